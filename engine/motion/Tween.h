@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/base/Application.h"
+#include "engine/motion/Ease.h"
+
+namespace tindlewick {
+
+class Tweens;
+ENUM(LoopType, std::int32_t, Restart = 0, Yoyo, Incremental)
+
+/// A value on its way. The start value is read at the first step; a length of zero ends there, never inside the call.
+/// Copies name the same tween, which goes on without them.
+///
+///     tweenTo([this] { return alpha(); }, [this](float a) { setAlpha(a); }, 1.f,
+///     0.3f).target(this).ease(Ease::OutCubic);
+class Tween {
+public:
+    struct State;
+    Tween() = default;
+    explicit Tween(std::shared_ptr<State> state) : _state(std::move(state)) {}
+
+    Tween& ease(Ease ease);
+    Tween& ease(Curve curve);
+    Tween& delay(float seconds);
+    Tween& loops(int count, LoopType type = LoopType::Restart);    ///< -1: until it is killed
+    Tween& target(Object* object);                                 ///< killed with it, and found by it
+    Tween& onStep(std::function<void()> call);
+    Tween& onComplete(std::function<void()> call);
+    Tween& onKill(std::function<void()> call);
+
+    void Kill(bool complete = false);    ///< as it stands, or at its end
+    bool isActive() const;
+    /// True when it was completed, false when it was killed. Replaces the two callbacks given before.
+    Promise<bool> ToPromise() const;
+    Awaiter<bool> awaiter(Flow* flow) const { return ToPromise().awaiter(flow); }
+
+protected:
+    std::shared_ptr<State> _state;
+};
+
+/// Tweens after and beside each other. What it holds no longer runs by itself. Its promise settles one frame after its
+/// end.
+class Sequence : public Tween {
+public:
+    Sequence();
+    Sequence& Append(Tween tween);
+    Sequence& Join(Tween tween);    ///< beside the last one appended
+    Sequence& Insert(float at, Tween tween);
+    Sequence& AppendInterval(float seconds);
+    Sequence& AppendCallback(std::function<void()> call);
+    Sequence& InsertCallback(float at, std::function<void()> call);
+};
+
+/// The general form: a function that shows a share of the way, once `begin` has read the start value.
+Tween tweenShare(std::function<void()> begin, std::function<void(float share)> show, float seconds);
+
+float between(float from, float to, float share);
+vec2 between(vec2 from, vec2 to, float share);
+vec3 between(vec3 from, vec3 to, float share);
+vec4 between(vec4 from, vec4 to, float share);
+quat between(quat from, quat to, float share);    // the short way
+inline Color between(Color from, Color to, float share) { return mix(from, to, share); }
+
+template <class Get, class Set, class T = std::invoke_result_t<Get&>>
+Tween tweenTo(Get get, Set set, std::type_identity_t<T> to, float seconds) {
+    auto from = std::make_shared<T>(to);
+    return tweenShare([from, get] { *from = get(); },
+                      [from, set, to](float share) { set(share == 1 ? to : between(*from, to, share)); }, seconds);
+}
+
+void killTweens(const Object* target, bool complete = false);
+bool isTweening(const Object* target);
+void completeAllTweens();    ///< of the moment; endless ones stay
+
+}

@@ -1,0 +1,95 @@
+#include "engine/scene/Library.h"
+
+#include "engine/scene/TemplateLoader.h"
+
+namespace tindlewick {
+
+DATA_ASSET(DataAsset, Object)
+DATA_ASSET(SingleAsset, DataAsset)
+
+Library::Library(Application& application) {
+    // Subsystems look at scenes when they are disposed, never the other way round.
+    application.atShutDown([this] {
+        _loaded.clear();
+        _single.clear();
+    });
+}
+
+std::string Library::text(const std::string& path) const {
+    auto text = _source ? _source->read(path + ".yaml") : std::nullopt;
+    if (!text) throw AuthoringError(fmt::format("there is no file '{}.yaml'", path));
+    return *text;
+}
+
+template <class Load> Object& Library::loadOnce(const std::string& path, Load load) {
+    auto& slot = _loaded[path];
+    if (slot) return *slot;
+    _unfinished.insert(path);
+    try {
+        load(slot);
+    } catch (const DocumentError& error) {
+        _loaded.erase(path), _unfinished.erase(path);
+        throw AuthoringError(fmt::format("{}.yaml:{}: {}", path, error.line, error.what));
+    } catch (...) {
+        _loaded.erase(path), _unfinished.erase(path);
+        throw;
+    }
+    _unfinished.erase(path);
+    return *slot;
+}
+
+const SceneObject& Library::get(const std::string& path) {
+    auto& loaded =
+        loadOnce(path, [&](auto& slot) { TemplateLoader(*this, path).loadTemplate(readYaml(text(path)), slot); });
+    auto* root = dynamic_cast<SceneObject*>(&loaded);
+    if (!root) throw AuthoringError(fmt::format("'{}' is a data asset, not a template", path));
+    return *root;
+}
+
+const SceneObject& Library::nested(const std::string& path) {
+    if (_unfinished.contains(path)) throw AuthoringError(fmt::format("'{}' contains itself", path));
+    return get(path);
+}
+
+Object& Library::asset(const std::string& path) {
+    return loadOnce(path, [&](auto& slot) { TemplateLoader(*this, path).loadAsset(readYaml(text(path)), slot); });
+}
+
+Object& Library::single(const ObjectInfo& type) {
+    if (auto found = _single.find(&type); found != _single.end()) return *found->second;
+    auto path = "Single/" + std::string(type.name);
+    if (_source && _source->read(path + ".yaml")) {
+        auto& made = asset(path);
+        if (!made.info().is(type))
+            throw AuthoringError(fmt::format("{}.yaml holds a {}, not a {}", path, made.info().name, type.name));
+        _single[&type] = Pin<Object>(&made);
+        return made;
+    }
+    auto made = type.described->create();
+    _single[&type] = made;
+    // References to other singles, as a file would have them.
+    for (auto& field : type.fields) {
+        if (field.type->kind != Kind::Asset) continue;
+        auto* target = findObjectInfo(field.type->as<LinkOps>().target);
+        if (target && target->is(infoOf<SingleAsset>()))
+            reinterpret_cast<Handle*>(reinterpret_cast<char*>(made.get()) + field.offset)->set(&single(*target));
+    }
+    return *made;
+}
+
+Object& Library::load(const ObjectInfo& type, const std::string& path) {
+    if (&type == &infoOf<SceneObject>()) return const_cast<SceneObject&>(get(path));
+    for (auto* level = &type; level; level = level->base)
+        if (auto import = _imports.find(level); import != _imports.end())
+            return loadOnce(fmt::format("{}:{}", level->name, path), [&](auto& slot) { slot = import->second(path); });
+    if (auto* named = findObjectInfo(path); named && named->is(infoOf<SingleAsset>()) && named->is(type))
+        return single(*named);
+    auto& made = asset(path);
+    if (!made.info().is(type))
+        throw AuthoringError(fmt::format("'{}' is a {}, not a {}", path, made.info().name, type.name));
+    return made;
+}
+
+void Library::forget(const std::string& path) { _loaded.erase(path); }
+
+}

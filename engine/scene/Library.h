@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/scene/Content.h"
+#include "engine/scene/SceneObject.h"
+
+#include <set>
+
+namespace tindlewick {
+
+/// Every fault of a file, a line each: "HUD/Turn.yaml:9: 'Title' has no field 'sting'; did you mean 'string'?"
+struct AuthoringError : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
+/// What designers write: a shared live object with operations. One instance per file, whatever road leads to it.
+class DataAsset : public Object {
+public:
+    const std::string& path() const { return _path; }    ///< "" for one that has no file
+
+protected:
+    virtual void Loaded() {}    ///< once all its fields are read
+
+private:
+    friend class Library;
+    friend class TemplateLoader;
+    std::string _path;
+};
+
+/// A data asset that exists once: references to it bind themselves. Its fields come from Single/<name of the
+/// type>.yaml, if there is one.
+class SingleAsset : public DataAsset {};
+
+/// The templates and data assets of an application, each loaded once and kept: one inert copy of every tree.
+class Library {
+public:
+    explicit Library(Application& application);
+    void setSource(std::shared_ptr<ContentSource> source) { _source = std::move(source); }
+    const std::shared_ptr<ContentSource>& source() const { return _source; }
+
+    const SceneObject& get(const std::string& path);    ///< a template: "HUD/TurnDisplay"
+    Object& asset(const std::string& path);             ///< a data asset
+    template <class T> T& asset(const std::string& path);
+    Object& single(const ObjectInfo& type);
+    template <class T> T& single() { return static_cast<T&>(single(infoOf<T>())); }
+    Object& load(const ObjectInfo& type, const std::string& path);    ///< by what a reference of this type may name
+    bool has(const std::string& path) const { return _loaded.contains(path); }
+    void forget(const std::string& path);    ///< frees it; references to it read as none
+
+    /// Types that aren't written as text, such as models and sounds, are made by a function from their path.
+    using Import = std::function<Pin<Object>(const std::string& path)>;
+    template <class T> void addImport(Import import) { _imports[&infoOf<T>()] = std::move(import); }
+
+    /// Operations that some template bound: one that is not among them was forgotten by somebody.
+    std::set<const Operation*> bound;
+
+private:
+    friend class TemplateLoader;
+    const SceneObject& nested(const std::string& path);    // as get, for a template that is copied into another
+    template <class Load> Object& loadOnce(const std::string& path, Load load);
+    std::string text(const std::string& path) const;
+
+    std::shared_ptr<ContentSource> _source;
+    std::map<std::string, Pin<Object>, std::less<>> _loaded;
+    std::set<std::string, std::less<>> _unfinished;
+    std::map<const ObjectInfo*, Pin<Object>> _single;
+    std::map<const ObjectInfo*, Import> _imports;
+};
+
+template <class T> T& Library::asset(const std::string& path) { return static_cast<T&>(load(infoOf<T>(), path)); }
+inline Library& library() { return Application::current().get<Library>(); }
+
+}

@@ -1,0 +1,79 @@
+#include "engine/scene/Transform.h"
+
+#include "engine/scene/SceneObject.h"
+
+#include <glm/gtx/matrix_decompose.hpp>
+
+namespace tindlewick {
+
+quat fromEuler(vec3 degrees) {
+    auto half = glm::radians(degrees) * 0.5f;
+    quat x(std::cos(half.x), std::sin(half.x), 0, 0), y(std::cos(half.y), 0, std::sin(half.y), 0),
+        z(std::cos(half.z), 0, 0, std::sin(half.z));
+    return y * x * z;
+}
+
+vec3 toEuler(quat rotation) {
+    auto m = glm::mat3_cast(glm::normalize(rotation));
+    float sine = std::clamp(-m[2][1], -1.f, 1.f);
+    vec3 angles{std::asin(sine), 0, 0};
+    if (std::abs(sine) < 0.99999f) {
+        angles.y = std::atan2(m[2][0], m[2][2]);
+        angles.z = std::atan2(m[0][1], m[1][1]);
+    } else angles.y = std::atan2(-m[0][2], m[0][0]);    // looking straight up or down, only one of the two turns shows
+    return glm::degrees(angles);
+}
+
+quat lookRotation(vec3 forward, vec3 up) {
+    float length = glm::length(forward);
+    if (length < 1e-6f) return quat(1, 0, 0, 0);
+    forward /= length;
+    auto right = glm::cross(up, forward);
+    if (glm::length(right) < 1e-5f * std::max(1.f, glm::length(up)))
+        right = glm::cross(vec3(0, 0, forward.y < 0 ? 1 : -1), forward);
+    if (glm::length(right) < 1e-5f) right = vec3(1, 0, 0);
+    right = glm::normalize(right);
+    return glm::quat_cast(glm::mat3(right, glm::cross(forward, right), forward));
+}
+
+Transform* Transform::parent() const { return _object.parent() ? &_object.parent()->transform() : nullptr; }
+
+// A place that is stale already has told its children.
+void Transform::touch() {
+    ++_version;
+    if (std::exchange(_stale, true)) return;
+    for (auto& child : _object.children()) child->transform().touch();
+}
+
+const glm::mat4& Transform::matrix() const {
+    if (!_stale) return _matrix;
+    auto turned = glm::mat3_cast(_rotation);
+    glm::mat4 local(vec4(turned[0] * _scale.x, 0), vec4(turned[1] * _scale.y, 0), vec4(turned[2] * _scale.z, 0),
+                    vec4(_position, 1));
+    auto* above = parent();
+    _matrix = above ? above->matrix() * local : local;
+    _stale = false;
+    return _matrix;
+}
+
+quat Transform::rotation() const {
+    auto* above = parent();
+    return above ? above->rotation() * _rotation : _rotation;
+}
+
+vec3 Transform::scale() const {
+    auto& m = matrix();
+    return {glm::length(vec3(m[0])), glm::length(vec3(m[1])), glm::length(vec3(m[2]))};
+}
+
+void Transform::setPosition(vec3 position) {
+    auto* above = parent();
+    setLocalPosition(above ? above->toLocal(position) : position);
+}
+
+void Transform::setRotation(quat rotation) {
+    auto* above = parent();
+    setLocalRotation(above ? glm::inverse(above->rotation()) * rotation : rotation);
+}
+
+}
