@@ -1,0 +1,76 @@
+#include "engine/motion/Skeleton.h"
+
+namespace tindlewick {
+
+DATA_ASSET(AnimationClip, Object)
+DATA_ASSET(Skeleton, Object)
+
+namespace {
+
+vec3 between(const vec3& a, const vec3& b, float share) { return a + (b - a) * share; }
+quat between(const quat& a, const quat& b, float share) {
+    return glm::normalize(a * (1 - share) + (glm::dot(a, b) < 0 ? -b : b) * share);
+}
+
+template <class T> void sampleKeys(const AnimationClip::Keys<T>& keys, float seconds, T& value) {
+    if (keys.values.empty()) return;
+    auto next = std::size_t(std::ranges::upper_bound(keys.seconds, seconds) - keys.seconds.begin());
+    if (next == 0 || next == keys.seconds.size()) value = keys.values[next ? next - 1 : 0];
+    else
+        value = between(keys.values[next - 1], keys.values[next],
+                        (seconds - keys.seconds[next - 1]) / (keys.seconds[next] - keys.seconds[next - 1]));
+}
+
+}
+
+glm::mat4 JointPose::matrix() const {
+    auto r = glm::mat3_cast(turn);
+    return {vec4(r[0] * size.x, 0), vec4(r[1] * size.y, 0), vec4(r[2] * size.z, 0), vec4(shift, 1)};
+}
+
+int Skeleton::joint(std::string_view name) const {
+    auto found = std::ranges::find(joints, name, &Joint::name);
+    return found == joints.end() ? -1 : int(found - joints.begin());
+}
+
+AnimationClip* Skeleton::clip(std::string_view name) const {
+    for (auto& clip : clips)
+        if (clip->name == name) return clip.get();
+    return nullptr;
+}
+
+void Pose::rest(const Skeleton& skeleton) {
+    joints.resize(skeleton.joints.size());
+    for (std::size_t i = 0; i < joints.size(); ++i) joints[i] = skeleton.joints[i].rest;
+}
+
+void Pose::sample(const Skeleton& skeleton, const AnimationClip& clip, float seconds) {
+    rest(skeleton);
+    seconds = clip.loop && clip.length > 0 ? std::fmod(seconds, clip.length) : std::min(seconds, clip.length);
+    for (auto& track : clip.tracks) {
+        auto& joint = joints[std::size_t(track.joint)];
+        sampleKeys(track.shift, seconds, joint.shift);
+        sampleKeys(track.turn, seconds, joint.turn);
+        sampleKeys(track.size, seconds, joint.size);
+    }
+}
+
+void Pose::blend(const Pose& other, float share) {
+    for (std::size_t i = 0; i < joints.size(); ++i) {
+        auto& to = joints[i];
+        auto& from = other.joints[i];
+        to.shift = between(to.shift, from.shift, share);
+        to.turn = between(to.turn, from.turn, share);
+        to.size = between(to.size, from.size, share);
+    }
+}
+
+void Pose::place(const Skeleton& skeleton, const glm::mat4& model, std::vector<glm::mat4>& result) const {
+    result.resize(joints.size());
+    for (std::size_t i = 0; i < joints.size(); ++i) {
+        int parent = skeleton.joints[i].parent;
+        result[i] = (parent < 0 ? model : result[std::size_t(parent)]) * joints[i].matrix();
+    }
+}
+
+}
