@@ -8,6 +8,11 @@ find_package(GTest REQUIRED)
 find_package(Threads REQUIRED)
 pkg_check_modules(drawing REQUIRED IMPORTED_TARGET egl glesv2 sdl2)
 enable_testing()
+foreach(side engine game server tools)
+    add_custom_target(${side}_tests)    # ./test engine
+endforeach()
+# The one file that knows where the tree lies: the others come out of the compiler cache in every clone.
+set_source_files_properties(tests/main.cpp PROPERTIES COMPILE_DEFINITIONS SOURCE_FOLDER="${CMAKE_SOURCE_DIR}")
 
 # Two precompiled headers: the engine is always optimised, the game only for playing.
 function(precompiled_header name)
@@ -83,10 +88,12 @@ function(test_program name folder library)
     add_executable(${name} ${sources} ${CMAKE_SOURCE_DIR}/tests/main.cpp)
     target_compile_options(${name} PRIVATE -Xclang -fno-pch-timestamp)
     target_precompile_headers(${name} REUSE_FROM game_header)
-    target_compile_definitions(${name} PRIVATE ASSETS_FOLDER="${CMAKE_SOURCE_DIR}/assets")
+    target_compile_definitions(${name} PRIVATE ASSETS_FOLDER="assets")
     link_whole(${name} ${library} GTest::gtest GTest::gmock)
     add_test(NAME ${name} COMMAND ${name} --gtest_brief=1)
-    set_tests_properties(${name} PROPERTIES TIMEOUT 600)
+    string(REGEX MATCH "^tests/([a-z]+)" side ${folder})
+    set_tests_properties(${name} PROPERTIES TIMEOUT 600 LABELS ${CMAKE_MATCH_1})
+    add_dependencies(${CMAKE_MATCH_1}_tests ${name})
 endfunction()
 
 # Once every library is known.

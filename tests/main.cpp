@@ -1,6 +1,8 @@
+#include <filesystem>
 #include <gtest/gtest.h>
 
 int main(int count, char** arguments) {
+    std::filesystem::current_path(SOURCE_FOLDER);    // tests name files as they stand in the tree
     testing::InitGoogleTest(&count, arguments);
     return RUN_ALL_TESTS();
 }
