@@ -2,9 +2,6 @@
 
 namespace tindlewick {
 
-DATA_ASSET(AnimationClip, Object)
-DATA_ASSET(Skeleton, Object)
-
 namespace {
 
 vec3 between(const vec3& a, const vec3& b, float share) { return a + (b - a) * share; }

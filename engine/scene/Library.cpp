@@ -7,7 +7,16 @@ namespace tindlewick {
 DATA_ASSET(DataAsset, Object)
 DATA_ASSET(SingleAsset, DataAsset)
 
+static std::vector<std::pair<const ObjectInfo& (*)(), Library::Import>>& registeredImports() {
+    static std::vector<std::pair<const ObjectInfo& (*)(), Library::Import>> imports;
+    return imports;
+}
+RegisterImport::RegisterImport(const ObjectInfo& (*type)(), Pin<Object> (*import)(const std::string& path)) {
+    registeredImports().emplace_back(type, import);
+}
+
 Library::Library(Application& application) {
+    for (auto& [type, import] : registeredImports()) _imports[&type()] = import;
     // Subsystems look at scenes when they are disposed, never the other way round.
     application.atShutDown([this] {
         _loaded.clear();

@@ -66,6 +66,15 @@ private:
     std::map<const ObjectInfo*, Import> _imports;
 };
 
+struct RegisterImport {
+    RegisterImport(const ObjectInfo& (*type)(), Pin<Object> (*import)(const std::string& path));
+};
+/// In the source file of a type that isn't written as text: IMPORTED_ASSET(Model, readModel). Every library then has
+/// it.
+#define IMPORTED_ASSET(Class, import)                                                                                  \
+    DATA_ASSET(Class, ::tindlewick::Object)                                                                            \
+    static const ::tindlewick::RegisterImport TW_CAT(registerImport, __COUNTER__)(&::tindlewick::infoOf<Class>, import);
+
 template <class T> T& Library::asset(const std::string& path) { return static_cast<T&>(load(infoOf<T>(), path)); }
 inline Library& library() { return Application::current().get<Library>(); }
 
