@@ -3,30 +3,41 @@
 namespace tindlewick {
 
 struct Tween::State {
-    std::function<void()> begin;
-    std::function<void(float)> show;
-    std::function<void()> onStep, onComplete, onKill;
     struct Part {
         float at;
         std::shared_ptr<State> tween;    // or a callback
         std::function<void()> call;
         bool done = false;
     };
-    std::vector<Part> parts;    // of a sequence
-    float duration = 0, delay = 0, elapsed = 0, lastAppended = 0;
-    int loops = 1;
+    std::function<void()> begin;
+    std::function<void(float)> show;
+    std::function<void()> onStep, onComplete, onKill;
+    std::vector<Part> parts;    // of a sequence, by their time
+    double elapsed = 0;
+    float duration = 0, delay = 0, lastAppended = 0, place = 0;
+    int loops = 1, round = 0;
     LoopType loopType = LoopType::Restart;
     Ease ease = Ease::OutQuad;
     std::optional<Curve> curve;
     Ref<Object> target;
-    bool targeted = false, begun = false, isSequence = false, inside = false;
-    enum { Waiting, Running, Ended } life = Waiting;
+    bool targeted = false, begun = false, isSequence = false, inside = false, completing = false, ended = false;
 
     float total() const { return loops < 0 ? INFINITY : duration * float(loops); }
+    bool isOverAt(double played) const { return played + 1e-5 >= total(); }    // sums of frames are never exact
+    bool isOrphaned() const { return targeted && !target; }
+
+    void advance(float seconds);
     void showAt(float seconds);
-    void showParts(float seconds);
+    void showStart();
     void complete();
     void kill();
+
+private:
+    void showRound(int newRound, float seconds);
+    void moveTo(float seconds);
+    void showPart(Part& part, float seconds);
+    void rewind();
+    void endParts();
 };
 
 /// All tweens of an application; those made during a pass begin with the next.
@@ -36,81 +47,125 @@ public:
         application.addPass(Moment::Tweens, [this] { step(); });
     }
     void add(std::shared_ptr<Tween::State> tween) { _all.push_back(std::move(tween)); }
-    std::vector<std::shared_ptr<Tween::State>> snapshot() const { return _all; }
+
+    /// Those that run by themselves, without what the call adds.
+    template <class F> void each(F call) {
+        for (std::size_t i = 0, size = _all.size(); i < size; ++i)
+            if (auto tween = _all[i]; !tween->ended && !tween->inside) call(*tween);
+    }
 
 private:
     void step() {
-        bool ended = false;
+        float seconds = _application.deltaTime();
+        bool over = false;
         for (std::size_t i = 0, size = _all.size(); i < size; ++i) {
-            auto& tween = *_all[i];
-            if (tween.life != Tween::State::Ended && !tween.inside) {
-                auto keep = _all[i];
-                guarded([&] { advance(*keep); });
-            }
-            ended |= _all[i]->life == Tween::State::Ended || _all[i]->inside;
+            auto& tween = *_all[i];    // stays where it is, whatever its steps add to the list
+            // One that fails would fail in every frame, and nobody would ever hear of its end.
+            if (!tween.ended && !tween.inside && !guarded([&] { tween.advance(seconds); }))
+                guarded([&] { tween.kill(); });
+            over |= tween.ended || tween.inside;
         }
-        if (ended) std::erase_if(_all, [](auto& tween) { return tween->life == Tween::State::Ended || tween->inside; });
-    }
-    void advance(Tween::State& tween) {
-        if (tween.targeted && !tween.target) return tween.kill();
-        tween.life = Tween::State::Running;
-        tween.elapsed += _application.deltaTime();
-        if (tween.elapsed < tween.delay) return;
-        float played = tween.elapsed - tween.delay;
-        if (played < tween.total()) {
-            tween.showAt(played);
-            if (tween.onStep) tween.onStep();
-        } else tween.complete();
+        if (over) std::erase_if(_all, [](auto& tween) { return tween->ended || tween->inside; });
     }
 
     Application& _application;
     std::vector<std::shared_ptr<Tween::State>> _all;
 };
 
-void Tween::State::showAt(float seconds) {
-    if (!std::exchange(begun, true) && begin) begin();
-    int round = duration > 0 ? int(seconds / duration) : 0;
-    if (loops > 0) round = std::min(round, loops - 1);
-    float share = duration > 0 ? std::min((seconds - float(round) * duration) / duration, 1.f) : 1;
-    if (loopType == LoopType::Yoyo && round % 2) share = 1 - share;
-    if (isSequence) return showParts(share * duration);
-    float way = curve ? curve->at(share * curve->duration()) : eased(ease, share);
-    if (show) show(loopType == LoopType::Incremental ? way + float(round) : way);
+void Tween::State::advance(float seconds) {
+    if (isOrphaned()) return kill();
+    elapsed += seconds;
+    double played = elapsed - delay;
+    if (played < 0) return;
+    if (isOverAt(played)) return complete();
+    showAt(float(played));
+    if (onStep) onStep();
 }
 
-void Tween::State::showParts(float seconds) {
-    for (auto& part : parts) {
-        if (seconds < part.at) {
-            if (part.done && part.tween) part.done = false, part.tween->showAt(0);    // a loop begins again
-            else if (part.call) part.done = false;
-            continue;
-        }
+void Tween::State::showAt(float seconds) {
+    if (!std::exchange(begun, true) && begin) begin();
+    int now = duration > 0 ? int(seconds / duration) : 0;
+    if (loops > 0) now = std::min(now, loops - 1);
+    float share = duration > 0 ? std::min((seconds - float(now) * duration) / duration, 1.f) : 1;
+    bool back = loopType == LoopType::Yoyo && now % 2;
+    if (back) share = 1 - share;
+    float way = curve ? curve->at(share * curve->duration()) : eased(ease, share);
+    if (isSequence) showRound(now, std::clamp(way, 0.f, 1.f) * duration);
+    else if (show) show(loopType == LoopType::Incremental ? way + float(now) : way);
+}
+
+void Tween::State::showRound(int newRound, float seconds) {
+    if (newRound < round) rewind();
+    while (round < newRound) {    // each round is played to its end
+        int next = round + 1;
+        moveTo(loopType == LoopType::Yoyo && round % 2 ? 0 : duration);
+        if (loopType != LoopType::Yoyo) rewind();
+        round = next;
+    }
+    moveTo(seconds);
+}
+
+void Tween::State::moveTo(float seconds) {
+    bool back = seconds < std::exchange(place, seconds);
+    for (std::size_t i = 0; i < parts.size() && !ended; ++i) {
+        auto& part = parts[back ? parts.size() - 1 - i : i];
         if (part.call) {
-            if (!std::exchange(part.done, true)) part.call();
-            continue;
-        }
-        auto& tween = *part.tween;
-        float played = seconds - part.at - tween.delay;
-        if (part.done || played < 0) continue;
-        part.done = played >= tween.total();
-        tween.showAt(std::min(played, tween.total()));
-        if (tween.onStep) tween.onStep();
-        if (part.done && tween.onComplete) tween.onComplete();
+            if (seconds < part.at) part.done = false;
+            else if (!std::exchange(part.done, true)) part.call();
+        } else if (!part.tween->ended) showPart(part, seconds - part.at - part.tween->delay);
     }
 }
 
+void Tween::State::showPart(Part& part, float seconds) {
+    auto& tween = *part.tween;
+    if (tween.isOrphaned()) return tween.kill();
+    if (seconds < 0) {
+        if (std::exchange(part.done, false)) tween.showStart();
+        return;
+    }
+    bool over = tween.isOverAt(seconds);
+    if (part.done && over) return;
+    part.done = over;
+    tween.showAt(std::min(seconds, tween.total()));
+    if (tween.onStep) tween.onStep();
+    if (over && tween.onComplete) tween.onComplete();
+}
+
+void Tween::State::rewind() {
+    place = 0;
+    round = 0;
+    for (auto part = parts.rbegin(); part != parts.rend(); ++part) {
+        part->done = false;
+        if (part->tween && !part->tween->ended) part->tween->showStart();
+    }
+}
+
+void Tween::State::showStart() {
+    if (!begun) return;
+    if (isSequence) rewind();
+    else if (show) show(0);
+}
+
 void Tween::State::complete() {
-    if (life == Ended) return;
-    life = Ended;    // a callback may kill it again
-    if (loops >= 0) showAt(total());
+    if (ended || std::exchange(completing, true)) return;
+    if (loops < 0) return kill();
+    showAt(total());
     if (onStep) onStep();
+    if (std::exchange(ended, true)) return;
     if (auto call = std::exchange(onComplete, nullptr)) call();
+    endParts();
     if (auto call = std::exchange(onKill, nullptr)) call();
 }
 
 void Tween::State::kill() {
-    if (std::exchange(life, Ended) == Ended) return;
+    if (std::exchange(ended, true)) return;
+    endParts();
     if (auto call = std::exchange(onKill, nullptr)) call();
+}
+
+void Tween::State::endParts() {
+    for (auto& part : parts)
+        if (part.tween) part.tween->kill();
 }
 
 Tween& Tween::ease(Ease ease) { return _state->ease = ease, *this; }
@@ -123,23 +178,22 @@ Tween& Tween::onComplete(std::function<void()> call) { return _state->onComplete
 Tween& Tween::onKill(std::function<void()> call) { return _state->onKill = std::move(call), *this; }
 
 void Tween::Kill(bool complete) {
-    if (!_state) return;
-    auto keep = _state;
-    if (complete && keep->loops >= 0) keep->complete();
-    else keep->kill();
+    auto state = _state;    // a callback may let go of this one
+    if (state && complete) state->complete();
+    else if (state) state->kill();
 }
-bool Tween::isActive() const { return _state && _state->life != State::Ended; }
+bool Tween::isActive() const { return _state && !_state->ended; }
 
+static Task<> resolveNextFrame(Promise<bool> promise, bool completed) {
+    co_await WaitFor::Frames(1);
+    promise.Resolve(completed);
+}
 Promise<bool> Tween::ToPromise() const {
     Promise<bool> promise;
     if (!isActive()) return promise;
     auto settle = [promise, late = _state->isSequence](bool completed) {
-        if (!late) return promise.Resolve(completed);
-        [](Promise<bool> promise, bool completed) -> Task<> {
-            co_await WaitFor::Frames(1);
-            promise.Resolve(completed);
-        }(promise, completed)
-                                                         .forget();
+        if (late) resolveNextFrame(promise, completed).forget();
+        else promise.Resolve(completed);
     };
     _state->onComplete = [settle] { settle(true); };
     _state->onKill = [settle] { settle(false); };
@@ -155,19 +209,23 @@ Tween tweenShare(std::function<void()> begin, std::function<void(float)> show, f
     return Tween(state);
 }
 
-// ---- sequences
-// -----------------------------------------------------------------------------------------------------------
+// ---- sequences ------------------------------------------------------------------------------------------------------
 Sequence::Sequence() : Tween(std::make_shared<State>()) {
     _state->isSequence = true;
+    _state->ease = Ease::Linear;
     Application::current().get<Tweens>().add(_state);
 }
+void Sequence::place(float at, std::shared_ptr<State> tween, std::function<void()> call) {
+    auto later = std::ranges::upper_bound(_state->parts, at, {}, &State::Part::at);
+    _state->parts.insert(later, {at, std::move(tween), std::move(call)});
+}
 Sequence& Sequence::Insert(float at, Tween tween) {
-    auto part = std::static_pointer_cast<State>(static_cast<Sequence&>(tween)._state);
-    part->inside = true;
-    part->life = State::Running;
-    _state->duration =
-        std::max(_state->duration, at + part->delay + (part->loops < 0 ? part->duration : part->total()));
-    _state->parts.push_back({at, std::move(part), nullptr});
+    if (!tween.isActive()) return *this;
+    auto& part = *stateOf(tween);
+    part.inside = true;
+    float length = part.loops < 0 ? part.duration : part.total();
+    _state->duration = std::max(_state->duration, at + part.delay + length);
+    place(at, stateOf(tween), nullptr);
     return *this;
 }
 Sequence& Sequence::Append(Tween tween) {
@@ -185,33 +243,62 @@ Sequence& Sequence::AppendCallback(std::function<void()> call) {
 }
 Sequence& Sequence::InsertCallback(float at, std::function<void()> call) {
     _state->duration = std::max(_state->duration, at);
-    _state->parts.push_back({at, nullptr, std::move(call)});
+    place(at, nullptr, std::move(call));
     return *this;
 }
 
-// ---- values
-// ----------------------------------------------------------------------------------------------------------------
+// ---- values ---------------------------------------------------------------------------------------------------------
 float between(float from, float to, float share) { return from + (to - from) * share; }
 vec2 between(vec2 from, vec2 to, float share) { return from + (to - from) * share; }
 vec3 between(vec3 from, vec3 to, float share) { return from + (to - from) * share; }
 vec4 between(vec4 from, vec4 to, float share) { return from + (to - from) * share; }
 quat between(quat from, quat to, float share) { return glm::slerp(from, to, share); }
 
-// ---- by target
-// ---------------------------------------------------------------------------------------------------------------
+// ---- shakes ---------------------------------------------------------------------------------------------------------
+// Swings out and back again and again, each time to another side; the swings shrink when it fades.
+Tween tweenShake(std::function<vec3()> get, std::function<void(vec3)> set, float seconds, const Shake& shake) {
+    auto home = std::make_shared<vec3>();
+    auto swings = std::make_shared<std::vector<vec3>>();
+    auto begin = [=] {
+        auto& random = Application::current().random();
+        *home = get();
+        int count = std::max(2, int(float(shake.vibrato) * seconds));
+        float angle = random.range(0.f, 360.f);
+        for (int i = 0; i < count; ++i) {
+            angle += 180 + random.range(-shake.randomness, shake.randomness);
+            float size = shake.fadeOut ? 1 - float(i) / float(count) : 1;
+            vec3 way(std::cos(glm::radians(angle)), std::sin(glm::radians(angle)),
+                     std::cos(glm::radians(angle * 0.7f)));
+            swings->push_back(shake.strength * way * size);
+        }
+        swings->back() = vec3(0);
+    };
+    auto show = [=](float share) {
+        if (share >= 1) return set(*home);
+        float at = share * float(swings->size());
+        auto next = std::min(std::size_t(at), swings->size() - 1);
+        set(*home + between(next ? (*swings)[next - 1] : vec3(0), (*swings)[next], at - float(next)));
+    };
+    return tweenShare(begin, show, seconds).ease(Ease::Linear);
+}
+
+// ---- by target ------------------------------------------------------------------------------------------------------
 void killTweens(const Object* target, bool complete) {
     if (!target) return;
-    for (auto& tween : Application::current().get<Tweens>().snapshot())
-        if (tween->target == target) Tween(tween).Kill(complete);
+    Application::current().get<Tweens>().each([&](Tween::State& tween) {
+        if (tween.target == target) complete ? tween.complete() : tween.kill();
+    });
 }
 bool isTweening(const Object* target) {
-    for (auto& tween : Application::current().get<Tweens>().snapshot())
-        if (target && tween->life != Tween::State::Ended && tween->target == target) return true;
-    return false;
+    bool found = false;
+    if (target)
+        Application::current().get<Tweens>().each([&](Tween::State& tween) { found |= tween.target == target; });
+    return found;
 }
 void completeAllTweens() {
-    for (auto& tween : Application::current().get<Tweens>().snapshot())
-        if (tween->loops >= 0 && !tween->inside) Tween(tween).Kill(true);
+    Application::current().get<Tweens>().each([](Tween::State& tween) {
+        if (tween.loops >= 0) tween.complete();
+    });
 }
 
 }

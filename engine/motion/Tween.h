@@ -11,8 +11,7 @@ ENUM(LoopType, std::int32_t, Restart = 0, Yoyo, Incremental)
 /// A value on its way. The start value is read at the first step; a length of zero ends there, never inside the call.
 /// Copies name the same tween, which goes on without them.
 ///
-///     tweenTo([this] { return alpha(); }, [this](float a) { setAlpha(a); }, 1.f,
-///     0.3f).target(this).ease(Ease::OutCubic);
+///     tweenTo([this] { return alpha(); }, [this](float a) { setAlpha(a); }, 1.f, 0.3f).target(this);
 class Tween {
 public:
     struct State;
@@ -35,11 +34,11 @@ public:
     Awaiter<bool> awaiter(Flow* flow) const { return ToPromise().awaiter(flow); }
 
 protected:
+    static const std::shared_ptr<State>& stateOf(const Tween& tween) { return tween._state; }
     std::shared_ptr<State> _state;
 };
 
-/// Tweens after and beside each other. What it holds no longer runs by itself. Its promise settles one frame after its
-/// end.
+/// Tweens after and beside each other; it ends them with itself. Its promise settles one frame after its end.
 class Sequence : public Tween {
 public:
     Sequence();
@@ -49,6 +48,9 @@ public:
     Sequence& AppendInterval(float seconds);
     Sequence& AppendCallback(std::function<void()> call);
     Sequence& InsertCallback(float at, std::function<void()> call);
+
+private:
+    void place(float at, std::shared_ptr<State> tween, std::function<void()> call);
 };
 
 /// The general form: a function that shows a share of the way, once `begin` has read the start value.
@@ -67,6 +69,15 @@ Tween tweenTo(Get get, Set set, std::type_identity_t<T> to, float seconds) {
     return tweenShare([from, get] { *from = get(); },
                       [from, set, to](float share) { set(share == 1 ? to : between(*from, to, share)); }, seconds);
 }
+
+/// How something trembles about where it stands.
+struct Shake {
+    vec3 strength{1};
+    int vibrato = 10;         ///< swings a second
+    float randomness = 90;    ///< degrees that a swing may leave the line of the one before
+    bool fadeOut = true;
+};
+Tween tweenShake(std::function<vec3()> get, std::function<void(vec3)> set, float seconds, const Shake& shake);
 
 void killTweens(const Object* target, bool complete = false);
 bool isTweening(const Object* target);
