@@ -1,15 +1,16 @@
 #include "engine/graphics/Device.h"
 
+#include "engine/scene/Library.h"
+
+#define EGL_NO_X11    // its headers have macros such as None
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
 
-#include <fstream>
-#include <sstream>
 #include <stdexcept>
 
 namespace tindlewick::graphics {
 
-Device::Device() {
+Device::Device(glm::ivec2 size) : _size(size) {
     _display = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
     if (!eglInitialize(_display, nullptr, nullptr))
         throw std::runtime_error("no OpenGL: EGL's surfaceless platform does not start");
@@ -22,18 +23,57 @@ Device::Device() {
     _context = eglCreateContext(_display, config, EGL_NO_CONTEXT, version);
     if (!_context || !eglMakeCurrent(_display, EGL_NO_SURFACE, EGL_NO_SURFACE, _context))
         throw std::runtime_error("no OpenGL ES 3.0 context");
+
+    glGenRenderbuffers(1, &_colour);
+    glBindRenderbuffer(GL_RENDERBUFFER, _colour);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, size.x, size.y);
+    glGenFramebuffers(1, &_screen);
+    glBindFramebuffer(GL_FRAMEBUFFER, _screen);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, _colour);
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+        throw std::runtime_error(fmt::format("no screen of {} x {} pixels", size.x, size.y));
+    startFrame();
 }
 
 Device::~Device() {
+    if (!_context) return;
     eglMakeCurrent(_display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
     eglDestroyContext(_display, _context);
     eglTerminate(_display);
 }
 
+void Device::begin() const {
+    auto pixels = size();
+    glBindFramebuffer(GL_FRAMEBUFFER, _screen);
+    glViewport(0, 0, pixels.x, pixels.y);
+}
+
+void Device::startFrame() const {
+    begin();
+    glDisable(GL_SCISSOR_TEST);
+    glColorMask(true, true, true, true);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
+Pixels Device::read() const {
+    Pixels pixels{size()};
+    const auto row = std::size_t(pixels.size.x) * 4;
+    std::vector<std::uint8_t> upwards(row * pixels.size.y);    // OpenGL's first row is the lowest
+    begin();
+    glReadPixels(0, 0, pixels.size.x, pixels.size.y, GL_RGBA, GL_UNSIGNED_BYTE, upwards.data());
+    for (auto end = upwards.size(); end > 0; end -= row)
+        pixels.rgba.insert(pixels.rgba.end(), upwards.begin() + (end - row), upwards.begin() + end);
+    for (std::size_t alpha = 3; alpha < pixels.rgba.size(); alpha += 4)
+        pixels.rgba[alpha] = 255;    // as a screen shows it
+    return pixels;
+}
+
 static std::string textOf(const std::string& file) {
-    std::ifstream in("shaders/" + file);
-    if (!in) throw std::runtime_error("shaders/" + file + " is missing");
-    return (std::stringstream() << in.rdbuf()).str();
+    auto& source = library().source();
+    auto text = source ? source->read("Shaders/" + file) : std::nullopt;
+    if (!text) throw std::runtime_error("assets/Shaders/" + file + " is missing");
+    return *text;
 }
 
 Program::Program(const std::string& name, const std::vector<std::string>& defines) : _program(glCreateProgram()) {
@@ -51,7 +91,7 @@ Program::Program(const std::string& name, const std::vector<std::string>& define
         if (!good) {
             char says[2000];
             glGetShaderInfoLog(shader, sizeof says, nullptr, says);
-            throw std::runtime_error("shaders/" + name + ".glsl: " + says);
+            throw std::runtime_error("assets/Shaders/" + name + ".glsl: " + says);
         }
         glDeleteShader(shader);
     }
@@ -61,7 +101,7 @@ Program::Program(const std::string& name, const std::vector<std::string>& define
     if (!good) {
         char says[2000];
         glGetProgramInfoLog(_program, sizeof says, nullptr, says);
-        throw std::runtime_error("shaders/" + name + ".glsl: " + says);
+        throw std::runtime_error("assets/Shaders/" + name + ".glsl: " + says);
     }
 
     use();

@@ -1,0 +1,7 @@
+#include "tools/pictures/Picture.h"
+
+namespace tindlewick::pictures {
+
+PICTURE(dark) {}
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/graphics/Device.h"
+#include "engine/scene/Scenes.h"
+
+namespace tindlewick::pictures {
+
+/// A picture that tools/shot can take. Each area keeps its own in a file of this folder:
+///
+///     PICTURE(kit) { Instantiate(library().get("Kit/Showcase")); }
+///
+/// It begins on a fresh application with the files of assets/, a Device and an empty active scene. What is then drawn
+/// in Moment::Drawing onto the device's screen is the picture.
+struct Picture {
+    Picture(std::string_view name, void (*fill)());
+    std::string_view name;
+    void (*fill)();
+};
+
+#define PICTURE(name)                                                                                                  \
+    static void TW_CAT(fill_, name)();                                                                                 \
+    static const ::tindlewick::pictures::Picture TW_CAT(picture_, name)(#name, TW_CAT(fill_, name));                   \
+    static void TW_CAT(fill_, name)()
+
+}

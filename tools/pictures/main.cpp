@@ -1,0 +1,127 @@
+// Takes a picture of the game without a display.
+#include "tools/pictures/Picture.h"
+
+#include "engine/base/Files.h"
+#include "engine/scene/Library.h"
+
+#include <charconv>
+#include <iostream>
+
+namespace tindlewick::pictures {
+
+static std::map<std::string_view, const Picture*>& pictures() {
+    static std::map<std::string_view, const Picture*> all;
+    return all;
+}
+Picture::Picture(std::string_view name, void (*fill)()) : name(name), fill(fill) { pictures()[name] = this; }
+
+struct Order {
+    std::string name;
+    std::filesystem::path file;
+    glm::ivec2 size{1280, 720};
+    std::vector<double> seconds;
+    std::string language = "en-US";
+    bool phone = false;
+};
+
+class Phone : public Platform {
+    Kind kind() const override { return Kind::Android; }
+};
+
+constexpr auto usage = R"(tools/shot NAME FILE.png [WIDTHxHEIGHT] [--seconds S,S,…] [--language L] [--phone]
+Takes a picture without a display. Several moments of the same run give FILE-1.png, FILE-2.png, …
+Its names:)";
+
+template <class T> static T number(std::string_view text) {
+    T value{};
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size() || !(value >= 0) || value > 100'000)
+        throw std::invalid_argument(fmt::format("'{}' is no number that fits", text));
+    return value;
+}
+
+static std::vector<std::string_view> split(std::string_view text, char by) {
+    std::vector<std::string_view> parts;
+    for (std::size_t end; (end = text.find(by)) != text.npos; text.remove_prefix(end + 1))
+        parts.push_back(text.substr(0, end));
+    parts.push_back(text);
+    return parts;
+}
+
+static Order read(std::span<char*> arguments) {
+    Order order;
+    std::vector<std::string> plain;
+    for (std::size_t i = 0; i < arguments.size(); ++i) {
+        std::string argument = arguments[i];
+        auto value = [&] {
+            if (++i == arguments.size()) throw std::invalid_argument(argument + " needs a value");
+            return std::string_view(arguments[i]);
+        };
+        if (argument == "--seconds")
+            for (auto part : split(value(), ',')) order.seconds.push_back(number<double>(part));
+        else if (argument == "--language") order.language = value();
+        else if (argument == "--phone") order.phone = true;
+        else plain.push_back(argument);
+    }
+    if (plain.size() < 2 || plain.size() > 3) throw std::invalid_argument("a name and a file are needed");
+    order.name = plain[0], order.file = plain[1];
+    if (plain.size() == 3) {
+        auto sides = split(plain[2], 'x');
+        if (sides.size() != 2) throw std::invalid_argument("a size is written as 1280x720");
+        order.size = {number<int>(sides[0]), number<int>(sides[1])};
+    }
+    if (order.seconds.empty()) order.seconds = {0};
+    std::ranges::sort(order.seconds);
+    return order;
+}
+
+static void take(const Order& order, const Picture& picture) {
+    ApplicationSettings settings;
+    settings.culture = order.language;
+    if (order.phone) settings.platform = std::make_shared<Phone>();
+    Application application(std::move(settings));
+    Entered here(&application);
+    library().setSource(std::make_shared<FolderSource>("assets"));
+    auto& device = application.set(std::make_shared<graphics::Device>(order.size));
+    application.get<Scenes>().setActive(application.get<Scenes>().create(order.name));
+    picture.fill();
+
+    constexpr double frame = 1 / 60.;
+    for (std::size_t i = 0; i < order.seconds.size(); ++i) {
+        do {    // at least one frame: the first lays out
+            device.startFrame();
+            application.step(frame);
+            device.show();
+        } while (application.time() < order.seconds[i] - frame / 2);
+        auto file = order.file;
+        if (order.seconds.size() > 1)
+            file.replace_filename(fmt::format("{}-{}{}", file.stem().string(), i + 1, file.extension().string()));
+        writeFile(file, writePng(device.read()));
+    }
+}
+
+static int run(std::span<char*> arguments) {
+    try {
+        auto order = read(arguments);
+        auto found = pictures().find(order.name);
+        if (found == pictures().end()) throw std::invalid_argument(fmt::format("no picture is named '{}'", order.name));
+        take(order, *found->second);
+        return 0;
+    } catch (const std::invalid_argument& error) {
+        std::cerr << error.what() << "\n\n" << usage;
+        for (auto& [name, picture] : pictures()) std::cerr << "\n    " << name;
+        std::cerr << "\n";
+        return 2;
+    }
+}
+
+}
+
+int main(int count, char** arguments) {
+    try {
+        return tindlewick::pictures::run({arguments + 1, arguments + count});
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << "\n";
+        return 1;
+    }
+}
