@@ -1,0 +1,69 @@
+#include "engine/localization/LocalizationEvent.h"
+
+namespace tindlewick::localization {
+
+COMPONENT(BaseLocalizationEvent, Component)
+COMPONENT(StringLocalizationEvent, BaseLocalizationEvent)
+
+namespace {
+
+void replaceAll(std::string& text, const std::string& key, const std::string& value) {
+    if (key.empty()) throw std::invalid_argument("a substitution needs a key");
+    for (std::size_t at = 0; (at = text.find(key, at)) != text.npos; at += value.size())
+        text.replace(at, key.size(), value);
+}
+
+template <class List, class Value> void substitute(List& list, std::string_view key, Value value) {
+    auto known = std::ranges::find(list, key, [](auto& entry) -> std::string_view { return entry.key; });
+    if (known != list.end()) known->value = std::move(value);
+    else list.push_back({std::string(key), std::move(value)});
+}
+
+}
+
+void BaseLocalizationEvent::listen() {
+    if (!std::exchange(_isListening, true))
+        LocalizationSettings::Instance().OnLocaleChanged.add(this, &BaseLocalizationEvent::HandleLocaleChanged);
+}
+
+// Before its first frame, so that nobody sees an empty label.
+void BaseLocalizationEvent::Created() {
+    listen();
+    Translate();
+}
+
+void StringLocalizationEvent::Created() {
+    if (!_string.IsEmpty()) BaseLocalizationEvent::Created();
+}
+
+void StringLocalizationEvent::SetRef(const LocalizedString& reference) {
+    _string = reference;
+    if (!_string.IsEmpty()) listen();
+    Translate();
+}
+
+void StringLocalizationEvent::SetSubstitution(std::string_view key, std::string text) {
+    substitute(_substitutions, key, std::move(text));
+    Translate();
+}
+
+void StringLocalizationEvent::SetSubstitution(std::string_view key, const LocalizedString& text) {
+    substitute(_complexSubstitutions, key, text);
+    Translate();
+}
+
+void StringLocalizationEvent::ClearSubstitutions() {
+    _substitutions.clear();
+    _complexSubstitutions.clear();
+}
+
+void StringLocalizationEvent::Translate() {
+    if (_string.IsEmpty()) return;
+    auto text = _string.GetValue();
+    for (auto& [key, value] : _substitutions) replaceAll(text, key, value);
+    for (auto& [key, value] : _complexSubstitutions) replaceAll(text, key, value.IsEmpty() ? "" : value.GetValue());
+    ShowTranslation(text);
+    onTranslation(text);
+}
+
+}

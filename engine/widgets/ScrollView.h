@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/widgets/Pointer.h"
+#include "engine/widgets/Widget.h"
+
+namespace tindlewick {
+
+ENUM(ScrollDirection, std::int32_t, Vertical = 0, Horizontal, Both)
+
+/// Shows a part of its Content, which is larger. Follows the finger, runs on when let go, springs back at the ends.
+/// Whoever takes the drags of its cards can pass them on.
+class ScrollView : public Widget,
+                   public BeginDragHandler,
+                   public DragHandler,
+                   public EndDragHandler,
+                   public ScrollHandler,
+                   public PointerDownHandler {
+public:
+    /// How far it is scrolled: 0 to 1, from the left and from the bottom.
+    vec2 normalizedPosition() const;
+    void setNormalizedPosition(vec2 position);
+    float verticalPosition() const { return normalizedPosition().y; }
+    void setVerticalPosition(float position) { setNormalizedPosition({normalizedPosition().x, position}); }
+    float horizontalPosition() const { return normalizedPosition().x; }
+    void setHorizontalPosition(float position) { setNormalizedPosition({position, normalizedPosition().y}); }
+    void show(const Rect& entry);    ///< scrolls just as far as needed
+    void stop() { _speed = {0, 0}; }
+    Rect& content() const { return *_content; }
+    Event<vec2> onValueChanged;
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+    void OnScroll(PointerEvent& event) override;
+
+private:
+    Ref<Rect> _content;
+    ScrollDirection _direction = ScrollDirection::Vertical;
+    FIELDS(_content, _direction, onValueChanged)
+    vec2 _speed{0};
+};
+
+}
