@@ -117,11 +117,19 @@ constexpr std::string_view plainName(std::string_view name) {
     if (name.ends_with('_')) name.remove_suffix(1);
     return name;
 }
-template <class Member> constexpr Field field(std::string_view name, std::size_t offset, bool byName = false) {
-    return {plainName(name), &typeOf<Member>, static_cast<std::uint32_t>(offset), byName};
+// What a FIELDS line says of a member beside its name: FIELDS(id, (type, byName), (mover, as("pawn")))
+struct FieldMark {
+    bool byName = false;
+    std::string_view key{};    // where it differs from the member's name
+};
+inline constexpr FieldMark byName{true};    // this enumeration is written as its name
+constexpr FieldMark as(std::string_view key, FieldMark mark = {}) { return {mark.byName, key}; }
+
+template <class Member> constexpr Field field(std::string_view name, std::size_t offset, FieldMark mark = {}) {
+    return {mark.key.empty() ? plainName(name) : mark.key, &typeOf<Member>, static_cast<std::uint32_t>(offset),
+            mark.byName};
 }
 struct NoBase {};
-inline constexpr bool byName = true;    // FIELDS(id, (type, byName)): this enumeration is written as its name
 
 #define TW_FIELD(item) TW_CAT(TW_FIELD_, TW_MARKED(item))(item)
 #define TW_FIELD_0(member) ::tindlewick::field<decltype(Self::member)>(#member, offsetof(Self, member)),
