@@ -72,6 +72,7 @@ struct TextOps {
     bool (*parse)(void*, std::string_view);
     void (*print)(const void*, std::string&);
     void (*assign)(void* to, const void* from);
+    std::string_view target{};    // the full name of the type that the text is a path to, if it is one
 };
 
 struct Type {

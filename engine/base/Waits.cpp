@@ -41,6 +41,12 @@ Promise<> Delay(int milliseconds) {
     return promise;
 }
 
+Promise<> NextFrame() {
+    Promise<> promise;
+    Application::current().post([promise] { promise.Resolve(); });
+    return promise;
+}
+
 Promise<> All(std::vector<IPromise> members) {
     Promise<> promise;
     [](std::vector<IPromise> members, Promise<> promise) -> Task<> {

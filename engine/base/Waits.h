@@ -29,6 +29,9 @@ void PlanAction(Object* owner, std::function<void()> action, int milliseconds);
 void PlanAction(std::function<void()> action, int milliseconds);
 Promise<> Delay(int milliseconds);
 
+/// Resolves at the start of the next frame, before anything else of it runs.
+Promise<> NextFrame();
+
 /// A flow that ends with the variable (or the waiting expression) that holds it, so its predicate may capture by
 /// reference.
 class Held {

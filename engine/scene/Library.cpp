@@ -1,5 +1,6 @@
 #include "engine/scene/Library.h"
 
+#include "engine/scene/Copier.h"
 #include "engine/scene/TemplateLoader.h"
 
 namespace tindlewick {
@@ -31,6 +32,7 @@ std::string Library::text(const std::string& path) const {
 }
 
 template <class Load> Object& Library::loadOnce(const std::string& path, Load load) {
+    _borrowed.erase(path);
     auto& slot = _loaded[path];
     if (slot) return *slot;
     _unfinished.insert(path);
@@ -51,8 +53,21 @@ const SceneObject& Library::get(const std::string& path) {
     auto& loaded =
         loadOnce(path, [&](auto& slot) { TemplateLoader(*this, path).loadTemplate(readYaml(text(path)), slot); });
     auto* root = dynamic_cast<SceneObject*>(&loaded);
-    if (!root) throw AuthoringError(fmt::format("'{}' is a data asset, not a template", path));
+    if (!root) throw WrongAsset(fmt::format("'{}' is a data asset, not a template", path));
     return *root;
+}
+
+Pin<SceneObject> Library::take(const std::string& path) {
+    bool shared = has(path);
+    auto& tree = const_cast<SceneObject&>(get(path));
+    if (shared) {
+        auto copy = Create<SceneObject>();
+        Copier::copyInto(tree, *copy);
+        return copy;
+    }
+    Pin<SceneObject> taken(&tree);
+    forget(path);
+    return taken;
 }
 
 const SceneObject& Library::nested(const std::string& path) {
@@ -62,6 +77,24 @@ const SceneObject& Library::nested(const std::string& path) {
 
 Object& Library::asset(const std::string& path) {
     return loadOnce(path, [&](auto& slot) { TemplateLoader(*this, path).loadAsset(readYaml(text(path)), slot); });
+}
+
+Object& Library::any(const std::string& path) {
+    return loadOnce(path, [&](auto& slot) {
+        auto file = readYaml(text(path));
+        auto* type = findObjectInfo(file.tag);
+        TemplateLoader loader(*this, path);
+        if (type && type->is(infoOf<DataAsset>())) loader.loadAsset(file, slot);
+        else loader.loadTemplate(file, slot);
+    });
+}
+
+std::vector<std::string> Library::paths(const std::string& folder) const {
+    std::vector<std::string> all;
+    auto start = folder.empty() ? folder : folder + "/";
+    for (auto& file : _source ? _source->list() : std::vector<std::string>())
+        if (file.starts_with(start) && file.ends_with(".yaml")) all.push_back(file.substr(0, file.size() - 5));
+    return all;
 }
 
 Object& Library::single(const ObjectInfo& type) {
@@ -88,17 +121,40 @@ Object& Library::single(const ObjectInfo& type) {
 
 Object& Library::load(const ObjectInfo& type, const std::string& path) {
     if (&type == &infoOf<SceneObject>()) return const_cast<SceneObject&>(get(path));
+    if (type.is(infoOf<Component>())) {
+        if (auto* component = get(path).find(type)) return *component;
+        throw WrongAsset(fmt::format("'{}' has no {} on its root", path, type.name));
+    }
     for (auto* level = &type; level; level = level->base)
         if (auto import = _imports.find(level); import != _imports.end())
             return loadOnce(fmt::format("{}:{}", level->name, path), [&](auto& slot) { slot = import->second(path); });
     if (auto* named = findObjectInfo(path); named && named->is(infoOf<SingleAsset>()) && named->is(type))
         return single(*named);
-    auto& made = asset(path);
+    auto& made = any(path);
     if (!made.info().is(type))
-        throw AuthoringError(fmt::format("'{}' is a {}, not a {}", path, made.info().name, type.name));
+        throw WrongAsset(fmt::format("'{}' is a {}, not a {}", path, made.info().name, type.name));
     return made;
 }
 
 void Library::forget(const std::string& path) { _loaded.erase(path); }
+
+Object& Library::borrow(const ObjectInfo& type, const std::string& path) {
+    auto held = _borrowed.find(path);
+    int before = held != _borrowed.end() ? held->second : has(path) ? -1 : 0;
+    auto& object = load(type, path);
+    if (before >= 0 && has(path)) _borrowed[path] = before + 1;
+    return object;
+}
+
+void Library::giveBack(const std::string& path) {
+    if (auto held = _borrowed.find(path); held != _borrowed.end() && held->second > 0) --held->second;
+}
+
+void Library::unloadUnused() {
+    std::erase_if(_borrowed, [&](auto& held) {
+        if (held.second == 0) forget(held.first);
+        return held.second == 0;
+    });
+}
 
 }

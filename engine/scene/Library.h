@@ -12,6 +12,11 @@ struct AuthoringError : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
+/// There is an asset of this name, but of another type than the reference to it.
+struct WrongAsset : AuthoringError {
+    using AuthoringError::AuthoringError;
+};
+
 /// What designers write: a shared live object with operations. One instance per file, whatever road leads to it.
 class DataAsset : public Object {
 public:
@@ -38,13 +43,21 @@ public:
     const std::shared_ptr<ContentSource>& source() const { return _source; }
 
     const SceneObject& get(const std::string& path);    ///< a template: "HUD/TurnDisplay"
+    Pin<SceneObject> take(const std::string& path);     ///< a tree of one's own, for what is needed once
     Object& asset(const std::string& path);             ///< a data asset
     template <class T> T& asset(const std::string& path);
     Object& single(const ObjectInfo& type);
     template <class T> T& single() { return static_cast<T&>(single(infoOf<T>())); }
     Object& load(const ObjectInfo& type, const std::string& path);    ///< by what a reference of this type may name
+    Object& any(const std::string& path);                             ///< a template or a data asset
+    std::vector<std::string> paths(const std::string& folder = {}) const;    ///< of all that any() can load
     bool has(const std::string& path) const { return _loaded.contains(path); }
     void forget(const std::string& path);    ///< frees it; references to it read as none
+
+    /// As load, for one who gives it back. unloadUnused frees what only borrowers asked for, and have given back.
+    Object& borrow(const ObjectInfo& type, const std::string& path);
+    void giveBack(const std::string& path);
+    void unloadUnused();
 
     /// Types that aren't written as text, such as models and sounds, are made by a function from their path.
     using Import = std::function<Pin<Object>(const std::string& path)>;
@@ -52,6 +65,13 @@ public:
 
     /// Operations that some template bound: one that is not among them was forgotten by somebody.
     std::set<const Operation*> bound;
+
+    /// References that load later, as they were read: where they stand, and what they name.
+    struct LaterReference {
+        std::string place, path;
+        std::string_view type;    // its full name
+    };
+    std::vector<LaterReference> laterReferences;
 
 private:
     friend class TemplateLoader;
@@ -64,6 +84,7 @@ private:
     std::set<std::string, std::less<>> _unfinished;
     std::map<const ObjectInfo*, Pin<Object>> _single;
     std::map<const ObjectInfo*, Import> _imports;
+    std::map<std::string, int, std::less<>> _borrowed;    // how often, of what nobody else asked for
 };
 
 struct RegisterImport {

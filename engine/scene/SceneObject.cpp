@@ -8,7 +8,9 @@ namespace tindlewick {
 COMPONENT(Component, Object)
 DATA_ASSET(SceneObject, Object)
 
-SceneObject::~SceneObject() = default;
+SceneObject::~SceneObject() {
+    for (auto& child : _children) child->_parent = nullptr;    // somebody may still keep its memory
+}
 
 // ---- activity
 // ----------------------------------------------------------------------------------------------------------
@@ -17,7 +19,7 @@ void SceneObject::setActive(bool active) {
 }
 
 // Everything below is created before anything is enabled, and it is switched on or off only where something changed.
-void SceneObject::refreshActivity() {
+void SceneObject::refreshActivity(std::span<const Pin<SceneObject>> objects) {
     std::vector<Ref<Component>> changed;
     auto refresh = [&](auto& self, SceneObject& object, bool aboveActive) -> void {
         bool active = aboveActive && object._activeSelf && !object._inert;
@@ -25,7 +27,8 @@ void SceneObject::refreshActivity() {
         for (auto& component : object._components) changed.push_back(component.get());
         for (auto& child : object._children) self(self, *child, active);
     };
-    refresh(refresh, *this, !_parent ? _scene != nullptr : _parent->_active);
+    for (auto& object : objects)
+        refresh(refresh, *object, !object->_parent ? object->_scene != nullptr : object->_parent->_active);
 
     for (auto& component : changed)
         if (component && component->_object->_active && !std::exchange(component->_created, true))

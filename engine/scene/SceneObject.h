@@ -55,7 +55,11 @@ private:
     template <class T> void collect(std::vector<T*>& found, bool inactive, bool first) const;
     void attach(Pin<SceneObject> child);
     Pin<SceneObject> detach();
-    void refreshActivity();
+    void refreshActivity() {
+        Pin<SceneObject> self(this);
+        refreshActivity({&self, 1});
+    }
+    static void refreshActivity(std::span<const Pin<SceneObject>> objects);
 
     std::string _name;
     Transform _transform;
@@ -72,6 +76,9 @@ SceneObject* Instantiate(const SceneObject& source, SceneObject* parent = nullpt
 SceneObject* Instantiate(const SceneObject& source, vec3 position, quat rotation, SceneObject* parent = nullptr);
 template <class T> T* Instantiate(const SceneObject& source, SceneObject* parent = nullptr) {
     return Instantiate(source, parent)->template findBelow<T>();
+}
+template <std::derived_from<Component> T> T* Instantiate(const T& source, SceneObject* parent = nullptr) {
+    return Instantiate(source.object(), parent)->template find<T>();
 }
 SceneObject* newObject(std::string name, SceneObject* parent = nullptr);    ///< an empty one
 

@@ -13,7 +13,7 @@ Scenes::Scenes(Application& application) : _application(application), _kept(Crea
     application.addPass(Moment::Destruction, [this] { destroyMarked(); });
     application.atShutDown([this] {
         while (!_scenes.empty()) remove(*_scenes.back());
-        while (!_kept->_roots.empty()) destroyNow(*_kept->_roots.back());
+        while (!_kept->_roots.empty()) destroyNow(_kept->_roots);
         destroyMarked();
     });
 }
@@ -27,6 +27,16 @@ Scene& Scenes::create(std::string name) {
     return scene;
 }
 
+void Scenes::fill(Scene& scene, SceneObject& tree) {
+    auto fresh = std::exchange(tree._children, {});
+    for (auto& root : fresh) {
+        root->_parent = nullptr;
+        root->_scene = &scene;
+        scene._roots.push_back(root);
+    }
+    SceneObject::refreshActivity(fresh);
+}
+
 Scene* Scenes::find(std::string_view name) const {
     for (auto& scene : _scenes)
         if (scene->_name == name) return scene.get();
@@ -34,13 +44,13 @@ Scene* Scenes::find(std::string_view name) const {
 }
 
 Scene& Scenes::active() {
-    if (!_active) _active = _scenes.empty() ? &create("Empty") : _scenes.front().get();
+    if (!_active) _active = _scenes.empty() ? &create("Untitled") : _scenes.front().get();
     return *_active;
 }
 
 void Scenes::remove(Scene& scene) {
     Pin<Scene> keep(&scene);
-    while (!scene._roots.empty()) destroyNow(*scene._roots.back());
+    while (!scene._roots.empty()) destroyNow(scene._roots);
     std::erase_if(_scenes, [&](auto& one) { return one.get() == &scene; });
     scene.retire();
     if (!_active && !_scenes.empty()) _active = _scenes.front().get();
@@ -91,7 +101,10 @@ void Scenes::runStarts() {
             if (!component || !component->_active || std::exchange(component->_started, true)) continue;
             guarded([&] { component->Start().forget(); });
         }
+    for (auto& promise : std::exchange(_afterStarts, {})) promise.Resolve();
 }
+
+Promise<> Scenes::afterStarts() { return _afterStarts.emplace_back(); }
 
 void Scenes::runStep(List& list, void (Component::*step)()) {
     bool holes = false;
@@ -144,15 +157,18 @@ void Scenes::destroyMarked() {
 
 void Scenes::destroyNow(Component& component) {
     Pin<Component> keep(&component);
+    Pin<SceneObject> object(&*component._object);
     if (std::exchange(component._active, false)) guarded([&] { component.Disabled(); });
     if (component._created) guarded([&] { component.Destroyed(); });
     component.retire();
     component.scope.close();
-    std::erase_if(component._object->_components, [&](auto& one) { return one.get() == &component; });
+    std::erase_if(object->_components, [&](auto& one) { return one.get() == &component; });
 }
 
+void Scenes::destroyNow(SceneObject& object) { destroyNow(std::vector{Pin<SceneObject>(&object)}); }
+
 // Every component hears of it while all handles still read; then they read as none; then the scopes end.
-void Scenes::destroyNow(SceneObject& object) {
+void Scenes::destroyNow(std::vector<Pin<SceneObject>> roots) {
     std::vector<Pin<SceneObject>> objects;
     std::vector<Pin<Component>> components;
     auto collect = [&](auto& self, SceneObject& one) -> void {
@@ -160,13 +176,13 @@ void Scenes::destroyNow(SceneObject& object) {
         for (auto& component : one._components) components.push_back(component);
         for (auto& child : one._children) self(self, *child);
     };
-    collect(collect, object);
+    for (auto& root : roots) collect(collect, *root);
     for (auto& component : components)
         if (std::exchange(component->_active, false)) guarded([&] { component->Disabled(); });
     for (auto& component : components)
         if (component->_created) guarded([&] { component->Destroyed(); });
     for (auto& one : objects) one->_active = false;
-    object.detach();
+    for (auto& root : roots) root->detach();
     for (auto& component : components) component->retire();
     for (auto& one : objects) one->retire();
     for (auto& component : components) component->scope.close();

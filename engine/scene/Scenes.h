@@ -29,7 +29,8 @@ class Scenes {
 public:
     explicit Scenes(Application& application);
 
-    Scene& create(std::string name);    ///< an empty one; the first becomes the active one
+    Scene& create(std::string name);               ///< an empty one; the first becomes the active one
+    void fill(Scene& scene, SceneObject& tree);    ///< its children move into the scene and come to life together
     Scene* find(std::string_view name) const;
     std::span<const Pin<Scene>> loaded() const { return _scenes; }
     Scene& active();    ///< where objects without a parent go, and whose light is used
@@ -38,6 +39,7 @@ public:
     void merge(Scene& from, Scene& into);      ///< moves its objects and drops it
     void destroyLater(SceneObject& object);    ///< at the end of the frame
     void destroyLater(Component& component);
+    Promise<> afterStarts();           ///< resolves once the first updates of what is new have run
     void keep(SceneObject& object);    ///< across scene changes: moves it, as a root, into a scene of its own
 
 private:
@@ -50,6 +52,7 @@ private:
     void runStep(List& list, void (Component::*step)());
     void destroyMarked();
     static void destroyNow(SceneObject& object);
+    static void destroyNow(std::vector<Pin<SceneObject>> roots);
     static void destroyNow(Component& component);
     static void sweep(List& list);
 
@@ -58,6 +61,7 @@ private:
     Pin<Scene> _kept;
     Ref<Scene> _active;
     List _starting, _fixedUpdates, _updates, _lateUpdates;
+    std::vector<Promise<>> _afterStarts;
     std::vector<Ref<SceneObject>> _doomedObjects;
     std::vector<Ref<Component>> _doomedComponents;
 };

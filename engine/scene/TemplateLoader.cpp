@@ -17,6 +17,12 @@ std::string nodeName(std::string_view field) {
     return name;
 }
 
+// An event is called OnClick in the code and onClick in a file, where a capital letter begins a node.
+bool isCalled(const Field& field, std::string_view name) {
+    return field.name.size() == name.size() && nodeName(field.name) == nodeName(name)
+           && (field.name == name || !isUpper(name));
+}
+
 int distance(std::string_view a, std::string_view b) {
     std::vector<int> row(b.size() + 1);
     for (std::size_t j = 0; j <= b.size(); ++j) row[j] = int(j);
@@ -68,7 +74,7 @@ void TemplateLoader::loadAsset(const Document& file, Pin<Object>& slot) {
     auto& asset = static_cast<DataAsset&>(*slot);
     asset._path = _path;
     for (auto& entry : file.items) {
-        auto field = std::ranges::find(info->fields, entry.key, &Field::name);
+        auto field = std::ranges::find_if(info->fields, [&](auto& one) { return isCalled(one, entry.key); });
         if (field != info->fields.end())
             read(*field->type, entry, reinterpret_cast<char*>(slot.get()) + field->offset, asset);
         else
@@ -163,7 +169,7 @@ void TemplateLoader::setField(SceneObject& object, const Document& entry) {
         if (!owner.empty() && info.name != owner) continue;
         for (auto& one : info.fields) {
             known.push_back(one);
-            if (one.name != name) continue;
+            if (!isCalled(one, name)) continue;
             if (found)
                 return report(entry.line, fmt::format("'{}' could be {}.{} or {}.{}: write one of them", name,
                                                       found->info().name, name, info.name, name));
@@ -326,6 +332,8 @@ void TemplateLoader::read(const Type& type, const Document& text, void* into, Ob
     case Kind::Enum: return readEnumeration(type, text, into);
     case Kind::Custom:
         if (!type.as<TextOps>().parse(into, text.text)) bad(text, fmt::format("a {}", type.name));
+        else if (auto target = type.as<TextOps>().target; !target.empty() && text.text != "none")
+            _library.laterReferences.push_back({fmt::format("{}.yaml:{}", _path, text.line), text.text, target});
         return;
     case Kind::Record: return readRecord(type, text, into, owner);
     case Kind::List: {
@@ -374,7 +382,7 @@ void TemplateLoader::readRecord(const Type& type, const Document& text, void* in
         const Field* field = nullptr;
         for (auto* level = &type; level && !field; level = level->base)
             for (auto& one : level->ownFields())
-                if (one.name == entry.key) field = &one;
+                if (isCalled(one, entry.key)) field = &one;
         if (field) read(*field->type, entry, static_cast<char*>(into) + field->offset, owner);
         else
             report(entry.line,

@@ -1,0 +1,10 @@
+#include "engine/scene/Catalog.h"
+
+namespace tindlewick {
+
+Promise<> UnloadUnusedAssets() {
+    library().unloadUnused();
+    return NextFrame();
+}
+
+}
