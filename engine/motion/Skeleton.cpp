@@ -10,19 +10,30 @@ quat between(const quat& a, const quat& b, float share) {
 }
 
 template <class T> void sampleKeys(const AnimationClip::Keys<T>& keys, float seconds, T& value) {
-    if (keys.values.empty()) return;
-    auto next = std::size_t(std::ranges::upper_bound(keys.seconds, seconds) - keys.seconds.begin());
-    if (next == 0 || next == keys.seconds.size()) value = keys.values[next ? next - 1 : 0];
-    else
-        value = between(keys.values[next - 1], keys.values[next],
-                        (seconds - keys.seconds[next - 1]) / (keys.seconds[next] - keys.seconds[next - 1]));
+    if (!keys.values.empty()) value = keys.at(seconds);
 }
 
 }
+
+template <class T> T AnimationClip::Keys<T>::at(float second) const {
+    auto next = std::size_t(std::ranges::upper_bound(seconds, second) - seconds.begin());
+    if (next == 0 || next == seconds.size()) return values[next ? next - 1 : 0];
+    return between(values[next - 1], values[next], (second - seconds[next - 1]) / (seconds[next] - seconds[next - 1]));
+}
+template struct AnimationClip::Keys<vec3>;
+template struct AnimationClip::Keys<quat>;
 
 glm::mat4 JointPose::matrix() const {
     auto r = glm::mat3_cast(turn);
     return {vec4(r[0] * size.x, 0), vec4(r[1] * size.y, 0), vec4(r[2] * size.z, 0), vec4(shift, 1)};
+}
+
+const AnimationClip::Keys<vec3>* AnimationClip::travel() const {
+    if (!loop || tracks.empty() || tracks[0].joint != 0) return nullptr;
+    auto& shift = tracks[0].shift;
+    if (shift.values.size() < 2) return nullptr;
+    auto way = shift.values.back() - shift.values.front();
+    return way.x * way.x + way.z * way.z > 0.01f ? &shift : nullptr;
 }
 
 int Skeleton::joint(std::string_view name) const {

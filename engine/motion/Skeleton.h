@@ -25,6 +25,7 @@ public:
     template <class T> struct Keys {
         std::vector<float> seconds;
         std::vector<T> values;
+        T at(float second) const;    ///< needs values
     };
     struct Track {    // an empty list leaves the joint as it rests
         int joint = 0;
@@ -41,6 +42,10 @@ public:
     bool loop = false;
     std::vector<Track> tracks;
     std::vector<Moment> moments;    ///< in their order
+
+    /// The way of the whole figure, if the clip goes somewhere; others stay about their place, whatever their root
+    /// does.
+    const Keys<vec3>* travel() const;
 };
 
 /// What a model's file says about its motion, turned into the left-handed space of the world; never changed afterwards.

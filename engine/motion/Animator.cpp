@@ -1,0 +1,150 @@
+#include "engine/motion/Animator.h"
+
+namespace tindlewick {
+
+DATA_ASSET(CueSheet, DataAsset)
+COMPONENT(Animator, Component)
+COMPONENT(Socket, Component)
+
+/// All animators of an application, in the order in which they became active.
+class Animators {
+public:
+    explicit Animators(Application& application) {
+        application.addPass(Moment::Animation, [this, &application] {
+            run(_animators, [&](Animator& animator) { animator.step(application.deltaTime()); });
+            run(_sockets, [](Socket& socket) { socket.follow(); });
+        });
+    }
+    void add(Animator& animator) { add(_animators, animator); }
+    void add(Socket& socket) { add(_sockets, socket); }
+
+private:
+    template <class T> static void add(std::vector<Ref<T>>& list, T& one) {
+        if (std::ranges::find(list, &one) == list.end()) list.push_back(&one);
+    }
+    template <class T, class F> static void run(std::vector<Ref<T>>& list, F call) {
+        bool gone = false;
+        for (std::size_t i = 0, size = list.size(); i < size; ++i)
+            if (auto* one = list[i].get(); one && one->isActive()) guarded([&] { call(*one); });
+            else gone = true;
+        if (gone) std::erase_if(list, [](auto& one) { return !one || !one->isActive(); });
+    }
+    std::vector<Ref<Animator>> _animators;
+    std::vector<Ref<Socket>> _sockets;
+};
+
+const CueSheet::Cue* CueSheet::find(std::string_view clip, std::string_view moment) const {
+    for (auto& cue : _cues)
+        if (clip.starts_with(cue.clip) && moment.starts_with(cue.moment)) return &cue;
+    return nullptr;
+}
+
+void Animator::Created() {
+    if (!_model) return;
+    _skeleton =
+        _model->skeleton ? Pin<const Skeleton>(_model->skeleton.get()) : Pin<const Skeleton>(Create<Skeleton>().get());
+    if (_stateMachine) {
+        auto& graph = createGraph(object().name());
+        _machine = &graph.create<MachinePlayable>(_stateMachine);
+        setSource(*_machine);
+    }
+}
+void Animator::Enabled() { Application::current().get<Animators>().add(*this); }
+void Animator::Destroyed() { _graph = nullptr; }
+
+void Animator::setModel(Asset<Model> model) {
+    _model = model;
+    _graph = nullptr;
+    _posed = _placed = false;
+    Created();
+}
+
+AnimationGraph& Animator::createGraph(std::string name) {
+    _graph = Create<AnimationGraph>(std::move(name), skeleton());
+    return *_graph;
+}
+
+void Animator::dropStateMachine() {
+    _stateMachine = nullptr;
+    if (_machine) _machine->graph().destroy(*_machine);
+}
+
+bool Animator::walks() const {
+    return std::ranges::any_of(skeleton().clips, [](auto& clip) { return clip->travel() != nullptr; });
+}
+
+void Animator::step(float seconds) {
+    auto* source = _source.get();
+    if (!source) return;
+    auto way = source->advance(seconds, 1, _step);
+    _posed = _placed = false;
+
+    // What is told may change the graph, or end this figure.
+    Pin<Animator> keep(this);
+    auto step = std::exchange(_step, {});
+    for (auto& moment : step.moments) guarded([&] { call(moment); });
+    for (auto& [behaviour, state, entered] : step.changes)
+        guarded([&] { entered ? behaviour->OnStateEnter(*this, *state) : behaviour->OnStateExit(*this, *state); });
+    step.moments.clear(), step.changes.clear();
+    _step = std::move(step);
+
+    if (!applyRootMotion || !isActive()) return;
+    _rootPosition = transform().position() + transform().rotation() * (way * transform().scale());
+    if (OnRootMotion.size()) OnRootMotion();
+    else if (way != vec3(0)) transform().setPosition(_rootPosition);
+}
+
+void Animator::call(const AnimationStep::Moment& moment) {
+    auto* cue = _cues ? _cues->find(moment.clip->name, moment.moment->receiver) : nullptr;
+    auto& name = cue && !cue->call.empty() ? cue->call : moment.moment->receiver;
+    auto with = cue ? cue->with : nullptr;
+    void* arguments[] = {&with, nullptr};
+    for (std::size_t i = 0; i < object().components().size(); ++i) {
+        auto component = object().components()[i];
+        for (auto& operation : component->info().operations)
+            if (operation.name == name
+                && (operation.count == 0
+                    || (operation.count == 1 && operation.parameters[0] == &typeOf<Asset<DataAsset>>)))
+                operation.call(*component, arguments);
+    }
+}
+
+const Pose& Animator::pose() {
+    if (!std::exchange(_posed, true))
+        if (!_source || !_source->sample(_pose)) _pose.rest(skeleton());
+    return _pose;
+}
+
+const std::vector<glm::mat4>& Animator::joints() {
+    if (!_placed || _placedAt != transform().version()) {
+        pose().place(skeleton(), transform().matrix(), _joints);
+        _placed = true;
+        _placedAt = transform().version();
+    }
+    return _joints;
+}
+
+glm::mat4 Animator::place(const Spot& spot) {
+    return (spot.joint < 0 ? transform().matrix() : joints()[std::size_t(spot.joint)]) * spot.place;
+}
+
+// ---- sockets --------------------------------------------------------------------------------------------------------
+void Socket::Created() { _animator = findAbove<Animator>(); }
+void Socket::Enabled() { Application::current().get<Animators>().add(*this); }
+
+void Socket::follow() {
+    if (!_animator) return;
+    auto* spot = _animator->model().spot(_spot.empty() ? object().name() : _spot);
+    if (!spot) return;
+    auto place = _animator->place(*spot);
+    auto& parent = transform().parent() ? transform().parent()->matrix() : glm::mat4(1);
+    auto local = glm::inverse(parent) * place;
+    vec3 size(glm::length(vec3(local[0])), glm::length(vec3(local[1])), glm::length(vec3(local[2])));
+    transform().setLocalPosition(vec3(local[3]));
+    if (size.x > 1e-6f && size.y > 1e-6f && size.z > 1e-6f)
+        transform().setLocalRotation(
+            glm::quat_cast(glm::mat3(vec3(local[0]) / size.x, vec3(local[1]) / size.y, vec3(local[2]) / size.z)));
+    transform().setLocalScale(size);
+}
+
+}

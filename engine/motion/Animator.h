@@ -1,0 +1,95 @@
+#pragma once
+
+#include "engine/motion/AnimationGraph.h"
+#include "engine/motion/Model.h"
+#include "engine/scene/SceneObject.h"
+
+namespace tindlewick {
+
+/// Which operation a clip's moment calls on the components beside the animator, and with what. The first line that fits
+/// counts; a moment without one calls the operation of its own name with nothing.
+class CueSheet : public DataAsset {
+public:
+    struct Cue {
+        std::string clip, moment;    ///< how their names begin
+        std::string call;            ///< "": the moment's own name
+        Asset<DataAsset> with;
+        FIELDS(clip, moment, call, with)
+    };
+    const Cue* find(std::string_view clip, std::string_view moment) const;
+
+private:
+    std::vector<Cue> _cues;
+    FIELDS(_cues)
+};
+
+/// Moves the figure of its object: an animation graph decides how it stands, clip moments call the components beside
+/// it. With a state machine of its own it needs nobody else; a pawn's controller gives it a graph instead.
+class Animator : public Component {
+public:
+    const Skeleton& skeleton() const { return *_skeleton; }
+    const Model& model() const { return *_model; }
+    void setModel(Asset<Model> model);
+    void setCues(Asset<CueSheet> cues) { _cues = cues; }
+
+    AnimationGraph& createGraph(std::string name);                 ///< in place of the one before
+    void setSource(Playable& node) { _source = &node; }            ///< what the figure shows
+    MachinePlayable* machine() const { return _machine.get(); }    ///< of its own state machine
+    void dropStateMachine();
+
+    const Pose& pose();
+    /// From each joint into the world, and from a place of the model.
+    const std::vector<glm::mat4>& joints();
+    glm::mat4 place(const Spot& spot);
+
+    /// The way that the clips make. Whoever listens moves the object; without a listener it moves by itself.
+    bool applyRootMotion = false;
+    Event<> OnRootMotion;
+    vec3 rootPosition() const { return _rootPosition; }
+    quat rootRotation() const { return object().transform().rotation(); }
+    bool walks() const;    ///< some clip of the model goes somewhere
+
+protected:
+    void Created() override;
+    void Enabled() override;
+    void Destroyed() override;
+
+private:
+    friend class Animators;
+    void step(float seconds);
+    void call(const AnimationStep::Moment& moment);
+
+    Asset<Model> _model;
+    Asset<StateMachine> _stateMachine;
+    Asset<CueSheet> _cues;
+    FIELDS(_model, _stateMachine, _cues, applyRootMotion)
+
+    Pin<const Skeleton> _skeleton;
+    Pin<AnimationGraph> _graph;
+    Ref<Playable> _source;
+    Ref<MachinePlayable> _machine;
+    AnimationStep _step;
+    Pose _pose;
+    std::vector<glm::mat4> _joints;
+    vec3 _rootPosition{0};
+    bool _posed = false;
+    std::uint32_t _placedAt = 0;
+    bool _placed = false;
+};
+
+/// Keeps its object at a place of the model above it, as "tool.R".
+class Socket : public Component {
+public:
+    void follow();
+
+protected:
+    void Created() override;
+    void Enabled() override;
+
+private:
+    std::string _spot;    // "": the object's own name
+    FIELDS(_spot)
+    Ref<Animator> _animator;
+};
+
+}
