@@ -46,4 +46,12 @@ struct ExecSkillRequest {
     FIELDS(executor, target, skill)
 };
 
+/// What comes with a request; nothing for those that need no more than their code.
+using MatchRequest =
+    std::variant<std::monostate, PickingRequest, MultiPickingRequest, PlaceGhostRequest, MultiPlaceGhostRequest,
+                 RemoveGhostRequest, MovePawnRequest, AttackRequest, ExecSkillRequest>;
+
+std::string toText(const MatchRequest& request);                           ///< as it travels: "{}" for nothing
+MatchRequest readMatchRequest(RequestCode code, std::string_view text);    ///< throws for a text that isn't the code's
+
 }
