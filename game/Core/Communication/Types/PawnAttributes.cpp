@@ -1,16 +1,17 @@
 #include "game/Core/Communication/Types/PawnAttributes.h"
-#include "engine/base/Application.h"
+#include "engine/base/Random.h"
 
 namespace tindlewick::items {
-namespace {
-
-constexpr PawnType fighters[] = {PawnType::Mage, PawnType::Archer, PawnType::Knight, PawnType::Cleric};
-constexpr int commanderDamage = 400;
 
 int wholeDown(float value) {
     if (std::isnan(value)) return 0;
     return int(std::clamp(std::floor(double(value)), double(INT32_MIN), double(INT32_MAX)));
 }
+
+namespace {
+
+constexpr PawnType fighters[] = {PawnType::Mage, PawnType::Archer, PawnType::Knight, PawnType::Cleric};
+constexpr int commanderDamage = 400;
 
 int stolenLife(const AttributeNumbers& attacker, int damage) {
     return damage >= 1 && attacker.lifeSteal > 0 ? wholeDown(attacker.lifeSteal * float(damage)) : 0;
@@ -157,10 +158,9 @@ HeroAttributes HeroAttributes::Lerp(const HeroAttributes& lower, const HeroAttri
 
 // Single precision in exactly this order: phones and desktops must agree to the point.
 DamageResult ComputeDamage(const IAttributeHolder& attacker, const IAttributeHolder& target, PawnType targetType,
-                           const wire::DamageConstants& constants, int distanceToTarget) {
+                           const wire::DamageConstants& constants, int distanceToTarget, Random& random) {
     if (targetType == PawnType::Commander) return {false, commanderDamage, 0};
     auto own = attacker.numbers();
-    auto& random = Application::current().random();
     float rolled = random.range(constants.random.min, constants.random.max);
     float value = constants.multiplier * float(own.attack) / float(target.numbers().defense) + float(constants.base);
     value = value * rolled * attacker.GetTypeModifier(targetType) * constants.GetMageDistanceModifier(distanceToTarget);
@@ -170,7 +170,7 @@ DamageResult ComputeDamage(const IAttributeHolder& attacker, const IAttributeHol
     return {critical, damage, stolenLife(own, damage)};
 }
 
-DamageResult ComputeEstimatedDamage(const PawnAttributes& attacker, const PawnAttributes& target, PawnType type,
+DamageResult ComputeEstimatedDamage(const IAttributeHolder& attacker, const IAttributeHolder& target, PawnType type,
                                     const wire::DamageConstants& constants, int distanceToTarget) {
     if (type == PawnType::Commander) return {false, commanderDamage, 0};
     auto own = attacker.numbers();
@@ -181,9 +181,8 @@ DamageResult ComputeEstimatedDamage(const PawnAttributes& attacker, const PawnAt
     return {false, damage, stolenLife(own, damage)};
 }
 
-HealResult ComputeHeal(const IAttributeHolder& healer, const wire::HealConstants& constants) {
+HealResult ComputeHeal(const IAttributeHolder& healer, const wire::HealConstants& constants, Random& random) {
     auto own = healer.numbers();
-    auto& random = Application::current().random();
     float rolled = random.range(constants.random.min, constants.random.max);
     float value = rolled * (constants.multiplier * std::log(float(own.attack + 1)) + float(constants.base));
     bool critical = random.value() < own.critical;
@@ -191,7 +190,7 @@ HealResult ComputeHeal(const IAttributeHolder& healer, const wire::HealConstants
     return {critical, wholeDown(value)};
 }
 
-HealResult ComputeEstimatedHeal(const PawnAttributes& healer, const PawnAttributes& target,
+HealResult ComputeEstimatedHeal(const IAttributeHolder& healer, const PawnAttributes& target,
                                 const wire::HealConstants& constants) {
     float value = constants.multiplier * std::log(float(healer.numbers().attack + 1)) + float(constants.base);
     int heal = wholeDown(constants.random.min * value);

@@ -4,6 +4,10 @@
 #include "game/Core/Communication/Types/Match.h"
 
 // The live attributes of a pawn, those of a hero at one level, and the formulas of a fight.
+namespace tindlewick {
+class Random;
+}
+
 namespace tindlewick::items {
 
 /// An event that stays with its object when that is copied.
@@ -65,6 +69,9 @@ private:
            _critical)
 };
 
+/// What no whole number can hold becomes the nearest that can: a defense of 0 gives an infinite damage.
+int wholeDown(float value);
+
 struct DamageResult {
     bool critical = false;
     int damage = 0, lifeSteal = 0;
@@ -76,13 +83,13 @@ struct HealResult {
 
 // Rolls draw the range first, then the critical chance; nothing for a commander, who always loses the same.
 DamageResult ComputeDamage(const IAttributeHolder& attacker, const IAttributeHolder& target, PawnType targetType,
-                           const wire::DamageConstants& constants, int distanceToTarget);
-HealResult ComputeHeal(const IAttributeHolder& healer, const wire::HealConstants& constants);
+                           const wire::DamageConstants& constants, int distanceToTarget, Random& random);
+HealResult ComputeHeal(const IAttributeHolder& healer, const wire::HealConstants& constants, Random& random);
 
 // What can be relied on: the lower end of the range, never critical.
-DamageResult ComputeEstimatedDamage(const PawnAttributes& attacker, const PawnAttributes& target, PawnType type,
+DamageResult ComputeEstimatedDamage(const IAttributeHolder& attacker, const IAttributeHolder& target, PawnType type,
                                     const wire::DamageConstants& constants, int distanceToTarget);
-HealResult ComputeEstimatedHeal(const PawnAttributes& healer, const PawnAttributes& target,
+HealResult ComputeEstimatedHeal(const IAttributeHolder& healer, const PawnAttributes& target,
                                 const wire::HealConstants& constants);
 
 float ComputeHitChance(const IAttributeHolder& attacker);

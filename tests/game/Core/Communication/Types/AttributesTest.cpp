@@ -1,5 +1,5 @@
-#include "engine/base/Application.h"
 #include "engine/base/Json.h"
+#include "engine/base/Random.h"
 #include "game/Core/Communication/Types/PawnAttributes.h"
 
 #include <gtest/gtest.h>
@@ -33,8 +33,7 @@ TEST(Attributes, OfItemsBackedByTokensCountMore) {
 }
 
 struct PawnAttributesTest : testing::Test {
-    Application application;
-    Entered entered{&application};
+    Random random;
     DamageConstants constants{
         .base = 5, .multiplier = 10, .crit = 1.5f, .random = {1, 1}, .mageDistanceModifier = {{1, 1.f}}};
 
@@ -70,24 +69,24 @@ TEST_F(PawnAttributesTest, GrowWithTheirItems) {
 
 TEST_F(PawnAttributesTest, FightByTheFormulas) {
     auto attacker = pawn({.attack = 50, .lifesteal = 0.1f}), target = pawn({.defense = 25});
-    auto hit = ComputeDamage(attacker, target, PawnType::Mage, constants, 1);
+    auto hit = ComputeDamage(attacker, target, PawnType::Mage, constants, 1, random);
     EXPECT_EQ(hit.damage, 25);
     EXPECT_EQ(hit.lifeSteal, 2);
     EXPECT_EQ(ComputeEstimatedDamage(attacker, target, PawnType::Mage, constants, 1).damage, 25);
-    EXPECT_EQ(ComputeDamage(attacker, target, PawnType::Mage, constants, 9).damage, 0) << "out of the table";
+    EXPECT_EQ(ComputeDamage(attacker, target, PawnType::Mage, constants, 9, random).damage, 0) << "out of the table";
 
     auto lucky = pawn({.attack = 50, .critical = 2});
-    EXPECT_EQ(ComputeDamage(lucky, target, PawnType::Mage, constants, 1).damage, 37);
+    EXPECT_EQ(ComputeDamage(lucky, target, PawnType::Mage, constants, 1, random).damage, 37);
 
-    application.random().reseed(7);
+    random.reseed(7);
     auto next = Random(7).next();
-    EXPECT_EQ(ComputeDamage(attacker, target, PawnType::Commander, constants, 1).damage, 400);
-    EXPECT_EQ(application.random().next(), next) << "a commander costs no draw";
+    EXPECT_EQ(ComputeDamage(attacker, target, PawnType::Commander, constants, 1, random).damage, 400);
+    EXPECT_EQ(random.next(), next) << "a commander costs no draw";
 }
 
 TEST_F(PawnAttributesTest, HealByTheFormulas) {
     wire::HealConstants constants{.base = 12, .multiplier = 10, .random = {1, 1}};
-    EXPECT_EQ(ComputeHeal(pawn({}), constants).heal, 12) << "ln(1) is 0";
+    EXPECT_EQ(ComputeHeal(pawn({}), constants, random).heal, 12) << "ln(1) is 0";
     auto hurt = pawn({.hitpoints = 95, .maxHitpoints = 100});
     EXPECT_EQ(ComputeEstimatedHeal(pawn({.attack = 20}), hurt, constants).heal, 5);
 }
