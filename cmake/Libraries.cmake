@@ -7,6 +7,8 @@ find_package(glm REQUIRED)
 find_package(GTest REQUIRED)
 find_package(Threads REQUIRED)
 pkg_check_modules(drawing REQUIRED IMPORTED_TARGET egl glesv2 sdl2)
+pkg_check_modules(bullet REQUIRED IMPORTED_TARGET bullet)
+pkg_check_modules(sound REQUIRED IMPORTED_TARGET openal vorbisfile)
 enable_testing()
 foreach(side engine game server tools)
     add_custom_target(${side}_tests)    # ./test engine
