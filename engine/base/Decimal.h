@@ -10,6 +10,7 @@ namespace tindlewick {
 /// A decimal number with up to 28 places: prices and factors, which binary floats would get wrong.
 class Decimal {
 public:
+    static constexpr bool isNumber = true;    ///< in JSON
     Decimal() = default;
     Decimal(std::int64_t whole) : _digits(whole) {}
     static Decimal of(double value);    ///< by its shortest text

@@ -47,7 +47,9 @@ public:
             static_cast<std::string*>(into)->assign(std::string_view(from.get_string()));
             return;
         case Kind::Custom: {
-            auto text = from.is_string() ? std::string(from.get_string()) : json::serialize(from);
+            auto text = from.is_string()   ? std::string(from.get_string())
+                        : from.is_double() ? plainText(from.get_double())
+                                           : json::serialize(from);
             if (!type.as<TextOps>().parse(into, text)) fail(type.name, from);
             return;
         }
@@ -96,6 +98,10 @@ private:
         try {
             run();
         } catch (const JsonError& e) { throw JsonError(step() + e.what()); }
+    }
+    static std::string plainText(double value) {    // the library writes 1.5 as 1.5E0
+        auto text = fmt::format("{}", value);
+        return text.find('e') == text.npos ? text : fmt::format("{:.12f}", value);
     }
     static std::int64_t integer(const Type& type, const json::value& from) {
         boost::system::error_code error;
@@ -236,7 +242,8 @@ void writeJson(const Type& type, const void* value, std::string& out, bool byNam
     case Kind::Custom: {
         std::string text;
         type.as<TextOps>().print(value, text);
-        writeText(text, out);
+        if (type.isNumber) out += text;
+        else writeText(text, out);
         return;
     }
     case Kind::Record: {

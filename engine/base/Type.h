@@ -78,6 +78,7 @@ struct TextOps {
 struct Type {
     Kind kind{};
     bool isUnsigned = false;
+    bool isNumber = false;    // a Custom that JSON writes without quotes
     std::uint32_t size = 0;
     const Type* item = nullptr;    // element, value, or what an optional holds
     const Type* key = nullptr;
@@ -333,6 +334,7 @@ struct Describe<T> {
         auto t = plain<T>(Kind::Custom);
         t.ops = &ops;
         t.name = typeName<T>();
+        t.isNumber = requires { T::isNumber; };
         return t;
     }
 };

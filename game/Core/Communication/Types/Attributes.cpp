@@ -74,6 +74,27 @@ float AttributeSet::GetTypeModifier(PawnType type) const {
     return -1;
 }
 
+AttributeNumbers HeroAttributes::numbers() const {
+    return {_ancientPower, _attack, _defense, _hitpoints, _selfHeal, _evasion, _accuracy, _critical, _lifeSteal, 0};
+}
+
+HeroAttributes HeroAttributes::Lerp(const HeroAttributes& lower, const HeroAttributes& upper, float progress) {
+    float p = std::clamp(progress, 0.f, 1.f);
+    auto whole = [p](int from, int to) { return int(std::floor(p * float(to - from) + float(from))); };
+    auto fine = [p](float from, float to) { return from + p * (to - from); };
+    HeroAttributes result;
+    result._ancientPower = whole(lower._ancientPower, upper._ancientPower);
+    result._hitpoints = whole(lower._hitpoints, upper._hitpoints);
+    result._attack = whole(lower._attack, upper._attack);
+    result._defense = whole(lower._defense, upper._defense);
+    result._selfHeal = whole(lower._selfHeal, upper._selfHeal);
+    result._lifeSteal = fine(lower._lifeSteal, upper._lifeSteal);
+    result._accuracy = fine(lower._accuracy, upper._accuracy);
+    result._critical = fine(lower._critical, upper._critical);
+    result._evasion = fine(lower._evasion, upper._evasion);
+    return result;
+}
+
 ItemAttributeAggregate AggregateAttributes(const IAttributeHolder& a, const IAttributeHolder& b) {
     ItemAttributeAggregate sum;
     sum.values = combine(a.numbers(), b.numbers(), 1);

@@ -58,6 +58,21 @@ public:
 using ItemAttributeAggregate = AttributeSet;
 using ItemCompareResult = AttributeSet;
 
+/// A hero's at one level.
+class HeroAttributes : public IAttributeHolder {
+public:
+    HeroAttributes() = default;
+    static HeroAttributes Lerp(const HeroAttributes& lowerBound, const HeroAttributes& upperBound, float progress);
+    AttributeNumbers numbers() const override;
+    float GetTypeModifier(PawnType) const override { return 1; }
+
+private:
+    std::int32_t _ancientPower = 0, _attack = 0, _defense = 0, _hitpoints = 0, _selfHeal = 0;
+    float _lifeSteal = 0, _evasion = 0, _accuracy = 0, _critical = 0;
+    FIELDS(_ancientPower, _attack, _defense, _hitpoints, _selfHeal, (_lifeSteal, as("lifesteal")), _evasion, _accuracy,
+           _critical)
+};
+
 ItemAttributeAggregate AggregateAttributes(const IAttributeHolder& a, const IAttributeHolder& b);
 /// The second less the first.
 ItemCompareResult CompareAttributes(const IAttributeHolder& from, const IAttributeHolder& with);

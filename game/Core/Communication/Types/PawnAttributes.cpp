@@ -135,27 +135,6 @@ PawnAttributes PawnAttributes::From(const wire::GameplayPawn& pawn) {
     return result;
 }
 
-AttributeNumbers HeroAttributes::numbers() const {
-    return {_ancientPower, _attack, _defense, _hitpoints, _selfHeal, _evasion, _accuracy, _critical, _lifeSteal, 0};
-}
-
-HeroAttributes HeroAttributes::Lerp(const HeroAttributes& lower, const HeroAttributes& upper, float progress) {
-    float p = std::clamp(progress, 0.f, 1.f);
-    auto whole = [p](int from, int to) { return wholeDown(p * float(to - from) + float(from)); };
-    auto fine = [p](float from, float to) { return from + p * (to - from); };
-    HeroAttributes result;
-    result._ancientPower = whole(lower._ancientPower, upper._ancientPower);
-    result._hitpoints = whole(lower._hitpoints, upper._hitpoints);
-    result._attack = whole(lower._attack, upper._attack);
-    result._defense = whole(lower._defense, upper._defense);
-    result._selfHeal = whole(lower._selfHeal, upper._selfHeal);
-    result._lifeSteal = fine(lower._lifeSteal, upper._lifeSteal);
-    result._accuracy = fine(lower._accuracy, upper._accuracy);
-    result._critical = fine(lower._critical, upper._critical);
-    result._evasion = fine(lower._evasion, upper._evasion);
-    return result;
-}
-
 // Single precision in exactly this order: phones and desktops must agree to the point.
 DamageResult ComputeDamage(const IAttributeHolder& attacker, const IAttributeHolder& target, PawnType targetType,
                            const wire::DamageConstants& constants, int distanceToTarget, Random& random) {

@@ -3,7 +3,7 @@
 #include "game/Core/Communication/Types/Configuration.h"
 #include "game/Core/Communication/Types/Match.h"
 
-// The live attributes of a pawn, those of a hero at one level, and the formulas of a fight.
+// The live attributes of a pawn, and the formulas of a fight.
 namespace tindlewick {
 class Random;
 }
@@ -53,20 +53,6 @@ private:
            _evasion, _accuracy, _critical, _lifeSteal, _nftCount, _typeModifiers)
 
     bool _isCopy = false;
-};
-
-class HeroAttributes : public IAttributeHolder {
-public:
-    HeroAttributes() = default;
-    static HeroAttributes Lerp(const HeroAttributes& lowerBound, const HeroAttributes& upperBound, float progress);
-    AttributeNumbers numbers() const override;
-    float GetTypeModifier(PawnType) const override { return 1; }
-
-private:
-    std::int32_t _ancientPower = 0, _attack = 0, _defense = 0, _hitpoints = 0, _selfHeal = 0;
-    float _lifeSteal = 0, _evasion = 0, _accuracy = 0, _critical = 0;
-    FIELDS(_ancientPower, _attack, _defense, _hitpoints, _selfHeal, (_lifeSteal, as("lifesteal")), _evasion, _accuracy,
-           _critical)
 };
 
 /// What no whole number can hold becomes the nearest that can: a defense of 0 gives an infinite damage.

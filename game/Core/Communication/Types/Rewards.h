@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Core/Communication/Types/Assets.h"
+#include "game/Core/Communication/Types/AssetTypes.h"
 #include "game/Core/Communication/Types/ItemRecords.h"
 
 // What a player can be given, promised and received.
