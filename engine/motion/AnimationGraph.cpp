@@ -159,8 +159,7 @@ bool MachinePlayable::holds(const StateTransition& transition, bool always) cons
     return true;
 }
 
-void MachinePlayable::take(const StateTransition& transition) {
-    enter(transition.target, transition.over);
+void MachinePlayable::consume(const StateTransition& transition) {
     for (auto& condition : transition.when)
         if (auto index = std::size_t(condition.index); _machine->parameters()[index].kind == ParameterKind::Trigger)
             _values[index] = 0;
@@ -170,12 +169,18 @@ vec3 MachinePlayable::advance(float seconds, float weight, AnimationStep& step) 
     if (_now.state < 0) return vec3(0);
     auto next = [&]() -> const StateTransition* {
         for (auto& transition : _machine->fromAnywhere())
-            if (transition.target != _now.state && holds(transition, true)) return &transition;
+            if (holds(transition, true)) {
+                if (transition.target != _now.state) return &transition;
+                consume(transition);
+            }
         for (auto& transition : _machine->state(_now.state).transitions)
             if (holds(transition, false)) return &transition;
         return nullptr;
     };
-    if (auto* transition = next()) take(*transition);
+    if (auto* transition = next()) {
+        enter(transition->target, transition->over);
+        consume(*transition);
+    }
 
     seconds *= float(speed);
     _blendTime += seconds;
@@ -224,6 +229,8 @@ bool MachinePlayable::sample(Pose& pose) {
 
 // ---- the graph ------------------------------------------------------------------------------------------------------
 void AnimationGraph::destroy(Playable& node) {
+    for (auto& input : node.inputs)
+        if (input.node) destroy(*input.node);
     std::erase_if(_nodes, [&](auto& one) { return one.get() == &node; });
 }
 

@@ -91,7 +91,7 @@ private:
     };
     void enter(int state, float over);
     bool holds(const StateTransition& transition, bool always) const;
-    void take(const StateTransition& transition);
+    void consume(const StateTransition& transition);    // its triggers
     vec3 advance(Running& running, float seconds, float weight, AnimationStep& step);
     void sample(const Running& running, Pose& pose) const;
     float blended() const { return _blendLength > 0 ? std::min(_blendTime / _blendLength, 1.f) : 1; }
@@ -121,7 +121,7 @@ public:
         _nodes.push_back(node);
         return *node;
     }
-    void destroy(Playable& node);
+    void destroy(Playable& node);    ///< with what is connected to it
 
     // Poses that nodes need for a moment while they blend; given back in the opposite order.
     Pose& takePose();

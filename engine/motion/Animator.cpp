@@ -33,12 +33,6 @@ private:
     std::vector<Ref<Socket>> _sockets;
 };
 
-const CueSheet::Cue* CueSheet::find(std::string_view clip, std::string_view moment) const {
-    for (auto& cue : _cues)
-        if (clip.starts_with(cue.clip) && moment.starts_with(cue.moment)) return &cue;
-    return nullptr;
-}
-
 void Animator::Created() {
     if (!_model) return;
     _skeleton =
@@ -82,7 +76,7 @@ void Animator::step(float seconds) {
     // What is told may change the graph, or end this figure.
     Pin<Animator> keep(this);
     auto step = std::exchange(_step, {});
-    for (auto& moment : step.moments) guarded([&] { call(moment); });
+    for (auto& moment : step.moments) guarded([&] { tell(moment); });
     for (auto& [behaviour, state, entered] : step.changes)
         guarded([&] { entered ? behaviour->OnStateEnter(*this, *state) : behaviour->OnStateExit(*this, *state); });
     step.moments.clear(), step.changes.clear();
@@ -94,18 +88,27 @@ void Animator::step(float seconds) {
     else if (way != vec3(0)) transform().setPosition(_rootPosition);
 }
 
-void Animator::call(const AnimationStep::Moment& moment) {
-    auto* cue = _cues ? _cues->find(moment.clip->name, moment.moment->receiver) : nullptr;
-    auto& name = cue && !cue->call.empty() ? cue->call : moment.moment->receiver;
-    auto with = cue ? cue->with : nullptr;
+void Animator::tell(const AnimationStep::Moment& moment) {
+    auto& name = moment.moment->receiver;
+    bool told = false;
+    for (auto sheet = _cues; sheet; sheet = sheet->base)
+        for (auto& cue : sheet->cues)
+            if (moment.clip->name.starts_with(cue.clip) && name.starts_with(cue.moment)) {
+                call(cue.call.empty() ? name : cue.call, cue.with);
+                told = true;
+            }
+    if (!told) call(name, nullptr);
+}
+
+void Animator::call(std::string_view name, Asset<DataAsset> with) {
     void* arguments[] = {&with, nullptr};
     for (std::size_t i = 0; i < object().components().size(); ++i) {
         auto component = object().components()[i];
-        for (auto& operation : component->info().operations)
-            if (operation.name == name
-                && (operation.count == 0
-                    || (operation.count == 1 && operation.parameters[0] == &typeOf<Asset<DataAsset>>)))
-                operation.call(*component, arguments);
+        for (auto& operation : component->info().operations) {
+            bool fits =
+                operation.count == 0 || (operation.count == 1 && operation.parameters[0] == &typeOf<Asset<DataAsset>>);
+            if (fits && operation.name == name) operation.call(*component, arguments);
+        }
     }
 }
 

@@ -6,8 +6,8 @@
 
 namespace tindlewick {
 
-/// Which operation a clip's moment calls on the components beside the animator, and with what. The first line that fits
-/// counts; a moment without one calls the operation of its own name with nothing.
+/// Which operations a clip's moment calls on the components beside the animator, and with what: those of all lines that
+/// fit. A moment without any calls the operation of its own name with nothing.
 class CueSheet : public DataAsset {
 public:
     struct Cue {
@@ -16,11 +16,9 @@ public:
         Asset<DataAsset> with;
         FIELDS(clip, moment, call, with)
     };
-    const Cue* find(std::string_view clip, std::string_view moment) const;
-
-private:
-    std::vector<Cue> _cues;
-    FIELDS(_cues)
+    Asset<CueSheet> base;    ///< its lines count too
+    std::vector<Cue> cues;
+    FIELDS(base, cues)
 };
 
 /// Moves the figure of its object: an animation graph decides how it stands, clip moments call the components beside
@@ -57,7 +55,8 @@ protected:
 private:
     friend class Animators;
     void step(float seconds);
-    void call(const AnimationStep::Moment& moment);
+    void tell(const AnimationStep::Moment& moment);
+    void call(std::string_view operation, Asset<DataAsset> with);
 
     Asset<Model> _model;
     Asset<StateMachine> _stateMachine;

@@ -1,0 +1,56 @@
+#include "game/Gameplay/Entities/Animations/ApplyRootMotion.h"
+
+namespace tindlewick::animations {
+
+COMPONENT(ApplyRootMotion, Component)
+
+void ApplyRootMotion::Created() {
+    _animationController = find<AnimationController>();
+    _agent = find<NavAgent>();
+    _animator = find<Animator>();
+}
+
+Task<> ApplyRootMotion::Start() {
+    _animator->applyRootMotion = true;
+    _animator->OnRootMotion.add(this, &ApplyRootMotion::HandleRootMotion);
+    _walks = _animator->walks();
+    if (_agent) _agent->updatePosition = _agent->updateRotation = false;
+    co_return;
+}
+
+void ApplyRootMotion::Update() {
+    if (!_agent || !_agent->isActive()) {
+        // Nothing would ever tell the controller that a pawn stands whose agent was switched off in mid-step.
+        if (_animationController->IsMoving()) _animationController->SetVelocity(vec2(0), false);
+        _smoothDeltaPosition = _velocity = vec2(0);
+        return;
+    }
+    float seconds = Application::current().deltaTime();
+    if (seconds <= 0) return;
+    auto way = _agent->nextPosition() - transform().position();
+    way.y = 0;
+    vec2 step(glm::dot(transform().right(), way), glm::dot(transform().forward(), way));
+    _smoothDeltaPosition += (step - _smoothDeltaPosition) * std::clamp(seconds / 0.1f, 0.f, 1.f);
+    _velocity = _smoothDeltaPosition / seconds;
+    if (float left = _agent->remainingDistance(), near = _agent->stoppingDistance; left <= near && near > 0)
+        _velocity *= std::clamp(left / near, 0.f, 1.f);
+    _animationController->SetVelocity(_velocity);
+
+    auto velocity = _agent->velocity();
+    if (glm::dot(velocity, velocity) < 0.1f) return;
+    auto direction = _agent->destination() - transform().position();
+    if (glm::length(direction) <= 0.00001f) return;
+    auto target = lookRotation(glm::normalize(direction), transform().up());
+    transform().setRotation(glm::slerp(transform().rotation(), target, std::min(1.f, seconds * _rotationSpeed)));
+}
+
+void ApplyRootMotion::HandleRootMotion() {
+    if (!_agent || !_agent->isActive()) return;
+    auto position = _walks ? _animator->rootPosition() : _agent->nextPosition();
+    position.y = _agent->nextPosition().y;
+    transform().setPosition(position);
+    if (UpdateRotation) transform().setRotation(_animator->rootRotation());
+    _agent->setNextPosition(position);
+}
+
+}
