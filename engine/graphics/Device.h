@@ -1,11 +1,7 @@
 #pragma once
 
 #include "engine/graphics/Pixels.h"
-
-#include <GLES3/gl3.h>
-
-#include <string>
-#include <vector>
+#include "engine/graphics/Program.h"
 
 namespace tindlewick::graphics {
 
@@ -25,6 +21,10 @@ public:
     void begin() const;                                  ///< what is drawn next lands on the screen
     Pixels read() const;                                 ///< what is on the screen
 
+    /// All that was made with the drawing context is gone, as when a phone took it away. Whoever draws keeps things of
+    /// type ContextBound, and makes them anew when they are no longer bound.
+    virtual void renew();
+
     /// Around Application::step, by whoever runs the frames.
     void startFrame() const;
     virtual void show() {}
@@ -34,45 +34,12 @@ protected:
     explicit Device(Window) {}    ///< the window brings its own context and screen
 
 private:
+    void connect();
+    void disconnect();
+
     const glm::ivec2 _size{0};
     void *_display = nullptr, *_context = nullptr;
     GLuint _screen = 0, _colour = 0;
-};
-
-/// Both stages of one file below shaders/. The same file gives several programs by its defines.
-class Program {
-public:
-    Program(const std::string& name, const std::vector<std::string>& defines = {});
-    ~Program() { glDeleteProgram(_program); }
-    Program(const Program&) = delete;
-
-    void use() const { glUseProgram(_program); }
-    void set(const char* name, glm::vec2 value) const {
-        glUniform2f(glGetUniformLocation(_program, name), value.x, value.y);
-    }
-
-    /// The texture unit that each sampler reads, whatever the program.
-    enum Unit { matrices, palette, shadows, picture, soft };
-
-private:
-    GLuint _program;
-};
-
-/// A picture that can be drawn into and read afterwards.
-class Target {
-public:
-    Target(glm::ivec2 size, GLenum format, int samples = 1);
-    ~Target();
-    Target(const Target&) = delete;
-
-    void begin() const;    ///< what is drawn next lands here
-    void resolveInto(const Target& other) const;
-    void read(Program::Unit unit) const;    ///< the samplers of this unit see it
-
-    const glm::ivec2 size;
-
-private:
-    GLuint _frame = 0, _texture = 0, _colour = 0, _depth = 0;
 };
 
 }

@@ -41,6 +41,7 @@ Transform* Transform::parent() const { return _object.parent() ? &_object.parent
 // A place that is stale already has told its children.
 void Transform::touch() {
     ++_version;
+    if (_watch) *_watch = 1;
     if (std::exchange(_stale, true)) return;
     for (auto& child : _object.children()) child->transform().touch();
 }

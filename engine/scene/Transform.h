@@ -41,6 +41,9 @@ public:
     vec3 toWorld(vec3 point) const { return vec3(matrix() * vec4(point, 1)); }
     vec3 toLocal(vec3 point) const { return vec3(glm::inverse(matrix()) * vec4(point, 1)); }
     std::uint32_t version() const { return _version; }    ///< another number whenever the world matrix may have changed
+    /// Set to 1 whenever the world matrix may have changed: for the one who has too many to ask. None: no longer.
+    void setWatch(std::uint8_t* moved) { _watch = moved; }
+    bool isWatched() const { return _watch; }
 
 private:
     friend class SceneObject;
@@ -54,6 +57,7 @@ private:
     mutable glm::mat4 _matrix{1};
     mutable bool _stale = true;
     std::uint32_t _version = 0;
+    std::uint8_t* _watch = nullptr;
 };
 
 }

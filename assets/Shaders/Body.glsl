@@ -1,0 +1,94 @@
+// All that stands in the world. Normals are flat, so the corners of a triangle know all of its light; the fragments only
+// weigh what the sun adds with its shadow. Whoever includes this says before, what its material does:
+//     void paint(inout vec3 colour)        of a corner
+//     void cut(inout vec4 light)           of a pixel: it may discard
+// SHADOW: depth only. ROUND: no shadow map.
+
+#ifdef VERTEX
+
+uniform lowp sampler2D palette;
+layout(location = 1) in vec4 normal;    // w: joint, or how far a flame sways
+layout(location = 2) in vec4 tint;      // colour as shown, or column and row of the palette; a: how much of the sky it sees
+out vec4 still;                         // all but the sun; a: how much the distance softens it
+out vec3 sunny;                         // what the sun adds
+out vec3 shadowPlace;
+flat out vec2 slope;                    // how the surface's depth grows across the shadow map
+
+void main() {
+    bool figure = (instance.y & 0x100u) != 0u, skinned = (instance.y & 0x200u) != 0u;
+    mat3x4 rows = matrixAt(int(instance.x) + (skinned ? 1 + int(normal.w * 127.0 + 0.5) : 0));
+    vec3 place = vec4(position, 1) * rows;
+    float sway = figure ? tint.b : skinned ? 0.0 : normal.w;
+    if (sway > 0.0) {       // flames live: the tip most
+        float t = eye.w * 7.0 + float(instance.w) + (place.x + place.z) * 3.0;
+        float height = sway * 0.5 * length(vec3(rows[0].y, rows[1].y, rows[2].y));
+        place += height * vec3(0.16 * sin(t) + 0.07 * sin(t * 2.7), 0.13 * sin(t * 1.7 + 1.0), 0.16 * cos(t * 1.3));
+    }
+    begin(place, skinned);
+#ifdef SHADOW
+    gl_Position = vec4((sunView * vec4(place, 1)).xyz * 2.0 - 1.0, 1);
+    return;
+#endif
+    gl_Position = view * vec4(place, 1);
+    vec3 n = normalize(vec4(normal.xyz, 0) * rows);
+    vec3 colour = linear(tint.rgb);
+    float flame = 5.0, shines = step(tint.a, 0.0);
+    if (figure) {
+        ivec2 swatch = ivec2(tint.xy * 255.0 + 0.5) + ivec2(0, instance.y & 0xffu);
+        vec4 found = texelFetch(palette, swatch, 0);
+        flame = 3.5, shines = 1.0 - found.a;
+        colour = found.rgb + 0.015 + 0.15 * pow(1.0 - abs(dot(n, normalize(eye.xyz - place))), 4.0);    // cloth and steel gleam a little, most at their rims
+    }
+    paint(colour);
+    vec3 fill = tint.a * (0.5 + 0.5 * n.y) * mix(ground.rgb, sky.rgb, 0.71 + 0.12 * n.y);
+    for (int i = 0; i < int(lampCount.x); ++i) {
+        vec3 way = lampPlaces[i].xyz - place;
+        fill += lamps[i].rgb * max(0.0, dot(n, way)) * pow(dot(way, way), -1.5);
+    }
+    float veil = max(fade(fogByPlace, length((place - middle.xyz).xz * vec2(1, 0.8))), fade(fogByEye, distance(place, eye.xyz)));
+    still = vec4(mix(colour * mix(fill, vec3(flame), shines), fog.rgb, veil), away(place));
+    sunny = colour * (1.0 - shines) * (1.0 - veil) * sun.rgb * max(0.0, dot(n, towardsSun.xyz));
+    shadowPlace = (sunView * vec4(place + n * 0.01, 1)).xyz;
+    vec3 tilt = mat3(sunTilt) * n;
+    slope = -tilt.xy / min(tilt.z, -0.01);
+}
+
+#else
+
+uniform highp sampler2DShadow shadows;
+in vec4 still;
+in vec3 sunny, shadowPlace;
+flat in vec2 slope;
+out vec4 shown;
+
+/// A place beside this one on the same flat surface: without its own depth, a sloped surface would shade itself.
+float tap(vec2 texels) {
+    vec2 off = texels / vec2(textureSize(shadows, 0));
+    return texture(shadows, shadowPlace + vec3(off, dot(off, slope)));
+}
+
+/// Nine taps make a soft edge; where the first five agree there is none.
+float sunlight() {
+#ifdef ROUND
+    return 1.0;
+#endif
+    const float d = 1.7;
+    float lit = tap(vec2(0)) + tap(vec2(d)) + tap(vec2(-d)) + tap(vec2(d, -d)) + tap(vec2(-d, d));
+    if (lit < 0.01 || lit > 4.99)
+        return lit / 5.0;
+    return (lit + tap(vec2(d, 0)) + tap(vec2(-d, 0)) + tap(vec2(0, d)) + tap(vec2(0, -d))) / 9.0;
+}
+
+void main() {
+    vec4 light = still;
+#ifndef SHADOW
+    if (sunny.r + sunny.g + sunny.b > 0.0)
+        light.rgb += sunny * sunlight();
+#endif
+    cut(light);
+#ifndef SHADOW
+    shown = finished(light);
+#endif
+}
+
+#endif

@@ -1,0 +1,54 @@
+// What every shader may ask about the picture; the fields are those of graphics::FrameBlock.
+layout(std140) uniform Frame {
+    mat4 view;                      // world to clip
+    mat4 unview;                    // clip to world
+    mat4 sunView, sunTilt;          // world to shadow map, 0 to 1; the same for normals
+    vec4 eye;                       // w: seconds
+    vec4 middle;                    // where the fog is thinnest
+    vec4 towardsSun, sun;
+    vec4 sky, ground;               // the fill light from above and below
+    vec4 fog;
+    vec4 fogByPlace, fogByEye;      // from, to, most
+    vec4 horizon, haze, zenith;     // the backdrop
+    vec4 blur;                      // from, to, whether; w: whether the rim is dimmed
+    vec4 pixels;                    // of the picture: width, height
+    vec4 lampCount, lampPlaces[4], lamps[4];
+};
+
+float fade(vec4 span, float at) { return span.z * smoothstep(span.x, span.y, at); }
+float away(vec3 place) { return fade(blur, distance(place, eye.xyz)); }
+
+vec3 linear(vec3 c) { return mix(c / 12.92, pow((c + 0.055) / 1.055, vec3(2.4)), step(0.04045, c)); }
+
+/// From light to what a screen shows: the rim dimmed, brightness rolled off, sRGB.
+vec3 shownAs(vec3 c, vec2 at) {
+    vec2 off = at * 2.0 - 1.0;
+    c *= 1.0 - blur.w * 0.35 * clamp(dot(off * off, vec2(0.9, 0.6)) - 0.35, 0.0, 1.0);
+    c = mix(c, 0.55 + 0.45 * (1.0 - exp((0.55 - c) / 0.45)), step(0.55, c));
+    return mix(c * 12.92, 1.055 * pow(c, vec3(1.0 / 2.4)) - 0.055, step(0.0031308, c));
+}
+
+#ifdef FRAGMENT
+/// Where the picture holds light, the last pass does this for all of it.
+vec4 finished(vec4 light) {
+#ifdef LIGHT
+    return light;
+#else
+    return vec4(shownAs(light.rgb, gl_FragCoord.xy / pixels.xy), 1);
+#endif
+}
+#endif
+
+float chance(vec3 p) {
+    p = fract(p * 0.3183099 + vec3(0.71, 0.113, 0.419));
+    p *= 17.0;
+    return fract(p.x * p.y * p.z * (p.x + p.y + p.z));
+}
+
+/// Soft lumps, 0 to 1, one unit apart.
+float noise(vec3 p) {
+    vec3 i = floor(p), f = fract(p);
+    f = f * f * (3.0 - 2.0 * f);
+    return mix(mix(mix(chance(i), chance(i + vec3(1, 0, 0)), f.x), mix(chance(i + vec3(0, 1, 0)), chance(i + vec3(1, 1, 0)), f.x), f.y),
+               mix(mix(chance(i + vec3(0, 0, 1)), chance(i + vec3(1, 0, 1)), f.x), mix(chance(i + vec3(0, 1, 1)), chance(i + vec3(1)), f.x), f.y), f.z);
+}

@@ -1,0 +1,37 @@
+// Light that is added to what lies behind: glows, trails, sparks. COVER: smoke and strings, which hide it instead.
+#ifdef VERTEX
+
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec4 colour;    // a: keeps what it covers sharp; of a cover how much it hides
+layout(location = 2) in vec2 round;     // from the middle of a soft disc, 1 at its edge
+out vec4 light;
+out vec2 off;
+
+void main() {
+    gl_Position = view * vec4(position, 1);
+    light = colour;
+    off = round;
+}
+
+#else
+
+in vec4 light;
+in vec2 off;
+out vec4 shown;
+
+void main() {
+#ifdef COVER
+    float cover = light.a * smoothstep(1.0, 0.55, length(off));
+    shown = vec4(finished(light).rgb * cover, cover);
+#else
+    shown = light * pow(max(0.0, 1.0 - length(off)), 2.5);
+#ifdef LIGHT
+    shown.a = min(1.0, 5.0 * shown.a);
+#else
+    shown.rgb = shownAs(shown.rgb, gl_FragCoord.xy / pixels.xy);
+    shown.a = max(shown.r, max(shown.g, shown.b));
+#endif
+#endif
+}
+
+#endif

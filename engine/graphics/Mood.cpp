@@ -1,0 +1,30 @@
+#include "engine/graphics/Mood.h"
+
+#include "engine/graphics/World.h"
+
+namespace tindlewick {
+
+DATA_ASSET(Mood, DataAsset)
+COMPONENT(Lamp, Component)
+
+MoodValues mix(const MoodValues& from, const MoodValues& to, float share) {
+    auto result = share < 0.5f ? from : to;
+    auto blend = [&](auto MoodValues::*... member) {
+        using glm::mix;
+        ((result.*member = mix(from.*member, to.*member, share)), ...);
+    };
+    blend(&MoodValues::sunTravels, &MoodValues::fogByPlace, &MoodValues::fogByEye, &MoodValues::blur,
+          &MoodValues::middle, &MoodValues::shadowMiddle);
+    blend(&MoodValues::sun, &MoodValues::fill, &MoodValues::glow, &MoodValues::shadowed);
+    blend(&MoodValues::sunColor, &MoodValues::sky, &MoodValues::ground, &MoodValues::fog, &MoodValues::horizon,
+          &MoodValues::haze, &MoodValues::zenith);
+    result.floats = from.floats || to.floats;
+    return result;
+}
+
+void Lamp::Enabled() { Application::current().get<World>().lamps.push_back(this); }
+void Lamp::Disabled() {
+    std::erase_if(Application::current().get<World>().lamps, [&](auto& lamp) { return !lamp || lamp == this; });
+}
+
+}

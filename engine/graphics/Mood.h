@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/base/Values.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/Library.h"
+
+namespace tindlewick {
+
+/// The light and the air of a scene: what cameras draw it with, and blend between.
+struct MoodValues {
+    vec3 sunTravels{-0.46f, -0.67f, 0.59f};
+    Color sunColor{1, 0.894f, 0.737f, 1};
+    float sun = 1.43f, fill = 0.85f;
+    Color sky, ground;    ///< the fill light from above and below
+    Color fog;
+    vec3 fogByPlace{7, 16.5f, 0.85f};    ///< from, to, most; measured from the middle of the scene
+    vec3 fogByEye{12, 45, 0};
+    Color horizon, haze, zenith;    ///< the backdrop
+    vec3 blur{7.5f, 13, 0};         ///< of the distance: from, to, pixels of a picture 2400 wide
+    float glow = 0.4f;
+    vec3 middle{6, 0, 7};
+    vec3 shadowMiddle{6, 0, 7};
+    float shadowed = 28;    ///< the long side of what gets shadows, along z: the less, the sharper
+    bool floats = false;    ///< glows and blur are computed in light, not in colours: for close views
+    FIELDS(sunTravels, sunColor, sun, fill, sky, ground, fog, fogByPlace, fogByEye, horizon, haze, zenith, blur, glow,
+           middle, shadowMiddle, shadowed, floats)
+};
+MoodValues mix(const MoodValues& from, const MoodValues& to, float share);
+
+/// assets/Moods: a match, a shot, the hub at dawn, by day and by night.
+class Mood : public DataAsset {
+public:
+    MoodValues values;
+    FIELDS(values)
+};
+
+/// A small light without shadow. The four strongest of a picture count.
+class Lamp : public Component {
+public:
+    Color color{1, 0.702f, 0.278f, 1};
+    float strength = 1;
+    FIELDS(color, strength)
+
+private:
+    void Enabled() override;
+    void Disabled() override;
+};
+
+}

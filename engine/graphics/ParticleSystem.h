@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/graphics/World.h"
+
+namespace tindlewick {
+
+ENUM(ParticleForm, std::int32_t, Glow = 0, Spark, Puff, Wave, Ray, Ember, Model)
+ENUM(ParticleSpace, std::int32_t, World = 0, Local)
+
+/// "1" or "0.5 2": a number, or one drawn from a range for each particle.
+struct Range {
+    float low = 0, high = 0;
+    static bool parse(std::string_view text, Range& range);
+    void print(std::string& out) const;
+};
+
+/// Many small lights, puffs or pieces that begin at its object and age. It plays when its object is activated, ends by
+/// itself unless it loops, and is playing until its last particle is gone.
+///
+///     !ParticleSystem
+///     form: Spark
+///     burst: 70
+///     lifetime: 0.2 0.5
+///     speed: 1 3
+///     colors: 0 fff3ce, 0.4 ffb347, 1 ffb34700
+class ParticleSystem : public Effect {
+public:
+    void Play();
+    void Stop();     ///< no new ones; those that fly end as they would
+    void Clear();    ///< none at all
+    void Pause() { _paused = true; }
+    void Resume() { _paused = false; }
+    bool isPlaying() const { return _emitting || !_particles.empty(); }
+    int count() const { return int(_particles.size()); }
+
+    // ---- when
+    float duration = 1;    ///< of one round of emission
+    bool loops = false;
+    bool playsAtOnce = true;
+    int burst = 0;     ///< at the beginning of each round
+    float rate = 0;    ///< a second
+    Range lifetime{1, 1};
+
+    // ---- where and how fast; forward is the object's own
+    vec3 box{0};         ///< half the size of where they begin
+    float radius = 0;    ///< of a ball where they begin
+    Range speed{0, 0};
+    float spread = 180;    ///< degrees off forward; 180: to all sides
+    vec3 gravity{0};
+    float drag = 0;     ///< share of the speed lost in a second
+    float swirl = 0;    ///< turns about the upright axis in a second
+    ParticleSpace space = ParticleSpace::World;
+
+    // ---- how they look
+    ParticleForm form = ParticleForm::Glow;
+    Range size{0.1f, 0.1f};
+    Curve sizes;                                               ///< over its life, a factor
+    Gradient colors;                                           ///< over its life; its alpha dims what adds light
+    Color startColor{1, 1, 1, 1}, startColorTo{1, 1, 1, 1};    ///< between these two
+    Gradient startColors;                                      ///< instead of them: drawn from it
+    float brightness = 1;
+    float trail = 0;       ///< seconds that each particle's own trail lasts
+    Asset<Model> model;    ///< of pieces that fly
+    FIELDS(duration, loops, playsAtOnce, burst, rate, lifetime, box, radius, speed, spread, gravity, drag, swirl, space,
+           form, size, sizes, colors, startColor, startColorTo, startColors, brightness, trail, model)
+    OPERATIONS(Play, Stop, Clear)
+
+    void list(graphics::DrawList& list, const graphics::Sight& sight) override;
+
+private:
+    friend class Particles;
+    struct Particle {
+        vec3 at, speed;
+        float age, life, size, turn;
+        Color color;
+    };
+    void Enabled() override;
+    void Disabled() override;
+    void step(float seconds);
+    void emit(int count, float spread);
+
+    std::vector<Particle> _particles;
+    std::uint32_t _chance = 1;    // its own numbers: the game's are drawn for the rules
+    float _seconds = 0, _owed = 0;
+    bool _emitting = false, _paused = false;
+};
+
+}

@@ -1,0 +1,305 @@
+#include "engine/graphics/World.h"
+
+#include "engine/graphics/Camera.h"
+
+#include <glm/gtc/matrix_access.hpp>
+
+namespace tindlewick {
+
+using namespace graphics;
+
+World::World(Application&) {}
+
+// ---- who takes part ------------------------------------------------------------------------------------------------
+void World::add(Renderer& renderer) {
+    if (renderer._entry >= 0) return;
+    auto free = std::ranges::find(_entries, nullptr, &Entry::renderer);
+    const auto at = std::size_t(free - _entries.begin());
+    if (free == _entries.end()) {
+        _entries.emplace_back();
+        for (auto* list : {&_x, &_y, &_z, &_radius}) list->push_back(0);
+        _layers.push_back(0), _casts.push_back(0), _seen.push_back(0);
+        const auto* before = _moved.data();
+        _moved.push_back(0);
+        if (_moved.data() != before)
+            for (std::size_t i = 0; i + 1 < _entries.size(); ++i)
+                if (_entries[i].renderer && !_entries[i].polled) _entries[i].transform->setWatch(&_moved[i]);
+    }
+    auto& entry = _entries[at];
+    entry = {};
+    entry.renderer = &renderer, entry.transform = &renderer.transform();
+    entry.skinned = dynamic_cast<SkinnedRenderer*>(&renderer);
+    entry.phase = std::uint16_t(at * 2654435761u >> 16);
+    entry.polled = entry.transform->isWatched();
+    if (!entry.polled) entry.transform->setWatch(&_moved[at]);
+    renderer._entry = int(at);
+    change(renderer);
+}
+
+void World::remove(Renderer& renderer) {
+    if (renderer._entry < 0) return;
+    const auto at = std::size_t(std::exchange(renderer._entry, -1));
+    auto& entry = _entries[at];
+    leaveBatch(entry);
+    if (!entry.polled) entry.transform->setWatch(nullptr);
+    entry.renderer = nullptr;
+    _layers[at] = 0;
+}
+
+void World::change(Renderer& renderer) {
+    if (renderer._entry < 0) return;
+    const auto at = std::size_t(renderer._entry);
+    leaveBatch(_entries[at]);
+    _moved[at] = 1;
+}
+
+// ---- batches
+// ---------------------------------------------------------------------------------------------------------
+const Shader& World::shaderOf(const Model* model) {
+    auto& slot = model && model->isMark ? _mark : _solid;
+    if (!slot) slot = &library().asset<Shader>(model && model->isMark ? "Shaders/Mark" : "Shaders/Solid");
+    return *slot;
+}
+
+int World::kindOf(const Model& model, const std::string& partName, const Material* material) {
+    auto* part = partName.empty() ? nullptr : model.part(partName);
+    Batch batch{.model = &model,
+                .firstIndex = part ? part->first : 0,
+                .indexCount = part ? part->count : int(model.indices.size()),
+                .shader = material ? &material->shader() : &shaderOf(&model),
+                .keywords = material ? material->keywords() : 0};
+    if (material)
+        for (std::size_t i = 0; i < std::min(batch.textures.size(), material->textures().size()); ++i)
+            batch.textures[i] = material->textures()[i].get();
+    auto same = [&](const Kind& kind) {
+        auto& other = kind.batch;
+        return kind.users && other.model == batch.model && other.firstIndex == batch.firstIndex
+               && other.shader == batch.shader && other.indexCount == batch.indexCount
+               && other.keywords == batch.keywords && other.textures == batch.textures;
+    };
+    auto found = std::ranges::find_if(_kinds, same);
+    if (found == _kinds.end()) {
+        found = std::ranges::find(_kinds, 0, &Kind::users);
+        if (found == _kinds.end()) found = _kinds.emplace(_kinds.end());
+        *found = {batch, 0, batch.shader->queue};
+    }
+    ++found->users;
+    return int(found - _kinds.begin());
+}
+
+void World::chooseBatch(Entry& entry) {
+    auto* material = entry.renderer->sharedMaterial();
+    if (entry.batch >= 0 && entry.material == material && (!material || entry.form == material->form())) return;
+    leaveBatch(entry);
+    auto* model = entry.renderer->model();
+    if (!model) return;
+    entry.batch = kindOf(*model, entry.renderer->part(), material);
+    entry.material = material;
+    entry.form = material ? material->form() : 0;
+    entry.rows = model->isFigure ? Instance::palette : 0;
+    if (entry.skinned && !model->skeleton->joints.empty()) entry.rows |= Instance::skinned;
+    // Tools wear the colours of whoever holds them.
+    for (auto* at = &entry.renderer->object(); model->isFigure && at; at = at->parent())
+        if (auto* figure = at->find<SkinnedRenderer>()) {
+            entry.rows |= std::uint16_t(figure->side() * 3);
+            break;
+        }
+}
+
+void World::leaveBatch(Entry& entry) {
+    if (entry.batch >= 0) --_kinds[std::size_t(std::exchange(entry.batch, -1))].users;
+}
+
+// ---- each frame
+// --------------------------------------------------------------------------------------------------------
+void World::refresh(std::size_t at) {
+    auto& entry = _entries[at];
+    auto& matrix = entry.transform->matrix();
+    entry.version = entry.transform->version();
+    entry.place = glm::mat3x4(glm::transpose(matrix));
+    entry.bounds = entry.renderer->localBounds();
+    const auto middle = vec3(matrix * vec4(entry.bounds.center, 1));
+    const float size =
+        std::sqrt(std::max({glm::dot(vec3(matrix[0]), vec3(matrix[0])), glm::dot(vec3(matrix[1]), vec3(matrix[1])),
+                            glm::dot(vec3(matrix[2]), vec3(matrix[2]))}));
+    _x[at] = middle.x, _y[at] = middle.y, _z[at] = middle.z;
+    _radius[at] =
+        entry.bounds.isEmpty() ? -1e9f : glm::length(entry.bounds.extents) * size * (entry.skinned ? 1.4f : 1);
+    _casts[at] = entry.renderer->castsShadow() && (entry.bounds.high().y > 0.01f || entry.skinned);
+}
+
+/// 1: in the picture; 2: its shadow may be.
+void World::cull(const View& view) {
+    vec4 sides[4];
+    for (int side = 0; side < 4; ++side) {
+        sides[side] = glm::row(view.sight, 3) + glm::row(view.sight, side / 2) * (side % 2 ? 1.f : -1.f);
+        sides[side] /= glm::length(vec3(sides[side]));
+    }
+    const float reach = quality == Quality::Low ? -1e9f : view.mood.shadowed * 0.8f;
+    const auto focus = view.mood.shadowMiddle;
+    const auto layers = view.layers;
+    const std::size_t count = _entries.size();
+    const float *x = _x.data(), *y = _y.data(), *z = _z.data(), *radius = _radius.data();
+    const std::uint8_t* casts = _casts.data();
+    const std::uint32_t* layer = _layers.data();
+    std::uint8_t* seen = _seen.data();
+    for (std::size_t i = 0; i < count; ++i) {
+        float nearest = 1e9f;
+        for (auto& side : sides)
+            nearest = std::min(nearest, side.x * x[i] + side.y * y[i] + side.z * z[i] + side.w + radius[i]);
+        const float dx = x[i] - focus.x, dz = z[i] - focus.z, far = reach + radius[i];
+        const int inPicture = nearest > 0, inSun = (dx * dx + dz * dz < far * far) & (far > 0) & casts[i];
+        seen[i] = std::uint8_t((inPicture | inSun << 1) & -int((layer[i] & layers) != 0));
+    }
+}
+
+std::uint16_t World::put(const glm::mat3x4& matrix) {
+    auto at = _list.numbers.size() / 3;
+    if (at > 65535) throw std::runtime_error("more than 65,535 moving things in one picture");
+    _list.numbers.insert(_list.numbers.end(), {matrix[0], matrix[1], matrix[2]});
+    return std::uint16_t(at);
+}
+
+/// Its own place first, then its joints as the mesh needs them.
+std::uint16_t World::putFigure(const Entry& entry, std::span<const glm::mat4> joints) {
+    auto first = put(entry.place);
+    auto& skeleton = *entry.renderer->model()->skeleton;
+    for (std::size_t i = 0; i < skeleton.joints.size(); ++i)
+        put(i < joints.size() ? glm::mat3x4(glm::transpose(joints[i] * skeleton.joints[i].unbind)) : entry.place);
+    return first;
+}
+
+std::uint16_t World::putValues(const Material* material) {
+    if (!material || material->values().empty()) return 0;
+    if (material->listed != _lists) {
+        while (_list.numbers.size() % 3) _list.numbers.emplace_back(0);
+        material->listed = _lists;
+        material->listedAt = std::uint16_t(_list.numbers.size() / 3);
+        _list.numbers.insert(_list.numbers.end(), material->values().begin(), material->values().end());
+        while (_list.numbers.size() % 3) _list.numbers.emplace_back(0);
+    }
+    return material->listedAt;
+}
+
+void World::shine(const Entry& entry, std::span<const glm::mat4> joints, const View& view, const Sight& sight) {
+    for (auto& [spot, color, flat] : entry.renderer->model()->glows) {
+        const bool moves = spot.joint >= 0 && std::size_t(spot.joint) < joints.size();
+        const auto place = (moves ? joints[std::size_t(spot.joint)] : entry.transform->matrix()) * spot.place;
+        const float radius = glm::length(vec3(place[1]));
+        if (radius < 1e-4f) continue;
+        const vec3 at(place[3]);
+        // A flame never burns quite the same.
+        const float burning =
+            1 + 0.07f * std::sin(view.time * 9 + float(entry.phase)) + 0.05f * std::sin(view.time * 23 + at.x * 7);
+        if (flat) _list.sparks.pool(at, radius, linear(color) * (0.22f * burning));
+        else _list.sparks.glow(sight, at, radius * (0.5f + 0.5f * burning), linear(color) * (view.mood.glow * burning));
+    }
+}
+
+void World::addShade(vec3 at, float size, const View&) {
+    if (_shadeKind < 0) {
+        if (_shadeKind < -1) return;
+        auto& source = library().source();
+        if (!source || !source->read("Models/Board/shade.glb")) {
+            _shadeKind = -2;
+            return;
+        }
+        _shadeKind = kindOf(library().asset<Model>("Models/Board/shade"), "", nullptr);
+    }
+    auto& kind = _kinds[std::size_t(_shadeKind)];
+    ++kind.seen, kind.height = std::min(kind.height, at.y);
+    const glm::mat3x4 place(vec4(size, 0, 0, at.x), vec4(0, size, 0, at.y), vec4(0, 0, size, at.z));
+    _items.push_back({_shadeKind, 1, {put(place), 0, 0, 0}});
+}
+
+const DrawList& World::list(const View& view) {
+    ++_lists;
+    _list.numbers.clear(), _list.instances.clear(), _list.sparks.clear(), _list.puffs.clear(), _list.lamps.clear();
+    _items.clear();
+    for (auto& kind : _kinds) kind.seen = kind.shading = 0, kind.height = 1e9f;
+
+    for (std::size_t i = 0; i < _entries.size(); ++i) {
+        auto& entry = _entries[i];
+        if (entry.polled && entry.renderer && entry.version != entry.transform->version()) _moved[i] = 1;
+        if (_moved[i] && entry.renderer) refresh(i), _layers[i] = 1u << (entry.transform->object().layer & 31);
+        _moved[i] = 0;
+    }
+    cull(view);
+
+    const auto turn = glm::transpose(glm::mat3(glm::lookAtLH(view.eye, view.eye + view.forward, vec3(0, 1, 0))));
+    const Sight sight{view.eye, turn[0], turn[1], turn[2]};
+    for (std::size_t i = 0; i < _entries.size(); ++i) {
+        if (!_seen[i]) continue;
+        auto& entry = _entries[i];
+        if (!entry.renderer->model()) continue;
+        chooseBatch(entry);
+        if (entry.batch < 0) continue;
+        auto& kind = _kinds[std::size_t(entry.batch)];
+        const bool seen = _seen[i] & 1, shades = _seen[i] & 2 && kind.queue == Shader::Queue::Solid;
+        if (!seen && !shades) continue;
+        std::span<const glm::mat4> joints;
+        if (entry.skinned) {
+            if (!entry.animator) entry.animator = entry.renderer->findAbove<Animator>();
+            if (entry.animator) joints = entry.animator->joints();
+        }
+        const Instance instance{entry.rows & Instance::skinned ? putFigure(entry, joints) : put(entry.place),
+                                entry.rows, putValues(entry.material), entry.phase};
+        _items.push_back({entry.batch, std::uint8_t(seen | shades << 1), instance});
+        kind.seen += seen, kind.shading += shades;
+        kind.height = std::min(kind.height, entry.place[1].w);
+        if (!seen) continue;
+        if (entry.renderer->isGlowing()) shine(entry, joints, view, sight);
+        if (entry.renderer->castsShadow() && kind.queue == Shader::Queue::Solid) {
+            const vec3 at(entry.place[0].w, entry.place[1].w + 0.005f, entry.place[2].w);
+            const float size = glm::length(vec3(entry.transform->matrix()[1]));
+            if (entry.skinned) addShade(at, 0.55f * size * entry.bounds.high().y, view);
+            else if (quality == Quality::Low && entry.bounds.high().y > 0.3f)
+                addShade(at, 5 * size * std::min(entry.bounds.extents.x, entry.bounds.extents.z), view);
+        }
+    }
+    for (auto& lamp : lamps)
+        if (lamp->isActive())
+            _list.lamps.emplace_back(lamp->transform().position(), linear(lamp->color) * lamp->strength);
+    for (auto& effect : effects)
+        if (effect->isActive() && view.layers >> (effect->object().layer & 31) & 1) effect->list(_list, sight);
+    arrange();
+    return _list;
+}
+
+/// Brings the instances of a batch side by side, without sorting them.
+void World::arrange() {
+    _list.solids.clear(), _list.shadows.clear(), _list.grounds.clear(), _list.ghosts.clear();
+    int next = 0;
+    for (auto& kind : _kinds) {
+        if (!kind.users) continue;
+        auto add = [&](std::vector<Batch>& to, int& count) {
+            if (!count) return;
+            to.push_back(kind.batch);
+            to.back().first = next, to.back().count = count, to.back().height = kind.height;
+            next += std::exchange(count, next);    // from here on: where its next instance goes
+        };
+        add(kind.queue == Shader::Queue::Solid    ? _list.solids
+            : kind.queue == Shader::Queue::Ground ? _list.grounds
+                                                  : _list.ghosts,
+            kind.seen);
+        add(_list.shadows, kind.shading);
+    }
+    _list.instances.resize(std::size_t(next));
+    for (auto& item : _items) {
+        auto& kind = _kinds[std::size_t(item.kind)];
+        if (item.uses & 1) _list.instances[std::size_t(kind.seen++)] = item.instance;
+        if (item.uses & 2) _list.instances[std::size_t(kind.shading++)] = item.instance;
+    }
+    std::ranges::sort(_list.grounds, {}, &Batch::height);
+}
+
+// ---- effects
+// -----------------------------------------------------------------------------------------------------------
+COMPONENT(Effect, Component)
+
+void Effect::Enabled() { Application::current().get<World>().effects.push_back(this); }
+void Effect::Disabled() {
+    std::erase_if(Application::current().get<World>().effects, [&](auto& effect) { return !effect || effect == this; });
+}
+
+}

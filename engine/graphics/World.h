@@ -1,0 +1,99 @@
+#pragma once
+
+#include "engine/graphics/DrawList.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/motion/Animator.h"
+
+namespace tindlewick {
+
+class Camera;
+
+ENUM(Quality, std::int32_t, Low = 0, Medium, High)
+
+/// Something that draws itself anew for every camera: particles, trails, lines.
+class Effect : public Component {
+public:
+    virtual void list(graphics::DrawList& list, const graphics::Sight& sight) = 0;
+
+protected:
+    void Enabled() override;
+    void Disabled() override;
+};
+
+/// All that can be seen, and each frame the lists of what to draw of it. It draws nothing itself and knows no OpenGL:
+/// graphics::Painter shows its lists in Moment::World.
+class World {
+public:
+    explicit World(Application& application);
+    World(const World&) = delete;
+
+    Quality quality = Quality::High;
+
+    void add(Renderer& renderer);
+    void remove(Renderer& renderer);
+    void change(Renderer& renderer);
+
+    const graphics::DrawList& list(const graphics::View& view);
+
+    std::vector<Ref<Camera>> cameras;    ///< in the order in which they draw
+    std::vector<Ref<Lamp>> lamps;
+    std::vector<Ref<Effect>> effects;
+    const Shader& shaderOf(const Model* model);    ///< where nobody chose a material
+
+private:
+    struct Entry {
+        Renderer* renderer = nullptr;    // none: free
+        Transform* transform = nullptr;
+        const Material* material = nullptr;
+        const SkinnedRenderer* skinned = nullptr;
+        Ref<Animator> animator;    // of a figure
+        std::uint32_t form = 0;    // of the material, when its batch was chosen
+        int batch = -1;
+        std::uint32_t version = 0;    // of a transform that another renderer watches
+        bool polled = false;
+        std::uint16_t rows = 0, phase = 0;
+        Bounds bounds;           // of the mesh
+        glm::mat3x4 place{1};    // rows: ready for the shader
+    };
+    struct Kind {    // a batch over the frames
+        graphics::Batch batch;
+        int users = 0;
+        Shader::Queue queue = Shader::Queue::Solid;
+        int seen = 0, shading = 0;
+        float height = 0;    // of its lowest instance
+    };
+
+    int kindOf(const Model& model, const std::string& part, const Material* material);
+    void chooseBatch(Entry& entry);
+    void leaveBatch(Entry& entry);
+    void refresh(std::size_t at);
+    void cull(const graphics::View& view);
+    std::uint16_t put(const glm::mat3x4& matrix);
+    std::uint16_t putFigure(const Entry& entry, std::span<const glm::mat4> joints);
+    std::uint16_t putValues(const Material* material);
+    void shine(const Entry& entry, std::span<const glm::mat4> joints, const graphics::View& view,
+               const graphics::Sight& sight);
+    void addShade(vec3 at, float size, const graphics::View& view);
+    void arrange();
+
+    // What is tested in every frame lies side by side.
+    std::vector<float> _x, _y, _z, _radius;
+    std::vector<std::uint32_t> _layers;
+    std::vector<std::uint8_t> _casts, _seen;
+    std::vector<std::uint8_t> _moved;    // the transforms write here
+    std::vector<Entry> _entries;
+    std::vector<Kind> _kinds;
+    int _shadeKind = -1;    // the dark spot under who stands on the ground
+
+    Asset<Shader> _solid, _mark;
+    graphics::DrawList _list;
+    struct Item {
+        int kind;
+        std::uint8_t uses;    // 1: it is seen, 2: it throws a shadow
+        graphics::Instance instance;
+    };
+    std::vector<Item> _items;
+    std::uint32_t _lists = 0;
+};
+
+}
