@@ -9,7 +9,6 @@ COMPONENT(Decal, Renderer)
 
 Pin<Model> flatSquare() {
     auto square = Create<Model>();
-    square->skeleton = Create<Skeleton>();
     square->isMark = true;
     square->low = {-0.5f, 0, -0.5f}, square->high = {0.5f, 0, 0.5f};
     for (auto [x, z] : {std::pair(-0.5f, -0.5f), std::pair(0.5f, -0.5f), std::pair(0.5f, 0.5f), std::pair(-0.5f, 0.5f)})
@@ -24,7 +23,6 @@ namespace {
 /// Gathers meshes into one model.
 class Merger {
 public:
-    Merger() { _merged->skeleton = Create<Skeleton>(); }
     void add(const Model& model, const ModelPart* part, const glm::mat4& place);
     Pin<Model> finish();
 
@@ -42,6 +40,7 @@ void Merger::add(const Model& model, const ModelPart* part, const glm::mat4& pla
         vertex.position = vec3(place * vec4(vertex.position, 1));
         const auto normal = glm::normalize(turn * vec3(vertex.normal[0], vertex.normal[1], vertex.normal[2]));
         for (int i = 0; i < 3; ++i) vertex.normal[i] = std::int8_t(std::lround(normal[i] * 127));
+        vertex.normal[3] = std::int8_t(std::min(127.f, float(vertex.normal[3]) * std::abs(place[1].y)));    // of flames
         to.low = glm::min(to.low, vertex.position), to.high = glm::max(to.high, vertex.position);
         to.vertices.push_back(vertex);
     }
@@ -90,10 +89,14 @@ glm::mat4 PiecePlace::matrix() const {
 }
 
 void Scenery::Created() {
-    Merger merger;
-    for (auto& [path, places] : _pieces)
-        for (auto& place : places) merger.add(library().asset<Model>(path), nullptr, place.matrix());
-    object().add<MeshRenderer>().setModel(merger.finish().get());
+    Merger solids, marks;    // what blends is drawn after all else
+    for (auto& [path, places] : _pieces) {
+        auto& model = library().asset<Model>(path);
+        for (auto& place : places) (model.isMark ? marks : solids).add(model, nullptr, place.matrix());
+    }
+    for (auto* merger : {&solids, &marks})
+        if (auto merged = merger->finish(); !merged->vertices.empty())
+            newObject(merged->isMark ? "Marks" : "Solids", &object())->add<MeshRenderer>().setModel(merged.get());
 }
 
 void Decal::Created() {

@@ -3,6 +3,7 @@
 #include "engine/graphics/Trail.h"
 
 #include <glm/gtc/constants.hpp>
+#include <glm/gtc/matrix_transform.hpp>
 
 namespace tindlewick {
 
@@ -59,10 +60,12 @@ struct Chance {
 void ParticleSystem::Enabled() {
     Effect::Enabled();
     Application::current().get<Particles>();
+    if (form == ParticleForm::Model && model) _piece = Application::current().get<World>().holdPiece(*model);
     if (playsAtOnce) Play();
 }
 void ParticleSystem::Disabled() {
     Effect::Disabled();
+    if (_piece >= 0) Application::current().get<World>().dropPiece(std::exchange(_piece, -1));
     Clear();
 }
 
@@ -116,6 +119,8 @@ void ParticleSystem::step(float seconds) {
         if (particle.age >= particle.life) continue;
         particle.speed = particle.speed * slower + fall;
         particle.at += particle.speed * seconds;
+        if (particle.at.y < floor) particle.at.y = floor, particle.speed = vec3(0);
+        else if (particle.speed != vec3(0)) particle.turn += 5 * seconds;
         if (swirl != 0) {
             const auto off = particle.at - middle;
             particle.at = middle + vec3(c * off.x - s * off.z, off.y, s * off.x + c * off.z);
@@ -173,7 +178,14 @@ void ParticleSystem::list(DrawList& list, const Sight& sight) {
                 {{at - side, vec4(light, 1), {}}, {at + side, vec4(light, 1), {}}, {at + out * radius, vec4(0), {}}});
             break;
         }
-        case ParticleForm::Model: break;
+        case ParticleForm::Model: {
+            if (_piece < 0) break;
+            const auto axis = glm::normalize(vec3(std::sin(particle.life * 50), 1, std::cos(particle.life * 70)));
+            const auto turned = glm::mat4_cast(glm::angleAxis(particle.turn, axis));
+            Application::current().get<World>().addPiece(
+                _piece, glm::scale(glm::translate(glm::mat4(1), at) * turned, vec3(radius)));
+            break;
+        }
         }
         if (trail <= 0) continue;
         const float fast = glm::length(speed);

@@ -47,8 +47,9 @@ public:
     Range speed{0, 0};
     float spread = 180;    ///< degrees off forward; 180: to all sides
     vec3 gravity{0};
-    float drag = 0;     ///< share of the speed lost in a second
-    float swirl = 0;    ///< turns about the upright axis in a second
+    float drag = 0;         ///< share of the speed lost in a second
+    float floor = -1000;    ///< of the world: nothing falls below it, and what lies there stays
+    float swirl = 0;        ///< turns about the upright axis in a second
     ParticleSpace space = ParticleSpace::World;
 
     // ---- how they look
@@ -61,8 +62,8 @@ public:
     float brightness = 1;
     float trail = 0;       ///< seconds that each particle's own trail lasts
     Asset<Model> model;    ///< of pieces that fly
-    FIELDS(duration, loops, playsAtOnce, burst, rate, lifetime, box, radius, speed, spread, gravity, drag, swirl, space,
-           form, size, sizes, colors, startColor, startColorTo, startColors, brightness, trail, model)
+    FIELDS(duration, loops, playsAtOnce, burst, rate, lifetime, box, radius, speed, spread, gravity, drag, floor, swirl,
+           space, form, size, sizes, colors, startColor, startColorTo, startColors, brightness, trail, model)
     OPERATIONS(Play, Stop, Clear)
 
     void list(graphics::DrawList& list, const graphics::Sight& sight) override;
@@ -80,6 +81,7 @@ private:
     void emit(int count, float spread);
 
     std::vector<Particle> _particles;
+    int _piece = -1;              // of the world, where models fly
     std::uint32_t _chance = 1;    // its own numbers: the game's are drawn for the rules
     float _seconds = 0, _owed = 0;
     bool _emitting = false, _paused = false;

@@ -18,7 +18,7 @@ void Renderer::changed() {
 
 Material& Renderer::material() {
     if (!_own) {
-        _own = _material ? _material->copy() : Create<Material>(world().shaderOf(_model.get()));
+        _own = (_material ? *_material : world().plain(_model.get())).copy();
         changed();
     }
     return *_own;

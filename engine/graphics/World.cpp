@@ -55,22 +55,22 @@ void World::change(Renderer& renderer) {
 
 // ---- batches
 // ---------------------------------------------------------------------------------------------------------
-const Shader& World::shaderOf(const Model* model) {
-    auto& slot = model && model->isMark ? _mark : _solid;
-    if (!slot) slot = &library().asset<Shader>(model && model->isMark ? "Shaders/Mark" : "Shaders/Solid");
+const Material& World::plain(const Model* model) {
+    const bool mark = model && model->isMark;
+    auto& slot = mark ? _mark : _solid;
+    if (!slot) slot = Create<Material>(library().asset<Shader>(mark ? "Shaders/Mark" : "Shaders/Solid"));
     return *slot;
 }
 
-int World::kindOf(const Model& model, const std::string& partName, const Material* material) {
+int World::kindOf(const Model& model, const std::string& partName, const Material& material) {
     auto* part = partName.empty() ? nullptr : model.part(partName);
     Batch batch{.model = &model,
                 .firstIndex = part ? part->first : 0,
                 .indexCount = part ? part->count : int(model.indices.size()),
-                .shader = material ? &material->shader() : &shaderOf(&model),
-                .keywords = material ? material->keywords() : 0};
-    if (material)
-        for (std::size_t i = 0; i < std::min(batch.textures.size(), material->textures().size()); ++i)
-            batch.textures[i] = material->textures()[i].get();
+                .shader = &material.shader(),
+                .keywords = material.keywords()};
+    for (std::size_t i = 0; i < std::min(batch.textures.size(), material.textures().size()); ++i)
+        batch.textures[i] = material.textures()[i].get();
     auto same = [&](const Kind& kind) {
         auto& other = kind.batch;
         return kind.users && other.model == batch.model && other.firstIndex == batch.firstIndex
@@ -88,14 +88,14 @@ int World::kindOf(const Model& model, const std::string& partName, const Materia
 }
 
 void World::chooseBatch(Entry& entry) {
-    auto* material = entry.renderer->sharedMaterial();
-    if (entry.batch >= 0 && entry.material == material && (!material || entry.form == material->form())) return;
-    leaveBatch(entry);
     auto* model = entry.renderer->model();
-    if (!model) return;
-    entry.batch = kindOf(*model, entry.renderer->part(), material);
+    auto* material = entry.renderer->sharedMaterial();
+    if (!material) material = &plain(model);
+    if (entry.batch >= 0 && entry.material == material && entry.form == material->form()) return;
+    leaveBatch(entry);
+    entry.batch = kindOf(*model, entry.renderer->part(), *material);
     entry.material = material;
-    entry.form = material ? material->form() : 0;
+    entry.form = material->form();
     entry.rows = model->isFigure ? Instance::palette : 0;
     if (entry.skinned && !model->skeleton->joints.empty()) entry.rows |= Instance::skinned;
     // Tools wear the colours of whoever holds them.
@@ -169,16 +169,15 @@ std::uint16_t World::putFigure(const Entry& entry, std::span<const glm::mat4> jo
     return first;
 }
 
-std::uint16_t World::putValues(const Material* material) {
-    if (!material || material->values().empty()) return 0;
-    if (material->listed != _lists) {
+std::uint16_t World::putValues(const Material& material) {
+    if (material.listed != _lists) {
         while (_list.numbers.size() % 3) _list.numbers.emplace_back(0);
-        material->listed = _lists;
-        material->listedAt = std::uint16_t(_list.numbers.size() / 3);
-        _list.numbers.insert(_list.numbers.end(), material->values().begin(), material->values().end());
+        material.listed = _lists;
+        material.listedAt = std::uint16_t(_list.numbers.size() / 3);
+        _list.numbers.insert(_list.numbers.end(), material.values().begin(), material.values().end());
         while (_list.numbers.size() % 3) _list.numbers.emplace_back(0);
     }
-    return material->listedAt;
+    return material.listedAt;
 }
 
 void World::shine(const Entry& entry, std::span<const glm::mat4> joints, const View& view, const Sight& sight) {
@@ -204,12 +203,20 @@ void World::addShade(vec3 at, float size, const View&) {
             _shadeKind = -2;
             return;
         }
-        _shadeKind = kindOf(library().asset<Model>("Models/Board/shade"), "", nullptr);
+        _shadeKind = holdPiece(library().asset<Model>("Models/Board/shade"));
     }
     auto& kind = _kinds[std::size_t(_shadeKind)];
     ++kind.seen, kind.height = std::min(kind.height, at.y);
     const glm::mat3x4 place(vec4(size, 0, 0, at.x), vec4(0, size, 0, at.y), vec4(0, 0, size, at.z));
-    _items.push_back({_shadeKind, 1, {put(place), 0, 0, 0}});
+    _items.push_back({_shadeKind, 1, {put(place), 0, putValues(plain(kind.batch.model)), 0}});
+}
+
+void World::addPiece(int piece, const glm::mat4& place) {
+    auto& kind = _kinds[std::size_t(piece)];
+    ++kind.seen, ++kind.shading;
+    const std::uint16_t rows = kind.batch.model->isFigure ? Instance::palette : 0;
+    _items.push_back(
+        {piece, 3, {put(glm::mat3x4(glm::transpose(place))), rows, putValues(plain(kind.batch.model)), 0}});
 }
 
 const DrawList& World::list(const View& view) {
@@ -233,7 +240,6 @@ const DrawList& World::list(const View& view) {
         auto& entry = _entries[i];
         if (!entry.renderer->model()) continue;
         chooseBatch(entry);
-        if (entry.batch < 0) continue;
         auto& kind = _kinds[std::size_t(entry.batch)];
         const bool seen = _seen[i] & 1, shades = _seen[i] & 2 && kind.queue == Shader::Queue::Solid;
         if (!seen && !shades) continue;
@@ -243,7 +249,7 @@ const DrawList& World::list(const View& view) {
             if (entry.animator) joints = entry.animator->joints();
         }
         const Instance instance{entry.rows & Instance::skinned ? putFigure(entry, joints) : put(entry.place),
-                                entry.rows, putValues(entry.material), entry.phase};
+                                entry.rows, putValues(*entry.material), entry.phase};
         _items.push_back({entry.batch, std::uint8_t(seen | shades << 1), instance});
         kind.seen += seen, kind.shading += shades;
         kind.height = std::min(kind.height, entry.place[1].w);

@@ -35,10 +35,15 @@ public:
 
     const graphics::DrawList& list(const graphics::View& view);
 
+    /// For effects that fly about as models: hold one while active, place it while listing.
+    int holdPiece(const Model& model) { return kindOf(model, "", plain(&model)); }
+    void dropPiece(int piece) { --_kinds[std::size_t(piece)].users; }
+    void addPiece(int piece, const glm::mat4& place);
+
     std::vector<Ref<Camera>> cameras;    ///< in the order in which they draw
     std::vector<Ref<Lamp>> lamps;
     std::vector<Ref<Effect>> effects;
-    const Shader& shaderOf(const Model* model);    ///< where nobody chose a material
+    const Material& plain(const Model* model);    ///< what it is drawn with where nobody chose a material
 
 private:
     struct Entry {
@@ -63,14 +68,14 @@ private:
         float height = 0;    // of its lowest instance
     };
 
-    int kindOf(const Model& model, const std::string& part, const Material* material);
+    int kindOf(const Model& model, const std::string& part, const Material& material);
     void chooseBatch(Entry& entry);
     void leaveBatch(Entry& entry);
     void refresh(std::size_t at);
     void cull(const graphics::View& view);
     std::uint16_t put(const glm::mat3x4& matrix);
     std::uint16_t putFigure(const Entry& entry, std::span<const glm::mat4> joints);
-    std::uint16_t putValues(const Material* material);
+    std::uint16_t putValues(const Material& material);
     void shine(const Entry& entry, std::span<const glm::mat4> joints, const graphics::View& view,
                const graphics::Sight& sight);
     void addShade(vec3 at, float size, const graphics::View& view);
@@ -85,7 +90,7 @@ private:
     std::vector<Kind> _kinds;
     int _shadeKind = -1;    // the dark spot under who stands on the ground
 
-    Asset<Shader> _solid, _mark;
+    Pin<Material> _solid, _mark;
     graphics::DrawList _list;
     struct Item {
         int kind;

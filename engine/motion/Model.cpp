@@ -18,7 +18,7 @@ IMPORTED_ASSET(Model, importModel)
 
 static Pin<Object> importSkeleton(const std::string& path) {
     auto& model = library().asset<Model>(path);
-    return model.skeleton ? Pin<Object>(model.skeleton) : Pin<Object>(Create<Skeleton>());
+    return model.skeleton;
 }
 IMPORTED_ASSET(Skeleton, importSkeleton)
 

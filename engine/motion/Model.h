@@ -42,7 +42,7 @@ public:
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;
     std::vector<ModelPart> parts;
-    Pin<Skeleton> skeleton;    ///< none: it stands still
+    Pin<Skeleton> skeleton = Create<Skeleton>();    ///< without joints: it stands still
     std::vector<Glow> glows;
     Map<std::string, Spot> spots;
     vec3 low{1e9f}, high{-1e9f};

@@ -51,6 +51,7 @@ private:
     void addPart(const tinygltf::Node& node, const glm::mat4& still);
     void readClip(const tinygltf::Animation& from);
     void readPalette();
+    void findFlames();
 
     Model& _model;
     const tinygltf::Model& _file;
@@ -90,13 +91,12 @@ void Reader::read() {
     for (int root : at<tinygltf::Scene>(_file.scenes, std::max(0, _file.defaultScene), "scene").nodes)
         visit(root, -1, glm::mat4(1), 0);
     if (_model.parts.empty()) throw std::runtime_error("it has no mesh");
-    if (_model.skeleton)
-        for (auto& clip : _file.animations) readClip(clip);
+    findFlames();
+    for (auto& clip : _file.animations) readClip(clip);
 }
 
 // Joints keep the order of the skin, which is that of the vertices; a parent comes before its children.
 void Reader::readJoints() {
-    _model.skeleton = Create<Skeleton>();
     auto unbind = values<glm::mat4>(_file.skins[0].inverseBindMatrices);
     for (int index : _file.skins[0].joints) {
         auto joint = _jointOf.size();
@@ -148,7 +148,6 @@ void Reader::addPart(const tinygltf::Node& node, const glm::mat4& still) {
         for (int k = 0; k < 3; ++k) v.normal[k] = std::int8_t(std::lround(n[k] * 127));
         if (!joints.empty())
             v.normal[3] = std::int8_t(std::min<std::size_t>(joints[i].x, _model.skeleton->joints.size() - 1));
-        else if (node.name == "string") v.normal[3] = std::abs(v.position.y) < 0.1f;    // its middle follows the hand
         if (!colors.empty()) {
             for (int k = 0; k < 3; ++k) v.tint[k] = shownAs(colors[i][k]);
             v.tint[3] = std::uint8_t(std::lround(255 * std::clamp(colors[i].a, 0.f, 1.f)));
@@ -209,6 +208,56 @@ void Reader::readClip(const tinygltf::Animation& from) {
     }
     for (auto& [joint, track] : tracks) clip.tracks.push_back(std::move(track));
     _model.skeleton->clips.push_back(std::move(made));
+}
+
+/// Flames are the bodies that shine and end in a point. Their corners learn how high above its foot they are: the tips
+/// sway, lanterns and eyes don't.
+void Reader::findFlames() {
+    auto& vertices = _model.vertices;
+    auto shines = [&](const Vertex& v) {
+        return _model.isFigure ? _model.palette[std::size_t(v.tint[1] * 32 + v.tint[0]) * 4 + 3] == 0 : v.tint[3] == 0;
+    };
+    std::map<std::array<int, 3>, std::size_t> byPlace;
+    std::vector<std::size_t> root(vertices.size());
+    for (std::size_t i = 0; i < vertices.size(); ++i) {
+        auto at = glm::ivec3(glm::round(vertices[i].position * 2000.f));
+        root[i] = byPlace.try_emplace({at.x, at.y, at.z}, i).first->second;
+    }
+    auto find = [&](std::size_t i) {
+        while (root[i] != i) i = root[i] = root[root[i]];
+        return i;
+    };
+    for (std::size_t i = 0; i + 2 < _model.indices.size(); i += 3)
+        for (int k : {1, 2})
+            if (auto a = _model.indices[i], b = _model.indices[i + std::size_t(k)];
+                shines(vertices[a]) && shines(vertices[b]))
+                root[find(a)] = find(b);
+
+    struct Body {
+        vec3 low{1e9f}, high{-1e9f};
+    };
+    std::map<std::size_t, Body> bodies;
+    for (std::size_t i = 0; i < vertices.size(); ++i)
+        if (shines(vertices[i])) {
+            auto& body = bodies[find(i)];
+            body.low = glm::min(body.low, vertices[i].position), body.high = glm::max(body.high, vertices[i].position);
+        }
+    for (auto& [first, body] : bodies) {
+        const auto size = body.high - body.low;
+        float top = 0;    // how wide it still is at its upper end
+        for (std::size_t i = 0; i < vertices.size(); ++i)
+            if (shines(vertices[i]) && find(i) == first && vertices[i].position.y > body.high.y - 0.02f * size.y) {
+                const auto off = vertices[i].position - (body.low + body.high) * 0.5f;
+                top = std::max({top, std::abs(off.x), std::abs(off.z)});
+            }
+        if (size.x < 0.01f || size.z < 0.01f || size.y < 1.3f * size.x || top > 0.2f * size.x) continue;
+        for (std::size_t i = 0; i < vertices.size(); ++i)
+            if (shines(vertices[i]) && find(i) == first) {
+                auto height = std::min(127l, std::lround((vertices[i].position.y - body.low.y) * 254));
+                if (_model.isFigure) vertices[i].tint[2] = std::uint8_t(2 * height);
+                else vertices[i].normal[3] = std::int8_t(height);
+            }
+    }
 }
 
 /// One swatch a pixel, sides and people down, alpha 0 where a colour shines by itself.

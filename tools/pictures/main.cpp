@@ -2,6 +2,7 @@
 #include "tools/pictures/Picture.h"
 
 #include "engine/base/Files.h"
+#include "engine/base/Screen.h"
 #include "engine/scene/Library.h"
 
 #include <charconv>
@@ -82,6 +83,7 @@ static void take(const Order& order, const Picture& picture) {
     Application application(std::move(settings));
     Entered here(&application);
     library().setSource(std::make_shared<FolderSource>("assets"));
+    application.get<Screen>().size = order.size;
     auto& device = application.set(std::make_shared<graphics::Device>(order.size));
     application.get<Scenes>().setActive(application.get<Scenes>().create(order.name));
     picture.fill();
