@@ -11,6 +11,8 @@ endif()
 add_compile_options(-ffp-contract=off -Wall -Wextra -Wno-invalid-offsetof -Wno-missing-field-initializers
     -Wno-missing-designated-field-initializers -Wno-gnu-zero-variadic-macro-arguments
     -Werror=return-type -Werror=unused-result -Werror=uninitialized -Werror=dangling -Werror=unused-value)
+# The system's own library uses what it has deprecated, in every stable sort.
+add_compile_options(-Wno-deprecated-declarations)
 add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
 add_link_options(-fuse-ld=lld)
 

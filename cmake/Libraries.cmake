@@ -57,9 +57,15 @@ function(engine_library name)
 endfunction()
 
 # game_library(hud FOLDER game/UI/HUD USES match kit)
+# OPTIMISED is for what simulations run a million times: like the engine, also where the game is built for working.
 function(game_library name)
-    cmake_parse_arguments(G "" "FOLDER" "" ${ARGN})
-    code_library(${name} ${G_FOLDER} game_header ${G_UNPARSED_ARGUMENTS})
+    cmake_parse_arguments(G "OPTIMISED" "FOLDER" "" ${ARGN})
+    if(G_OPTIMISED)
+        code_library(${name} ${G_FOLDER} engine_header ${G_UNPARSED_ARGUMENTS})
+        target_compile_options(${name} PRIVATE ${ENGINE_OPTIONS})
+    else()
+        code_library(${name} ${G_FOLDER} game_header ${G_UNPARSED_ARGUMENTS})
+    endif()
     test_program(${name}_tests tests/${G_FOLDER} ${name} ${G_UNPARSED_ARGUMENTS})
 endfunction()
 

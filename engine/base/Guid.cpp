@@ -33,9 +33,15 @@ bool Guid::parse(std::string_view text, Guid& guid) {
     return true;
 }
 
-void Guid::print(std::string& out) const {
-    for (std::size_t i = 0; i < bytes.size(); ++i)
-        fmt::format_to(std::back_inserter(out), "{}{:02x}", i == 4 || i == 6 || i == 8 || i == 10 ? "-" : "", bytes[i]);
+void Guid::print(std::string& out) const {    // every message is full of them
+    static constexpr char digits[] = "0123456789abcdef";
+    char text[36], *at = text;
+    for (std::size_t i = 0; i < bytes.size(); ++i) {
+        if (i == 4 || i == 6 || i == 8 || i == 10) *at++ = '-';
+        *at++ = digits[bytes[i] >> 4];
+        *at++ = digits[bytes[i] & 15];
+    }
+    out.append(text, sizeof text);
 }
 
 Guid Guid::random(Random& random) {

@@ -27,7 +27,7 @@ std::vector<BoardCoordinates> BoardCoordinates::Adjacent(Adjacency adjacency) co
     int from = adjacency == Adjacency::Diagonal ? 4 : 0, to = adjacency == Adjacency::Orthogonal ? 4 : 8;
     if (adjacency < Adjacency::Surround || adjacency > Adjacency::Diagonal) to = from;
     std::vector<BoardCoordinates> result;
-    for (int i = from; i < to; ++i) result.push_back({row + around[i][0], column + around[i][1]});
+    for (int i = from; i < to; ++i) result.push_back(*this + BoardCoordinates{around[i][0], around[i][1]});
     return result;
 }
 

@@ -38,11 +38,11 @@ struct BoardCoordinates {
     BoardCoordinates DiscreteDistance(BoardCoordinates other) const {
         return {RowDistance(other), ColumnDistance(other)};
     }
-    int RowDistance(BoardCoordinates other) const { return std::abs(row - other.row); }
-    int ColumnDistance(BoardCoordinates other) const { return std::abs(column - other.column); }
+    int RowDistance(BoardCoordinates other) const { return distance(row, other.row); }
+    int ColumnDistance(BoardCoordinates other) const { return distance(column, other.column); }
     BoardCoordinates DisplacementTo(BoardCoordinates target) const { return *this - target; }
-    int RowsTo(BoardCoordinates target) const { return row - target.row; }
-    int ColumnsTo(BoardCoordinates target) const { return column - target.column; }
+    int RowsTo(BoardCoordinates target) const { return (*this - target).row; }
+    int ColumnsTo(BoardCoordinates target) const { return (*this - target).column; }
 
     /// Which index changes on the way there: along a row it is the column.
     Direction DirectionTo(BoardCoordinates other) const;
@@ -59,13 +59,20 @@ struct BoardCoordinates {
 
     friend bool operator==(const BoardCoordinates&, const BoardCoordinates&) = default;
     friend BoardCoordinates operator+(BoardCoordinates a, BoardCoordinates b) {
-        return {a.row + b.row, a.column + b.column};
+        return {wrapped(std::int64_t(a.row) + b.row), wrapped(std::int64_t(a.column) + b.column)};
     }
     friend BoardCoordinates operator-(BoardCoordinates a, BoardCoordinates b) {
-        return {a.row - b.row, a.column - b.column};
+        return {wrapped(std::int64_t(a.row) - b.row), wrapped(std::int64_t(a.column) - b.column)};
     }
     friend BoardCoordinates operator*(BoardCoordinates a, int factor) { return {a.row * factor, a.column * factor}; }
     friend BoardCoordinates operator/(BoardCoordinates a, int divisor) { return {a.row / divisor, a.column / divisor}; }
+
+private:
+    // A pawn without a tile, and a message from outside, can name any numbers.
+    static std::int32_t wrapped(std::int64_t value) { return std::int32_t(std::uint32_t(value)); }
+    static int distance(std::int64_t a, std::int64_t b) {
+        return int(std::min<std::int64_t>(std::abs(a - b), 1 << 30));
+    }
 };
 
 struct BoardRect {

@@ -1,0 +1,149 @@
+#include "game/Core/Communication/Backend/Local/Match/MatchEnd.h"
+
+namespace tindlewick::rules {
+namespace {
+using wire::HitType, wire::MatchActionType, wire::MatchResultReason, wire::MatchScoreModifierType;
+
+constexpr int turnsWithoutFight = 40, idleTurnsAllowed = 3;
+constexpr float secondsAwayAllowed = 120;
+
+const PawnState* everSeen(const MatchState& state, const Guid& id) {
+    if (auto* pawn = state.pawn(id)) return pawn;
+    auto found = std::ranges::find_if(state.fallen, [&](auto& pawn) { return pawn->id() == id; });
+    return found == state.fallen.end() ? nullptr : &**found;
+}
+
+bool hurts(const wire::Hit& hit) {
+    return std::ranges::any_of(hit.effects, [](auto& effect) {
+        return effect.type == wire::HitEffectType::Damage && effect.targetType == TargetType::Pawn && effect.value > 0;
+    });
+}
+bool hurts(const std::vector<wire::Hit>& hits) {
+    return std::ranges::any_of(hits, [](auto& hit) { return hurts(hit); });
+}
+
+void scoreAttack(const Rules& rules, const MatchState& state, const wire::Attack& attack, MatchCourse& course) {
+    auto* attacker = everSeen(state, attack.attacker);
+    if (!attacker) return;
+    auto& actions = course.of(attacker->player()).actions;
+    auto& scoring = rules.gameplay.scoringConstants;
+    for (auto& hit : attack.hits) {
+        auto* target = everSeen(state, hit.target);
+        if (!target || hit.type == HitType::Miss) continue;
+        if (hit.type == HitType::Kill && !target->isCommander())
+            actions.push_back({MatchActionType::Kills, scoring.kills.scorePerApKill * target->ref->ancientPower});
+        actions.push_back(
+            {hit.type == HitType::Heal ? MatchActionType::Heal : MatchActionType::Attack,
+             target->isCommander() ? scoring.attacks.scorePerCommanderAttack : scoring.attacks.scorePerAction});
+    }
+}
+
+// The damage tells by how many points the side was ahead.
+void scoreCommanderHit(const Rules& rules, const MatchState& state, const wire::CommanderHitPayload& hit,
+                       MatchCourse& course) {
+    auto* commander = everSeen(state, hit.target);
+    if (!commander) return;
+    for (auto& [lead, damage] : rules.gameplay.capturePointDamage)
+        if (damage == hit.damage) {
+            float score = float(rules.gameplay.scoringConstants.attacks.scorePerCommanderAttack) / 3 * float(lead);
+            course.of(wire::Opponent(commander->player()))
+                .actions.push_back({MatchActionType::CommanderAttack, items::wholeDown(score)});
+            return;
+        }
+}
+}
+
+void MatchCourse::follow(const Rules& rules, const MatchState& state, Player player, const FuncResult& result,
+                         bool byRequest) {
+    auto& side = of(player);
+    side.acted |= byRequest;
+    for (auto& response : result.responses) {
+        if (auto* attack = std::get_if<wire::AttackResponse>(&response.data)) {
+            fought |= hurts(attack->attack.hits);
+            scoreAttack(rules, state, attack->attack, *this);
+        }
+        if (auto* skill = std::get_if<wire::ExecSkillResponse>(&response.data); skill && skill->attack)
+            fought |= hurts(skill->attack->hits);
+
+        auto* turn = std::get_if<wire::TurnChangedResponse>(&response.data);
+        if (!turn) continue;
+        for (auto& action : turn->actions) {
+            if (auto* hits = std::get_if<wire::PassiveHitPayload>(&action.data)) fought |= hurts(hits->hits);
+            if (auto* hit = std::get_if<wire::CommanderHitPayload>(&action.data)) {
+                fought = true;
+                scoreCommanderHit(rules, state, *hit, *this);
+            }
+        }
+        bool plays = turn->phase == MatchPhase::Playing;
+        quietTurns = plays && !fought ? quietTurns + 1 : 0;
+        side.idleTurns = plays && !side.acted ? side.idleTurns + 1 : 0;
+        side.acted = fought = false;
+    }
+}
+
+std::optional<MatchEnd> judge(const MatchState& state, const MatchCourse& course) {
+    if (course.surrendered != Player::None)
+        return MatchEnd{wire::Opponent(course.surrendered), MatchResultReason::Surrender};
+
+    auto lost = [&](Player side) -> std::optional<MatchResultReason> {
+        if (state.phase != MatchPhase::Playing) return {};
+        auto isOf = [&](auto& pawn) { return pawn->player() == side; };
+        auto isKnight = [&](auto& pawn) { return isOf(pawn) && !pawn->isCommander(); };
+        if (std::ranges::any_of(state.fallen, [&](auto& pawn) { return isOf(pawn) && pawn->isCommander(); }))
+            return MatchResultReason::KingSlayed;
+        if (std::ranges::any_of(state.fallen, isKnight) && std::ranges::none_of(state.pawns, isKnight))
+            return MatchResultReason::LastKnightKilled;
+        return {};
+    };
+    auto a = lost(Player::A), b = lost(Player::B);
+    if (a && b) return MatchEnd{Player::None, std::min(*a, *b)};
+    if (a) return MatchEnd{Player::B, *a};
+    if (b) return MatchEnd{Player::A, *b};
+
+    for (auto side : {Player::A, Player::B}) {
+        if (course.of(side).secondsAway >= secondsAwayAllowed)
+            return MatchEnd{wire::Opponent(side), MatchResultReason::Disconnect};
+        if (course.of(side).idleTurns >= idleTurnsAllowed)
+            return MatchEnd{wire::Opponent(side), MatchResultReason::IdleTurns};
+    }
+    if (course.quietTurns >= turnsWithoutFight) return MatchEnd{Player::None, MatchResultReason::TurnsWithoutFight};
+    return {};
+}
+
+wire::MatchResultResponse MatchResultService::Create(Player winner, MatchResultReason reason) {
+    return {
+        .playerResults = {{.tokenIncrease = "-1", .player = Player::A}, {.tokenIncrease = "-1", .player = Player::B}},
+        .reason = reason,
+        .winningPlayer = winner};
+}
+
+wire::MatchResultResponse MatchResultService::Create(const Rules& rules, const MatchCourse& course, MatchEnd end) {
+    auto& scoring = rules.gameplay.scoringConstants;
+    auto share = [](float from, float to, float value) {
+        return from == to ? 0 : std::clamp((value - from) / (to - from), 0.f, 1.f);
+    };
+    auto score = [&](Player side, wire::MatchScore& score, std::int32_t& points) {
+        score.actions = course.of(side).actions;
+        for (auto& action : score.actions) {
+            if (action.type == MatchActionType::Attack)
+                points += std::min(action.score, scoring.attacks.maxScoreForActions);
+            else if (action.type != MatchActionType::Heal) points += action.score;
+        }
+        using enum wire::MatchScoreModifierRewardType;
+        score.modifiers = {
+            {share(float(scoring.overall.minScore), float(scoring.overall.scoreForFullRewards), float(points)),
+             MatchScoreModifierType::Score, Reward},
+            {share(float(scoring.time.minPlayTime), float(scoring.time.maxPlayTime), course.seconds),
+             MatchScoreModifierType::Time, Reward}};
+        if (end.winner == side)
+            score.modifiers.push_back({scoring.gameResult.winModifier, MatchScoreModifierType::Win, Score});
+    };
+
+    auto result = Create(end.winner, end.reason);
+    score(Player::A, result.matchScorePlayerA, result.playerAScoreFinal);
+    score(Player::B, result.matchScorePlayerB, result.playerBScoreFinal);
+    result.rewardMultiplierA = result.rewardMultiplierB = 1;
+    return result;
+}
+
+}

@@ -1,0 +1,62 @@
+#include "tools/simulation/Simulation.h"
+
+#include "engine/base/Json.h"
+#include "game/Gameplay/Board/Squares/Paths.h"
+
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace tindlewick::simulation {
+
+struct SimulationTest : testing::Test {
+    Ground ground = Ground::load(ASSETS_FOLDER);
+    Simulation simulation{ground};
+};
+
+TEST_F(SimulationTest, ThreeHundredMatchesEndByARuleAndBreakNone) {
+    std::atomic<std::uint64_t> next = 0;
+    {
+        std::vector<std::jthread> threads;
+        for (int i = 0; i < 4; ++i)
+            threads.emplace_back([&] {
+                for (std::uint64_t seed; (seed = next++) < 300;) {
+                    auto outcome = simulation.play(seed);
+                    EXPECT_EQ(outcome.fault, "") << "seed " << seed;
+                }
+            });
+    }
+}
+
+TEST_F(SimulationTest, ASeedGivesTheSameMatchAndSoDoesItsRecording) {
+    auto first = simulation.play(5), again = simulation.play(5), replayed = simulation.replay(first.recording);
+    EXPECT_EQ(toJson(first.recording), toJson(again.recording));
+    EXPECT_EQ(first.end, replayed.end);
+    EXPECT_EQ(first.turns, replayed.turns);
+}
+
+TEST_F(SimulationTest, EveryBoardIsFairAndItsPointsCanBeReached) {
+    EXPECT_EQ(ground.boards.size(), 5u);
+    for (auto& [name, layout] : ground.boards) {
+        auto opposite = [](board::BoardCoordinates c) { return board::BoardCoordinates{14 - c.row, 12 - c.column}; };
+        for (auto& obstacle : layout.obstacles) {
+            auto twin =
+                std::ranges::find(layout.obstacles, opposite(obstacle.coordinates), &board::Obstacle::coordinates);
+            ASSERT_NE(twin, layout.obstacles.end()) << name << obstacle.coordinates.ToString();
+            EXPECT_EQ(toJson(twin->behaviours), toJson(obstacle.behaviours)) << name;
+        }
+        EXPECT_EQ(layout.GetZone(Player::A).size(), layout.GetZone(Player::B).size()) << name;
+        EXPECT_GE(layout.GetZone(Player::A).size(), 16u) << name;
+
+        std::vector<board::BoardCoordinates> walls;
+        for (auto& obstacle : layout.obstacles)
+            if (!obstacle.behaviours.destructible) walls.push_back(obstacle.coordinates);
+        board::DistanceField field({15, 13}, walls, layout.GetZone(Player::A)[0]);
+        ASSERT_EQ(layout.capturePoints.size(), 3u) << name;
+        for (auto& point : layout.capturePoints) {
+            ASSERT_TRUE(point.coordinates()) << name;
+            EXPECT_GT(field.steps(*point.coordinates()), 0) << name << point.coordinates()->ToString();
+        }
+    }
+}
+
+}

@@ -1,0 +1,199 @@
+#include "tools/simulation/Simulation.h"
+
+#include "engine/base/Application.h"
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "game/Core/Communication/Backend/Local/Match/Beginning.h"
+#include "game/Gameplay/Board/Layout/EditorLayout.h"
+
+#include <set>
+
+namespace tindlewick::simulation {
+using rules::MatchState, rules::PawnState, rules::FuncResult;
+using wire::RequestCode;
+
+Ground Ground::load(const std::filesystem::path& assets) {
+    Ground ground{.gameplay =
+                      fromJson<wire::GetGameplayConfigurationResponse>(readFile(assets / "Match/Gameplay.json")),
+                  .pawns = fromJson<std::vector<wire::GameplayPawn>>(readFile(assets / "Match/Pawns.json"))};
+    Application application({.seed = ~0ull});    // its ids must not be those of a match's pawns
+    Entered entered(&application);
+    auto& library = application.get<Library>();
+    auto source = std::make_shared<FolderSource>(assets);
+    library.setSource(source);
+    for (auto& path : source->list())
+        if (path.starts_with("Layouts/")) {
+            auto name = path.substr(0, path.rfind('.'));
+            ground.boards.push_back({name.substr(8), library.asset<board::EditorLayout>(name).toLayout()});
+        }
+    return ground;
+}
+
+std::size_t chooseByChance(const rules::Rules&, const MatchState&, const std::vector<rules::LegalAction>& actions,
+                           Random& random) {
+    std::vector<std::pair<RequestCode, std::vector<std::size_t>>> kinds;
+    for (std::size_t i = 0; i < actions.size(); ++i) {
+        auto kind = std::ranges::find(kinds, actions[i].code, [](auto& kind) { return kind.first; });
+        if (kind == kinds.end()) kind = kinds.insert(kinds.end(), {actions[i].code, {}});
+        kind->second.push_back(i);
+    }
+    // A choice is made before the time for it is up.
+    if (kinds.size() > 1 && kinds[0].first != RequestCode::MovePawn)
+        std::erase_if(kinds, [](auto& kind) { return kind.first == RequestCode::EndTurn; });
+    auto& kind = kinds[std::size_t(random.range(0, int(kinds.size())))].second;
+    return kind[std::size_t(random.range(0, int(kind.size())))];
+}
+
+// ---- what must always hold ---------------------------------------------------------------------------------------
+std::string faultOf(const MatchState& state) {
+    auto fault = [](const PawnState& pawn, std::string what) { return fmt::format("{}: {}", pawn.ref->name, what); };
+    std::set<std::pair<int, int>> taken;
+    for (auto& obstacle : state.obstacles) {
+        taken.insert({obstacle.coordinates.row, obstacle.coordinates.column});
+        if (auto& left = obstacle.behaviours.destructible; left && left->destroyed()) return "a broken obstacle stands";
+    }
+    for (auto* pawns : {&state.pawns, &state.ghosts})
+        for (auto& pawn : *pawns) {
+            if (pawn->hitpoints < 1 || pawn->hitpoints > pawn->ref->maxHitpoints)
+                return fault(*pawn, fmt::format("{} of {} hitpoints", pawn->hitpoints, pawn->ref->maxHitpoints));
+            if (pawn->range < 0 || pawn->range > pawn->ref->maxRange) return fault(*pawn, "impossible range");
+            if (!pawn->isCommander() && !state.onBoard(pawn->coordinates)) return fault(*pawn, "off the board");
+            if (!taken.insert({pawn->coordinates.row, pawn->coordinates.column}).second)
+                return fault(*pawn, "shares its square " + pawn->coordinates.ToString());
+            std::set<wire::StatusEffectType> types;
+            for (auto& effect : pawn->statusEffects) {
+                if (effect.duration < 1 || effect.duration > effect.maxDuration)
+                    return fault(*pawn, "an effect past its end");
+                if (effect.type != wire::StatusEffectType::Burn && !types.insert(effect.type).second)
+                    return fault(*pawn, "the same effect twice");
+            }
+            for (auto& skill : pawn->skillStates)
+                if (skill.cooldown < 0 || skill.cooldown > skill.maxCooldown)
+                    return fault(*pawn, "impossible cooldown");
+        }
+    for (auto& [side, player] : state.players) {
+        std::set<Guid> ids;
+        if (player.pickingSlots.size() != 8) return "a side has not eight slots";
+        for (auto& slot : player.pickingSlots)
+            if (slot.id && (!player.armoryPawn(slot.id) || !ids.insert(slot.id).second))
+                return "a slot holds a wrong pawn";
+    }
+    if (state.staminaPoints < 0) return "stamina below 0";
+    return {};
+}
+
+// ---- playing -----------------------------------------------------------------------------------------------------
+template <class Next> Outcome Simulation::run(std::uint64_t seed, Next next) const {
+    Random dice(seed);
+    rules::Match match(ground.gameplay, dice);
+    auto& board = ground.boards[seed % ground.boards.size()];
+    Outcome outcome{.recording = {seed, {}}, .board = board.name};
+
+    auto army = [&] {
+        rules::Army army;
+        for (auto& pawn : ground.pawns)
+            if (pawn.type == PawnType::Commander) army.commander = pawn;
+            else army.armory.insert(army.armory.end(), 3, pawn);
+        return army;
+    };
+    match.Init(beginMatch(match.rules(), board.layout, army(), army(), seed / 2 % 2 ? Player::A : Player::B));
+
+    while (auto request = next(match, outcome)) {
+        outcome.recording.requests.push_back(*request);
+        auto payload = wire::readMatchRequest(request->code, request->payload);
+        auto side = match.state().currentPlayer;
+        auto result = match.Handle(request->code, payload);
+        if (watch) watch(match, *request);
+        if (!result.isOk()) {
+            outcome.fault = fmt::format("refused a legal {}: {}", enumeratorsOf<RequestCode>().name(int(request->code)),
+                                        result.error->message);
+            break;
+        }
+        if (match.state().phase == wire::MatchPhase::Playing && request->code != RequestCode::EndTurn)
+            ++outcome.actions;
+        if (auto* skill = std::get_if<wire::ExecSkillRequest>(&payload))
+            ++outcome.skills[side == Player::B].slot(skill->skill);
+        if (outcome.fault = faultOf(match.state()); !outcome.fault.empty()) break;
+        if (auto* end = std::get_if<wire::MatchResultResponse>(&result.responses.back().data)) {
+            outcome.end = {end->winningPlayer, end->reason};
+            break;
+        }
+        if (outcome.recording.requests.size() > 5000) outcome.fault = "it never ends";
+        if (!outcome.fault.empty()) break;
+    }
+
+    outcome.turns = match.state().turns;
+    for (auto& [side, player] : match.state().players)
+        for (auto& slot : player.pickingSlots)
+            if (auto* pawn = player.armoryPawn(slot.id)) ++outcome.picked[side == Player::B][int(pawn->type)];
+    return outcome;
+}
+
+namespace {
+/// What nobody may ask: it must be refused and leave no trace.
+std::string tryNonsense(rules::Match& match, Random& random) {
+    auto& state = match.state();
+    auto pawn = [&] { return state.pawns[std::size_t(random.range(0, int(state.pawns.size())))]->id(); };
+    board::BoardCoordinates far{random.range(-3, 20), INT32_MIN + random.range(0, 20)};
+    const std::pair<RequestCode, wire::MatchRequest> all[] = {
+        {RequestCode::MovePawn, wire::MovePawnRequest{pawn(), {far}}},
+        {RequestCode::MovePawn, wire::MovePawnRequest{pawn(), {}}},
+        {RequestCode::AttackPawn, wire::AttackRequest{pawn(), Guid{}, wire::TargetType::Pawn}},
+        {RequestCode::ExecSkill, wire::ExecSkillRequest{pawn(), far, SkillType(random.range(0, 400))}},
+        {RequestCode::Pick, wire::PickingRequest{pawn()}},
+        {RequestCode::MultiPick, wire::MultiPickingRequest{{pawn(), pawn()}}},
+        {RequestCode::PlaceGhost, wire::PlaceGhostRequest{pawn(), far}},
+        {RequestCode::AttackPawn, {}},
+        {RequestCode::Debug, {}}};
+    auto& [code, message] = all[random.range(0, int(std::size(all)))];
+    auto before = match.save();
+    if (match.Handle(code, message).isOk()) return fmt::format("accepted {} {}", int(code), toText(message));
+    return match.save() == before ? "" : fmt::format("a refusal of {} changed the match", int(code));
+}
+}
+
+Outcome Simulation::play(std::uint64_t seed) const {
+    Random chance(~seed);
+    return run(seed, [&](rules::Match& match, Outcome& outcome) -> std::optional<Request> {
+        if (chance.range(0, 40) == 0) outcome.fault = tryNonsense(match, chance);
+        if (!outcome.fault.empty()) return {};
+        auto actions = legalActions(match.rules(), match.state());
+        auto& choose = match.state().currentPlayer == Player::A ? a : b;
+        auto& action = actions[choose(match.rules(), match.state(), actions, chance)];
+        auto message = action.request(match.state());
+        if (auto error = refusal(match.rules(), match.state(), action.code, message)) {
+            outcome.fault = "not allowed, but listed: " + error->message;
+            return {};
+        }
+        return Request{action.code, toText(message)};
+    });
+}
+
+Outcome Simulation::replay(const Recording& recording) const {
+    std::size_t at = 0;
+    return run(recording.seed, [&](rules::Match&, Outcome&) -> std::optional<Request> {
+        return at < recording.requests.size() ? std::optional(recording.requests[at++]) : std::nullopt;
+    });
+}
+
+std::string draw(const MatchState& state) {
+    auto size = state.layout->boardSize;
+    std::vector<std::string> rows(std::size_t(size.row + 2), std::string(std::size_t(size.column), '.'));
+    auto put = [&](board::BoardCoordinates c, char letter) {
+        rows[std::size_t(c.row)][std::size_t(c.column)] = letter;
+    };
+    for (auto& point : state.capturePoints)
+        if (auto c = rules::square(point)) put(*c, "*ab"[int(point.capturedBy)]);
+    for (auto& obstacle : state.obstacles)
+        put(obstacle.coordinates, obstacle.behaviours.explosive ? 'o' : obstacle.behaviours.destructible ? '+' : '#');
+    for (auto* pawns : {&state.ghosts, &state.pawns})
+        for (auto& pawn : *pawns) {
+            char letter = "kxmcq?"[int(pawn->type())];
+            put(pawn->coordinates, pawn->player() == Player::B ? char(std::toupper(letter)) : letter);
+        }
+    std::string text;
+    for (auto& row : rows) text += row + '\n';
+    return text;
+}
+
+}

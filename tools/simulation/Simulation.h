@@ -1,0 +1,75 @@
+#pragma once
+
+#include "game/Core/Communication/Backend/Local/Match/LegalActions.h"
+#include "game/Core/Communication/Backend/Local/Match/Match.h"
+
+// Whole matches without a player: for finding broken rules, and for judging the balance.
+#include <filesystem>
+
+namespace tindlewick::simulation {
+
+using wire::PawnType, wire::Player, wire::SkillType;
+
+/// What all matches share, read once from assets/. Nobody changes it, so any thread may play with it.
+struct Ground {
+    wire::GetGameplayConfigurationResponse gameplay;
+    std::vector<wire::GameplayPawn> pawns;    ///< one of each class, and a commander
+    struct Board {
+        std::string name;
+        board::Layout layout;
+    };
+    std::vector<Board> boards;
+
+    static Ground load(const std::filesystem::path& assets);
+};
+
+/// Plays a side: picks one of the legal actions.
+using Choose = std::function<std::size_t(const rules::Rules&, const rules::MatchState&,
+                                         const std::vector<rules::LegalAction>&, Random&)>;
+/// By chance, but first what kind of thing to do: otherwise it would hardly do anything but walk.
+std::size_t chooseByChance(const rules::Rules&, const rules::MatchState&,
+                           const std::vector<rules::LegalAction>& actions, Random& random);
+
+struct Request {
+    wire::RequestCode code{};
+    std::string payload;
+    FIELDS(code, payload)
+};
+/// Enough to play a match again, step by step.
+struct Recording {
+    std::uint64_t seed = 0;
+    std::vector<Request> requests;
+    FIELDS(seed, requests)
+};
+
+struct Outcome {
+    Recording recording;
+    std::string board;
+    rules::MatchEnd end;
+    int turns = 0, actions = 0;
+    int picked[2][4] = {};            ///< by side and class
+    Map<SkillType, int> skills[2];    ///< how often each side used them
+    std::string fault;                ///< the first broken rule; the match stopped there
+
+    float minutes() const { return float(turns * 6 + actions * 5) / 60; }    ///< as people play, with what they watch
+};
+
+struct Simulation {
+    const Ground& ground;
+    Choose a = chooseByChance, b = chooseByChance;
+    std::function<void(const rules::Match&, const Request&)> watch{};    ///< after every request
+
+    /// The same seed gives the same match, to the last byte.
+    Outcome play(std::uint64_t seed) const;
+    Outcome replay(const Recording& recording) const;
+
+private:
+    template <class Next> Outcome run(std::uint64_t seed, Next next) const;
+};
+
+/// A state that no match can come to, in words; empty when all is well.
+std::string faultOf(const rules::MatchState& state);
+/// The board as text: knights, archers, mages and clerics by their letter, side B's in capitals.
+std::string draw(const rules::MatchState& state);
+
+}

@@ -1,0 +1,153 @@
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "tools/simulation/Simulation.h"
+
+#include <atomic>
+#include <fmt/printf.h>
+#include <thread>
+
+using namespace tindlewick;
+using namespace tindlewick::simulation;
+
+namespace {
+
+struct Options {
+    int matches = 0;
+    std::uint64_t seed = 1;
+    std::string replay;
+    bool show = false;
+};
+
+int explain() {
+    fmt::print(stderr, "tools/simulate N [--seed S] [--show]   plays N matches by chance and says who won and why\n"
+                       "tools/simulate --replay FILE [--show]  plays one again in which a rule was broken\n"
+                       "  --show draws the board after every turn\n");
+    return 2;
+}
+
+std::optional<Options> read(int count, char** arguments) {
+    Options options;
+    for (int i = 1; i < count; ++i) {
+        std::string_view argument = arguments[i];
+        bool more = i + 1 < count;
+        if (argument == "--show") options.show = true;
+        else if (argument == "--seed" && more) options.seed = std::strtoull(arguments[++i], nullptr, 10);
+        else if (argument == "--replay" && more) options.replay = arguments[++i];
+        else if (int matches = std::atoi(arguments[i]); matches > 0) options.matches = matches;
+        else return {};
+    }
+    return options.matches || !options.replay.empty() ? std::optional(options) : std::nullopt;
+}
+
+std::vector<Outcome> playAll(const Simulation& simulation, const Options& options) {
+    std::vector<Outcome> outcomes(std::size_t(options.matches));
+    std::atomic<int> next = 0;
+    auto work = [&] {
+        for (int i; (i = next++) < options.matches;)
+            outcomes[std::size_t(i)] = simulation.play(options.seed + std::uint64_t(i));
+    };
+    std::vector<std::jthread> threads;
+    for (unsigned i = options.show ? 1 : std::thread::hardware_concurrency(); i > 0; --i) threads.emplace_back(work);
+    threads.clear();
+    return outcomes;
+}
+
+struct Share {
+    int won = 0, of = 0;
+    void add(bool win) { won += win, ++of; }
+    std::string text() const { return of ? fmt::format("{:5.1f} % of {}", 100.f * float(won) / float(of), of) : "-"; }
+};
+
+/// The side that had or did more of something: how often it won.
+void countMore(Share& share, const Outcome& outcome, int a, int b) {
+    if (a == b || outcome.end.winner == Player::None) return;
+    share.add((a > b ? Player::A : Player::B) == outcome.end.winner);
+}
+
+void report(const std::vector<Outcome>& outcomes) {
+    Share sideA;
+    Map<std::string, Share> reasons;
+    std::array<Share, 4> classes;
+    Map<SkillType, Share> skills;
+    Map<std::string, std::vector<const Outcome*>> boards;
+    for (auto& outcome : outcomes) {
+        if (!outcome.fault.empty()) continue;
+        if (outcome.end.winner != Player::None) sideA.add(outcome.end.winner == Player::A);
+        for (auto& reason : enumeratorsOf<wire::MatchResultReason>().declared)
+            reasons.slot(std::string(reason.name)).add(int(outcome.end.reason) == reason.value);
+        for (std::size_t type = 0; type < 4; ++type)
+            countMore(classes[type], outcome, outcome.picked[0][type], outcome.picked[1][type]);
+        for (auto& skill : enumeratorsOf<SkillType>().declared)
+            if (auto type = SkillType(skill.value); type != SkillType::None) {
+                auto used = [&](int side) {
+                    return outcome.skills[side].contains(type) ? *outcome.skills[side].find(type) : 0;
+                };
+                countMore(skills.slot(type), outcome, used(0), used(1));
+            }
+        boards.slot(outcome.board).push_back(&outcome);
+    }
+
+    fmt::print("won by side A          {}\n", sideA.text());
+    fmt::print("\nended by\n");
+    for (auto& [name, share] : reasons)
+        if (share.won) fmt::print("  {:20} {}\n", name, share.text());
+    fmt::print("\nwon by the side with more of a class\n");
+    for (int type = 0; type < 4; ++type)
+        fmt::print("  {:20} {}\n", enumeratorsOf<PawnType>().name(type), classes[std::size_t(type)].text());
+    fmt::print("\nwon by the side that used a skill more often\n");
+    for (auto& [type, share] : skills)
+        fmt::print("  {:20} {}\n", enumeratorsOf<SkillType>().name(int(type)), share.text());
+    fmt::print("\nboard                  matches  turns  minutes  commander fell\n");
+    for (auto& [name, matches] : boards) {
+        auto median = [&](auto value) {
+            std::vector<float> values;
+            for (auto* match : matches) values.push_back(value(*match));
+            std::ranges::nth_element(values, values.begin() + std::ssize(values) / 2);
+            return values[values.size() / 2];
+        };
+        auto slain = std::ranges::count_if(
+            matches, [](auto* match) { return match->end.reason == wire::MatchResultReason::KingSlayed; });
+        fmt::print("  {:20} {:7} {:6} {:8.1f} {:13.1f} %\n", name, matches.size(),
+                   median([](auto& match) { return float(match.turns); }),
+                   median([](auto& match) { return match.minutes(); }), 100. * double(slain) / double(matches.size()));
+    }
+}
+
+int reportFaults(const std::vector<Outcome>& outcomes) {
+    int faults = 0;
+    for (auto& outcome : outcomes) {
+        if (outcome.fault.empty()) continue;
+        auto file = fmt::format("match-{}.json", outcome.recording.seed);
+        if (++faults <= 20) {
+            writeFile(file, toJson(outcome.recording));
+            fmt::print("BROKEN {}: {} (tools/simulate --replay {})\n", outcome.board, outcome.fault, file);
+        }
+    }
+    if (faults) fmt::print("{} matches broke a rule\n", faults);
+    return faults ? 1 : 0;
+}
+
+}
+
+int main(int count, char** arguments) {
+    auto options = read(count, arguments);
+    if (!options) return explain();
+    auto ground = Ground::load("assets");
+    Simulation simulation{ground};
+    if (options->show)
+        simulation.watch = [](const rules::Match& match, const Request& request) {
+            auto& state = match.state();
+            if (request.code == wire::RequestCode::EndTurn)
+                fmt::print("turn {}, {} plays\n{}\n", state.turns,
+                           enumeratorsOf<Player>().name(int(state.currentPlayer)), draw(state));
+        };
+    if (!options->replay.empty()) {
+        auto outcome = simulation.replay(fromJson<Recording>(readFile(options->replay)));
+        fmt::print("{} requests on {}: {}\n", outcome.recording.requests.size(), outcome.board,
+                   outcome.fault.empty() ? "no rule broken" : outcome.fault);
+        return !outcome.fault.empty();
+    }
+    auto outcomes = playAll(simulation, *options);
+    report(outcomes);
+    return reportFaults(outcomes);
+}
