@@ -18,6 +18,63 @@ bool sameLetters(std::string_view a, std::string_view b) {
 
 namespace json = boost::json;
 
+void writeText(std::string_view text, std::string& out) {
+    out += '"';
+    for (auto start = text.begin();;) {
+        auto p = start;
+        while (p != text.end() && *p != '"' && *p != '\\' && static_cast<unsigned char>(*p) >= 0x20) ++p;
+        out.append(start, p);
+        if (p == text.end()) break;
+        switch (*p) {
+        case '"': out += "\\\""; break;
+        case '\\': out += "\\\\"; break;
+        case '\n': out += "\\n"; break;
+        case '\r': out += "\\r"; break;
+        case '\t': out += "\\t"; break;
+        default: out += fmt::format("\\u{:04x}", static_cast<unsigned char>(*p));
+        }
+        start = p + 1;
+    }
+    out += '"';
+}
+template <class N> void writeNumber(N value, std::string& out) {
+    char buffer[64];
+    out.append(buffer, std::to_chars(buffer, buffer + sizeof buffer, value).ptr);
+}
+template <class N> void writeFloat(N value, std::string& out) {
+    if (!std::isfinite(value)) {
+        out += "null";
+        return;
+    }
+    fmt::format_to(std::back_inserter(out), "{}", value);    // std::to_chars writes 100000 as 1e+05
+}
+
+// As the library's own, which writes 1.5 as 1.5E0.
+std::string textOf(const json::value& value) {
+    std::string out;
+    auto separated = [&](char open, char close, auto& items, auto write) {
+        out += open;
+        for (auto& item : items) {
+            if (&item != &*items.begin()) out += ',';
+            write(item);
+        }
+        out += close;
+    };
+    switch (value.kind()) {
+    case json::kind::double_: writeFloat(value.get_double(), out); break;
+    case json::kind::string: writeText(value.get_string(), out); break;
+    case json::kind::array: separated('[', ']', value.get_array(), [&](auto& item) { out += textOf(item); }); break;
+    case json::kind::object:
+        separated('{', '}', value.get_object(), [&](auto& item) {
+            writeText(item.key(), out);
+            out += ':' + textOf(item.value());
+        });
+        break;
+    default: out = json::serialize(value);
+    }
+    return out;
+}
+
 // Walks a parsed tree along the description. The path in an error is built on the way out.
 class Reader {
 public:
@@ -47,9 +104,7 @@ public:
             static_cast<std::string*>(into)->assign(std::string_view(from.get_string()));
             return;
         case Kind::Custom: {
-            auto text = from.is_string()   ? std::string(from.get_string())
-                        : from.is_double() ? plainText(from.get_double())
-                                           : json::serialize(from);
+            auto text = from.is_string() ? std::string(from.get_string()) : textOf(from);
             if (!type.as<TextOps>().parse(into, text)) fail(type.name, from);
             return;
         }
@@ -83,14 +138,14 @@ public:
             return;
         }
         case Kind::Optional: read(*type.item, from, type.as<OptionalOps>().set(into)); return;
-        case Kind::Raw: static_cast<RawJson*>(into)->text = json::serialize(from); return;
+        case Kind::Raw: static_cast<RawJson*>(into)->text = textOf(from); return;
         default: throw JsonError(": this type does not travel as JSON");
         }
     }
 
 private:
     [[noreturn]] static void fail(std::string_view expected, const json::value& found) {
-        auto text = json::serialize(found);
+        auto text = textOf(found);
         throw JsonError(
             fmt::format(": expected {}, found {}", expected, text.size() > 40 ? text.substr(0, 40) + "..." : text));
     }
@@ -98,10 +153,6 @@ private:
         try {
             run();
         } catch (const JsonError& e) { throw JsonError(step() + e.what()); }
-    }
-    static std::string plainText(double value) {    // the library writes 1.5 as 1.5E0
-        auto text = fmt::format("{}", value);
-        return text.find('e') == text.npos ? text : fmt::format("{:.12f}", value);
     }
     static std::int64_t integer(const Type& type, const json::value& from) {
         boost::system::error_code error;
@@ -152,37 +203,6 @@ private:
         }
     }
 };
-
-void writeText(std::string_view text, std::string& out) {
-    out += '"';
-    for (auto start = text.begin();;) {
-        auto p = start;
-        while (p != text.end() && *p != '"' && *p != '\\' && static_cast<unsigned char>(*p) >= 0x20) ++p;
-        out.append(start, p);
-        if (p == text.end()) break;
-        switch (*p) {
-        case '"': out += "\\\""; break;
-        case '\\': out += "\\\\"; break;
-        case '\n': out += "\\n"; break;
-        case '\r': out += "\\r"; break;
-        case '\t': out += "\\t"; break;
-        default: out += fmt::format("\\u{:04x}", static_cast<unsigned char>(*p));
-        }
-        start = p + 1;
-    }
-    out += '"';
-}
-template <class N> void writeNumber(N value, std::string& out) {
-    char buffer[64];
-    out.append(buffer, std::to_chars(buffer, buffer + sizeof buffer, value).ptr);
-}
-template <class N> void writeFloat(N value, std::string& out) {
-    if (!std::isfinite(value)) {
-        out += "null";
-        return;
-    }
-    fmt::format_to(std::back_inserter(out), "{}", value);    // std::to_chars writes 100000 as 1e+05
-}
 
 void writeKey(const Type& type, const void* key, std::string& out) {
     std::string text;
