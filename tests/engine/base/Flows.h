@@ -29,8 +29,8 @@ public:
 
 /// An application whose tests note what happens, frame by frame. It must leave no object behind.
 struct FlowTest : testing::Test {
+    std::vector<std::string> logged;    // outlives the application, which may still log at its end
     Application application;
-    Texts logged;
 
     FlowTest() {
         told.clear();

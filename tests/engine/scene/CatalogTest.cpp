@@ -37,6 +37,7 @@ struct CountingSource : TextSource {
 };
 
 struct CatalogTest : testing::Test {
+    std::vector<std::string> logged;    // outlives the application, which may still log at its end
     Application application;
     std::shared_ptr<CountingSource> source =
         std::make_shared<CountingSource>(std::vector<std::pair<std::string, std::string>>{
@@ -45,7 +46,6 @@ struct CatalogTest : testing::Test {
             {"Prices/B.yaml", "!Prices\ngold: 8\ncard: Missing\nnext: Card\n"},
             {"Prices/Row.yaml", "!Node\n"},
         });
-    std::vector<std::string> logged;
     void SetUp() override {
         library().setSource(source);
         application.log().setSink([this](const LogLine& line) { logged.push_back(line.text); });
