@@ -150,6 +150,16 @@ void Application::runInBackground(std::function<void()> work) {
     _workers->wake.notify_one();
 }
 
+const Culture& Application::culture() const {
+    if (!_culture) _culture = Culture::of(_settings.culture);
+    return *_culture;
+}
+
+void Application::setCulture(std::string name) {
+    _settings.culture = std::move(name);
+    _culture = nullptr;
+}
+
 void Application::setPaused(bool paused) {
     if (std::exchange(_paused, paused) == paused) return;
     Entered here(this);

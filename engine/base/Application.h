@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Clock.h"
+#include "engine/base/Culture.h"
 #include "engine/base/Event.h"
 #include "engine/base/Log.h"
 #include "engine/base/Platform.h"
@@ -85,6 +86,8 @@ public:
     Prefs& prefs() { return _prefs; }
     Random& random() { return _random; }
     Log& log() { return _log; }
+    const Culture& culture() const;
+    void setCulture(std::string name);
     void runInBackground(std::function<void()> work);
 
     /// Every flow that waits, with the place where it does.
@@ -127,6 +130,7 @@ private:
     Log _log;
     Prefs _prefs;
     Random _random;
+    mutable std::shared_ptr<const Culture> _culture;    // made when it is first asked for
     std::int64_t _frame = 0, _fixedFrame = 0;
     double _time = 0, _unstepped = 0;
     float _deltaTime = 0;
