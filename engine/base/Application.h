@@ -32,7 +32,7 @@ enum class Moment : std::uint8_t {
     Cameras,
     Facing,    // what turns towards the camera
     Layout,
-    World,      // what lies behind the interface
+    World,    // what lies behind the interface
     Drawing,
     Destruction,
     Count

@@ -42,6 +42,16 @@ template <class... A> void logError(fmt::format_string<A...> text, A&&... a) {
     writeLog(LogLevel::Error, fmt::format(text, std::forward<A>(a)...));
 }
 
+/// "[Shop]", before a line of the shop's.
+struct LogAssistant {
+    static std::string Prefix(std::string_view subSystem) { return fmt::format("[{}]", subSystem); }
+    template <class T>
+        requires(!std::convertible_to<const T&, std::string_view>)
+    static std::string Prefix(const T&) {
+        return Prefix(typeName<T>());
+    }
+};
+
 /// Runs something whose failure must not stop the rest; the failure is logged.
 template <class F> bool guarded(F&& work) {
     try {

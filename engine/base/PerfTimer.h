@@ -11,8 +11,7 @@ public:
     using Callback = std::function<void(std::int64_t elapsedMilliseconds)>;
     static PerfTimer WithLog(std::string prefix, LogLevel level = LogLevel::Log);
     static PerfTimer WithCallback(Callback callback) { return PerfTimer(std::move(callback)); }
-    PerfTimer(PerfTimer&& other) noexcept
-        : _start(other._start), _callback(std::exchange(other._callback, nullptr)) {}
+    PerfTimer(PerfTimer&& other) noexcept : _start(other._start), _callback(std::exchange(other._callback, nullptr)) {}
     ~PerfTimer() { Dispose(); }
     void Dispose();
 

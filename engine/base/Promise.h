@@ -46,6 +46,9 @@ struct PromiseLink : Link {
     virtual Outcome* self() = 0;
 };
 
+template <class F, class T> struct ResultOf : std::invoke_result<F&, const T&> {};
+template <class F> struct ResultOf<F, void> : std::invoke_result<F&> {};
+
 /// The one-shot result that somebody settles by hand. Shared by copying; later attempts to settle it do nothing.
 /// Settling resumes the waiters inside the call, in the order in which they began to wait, then raises the event.
 template <class T = void> class Promise {
@@ -103,6 +106,15 @@ public:
         state->onCancellation();
     }
 
+    /// Runs with the value, or at once when there is one, and resolves the promise that is returned with its result.
+    /// After a failure that promise stays pending, and the failure is logged.
+    template <class F> auto Then(F next) const {
+        using Result = typename ResultOf<F, T>::type;
+        Promise<Result> derived;
+        continueWith(*this, std::move(next), derived).forget();
+        return derived;
+    }
+
     auto& OnResolve() const { return _state->onResolve; }
     auto& OnReject() const { return _state->onReject; }
     auto& OnCancellation() const { return _state->onCancellation; }
@@ -112,6 +124,20 @@ public:
     int holders() const { return _state->count; }
 
 private:
+    template <class F, class R> static Task<> continueWith(Promise source, F next, Promise<R> derived) {
+        auto call = [&](auto&... value) {
+            if constexpr (std::is_void_v<R>) next(value...), derived.Resolve();
+            else derived.Resolve(next(value...));
+        };
+        if constexpr (std::is_void_v<T>) {
+            co_await source;
+            call();
+        } else {
+            const T value = co_await source;
+            call(value);
+        }
+    }
+
     Counted<State> _state;
 };
 

@@ -1,4 +1,5 @@
 #include "engine/base/Application.h"
+#include "engine/base/Numbers.h"
 
 namespace tindlewick {
 
@@ -40,6 +41,8 @@ Promise<> Delay(int milliseconds) {
     PlanAction([promise] { promise.Resolve(); }, milliseconds);
     return promise;
 }
+
+Promise<> Delay(std::chrono::duration<double, std::milli> span) { return Delay(toInteger(span.count())); }
 
 Promise<> NextFrame() {
     Promise<> promise;

@@ -2,6 +2,8 @@
 
 #include "engine/base/Promise.h"
 
+#include <chrono>
+
 namespace tindlewick {
 
 /// co_await WaitFor::Frames(2);
@@ -28,6 +30,7 @@ struct WaitFor {
 void PlanAction(Object* owner, std::function<void()> action, int milliseconds);
 void PlanAction(std::function<void()> action, int milliseconds);
 Promise<> Delay(int milliseconds);
+Promise<> Delay(std::chrono::duration<double, std::milli> span);    ///< whole milliseconds of it
 
 /// Resolves at the start of the next frame, before anything else of it runs.
 Promise<> NextFrame();
@@ -58,6 +61,23 @@ template <class F> [[nodiscard]] Held While(F predicate, int milliseconds = 100)
 }
 template <class F> [[nodiscard]] Held Until(F predicate, int milliseconds = 100) {
     return While([predicate = std::move(predicate)]() mutable { return !predicate(); }, milliseconds);
+}
+
+/// What a task gives, from the start of the frame after its end on.
+template <class T> Promise<T> ToPromise(Task<T> task) {
+    Promise<T> promise;
+    [](Task<T> task, Promise<T> promise) -> Task<> {
+        co_await IPromise(task).settled();
+        co_await NextFrame();
+        try {
+            if constexpr (std::is_void_v<T>) {
+                co_await task;
+                promise.Resolve();
+            } else promise.Resolve(co_await task);
+        } catch (...) { promise.Reject(std::current_exception()); }
+    }(std::move(task), promise)
+                                                .forget();
+    return promise;
 }
 
 /// Finishes at the start of the frame after every member has ended, in whatever way. Missing members are skipped.

@@ -22,7 +22,7 @@ template <class T> struct Describe<AssetReference<T>> {
             return true;
         },
         [](const void* value, std::string& out) { out += static_cast<const Reference*>(value)->path; },
-        [](void* to, const void* from) { *static_cast<Reference*>(to) = *static_cast<const Reference*>(from); }, false,
+        [](void* to, const void* from) { *static_cast<Reference*>(to) = *static_cast<const Reference*>(from); },
         fullTypeName<T>()};
     static constexpr Type type() {
         auto t = plain<Reference>(Kind::Custom);

@@ -57,7 +57,7 @@ template <class T> struct Describe<LazyLoadedReference<T>> {
             return typeOf<AssetReference<T>>.template as<TextOps>().parse(&static_cast<Lazy*>(value)->_reference, text);
         },
         [](const void* value, std::string& out) { out += static_cast<const Lazy*>(value)->_reference.path; },
-        [](void* to, const void* from) { *static_cast<Lazy*>(to) = *static_cast<const Lazy*>(from); }, false,
+        [](void* to, const void* from) { *static_cast<Lazy*>(to) = *static_cast<const Lazy*>(from); },
         fullTypeName<T>()};
     static constexpr Type type() {
         auto t = plain<Lazy>(Kind::Custom);

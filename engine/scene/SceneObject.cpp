@@ -155,6 +155,11 @@ void SetActiveSafe(Ref<SceneObject> object, bool active) {
     if (object) object->setActive(active);
 }
 
+void SetLayerRecursively(SceneObject& object, int layer) {
+    object.layer = layer;
+    for (auto& child : object.children()) SetLayerRecursively(*child, layer);
+}
+
 SceneObject* newObject(std::string name, SceneObject* parent) {
     auto object = Create<SceneObject>();
     object->setName(std::move(name));

@@ -88,6 +88,8 @@ void Destroy(Ref<Component> component, float seconds = 0);
 
 /// Does nothing for a missing object or an unchanged flag.
 void SetActiveSafe(Ref<SceneObject> object, bool active);
+void SetLayerRecursively(SceneObject& object, int layer);
+template <class T> bool HasComponent(Ref<SceneObject> object) { return object && object->template find<T>(); }
 
 // ---------------------------------------------------------------------------------------------------------------------
 template <class T> T* SceneObject::find() const {

@@ -72,6 +72,23 @@ void Transform::setPosition(vec3 position) {
     setLocalPosition(above ? above->toLocal(position) : position);
 }
 
+TransformSnapshot TransformSnapshot::World(const Transform& transform) {
+    return {Space::World, transform.position(), transform.rotation(), transform.localScale()};
+}
+TransformSnapshot TransformSnapshot::Local(const Transform& transform) {
+    return {Space::Self, transform.localPosition(), transform.localRotation(), transform.localScale()};
+}
+void TransformSnapshot::Apply(Transform& transform) const {
+    if (space == Space::World) {
+        transform.setPosition(position);
+        transform.setRotation(rotation);
+    } else {
+        transform.setLocalPosition(position);
+        transform.setLocalRotation(rotation);
+    }
+    transform.setLocalScale(scale);
+}
+
 void Transform::setRotation(quat rotation) {
     auto* above = parent();
     setLocalRotation(above ? glm::inverse(above->rotation()) * rotation : rotation);

@@ -60,4 +60,17 @@ private:
     std::uint8_t* _watch = nullptr;
 };
 
+/// Where something stood, to bring it back there: in the world, or below its parent.
+struct TransformSnapshot {
+    enum class Space { World, Self };
+    Space space;
+    vec3 position;
+    quat rotation;
+    vec3 scale;    // always the local one
+
+    static TransformSnapshot World(const Transform& transform);
+    static TransformSnapshot Local(const Transform& transform);
+    void Apply(Transform& transform) const;
+};
+
 }
