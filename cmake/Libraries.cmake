@@ -7,6 +7,7 @@ find_package(glm REQUIRED)
 find_package(GTest REQUIRED)
 find_package(Threads REQUIRED)
 pkg_check_modules(drawing REQUIRED IMPORTED_TARGET egl glesv2 sdl2)
+pkg_check_modules(letters REQUIRED IMPORTED_TARGET freetype2 harfbuzz)
 pkg_check_modules(bullet REQUIRED IMPORTED_TARGET bullet)
 pkg_check_modules(sound REQUIRED IMPORTED_TARGET openal vorbisfile)
 enable_testing()
@@ -15,6 +16,12 @@ foreach(side engine game server tools)
 endforeach()
 # The one file that knows where the tree lies: the others come out of the compiler cache in every clone.
 set_source_files_properties(tests/main.cpp PROPERTIES COMPILE_DEFINITIONS SOURCE_FOLDER="${CMAKE_SOURCE_DIR}")
+
+# Fonts and icons are packages: the build fetches and bakes them, the repository holds none of them.
+set(BAKED ${CMAKE_SOURCE_DIR}/assets/Baked/icons.ttf)
+add_custom_command(OUTPUT ${BAKED} COMMAND tools/bake/run DEPENDS package.json package-lock.json tools/bake/bake.mjs
+    WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} COMMENT "Baking fonts and icons")
+add_custom_target(baked ALL DEPENDS ${BAKED})
 
 # Two precompiled headers: the engine is always optimised, the game only for playing.
 function(precompiled_header name)
@@ -82,6 +89,7 @@ function(program name)
     target_compile_options(${name} PRIVATE -Xclang -fno-pch-timestamp)
     target_precompile_headers(${name} REUSE_FROM game_header)
     link_whole(${name} ${P_USES})
+    add_dependencies(${name} baked)
 endfunction()
 
 function(test_program name folder library)
@@ -98,6 +106,7 @@ function(test_program name folder library)
     target_precompile_headers(${name} REUSE_FROM game_header)
     target_compile_definitions(${name} PRIVATE ASSETS_FOLDER="assets")
     link_whole(${name} ${library} GTest::gtest GTest::gmock)
+    add_dependencies(${name} baked)
     add_test(NAME ${name} COMMAND ${name} --gtest_brief=1)
     string(REGEX MATCH "^tests/([a-z]+)" side ${folder})
     set_tests_properties(${name} PROPERTIES TIMEOUT 600 LABELS ${CMAKE_MATCH_1})

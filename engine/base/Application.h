@@ -34,6 +34,7 @@ enum class Moment : std::uint8_t {
     Layout,
     World,    // what lies behind the interface
     Drawing,
+    Overlay,    // the interface, above the world
     Destruction,
     Count
 };

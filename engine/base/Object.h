@@ -149,6 +149,12 @@ public:
     friend bool operator==(const Ref& a, const T* b) { return a.get() == b; }
 };
 
+/// A reference that may name nothing: templates need not say "none". It binds itself only to a node of its name.
+template <class T> class Maybe : public Ref<T> {
+public:
+    using Ref<T>::Ref;
+};
+
 /// A shared data asset: one live instance, whatever road leads to it. The catalog keeps it, not the reference.
 template <class T> class Asset : public Ref<T> {
 public:

@@ -65,13 +65,22 @@ struct RegisterObjectType {
 
 // ---- references as fields ----------------------------------------------------------------------------------------
 struct LinkOps {
-    std::string_view target;
-};    // full name: T may be incomplete where the field is described
+    std::string_view target;    // full name: T may be incomplete where the field is described
+    bool isOptional = false;
+};
 
 template <class T> struct Describe<Ref<T>> {
     static constexpr LinkOps ops{fullTypeName<T>()};
     static constexpr Type type() {
         auto t = plain<Ref<T>>(Kind::Link);
+        t.ops = &ops;
+        return t;
+    }
+};
+template <class T> struct Describe<Maybe<T>> {
+    static constexpr LinkOps ops{fullTypeName<T>(), true};
+    static constexpr Type type() {
+        auto t = plain<Maybe<T>>(Kind::Link);
         t.ops = &ops;
         return t;
     }

@@ -15,7 +15,8 @@ public:
     const std::string& culture() const { return _culture; }    ///< of what the shaper and the case rules need: "tr-TR"
 
 private:
-    std::string _id, _name, _culture;
+    friend class LocalizationSettings;
+    std::string _id = "en", _name, _culture;
     FIELDS(_id, _name, _culture)
 };
 

@@ -16,6 +16,12 @@ RegisterImport::RegisterImport(const ObjectInfo& (*type)(), Pin<Object> (*import
     registeredImports().emplace_back(type, import);
 }
 
+static std::vector<void (*)(Library&)>& preparations() {
+    static std::vector<void (*)(Library&)> all;
+    return all;
+}
+BeforeFirstFile::BeforeFirstFile(void (*prepare)(Library&)) { preparations().push_back(prepare); }
+
 Library::Library(Application& application) {
     for (auto& [type, import] : registeredImports()) _imports[&type()] = import;
     // Subsystems look at scenes when they are disposed, never the other way round.
@@ -25,7 +31,9 @@ Library::Library(Application& application) {
     });
 }
 
-std::string Library::text(const std::string& path) const {
+std::string Library::text(const std::string& path) {
+    if (!std::exchange(_prepared, true))
+        for (auto* prepare : preparations()) prepare(*this);
     auto text = _source ? _source->read(path + ".yaml") : std::nullopt;
     if (!text) throw AuthoringError(fmt::format("there is no file '{}.yaml'", path));
     return *text;

@@ -77,9 +77,10 @@ private:
     friend class TemplateLoader;
     const SceneObject& nested(const std::string& path);    // as get, for a template that is copied into another
     template <class Load> Object& loadOnce(const std::string& path, Load load);
-    std::string text(const std::string& path) const;
+    std::string text(const std::string& path);
 
     std::shared_ptr<ContentSource> _source;
+    bool _prepared = false;
     std::map<std::string, Pin<Object>, std::less<>> _loaded;
     std::set<std::string, std::less<>> _unfinished;
     std::map<const ObjectInfo*, Pin<Object>> _single;
@@ -95,6 +96,11 @@ struct RegisterImport {
 #define IMPORTED_ASSET(Class, import)                                                                                  \
     DATA_ASSET(Class, ::tindlewick::Object)                                                                            \
     static const ::tindlewick::RegisterImport TW_CAT(registerImport, __COUNTER__)(&::tindlewick::infoOf<Class>, import);
+
+/// Runs once for each application, before its first file is read: the theme names its colours there.
+struct BeforeFirstFile {
+    explicit BeforeFirstFile(void (*prepare)(Library&));
+};
 
 template <class T> T& Library::asset(const std::string& path) { return static_cast<T&>(load(infoOf<T>(), path)); }
 inline Library& library() { return Application::current().get<Library>(); }

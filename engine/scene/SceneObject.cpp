@@ -107,7 +107,15 @@ void SceneObject::setParent(SceneObject* parent, bool keepWorldPlace) {
         _transform.setRotation(rotation);
         _transform.setLocalScale(parent ? scale / parent->transform().scale() : scale);
     }
+    bool wasActive = _active;
     refreshActivity();
+    if (wasActive) tellMoved();
+}
+
+void SceneObject::tellMoved() {
+    auto components = _components;    // one of them may add another
+    for (auto& component : components)
+        if (component->_created) guarded([&] { component->Moved(); });
 }
 
 int SceneObject::siblingIndex() const {
@@ -121,6 +129,7 @@ void SceneObject::setSiblingIndex(int index) {
     auto to = siblings.begin() + std::clamp(index, 0, int(siblings.size()) - 1);
     if (from < to) std::rotate(from, from + 1, to + 1);
     else std::rotate(to, from, from + 1);
+    if (_active) tellMoved();
 }
 
 bool SceneObject::isBelow(const SceneObject& other) const {

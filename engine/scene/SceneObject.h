@@ -60,6 +60,7 @@ private:
         refreshActivity({&self, 1});
     }
     static void refreshActivity(std::span<const Pin<SceneObject>> objects);
+    void tellMoved();
 
     std::string _name;
     Transform _transform;

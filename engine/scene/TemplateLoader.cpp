@@ -252,9 +252,12 @@ void TemplateLoader::bindByName(Component& component, int line) {
         if (kind != Kind::Link) continue;
         auto* target = targetOf(*field.type);
         auto* node = findBelow(component.object(), nodeName(field.name), line);
-        Object* object = node ? part(*node, target) : target ? component.object().find(*target) : nullptr;
+        bool isOptional = field.type->as<LinkOps>().isOptional;
+        Object* object = node                  ? part(*node, target)
+            : target && !isOptional ? component.object().find(*target)
+                                    : nullptr;
         if (object) reinterpret_cast<Handle*>(into)->set(object);
-        else
+        else if (!isOptional)
             report(line, fmt::format("{}.{} is not bound: add a {} '{}', or write '{}: none'", component.info().name,
                                      field.name, target ? target->name : field.type->as<LinkOps>().target,
                                      nodeName(field.name), field.name));

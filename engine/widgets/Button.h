@@ -1,12 +1,13 @@
 #pragma once
 
+#include "engine/base/InputEvents.h"
 #include "engine/widgets/Pointer.h"
 #include "engine/widgets/Widget.h"
 
 namespace tindlewick {
 
-/// What can be pressed. Its image shows the state by itself: the theme's plates know how they look pressed, chosen
-/// and disabled.
+/// What can be pressed. The plates in it show its state by themselves: the theme knows how they look pressed, chosen
+/// and disabled. Small ones are met by a finger that just misses them.
 class Selectable : public Widget,
                    public PointerEnterHandler,
                    public PointerExitHandler,
@@ -14,19 +15,26 @@ class Selectable : public Widget,
                    public PointerUpHandler {
 public:
     bool interactable() const { return _interactable; }
-    void setInteractable(bool interactable);
-    bool isInteractable() const;    ///< and no group above forbids it
-    bool isPressed() const { return _isPressed; }
+    void setInteractable(bool interactable) { _interactable = interactable; }
+    virtual bool isInteractable() const;    ///< and no opacity group above forbids it
+    bool isPressed() const { return _isPressed && isInteractable(); }
+    bool isHovered() const { return _isHovered; }
+    virtual bool isChosen() const { return false; }
 
     void OnPointerEnter(PointerEvent& event) override;
     void OnPointerExit(PointerEvent& event) override;
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
+    bool takesPointer() const override { return true; }
+    float reach() const override;
 
 protected:
+    void Disabled() override;
     bool _interactable = true;
     FIELDS(_interactable)
-    bool _isPressed = false, _isHovered = false;
+
+private:
+    bool _isHeld = false, _isPressed = false, _isHovered = false;
 };
 
 class Button : public Selectable, public PointerClickHandler {
@@ -37,36 +45,7 @@ public:
 
 private:
     FIELDS(onClick)
-};
-
-class ToggleGroup;
-
-/// On or off. Setting the value that it has does nothing. In a group "off" is told before "on".
-class Toggle : public Selectable, public PointerClickHandler {
-public:
-    bool isOn() const { return _isOn; }
-    void setOn(bool on);
-    void setOnSilently(bool on);    ///< shows it and tells nobody
-    Event<bool> onValueChanged;
-    void OnPointerClick(PointerEvent& event) override;
-
-private:
-    friend class ToggleGroup;
-    bool _isOn = false;
-    Ref<ToggleGroup> _group;
-    FIELDS(_isOn, onValueChanged, _group)
-};
-
-/// At most one toggle of a group is on; unless it may be empty, the last one can't be pressed off.
-class ToggleGroup : public Component {
-public:
-    Toggle* chosen() const;
-
-private:
-    friend class Toggle;
-    bool _mayBeEmpty = false;
-    FIELDS(_mayBeEmpty)
-    std::vector<Ref<Toggle>> _toggles;
+    OPERATIONS(Click)
 };
 
 }

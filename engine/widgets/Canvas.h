@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/Screen.h"
 #include "engine/widgets/Widget.h"
 
 namespace tindlewick {
@@ -8,7 +7,8 @@ namespace tindlewick {
 ENUM(CanvasSpace, std::int32_t, Overlay = 0, World)
 
 /// The root of an interface. An overlay covers the screen, one unit of the theme for each of the screen's; a canvas in
-/// the world lies in the plane of its transform. One below another canvas only sorts by its own order.
+/// the world lies in the plane of its transform, a unit of it for each of the world's. One below another canvas only
+/// sorts: its branch is drawn above all that has a lower order.
 class Canvas final : public Component {
 public:
     static constexpr std::string_view companion = "Rect";
@@ -16,26 +16,27 @@ public:
     CanvasSpace space() const { return _space; }
     int order() const { return _order; }    ///< higher ones lie above; among equals the later one
     void setOrder(int order) { _order = order; }
-    float unit() const;    ///< pixels for a unit
-    bool isRoot() const;
-
-    /// The topmost widget under a point that takes the pointer, on this canvas alone.
-    Rect* hit(vec2 pixel) const;
+    Rect* hit(vec2 pixel) const;    ///< the topmost widget that takes the pointer, on this canvas alone
 
 private:
+    friend class Interface;
+    void Enabled() override;
+    void Disabled() override;
     CanvasSpace _space = CanvasSpace::Overlay;
     int _order = 0;
     FIELDS(_space, _order)
 };
 
-/// Fills the canvas as far as nothing of the screen's edge or notch lies in the way, less the theme's margins.
-class SafeArea final : public Component {
+/// Keeps its rectangle away from the edge of the screen, as far as the theme says. It belongs on a node that fills the
+/// part of the screen where nothing is covered.
+class ScreenMargin final : public Component {
 public:
     static constexpr std::string_view companion = "Rect";
+    Edges edges() const;
 
 private:
-    bool _margins = true;
-    FIELDS(_margins)
+    bool _across = true, _down = true;
+    FIELDS(_across, _down)
 };
 
 }

@@ -5,19 +5,25 @@
 
 namespace tindlewick {
 
+class Selectable;
+
 ENUM(FillMethod, std::int32_t, None = 0, FromLeft, FromRight, FromBottom, FromTop, Radial)
-ENUM(Fit, std::int32_t, Stretch = 0, Contain, Cover)
+/// How a picture lies in its rectangle. Cover: fills it, what is too much is cut.
+ENUM(Fit, std::int32_t, Contain = 0, Cover, Stretch)
 
 /// A plate, an icon or a picture in its rectangle. Without a sprite it draws nothing, but still takes the pointer.
+/// In a button, toggle or slider its plate shows the state: pressed, chosen, disabled.
 class Image : public Widget {
 public:
     Sprite sprite() const { return _sprite; }
     void setSprite(Sprite sprite);
     void setSprite(std::string_view name) { setSprite(Sprite::named(name)); }
-    Color color() const { return _color; }
-    void setColor(Color color) { _color = color, _colored = true; }
+    Color color() const;
+    void setColor(std::optional<Color> color) { _color = color; }    ///< none: its own again
+    void setAlpha(float alpha) { setColor(color().withAlpha(alpha)); }
     float fillAmount() const { return _fillAmount; }
     void setFillAmount(float share) { _fillAmount = std::clamp(share, 0.f, 1.f); }
+    bool isGrey() const { return _grey; }
     void setGrey(bool grey) { _grey = grey; }
 
     Tween tweenFillAmount(float to, float seconds, Ease ease = Ease::OutQuad);
@@ -27,16 +33,25 @@ public:
     void draw(Painter& painter, const Area& box) override;
     float neededWidth() override;
     float neededHeight(float width) override;
-    bool takesPointer(vec2) const override { return _takesPointer; }
+    bool takesPointer() const override { return _takesPointer; }
 
 private:
+    void Enabled() override;
+    void Moved() override;
+    const struct Plate* plateOfState();
+    void drawPicture(Painter& painter, const Area& shown, const Area& box);
+
     Sprite _sprite;
-    Color _color;
+    std::optional<Color> _color;    // of an icon, or what a picture or a tinted plate is multiplied with
     FillMethod _fill = FillMethod::None;
     float _fillAmount = 1, _radius = 0;    // radius: pictures are cut to a rounded box
-    Fit _fit = Fit::Stretch;
-    bool _grey = false, _takesPointer = true, _colored = false;
-    FIELDS(_sprite, _color, _fill, _fillAmount, _radius, _fit, _grey, _takesPointer)
+    Fit _fit = Fit::Contain;
+    vec2 _focus{0.5f, 1};    // what of a picture stays when it is cut
+    bool _grey = false, _takesPointer = true;
+    FIELDS(_sprite, _color, _fill, _fillAmount, _radius, _fit, _focus, _grey, _takesPointer)
+
+    Ref<Selectable> _selectable;    // the nearest above: its plates show the state
+    float _drop = 0;
 };
 
 }

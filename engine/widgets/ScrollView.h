@@ -23,6 +23,8 @@ public:
     void setVerticalPosition(float position) { setNormalizedPosition({normalizedPosition().x, position}); }
     float horizontalPosition() const { return normalizedPosition().x; }
     void setHorizontalPosition(float position) { setNormalizedPosition({position, normalizedPosition().y}); }
+    vec2 offset() const { return _offset; }    ///< what lies beyond the left and the upper edge, in units
+    void setOffset(vec2 offset);
     void show(const Rect& entry);    ///< scrolls just as far as needed
     void stop() { _speed = {0, 0}; }
     Rect& content() const { return *_content; }
@@ -33,12 +35,19 @@ public:
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;
     void OnScroll(PointerEvent& event) override;
+    bool takesPointer() const override { return true; }
+    bool hidesOutside() const override { return true; }
 
 private:
+    void LateUpdate() override;
+    vec2 most() const;    // the greatest offset
+    void apply(vec2 offset);
+
     Ref<Rect> _content;
     ScrollDirection _direction = ScrollDirection::Vertical;
     FIELDS(_content, _direction, onValueChanged)
-    vec2 _speed{0};
+    vec2 _offset{0}, _speed{0}, _moved{0};
+    bool _isDragged = false;
 };
 
 }

@@ -3,6 +3,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Screen.h"
+#include "engine/localization/LocalizationSettings.h"
 #include "engine/scene/Library.h"
 
 #include <charconv>
@@ -23,13 +24,15 @@ struct Order {
     std::vector<double> seconds;
     std::string language = "en-US";
     bool phone = false;
+    int notch = 0;
 };
 
 class Phone : public Platform {
     Kind kind() const override { return Kind::Android; }
 };
 
-constexpr auto usage = R"(tools/shot NAME FILE.png [WIDTHxHEIGHT] [--seconds S,S,…] [--language L] [--phone]
+constexpr auto usage =
+    R"(tools/shot NAME FILE.png [WIDTHxHEIGHT] [--seconds S,S,…] [--language L] [--phone [--notch PIXELS]]
 Takes a picture without a display. Several moments of the same run give FILE-1.png, FILE-2.png, …
 Its names:)";
 
@@ -62,6 +65,7 @@ static Order read(std::span<char*> arguments) {
             for (auto part : split(value(), ',')) order.seconds.push_back(number<double>(part));
         else if (argument == "--language") order.language = value();
         else if (argument == "--phone") order.phone = true;
+        else if (argument == "--notch") order.notch = number<int>(value());
         else plain.push_back(argument);
     }
     if (plain.size() < 2 || plain.size() > 3) throw std::invalid_argument("a name and a file are needed");
@@ -84,8 +88,11 @@ static void take(const Order& order, const Picture& picture) {
     Entered here(&application);
     library().setSource(std::make_shared<FolderSource>("assets"));
     application.get<Screen>().size = order.size;
+    application.get<Screen>().notch = {order.notch, 0, order.notch, 0};
     auto& device = application.set(std::make_shared<graphics::Device>(order.size));
     application.get<Scenes>().setActive(application.get<Scenes>().create(order.name));
+    auto& languages = localization::LocalizationSettings::Instance();
+    if (auto* locale = languages.findLocale(order.language.substr(0, 2))) languages.setSelectedLocale(*locale);
     picture.fill();
 
     constexpr double frame = 1 / 60.;

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/base/InputEvents.h"
+#include "engine/base/Screen.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/Pointer.h"
+
+namespace tindlewick {
+
+class InputField;
+class Painter;
+
+/// All canvases of an application, and the three steps of the frame in which they take part: the pointer, the layout,
+/// the drawing. The first widget brings it to life.
+class Interface {
+public:
+    explicit Interface(Application& application);
+    ~Interface();
+    static Interface& current() { return Application::current().get<Interface>(); }
+
+    float unit() const { return _unit; }    ///< pixels for a unit of the overlays
+    vec2 size() const;                      ///< of the screen in units
+    const Screen& screen() const { return _screen; }
+
+    /// The topmost widget under a point that takes the pointer, on any canvas, or on one.
+    Rect* hit(vec2 pixel, const Canvas* only = nullptr);
+    bool isPointerOver(int pointer = InputEvent::mouse) const;    ///< a widget, not the world
+
+    /// The field that typing goes to.
+    Ref<InputField> focus() const { return _focus; }
+    void setFocus(InputField* field);
+
+    /// How canvases in the world are seen: from the world to the clip space of the screen.
+    std::function<glm::mat4()> worldView;
+
+    void layOut();    ///< all that is stale; nothing when nothing is
+    bool isStale() const { return !_stale.empty(); }
+    void addStale(Rect& rect);
+    void addCanvas(Canvas& canvas);
+    void removeCanvas(Canvas& canvas);
+    int drawCalls() const { return _drawCalls; }        ///< of the last frame
+    std::size_t laidOut() const { return _laidOut; }    ///< rectangles placed since the start
+
+private:
+    friend class Rect;
+    friend class Pointers;
+    void measureScreen();
+    void runKeys();
+    void keepFocusVisible();
+    void draw();
+    std::vector<Canvas*> roots() const;    // lowest first
+
+    Application& _application;
+    std::unique_ptr<Painter> _painter;
+    std::unique_ptr<class Pointers> _pointers;
+    std::vector<Canvas*> _canvases;    // as they were switched on
+    std::vector<Ref<Rect>> _stale;
+    Ref<InputField> _focus;
+    Screen _screen;
+    float _unit = 1;
+    int _drawCalls = 0;
+    std::size_t _laidOut = 0;
+    bool _placing = false;
+    const Object* _locale = nullptr;    // that the fonts are set for
+};
+
+}

@@ -1,0 +1,131 @@
+#include "engine/widgets/PictureStore.h"
+
+#include "engine/scene/Library.h"
+
+namespace tindlewick {
+namespace {
+
+using graphics::Pixels;
+
+// Clear pixels would bleed their colour into the edges.
+void multiplyByOpacity(Pixels& pixels) {
+    for (std::size_t at = 0; at < pixels.rgba.size(); at += 4)
+        for (int i = 0; i < 3; ++i)
+            pixels.rgba[at + i] = std::uint8_t((pixels.rgba[at + i] * pixels.rgba[at + 3] + 127) / 255);
+}
+
+// Every pixel is the mean of what it covers: first across, then down.
+Pixels shrunk(const Pixels& from, glm::ivec2 size) {
+    struct Share {
+        int first;
+        std::vector<float> weights;
+    };
+    auto shares = [](int from, int to) {
+        std::vector<Share> all;
+        for (int i = 0; i < to; ++i) {
+            float start = float(i) * float(from) / float(to), end = float(i + 1) * float(from) / float(to);
+            Share share{std::min(int(start), from - 1), {}};
+            for (int at = share.first; at < from && float(at) < end - 1e-4f; ++at)
+                share.weights.push_back((std::min(end, float(at + 1)) - std::max(start, float(at))) / (end - start));
+            if (from < to) share.weights = {1};
+            all.push_back(std::move(share));
+        }
+        return all;
+    };
+    std::vector<float> rows(std::size_t(size.x) * from.size.y * 4);
+    auto across = shares(from.size.x, size.x), down = shares(from.size.y, size.y);
+    for (int y = 0; y < from.size.y; ++y)
+        for (int x = 0; x < size.x; ++x)
+            for (int i = 0; i < 4; ++i) {
+                float sum = 0;
+                auto* pixel = &from.rgba[(std::size_t(y) * from.size.x + across[x].first) * 4 + i];
+                for (float weight : across[x].weights) sum += float(*pixel) * weight, pixel += 4;
+                rows[(std::size_t(y) * size.x + x) * 4 + i] = sum;
+            }
+    Pixels result{size, std::vector<std::uint8_t>(std::size_t(size.x) * size.y * 4)};
+    for (int y = 0; y < size.y; ++y)
+        for (int x = 0; x < size.x * 4; ++x) {
+            float sum = 0;
+            auto* row = &rows[std::size_t(down[y].first) * size.x * 4 + x];
+            for (float weight : down[y].weights) sum += *row * weight, row += std::size_t(size.x) * 4;
+            result.rgba[std::size_t(y) * size.x * 4 + x] = std::uint8_t(std::lround(sum));
+        }
+    return result;
+}
+
+GLuint makeTexture(int width, int height, const void* pixels, bool detailed) {
+    GLuint texture;
+    glGenTextures(1, &texture);
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    if (detailed) glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, detailed ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    return texture;
+}
+
+}
+
+PictureStore::PictureStore() {
+    std::vector<std::uint8_t> clear(std::size_t(side) * side * 4);
+    _texture = makeTexture(side, side, clear.data(), false);
+}
+
+PictureStore::~PictureStore() {
+    clear();
+    glDeleteTextures(1, &_texture);
+}
+
+const PictureStore::Place& PictureStore::place(const std::string& path, float pixelWidth) {
+    if (auto large = _large.find(&path); large != _large.end()) return large->second;
+    int width = std::max(1, int(std::lround(pixelWidth)));
+    auto known = _places.find({&path, width});
+    if (known != _places.end()) return known->second;
+    auto place = load(path, width);
+    if (place.texture != _texture) return _large[&path] = place;
+    return _places[{&path, width}] = place;
+}
+
+PictureStore::Place PictureStore::load(const std::string& path, int width) {
+    auto source = library().source();
+    auto file = source ? source->read(path + ".png") : std::nullopt;
+    if (!file && source) file = source->read(path + ".jpg");
+    if (!file) throw std::runtime_error(fmt::format("there is no picture '{}'", path));
+    auto pixels = graphics::readPicture(*file);
+    multiplyByOpacity(pixels);
+    int height = std::max(1, int(std::lround(float(width) * float(pixels.size.y) / float(pixels.size.x))));
+    glActiveTexture(GL_TEXTURE1);
+    if (width > largest || height > largest)
+        return {makeTexture(pixels.size.x, pixels.size.y, pixels.rgba.data(), true), 0, 0, 1, 1,
+                std::max(0.f, std::log2(float(pixels.size.x) / float(width)) - 0.5f)};
+
+    if (_shelfLeft + width + 1 > side) {
+        _shelfTop += _shelfHeight;
+        _shelfLeft = _shelfHeight = 0;
+    }
+    if (_shelfTop + height + 1 > side) {
+        _isFull = true;
+        return {_texture};
+    }
+    pixels = shrunk(pixels, {width, height});
+    glBindTexture(GL_TEXTURE_2D, _texture);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, _shelfLeft, _shelfTop, width, height, GL_RGBA, GL_UNSIGNED_BYTE,
+                    pixels.rgba.data());
+    Place place{_texture, float(_shelfLeft) / side, float(_shelfTop) / side, float(width) / side, float(height) / side,
+                0};
+    _shelfLeft += width + 1;
+    _shelfHeight = std::max(_shelfHeight, height + 1);
+    return place;
+}
+
+void PictureStore::clear() {
+    for (auto& [path, place] : _large) glDeleteTextures(1, &place.texture);
+    _large.clear();
+    _places.clear();
+    _shelfLeft = _shelfTop = _shelfHeight = 0;
+    _isFull = false;
+}
+
+}

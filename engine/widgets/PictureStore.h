@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/graphics/Pixels.h"
+
+#include <GLES3/gl3.h>
+#include <map>
+
+namespace tindlewick {
+
+/// Pictures from files, each kept in the very size in which it stands on the screen: small ones lie together in one
+/// texture, so that a page of portraits takes no draw calls of its own. Large ones have theirs.
+class PictureStore {
+public:
+    struct Place {
+        GLuint texture = 0;
+        float x = 0, y = 0, width = 0, height = 0;    ///< in the texture, as shares of it
+        float detail = 0;                             ///< which of its smaller copies to read
+    };
+    PictureStore();
+    ~PictureStore();
+    PictureStore(const PictureStore&) = delete;
+
+    const Place& place(const std::string& path, float pixelWidth);    ///< the text must stay where it is
+    void clear();
+    bool isFull() const { return _isFull; }
+    GLuint texture() const { return _texture; }
+
+private:
+    static constexpr int side = 2048, largest = 900;
+    using Key = std::pair<const std::string*, int>;
+    Place load(const std::string& path, int width);
+
+    std::map<Key, Place> _places;
+    std::map<const std::string*, Place> _large;
+    GLuint _texture = 0;
+    int _shelfLeft = 0, _shelfTop = 0, _shelfHeight = 0;
+    bool _isFull = false;
+};
+
+}

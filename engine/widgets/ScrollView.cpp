@@ -1,0 +1,100 @@
+#include "engine/widgets/ScrollView.h"
+
+#include "engine/widgets/Interface.h"
+
+namespace tindlewick {
+
+COMPONENT(ScrollView, Widget)
+
+vec2 ScrollView::most() const {
+    auto room = rect().size(), size = _content->size();
+    auto most = glm::max(size - room, vec2(0));
+    if (_direction == ScrollDirection::Vertical) most.x = 0;
+    if (_direction == ScrollDirection::Horizontal) most.y = 0;
+    return most;
+}
+
+void ScrollView::apply(vec2 offset) {
+    if (_direction == ScrollDirection::Vertical) offset.x = 0;
+    if (_direction == ScrollDirection::Horizontal) offset.y = 0;
+    bool isNew = offset != _offset;
+    _offset = offset;
+    // The content hangs on the upper left corner.
+    _content->setAt({-offset.x, offset.y});
+    if (isNew) onValueChanged(normalizedPosition());
+}
+
+void ScrollView::setOffset(vec2 offset) {
+    stop();
+    apply(glm::clamp(offset, vec2(0), most()));
+}
+
+vec2 ScrollView::normalizedPosition() const {
+    auto most = this->most();
+    return {most.x > 0 ? _offset.x / most.x : 0, most.y > 0 ? 1 - _offset.y / most.y : 1};
+}
+
+void ScrollView::setNormalizedPosition(vec2 position) {
+    auto most = this->most();
+    setOffset({position.x * most.x, (1 - position.y) * most.y});
+}
+
+void ScrollView::show(const Rect& entry) {
+    auto content = _content->onScreen(), shown = entry.onScreen();
+    float unit = Interface::current().unit();
+    vec2 from = vec2(shown.x - content.x, shown.y - content.y) / unit;
+    vec2 to = from + vec2(shown.width, shown.height) / unit, room = rect().size();
+    setOffset(glm::min(from, glm::max(_offset, to - room)));
+}
+
+void ScrollView::OnPointerDown(PointerEvent&) { stop(); }
+
+void ScrollView::OnBeginDrag(PointerEvent&) {
+    _isDragged = true;
+    _moved = vec2(0);
+}
+
+void ScrollView::OnDrag(PointerEvent& event) {
+    auto way = -event.delta / Interface::current().unit();
+    auto most = this->most();
+    for (int axis : {0, 1}) {
+        bool isBeyond = (_offset[axis] <= 0 && way[axis] < 0) || (_offset[axis] >= most[axis] && way[axis] > 0);
+        if (isBeyond) way[axis] *= 0.4f;    // the end gives a little
+    }
+    _moved += way;
+    apply(_offset + way);
+}
+
+void ScrollView::OnEndDrag(PointerEvent&) { _isDragged = false; }
+
+void ScrollView::OnScroll(PointerEvent& event) {
+    constexpr float line = 120;
+    auto turns = event.delta;
+    if (_direction == ScrollDirection::Horizontal && turns.x == 0) turns.x = -turns.y;
+    setOffset(_offset + vec2(turns.x, -turns.y) * line);
+}
+
+void ScrollView::LateUpdate() {
+    float seconds = std::max(1e-4f, Application::current().deltaTime());
+    if (_isDragged) {
+        _speed = mix(_speed, _moved / seconds, 0.5f);
+        _moved = vec2(0);
+        return;
+    }
+    auto most = this->most(), offset = _offset;
+    for (int axis : {0, 1}) {
+        float end = std::clamp(offset[axis], 0.f, most[axis]);
+        if (offset[axis] != end) {    // back to the end, quickly at first
+            _speed[axis] = 0;
+            offset[axis] += (end - offset[axis]) * (1 - std::exp(-14 * seconds));
+            if (std::abs(offset[axis] - end) < 0.5f) offset[axis] = end;
+        } else if (_speed[axis] != 0) {
+            offset[axis] += _speed[axis] * seconds;
+            _speed[axis] *= std::exp(-2.2f * seconds);
+            if (std::abs(_speed[axis]) < 8) _speed[axis] = 0;
+        }
+    }
+    if (offset != _offset) apply(offset);
+}
+
+}

@@ -1,0 +1,151 @@
+#include "engine/widgets/Text.h"
+
+#include "engine/widgets/TextFlow.h"
+
+namespace tindlewick {
+
+COMPONENT(Text, StringLocalizationEvent)
+
+Text::Text() : _flow(std::make_unique<TextFlow>()) {}
+Text::~Text() = default;
+
+static const TextLook& lookOf(TextStyle style) {
+    static const TextLook plain;
+    return style.look ? *style.look : plain;
+}
+
+void Text::show(std::string text) {
+    if (text == _text) return;
+    _text = cleanText(std::move(text));
+    _isShaped = false;
+    if (auto* rect = find<Rect>()) rect->contentChanged();
+}
+
+void Text::setText(std::string text) {
+    forgetReference();
+    show(std::move(text));
+}
+void Text::ShowTranslation(const std::string& text) { show(text); }
+
+void Text::setStyle(std::string_view name) {
+    if (!TextStyle::parse(name, _style)) return logError("There is no text style '{}'", name);
+    _isShaped = false;
+    rect().contentChanged();
+}
+
+float Text::fontSize() const { return _fontSize > 0 ? _fontSize : lookOf(_style).size; }
+void Text::setFontSize(float size) {
+    if (size == _fontSize) return;
+    _fontSize = size;
+    _isShaped = false;
+    rect().contentChanged();
+}
+void Text::setRich(bool rich) {
+    if (std::exchange(_rich, rich) == rich) return;
+    _isShaped = false;
+    rect().contentChanged();
+}
+
+Color Text::color() const { return _color ? *_color : lookOf(_style).color.value_or(Theme::current().color("text")); }
+
+float Text::lineHeight() const {
+    auto& look = lookOf(_style);
+    return look.line > 0 ? look.line : look.font == FontFace::Title || look.font == FontFace::Figure ? 1 : 1.15f;
+}
+
+void Text::shape() const {
+    if (std::exchange(_isShaped, true)) return;
+    _flow->shape(_text, lookOf(_style), fontSize(), _rich, _sprites);
+    _fittedTo = vec2(-1);
+}
+
+float Text::neededWidth() {
+    shape();
+    return _flow->width() * fontSize();
+}
+
+float Text::neededHeight(float width) {
+    shape();
+    std::size_t lines = 1;
+    if (_overflow == Overflow::Wrap || _text.find('\n') != _text.npos) {
+        _flow->breakInto((width + 0.5f) / fontSize(), _overflow == Overflow::Wrap);
+        lines = _flow->lines().size();
+        _fittedTo = vec2(-1);
+    }
+    return float(lines) * lineHeight() * fontSize();
+}
+
+float Text::fit(const Area& box) const {
+    shape();
+    if (_fittedTo == vec2(box.width, box.height)) return _fitted;
+    _fittedTo = {box.width, box.height};
+    float size = fontSize(), room = box.width + 0.5f;
+    constexpr float least = 0.8f;
+    switch (_overflow) {
+    case Overflow::Show: _flow->breakInto(0, false); break;
+    case Overflow::Shrink:
+        if (float width = _flow->width() * size; width > room) size *= std::max(least, room / width);
+        [[fallthrough]];
+    case Overflow::Ellipsis:
+        _flow->breakInto(0, false);
+        if (_flow->width() * size > room) _flow->shorten(room / size, _flow->lines().size());
+        break;
+    case Overflow::Wrap:
+        for (;; size *= 0.95f) {
+            _flow->breakInto(room / size, true);
+            float high = float(_flow->lines().size()) * lineHeight() * size;
+            if (high <= box.height + 0.5f || size < fontSize() * least) break;
+        }
+        if (auto lines = std::max(1.f, std::floor((box.height + 0.5f) / lineHeight() / size));
+            float(_flow->lines().size()) > lines)
+            _flow->shorten(room / size, std::size_t(lines));
+    }
+    return _fitted = size;
+}
+
+const TextFlow& Text::flow() const {
+    (void)fit(rect().box());
+    return *_flow;
+}
+
+void Text::draw(Painter& painter, const Area& box) {
+    if (_text.empty()) return;
+    float size = fit(box);
+    auto share = shareOf(_align);
+    float high = float(_flow->lines().size()) * lineHeight() * size;
+    auto color = _color ? *_color : lookOf(_style).color.value_or(painter.ink());
+    _flow->draw(painter, {box.x, box.y + (box.height - high) * (1 - share.y)}, size, box.width, share.x, lineHeight(),
+                color);
+}
+
+std::string Text::linkAt(vec2 pixel) const {
+    auto local = rect().fromScreen(pixel);
+    auto box = rect().box();
+    float size = fit(box), high = lineHeight() * size;
+    auto share = shareOf(_align);
+    auto& lines = _flow->lines();
+    float top = box.y + (box.height - float(lines.size()) * high) * (1 - share.y);
+    auto index = int(std::floor((-local.y - top) / high));
+    if (index < 0 || index >= int(lines.size())) return {};
+    auto& line = lines[index];
+    float left = box.x + (box.width - (line.to - line.from) * size) * share.x;
+    auto* run = _flow->runAt(line, (local.x - left) / size);
+    return run ? run->link : "";
+}
+
+Tween Text::tweenColor(Color to, float seconds) {
+    return tweenTo([this] { return color(); }, [this](Color color) { setColor(color); }, to, seconds).target(this);
+}
+Tween Text::tweenAlpha(float to, float seconds) {
+    return tweenTo([this] { return color().a; }, [this](float alpha) { setAlpha(alpha); }, to, seconds).target(this);
+}
+Tween Text::tweenNumber(double from, double to, float seconds, std::function<std::string(double)> format) {
+    return tweenShare([] {},
+                      [this, from, to, format = std::move(format)](float share) {
+                          setText(format(from + (to - from) * double(share)));
+                      },
+                      seconds)
+        .target(this);
+}
+
+}

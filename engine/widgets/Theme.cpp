@@ -1,0 +1,184 @@
+#include "engine/widgets/Theme.h"
+
+#include "engine/base/Document.h"
+
+namespace tindlewick {
+
+DATA_ASSET(Theme, SingleAsset)
+
+// Templates name colours, and the theme itself does: they must be known before any file is read.
+static const BeforeFirstFile namesColors([](Library& library) {
+    auto file = library.source() ? library.source()->read("Single/Theme.yaml") : std::nullopt;
+    if (!file) return;
+    auto& named = Application::current().get<NamedColors>().colors;
+    try {
+        auto theme = readYaml(*file);
+        if (auto* colors = theme.find("colors"))
+            for (auto& entry : colors->items)
+                if (Color color; Color::parse(entry.text, color)) named.set(entry.key, color);
+    } catch (const DocumentError&) {}    // told, with its line, when the theme itself is read
+});
+
+Theme& Theme::current() { return library().single<Theme>(); }
+Theme::~Theme() = default;
+
+void Theme::Loaded() {
+    for (auto& [name, plate] : _plates) {
+        for (auto* other : {&plate.base, &plate.pressed, &plate.disabled, &plate.chosen})
+            if (!other->empty() && !_plates.contains(*other))
+                throw AuthoringError(
+                    fmt::format("{}.yaml: {} names a plate '{}' that isn't there", path(), name, *other));
+        if (plate.base.empty()) continue;
+        auto& base = *_plates.find(plate.base);    // complete: it stands above
+        plate.layers.insert(plate.layers.begin(), base.layers.begin(), base.layers.end());
+        if (plate.radius == 0) plate.radius = base.radius;
+        if (!plate.ink) plate.ink = base.ink;
+    }
+}
+
+std::vector<std::string> Theme::chain(std::initializer_list<const char*> weights) const {
+    std::vector<std::string> files;
+    auto source = library().source();
+    for (std::string weight : weights)
+        for (auto* subset : {"latin", "latin-ext", "vietnamese", "cyrillic", "cyrillic-ext", "greek", "greek-ext"})
+            if (auto file = source ? source->read(fmt::format("Baked/{}-{}.ttf", weight, subset)) : std::nullopt)
+                files.push_back(std::move(*file));
+    if (files.empty())
+        throw std::runtime_error(
+            fmt::format("assets/Baked/{}-latin.ttf is missing; the build's target 'baked' makes it", *weights.begin()));
+    return files;
+}
+
+const Font& Theme::font(FontFace face) {
+    auto& font = _fonts[int(face)];
+    if (!font) {
+        switch (face) {
+        case FontFace::Plain: font = std::make_unique<Font>(chain({"alegreya-sans-500"})); break;
+        case FontFace::Strong: font = std::make_unique<Font>(chain({"alegreya-sans-700"})); break;
+        case FontFace::Emphasis: font = std::make_unique<Font>(chain({"alegreya-sans-800"})); break;
+        case FontFace::Title: font = std::make_unique<Font>(chain({"grenze-600", "alegreya-sans-700"})); break;
+        case FontFace::Figure: font = std::make_unique<Font>(chain({"grenze-700", "alegreya-sans-800"})); break;
+        }
+        font->setLanguage(_language);
+    }
+    return *font;
+}
+
+void Theme::setLanguage(const std::string& tag) {
+    _language = tag;
+    for (auto& font : _fonts)
+        if (font) font->setLanguage(tag);
+}
+
+const Glyph* Theme::icon(std::string_view name) {
+    if (!_icons) {
+        auto source = library().source();
+        auto file = source ? source->read("Baked/icons.ttf") : std::nullopt;
+        if (!file) throw std::runtime_error("assets/Baked/icons.ttf is missing; the build's target 'baked' makes it");
+        _icons = std::make_unique<Font>(std::vector{std::move(*file)});
+    }
+    return _icons->named(name);
+}
+
+Color Theme::color(std::string_view name) const {
+    auto* found = _colors.find(std::string(name));
+    return found ? *found : Color{1, 0, 1, 1};
+}
+
+float Theme::motion(std::string_view name) const {
+    auto* found = _motion.find(std::string(name));
+    return found ? *found : 0.2f;
+}
+
+static vec2 pictureSize(const std::string& path) {
+    auto source = library().source();
+    auto file = source ? source->read(path + ".png") : std::nullopt;
+    if (file && file->size() > 24) {
+        auto number = [&](int at) {
+            auto* bytes = reinterpret_cast<const unsigned char*>(file->data()) + at;
+            return float(bytes[0] << 24 | bytes[1] << 16 | bytes[2] << 8 | bytes[3]);
+        };
+        return {number(16), number(20)};
+    }
+    if (!file && source) file = source->read(path + ".jpg");
+    return file ? vec2(graphics::readPicture(*file).size) : vec2(0);
+}
+
+// Plates begin with a capital letter, pictures have a folder, all else is an icon.
+const SpriteData* Theme::sprite(std::string_view name) {
+    if (auto known = _sprites.find(name); known != _sprites.end()) return known->second.get();
+    SpriteData data{std::string(name)};
+    if (name.find('/') != name.npos) {
+        data.size = pictureSize(data.name);
+        if (data.size.x == 0) return nullptr;
+        data.picture = data.name;
+    } else if (auto* plate = this->plate(name)) {
+        auto state = [&](const std::string& other) { return other.empty() ? nullptr : this->plate(other); };
+        data.plate = plate;
+        data.pressed = state(plate->pressed);
+        data.disabled = state(plate->disabled);
+        data.chosen = state(plate->chosen);
+    } else if ((data.icon = icon(name))) data.size = {_icons->widthOf(*data.icon), 1};
+    else return nullptr;
+    auto& kept = _sprites[data.name];
+    kept = std::make_unique<SpriteData>(std::move(data));
+    return kept.get();
+}
+
+Sprite Theme::add(std::string name, vec2 size, std::function<unsigned()> texture) {
+    auto& data = _sprites[name];
+    if (!data) data = std::make_unique<SpriteData>();
+    data->name = std::move(name), data->size = size, data->texture = std::move(texture);
+    return {data.get()};
+}
+
+bool Sprite::parse(std::string_view text, Sprite& sprite) {
+    sprite.data = text == "none" || text.empty() ? nullptr : Theme::current().sprite(text);
+    return sprite.data || text == "none" || text.empty();
+}
+
+void Sprite::print(std::string& out) const { out += data ? data->name : "none"; }
+
+Sprite Sprite::named(std::string_view name) {
+    Sprite sprite;
+    if (parse(name, sprite)) return sprite;
+    logError("There is no sprite '{}'", name);
+    parse("uncertainty", sprite);
+    return sprite;
+}
+
+bool TextStyle::parse(std::string_view text, TextStyle& style) {
+    style.look = Theme::current().text(text);
+    return style.look;
+}
+
+void TextStyle::print(std::string& out) const { out += Theme::current().nameOf(*this); }
+
+std::string_view Theme::nameOf(TextStyle style) const {
+    for (auto& [name, look] : _texts)
+        if (&look == style.look) return name;
+    return "none";
+}
+
+void drawPlate(Painter& painter, const Plate& plate, const Area& whole, Color tint) {
+    for (const auto& layer : plate.layers) {
+        auto color = layer.tinted ? layer.color * tint : layer.color.withAlpha(layer.color.a * tint.a);
+        auto to = layer.to ? layer.tinted ? *layer.to * tint : layer.to->withAlpha(layer.to->a * tint.a) : color;
+        auto box = whole.grown(-layer.inset);
+        float radius = std::max(0.f, plate.radius - layer.inset);
+        switch (layer.kind) {
+        case LayerKind::Fill:
+            painter.shape(box, radius, {color, to, layer.way, layer.start, layer.end, layer.middle});
+            break;
+        case LayerKind::Ring: painter.ring(box, radius, color, layer.width); break;
+        case LayerKind::Shadow: painter.shadow(box, radius, color, layer.blur, layer.down, layer.width); break;
+        case LayerKind::Inner: painter.inner(box, radius, color, layer.blur, layer.down, layer.width); break;
+        case LayerKind::Frame: {
+            auto& theme = Theme::current();
+            painter.frame(box, *theme.icon("frame"), *theme.icon("bead"), color, to);
+        }
+        }
+    }
+}
+
+}

@@ -1,0 +1,78 @@
+// Bakes the fonts and icons of the packages into the files that the game reads: node tools/bake/bake.mjs FOLDER
+import fs from 'fs';
+import zlib from 'zlib';
+import {Readable} from 'stream';
+import {SVGIcons2SVGFontStream} from 'svgicons2svgfont';
+import svg2ttf from 'svg2ttf';
+
+const out = process.argv[2];
+fs.mkdirSync(out, {recursive: true});
+
+// A woff file is the plain font with each table deflated: unpacked, it needs no time to open.
+function unpack(woff) {
+    const count = woff.readUInt16BE(12), search = 1 << Math.floor(Math.log2(count));
+    const head = Buffer.alloc(12 + 16 * count), body = [];
+    head.writeUInt32BE(woff.readUInt32BE(4), 0);
+    [count, search * 16, Math.log2(search), (count - search) * 16].forEach((v, i) => head.writeUInt16BE(v, 4 + 2 * i));
+    for (let i = 0, at = head.length; i < count; i++) {
+        const entry = 44 + 20 * i, [from, packed, size, sum] = [4, 8, 12, 16].map(o => woff.readUInt32BE(entry + o));
+        const data = woff.subarray(from, from + packed), table = packed < size ? zlib.inflateSync(data) : data;
+        woff.copy(head, 12 + 16 * i, entry, entry + 4);
+        [sum, at, size].forEach((v, k) => head.writeUInt32BE(v, 12 + 16 * i + 4 + 4 * k));
+        body.push(table, Buffer.alloc(-size & 3));
+        at += size + (-size & 3);
+    }
+    return Buffer.concat([head, ...body]);
+}
+
+for (const [family, weights] of [['alegreya-sans', [500, 700, 800]], ['grenze', [600, 700]]])
+    for (const subset of Object.keys(JSON.parse(fs.readFileSync(`node_modules/@fontsource/${family}/unicode.json`))))
+        for (const weight of weights)
+            fs.writeFileSync(`${out}/${family}-${weight}-${subset}.ttf`,
+                unpack(fs.readFileSync(`node_modules/@fontsource/${family}/files/${family}-${subset}-${weight}-normal.woff`)));
+
+// Icons become glyphs of a font of their own, found by name. Strokes are laid as bars with square ends.
+const bars = (width, ...lines) => lines.flatMap(points => points.slice(1).map((b, i) => {
+    const a = points[i], length = Math.hypot(b[0] - a[0], b[1] - a[1]), h = width / 2;
+    const [x, y] = [(b[0] - a[0]) / length * h, (b[1] - a[1]) / length * h];
+    return `M${a[0] - x + y} ${a[1] - y - x}L${b[0] + x + y} ${b[1] + y - x}L${b[0] + x - y} ${b[1] + y + x}L${a[0] - x - y} ${a[1] - y + x}Z`;
+})).join('');
+const stroke = (...lines) => [24, 24, bars(3.2, ...lines)];
+const own = {
+    flame: [20, 26, 'M10 0C11 5 17 9 17 16.5A7 8.2 0 0 1 3 16.5C3 12.5 5.5 11 6.4 7.2 7.8 8.2 8.4 9.2 8.6 10.4 10 7.6 10.4 4 10 0Z'],
+    close: stroke([[4, 4], [20, 20]], [[20, 4], [4, 20]]),
+    back: stroke([[15, 4], [7, 12], [15, 20]]),
+    next: stroke([[9, 4], [17, 12], [9, 20]]),
+    up: stroke([[4, 15], [12, 8], [20, 15]]),
+    'double-up': stroke([[4, 18], [12, 11], [20, 18]], [[4, 11], [12, 4], [20, 11]]),
+    down: stroke([[4, 9], [12, 16], [20, 9]]),
+    tick: stroke([[4, 12.5], [10, 18.5], [20, 6]]),
+    plus: stroke([[12, 4], [12, 20]], [[4, 12], [20, 12]]),
+    minus: stroke([[4, 12], [20, 12]]),
+    swap: stroke([[4, 8], [19, 8], [15, 4]], [[20, 16], [5, 16], [9, 20]]),
+    star: [24, 24, 'M12 1.5l3 7 7.5.6-5.7 4.9 1.8 7.4L12 17.5l-6.6 3.9 1.8-7.4L1.5 9.1 9 8.500z'],
+    // the level banner of a card: its end tells the rarity to those who can't tell the colours
+    'banner-flat': [40, 54, 'M0 0H40V54H0Z'],
+    'banner-point': [40, 54, 'M0 0H40V42.1L20 54L0 42.1Z'],
+    'banner-notch': [40, 54, 'M0 0H40V54L20 42.1L0 54Z'],
+    'banner-flames': [40, 54, 'M0 0H40V38.9L32.8 54L26.4 43.2L20 54L13.6 43.2L7.2 54L0 38.9Z'],
+    // under a tooltip, towards what it explains
+    beak: [44, 22, 'M0 0H44L22 22Z'],
+    'beak-edge': [44, 24, bars(2, [[1, 0], [22, 21], [43, 0]])],
+    // the brass line between two lantern panes: its corners step back around a bead
+    frame: [96, 96, 'M15 0H81V1A14 14 0 0 0 95 15H96V81H95A14 14 0 0 0 81 95V96H15V95A14 14 0 0 0 1 81H0V15H1A14 14 0 0 0 15 1Z'
+        + 'M16.97 2A16 16 0 0 1 2 16.97V79.03A16 16 0 0 1 16.97 94H79.03A16 16 0 0 1 94 79.03V16.97A16 16 0 0 1 79.03 2Z'],
+    bead: [8, 8, 'M4 .6L7.4 4L4 7.4L.6 4Z'],
+};
+const drawn = JSON.parse(fs.readFileSync('node_modules/@iconify-json/game-icons/icons.json')).icons;
+const font = new SVGIcons2SVGFontStream({fontName: 'icons', fontHeight: 2048, normalize: true, descent: 0, log() {}});
+const parts = [];
+font.on('data', part => parts.push(part)).on('end', () =>
+    fs.writeFileSync(`${out}/icons.ttf`, Buffer.from(svg2ttf(Buffer.concat(parts.map(Buffer.from)).toString(), {ts: 0}).buffer)));
+const icons = Object.entries(drawn).filter(([name]) => !own[name]).map(([name, icon]) => [name, 512, 512, icon.body]);
+[...icons, ...Object.entries(own).map(([name, [w, h, path]]) => [name, w, h, `<path d="${path}"/>`])].forEach(([name, w, h, body], i) => {
+    const svg = Readable.from([`<svg xmlns="http://www.w3.org/2000/svg" width="${w}" height="${h}" viewBox="0 0 ${w} ${h}">${body}</svg>`]);
+    svg.metadata = {name, unicode: [String.fromCodePoint(0xE000 + i)]};
+    font.write(svg);
+});
+font.end();
