@@ -17,7 +17,8 @@ out vec4 shown;
 
 void main() {
     vec4 colour = texture(_Texture, vec2(own.x, -own.z) + 0.5);
-    shown = vec4(finished(vec4(linear(colour.rgb) * linear(_Color.rgb), 0)).rgb, colour.a * _Color.a);
+    float cover = colour.a * _Color.a;
+    shown = laidOver(linear(colour.rgb) * linear(_Color.rgb) * cover, cover);
 }
 
 #endif

@@ -37,6 +37,25 @@ vec4 finished(vec4 light) {
     return vec4(shownAs(light.rgb, gl_FragCoord.xy / pixels.xy), 1);
 #endif
 }
+
+/// What is laid over the picture: light that is added, and how much of what lies behind it hides. Blended with
+/// ONE, ONE_MINUS_SRC_ALPHA. In a picture of colours, adding light isn't a sum: the line through what happens to a dark
+/// and to a bright background comes near it.
+vec4 laidOver(vec3 light, float cover) {
+#ifdef LIGHT
+    return vec4(light, cover);
+#else
+    vec2 at = gl_FragCoord.xy / pixels.xy;
+    if (blur.w < 0.5) {     // nothing may lie behind
+        light = shownAs(light, at);
+        return vec4(light, max(cover, max(light.r, max(light.g, light.b))));
+    }
+    vec3 dark = vec3(0.05), bright = vec3(0.48), ground = shownAs(dark, at), sky = shownAs(bright, at);
+    vec3 low = shownAs(light + (1.0 - cover) * dark, at), high = shownAs(light + (1.0 - cover) * bright, at);
+    float kept = dot(high - low, vec3(1)) / dot(sky - ground, vec3(1));
+    return vec4((low + high - kept * (ground + sky)) * 0.5, 1.0 - kept);
+#endif
+}
 #endif
 
 float chance(vec3 p) {

@@ -19,6 +19,6 @@ void main() {
 in vec4 colour;
 out vec4 shown;
 
-void main() { shown = vec4(finished(colour).rgb, colour.a); }
+void main() { shown = laidOver(colour.rgb * colour.a, colour.a); }
 
 #endif

@@ -22,14 +22,12 @@ out vec4 shown;
 void main() {
 #ifdef COVER
     float cover = light.a * smoothstep(1.0, 0.55, length(off));
-    shown = vec4(finished(light).rgb * cover, cover);
+    shown = laidOver(light.rgb * cover, cover);
 #else
-    shown = light * pow(max(0.0, 1.0 - length(off)), 2.5);
+    vec4 seen = light * pow(max(0.0, 1.0 - length(off)), 2.5);
+    shown = laidOver(seen.rgb, 0.0);
 #ifdef LIGHT
-    shown.a = min(1.0, 5.0 * shown.a);
-#else
-    shown.rgb = shownAs(shown.rgb, gl_FragCoord.xy / pixels.xy);
-    shown.a = max(shown.r, max(shown.g, shown.b));
+    shown.a = min(1.0, 5.0 * seen.a);
 #endif
 #endif
 }

@@ -22,7 +22,14 @@ MoodValues mix(const MoodValues& from, const MoodValues& to, float share) {
     return result;
 }
 
-void Lamp::Enabled() { Application::current().get<World>().lamps.push_back(this); }
+void Lamp::Enabled() {
+    Application::current().get<World>().lamps.push_back(this);
+    _since = Application::current().time();
+}
+float Lamp::shining() const {
+    if (lasts <= 0) return 1;
+    return std::clamp(1 - float(Application::current().time() - _since) / lasts, 0.f, 1.f);
+}
 void Lamp::Disabled() {
     std::erase_if(Application::current().get<World>().lamps, [&](auto& lamp) { return !lamp || lamp == this; });
 }

@@ -39,9 +39,12 @@ class Lamp : public Component {
 public:
     Color color{1, 0.702f, 0.278f, 1};
     float strength = 1;
-    FIELDS(color, strength)
+    float lasts = 0;    ///< seconds until it has faded; 0: for ever
+    FIELDS(color, strength, lasts)
+    float shining() const;    ///< of its strength, at this moment
 
 private:
+    double _since = 0;
     void Enabled() override;
     void Disabled() override;
 };

@@ -69,11 +69,10 @@ void ParticleSystem::Disabled() {
     Clear();
 }
 
+// Its first particles come with its next step: whoever made it may still put it in its place.
 void ParticleSystem::Play() {
-    _seconds = 0, _owed = 0, _emitting = true, _paused = false;
-    _chance = std::uint32_t(Application::current().frame()) * 2654435761u
-              ^ std::uint32_t(std::uintptr_t(_particles.size()) + 77);
-    emit(burst, 0);
+    _seconds = 0, _owed = 0, _emitting = _beginning = true, _paused = false;
+    _chance = std::uint32_t(Application::current().frame()) * 2654435761u ^ std::uint32_t(_particles.size() + 77);
 }
 void ParticleSystem::Stop() { _emitting = false; }
 void ParticleSystem::Clear() {
@@ -101,8 +100,11 @@ void ParticleSystem::emit(int count, float spreadOver) {
         particle.at = at + particle.speed * particle.age;
         particle.life = std::max(0.001f, chance.of(lifetime));
         particle.size = chance.of(size);
-        particle.turn = chance(0, glm::two_pi<float>());
-        particle.color = startColors.keys.empty() ? mix(startColor, startColorTo, chance()) : startColors.at(chance());
+        particle.turn = form == ParticleForm::Ray    // all around, and no two on each other
+                            ? (float(i) + chance(-0.25f, 0.25f)) * glm::two_pi<float>() / float(count)
+                            : chance(0, glm::two_pi<float>());
+        particle.color = startColors.keys.empty() ? mix(startColor, startColorTo.value_or(startColor), chance())
+                                                  : startColors.at(chance());
         _particles.push_back(particle);
     }
 }
@@ -130,6 +132,11 @@ void ParticleSystem::step(float seconds) {
     _particles.resize(kept);
     if (!_emitting) return;
 
+    if (std::exchange(_beginning, false)) {
+        emit(burst, 0);
+        if (warm && loops)
+            for (float passed = 0; passed < lifetime.high; passed += 0.1f) step(0.1f);
+    }
     _seconds += seconds, _owed += rate * seconds;
     if (const int due = int(_owed)) emit(due, seconds), _owed -= float(due);
     if (_seconds < duration) return;
@@ -172,7 +179,7 @@ void ParticleSystem::list(DrawList& list, const Sight& sight) {
         case ParticleForm::Ray: {
             const auto out = sight.right * std::cos(particle.turn) + sight.up * std::sin(particle.turn);
             const auto side =
-                (sight.up * std::cos(particle.turn) - sight.right * std::sin(particle.turn)) * (0.06f * radius);
+                (sight.up * std::cos(particle.turn) - sight.right * std::sin(particle.turn)) * 0.0275f * scale;
             list.sparks.corners.insert(
                 list.sparks.corners.end(),
                 {{at - side, vec4(light, 1), {}}, {at + side, vec4(light, 1), {}}, {at + out * radius, vec4(0), {}}});

@@ -37,8 +37,9 @@ public:
     float duration = 1;    ///< of one round of emission
     bool loops = false;
     bool playsAtOnce = true;
-    int burst = 0;     ///< at the beginning of each round
-    float rate = 0;    ///< a second
+    bool warm = false;    ///< a loop that begins as if it had played for long
+    int burst = 0;        ///< at the beginning of each round
+    float rate = 0;       ///< a second
     Range lifetime{1, 1};
 
     // ---- where and how fast; forward is the object's own
@@ -55,15 +56,16 @@ public:
     // ---- how they look
     ParticleForm form = ParticleForm::Glow;
     Range size{0.1f, 0.1f};
-    Curve sizes;                                               ///< over its life, a factor
-    Gradient colors;                                           ///< over its life; its alpha dims what adds light
-    Color startColor{1, 1, 1, 1}, startColorTo{1, 1, 1, 1};    ///< between these two
-    Gradient startColors;                                      ///< instead of them: drawn from it
+    Curve sizes;        ///< over its life, a factor
+    Gradient colors;    ///< over its life; its alpha dims what adds light
+    Color startColor{1, 1, 1, 1};
+    std::optional<Color> startColorTo;    ///< each particle somewhere between the two
+    Gradient startColors;                 ///< instead of them: drawn from it
     float brightness = 1;
     float trail = 0;       ///< seconds that each particle's own trail lasts
     Asset<Model> model;    ///< of pieces that fly
-    FIELDS(duration, loops, playsAtOnce, burst, rate, lifetime, box, radius, speed, spread, gravity, drag, floor, swirl,
-           space, form, size, sizes, colors, startColor, startColorTo, startColors, brightness, trail, model)
+    FIELDS(duration, loops, playsAtOnce, warm, burst, rate, lifetime, box, radius, speed, spread, gravity, drag, floor,
+           swirl, space, form, size, sizes, colors, startColor, startColorTo, startColors, brightness, trail, model)
     OPERATIONS(Play, Stop, Clear)
 
     void list(graphics::DrawList& list, const graphics::Sight& sight) override;
@@ -84,7 +86,7 @@ private:
     int _piece = -1;              // of the world, where models fly
     std::uint32_t _chance = 1;    // its own numbers: the game's are drawn for the rules
     float _seconds = 0, _owed = 0;
-    bool _emitting = false, _paused = false;
+    bool _emitting = false, _beginning = false, _paused = false;
 };
 
 }

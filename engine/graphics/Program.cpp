@@ -68,8 +68,8 @@ void Program::build(const std::string& name, const std::string& text, const std:
         std::vector<std::string> files;
         std::string all =
             fmt::format("#version 300 es\nprecision highp float;\nprecision highp int;\n#define {}\n", stageName);
-        append(all, "Frame.glsl", textOf("Frame.glsl"), files);
         append(all, "what is written before " + name, before, files);
+        append(all, "Frame.glsl", textOf("Frame.glsl"), files);
         append(all, name, text, files);
 
         const char* source = all.c_str();

@@ -252,7 +252,7 @@ const DrawList& World::list(const View& view) {
                                 entry.rows, putValues(*entry.material), entry.phase};
         _items.push_back({entry.batch, std::uint8_t(seen | shades << 1), instance});
         kind.seen += seen, kind.shading += shades;
-        kind.height = std::min(kind.height, entry.place[1].w);
+        kind.height = std::min(kind.height, _y[i]);
         if (!seen) continue;
         if (entry.renderer->isGlowing()) shine(entry, joints, view, sight);
         if (entry.renderer->castsShadow() && kind.queue == Shader::Queue::Solid) {
@@ -265,7 +265,8 @@ const DrawList& World::list(const View& view) {
     }
     for (auto& lamp : lamps)
         if (lamp->isActive())
-            _list.lamps.emplace_back(lamp->transform().position(), linear(lamp->color) * lamp->strength);
+            _list.lamps.emplace_back(lamp->transform().position(),
+                                     linear(lamp->color) * (lamp->strength * lamp->shining()));
     for (auto& effect : effects)
         if (effect->isActive() && view.layers >> (effect->object().layer & 31) & 1) effect->list(_list, sight);
     arrange();

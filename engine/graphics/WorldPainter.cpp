@@ -319,7 +319,7 @@ void WorldPainter::draw(const View& view, const DrawList& list, const Order& ord
 
     // The alpha of a picture of light says how much the distance softens a pixel; else it is its cover.
     glEnable(GL_BLEND), glDepthMask(false);
-    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, _light ? GL_ZERO : GL_ONE,
+    glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, _light ? GL_ZERO : GL_ONE,
                         _light ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
     drawBatches(list.grounds, form);
     if (!list.ghosts.empty()) {
@@ -333,7 +333,6 @@ void WorldPainter::draw(const View& view, const DrawList& list, const Order& ord
     glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, _light ? GL_ZERO : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     drawSparks(list.puffs, *_cover[_light]);
     if (_light) glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
-    else glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_COLOR, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     drawSparks(list.sparks, *_glow[_light]);
     pass("glows");
 
