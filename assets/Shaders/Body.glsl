@@ -1,7 +1,8 @@
 // All that stands in the world. Normals are flat, so the corners of a triangle know all of its light; the fragments only
 // weigh what the sun adds with its shadow. Whoever includes this says before, what its material does:
-//     void paint(inout vec3 colour)        of a corner
-//     void cut(inout vec4 light)           of a pixel: it may discard
+//     void paint(inout vec3 colour, bool shines)      of a corner
+//     void cut(inout vec4 light)                      of a pixel: it may discard
+// GHOST: what lies behind shows through; the alpha of `light` is its cover then, `facing` how much a pixel looks at the eye.
 // SHADOW: depth only. ROUND: no shadow map.
 
 #ifdef VERTEX
@@ -39,7 +40,10 @@ void main() {
         flame = 3.5, shines = 1.0 - found.a;
         colour = found.rgb + 0.015 + 0.15 * pow(1.0 - abs(dot(n, normalize(eye.xyz - place))), 4.0);    // cloth and steel gleam a little, most at their rims
     }
-    paint(colour);
+    paint(colour, shines > 0.5);
+#ifdef GHOST
+    facing = abs(dot(n, normalize(eye.xyz - place)));
+#endif
     vec3 fill = tint.a * (0.5 + 0.5 * n.y) * mix(ground.rgb, sky.rgb, 0.71 + 0.12 * n.y);
     for (int i = 0; i < int(lampCount.x); ++i) {
         vec3 way = lampPlaces[i].xyz - place;
@@ -87,7 +91,11 @@ void main() {
 #endif
     cut(light);
 #ifndef SHADOW
+#ifdef GHOST
+    shown = laidOver(light.rgb * light.a, light.a);
+#else
     shown = finished(light);
+#endif
 #endif
 }
 

@@ -3,22 +3,10 @@
 #pragma color _Color ffffff
 #pragma texture _Texture
 
-#ifdef VERTEX
-
-void main() {
-    vec3 place = vec4(position, 1) * matrixAt(int(instance.x));
-    begin(place, false);
-    gl_Position = view * vec4(place, 1);
-}
-
-#else
-
-out vec4 shown;
-
-void main() {
+#ifdef FRAGMENT
+vec4 painted() {
     vec4 colour = texture(_Texture, vec2(own.x, -own.z) + 0.5);
-    float cover = colour.a * _Color.a;
-    shown = laidOver(linear(colour.rgb) * linear(_Color.rgb) * cover, cover);
+    return vec4(linear(colour.rgb) * linear(_Color.rgb), colour.a * _Color.a);
 }
-
 #endif
+#include "Flat.glsl"

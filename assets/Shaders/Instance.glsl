@@ -1,6 +1,9 @@
 // Where one of many stands, and what its material says: PROPERTY(row) reads a row of it, in corners and in pixels.
 uniform highp sampler2D numbers;        // matrices, three rows each, and values of materials
 
+uniform lowp sampler2D strips;          // rows of colours
+
+vec4 strip(float row, float share) { return texture(strips, vec2(share, (row + 0.5) / 128.0)); }
 vec4 numberAt(int at) { return texelFetch(numbers, ivec2(at % 192, at / 192), 0); }
 
 #ifdef VERTEX

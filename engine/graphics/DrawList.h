@@ -49,6 +49,7 @@ struct DrawList {
     Sparks sparks;                               ///< all that adds light
     Sparks puffs;                                ///< what covers instead: smoke, strings
     std::vector<std::pair<vec3, vec3>> lamps;    ///< where, and how much light
+    std::vector<Ref<const Texture>> strips;      ///< rows of colours that materials name by their number; they stay
 };
 
 }

@@ -62,13 +62,13 @@ void Material::setColor(ShaderProperty id, Color value) {
 
 Texture* Material::getTexture(ShaderProperty id) const {
     auto* property = find(id, Shader::Kind::Texture);
-    return property ? _textures[std::size_t(property->row)].get() : nullptr;
+    return property ? _textures[std::size_t(property->texture)].get() : nullptr;
 }
 void Material::setTexture(ShaderProperty id, Texture* texture) {
     auto* property = find(id, Shader::Kind::Texture);
-    if (!property || _textures[std::size_t(property->row)].get() == texture) return;
-    _textures[std::size_t(property->row)] = texture ? Pin<Texture>(texture) : Pin<Texture>();
-    ++_form;
+    if (!property || _textures[std::size_t(property->texture)].get() == texture) return;
+    _textures[std::size_t(property->texture)] = texture ? Pin<Texture>(texture) : Pin<Texture>();
+    if (!property->strip) ++_form;
 }
 
 static std::uint32_t bitOf(const Shader* shader, std::string_view keyword) {
@@ -82,5 +82,9 @@ void Material::setKeyword(std::string_view keyword, bool enabled) {
     if (now != std::exchange(_enabled, now)) ++_form;
 }
 bool Material::isKeywordEnabled(std::string_view keyword) const { return _enabled & bitOf(_shader.get(), keyword); }
+bool Material::isStrip(std::size_t texture) const {
+    return std::ranges::any_of(_shader->properties,
+                               [&](auto& one) { return one.strip && std::size_t(one.texture) == texture; });
+}
 
 }

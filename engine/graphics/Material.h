@@ -34,6 +34,7 @@ public:
     // ---- for who draws it
     std::span<const vec4> values() const { return _values; }
     std::span<const Pin<Texture>> textures() const { return _textures; }
+    bool isStrip(std::size_t texture) const;
     std::uint32_t keywords() const { return _enabled; }    ///< a bit each, in the order of the shader
     std::uint32_t form() const { return _form; }           ///< another number once a texture or keyword is another one
     mutable std::uint32_t listed = 0;                      ///< in which list its values stand already, and where

@@ -13,7 +13,7 @@ Pin<Model> flatSquare() {
     square->low = {-0.5f, 0, -0.5f}, square->high = {0.5f, 0, 0.5f};
     for (auto [x, z] : {std::pair(-0.5f, -0.5f), std::pair(0.5f, -0.5f), std::pair(0.5f, 0.5f), std::pair(-0.5f, 0.5f)})
         square->vertices.push_back({{x, 0, z}, {0, 127, 0, 0}, {255, 255, 255, 255}});
-    square->indices = {0, 2, 1, 0, 3, 2};
+    square->indices = {0, 1, 2, 0, 2, 3};
     square->parts.push_back({"square", 0, 6, square->low, square->high});
     return square;
 }

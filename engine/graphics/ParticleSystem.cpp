@@ -177,12 +177,13 @@ void ParticleSystem::list(DrawList& list, const Sight& sight) {
             break;
         }
         case ParticleForm::Ray: {
+            const auto from = at + glm::normalize(sight.eye - at) * (0.5f * radius);    // not cut by whom it struck
             const auto out = sight.right * std::cos(particle.turn) + sight.up * std::sin(particle.turn);
             const auto side =
                 (sight.up * std::cos(particle.turn) - sight.right * std::sin(particle.turn)) * 0.0275f * scale;
-            list.sparks.corners.insert(
-                list.sparks.corners.end(),
-                {{at - side, vec4(light, 1), {}}, {at + side, vec4(light, 1), {}}, {at + out * radius, vec4(0), {}}});
+            list.sparks.corners.insert(list.sparks.corners.end(), {{from - side, vec4(light, 1), {}},
+                                                                   {from + side, vec4(light, 1), {}},
+                                                                   {from + out * radius, vec4(0), {}}});
             break;
         }
         case ParticleForm::Model: {

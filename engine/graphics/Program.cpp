@@ -46,7 +46,8 @@ Program::Program(const Shader& shader, std::uint32_t keywords, const std::vector
     for (std::size_t i = 0; i < shader.keywords.size(); ++i)
         if (keywords >> i & 1) before += "#define " + shader.keywords[i] + "\n";
     for (auto& property : shader.properties)
-        if (property.kind == Shader::Kind::Texture) before += fmt::format("uniform sampler2D {};\n", property.name);
+        if (property.kind == Shader::Kind::Texture && !property.strip)
+            before += fmt::format("uniform sampler2D {};\n", property.name);
         else
             before += fmt::format("#define {} numberAt(block + {}){}\n", property.name, property.row,
                                   property.kind == Shader::Kind::Color ? "" : fmt::format("[{}]", property.channel));
@@ -54,8 +55,8 @@ Program::Program(const Shader& shader, std::uint32_t keywords, const std::vector
     auto name = shader.name.substr(shader.name.find('/') + 1) + ".glsl";
     build(name, shader.text, before);
     for (auto& property : shader.properties)
-        if (property.kind == Shader::Kind::Texture)
-            glUniform1i(glGetUniformLocation(_program, property.name.c_str()), Unit::material + property.row);
+        if (property.kind == Shader::Kind::Texture && !property.strip)
+            glUniform1i(glGetUniformLocation(_program, property.name.c_str()), Unit::material + property.texture);
 }
 
 Program::~Program() {
@@ -103,8 +104,8 @@ void Program::build(const std::string& name, const std::string& text, const std:
     }
 
     use();
-    const char* samplers[] = {"numbers", "palette", "shadows", "picture", "soft"};
-    for (int unit = 0; unit < 5; ++unit) glUniform1i(glGetUniformLocation(_program, samplers[unit]), unit);
+    const char* samplers[] = {"numbers", "palette", "shadows", "picture", "soft", "strips"};
+    for (int unit = 0; unit < Unit::material; ++unit) glUniform1i(glGetUniformLocation(_program, samplers[unit]), unit);
     if (auto block = glGetUniformBlockIndex(_program, "Frame"); block != GL_INVALID_INDEX)
         glUniformBlockBinding(_program, block, 0);
 }

@@ -39,7 +39,7 @@ public:
     }
 
     /// The texture unit that each sampler reads, whatever the program; the textures of materials follow.
-    enum Unit { numbers, palette, shadows, picture, soft, material };
+    enum Unit { numbers, palette, shadows, picture, soft, strips, material };
 
 private:
     void build(const std::string& name, const std::string& text, const std::string& before);

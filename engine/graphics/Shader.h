@@ -21,9 +21,12 @@ struct ShaderProperty {
 ///
 ///     #pragma color _Edge_Color ffb347
 ///     #pragma float _Edge_Width 0.05
-///     #pragma texture _Gradient
+///     #pragma texture _Texture
+///     #pragma strip _Gradient          one row of colours: strip(_Gradient, share). It costs no draw call of its own
 ///     #pragma keyword _DIRECTION_AXIS_Y
 ///     #pragma queue ground
+///     #pragma lights _Color            colours the lights of the model too
+///     #pragma fades _Dissolve          puts them out, at 1
 class Shader : public Object {
 public:
     enum class Queue : std::uint8_t {
@@ -38,6 +41,8 @@ public:
         Kind kind;
         vec4 initial{0};
         int row = 0, channel = 0;    ///< where materials keep it; of a texture its number
+        bool strip = false;          ///< a texture whose number in the world stands in that row and channel
+        int texture = 0;
     };
 
     Shader() = default;
@@ -48,7 +53,11 @@ public:
     std::vector<Property> properties;
     std::vector<std::string> keywords;
     Queue queue = Queue::Solid;
-    int rows = 0;    ///< four numbers each, that a material keeps
+    int rows = 0;                                   ///< four numbers each, that a material keeps
+    std::optional<ShaderProperty> lights, fades;    ///< the colour that the model's lights take; what puts them out
+
+private:
+    void declare(const std::string& file, const std::string& text, int& floats, int& textures);
 };
 
 }

@@ -70,7 +70,7 @@ int World::kindOf(const Model& model, const std::string& partName, const Materia
                 .shader = &material.shader(),
                 .keywords = material.keywords()};
     for (std::size_t i = 0; i < std::min(batch.textures.size(), material.textures().size()); ++i)
-        batch.textures[i] = material.textures()[i].get();
+        if (auto* texture = material.textures()[i].get(); texture && !material.isStrip(i)) batch.textures[i] = texture;
     auto same = [&](const Kind& kind) {
         auto& other = kind.batch;
         return kind.users && other.model == batch.model && other.firstIndex == batch.firstIndex
@@ -169,27 +169,57 @@ std::uint16_t World::putFigure(const Entry& entry, std::span<const glm::mat4> jo
     return first;
 }
 
+int World::stripOf(const Texture* texture) {
+    if (!texture) return 0;    // white
+    auto& strips = _list.strips;
+    auto found = std::ranges::find(strips, texture, &Ref<const Texture>::get);
+    if (found == strips.end()) found = std::ranges::find_if(strips, [](auto& strip) { return !strip; });
+    if (found == strips.end()) found = strips.emplace(strips.end());
+    *found = texture;
+    return int(found - strips.begin()) + 1;
+}
+
 std::uint16_t World::putValues(const Material& material) {
     if (material.listed != _lists) {
         while (_list.numbers.size() % 3) _list.numbers.emplace_back(0);
         material.listed = _lists;
         material.listedAt = std::uint16_t(_list.numbers.size() / 3);
+        const auto first = _list.numbers.size();
         _list.numbers.insert(_list.numbers.end(), material.values().begin(), material.values().end());
+        for (auto& property : material.shader().properties)
+            if (property.strip)
+                _list.numbers[first + std::size_t(property.row)][property.channel] =
+                    float(stripOf(material.textures()[std::size_t(property.texture)].get()));
         while (_list.numbers.size() % 3) _list.numbers.emplace_back(0);
     }
     return material.listedAt;
 }
 
+/// Something half dissolved has half its lights.
+static float thereOf(const Material& material) {
+    auto& fades = material.shader().fades;
+    return fades ? std::clamp(1 - material.getFloat(*fades), 0.f, 1.f) : 1;
+}
+
 void World::shine(const Entry& entry, std::span<const glm::mat4> joints, const View& view, const Sight& sight) {
-    for (auto& [spot, color, flat] : entry.renderer->model()->glows) {
-        const bool moves = spot.joint >= 0 && std::size_t(spot.joint) < joints.size();
-        const auto place = (moves ? joints[std::size_t(spot.joint)] : entry.transform->matrix()) * spot.place;
+    auto& tint = entry.material->shader().lights;
+    const float there = thereOf(*entry.material);
+    if (there <= 0) return;
+    for (auto& [spot, own, flat] : entry.renderer->model()->glows) {
+        const auto color = tint ? entry.material->getColor(*tint) : own;
+        auto place = entry.transform->matrix() * spot.place;
+        if (const auto joint = std::size_t(spot.joint); spot.joint >= 0)
+            place = joint < joints.size()
+                        ? joints[joint] * spot.place
+                        : entry.transform->matrix()
+                              * glm::inverse(entry.renderer->model()->skeleton->joints[joint].unbind) * spot.place;
         const float radius = glm::length(vec3(place[1]));
         if (radius < 1e-4f) continue;
         const vec3 at(place[3]);
         // A flame never burns quite the same.
         const float burning =
-            1 + 0.07f * std::sin(view.time * 9 + float(entry.phase)) + 0.05f * std::sin(view.time * 23 + at.x * 7);
+            there
+            * (1 + 0.07f * std::sin(view.time * 9 + float(entry.phase)) + 0.05f * std::sin(view.time * 23 + at.x * 7));
         if (flat) _list.sparks.pool(at, radius, linear(color) * (0.22f * burning));
         else _list.sparks.glow(sight, at, radius * (0.5f + 0.5f * burning), linear(color) * (view.mood.glow * burning));
     }
@@ -258,7 +288,7 @@ const DrawList& World::list(const View& view) {
         if (entry.renderer->castsShadow() && kind.queue == Shader::Queue::Solid) {
             const vec3 at(entry.place[0].w, entry.place[1].w + 0.005f, entry.place[2].w);
             const float size = glm::length(vec3(entry.transform->matrix()[1]));
-            if (entry.skinned) addShade(at, 0.55f * size * entry.bounds.high().y, view);
+            if (entry.skinned) addShade(at, 0.55f * size * entry.bounds.high().y * thereOf(*entry.material), view);
             else if (quality == Quality::Low && entry.bounds.high().y > 0.3f)
                 addShade(at, 5 * size * std::min(entry.bounds.extents.x, entry.bounds.extents.z), view);
         }

@@ -75,6 +75,7 @@ private:
     void cull(const graphics::View& view);
     std::uint16_t put(const glm::mat3x4& matrix);
     std::uint16_t putFigure(const Entry& entry, std::span<const glm::mat4> joints);
+    int stripOf(const Texture* texture);
     std::uint16_t putValues(const Material& material);
     void shine(const Entry& entry, std::span<const glm::mat4> joints, const graphics::View& view,
                const graphics::Sight& sight);

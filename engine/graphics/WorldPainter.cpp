@@ -7,7 +7,8 @@
 
 namespace tindlewick::graphics {
 
-constexpr int numbersWide = 192;    // as in Instance.glsl
+constexpr int numbersWide = 192;                    // as in Instance.glsl
+constexpr int stripWide = 256, stripCount = 128;    // as in Instance.glsl
 constexpr float shadowShape = 1280 / 1792.f;
 
 /// The uniform block of Frame.glsl.
@@ -49,13 +50,27 @@ WorldPainter::WorldPainter() {
     }
     _soften = std::make_unique<Program>("Soften");
     grow(1 << 16, 1 << 17);
+
+    // Where a material has no texture, it reads white.
+    auto make = [](GLuint& name, int unit, glm::ivec2 size) {
+        glGenTextures(1, &name);
+        glActiveTexture(GL_TEXTURE0 + GLenum(unit));
+        glBindTexture(GL_TEXTURE_2D, name);
+        std::vector<std::uint8_t> white(std::size_t(size.x * size.y * 4), 255);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size.x, size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE, white.data());
+        for (auto filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+            glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+        for (auto side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
+    };
+    make(_white, Program::material, {1, 1});
+    make(_strips, Program::strips, {stripWide, stripCount});
 }
 
 WorldPainter::~WorldPainter() {
     if (!_context.isBound()) return;
     for (auto buffer : {_frame, _instances, _sparks, _vertices, _indices}) glDeleteBuffers(1, &buffer);
     for (auto array : {_solidArray, _sparkArray}) glDeleteVertexArrays(1, &array);
-    for (auto texture : {_numbers, _palette}) glDeleteTextures(1, &texture);
+    for (auto texture : {_numbers, _palette, _strips, _white}) glDeleteTextures(1, &texture);
     for (auto& [texture, picture] : _pictures) glDeleteTextures(1, &picture.name);
 }
 
@@ -124,7 +139,11 @@ const WorldPainter::Mesh& WorldPainter::meshOf(const Model& model) {
 }
 
 void WorldPainter::bind(const Texture* texture, int unit) {
-    if (!texture) return;
+    if (!texture) {
+        glActiveTexture(GL_TEXTURE0 + GLenum(unit));
+        glBindTexture(GL_TEXTURE_2D, _white);
+        return;
+    }
     auto& picture = _pictures[texture];
     if (!picture.texture) {
         glDeleteTextures(1, &picture.name);
@@ -228,6 +247,18 @@ void WorldPainter::upload(const DrawList& list) {
     if (rest)
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, whole, rest, 1, GL_RGBA, GL_FLOAT,
                         list.numbers.data() + whole * numbersWide);
+    _stripsShown.resize(list.strips.size());
+    for (std::size_t i = 0; i < std::min<std::size_t>(list.strips.size(), stripCount - 1); ++i) {
+        auto* strip = list.strips[i].get();
+        if (!strip || strip->pixels().rgba.empty() || _stripsShown[i] == std::pair(strip, strip->version())) continue;
+        _stripsShown[i] = {strip, strip->version()};
+        std::uint8_t row[stripWide * 4];
+        for (int x = 0; x < stripWide; ++x)
+            std::copy_n(strip->pixels().rgba.data() + std::size_t(x * strip->size().x / stripWide) * 4, 4, row + x * 4);
+        glActiveTexture(GL_TEXTURE0 + Program::strips);
+        glBindTexture(GL_TEXTURE_2D, _strips);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, int(i) + 1, stripWide, 1, GL_RGBA, GL_UNSIGNED_BYTE, row);
+    }
     glBindBuffer(GL_ARRAY_BUFFER, _instances);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.instances.size() * sizeof(Instance)), list.instances.data(),
                  GL_STREAM_DRAW);
@@ -368,7 +399,6 @@ void WorldPainter::show() const {
 // ---- cameras that draw into a texture
 // ----------------------------------------------------------------------------------
 void WorldPainter::showOn(const Texture& texture) {
-    bind(nullptr, 0);
     auto& picture = _pictures[&texture];
     if (!picture.texture || !picture.target || picture.target->size != texture.size()) {
         if (picture.name) glDeleteTextures(1, &picture.name);

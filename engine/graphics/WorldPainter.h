@@ -72,7 +72,9 @@ private:
     }
 
     ContextBound _context;
-    GLuint _frame = 0, _numbers = 0, _instances = 0, _sparks = 0, _vertices = 0, _indices = 0, _palette = 0;
+    GLuint _frame = 0, _numbers = 0, _instances = 0, _sparks = 0, _vertices = 0, _indices = 0, _palette = 0,
+           _strips = 0, _white = 0;
+    std::vector<std::pair<const Texture*, std::uint32_t>> _stripsShown;
     GLuint _solidArray = 0, _sparkArray = 0;
     int _numberRows = 0;
     std::size_t _vertexRoom = 0, _indexRoom = 0, _vertexCount = 0, _indexCount = 0;

@@ -1,0 +1,21 @@
+// Two colours that drift through each other, brighter at the rims.
+#pragma queue ghost
+#pragma color _Color1 7cc4ff
+#pragma color _Color2 2f8fe6
+#pragma float _Animated_Noise_Scale 3
+#pragma float _Animated_Noise_Speed 0.5
+#define GHOST
+
+#ifdef VERTEX
+out float facing;
+void paint(inout vec3 colour, bool shines) {}
+#else
+in float facing;
+void cut(inout vec4 light) {
+    float drift = noise(own * _Animated_Noise_Scale + vec3(0, -eye.w * _Animated_Noise_Speed, 0));
+    vec4 colour = mix(_Color1, _Color2, smoothstep(0.25, 0.75, drift));
+    float rim = pow(1.0 - facing, 2.0), lit = dot(light.rgb, vec3(0.5));
+    light = vec4(linear(colour.rgb) * (0.35 + lit + 1.6 * rim), colour.a * (0.5 + 0.4 * rim));
+    dissolve(whenItGoes(), light);
+}
+#endif
