@@ -15,23 +15,30 @@ static std::string textOf(const std::string& file) {
     return *text;
 }
 
-// Files are numbered for the compiler, so that it can say where a fault is.
-static void append(std::string& to, const std::string& file, const std::string& text, std::vector<std::string>& files) {
-    const auto number = files.size();
-    files.push_back(file);
-    to += fmt::format("#line 1 {}\n", number);
-    int line = 0;
-    for (std::size_t at = 0, end; at < text.size(); at = end + 1) {
-        end = std::min(text.size(), text.find('\n', at));
-        auto one = text.substr(at, end - at);
-        ++line;
-        if (one.starts_with("#include \"")) {
-            auto included = one.substr(10, one.rfind('"') - 10);
-            append(to, included, textOf(included), files);
-            to += fmt::format("#line {} {}\n", line + 1, number);
-        } else if (one.starts_with("#pragma ")) to += "\n";
-        else to += one + "\n";
+namespace {
+
+/// A program's text, and where each of its lines comes from: drivers don't agree on what #line says.
+struct Text {
+    std::string all;
+    std::vector<std::string> places;
+
+    void add(const std::string& file, const std::string& text) {
+        int number = 0;
+        for (std::size_t at = 0, end; at < text.size(); at = end + 1) {
+            end = std::min(text.size(), text.find('\n', at));
+            auto line = text.substr(at, end - at);
+            ++number;
+            if (line.starts_with("#include \"")) {
+                auto included = line.substr(10, line.rfind('"') - 10);
+                add(included, textOf(included));
+                continue;
+            }
+            places.push_back(fmt::format("assets/Shaders/{}:{}", file, number));
+            all += line.starts_with("#pragma ") ? "\n" : line + "\n";
+        }
     }
+};
+
 }
 
 Program::Program(const std::string& name, const std::vector<std::string>& defines) {
@@ -63,17 +70,16 @@ Program::~Program() {
     if (_context.isBound()) glDeleteProgram(_program);
 }
 
-void Program::build(const std::string& name, const std::string& text, const std::string& before) {
+void Program::build(const std::string& name, const std::string& own, const std::string& before) {
     _program = glCreateProgram();
     for (auto [stage, stageName] : {std::pair(GL_VERTEX_SHADER, "VERTEX"), std::pair(GL_FRAGMENT_SHADER, "FRAGMENT")}) {
-        std::vector<std::string> files;
-        std::string all =
-            fmt::format("#version 300 es\nprecision highp float;\nprecision highp int;\n#define {}\n", stageName);
-        append(all, "what is written before " + name, before, files);
-        append(all, "Frame.glsl", textOf("Frame.glsl"), files);
-        append(all, name, text, files);
-
-        const char* source = all.c_str();
+        Text text;
+        text.add("",
+                 fmt::format("#version 300 es\nprecision highp float;\nprecision highp int;\n#define {}\n", stageName));
+        text.add("", before);
+        text.add("Frame.glsl", textOf("Frame.glsl"));
+        text.add(name, own);
+        const char* source = text.all.c_str();
         GLuint shader = glCreateShader(stage);
         glShaderSource(shader, 1, &source, nullptr);
         glCompileShader(shader);
@@ -87,9 +93,9 @@ void Program::build(const std::string& name, const std::string& text, const std:
         std::string fault = says;
         fault = fault.substr(0, fault.find('\n'));
         std::smatch place;
-        if (std::regex_search(fault, place, std::regex(R"((\d+):(\d+)(\(\d+\))?:? *)")))
-            if (auto file = std::stoul(place[1]); file < files.size())
-                fault = fmt::format("assets/Shaders/{}:{}: {}", files[file], place[2].str(), place.suffix().str());
+        if (std::regex_search(fault, place, std::regex(R"(\d+:(\d+)(\(\d+\))?:? *)")))
+            if (auto line = std::stoul(place[1]); line > 0 && line <= text.places.size())
+                fault = fmt::format("{}: {}", text.places[line - 1], place.suffix().str());
         glDeleteProgram(std::exchange(_program, 0));
         throw std::runtime_error(fault);
     }

@@ -42,7 +42,7 @@ public:
     enum Unit { numbers, palette, shadows, picture, soft, strips, material };
 
 private:
-    void build(const std::string& name, const std::string& text, const std::string& before);
+    void build(const std::string& name, const std::string& own, const std::string& before);
 
     GLuint _program = 0;
     ContextBound _context;
