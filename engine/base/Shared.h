@@ -9,11 +9,18 @@ template <class T> class Shared {
 public:
     Shared() = default;
     Shared(T value) : _value(std::make_shared<const T>(std::move(value))) {}
+    /// Something inside the record: it keeps the whole alive.
+    template <class Part> Shared<Part> part(const Part& part) const {
+        Shared<Part> shared;
+        shared._value = std::shared_ptr<const Part>(_value, &part);
+        return shared;
+    }
     explicit operator bool() const { return _value != nullptr; }
     const T& operator*() const { return *_value; }
     const T* operator->() const { return _value.get(); }
 
 private:
+    template <class> friend class Shared;
     friend struct Describe<Shared>;
     std::shared_ptr<const T> _value;
 };

@@ -133,7 +133,7 @@ namespace {
 /// What nobody may ask: it must be refused and leave no trace.
 std::string tryNonsense(rules::Match& match, Random& random) {
     auto& state = match.state();
-    auto pawn = [&] { return state.pawns[std::size_t(random.range(0, int(state.pawns.size())))]->id(); };
+    auto pawn = [&] { return state.pawns[std::size_t(random.range(0, int(state.pawns.size())))]->id; };
     board::BoardCoordinates far{random.range(-3, 20), INT32_MIN + random.range(0, 20)};
     const std::pair<RequestCode, wire::MatchRequest> all[] = {
         {RequestCode::MovePawn, wire::MovePawnRequest{pawn(), {far}}},

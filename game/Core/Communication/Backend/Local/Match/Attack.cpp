@@ -76,7 +76,7 @@ FuncResult Attack(const Rules& rules, MatchState& state, const wire::MatchReques
     for (auto& target : targets)
         if (target.pawn) shown.push_back(target.pawn);
     shown.push_back(attacker);
-    return Ok(AttackBuilder::From(attacker->id())
+    return Ok(AttackBuilder::From(attacker->id)
                   .Hits(std::move(hits))
                   .Build(state.staminaPoints, attacker->inactive(), effectsOf(shown)));
 }
@@ -91,11 +91,11 @@ FuncResult PreviewAttack(const Rules& rules, MatchState& state, const wire::Matc
     if (auto target = Target::From(request->target, state); target.isValid()) {
         if (request->skill == SkillType::None) {
             auto hits = resolve(rules, state, *attacker, target, targetsOf(state, *attacker, target), true);
-            attack = AttackBuilder::From(attacker->id()).Hits(std::move(hits)).Build();
+            attack = AttackBuilder::From(attacker->id).Hits(std::move(hits)).Build();
         } else if (auto* skill = SkillsService::find(request->skill))
             attack = skill->Preview(rules, state, *attacker, target);
     }
-    return Ok(wire::AttackPreviewResponse{attack.value_or(wire::Attack{.attacker = attacker->id()})});
+    return Ok(wire::AttackPreviewResponse{attack.value_or(wire::Attack{.attacker = attacker->id})});
 }
 
 }

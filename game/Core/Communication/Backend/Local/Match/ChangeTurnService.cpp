@@ -30,8 +30,8 @@ FuncResult ChangeTurnService::ChangeTurn(MatchState& state) const {
                                       .summonings = state.placings,
                                       .actions = std::move(actions)};
     for (auto& pawn : state.pawns) {
-        changed.statusEffects.set(pawn->id(), pawn->statusEffects);
-        changed.skillStates.set(pawn->id(), pawn->skillStates);
+        changed.statusEffects.set(pawn->id, pawn->statusEffects);
+        changed.skillStates.set(pawn->id, pawn->skillStates);
     }
     auto result = Ok(std::move(changed));    // the turn is told before what follows from it
     std::ranges::move(more, std::back_inserter(result.responses));
@@ -55,7 +55,10 @@ wire::PickingResponse ChangeTurnService::PickingTurnChange(MatchState& state) co
     for (auto& slot : (again ? player : opponent).pickingSlots)
         if (slot.locked && !slot.id && unlocked < 4) slot.locked = false, ++unlocked;
 
-    auto complete = [](auto& one) { return one.pickedCount() == int(one.pickingSlots.size()); };
+    // A small armory may be used up before the slots are.
+    auto complete = [](auto& one) {
+        return one.pickedCount() == int(std::min(one.pickingSlots.size(), one.armory->size()));
+    };
     state.staminaPoints = state.placings = 0;
     if (complete(player) && complete(opponent)) {
         state.phase = MatchPhase::Placing;
@@ -83,7 +86,7 @@ std::optional<wire::SummonResponse> ChangeTurnService::PlacingTurnChange(MatchSt
 
     int placed = int(std::ranges::count_if(state.pawns, [](auto& pawn) { return !pawn->isCommander(); }));
     int formation = rules.gameplay.maxPawnsInFormation;
-    if (placed >= 2 * formation) {
+    if (placed >= state.player(Player::A).pickedCount() + state.player(Player::B).pickedCount()) {
         state.phase = MatchPhase::Playing;
         state.staminaPoints = rules.gameplay.staminaConstants.pointsPerTurn;
         state.placings = 0;
@@ -132,7 +135,7 @@ TurnChangeAction ChangeTurnService::CapturePoints(MatchState& state) const {
         auto* pawn = at ? state.pawnAt(*at) : nullptr;
         if (!pawn || point.capturedBy == pawn->player()) continue;
         point.capturedBy = pawn->player();
-        payload.captures.push_back({pawn->id(), *at, point.capturedBy});
+        payload.captures.push_back({pawn->id, *at, point.capturedBy});
     }
     return TurnChangeAction::From(false, std::move(payload));
 }
@@ -148,7 +151,7 @@ std::optional<TurnChangeAction> ChangeTurnService::CommanderHits(MatchState& sta
     if (!lead || !damage || !commander) return {};
 
     commander->setHitpoints(commander->hitpointsAfter(-std::int64_t(*damage)));
-    wire::CommanderHitPayload payload{commander->id(), *damage, commander->hitpoints, {}};
+    wire::CommanderHitPayload payload{commander->id, *damage, commander->hitpoints, {}};
     for (auto& point : state.capturePoints)
         if (point.capturedBy == high && int(payload.capturePoints.size()) < std::abs(lead))
             if (auto at = square(point)) payload.capturePoints.push_back(*at);
@@ -176,7 +179,7 @@ TurnChangeAction ChangeTurnService::Selfheal(MatchState& state) const {
         if (pawn->player() == state.currentPlayer || pawn->isCommander() || pawn->ref->selfHeal <= 0) continue;
         int heal = std::min(pawn->ref->selfHeal, pawn->ref->maxHitpoints - pawn->hitpoints);
         (*pawn).setHitpoints(pawn->hitpoints + heal);
-        payload.healings.push_back({pawn->id(), pawn->hitpoints, heal, false});
+        payload.healings.push_back({pawn->id, pawn->hitpoints, heal, false});
     }
     return TurnChangeAction::From(true, std::move(payload));
 }

@@ -58,7 +58,7 @@ wire::MultiPlaceGhostRequest autoPlace(const MatchState& state) {
                       != request.placements.end();
     };
     auto placed = [&](const Guid& id) {
-        return state.pawn(id) || std::ranges::any_of(state.ghosts, [&](auto& ghost) { return ghost->id() == id; })
+        return state.pawn(id) || std::ranges::any_of(state.ghosts, [&](auto& ghost) { return ghost->id == id; })
                || std::ranges::find(request.placements, id, &wire::PlaceGhostRequest::id) != request.placements.end();
     };
     while (std::ssize(request.placements) < missing) {

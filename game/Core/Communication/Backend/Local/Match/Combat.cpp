@@ -47,19 +47,19 @@ int estimatedHeal(const Rules& rules, const PawnState& healer, const PawnState& 
 
 wire::Hit damageHit(const PawnState& attacker, const PawnState& target, Blow blow) {
     int left = target.hitpointsAfter(-std::int64_t(blow.amount));
-    auto hit = HitBuilder::Target(target.id(), TargetType::Pawn)
+    auto hit = HitBuilder::Target(target.id, TargetType::Pawn)
                    .Critical(blow.critical)
                    .Type(left < 1 ? HitType::Kill : HitType::Hit)
                    .WithEffect(HitEffectType::Damage)
-                   .Source(attacker.id(), HitEffectSourceType::Pawn)
-                   .Target(target.id(), TargetType::Pawn)
+                   .Source(attacker.id, HitEffectSourceType::Pawn)
+                   .Target(target.id, TargetType::Pawn)
                    .Value(blow.amount)
                    .Hitpoints(left)
                    .Return();
     if (blow.lifeSteal > 0 && !attacker.fullHealth())
         hit.WithEffect(HitEffectType::Heal)
-            .Source(attacker.id(), HitEffectSourceType::Pawn)
-            .Target(attacker.id(), TargetType::Pawn)
+            .Source(attacker.id, HitEffectSourceType::Pawn)
+            .Target(attacker.id, TargetType::Pawn)
             .Value(blow.lifeSteal)
             .Hitpoints(attacker.hitpointsAfter(blow.lifeSteal))
             .Attribute(items::Attribute::Lifesteal)
@@ -68,12 +68,12 @@ wire::Hit damageHit(const PawnState& attacker, const PawnState& target, Blow blo
 }
 
 wire::Hit healHit(const PawnState& healer, const PawnState& target, Blow heal) {
-    return HitBuilder::Target(target.id(), TargetType::Pawn)
+    return HitBuilder::Target(target.id, TargetType::Pawn)
         .Critical(heal.critical)
         .Type(HitType::Heal)
         .WithEffect(HitEffectType::Heal)
-        .Source(healer.id(), HitEffectSourceType::Pawn)
-        .Target(target.id(), TargetType::Pawn)
+        .Source(healer.id, HitEffectSourceType::Pawn)
+        .Target(target.id, TargetType::Pawn)
         .Value(heal.amount)
         .Hitpoints(target.hitpointsAfter(heal.amount))
         .Return()

@@ -75,18 +75,18 @@ FuncResult PlaceGhost(const Rules& rules, MatchState& state, const wire::MatchRe
     if (state.obstacleAt(square)) return Err(InvalidFormation, "Placing onto a obstacle tile is not allowed");
     if (state.ghostAt(square) || state.pawnAt(square))
         return Err(InvalidFormation, "Placing onto a occupied tile is not allowed");
-    if (std::ranges::any_of(state.ghosts, [&](auto& ghost) { return ghost->id() == request->id; }))
+    if (std::ranges::any_of(state.ghosts, [&](auto& ghost) { return ghost->id == request->id; }))
         return Err(InvalidFormation, "Placing a ghost that already exists");
     if (state.pawn(request->id)) return Err(InvalidFormation, "Placing a pawn that already exists");
     auto* player = state.players.find(state.currentPlayer);
     auto* pawn = player ? player->armoryPawn(request->id) : nullptr;
     if (!pawn) return Err(InvalidFormation, "Placing a ghost that does not exist in the armory");
 
-    auto placed = pawn->WithCoordinates(square);
-    auto ghost = PawnState::From(placed);
-    ghost.skillStates = SkillsService{rules}.CreateInitialStates(placed.skills);
-    state.ghosts.push_back(std::move(ghost));
-    return Ok(wire::GhostPlacedResponse{std::move(placed)});
+    auto ghost = PawnState::From(player->armory.part(*pawn));
+    ghost.coordinates = square;
+    ghost.skillStates = SkillsService{rules}.CreateInitialStates(pawn->skills);
+    state.ghosts.emplace_back(std::move(ghost));
+    return Ok(wire::GhostPlacedResponse{pawn->WithCoordinates(square)});
 }
 
 FuncResult MultiPlaceGhost(const Rules& rules, MatchState& state, const wire::MatchRequest& message) {
@@ -104,7 +104,7 @@ FuncResult MultiPlaceGhost(const Rules& rules, MatchState& state, const wire::Ma
 FuncResult RemoveGhost(const Rules&, MatchState& state, const wire::MatchRequest& message) {
     auto* request = std::get_if<wire::RemoveGhostRequest>(&message);
     if (!request) return payloadError();
-    auto ghost = std::ranges::find_if(state.ghosts, [&](auto& one) { return one->id() == request->id; });
+    auto ghost = std::ranges::find_if(state.ghosts, [&](auto& one) { return one->id == request->id; });
     if (ghost == state.ghosts.end()) return Err(InvalidFormation, "Ghost not found");
     wire::GhostRemovedResponse response{(*ghost)->ToPawn()};
     state.ghosts.erase(ghost);
@@ -135,7 +135,7 @@ FuncResult Move(const Rules& rules, MatchState& state, const wire::MatchRequest&
     mover->setRange(mover->range - steps);
     mover->coordinates = request->steps.back();
     const PawnState* moved[] = {mover};
-    auto response = gameplay::MoveBuilder::From(mover->id())
+    auto response = gameplay::MoveBuilder::From(mover->id)
                         .Path(request->steps)
                         .Response(state.staminaPoints, mover->range, effectsOf(moved));
     response.from = from;

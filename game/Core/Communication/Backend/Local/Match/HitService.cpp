@@ -9,7 +9,7 @@ using wire::HitEffectSourceType, wire::HitEffectType, wire::HitType;
 
 namespace {
 void take(const wire::Hit& hit, PawnState& pawn) {
-    if (auto hitpoints = hit.Hitpoints(pawn.id())) pawn.setHitpoints(*hitpoints);
+    if (auto hitpoints = hit.Hitpoints(pawn.id)) pawn.setHitpoints(*hitpoints);
 }
 std::vector<StatusEffectType> typesOf(const PawnState& pawn) {
     std::vector<StatusEffectType> types;
@@ -48,14 +48,14 @@ wire::Hit HitService::PawnHit(MatchState& state, PawnState& attacker, PawnState&
 }
 
 void HitService::Kill(MatchState& state, const PawnState& target) const {
-    if (state.pawn(target.id()) != &target) return;
+    if (state.pawn(target.id) != &target) return;
     if (target.player() != state.currentPlayer) ++state.player(state.currentPlayer).kills;
     state.remove(target);
 }
 
 std::optional<wire::Hit> HitService::ObstacleHit(MatchState& state, const PawnState& attacker,
                                                  const Guid& target) const {
-    return hitObstacle(state, attacker.id(), HitEffectSourceType::Pawn, target, {});
+    return hitObstacle(state, attacker.id, HitEffectSourceType::Pawn, target, {});
 }
 
 std::optional<wire::Hit> HitService::hitObstacle(MatchState& state, const Guid& source, HitEffectSourceType sourceType,
@@ -105,11 +105,11 @@ std::optional<wire::Hit> HitService::hitByExplosion(MatchState& state, const Gui
     int damage = items::wholeDown(rules.gameplay.explosions.explosionDamagePercent * float(pawn.ref->maxHitpoints));
     pawn.setHitpoints(pawn.hitpointsAfter(-std::int64_t(damage)));
     if (pawn.killed()) state.remove(pawn);
-    return HitBuilder::Target(pawn.id(), TargetType::Pawn)
+    return HitBuilder::Target(pawn.id, TargetType::Pawn)
         .Type(pawn.killed() ? HitType::Kill : HitType::Hit)
         .WithEffect(HitEffectType::Damage)
         .Source(obstacle, HitEffectSourceType::Obstacle)
-        .Target(pawn.id(), TargetType::Pawn)
+        .Target(pawn.id, TargetType::Pawn)
         .Value(damage)
         .Hitpoints(pawn.hitpoints)
         .Return()
@@ -118,7 +118,7 @@ std::optional<wire::Hit> HitService::hitByExplosion(MatchState& state, const Gui
 
 wire::StatusEffects effectsOf(std::span<const PawnState* const> pawns) {
     wire::StatusEffects effects;
-    for (auto* pawn : pawns) effects.set(pawn->id(), pawn->statusEffects);
+    for (auto* pawn : pawns) effects.set(pawn->id, pawn->statusEffects);
     return effects;
 }
 

@@ -157,7 +157,7 @@ std::vector<LegalAction> legalActions(const Rules& rules, const MatchState& stat
     if (state.phase == MatchPhase::Placing) {
         if (std::ssize(state.ghosts) < state.placings)
             for (auto& slot : player.pickingSlots) {
-                auto isIt = [&](auto& pawn) { return pawn->id() == slot.id; };
+                auto isIt = [&](auto& pawn) { return pawn->id == slot.id; };
                 if (!slot.id || std::ranges::any_of(state.pawns, isIt) || std::ranges::any_of(state.ghosts, isIt))
                     continue;
                 for (auto c : state.layout->GetZone(state.currentPlayer))
@@ -173,7 +173,7 @@ std::vector<LegalAction> legalActions(const Rules& rules, const MatchState& stat
                 board::DistanceField field(state.layout->boardSize.AddRows(2), obstructions(state, *pawn),
                                            pawn->coordinates, reach);
                 for (auto c : field.reached())
-                    actions.push_back({.code = RequestCode::MovePawn, .actor = pawn->id(), .square = c});
+                    actions.push_back({.code = RequestCode::MovePawn, .actor = pawn->id, .square = c});
             }
             if (!canAct(*pawn)) continue;
 
@@ -181,7 +181,7 @@ std::vector<LegalAction> legalActions(const Rules& rules, const MatchState& stat
                 for (auto& target : targets)
                     if (state.staminaPoints >= cost)
                         actions.push_back({.code = RequestCode::AttackPawn,
-                                           .actor = pawn->id(),
+                                           .actor = pawn->id,
                                            .square = target.coordinates,
                                            .target = target.id,
                                            .targetType = target.type});
@@ -193,7 +193,7 @@ std::vector<LegalAction> legalActions(const Rules& rules, const MatchState& stat
                     && state.staminaPoints >= rules.gameplay.skillConstants.GetSkillStaminaCost(skill.type))
                     for (auto c : skillTargets(state, *pawn, skill.type))
                         actions.push_back(
-                            {.code = RequestCode::ExecSkill, .actor = pawn->id(), .square = c, .skill = skill.type});
+                            {.code = RequestCode::ExecSkill, .actor = pawn->id, .square = c, .skill = skill.type});
         }
     actions.push_back({.code = RequestCode::EndTurn});
     return actions;

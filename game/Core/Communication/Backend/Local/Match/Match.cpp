@@ -1,12 +1,19 @@
 #include "game/Core/Communication/Backend/Local/Match/Match.h"
 
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "game/Core/Communication/Backend/Local/Match/Functions.h"
 
 namespace tindlewick::rules {
 using enum wire::ErrorCode;
 
 void Match::Init(MatchState state) {
+    for (auto& [skill, definition] : _rules.gameplay.skillConstants.definitions)
+        for (auto& [effect, duration] : definition.statusEffects)
+            if (!_rules.gameplay.statusEffectConstants.definitions.contains(effect))
+                logWarning("{} brings {}, which the configuration doesn't define",
+                           enumeratorsOf<SkillType>().name(int(skill)),
+                           enumeratorsOf<StatusEffectType>().name(int(effect)));
     _paused = false;
     _running.emplace().state = std::move(state);
     _running->timer.Start(_rules.gameplay.timePerTurn);
@@ -80,7 +87,12 @@ void Match::Tick(float seconds) {
     raise(end);
 }
 
+std::string Match::saveRecords() const { return toJson(MatchRecords::From(_running->state)); }
 std::string Match::save() const { return toJson(*_running); }
-void Match::restore(std::string_view saved) { _running = fromJson<RunningMatch>(saved); }
+void Match::restore(std::string_view records, std::string_view saved) {
+    auto running = fromJson<RunningMatch>(saved);
+    fromJson<MatchRecords>(records).giveTo(running.state);
+    _running = std::move(running);
+}
 
 }

@@ -44,7 +44,7 @@ public:
     std::function<void(const FuncResult&)> OnEvent;
 
     bool isRunning() const { return _running.has_value(); }
-    const MatchState& state() const { return _running->state; }
+    const MatchState& state() const { return _running->state; }    ///< until the next request
     MatchCourse& course() { return _running->course; }
     const TurnTimer& timer() const { return _running->timer; }
     Rules& rules() { return _rules; }
@@ -52,8 +52,10 @@ public:
     /// Whether it reports its end. The tutorial judges its own.
     bool isJudged = true;
 
-    std::string save() const;    ///< all of it, to go on from elsewhere
-    void restore(std::string_view saved);
+    /// JSON to go on from elsewhere: what stays the same, and what each answer changes.
+    std::string saveRecords() const;
+    std::string save() const;
+    void restore(std::string_view records, std::string_view saved);
 
 private:
     FuncResult run(FuncResult (*function)(const Rules&, MatchState&, const wire::MatchRequest&),

@@ -9,7 +9,7 @@ constexpr float secondsAwayAllowed = 120;
 
 const PawnState* everSeen(const MatchState& state, const Guid& id) {
     if (auto* pawn = state.pawn(id)) return pawn;
-    auto found = std::ranges::find_if(state.fallen, [&](auto& pawn) { return pawn->id() == id; });
+    auto found = std::ranges::find_if(state.fallen, [&](auto& pawn) { return pawn->id == id; });
     return found == state.fallen.end() ? nullptr : &**found;
 }
 
@@ -74,7 +74,7 @@ void MatchCourse::follow(const Rules& rules, const MatchState& state, Player pla
                 scoreCommanderHit(rules, state, *hit, *this);
             }
         }
-        bool plays = turn->phase == MatchPhase::Playing;
+        bool plays = !turn->actions.empty();    // a turn of picks or placings has none
         quietTurns = plays && !fought ? quietTurns + 1 : 0;
         side.idleTurns = plays && !side.acted ? side.idleTurns + 1 : 0;
         side.acted = fought = false;

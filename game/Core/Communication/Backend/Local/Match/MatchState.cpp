@@ -12,15 +12,15 @@ template <class F> PawnState* firstPawn(std::vector<Box<PawnState>>& pawns, F co
 }
 }
 
-PawnState PawnState::From(wire::GameplayPawn pawn) {
-    PawnState state{.coordinates = pawn.coordinates,
-                    .hitpoints = pawn.hitpoints,
-                    .range = pawn.range,
-                    .acted = pawn.inactive,
-                    .skillStates = pawn.skillStates,
-                    .statusEffects = pawn.statusEffects};
-    state.ref = std::move(pawn);
-    return state;
+PawnState PawnState::From(Shared<wire::GameplayPawn> pawn) {
+    return {.id = pawn->id,
+            .ref = pawn,
+            .coordinates = pawn->coordinates,
+            .hitpoints = pawn->hitpoints,
+            .range = pawn->range,
+            .acted = pawn->inactive,
+            .skillStates = pawn->skillStates,
+            .statusEffects = pawn->statusEffects};
 }
 
 wire::GameplayPawn PawnState::ToPawn() const {
@@ -64,7 +64,7 @@ PlayerState& MatchState::player(Player side) {
 const PlayerState& MatchState::player(Player side) const { return const_cast<MatchState*>(this)->player(side); }
 
 PawnState* MatchState::pawn(const Guid& id) {
-    return firstPawn(pawns, [&](auto& pawn) { return pawn.id() == id; });
+    return firstPawn(pawns, [&](auto& pawn) { return pawn.id == id; });
 }
 PawnState* MatchState::pawnAt(BoardCoordinates square) {
     return firstPawn(pawns, [&](auto& pawn) { return pawn.coordinates == square; });
@@ -89,7 +89,35 @@ void MatchState::remove(const PawnState& pawn) {
     pawns.erase(found);
 }
 
-Target::Target(PawnState& p) : type(TargetType::Pawn), id(p.id()), coordinates(p.coordinates), pawn(&p) {}
+MatchRecords MatchRecords::From(const MatchState& state) {
+    MatchRecords records{*state.layout, {}};
+    for (auto& [side, player] : state.players)
+        records.pawns.insert(records.pawns.end(), player.armory->begin(), player.armory->end());
+    for (auto* pawns : {&state.pawns, &state.fallen})
+        for (auto& pawn : *pawns)
+            if (std::ranges::find(records.pawns, pawn->id, &wire::GameplayPawn::id) == records.pawns.end())
+                records.pawns.push_back(*pawn->ref);
+    return records;
+}
+
+void MatchRecords::giveTo(MatchState& state) const {
+    state.layout = layout;
+    for (auto& [side, player] : state.players) {
+        std::vector<wire::GameplayPawn> armory;
+        for (auto& pawn : pawns)
+            if (pawn.player == side && pawn.type != PawnType::Commander) armory.push_back(pawn);
+        player.armory = std::move(armory);
+    }
+    for (auto* all : {&state.pawns, &state.ghosts, &state.fallen})
+        for (auto& pawn : *all) {
+            auto record = std::ranges::find(pawns, pawn->id, &wire::GameplayPawn::id);
+            if (record == pawns.end()) throw std::runtime_error("a saved match names a pawn that it has no record of");
+            auto* own = state.player(record->player).armoryPawn(pawn->id);
+            (*pawn).ref = own ? state.player(record->player).armory.part(*own) : Shared(*record);
+        }
+}
+
+Target::Target(PawnState& p) : type(TargetType::Pawn), id(p.id), coordinates(p.coordinates), pawn(&p) {}
 Target::Target(const ObstacleState& o) : type(TargetType::Obstacle), id(o.id), coordinates(o.coordinates) {}
 
 namespace {

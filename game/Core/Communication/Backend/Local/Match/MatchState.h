@@ -3,7 +3,8 @@
 #include "engine/base/Shared.h"
 #include "game/Core/Communication/Types/MatchResponses.h"
 
-// All that a match is while it runs: plain values, so a copy is the whole match and a JSON text brings it back.
+// All that a match is while it runs: plain values, so a copy is the whole match. What no rule changes is shared by all
+// copies and left out of their JSON: it is written once, as MatchRecords, and the rest after every answer.
 namespace tindlewick::rules {
 
 using board::BoardCoordinates;
@@ -13,18 +14,18 @@ using ObstacleState = board::Obstacle;
 using CapturePointState = board::CapturePoint;
 
 struct PawnState {
-    Shared<wire::GameplayPawn> ref;    ///< the record it came from: what no rule changes
+    Guid id;
+    Shared<wire::GameplayPawn> ref;    ///< the record it came from
     BoardCoordinates coordinates;
     std::int32_t hitpoints = 0, range = 0;
     bool acted = false;    ///< this turn
     std::vector<wire::SkillState> skillStates;
     std::vector<wire::StatusEffect> statusEffects;
-    FIELDS(ref, coordinates, hitpoints, range, acted, skillStates, statusEffects)
+    FIELDS(id, coordinates, hitpoints, range, acted, skillStates, statusEffects)
 
-    static PawnState From(wire::GameplayPawn pawn);
+    static PawnState From(Shared<wire::GameplayPawn> pawn);
     wire::GameplayPawn ToPawn() const;
 
-    const Guid& id() const { return ref->id; }
     PawnType type() const { return ref->type; }
     Player player() const { return ref->player; }
     bool isCommander() const { return type() == PawnType::Commander; }
@@ -44,7 +45,7 @@ struct PlayerState {
     Shared<std::vector<wire::GameplayPawn>> armory;    ///< what may be picked and placed
     std::vector<wire::PickingSlot> pickingSlots;
     std::int32_t kills = 0, turns = 0;
-    FIELDS(rank, armory, pickingSlots, kills, turns)
+    FIELDS(rank, pickingSlots, kills, turns)
 
     const wire::GameplayPawn* armoryPawn(const Guid& id) const;
     bool picked(const Guid& id) const;
@@ -64,8 +65,8 @@ struct MatchState {
     std::int32_t staminaPoints = 0;    ///< left to the current player
     std::int32_t placings = 0;         ///< ghosts for each turn of the placing phase
     std::int32_t turns = 0;
-    FIELDS(layout, players, currentPlayer, phase, ghosts, pawns, fallen, obstacles, capturePoints, staminaPoints,
-           placings, turns)
+    FIELDS(players, currentPlayer, phase, ghosts, pawns, fallen, obstacles, capturePoints, staminaPoints, placings,
+           turns)
 
     PlayerState& player(Player side);    ///< throws for a side that doesn't play
     const PlayerState& player(Player side) const;
@@ -83,6 +84,15 @@ struct MatchState {
     bool onBoard(BoardCoordinates square) const { return square.Within(layout->boardSize); }
 
     void remove(const PawnState& pawn);    ///< from the board; who still refers to it may go on reading
+};
+
+struct MatchRecords {
+    board::Layout layout;
+    std::vector<wire::GameplayPawn> pawns;    ///< both armories and the commanders
+    FIELDS(layout, pawns)
+
+    static MatchRecords From(const MatchState& state);
+    void giveTo(MatchState& state) const;    ///< one that came from its JSON
 };
 
 /// What a square or an id stands for: a pawn or an obstacle. A square that holds both, or neither, is none.

@@ -64,12 +64,12 @@ std::optional<wire::Hit> StatusEffectsService::Tick(bool start, const MatchState
 
     int damage = items::wholeDown(value(Burn, "damage") * float(owner.ref->maxHitpoints));
     owner.setHitpoints(owner.hitpointsAfter(-std::int64_t(damage)));
-    return HitBuilder::Target(owner.id(), TargetType::Pawn)
+    return HitBuilder::Target(owner.id, TargetType::Pawn)
         .Type(owner.killed() ? HitType::Kill : HitType::Hit)
         .WithEffect(HitEffectType::Damage)
-        .Source(owner.id(), HitEffectSourceType::StatusEffect)
+        .Source(owner.id, HitEffectSourceType::StatusEffect)
         .StatusEffect(Burn)
-        .Target(owner.id(), TargetType::Pawn)
+        .Target(owner.id, TargetType::Pawn)
         .Value(damage)
         .Hitpoints(owner.hitpoints)
         .Return()
@@ -84,9 +84,9 @@ void StatusEffectsService::Attack(StatusEffectType type, PawnState& attacker, wi
     int recoil = items::wholeDown(value(Curse, "damageMultiplier") * float(dealt));
     hit.effects.push_back({.type = HitEffectType::Damage,
                            .sourceType = HitEffectSourceType::StatusEffect,
-                           .source = attacker.id(),
+                           .source = attacker.id,
                            .targetType = TargetType::Pawn,
-                           .target = attacker.id(),
+                           .target = attacker.id,
                            .value = recoil,
                            .hitpoints = attacker.hitpointsAfter(-std::int64_t(recoil)),
                            .statusEffect = Curse});

@@ -27,7 +27,7 @@ std::optional<wire::Attack> ShootThroughSkill::Preview(const Rules& rules, Match
         state, attacker, GetTargets(state, attacker, target), [&](auto& pawn, std::size_t place) {
             return damage(rules, attacker, pawn, factor(rules, fmt::format("damageModifier{}", place + 1)));
         });
-    return gameplay::AttackBuilder::From(attacker.id()).Hits(std::move(hits)).Build();
+    return gameplay::AttackBuilder::From(attacker.id).Hits(std::move(hits)).Build();
 }
 
 void ShootThroughSkill::use(Use& use) const {

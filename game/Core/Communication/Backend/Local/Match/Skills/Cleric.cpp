@@ -25,7 +25,7 @@ std::optional<wire::Attack> HealingNovaSkill::Preview(const Rules& rules, MatchS
     std::vector<BoardCoordinates> blocked;
     for (auto& obstacle : state.obstacles) blocked.push_back(obstacle.coordinates);
 
-    auto attack = AttackBuilder::From(cleric.id());
+    auto attack = AttackBuilder::From(cleric.id);
     for (auto c : board::skillSpace(type()).GetTargetCoordinates(cleric.coordinates, target.coordinates, blocked)) {
         auto* pawn = state.pawnAt(c);
         if (!pawn || pawn->isCommander()) continue;
@@ -59,7 +59,7 @@ std::optional<Error> CleanseSkill::refuse(MatchState& state, const PawnState&, B
 std::optional<wire::Attack> CleanseSkill::Preview(const Rules& rules, MatchState&, PawnState& cleric,
                                                   const Target& target) const {
     if (!target.pawn) return {};
-    return AttackBuilder::From(cleric.id()).Hit(heal(rules, cleric, *target.pawn)).Build();
+    return AttackBuilder::From(cleric.id).Hit(heal(rules, cleric, *target.pawn)).Build();
 }
 
 void CleanseSkill::use(Use& use) const {

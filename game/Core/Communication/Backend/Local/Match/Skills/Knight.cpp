@@ -8,7 +8,7 @@ namespace tindlewick::rules {
 void ChargeSkill::use(Use& use) const {
     auto target = Target::From(use.square, use.state);
     use.executor.coordinates = board::chargeSpace.GetDestination(use.executor.coordinates, target.coordinates);
-    use.response.destinations.set(use.executor.id(), use.executor.coordinates);
+    use.response.destinations.set(use.executor.id, use.executor.coordinates);
     StrikeSkill::use(use);
 }
 
@@ -28,7 +28,7 @@ std::optional<wire::Attack> MightySlashSkill::Preview(const Rules& rules, MatchS
         bool main = pawn.coordinates == aimed.coordinates;
         return damage(rules, attacker, pawn, factor(rules, main ? "damageModifierPrimary" : "damageModifierSecondary"));
     });
-    return gameplay::AttackBuilder::From(attacker.id()).Hits(std::move(hits)).Build();
+    return gameplay::AttackBuilder::From(attacker.id).Hits(std::move(hits)).Build();
 }
 
 void MightySlashSkill::use(Use& use) const {
@@ -46,7 +46,7 @@ std::optional<Error> ProtectingShieldSkill::refuse(MatchState&, const PawnState&
 
 void ProtectingShieldSkill::use(Use& use) const {
     applyEffects(use.rules, use.executor);
-    use.response.destinations.set(use.executor.id(), use.executor.coordinates);
+    use.response.destinations.set(use.executor.id, use.executor.coordinates);
     use.shown = {&use.executor};
 }
 

@@ -30,7 +30,7 @@ void BlinkSkill::use(Use& use) const {
     auto& mage = use.executor;
     mage.setRange(mage.range - mage.coordinates.Distance(use.square));
     mage.coordinates = use.square;
-    use.response.destinations.set(mage.id(), use.square);
+    use.response.destinations.set(mage.id, use.square);
     use.spent = false;
 }
 

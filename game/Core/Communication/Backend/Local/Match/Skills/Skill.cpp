@@ -53,7 +53,7 @@ wire::ExecSkillResponse ISkill::Exec(const Rules& rules, MatchState& state,
     }
     state.staminaPoints -= rules.gameplay.skillConstants.GetSkillStaminaCost(_type);
 
-    response.skillStates.set(executor.id(), std::move(reported));
+    response.skillStates.set(executor.id, std::move(reported));
     response.statusEffects = effectsOf(one.shown);
     response.range = executor.range;
     response.inactive = executor.inactive();
@@ -91,7 +91,7 @@ std::optional<wire::Attack> StrikeSkill::Preview(const Rules& rules, MatchState&
     auto hits = HitService{rules}.HitAll(state, attacker, {&target, 1}, [&](auto& pawn, std::size_t) {
         return damage(rules, attacker, pawn, factor(rules, "damageModifier"));
     });
-    return AttackBuilder::From(attacker.id()).Hits(std::move(hits)).Build();
+    return AttackBuilder::From(attacker.id).Hits(std::move(hits)).Build();
 }
 
 void StrikeSkill::use(Use& use) const {
