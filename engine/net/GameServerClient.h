@@ -6,6 +6,7 @@
 
 namespace tindlewick::net {
 
+struct ClientMessage;
 using TextMap = Map<std::string, std::string>;
 
 /// A signed-in player: two tokens and what the first one says about him.
@@ -70,9 +71,8 @@ public:
     UtcTime serverTime() const;
 
 private:
+    HttpRequest request(std::string method, std::string path, std::string authorization) const;
     Task<std::string> Send(HttpRequest request);
-    HttpRequest request(std::string method, std::string path) const;
-    HttpRequest request(std::string method, std::string path, const Session& session) const;
 
     Endpoint _endpoint;
     std::string _serverKey;
@@ -134,7 +134,9 @@ public:
     Event<MatchPresenceEvent> OnMatchPresence;
 
 private:
-    struct Connection;
+    class Connection;
+    template <class T> Task<T> Call(ClientMessage message);
+    Task<> Tell(ClientMessage message);
 
     Ref<GameServerClient> _client;
     SocketSettings _settings;
