@@ -1,0 +1,92 @@
+#pragma once
+
+#include "engine/net/GameServerRecords.h"
+#include "game/Core/Communication/Types/Notifications.h"
+#include "game/Core/Communication/Types/Profile.h"
+#include "game/Core/Communication/Types/Progress.h"
+#include "server/MatchRoom.h"
+
+// What the server keeps of each player and each match. Fields may be added; a file of an older build is still read.
+namespace tindlewick::server {
+
+/// Something that fills up by itself.
+struct EnergyState {
+    float amount = 0;
+    std::int64_t at = 0;    ///< when it was that much, in milliseconds since 1970
+    FIELDS(amount, at)
+};
+
+/// What a transaction will do once it is through.
+struct PendingEffect {
+    std::string transactionId;
+    std::int64_t due = 0;    ///< milliseconds since 1970
+    wire::NotificationType notification{};
+    std::string zelt = "0";
+    std::vector<wire::NakamaItem> items;
+    Map<items::Rarity, std::int32_t> dust;
+    std::string chest;    ///< the pending chest that receives the items
+    FIELDS(transactionId, due, notification, zelt, items, dust, chest)
+};
+
+struct Account {
+    wire::GetProfileResponse profile;
+    bool isRival = false;    ///< one of the world's own players
+    std::int64_t sessionsFrom = 0;    ///< sessions begun before this second are over
+    std::string pushToken, email;
+
+    Map<items::Rarity, std::int32_t> dust;
+    Map<assets::EnergyType, EnergyState> energies;
+    std::vector<wire::Booster> boosters;
+    std::vector<wire::NakamaTransaction> transactions;    // the latest last
+    std::vector<PendingEffect> effects;
+    std::vector<net::ServerNotification> notifications;
+    std::vector<wire::PendingChest> pendingChests;
+
+    std::vector<wire::NakamaQuest> quests;
+    std::int64_t questDay = 0;
+    std::int32_t seasonXp = 0, vipXp = 0, loginStreak = 0;
+    std::int64_t loginDay = 0;    ///< the last day that was claimed, counted from 1970
+    bool seasonPremium = false;
+    Map<achievements::AchievementGroup, std::int32_t> counts;
+    Map<std::string, std::int64_t> claimed;    ///< rewards by name, with the time of the claim
+
+    std::string runningMatch;
+    wire::GetBattleTowerProfileResponse tower;
+    std::int32_t towerWins = 0, towerDefends = 0;
+    std::vector<wire::BattleTowerHistoryEntry> towerHistory;
+    FIELDS(profile, isRival, sessionsFrom, pushToken, email, dust, energies, boosters, transactions, effects,
+           notifications, pendingChests, quests, questDay, seasonXp, vipXp, loginStreak, loginDay, seasonPremium, counts,
+           claimed, runningMatch, tower, towerWins, towerDefends, towerHistory)
+};
+
+/// What an account owns and leads; apart, since it is long and rarely changes.
+struct Belongings {
+    std::vector<wire::NakamaItem> items, gems;
+    wire::Sockets sockets;
+    std::vector<heroes::Hero> heroes;
+    Map<wire::ArmoryType, std::vector<wire::ArmoryPawn>> armories;
+    FIELDS(items, gems, sockets, heroes, armories)
+};
+
+/// One way to sign in. Its key is a hash: the file names no device and no address.
+struct Identity {
+    std::string userId, password;
+    wire::AccountType type{};
+    FIELDS(userId, password, type)
+};
+
+struct MatchRecord {
+    MatchSetup setup;
+    std::string state;      ///< of the room, while the match runs
+    std::string result;     ///< JSON of the protocol's MatchResultResponse, once it is booked
+    std::int64_t ended = 0;
+    FIELDS(setup, state, result, ended)
+};
+
+struct ServerSettings {
+    std::string tokenSecret;
+    std::int64_t offerCount = 0;
+    FIELDS(tokenSecret, offerCount)
+};
+
+}

@@ -1,0 +1,223 @@
+#include "server/Listener.h"
+
+#include <boost/asio/awaitable.hpp>
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+
+#include <deque>
+
+namespace tindlewick::server {
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+namespace websocket = beast::websocket;
+using asio::use_awaitable;
+using ErrorCode = boost::system::error_code;
+using tcp = asio::ip::tcp;
+using namespace std::chrono_literals;
+
+constexpr std::size_t largestRequest = 1024 * 1024, largestMessage = 1024 * 1024;
+
+std::string decoded(std::string_view text) {
+    std::string out;
+    auto digit = [](char c) { return c >= 'a' ? c - 'a' + 10 : c >= 'A' ? c - 'A' + 10 : c - '0'; };
+    for (std::size_t i = 0; i < text.size(); ++i)
+        if (text[i] == '%' && i + 2 < text.size() && std::isxdigit(text[i + 1]) && std::isxdigit(text[i + 2])) {
+            out += char(digit(text[i + 1]) * 16 + digit(text[i + 2]));
+            i += 2;
+        } else out += text[i] == '+' ? ' ' : text[i];
+    return out;
+}
+
+HttpCall callOf(http::request<http::string_body>& request) {
+    HttpCall call;
+    call.method = request.method_string();
+    std::string_view target(request.target().data(), request.target().size());
+    auto question = std::min(target.find('?'), target.size());
+    call.path = decoded(target.substr(0, question));
+    while (question < target.size()) {
+        auto end = std::min(target.find('&', question + 1), target.size());
+        auto pair = target.substr(question + 1, end - question - 1);
+        auto equals = std::min(pair.find('='), pair.size());
+        call.query.emplace_back(decoded(pair.substr(0, equals)),
+                                equals < pair.size() ? decoded(pair.substr(equals + 1)) : "");
+        question = end;
+    }
+    call.authorization = request[http::field::authorization];
+    call.body = std::move(request.body());
+    return call;
+}
+
+class Client : public ClientSocket, public std::enable_shared_from_this<Client> {
+public:
+    Client(beast::tcp_stream stream, Service& service) : _socket(std::move(stream)), _service(service) {}
+
+    static asio::awaitable<void> run(std::shared_ptr<Client> self, http::request<http::string_body> request) {
+        auto& socket = self->_socket;
+        auto call = callOf(request);
+        socket.next_layer().expires_never();
+        socket.set_option(websocket::stream_base::timeout{10s, 30s, true});    // a ping every 15 s
+        socket.read_message_max(largestMessage);
+        co_await socket.async_accept(request, use_awaitable);
+        self->_service.opened(call, self);
+        try {
+            for (;;) {
+                beast::flat_buffer buffer;
+                co_await socket.async_read(buffer, use_awaitable);
+                self->_service.received(*self, beast::buffers_to_string(buffer.data()));
+            }
+        } catch (const boost::system::system_error&) {}
+        self->_isClosed = true;
+        self->_service.closed(*self);
+        self->drop();
+    }
+
+    void send(std::string text, Mishap mishap) override {
+        if (_isClosed) return;
+        _waiting.push_back({std::move(text), mishap});
+        if (_waiting.size() == 1) write();
+    }
+    void close() override {
+        _isClosing = true;
+        if (_waiting.empty()) sayGoodbye();
+    }
+    void drop() override {
+        _isClosed = true;
+        ErrorCode ignored;
+        _socket.next_layer().socket().close(ignored);
+    }
+
+private:
+    struct Message {
+        std::string text;
+        Mishap mishap;
+    };
+    void write() {
+        auto& [text, mishap] = _waiting.front();
+        if (mishap == Mishap::Dropped) return drop();
+        auto next = [self = shared_from_this()](ErrorCode error, std::size_t) {
+            if (error || self->_isClosed) return;
+            if (self->_waiting.front().mishap == Mishap::Cut) return self->drop();
+            self->_waiting.pop_front();
+            if (!self->_waiting.empty()) self->write();
+            else if (self->_isClosing) self->sayGoodbye();
+        };
+        if (mishap == Mishap::Cut) _socket.async_write_some(false, asio::buffer(text.data(), text.size() / 2), next);
+        else _socket.async_write(asio::buffer(text), next);
+    }
+    void sayGoodbye() {
+        if (!_isClosed) _socket.async_close(websocket::close_code::normal, [self = shared_from_this()](ErrorCode) {});
+    }
+
+    websocket::stream<beast::tcp_stream> _socket;
+    Service& _service;
+    std::deque<Message> _waiting;
+    bool _isClosing = false, _isClosed = false;
+};
+
+// Ends with the reply, whenever the service gives it.
+asio::awaitable<HttpReply> answerOf(Service& service, const HttpCall& call) {
+    return asio::async_initiate<const asio::use_awaitable_t<>&, void(HttpReply)>(
+        [&service, &call](auto handler) {
+            auto shared = std::make_shared<decltype(handler)>(std::move(handler));
+            service.request(call, [shared](HttpReply reply) {
+                asio::post(asio::get_associated_executor(*shared),
+                           [shared, reply = std::move(reply)]() mutable { std::move (*shared)(std::move(reply)); });
+            });
+        },
+        use_awaitable);
+}
+
+asio::awaitable<void> serve(beast::tcp_stream stream, Service& service) {
+    beast::flat_buffer buffer;
+    for (;;) {
+        stream.expires_after(60s);
+        http::request_parser<http::string_body> parser;
+        parser.body_limit(largestRequest);
+        co_await http::async_read(stream, buffer, parser, use_awaitable);
+        auto request = parser.release();
+        auto call = callOf(request);
+        stream.expires_never();
+
+        HttpReply reply;
+        if (websocket::is_upgrade(request)) {
+            if (service.admits(call)) {
+                auto client = std::make_shared<Client>(std::move(stream), service);
+                co_return co_await Client::run(client, std::move(request));
+            }
+            reply = {401, R"({"code":16,"message":"Invalid session"})"};
+        } else reply = co_await answerOf(service, call);
+        if (reply.mishap == Mishap::Dropped) co_return;
+
+        http::response<http::string_body> response(http::status(reply.status), request.version());
+        response.set(http::field::date, service.date());
+        response.set(http::field::content_type, reply.type);
+        response.keep_alive(request.keep_alive());
+        response.body() = std::move(reply.body);
+        response.prepare_payload();
+        if (reply.mishap == Mishap::Cut) {
+            response.body().resize(response.body().size() / 2);    // the head still promises all of it
+            http::response_serializer<http::string_body> serializer(response);
+            co_await http::async_write(stream, serializer, use_awaitable);
+            co_return;
+        }
+        stream.expires_after(60s);
+        co_await http::async_write(stream, response, use_awaitable);
+        if (!request.keep_alive()) co_return;
+    }
+}
+
+}
+
+struct Listener::Running {
+    asio::io_context io{1};
+    tcp::acceptor acceptor{io};
+    Service& service;
+
+    Running(int port, Service& service) : service(service) {
+        tcp::endpoint place(asio::ip::address_v4::loopback(), std::uint16_t(port));
+        acceptor.open(place.protocol());
+        acceptor.set_option(asio::socket_base::reuse_address(true));
+        acceptor.bind(place);
+        acceptor.listen();
+    }
+    asio::awaitable<void> accept() {
+        for (;;) {
+            auto socket = co_await acceptor.async_accept(use_awaitable);
+            socket.set_option(tcp::no_delay(true));
+            asio::co_spawn(io, serve(beast::tcp_stream(std::move(socket)), service), asio::detached);
+        }
+    }
+};
+
+std::string HttpCall::parameter(std::string_view name) const {
+    for (auto& [key, value] : query)
+        if (key == name) return value;
+    return {};
+}
+
+Listener::Listener(int port, Service& service) : _running(std::make_shared<Running>(port, service)) {
+    asio::co_spawn(_running->io, _running->accept(), asio::detached);
+}
+Listener::~Listener() = default;
+int Listener::port() const { return _running->acceptor.local_endpoint().port(); }
+void Listener::run() { _running->io.run(); }
+void Listener::stop() { _running->io.stop(); }
+void Listener::post(std::function<void()> work) { asio::post(_running->io, std::move(work)); }
+void Listener::later(double seconds, std::function<void()> work) {
+    auto timer =
+        std::make_shared<asio::steady_timer>(_running->io, std::chrono::microseconds(std::int64_t(seconds * 1e6)));
+    timer->async_wait([timer, work = std::move(work)](ErrorCode error) {
+        if (!error) work();
+    });
+}
+
+}

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "engine/base/Json.h"
+#include "server/DataFile.h"
+
+namespace tindlewick::server {
+
+/// What a call changes becomes one write, or nothing at all when the call fails.
+class Store {
+public:
+    explicit Store(DataFile& file) : _file(file) {}
+
+    void commit() {
+        DataFile::Documents documents;
+        for (auto& [key, change] : _changes) documents.emplace_back(key, change.text());
+        _file.write(documents);
+        _changes.clear();
+    }
+    void rollBack() {
+        for (auto& [key, change] : _changes) change.undo();
+        _changes.clear();
+    }
+
+private:
+    template <class T> friend class Table;
+    struct Change {
+        std::function<std::string()> text;
+        std::function<void()> undo;
+    };
+    DataFile& _file;
+    std::map<std::string, Change> _changes;
+};
+
+/// Documents of one kind by id, in the order in which they were made.
+template <class T> class Table {
+public:
+    Table(Store& store, std::string name) : _store(store), _name(std::move(name)) {}
+
+    const T* find(const std::string& id) const {
+        auto* found = _entries.find(id);
+        return found && *found ? found->get() : nullptr;
+    }
+    /// To be changed: made if there is none yet. The reference holds until the entry is removed.
+    T& change(const std::string& id) {
+        auto& entry = _entries.slot(id);
+        remember(id, entry);
+        if (!entry) entry = std::make_unique<T>();
+        return *entry;
+    }
+    void remove(const std::string& id) {
+        auto& entry = _entries.slot(id);
+        remember(id, entry);
+        entry = nullptr;
+    }
+    template <class F> void each(F visit) const {
+        for (auto& [id, entry] : _entries)
+            if (entry) visit(id, std::as_const(*entry));
+    }
+
+    void load(const Map<std::string, std::string>& documents) {
+        for (auto& [key, json] : documents)
+            if (key.starts_with(_name) && key[_name.size()] == '/')
+                _entries.set(key.substr(_name.size() + 1), std::make_unique<T>(fromJson<T>(json)));
+    }
+    void write(DataFile::Documents& all) const {
+        each([&](auto& id, auto& entry) { all.emplace_back(_name + "/" + id, toJson(entry)); });
+    }
+
+private:
+    void remember(const std::string& id, const std::unique_ptr<T>& entry) {
+        auto key = _name + "/" + id;
+        if (_store._changes.contains(key)) return;
+        std::shared_ptr<T> before = entry ? std::make_shared<T>(*entry) : nullptr;
+        _store._changes.emplace(key, Store::Change{[this, id] {
+                                                       auto* now = find(id);
+                                                       return now ? toJson(*now) : std::string();
+                                                   },
+                                                   [this, id, before] {
+                                                       auto& entry = _entries.slot(id);
+                                                       if (before && entry) *entry = std::move(*before);
+                                                       else entry = before ? std::make_unique<T>(*before) : nullptr;
+                                                   }});
+    }
+
+    Store& _store;
+    std::string _name;
+    Map<std::string, std::unique_ptr<T>> _entries;
+};
+
+}

@@ -1,0 +1,111 @@
+#include "server/World.h"
+
+#include "engine/base/Guid.h"
+#include "engine/base/Log.h"
+#include "server/Catalogue.h"
+#include "server/NewPlayers.h"
+#include "server/Tokens.h"
+#include "server/Transactions.h"
+
+namespace tindlewick::server {
+
+World::World(WorldSettings settings)
+    : _settings(std::move(settings)),
+      _file(_settings.dataFile.empty() ? DataFile() : DataFile(_settings.dataFile)),
+      _catalogue(std::make_unique<Catalogue>(_settings.content, _settings.assets)) {
+    if (!_file.fault().empty()) logError("{}", _file.fault());
+    auto documents = _file.takeDocuments();
+    _settingsTable.load(documents);
+    accounts.load(documents);
+    belongings.load(documents);
+    identities.load(documents);
+    matches.load(documents);
+    random.reseed(std::uint64_t(milliseconds()));
+    if (_settingsTable.find("server")) return;
+    change([&] {
+        _settingsTable.change("server").tokenSecret = randomSecret();
+        addRivals(*this);
+    });
+}
+World::~World() = default;
+
+UtcTime World::now() const {
+    return _settings.clock->utcNow() + std::chrono::milliseconds(std::int64_t(_ahead * 1000));
+}
+
+void World::commit() {
+    _store.commit();
+    std::ranges::move(_untold, std::back_inserter(_told));
+    _untold.clear();
+    if (!_file.isCrowded()) return;
+    DataFile::Documents all;
+    _settingsTable.write(all);
+    accounts.write(all);
+    belongings.write(all);
+    identities.write(all);
+    matches.write(all);
+    _file.rewrite(all);
+}
+void World::rollBack() {
+    _store.rollBack();
+    _untold.clear();
+}
+
+void World::tellNews() {
+    for (auto& news : std::exchange(_told, {}))
+        if (deliver) deliver(news.userId, news.message);
+}
+
+void World::notify(const std::string& userId, wire::NotificationCode code, std::string content, bool stored) {
+    net::ServerNotification notification{.id = Guid::random().text(),
+                                         .subject = "notice",
+                                         .content = std::move(content),
+                                         .code = std::int32_t(code),
+                                         .createTime = isoTime(now()),
+                                         .persistent = stored};
+    if (stored) {
+        auto& kept = accounts.change(userId).notifications;
+        kept.push_back(notification);
+        constexpr std::size_t most = 100;
+        if (kept.size() > most) kept.erase(kept.begin());
+    }
+    _untold.push_back({userId, {{}, net::NotificationList{{std::move(notification)}}}});
+}
+
+void World::tellAll(wire::StreamDataCode code, std::string payload) {
+    net::StreamData data{{std::int32_t(wire::StreamMode::Data)}, {}, toJson(wire::StreamData{code, std::move(payload)})};
+    _untold.push_back({{}, {{}, std::move(data)}});
+}
+
+void World::passTime() {
+    std::vector<std::string> due;
+    accounts.each([&](auto& id, auto& account) {
+        for (auto& effect : account.effects)
+            if (effect.due <= milliseconds()) return due.push_back(id);
+    });
+    for (auto& id : due) change([&] { finishTransactions(*this, id); });
+    tellNews();
+}
+
+const Account& World::account(const std::string& userId) const {
+    if (auto* found = accounts.find(userId)) return *found;
+    throw Refusal(wire::ErrorCode::UserNotFound, "There is no such player");
+}
+
+std::optional<std::string> World::findByName(const std::string& username) const {
+    std::optional<std::string> found;
+    accounts.each([&](auto& id, auto& account) {
+        if (account.profile.username == username) found = id;
+    });
+    return found;
+}
+
+std::string isoTime(UtcTime time) {
+    auto day = std::chrono::floor<std::chrono::days>(time);
+    std::chrono::year_month_day date(day);
+    std::chrono::hh_mm_ss clock(std::chrono::floor<std::chrono::seconds>(time - day));
+    return fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}Z", int(date.year()), unsigned(date.month()),
+                       unsigned(date.day()), clock.hours().count(), clock.minutes().count(), clock.seconds().count());
+}
+
+}
