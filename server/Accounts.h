@@ -24,13 +24,12 @@ struct PendingEffect {
     std::string zelt = "0";
     std::vector<wire::NakamaItem> items;
     Map<items::Rarity, std::int32_t> dust;
-    std::string chest;    ///< the pending chest that receives the items
-    FIELDS(transactionId, due, notification, zelt, items, dust, chest)
+    FIELDS(transactionId, due, notification, zelt, items, dust)
 };
 
 struct Account {
     wire::GetProfileResponse profile;
-    bool isRival = false;    ///< one of the world's own players
+    bool isRival = false;             ///< one of the world's own players
     std::int64_t sessionsFrom = 0;    ///< sessions begun before this second are over
     std::string pushToken, email;
 
@@ -55,8 +54,8 @@ struct Account {
     std::int32_t towerWins = 0, towerDefends = 0;
     std::vector<wire::BattleTowerHistoryEntry> towerHistory;
     FIELDS(profile, isRival, sessionsFrom, pushToken, email, dust, energies, boosters, transactions, effects,
-           notifications, pendingChests, quests, questDay, seasonXp, vipXp, loginStreak, loginDay, seasonPremium, counts,
-           claimed, runningMatch, tower, towerWins, towerDefends, towerHistory)
+           notifications, pendingChests, quests, questDay, seasonXp, vipXp, loginStreak, loginDay, seasonPremium,
+           counts, claimed, runningMatch, tower, towerWins, towerDefends, towerHistory)
 };
 
 /// What an account owns and leads; apart, since it is long and rarely changes.
@@ -77,16 +76,16 @@ struct Identity {
 
 struct MatchRecord {
     MatchSetup setup;
-    std::string state;      ///< of the room, while the match runs
-    std::string result;     ///< JSON of the protocol's MatchResultResponse, once it is booked
+    std::string state;     ///< of the room, while the match runs
+    std::string result;    ///< JSON of the protocol's MatchResultResponse, once it is booked
     std::int64_t ended = 0;
     FIELDS(setup, state, result, ended)
 };
 
 struct ServerSettings {
     std::string tokenSecret;
-    std::int64_t offerCount = 0;
-    FIELDS(tokenSecret, offerCount)
+    std::int64_t itemCount = 0;    ///< ever made: each has a number of its own
+    FIELDS(tokenSecret, itemCount)
 };
 
 }

@@ -21,8 +21,8 @@ public:
 
     Map<std::string, std::string> takeDocuments() { return std::move(_documents); }
     const std::string& fault() const { return _fault; }    ///< what was wrong with the file, if anything was
-    void write(const Documents& changed);                  ///< an empty document is removed; throws when the disk is full
-    bool isCrowded() const;                                ///< most of it is old: time to rewrite it
+    void write(const Documents& changed);    ///< an empty document is removed; throws when the disk is full
+    bool isCrowded() const;                  ///< most of it is old: time to rewrite it
     void rewrite(const Documents& all);
 
 private:

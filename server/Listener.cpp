@@ -4,6 +4,8 @@
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/redirect_error.hpp>
+#include <boost/asio/signal_set.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core.hpp>
@@ -180,6 +182,7 @@ asio::awaitable<void> serve(beast::tcp_stream stream, Service& service) {
 struct Listener::Running {
     asio::io_context io{1};
     tcp::acceptor acceptor{io};
+    asio::signal_set signals{io};
     Service& service;
 
     Running(int port, Service& service) : service(service) {
@@ -191,8 +194,15 @@ struct Listener::Running {
     }
     asio::awaitable<void> accept() {
         for (;;) {
-            auto socket = co_await acceptor.async_accept(use_awaitable);
-            socket.set_option(tcp::no_delay(true));
+            ErrorCode error;
+            auto socket = co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
+            if (error == asio::error::operation_aborted) co_return;
+            if (error) {    // too many open files, for instance: others will be closed
+                asio::steady_timer pause(io, 100ms);
+                co_await pause.async_wait(use_awaitable);
+                continue;
+            }
+            socket.set_option(tcp::no_delay(true), error);
             asio::co_spawn(io, serve(beast::tcp_stream(std::move(socket)), service), asio::detached);
         }
     }
@@ -210,6 +220,13 @@ Listener::Listener(int port, Service& service) : _running(std::make_shared<Runni
 Listener::~Listener() = default;
 int Listener::port() const { return _running->acceptor.local_endpoint().port(); }
 void Listener::run() { _running->io.run(); }
+void Listener::stopOnSignals() {
+    _running->signals.add(SIGINT);
+    _running->signals.add(SIGTERM);
+    _running->signals.async_wait([this](ErrorCode error, int) {
+        if (!error) stop();
+    });
+}
 void Listener::stop() { _running->io.stop(); }
 void Listener::post(std::function<void()> work) { asio::post(_running->io, std::move(work)); }
 void Listener::later(double seconds, std::function<void()> work) {

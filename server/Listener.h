@@ -54,7 +54,8 @@ public:
     ~Listener();
     int port() const;
 
-    void run();     ///< until stop()
+    void run();    ///< until stop()
+    void stopOnSignals();
     void stop();    ///< from any thread
     void post(std::function<void()> work);
     void later(double seconds, std::function<void()> work);

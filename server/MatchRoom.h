@@ -45,7 +45,8 @@ public:
     virtual void tick(double seconds) = 0;
 
     /// JSON of the protocol's MatchResultResponse without the players' results, once the match has ended: the server
-    /// books it, fills in what it brought, and tells both sides (the room sends no op code 1).
+    /// books it, fills in what it brought, and tells both sides (the room sends no op code 1). "countsA" and "countsB"
+    /// may stand beside its fields: what each side did, for quests and achievements, as {"PawnsKilled": 3}.
     virtual std::optional<std::string> result() const = 0;
 
     virtual std::string save() const = 0;    ///< JSON from which a server started later goes on

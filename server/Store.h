@@ -52,6 +52,11 @@ public:
         remember(id, entry);
         entry = nullptr;
     }
+    void clear() {
+        std::vector<std::string> ids;
+        each([&](auto& id, auto&) { ids.push_back(id); });
+        for (auto& id : ids) remove(id);
+    }
     template <class F> void each(F visit) const {
         for (auto& [id, entry] : _entries)
             if (entry) visit(id, std::as_const(*entry));

@@ -21,11 +21,22 @@ World::World(WorldSettings settings)
     identities.load(documents);
     matches.load(documents);
     random.reseed(std::uint64_t(milliseconds()));
-    if (_settingsTable.find("server")) return;
+    if (!_settingsTable.find("server")) begin();
+}
+void World::begin() {
     change([&] {
         _settingsTable.change("server").tokenSecret = randomSecret();
         addRivals(*this);
     });
+}
+void World::reset() {
+    change([&] {
+        accounts.clear();
+        belongings.clear();
+        identities.clear();
+        matches.clear();
+    });
+    begin();
 }
 World::~World() = default;
 
@@ -73,7 +84,8 @@ void World::notify(const std::string& userId, wire::NotificationCode code, std::
 }
 
 void World::tellAll(wire::StreamDataCode code, std::string payload) {
-    net::StreamData data{{std::int32_t(wire::StreamMode::Data)}, {}, toJson(wire::StreamData{code, std::move(payload)})};
+    net::StreamData data{
+        {std::int32_t(wire::StreamMode::Data)}, {}, toJson(wire::StreamData{code, std::move(payload)})};
     _untold.push_back({{}, {{}, std::move(data)}});
 }
 

@@ -57,6 +57,8 @@ public:
     std::int64_t day() const { return seconds() / 86400; }
     void moveClock(double seconds) { _ahead += seconds; }
 
+    void reset();    ///< to the first day
+
     /// Finishes the transactions that are due, and what else only needs time.
     void passTime();
 
@@ -72,10 +74,12 @@ public:
 
     const Catalogue& catalogue() const { return *_catalogue; }
     const WorldSettings& settings() const { return _settings; }
+    std::int64_t nextItemNumber() { return ++_settingsTable.change("server").itemCount; }
     const std::string& tokenSecret() const { return _settingsTable.find("server")->tokenSecret; }
     Random random;
 
 private:
+    void begin();
     void commit();
     void rollBack();
 

@@ -1,0 +1,178 @@
+#pragma once
+
+#include "engine/base/Json.h"
+#include "game/Core/Communication/Types/Assets.h"
+#include "game/Core/Communication/Types/Items.h"
+#include "game/Core/Communication/Types/Progress.h"
+#include "game/Core/Communication/Types/Purchases.h"
+
+#include <filesystem>
+
+namespace tindlewick::server {
+
+// ---- as authored in server/data ----------------------------------------------------------------------------------
+/// A reward whose data stands there as an object, not as text.
+struct AuthoredReward {
+    wire::RewardType type{};
+    std::int32_t amount = 1;
+    RawJson data{""};
+    FIELDS((type, byName), amount, data)
+    wire::RewardDefinition definition() const { return {type, amount, data.text}; }
+};
+
+struct SlotNumbers {
+    std::int32_t ancientPower = 0, attack = 0, defense = 0, hitpoints = 0;
+    float accuracy = 0, critical = 0;
+    FIELDS(ancientPower, attack, defense, hitpoints, accuracy, critical)
+};
+struct ClassNumbers {
+    std::int32_t range = 0;
+    float attack = 1, defense = 1, hitpoints = 1;
+    std::int32_t selfHeal = 0;
+    float lifeSteal = 0;
+    FIELDS(range, attack, defense, hitpoints, selfHeal, lifeSteal)
+};
+/// The numbers of a piece of equipment: those of its slot, times what class, rarity and level make of them.
+struct EquipmentTable {
+    Map<items::Category, SlotNumbers> slots;
+    Map<wire::PawnType, ClassNumbers> classes;
+    Map<items::Rarity, float> rarities;
+    Map<items::Level, float> levels;
+    float variant = 0;    ///< by how much each further item of the same kind leans to attack, or the next to defense
+    FIELDS(slots, classes, rarities, levels, variant)
+};
+struct AuthoredChest {
+    items::NftType nftType{};
+    std::string collection, nonce;
+    std::int32_t itemAmount = 0;
+    std::string price;
+    std::vector<float> rarities, slots, classes;
+    FIELDS(nftType, collection, nonce, itemAmount, price, rarities, slots, classes)
+};
+
+struct AuthoredSeasonLevel {
+    std::int32_t xp = 0;
+    AuthoredReward free, premium;
+    FIELDS(xp, free, premium)
+};
+struct AuthoredVipLevel {
+    std::int32_t level = 0, xp = 0;
+    std::vector<AuthoredReward> rewards;
+    std::vector<wire::VipLevelFeature> features;
+    FIELDS(level, xp, rewards, features)
+};
+struct AuthoredTrial {
+    std::int32_t requiredMatchesPlayed = 0;
+    AuthoredReward reward;
+    FIELDS(requiredMatchesPlayed, reward)
+};
+struct AuthoredQuest {
+    wire::QuestGroup group{};
+    wire::QuestInterval interval{};
+    std::int32_t maxCompletion = 0, points = 0;
+    FIELDS(group, interval, maxCompletion, points)
+};
+struct AuthoredAchievement {
+    std::string id;
+    achievements::AchievementGroup type{};
+    achievements::AchievementCategory category{};
+    std::int32_t threshold = 0;
+    std::vector<AuthoredReward> rewards;
+    FIELDS(id, type, category, threshold, rewards)
+};
+struct AuthoredAd {
+    wire::AdClaimRewardType type{};
+    AuthoredReward reward;
+    FIELDS(type, reward)
+};
+struct AuthoredEnergy {
+    std::int32_t max = 0;
+    float hours = 1;                       ///< until one more is there
+    std::int32_t amount = 0, price = 0;    ///< of one claim or purchase
+    Map<std::string, std::int32_t> costs;
+    FIELDS(max, hours, amount, price, costs)
+    std::int64_t refreshRate() const { return std::int64_t(hours * 3'600'000); }
+};
+struct RewardTables {
+    std::vector<AuthoredReward> dailyLogin;
+    std::int32_t dailyLoginPremiumCost = 0;
+    std::vector<AuthoredSeasonLevel> season;
+    std::vector<AuthoredVipLevel> vip;
+    std::vector<AuthoredTrial> beginnersTrial;
+    std::vector<AuthoredQuest> quests;
+    std::int32_t dailyQuests = 0, weeklyQuests = 0;
+    std::vector<AuthoredAchievement> achievements;
+    std::vector<AuthoredAd> ads;
+    Map<assets::EnergyType, AuthoredEnergy> energies;
+    FIELDS(dailyLogin, dailyLoginPremiumCost, season, vip, beginnersTrial, quests, dailyQuests, weeklyQuests,
+           achievements, ads, energies)
+};
+
+/// What a new player gets.
+struct Outfit {
+    std::vector<wire::PawnType> army;    ///< each led by a hero; the first eight are the core
+    std::int32_t spareHeroes = 0, heroLevel = 1;
+    std::int32_t premium = 0, runestones = 0;
+    std::string zelt = "0";
+    Map<items::Rarity, std::int32_t> dust;
+    std::int32_t items = 0, gems = 0, pets = 0, chests = 0;
+    items::Rarity bestRarity{};
+    items::Level bestLevel{};
+    wire::Rank rank{};
+    std::int32_t matches = 0, seasonXp = 0, vipXp = 0;
+    FIELDS(army, spareHeroes, heroLevel, premium, runestones, zelt, dust, items, gems, pets, chests, bestRarity,
+           bestLevel, rank, matches, seasonXp, vipXp)
+};
+struct Rival {
+    std::string name;
+    wire::Rank rank{};
+    wire::CommanderType commander{};
+    std::string style;    ///< of its army
+    FIELDS(name, rank, commander, style)
+};
+struct PlayerTables {
+    Outfit fresh, rich;
+    Map<std::string, std::vector<wire::PawnType>> styles;
+    std::vector<Rival> rivals;
+    FIELDS(fresh, rich, styles, rivals)
+};
+
+struct Shop {
+    std::vector<iap::Product> products;
+    Map<std::string, std::vector<AuthoredReward>> contents;    ///< by the variant's identifier
+    std::vector<wire::PurchaseProvider> providers;
+    std::vector<wire::Country> countries;
+    FIELDS(products, contents, providers, countries)
+};
+
+// ---- as the game asks for it -------------------------------------------------------------------------------------
+/// All that is authored and never changes while the server runs.
+class Catalogue {
+public:
+    /// Throws with the name of the file that can't be read.
+    Catalogue(const std::filesystem::path& content, const std::filesystem::path& assets);
+
+    wire::GetServerConfigurationResponse server;
+    wire::GetGameplayConfigurationResponse gameplay;
+    wire::GetBattleTowerConfigResponse battleTower;
+
+    std::vector<wire::NakamaItemType> itemTypes;
+    const wire::NakamaItemType* find(items::NftType type, items::Level level) const;
+    std::vector<heroes::HeroDefinition> heroes;
+    const heroes::HeroDefinition& hero(heroes::HeroType type) const;
+    const ClassNumbers& classOf(wire::PawnType type) const;
+    float typeBonus = 1;
+
+    std::vector<AuthoredChest> chests;
+    RewardTables rewards;
+    PlayerTables players;
+    Shop shop;
+
+private:
+    EquipmentTable _equipment;
+    void addItemTypes(const Map<items::Rarity, float>& gemBoosts);
+    wire::EquipmentData equipmentOf(const items::ItemType& type) const;
+    std::unordered_map<items::ItemTypeIdentifier, std::size_t> _byIdentifier;
+};
+
+}

@@ -1,0 +1,89 @@
+#include "server/Chat.h"
+
+#include "engine/base/Guid.h"
+#include "engine/base/Json.h"
+#include "server/World.h"
+
+namespace tindlewick::server {
+
+net::Channel Chat::join(const ClientRef& client, const net::ChannelJoin& request) {
+    if (request.target.empty() || request.target.size() > 64) throw SocketFailure{3, "Invalid channel target"};
+    std::string id;
+    switch (request.type) {
+    case net::ChannelType::Room: id = "2..." + request.target; break;
+    case net::ChannelType::DirectMessage: {
+        if (!_world.accounts.find(request.target)) throw SocketFailure{3, "User ID not found"};
+        auto [first, second] = std::minmax(client->userId(), request.target);
+        id = "4." + first + "." + second + ".";
+        break;
+    }
+    default: throw SocketFailure{3, "Invalid channel type"};
+    }
+    auto& channel = _channels[id];
+    if (request.type == net::ChannelType::Room) channel.room = request.target;
+    if (!channel.members.has(*client)) {
+        channel.members.tell(net::ChannelPresenceEvent{id, {client->presence}, {}, channel.room});
+        channel.members.add(client);
+    }
+    return {id, channel.members.othersThan(*client), client->presence, channel.room};
+}
+
+Chat::Channel& Chat::channelOf(const Client& client, const std::string& id) {
+    auto channel = _channels.find(id);
+    if (channel == _channels.end() || !channel->second.members.has(client))
+        throw SocketFailure{3, "Must join channel before sending messages"};
+    return channel->second;
+}
+
+void Chat::leave(const Client& client, const std::string& channelId) {
+    auto& channel = channelOf(client, channelId);
+    channel.members.remove(client);
+    channel.members.tell(net::ChannelPresenceEvent{channelId, {}, {client.presence}, channel.room});
+    if (channel.members.empty()) _channels.erase(channelId);
+}
+void Chat::leaveAll(const Client& client) {
+    std::vector<std::string> joined;
+    for (auto& [id, channel] : _channels)
+        if (channel.members.has(client)) joined.push_back(id);
+    for (auto& id : joined) leave(client, id);
+}
+
+net::ChannelMessageAck Chat::send(const Client& client, const net::ChannelMessageSend& request) {
+    return spread(client, request.channelId, Guid::random().text(), 0, request.content);
+}
+net::ChannelMessageAck Chat::update(const Client& client, const net::ChannelMessageUpdate& request) {
+    return spread(client, request.channelId, request.messageId, 1, request.content);
+}
+net::ChannelMessageAck Chat::remove(const Client& client, const net::ChannelMessageRemove& request) {
+    return spread(client, request.channelId, request.messageId, 2, "{}");
+}
+
+// The sender hears it too, before he is told that it went out.
+net::ChannelMessageAck Chat::spread(const Client& client, const std::string& channelId, std::string messageId, int code,
+                                    std::string content) {
+    auto& channel = channelOf(client, channelId);
+    constexpr std::size_t longest = 64 * 1024;
+    try {
+        if (content.size() > longest || !content.starts_with('{')) throw JsonError("");
+        (void)fromJson<RawJson>(content);
+    } catch (const JsonError&) { throw SocketFailure{3, "Message content must be a valid JSON object"}; }
+    auto time = isoTime(_world.now());
+    channel.members.tell(net::ChannelMessage{.channelId = channelId,
+                                             .messageId = messageId,
+                                             .code = code,
+                                             .senderId = client.userId(),
+                                             .username = client.presence.username,
+                                             .content = std::move(content),
+                                             .createTime = time,
+                                             .updateTime = time,
+                                             .roomName = channel.room});
+    return {.channelId = channelId,
+            .messageId = std::move(messageId),
+            .code = code,
+            .username = client.presence.username,
+            .createTime = time,
+            .updateTime = time,
+            .roomName = channel.room};
+}
+
+}

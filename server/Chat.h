@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/base/Map.h"
+#include "server/Client.h"
+
+namespace tindlewick::server {
+
+class World;
+
+/// Rooms and conversations of two. Nothing is kept: who isn't there hears nothing.
+class Chat {
+public:
+    explicit Chat(World& world) : _world(world) {}
+    net::Channel join(const ClientRef& client, const net::ChannelJoin& request);
+    void leave(const Client& client, const std::string& channelId);
+    void leaveAll(const Client& client);
+
+    net::ChannelMessageAck send(const Client& client, const net::ChannelMessageSend& request);
+    net::ChannelMessageAck update(const Client& client, const net::ChannelMessageUpdate& request);
+    net::ChannelMessageAck remove(const Client& client, const net::ChannelMessageRemove& request);
+
+private:
+    struct Channel {
+        std::string room;
+        Members members;
+    };
+    Channel& channelOf(const Client& client, const std::string& id);
+    net::ChannelMessageAck spread(const Client& client, const std::string& channelId, std::string messageId, int code,
+                                  std::string content);
+    World& _world;
+    std::map<std::string, Channel> _channels;
+};
+
+}

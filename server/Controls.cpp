@@ -1,0 +1,73 @@
+#include "server/GameServer.h"
+#include "server/NewPlayers.h"
+
+// What tests and tools may do to the world beside playing in it. A player is named by user id or user name.
+namespace tindlewick::server {
+namespace {
+
+struct Push {
+    std::string user;
+    std::int32_t code = 0;
+    RawJson content;
+    bool stored = false;
+    FIELDS(user, code, content, stored)
+};
+struct Wanted {
+    std::string user, kind;
+    double seconds = 0;
+    std::int32_t strength = -1;
+    FIELDS(user, kind, seconds, strength)
+};
+
+}
+
+std::string GameServer::control(const std::string& name, const std::string& body) {
+    auto wanted = fromJson<Wanted>(body);
+    auto user = [&](const std::string& name) {
+        auto id = _world->findByName(name).value_or(name);
+        _world->account(id);
+        return id;
+    };
+    auto disconnect = [&](const std::string& id) {
+        for (auto& [socket, client] : std::map(_clients))
+            if (client->userId() == id) socket->drop();
+    };
+
+    if (name == "notify") {    // {"user", "code", "content", "stored"}
+        auto push = fromJson<Push>(body);
+        _world->change([&] {
+            _world->notify(user(push.user), wire::NotificationCode(push.code), push.content.text, push.stored);
+        });
+    } else if (name == "stream") {    // {"code", "content"} to everybody
+        auto push = fromJson<Push>(body);
+        _world->change([&] { _world->tellAll(wire::StreamDataCode(push.code), push.content.text); });
+    } else if (name
+               == "fault") {    // {"function", "kind": fail, delay, drop-before, drop-after or cut, "code", "seconds"}
+        _faults.push_back(fromJson<Fault>(body));
+    } else if (name == "advance") {    // {"seconds"}: what would happen meanwhile happens now
+        for (double left = wanted.seconds; left > 0; left -= 1) {
+            _world->moveClock(std::min(left, 1.));
+            pass(std::min(left, 1.));
+        }
+    } else if (name == "disconnect") {    // {"user"}
+        disconnect(user(wanted.user));
+    } else if (name == "expire") {    // {"user"}: all sessions until now
+        auto id = user(wanted.user);
+        _world->change([&] { _world->accounts.change(id).sessionsFrom = _world->seconds() + 1; });
+        disconnect(id);
+    } else if (name == "outfit") {    // {"user", "kind": fresh or rich}
+        auto& tables = _world->catalogue().players;
+        _world->change([&] { equip(*_world, user(wanted.user), wanted.kind == "rich" ? tables.rich : tables.fresh); });
+    } else if (name == "rivals") {    // {"strength": 0 to 2, or -1 for what their rank gives}
+        _matches->setRivalStrength(wanted.strength);
+    } else if (name == "reset") {    // all players and matches; everybody has to sign in again
+        for (auto& [socket, client] : std::map(_clients)) socket->drop();
+        _world->reset();
+        _matches = std::make_unique<Matches>(*_world, _settings.makeRoom);
+    } else if (name == "calls") {    // the functions called since last asked
+        return toJson(std::exchange(_calls, {}));
+    } else throw net::ApiFailure(5, "There is no such control");
+    return "{}";
+}
+
+}

@@ -1,0 +1,114 @@
+#include "server/Launch.h"
+
+#include "engine/base/Files.h"
+
+#include <chrono>
+#include <cstring>
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <spawn.h>
+#include <sys/file.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+extern char** environ;
+
+// Two files are locked, and the system unlocks them whatever happens to their holders: "server.lock" by the server,
+// "players.lock" by every game, together.
+namespace tindlewick::server {
+namespace {
+
+int openFile(const std::filesystem::path& file) {
+    std::filesystem::create_directories(file.parent_path());
+    int handle = ::open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (handle < 0)
+        throw std::runtime_error(fmt::format("{} can't be opened: {}", file.string(), std::strerror(errno)));
+    return handle;
+}
+bool lock(int file, int how) { return ::flock(file, how | LOCK_NB) == 0; }
+
+}
+
+LocalServer::LocalServer(const std::filesystem::path& dataFolder, const std::filesystem::path& program,
+                         const std::filesystem::path& content, const std::filesystem::path& assets)
+    : _folder(dataFolder), _lease(openFile(dataFolder / "players.lock")) {
+    ::flock(_lease, LOCK_SH);    // waits for a server that is just looking whether to end
+    if (find()) return;
+
+    std::string arguments[] = {program.string(), "--data",   dataFolder.string(), "--content",
+                               content.string(), "--assets", assets.string(),     "--while-needed"};
+    std::vector<char*> list;
+    for (auto& argument : arguments) list.push_back(argument.data());
+    list.push_back(nullptr);
+    posix_spawn_file_actions_t files;
+    posix_spawn_file_actions_init(&files);
+    posix_spawn_file_actions_addopen(&files, 0, "/dev/null", O_RDONLY, 0);
+    auto log = (dataFolder / "server.log").string();
+    posix_spawn_file_actions_addopen(&files, 1, log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
+    posix_spawn_file_actions_adddup2(&files, 1, 2);
+    posix_spawnattr_t attributes;
+    posix_spawnattr_init(&attributes);
+    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);    // it outlives this game if another one plays
+    pid_t child = 0;
+    int error = ::posix_spawn(&child, program.c_str(), &files, &attributes, list.data(), environ);
+    posix_spawnattr_destroy(&attributes);
+    posix_spawn_file_actions_destroy(&files);
+    auto fail = [&](const std::string& reason) {
+        ::close(_lease);
+        throw std::runtime_error(fmt::format("the game's server doesn't start: {}", reason));
+    };
+    if (error) fail(std::strerror(error));
+
+    bool hasEnded = false;    // it does when another game was quicker: then that one's server is there
+    for (int i = 0; i < 1000; ++i) {
+        if (find()) return;
+        if (hasEnded) break;
+        hasEnded = ::waitpid(child, nullptr, WNOHANG) == child;
+        std::this_thread::sleep_for(std::chrono::milliseconds(hasEnded ? 300 : 10));
+    }
+    fail(fmt::format("see {}", log));
+}
+LocalServer::~LocalServer() { ::close(_lease); }
+
+bool LocalServer::isRunning() const {
+    int file = openFile(_folder / "server.lock");
+    bool isFree = lock(file, LOCK_EX);
+    ::close(file);
+    return !isFree;
+}
+
+bool LocalServer::find() {
+    if (!isRunning()) return false;
+    try {
+        auto text = readFile(_folder / "server.lock");    // "PORT KEY\n" once it listens
+        if (!text.ends_with('\n')) return false;
+        _port = std::atoi(text.c_str());
+        _controlKey = text.substr(text.find(' ') + 1, text.size() - text.find(' ') - 2);
+        return _port > 0;
+    } catch (const std::exception&) { return false; }
+}
+
+Presence::Presence(const std::filesystem::path& dataFolder)
+    : _folder(dataFolder), _lock(openFile(dataFolder / "server.lock")), _leases(openFile(dataFolder / "players.lock")) {
+    if (lock(_lock, LOCK_EX) && ::ftruncate(_lock, 0) == 0) return;
+    ::close(_lock);
+    ::close(_leases);
+    throw std::runtime_error("another server runs for this data folder");
+}
+Presence::~Presence() {
+    ::close(_lock);
+    ::close(_leases);
+}
+void Presence::tell(int port, const std::string& controlKey) {
+    auto text = fmt::format("{} {}\n", port, controlKey);
+    if (::pwrite(_lock, text.data(), text.size(), 0) != ssize_t(text.size()))
+        throw std::runtime_error("the server's address can't be written");
+}
+bool Presence::isAnybodyPlaying() const {
+    if (!lock(_leases, LOCK_EX)) return true;
+    ::flock(_leases, LOCK_UN);
+    return false;
+}
+
+}

@@ -1,0 +1,264 @@
+#include "server/Matches.h"
+
+#include "engine/base/Guid.h"
+#include "engine/base/Log.h"
+#include "server/Armies.h"
+#include "server/Booking.h"
+#include "server/Catalogue.h"
+#include "server/Rewards.h"
+
+namespace tindlewick::server {
+namespace {
+
+constexpr std::int64_t patience = 10'000;    // milliseconds until a rival of the world takes the seat
+
+template <class T> T property(const Map<std::string, T>& properties, const std::string& name) {
+    auto* found = properties.find(name);
+    return found ? *found : T{};
+}
+// Whoever has too little by now plays all the same: his opponent waits.
+void payForMatch(World& world, const std::string& userId) {
+    constexpr auto energy = assets::EnergyType::Stamina;
+    auto* table = world.catalogue().rewards.energies.find(energy);
+    auto* cost = table ? table->costs.find("ranked") : nullptr;
+    if (cost)
+        changeEnergy(world, userId, energy, -std::min(float(*cost), energyNow(world, world.account(userId), energy)));
+}
+
+net::MatchmakerUser userOf(const Account& account) {
+    return {{account.profile.userId, Guid::random().text(), account.profile.username}, {}, {}};
+}
+
+}
+
+Matches::Matches(World& world, MakeMatchRoom makeRoom) : _world(world), _makeRoom(std::move(makeRoom)) {
+    // What ran when the server ended goes on when its players come back.
+    std::vector<std::string> unfinished;
+    _world.matches.each([&](auto& id, auto& match) {
+        if (match.result.empty()) unfinished.push_back(id);
+    });
+    for (auto& id : unfinished) guarded([&] { open(id); });
+}
+
+// ---- the matchmaker ----------------------------------------------------------------------------------------------
+std::string Matches::search(const ClientRef& client, const net::MatchmakerAdd& request) {
+    if (request.minCount < 2 || request.maxCount < request.minCount) throw SocketFailure{3, "Invalid player count"};
+    Ticket ticket{.id = Guid::random().text(),
+                  .mode = property(request.stringProperties, "mode"),
+                  .opponent = property(request.stringProperties, "opponent"),
+                  .client = client,
+                  .user = {client->presence, request.stringProperties, request.numericProperties}};
+    if (ticket.mode != "ranked" && ticket.mode != "training" && ticket.mode != "battle-tower")
+        throw SocketFailure{3, "There is no such mode"};
+    if (ticket.mode == "battle-tower"
+        && (!_world.accounts.find(ticket.opponent) || ticket.opponent == client->userId()))
+        throw SocketFailure{3, "There is no such opponent"};
+    if (!_world.account(client->userId()).runningMatch.empty()) throw SocketFailure{3, "A match is running already"};
+    _searching.try_emplace(client->userId(), _world.milliseconds());
+    _tickets.push_back(ticket);
+    return ticket.id;
+}
+
+void Matches::cancel(const Client& client, const std::string& ticket) {
+    auto found = std::erase_if(_tickets, [&](auto& one) { return one.id == ticket && one.client.get() == &client; });
+    if (!found) throw SocketFailure{3, "Matchmaker ticket not found"};
+}
+
+void Matches::pair() {
+    // A search goes on while its ticket is being replaced, and is over when none has come for a while.
+    std::erase_if(_searching, [&](auto& search) {
+        bool hasTicket = std::ranges::any_of(_tickets, [&](auto& one) { return one.client->userId() == search.first; });
+        return !hasTicket && _world.milliseconds() - search.second > 6 * patience;
+    });
+    for (std::size_t i = 0; i < _tickets.size();) {
+        auto ticket = _tickets[i];
+        auto take = [&](std::size_t index) { _tickets.erase(_tickets.begin() + std::ptrdiff_t(index)); };
+        auto other = std::ranges::find_if(_tickets, [&](auto& one) {
+            return one.mode == "ranked" && ticket.mode == "ranked" && one.client->userId() != ticket.client->userId();
+        });
+        if (other != _tickets.end()) {
+            auto second = *other;
+            auto place = std::size_t(other - _tickets.begin());
+            take(std::max(place, i));
+            take(std::min(place, i));
+            seat({ticket, second}, {});
+            i = 0;
+        } else if (ticket.mode != "ranked" || _world.milliseconds() - _searching[ticket.client->userId()] >= patience) {
+            take(i);
+            seat({ticket}, ticket.mode == "battle-tower" ? ticket.opponent : rivalFor(ticket.client->userId()));
+            i = 0;
+        } else ++i;
+    }
+}
+
+// The one whose stars come nearest, or now and then the next.
+std::string Matches::rivalFor(const std::string& userId) const {
+    auto stars = _world.account(userId).profile.rankingStars;
+    std::vector<std::pair<int, std::string>> rivals;
+    _world.accounts.each([&](auto& id, auto& account) {
+        if (account.isRival) rivals.emplace_back(std::abs(account.profile.rankingStars - stars), id);
+    });
+    if (rivals.empty()) throw std::runtime_error("the world has no rivals");
+    std::ranges::sort(rivals);
+    return rivals[std::size_t(_world.random.range(0, std::min(4, int(rivals.size()))))].second;
+}
+
+MatchSide Matches::sideOf(const std::string& userId, bool isComputer, wire::ArmoryType army) const {
+    auto& account = _world.account(userId);
+    int byRank = std::clamp(int(account.profile.currentRank) / 5, 0, 2);
+    wire::NakamaItem pet;
+    for (auto& item : _world.belongings.find(userId)->items)
+        if (item.nft == account.profile.commanderPet) pet = item;
+    return {userId,
+            account.profile.username,
+            isComputer,
+            isComputer && _strength >= 0 ? _strength : byRank,
+            std::int32_t(account.profile.commanderType),
+            std::int32_t(pet.type),
+            toJson(armyOf(_world, userId, army))};
+}
+
+void Matches::seat(std::vector<Ticket> tickets, std::string rival) {
+    auto& mode = tickets[0].mode;
+    auto id = Guid::random().text();
+    bool isTower = mode == "battle-tower";
+    guarded([&] {
+        _world.change([&] {
+            auto& match = _world.matches.change(id);
+            match.setup = {id, mode, _world.random.next() >> 1,
+                           sideOf(tickets[0].client->userId(), false,
+                                  isTower ? wire::ArmoryType::BattleTowerAttack : wire::ArmoryType::Ranked),
+                           sideOf(rival.empty() ? tickets[1].client->userId() : rival, !rival.empty(),
+                                  isTower ? wire::ArmoryType::BattleTowerDefense : wire::ArmoryType::Ranked)};
+            for (auto& ticket : tickets) {
+                _world.accounts.change(ticket.client->userId()).runningMatch = id;
+                if (mode != "ranked") continue;
+                payForMatch(_world, ticket.client->userId());
+            }
+        });
+        open(id);
+        std::vector<net::MatchmakerUser> users;
+        for (auto& ticket : tickets) users.push_back(ticket.user);
+        if (!rival.empty()) users.push_back(userOf(_world.account(rival)));
+        for (auto& ticket : tickets) {
+            _searching.erase(ticket.client->userId());
+            ticket.client->tell(net::MatchmakerMatched{ticket.id, id, "", users, ticket.user});
+        }
+    });
+}
+
+// ---- running matches ---------------------------------------------------------------------------------------------
+Matches::Running& Matches::open(const std::string& matchId) {
+    if (auto found = _running.find(matchId); found != _running.end()) return found->second;
+    auto* match = _world.matches.find(matchId);
+    if (!match || !match->result.empty()) throw SocketFailure{4, "Match not found"};
+    auto& running = _running[matchId];
+    try {
+        running.room = _makeRoom(match->setup, match->state, [this, matchId](RoomMessage message) {
+            auto& running = _running[matchId];
+            constexpr std::int64_t timerUpdate = 3;
+            running.isChanged |= message.opCode != timerUpdate;
+            net::MatchData data{matchId, {}, message.opCode, {std::move(message.payload)}};
+            for (auto& client : std::vector(running.members.all()))
+                if (message.receiver.empty() || client->userId() == message.receiver) client->tell(data);
+        });
+    } catch (...) {
+        _running.erase(matchId);
+        throw;
+    }
+    return running;
+}
+
+net::MatchInfo Matches::create(const ClientRef& client) {
+    auto id = Guid::random().text() + ".";
+    _running[id].members.add(client);
+    return {.matchId = id, .size = 1, .self = client->presence};
+}
+
+net::MatchInfo Matches::join(const ClientRef& client, const net::MatchJoin& request) {
+    auto id = request.matchId.value_or(request.token.value_or(""));
+    auto& running = open(id);
+    if (running.room) {
+        auto& setup = _world.matches.find(id)->setup;
+        if (client->userId() != setup.a.userId && client->userId() != setup.b.userId)
+            throw SocketFailure{5, "Match join rejected"};
+    }
+    if (!running.members.has(*client)) {
+        running.members.tell(net::MatchPresenceEvent{id, {client->presence}, {}});
+        running.members.add(client);
+    }
+    return {.matchId = id,
+            .authoritative = running.room != nullptr,
+            .size = std::int32_t(running.members.all().size()),
+            .presences = running.members.othersThan(*client),
+            .self = client->presence};
+}
+
+void Matches::joined(const Client& client, const std::string& matchId) {
+    client.tell(net::MatchPresenceEvent{matchId, {client.presence}, {}});
+    auto found = _running.find(matchId);
+    if (found == _running.end() || !found->second.room) return;
+    found->second.room->join(client.userId());
+    settle(matchId, found->second);
+}
+
+void Matches::leave(const Client& client, const std::string& matchId) {
+    auto found = _running.find(matchId);
+    if (found == _running.end() || !found->second.members.has(client)) throw SocketFailure{4, "Match not found"};
+    found->second.members.tell(net::MatchPresenceEvent{matchId, {}, {client.presence}});
+    found->second.members.remove(client);
+    if (found->second.room) found->second.room->leave(client.userId());
+    else if (found->second.members.empty()) _running.erase(found);
+}
+
+// The others aren't told that somebody was cut off: their game would end the match for it.
+void Matches::disconnect(const Client& client) {
+    std::erase_if(_tickets, [&](auto& ticket) { return ticket.client.get() == &client; });
+    for (auto match = _running.begin(); match != _running.end();) {
+        auto& running = match->second;
+        if (running.members.remove(client) && running.room) running.room->leave(client.userId());
+        if (!running.room && running.members.empty()) match = _running.erase(match);
+        else ++match;
+    }
+}
+
+void Matches::receive(const Client& client, const net::MatchDataSend& message) {
+    auto found = _running.find(message.matchId);
+    if (found == _running.end() || !found->second.members.has(client)) return;    // there is no answer to it
+    if (found->second.room) {
+        found->second.isChanged = true;
+        found->second.room->receive(client.userId(), message.opCode, message.data.data);
+        return settle(message.matchId, found->second);
+    }
+    net::MatchData data{message.matchId, client.presence, message.opCode, message.data};
+    for (auto& other : std::vector(found->second.members.all()))
+        if (other.get() != &client) other->tell(data);
+}
+
+void Matches::settle(const std::string& matchId, Running& running) {
+    auto result = running.room->result();
+    if (!result) {
+        if (std::exchange(running.isChanged, false))
+            _world.change([&] { _world.matches.change(matchId).state = running.room->save(); });
+        return;
+    }
+    constexpr std::int64_t matchResult = 1;
+    auto booked = toJson(bookMatch(_world, matchId, *result));
+    running.members.tell(net::MatchData{matchId, {}, matchResult, {booked}});
+    _running.erase(matchId);
+}
+
+void Matches::tick(double seconds) {
+    pair();
+    std::vector<std::string> ids;
+    for (auto& [id, match] : _running)
+        if (match.room) ids.push_back(id);
+    for (auto& id : ids)
+        guarded([&] {
+            auto& match = _running[id];
+            match.room->tick(seconds);
+            settle(id, match);
+        });
+}
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "server/Client.h"
+#include "server/MatchRoom.h"
+#include "server/World.h"
+
+namespace tindlewick::server {
+
+/// The matchmaker and the running matches: who is in them, what they say to their rooms, and the booking of their ends.
+class Matches {
+public:
+    Matches(World& world, MakeMatchRoom makeRoom);
+
+    std::string search(const ClientRef& client, const net::MatchmakerAdd& request);    ///< gives the ticket
+    void cancel(const Client& client, const std::string& ticket);
+
+    net::MatchInfo create(const ClientRef& client);    ///< without a room: its members talk among themselves
+    net::MatchInfo join(const ClientRef& client, const net::MatchJoin& request);
+    /// After the answer to the join has gone out: a room's first words come behind it.
+    void joined(const Client& client, const std::string& matchId);
+    void leave(const Client& client, const std::string& matchId);
+    void receive(const Client& client, const net::MatchDataSend& message);
+    void disconnect(const Client& client);
+
+    void tick(double seconds);
+    void setRivalStrength(int strength) { _strength = strength; }    ///< 0 to 2; -1: by rank
+
+private:
+    struct Ticket {
+        std::string id, mode, opponent;
+        ClientRef client;
+        net::MatchmakerUser user;
+    };
+    struct Running {
+        std::unique_ptr<MatchRoom> room;    // none for one that players created
+        Members members;
+        bool isChanged = false;
+    };
+    void pair();
+    void seat(std::vector<Ticket> tickets, std::string rival);
+    std::string rivalFor(const std::string& userId) const;
+    MatchSide sideOf(const std::string& userId, bool isComputer, wire::ArmoryType army) const;
+    Running& open(const std::string& matchId);
+    void settle(const std::string& matchId, Running& match);    ///< keeps the room's state, or books its end
+
+    World& _world;
+    MakeMatchRoom _makeRoom;
+    std::vector<Ticket> _tickets;
+    std::map<std::string, std::int64_t> _searching;    // since when, by user: tickets are replaced while one searches
+    std::map<std::string, Running> _running;
+    int _strength = -1;
+};
+
+}

@@ -1,0 +1,178 @@
+#include "server/NewPlayers.h"
+
+#include "engine/base/Guid.h"
+
+namespace tindlewick::server {
+namespace {
+
+using items::Category, items::Level, items::Rarity, wire::PawnType;
+
+constexpr PawnType fighters[] = {PawnType::Knight, PawnType::Archer, PawnType::Mage, PawnType::Cleric};
+constexpr Category slots[] = {Category::Head, Category::Chest, Category::Legs, Category::Feet, Category::Weapon};
+constexpr std::size_t coreSize = 8;
+
+template <class T> T upTo(Random& random, T best, int from = 0) {
+    // The better, the rarer.
+    int value = from;
+    while (value < int(best) && random.value() < 0.45f) ++value;
+    return T(value);
+}
+
+heroes::HeroType mercenaryOf(PawnType class_) { return heroes::HeroType(int(class_) + 1); }
+
+}
+
+wire::NakamaItem newItem(World& world, const std::string& owner, items::NftType type, Level level, int quality) {
+    auto number = world.nextItemNumber();
+    auto* collection = "gear";
+    return {.nft = fmt::format("{}-{:06x}", collection, number),
+            .collection = collection,
+            .nonce = number,
+            .owner = owner,
+            .type = type,
+            .level = level,
+            .quality = quality,
+            .nonNft = true};
+}
+
+wire::NakamaItem randomItem(World& world, const std::string& owner, Rarity rarity, std::optional<PawnType> class_,
+                            std::optional<Category> slot) {
+    auto& random = world.random;
+    auto forClass = class_.value_or(fighters[random.range(0, 4)]);
+    auto forSlot = slot.value_or(slots[random.range(0, 5)]);
+    std::vector<items::NftType> fitting;
+    for (auto& type : world.catalogue().itemTypes)
+        if (type.level == Level::One && type.rarity == rarity && type.pawnType == forClass && type.category == forSlot)
+            fitting.push_back(type.nftType);
+    if (fitting.empty()) throw Refusal(wire::ErrorCode::InvalidItem, "There is no such item");
+    auto type = fitting[std::size_t(random.range(0, int(fitting.size())))];
+    return newItem(world, owner, type, Level::One, random.range(0, 256));
+}
+
+std::vector<wire::NakamaItem> chestItems(World& world, const std::string& owner, const AuthoredChest& chest) {
+    std::vector<wire::NakamaItem> items;
+    for (int i = 0; i < chest.itemAmount; ++i) {
+        auto roll = world.random.value();
+        std::size_t rarity = 0;
+        while (rarity + 1 < chest.rarities.size() && roll >= chest.rarities[rarity]) roll -= chest.rarities[rarity++];
+        items.push_back(randomItem(world, owner, Rarity(std::max<std::size_t>(rarity, 1))));
+    }
+    return items;
+}
+
+heroes::Hero newHero(World& world, PawnType class_, int level) {
+    auto id = Guid::random(world.random).text();
+    return {.id = id, .nftId = "", .level = level, .exp = 0, .type = class_, .heroType = mercenaryOf(class_)};
+}
+
+void equip(World& world, const std::string& userId, const Outfit& outfit) {
+    auto& random = world.random;
+    auto& account = world.accounts.change(userId);
+    auto& has = world.belongings.change(userId);
+    has = {};
+    account.profile.premiumBalance = outfit.premium;
+    account.profile.runestoneBalance = outfit.runestones;
+    BigInteger::parse(outfit.zelt, account.profile.tokenBalance);
+    account.profile.egldBalance = "0";
+    account.dust = outfit.dust;
+    account.seasonXp = outfit.seasonXp;
+    account.vipXp = outfit.vipXp;
+    account.profile.matchesPlayed = account.profile.rankedMatchesPlayed = outfit.matches;
+    account.counts.set(achievements::AchievementGroup::MatchesPlayed, outfit.matches);
+    account.profile.currentRank = account.profile.maxRank = account.profile.maxRankSeason = outfit.rank;
+    if (auto* rank = world.catalogue().server.rankInformation.find(outfit.rank))
+        account.profile.rankingStars = rank->minStars;
+
+    for (int i = 0; i < outfit.items; ++i) {
+        auto item = randomItem(world, userId, upTo(random, outfit.bestRarity, 1));
+        item.level = upTo(random, outfit.bestLevel, 1);
+        has.items.push_back(std::move(item));
+    }
+    for (auto& type : world.catalogue().itemTypes) {
+        auto count = type.category == Category::Gems ? outfit.gems / 28 + 1 : type.category == Category::Pets ? 1 : 0;
+        auto most = type.category == Category::Gems ? outfit.gems : outfit.pets;
+        auto owned = std::ranges::count_if(has.items, [&](auto& item) {
+            auto* other = world.catalogue().find(item.type, item.level);
+            return other && other->category == type.category;
+        });
+        for (int i = 0; i < count && owned + i < most; ++i)
+            has.items.push_back(newItem(world, userId, type.nftType, type.level, random.range(0, 256)));
+    }
+    auto& chest = world.catalogue().chests.back();
+    if (outfit.chests)
+        account.profile.lockedBalance = {
+            {chest.collection, chest.nonce, chest.collection + "-" + chest.nonce, BigInteger(outfit.chests)}};
+
+    // Each pawn wears the strongest free thing of its class, or what everybody starts with.
+    std::vector<const wire::NakamaItem*> free;
+    for (auto& item : has.items) free.push_back(&item);
+    auto powerOf = [&](const wire::NakamaItem* item) {
+        return world.catalogue().find(item->type, item->level)->equipmentData->ancientPower;
+    };
+    for (auto class_ : outfit.army) {
+        auto hero = newHero(world, class_, outfit.heroLevel);
+        auto& army = has.armories.slot(wire::ArmoryType::Ranked);
+        wire::ArmoryPawn pawn{.id = Guid::random(random), .heroId = hero.id, .type = class_};
+        pawn.isCore = army.size() < coreSize;
+        for (auto slot : slots) {
+            const wire::NakamaItem** best = nullptr;
+            for (auto& item : free) {
+                auto* type = item ? world.catalogue().find(item->type, item->level) : nullptr;
+                if (type && type->category == slot && type->pawnType == class_
+                    && (!best || powerOf(*best) < powerOf(item)))
+                    best = &item;
+            }
+            pawn.equipment.set(slot, best ? std::exchange(*best, nullptr)->nft : "");
+        }
+        army.push_back(std::move(pawn));
+        has.heroes.push_back(std::move(hero));
+    }
+    auto army = *has.armories.find(wire::ArmoryType::Ranked);
+    for (auto type : {wire::ArmoryType::BattleTowerAttack, wire::ArmoryType::BattleTowerDefense,
+                      wire::ArmoryType::BattleTowerDefenseDraft})
+        has.armories.set(type, army);
+    for (int i = 0; i < outfit.spareHeroes; ++i)
+        has.heroes.push_back(newHero(world, fighters[i % 4], random.range(1, outfit.heroLevel + 1)));
+}
+
+std::string createAccount(World& world, const std::string& username, const Outfit& outfit) {
+    auto id = Guid::random().text();
+    auto& account = world.accounts.change(id);
+    auto& profile = account.profile;
+    profile.userId = id;
+    profile.username = profile.displayName = username;
+    profile.created = profile.modified = world.seconds();
+    profile.commanderType = wire::CommanderType::Ruvor;
+    profile.refId = id.substr(0, 8);
+    profile.walletType = wire::WalletType::PrivateKey;
+    for (auto& [type, energy] : world.catalogue().rewards.energies)
+        account.energies.set(type, {float(energy.max), world.milliseconds()});
+    equip(world, id, outfit);
+    return id;
+}
+
+void addRivals(World& world) {
+    auto& tables = world.catalogue().players;
+    int position = int(tables.rivals.size());
+    for (auto& rival : tables.rivals) {
+        Outfit outfit = tables.fresh;
+        int main = int(wire::GetMainRank(rival.rank));
+        outfit.army = *tables.styles.find(rival.style);
+        outfit.rank = rival.rank;
+        outfit.heroLevel = std::min(1 + int(rival.rank) * 2, 30);
+        outfit.items = 10 + 4 * main;
+        outfit.bestRarity = Rarity(std::min(1 + main / 2, 4));
+        outfit.bestLevel = Level(std::clamp(main, 1, 5));
+        outfit.matches = 5 + 12 * int(rival.rank);
+        auto id = createAccount(world, rival.name, outfit);
+        auto& account = world.accounts.change(id);
+        account.isRival = true;
+        account.profile.commanderType = rival.commander;
+        account.tower.registered = true;
+        account.tower.position = position--;    // the strongest is listed last
+        account.towerWins = world.random.range(0, 20 + 5 * main);
+        account.towerDefends = world.random.range(0, 20 + 5 * main);
+    }
+}
+
+}

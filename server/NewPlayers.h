@@ -1,0 +1,22 @@
+#pragma once
+
+#include "server/Catalogue.h"
+#include "server/World.h"
+
+namespace tindlewick::server {
+
+// All of these belong into a World::change.
+
+std::string createAccount(World& world, const std::string& username, const Outfit& outfit);
+/// Gives an account these things in place of all that it had.
+void equip(World& world, const std::string& userId, const Outfit& outfit);
+void addRivals(World& world);
+
+wire::NakamaItem newItem(World& world, const std::string& owner, items::NftType type, items::Level level, int quality);
+/// Equipment of that rarity at level One, of whatever class and slot the reward leaves open.
+wire::NakamaItem randomItem(World& world, const std::string& owner, items::Rarity rarity,
+                            std::optional<wire::PawnType> class_ = {}, std::optional<items::Category> slot = {});
+std::vector<wire::NakamaItem> chestItems(World& world, const std::string& owner, const AuthoredChest& chest);
+heroes::Hero newHero(World& world, wire::PawnType class_, int level);
+
+}

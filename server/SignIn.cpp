@@ -1,0 +1,112 @@
+#include "server/SignIn.h"
+
+#include "engine/base/Guid.h"
+#include "engine/base/Hash.h"
+#include "engine/net/HttpClient.h"
+#include "server/NewPlayers.h"
+#include "server/Tokens.h"
+
+namespace tindlewick::server {
+namespace {
+
+using net::ApiFailure;
+
+struct Kind {
+    std::string_view name, field;    // the field that says who it is
+    wire::AccountType type;
+};
+constexpr Kind kinds[] = {
+    {"device", "id", wire::AccountType::Device},    {"email", "email", wire::AccountType::Email},
+    {"google", "token", wire::AccountType::Google}, {"facebook", "token", wire::AccountType::Facebook},
+    {"apple", "token", wire::AccountType::Apple},   {"gamecenter", "player_id", wire::AccountType::GameCenter}};
+
+struct Asked {
+    const Kind& kind;
+    std::string key, password;
+};
+Asked read(const std::string& kindName, const TextMap& credential) {
+    auto kind = std::ranges::find(kinds, kindName, &Kind::name);
+    if (kind == std::end(kinds)) throw ApiFailure(5, "Not Found");
+    auto* identity = credential.find(std::string(kind->field));
+    if (!identity || identity->empty()) throw ApiFailure(3, fmt::format("{} is required", kind->field));
+    if (kindName == "device" && (identity->size() < 10 || identity->size() > 128))
+        throw ApiFailure(3, "Device ID invalid, must be 10-128 bytes.");
+    if (kindName != "email") return {*kind, identityKey(kindName, *identity), ""};
+
+    auto* password = credential.find("password");
+    if (identity->find('@') == identity->npos || identity->size() > 255)
+        throw ApiFailure(3, "Invalid email address format.");
+    if (!password || password->size() < 8) throw ApiFailure(3, "Password must be at least 8 characters long.");
+    auto address = *identity;
+    std::ranges::transform(address, address.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+    return {*kind, identityKey(kindName, address), *password};
+}
+
+std::string newName(World& world) {
+    constexpr std::string_view letters = "abcdefghijkmnpqrstuvwxyz";
+    std::string name;
+    do {
+        name = "Wick";
+        for (int i = 0; i < 6; ++i) name += letters[std::size_t(world.random.range(0, int(letters.size())))];
+    } while (world.findByName(name));
+    return name;
+}
+
+void addIdentity(World& world, const std::string& userId, const Asked& asked) {
+    world.identities.change(asked.key) = {userId, asked.password.empty() ? "" : hashPassword(asked.password),
+                                          asked.kind.type};
+    world.accounts.change(userId).profile.linkedAccounts.set(asked.kind.type, true);
+}
+
+}
+
+std::string identityKey(const std::string& kind, const std::string& identity) { return kind + "-" + sha256(identity); }
+
+SignedIn signIn(World& world, const std::string& kind, const TextMap& credential, bool create, std::string username) {
+    auto asked = read(kind, credential);
+    if (auto* known = world.identities.find(asked.key)) {
+        if (!known->password.empty() && !isPassword(asked.password, known->password))
+            throw ApiFailure(16, "Invalid credentials.");
+        return {known->userId, false};
+    }
+    if (!create) throw ApiFailure(5, "User account not found.");
+    return world.change([&] {
+        if (username.empty()) username = newName(world);
+        else if (world.findByName(username)) throw ApiFailure(6, "Username is already in use.");
+        auto id = createAccount(world, username, world.catalogue().players.fresh);
+        addIdentity(world, id, asked);
+        if (kind == "email") world.accounts.change(id).profile.email = *credential.find("email");
+        return SignedIn{id, true};
+    });
+}
+
+void link(World& world, const std::string& userId, const std::string& kind, const TextMap& credential) {
+    auto asked = read(kind, credential);
+    if (auto* known = world.identities.find(asked.key)) {
+        if (known->userId == userId) return;
+        throw ApiFailure(6, "This identity belongs to another account.");
+    }
+    world.change([&] {
+        addIdentity(world, userId, asked);
+        if (kind == "email") world.accounts.change(userId).profile.email = *credential.find("email");
+    });
+}
+
+void unlink(World& world, const std::string& userId, const std::string& kind, const TextMap& credential) {
+    auto asked = read(kind, credential);
+    int owned = 0, ofKind = 0;
+    world.identities.each([&](auto&, auto& identity) {
+        owned += identity.userId == userId;
+        ofKind += identity.userId == userId && identity.type == asked.kind.type;
+    });
+    auto* known = world.identities.find(asked.key);
+    if (!known || known->userId != userId) throw ApiFailure(3, "This identity is not linked.");
+    if (owned < 2)
+        throw ApiFailure(7, "Cannot unlink last account identifier. Check profile exists and is not last link.");
+    world.change([&] {
+        world.identities.remove(asked.key);
+        if (ofKind == 1) world.accounts.change(userId).profile.linkedAccounts.set(asked.kind.type, false);
+    });
+}
+
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "server/World.h"
+
+namespace tindlewick::server {
+
+using TextMap = Map<std::string, std::string>;
+
+/// The key under which an identity is kept: it doesn't tell the device or the address.
+std::string identityKey(const std::string& kind, const std::string& identity);
+
+// The failures are net::ApiFailure with the codes of the protocol. A social token stands for the account that it names:
+// there is nobody whom this server could ask.
+struct SignedIn {
+    std::string userId;
+    bool created = false;
+};
+SignedIn signIn(World& world, const std::string& kind, const TextMap& credential, bool create, std::string username);
+void link(World& world, const std::string& userId, const std::string& kind, const TextMap& credential);
+void unlink(World& world, const std::string& userId, const std::string& kind, const TextMap& credential);
+
+}

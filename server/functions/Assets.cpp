@@ -1,0 +1,123 @@
+#include "server/Functions.h"
+
+namespace tindlewick::server {
+namespace {
+
+using assets::AssetCategory, assets::AssetType, assets::EnergyType;
+using wire::ErrorCode;
+
+constexpr int purchasesPerDay = 5;
+constexpr std::pair<std::string_view, wire::ClaimableEnergyType> claims[] = {
+    {"free", wire::ClaimableEnergyType::Free}, {"ad", wire::ClaimableEnergyType::Ad}};    // each once a day
+
+AssetType assetOf(EnergyType type) {
+    switch (type) {
+    case EnergyType::BattleTowerAttempt: return AssetType::BattleTowerAttempts;
+    case EnergyType::BattleTowerReroll: return AssetType::BattleTowerRerolls;
+    case EnergyType::CashGames: return AssetType::Cashgames;
+    case EnergyType::XpGames: return AssetType::XPGames;
+    default: return AssetType::Stamina;
+    }
+}
+
+const AuthoredEnergy& tableOf(Call& call, EnergyType type) {
+    auto* table = call.catalogue().rewards.energies.find(type);
+    if (!table) throw Refusal(ErrorCode::Generic, "There is no such energy");
+    return *table;
+}
+
+wire::AssetsReadAllResponse AssetsReadAll(Call& call, const Nothing&) {
+    wire::AssetsReadAllResponse answer;
+    auto& profile = call.me().profile;
+    auto currency = [&](AssetType type, const BigInteger& raw, int decimals) {
+        float amount = float(raw.approximate() / std::pow(10, decimals));
+        answer.assets.push_back({.identifier = std::string(enumeratorsOf<AssetType>().name(std::int64_t(type))),
+                                 .type = type,
+                                 .category = AssetCategory::Currency,
+                                 .amount = amount,
+                                 .currencyMetadata = assets::CurrencyMetadata{decimals, decimals ? 2 : 0, raw.text()}});
+    };
+    currency(AssetType::PremiumCurrency, BigInteger(profile.premiumBalance), 0);
+    currency(AssetType::Runestones, BigInteger(profile.runestoneBalance), 0);
+    currency(AssetType::ZELT, profile.tokenBalance, call.catalogue().server.tokenDecimalPlaces);
+    for (auto& [type, table] : call.catalogue().rewards.energies) {
+        auto* state = call.me().energies.find(type);
+        auto now = energyNow(call.world, call.me(), type);
+        answer.assets.push_back({.identifier = std::string(enumeratorsOf<EnergyType>().name(std::int64_t(type))),
+                                 .type = assetOf(type),
+                                 .category = AssetCategory::Energy,
+                                 .amount = now,
+                                 .energyMetadata = assets::EnergyMetadata{type, table.refreshRate(), table.max,
+                                                                          state ? state->at : call.world.milliseconds(),
+                                                                          state ? state->amount : 0, table.costs}});
+    }
+    return answer;
+}
+
+std::string claimName(Call& call, EnergyType type, std::string_view kind, int number = 0) {
+    return fmt::format("energy-{}-{}-{}-{}", int(type), kind, number, call.world.day());
+}
+int boughtToday(Call& call, EnergyType type) {
+    int bought = 0;
+    while (bought < purchasesPerDay && isClaimed(call.me(), claimName(call, type, "bought", bought))) ++bought;
+    return bought;
+}
+
+wire::EnergyInfoResponse AssetsGetEnergyInfo(Call& call, const wire::EnergyInfoRequest& request) {
+    auto& table = tableOf(call, request.type);
+    auto reset = (call.world.day() + 1) * 86'400'000;
+    wire::EnergyInfoResponse answer{.price = table.price};
+    for (auto& [id, kind] : claims) {
+        bool isTaken = isClaimed(call.me(), claimName(call, request.type, id));
+        (isTaken ? answer.claimedEnergy : answer.claimableEnergy)
+            .push_back({std::string(id), table.amount, wire::DateTimeUnit::Day, "", kind, reset});
+    }
+    answer.priceConfig =
+        wire::PriceConfig{table.amount, table.price, wire::DateTimeUnit::Day, {}, purchasesPerDay, reset};
+    auto* state = call.me().energies.find(request.type);
+    answer.calculatedEnergy = {std::int32_t(table.refreshRate()),
+                               table.max,
+                               energyNow(call.world, call.me(), request.type),
+                               state ? state->at : 0,
+                               state ? state->amount : 0,
+                               boughtToday(call, request.type)};
+    return answer;
+}
+void AssetsClaimEnergy(Call& call, const wire::AssetsClaimEnergyRequest& request) {
+    auto& table = tableOf(call, request.type);
+    if (std::ranges::none_of(claims, [&](auto& claim) { return claim.first == request.id; }))
+        throw Refusal(ErrorCode::Generic, "There is no such claim");
+    claimOnce(call.world, call.userId, claimName(call, request.type, request.id));
+    changeEnergy(call.world, call.userId, request.type, float(table.amount));
+}
+void AssetsBuyEnergy(Call& call, const wire::AssetsBuyEnergyRequest& request) {
+    auto& table = tableOf(call, request.type);
+    int bought = boughtToday(call, request.type);
+    if (request.amount < 1 || bought + request.amount > purchasesPerDay)
+        throw Refusal(ErrorCode::Generic, "Sold out until tomorrow");
+    if (request.price != table.price * request.amount) throw Refusal(ErrorCode::Generic, "The price has changed");
+    payPremium(call.world, call.userId, request.price);
+    for (int i = 0; i < request.amount; ++i)
+        claimOnce(call.world, call.userId, claimName(call, request.type, "bought", bought + i));
+    changeEnergy(call.world, call.userId, request.type, float(table.amount * request.amount));
+}
+
+wire::GetProductsResponse GetShopProducts(Call& call, const Nothing&) { return {call.catalogue().shop.products}; }
+wire::GetProvidersResponse GetPurchaseProviders(Call& call, const Nothing&) {
+    return {call.catalogue().shop.providers};
+}
+wire::GetCountriesResponse GetCountries(Call& call, const Nothing&) { return {call.catalogue().shop.countries}; }
+
+}
+
+void Functions::addAssets() {
+    add(Code::AssetsReadAll, AssetsReadAll);
+    add(Code::AssetsGetEnergyInfo, AssetsGetEnergyInfo);
+    add(Code::AssetsClaimEnergy, AssetsClaimEnergy);
+    add(Code::AssetsBuyEnergy, AssetsBuyEnergy);
+    add(Code::GetShopProducts, GetShopProducts);
+    add(Code::GetPurchaseProviders, GetPurchaseProviders);
+    add(Code::GetCountries, GetCountries);
+}
+
+}

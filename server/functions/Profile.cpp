@@ -1,0 +1,98 @@
+#include "server/Functions.h"
+
+namespace tindlewick::server {
+namespace {
+
+// What others may not see stays empty.
+wire::GetProfileResponse publicProfile(const wire::GetProfileResponse& whole) {
+    wire::GetProfileResponse shown;
+    static_cast<wire::GetProfileShortResponse&>(shown) = whole;
+    shown.matchesPlayed = whole.matchesPlayed;
+    shown.egldBalance = "0";
+    return shown;
+}
+
+wire::GetProfileResponse GetProfile(Call& call, const wire::GetProfileRequest& request) {
+    auto id = request.userId.value_or("");
+    if (!id.empty() && id != call.userId) return publicProfile(call.world.account(id).profile);
+    auto& account = call.me();
+    auto profile = account.profile;
+    profile.seasonResetTime = (call.world.day() / 30 + 1) * 30 * 86400;
+    profile.lastSeasonResetTime = profile.seasonResetTime - 30 * 86400;
+    profile.availableXPMatches = int(energyNow(call.world, account, assets::EnergyType::XpGames));
+    profile.cashGamesRemaining = int(energyNow(call.world, account, assets::EnergyType::CashGames));
+    profile.energyRemaining = int(energyNow(call.world, account, assets::EnergyType::Stamina));
+    return profile;
+}
+
+void AcceptPolicies(Call& call, const Nothing&) {
+    call.changeMe().profile.acceptedPoliciesVersion = call.catalogue().server.currentPolicyVersion;
+}
+
+void SetUserValues(Call& call, const wire::UserValues& values) {
+    constexpr std::size_t most = 2000;
+    if (values.ints.size() + values.bools.size() + values.strings.size() + values.floats.size() > most)
+        throw Refusal(wire::ErrorCode::Generic, "Too many values");
+    call.changeMe().profile.userValues = values;
+}
+
+void SetCommander(Call& call, const wire::SetCommanderRequest& request) {
+    if (request.type <= wire::CommanderType::None || request.type > wire::CommanderType::Zevid)
+        throw Refusal(wire::ErrorCode::Generic, "There is no such commander");
+    if (auto pet = request.pet.value_or(""); !pet.empty()) {
+        auto owned = std::ranges::find(call.mine().items, pet, &wire::NakamaItem::nft);
+        if (owned == call.mine().items.end() || !items::IsPet(owned->type))
+            throw Refusal(wire::ErrorCode::InvalidItem, "You have no such companion");
+    }
+    auto& profile = call.changeMe().profile;
+    profile.commanderType = request.type;
+    profile.commanderPet = request.pet;
+}
+
+void ChangeUsername(Call& call, const wire::ChangeUsernameRequest& request) {
+    auto& name = request.username;
+    bool isPlain = std::ranges::all_of(name, [](unsigned char c) { return c > 0x20 && c != 0x7F; });
+    if (name.size() < 3 || name.size() > 20 || !isPlain) throw Refusal(wire::ErrorCode::Generic, "Invalid username");
+    if (auto owner = call.world.findByName(name); owner && *owner != call.userId)
+        throw Refusal(wire::ErrorCode::Generic, "Username is already in use");
+    auto& profile = call.changeMe().profile;
+    profile.username = profile.displayName = name;
+    profile.modified = call.world.seconds();
+    count(call.world, call.userId, achievements::AchievementGroup::ChangeUsername);
+}
+
+void SetReferrer(Call& call, const wire::SetReferrerRequest& request) {
+    auto referrer = call.world.findByName(request.userName);
+    if (!referrer) throw Refusal(wire::ErrorCode::UserNotFound, "There is no such player");
+    if (*referrer == call.userId) throw Refusal(wire::ErrorCode::SameUserNotAllowed, "That is you");
+    if (!call.me().profile.referrer.empty()) throw Refusal(wire::ErrorCode::AlreadyRef, "You have a referrer already");
+    call.changeMe().profile.referrer = request.userName;
+}
+std::vector<wire::RefWithRank> GetReferees(Call& call, const Nothing&) {
+    std::vector<wire::RefWithRank> referees;
+    auto& name = call.me().profile.username;
+    call.world.accounts.each([&](auto&, auto& account) {
+        if (account.profile.referrer == name)
+            referees.push_back({account.profile.maxRank, name, account.profile.username});
+    });
+    return referees;
+}
+wire::RefRewardResponse GetRefRewards(Call& call, const Nothing&) {
+    auto points = BigInteger(std::int64_t(GetReferees(call, {}).size()) * 10);
+    return {points, std::int32_t((points / call.catalogue().server.refPointsPerChest).clamped())};
+}
+
+}
+
+void Functions::addProfile() {
+    add(Code::GetProfile, GetProfile);
+    add(Code::AcceptPolicies, AcceptPolicies);
+    add(Code::SetUserValues, SetUserValues);
+    add(Code::SetCommander, SetCommander);
+    add(Code::ChangeUsername, ChangeUsername);
+    add(Code::SetReferrer, SetReferrer);
+    add(Code::GetReferees, GetReferees);
+    add(Code::GetRefRewards, GetRefRewards);
+}
+
+}

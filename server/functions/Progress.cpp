@@ -1,0 +1,290 @@
+#include "server/Functions.h"
+
+namespace tindlewick::server {
+namespace {
+
+using wire::ErrorCode, wire::RewardClaimState, wire::RewardSourceType;
+
+constexpr std::int64_t day = 86'400'000;
+
+wire::ClaimRewardsResponse claimed(const wire::ReceivedReward& received) {
+    return {.pendingChests = received.pendingChests,
+            .nonNfts = received.mintedVirtualItems,
+            .transactionIds = received.transactionIds,
+            .dust = received.dust,
+            .boosters = received.boosters,
+            .seasonPassXP = received.seasonPassXP};
+}
+std::vector<wire::RewardDefinition> definitions(const std::vector<AuthoredReward>& authored) {
+    std::vector<wire::RewardDefinition> all;
+    for (auto& reward : authored) all.push_back(reward.definition());
+    return all;
+}
+
+wire::GetBoostersResponse GetBoosters(Call& call, const Nothing&) {
+    wire::GetBoostersResponse answer;
+    for (auto& booster : call.me().boosters)
+        if (booster.end > call.world.milliseconds()) answer.boosters.set(booster.type, booster);
+    return answer;
+}
+
+// ---- quests and achievements -------------------------------------------------------------------------------------
+std::string rerollName(Call& call, wire::QuestInterval interval) {
+    return interval == wire::QuestInterval::Daily ? fmt::format("reroll-day-{}", call.world.day())
+                                                  : fmt::format("reroll-week-{}", call.world.day() / 7);
+}
+wire::ReadAllQuestsResponse ReadAllQuests(Call& call, const Nothing&) {
+    renewQuests(call.world, call.userId);
+    return {call.me().quests, isClaimed(call.me(), rerollName(call, wire::QuestInterval::Daily)),
+            isClaimed(call.me(), rerollName(call, wire::QuestInterval::Weekly))};
+}
+void CompleteQuest(Call& call, const wire::CompleteQuestRequest& request) {
+    auto& quests = call.changeMe().quests;
+    auto quest = std::ranges::find(quests, request.id, &wire::NakamaQuest::id);
+    if (quest == quests.end() || quest->completed || quest->completion < quest->maxCompletion
+        || quest->timeLimit <= call.world.seconds())
+        throw Refusal(ErrorCode::Generic, "This quest can't be claimed");
+    quest->completed = true;
+    addSeasonXp(call.world, call.userId, quest->points);
+}
+wire::RerollQuestResponse RerollQuest(Call& call, const wire::RerollQuestRequest& request) {
+    claimOnce(call.world, call.userId, rerollName(call, request.interval));
+    auto& quests = call.changeMe().quests;
+    auto quest = std::ranges::find_if(quests, [&](auto& quest) {
+        return quest.group == request.group && quest.interval == request.interval && !quest.completed;
+    });
+    std::vector<const AuthoredQuest*> others;
+    for (auto& other : call.catalogue().rewards.quests)
+        if (other.interval == request.interval
+            && std::ranges::find(quests, other.group, &wire::NakamaQuest::group) == quests.end())
+            others.push_back(&other);
+    if (quest == quests.end() || others.empty()) throw Refusal(ErrorCode::Generic, "This quest can't be exchanged");
+    *quest =
+        newQuest(call.world, *others[std::size_t(call.world.random.range(0, int(others.size())))], quest->timeLimit);
+    return {*quest};
+}
+
+wire::ReadAchievementsResponse ReadAchievements(Call& call, const wire::ReadAllRequest& request) {
+    auto& all = call.catalogue().rewards.achievements;
+    std::size_t start =
+        std::min<std::size_t>(std::strtoull(request.cursor.value_or("0").c_str(), nullptr, 10), all.size());
+    auto end = std::min(all.size(), start + std::size_t(std::clamp(request.amount, 1, 100)));
+    wire::ReadAchievementsResponse answer;
+    for (auto i = start; i < end; ++i) {
+        auto& authored = all[i];
+        auto name = std::string(enumeratorsOf<achievements::AchievementGroup>().name(std::int64_t(authored.type)));
+        auto* counted = call.me().counts.find(authored.type);
+        achievements::Achievement one{.id = authored.id,
+                                      .type = authored.type,
+                                      .category = authored.category,
+                                      .descriptionId = name + "Description",
+                                      .hiddenDescriptionId = "HiddenDescription",
+                                      .titleId = name + "Title",
+                                      .hiddenTitleId = "HiddenTitle",
+                                      .progress = std::min(counted ? *counted : 0, authored.threshold),
+                                      .maxRequired = authored.threshold,
+                                      .rewards = definitions(authored.rewards),
+                                      .completionPercentage = 60 / float(1 + i % 9)};
+        if (auto* time = call.me().claimed.find("achievement-" + authored.id))
+            one.completionDate = one.claimedDate = *time;
+        answer.achievements.push_back(std::move(one));
+    }
+    if (end < all.size()) answer.cursor = std::to_string(end);
+    return answer;
+}
+void ClaimAchievementReward(Call& call, const wire::ClaimAchievementRequest& request) {
+    for (auto& authored : call.catalogue().rewards.achievements) {
+        if (authored.id != request.id) continue;
+        auto* counted = call.me().counts.find(authored.type);
+        if (!counted || *counted < authored.threshold) break;
+        claimOnce(call.world, call.userId, "achievement-" + authored.id);
+        grant(call.world, call.userId, definitions(authored.rewards), RewardSourceType::Achievements, authored.id);
+        return;
+    }
+    throw Refusal(ErrorCode::Generic, "This achievement isn't reached yet");
+}
+
+// ---- the season ----------------------------------------------------------------------------------------------------
+std::string slotName(int level, bool premium) {
+    return fmt::format("season-{}-{}", level, premium ? "premium" : "free");
+}
+
+seasons::BackendSeasonPass GetSeasonPass(Call& call, const Nothing&) {
+    auto& me = call.me();
+    seasons::BackendSeasonPass pass{.xp = me.seasonXp, .purchasedPremium = me.seasonPremium};
+    int level = 0;
+    for (auto& authored : call.catalogue().rewards.season) {
+        ++level;
+        auto slot = [&](const AuthoredReward& reward, bool premium) {
+            seasons::SeasonPassLevelSlot slot;
+            static_cast<wire::RewardDefinition&>(slot) = reward.definition();
+            slot.level = level;
+            slot.premium = premium;
+            bool isOpen = me.seasonXp >= authored.xp && (!premium || me.seasonPremium);
+            slot.state = isClaimed(me, slotName(level, premium)) ? seasons::SlotState::Claimed
+                         : isOpen                                ? seasons::SlotState::Claimable
+                                                                 : seasons::SlotState::Default;
+            return slot;
+        };
+        pass.levels.push_back({slot(authored.free, false), slot(authored.premium, true), level, authored.xp});
+    }
+    return pass;
+}
+wire::ClaimRewardsResponse ClaimSeasonPassRewards(Call& call, const wire::ClaimSeasonPassRewardsRequest& request) {
+    auto& season = call.catalogue().rewards.season;
+    if (request.level < 1 || request.level > int(season.size())) throw Refusal(ErrorCode::Generic, "No such level");
+    auto& level = season[std::size_t(request.level - 1)];
+    if (call.me().seasonXp < level.xp || (request.premium && !call.me().seasonPremium))
+        throw Refusal(ErrorCode::Generic, "This level isn't reached yet");
+    claimOnce(call.world, call.userId, slotName(request.level, request.premium));
+    auto& reward = request.premium ? level.premium : level.free;
+    return claimed(grant(call.world, call.userId, {reward.definition()}, RewardSourceType::Seasonpass));
+}
+
+// ---- what comes with the days and the matches
+// ------------------------------------------------------------------------ The streak advances with each claim; a day
+// that was missed can be had for premium currency.
+wire::GetDailyLoginRewardsResponse GetDailyLoginRewards(Call& call, const Nothing&) {
+    auto& me = call.me();
+    auto& tables = call.catalogue().rewards;
+    int length = int(tables.dailyLogin.size());
+    bool isOpen = me.loginDay < call.world.day();
+    int taken = me.loginStreak % length;
+    if (taken == 0 && me.loginStreak && !isOpen) taken = length;
+    wire::GetDailyLoginRewardsResponse answer{.isClaimable = isOpen,
+                                              .nextReset = (call.world.day() + 1) * day,
+                                              .currentDay = std::min(taken + 1, length),
+                                              .dailyLoginPremiumClaimCost = tables.dailyLoginPremiumCost};
+    for (int i = 0; i < length; ++i) {
+        wire::DailyLoginReward reward;
+        static_cast<wire::RewardDefinition&>(reward) = tables.dailyLogin[std::size_t(i)].definition();
+        reward.day = i + 1;
+        reward.state = i < taken              ? RewardClaimState::Claimed
+                       : i == taken && isOpen ? RewardClaimState::Claimable
+                                              : RewardClaimState::Unclaimed;
+        answer.dailyLoginRewards.push_back(std::move(reward));
+    }
+    return answer;
+}
+wire::ClaimRewardsResponse ClaimDailyLoginReward(Call& call, const wire::ClaimDailyLoginRewardRequest& request) {
+    auto& me = call.changeMe();
+    auto& tables = call.catalogue().rewards;
+    if (request.claimWithPremium) payPremium(call.world, call.userId, tables.dailyLoginPremiumCost);
+    else if (me.loginDay >= call.world.day()) throw Refusal(ErrorCode::Generic, "Today's reward was claimed already");
+    else me.loginDay = call.world.day();
+    auto& reward = tables.dailyLogin[std::size_t(me.loginStreak++) % tables.dailyLogin.size()];
+    count(call.world, call.userId, achievements::AchievementGroup::ClaimLoginRewards);
+    return claimed(grant(call.world, call.userId, {reward.definition()}, RewardSourceType::DailyLogin));
+}
+
+wire::GetBeginnersTrialRewardsResponse GetBeginnersTrialRewards(Call& call, const Nothing&) {
+    wire::GetBeginnersTrialRewardsResponse answer;
+    int index = 0;
+    for (auto& step : call.catalogue().rewards.beginnersTrial) {
+        auto* time = call.me().claimed.find(fmt::format("trial-{}", index));
+        bool isReached = call.me().profile.matchesPlayed >= step.requiredMatchesPlayed;
+        answer.rewards.push_back({time        ? RewardClaimState::Claimed
+                                  : isReached ? RewardClaimState::Claimable
+                                              : RewardClaimState::Unclaimed,
+                                  step.reward.definition(), step.requiredMatchesPlayed});
+        if (time) {
+            wire::ClaimedBeginnersTrialRewards taken;
+            static_cast<wire::RewardDefinition&>(taken) = step.reward.definition();
+            taken.claimDate = *time;
+            taken.index = index;
+            answer.claimed.push_back(std::move(taken));
+        }
+        ++index;
+    }
+    return answer;
+}
+wire::ClaimRewardsResponse ClaimBeginnersTrialReward(Call& call,
+                                                     const wire::ClaimBeginnersTrialRewardRequest& request) {
+    auto& trial = call.catalogue().rewards.beginnersTrial;
+    if (request.rewardIndex < 0 || request.rewardIndex >= int(trial.size()))
+        throw Refusal(ErrorCode::Generic, "No such reward");
+    auto& step = trial[std::size_t(request.rewardIndex)];
+    if (call.me().profile.matchesPlayed < step.requiredMatchesPlayed)
+        throw Refusal(ErrorCode::Generic, "This reward isn't reached yet");
+    claimOnce(call.world, call.userId, fmt::format("trial-{}", request.rewardIndex));
+    return claimed(grant(call.world, call.userId, {step.reward.definition()}, RewardSourceType::BeginnersTrial));
+}
+
+wire::GetVipSystemResponse GetVipSystem(Call& call, const Nothing&) {
+    auto& me = call.me();
+    wire::GetVipSystemResponse answer{.xp = me.vipXp};
+    answer.config.purchaseXpModifier = 1;
+    answer.config.dailyQuestCompleteXp = 5;
+    answer.config.weeklyQuestCompleteXp = 20;
+    answer.config.vipXpPurchaseMultiple = 100;
+    for (auto& level : call.catalogue().rewards.vip) {
+        bool isReached = me.vipXp >= level.xp;
+        if (isReached) answer.vipLevel = level.level;
+        bool isTaken = isClaimed(me, fmt::format("vip-{}", level.level));
+        answer.config.levels.push_back({level.level, level.xp, definitions(level.rewards),
+                                        isTaken                               ? RewardClaimState::Claimed
+                                        : isReached && !level.rewards.empty() ? RewardClaimState::Claimable
+                                                                              : RewardClaimState::Unclaimed,
+                                        level.features});
+    }
+    return answer;
+}
+void ClaimVipLevelRewards(Call& call, const wire::ClaimVipLevelRewardsRequest& request) {
+    for (auto& level : call.catalogue().rewards.vip) {
+        if (level.level != request.level || call.me().vipXp < level.xp || level.rewards.empty()) continue;
+        claimOnce(call.world, call.userId, fmt::format("vip-{}", level.level));
+        grant(call.world, call.userId, definitions(level.rewards), RewardSourceType::VipSystem);
+        return;
+    }
+    throw Refusal(ErrorCode::Generic, "This level isn't reached yet");
+}
+
+// ---- advertisements
+// --------------------------------------------------------------------------------------------------
+std::string adName(Call& call, wire::AdClaimRewardType type) {
+    return fmt::format("ad-{}-{}", int(type), call.world.day());
+}
+
+wire::AdGetRewardsResponse AdGetRewards(Call& call, const Nothing&) {
+    wire::AdGetRewardsResponse answer;
+    for (auto& ad : call.catalogue().rewards.ads)
+        answer.adRewards.set(ad.type,
+                             {.type = ad.type,
+                              .timeFrame = wire::DateTimeUnit::Day,
+                              .claimable = isClaimed(call.me(), adName(call, ad.type)) ? RewardClaimState::Claimed
+                                                                                       : RewardClaimState::Claimable,
+                              .time = call.world.milliseconds(),
+                              .nextReset = (call.world.day() + 1) * day});
+    return answer;
+}
+wire::ClaimRewardsResponse AdClaimReward(Call& call, const wire::AdClaimRewardRequest& request) {
+    for (auto& ad : call.catalogue().rewards.ads)
+        if (ad.type == request.identifier) {
+            claimOnce(call.world, call.userId, adName(call, ad.type));
+            return claimed(grant(call.world, call.userId, {ad.reward.definition()}, RewardSourceType::WatchedAd));
+        }
+    throw Refusal(ErrorCode::Generic, "There is no such reward");
+}
+
+}
+
+void Functions::addProgress() {
+    add(Code::GetBoosters, GetBoosters);
+    add(Code::ReadAllQuests, ReadAllQuests);
+    add(Code::CompleteQuest, CompleteQuest);
+    add(Code::RerollQuest, RerollQuest);
+    add(Code::ReadAchievements, ReadAchievements);
+    add(Code::ClaimAchievementReward, ClaimAchievementReward);
+    add(Code::GetSeasonPass, GetSeasonPass);
+    add(Code::ClaimSeasonPassRewards, ClaimSeasonPassRewards);
+    add(Code::GetDailyLoginRewards, GetDailyLoginRewards);
+    add(Code::ClaimDailyLoginReward, ClaimDailyLoginReward);
+    add(Code::GetBeginnersTrialRewards, GetBeginnersTrialRewards);
+    add(Code::ClaimBeginnersTrialReward, ClaimBeginnersTrialReward);
+    add(Code::GetVipSystem, GetVipSystem);
+    add(Code::ClaimVipLevelRewards, ClaimVipLevelRewards);
+    add(Code::AdGetRewards, AdGetRewards);
+    add(Code::AdClaimReward, AdClaimReward);
+}
+
+}

@@ -1,0 +1,52 @@
+#include "engine/base/Log.h"
+#include "server/GameServer.h"
+#include "server/Launch.h"
+#include "server/RelayRoom.h"
+
+using namespace tindlewick;
+using namespace tindlewick::server;
+
+constexpr auto usage =
+    "tindlewick-server --content FOLDER --assets FOLDER [--data FOLDER] [--port N]\n"
+                       "                  [--control-key KEY] [--while-needed]\n"
+    "Serves the game on this machine. Without a data folder the world ends with the server.\n";
+
+int main(int count, char** arguments) {
+    GameServerSettings settings{.makeRoom = makeRelayRoom};
+    std::filesystem::path data;
+    bool whileNeeded = false;
+    for (int i = 1; i < count; ++i) {
+        std::string_view name = arguments[i];
+        if (name == "--while-needed") whileNeeded = true;
+        else if (i + 1 == count) return fmt::print(stderr, "{}", usage), 2;
+        else if (name == "--data") data = arguments[++i];
+        else if (name == "--content") settings.world.content = arguments[++i];
+        else if (name == "--assets") settings.world.assets = arguments[++i];
+        else if (name == "--control-key") settings.controlKey = arguments[++i];
+        else if (name == "--port") settings.port = std::atoi(arguments[++i]);
+        else return fmt::print(stderr, "{}", usage), 2;
+    }
+    if (settings.world.content.empty() || settings.world.assets.empty()) return fmt::print(stderr, "{}", usage), 2;
+
+    std::unique_ptr<Presence> presence;
+    try {
+        if (!data.empty()) {
+            presence = std::make_unique<Presence>(data);
+            settings.world.dataFile = data / "world.data";
+            settings.publishedContent = data / "content";
+        }
+        GameServer server(std::move(settings));
+        fmt::print("The game's server listens on port {}\n", server.port());
+        std::fflush(stdout);
+        if (presence) presence->tell(server.port(), server.controlKey());
+        if (whileNeeded && presence) {
+            int idle = 0;    // a game that is started again within three seconds finds it
+            server.runWhile([&] { return (idle = presence->isAnybodyPlaying() ? 0 : idle + 1) < 3; });
+        }
+        server.stopOnSignals();
+        server.run();
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "The game's server ends: {}\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,71 @@
+#include "tests/server/Players.h"
+
+namespace tindlewick::server {
+namespace {
+
+TEST(Meeting, TwoPlayersFindEachOtherPlayAndChat) {
+    RunningServer server;
+    Player ann(server, "device-of-ann"), ben(server, "device-of-ben");
+    Player* players[] = {&ann, &ben};
+    net::MatchmakerMatched matched[2];
+    for (int i = 0; i < 2; ++i) {
+        auto& player = *players[i];
+        player.connect();
+        player.socket->OnMatchmakerMatched.add(player.socket.get(), [&, i](auto& it) { matched[i] = it; });
+        player.run([&] { return player.socket->AddMatchmaker("*", 2, 2, {{"mode", "ranked"}}, {{"broadening", 0}}); });
+    }
+    ann.control("advance", R"({"seconds":1})");
+    for (int i = 0; i < 2; ++i) players[i]->stepUntil([&] { return !matched[i].matchId.empty(); });
+    auto match = matched[0].matchId;
+    EXPECT_EQ(matched[1].matchId, match);
+    EXPECT_EQ(matched[0].self.presence.userId, ann.id());
+    EXPECT_EQ(matched[0].users.size(), 2u);
+    EXPECT_EQ(ann.call("GetRunningMatch").data, match);
+
+    std::vector<std::string> heard;
+    ben.socket->OnMatchState.add(ben.socket.get(), [&](auto& it) { heard.push_back(it.data.data); });
+    ben.socket->OnChannelMessage.add(ben.socket.get(), [&](auto& it) { heard.push_back(it.senderId + it.content); });
+    net::Channel channel;
+    for (auto* player : players) {
+        EXPECT_TRUE(player->run([&] { return player->socket->JoinMatch(match); }).authoritative);
+        channel = player->run([&] { return player->socket->JoinChat(match, net::ChannelType::Room, false, false); });
+    }
+    EXPECT_EQ(channel.presences.size(), 1u);
+    ann.run([&] { return ann.socket->SendMatchState(match, 3, R"({"step":"ö"})"); });
+    auto ack = ann.run([&] { return ann.socket->WriteChatMessage(channel.id, R"({"Emote":1})"); });
+    ben.stepUntil([&] { return heard.size() == 2; });
+    EXPECT_EQ(heard, (std::vector<std::string>{R"({"step":"ö"})", ann.id() + R"({"Emote":1})"}));
+    EXPECT_FALSE(ack.messageId.empty());
+
+    // Ben gives up: both are told the same end, and it is booked.
+    std::vector<std::string> results;
+    ann.socket->OnMatchState.add(ann.socket.get(), [&](auto& it) { results.push_back(it.data.data); });
+    ben.run([&] { return ben.socket->SendMatchState(match, 5, "{}"); });
+    ann.stepUntil([&] { return results.size() == 1; });
+    EXPECT_EQ(fromJson<wire::MatchResultResponse>(results[0]).winningPlayer, wire::Player::A);
+    EXPECT_EQ(ben.call("GetMatchResult", fmt::format(R"({{"matchId":"{}"}})", match)).data, results[0]);
+    EXPECT_EQ(ben.call("GetRunningMatch").data, "");
+    EXPECT_EQ(ann.get<wire::GetProfileResponse>("GetProfile").rankingStars, 1);
+}
+
+TEST(Meeting, WhoFindsNobodyGetsARivalAfterTenSeconds) {
+    RunningServer server;
+    Player ann(server);
+    ann.connect();
+    net::MatchmakerMatched matched;
+    ann.socket->OnMatchmakerMatched.add(ann.socket.get(), [&](auto& it) { matched = it; });
+    auto search = [&](const char* mode) {
+        return ann.run([&] { return ann.socket->AddMatchmaker("*", 2, 2, {{"mode", mode}}, {}); }).ticket;
+    };
+    auto first = search("ranked");
+    ann.control("advance", R"({"seconds":8})");
+    EXPECT_EQ(ann.call("GetRunningMatch").data, "");
+    ann.run([&] { return ann.socket->RemoveMatchmaker(first); });    // the search is widened, and goes on
+    search("ranked");
+    ann.control("advance", R"({"seconds":3})");
+    ann.stepUntil([&] { return !matched.matchId.empty(); });
+    EXPECT_EQ(matched.users.size(), 2u);
+}
+
+}
+}

@@ -1,0 +1,110 @@
+#pragma once
+
+#include "engine/net/GameServerClient.h"
+#include "engine/net/GameServerMessages.h"
+#include "engine/net/Network.h"
+#include "game/Core/Communication/Types/Backend.h"
+#include "game/Core/Communication/Types/MatchResponses.h"
+#include "server/GameServer.h"
+#include "server/RelayRoom.h"
+
+#include <gtest/gtest.h>
+
+// A server and its players, each a client of its own, over real sockets. Nothing waits for time: the server's clock
+// moves by control, and a player steps until the answer is there.
+namespace tindlewick::server {
+
+class RunningServer {
+public:
+    explicit RunningServer(std::filesystem::path dataFile = {}, MakeMatchRoom makeRoom = makeRelayRoom)
+        : _server(settings(std::move(dataFile), std::move(makeRoom))), _thread([this] { _server.run(); }) {}
+    ~RunningServer() {
+        _server.stop();
+        _thread.join();
+    }
+    GameServer* operator->() { return &_server; }
+
+    static GameServerSettings settings(std::filesystem::path dataFile, MakeMatchRoom makeRoom) {
+        GameServerSettings settings{.makeRoom = std::move(makeRoom), .timePasses = false};
+        settings.world = {std::move(dataFile), "server/data", "assets",
+                          std::make_shared<SteppedClock>()};
+        return settings;
+    }
+
+private:
+    GameServer _server;
+    std::thread _thread;
+};
+
+class Player {
+public:
+    explicit Player(RunningServer& server, std::string device = "test-device-0001")
+        : _controlKey(server->controlKey()), _address{"http", "127.0.0.1", server->port()}, _device(std::move(device)) {
+        Entered here(&application);
+        client = Create<net::GameServerClient>(_address, "tindlewick-local");
+        socket = Create<net::GameServerSocket>(client);
+    }
+
+    /// What the flow gives, or throws.
+    template <class F> auto run(F&& begin) {
+        Entered here(&application);
+        auto task = begin();
+        stepUntil([&] { return task.IsFinished(); });
+        auto& outcome = task.outcome();
+        if (outcome->status != Outcome::Resolved) {
+            outcome->taken = true;
+            if (outcome->error) std::rethrow_exception(outcome->error);
+            throw Cancelled();
+        }
+        if constexpr (requires { outcome->value; }) return *outcome->value;
+    }
+    template <class F> void stepUntil(F isDone) {
+        auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (!isDone()) {
+            application.step(0);
+            std::this_thread::yield();
+            if (std::chrono::steady_clock::now() > limit) throw std::runtime_error("nothing came");
+        }
+    }
+
+    void signIn() {
+        session = run([&] { return client->Authenticate(net::Credential::Device(_device), true, {}); });
+    }
+    void connect() {
+        if (!session) signIn();
+        run([&] { return socket->Connect(session); });
+    }
+    wire::RpcResponse call(const std::string& function, const std::string& payload = "{}") {
+        auto result = run([&] {
+            return socket->IsConnected() ? socket->CallFunction(function, payload)
+                                         : client->CallFunction(session, function, payload);
+        });
+        return fromJson<wire::RpcResponse>(result.payload);
+    }
+    /// The result of a call that must not be refused.
+    template <class T> T get(const std::string& function, const std::string& payload = "{}") {
+        auto response = call(function, payload);
+        if (response.isError()) throw std::runtime_error(function + ": " + response.statusText);
+        return fromJson<T>(response.data);
+    }
+    std::string control(const std::string& name, const std::string& body = "{}") {
+        net::HttpRequest request{.method = "POST", .url = _address.url() + "/control/" + name, .body = body};
+        request.headers.set("Authorization", "Bearer " + _controlKey);
+        auto answer = run([&] { return net::sendHttp(request); });
+        if (!answer.succeeded()) throw std::runtime_error(answer.body);
+        return answer.body;
+    }
+    const std::string& id() const { return session->userId; }
+
+    Application application;
+    Pin<net::GameServerClient> client;
+    Pin<net::GameServerSocket> socket;
+    net::SessionRef session;
+
+private:
+    std::string _controlKey;
+    net::Endpoint _address;
+    std::string _device;
+};
+
+}
