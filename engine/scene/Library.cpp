@@ -105,7 +105,27 @@ std::vector<std::string> Library::paths(const std::string& folder) const {
     return all;
 }
 
+// What an abstract type stands for, when only one asset can be meant.
+static const ObjectInfo* onlyConcrete(const ObjectInfo& type) {
+    const ObjectInfo* found = nullptr;
+    for (auto* info : allObjectInfos()) {
+        if (info->isAbstract() || !info->is(type)) continue;
+        if (found) return nullptr;
+        found = info;
+    }
+    return found;
+}
+
+Object* Library::findSingle(const ObjectInfo& type) {
+    auto* concrete = type.isAbstract() ? onlyConcrete(type) : &type;
+    return concrete ? &single(*concrete) : nullptr;
+}
+
 Object& Library::single(const ObjectInfo& type) {
+    if (type.isAbstract()) {
+        if (auto* found = findSingle(type)) return *found;
+        throw AuthoringError(fmt::format("there is no single {} to be had", type.name));
+    }
     if (auto found = _single.find(&type); found != _single.end()) return *found->second;
     auto path = "Single/" + std::string(type.name);
     if (_source && _source->read(path + ".yaml")) {
@@ -122,7 +142,7 @@ Object& Library::single(const ObjectInfo& type) {
         if (field.type->kind != Kind::Asset) continue;
         auto* target = findObjectInfo(field.type->as<LinkOps>().target);
         if (target && target->is(infoOf<SingleAsset>()))
-            reinterpret_cast<Handle*>(reinterpret_cast<char*>(made.get()) + field.offset)->set(&single(*target));
+            reinterpret_cast<Handle*>(reinterpret_cast<char*>(made.get()) + field.offset)->set(findSingle(*target));
     }
     return *made;
 }

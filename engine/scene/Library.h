@@ -47,6 +47,8 @@ public:
     Object& asset(const std::string& path);             ///< a data asset
     template <class T> T& asset(const std::string& path);
     Object& single(const ObjectInfo& type);
+    /// For an abstract type the one concrete asset of it; none when there is no such.
+    Object* findSingle(const ObjectInfo& type);
     template <class T> T& single() { return static_cast<T&>(single(infoOf<T>())); }
     Object& load(const ObjectInfo& type, const std::string& path);    ///< by what a reference of this type may name
     Object& any(const std::string& path);                             ///< a template or a data asset

@@ -294,7 +294,7 @@ void TemplateLoader::bindSingles(Object& object) {
         auto& handle = *reinterpret_cast<Handle*>(reinterpret_cast<char*>(&object) + field.offset);
         auto* target = targetOf(*field.type);
         if (!handle && !_given.contains(&handle) && target && target->is(infoOf<SingleAsset>()))
-            handle.set(&_library.single(*target));
+            handle.set(_library.findSingle(*target));
     }
 }
 
