@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/graphics/Device.h"
+#include "engine/scene/Library.h"
 #include "engine/scene/Scenes.h"
 
 namespace tindlewick::pictures {

@@ -1,0 +1,47 @@
+#include "game/Main/Start.h"
+
+#include "engine/scene/Library.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+#include <stdexcept>
+
+namespace tindlewick {
+
+void Start::title() { Instantiate(library().get("Title/Flame")); }
+
+static void setProfile(Start& start, std::string name) {
+    auto plain = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };    // it names a folder
+    if (name.empty() || !std::ranges::all_of(name, plain))
+        throw std::invalid_argument(fmt::format("a profile's name has letters, digits, - and _ only, not '{}'", name));
+    start.profile = std::move(name);
+}
+
+struct Flag {
+    std::string_view name, value, help;    // no value: it stands alone
+    void (*apply)(Start&, std::string value);
+};
+static constexpr Flag flags[] = {
+    {"--profile", "NAME", "prefs and a device id of its own, so that two games run beside each other", setProfile},
+};
+
+static std::string help() {
+    std::string text = "./play [FLAG…]";
+    for (auto& flag : flags)
+        text += fmt::format("\n    {:<24}{}", fmt::format("{} {}", flag.name, flag.value), flag.help);
+    return text;
+}
+
+Start Start::read(std::span<char*> arguments) {
+    Start start;
+    for (std::size_t i = 0; i < arguments.size(); ++i) {
+        auto* flag = std::ranges::find(flags, std::string_view(arguments[i]), &Flag::name);
+        if (flag == std::end(flags)) throw std::invalid_argument(help());
+        if (!flag->value.empty() && ++i == arguments.size())
+            throw std::invalid_argument(fmt::format("{} needs {}", flag->name, flag->value));
+        flag->apply(start, flag->value.empty() ? "" : arguments[i]);
+    }
+    return start;
+}
+
+}

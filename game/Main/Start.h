@@ -1,0 +1,18 @@
+#pragma once
+
+#include <functional>
+#include <span>
+#include <string>
+
+namespace tindlewick {
+
+/// What the command line asks of the game. An area adds its own flag with a row of the table in Start.cpp.
+struct Start {
+    std::string profile;                    ///< keeps its data apart
+    std::function<void()> scene = title;    ///< fills the first scene
+
+    static void title();
+    static Start read(std::span<char*> arguments);    ///< throws std::invalid_argument, with the help
+};
+
+}

@@ -1,7 +1,0 @@
-#include "tools/pictures/Picture.h"
-
-namespace tindlewick::pictures {
-
-PICTURE(dark) {}
-
-}
