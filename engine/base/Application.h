@@ -45,6 +45,7 @@ struct ApplicationSettings {
     std::shared_ptr<Platform> platform;    ///< none: a desktop without a window
     std::uint64_t seed = 1;
     std::string culture = "en-US";    ///< how numbers and dates are written for people
+    std::string version = "1.0.0";
 };
 
 /// One running game, or one test's, or one match's of a simulation. It owns all that is shared: the clock, the flows,

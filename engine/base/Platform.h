@@ -13,6 +13,7 @@ public:
 
     virtual Kind kind() const { return Kind::Desktop; }
     virtual std::string deviceId() const { return "n/a"; }
+    virtual std::string installer() const { return {}; }    ///< the package that installed the app, if one tells
     virtual std::string clipboard() const { return _clipboard; }
     virtual void setClipboard(std::string text) { _clipboard = std::move(text); }
     /// http and https pages only, as one argument. False when it can't be opened.

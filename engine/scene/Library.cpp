@@ -31,12 +31,14 @@ Library::Library(Application& application) {
     });
 }
 
-std::string Library::text(const std::string& path) {
+Document Library::document(const std::string& path) {
     if (!std::exchange(_prepared, true))
         for (auto* prepare : preparations()) prepare(*this);
     auto text = _source ? _source->read(path + ".yaml") : std::nullopt;
     if (!text) throw AuthoringError(fmt::format("there is no file '{}.yaml'", path));
-    return *text;
+    auto document = readYaml(*text);
+    if (document.shape == Document::Shape::Empty) throw DocumentError{1, "the file is empty"};
+    return document;
 }
 
 template <class Load> Object& Library::loadOnce(const std::string& path, Load load) {
@@ -58,8 +60,7 @@ template <class Load> Object& Library::loadOnce(const std::string& path, Load lo
 }
 
 const SceneObject& Library::get(const std::string& path) {
-    auto& loaded =
-        loadOnce(path, [&](auto& slot) { TemplateLoader(*this, path).loadTemplate(readYaml(text(path)), slot); });
+    auto& loaded = loadOnce(path, [&](auto& slot) { TemplateLoader(*this, path).loadTemplate(document(path), slot); });
     auto* root = dynamic_cast<SceneObject*>(&loaded);
     if (!root) throw WrongAsset(fmt::format("'{}' is a data asset, not a template", path));
     return *root;
@@ -84,12 +85,12 @@ const SceneObject& Library::nested(const std::string& path) {
 }
 
 Object& Library::asset(const std::string& path) {
-    return loadOnce(path, [&](auto& slot) { TemplateLoader(*this, path).loadAsset(readYaml(text(path)), slot); });
+    return loadOnce(path, [&](auto& slot) { TemplateLoader(*this, path).loadAsset(document(path), slot); });
 }
 
 Object& Library::any(const std::string& path) {
     return loadOnce(path, [&](auto& slot) {
-        auto file = readYaml(text(path));
+        auto file = document(path);
         auto* type = findObjectInfo(file.tag);
         TemplateLoader loader(*this, path);
         if (type && type->is(infoOf<DataAsset>())) loader.loadAsset(file, slot);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Document.h"
 #include "engine/scene/Content.h"
 #include "engine/scene/SceneObject.h"
 
@@ -79,7 +80,7 @@ private:
     friend class TemplateLoader;
     const SceneObject& nested(const std::string& path);    // as get, for a template that is copied into another
     template <class Load> Object& loadOnce(const std::string& path, Load load);
-    std::string text(const std::string& path);
+    Document document(const std::string& path);
 
     std::shared_ptr<ContentSource> _source;
     bool _prepared = false;

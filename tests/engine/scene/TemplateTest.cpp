@@ -1,6 +1,7 @@
 #include "engine/scene/Library.h"
 #include "engine/scene/Scenes.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 namespace tindlewick {
@@ -27,7 +28,9 @@ COMPONENT(Leaf, Component)
 
 struct TemplateTest : testing::Test {
     Application application;
-    void files(std::vector<std::pair<std::string, std::string>> all) { library().setSource(std::make_shared<TextSource>(all)); }
+    void files(std::vector<std::pair<std::string, std::string>> all) {
+        library().setSource(std::make_shared<TextSource>(all));
+    }
     std::string faults(std::string text) {
         files({{"Test.yaml", text}});
         try {
@@ -85,6 +88,36 @@ C: {height: 2}
               "Test.yaml:6: there is no 'C' below 'Test' to change; a new node needs a type, as in !Image");
 }
 
+TEST_F(TemplateTest, ADamagedFileIsAnErrorWithItsLine) {
+    std::string deep = "!Leaf\n";
+    for (int i = 0; i < 300; ++i) deep += std::string(std::size_t(i), ' ') + "A: !Leaf\n";
+    for (auto& [text, error] : std::vector<std::pair<std::string, std::string>>{
+             {"", "Test.yaml:1: the file is empty"},
+             {"# only a comment\n", "Test.yaml:1: the file is empty"},
+             {"\xff\xfe!\0L\0", "Test.yaml:1: "},
+             {"!Leaf\nname: \"unclosed\nB: 1\n", "Test.yaml:"},
+             {"!Leaf\n\theight: 1\n", "Test.yaml:2: "},
+             {"!Leaf\nheight: \xe9\n", "Test.yaml:"},
+             {std::string("!Leaf\nheight: \0\n", 16), "Test.yaml:"},
+             {"!Leaf\nheight: 1\nheight: 2\n", "Test.yaml:3: 'height' is given twice"},
+             {"!Leaf\nheight: &a 1\nother: *a\n", "Test.yaml:3: aliases are not read here"},
+             {"!Leaf\n[1, 2]: 3\n", "Test.yaml:2: a key must be a plain text"},
+             {"!Leaf\n? {a: b}\n: 3\n", "Test.yaml:2: a key must be a plain text"},
+             {"- 1\n- 2\n", "Test.yaml:1: 'Test' needs a type, as in !Image"},
+             {"just text", "Test.yaml:1: "},
+             {"!Test {}", "Test.yaml:1: there is no component 'Test'"},
+             {"!Folder/Missing {}", "Test.yaml:1: there is no file 'Folder/Missing.yaml'"},
+             {"!../Test {}", "Test.yaml:1: "},
+             {deep, "Test.yaml:101: nested too deeply"},
+             {std::string(100'000, '['), "Test.yaml:1: nested too deeply"},
+             {std::string(100'000, '{'), "Test.yaml:1: "},
+         })
+        EXPECT_THAT(faults(text), testing::StartsWith(error)) << text.substr(0, 60);
+    files({{"A/A.yaml", "!Leaf\nB: !A/B {}\n"}, {"A/B.yaml", "!Leaf\nA: !A/A {}\n"}});
+    EXPECT_THROW(library().get("A/A"), AuthoringError);
+    EXPECT_FALSE(library().has("A/A"));
+}
+
 TEST_F(TemplateTest, ADestroyedObjectReadsAsNoneFromTheNextFrameOn) {
     files({{"Test.yaml", "!Leaf\nposition: 1 2 3\nA: !Leaf {position: 0 1 0}\n"}});
     auto& object = *Instantiate(library().get("Test"));
@@ -102,7 +135,8 @@ TEST(Shutdown, LeavesNoObjectBehind) {
     int before = Object::count();
     {
         Application application;
-        library().setSource(std::make_shared<TextSource>(std::vector<std::pair<std::string, std::string>>{{"Test.yaml", "!Leaf\n"}}));
+        library().setSource(
+            std::make_shared<TextSource>(std::vector<std::pair<std::string, std::string>>{{"Test.yaml", "!Leaf\n"}}));
         Instantiate(library().get("Test"));
         application.step(0.1);
     }

@@ -1,0 +1,7 @@
+#include "game/Core/Events/EventHub.h"
+
+namespace tindlewick::events {
+
+DATA_ASSET(EventHub, ScriptableObjectSubsystem)
+
+}
