@@ -71,7 +71,9 @@ GameServer::GameServer(GameServerSettings settings)
       _listener(_settings.port, *this) {
     _world->deliver = [this](auto& userId, auto& message) { deliver(userId, message); };
 }
-GameServer::~GameServer() = default;
+GameServer::~GameServer() {
+    _clients.clear();    // their sockets belong to the listener, which goes before them
+}
 
 void GameServer::run() {
     _lastTick = std::chrono::steady_clock::now();
