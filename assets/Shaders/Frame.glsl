@@ -4,6 +4,7 @@ layout(std140) uniform Frame {
     mat4 unview;                    // clip to world
     mat4 sunView, sunTilt;          // world to shadow map, 0 to 1; the same for normals
     vec4 eye;                       // w: seconds
+    vec4 right, up;                 // of the picture
     vec4 middle;                    // where the fog is thinnest
     vec4 towardsSun, sun;
     vec4 sky, ground;               // the fill light from above and below

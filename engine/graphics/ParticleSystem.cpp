@@ -157,14 +157,11 @@ void ParticleSystem::list(DrawList& list, const Sight& sight) {
         const auto speed = local ? glm::mat3(matrix) * particle.speed : particle.speed;
         const auto light = linear(color) * (brightness * color.a);
         switch (form) {
-        case ParticleForm::Glow: list.sparks.glow(sight, at, radius, light); break;
-        case ParticleForm::Ember: list.sparks.glow(sight, at, radius, light, true); break;
-        case ParticleForm::Puff: {
-            const float c = std::cos(particle.turn) * radius, s = std::sin(particle.turn) * radius;
-            list.puffs.disc(at, sight.right * c + sight.up * s, sight.up * c - sight.right * s,
-                            vec4(linear(color) * brightness, color.a));
+        case ParticleForm::Glow: list.sparks.glow(at, radius, light); break;
+        case ParticleForm::Ember: list.sparks.glow(at, radius, light, true); break;
+        case ParticleForm::Puff:
+            list.puffs.discs.push_back({at, radius, vec4(linear(color) * brightness, color.a)});
             break;
-        }
         case ParticleForm::Wave:
             list.sparks.disc(at, vec3(matrix[0]) * (radius / scale), vec3(matrix[2]) * (radius / scale),
                              vec4(light, 0));

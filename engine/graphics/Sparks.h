@@ -5,10 +5,7 @@
 namespace tindlewick::graphics {
 
 /// A colour as it is written, turned into light.
-inline vec3 linear(Color color) {
-    auto one = [](float c) { return c <= 0.04045f ? c / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f); };
-    return {one(color.r), one(color.g), one(color.b)};
-}
+vec3 linear(Color color);
 
 /// From where effects are seen: they turn towards the eye.
 struct Sight {
@@ -23,14 +20,22 @@ struct Spark {
     vec2 round;    ///< from the middle of a soft disc, 1 at its edge
 };
 
-/// The triangles of all effects of a picture, made anew for each: no order, one call.
+/// A soft round that faces the eye.
+struct Disc {
+    vec3 at;
+    float radius;
+    vec4 light;    ///< as of a corner
+};
+
+/// The shapes of all effects of a picture, made anew for each: no order, two calls.
 class Sparks {
 public:
-    void clear() { corners.clear(); }
+    void clear() { corners.clear(), discs.clear(); }
     void quad(const Spark& a, const Spark& b, const Spark& c, const Spark& d);
     void disc(vec3 at, vec3 right, vec3 up, vec4 light);
-    /// A soft light that faces the eye, a bit nearer than its place, or the ground would cut it.
-    void glow(const Sight& sight, vec3 at, float radius, vec3 light, bool sharp = false);
+    void glow(vec3 at, float radius, vec3 light, bool sharp = false) {
+        discs.push_back({at, radius, vec4(light, sharp)});
+    }
     void pool(vec3 at, float radius, vec3 light);    ///< on the ground under a lamp
     /// A thin diamond along its flight.
     void streak(const Sight& sight, vec3 at, vec3 along, float width, vec4 head, vec4 tail);
@@ -44,6 +49,7 @@ public:
     void ribbon(const Sight& sight, std::span<const Knot> knots, bool soft);
 
     std::vector<Spark> corners;
+    std::vector<Disc> discs;
 };
 
 }

@@ -156,16 +156,29 @@ void World::cull(const View& view) {
 std::uint16_t World::put(const glm::mat3x4& matrix) {
     auto at = _list.numbers.size() / 3;
     if (at > 65535) throw std::runtime_error("more than 65,535 moving things in one picture");
-    _list.numbers.insert(_list.numbers.end(), {matrix[0], matrix[1], matrix[2]});
+    for (int k = 0; k < 3; ++k) _list.numbers.push_back(matrix[k]);
     return std::uint16_t(at);
 }
 
 /// Its own place first, then its joints as the mesh needs them.
 std::uint16_t World::putFigure(const Entry& entry, std::span<const glm::mat4> joints) {
     auto first = put(entry.place);
-    auto& skeleton = *entry.renderer->model()->skeleton;
-    for (std::size_t i = 0; i < skeleton.joints.size(); ++i)
-        put(i < joints.size() ? glm::mat3x4(glm::transpose(joints[i] * skeleton.joints[i].unbind)) : entry.place);
+    auto& bones = entry.renderer->model()->skeleton->joints;
+    const auto at = _list.numbers.size();
+    _list.numbers.resize(at + 3 * bones.size());
+    auto* row = _list.numbers.data() + at;
+    for (std::size_t i = 0; i < bones.size(); ++i)
+        if (i >= joints.size())
+            for (int k = 0; k < 3; ++k) *row++ = entry.place[k];
+        else {
+            auto &joint = joints[i], &unbind = bones[i].unbind;
+            const auto x = joint[0], y = joint[1], z = joint[2];
+            const vec4 columns[] = {x * unbind[0].x + y * unbind[0].y + z * unbind[0].z,
+                                    x * unbind[1].x + y * unbind[1].y + z * unbind[1].z,
+                                    x * unbind[2].x + y * unbind[2].y + z * unbind[2].z,
+                                    x * unbind[3].x + y * unbind[3].y + z * unbind[3].z + joint[3]};
+            for (int k = 0; k < 3; ++k) *row++ = {columns[0][k], columns[1][k], columns[2][k], columns[3][k]};
+        }
     return first;
 }
 
@@ -221,7 +234,7 @@ void World::shine(const Entry& entry, std::span<const glm::mat4> joints, const V
             there
             * (1 + 0.07f * std::sin(view.time * 9 + float(entry.phase)) + 0.05f * std::sin(view.time * 23 + at.x * 7));
         if (flat) _list.sparks.pool(at, radius, linear(color) * (0.22f * burning));
-        else _list.sparks.glow(sight, at, radius * (0.5f + 0.5f * burning), linear(color) * (view.mood.glow * burning));
+        else _list.sparks.glow(at, radius * (0.5f + 0.5f * burning), linear(color) * (view.mood.glow * burning));
     }
 }
 

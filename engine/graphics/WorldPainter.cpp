@@ -14,12 +14,13 @@ constexpr float shadowShape = 1280 / 1792.f;
 /// The uniform block of Frame.glsl.
 struct FrameBlock {
     glm::mat4 view, unview, sunView, sunTilt;
-    vec4 eye, middle, towardsSun, sun, sky, ground, fog, fogByPlace, fogByEye, horizon, haze, zenith, blur, pixels;
+    vec4 eye, right, up, middle, towardsSun, sun, sky, ground, fog, fogByPlace, fogByEye, horizon, haze, zenith, blur,
+        pixels;
     vec4 lampCount, lampPlaces[4], lamps[4];
 };
 
 WorldPainter::WorldPainter() {
-    for (auto* buffer : {&_frame, &_instances, &_sparks, &_vertices, &_indices}) glGenBuffers(1, buffer);
+    for (auto* buffer : {&_frame, &_instances, &_sparks, &_discs, &_vertices, &_indices}) glGenBuffers(1, buffer);
     glGenVertexArrays(1, &_solidArray);
     glGenVertexArrays(1, &_sparkArray);
     glBindVertexArray(_sparkArray);
@@ -29,6 +30,14 @@ WorldPainter::WorldPainter() {
           std::tuple(2, 2, offsetof(Spark, round))}) {
         glEnableVertexAttribArray(GLuint(i));
         glVertexAttribPointer(GLuint(i), length, GL_FLOAT, false, sizeof(Spark), reinterpret_cast<void*>(offset));
+    }
+    glGenVertexArrays(1, &_discArray);
+    glBindVertexArray(_discArray);
+    glBindBuffer(GL_ARRAY_BUFFER, _discs);
+    for (GLuint i : {0u, 1u}) {
+        glEnableVertexAttribArray(i);
+        glVertexAttribPointer(i, 4, GL_FLOAT, false, sizeof(Disc), reinterpret_cast<void*>(std::size_t(i) * 16));
+        glVertexAttribDivisor(i, 1);
     }
     glBindVertexArray(0);
 
@@ -40,13 +49,16 @@ WorldPainter::WorldPainter() {
     _canDrawLight =
         has.find("GL_EXT_color_buffer_float") != has.npos || has.find("GL_EXT_color_buffer_half_float") != has.npos;
     for (int light : {0, 1}) {
-        std::vector<std::string> defines;
-        if (light) defines.push_back("LIGHT");
-        _sky[light] = std::make_unique<Program>("Backdrop", defines);
-        _glow[light] = std::make_unique<Program>("Spark", defines);
-        _last[light] = std::make_unique<Program>("Last", defines);
-        defines.push_back("COVER");
-        _cover[light] = std::make_unique<Program>("Spark", defines);
+        auto with = [&](std::vector<std::string> defines) {
+            if (light) defines.push_back("LIGHT");
+            return defines;
+        };
+        _sky[light] = std::make_unique<Program>("Backdrop", with({}));
+        _last[light] = std::make_unique<Program>("Last", with({}));
+        _glow[light] = std::make_unique<Program>("Spark", with({}));
+        _glowDisc[light] = std::make_unique<Program>("Spark", with({"DISC"}));
+        _cover[light] = std::make_unique<Program>("Spark", with({"COVER"}));
+        _coverDisc[light] = std::make_unique<Program>("Spark", with({"COVER", "DISC"}));
     }
     _soften = std::make_unique<Program>("Soften");
     grow(1 << 16, 1 << 17);
@@ -68,8 +80,8 @@ WorldPainter::WorldPainter() {
 
 WorldPainter::~WorldPainter() {
     if (!_context.isBound()) return;
-    for (auto buffer : {_frame, _instances, _sparks, _vertices, _indices}) glDeleteBuffers(1, &buffer);
-    for (auto array : {_solidArray, _sparkArray}) glDeleteVertexArrays(1, &array);
+    for (auto buffer : {_frame, _instances, _sparks, _discs, _vertices, _indices}) glDeleteBuffers(1, &buffer);
+    for (auto array : {_solidArray, _sparkArray, _discArray}) glDeleteVertexArrays(1, &array);
     for (auto texture : {_numbers, _palette, _strips, _white}) glDeleteTextures(1, &texture);
     for (auto& [texture, picture] : _pictures) glDeleteTextures(1, &picture.name);
 }
@@ -196,11 +208,14 @@ void WorldPainter::setFrame(const View& view, const DrawList& list, const Order&
     auto& mood = view.mood;
     auto light = [](Color color, float strength = 1) { return vec4(linear(color) * strength, 1); };
     const auto sunView = sunViewOf(mood);
+    const auto right = glm::normalize(glm::cross(vec3(0, 1, 0), view.forward));
     FrameBlock block{view.sight,
                      glm::inverse(view.sight),
                      sunView,
                      glm::transpose(glm::inverse(sunView)),
                      vec4(view.eye, view.time),
+                     vec4(right, 0),
+                     vec4(glm::cross(view.forward, right), 0),
                      vec4(mood.middle, 1),
                      vec4(-glm::normalize(mood.sunTravels), 0),
                      light(mood.sunColor, mood.sun),
@@ -283,15 +298,24 @@ void WorldPainter::drawBatches(const std::vector<Batch>& batches, int form) {
     }
 }
 
-void WorldPainter::drawSparks(const Sparks& sparks, const Program& program) {
-    if (sparks.corners.empty()) return;
-    glBindVertexArray(_sparkArray);
-    glBindBuffer(GL_ARRAY_BUFFER, _sparks);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(sparks.corners.size() * sizeof(Spark)), sparks.corners.data(),
-                 GL_STREAM_DRAW);
-    program.use();
-    glDrawArrays(GL_TRIANGLES, 0, GLsizei(sparks.corners.size()));
-    ++_costs.calls, _costs.triangles += int(sparks.corners.size()) / 3;
+void WorldPainter::drawSparks(const Sparks& sparks, const Program& corners, const Program& discs) {
+    auto fill = [](GLuint array, GLuint buffer, const auto& list) {
+        glBindVertexArray(array);
+        glBindBuffer(GL_ARRAY_BUFFER, buffer);
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.size() * sizeof list[0]), list.data(), GL_STREAM_DRAW);
+    };
+    if (!sparks.corners.empty()) {
+        fill(_sparkArray, _sparks, sparks.corners);
+        corners.use();
+        glDrawArrays(GL_TRIANGLES, 0, GLsizei(sparks.corners.size()));
+        ++_costs.calls, _costs.triangles += int(sparks.corners.size()) / 3;
+    }
+    if (!sparks.discs.empty()) {
+        fill(_discArray, _discs, sparks.discs);
+        discs.use();
+        glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(sparks.discs.size()));
+        ++_costs.calls, _costs.triangles += int(sparks.discs.size()) * 2;
+    }
 }
 
 void WorldPainter::drawFull(const Program& program) const {
@@ -362,9 +386,9 @@ void WorldPainter::draw(const View& view, const DrawList& list, const Order& ord
     }
     pass("marks");
     glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, _light ? GL_ZERO : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    drawSparks(list.puffs, *_cover[_light]);
+    drawSparks(list.puffs, *_cover[_light], *_coverDisc[_light]);
     if (_light) glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
-    drawSparks(list.sparks, *_glow[_light]);
+    drawSparks(list.sparks, *_glow[_light], *_glowDisc[_light]);
     pass("glows");
 
     glDisable(GL_BLEND), glDisable(GL_DEPTH_TEST), glDepthMask(true);
