@@ -4,6 +4,10 @@ namespace tindlewick::localization {
 
 COMPONENT(BaseLocalizationEvent, Component)
 COMPONENT(StringLocalizationEvent, BaseLocalizationEvent)
+COMPONENT(AssetLocalizationEvent::Base, BaseLocalizationEvent)
+COMPONENT(AssetLocalizationEvent, AssetLocalizationEvent::Base)
+COMPONENT(PrefabLocalizationEvent::Base, BaseLocalizationEvent)
+COMPONENT(PrefabLocalizationEvent, PrefabLocalizationEvent::Base)
 
 namespace {
 

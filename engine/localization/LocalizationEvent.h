@@ -18,6 +18,29 @@ private:
     bool _isListening = false;
 };
 
+/// Shows a value of another kind than text: its event sets an image's sprite, for example.
+template <class Table> class LocalizationEventOf : public BaseLocalizationEvent {
+public:
+    using Value = typename Table::Value;
+    using Base = LocalizationEventOf;
+    void SetRef(const LocalizedReference<Table, Value>& reference) {
+        _value = reference;
+        listen();
+        Translate();
+    }
+    void SetRef(Table* table, Guid guid) { SetRef({table, guid}); }
+    void Translate() override {
+        if (!_value.IsEmpty()) onTranslation(_value.GetValue());
+    }
+    Event<Value> onTranslation;
+
+private:
+    LocalizedReference<Table, Value> _value;
+    FIELDS(onTranslation, _value)
+};
+class AssetLocalizationEvent : public LocalizationEventOf<LocalizationAssetTable> {};
+class PrefabLocalizationEvent : public LocalizationEventOf<LocalizationPrefabTable> {};
+
 /// What the player reads on a label. Every Text is one: Ref<StringLocalizationEvent> takes a Text node.
 class StringLocalizationEvent : public BaseLocalizationEvent {
 public:

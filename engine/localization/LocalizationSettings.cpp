@@ -46,6 +46,11 @@ void LocalizationSettings::readTexts() {
         }
         _tables.push_back(table);
     }
+    for (auto& table : _localizationTables) {
+        table->id = table->path().substr(table->path().rfind('/') + 1);
+        table->FillLocales(_locales);
+        _tables.push_back(Pin<LocalizationTable>(table.get()));
+    }
 }
 
 LocalizationTable& LocalizationSettings::add(Pin<LocalizationTable> table) {

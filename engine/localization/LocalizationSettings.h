@@ -41,12 +41,32 @@ private:
     void readTexts();
 
     std::vector<Asset<Locale>> _locales;
+    std::vector<Asset<LocalizationTable>> _localizationTables;    // besides the texts
     std::vector<Pin<LocalizationTable>> _tables;
     Ref<Locale> _selectedLocale;
     Pin<Locale> _ownLocale;
     bool _isRead = false;
-    FIELDS(_locales)
+    FIELDS(_locales, _localizationTables)
 };
+
+template <class Table, class Value>
+bool LocalizedReference<Table, Value>::parse(std::string_view text, LocalizedReference& reference) {
+    reference = {};
+    if (text.empty() || text == "none") return true;
+    auto slash = text.rfind('/');
+    if (slash == text.npos) return false;
+    auto* table = LocalizationSettings::Instance().table<Table>(text.substr(0, slash));
+    auto key = text.substr(slash + 1);
+    if (!table || std::ranges::find(table->keys, key) == table->keys.end()) return false;
+    reference = {table, table->KeyToGuid(key)};
+    return true;
+}
+
+template <class Table, class Value> void LocalizedReference<Table, Value>::print(std::string& out) const {
+    if (IsEmpty()) out += "none";
+    else if (auto at = std::ranges::find(_table->keyIdents, _guid); at != _table->keyIdents.end())
+        out += _table->id + "/" + _table->keys[at - _table->keyIdents.begin()];
+}
 
 /// "HUD/EndTurn" in the language of now. For what the game says without a label; a key that is missing shows itself.
 std::string translated(std::string_view path);

@@ -3,6 +3,10 @@
 namespace tindlewick::localization {
 
 DATA_ASSET(Locale, DataAsset)
+DATA_ASSET(LocalizationTable, DataAsset)
+LOCALIZATION_TABLE(LocalizationStringTable)
+LOCALIZATION_TABLE(LocalizationAssetTable)
+LOCALIZATION_TABLE(LocalizationPrefabTable)
 
 namespace {
 

@@ -47,6 +47,7 @@ public:
     void addKey(std::string key);                  ///< its identifier follows from its name
     virtual TranslationTable* GetTranslationTable(const Locale* locale) const = 0;
     virtual TranslationTable& AddLocale(Locale& locale) = 0;
+    virtual void FillLocales(const std::vector<Asset<Locale>>& locales) = 0;    ///< from its file
 
 protected:
     int positionOf(std::string_view key) const;    // -1: absent
@@ -70,8 +71,11 @@ protected:
 };
 
 /// Keys, and a translation table for each language. There is no fallback to another language.
+/// As a file: "values: {Banner: {en: Pictures/banner, de: Pictures/banner-de}}".
 template <class Table, class T> class LocalizationTableOf : public LocalizedValues<T> {
 public:
+    using Files = LocalizationTableOf;
+    using Value = T;
     std::vector<Pin<Table>> translationTables;
 
     virtual T GetDefaultValue() const { return {}; }
@@ -95,6 +99,21 @@ protected:
         auto* table = GetTranslationTable(locale ? locale : this->selectedLocale());
         return table ? table->Translate(position) : this->fallback;
     }
+
+private:
+    void FillLocales(const std::vector<Asset<Locale>>& locales) override {
+        for (auto& [key, byLocale] : _values) this->addKey(key);
+        for (auto& locale : locales) {
+            auto& translations = AddLocale(*locale).translations;
+            std::size_t position = 0;
+            for (auto& [key, byLocale] : _values) {
+                if (auto* value = byLocale.find(locale->id())) translations[position] = *value;
+                ++position;
+            }
+        }
+    }
+    Map<std::string, Map<std::string, T>> _values;
+    FIELDS(_values)
 };
 
 class TranslationStringTable : public TranslationTableOf<std::string> {
@@ -107,5 +126,10 @@ class TranslationPrefabTable : public TranslationTableOf<Ref<SceneObject>> {};
 class LocalizationStringTable : public LocalizationTableOf<TranslationStringTable, std::string> {};
 class LocalizationAssetTable : public LocalizationTableOf<TranslationAssetTable, Ref<Object>> {};
 class LocalizationPrefabTable : public LocalizationTableOf<TranslationPrefabTable, Ref<SceneObject>> {};
+
+/// In the source file of a kind of table.
+#define LOCALIZATION_TABLE(Table)                                                                                      \
+    DATA_ASSET(Table::Files, LocalizationTable)                                                                        \
+    DATA_ASSET(Table, Table::Files)
 
 }

@@ -80,8 +80,10 @@ void Image::drawPicture(Painter& painter, const Area& shown, const Area& box) {
     auto place = box;
     if (_fit != Fit::Stretch) {
         float across = box.width / data.size.x, down = box.height / data.size.y;
-        float scale = _fit == Fit::Cover ? std::max(across, down) : std::min(across, down);
-        vec2 size = data.size * scale;
+        float scale = _fit == Fit::Across  ? across
+                      : _fit == Fit::Cover ? std::max(across, down)
+                                           : std::min(across, down);
+        vec2 size = data.size * scale * _zoom;
         place = {box.x + (box.width - size.x) * _focus.x, box.y + (box.height - size.y) * (1 - _focus.y), size.x,
                  size.y};
     }

@@ -8,8 +8,8 @@ namespace tindlewick {
 class Selectable;
 
 ENUM(FillMethod, std::int32_t, None = 0, FromLeft, FromRight, FromBottom, FromTop, Radial)
-/// How a picture lies in its rectangle. Cover: fills it, what is too much is cut.
-ENUM(Fit, std::int32_t, Contain = 0, Cover, Stretch)
+/// How a picture lies in its rectangle. Cover: fills it, what is too much is cut. Across: as wide as it.
+ENUM(Fit, std::int32_t, Contain = 0, Cover, Stretch, Across)
 
 /// A plate, an icon or a picture in its rectangle. Without a sprite it draws nothing, but still takes the pointer.
 /// In a button, toggle or slider its plate shows the state: pressed, chosen, disabled.
@@ -44,11 +44,11 @@ private:
     Sprite _sprite;
     std::optional<Color> _color;    // of an icon, or what a picture or a tinted plate is multiplied with
     FillMethod _fill = FillMethod::None;
-    float _fillAmount = 1, _radius = 0;    // radius: pictures are cut to a rounded box
+    float _fillAmount = 1, _radius = 0, _zoom = 1;    // radius: pictures are cut to a rounded box
     Fit _fit = Fit::Contain;
     vec2 _focus{0.5f, 1};    // what of a picture stays when it is cut
     bool _grey = false, _takesPointer = true;
-    FIELDS(_sprite, _color, _fill, _fillAmount, _radius, _fit, _focus, _grey, _takesPointer)
+    FIELDS(_sprite, _color, _fill, _fillAmount, _radius, _zoom, _fit, _focus, _grey, _takesPointer)
 
     Ref<Selectable> _selectable;    // the nearest above: its plates show the state
     float _drop = 0;

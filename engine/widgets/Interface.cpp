@@ -175,6 +175,7 @@ private:
         if (auto* opacity = rect._opacity; opacity && opacity->isEnabled())
             group.alpha = opacity->alpha(), group.grey = opacity->grey();
         if (group.alpha <= 0 || group.scale.x == 0 || group.scale.y == 0) return;
+        if (rect._canvas && !rect._canvas->isEnabled()) return;
 
         _painter.enter(group);
         if (rect._above && rect._canvas && rect._canvas->order() != 0)
@@ -263,6 +264,7 @@ public:
         auto& parts = rect.parts();
         if (!isOwnTurn && rect._above && rect._canvas && rect._canvas->order() != 0) return nullptr;
         if (rect._opacity && rect._opacity->isEnabled() && !rect._opacity->takesPointer()) return nullptr;
+        if (rect._canvas && !rect._canvas->isEnabled()) return nullptr;
         bool hides = false;
         float reach = -1;
         for (auto& part : parts)

@@ -69,6 +69,11 @@ void Row::place() {
     float total = gaps(members.size(), _spacing);
     for (std::size_t i = 0; i < members.size(); ++i) total += widths[i] + members[i]->margin().across();
     auto share = shareOf(_align);
+    float spacing = _spacing;
+    if (_spread && members.size() > 1) {
+        spacing += std::max(0.f, room.width - total) / float(members.size() - 1);
+        total = std::max(total, room.width);
+    }
     float x = room.x + std::max(0.f, room.width - total) * share.x;
     if (_reversed) x = room.x + room.width - std::max(0.f, room.width - total) * share.x;
     for (std::size_t i = 0; i < members.size(); ++i) {
@@ -81,7 +86,7 @@ void Row::place() {
         float step = widths[i] + margin.across();
         if (_reversed) x -= step;
         member.assign({x + margin.left, y, widths[i], height});
-        x += _reversed ? -_spacing : step + _spacing;
+        x += _reversed ? -spacing : step + spacing;
     }
 }
 

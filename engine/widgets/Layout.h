@@ -36,7 +36,8 @@ public:
 private:
     std::vector<float> widths(float room) const;
     bool _reversed = false;    // from the right: the opponent's side
-    FIELDS(_reversed)
+    bool _spread = false;      // from edge to edge, with equal gaps
+    FIELDS(_reversed, _spread)
 };
 
 /// Below each other, from above. Widgets without a width of their own are as wide as the column, who has `grow` shares

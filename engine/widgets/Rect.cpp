@@ -81,7 +81,7 @@ const std::vector<Rect::Part>& Rect::parts() {
 
 // ---- what it needs -----------------------------------------------------------------------------------------------
 float Rect::neededWidth() {
-    if (isWidthGiven()) return std::clamp(_size.width, _least.x, _most.x);
+    if (isWidthGiven()) return std::clamp(_size.width, _smallest.x, _largest.x);
     if (_needs.width >= 0) return _needs.width;
     float width = 0;
     for (auto& part : parts())
@@ -92,11 +92,11 @@ float Rect::neededWidth() {
             float beside = child->_anchor.fillsAcross() ? child->_margin.across() : std::abs(child->_at.x);
             width = std::max(width, child->neededWidth() + beside);
         }
-    return _needs.width = std::clamp(width, _least.x, _most.x);
+    return _needs.width = std::clamp(width, _smallest.x, _largest.x);
 }
 
 float Rect::neededHeight(float width) {
-    if (isHeightGiven()) return std::clamp(_size.height, _least.y, _most.y);
+    if (isHeightGiven()) return std::clamp(_size.height, _smallest.y, _largest.y);
     if (_needs.height >= 0 && _needs.heightFor == width) return _needs.height;
     float height = 0;
     for (auto& part : parts())
@@ -110,7 +110,7 @@ float Rect::neededHeight(float width) {
             height = std::max(height, child->neededHeight(across) + beside);
         }
     _needs.heightFor = width;
-    return _needs.height = std::clamp(height, _least.y, _most.y);
+    return _needs.height = std::clamp(height, _smallest.y, _largest.y);
 }
 
 void Rect::forgetNeeds() {
@@ -224,7 +224,7 @@ void Rect::placeByAnchors(vec2 above) {
     Area box;
     if (fillsAcross) {
         float room = most.x - least.x - margin.across();
-        box.width = std::clamp(room, _least.x, std::max(_least.x, _most.x));
+        box.width = std::clamp(room, _smallest.x, std::max(_smallest.x, _largest.x));
         box.x = least.x + margin.left + (room - box.width) / 2;
     } else {
         float room = std::max(0.f, above.x - std::abs(at.x));
@@ -233,7 +233,7 @@ void Rect::placeByAnchors(vec2 above) {
     }
     if (fillsDown) {
         float room = most.y - least.y - margin.along();
-        box.height = std::clamp(room, _least.y, std::max(_least.y, _most.y));
+        box.height = std::clamp(room, _smallest.y, std::max(_smallest.y, _largest.y));
         box.y = above.y - most.y + margin.top + (room - box.height) / 2;
     } else {
         box.height = neededHeight(box.width);
@@ -265,8 +265,8 @@ vec2 Rect::size() const {
     auto* above = this->above();
     vec2 room = above ? above->size() : Interface::current().size();
     vec2 filled = (_anchor.most - _anchor.least) * room - vec2(_margin.across(), _margin.along());
-    float width = _anchor.fillsAcross() ? std::clamp(filled.x, _least.x, _most.x) : self.neededWidth();
-    return {width, _anchor.fillsDown() ? std::clamp(filled.y, _least.y, _most.y) : self.neededHeight(width)};
+    float width = _anchor.fillsAcross() ? std::clamp(filled.x, _smallest.x, _largest.x) : self.neededWidth();
+    return {width, _anchor.fillsDown() ? std::clamp(filled.y, _smallest.y, _largest.y) : self.neededHeight(width)};
 }
 
 Area Rect::box() const {

@@ -92,8 +92,8 @@ private:
     Edges _margin;             // where the anchors fill, and around it in a layout group
     float _grow = 0;           // its share of what a row or column has left
     bool _floating = false;    // no layout group places it
-    vec2 _least{0}, _most{1e9f};
-    FIELDS(_anchor, _pivot, _at, _size, _margin, _grow, _floating, _least, _most)
+    vec2 _smallest{0}, _largest{1e9f};
+    FIELDS(_anchor, _pivot, _at, _size, _margin, _grow, _floating, _smallest, _largest)
 
     Rect* _above = nullptr;
     std::vector<Rect*> _inside;

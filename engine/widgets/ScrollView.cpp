@@ -59,16 +59,17 @@ void ScrollView::OnDrag(PointerEvent& event) {
     auto most = this->most();
     for (int axis : {0, 1}) {
         bool isBeyond = (_offset[axis] <= 0 && way[axis] < 0) || (_offset[axis] >= most[axis] && way[axis] > 0);
-        if (isBeyond) way[axis] *= 0.4f;    // the end gives a little
+        if (isBeyond && _physics.movementType == MovementType::Elastic) way[axis] *= 0.4f;    // the end gives a little
     }
     _moved += way;
-    apply(_offset + way);
+    auto to = _offset + way;
+    apply(_physics.movementType == MovementType::Clamped ? glm::clamp(to, vec2(0), most) : to);
 }
 
 void ScrollView::OnEndDrag(PointerEvent&) { _isDragged = false; }
 
 void ScrollView::OnScroll(PointerEvent& event) {
-    constexpr float line = 120;
+    float line = 1200 * _physics.scrollSensitivity;
     auto turns = event.delta;
     if (_direction == ScrollDirection::Horizontal && turns.x == 0) turns.x = -turns.y;
     setOffset(_offset + vec2(turns.x, -turns.y) * line);
@@ -81,16 +82,18 @@ void ScrollView::LateUpdate() {
         _moved = vec2(0);
         return;
     }
+    if (!_physics.inertia) _speed = vec2(0);
+    if (_physics.movementType == MovementType::Unrestricted && _speed == vec2(0)) return;
     auto most = this->most(), offset = _offset;
     for (int axis : {0, 1}) {
         float end = std::clamp(offset[axis], 0.f, most[axis]);
-        if (offset[axis] != end) {    // back to the end, quickly at first
-            _speed[axis] = 0;
-            offset[axis] += (end - offset[axis]) * (1 - std::exp(-14 * seconds));
+        if (offset[axis] != end && _physics.movementType != MovementType::Unrestricted) {
+            _speed[axis] = 0;    // back to the end, quickly at first
+            offset[axis] += (end - offset[axis]) * (1 - std::exp(-1.4f * seconds / std::max(0.01f, _physics.elasticity)));
             if (std::abs(offset[axis] - end) < 0.5f) offset[axis] = end;
         } else if (_speed[axis] != 0) {
             offset[axis] += _speed[axis] * seconds;
-            _speed[axis] *= std::exp(-2.2f * seconds);
+            _speed[axis] *= std::pow(_physics.decelerationRate, seconds);
             if (std::abs(_speed[axis]) < 8) _speed[axis] = 0;
         }
     }

@@ -6,6 +6,17 @@
 namespace tindlewick {
 
 ENUM(ScrollDirection, std::int32_t, Vertical = 0, Horizontal, Both)
+ENUM(MovementType, std::int32_t, Unrestricted = 0, Elastic, Clamped)    // what happens at the ends
+
+/// How it feels under a finger or a wheel.
+struct ScrollPhysics {
+    MovementType movementType = MovementType::Elastic;
+    float elasticity = 0.1f;          ///< seconds for the way back to an end
+    bool inertia = true;              ///< runs on when let go
+    float decelerationRate = 0.135f;  ///< what is left of its speed after a second
+    float scrollSensitivity = 0.1f;   ///< of the wheel
+    FIELDS(movementType, elasticity, inertia, decelerationRate, scrollSensitivity)
+};
 
 /// Shows a part of its Content, which is larger. Follows the finger, runs on when let go, springs back at the ends.
 /// Whoever takes the drags of its cards can pass them on.
@@ -28,6 +39,8 @@ public:
     void show(const Rect& entry);    ///< scrolls just as far as needed
     void stop() { _speed = {0, 0}; }
     Rect& content() const { return *_content; }
+    const ScrollPhysics& physics() const { return _physics; }
+    void setPhysics(const ScrollPhysics& physics) { _physics = physics; }
     Event<vec2> onValueChanged;
 
     void OnPointerDown(PointerEvent& event) override;
@@ -45,7 +58,8 @@ private:
 
     Ref<Rect> _content;
     ScrollDirection _direction = ScrollDirection::Vertical;
-    FIELDS(_content, _direction, onValueChanged)
+    ScrollPhysics _physics;
+    FIELDS(_content, _direction, _physics, onValueChanged)
     vec2 _offset{0}, _speed{0}, _moved{0};
     bool _isDragged = false;
 };

@@ -114,8 +114,11 @@ void Text::draw(Painter& painter, const Area& box) {
     auto share = shareOf(_align);
     float high = float(_flow->lines().size()) * lineHeight() * size;
     auto color = _color ? *_color : lookOf(_style).color.value_or(painter.ink());
-    _flow->draw(painter, {box.x, box.y + (box.height - high) * (1 - share.y)}, size, box.width, share.x, lineHeight(),
-                color);
+    vec2 corner{box.x, box.y + (box.height - high) * (1 - share.y)};
+    if (float down = lookOf(_style).shadow; down > 0)
+        _flow->draw(painter, corner + vec2(0, down), size, box.width, share.x, lineHeight(),
+                    Theme::current().color("ink").withAlpha(color.a));
+    _flow->draw(painter, corner, size, box.width, share.x, lineHeight(), color);
 }
 
 std::string Text::linkAt(vec2 pixel) const {

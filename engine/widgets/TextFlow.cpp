@@ -26,7 +26,7 @@ Mark readMark(std::string_view text) {
         if (mark.value.size() > 1 && mark.value.front() == '"' && mark.value.back() == '"')
             mark.value = mark.value.substr(1, mark.value.size() - 2);
     }
-    for (auto* known : {"b", "i", "color", "size", "voffset", "link", "sprite"})
+    for (auto* known : {"b", "i", "color", "size", "voffset", "link", "sprite", "style"})
         if (mark.name == known) return mark;
     return {};
 }
@@ -109,7 +109,13 @@ void TextFlow::shape(std::string_view text, const TextLook& look, float size, bo
             if (value.starts_with('#')) value.remove_prefix(1);
             if (Color::parse(value, color)) run.color = color;
         } else if (mark.name == "link") run.link = mark.value;
-        else if (auto value = number(mark.value)) {
+        else if (mark.name == "style") {
+            if (auto* other = theme.text(mark.value)) {
+                run.font = &theme.font(other->font);
+                run.size = other->size / size;
+                run.color = other->color;
+            }
+        } else if (auto value = number(mark.value)) {
             if (mark.name == "voffset") run.up += mark.value.ends_with("em") ? *value : *value / size;
             else if (mark.value.ends_with('%')) run.size *= *value / 100;
             else if (mark.value.starts_with('+') || mark.value.starts_with('-')) run.size += *value / size;

@@ -176,7 +176,11 @@ void drawPlate(Painter& painter, const Plate& plate, const Area& whole, Color ti
         case LayerKind::Frame: {
             auto& theme = Theme::current();
             painter.frame(box, *theme.icon("frame"), *theme.icon("bead"), color, to);
+            break;
         }
+        case LayerKind::Icon:
+            if (auto* data = Theme::current().sprite(layer.icon))
+                painter.icon(*data->icon, box.middle() - vec2(data->size.x, 1) * layer.width / 2.f, layer.width, color);
         }
     }
 }

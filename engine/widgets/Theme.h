@@ -7,10 +7,11 @@
 namespace tindlewick {
 
 ENUM(FontFace, std::int32_t, Plain = 0, Strong, Emphasis, Title, Figure)
-ENUM(LayerKind, std::int32_t, Fill = 0, Ring, Shadow, Inner, Frame)
+ENUM(LayerKind, std::int32_t, Fill = 0, Ring, Shadow, Inner, Frame, Icon)
 
 /// One layer of a plate. Fill: one colour or two. Ring: around it. Shadow: outside it, in a light colour a glow.
-/// Inner: a line, an edge or a shadow within. Frame: the brass line between lantern panes.
+/// Inner: a line, an edge or a shadow within. Frame: the brass line between lantern panes. Icon: in the middle, as high
+/// as `width` says.
 struct PlateLayer {
     LayerKind kind = LayerKind::Fill;
     Color color;
@@ -20,7 +21,8 @@ struct PlateLayer {
     vec2 middle{0.5f};
     float width = 0, down = 0, blur = 0, inset = 0;
     bool tinted = false;    // takes the colour of the image
-    FIELDS(kind, color, to, way, start, end, middle, width, down, blur, inset, tinted)
+    std::string icon;
+    FIELDS(kind, color, to, way, start, end, middle, width, down, blur, inset, tinted, icon)
 };
 
 /// A surface: its layers, lowest first, and how it looks in other states.
@@ -40,7 +42,8 @@ struct TextLook {
     float size = 32;
     float line = 0;    // its height as a share of the size; 0: that of the font
     std::optional<Color> color;
-    FIELDS(font, size, line, color)
+    float shadow = 0;    // how far below it its dark double lies
+    FIELDS(font, size, line, color, shadow)
 };
 
 /// How many pixels a unit has, and what of the screen's edge stays free.

@@ -9,9 +9,10 @@ namespace tindlewick::shared {
 class Bar : public Component {
 public:
     float value() const { return _value; }
-    void setValue(float share);      ///< at once
-    void MoveTo(float share);        ///< a loss trails behind, a gain is there first
-    void setPlanned(float share);    ///< 0: nothing is planned
+    float shown() const { return _filling->fillAmount(); }    ///< while it moves
+    void setValue(float share);                               ///< at once
+    void MoveTo(float share);                                 ///< a loss trails behind, a gain is there first
+    void setPlanned(float share);                             ///< 0: nothing is planned
     void setColor(Color color) { _filling->setColor(color); }
 
 private:

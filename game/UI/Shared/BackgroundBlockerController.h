@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/widgets/Widget.h"
+
+namespace tindlewick::shared {
+
+/// The dimming layer behind a popup.
+class BackgroundBlockerController : public Component {
+public:
+    Promise<bool> FadeInBackground(bool instant) { return fade(0, 1, instant); }
+    Promise<bool> FadeOutBackground(bool instant) { return fade(1, 0, instant); }
+
+private:
+    Promise<bool> fade(float from, float to, bool instant);
+    Ref<OpacityGroup> _opacityGroup;
+    float _fadeDuration = 1;
+    FIELDS(_opacityGroup, _fadeDuration)
+};
+
+}

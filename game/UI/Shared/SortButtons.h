@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/widgets/Toggle.h"
+
+namespace tindlewick::shared {
+
+ENUM(SortKey, std::int32_t, None = 0, Level, AP, Custom)
+ENUM(SortDirection, std::int32_t, Ascending = 0, Descending)
+
+/// The choice as screens store it.
+struct SortModeDefinition {
+    SortKey sortKey = SortKey::None;
+    SortDirection direction = SortDirection::Ascending;
+    FIELDS(sortKey, direction)
+};
+
+/// Sorts by its key; pressed again, the other way round.
+class SortButton : public Component {
+public:
+    void Init(SortKey key, SortDirection direction);
+    void SetActive(bool active);
+    void Click();
+    void Sort();
+    SortKey sortKey() const { return _sortKey; }
+    SortDirection sortDirection() const { return _direction; }
+    Event<SortKey> onClick;
+    Event<SortKey, SortDirection> OnSort;
+
+private:
+    void Created() override;
+    void showDirection(bool active);
+
+    Ref<Toggle> _toggle;
+    Ref<SceneObject> _directionIndicatorAsc, _directionIndicatorDesc;
+    SortKey _sortKey = SortKey::None;
+    Map<SortKey, Ref<SceneObject>> _sortDisplays;
+    FIELDS(onClick, _toggle, _directionIndicatorAsc, _directionIndicatorDesc, _sortKey, _sortDisplays)
+    OPERATIONS(Click)
+
+    SortDirection _direction = SortDirection::Ascending;
+    bool _active = false;
+};
+
+/// Keeps one of its buttons active, and tells the screen how to sort.
+class SortButtonGroup : public Component {
+public:
+    void Init(SortKey sortKey, SortDirection sortDirection);
+    void Clear();
+    void Disable();
+    void HandleChildClick(SortKey key);
+    SortKey sortKey() const { return _currentSortKey; }
+    SortDirection sortDirection() const { return _currentDirection; }
+    Event<SortKey, SortDirection> onSort;
+
+private:
+    void Created() override;
+    void HandleSort(SortKey key, SortDirection direction);
+
+    std::vector<Ref<SortButton>> _sortButtons;
+    FIELDS(onSort, _sortButtons)
+    OPERATIONS(HandleChildClick)
+
+    SortKey _currentSortKey = SortKey::None;
+    SortDirection _currentDirection = SortDirection::Ascending;
+};
+
+}
