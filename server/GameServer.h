@@ -3,6 +3,7 @@
 #include "engine/net/HttpClient.h"
 #include "server/Chat.h"
 #include "server/Functions.h"
+#include "server/Keys.h"
 #include "server/Matches.h"
 #include "server/SignIn.h"
 #include "server/Tokens.h"
@@ -14,7 +15,7 @@ namespace tindlewick::server {
 struct GameServerSettings {
     WorldSettings world;
     int port = 0;    ///< 0: a free one
-    std::string serverKey = "tindlewick-local", httpKey = "tindlewick-local-http";
+    std::string serverKey = localServerKey, httpKey = localHttpKey;
     std::string controlKey;    ///< none: a secret one
     MakeMatchRoom makeRoom;
     std::filesystem::path publishedContent;    ///< index and bundles, served under /content/; made of the assets if new

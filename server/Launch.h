@@ -1,25 +1,33 @@
 #pragma once
 
-#include "engine/base/Map.h"
-
 #include <filesystem>
 #include <string>
 
 namespace tindlewick::server {
+
+/// Where a game plays, and the keys that open it.
+struct ServerAddress {
+    std::string url, serverKey, httpKey;
+    /// A server of somebody else. Its keys stand in a settings file: {"https://its.address": {"serverKey": …,
+    /// "httpKey": …}}
+    static ServerAddress named(const std::string& url, const std::filesystem::path& settingsFile);
+};
 
 /// The server that games on this machine share. It runs as long as somebody holds one of these, and ends soon after the
 /// last is gone, however it went.
 class LocalServer {
 public:
     /// Finds the one that runs for this data folder or starts the program. Throws when it can't be started.
-    LocalServer(const std::filesystem::path& dataFolder, const std::filesystem::path& program,
-                const std::filesystem::path& content, const std::filesystem::path& assets);
+    explicit LocalServer(const std::filesystem::path& dataFolder,
+                         const std::filesystem::path& program = besideThisProgram());
     ~LocalServer();
     LocalServer(const LocalServer&) = delete;
 
-    int port() const { return _port; }
+    ServerAddress address() const;
     const std::string& controlKey() const { return _controlKey; }    ///< see GameServer.h
     bool isRunning() const;                                          ///< false after a crash: make a new one
+
+    static std::filesystem::path besideThisProgram();    ///< build/…/tindlewick-server, run from the root of the tree
 
 private:
     bool find();

@@ -9,9 +9,9 @@
 namespace tindlewick::server {
 
 struct WorldSettings {
-    std::filesystem::path dataFile;    ///< none: the world ends with the server
-    std::filesystem::path content;     ///< the authored tables: catalogue, accounts, rivals, rewards
-    std::filesystem::path assets;      ///< what the client ships with; its configuration is ours
+    std::filesystem::path dataFile;                   ///< none: the world ends with the server
+    std::filesystem::path content = "server/data";    ///< the authored tables: catalogue, players, rewards, shop
+    std::filesystem::path assets = "assets";          ///< what the client ships with; its configuration is ours
     std::shared_ptr<Clock> clock = std::make_shared<SystemClock>();
 };
 

@@ -52,7 +52,13 @@ Network::~Network() {
 
 Promise<HttpAnswer> Network::request(HttpRequest request) {
     Promise<HttpAnswer> promise;
-    auto number = _requests.add(promise, now() + request.timeout);
+    bool isDownload = bool(request.arrived);
+    auto number =
+        _requests.add(promise, isDownload ? std::numeric_limits<double>::infinity() : now() + request.timeout);
+    if (isDownload)
+        request.arrived = [this, tell = std::move(request.arrived)](std::int64_t bytes) {
+            _application.post([tell, bytes] { tell(bytes); });
+        };
     _transport.request(std::move(request), [this, number](Transport::Outcome outcome) {
         _application.post([calls = &_requests, number, outcome = std::move(outcome)]() mutable {
             auto call = calls->take(number);

@@ -3,6 +3,7 @@
 #include "engine/base/Flow.h"
 #include "engine/base/Map.h"
 
+#include <functional>
 #include <stdexcept>
 #include <string>
 
@@ -32,6 +33,8 @@ struct HttpRequest {
     std::string body;
     double timeout = 30;                             ///< seconds of real time for the whole answer
     std::size_t largestAnswer = 64 * 1024 * 1024;    ///< bytes
+    /// Hears how many more bytes have come. The time limit then holds for each pause, not for the whole.
+    std::function<void(std::int64_t)> arrived;
 };
 struct HttpAnswer {
     int status = 0;

@@ -267,7 +267,13 @@ asio::awaitable<HttpAnswer> Transport::Worker::exchange(HttpRequest request) {
     beast::flat_buffer buffer;
     http::response_parser<http::string_body> parser;
     parser.body_limit(request.largestAnswer);
-    co_await http::async_read(*stream, buffer, parser, use_awaitable);
+    while (!parser.is_done()) {
+        auto before = parser.get().body().size();
+        co_await http::async_read_some(*stream, buffer, parser, use_awaitable);
+        if (!request.arrived) continue;
+        stream->tcp.expires_after(seconds(request.timeout));
+        if (auto more = parser.get().body().size() - before) request.arrived(std::int64_t(more));
+    }
     auto answer = parser.release();
     if (answer.keep_alive()) {
         stream->tcp.expires_never();

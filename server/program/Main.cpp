@@ -6,10 +6,8 @@
 using namespace tindlewick;
 using namespace tindlewick::server;
 
-constexpr auto usage =
-    "tindlewick-server --content FOLDER --assets FOLDER [--data FOLDER] [--port N]\n"
-                       "                  [--control-key KEY] [--while-needed]\n"
-    "Serves the game on this machine. Without a data folder the world ends with the server.\n";
+constexpr auto usage = "tindlewick-server [--data FOLDER] [--port N] [--control-key KEY] [--while-needed]\n"
+                       "Serves the game on this machine. Without a data folder the world ends with the server.\n";
 
 int main(int count, char** arguments) {
     GameServerSettings settings{.makeRoom = makeRelayRoom};
@@ -20,13 +18,10 @@ int main(int count, char** arguments) {
         if (name == "--while-needed") whileNeeded = true;
         else if (i + 1 == count) return fmt::print(stderr, "{}", usage), 2;
         else if (name == "--data") data = arguments[++i];
-        else if (name == "--content") settings.world.content = arguments[++i];
-        else if (name == "--assets") settings.world.assets = arguments[++i];
         else if (name == "--control-key") settings.controlKey = arguments[++i];
         else if (name == "--port") settings.port = std::atoi(arguments[++i]);
         else return fmt::print(stderr, "{}", usage), 2;
     }
-    if (settings.world.content.empty() || settings.world.assets.empty()) return fmt::print(stderr, "{}", usage), 2;
 
     std::unique_ptr<Presence> presence;
     try {

@@ -17,7 +17,9 @@ namespace tindlewick::server {
 class RunningServer {
 public:
     explicit RunningServer(std::filesystem::path dataFile = {}, MakeMatchRoom makeRoom = makeRelayRoom)
-        : _server(settings(std::move(dataFile), std::move(makeRoom))), _thread([this] { _server.run(); }) {}
+        : RunningServer(settings(std::move(dataFile), std::move(makeRoom))) {}
+    explicit RunningServer(GameServerSettings settings)
+        : _server(std::move(settings)), _thread([this] { _server.run(); }) {}
     ~RunningServer() {
         _server.stop();
         _thread.join();
@@ -26,8 +28,8 @@ public:
 
     static GameServerSettings settings(std::filesystem::path dataFile, MakeMatchRoom makeRoom) {
         GameServerSettings settings{.makeRoom = std::move(makeRoom), .timePasses = false};
-        settings.world = {std::move(dataFile), "server/data", "assets",
-                          std::make_shared<SteppedClock>()};
+        settings.world.dataFile = std::move(dataFile);
+        settings.world.clock = std::make_shared<SteppedClock>();
         return settings;
     }
 
@@ -41,7 +43,7 @@ public:
     explicit Player(RunningServer& server, std::string device = "test-device-0001")
         : _controlKey(server->controlKey()), _address{"http", "127.0.0.1", server->port()}, _device(std::move(device)) {
         Entered here(&application);
-        client = Create<net::GameServerClient>(_address, "tindlewick-local");
+        client = Create<net::GameServerClient>(_address, localServerKey);
         socket = Create<net::GameServerSocket>(client);
     }
 

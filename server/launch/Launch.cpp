@@ -1,6 +1,8 @@
 #include "server/Launch.h"
 
 #include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "server/Keys.h"
 
 #include <chrono>
 #include <cstring>
@@ -19,6 +21,11 @@ extern char** environ;
 namespace tindlewick::server {
 namespace {
 
+struct Keys {
+    std::string serverKey, httpKey;
+    FIELDS(serverKey, httpKey)
+};
+
 int openFile(const std::filesystem::path& file) {
     std::filesystem::create_directories(file.parent_path());
     int handle = ::open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
@@ -30,14 +37,26 @@ bool lock(int file, int how) { return ::flock(file, how | LOCK_NB) == 0; }
 
 }
 
-LocalServer::LocalServer(const std::filesystem::path& dataFolder, const std::filesystem::path& program,
-                         const std::filesystem::path& content, const std::filesystem::path& assets)
+ServerAddress ServerAddress::named(const std::string& url, const std::filesystem::path& settingsFile) {
+    auto all = fromJson<Map<std::string, Keys>>(readFile(settingsFile));
+    auto* keys = all.find(url);
+    if (!keys) throw std::runtime_error(fmt::format("{} has no keys for {}", settingsFile.string(), url));
+    return {url, keys->serverKey, keys->httpKey};
+}
+
+ServerAddress LocalServer::address() const {
+    return {fmt::format("http://127.0.0.1:{}", _port), localServerKey, localHttpKey};
+}
+std::filesystem::path LocalServer::besideThisProgram() {
+    return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "tindlewick-server";
+}
+
+LocalServer::LocalServer(const std::filesystem::path& dataFolder, const std::filesystem::path& program)
     : _folder(dataFolder), _lease(openFile(dataFolder / "players.lock")) {
     ::flock(_lease, LOCK_SH);    // waits for a server that is just looking whether to end
     if (find()) return;
 
-    std::string arguments[] = {program.string(), "--data",   dataFolder.string(), "--content",
-                               content.string(), "--assets", assets.string(),     "--while-needed"};
+    std::string arguments[] = {program.string(), "--data", dataFolder.string(), "--while-needed"};
     std::vector<char*> list;
     for (auto& argument : arguments) list.push_back(argument.data());
     list.push_back(nullptr);
