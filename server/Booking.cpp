@@ -139,7 +139,7 @@ void climbTower(World& world, const MatchRecord& match, Player winner) {
         auto [rank, subRank] = towerRank(opponent.tower.position);
         world.accounts.change(id).towerHistory.push_back(
             {id, match.setup.matchId, other, opponent.profile.username, type,
-             hasWon ? wire::MatchResultType::Win : wire::MatchResultType::Lose, "0", isoTime(world.now()), rank,
+             hasWon ? wire::MatchResultType::Win : wire::MatchResultType::Lose, "0", DateTime{world.now()}, rank,
              subRank, opponent.profile.commanderType});
     };
     remember(attacker, defender, wire::BattleTowerType::Attack, winner == Player::A);

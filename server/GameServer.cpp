@@ -71,8 +71,12 @@ GameServer::GameServer(GameServerSettings settings)
       _listener(_settings.port, *this) {
     _world->deliver = [this](auto& userId, auto& message) { deliver(userId, message); };
 }
+// Sockets must not outlive the listener that serves them.
 GameServer::~GameServer() {
-    _clients.clear();    // their sockets belong to the listener, which goes before them
+    _matches = nullptr;
+    _chat = nullptr;
+    _delayed.clear();
+    _clients.clear();
 }
 
 void GameServer::run() {

@@ -2,11 +2,21 @@
 
 #include <chrono>
 #include <cstdint>
+#include <string>
+#include <string_view>
 
 namespace tindlewick {
 
 using UtcTime = std::chrono::sys_time<std::chrono::milliseconds>;
 using LocalTime = std::chrono::local_time<std::chrono::milliseconds>;
+
+/// A moment as records tell it: ISO 8601, "2026-12-31T14:30:00Z". Fractions and offsets are understood.
+struct DateTime {
+    UtcTime time{};
+    static bool parse(std::string_view text, DateTime& moment);
+    void print(std::string& out) const;
+    friend auto operator<=>(const DateTime&, const DateTime&) = default;
+};
 
 /// What time it is outside the game. Game time itself only moves with Application::step.
 class Clock {

@@ -38,8 +38,8 @@ wire::BattleTowerLeaderboardEntry towerEntry(const World& world, const std::stri
             .generated = account.isRival,
             .wins = account.towerWins,
             .defends = account.towerDefends,
-            .createTime = isoTime(UtcTime{std::chrono::seconds(account.profile.created)}),
-            .updateTime = isoTime(world.now()),
+            .createTime = {UtcTime{std::chrono::seconds(account.profile.created)}},
+            .updateTime = {world.now()},
             .rank = rank,
             .subRank = subRank,
             .commanderType = account.profile.commanderType};

@@ -2,7 +2,9 @@
 
 namespace tindlewick::player {
 
-Promise<PopupResult> PlayerMessages::ShowPopup(PopupType) { return Promise<PopupResult>::Resolved(PopupResult::Cancel); }
+Promise<PopupResult> PlayerMessages::ShowPopup(PopupType) {
+    return Promise<PopupResult>::Resolved(PopupResult::Cancel);
+}
 PlayerMessages& playerMessages() { return Application::current().get<PlayerMessages>(); }
 
 }

@@ -26,6 +26,7 @@ public:
     virtual void ShowErrorMessage(std::exception_ptr /*error*/) {}
     virtual void ShowToast(std::string /*text*/) {}
     virtual Promise<PopupResult> ShowPopup(PopupType type);
+    virtual void ShowMaintenanceNotice(UtcTime /*start*/) {}
     virtual void SpawnDisconnect() {}    ///< "you were signed out": only a restart leads on
 };
 PlayerMessages& playerMessages();

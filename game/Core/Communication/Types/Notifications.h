@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Clock.h"
 #include "game/Core/Communication/Types/Achievements.h"
 #include "game/Core/Communication/Types/ItemCalls.h"
 #include "game/Core/Communication/Types/Purchases.h"
@@ -59,7 +60,8 @@ struct TransactionUpdate {
 struct Notification {
     NotificationType type{};
     std::string transactionId, payload;
-    std::string creationDate, notificationId;    ///< of the envelope: ISO 8601, and what it is deleted by
+    DateTime creationDate;         // this and the next are the envelope's
+    std::string notificationId;    ///< by which it is deleted
     FIELDS(type, transactionId, payload)
 };
 struct MaintenanceNotification {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Clock.h"
 #include "game/Core/Communication/Types/Achievements.h"
 #include "game/Core/Communication/Types/Configuration.h"
 #include "game/Core/Communication/Types/Heroes.h"
@@ -238,6 +239,9 @@ ENUM(VipFeatureType, std::int32_t,
      None = 0, ZELTRewardBonus, SeasonpassXPRewardBonus, WalletExport, Emojis, MultiMerge, RemoveAds,
      ReducedZELTClaimLimit, IncreasedArmorySlots, IncreasedLootChance)
 
+/// Under which the profile lists the functions that a level unlocks; "" for a feature that is none.
+std::string_view GetFeatureIdentifierFromVipFeatureType(VipFeatureType featureType);
+
 struct VipLevelFeature {
     VipFeatureType type{};
     VipFeatureStatus status{};
@@ -310,7 +314,7 @@ struct BattleTowerLeaderboardEntry {
     std::int32_t ancientPower = 0, rankingStars = 0;
     bool generated = false;    ///< no player
     std::int32_t wins = 0, defends = 0;
-    std::string createTime, updateTime;    ///< ISO 8601
+    DateTime createTime, updateTime;
     BattleTowerRank rank{};
     std::int32_t subRank = 0;
     CommanderType commanderType{};
@@ -334,7 +338,8 @@ struct BattleTowerHistoryEntry {
     std::string userId, matchId, opponent, opponentName;
     BattleTowerType type{};
     MatchResultType result{};
-    std::string tokenRewards, createTime;
+    std::string tokenRewards;
+    DateTime createTime;
     BattleTowerRank opponentRank{};
     std::int32_t opponentSubRank = 0;
     CommanderType commanderType{};

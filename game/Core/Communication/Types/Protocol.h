@@ -26,6 +26,12 @@ ENUM(ErrorCode, std::int32_t,
      NotEnoughRange = -15, InvalidFormation = -16, InvalidItem = -17, InvalidKey = -18, SameUserNotAllowed = -19,
      MaintenanceMode = -20, NetworkProblem = -21, GuestNotAllowed = -22)
 
+/// The status codes with which the server refuses a sign-in, or a call itself.
+ENUM(NakamaErrors, std::int32_t,
+     Ok = 0, Cancelled, Unknown, InvalidArgument, DeadlineExceeded, NotFound, AlreadyExists, PermissionDenied,
+     ResourceExhausted, FailedPrecondition, Aborted, OutOfRange, Unimplemented, Internal, Unavailable, DataLoss,
+     Unauthenticated)
+
 /// The functions of the server, called by these names.
 ENUM(RpcCode, std::int32_t,
      Debug = 0, CheckVersion, CheckVersionV2, Now, GetProfile, RetireAccount, SetCommander, AcceptPolicies,

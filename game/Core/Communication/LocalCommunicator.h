@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/Core/Communication/Backend/Local/LocalBackend.h"
+#include "game/Core/Communication/Communicator.h"
+
+namespace tindlewick::communication {
+
+/// Matches on the device: the same match channel, answered by the rules engine. No server function has an answer here.
+class LocalCommunicator : public Communicator {
+public:
+    void Setup() override;
+    void Update();
+
+    /// The match plays by the configuration as it is now.
+    void StartMatch(Ref<Object> match, const wire::GetGameplayConfigurationResponse& gameplay, rules::MatchState state);
+    void PauseMatch() { _backend->PauseMatch(); }
+    void ResumeMatch() { _backend->ResumeMatch(); }
+    void EndMatch(Ref<Object> match) { _backend->EndMatch(match); }
+
+private:
+    wire::GetGameplayConfigurationResponse _gameplay;
+    Pin<LocalBackend> _backend;
+};
+
+}

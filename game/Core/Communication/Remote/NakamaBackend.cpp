@@ -1,0 +1,170 @@
+#include "game/Core/Communication/Remote/NakamaBackend.h"
+
+namespace tindlewick::communication {
+
+using namespace wire;
+
+namespace {
+
+constexpr int reconnectInterval = 500;    // milliseconds
+constexpr int noSession = 1000;           // told as the number of attempts
+
+}
+
+net::GameServerClient& NakamaBackend::client() const {
+    if (!_client) throw net::ConnectionFailure("no game server has been chosen yet");
+    return *_client;
+}
+net::GameServerSocket& NakamaBackend::socket() const {
+    client();
+    return *_socket;
+}
+config::ConnectionConfig& NakamaBackend::connectionConfig() const {
+    if (auto* connection = _config ? _config->connection() : nullptr) return *connection;
+    throw std::runtime_error("no game server is configured for this environment");
+}
+
+// ---- connecting --------------------------------------------------------------------------------------------------
+Task<> NakamaBackend::Initialize() {
+    if (!_config || !_config->connection()) {
+        logError("NakamaBackend: Unable to connect, '_configuration' is null -> Please check your project context for "
+                 "the correct '_configuration'");
+        connectionConfig();
+    }
+    auto settings = Pin<config::ConnectionConfig>(&connectionConfig());
+    _connection = co_await settings->Select();
+    logInformation("NakamaBackend: Trying to connect to remote backend '{}'", _connection.url());
+
+    Dispose();    // an earlier socket would go on telling what it hears
+    _client = Create<net::GameServerClient>(net::Endpoint{_connection.protocol, _connection.host, _connection.port},
+                                            settings->serverKey());
+    _socket =
+        Create<net::GameServerSocket>(Ref<net::GameServerClient>(_client),
+                                      net::SocketSettings{.keepAliveInterval = double(settings->keepAliveInterval()),
+                                                          .sendTimeout = double(settings->sendTimeout())});
+    listen();
+}
+
+void NakamaBackend::listen() {
+    auto relay = [this]<class T>(Event<T>& from, Event<T>& to) {
+        _listening.atEnd(from.add(this, [this, &to](T message) { RaiseNextFrame(&to, std::move(message)).forget(); }));
+    };
+    _listening.on(_socket->OnConnected, this, &NakamaBackend::HandleConnected);
+    _listening.on(_socket->OnClosed, this, &NakamaBackend::HandleClosed);
+    _listening.on(_socket->OnError, this, &NakamaBackend::HandleError);
+    _listening.on(_socket->OnMatchState, this, &NakamaBackend::HandleReceivedMatchState);
+    relay(_socket->OnMatchmakerMatched, OnMatchMakerMatched);
+    relay(_socket->OnNotification, OnNotification);
+    relay(_socket->OnChannelMessage, OnChannelMessage);
+    relay(_socket->OnChannelPresence, OnChannelPresence);
+    relay(_socket->OnStatusPresence, OnStatusPresence);
+    relay(_socket->OnStreamPresence, OnStreamPresence);
+    relay(_socket->OnStreamState, OnStreamState);
+    _listening.atEnd(_socket->OnMatchPresence.add(
+        this, [this](net::MatchPresenceEvent event) { OnMatchPresence(std::move(event)); }));
+}
+
+Task<> NakamaBackend::Connect(net::SessionRef session) {
+    _session = session;
+    if (socket().IsConnected()) co_await Disconnect();
+    co_await socket().Connect(session, false, 30, "en");
+}
+
+Task<> NakamaBackend::Disconnect() {
+    if (!_socket) co_return;
+    _isConnected = false;
+    _manualDisconnect = true;
+    auto socket = _socket;
+    try {
+        co_await socket->Close();
+    } catch (...) {
+        _manualDisconnect = false;
+        throw;
+    }
+    _manualDisconnect = false;
+}
+
+void NakamaBackend::ClearSession() {
+    _session = nullptr;
+    Disconnect().forget();
+}
+
+void NakamaBackend::Dispose() {
+    if (!_socket) return;
+    _listening.end();
+    Disconnect().forget();
+}
+
+Task<> NakamaBackend::Reconnect() {
+    _isReconnecting = true;
+    auto permission = _reconnectGuid;
+    for (int attempts = 0; permission == _reconnectGuid;) {
+        logInformation("Trying to reconnect...");
+        if (!_session || client().HasExpired(*_session)) {
+            logInformation("Session expired");
+            _isReconnecting = false;
+            OnFailedReconnect(noSession, false);
+            co_return;
+        }
+        try {
+            if (!socket().IsConnected()) co_await Connect(_session);    // a login may have been quicker
+            OnReconnect();
+            _isReconnecting = false;
+            co_return;
+        } catch (const Ended&) { throw; } catch (...) {
+            logFailure(std::current_exception());
+        }
+        OnFailedReconnect(++attempts, _isReconnecting);
+        co_await Delay(reconnectInterval);
+    }
+    _isReconnecting = false;
+}
+
+void NakamaBackend::StopReconnect() { _reconnectGuid = Guid::random(); }
+
+// ---- what the socket tells ---------------------------------------------------------------------------------------
+void NakamaBackend::HandleConnected() {
+    logInformation("NakamaBackend: Connection to '{}' successfully established", _connection.url());
+    OnConnect();
+    _isConnected = true;
+}
+
+void NakamaBackend::HandleError(std::string message) {
+    logWarning("NakamaBackend: Connection error -> {}", message);
+    OnError(message);
+}
+
+Task<> NakamaBackend::HandleClosed() {
+    logInformation("NakamaBackend: Connection closed");
+    bool wasManual = _manualDisconnect;
+    OnDisconnect(wasManual);
+    if (std::exchange(_isConnected, false) && !wasManual) co_await Reconnect();
+}
+
+template <class T> Task<> NakamaBackend::RaiseNextFrame(Event<T>* event, T message) {
+    co_await WaitFor::Frames(1);
+    (*event)(std::move(message));
+}
+
+Task<> NakamaBackend::HandleReceivedMatchState(net::MatchData state) {
+    co_await WaitFor::Frames(1);
+    auto code = std::int32_t(state.opCode);
+    OnMatchStateResponse(
+        {.data = state.data.data, .dataType = ResponseCode(code), .statusCode = ErrorCode(std::min(code, 0))});
+    OnMatchState(std::move(state));
+}
+
+// ---- what the client sends ---------------------------------------------------------------------------------------
+Task<> NakamaBackend::SendMatchState(std::string matchId, RequestCode code, MatchRequest state) {
+    return socket().SendMatchState(std::move(matchId), std::int64_t(code), toText(state));
+}
+
+Task<RpcResponse> NakamaBackend::SendRequest(RpcCode code, std::string data) {
+    std::string name(enumeratorsOf<RpcCode>().name(int(code)));
+    auto result = socket().IsConnected()
+                      ? co_await socket().CallFunction(name, std::move(data))
+                      : co_await client().CallFunctionByKey(connectionConfig().httpKey(), name, std::move(data));
+    co_return fromJson<RpcResponse>(result.payload);
+}
+
+}

@@ -1,0 +1,117 @@
+#include "game/Core/Profile/ProfileSubsystem.h"
+#include "engine/net/HttpClient.h"
+#include "game/Core/Player/Analytics.h"
+#include "game/Core/Player/PlayerMessages.h"
+#include "game/Core/Player/SignInServices.h"
+
+namespace tindlewick::profile {
+
+DATA_ASSET(ProfileSubsystem, ScriptableObjectSubsystem)
+
+using player::playerMessages, player::PopupType;
+
+void ProfileSubsystem::Setup() {
+    ScriptableObjectSubsystem::Setup();
+    _profile = {};
+    auto& notifications = _communicationSubsystem->nakama().notifications();
+    _listening.end();
+    _listening.on(notifications.OnDayChange, this, &ProfileSubsystem::RefreshProfile);
+    _listening.on(notifications.OnTransactionUpdate, this, &ProfileSubsystem::HandleTransactionUpdate);
+    _listening.on(notifications.OnMaintenanceChange, this, &ProfileSubsystem::HandleMaintenanceChange);
+    _listening.atEnd(notifications.OnBalanceUpdated.add(
+        this, [this](const wire::BalanceUpdateNotification&) { RefreshProfile().forget(); }));
+}
+
+void ProfileSubsystem::Dispose() {
+    ScriptableObjectSubsystem::Dispose();
+    _listening.end();
+}
+
+Task<> ProfileSubsystem::RefreshProfile() {
+    auto referees = co_await rpc().GetReferees();
+    auto refRewards = co_await rpc().GetRefRewards();
+    _profile = Profile::From(co_await rpc().GetProfile(), referees, refRewards);
+    if (_profile.vpnBanned) playerMessages().ShowPopup(PopupType::VPNDetection);
+    try {
+        _profile.boosters = (co_await rpc().GetBoosters()).boosters;
+    } catch (const std::exception&) { playerMessages().ShowErrorMessage(std::current_exception()); }
+    _eventHub->FireRefreshProfile();
+
+    _eventHub->FireClaimableItems(co_await rpc().GetClaimableItems(_profile.userId));
+    analytics::SetUserId(_profile.userId);
+    analytics::SetUserProperty("current_rank",
+                               std::string(enumeratorsOf<wire::Rank>().name(int(_profile.currentRank))));
+    analytics::SetUserProperty("username", _profile.userName);
+}
+
+Task<> ProfileSubsystem::RefreshProfileFast() {
+    auto response = co_await rpc().GetProfile();
+    auto boosters = _profile.boosters;    // still running
+    _profile = Profile::From(response, _profile.referees, _profile.refRewards);
+    _profile.boosters = boosters;
+    _eventHub->FireRefreshProfile();
+}
+
+Task<Profile> ProfileSubsystem::GetProfile(std::string userId) {
+    const wire::GetProfileShortResponse response = co_await rpc().GetProfile({userId});
+    co_return Profile::From(response);
+}
+
+bool ProfileSubsystem::hasPolicyVersionMismatch() const {
+    return _profile.acceptedPolicyVersion != _configSubsystem->server().currentPolicyVersion;
+}
+
+bool ProfileSubsystem::CheckFeatureUnlocked(wire::VipFeatureType featureType) const {
+    auto identifier = wire::GetFeatureIdentifierFromVipFeatureType(featureType);
+    return std::any_of(_profile.unlockedFeatures.begin(), _profile.unlockedFeatures.end(),
+                       [&](auto& feature) { return feature.identifier == identifier; });
+}
+
+bool ProfileSubsystem::BrokenItemUnlocked(items::NftType type) const {
+    return _profile.userValues->bools.contains(std::string(enumeratorsOf<items::NftType>().name(std::int64_t(type)))
+                                               + "Claimed");
+}
+
+Task<> ProfileSubsystem::SetCommander(wire::CommanderType type, std::optional<std::string> petItemId) {
+    co_await rpc().SetCommander(type, std::move(petItemId));
+    co_await RefreshProfile();
+}
+Task<> ProfileSubsystem::EnterPromoCode(std::string code) { return rpc().EnterPromoCode(std::move(code)); }
+Task<> ProfileSubsystem::SetReferrer(std::string username) {
+    co_await rpc().SetReferrer(std::move(username));
+    co_await RefreshProfile();
+}
+
+void ProfileSubsystem::share(std::string address, const LocalizedString& text) const {
+    auto put = [&](std::string_view key, const std::string& value) {
+        if (auto at = address.find(key); at != address.npos)
+            address.replace(at, key.size(), net::percentEncoded(value));
+    };
+    put("{URL}", _profile.GetReflink());
+    put("{TEXT}", text.IsEmpty() ? "" : text.GetValue());
+    Application::current().platform().openPage(address);
+}
+void ProfileSubsystem::ShareRefOnTelegram() { share(_telegramShareTemplate, _telegramShareText); }
+void ProfileSubsystem::ShareRefOnTwitter() { share(_twitterShareTemplate, _twitterShareText); }
+
+void ProfileSubsystem::Logout() {
+    _communicationSubsystem->nakama().account().Logout();
+    player::signInServices().Logout();
+    _eventHub->FireUserLoggedOut();
+}
+
+void ProfileSubsystem::HandleTransactionUpdate(wire::TransactionUpdate update) {
+    auto status = update.transaction.status;
+    if (status == wire::TransactionStatus::Finished || status == wire::TransactionStatus::Error)
+        RefreshProfile().forget();
+}
+
+Task<> ProfileSubsystem::HandleMaintenanceChange(wire::MaintenanceNotification notification) {
+    if (notification.maintenance) {
+        co_await playerMessages().ShowPopup(PopupType::Maintenance);
+        Logout();
+    } else if (notification.start >= 1)
+        playerMessages().ShowMaintenanceNotice(UtcTime(std::chrono::milliseconds(notification.start)));
+}
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/localization/LocalizedReference.h"
+#include "game/Core/Communication/Config/ConfigSubsystem.h"
+#include "game/Core/Profile/Profile.h"
+#include "game/Core/Profile/ProfilePrefs.h"
+
+namespace tindlewick::profile {
+
+// User values that several areas know.
+inline constexpr const char* CLAIMED_DOZ_PREFS_KEY = "CLAIMED_DOZ";
+inline constexpr const char* TUTORIAL_OPENED_PREFS_KEY = "TUTORIAL_OPENED";
+inline constexpr const char* TUTORIAL_DECLINED_PREFS_KEY = "TUTORIAL_DECLINED";
+inline constexpr const char* FINISHED_COMMANDER_SELECTION_PREF_KEY = "FINISHED_COMMANDER_SELECTION";
+inline constexpr const char* INITIAL_USERNAME_SET_PREF_KEY = "INITIAL_USERNAME_SET";
+inline constexpr const char* TUTORIAL_STARTED_PERF_KEY = "TUTORIAL_STARTED";
+inline constexpr const char* TUTORIAL_FINISHED_PREF_KEY = "TUTORIAL_FINISHED";
+
+/// The player's own profile. It is read anew at a login, when the server tells of a change, and whenever somebody asks;
+/// the event hub tells that it has changed.
+class ProfileSubsystem : public ScriptableObjectSubsystem {
+public:
+    Task<> RefreshProfile();        ///< with referrals, boosters and claimable items
+    Task<> RefreshProfileFast();    ///< the profile alone
+    Task<Profile> GetProfile(std::string userId);
+
+    const Profile& profile() const { return _profile; }
+    ProfilePrefs& prefs() const { return *_prefs; }
+    int dozMaxGemsNeeded() const { return _dozMaxGemsNeeded; }
+    bool didCatchDozPet() const { return _profile.pointBalance >= _dozMaxGemsNeeded; }
+    bool hasPolicyVersionMismatch() const;
+    bool CheckFeatureUnlocked(wire::VipFeatureType featureType) const;
+    bool BrokenItemUnlocked(items::NftType type) const;
+
+    Task<> SetCommander(wire::CommanderType type, std::optional<std::string> petItemId);
+    Task<> EnterPromoCode(std::string code);
+    Task<> SetReferrer(std::string username);
+    void ShareRefOnTelegram();
+    void ShareRefOnTwitter();
+    void Logout();
+
+    void Setup() override;
+    void Dispose() override;
+
+private:
+    communication::RPC& rpc() const { return _communicationSubsystem->nakama().rpc(); }
+    void share(std::string address, const LocalizedString& text) const;
+    void HandleTransactionUpdate(wire::TransactionUpdate update);
+    Task<> HandleMaintenanceChange(wire::MaintenanceNotification notification);
+
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Asset<events::EventHub> _eventHub;
+    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
+    Asset<ProfilePrefs> _prefs;
+    LocalizedString _telegramShareText, _twitterShareText;
+    std::string _telegramShareTemplate = "https://t.me/share/url?url={URL}&text={TEXT}";
+    std::string _twitterShareTemplate = "https://twitter.com/intent/tweet?text={TEXT}&url={URL}";
+    std::int32_t _dozMaxGemsNeeded = 100000;
+    FIELDS(_configSubsystem, _eventHub, _communicationSubsystem, _prefs, _telegramShareText, _twitterShareText,
+           _telegramShareTemplate, _twitterShareTemplate, _dozMaxGemsNeeded)
+
+    Profile _profile;
+    Scope _listening;
+};
+
+}

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "game/Core/Communication/DeviceIdUtil.h"
+#include "game/Core/Player/PlayerMessages.h"
+#include "game/Core/Profile/ProfileSubsystem.h"
+#include "tests/server/Players.h"
+
+// Whole clients against the game's own server, over real sockets. Nothing waits for time: a client steps until what it
+// waits for is there.
+namespace tindlewick::online {
+
+struct Messages : player::PlayerMessages {
+    int disconnects = 0;
+    std::vector<player::PopupType> popups;
+    Promise<player::PopupResult> ShowPopup(player::PopupType type) override {
+        popups.push_back(type);
+        return Promise<player::PopupResult>::Resolved(player::PopupResult::Yes);
+    }
+    void SpawnDisconnect() override { ++disconnects; }
+};
+
+class Client {
+public:
+    template <class T> T& single() const { return library().single<T>(); }
+    communication::CommunicationSubsystem& communication() { return single<communication::CommunicationSubsystem>(); }
+    communication::NakamaCommunicator& nakama() { return communication().nakama(); }
+    config::ConfigSubsystem& config() { return single<config::ConfigSubsystem>(); }
+    profile::ProfileSubsystem& profile() { return single<profile::ProfileSubsystem>(); }
+
+    template <class F> void stepUntil(F isDone) {
+        auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (!isDone()) {
+            application.step(0.0002);    // little, or the game's clock would give the server no time to answer
+            std::this_thread::yield();
+            if (std::chrono::steady_clock::now() > limit) throw std::runtime_error("nothing came");
+        }
+    }
+    /// What the flow gives, or throws.
+    template <class F> auto run(F&& begin) {
+        Entered here(&application);
+        auto task = begin();
+        stepUntil([&] { return task.IsFinished(); });
+        auto& outcome = task.outcome();
+        if (outcome->status != Outcome::Resolved) outcome->raise();
+        if constexpr (requires { outcome->value; }) return *outcome->value;
+    }
+    explicit Client(server::RunningServer& server, std::string device = "test-device-0001",
+                    std::filesystem::path dataFolder = {})
+        : application({.dataFolder = dataFolder}), controls(server, "control-device-1") {
+        application.log().setSink([](const LogLine&) {});
+        Entered here(&application);
+        library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
+        messages = std::make_shared<Messages>();
+        application.set<player::PlayerMessages>(messages);
+        application.prefs().setText(communication::DEVICE_ID_OVERRIDE, device);
+        library().single<config::ProjectConfig>().UseServer(fmt::format("http://127.0.0.1:{}", server->port()));
+        communication().Setup();
+        config().Setup();
+        profile().Setup();
+        run([&] { return communication().Initialize(); });
+    }
+
+    /// Until the server has begun the session.
+    net::SessionRef signIn() {
+        bool begun = false;
+        Entered here(&application);
+        auto listener = Create<Object>();
+        nakama().OnConnect.add(listener.get(), [&] { begun = true; });
+        auto session = run([&] {
+            return nakama().account().LoginDevice(communication::GetUniqueDeviceId(), {}, {.createAccount = true});
+        });
+        stepUntil([&] { return begun; });
+        return session;
+    }
+
+    Application application;
+    std::shared_ptr<Messages> messages;
+    server::Player controls;    // of the server
+};
+
+}

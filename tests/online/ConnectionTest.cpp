@@ -1,0 +1,126 @@
+#include "tests/online/Clients.h"
+#include "game/Core/Communication/DeviceIdUtil.h"
+
+namespace tindlewick::online {
+namespace {
+
+TEST(Connection, APlayerSignsInAndIsKnown) {
+    server::RunningServer server;
+    Client ann(server);
+    auto session = ann.signIn();
+    EXPECT_TRUE(session->created);
+
+    Entered here(&ann.application);
+    int refreshed = 0;
+    auto listener = Create<Object>();
+    ann.single<events::EventHub>().OnProfileRefreshed.add(listener.get(), [&] { ++refreshed; });
+    ann.single<events::EventHub>().FireUserLoggedIn();
+    ann.run([&] { return ann.profile().RefreshProfile(); });
+    EXPECT_EQ(ann.profile().profile().userId, session->userId);
+    EXPECT_EQ(refreshed, 1);
+    EXPECT_FALSE(ann.profile().hasPolicyVersionMismatch() && ann.profile().profile().acceptedPolicyVersion != 0);
+
+    ann.run([&] { return ann.profile().prefs().SetBool("TUTORIAL_OPENED", true); });
+    ann.run([&] { return ann.profile().RefreshProfileFast(); });
+    EXPECT_TRUE(ann.profile().prefs().GetBool("TUTORIAL_OPENED")) << "the server kept it";
+}
+
+TEST(Connection, ASessionOutlivesTheGame) {
+    auto folder = std::filesystem::temp_directory_path() / fmt::format("session-{}", Guid::random().text());
+    server::RunningServer server;
+    std::string id;
+    {
+        Client first(server, "test-device-0001", folder);
+        id = first.signIn()->userId;
+    }
+    Client again(server, "test-device-0001", folder);
+    EXPECT_TRUE(again.run([&] { return again.nakama().account().RestoreSession(); }));
+    again.run([&] { return again.profile().RefreshProfile(); });
+    EXPECT_EQ(again.profile().profile().userId, id);
+
+    {
+        Entered here(&again.application);
+        again.profile().Logout();
+    }
+    EXPECT_FALSE(again.run([&] { return again.nakama().account().RestoreSession(); }));
+    std::filesystem::remove_all(folder);
+}
+
+TEST(Connection, IsRepairedWhenTheServerDropsIt) {
+    server::RunningServer server;
+    Client ann(server);
+    auto session = ann.signIn();
+    std::vector<std::string> told;
+    Entered here(&ann.application);
+    auto listener = Create<Object>();
+    ann.nakama().OnDisconnect.add(listener.get(), [&](bool manual) { told.push_back(manual ? "left" : "lost"); });
+    ann.nakama().OnReconnect.add(listener.get(), [&] { told.push_back("back"); });
+    ann.nakama().OnConnect.add(listener.get(), [&] { told.push_back("begun"); });
+
+    ann.controls.control("disconnect", fmt::format(R"({{"user":"{}"}})", session->userId));
+    ann.stepUntil([&] { return told.size() == 3; });
+    std::sort(told.begin() + 1, told.end());
+    EXPECT_EQ(told, (std::vector<std::string>{"lost", "back", "begun"}));
+    EXPECT_TRUE(ann.nakama().HadReconnectSinceLessThan(std::chrono::seconds(10)));
+    EXPECT_NO_THROW(ann.run([&] { return ann.profile().RefreshProfileFast(); }));
+}
+
+TEST(Connection, TheNewerDeviceWins) {
+    server::RunningServer server;
+    Client phone(server), desktop(server);
+    phone.signIn();
+    desktop.signIn();
+    phone.stepUntil([&] { return phone.messages->disconnects == 1; });
+    EXPECT_EQ(desktop.messages->disconnects, 0);
+}
+
+TEST(Connection, TwoClientsMeetAndHearEachOther) {
+    server::RunningServer server;
+    Client ann(server, "device-of-ann"), ben(server, "device-of-ben");
+    std::string matches[2];
+    Client* clients[] = {&ann, &ben};
+    std::vector<Pin<Object>> listeners;
+    for (int i = 0; i < 2; ++i) {
+        auto& client = *clients[i];
+        client.signIn();
+        Entered here(&client.application);
+        listeners.push_back(Create<Object>());
+        client.nakama().OnMatchMakerMatched.add(listeners.back().get(),
+                                                [&, i](const net::MatchmakerMatched& it) { matches[i] = it.matchId; });
+        EXPECT_FALSE(client.run([&] { return client.nakama().match().Search(0); }).empty());
+    }
+    ann.controls.control("advance", R"({"seconds":1})");
+    for (int i = 0; i < 2; ++i) {
+        clients[i]->stepUntil([&] { return !matches[i].empty(); });
+        clients[i]->run([&] { return clients[i]->nakama().match().Join(matches[i]); });
+    }
+    EXPECT_EQ(matches[0], matches[1]);
+
+    // This server only passes on what one says: a request arrives as the message with its number.
+    int heard = 0;
+    {
+        Entered here(&ben.application);
+        ben.nakama().gameplay().OnMatchInfo.add(listeners[1].get(), [&](const auto&) { ++heard; });
+    }
+    ann.run([&] { return ann.nakama().gameplay().PreviewAttack(matches[0], {}, {}, {}); });
+    ben.stepUntil([&] { return heard == 1; });
+}
+
+TEST(Connection, AFailedCallTellsWhy) {
+    server::RunningServer server;
+    Client ann(server);
+    ann.signIn();
+    auto codeOf = [&](const char* fault) {
+        ann.controls.control("fault", fmt::format(R"({{"function":"GetDust",{}}})", fault));
+        try {
+            ann.run([&] { return ann.nakama().rpc().GetDust(); });
+        } catch (const wire::RpcException& error) { return error.code; }
+        return wire::ErrorCode::None;
+    };
+    EXPECT_EQ(codeOf(R"("kind":"fail","code":13)"), wire::ErrorCode::Generic);
+    EXPECT_EQ(codeOf(R"("kind":"drop-after")"), wire::ErrorCode::NetworkProblem);
+    EXPECT_NO_THROW(ann.run([&] { return ann.nakama().rpc().GetSeasonPass(); })) << "it waits for the reconnect";
+}
+
+}
+}
