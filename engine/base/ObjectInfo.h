@@ -125,7 +125,7 @@ template <class T, class Base> constexpr ObjectType describeObject(std::uint32_t
     if constexpr (Access::hasFields<T>()) type.fields = {fieldsOf<T>.data(), fieldsOf<T>.size() - 1};
     if constexpr (Access::hasOperations<T>()) type.operations = operationsOf<T>;
     if constexpr (requires { T::companion; }) type.companion = T::companion;
-    if constexpr (!std::is_abstract_v<T>)
+    if constexpr (std::is_default_constructible_v<T>)
         type.create = []() -> Pin<Object> {
             // Fields are found by their distance from the Object: it must come first among the bases.
             auto made = Create<T>();

@@ -171,7 +171,7 @@ std::uint16_t World::putFigure(const Entry& entry, std::span<const glm::mat4> jo
         if (i >= joints.size())
             for (int k = 0; k < 3; ++k) *row++ = entry.place[k];
         else {
-            auto &joint = joints[i], &unbind = bones[i].unbind;
+            const glm::mat4 &joint = joints[i], &unbind = bones[i].unbind;
             const auto x = joint[0], y = joint[1], z = joint[2];
             const vec4 columns[] = {x * unbind[0].x + y * unbind[0].y + z * unbind[0].z,
                                     x * unbind[1].x + y * unbind[1].y + z * unbind[1].z,

@@ -34,6 +34,9 @@ public:
     }
     Event<Value> onTranslation;
 
+protected:
+    LocalizationEventOf() = default;
+
 private:
     LocalizedReference<Table, Value> _value;
     FIELDS(onTranslation, _value)

@@ -73,11 +73,14 @@ private:
         case Kind::Text: return toJson(*static_cast<std::string*>(value));
         case Kind::Enum: return std::string(type.enumerators().name(loadInteger(type, value)));
         case Kind::Custom: {
+            // What only a running game can name (a style of the theme) prints as nothing that could be read again.
+            auto& asText = type.as<TextOps>();
             std::string out;
-            type.as<TextOps>().print(value, out);
-            return out.empty() ? out : toJson(out);
+            asText.print(value, out);
+            return out.empty() || !asText.parse(value, out) ? "" : toJson(out);
         }
         case Kind::List: return type.as<ListOps>().size(value) ? "" : "[]";
+        case Kind::Map: return type.item && type.item->kind == Kind::Link ? "[]" : "";
         default: return {};
         }
     }

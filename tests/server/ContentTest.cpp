@@ -1,3 +1,4 @@
+#include "engine/base/Files.h"
 #include "engine/net/WebContentServer.h"
 #include "tests/server/Players.h"
 

@@ -1,7 +1,7 @@
 #include "game/Core/Communication/RPC.h"
 #include "engine/base/Application.h"
 #include "engine/net/HttpClient.h"
-#include "game/Core/Communication/Config/ProjectConfig.h"
+#include "game/Core/Config/ProjectConfig.h"
 #include "game/Core/Communication/Crypto.h"
 #include "game/Core/Communication/DeviceIdUtil.h"
 

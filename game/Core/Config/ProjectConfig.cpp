@@ -1,6 +1,5 @@
 #include "game/Core/Config/ProjectConfig.h"
-
-#include "engine/base/Enums.h"
+#include "engine/net/HttpClient.h"
 
 #include <regex>
 
@@ -12,10 +11,15 @@ Environment ProjectConfig::environment() const {
     return _environmentOverride == Environment::None ? Environment::Production : _environmentOverride;
 }
 
-std::string ProjectConfig::EnvironmentString() const {
-    std::string text(nameOf(environment()));
-    if (!text.empty()) text[0] = char(text[0] | 0x20);
-    return text;
+std::string ProjectConfig::environmentString() const {
+    std::string name(enumeratorsOf<Environment>().name(int(environment())));
+    for (auto& c : name) c = char(std::tolower(c));
+    return name;
+}
+
+ConnectionConfig* ProjectConfig::connection() const {
+    auto* found = _connectionConfigurations.find(environment());
+    return found ? found->get() : nullptr;
 }
 
 void ProjectConfig::ChangeEnvironment(Environment environment) {
@@ -23,25 +27,34 @@ void ProjectConfig::ChangeEnvironment(Environment environment) {
     OnEnvironmentChanged(environment);
 }
 
-wire::Version readVersion(const std::string& text) {
+void ProjectConfig::UseServer(const std::string& address, const std::string& serverKey, const std::string& httpKey) {
+    auto endpoint = net::Endpoint::parse(address);
+    for (auto& [environment, connection] : _connectionConfigurations)
+        connection->UseOnly({"given", endpoint.scheme, endpoint.host, endpoint.port}, serverKey, httpKey);
+}
+
+wire::Version ProjectConfig::Version() { return ReadVersion(library().single<ProjectConfig>().buildVersion()); }
+
+// Also reads "1.4.*", and servers know the versions that it made of less regular texts.
+wire::Version ProjectConfig::ReadVersion(const std::string& text) {
     static const std::regex pattern(R"(^(\d+).?(\d+).?(\*|\d+))");
     std::smatch match;
     std::vector<int> numbers;
-    if (std::regex_search(text, match, pattern))
-        for (std::size_t i = 1; i < match.size(); ++i)
-            if (match[i].length() < 10 && match[i] != "*") numbers.push_back(std::stoi(match[i]));
+    std::regex_search(text, match, pattern);
+    for (auto& group : match)
+        if (auto digits = group.str(); digits.find_first_not_of("0123456789") == digits.npos && digits.size() < 10)
+            numbers.push_back(std::stoi(digits));
     return wire::Version(numbers);
 }
-wire::Version ProjectConfig::version() { return readVersion(Application::current().settings().version); }
 
-bool ProjectConfig::IsAndroid() { return Application::current().platform().kind() == Platform::Kind::Android; }
-bool ProjectConfig::IsIOS() { return Application::current().platform().kind() == Platform::Kind::Ios; }
-bool ProjectConfig::IsDesktop() { return Application::current().platform().kind() == Platform::Kind::Desktop; }
+bool ProjectConfig::isAndroid() const { return Application::current().platform().kind() == Platform::Kind::Android; }
+bool ProjectConfig::isIOS() const { return Application::current().platform().kind() == Platform::Kind::Ios; }
+bool ProjectConfig::isDesktop() const { return !isAndroid() && !isIOS(); }
 
-Vendor ProjectConfig::vendor() {
-    if (IsAndroid() && Application::current().platform().installer() == "com.android.vending")
+Vendor ProjectConfig::vendor() const {
+    if (isAndroid() && Application::current().platform().installer() == "com.android.vending")
         return Vendor::GooglePlay;
-    return IsIOS() ? Vendor::AppStore : Vendor::None;
+    return isIOS() ? Vendor::AppStore : Vendor::None;
 }
 
 }

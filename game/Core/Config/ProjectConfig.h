@@ -1,38 +1,39 @@
 #pragma once
 
-#include "engine/scene/Library.h"
+#include "game/Core/Config/ConnectionConfig.h"
 #include "game/Core/Communication/Types/Configuration.h"
-#include "game/Core/Config/Environment.h"
 
 namespace tindlewick::config {
 
-/// Which servers the game talks to, which build it is, and where it runs. The environment may change while it runs.
+/// Which build this is, on what it runs, and which server environment it talks to.
 class ProjectConfig : public SingleAsset {
 public:
-    Environment environment() const;
-    std::string EnvironmentString() const;    ///< "production", "staging" …
-    Environment GetBuildEnvironment(bool isDev) const { return isDev ? Environment::Staging : environment(); }
-    void ChangeEnvironment(Environment environment);    ///< until the end of the run
+    config::Environment environment() const;    ///< production, unless another one is set
+    std::string environmentString() const;      ///< "production"
+    config::Environment GetBuildEnvironment(bool isDev) const { return isDev ? Environment::Staging : environment(); }
+    ConnectionConfig* connection() const;       ///< of that environment, if it has one
+    void ChangeEnvironment(config::Environment environment);
+    Event<config::Environment> OnEnvironmentChanged;
 
-    const std::string& BuildHash() const { return _buildHash; }
-    const std::string& BuildVersion() const { return _buildVersion; }
-    static wire::Version version();    ///< the application's
+    /// In every environment, for a server that was named at the start of the game: "http://127.0.0.1:7350".
+    void UseServer(const std::string& address, const std::string& serverKey = {}, const std::string& httpKey = {});
 
-    static bool IsAndroid();
-    static bool IsIOS();
-    static bool IsDesktop();
-    static bool IsMobile() { return !IsDesktop(); }
-    static Vendor vendor();
+    const std::string& buildHash() const { return _buildHash; }
+    const std::string& buildVersion() const { return _buildVersion; }
+    static wire::Version Version();
+    static wire::Version ReadVersion(const std::string& text);
 
-    Event<Environment> OnEnvironmentChanged;
+    bool isAndroid() const;
+    bool isIOS() const;
+    bool isDesktop() const;
+    bool isMobile() const { return !isDesktop(); }
+    config::Vendor vendor() const;
 
 private:
-    Environment _environmentOverride = Environment::None;
-    std::string _buildHash, _buildVersion;
-    FIELDS(_environmentOverride, _buildHash, _buildVersion)
+    config::Environment _environmentOverride{};
+    std::string _buildHash = "00000000", _buildVersion = "1.0.0";
+    Map<config::Environment, Asset<ConnectionConfig>> _connectionConfigurations;
+    FIELDS(_environmentOverride, _buildHash, _buildVersion, _connectionConfigurations)
 };
-
-/// "1.4.2"; a part that is no number is left out, and missing ones are 0.
-wire::Version readVersion(const std::string& text);
 
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/net/GameServerClient.h"
-#include "game/Core/Communication/Config/ProjectConfig.h"
+#include "game/Core/Config/ProjectConfig.h"
 #include "game/Core/Communication/Types/Backend.h"
 
 namespace tindlewick::communication {

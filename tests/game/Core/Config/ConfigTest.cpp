@@ -18,20 +18,20 @@ struct ConfigTest : testing::Test {
 
 TEST_F(ConfigTest, WithoutAnOverrideTheGameTalksToProduction) {
     auto& config = library().single<ProjectConfig>();
-    EXPECT_EQ(config.EnvironmentString(), "production");
+    EXPECT_EQ(config.environmentString(), "production");
     EXPECT_EQ(config.GetBuildEnvironment(true), Environment::Staging);
     Environment heard{};
     config.OnEnvironmentChanged.add(&config, [&](Environment environment) { heard = environment; });
     config.ChangeEnvironment(Environment::Testing);
     EXPECT_EQ(heard, Environment::Testing);
-    EXPECT_EQ(config.EnvironmentString(), "testing");
+    EXPECT_EQ(config.environmentString(), "testing");
     EXPECT_EQ(config.GetBuildEnvironment(false), Environment::Testing);
 }
 
 TEST_F(ConfigTest, AVersionIsUpToThreeNumbers) {
     for (auto [text, version] : std::initializer_list<std::pair<const char*, wire::Version>>{
              {"1.4.2", {1, 4, 2}}, {"2.0.*", {2, 0, 0}}, {"10.20.30-beta", {10, 20, 30}}, {"dev", {0, 0, 0}}})
-        EXPECT_EQ(readVersion(text), version) << text;
+        EXPECT_EQ(ProjectConfig::ReadVersion(text), version) << text;
 }
 
 TEST_F(ConfigTest, TheStoreIsKnownByWhoInstalledTheApp) {
@@ -48,7 +48,7 @@ TEST_F(ConfigTest, TheStoreIsKnownByWhoInstalledTheApp) {
                                      {Kind::Desktop, "com.android.vending", Vendor::None}}) {
         phone->device = device;
         phone->store = installer;
-        EXPECT_EQ(ProjectConfig::vendor(), vendor);
+        EXPECT_EQ(library().single<ProjectConfig>().vendor(), vendor);
     }
 }
 

@@ -1,10 +1,9 @@
 #pragma once
 
 #include "engine/scene/Library.h"
+#include "game/Core/Config/Environment.h"
 
 namespace tindlewick::config {
-
-ENUM(Environment, std::int32_t, None = 0, Production, Staging, Local, Testing)
 
 /// One endpoint of the game server.
 struct Connection {

@@ -1,4 +1,4 @@
-#include "game/Core/Communication/Config/ConnectionConfig.h"
+#include "game/Core/Config/ConnectionConfig.h"
 #include "engine/net/HttpClient.h"
 #include "game/Core/Player/Analytics.h"
 
