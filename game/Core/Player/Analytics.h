@@ -12,6 +12,7 @@ struct Param {
     std::variant<std::string, std::int64_t, double> value;
     Param(std::string name, std::string value) : name(std::move(name)), value(std::move(value)) {}
     Param(std::string name, const char* value) : name(std::move(name)), value(std::string(value)) {}
+    Param(std::string name, std::string_view value) : name(std::move(name)), value(std::string(value)) {}
     Param(std::string name, std::integral auto value) : name(std::move(name)), value(std::int64_t(value)) {}
     Param(std::string name, std::floating_point auto value) : name(std::move(name)), value(double(value)) {}
     Param(std::string name, bool value) = delete;

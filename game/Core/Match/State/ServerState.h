@@ -95,6 +95,7 @@ public:
     void ClearPawns(Player player);
     void AddPawns(const std::vector<wire::GameplayPawn>& pawns);
 
+    void setActivePlayer(Player player) { _activePlayer = player; }
     void ChangeTurn(Player player, int stamina);    ///< everyone may act and walk again
     void Reposition(const Guid& id, BoardCoordinates coordinates, int range);
     void SetInactive(const Guid& id, bool inactive);
