@@ -17,6 +17,8 @@ public:
     bool interactable() const { return _interactable; }
     void setInteractable(bool interactable) { _interactable = interactable; }
     virtual bool isInteractable() const;    ///< and no opacity group above forbids it
+    bool isBusy() const { return _isBusy; }
+    void setBusy(bool busy) { _isBusy = busy; }    ///< what waits for an answer isn't shown as disabled
     bool isPressed() const { return _isPressed && isInteractable(); }
     bool isHovered() const { return _isHovered; }
     virtual bool isChosen() const { return false; }
@@ -34,7 +36,7 @@ protected:
     FIELDS(_interactable)
 
 private:
-    bool _isHeld = false, _isPressed = false, _isHovered = false;
+    bool _isBusy = false, _isHeld = false, _isPressed = false, _isHovered = false;
 };
 
 class Button : public Selectable, public PointerClickHandler {

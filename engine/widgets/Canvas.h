@@ -7,8 +7,9 @@ namespace tindlewick {
 ENUM(CanvasSpace, std::int32_t, Overlay = 0, World)
 
 /// The root of an interface. An overlay covers the screen, one unit of the theme for each of the screen's; a canvas in
-/// the world lies in the plane of its transform, a unit of it for each of the world's. One below another canvas only
-/// sorts: its branch is drawn above all that has a lower order.
+/// the world lies in the plane of its transform, as the main camera sees it: scale it to 0.01, and a label of 32 units
+/// is a third of a square high. One below another canvas only sorts: its branch is drawn above all that has a lower
+/// order.
 class Canvas final : public Component {
 public:
     static constexpr std::string_view companion = "Rect";

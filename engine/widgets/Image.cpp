@@ -35,7 +35,7 @@ void Image::Moved() { _selectable = findAbove<Selectable>(); }
 const Plate* Image::plateOfState() {
     auto* data = _sprite.data;
     if (!_selectable) return data->plate;
-    if (!_selectable->isInteractable() && data->disabled) return data->disabled;
+    if (!_selectable->isInteractable() && !_selectable->isBusy() && data->disabled) return data->disabled;
     if (_selectable->isChosen() && data->chosen) return data->chosen;
     return _selectable->isPressed() && data->pressed ? data->pressed : data->plate;
 }
@@ -64,7 +64,7 @@ void Image::draw(Painter& painter, const Area& whole) {
         if (_fill == FillMethod::Radial)
             painter.sweep(box, plate->radius, _color.value_or(plate->layers.empty() ? Color{} : plate->layers[0].color),
                           _fillAmount);
-        else drawPlate(painter, *plate, shown, _color.value_or(Color{1, 1, 1, 1}));
+        else drawPlate(painter, *plate, shown, _color.value_or(painter.ink()));
     } else if (data.icon) {
         float size = std::min(box.height, box.width / data.size.x);
         vec2 corner = box.middle() - vec2(data.size.x, 1) * size / 2.f;

@@ -1,6 +1,7 @@
 #include "engine/widgets/Interface.h"
 
 #include "engine/base/Collections.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Device.h"
 #include "engine/localization/LocalizationSettings.h"
 #include "engine/widgets/InputField.h"
@@ -65,7 +66,16 @@ std::vector<Canvas*> Interface::roots() const {
     std::vector<Canvas*> roots;
     for (auto* canvas : _canvases)
         if (!canvas->find<Rect>()->above()) roots.push_back(canvas);
-    stableSort(roots, [](auto* a, auto* b) { return a->order() < b->order(); });
+    auto* camera = Camera::main();
+    auto depth = [&](Canvas* canvas) {
+        return camera && canvas->space() == CanvasSpace::World ? camera->worldToScreen(canvas->transform().position()).z
+                                                               : 0;
+    };
+    // What lies in the world is below all overlays, and nearer things hide the farther ones.
+    auto place = [&](Canvas* canvas) {
+        return std::tuple(canvas->space() == CanvasSpace::Overlay, canvas->order(), -depth(canvas));
+    };
+    stableSort(roots, [&](auto* a, auto* b) { return place(a) < place(b); });
     return roots;
 }
 
@@ -221,6 +231,24 @@ private:
     std::vector<Later> _later;
 };
 
+glm::mat4 Interface::viewOf(const Rect& rect) { return Camera::main()->view() * rect.transform().matrix(); }
+
+void Interface::drawInWorld(Canvas& canvas) {
+    auto view = viewOf(*canvas.find<Rect>());
+    auto middle = view * vec4(0, 0, 0, 1), across = view * vec4(1, 0, 0, 1), up = view * vec4(0, 1, 0, 1);
+    if (std::min({middle.w, across.w, up.w}) <= 0) return;    // behind the camera
+    auto pixels = [&](vec4 to) {
+        return glm::length((vec2(to) / to.w - vec2(middle) / middle.w) * vec2(_screen.size) / 2.f);
+    };
+    // Letters come in few sizes, or a camera that moves would draw them all anew in every frame.
+    float detail = std::exp2(std::ceil(std::log2(std::max({pixels(across), pixels(up), 1e-4f})) * 4) / 4);
+    auto flat = view * glm::mat4(1 / detail, 0, 0, 0, 0, -1 / detail, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1);
+    _painter->begin(_screen.size, detail, &flat);
+    _painter->setInk(Theme::current().color("text"));
+    Painting(*_painter).drawRoot(*canvas.find<Rect>());
+    _drawCalls += _painter->end();
+}
+
 void Interface::draw() {
     auto* device = _application.find<graphics::Device>();
     if (!device) return;
@@ -231,16 +259,7 @@ void Interface::draw() {
     for (int tries = 0; tries < 2; ++tries) {
         _drawCalls = 0;
         for (auto* canvas : all)
-            if (canvas->space() == CanvasSpace::World && worldView) {
-                constexpr float detail = 100;    // pixels for a unit of the world, as near as a canvas comes
-                auto flat = worldView() * canvas->transform().matrix()
-                            * glm::mat4(1 / detail, 0, 0, 0, 0, -1 / detail, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1);
-                _painter->begin(_screen.size, detail, &flat);
-                _painter->setInk(Theme::current().color("text"));
-                Painting painting(*_painter);
-                painting.drawRoot(*canvas->find<Rect>());
-                _drawCalls += _painter->end();
-            }
+            if (canvas->space() == CanvasSpace::World && Camera::main()) drawInWorld(*canvas);
         _painter->begin(_screen.size, _unit);
         _painter->setInk(Theme::current().color("text"));
         _painter->enter({size() / 2.f});
@@ -312,6 +331,6 @@ Rect* Interface::hit(vec2 pixel, const Canvas* only) {
     return beside && (!exact || beside->object().isBelow(exact->object())) ? beside : exact;
 }
 
-bool Interface::isPointerOver(int pointer) const { return _pointers->isOverWidget(pointer); }
+bool Interface::isPointerOver(int pointer) { return _pointers->isOverWidget(pointer); }
 
 }

@@ -24,14 +24,13 @@ public:
 
     /// The topmost widget under a point that takes the pointer, on any canvas, or on one.
     Rect* hit(vec2 pixel, const Canvas* only = nullptr);
-    bool isPointerOver(int pointer = InputEvent::mouse) const;    ///< a widget, not the world
+    /// Over a widget, not the world; or pressed on one and not let go. Right before the widgets hear of the frame's
+    /// events too, so that the world can ask when a click reaches it.
+    bool isPointerOver(int pointer = InputEvent::mouse);
 
     /// The field that typing goes to.
     Ref<InputField> focus() const { return _focus; }
     void setFocus(InputField* field);
-
-    /// How canvases in the world are seen: from the world to the clip space of the screen.
-    std::function<glm::mat4()> worldView;
 
     void layOut();    ///< all that is stale; nothing when nothing is
     bool isStale() const { return !_stale.empty(); }
@@ -48,7 +47,9 @@ private:
     void runKeys();
     void keepFocusVisible();
     void draw();
-    std::vector<Canvas*> roots() const;    // lowest first
+    std::vector<Canvas*> roots() const;           // lowest first
+    static glm::mat4 viewOf(const Rect& rect);    // from a widget in the world into the picture
+    void drawInWorld(Canvas& canvas);
 
     Application& _application;
     std::unique_ptr<Painter> _painter;

@@ -49,10 +49,14 @@ SceneObject* Pointers::under(const Pointer& pointer) const {
     return rect ? &rect->object() : nullptr;
 }
 
-bool Pointers::isOverWidget(int id) const {
-    for (auto& pointer : _pointers)
-        if (pointer->id == id) return pointer->under && pointer->under->isActive();
-    return false;
+bool Pointers::isOverWidget(int id) {
+    auto& pointer = this->pointer(id);
+    if (pointer.isDown && pointer.isPressTaken) return true;
+    auto place = pointer.position;
+    if (auto* input = _application.find<InputEvents>())
+        for (auto& each : input->all())
+            if (each.pointer == id && each.kind <= InputEvent::Kind::PointerUp) place = each.position;
+    return _interface.hit(place);
 }
 
 // From the old widget up to what both have in common "exit", from the new one up "enter".
@@ -74,6 +78,7 @@ void Pointers::press(Pointer& pointer) {
     auto* over = under(pointer);
     hover(pointer, over);
     pointer.isDown = true;
+    pointer.isPressTaken = over;
     pointer.isDragging = false;
     pointer.mayClick = true;
     pointer.pressPosition = pointer.position;

@@ -13,12 +13,12 @@ class Pointers {
 public:
     Pointers(Application& application, Interface& interface) : _application(application), _interface(interface) {}
     void run();
-    bool isOverWidget(int pointer) const;
+    bool isOverWidget(int pointer);
 
 private:
     struct Pointer {
         int id = 0;
-        bool isDown = false, isDragging = false, mayClick = false;
+        bool isDown = false, isPressTaken = false, isDragging = false, mayClick = false;
         vec2 position{-1}, pressPosition{0};
         std::vector<Ref<SceneObject>> hovered;    // the topmost first
         Ref<SceneObject> under, pressed, clicked, dragged;

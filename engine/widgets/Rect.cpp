@@ -1,5 +1,6 @@
 #include "engine/widgets/Rect.h"
 
+#include "engine/graphics/Camera.h"
 #include "engine/widgets/Interface.h"
 #include "engine/widgets/Layout.h"
 
@@ -280,8 +281,8 @@ vec2 Rect::toScreen(vec2 local) const {
     (void)size();
     auto& interface = Interface::current();
     auto* root = canvas();
-    if (root && root->space() == CanvasSpace::World && interface.worldView) {
-        auto seen = interface.worldView() * vec4(transform().toWorld({local, 0}), 1);
+    if (root && root->space() == CanvasSpace::World && Camera::main()) {
+        auto seen = Interface::viewOf(*this) * vec4(local, 0, 1);
         vec2 place = vec2(seen) / seen.w * vec2(0.5f, -0.5f) + vec2(0.5f);
         return place * vec2(interface._screen.size);
     }
@@ -293,12 +294,11 @@ vec2 Rect::fromScreen(vec2 pixel) const {
     (void)size();
     auto& interface = Interface::current();
     auto* root = canvas();
-    if (root && root->space() == CanvasSpace::World && interface.worldView) {
-        auto toClip = interface.worldView() * transform().matrix();
+    if (root && root->space() == CanvasSpace::World && Camera::main()) {
         auto share = pixel / vec2(interface._screen.size);
         vec2 clip{share.x * 2 - 1, 1 - share.y * 2};
         // Where the ray through the pixel meets the plane of the widget.
-        auto back = glm::inverse(toClip);
+        auto back = glm::inverse(Interface::viewOf(*this));
         auto near = back * vec4(clip, -1, 1), far = back * vec4(clip, 1, 1);
         vec3 from = vec3(near) / near.w, to = vec3(far) / far.w;
         return std::abs(to.z - from.z) < 1e-9f ? vec2(1e9f) : vec2(from + (to - from) * (-from.z / (to.z - from.z)));

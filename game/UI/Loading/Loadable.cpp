@@ -9,14 +9,17 @@ COMPONENT(LoadingAnimation, Component)
 
 void Loadable::StartLoad(bool autoEnd) {
     _isLoading = true;
-    if (_button) _button->setInteractable(false);
+    if (_button) _button->setInteractable(false), _button->setBusy(true);
     SetActiveSafe(_overrideComponent, false);
     SetActiveSafe(_loadComponent, true);
     // Only this busy state: the next one has its own time.
     if (int load = ++_loads; autoEnd)
-        PlanAction(this, [this, load] {
-            if (load == _loads && _isLoading) EndLoad(false, true);
-        }, _maxLoadingTime);
+        PlanAction(
+            this,
+            [this, load] {
+                if (load == _loads && _isLoading) EndLoad(false, true);
+            },
+            _maxLoadingTime);
     onStartLoad();
 }
 
@@ -24,7 +27,7 @@ void Loadable::EndLoad(bool withInvoke, bool buttonInteractable) {
     _isLoading = false;
     SetActiveSafe(_overrideComponent, true);
     SetActiveSafe(_loadComponent, false);
-    if (_button) _button->setInteractable(buttonInteractable);
+    if (_button) _button->setInteractable(buttonInteractable), _button->setBusy(false);
     if (withInvoke) onEndLoad();
 }
 

@@ -11,6 +11,7 @@ public:
     Promise<bool> FadeOutBackground(bool instant) { return fade(1, 0, instant); }
 
 private:
+    void Enabled() override { FadeInBackground(false); }
     Promise<bool> fade(float from, float to, bool instant);
     Ref<OpacityGroup> _opacityGroup;
     float _fadeDuration = 1;
