@@ -1,0 +1,149 @@
+#pragma once
+
+#include "game/Gameplay/Entities/Attributes.h"
+#include "game/Gameplay/Entities/Conditions.h"
+#include "game/Gameplay/Entities/Navigator.h"
+#include "game/Gameplay/Entities/Parts.h"
+
+namespace tindlewick::commands {
+class CommandsSubsystem;
+}
+namespace tindlewick::config {
+class ConfigSubsystem;
+}
+namespace tindlewick::match {
+struct ServerPawn;
+}
+
+namespace tindlewick::entities {
+
+class ActionFeedback;
+class ActionsController;
+class Commander;
+class Equipment;
+class Ghost;
+class Locations;
+class Movable;
+class PawnOverheadController;
+class PlayerIndicator;
+class WeaponCarrier;
+
+/// One pawn of the running match on the board. What it may do is asked here, with the thresholds of the match; what
+/// happens to it comes from the commands and abilities that play the match's answers.
+class Pawn : public Component {
+public:
+    Pawn& Setup(board::Tile* tile, std::optional<wire::GameplayPawn> pawn, bool isGhost);
+
+    // ---- who it is
+    const std::optional<wire::GameplayPawn>& ref() const { return _ref; }    ///< as the match told it
+    const Guid& id() const { return _id; }
+    const std::string& name() const { return _name; }
+    wire::Player player() const { return _player; }
+    wire::PawnType type() const { return _type; }
+    bool isGhost() const { return _isGhost; }
+    bool isPlayerOwned() const;
+    bool isOpponentOwned() const;
+    board::Tile* tile() const { return navigator().tile(); }
+    BoardCoordinates coordinates() const;                       ///< Invalid off the board
+    std::shared_ptr<const match::ServerPawn> server() const;    ///< its twin in the mirror, if it still lives there
+
+    // ---- what it can do now
+    bool inactive() const { return _inactive || statusEffects().inactive(); }
+    void setInactive(bool inactive);
+    bool canPerformAction() const;
+    bool canMove() const;
+    bool canAttack() const;
+    bool canHeal() const;
+    bool canAttackAndHasTargets() const { return canAttack() && !GetTargetablesFor(ActionType::Attack).empty(); }
+    bool canHealAndHasTargets() const { return canHeal() && !GetTargetablesFor(ActionType::Heal).empty(); }
+    bool CanExecSKill(wire::SkillType type) const;
+    bool isMoving() const;
+    bool isExecutingAction() const;
+    Coordinates GetTargetablesFor(ActionType type) const;    ///< the squares of those within reach
+
+    // ---- choosing and aiming: one pawn of the board each
+    void Select();
+    void Deselect();
+    Task<> Target();
+    void Untarget();
+    bool selected() const { return selectable().selected(); }
+    bool targeted() const { return targetable().targeted(); }
+    wire::SkillType selectedSkill() const { return _selectedSkill; }
+    const actions::ActionPtr& plannedAction() const { return _plannedAction; }
+    const actions::ActionPtr& executingAction() const { return _executingAction; }
+
+    // ---- its place
+    void Reposition(board::Tile* tile);    ///< at once
+    void SetNavigation(bool value);
+    Ghost* CreateGhost(const wire::GameplayPawn& pawn, board::Tile* tile);
+    Ghost* CreateGhost(actions::ActionPtr action, board::Tile* tile);
+
+    // ---- what a planned action would do to it
+    std::optional<int> estimatedIncomingDamage() const;
+    std::optional<int> estimatedIncomingHeal() const;
+    std::optional<int> estimatedIncomingHitpoints() const;
+
+    // ---- its parts, which stand beside it
+    Attributes& attributes() const { return *_attributes; }
+    Navigator& navigator() const { return *_navigator; }
+    StatusEffects& statusEffects() const { return *_statusEffects; }
+    Skills& skills() const { return *_skills; }
+    Selectable& selectable() const { return *_selectable; }
+    Targetable& targetable() const { return *_targetable; }
+    Damageable& damageable() const { return *_damageable; }
+    Healable& healable() const { return *_healable; }
+    Killable& killable() const { return *_killable; }
+    Locations& locations() const { return *_locations; }
+    // Absent on some: on ghosts, commanders, display pawns.
+    Equipment* equipment() const { return _equipment.get(); }
+    Commander* commander() const { return _commander.get(); }
+    ActionFeedback* feedback() const { return _feedback.get(); }
+    PawnOverheadController* ui() const { return _overhead.get(); }
+
+private:
+    void Created() override;
+    Task<> Start() override;
+    void Destroyed() override;
+
+    Task<> DisplayInactive();
+    Task<> HandleKilled();
+    void HandleActionPlanned(actions::ActionPtr action);
+    void HandleActionCanceled(actions::ActionPtr action);
+    void HandleActionConfirmed(actions::ActionPtr action);
+    void HandleDeselected();
+    Task<> HandleTurnChanged();
+
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Asset<commands::CommandsSubsystem> _commandsSubsystem;
+    wire::PawnType _type = wire::PawnType::None;
+    Color _inactiveColor{0.5f, 0.5f, 0.5f, 1};
+    float _inactiveColoringDuration = 0.25f, _killPositionOffset = 2, _killDuration = 3;
+    Maybe<PawnOverheadController> _overhead;
+    Maybe<PlayerIndicator> _playerIndicator;
+    FIELDS(_matchSubsystem, _configSubsystem, _commandsSubsystem, _type, _inactiveColor, _inactiveColoringDuration,
+           _killPositionOffset, _killDuration, _overhead, _playerIndicator)
+
+    std::optional<wire::GameplayPawn> _ref;
+    Guid _id;
+    std::string _name;
+    wire::Player _player{};
+    bool _isGhost = false, _inactive = false;
+    wire::SkillType _selectedSkill = wire::SkillType::None;
+    actions::ActionPtr _plannedAction, _executingAction;
+    Ref<Attributes> _attributes;
+    Ref<Navigator> _navigator;
+    Ref<StatusEffects> _statusEffects;
+    Ref<Skills> _skills;
+    Ref<Selectable> _selectable;
+    Ref<Targetable> _targetable;
+    Ref<Damageable> _damageable;
+    Ref<Healable> _healable;
+    Ref<Killable> _killable;
+    Ref<Locations> _locations;
+    Ref<Equipment> _equipment;
+    Ref<Commander> _commander;
+    Ref<ActionFeedback> _feedback;
+};
+
+}
