@@ -6,6 +6,7 @@ namespace tindlewick {
 
 GlyphStore::GlyphStore() : _pixels(side * side) {
     glGenTextures(1, &_texture);
+    glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, _texture);
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_R8, side, side);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
@@ -55,6 +56,7 @@ GlyphStore::Mask GlyphStore::draw(const Key& key) {
 
 void GlyphStore::upload() {
     if (_dirtyTop >= _dirtyBottom) return;
+    glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, _texture);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, _dirtyTop, side, _dirtyBottom - _dirtyTop, GL_RED, GL_UNSIGNED_BYTE,

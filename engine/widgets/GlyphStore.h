@@ -27,6 +27,7 @@ public:
     void clear();
     bool isFull() const { return _isFull; }    ///< letters are missing: clear it and draw again
     GLuint texture() const { return _texture; }
+    static constexpr GLenum unit = 14;    ///< of its own: what draws the world leaves its textures bound
 
 private:
     static constexpr int side = 2048;

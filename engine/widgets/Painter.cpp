@@ -138,7 +138,8 @@ Painter::Painter() : _program(glCreateProgram()) {
     }
     glLinkProgram(_program);
     glUseProgram(_program);
-    glUniform1i(glGetUniformLocation(_program, "picture"), 1);
+    glUniform1i(glGetUniformLocation(_program, "glyphs"), GlyphStore::unit);
+    glUniform1i(glGetUniformLocation(_program, "picture"), PictureStore::unit);
 
     glGenVertexArrays(1, &_array);
     glGenBuffers(1, &_buffer);
@@ -183,9 +184,9 @@ int Painter::end() {
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    glActiveTexture(GL_TEXTURE0);
+    glActiveTexture(GL_TEXTURE0 + GlyphStore::unit);
     glBindTexture(GL_TEXTURE_2D, _glyphs.texture());
-    glActiveTexture(GL_TEXTURE1);
+    glActiveTexture(GL_TEXTURE0 + PictureStore::unit);
     glBindVertexArray(_array);
     glBindBuffer(GL_ARRAY_BUFFER, _buffer);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(_quads.size() * sizeof(Quad)), _quads.data(), GL_STREAM_DRAW);

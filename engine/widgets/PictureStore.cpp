@@ -56,6 +56,7 @@ Pixels shrunk(const Pixels& from, glm::ivec2 size) {
 GLuint makeTexture(int width, int height, const void* pixels, bool detailed) {
     GLuint texture;
     glGenTextures(1, &texture);
+    glActiveTexture(GL_TEXTURE0 + PictureStore::unit);
     glBindTexture(GL_TEXTURE_2D, texture);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
     if (detailed) glGenerateMipmap(GL_TEXTURE_2D);
@@ -96,7 +97,6 @@ PictureStore::Place PictureStore::load(const std::string& path, int width) {
     auto pixels = graphics::readPicture(*file);
     multiplyByOpacity(pixels);
     int height = std::max(1, int(std::lround(float(width) * float(pixels.size.y) / float(pixels.size.x))));
-    glActiveTexture(GL_TEXTURE1);
     if (width > largest || height > largest)
         return {makeTexture(pixels.size.x, pixels.size.y, pixels.rgba.data(), true), 0, 0, 1, 1,
                 std::max(0.f, std::log2(float(pixels.size.x) / float(width)) - 0.5f)};
@@ -110,6 +110,7 @@ PictureStore::Place PictureStore::load(const std::string& path, int width) {
         return {_texture};
     }
     pixels = shrunk(pixels, {width, height});
+    glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, _texture);
     glTexSubImage2D(GL_TEXTURE_2D, 0, _shelfLeft, _shelfTop, width, height, GL_RGBA, GL_UNSIGNED_BYTE,
                     pixels.rgba.data());

@@ -24,6 +24,7 @@ public:
     void clear();
     bool isFull() const { return _isFull; }
     GLuint texture() const { return _texture; }
+    static constexpr GLenum unit = 15;
 
 private:
     static constexpr int side = 2048, largest = 900;

@@ -1,6 +1,7 @@
 // The kit of the interface with its states, and the compositions that screens are made of.
 #include "tools/pictures/Picture.h"
 
+#include "engine/graphics/Camera.h"
 #include "engine/scene/Library.h"
 #include "engine/widgets/InputField.h"
 #include "engine/widgets/Text.h"
@@ -134,6 +135,20 @@ PICTURE(popup) {
     say(danger, "Content/Label", "Surrender");
     danger.find<Rect>()->setWidth(400);
     popup.find<popups::Popup>()->Show();
+}
+
+// Labels and buttons that stand in the world, above those who they belong to.
+PICTURE(overhead) {
+    Instantiate(library().get("Stage/Match"));
+    auto& camera = *Camera::main();
+    for (int i = 0; i < 4; ++i) {
+        auto& canvas = *Instantiate(library().get("Kit/Overhead"));
+        canvas.transform().setPosition({2 + float(i) * 2.5f, 1.9f, 3 + float(i)});
+        canvas.transform().setRotation(camera.transform().rotation());
+        canvas.transform().setLocalScale(vec3(0.009f));
+        auto& button = *Instantiate(library().get("Kit/SmallButton"), &canvas);
+        say(button, "Content/Label", "Attack");
+    }
 }
 
 PICTURE(headup) {
