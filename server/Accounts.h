@@ -4,7 +4,7 @@
 #include "game/Core/Communication/Types/Notifications.h"
 #include "game/Core/Communication/Types/Profile.h"
 #include "game/Core/Communication/Types/Progress.h"
-#include "server/MatchRoom.h"
+#include "server/match/MatchRoom.h"
 
 // What the server keeps of each player and each match. Fields may be added; a file of an older build is still read.
 namespace tindlewick::server {

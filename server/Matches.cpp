@@ -37,7 +37,19 @@ Matches::Matches(World& world, MakeMatchRoom makeRoom) : _world(world), _makeRoo
     _world.matches.each([&](auto& id, auto& match) {
         if (match.result.empty()) unfinished.push_back(id);
     });
-    for (auto& id : unfinished) guarded([&] { open(id); });
+    for (auto& id : unfinished)
+        if (!guarded([&] { open(id); })) drop(id);
+}
+
+// One that can't go on must not keep its players from their next.
+void Matches::drop(const std::string& matchId) {
+    _world.change([&] {
+        auto& setup = _world.matches.find(matchId)->setup;
+        for (auto* side : {&setup.a, &setup.b})
+            if (auto& account = _world.accounts.change(side->userId); account.runningMatch == matchId)
+                account.runningMatch.clear();
+        _world.matches.remove(matchId);
+    });
 }
 
 // ---- the matchmaker ----------------------------------------------------------------------------------------------

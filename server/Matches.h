@@ -1,8 +1,8 @@
 #pragma once
 
 #include "server/Client.h"
-#include "server/MatchRoom.h"
 #include "server/World.h"
+#include "server/match/MatchRoom.h"
 
 namespace tindlewick::server {
 
@@ -41,6 +41,7 @@ private:
     std::string rivalFor(const std::string& userId) const;
     MatchSide sideOf(const std::string& userId, bool isComputer, wire::ArmoryType army) const;
     Running& open(const std::string& matchId);
+    void drop(const std::string& matchId);
     void settle(const std::string& matchId, Running& match);    ///< keeps the room's state, or books its end
 
     World& _world;

@@ -1,7 +1,7 @@
 #include "engine/base/Log.h"
 #include "server/GameServer.h"
 #include "server/Launch.h"
-#include "server/RelayRoom.h"
+#include "server/match/Rooms.h"
 
 using namespace tindlewick;
 using namespace tindlewick::server;
@@ -10,7 +10,7 @@ constexpr auto usage = "tindlewick-server [--data FOLDER] [--port N] [--control-
                        "Serves the game on this machine. Without a data folder the world ends with the server.\n";
 
 int main(int count, char** arguments) {
-    GameServerSettings settings{.makeRoom = makeRelayRoom};
+    GameServerSettings settings;
     std::filesystem::path data;
     bool whileNeeded = false;
     for (int i = 1; i < count; ++i) {
@@ -25,6 +25,7 @@ int main(int count, char** arguments) {
 
     std::unique_ptr<Presence> presence;
     try {
+        settings.makeRoom = matchRooms(settings.world.assets);
         if (!data.empty()) {
             presence = std::make_unique<Presence>(data);
             settings.world.dataFile = data / "world.data";

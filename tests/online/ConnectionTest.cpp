@@ -1,5 +1,5 @@
-#include "tests/online/Clients.h"
 #include "game/Core/Communication/DeviceIdUtil.h"
+#include "tests/online/Clients.h"
 
 namespace tindlewick::online {
 namespace {
@@ -74,36 +74,39 @@ TEST(Connection, TheNewerDeviceWins) {
     EXPECT_EQ(desktop.messages->disconnects, 0);
 }
 
-TEST(Connection, TwoClientsMeetAndHearEachOther) {
+TEST(Connection, TwoClientsMeetInAMatch) {
     server::RunningServer server;
     Client ann(server, "device-of-ann"), ben(server, "device-of-ben");
-    std::string matches[2];
+    struct Heard {
+        std::string match;
+        wire::MatchStartResponse start;
+        wire::TurnChangedResponse turn;
+    } heard[2];
     Client* clients[] = {&ann, &ben};
     std::vector<Pin<Object>> listeners;
     for (int i = 0; i < 2; ++i) {
         auto& client = *clients[i];
         client.signIn();
         Entered here(&client.application);
-        listeners.push_back(Create<Object>());
-        client.nakama().OnMatchMakerMatched.add(listeners.back().get(),
-                                                [&, i](const net::MatchmakerMatched& it) { matches[i] = it.matchId; });
+        auto* listener = listeners.emplace_back(Create<Object>()).get();
+        auto& it = heard[i];
+        client.nakama().OnMatchMakerMatched.add(listener, [&](const auto& matched) { it.match = matched.matchId; });
+        client.nakama().gameplay().OnMatchStart.add(listener, [&](const auto& start) { it.start = start; });
+        client.nakama().gameplay().OnTurnChanged.add(listener, [&](const auto& turn) { it.turn = turn; });
         EXPECT_FALSE(client.run([&] { return client.nakama().match().Search(0); }).empty());
     }
     ann.controls.control("advance", R"({"seconds":1})");
     for (int i = 0; i < 2; ++i) {
-        clients[i]->stepUntil([&] { return !matches[i].empty(); });
-        clients[i]->run([&] { return clients[i]->nakama().match().Join(matches[i]); });
+        clients[i]->stepUntil([&] { return !heard[i].match.empty(); });
+        clients[i]->run([&] { return clients[i]->nakama().match().Join(heard[i].match); });
+        clients[i]->stepUntil([&] { return heard[i].start.player != wire::Player::None; });
+        EXPECT_GE(heard[i].start.armoryA.size(), 8u);
+        clients[i]->run([&] { return clients[i]->nakama().gameplay().SignalReady(heard[i].match); });
     }
-    EXPECT_EQ(matches[0], matches[1]);
-
-    // This server only passes on what one says: a request arrives as the message with its number.
-    int heard = 0;
-    {
-        Entered here(&ben.application);
-        ben.nakama().gameplay().OnMatchInfo.add(listeners[1].get(), [&](const auto&) { ++heard; });
-    }
-    ann.run([&] { return ann.nakama().gameplay().PreviewAttack(matches[0], {}, {}, {}); });
-    ben.stepUntil([&] { return heard == 1; });
+    EXPECT_EQ(heard[0].match, heard[1].match);
+    EXPECT_NE(heard[0].start.player, heard[1].start.player);
+    for (int i = 0; i < 2; ++i) clients[i]->stepUntil([&] { return heard[i].turn.player != wire::Player::None; });
+    EXPECT_EQ(heard[0].turn.phase, wire::MatchPhase::Picking);
 }
 
 TEST(Connection, AFailedCallTellsWhy) {

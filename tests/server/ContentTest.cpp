@@ -8,7 +8,7 @@ namespace {
 TEST(Content, WhatTheServerPublishesTakesThePlaceOfTheShippedFiles) {
     auto folder = std::filesystem::temp_directory_path() / Guid::random().text();
     writeFile(folder / "assets/Texts/Greeting.txt", "Hail!");
-    auto settings = RunningServer::settings({}, makeRelayRoom);
+    auto settings = RunningServer::settings({});
     settings.publishedContent = folder / "published";
     bakeContent(FolderSource(folder / "assets"), settings.publishedContent);
     RunningServer server(std::move(settings));

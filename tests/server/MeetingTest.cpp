@@ -23,7 +23,6 @@ TEST(Meeting, TwoPlayersFindEachOtherPlayAndChat) {
     EXPECT_EQ(ann.call("GetRunningMatch").data, match);
 
     std::vector<std::string> heard;
-    ben.socket->OnMatchState.add(ben.socket.get(), [&](auto& it) { heard.push_back(it.data.data); });
     ben.socket->OnChannelMessage.add(ben.socket.get(), [&](auto& it) { heard.push_back(it.senderId + it.content); });
     net::Channel channel;
     for (auto* player : players) {
@@ -31,10 +30,9 @@ TEST(Meeting, TwoPlayersFindEachOtherPlayAndChat) {
         channel = player->run([&] { return player->socket->JoinChat(match, net::ChannelType::Room, false, false); });
     }
     EXPECT_EQ(channel.presences.size(), 1u);
-    ann.run([&] { return ann.socket->SendMatchState(match, 3, R"({"step":"ö"})"); });
-    auto ack = ann.run([&] { return ann.socket->WriteChatMessage(channel.id, R"({"Emote":1})"); });
-    ben.stepUntil([&] { return heard.size() == 2; });
-    EXPECT_EQ(heard, (std::vector<std::string>{R"({"step":"ö"})", ann.id() + R"({"Emote":1})"}));
+    auto ack = ann.run([&] { return ann.socket->WriteChatMessage(channel.id, R"({"Emote":"ö"})"); });
+    ben.stepUntil([&] { return heard.size() == 1; });
+    EXPECT_EQ(heard[0], ann.id() + R"({"Emote":"ö"})");
     EXPECT_FALSE(ack.messageId.empty());
 
     // Ben gives up: both are told the same end, and it is booked.

@@ -6,7 +6,7 @@
 #include "game/Core/Communication/Types/Backend.h"
 #include "game/Core/Communication/Types/MatchResponses.h"
 #include "server/GameServer.h"
-#include "server/RelayRoom.h"
+#include "server/match/Rooms.h"
 
 #include <gtest/gtest.h>
 
@@ -16,8 +16,7 @@ namespace tindlewick::server {
 
 class RunningServer {
 public:
-    explicit RunningServer(std::filesystem::path dataFile = {}, MakeMatchRoom makeRoom = makeRelayRoom)
-        : RunningServer(settings(std::move(dataFile), std::move(makeRoom))) {}
+    explicit RunningServer(std::filesystem::path dataFile = {}) : RunningServer(settings(std::move(dataFile))) {}
     explicit RunningServer(GameServerSettings settings)
         : _server(std::move(settings)), _thread([this] { _server.run(); }) {}
     ~RunningServer() {
@@ -26,8 +25,8 @@ public:
     }
     GameServer* operator->() { return &_server; }
 
-    static GameServerSettings settings(std::filesystem::path dataFile, MakeMatchRoom makeRoom) {
-        GameServerSettings settings{.makeRoom = std::move(makeRoom), .timePasses = false};
+    static GameServerSettings settings(std::filesystem::path dataFile) {
+        GameServerSettings settings{.makeRoom = matchRooms(ASSETS_FOLDER), .timePasses = false};
         settings.world.dataFile = std::move(dataFile);
         settings.world.clock = std::make_shared<SteppedClock>();
         return settings;

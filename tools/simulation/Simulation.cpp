@@ -1,10 +1,8 @@
 #include "tools/simulation/Simulation.h"
 
-#include "engine/base/Application.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "game/Core/Communication/Backend/Local/Match/Beginning.h"
-#include "game/Gameplay/Board/Layout/EditorLayout.h"
 
 #include <set>
 
@@ -13,20 +11,9 @@ using rules::MatchState, rules::PawnState, rules::FuncResult;
 using wire::RequestCode;
 
 Ground Ground::load(const std::filesystem::path& assets) {
-    Ground ground{.gameplay =
-                      fromJson<wire::GetGameplayConfigurationResponse>(readFile(assets / "Match/Gameplay.json")),
-                  .pawns = fromJson<std::vector<wire::GameplayPawn>>(readFile(assets / "Match/Pawns.json"))};
-    Application application({.seed = ~0ull});    // its ids must not be those of a match's pawns
-    Entered entered(&application);
-    auto& library = application.get<Library>();
-    auto source = std::make_shared<FolderSource>(assets);
-    library.setSource(source);
-    for (auto& path : source->list())
-        if (path.starts_with("Layouts/")) {
-            auto name = path.substr(0, path.rfind('.'));
-            ground.boards.push_back({name.substr(8), library.asset<board::EditorLayout>(name).toLayout()});
-        }
-    return ground;
+    return {.gameplay = fromJson<wire::GetGameplayConfigurationResponse>(readFile(assets / "Match/Gameplay.json")),
+            .pawns = fromJson<std::vector<wire::GameplayPawn>>(readFile(assets / "Match/Pawns.json")),
+            .boards = board::loadBoards(assets)};
 }
 
 std::size_t chooseByChance(const rules::Rules&, const MatchState&, const std::vector<rules::LegalAction>& actions,

@@ -2,9 +2,9 @@
 
 #include "game/Core/Communication/Backend/Local/Match/LegalActions.h"
 #include "game/Core/Communication/Backend/Local/Match/Match.h"
+#include "game/Gameplay/Board/Layout/Boards.h"
 
 // Whole matches without a player: for finding broken rules, and for judging the balance.
-#include <filesystem>
 
 namespace tindlewick::simulation {
 
@@ -14,11 +14,7 @@ using wire::PawnType, wire::Player, wire::SkillType;
 struct Ground {
     wire::GetGameplayConfigurationResponse gameplay;
     std::vector<wire::GameplayPawn> pawns;    ///< one of each class, and a commander
-    struct Board {
-        std::string name;
-        board::Layout layout;
-    };
-    std::vector<Board> boards;
+    std::vector<board::Board> boards;
 
     static Ground load(const std::filesystem::path& assets);
 };

@@ -87,11 +87,10 @@ void Match::Tick(float seconds) {
     raise(end);
 }
 
-std::string Match::saveRecords() const { return toJson(MatchRecords::From(_running->state)); }
 std::string Match::save() const { return toJson(*_running); }
-void Match::restore(std::string_view records, std::string_view saved) {
+void Match::restore(const MatchRecords& records, std::string_view saved) {
     auto running = fromJson<RunningMatch>(saved);
-    fromJson<MatchRecords>(records).giveTo(running.state);
+    records.giveTo(running.state);
     _running = std::move(running);
 }
 

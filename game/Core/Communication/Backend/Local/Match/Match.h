@@ -52,10 +52,9 @@ public:
     /// Whether it reports its end. The tutorial judges its own.
     bool isJudged = true;
 
-    /// JSON to go on from elsewhere: what stays the same, and what each answer changes.
-    std::string saveRecords() const;
+    /// JSON to go on from elsewhere. It holds what answers change; the records are for the caller to keep.
     std::string save() const;
-    void restore(std::string_view records, std::string_view saved);
+    void restore(const MatchRecords& records, std::string_view saved);
 
 private:
     FuncResult run(FuncResult (*function)(const Rules&, MatchState&, const wire::MatchRequest&),

@@ -5,7 +5,7 @@ namespace {
 using wire::HitType, wire::MatchActionType, wire::MatchResultReason, wire::MatchScoreModifierType;
 
 constexpr int turnsWithoutFight = 40, idleTurnsAllowed = 3;
-constexpr float secondsAwayAllowed = 120;
+constexpr float secondsAwayAllowed = 120, secondsToJoin = 60;
 
 const PawnState* everSeen(const MatchState& state, const Guid& id) {
     if (auto* pawn = state.pawn(id)) return pawn;
@@ -101,8 +101,10 @@ std::optional<MatchEnd> judge(const MatchState& state, const MatchCourse& course
     if (b) return MatchEnd{Player::A, *b};
 
     for (auto side : {Player::A, Player::B}) {
-        if (course.of(side).secondsAway >= secondsAwayAllowed)
-            return MatchEnd{wire::Opponent(side), MatchResultReason::Disconnect};
+        bool hasJoined = course.of(side).hasJoined;
+        if (course.of(side).secondsAway >= (hasJoined ? secondsAwayAllowed : secondsToJoin))
+            return MatchEnd{wire::Opponent(side),
+                            hasJoined ? MatchResultReason::Disconnect : MatchResultReason::UserNotJoined};
         if (course.of(side).idleTurns >= idleTurnsAllowed)
             return MatchEnd{wire::Opponent(side), MatchResultReason::IdleTurns};
     }

@@ -17,8 +17,9 @@ struct MatchCourse {
         std::vector<wire::MatchAction> actions;    ///< that score
         std::int32_t idleTurns = 0;                ///< in a row, played without a single request
         float secondsAway = 0;                     ///< since it was last heard of; whoever knows it counts it
+        bool hasJoined = true;                     ///< ever
         bool acted = false;                        ///< this turn
-        FIELDS(actions, idleTurns, secondsAway, acted)
+        FIELDS(actions, idleTurns, secondsAway, hasJoined, acted)
     };
     Side a, b;
     Player surrendered{};

@@ -104,7 +104,7 @@ TEST_F(MatchEndTest, ASavedMatchGoesOnFromThere) {
     begin();
     match.Tick(1);
     Match later(gameplay, random);
-    later.restore(match.saveRecords(), match.save());
+    later.restore(MatchRecords::From(match.state()), match.save());
     EXPECT_EQ(later.save(), match.save());
     EXPECT_EQ(later.timer().timer, 59);
     EXPECT_TRUE(later.Handle(RequestCode::AttackPawn, wire::AttackRequest{knightA, knightB, TargetType::Pawn}).isOk());

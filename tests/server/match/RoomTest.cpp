@@ -1,0 +1,185 @@
+#include "server/match/Rooms.h"
+
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "game/Core/Communication/Backend/Local/Match/LegalActions.h"
+
+#include <gmock/gmock.h>
+
+namespace tindlewick::server {
+namespace {
+
+using rules::MatchState, rules::PawnState;
+using wire::ErrorCode, wire::MatchPhase, wire::Player, wire::RequestCode, wire::ResponseCode;
+
+std::string army(Random& random) {
+    std::vector<wire::GameplayPawn> army;
+    for (auto& pawn : fromJson<std::vector<wire::GameplayPawn>>(readFile(ASSETS_FOLDER "/Match/Pawns.json")))
+        for (int i = 0; i < 3 && pawn.type != wire::PawnType::Commander; ++i) {
+            pawn.id = Guid::random(random);
+            army.push_back(pawn);
+        }
+    return toJson(army);
+}
+
+/// Two seats, of which the second may be the computer's, and what each was told.
+struct RoomTest : testing::Test {
+    static MakeMatchRoom make() {
+        static auto rooms = matchRooms(ASSETS_FOLDER);
+        return rooms;
+    }
+    Random random{7};
+    MatchSetup setup{"match", "ranked", 5, {.userId = "ann", .name = "Ann"}, {.userId = "ben", .name = "Ben"}};
+    std::unique_ptr<MatchRoom> room;
+    std::map<std::string, std::vector<RoomMessage>> told;
+
+    void open(const std::string& state = {}) {
+        if (setup.a.armory == "[]") setup.a.armory = army(random), setup.b.armory = army(random);
+        room = make()(setup, state, [this](RoomMessage message) {
+            for (auto* name : {"ann", "ben", "stranger"})
+                if (message.receiver.empty() || message.receiver == name) told[name].push_back(message);
+        });
+    }
+    void begin() {
+        open();
+        for (auto* name : {"ann", "ben"}) {
+            room->join(name);
+            room->receive(name, int(RequestCode::SignalReady), "{}");
+        }
+    }
+    void ask(const std::string& who, RequestCode code, const wire::MatchRequest& request = {}) {
+        room->receive(who, int(code), toText(request));
+    }
+    std::int64_t lastTold(const std::string& who) { return told[who].empty() ? 0 : told[who].back().opCode; }
+    template <class R> R resume(const std::string& who) {
+        ask(who, RequestCode::Resume);
+        return fromJson<R>(told[who].back().payload);
+    }
+
+    /// The match as somebody knows it who has just come back.
+    MatchState known(const std::string& who) {
+        auto all = resume<wire::MatchResumeResponse>(who);
+        MatchState state{.currentPlayer = all.activePlayer,
+                         .phase = all.phase,
+                         .obstacles = all.layout.obstacles,
+                         .capturePoints = all.layout.capturePoints,
+                         .staminaPoints = all.stamina,
+                         .placings = all.summonings};
+        state.layout = all.layout;
+        state.players.set(Player::A, {.armory = all.armoryA, .pickingSlots = *all.pickingSlots.find(Player::A)});
+        state.players.set(Player::B, {.armory = all.armoryB, .pickingSlots = *all.pickingSlots.find(Player::B)});
+        for (auto& pawn : all.pawns) state.pawns.emplace_back(PawnState::From(pawn));
+        for (auto* ghosts : {&all.ghostsA, &all.ghostsB})
+            for (auto& ghost : *ghosts) state.ghosts.emplace_back(PawnState::From(ghost));
+        return state;
+    }
+};
+
+TEST_F(RoomTest, TwoPlayersPlayAWholeMatchFromWhatTheyAreTold) {
+    begin();
+    EXPECT_EQ(told["ann"][0].opCode, int(ResponseCode::MatchStart));
+    EXPECT_EQ(fromJson<wire::MatchStartResponse>(told["ben"][0].payload).player, Player::B);
+    EXPECT_EQ(lastTold("ben"), int(ResponseCode::TurnChanged)) << "both are ready";
+
+    auto gameplay =
+        fromJson<wire::GetGameplayConfigurationResponse>(readFile(ASSETS_FOLDER "/Configuration/Gameplay.json"));
+    rules::Rules rules{gameplay, random};
+    for (int i = 0; i < 5000 && !room->result(); ++i) {
+        auto state = known("ann");
+        std::string who = state.currentPlayer == Player::A ? "ann" : "ben";
+        auto actions = legalActions(rules, state);
+        auto fights = std::ranges::find_if(actions, [](auto& action) {
+            return action.code == RequestCode::AttackPawn || action.code == RequestCode::ExecSkill;
+        });
+        auto& action = fights != actions.end() ? *fights : actions[std::size_t(random.range(0, int(actions.size())))];
+        ask(who, action.code, action.request(state));
+        ASSERT_GT(lastTold(who), 0) << told[who].back().payload;
+        if (i % 97 == 0) open(room->save());    // the server was started again
+        room->join("ann");
+        room->join("ben");
+    }
+    ASSERT_TRUE(room->result());
+    auto result = fromJson<wire::MatchResultResponse>(*room->result());
+    EXPECT_LE(int(result.reason), int(wire::MatchResultReason::TurnsWithoutFight));
+    EXPECT_NE(room->result()->find(R"("countsA":{"Attack":)"), std::string::npos) << *room->result();
+}
+
+TEST_F(RoomTest, RefusesWhoeverHasNoSayAndChangesNothing) {
+    begin();
+    auto state = known("ann");
+    std::string active = state.currentPlayer == Player::A ? "ann" : "ben", other = active == "ann" ? "ben" : "ann";
+    auto before = room->save();
+    struct Case {
+        std::string who;
+        std::int64_t code;
+        std::string payload;
+        ErrorCode refusal;
+    };
+    auto pawn = state.player(state.currentPlayer).armory->front().id.text();
+    for (auto& [who, code, payload, refusal] :
+         std::vector<Case>{{"stranger", 5, "{}", ErrorCode::NoUser},
+                           {other, 2, "{}", ErrorCode::NotYourTurn},
+                           {active, 13, "[", ErrorCode::Generic},
+                           {active, 13, R"({"id":7})", ErrorCode::Generic},
+                           {active, 13, R"({"id":"00000000-0000-0000-0000-000000000000"})", ErrorCode::Generic},
+                           {active, 15, fmt::format(R"({{"ids":["{0}","{0}"]}})", pawn), ErrorCode::Generic},
+                           {active, 3, fmt::format(R"({{"mover":"{}","steps":[]}})", pawn), ErrorCode::NotYourTurn},
+                           {active, 0, "{}", ErrorCode::NotYourTurn},
+                           {active, -7, "{}", ErrorCode::NotYourTurn}}) {
+        told.clear();
+        room->receive(who, code, payload);
+        ASSERT_EQ(told[who].size(), 1u) << code << payload;
+        EXPECT_EQ(told[who][0].opCode, int(refusal)) << code << payload;
+        EXPECT_EQ(room->save(), before) << code << payload;
+    }
+}
+
+TEST_F(RoomTest, TheClockRestsWhileNobodyIsInAndJudgesWhoStaysAway) {
+    begin();
+    for (auto* name : {"ann", "ben"}) room->leave(name);
+    for (int i = 0; i < 1000; ++i) room->tick(1);
+    room->join("ann");
+    EXPECT_EQ(resume<wire::MatchResumeResponse>("ann").timer, 60);
+    for (int i = 0; i < 121 && !room->result(); ++i) room->tick(1);
+    ASSERT_TRUE(room->result());
+    auto result = fromJson<wire::MatchResultResponse>(*room->result());
+    EXPECT_EQ(result.reason, wire::MatchResultReason::Disconnect);
+    EXPECT_EQ(result.winningPlayer, Player::A);
+}
+
+TEST_F(RoomTest, WhoNeverComesHasLostAndASurrenderCountsAtAnyTime) {
+    open();
+    room->join("ann");
+    for (int i = 0; i < 61; ++i) room->tick(1);
+    ASSERT_TRUE(room->result());
+    EXPECT_EQ(fromJson<wire::MatchResultResponse>(*room->result()).reason, wire::MatchResultReason::UserNotJoined);
+
+    begin();
+    auto waiting = known("ann").currentPlayer == Player::A ? Player::B : Player::A;
+    ask(waiting == Player::A ? "ann" : "ben", RequestCode::Surrender);
+    ASSERT_TRUE(room->result());
+    EXPECT_EQ(fromJson<wire::MatchResultResponse>(*room->result()).winningPlayer, wire::Opponent(waiting));
+}
+
+TEST_F(RoomTest, TheComputerPlaysItsTurnsInAPersonsTime) {
+    setup.b.isComputer = true;
+    begin();
+    int seconds = 0, actions = 0;
+    for (; seconds < 3000 && !room->result(); ++seconds) {
+        auto before = told["ann"].size();
+        room->tick(1);
+        int now = 0;
+        for (auto i = before; i < told["ann"].size(); ++i)
+            now += told["ann"][i].opCode == int(ResponseCode::AttackPawn)
+                   || told["ann"][i].opCode == int(ResponseCode::MovePawn);
+        EXPECT_LE(now, 1) << "an action begins when the last has been seen";
+        actions += now;
+        if (!room->result() && known("ann").currentPlayer == Player::A) ask("ann", RequestCode::EndTurn);
+    }
+    ASSERT_TRUE(room->result());
+    EXPECT_EQ(fromJson<wire::MatchResultResponse>(*room->result()).winningPlayer, Player::B);
+    EXPECT_GT(actions, 10);
+}
+
+}
+}
