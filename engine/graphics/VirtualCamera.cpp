@@ -92,7 +92,7 @@ void CameraBrain::follow() {
         if (!sameMood) to.mood = mix(_from.mood, to.mood, std::clamp(share, 0.f, 1.f));
     }
     _shown = to, _shownOnce = true;
-    transform().setPosition(to.position);
+    transform().setPosition(to.position + to.rotation * shake);
     transform().setRotation(to.rotation);
     if (auto* camera = find<Camera>()) {
         camera->setAngle(to.angle);

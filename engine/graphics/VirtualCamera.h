@@ -47,6 +47,7 @@ public:
     bool IsBlending() const { return _blending; }
     CameraBlend defaultBlend;
     FIELDS(defaultBlend)
+    vec3 shake{0};    ///< how far the picture trembles off its place: to the right, up, forward
 
 private:
     friend class Brains;

@@ -1,0 +1,104 @@
+#include "game/Gameplay/Tools/Weapon.h"
+
+#include "engine/graphics/Trail.h"
+#include "game/Gameplay/Tools/HitPoint.h"
+
+namespace tindlewick::tools {
+
+COMPONENT(WeaponSkin, Component)
+DATA_ASSET(WeaponSkinDatabase, DataAsset)
+COMPONENT(Weapon, Component)
+COMPONENT(WeaponCarrier, Component)
+
+// Who carries a sword wears steel.
+static bool wearsArmor(const SceneObject& target) {
+    return std::ranges::any_of(target.findAllBelow<Weapon>(),
+                               [](auto* weapon) { return weapon->type() == ToolType::Sword; });
+}
+
+// ---- skins ----------------------------------------------------------------------------------------------------------
+Task<> WeaponSkin::Start() {
+    if (_trail) _trail->setEmitting(false);
+    return {};
+}
+
+void WeaponSkin::HandleMoment(ToolAnimationEvent moment) {
+    if (auto* sound = _sounds.find(moment); sound && *sound) (*sound)->Play(transform().position());
+    if (_trail && moment == ToolAnimationEvent::ActionBegin) _trail->setEmitting(true);
+    if (_trail && moment == ToolAnimationEvent::ActionEnd) _trail->setEmitting(false);
+}
+
+void WeaponSkin::Impact(const Blow& blow, vec3 point, vec3 from) const {
+    bool missed = blow.hit.type == wire::HitType::Miss || blow.hit.type == wire::HitType::Evasion;
+    auto& sound = missed                                          ? _missSound
+                  : _armorImpactSound && wearsArmor(*blow.target) ? _armorImpactSound
+                                                                  : _impactSound;
+    if (sound) sound->Play(point);
+    if (missed) return;
+    auto effect = blow.hit.critical && _criticalImpactEffect.HasPrefab() ? _criticalImpactEffect : _impactEffect;
+    effect.SetPosition(point).SetRotation(lookRotation(from - point)).Instantiate();
+}
+
+bool WeaponSkinDatabase::IsValid(items::NftType type) const {
+    return type != items::NftType::None && items::GetCategory(type) == items::Category::Weapon
+           && items::GetPawnType(type) == _pawnType;
+}
+const SceneObject* WeaponSkinDatabase::Get(items::NftType type) const {
+    auto* entry = IsValid(type) ? _db.find(type) : nullptr;
+    return entry ? entry->get() : _default.get();
+}
+
+// ---- weapons --------------------------------------------------------------------------------------------------------
+void Weapon::Created() {
+    _skin = findBelow<WeaponSkin>();
+    if (!_skin && _skins) show(_skins->Get(items::NftType::None));
+    _moments = findAbove<animations::ToolAnimationEventsHandler>();
+    if (!_moments) return;
+    auto follow = [this](auto& event, ToolAnimationEvent moment) {
+        event.add(this,
+                  [this, moment](const Asset<ToolAnimationEventParams>& params) { HandleMoment(moment, *params); });
+    };
+    follow(_moments->OnToolEquip, ToolAnimationEvent::Equip);
+    follow(_moments->OnToolActionBegin, ToolAnimationEvent::ActionBegin);
+    follow(_moments->OnToolAction, ToolAnimationEvent::Action);
+    follow(_moments->OnToolActionEnd, ToolAnimationEvent::ActionEnd);
+    follow(_moments->OnToolUnequip, ToolAnimationEvent::Unequip);
+}
+
+void Weapon::HandleMoment(ToolAnimationEvent moment, const ToolAnimationEventParams& params) {
+    if (_skin && params.For(type(), AnimationType::Attack)) _skin->HandleMoment(moment);
+}
+
+Task<> Weapon::Reach(ToolAnimationEvent moment) {
+    if (_moments)
+        co_await _moments->Await(
+            moment, [type = type()](auto& params) { return params.For(type, AnimationType::Attack); }, _timeout);
+}
+
+void Weapon::Impact(const Blow& blow) {
+    if (!blow.target) return;
+    auto from = transform().position();
+    if (_skin) _skin->Impact(blow, hitPoint(*blow.target, from), from);
+    OnImpact(blow);
+}
+
+bool Weapon::ApplySkin(items::NftType type) {
+    if (!_skins || !_skins->IsValid(type)) return false;
+    show(_skins->Get(type));
+    return true;
+}
+
+void Weapon::show(const SceneObject* skin) {
+    for (auto& child : object().children()) Destroy(child);
+    auto* made = skin ? Instantiate(*skin, &object()) : nullptr;
+    if (!made) return;
+    made->setName(skin->name());
+    SetLayerRecursively(*made, object().layer);
+    _skin = made->find<WeaponSkin>();
+}
+
+void WeaponCarrier::ApplySkin(items::NftType type) {
+    for (auto* weapon : object().findAllBelow<Weapon>()) weapon->ApplySkin(type);
+}
+
+}
