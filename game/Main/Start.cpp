@@ -1,6 +1,6 @@
 #include "game/Main/Start.h"
 
-#include "engine/scene/Library.h"
+#include "engine/scene/SceneLoading.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -8,7 +8,7 @@
 
 namespace tindlewick {
 
-void Start::title() { Instantiate(library().get("Title/Flame")); }
+void Start::boot() { LoadScene("Boot").forget(); }
 
 static void setProfile(Start& start, std::string name) {
     auto plain = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };    // it names a folder

@@ -8,10 +8,10 @@ namespace tindlewick {
 
 /// What the command line asks of the game. An area adds its own flag with a row of the table in Start.cpp.
 struct Start {
-    std::string profile;                    ///< keeps its data apart
-    std::function<void()> scene = title;    ///< fills the first scene
+    std::string profile;                   ///< keeps its data apart
+    std::function<void()> scene = boot;    ///< fills the first scene
 
-    static void title();
+    static void boot();
     static Start read(std::span<char*> arguments);    ///< throws std::invalid_argument, with the help
 };
 

@@ -1,27 +1,52 @@
 #include "game/Main/Start.h"
 
-#include "engine/scene/Library.h"
+#include "engine/net/WebContentServer.h"
 #include "engine/scene/Scenes.h"
 #include "engine/window/Window.h"
+#include "game/Start/GameServerAddress.h"
+#include "server/Launch.h"
 
 #include <iostream>
 #include <random>
 
 using namespace tindlewick;
 
-static std::filesystem::path dataFolder(const std::string& profile) {
+static std::filesystem::path dataFolder() {
     auto* data = std::getenv("XDG_DATA_HOME");
     auto* home = std::getenv("HOME");
     auto folder =
         data && *data ? std::filesystem::path(data) : std::filesystem::path(home ? home : ".") / ".local/share";
-    folder /= "tindlewick";
-    return profile.empty() ? folder : folder / "profiles" / profile;
+    return folder / "tindlewick";
+}
+
+/// New content lies on the game's server, wherever that is found.
+class PublishedContent : public ContentServer {
+    Promise<std::string> fetch(std::string name, std::function<void(std::int64_t)> arrived) override {
+        auto& url = Application::current().get<start::GameServerFinder>().url;
+        return net::WebContentServer(url + "/content").fetch(std::move(name), std::move(arrived));
+    }
+};
+
+/// The server that all games on this machine share. It is started when none runs, also after a crash.
+static std::function<Promise<start::GameServerAddress>()> localServer(const std::filesystem::path& folder) {
+    auto running = std::make_shared<std::unique_ptr<server::LocalServer>>();
+    return [folder, running] {
+        return background([folder, running] {
+            if (!*running || !(*running)->isRunning()) {
+                running->reset();
+                *running = std::make_unique<server::LocalServer>(folder);
+            }
+            auto address = (*running)->address();
+            return start::GameServerAddress{address.url, address.serverKey, address.httpKey};
+        });
+    };
 }
 
 static void play(const Start& start) {
     auto assets = std::make_shared<FolderSource>("assets");
     ApplicationSettings settings;
-    settings.dataFolder = dataFolder(start.profile);
+    const auto data = dataFolder();
+    settings.dataFolder = start.profile.empty() ? data : data / "profiles" / start.profile;
     settings.clock = std::make_shared<SystemClock>();
     settings.seed = std::random_device()();
     auto window = std::make_shared<Window>("Tindlewick", graphics::readPicture(assets->read("Icon.png").value()),
@@ -30,8 +55,10 @@ static void play(const Start& start) {
 
     Application application(std::move(settings));
     application.set(window->device());
-    library().setSource(assets);
-    application.get<Scenes>().create("Title");
+    library().setSource(std::make_shared<ContentCache>(application.settings().dataFolder / "content",
+                                                       std::make_shared<PublishedContent>(), assets));
+    application.get<start::GameServerFinder>().find = localServer(data / "server");
+    application.get<Scenes>().create("Start");
     start.scene();
     window->run(application);
 }

@@ -118,6 +118,7 @@ Task<> LevelController::ShowLoadingScreen() {
 
 Task<> LevelController::HideLoadingScreen() {
     co_await _loadingScreen->Hide();
+    if (_loadingScreen->IsLoading()) co_return;    // shown again meanwhile
     object().setActive(false);
     OnHideLoadingScreen(_loadedLevel);
 }

@@ -30,11 +30,10 @@ void TweenKiller::Destroyed() { killTweens(&object()); }
 void MenuHeaderController::ShowSettings() { Instantiate(*_settingsTemplate, &_parentSettings->object()); }
 void MenuHeaderController::ShowNotifications() { Instantiate(*_notificationsTemplate, &_parentSettings->object()); }
 
-Task<> TopLevelCanvas::Start() {
+void TopLevelCanvas::Created() {
     auto& top = Application::current().get<TopLevel>();
     top.canvas = _overrideCanvas ? _overrideCanvas.get() : find<Canvas>();
     if (_permanentOverlay) top.permanentOverlay = _permanentOverlay.get();
-    return {};
 }
 
 }

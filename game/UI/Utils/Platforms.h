@@ -49,7 +49,7 @@ struct TopLevel {
     Ref<Rect> permanentOverlay;
 };
 class TopLevelCanvas : public Component {
-    Task<> Start() override;
+    void Created() override;
     Maybe<Rect> _permanentOverlay;
     Maybe<Canvas> _overrideCanvas;
     FIELDS(_permanentOverlay, _overrideCanvas)

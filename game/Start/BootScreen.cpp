@@ -1,0 +1,28 @@
+#include "game/Start/BootScreen.h"
+
+namespace tindlewick::start {
+
+COMPONENT(BootScreen, Component)
+
+void BootScreen::Created() {
+    _bootloader->OnProgress.add(this, &BootScreen::ShowProgress);
+    _bootloader->OnStatus.add(this, &BootScreen::ShowStatus);
+    SetActiveSafe(&_progress->object(), false);
+}
+
+void BootScreen::ShowProgress(std::string text, float share) {
+    _status->setColor({});
+    _status->setText(std::move(text));
+    SetActiveSafe(&_progress->object(), true);
+    _progress->setValue(share);
+}
+
+void BootScreen::ShowStatus(std::string text, scenes::StatusType type) {
+    Color bad;
+    Color::parse("bad", bad);
+    _status->setColor(type == scenes::StatusType::Error ? std::optional(bad) : std::nullopt);
+    _status->setText(std::move(text));
+    SetActiveSafe(&_progress->object(), false);
+}
+
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/widgets/Text.h"
+#include "game/Start/Bootloader.h"
+#include "game/UI/Shared/Bar.h"
+
+namespace tindlewick::start {
+
+/// What is seen before anything else: how far the start-up is, and what holds it up.
+class BootScreen : public Component {
+    void Created() override;
+    void ShowProgress(std::string text, float share);
+    void ShowStatus(std::string text, scenes::StatusType type);
+
+    Ref<scenes::Bootloader> _bootloader;
+    Ref<Text> _status;
+    Ref<shared::Bar> _progress;
+    FIELDS(_bootloader, _status, _progress)
+};
+
+}

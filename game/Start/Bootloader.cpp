@@ -1,0 +1,104 @@
+#include "game/Start/Bootloader.h"
+
+#include "engine/base/PerfTimer.h"
+#include "engine/net/HttpClient.h"
+#include "game/Core/Scenes/LevelController.h"
+#include "game/Start/AutoLoginHandler.h"
+#include "game/Start/GameServerAddress.h"
+
+namespace tindlewick::scenes {
+
+COMPONENT(Bootloader, Component)
+
+static constexpr auto unreachable = "Unable to connect to server... Please check your internet connection.";
+
+Task<> Bootloader::Start() {
+    _isLoading = false;
+    co_await FindServer();
+    co_await DownloadAssets();
+    co_await LoadAssets();
+    if (!DisableTargetLoad) LoadTarget().forget();
+}
+
+Task<> Bootloader::FindServer() {
+    while (true) {
+        std::exception_ptr failure;
+        try {
+            co_await start::FindGameServer();
+            co_return;
+        } catch (const std::exception&) { failure = std::current_exception(); }
+        logFailure(failure);
+        OnStatus(unreachable, StatusType::Error);
+        co_await Delay(int(_pingTimeout * 1000));
+    }
+}
+
+// ---- content: none where the files of the tree are read
+ContentCache* Bootloader::content() const { return dynamic_cast<ContentCache*>(library().source().get()); }
+
+Task<> Bootloader::DownloadAssets() {
+    if (!content()) co_return;
+    OnStatus("Reading manifest...", StatusType::Info);
+    OnStatus("Checking for updates...", StatusType::Info);
+    co_await CheckConnection();
+    co_await content()->updateIndex();
+    if (content()->downloadSize(_preloadLabel) == 0) co_return;
+    OnStatus("Found update...", StatusType::Info);
+    for (bool isDone = false; !isDone;) {
+        co_await CheckConnection();
+        std::exception_ptr failure;
+        try {
+            co_await Download();
+            isDone = true;
+        } catch (const std::exception&) { failure = std::current_exception(); }
+        if (!failure) continue;
+        logFailure(failure);
+        co_await WaitFor::Frames(1);
+    }
+}
+
+Task<> Bootloader::CheckConnection() {
+    const auto address = Application::current().get<start::GameServerFinder>().url + _pingContentServerUrl;
+    for (;;) {
+        try {
+            if ((co_await net::getPage(address)).succeeded()) co_return;
+        } catch (const std::exception&) {}    // told below
+        OnStatus(unreachable, StatusType::Error);
+        co_await Delay(int(_pingTimeout * 1000));
+    }
+}
+
+Task<> Bootloader::Download() {
+    auto downloading = content()->download(_preloadLabel);
+    constexpr double megabyte = 1024 * 1024;
+    while (!downloading.IsFinished()) {
+        auto progress = content()->progress();
+        float share = progress.fraction();
+        if (share < 0.01f) OnStatus("Initiating download...", StatusType::Info);
+        else if (share < 1)
+            OnProgress(fmt::format("Downloading ({}/{} MB)...", int(double(progress.downloaded) / megabyte),
+                                   int(double(progress.total) / megabyte)),
+                       share);
+        else OnStatus("Installing update...", StatusType::Info);
+        co_await WaitFor::Frames(1);
+    }
+    co_await downloading;
+}
+
+// ---- what lives through the whole run, one after the other
+Task<> Bootloader::LoadAssets() {
+    auto timer = PerfTimer::WithLog("Loading assets took");
+    _isLoading = true;
+    for (std::size_t i = 0; i < _assets.size(); ++i) {
+        auto object = co_await Instantiate(_assets[i]);
+        Application::current().get<Scenes>().keep(*object);
+        OnProgress("Loading content...", float(i + 1) / float(_assets.size()));
+    }
+    _isLoading = false;
+}
+
+Task<> Bootloader::LoadTarget() {
+    if (!co_await AutoLoginHandler::Instance()->TryLogin()) LevelController::Instance()->Load(_target, false);
+}
+
+}

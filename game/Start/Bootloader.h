@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/scene/Catalog.h"
+#include "engine/scene/ContentCache.h"
+#include "game/Core/Scenes/Level.h"
+
+namespace tindlewick::scenes {
+
+enum class StatusType { Info, Warning, Error };
+
+/// Stands in the first scene and brings the game up: new content, then the objects that live through the whole run,
+/// then the first level, unless the automatic login knows a better one.
+class Bootloader : public Component {
+public:
+    Event<std::string, float> OnProgress;    ///< a text, and how much is done
+    Event<std::string, StatusType> OnStatus;
+    bool isLoading() const { return _isLoading; }    ///< while the start-up objects are made
+    bool DisableTargetLoad = false;
+
+private:
+    Task<> Start() override;
+    Task<> FindServer();
+    Task<> DownloadAssets();
+    Task<> CheckConnection();
+    Task<> Download();
+    Task<> LoadAssets();
+    Task<> LoadTarget();
+    ContentCache* content() const;
+
+    Level _target = Level::Title;
+    std::string _preloadLabel;                                    // of the content; "": all of it
+    std::string _pingContentServerUrl = "/content/index.json";    // on the game's server
+    float _pingTimeout = 2;
+    std::vector<AssetReference<SceneObject>> _assets;
+    FIELDS(_target, _preloadLabel, _pingContentServerUrl, _pingTimeout, _assets)
+
+    bool _isLoading = false;
+};
+
+}

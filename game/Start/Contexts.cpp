@@ -1,0 +1,7 @@
+#include "game/Start/Contexts.h"
+
+namespace tindlewick::contexts {
+
+COMPONENT(ProjectContext, ScriptableObjectSubsystemContext)
+
+}

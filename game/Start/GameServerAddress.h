@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/base/Promise.h"
+#include "game/Core/Config/ProjectConfig.h"
+
+#include <functional>
+
+namespace tindlewick::start {
+
+struct GameServerAddress {
+    std::string url, serverKey, httpKey;
+};
+
+/// Where this run plays. The program sets `find`, which starts the machine's own server if need be; without it the
+/// authored addresses hold.
+struct GameServerFinder {
+    std::function<Promise<GameServerAddress>()> find;
+    std::string url;    ///< of the one that was found last
+};
+
+/// Fails when there is none.
+Task<> FindGameServer();
+
+}

@@ -1,0 +1,84 @@
+#include "game/Start/MainMenuController.h"
+
+#include "engine/base/PerfTimer.h"
+#include "game/Core/Scenes/LevelController.h"
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::scenes {
+
+COMPONENT(MainMenuController, SceneController)
+
+// In the order in which they build on each other.
+const MainMenuController::Step MainMenuController::steps[] = {
+    {"MainmenuLoader ProfileSubsystem took ",
+     [](Ref<MainMenuController> self) { return self->_profileSubsystem->RefreshProfile(); }},
+};
+
+void MainMenuController::Enabled() {
+    auto& nakama = _communicationSubsystem->nakama();
+    _watching.on(nakama.OnReconnect, this, &MainMenuController::HandleOnReconnect);
+    _watching.on(nakama.OnFailedReconnect, this, &MainMenuController::HandleOnFailedReconnect);
+}
+
+Task<> MainMenuController::Load() {
+    co_await scope.join();
+    logInformation("MainMenuLoader started");
+    auto loading = _loading.take();
+    for (auto& step : steps) co_await LoadUntilItComes(&step);
+    co_await LoadDaytime();
+    logInformation("MainMenuLoader finished");
+}
+
+Task<> MainMenuController::LoadUntilItComes(const Step* step) {
+    co_await scope.join();
+    auto timer = PerfTimer::WithLog(step->timer);
+    for (;;) {
+        std::exception_ptr failure;
+        try {
+            co_await step->load(this);
+            co_return;
+        } catch (const std::exception&) { failure = std::current_exception(); }
+        logFailure(failure);
+        co_await Delay(200);
+    }
+}
+
+Task<> MainMenuController::LoadDaytime() {
+    if (_daytimeSceneLoaded) co_return;
+    auto now = Application::current().clock().localNow().time_since_epoch();
+    int hour = int(std::chrono::floor<std::chrono::hours>(now).count() % 24);
+    auto found = std::ranges::find_if(_daytimeConfig, [&](auto& it) { return it.start <= hour && hour <= it.end; });
+    if (found == _daytimeConfig.end()) {
+        logError("The hub has no backdrop for {} o'clock", hour);
+        co_return;
+    }
+    const auto daytime = *found;
+    co_await LevelController::Instance()->LoadAdditive(daytime.level);
+    if (daytime.backgroundMusicClip)
+        audio::AudioController::PlayBackground(daytime.backgroundMusicClip, daytime.backgroundMusicMixerGroup,
+                                               daytime.backgroundMusicVolume);
+    _daytimeSceneLoaded = true;
+}
+
+// ---- the connection
+Task<> MainMenuController::HandleOnFailedReconnect(int numberOfRetries, bool isReconnecting) {
+    co_await _watching.join();
+    auto spawning = _spawning.take();
+    if (numberOfRetries < _failedReconnectsBeforePopup || _disconnectPopup || !spawning) co_return;
+    _disconnectPopup = co_await ui::UIInstancer::Instance()->SpawnDisconnect();
+    if (!_disconnectPopup) co_return;
+    _disconnectPopup->SetIsReconnecting(isReconnecting);
+    _disconnectPopup->OnRestartGame.add(this, [this] { HandlePopupRestart(); });
+}
+
+void MainMenuController::HandlePopupRestart() { _communicationSubsystem->nakama().StopReconnect(); }
+
+Task<> MainMenuController::HandleOnReconnect() {
+    co_await _watching.join();
+    logInformation("MainMenuLoader Reconnect");
+    while (_spawning) co_await WaitFor::Frames(1);    // an overlay that is just coming has to go too
+    if (_disconnectPopup) Destroy(&_disconnectPopup->object());
+    if (!_loading) co_await Load();
+}
+
+}

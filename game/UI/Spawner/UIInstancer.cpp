@@ -1,0 +1,138 @@
+#include "game/UI/Spawner/UIInstancer.h"
+
+#include "engine/base/Enums.h"
+#include "game/Core/Scenes/LevelController.h"
+#include "game/UI/Spawner/Messages.h"
+#include "game/UI/Utils/Platforms.h"
+
+namespace tindlewick::ui {
+
+DATA_ASSET(UIInstancer, InitializableScriptableObject)
+
+using popups::Popup, popups::PopupResult, slideins::SlideIn;
+
+namespace {
+struct TheInstancer {
+    Ref<UIInstancer> instance;
+};
+
+// A template that is named after what asks for it, if there is one.
+template <class T, class E> AssetReference<T> named(const char* folder, E member) {
+    auto path = fmt::format("{}/{}", folder, nameOf(member));
+    return {library().source()->read(path + ".yaml") ? path : ""};
+}
+}
+
+UIInstancer* UIInstancer::Instance() { return Application::current().get<TheInstancer>().instance.get(); }
+
+void UIInstancer::Setup() {
+    Application::current().get<TheInstancer>().instance = this;
+    Application::current().set<player::PlayerMessages>(std::make_shared<Messages>());
+    _openToasts.clear();
+    _listening.end();
+    if (auto* levels = scenes::LevelController::Instance())
+        _listening.atEnd(
+            levels->OnSwitchLevel.add(this, [this](std::optional<scenes::Level>, scenes::Level) { _views.clear(); }));
+}
+
+void UIInstancer::Dispose() { _listening.end(); }
+
+static utils::TopLevel& topLevel() { return Application::current().get<utils::TopLevel>(); }
+Canvas* UIInstancer::TopLevelCanvas() const { return topLevel().canvas.get(); }
+Rect* UIInstancer::PermanentOverlay() const { return topLevel().permanentOverlay.get(); }
+SceneObject* UIInstancer::parentOr(SceneObject* parent) const { return parent ? parent : &topLevel().canvas->object(); }
+
+// ---- popups and slide-ins
+Task<Ref<Popup>> UIInstancer::SpawnPopup(PopupType popupType, Ref<SceneObject> parent) {
+    auto source = named<Popup>("Popups", popupType);
+    if (!source) co_return {};
+    co_return co_await Instantiate(source, parentOr(parent.get()));
+}
+Popup& UIInstancer::SpawnPopup(const SceneObject& source, SceneObject* parent) {
+    return *Instantiate<Popup>(source, parentOr(parent));
+}
+Task<PopupResult> UIInstancer::ShowPopup(PopupType popupType) {
+    auto popup = co_await SpawnPopup(popupType);
+    if (!popup) co_return PopupResult::Cancel;
+    co_return co_await popup->Show();
+}
+
+Task<Ref<SlideIn>> UIInstancer::SpawnSlider(SliderType sliderType, Ref<SceneObject> parent) {
+    auto source = named<SlideIn>("SlideIns", sliderType);
+    if (!source) co_return {};
+    auto slider = co_await Instantiate(source, parentOr(parent.get()));
+    if (slider) slider->Hide(true, false);
+    co_return slider;
+}
+SlideIn& UIInstancer::SpawnSlider(const SceneObject& source, SceneObject* parent) {
+    auto& slider = *Instantiate<SlideIn>(source, parentOr(parent));
+    slider.Hide(true, false);
+    return slider;
+}
+
+// ---- notices
+Task<Ref<ErrorMessageController>> UIInstancer::SpawnErrorMessage(wire::ErrorCode errorCode, std::string message) {
+    if (!TopLevelCanvas()) co_return {};
+    co_return co_await SpawnErrorMessage(_errorConfig->GetMessage(errorCode, message));
+}
+Task<Ref<ErrorMessageController>> UIInstancer::SpawnErrorMessage(wire::NakamaErrors errorCode) {
+    if (!TopLevelCanvas()) co_return {};
+    co_return co_await SpawnErrorMessage(_nakamaErrorConfig->GetMessage(errorCode));
+}
+
+// The old one goes when the new one is there: of two that were asked for together, only one stays.
+Task<Ref<ErrorMessageController>> UIInstancer::SpawnErrorMessage(std::string message) {
+    if (!TopLevelCanvas()) co_return {};
+    auto banner = co_await Instantiate(_errorMessageTemplate, parentOr(nullptr));
+    if (!banner) co_return {};
+    if (_currentErrorMessage) _currentErrorMessage->Kill();
+    _currentErrorMessage = banner;
+    banner->SetText(message);
+    banner->Show().forget();
+    co_return banner;
+}
+
+Task<Ref<ToastController>> UIInstancer::SpawnToast() {
+    if (!TopLevelCanvas()) co_return {};
+    auto toast = co_await Instantiate(_toastTemplate, parentOr(nullptr));
+    if (!toast) co_return {};
+    for (auto& open : std::exchange(_openToasts, {}))
+        if (open) Destroy(&open->object());
+    _openToasts.push_back(toast);
+    co_return toast;
+}
+
+Task<Ref<DisconnectController>> UIInstancer::SpawnDisconnect() {
+    if (!TopLevelCanvas()) co_return {};
+    co_return co_await Instantiate(_disconnectTemplate, parentOr(nullptr));
+}
+
+void UIInstancer::ShowSearchingOverlay() {
+    if (_searchingOverlayInstance) Destroy(&_searchingOverlayInstance->object());
+    _searchingOverlayInstance =
+        Instantiate<SearchingOverlay>(library().get(_searchingOverlay.path), &topLevel().permanentOverlay->object());
+    _searchingOverlayInstance->Show();
+}
+void UIInstancer::HideSearchingOverlay() {
+    if (_searchingOverlayInstance) FadeOutSearchingOverlay().forget();
+}
+Task<> UIInstancer::FadeOutSearchingOverlay() {
+    auto overlay = _searchingOverlayInstance;
+    co_await overlay->Hide();
+    if (overlay) Destroy(&overlay->object());
+}
+
+// ---- views
+void UIInstancer::RegisterView(SceneObject* view) {
+    if (!_views.empty()) SetActiveSafe(_views.back(), false);
+    _views.push_back(view);
+}
+
+void UIInstancer::UnregisterView(SceneObject* view) {
+    while (!_views.empty() && !_views.back()) _views.pop_back();
+    if (_views.empty() || _views.back().get() != view) return;
+    _views.pop_back();
+    if (!_views.empty()) SetActiveSafe(_views.back(), true);
+}
+
+}
