@@ -170,6 +170,7 @@ void GameServer::request(const HttpCall& call, std::function<void(HttpReply)> an
         else if (is("/v2/notification")) answer(notifications(call));
         else if (is("/v2/leaderboard/")) answer(leaderboard(call));
         else if (is("/content") && call.method == "GET") answer(content(call));
+        else if (is("/pages/") && call.method == "GET") answer(page(call));
         else answer(replyOf({5, "Not Found"}));
     } catch (const ApiFailure& failure) { answer(replyOf(failure)); } catch (const JsonError& error) {
         answer(replyOf({3, error.what()}));
@@ -293,13 +294,30 @@ HttpReply GameServer::leaderboard(const HttpCall& call) {
 }
 
 // The probe is the folder itself. Names of files hold no path.
+// Whoever changes an asset sees it in the game's next start, also while a server runs.
+static bool isOlder(const std::filesystem::path& index, const std::filesystem::path& assets) {
+    if (!std::filesystem::exists(index)) return true;
+    const auto baked = std::filesystem::last_write_time(index);
+    auto isNewer = [&](auto& entry) { return entry.is_regular_file() && entry.last_write_time() > baked; };
+    return std::ranges::any_of(std::filesystem::recursive_directory_iterator(assets), isNewer);
+}
+
+// Terms and privacy policy, in the languages of the game.
+HttpReply GameServer::page(const HttpCall& call) {
+    auto name = call.path.substr(std::string_view("/pages/").size());
+    auto file = _settings.world.content / "pages" / (name + ".html");
+    if (name.find_first_not_of("abcdefghijklmnopqrstuvwxyz-") != name.npos || !std::filesystem::exists(file))
+        throw ApiFailure(5, "Not Found");
+    return {200, readFile(file), "text/html; charset=utf-8"};
+}
+
 HttpReply GameServer::content(const HttpCall& call) {
     if (call.path == "/content" || call.path == "/content/") return {200, "{}"};
     auto name = call.path.substr(std::string_view("/content/").size());
     auto file = _settings.publishedContent / name;
     if (_settings.publishedContent.empty() || name.find('/') != name.npos || name.starts_with('.'))
         throw ApiFailure(5, "Not Found");
-    if (name == "index.json" && !std::filesystem::exists(file))
+    if (name == "index.json" && isOlder(file, _settings.world.assets))
         bakeContent(FolderSource(_settings.world.assets), _settings.publishedContent);
     if (!std::filesystem::is_regular_file(file)) throw ApiFailure(5, "Not Found");
     return {200, readFile(file), name.ends_with(".json") ? "application/json" : "application/octet-stream"};

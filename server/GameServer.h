@@ -62,6 +62,7 @@ private:
     HttpReply notifications(const HttpCall& call);
     HttpReply leaderboard(const HttpCall& call);
     HttpReply content(const HttpCall& call);
+    HttpReply page(const HttpCall& call);
     std::string control(const std::string& name, const std::string& body);
     std::string player(const HttpCall& call) const;    ///< who asks; refuses without a session
     std::string session(const std::string& userId, bool created, const TextMap& variables) const;

@@ -141,6 +141,7 @@ std::string createAccount(World& world, const std::string& username, const Outfi
     auto& profile = account.profile;
     profile.userId = id;
     profile.username = profile.displayName = username;
+    profile.acceptedPoliciesVersion = world.catalogue().server.currentPolicyVersion;    // nobody signs up without
     profile.created = profile.modified = world.seconds();
     profile.commanderType = wire::CommanderType::Ruvor;
     profile.refId = id.substr(0, 8);

@@ -6,6 +6,13 @@
 namespace tindlewick {
 namespace {
 
+// "mainmenu::MainMenuController" where two have the short name.
+std::string templateName(const ObjectInfo& type) {
+    if (findObjectInfo(type.name) == &type) return std::string(type.name);
+    constexpr std::string_view ours = "tindlewick::";
+    return std::string(type.described->name.substr(type.described->name.starts_with(ours) ? ours.size() : 0));
+}
+
 class Skeleton {
 public:
     std::string text;
@@ -53,7 +60,7 @@ private:
         std::string name(field.name);
         name[0] = char(std::toupper(name[0]));
         auto before = text.size();
-        text += fmt::format("{}{}: !{}\n", indent, name, isNode ? "Node" : target->name);
+        text += fmt::format("{}{}: !{}\n", indent, name, isNode ? "Node" : templateName(*target));
         auto head = text.size();
         if (!isNode) write(*target, indent + "  ");
         if (text.size() == head) text.insert(head - 1, " {}");
@@ -95,7 +102,7 @@ std::string skeletonOf(const ObjectInfo& component) {
         throw std::invalid_argument(fmt::format("'{}' is no component that can be made", component.name));
     Skeleton skeleton;
     skeleton.write(component, "");
-    return fmt::format("!{}{}\n{}", component.name, skeleton.text.empty() ? " {}" : "", skeleton.text);
+    return fmt::format("!{}{}\n{}", templateName(component), skeleton.text.empty() ? " {}" : "", skeleton.text);
 }
 
 }

@@ -3,7 +3,7 @@
 #include "engine/net/WebContentServer.h"
 #include "engine/scene/Scenes.h"
 #include "engine/window/Window.h"
-#include "game/Start/GameServerAddress.h"
+#include "game/Core/Config/GameServerAddress.h"
 #include "server/Launch.h"
 
 #include <iostream>
@@ -22,13 +22,13 @@ static std::filesystem::path dataFolder() {
 /// New content lies on the game's server, wherever that is found.
 class PublishedContent : public ContentServer {
     Promise<std::string> fetch(std::string name, std::function<void(std::int64_t)> arrived) override {
-        auto& url = Application::current().get<start::GameServerFinder>().url;
+        auto& url = Application::current().get<config::GameServerFinder>().url;
         return net::WebContentServer(url + "/content").fetch(std::move(name), std::move(arrived));
     }
 };
 
 /// The server that all games on this machine share. It is started when none runs, also after a crash.
-static std::function<Promise<start::GameServerAddress>()> localServer(const std::filesystem::path& folder) {
+static std::function<Promise<config::GameServerAddress>()> localServer(const std::filesystem::path& folder) {
     auto running = std::make_shared<std::unique_ptr<server::LocalServer>>();
     return [folder, running] {
         return background([folder, running] {
@@ -37,7 +37,7 @@ static std::function<Promise<start::GameServerAddress>()> localServer(const std:
                 *running = std::make_unique<server::LocalServer>(folder);
             }
             auto address = (*running)->address();
-            return start::GameServerAddress{address.url, address.serverKey, address.httpKey};
+            return config::GameServerAddress{address.url, address.serverKey, address.httpKey};
         });
     };
 }
@@ -55,9 +55,10 @@ static void play(const Start& start) {
 
     Application application(std::move(settings));
     application.set(window->device());
-    library().setSource(std::make_shared<ContentCache>(application.settings().dataFolder / "content",
-                                                       std::make_shared<PublishedContent>(), assets));
-    application.get<start::GameServerFinder>().find = localServer(data / "server");
+    library().setSource(assets);
+    application.set(std::make_shared<ContentCache>(application.settings().dataFolder / "content",
+                                                   std::make_shared<PublishedContent>(), assets));
+    application.get<config::GameServerFinder>().find = localServer(data / "server");
     application.get<Scenes>().create("Start");
     start.scene();
     window->run(application);

@@ -2,9 +2,9 @@
 
 #include "engine/base/PerfTimer.h"
 #include "engine/net/HttpClient.h"
+#include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Scenes/LevelController.h"
 #include "game/Start/AutoLoginHandler.h"
-#include "game/Start/GameServerAddress.h"
 
 namespace tindlewick::scenes {
 
@@ -24,7 +24,7 @@ Task<> Bootloader::FindServer() {
     while (true) {
         std::exception_ptr failure;
         try {
-            co_await start::FindGameServer();
+            co_await config::FindGameServer();
             co_return;
         } catch (const std::exception&) { failure = std::current_exception(); }
         logFailure(failure);
@@ -33,11 +33,16 @@ Task<> Bootloader::FindServer() {
     }
 }
 
-// ---- content: none where the files of the tree are read
-ContentCache* Bootloader::content() const { return dynamic_cast<ContentCache*>(library().source().get()); }
+// ---- content: this first scene comes from the files beside the program, all others from what the server publishes
+ContentCache* Bootloader::content() const { return Application::current().find<ContentCache>(); }
 
 Task<> Bootloader::DownloadAssets() {
     if (!content()) co_return;
+    co_await UpdateContent();
+    library().setSource(content()->shared_from_this());
+}
+
+Task<> Bootloader::UpdateContent() {
     OnStatus("Reading manifest...", StatusType::Info);
     OnStatus("Checking for updates...", StatusType::Info);
     co_await CheckConnection();
@@ -58,7 +63,7 @@ Task<> Bootloader::DownloadAssets() {
 }
 
 Task<> Bootloader::CheckConnection() {
-    const auto address = Application::current().get<start::GameServerFinder>().url + _pingContentServerUrl;
+    const auto address = Application::current().get<config::GameServerFinder>().url + _pingContentServerUrl;
     for (;;) {
         try {
             if ((co_await net::getPage(address)).succeeded()) co_return;

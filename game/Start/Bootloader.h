@@ -21,6 +21,7 @@ private:
     Task<> Start() override;
     Task<> FindServer();
     Task<> DownloadAssets();
+    Task<> UpdateContent();
     Task<> CheckConnection();
     Task<> Download();
     Task<> LoadAssets();

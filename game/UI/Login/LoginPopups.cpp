@@ -1,6 +1,7 @@
 #include "game/UI/Login/LoginPopups.h"
 
 #include "game/Core/Config/Constants.h"
+#include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Player/MatchEntry.h"
 #include "game/Core/Scenes/LevelController.h"
 
@@ -14,8 +15,13 @@ Task<> AcceptTermsAndPoliciesPopupController::Start() {
     co_return;
 }
 
+// "/pages/terms" lies on the game's server, in the language of now.
 void AcceptTermsAndPoliciesPopupController::open(const std::string& page) {
-    Application::current().platform().openPage(page);
+    auto address = page;
+    if (page.starts_with('/'))
+        address = fmt::format("{}{}-{}", Application::current().get<config::GameServerFinder>().url, page,
+                              localization::LocalizationSettings::Instance().selectedLocale().id());
+    Application::current().platform().openPage(address);
 }
 
 Task<> AcceptTermsAndPoliciesPopupController::Accept() {

@@ -5,7 +5,7 @@
 
 #include <functional>
 
-namespace tindlewick::start {
+namespace tindlewick::config {
 
 struct GameServerAddress {
     std::string url, serverKey, httpKey;

@@ -1,13 +1,13 @@
-#include "game/Start/GameServerAddress.h"
+#include "game/Core/Config/GameServerAddress.h"
 
-namespace tindlewick::start {
+namespace tindlewick::config {
 
 Task<> FindGameServer() {
     auto& finder = Application::current().get<GameServerFinder>();
     if (!finder.find) co_return;
     auto address = co_await finder.find();
     finder.url = address.url;
-    library().single<config::ProjectConfig>().UseServer(address.url, address.serverKey, address.httpKey);
+    library().single<ProjectConfig>().UseServer(address.url, address.serverKey, address.httpKey);
 }
 
 }

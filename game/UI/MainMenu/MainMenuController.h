@@ -1,0 +1,68 @@
+#pragma once
+
+#include "game/UI/Standing/Ranks.h"
+
+namespace tindlewick::mainmenu {
+
+/// The player's name and rank, at the upper left of the hub.
+class MainMenuProfilePlate : public Component {
+public:
+    void Init();
+
+private:
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<standing::RanksConfig> _ranksConfig;
+    Ref<standing::RankStarController> _starController;
+    Maybe<Text> _userNameText, _rankText;
+    Ref<standing::RankIcon> _rankIcon;
+    FIELDS(_profileSubsystem, _ranksConfig, _starController, _userNameText, _rankText, _rankIcon)
+};
+
+/// The player's balances across the top, as the server last told them.
+class StatusbarController : public Component {
+public:
+    void OpenSettings();
+
+private:
+    void Created() override;
+    void Refresh();
+
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<events::EventHub> _eventHub;
+    Ref<standing::TokenText> _tokenBalance, _premiumBalance, _runestoneBalance;
+    Asset<SceneObject> _settingsTemplate;
+    FIELDS(_profileSubsystem, _eventHub, _tokenBalance, _premiumBalance, _runestoneBalance, _settingsTemplate)
+    OPERATIONS(OpenSettings)
+};
+
+/// The hub: where the player lands after signing in and after every match.
+class MainMenuController : public Component {
+    void Created() override;
+    void HandleProfileRefreshed();
+
+    Asset<events::EventHub> _eventHub;
+    Ref<MainMenuProfilePlate> _profilePlate;
+    FIELDS(_eventHub, _profilePlate)
+};
+
+/// Starts a match, or the search for an opponent, and tells how long that search has taken.
+class SearchMatchController : public Component {
+public:
+    void StartSearch();
+    void CancelSearch();
+    void StartTraining();
+
+private:
+    Task<> Start() override;
+    void Update() override;
+    void ShowState();
+
+    Ref<Text> _timer;
+    Ref<SceneObject> _searchButton, _cancelSearchButton, _searchPlate;
+    FIELDS(_timer, _searchButton, _cancelSearchButton, _searchPlate)
+    OPERATIONS(StartSearch, CancelSearch, StartTraining)
+    bool _isSearching = false;
+    int _shownSeconds = -1;
+};
+
+}

@@ -1,0 +1,45 @@
+#include "game/UI/Standing/Ranks.h"
+
+#include "engine/base/Numbers.h"
+
+namespace tindlewick::standing {
+
+COMPONENT(RankIcon, Component)
+COMPONENT(RankStarController, Component)
+COMPONENT(TokenText, Component)
+
+using wire::Rank;
+
+Task<> RankIcon::Start() {
+    if (_initializeOnStart) Init(_rankOnStart);
+    co_return;
+}
+
+void RankIcon::Init(Rank rank) {
+    _rank = rank;
+    if (auto appearance = _ranksConfig->GetAppearance(rank))
+        _rankImage->setSprite(_reducedImage && appearance->imageReduced ? appearance->imageReduced : appearance->image);
+}
+
+void RankStarController::Init(Rank rank) {
+    constexpr int starsOfTheLast = 6;
+    auto& ranks = _configSubsystem->server().rankInformation;
+    auto startOf = [&](Rank rank) {
+        auto* found = ranks.find(rank);
+        return found ? found->minStars : 0;
+    };
+    const int start = startOf(rank), held = _profileSubsystem->profile().rankingStars - start;
+    const int span = rank == Rank::Grandmaster ? starsOfTheLast : startOf(Rank(int(rank) + 1)) - start;
+    for (int i = 0; i < int(_stars.size()); ++i) {
+        SetActiveSafe(&_stars[i]->object(), i < span);
+        _stars[i]->setIsOn(i < held);
+    }
+}
+
+void TokenText::SetText(const BigInteger& value) {
+    auto& server = _configSubsystem->server();
+    TextComponent().setText(ToFixed(value, server.tokenDecimalPlaces, server.tokenDecimalPlacesDisplay));
+}
+void TokenText::SetText(int value) { TextComponent().setText(culture().format(value, "N0")); }
+
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/widgets/Text.h"
+#include "engine/widgets/Toggle.h"
+#include "game/Core/Profile/ProfileSubsystem.h"
+#include "game/UI/Standing/RanksConfig.h"
+
+namespace tindlewick::standing {
+
+/// The sign of a rank.
+class RankIcon : public Component {
+public:
+    void Init(wire::Rank rank);
+    wire::Rank RankValue() const { return _rank; }
+
+private:
+    Task<> Start() override;
+    Asset<RanksConfig> _ranksConfig;
+    Ref<Image> _rankImage;
+    bool _reducedImage = false, _initializeOnStart = false;
+    wire::Rank _rankOnStart{};
+    FIELDS(_ranksConfig, _rankImage, _reducedImage, _initializeOnStart, _rankOnStart)
+    wire::Rank _rank = wire::Rank::None;
+};
+
+/// How far the player is on the way through a rank: as many stars as the rank has, lit as many as are won.
+class RankStarController : public Component {
+public:
+    void Init(wire::Rank rank);
+
+private:
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    std::vector<Ref<Toggle>> _stars;
+    FIELDS(_profileSubsystem, _configSubsystem, _stars)
+};
+
+/// An amount of the token, or another number, written for the player.
+class TokenText : public Component {
+public:
+    void SetText(const BigInteger& value);    ///< in the token's smallest unit
+    void SetText(int value);
+    Text& TextComponent() const { return *_textComponent; }
+
+private:
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Ref<Text> _textComponent;
+    FIELDS(_configSubsystem, _textComponent)
+};
+
+}

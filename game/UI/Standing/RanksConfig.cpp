@@ -1,0 +1,18 @@
+#include "game/UI/Standing/RanksConfig.h"
+
+namespace tindlewick::standing {
+
+DATA_ASSET(RanksConfig, SingleAsset)
+DATA_ASSET(CommanderConfig, SingleAsset)
+
+template <class K, class T> static std::optional<T> entryOf(const Map<K, T>& map, K key) {
+    auto* found = map.find(key);
+    return found ? std::optional(*found) : std::nullopt;
+}
+
+std::optional<RankAppearance> RanksConfig::GetAppearance(wire::Rank rank) const { return entryOf(_appearances, rank); }
+std::optional<CommanderAppearance> CommanderConfig::GetAppearance(wire::CommanderType type) const {
+    return entryOf(_appearances, type);
+}
+
+}

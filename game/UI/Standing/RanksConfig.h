@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/scene/Library.h"
+#include "engine/widgets/Sprite.h"
+#include "game/Core/Communication/Types/Profile.h"
+
+namespace tindlewick::standing {
+
+struct RankAppearance {
+    std::string name;
+    Sprite image, imageReduced, ribbonImage;
+    FIELDS(name, image, imageReduced, ribbonImage)
+};
+
+/// How each rank of the ladder looks.
+class RanksConfig : public SingleAsset {
+public:
+    std::optional<RankAppearance> GetAppearance(wire::Rank rank) const;
+
+private:
+    Map<wire::Rank, RankAppearance> _appearances;
+    FIELDS(_appearances)
+};
+
+struct CommanderAppearance {
+    Sprite emblem, portraitRound, portraitSquare, portraitBig, portraitLarge;
+    Color backgroundColor;
+    std::string name;
+    FIELDS(emblem, portraitRound, portraitSquare, portraitBig, portraitLarge, backgroundColor, name)
+};
+
+class CommanderConfig : public SingleAsset {
+public:
+    std::optional<CommanderAppearance> GetAppearance(wire::CommanderType type) const;
+
+private:
+    Map<wire::CommanderType, CommanderAppearance> _appearances;
+    FIELDS(_appearances)
+};
+
+}
