@@ -6,12 +6,12 @@ namespace tindlewick::server {
 
 /// How long things take on a player's screen, in seconds. The computer waits for them before it goes on.
 struct Pace {
-    float phase = 6;    ///< from one phase of the match to the next, its beginning too
-    float pick = 1.5f, place = 2;
-    float turn = 1.5f;     ///< a turn's announcement
-    float event = 1.5f;    ///< each thing that happens between two turns
-    float move = 0.6f, step = 0.35f;
-    float attack = 3, skill = 4;
+    float phase = 0;    ///< from one phase of the match to the next, its beginning too
+    float pick = 0, place = 0;
+    float turn = 0;     ///< a turn's announcement
+    float event = 0;    ///< each thing that happens between two turns
+    float move = 0, step = 0;
+    float attack = 0, skill = 0;
     FIELDS(phase, pick, place, turn, event, move, step, attack, skill)
 
     float of(const rules::Response& response, wire::MatchPhase before) const;

@@ -6,7 +6,7 @@
 #include "game/Core/Communication/Backend/Local/Match/Beginning.h"
 #include "game/Core/Communication/Backend/Local/Match/LegalActions.h"
 #include "game/Core/Communication/Backend/Local/Match/Match.h"
-#include "game/Gameplay/AI/Computer.h"
+#include "game/Gameplay/AI/AI.h"
 #include "game/Gameplay/Board/Layout/Boards.h"
 #include "server/match/Deeds.h"
 #include "server/match/Pace.h"
@@ -23,14 +23,17 @@ struct Ground {
     wire::GetGameplayConfigurationResponse gameplay;
     std::vector<board::Board> boards;
     wire::GameplayPawn commander;
+    std::vector<gameplay::ai::Parameters> strengths;
     Pace pace;
 
     explicit Ground(const std::filesystem::path& assets)
-        : gameplay(fromJson<wire::GetGameplayConfigurationResponse>(readFile(assets / "Configuration/Gameplay.json"))),
-          boards(board::loadBoards(assets)) {
-        for (auto& pawn : fromJson<std::vector<wire::GameplayPawn>>(readFile(assets / "Match/Pawns.json")))
-            if (pawn.type == wire::PawnType::Commander) commander = pawn;
-    }
+        : gameplay(read<wire::GetGameplayConfigurationResponse>(assets / "Configuration/Gameplay.json")),
+          boards(board::loadBoards(assets)),
+          commander(read<wire::GameplayPawn>(assets / "Match/Commander.json")),
+          strengths(read<std::vector<gameplay::ai::Parameters>>(assets / "Match/Strengths.json")),
+          pace(read<Pace>(assets / "Match/Pace.json")) {}
+
+    template <class T> static T read(const std::filesystem::path& file) { return fromJson<T>(readFile(file)); }
 };
 
 struct Seat {
@@ -278,7 +281,11 @@ void Room::tick(double passed) {
 void Room::play(float seconds) {
     _room.pause = std::max(0.f, _room.pause - seconds);
     if (!side(_match.state().currentPlayer).isComputer || _room.pause > 0) return;
-    if (_plan.empty()) _plan = gameplay::ai::chooseNext(_match.rules(), _match.state(), _dice);
+    if (_plan.empty()) {
+        auto strength = std::size_t(side(_match.state().currentPlayer).strength);
+        _plan = gameplay::ai::chooseNext(_match.rules(), _match.state(),
+                                         _ground->strengths[std::min(strength, _ground->strengths.size() - 1)], _dice);
+    }
     auto choice = std::move(_plan.front());
     _plan.erase(_plan.begin());
     if (auto error = act(choice.code, choice.request)) {

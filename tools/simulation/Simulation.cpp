@@ -2,7 +2,8 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
-#include "game/Core/Communication/Backend/Local/Match/Beginning.h"
+#include "server/Armies.h"
+#include "server/Catalogue.h"
 
 #include <set>
 
@@ -10,14 +11,27 @@ namespace tindlewick::simulation {
 using rules::MatchState, rules::PawnState, rules::FuncResult;
 using wire::RequestCode;
 
-Ground Ground::load(const std::filesystem::path& assets) {
-    return {.gameplay = fromJson<wire::GetGameplayConfigurationResponse>(readFile(assets / "Match/Gameplay.json")),
-            .pawns = fromJson<std::vector<wire::GameplayPawn>>(readFile(assets / "Match/Pawns.json")),
-            .boards = board::loadBoards(assets)};
+Ground Ground::load() {
+    server::World world({});
+    auto& assets = world.settings().assets;
+    Ground ground{.gameplay = world.catalogue().gameplay,
+                  .boards = board::loadBoards(assets),
+                  .strengths =
+                      fromJson<std::vector<gameplay::ai::Parameters>>(readFile(assets / "Match/Strengths.json"))};
+    auto commander = fromJson<wire::GameplayPawn>(readFile(assets / "Match/Commander.json"));
+    world.accounts.each([&](auto& id, auto& account) {
+        auto army = armyOf(world, id, wire::ArmoryType::Ranked);
+        for (auto& pawn : army) {    // a match gives them ids of its own, and never looks at what they wear
+            pawn.id = {};
+            pawn.items.clear();
+        }
+        ground.armies.push_back({account.profile.currentRank, std::move(army), commander});
+    });
+    return ground;
 }
 
-std::size_t chooseByChance(const rules::Rules&, const MatchState&, const std::vector<rules::LegalAction>& actions,
-                           Random& random) {
+std::vector<gameplay::ai::Choice> chooseByChance(const rules::Rules& rules, const MatchState& state, Random& random) {
+    auto actions = legalActions(rules, state);
     std::vector<std::pair<RequestCode, std::vector<std::size_t>>> kinds;
     for (std::size_t i = 0; i < actions.size(); ++i) {
         auto kind = std::ranges::find(kinds, actions[i].code, [](auto& kind) { return kind.first; });
@@ -28,7 +42,8 @@ std::size_t chooseByChance(const rules::Rules&, const MatchState&, const std::ve
     if (kinds.size() > 1 && kinds[0].first != RequestCode::MovePawn)
         std::erase_if(kinds, [](auto& kind) { return kind.first == RequestCode::EndTurn; });
     auto& kind = kinds[std::size_t(random.range(0, int(kinds.size())))].second;
-    return kind[std::size_t(random.range(0, int(kind.size())))];
+    auto& action = actions[kind[std::size_t(random.range(0, int(kind.size())))]];
+    return {{action.code, action.request(state)}};
 }
 
 // ---- what must always hold ---------------------------------------------------------------------------------------
@@ -76,14 +91,11 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Next next) con
     auto& board = ground.boards[seed % ground.boards.size()];
     Outcome outcome{.recording = {seed, {}}, .board = board.name};
 
-    auto army = [&] {
-        rules::Army army;
-        for (auto& pawn : ground.pawns)
-            if (pawn.type == PawnType::Commander) army.commander = pawn;
-            else army.armory.insert(army.armory.end(), 3, pawn);
-        return army;
-    };
-    match.Init(beginMatch(match.rules(), board.layout, army(), army(), seed / 2 % 2 ? Player::A : Player::B));
+    // Two of about the same rank.
+    int one = dice.range(0, int(ground.armies.size())), near = std::min(one + 6, int(ground.armies.size()));
+    int other = dice.range(std::max(0, near - 12), near);
+    match.Init(beginMatch(match.rules(), board.layout, ground.armies[std::size_t(one)],
+                          ground.armies[std::size_t(other)], seed / 2 % 2 ? Player::A : Player::B));
 
     while (auto request = next(match, outcome)) {
         outcome.recording.requests.push_back(*request);
@@ -141,18 +153,19 @@ std::string tryNonsense(rules::Match& match, Random& random) {
 
 Outcome Simulation::play(std::uint64_t seed) const {
     Random chance(~seed);
+    std::vector<gameplay::ai::Choice> plan;
     return run(seed, [&](rules::Match& match, Outcome& outcome) -> std::optional<Request> {
         if (chance.range(0, 40) == 0) outcome.fault = tryNonsense(match, chance);
         if (!outcome.fault.empty()) return {};
-        auto actions = legalActions(match.rules(), match.state());
-        auto& choose = match.state().currentPlayer == Player::A ? a : b;
-        auto& action = actions[choose(match.rules(), match.state(), actions, chance)];
-        auto message = action.request(match.state());
-        if (auto error = refusal(match.rules(), match.state(), action.code, message)) {
-            outcome.fault = "not allowed, but listed: " + error->message;
+        if (plan.empty())
+            plan = (match.state().currentPlayer == Player::A ? a : b)(match.rules(), match.state(), chance);
+        auto [code, message] = std::move(plan.front());
+        plan.erase(plan.begin());
+        if (auto error = refusal(match.rules(), match.state(), code, message)) {
+            outcome.fault = "not allowed, but chosen: " + error->message;
             return {};
         }
-        return Request{action.code, toText(message)};
+        return Request{code, toText(message)};
     });
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "game/Core/Communication/Backend/Local/Match/LegalActions.h"
+#include "game/Core/Communication/Backend/Local/Match/Beginning.h"
 #include "game/Core/Communication/Backend/Local/Match/Match.h"
+#include "game/Gameplay/AI/AI.h"
 #include "game/Gameplay/Board/Layout/Boards.h"
 
 // Whole matches without a player: for finding broken rules, and for judging the balance.
@@ -13,18 +14,17 @@ using wire::PawnType, wire::Player, wire::SkillType;
 /// What all matches share, read once from assets/. Nobody changes it, so any thread may play with it.
 struct Ground {
     wire::GetGameplayConfigurationResponse gameplay;
-    std::vector<wire::GameplayPawn> pawns;    ///< one of each class, and a commander
+    std::vector<rules::Army> armies;    ///< of the world's own players, the weakest first
     std::vector<board::Board> boards;
+    std::vector<gameplay::ai::Parameters> strengths;    ///< of the computer, the weakest first
 
-    static Ground load(const std::filesystem::path& assets);
+    static Ground load();
 };
 
-/// Plays a side: picks one of the legal actions.
-using Choose = std::function<std::size_t(const rules::Rules&, const rules::MatchState&,
-                                         const std::vector<rules::LegalAction>&, Random&)>;
-/// By chance, but first what kind of thing to do: otherwise it would hardly do anything but walk.
-std::size_t chooseByChance(const rules::Rules&, const rules::MatchState&,
-                           const std::vector<rules::LegalAction>& actions, Random& random);
+/// Plays a side: what it does next, one thing or several in a row.
+using Choose = std::function<std::vector<gameplay::ai::Choice>(const rules::Rules&, const rules::MatchState&, Random&)>;
+/// Any legal action, but first what kind of thing to do: otherwise it would hardly do anything but walk.
+std::vector<gameplay::ai::Choice> chooseByChance(const rules::Rules&, const rules::MatchState&, Random& random);
 
 struct Request {
     wire::RequestCode code{};

@@ -13,12 +13,22 @@ using rules::MatchState, rules::PawnState;
 using wire::ErrorCode, wire::MatchPhase, wire::Player, wire::RequestCode, wire::ResponseCode;
 
 std::string army(Random& random) {
+    using enum wire::PawnType;
+    using Skill = wire::SkillType;
     std::vector<wire::GameplayPawn> army;
-    for (auto& pawn : fromJson<std::vector<wire::GameplayPawn>>(readFile(ASSETS_FOLDER "/Match/Pawns.json")))
-        for (int i = 0; i < 3 && pawn.type != wire::PawnType::Commander; ++i) {
-            pawn.id = Guid::random(random);
-            army.push_back(pawn);
-        }
+    for (auto [type, skill] :
+         {std::pair(Knight, Skill::Charge), {Archer, Skill::HighShot}, {Mage, Skill::Fireball}, {Cleric, Skill::Curse}})
+        for (int i = 0; i < 3; ++i)
+            army.push_back({.id = Guid::random(random),
+                            .type = type,
+                            .range = 4,
+                            .maxRange = 4,
+                            .hitpoints = 400,
+                            .maxHitpoints = 400,
+                            .attack = 40,
+                            .defense = 45,
+                            .accuracy = 1,
+                            .skills = {skill}});
     return toJson(army);
 }
 

@@ -9,7 +9,7 @@
 namespace tindlewick::simulation {
 
 struct SimulationTest : testing::Test {
-    Ground ground = Ground::load(ASSETS_FOLDER);
+    Ground ground = Ground::load();
     Simulation simulation{ground};
 };
 

@@ -6,9 +6,7 @@
 #include <fmt/printf.h>
 #include <thread>
 
-using namespace tindlewick;
-using namespace tindlewick::simulation;
-
+namespace tindlewick::simulation {
 namespace {
 
 struct Options {
@@ -16,11 +14,15 @@ struct Options {
     std::uint64_t seed = 1;
     std::string replay;
     bool show = false;
+    std::string_view players[2] = {"chance", "chance"};
 };
 
 int explain() {
-    fmt::print(stderr, "tools/simulate N [--seed S] [--show]   plays N matches by chance and says who won and why\n"
-                       "tools/simulate --replay FILE [--show]  plays one again in which a rule was broken\n"
+    fmt::print(stderr, "tools/simulate N [--seed S] [--players P Q] [--show]\n"
+                       "  plays N matches and says who won and why\n"
+                       "  --players: 'chance', or the computer's strength from 0 to 2; they change sides every match\n"
+                       "tools/simulate --replay FILE [--show]\n"
+                       "  plays one again in which a rule was broken\n"
                        "  --show draws the board after every turn\n");
     return 2;
 }
@@ -33,18 +35,30 @@ std::optional<Options> read(int count, char** arguments) {
         if (argument == "--show") options.show = true;
         else if (argument == "--seed" && more) options.seed = std::strtoull(arguments[++i], nullptr, 10);
         else if (argument == "--replay" && more) options.replay = arguments[++i];
+        else if (argument == "--players" && i + 2 < count)
+            options.players[0] = arguments[++i], options.players[1] = arguments[++i];
         else if (int matches = std::atoi(arguments[i]); matches > 0) options.matches = matches;
         else return {};
     }
     return options.matches || !options.replay.empty() ? std::optional(options) : std::nullopt;
 }
 
+Choose playerOf(const Ground& ground, std::string_view name) {
+    if (name == "chance") return chooseByChance;
+    auto strength = std::size_t(std::atoi(name.data()));
+    return [&parameters = ground.strengths.at(strength)](auto& rules, auto& state, Random& random) {
+        return gameplay::ai::chooseNext(rules, state, parameters, random);
+    };
+}
+
 std::vector<Outcome> playAll(const Simulation& simulation, const Options& options) {
+    auto swapped = simulation;
+    std::swap(swapped.a, swapped.b);
     std::vector<Outcome> outcomes(std::size_t(options.matches));
     std::atomic<int> next = 0;
     auto work = [&] {
         for (int i; (i = next++) < options.matches;)
-            outcomes[std::size_t(i)] = simulation.play(options.seed + std::uint64_t(i));
+            outcomes[std::size_t(i)] = (i % 2 ? swapped : simulation).play(options.seed + std::uint64_t(i));
     };
     std::vector<std::jthread> threads;
     for (unsigned i = options.show ? 1 : std::thread::hardware_concurrency(); i > 0; --i) threads.emplace_back(work);
@@ -65,14 +79,18 @@ void countMore(Share& share, const Outcome& outcome, int a, int b) {
 }
 
 void report(const std::vector<Outcome>& outcomes) {
-    Share sideA;
+    Share sideA, firstPlayer;
     Map<std::string, Share> reasons;
     std::array<Share, 4> classes;
     Map<SkillType, Share> skills;
     Map<std::string, std::vector<const Outcome*>> boards;
-    for (auto& outcome : outcomes) {
+    for (std::size_t i = 0; i < outcomes.size(); ++i) {
+        auto& outcome = outcomes[i];
         if (!outcome.fault.empty()) continue;
-        if (outcome.end.winner != Player::None) sideA.add(outcome.end.winner == Player::A);
+        if (outcome.end.winner != Player::None) {
+            sideA.add(outcome.end.winner == Player::A);
+            firstPlayer.add(outcome.end.winner == (i % 2 ? Player::B : Player::A));
+        }
         for (auto& reason : enumeratorsOf<wire::MatchResultReason>().declared)
             reasons.slot(std::string(reason.name)).add(int(outcome.end.reason) == reason.value);
         for (std::size_t type = 0; type < 4; ++type)
@@ -87,6 +105,7 @@ void report(const std::vector<Outcome>& outcomes) {
         boards.slot(outcome.board).push_back(&outcome);
     }
 
+    fmt::print("won by the first player {}\n", firstPlayer.text());
     fmt::print("won by side A          {}\n", sideA.text());
     fmt::print("\nended by\n");
     for (auto& [name, share] : reasons)
@@ -128,12 +147,15 @@ int reportFaults(const std::vector<Outcome>& outcomes) {
 }
 
 }
+}
 
 int main(int count, char** arguments) {
+    using namespace tindlewick;
+    using namespace tindlewick::simulation;
     auto options = read(count, arguments);
     if (!options) return explain();
-    auto ground = Ground::load("assets");
-    Simulation simulation{ground};
+    auto ground = Ground::load();
+    Simulation simulation{ground, playerOf(ground, options->players[0]), playerOf(ground, options->players[1])};
     if (options->show)
         simulation.watch = [](const rules::Match& match, const Request& request) {
             auto& state = match.state();

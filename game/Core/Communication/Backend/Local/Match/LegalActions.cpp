@@ -25,8 +25,6 @@ bool inSight(const MatchState& state, BoardCoordinates from, BoardCoordinates to
 bool allowed(const PawnState& pawn, bool wire::StatusEffect::* what) {
     return pawn.statusEffects.empty() || std::ranges::any_of(pawn.statusEffects, what);
 }
-bool canMove(const PawnState& pawn) { return !pawn.inactive() && allowed(pawn, &wire::StatusEffect::canMove); }
-bool canAct(const PawnState& pawn) { return !pawn.inactive() && allowed(pawn, &wire::StatusEffect::canPerformAction); }
 
 const wire::SkillState* stateOf(const PawnState& pawn, SkillType skill) {
     auto found = std::ranges::find(pawn.skillStates, skill, &wire::SkillState::type);
@@ -64,6 +62,9 @@ bool affectsAnybody(const MatchState& state, const PawnState& pawn, SkillType sk
     });
 }
 }
+
+bool canMove(const PawnState& pawn) { return !pawn.inactive() && allowed(pawn, &wire::StatusEffect::canMove); }
+bool canAct(const PawnState& pawn) { return !pawn.inactive() && allowed(pawn, &wire::StatusEffect::canPerformAction); }
 
 std::vector<BoardCoordinates> obstructions(const MatchState& state, const PawnState& mover) {
     auto blocked = squaresOf(state);

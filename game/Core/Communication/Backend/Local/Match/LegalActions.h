@@ -27,6 +27,10 @@ std::vector<LegalAction> legalActions(const Rules& rules, const MatchState& stat
 std::optional<Error> refusal(const Rules& rules, const MatchState& state, wire::RequestCode code,
                              const wire::MatchRequest& message);
 
+/// Whether a pawn's effects and what it has done leave it free to.
+bool canMove(const PawnState& pawn);
+bool canAct(const PawnState& pawn);
+
 // ---- what a pawn could reach from a square, now or after a move --------------------------------------------------
 /// Opponents and obstacles that can break, with nothing in between.
 std::vector<Target> attackTargets(const MatchState& state, const PawnState& attacker, BoardCoordinates from);
