@@ -24,7 +24,7 @@ void LayoutGroup::setAlign(Align align) {
 std::vector<Rect*> LayoutGroup::members() const {
     std::vector<Rect*> members;
     for (auto* child : rect().inside())
-        if (!child->isFloating()) members.push_back(child);
+        if (!child->isFloating() && !child->isEmptyGroup()) members.push_back(child);
     return members;
 }
 

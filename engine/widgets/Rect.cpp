@@ -80,6 +80,11 @@ const std::vector<Rect::Part>& Rect::parts() {
     return _parts;
 }
 
+bool Rect::isEmptyGroup() {
+    return !isWidthGiven() && !isHeightGiven() && _grow == 0 && _smallest == vec2(0) && parts().size() == 1 && _group
+           && inside().empty();
+}
+
 // ---- what it needs -----------------------------------------------------------------------------------------------
 float Rect::neededWidth() {
     if (isWidthGiven()) return std::clamp(_size.width, _smallest.x, _largest.x);
@@ -152,6 +157,11 @@ vec2 Rect::pivot() const {
 void Rect::setSize(Size size) {
     if (_size == size) return;
     _size = size;
+    changed();
+}
+void Rect::setSmallest(vec2 size) {
+    if (_smallest == size) return;
+    _smallest = size;
     changed();
 }
 void Rect::setAnchor(Anchors anchor) {

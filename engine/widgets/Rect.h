@@ -32,6 +32,9 @@ public:
     void setAtX(float x) { setAt({x, at().y}); }
     void setAtY(float y) { setAt({at().x, y}); }
 
+    vec2 smallest() const { return _smallest; }
+    void setSmallest(vec2 size);
+
     Anchors anchor() const { return _anchor; }
     void setAnchor(Anchors anchor);
     vec2 pivot() const;
@@ -61,6 +64,7 @@ public:
     bool isHeightGiven() const { return _size.height >= 0; }
     void assign(const Area& box);          ///< its place below the upper left corner of the one above
     const std::vector<Rect*>& inside();    ///< what is active below it, in order
+    bool isEmptyGroup();                   ///< it takes no room, and no gap beside it
 
 private:
     friend class Interface;

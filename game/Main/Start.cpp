@@ -10,6 +10,10 @@ namespace tindlewick {
 
 void Start::boot() { LoadScene("Boot").forget(); }
 
+static void showKit(Start& start, std::string) {
+    start.scene = [] { Instantiate(library().get("Kit/Showcase")); };
+}
+
 static void setProfile(Start& start, std::string name) {
     auto plain = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };    // it names a folder
     if (name.empty() || !std::ranges::all_of(name, plain))
@@ -23,6 +27,7 @@ struct Flag {
 };
 static constexpr Flag flags[] = {
     {"--profile", "NAME", "prefs and a device id of its own, so that two games run beside each other", setProfile},
+    {"--kit", "", "every part of the interface, to be pressed", showKit},
 };
 
 static std::string help() {

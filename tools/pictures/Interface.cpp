@@ -1,6 +1,7 @@
 // The kit of the interface with its states, and the compositions that screens are made of.
 #include "tools/pictures/Picture.h"
 
+#include "engine/base/InputEvents.h"
 #include "engine/graphics/Camera.h"
 #include "engine/scene/Library.h"
 #include "engine/widgets/InputField.h"
@@ -106,6 +107,38 @@ void fill(SceneObject& display, const Pawn& pawn) {
     }
 }
 
+}
+
+PICTURE(kit) {
+    auto& kit = *Instantiate(library().get("Kit/Showcase"));
+    auto& application = Application::current();
+    auto hero = [&](const char* card, const char* name, const char* portrait, const char* icon, const char* power,
+                    const char* level, const char* experience, float share) -> SceneObject& {
+        auto& hero = at(kit, std::string("SafeArea/Page/Content/Parts/Right/Heroes/Cards/") + card + "/Part");
+        at(hero, "Portrait").find<Image>()->setSprite(portrait);
+        at(hero, "Class/Icon").find<Image>()->setSprite(icon);
+        say(hero, "Power/Content/Value", power);
+        say(hero, "Name", name);
+        at(hero, "Level/Value").find<Text>()->SetSubstitution("{level}", level);
+        say(hero, "Level/Experience", experience);
+        burn(hero, "Progress", share);
+        return hero;
+    };
+    hero("Ready", "Edda Marsh", "Portraits/knight-blue-1", "visored-helm", "354", "18", "Level up!", 1);
+    hero("Selected", "Wynn", "Portraits/cleric-blue-1", "flanged-mace", "352", "19", "840/4,200", 0.2f);
+    hero("Flagged", "Liesel", "Portraits/archer-blue-2", "hood", "471", "22", "3,100/4,400", 0.7f);
+    hero("Opponent", "Osric", "Portraits/mage-red-2", "pointy-hat", "406", "21", "1,900/4,300", 0.4f);
+    application.step(1 / 60.);
+    // A finger rests on one button, and another was pressed before.
+    auto touch = [&](int finger, const char* path, bool lifts) {
+        auto place =
+            at(kit, std::string("SafeArea/Page/Content/Top/Buttons/Large/") + path + "/Part").find<Rect>()->onScreen();
+        auto& input = application.get<InputEvents>();
+        input.add({.kind = InputEvent::Kind::PointerDown, .pointer = finger, .position = place.middle()});
+        if (lifts) input.add({.kind = InputEvent::Kind::PointerUp, .pointer = finger, .position = place.middle()});
+    };
+    touch(0, "Busy", true);
+    touch(1, "Pressed", false);
 }
 
 PICTURE(settings) { screen("Settings/SettingsPanel"); }

@@ -8,8 +8,13 @@ COMPONENT(Loadable, Component)
 COMPONENT(LoadingAnimation, Component)
 
 void Loadable::StartLoad(bool autoEnd) {
+    if (_button) {
+        if (!_isLoading) _smallest = _button->rect().smallest();
+        _button->rect().setSmallest(_button->rect().size());    // dots take less room than words
+        _button->setInteractable(false);
+        _button->setBusy(true);
+    }
     _isLoading = true;
-    if (_button) _button->setInteractable(false), _button->setBusy(true);
     SetActiveSafe(_overrideComponent, false);
     SetActiveSafe(_loadComponent, true);
     // Only this busy state: the next one has its own time.
@@ -24,6 +29,7 @@ void Loadable::StartLoad(bool autoEnd) {
 }
 
 void Loadable::EndLoad(bool withInvoke, bool buttonInteractable) {
+    if (_button && _isLoading) _button->rect().setSmallest(_smallest);
     _isLoading = false;
     SetActiveSafe(_overrideComponent, true);
     SetActiveSafe(_loadComponent, false);

@@ -20,8 +20,10 @@ private:
     Ref<SceneObject> _loadComponent, _overrideComponent;
     int _minLoadingTime = 2000, _maxLoadingTime = 10000;    // milliseconds
     FIELDS(_loadComponent, _overrideComponent, _minLoadingTime, _maxLoadingTime, onStartLoad, onEndLoad)
+    OPERATIONS(StartLoad)
 
     Ref<Selectable> _button;
+    vec2 _smallest{0};
     bool _isLoading = false;
     int _loads = 0;
 };

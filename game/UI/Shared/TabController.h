@@ -21,6 +21,21 @@ public:
     Event<TKey> onKeyChanged, OnKeyChange;
 
 protected:
+    TabController() = default;
+    /// A tab that is pressed leads to its key.
+    Task<> Start() override {
+        for (auto& [key, element] : _tabElements) {
+            auto* toggle = element ? element->template find<Toggle>() : nullptr;
+            if (!toggle) continue;
+            if (toggle->isOn()) MoveToKeyTransform(key), killTweens(_tabHandle.get(), true);
+            toggle->onValueChanged.add(this, [this, key = key](bool on) {
+                if (!on || key == _currentKey) return;
+                MoveToKeyTransform(key);
+                FireChangeKey(key);
+            });
+        }
+        return {};
+    }
     virtual void MoveToKeyTransform(TKey key) {
         _currentKey = key;
         auto* element = _tabElements.find(key);
