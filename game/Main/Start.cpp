@@ -1,5 +1,7 @@
 #include "game/Main/Start.h"
 
+#include "engine/scene/Library.h"
+
 #include "engine/scene/SceneLoading.h"
 
 #include <algorithm>
