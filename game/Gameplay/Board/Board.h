@@ -57,6 +57,7 @@ public:
 
 private:
     void Created() override;
+    Task<> Start() override;
 
     Asset<match::MatchSubsystem> _matchSubsystem;
     BoardCoordinates _size{13, 13};

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/motion/Model.h"
 #include "game/Gameplay/Board/Board.h"
+#include "game/Gameplay/Entities/Obstacle.h"
 
 // What makes the objects of the board from their templates, puts them in their places and wires them. Each stands
 // beside the board. Where a template or a tile is missing, nothing is spawned.
@@ -20,22 +22,34 @@ public:
 
 private:
     Ref<SceneObject> _instantiationParent;
-    Map<std::int32_t, Asset<SceneObject>> _templates;    // by the kind of square, see the source
+    Asset<SceneObject> _template;
     Grid _grid;
-    FIELDS(_instantiationParent, _templates, _grid)
+    FIELDS(_instantiationParent, _template, _grid)
 };
 
-/// The ground below the tiles.
+ENUM(Ground, std::int32_t, None = 0, Light, Dark, Path)
+
+struct Block {
+    Asset<Model> model;
+    float frequency = 1;    ///< beside the others of its ground
+    FIELDS(model, frequency)
+};
+
+/// The ground below the tiles: a chequered meadow with paved ways. It is merged into one mesh, as nothing of it moves.
 class BlockSpawner : public Component {
 public:
     void Spawn(const Coordinates& coordinates);
     void Clear();
 
 private:
+    Ground groundAt(BoardCoordinates coordinates) const;
+    const Model* PickRandom(Ground ground) const;
+
     Ref<SceneObject> _instantiationParent;
-    std::vector<Asset<SceneObject>> _templates;
+    Map<Ground, std::vector<Block>> _blocks;
+    std::vector<std::string> _ways;    // a line for each row, the commanders' included: "=" is paved, "#" bears nothing
     Grid _grid;
-    FIELDS(_instantiationParent, _templates, _grid)
+    FIELDS(_instantiationParent, _blocks, _ways, _grid)
 };
 
 class CapturePointSpawner : public Component {
@@ -57,6 +71,8 @@ public:
     void Clear();
 
 private:
+    entities::Obstacle* InstantiateObstacle(const Obstacle& obstacle, const std::vector<Obstacle>& group);
+
     Ref<SceneObject> _instantiationParent;
     std::vector<Asset<SceneObject>> _templates;
     Grid _grid;
@@ -65,7 +81,7 @@ private:
 
 class CommanderSpawner : public Component {
 public:
-    entities::Commander* Spawn(const wire::GameplayPawn& pawn, wire::MatchCommander commander);
+    Pawn* Spawn(const wire::GameplayPawn& pawn, wire::MatchCommander commander);
     void Clear();
 
 private:

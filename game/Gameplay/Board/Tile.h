@@ -24,7 +24,7 @@ public:
     int column() const { return _coordinates.column; }
 
     // ---- who stands here, in the order of arrival
-    void AddOccupant(Ref<SceneObject> occupant);
+    void AddOccupant(Ref<SceneObject> occupant);    ///< the match's events tell of it
     void RemoveOccupant(Ref<SceneObject> occupant);
     template <class T> T* GetFirstOccupant() const {
         for (auto& occupant : _occupants)
@@ -41,7 +41,8 @@ public:
     TileLook& look() const { return *_look; }
 
 private:
-    void Created() override;
+    void tell(const Ref<SceneObject>& occupant, bool added);
+    std::vector<entities::Pawn*> pawnsThat(bool areGhosts) const;
 
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<TileLook> _look;

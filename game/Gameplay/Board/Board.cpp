@@ -1,0 +1,81 @@
+#include "game/Gameplay/Board/Board.h"
+
+#include "game/Core/Match/MatchSubsystem.h"
+#include "game/Gameplay/Board/Spawners.h"
+#include "game/Gameplay/Entities/Pawn.h"
+
+namespace tindlewick::board {
+
+COMPONENT(Board, Component)
+
+void Board::Created() { _matchSubsystem->SetBoard(this, this); }
+
+Task<> Board::Start() {
+    co_await scope.join();
+    co_await Until([this] { return _matchSubsystem->match(); });
+    auto& events = _matchSubsystem->match()->events();
+    auto follow = [this]<class T>(Event<Ref<T>>& begun, Event<Ref<T>>& ended, Ref<T>& kept) {
+        begun.add(this, [&kept](const Ref<T>& one) { kept = one; });
+        ended.add(this, [&kept](const Ref<T>&) { kept = {}; });
+    };
+    follow(events.Pawns.OnSelected, events.Pawns.OnDeselected, selectedPawn);
+    follow(events.Pawns.OnTargeted, events.Pawns.OnUntargeted, targetedPawn);
+    follow(events.Obstacles.OnSelected, events.Obstacles.OnDeselected, selectedObstacle);
+    follow(events.Obstacles.OnTargeted, events.Obstacles.OnUntargeted, targetedObstacle);
+}
+
+void Board::Generate(const Layout& layout) {
+    _coordinates.clear();
+    for (int i = 0; i < _size.row * _size.column; ++i)
+        _coordinates.push_back(GetCoordinatesFromIndex(i, _size.column).AddRows(1));
+    for (auto player : {Player::A, Player::B}) _coordinates.push_back(*GetCommanderCoordinates(player));
+
+    auto isFree = [&](BoardCoordinates one) {
+        return std::ranges::none_of(layout.obstacles, [&](auto& obstacle) {
+            return obstacle.coordinates == one && obstacle.HasBehaviour(ObstacleBehaviourType::NonDestructible);
+        });
+    };
+    Coordinates free;
+    std::ranges::copy_if(_coordinates, std::back_inserter(free), isFree);
+    _tiles = _tileSpawner->Spawn(free);
+    _grid.assign(std::size_t(gridSize().row * gridSize().column), {});
+    for (auto& tile : _tiles)
+        _grid[std::size_t(GetIndexFromCoordinates(tile->coordinates(), _size.column))] = tile;
+    _blockSpawner->Spawn(free);
+    _capturePoints = _capturePointSpawner->Spawn(layout.capturePoints);
+    _obstacles = _obstacleSpawner->Spawn(layout.obstacles);
+}
+
+void Board::Clear() {
+    _pawnSpawner->Clear();
+    _obstacleSpawner->Clear();
+    _blockSpawner->Clear();
+    _tileSpawner->Clear();
+}
+
+Tile* Board::GetTile(BoardCoordinates c) const {
+    const auto size = gridSize();
+    if (c.row < 0 || c.row >= size.row || c.column < 0 || c.column >= size.column || _grid.empty()) return nullptr;
+    return _grid[std::size_t(GetIndexFromCoordinates(c, size.column))].get();
+}
+
+std::optional<BoardCoordinates> Board::GetCommanderCoordinates(Player player) const {
+    if (player == Player::A) return BoardCoordinates{0, _size.column / 2};
+    if (player == Player::B) return BoardCoordinates{_size.row + 1, _size.column / 2};
+    return {};
+}
+
+Board::SpawnerBundle Board::spawners() const {
+    return {*_tileSpawner, *_commanderSpawner, *_ghostSpawner, *_pawnSpawner};
+}
+
+void Board::ShowStatusEffects(const wire::StatusEffects& effects) {
+    for (auto& [id, list] : effects)
+        if (auto* pawn = views().Pawns.Get(id)) pawn->statusEffects().Set(list);
+}
+void Board::ShowSkillStates(const wire::SkillStates& skills) {
+    for (auto& [id, list] : skills)
+        if (auto* pawn = views().Pawns.Get(id)) pawn->skills().Set(list);
+}
+
+}
