@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "game/Core/Communication/Types/Board.h"
+#include "game/Core/Match/MatchSubsystem.h"
 
 namespace tindlewick::entities {
 
@@ -18,6 +18,9 @@ public:
     Task<> LaunchMissileAt(Ref<Pawn> pawn);    ///< ends when it has struck
 
 private:
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    FIELDS(_matchSubsystem)
+
     board::BoardCoordinates _coordinates;
     wire::Player _capturedBy{};
 };

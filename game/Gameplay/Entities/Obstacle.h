@@ -1,11 +1,8 @@
 #pragma once
 
+#include "game/Core/Match/MatchSubsystem.h"
 #include "game/Gameplay/Board/Tile.h"
 #include "game/Gameplay/Entities/Parts.h"
-
-namespace tindlewick::match {
-struct ServerObstacle;
-}
 
 namespace tindlewick::entities {
 
@@ -41,6 +38,8 @@ private:
     void Created() override;
     Task<> Start() override;
     void Destroyed() override;
+    match::Match* match() const;
+    board::Board* board() const;
 
     Asset<match::MatchSubsystem> _matchSubsystem;
     ObstacleShape _shape = ObstacleShape::Single;

@@ -58,4 +58,30 @@ public:
     FIELDS(OnKilled)
 };
 
+using Targets = std::vector<Ref<SceneObject>>;
+
+class Attacker : public Component {
+public:
+    void Attack(const Targets& targets) { OnAttack(targets); }
+    Event<Targets> OnAttack;
+};
+
+class Healer : public Component {
+public:
+    void Heal(const Targets& targets) { OnHeal(targets); }
+    Event<Targets> OnHeal;
+};
+
+ENUM(ExcludeFrom, std::int32_t, Ghost = 1, Dissolve = 2)
+
+/// Keeps what is drawn here out of effects that give a whole pawn another material.
+class Exclude : public Component {
+public:
+    bool Check(ExcludeFrom from) const { return std::ranges::find(_from, from) != _from.end(); }
+
+private:
+    std::vector<ExcludeFrom> _from;
+    FIELDS(_from)
+};
+
 }

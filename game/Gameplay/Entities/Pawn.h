@@ -1,18 +1,16 @@
 #pragma once
 
+#include "game/Core/Communication/Config/ConfigSubsystem.h"
 #include "game/Gameplay/Entities/Attributes.h"
 #include "game/Gameplay/Entities/Conditions.h"
 #include "game/Gameplay/Entities/Navigator.h"
 #include "game/Gameplay/Entities/Parts.h"
 
-namespace tindlewick::commands {
-class CommandsSubsystem;
+namespace tindlewick {
+class SkinnedRenderer;
 }
-namespace tindlewick::config {
-class ConfigSubsystem;
-}
-namespace tindlewick::match {
-struct ServerPawn;
+namespace tindlewick::animations {
+class Movable;
 }
 
 namespace tindlewick::entities {
@@ -23,10 +21,12 @@ class Commander;
 class Equipment;
 class Ghost;
 class Locations;
-class Movable;
 class PawnOverheadController;
 class PlayerIndicator;
-class WeaponCarrier;
+
+/// Which of the people of its class a pawn is: the figure's look, and the number of its portrait.
+int lookOf(const wire::GameplayPawn& pawn);
+std::string portraitOf(const wire::GameplayPawn& pawn, bool isOwn);
 
 /// One pawn of the running match on the board. What it may do is asked here, with the thresholds of the match; what
 /// happens to it comes from the commands and abilities that play the match's answers.
@@ -46,6 +46,7 @@ public:
     board::Tile* tile() const { return navigator().tile(); }
     BoardCoordinates coordinates() const;                       ///< Invalid off the board
     std::shared_ptr<const match::ServerPawn> server() const;    ///< its twin in the mirror, if it still lives there
+    std::string portrait() const;
 
     // ---- what it can do now
     bool inactive() const { return _inactive || statusEffects().inactive(); }
@@ -75,13 +76,13 @@ public:
     // ---- its place
     void Reposition(board::Tile* tile);    ///< at once
     void SetNavigation(bool value);
-    Ghost* CreateGhost(const wire::GameplayPawn& pawn, board::Tile* tile);
-    Ghost* CreateGhost(actions::ActionPtr action, board::Tile* tile);
+    Ghost* CreateGhost();                                                     ///< as it is, off the board
+    Ghost* CreateGhost(const wire::GameplayPawn& pawn, board::Tile* tile);    ///< placed there
+    Ghost* CreateGhost(actions::ActionPtr action, board::Tile* tile);         ///< where a plan would leave it
 
     // ---- what a planned action would do to it
-    std::optional<int> estimatedIncomingDamage() const;
-    std::optional<int> estimatedIncomingHeal() const;
-    std::optional<int> estimatedIncomingHitpoints() const;
+    int estimatedIncomingDamage() const;
+    int estimatedIncomingHeal() const;
 
     // ---- its parts, which stand beside it
     Attributes& attributes() const { return *_attributes; }
@@ -98,6 +99,7 @@ public:
     Equipment* equipment() const { return _equipment.get(); }
     Commander* commander() const { return _commander.get(); }
     ActionFeedback* feedback() const { return _feedback.get(); }
+    PlayerIndicator* indicator() const { return _playerIndicator.get(); }
     PawnOverheadController* ui() const { return _overhead.get(); }
 
 private:
@@ -105,12 +107,18 @@ private:
     Task<> Start() override;
     void Destroyed() override;
 
+    match::Match* match() const { return _matchSubsystem->match(); }
+    board::Board* board() const { return _matchSubsystem->gameplay().Board.get(); }
+    bool hasExecuting(bool moving) const;
+    Ghost* CopyAsGhost();
+
     Task<> DisplayInactive();
     Task<> HandleKilled();
     void HandleActionPlanned(actions::ActionPtr action);
     void HandleActionCanceled(actions::ActionPtr action);
     void HandleActionConfirmed(actions::ActionPtr action);
     void HandleDeselected();
+    Task<> HandleSkillDeselected(Ref<Pawn> pawn, wire::SkillType type);
     Task<> HandleTurnChanged();
 
     Asset<match::MatchSubsystem> _matchSubsystem;
@@ -131,6 +139,7 @@ private:
     bool _isGhost = false, _inactive = false;
     wire::SkillType _selectedSkill = wire::SkillType::None;
     actions::ActionPtr _plannedAction, _executingAction;
+    Latest _displayingInactive;
     Ref<Attributes> _attributes;
     Ref<Navigator> _navigator;
     Ref<StatusEffects> _statusEffects;
@@ -144,6 +153,9 @@ private:
     Ref<Equipment> _equipment;
     Ref<Commander> _commander;
     Ref<ActionFeedback> _feedback;
+    Ref<ActionsController> _actionsController;
+    Ref<animations::Movable> _movable;
+    Ref<SkinnedRenderer> _renderer;
 };
 
 }

@@ -1,0 +1,7 @@
+#include "game/Gameplay/Entities/Ghost.h"
+
+namespace tindlewick::entities {
+
+COMPONENT(Ghost, Component)
+
+}

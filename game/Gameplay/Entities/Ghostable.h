@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/graphics/Renderer.h"
+#include "engine/motion/Tween.h"
+
+namespace tindlewick::entities {
+
+/// Turns a figure into a see-through one, or makes such a copy of it.
+class Ghostable : public Component {
+public:
+    Ghostable& Create();    ///< a ghost beside this one; nothing of it shows before it fades in
+    void Apply(float dissolve);
+    void SetColors(Color color1, Color color2);
+    Promise<> FadeIn();
+    Promise<> FadeOut();
+
+private:
+    void SetDissolveValue(float value);
+    float dissolveValue() const;
+    Promise<> FadeTo(float value, float seconds, Ease ease);
+
+    Asset<Material> _material;
+    float _fadeInDuration = 0.5f, _fadeOutDuration = 0.3f;
+    Ease _fadeInEase = Ease::OutSine, _fadeOutEase = Ease::InSine;
+    FIELDS(_material, _fadeInDuration, _fadeInEase, _fadeOutDuration, _fadeOutEase)
+
+    std::vector<Ref<Renderer>> _renderers;
+    Tween _fade;
+};
+
+}
