@@ -5,6 +5,7 @@
 #include "game/Gameplay/Board/Board.h"
 #include "game/Gameplay/Entities/Animations/ApplyRootMotion.h"
 #include "game/Gameplay/Entities/Animations/Movable.h"
+#include "game/Gameplay/Entities/Commander.h"
 #include "game/Gameplay/Entities/Equipment.h"
 #include "game/Gameplay/Entities/Ghost.h"
 #include "game/Gameplay/Entities/Locations.h"
@@ -45,7 +46,7 @@ void Pawn::Created() {
     _selectable = find<Selectable>(), _targetable = find<Targetable>();
     _damageable = find<Damageable>(), _healable = find<Healable>(), _killable = find<Killable>();
     _locations = find<Locations>(), _equipment = find<Equipment>();
-    _movable = find<animations::Movable>(), _renderer = find<SkinnedRenderer>();
+    _commander = find<Commander>(), _movable = find<animations::Movable>(), _renderer = find<SkinnedRenderer>();
 }
 
 Task<> Pawn::Start() {

@@ -1,0 +1,7 @@
+#include "game/Gameplay/Entities/Commander.h"
+
+namespace tindlewick::entities {
+
+COMPONENT(Commander, Component)
+
+}
