@@ -39,8 +39,7 @@ void Board::Generate(const Layout& layout) {
     std::ranges::copy_if(_coordinates, std::back_inserter(free), isFree);
     _tiles = _tileSpawner->Spawn(free);
     _grid.assign(std::size_t(gridSize().row * gridSize().column), {});
-    for (auto& tile : _tiles)
-        _grid[std::size_t(GetIndexFromCoordinates(tile->coordinates(), _size.column))] = tile;
+    for (auto& tile : _tiles) _grid[std::size_t(GetIndexFromCoordinates(tile->coordinates(), _size.column))] = tile;
     _blockSpawner->Spawn(free);
     _capturePoints = _capturePointSpawner->Spawn(layout.capturePoints);
     _obstacles = _obstacleSpawner->Spawn(layout.obstacles);

@@ -75,10 +75,10 @@ Ground BlockSpawner::groundAt(BoardCoordinates c) const {
     const char drawn = std::size_t(c.row) < _ways.size() && std::size_t(c.column) < _ways[std::size_t(c.row)].size()
                            ? _ways[std::size_t(c.row)][std::size_t(c.column)]
                            : '.';
-    return drawn == '#'                   ? Ground::None
-           : drawn == '='                 ? Ground::Path
+    return drawn == '#'                  ? Ground::None
+           : drawn == '='                ? Ground::Path
            : (c.row + c.column) % 2 == 0 ? Ground::Light
-                                          : Ground::Dark;
+                                         : Ground::Dark;
 }
 
 const Model* BlockSpawner::PickRandom(Ground ground) const {
@@ -117,7 +117,7 @@ std::vector<Ref<entities::CapturePoint>> CapturePointSpawner::Spawn(const std::v
     for (auto& point : points) {
         auto coordinates = point.coordinates();
         if (!coordinates) {
-            logWarning("the capture point {} has {} squares and can't be shown", point.id, point.zone.size());
+            logWarning("the capture point {} has {} squares and can't be shown", point.id.text(), point.zone.size());
             continue;
         }
         auto* made = spawnOnGrid(*_template, _instantiationParent, _grid, *coordinates, "Capture Point")

@@ -41,7 +41,9 @@ std::vector<entities::Pawn*> Tile::pawnsThat(bool areGhosts) const {
     return found;
 }
 
-static entities::Pawn* last(const std::vector<entities::Pawn*>& pawns) { return pawns.empty() ? nullptr : pawns.back(); }
+static entities::Pawn* last(const std::vector<entities::Pawn*>& pawns) {
+    return pawns.empty() ? nullptr : pawns.back();
+}
 
 entities::Obstacle* Tile::obstacle() const { return GetFirstOccupant<entities::Obstacle>(); }
 entities::Pawn* Tile::pawn() const { return last(pawnsThat(false)); }

@@ -12,8 +12,8 @@ struct Transition {
     FIELDS(duration, easing)
 };
 
-/// What a square shows of the match: a mark in its colour, or a painted rectangle, and a dot. The newest call wins, also
-/// over a change that still runs.
+/// What a square shows of the match: a mark in its colour, or a painted rectangle, and a dot. The newest call wins,
+/// also over a change that still runs.
 class TileLook : public Component {
 public:
     using Properties = ProceduralTileMaterialProperties;

@@ -10,13 +10,13 @@ const Properties Properties::Default;
 namespace {
 
 struct ColorField {
-    Color Properties::*of;
-    std::optional<Color> Layer::*in;
+    Color Properties::* of;
+    std::optional<Color> Layer::* in;
     ShaderProperty name;
 };
 struct SizeField {
-    float Properties::*of;
-    std::optional<float> Layer::*in;
+    float Properties::* of;
+    std::optional<float> Layer::* in;
     ShaderProperty name;
 };
 const ColorField colors[] = {{&Properties::backgroundColor, &Layer::backgroundColor, "_Background_Color"},
@@ -55,14 +55,14 @@ bool operator==(const Properties& a, const Properties& b) {
 Properties between(const Properties& from, const Properties& to, float share) {
     auto result = from;
     for (auto& field : colors) result.*field.of = mix(from.*field.of, to.*field.of, share);
-    for (auto& field : sizes) result.*field.of = tindlewick::between(from.*field.of, to.*field.of, share);
+    for (auto& field : sizes) result.*field.of = std::lerp(from.*field.of, to.*field.of, share);
     if (from.mark == to.mark) return result;
     // What comes out of nothing, and what goes there, keeps its form, its colour and nearly its size.
     if (!from.mark || !to.mark) {
         auto& seen = from.mark ? from : to;
         result.mark = seen.mark;
         result.color = seen.color.withAlpha(result.color.a);
-        result.rectSize = tindlewick::between(seen.rectSize, result.rectSize, 0.2f);
+        result.rectSize = std::lerp(seen.rectSize, result.rectSize, 0.2f);
         return result;
     }
     result.mark = share < 0.5f ? from.mark : to.mark;
@@ -73,9 +73,9 @@ Properties between(const Properties& from, const Properties& to, float share) {
 
 // ---- on a material --------------------------------------------------------------------------------------------------
 ProceduralTileMaterial::ProceduralTileMaterial(Material* material)
-    : SafeMaterial(material, {colors[0].name, colors[1].name, colors[2].name, colors[3].name, colors[4].name,
-                              sizes[0].name, sizes[1].name, sizes[2].name, sizes[3].name, sizes[4].name, sizes[5].name,
-                              sizes[6].name}) {}
+    : SafeMaterial(material,
+                   {colors[0].name, colors[1].name, colors[2].name, colors[3].name, colors[4].name, sizes[0].name,
+                    sizes[1].name, sizes[2].name, sizes[3].name, sizes[4].name, sizes[5].name, sizes[6].name}) {}
 
 Properties ProceduralTileMaterial::Properties() const {
     ProceduralTileMaterialProperties result;
