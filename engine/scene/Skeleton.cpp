@@ -6,11 +6,9 @@
 namespace tindlewick {
 namespace {
 
-// "mainmenu::MainMenuController" where two have the short name.
-std::string templateName(const ObjectInfo& type) {
-    if (findObjectInfo(type.name) == &type) return std::string(type.name);
-    constexpr std::string_view ours = "tindlewick::";
-    return std::string(type.described->name.substr(type.described->name.starts_with(ours) ? ours.size() : 0));
+// With its namespaces, where two have the short name.
+std::string_view templateName(const ObjectInfo& type) {
+    return findObjectInfo(type.name) == &type ? type.name : type.described->name;
 }
 
 class Skeleton {

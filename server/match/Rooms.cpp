@@ -21,7 +21,7 @@ constexpr float patience = 60;    // seconds that who is ready waits for who has
 
 struct Ground {
     wire::GetGameplayConfigurationResponse gameplay;
-    std::vector<board::Board> boards;
+    std::vector<board::DrawnBoard> boards;
     wire::GameplayPawn commander;
     std::vector<gameplay::ai::Parameters> strengths;
     Pace pace;
@@ -103,7 +103,7 @@ Room::Room(std::shared_ptr<const Ground> ground, MatchSetup setup, const std::st
       _dice(_setup.seed ^ std::hash<std::string>{}(state)),
       _match(_ground->gameplay, _dice) {
     if (!state.empty()) _room = fromJson<RoomState>(state);
-    auto board = std::ranges::find(_ground->boards, _room.board, &board::Board::name);
+    auto board = std::ranges::find(_ground->boards, _room.board, &board::DrawnBoard::name);
     if (board == _ground->boards.end()) board = _ground->boards.begin() + _dice.range(0, int(_ground->boards.size()));
     _room.board = board->name;
 

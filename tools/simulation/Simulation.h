@@ -15,7 +15,7 @@ using wire::PawnType, wire::Player, wire::SkillType;
 struct Ground {
     wire::GetGameplayConfigurationResponse gameplay;
     std::vector<rules::Army> armies;    ///< of the world's own players, the weakest first
-    std::vector<board::Board> boards;
+    std::vector<board::DrawnBoard> boards;
     std::vector<gameplay::ai::Parameters> strengths;    ///< of the computer, the weakest first
 
     static Ground load();

@@ -29,9 +29,7 @@ std::string portraitName(std::string_view figure, bool isOwn, int look) {
 
 COMPONENT(Pawn, Component)
 
-int lookOf(const wire::GameplayPawn& pawn) {
-    return int(std::hash<Guid>{}(pawn.id) % looks);
-}
+int lookOf(const wire::GameplayPawn& pawn) { return int(std::hash<Guid>{}(pawn.id) % looks); }
 
 std::string portraitOf(const wire::GameplayPawn& pawn, bool isOwn) {
     std::string figure(enumeratorsOf<wire::PawnType>().name(std::int64_t(pawn.type)));

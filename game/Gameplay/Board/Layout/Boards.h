@@ -6,12 +6,12 @@
 
 namespace tindlewick::board {
 
-struct Board {
+struct DrawnBoard {
     std::string name;
     Layout layout;
 };
 
 /// All boards that designers drew, for whoever plays without a scene.
-std::vector<Board> loadBoards(const std::filesystem::path& assets);
+std::vector<DrawnBoard> loadBoards(const std::filesystem::path& assets);
 
 }
