@@ -1,0 +1,57 @@
+#pragma once
+
+#include "game/Core/Input/GameplayInputProvider.h"
+#include "game/Core/Match/MatchSubsystem.h"
+#include "game/Gameplay/Board/Board.h"
+#include "game/Gameplay/Entities/Pawn.h"
+
+// What a click or tap on the match screen means.
+namespace tindlewick::flow {
+
+using board::BoardCoordinates, entities::Pawn;
+
+ENUM(Clicked, std::int32_t, Tile = 0, UI, Void)
+ENUM(Click, std::int32_t, Void = 0, Move, Attack, Heal, Unit, Skill, Obstacle)
+
+struct RaycastResult {
+    Ref<board::Tile> tile;
+    Clicked clicked = Clicked::Void;
+    static RaycastResult Void() { return {}; }
+    static RaycastResult UI() { return {{}, Clicked::UI}; }
+    static RaycastResult From(board::Tile* tile) { return {tile, Clicked::Tile}; }
+};
+
+/// Finds what lies under the pointer: the interface, a square of the board, or nothing.
+class RaycastService : public SingleAsset {
+public:
+    RaycastResult Cast(input::ClickOrTouchContext context) const;
+    bool CheckForUI(input::ClickOrTouchContext context) const;
+
+private:
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    float _distance = 1000;
+    std::int32_t _layer = -1;    // a bit for each that holds squares
+    FIELDS(_matchSubsystem, _distance, _layer)
+};
+
+/// What a square is to a pawn, or to a side. Whoever asks has asked IsVoid first.
+class ClickService : public SingleAsset {
+public:
+    bool IsVoid(const RaycastResult& result) const;
+    bool IsZone(const RaycastResult& result, wire::Player player) const;
+    bool IsUnit(const RaycastResult& result) const;
+    bool IsGhost(const RaycastResult& result) const;
+    bool IsObstacle(const RaycastResult& result) const;
+    Task<bool> IsMove(Ref<Pawn> pawn, RaycastResult result) const;
+    bool IsAttack(const Pawn* pawn, const RaycastResult& result) const;
+    bool IsHeal(const Pawn* pawn, const RaycastResult& result) const;
+
+    /// The way that a pawn would go there now; without steps when it can't.
+    Task<board::Path> FindWay(Ref<Pawn> pawn, BoardCoordinates target) const;
+
+private:
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    FIELDS(_matchSubsystem)
+};
+
+}

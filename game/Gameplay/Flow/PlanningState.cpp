@@ -1,0 +1,187 @@
+#include "game/Gameplay/Entities/Ghost.h"
+#include "game/Gameplay/Entities/Obstacle.h"
+#include "game/Gameplay/Flow/TurnStates.h"
+
+namespace tindlewick::flow {
+
+DATA_ASSET(PlanningState, PlayerState)
+
+using namespace actions;
+
+void PlanningState::Enter(State* prev) {
+    PlayerState::Enter(prev);
+    _path.reset();
+    inState.on(_inputSubsystem->Gameplay().OnClickOrTouch, this, &PlanningState::HandleClickOrTouch);
+    auto& events = match()->events().Actions;
+    inState.on(events.OnPlanningStarted, this, &PlanningState::HandleActionPlanningStarted);
+    inState.on(events.OnConfirmed, this, &PlanningState::HandleActionConfirmed);
+}
+
+void PlanningState::Leave(State* next) {
+    PlayerState::Leave(next);
+    clearPreview();
+    if (!match()) return;
+    deselectObstacle();
+    if (auto* pawn = selectedPawn()) {
+        bool isOwnIdle = pawn->isPlayerOwned() && !isCommander(*pawn) && !pawn->isExecutingAction();
+        if (isOwnIdle || match()->type() == match::MatchType::Local) pawn->Deselect();
+    }
+    _actionService->Plan(std::make_shared<NoopAction>());
+}
+
+void PlanningState::clearPreview() {
+    if (_ghost) _ghost->Destroy();
+    _ghost = nullptr;
+    _path.reset();
+}
+void PlanningState::untarget() const {
+    if (!board()) return;
+    if (auto& obstacle = board()->targetedObstacle) obstacle->Untarget();
+    if (auto& pawn = board()->targetedPawn) pawn->Untarget();
+}
+void PlanningState::deselectObstacle() const {
+    if (board() && board()->selectedObstacle) board()->selectedObstacle->Deselect();
+}
+bool PlanningState::mayAct(const Pawn* pawn) const {
+    return pawn && pawn->isPlayerOwned() && !pawn->isMoving() && !pawn->isExecutingAction();
+}
+
+// ---- a tap ---------------------------------------------------------------------------------------------------------
+Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
+    co_await inState.join();
+    if (!Active || match()->ended()) co_return;
+    auto result = _raycastService->Cast(context);
+    if (result.clicked == Clicked::UI) co_return;
+    auto click = co_await Classify(result);
+    switch (click) {
+    case Click::Move: co_return co_await HandleMoveClick(result.tile);
+    case Click::Attack: co_return HandleAttackClick(*result.tile);
+    case Click::Heal: co_return HandleHealClick(*result.tile->pawn());
+    case Click::Unit: co_return HandleUnitClick(result.tile->pawn());
+    case Click::Obstacle: co_return HandleObstacleClick(result.tile->obstacle());
+    default: co_return HandleVoidClick();
+    }
+}
+
+Task<Click> PlanningState::Classify(RaycastResult result) const {
+    if (_clickService->IsVoid(result)) co_return Click::Void;
+    auto* pawn = selectedPawn();
+    if (pawn && pawn->isPlayerOwned()) {
+        if (_clickService->IsAttack(pawn, result)) co_return Click::Attack;
+        if (_clickService->IsHeal(pawn, result)) co_return Click::Heal;
+        if (co_await _clickService->IsMove(pawn, result)) co_return Click::Move;
+    }
+    if (_clickService->IsUnit(result)) co_return Click::Unit;
+    co_return _clickService->IsObstacle(result) ? Click::Obstacle : Click::Void;
+}
+
+// It takes back one thing at a time: first the plan, then the selection.
+void PlanningState::HandleVoidClick() {
+    clearPreview();
+    deselectObstacle();
+    untarget();
+    if (auto* pawn = selectedPawn()) {
+        if (pawn->plannedAction()) return _actionService->Cancel();
+        pawn->Deselect();
+    }
+    _actionService->Plan(std::make_shared<NoopAction>());
+}
+
+void PlanningState::HandleUnitClick(Pawn* pawn) {
+    if (!pawn || !pawn->selectable().isSelectable) return;
+    if (pawn == selectedPawn()) {
+        if (pawn->plannedAction()) HandleVoidClick();
+        return;
+    }
+    auto server = pawn->server();
+    if (!server || server->Killed() || pawn->isMoving() || pawn->isExecutingAction()) return;
+    clearPreview();
+    untarget();
+    _actionService->Cancel();
+    deselectObstacle();
+    deselectPawn();
+    pawn->Select();
+    offerSurrender(*pawn);
+}
+
+void PlanningState::HandleObstacleClick(entities::Obstacle* obstacle) {
+    auto* selectable = obstacle && obstacle->destructible() ? obstacle->find<entities::Selectable>() : nullptr;
+    auto server = obstacle ? obstacle->server() : std::nullopt;
+    if (!selectable || !selectable->isSelectable || !server) return;
+    if (!server->behaviours.destructible || server->behaviours.destructible->destroyed()) return;
+    clearPreview();
+    deselectObstacle();
+    deselectPawn();
+    _actionService->Cancel();
+    obstacle->Select();
+}
+
+Task<> PlanningState::HandleMoveClick(Ref<board::Tile> tile) {
+    Ref<Pawn> pawn = selectedPawn();
+    if (!mayAct(pawn.get()) || !pawn->canMove()) co_return HandleVoidClick();
+    if (_actionService->IsPlanned(ActionType::Move, pawn->coordinates(), tile->coordinates())) co_return;
+    auto way = co_await _clickService->FindWay(pawn, tile->coordinates());
+    if (way.steps.empty() || (_path && _path->steps == way.steps)) co_return;
+    untarget();
+    clearPreview();
+    auto move = std::make_shared<MoveAction>(way);
+    _path = way;
+    _ghost = pawn->CreateGhost(move, tile.get());
+    _actionService->Plan(move);
+}
+
+void PlanningState::HandleAttackClick(board::Tile& tile) {
+    auto* pawn = selectedPawn();
+    auto target = tile.coordinates();
+    if (_actionService->IsPlanned(ActionType::Attack, pawn->coordinates(), target)) return;
+
+    auto *attacked = tile.pawn(), *unit = attacked;
+    auto* obstacle = tile.obstacle();
+    auto server = unit ? unit->server() : nullptr;
+    auto wall = obstacle ? obstacle->server() : std::nullopt;
+    bool isTarget = obstacle ? wall && wall->behaviours.destructible.has_value()
+                             : server && !server->Killed() && unit->targetable().isTargetable;
+    if (!isTarget || !mayAct(pawn) || !pawn->canAttack() || pawn->inactive()) return HandleVoidClick();
+
+    untarget();
+    clearPreview();
+    if (obstacle) obstacle->Target().forget();
+    if (unit) unit->Target().forget();
+    _actionService->Plan(std::make_shared<AttackAction>(
+        pawn->coordinates(), target, obstacle ? wire::TargetType::Obstacle : wire::TargetType::Pawn));
+}
+
+void PlanningState::HandleHealClick(Pawn& target) {
+    auto* pawn = selectedPawn();
+    if (_actionService->IsPlanned(ActionType::Heal, pawn->coordinates(), target.coordinates())) return;
+    auto server = target.server();
+    bool isTarget = server && !server->Killed() && target.targetable().isTargetable;
+    if (!isTarget || !mayAct(pawn) || !pawn->canHeal() || pawn->inactive()) return HandleVoidClick();
+    untarget();
+    clearPreview();
+    target.Target().forget();
+    _actionService->Plan(std::make_shared<HealAction>(pawn->coordinates(), target.coordinates()));
+}
+
+// ---- the buttons over a pawn ---------------------------------------------------------------------------------------
+void PlanningState::HandleActionPlanningStarted(ActionPtr action) {
+    auto* pawn = selectedPawn();
+    if (!Active || match()->ended() || !pawn || pawn->isOpponentOwned()) return;
+    _actionService->Plan(action);
+    if (action->type == ActionType::Surrender && isCommander(*pawn)) Machine->Set(PlayerTurnStateId::Surrender);
+}
+
+Task<> PlanningState::HandleActionConfirmed(ActionPtr action) {
+    if (!Active || match()->ended() || !action) co_return;
+    clearPreview();    // the ghost gives way to the real move
+    if (action->type == ActionType::Surrender) co_return Machine->Set(PlayerTurnStateId::Surrender);
+
+    Ref<Pawn> actor = selectedPawn();
+    bool done = co_await _actionService->Execute(action);
+    bool hasStruck = action->type == ActionType::Attack || action->type == ActionType::Heal;
+    if (!done || !hasStruck || !actor || actor.get() != selectedPawn()) co_return;
+    if (Active) HandleVoidClick();
+    else actor->Deselect();
+}
+
+}

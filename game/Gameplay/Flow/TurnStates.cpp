@@ -1,0 +1,87 @@
+#include "game/Gameplay/Flow/TurnStates.h"
+
+#include "game/Core/Player/PlayerMessages.h"
+#include "game/Gameplay/Entities/Obstacle.h"
+
+namespace tindlewick::flow {
+
+DATA_ASSET(PlayerState, SingleAsset)
+DATA_ASSET(OpponentState, SingleAsset)
+DATA_ASSET(ChoosePhaseState, PlayerState)
+DATA_ASSET(PlayerSurrenderState, PlayerState)
+DATA_ASSET(ChooseDriverState, OpponentState)
+DATA_ASSET(SelectionState, OpponentState)
+DATA_ASSET(OpponentSurrenderState, OpponentState)
+DATA_ASSET(PlayerTurnStateMachine, ScriptableObjectSubsystem)
+DATA_ASSET(OpponentTurnStateMachine, ScriptableObjectSubsystem)
+
+void ChoosePhaseState::Enter(State* prev) {
+    PlayerState::Enter(prev);
+    Machine->Set(match()->isInPlacingPhase() ? PlayerTurnStateId::Placing : PlayerTurnStateId::Planning);
+}
+void ChooseDriverState::Enter(State* prev) {
+    OpponentState::Enter(prev);
+    Machine->Set(OpponentTurnStateId::Selection);
+}
+
+// ---- giving up -----------------------------------------------------------------------------------------------------
+template <class TId> void SurrenderState<TId>::Enter(State* prev) {
+    MatchState<TId>::Enter(prev);
+    auto* pawn = this->selectedPawn();
+    if (pawn && this->isCommander(*pawn)) Ask(pawn).forget();
+    else this->Machine->Set(TId(1));    // where every turn begins
+}
+
+template <class TId> void SurrenderState<TId>::Leave(State* next) {
+    MatchState<TId>::Leave(next);
+    if (auto* match = this->match()) match->events().Actions.OnPlanned(std::make_shared<actions::NoopAction>());
+}
+
+// The turn may pass while the question stands: a yes still counts.
+template <class TId> Task<> SurrenderState<TId>::Ask(Ref<Pawn> commander) {
+    commander->Deselect();
+    auto surrender = std::make_shared<actions::SurrenderAction>(commander->coordinates());
+    this->_actionService->Plan(surrender);
+    auto answer = co_await player::playerMessages().ShowPopup(player::PopupType::Surrender);
+    if (answer == player::PopupResult::Yes) {
+        co_await this->_actionService->Execute(surrender);
+        co_return;
+    }
+    if (!this->Active) co_return;
+    this->_actionService->Cancel();
+    this->Machine->Set(TId(1));
+}
+template class SurrenderState<PlayerTurnStateId>;
+template class SurrenderState<OpponentTurnStateId>;
+
+// ---- looking around ------------------------------------------------------------------------------------------------
+void SelectionState::Enter(State* prev) {
+    OpponentState::Enter(prev);
+    inState.on(_inputSubsystem->Gameplay().OnClickOrTouch, this, &SelectionState::HandleClickOrTouch);
+    inState.on(match()->events().Actions.OnConfirmed, this, &SelectionState::HandleActionConfirmed);
+}
+
+void SelectionState::HandleClickOrTouch(input::ClickOrTouchContext context) {
+    if (!Active) return;
+    auto result = _raycastService->Cast(context);
+    if (result.clicked == Clicked::UI || !board()) return;
+    auto* chosen = board()->selectedObstacle.get();
+    if (_clickService->IsObstacle(result)) {
+        if (auto* obstacle = result.tile->obstacle(); obstacle != chosen) obstacle->Select();
+    } else if (!_clickService->IsVoid(result) && _clickService->IsUnit(result)) {
+        auto* pawn = result.tile->pawn();
+        if (pawn == selectedPawn()) return;
+        pawn->Select();
+        offerSurrender(*pawn);
+    } else {
+        if (chosen) chosen->Deselect();
+        deselectPawn();
+        _actionService->Cancel();
+    }
+}
+
+void SelectionState::HandleActionConfirmed(ActionPtr action) {
+    if (Active && action->type == ActionType::Surrender) Machine->Set(OpponentTurnStateId::Surrender);
+}
+
+}

@@ -1,0 +1,194 @@
+#include "game/Core/Communication/Backend/Local/Match/LegalActions.h"
+#include "game/Core/Match/LocalMatch.h"
+#include "game/Core/Match/MatchSubsystem.h"
+#include "tests/online/Clients.h"
+
+namespace tindlewick::online {
+namespace {
+
+using rules::MatchState;
+using wire::MatchPhase, wire::RequestCode;
+
+/// All that both sides and the server must agree on, a line each.
+std::vector<std::string> facts(const MatchState& state) {
+    std::vector<std::string> lines{fmt::format("{} {} {} {}", int(state.phase), int(state.currentPlayer),
+                                               state.staminaPoints,
+                                               toJson(state.player(wire::Player::A).pickingSlots))};
+    for (auto* pawns : {&state.pawns, &state.ghosts})
+        for (auto& pawn : *pawns)
+            lines.push_back(fmt::format("{} {} {} {} {} {}", pawn->id.text(), pawn->coordinates.ToString(),
+                                        pawn->hitpoints, pawn->range, pawn->inactive(), toJson(pawn->statusEffects)));
+    for (auto& obstacle : state.obstacles)
+        lines.push_back(fmt::format("{} {}", obstacle.id.text(), toJson(obstacle.behaviours)));
+    for (auto& point : state.capturePoints) lines.push_back(toJson(point));
+    std::ranges::sort(lines);
+    return lines;
+}
+std::string difference(const MatchState& a, const MatchState& b) {
+    std::vector<std::string> different;
+    std::ranges::set_symmetric_difference(facts(a), facts(b), std::back_inserter(different));
+    return fmt::format("{}", fmt::join(different, "\n"));
+}
+
+/// A client without a scene: what it knows of its match is the mirror alone.
+struct Side : Client {
+    Side(server::RunningServer& server, const char* device) : Client(server, device) {
+        Entered here(&application);
+        single<commands::CommandsSubsystem>().Setup();
+        _matches = &single<match::MatchSubsystem>();
+        _matches->Setup();
+        application.addPass(Moment::Subsystems, [this] { matches().Update(); });
+        application.addPass(Moment::LateUpdate, [this] { matches().LateUpdate(); });
+        userId = signIn()->userId;
+        run([&] { return profile().RefreshProfile(); });
+    }
+    std::string userId;
+    match::MatchSubsystem& matches() { return *_matches; }
+    match::Match& match() { return *matches().match(); }
+    MatchState known() {
+        Entered here(&application);
+        return match::ruledStateOf(match());
+    }
+    /// Until all that the server had to say before this has been heard.
+    void hearAll() {
+        Entered here(&application);
+        auto answer = match().GetMatchInfo();
+        stepUntil([&] { return answer.IsFinished() || match().ended(); });
+        for (int i = 0; i < 5; ++i) application.step(0.01);
+    }
+    wire::MatchResumeResponse ask() {
+        Entered here(&application);
+        std::optional<wire::MatchResumeResponse> answer;
+        auto listener = Create<Object>();
+        nakama().gameplay().OnMatchResume.add(listener.get(), [&](const auto& all) { answer = all; });
+        run([&] { return nakama().gameplay().Resume(match().id()); });
+        stepUntil([&] { return answer.has_value(); });
+        return *answer;
+    }
+    void act(const rules::LegalAction& action) {
+        auto request = action.request(known());
+        run([&]() -> Task<> {
+            switch (action.code) {
+            case RequestCode::Pick: return match().Pick({action.actor});
+            case RequestCode::PlaceGhost: return match().PlaceGhost(action.actor, action.square);
+            case RequestCode::RemoveGhost: return match().RemoveGhost(action.actor);
+            case RequestCode::MovePawn:
+                return match().Move(action.actor, {{}, std::get<wire::MovePawnRequest>(request).steps});
+            case RequestCode::AttackPawn: return match().Attack(action.actor, action.target, action.targetType);
+            case RequestCode::ExecSkill: return match().ExecSkill(action.actor, action.square, action.skill);
+            default: return match().EndTurn();
+            }
+        });
+    }
+
+private:
+    match::MatchSubsystem* _matches = nullptr;
+};
+
+/// Two sides that have found each other, and are ready.
+struct MatchTest : testing::Test {
+    server::RunningServer server;
+    Side ann{server, "device-of-ann"}, ben{server, "device-of-ben"};
+    Random chance{3};
+
+    void SetUp() override {
+        for (auto* side : {&ann, &ben}) side->run([&] { return side->matches().StartSearch(); });
+        ann.controls.control("advance", R"({"seconds":1})");
+        for (auto* side : {&ann, &ben}) {
+            side->stepUntil([&] { return side->matches().isPlaying(); });
+            side->run([&] { return side->match().SignalReady(); });
+        }
+        for (auto* side : {&ann, &ben}) {
+            side->stepUntil([&] { return !side->match().isInPreparationPhase(); });
+            Entered here(&side->application);
+            side->match().Start();
+        }
+    }
+    Side& active() { return ann.match().isPlayerTurn() ? ann : ben; }
+    /// One action, until both have heard of it.
+    void playOn() {
+        auto& side = active();
+        side.act(choose(side.known()));
+        side.hearAll();    // first, or the other one asks before the server knows of it
+        (&side == &ann ? ben : ann).hearAll();
+    }
+    rules::LegalAction choose(const MatchState& state) {
+        auto gameplay = active().config().gameplay();
+        rules::Rules rules{gameplay, chance};
+        auto actions = legalActions(rules, state);
+        auto fights = std::ranges::find_if(actions, [](auto& action) {
+            return action.code == RequestCode::AttackPawn || action.code == RequestCode::ExecSkill;
+        });
+        if (fights != actions.end()) return *fights;
+        return actions[std::size_t(chance.range(0, int(actions.size())))];
+    }
+};
+
+TEST_F(MatchTest, BothSidesAndTheServerAgreeToTheEnd) {
+    int turns = 0;
+    for (int i = 0; i < 3000 && !ann.match().ended(); ++i) {
+        playOn();
+        if (ann.match().ended()) break;
+        ASSERT_EQ(difference(ann.known(), ben.known()), "") << i;
+        if (std::exchange(turns, ann.match().turns()) == turns) continue;
+        auto all = ann.ask();
+        EXPECT_EQ(all.pawns.size(), ann.match().state().Pawns().size());
+        for (auto& pawn : all.pawns) {
+            auto mirrored = ann.match().state().GetPawn(pawn.id);
+            ASSERT_TRUE(mirrored);
+            EXPECT_EQ(mirrored->coordinates, pawn.coordinates);
+            EXPECT_EQ(mirrored->attributes.hitpoints(), pawn.hitpoints);
+            EXPECT_EQ(mirrored->attributes.range(), pawn.range);
+            EXPECT_EQ(toJson(mirrored->statusEffects), toJson(pawn.statusEffects));
+        }
+    }
+    for (auto* side : {&ann, &ben}) {
+        side->stepUntil([&] { return side->match().ended(); });
+        EXPECT_TRUE(side->match().result());
+    }
+    EXPECT_GT(turns, 10);
+}
+
+TEST_F(MatchTest, WhoeverComesBackGoesOnWhereTheServerIs) {
+    while (!ann.match().isInPlayingPhase() || ann.match().turns() < 14) playOn();
+    auto id = ann.match().id();
+
+    // A connection that breaks …
+    ann.controls.control("disconnect", fmt::format(R"({{"user":"{}"}})", ann.userId));
+    if (ben.match().isPlayerTurn()) ben.act(choose(ben.known()));
+    ben.hearAll();
+    ann.stepUntil([&] { return ann.match().resumed(); });
+    EXPECT_EQ(difference(ann.known(), ben.known()), "");
+    EXPECT_EQ(ann.match().id(), id);
+    for (int i = 0; i < 5; ++i) playOn();
+    EXPECT_EQ(difference(ann.known(), ben.known()), "");
+
+    // … and a game that is started again.
+    Side again(server, "device-of-ann");
+    EXPECT_EQ(again.run([&] { return again.matches().GetRunningMatch(); }), id);
+    again.run([&] { return again.matches().ResumeOnlineMatch(id, false); });
+    EXPECT_EQ(difference(again.known(), ben.known()), "");
+    EXPECT_EQ(again.match().profiles().opponent.userId, ben.userId);
+}
+
+TEST_F(MatchTest, WhatIsRefusedIsFetchedAnewAndWhatMakesNoSenseIsNotSent) {
+    auto& other = ann.match().isPlayerTurn() ? ben : ann;
+    other.run([&] { return other.match().Pick({other.known().player(other.match().player()).armory->front().id}); });
+    other.hearAll();
+    EXPECT_FALSE(other.match().resumed());
+
+    other.run([&] { return other.match().EndTurn(); });
+    other.stepUntil([&] { return other.match().resumed(); });
+    EXPECT_EQ(difference(ann.known(), ben.known()), "");
+}
+
+TEST_F(MatchTest, ASurrenderEndsItForBoth) {
+    ann.run([&] { return ann.match().Surrender(); });
+    for (auto* side : {&ann, &ben}) {
+        side->stepUntil([&] { return side->match().ended(); });
+        EXPECT_EQ(side->match().result()->winningPlayer, ben.match().player());
+    }
+}
+
+}
+}
