@@ -288,7 +288,7 @@ entities::Ghost* GhostSpawner::Spawn(const wire::GameplayPawn& pawn) {
 entities::Ghost* GhostSpawner::Spawn(Player player, wire::PawnType type, BoardCoordinates coordinates) {
     auto* source = _pawnSpawner->Spawn(player, type, coordinates);
     if (!source) return nullptr;
-    auto* ghost = source->CreateGhost(actions::ActionPtr(), boardBeside(*this).GetTile(coordinates));
+    auto* ghost = source->CreateGhost();
     Destroy(&source->object());
     return ghost;
 }

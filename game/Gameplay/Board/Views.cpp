@@ -2,6 +2,8 @@
 
 #include "game/Gameplay/Board/Board.h"
 #include "game/Gameplay/Entities/CapturePoint.h"
+#include "game/Gameplay/Entities/Commander.h"
+#include "game/Gameplay/Entities/Destructible.h"
 #include "game/Gameplay/Entities/Ghost.h"
 #include "game/Gameplay/Entities/Obstacle.h"
 #include "game/Gameplay/Entities/Pawn.h"
@@ -98,7 +100,9 @@ entities::Commander* CommanderView::At(BoardCoordinates coordinates) const {
 }
 
 // ---- obstacles ------------------------------------------------------------------------------------------------------
-bool ObstacleView::IsValid(const entities::Obstacle* obstacle) { return obstacle; }
+bool ObstacleView::IsValid(const entities::Obstacle* obstacle) {
+    return obstacle && !(obstacle->destructible() && obstacle->destructible()->destroyed());
+}
 
 std::vector<entities::Obstacle*> ObstacleView::All() const {
     return some(board.obstacles(), [](auto& obstacle) { return IsValid(obstacle.get()) ? obstacle.get() : nullptr; });
