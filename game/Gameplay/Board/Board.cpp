@@ -35,12 +35,12 @@ void Board::Generate(const Layout& layout) {
             return obstacle.coordinates == one && obstacle.HasBehaviour(ObstacleBehaviourType::NonDestructible);
         });
     };
-    Coordinates free;
-    std::ranges::copy_if(_coordinates, std::back_inserter(free), isFree);
+    Coordinates free, bare;
+    for (auto& one : _coordinates) (isFree(one) ? free : bare).push_back(one);
     _tiles = _tileSpawner->Spawn(free);
     _grid.assign(std::size_t(gridSize().row * gridSize().column), {});
     for (auto& tile : _tiles) _grid[std::size_t(GetIndexFromCoordinates(tile->coordinates(), _size.column))] = tile;
-    _blockSpawner->Spawn(free);
+    _blockSpawner->Spawn(free, bare);
     _capturePoints = _capturePointSpawner->Spawn(layout.capturePoints);
     _obstacles = _obstacleSpawner->Spawn(layout.obstacles);
 }

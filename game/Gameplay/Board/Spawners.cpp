@@ -38,13 +38,14 @@ SceneObject* spawnOnGrid(const SceneObject& source, const Ref<SceneObject>& pare
     return made;
 }
 
-/// On its square, and facing the other side.
+/// On its square, and facing the other side. Sides look at the board from opposite ends of its rows.
 SceneObject* spawnOnTile(const SceneObject& source, const Ref<SceneObject>& parent, const Tile& tile, float scale,
-                         Player player) {
-    auto* made = Instantiate(source, parent.get());
-    made->transform().setPosition(tile.transform().position());
+                         Player player, float turn, const match::Match* match) {
+    if (match && match->player() == Player::B) turn = -turn;
+    const float yaw = player == Player::B ? 180 - turn : turn;
+    auto* made = Instantiate(source, tile.transform().position(),
+                             source.transform().localRotation() * fromEuler({0, yaw, 0}), parent.get());
     setWorldScale(made->transform(), source.transform().localScale() * scale);
-    if (player == Player::B) made->transform().setRotation(made->transform().rotation() * fromEuler({0, 180, 0}));
     return made;
 }
 
@@ -92,17 +93,20 @@ const Model* BlockSpawner::PickRandom(Ground ground) const {
     return nullptr;
 }
 
-void BlockSpawner::Spawn(const Coordinates& coordinates) {
+void BlockSpawner::Spawn(const Coordinates& coordinates, const Coordinates& bare) {
     Clear();
     auto* ground = newObject("Ground", _instantiationParent.get());
-    for (auto& one : coordinates)
-        if (auto* model = PickRandom(groundAt(one))) {
+    auto lay = [&](BoardCoordinates one, Ground kind) {
+        if (auto* model = PickRandom(kind)) {
             auto* block = newObject("Block - " + one.ToString(), ground);
             block->transform().setLocalPosition(_grid.place(one));
             block->transform().setLocalScale(vec3(_grid.scale));
             block->transform().setLocalEuler({0, 90.f * float(Application::current().random().range(0, 4)), 0});
             block->add<MeshRenderer>().setModel(model);
         }
+    };
+    for (auto& one : coordinates) lay(one, groundAt(one));
+    for (auto& one : bare) lay(one, Ground::Bare);
     auto merged = mergeMeshes(*ground);
     for (auto& block : ground->children()) Destroy(block), block->setActive(false);
     ground->add<MeshRenderer>().setModel(merged.get());
@@ -238,7 +242,8 @@ Pawn* CommanderSpawner::Spawn(const wire::GameplayPawn& pawn, wire::MatchCommand
     auto coordinates = board.GetCommanderCoordinates(pawn.player);
     auto* tile = coordinates ? board.GetTile(*coordinates) : nullptr;
     if (!source || !tile) return nullptr;
-    auto* made = spawnOnTile(*source, _instantiationParent, *tile, _scale, pawn.player)->find<Pawn>();
+    auto* made = spawnOnTile(*source, _instantiationParent, *tile, _scale, pawn.player, _turn, _matchSubsystem->match())
+                     ->find<Pawn>();
     made->object().setName(fmt::format("Commander for {} ({})", nameOf(pawn.player), coordinates->ToString()));
     made->Setup(tile, pawn, false);
     return made;
@@ -252,7 +257,7 @@ Pawn* PawnSpawner::Spawn(Player player, wire::PawnType type, BoardCoordinates co
     auto* source = _pawnTemplates.find(type);
     auto* tile = boardBeside(*this).GetTile(coordinates);
     if (!source || !tile) return nullptr;
-    auto* made = spawnOnTile(**source, _instantiationParent, *tile, _scale, player);
+    auto* made = spawnOnTile(**source, _instantiationParent, *tile, _scale, player, _turn, _matchSubsystem->match());
     made->setName(fmt::format("{} for {} ({})", nameOf(type), nameOf(player), coordinates.ToString()));
     return made->find<Pawn>();
 }

@@ -27,7 +27,7 @@ private:
     FIELDS(_instantiationParent, _template, _grid)
 };
 
-ENUM(Ground, std::int32_t, None = 0, Light, Dark, Path)
+ENUM(Ground, std::int32_t, None = 0, Light, Dark, Path, Bare)
 
 struct Block {
     Asset<Model> model;
@@ -38,7 +38,7 @@ struct Block {
 /// The ground below the tiles: a chequered meadow with paved ways. It is merged into one mesh, as nothing of it moves.
 class BlockSpawner : public Component {
 public:
-    void Spawn(const Coordinates& coordinates);
+    void Spawn(const Coordinates& coordinates, const Coordinates& bare);    ///< bare: below rocks and ruins
     void Clear();
 
 private:
@@ -85,11 +85,12 @@ public:
     void Clear();
 
 private:
+    Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<SceneObject> _instantiationParent;
     Map<wire::CommanderType, Asset<SceneObject>> _commanderTemplates;
     Asset<SceneObject> _defaultCommanderTemplate;
-    float _scale = 1;
-    FIELDS(_instantiationParent, _commanderTemplates, _defaultCommanderTemplate, _scale)
+    float _scale = 1, _turn = 0;
+    FIELDS(_matchSubsystem, _instantiationParent, _commanderTemplates, _defaultCommanderTemplate, _scale, _turn)
 };
 
 class PawnSpawner : public Component {
@@ -104,8 +105,8 @@ private:
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<SceneObject> _instantiationParent;
     Map<wire::PawnType, Asset<SceneObject>> _pawnTemplates;
-    float _scale = 1;
-    FIELDS(_matchSubsystem, _instantiationParent, _pawnTemplates, _scale)
+    float _scale = 1, _turn = 0;    // degrees that it turns from its enemy towards who looks on
+    FIELDS(_matchSubsystem, _instantiationParent, _pawnTemplates, _scale, _turn)
 };
 
 class GhostSpawner : public Component {

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/Core/Audio/AudioController.h"
+#include "game/Core/Match/MatchSubsystem.h"
+
+namespace tindlewick::scenes {
+
+/// The surroundings in which a board stands, and their music.
+class Arena : public Component {
+protected:
+    void Created() override { _matchSubsystem->SetArena(this); }
+
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Asset<match::GameplayFlow> _gameplayStateMachine;
+    FIELDS(_matchSubsystem, _gameplayStateMachine)
+};
+
+class TrainingGroundsArena : public Arena {
+private:
+    Task<> Start() override;
+    Asset<AudioClip> _themeClip;
+    Asset<AudioMixerGroup> _themeMixerGroup;
+    float _themeVolume = 0.75f;
+    FIELDS(_themeClip, _themeMixerGroup, _themeVolume)
+};
+
+/// Two themes run side by side from the start of the match, so that the change of a phase only fades between them.
+class VedurevArena : public Arena {
+private:
+    Task<> Start() override;
+    void Destroyed() override;
+    void HandleGameplayStateChanged(match::GameplayStateId previous, match::GameplayStateId current);
+    void HandlePhaseChanged(wire::MatchPhase phase);
+    void FadeTo(float summoning, float playing, float seconds);
+
+    Asset<AudioClip> _summoningPhaseThemeClip, _playingPhaseThemeClip;
+    Asset<AudioMixerGroup> _mixerGroup;
+    float _targetVolume = 0.75f, _phaseChangeFadeDuration = 0.25f, _matchEndFadeDuration = 1;
+    FIELDS(_summoningPhaseThemeClip, _playingPhaseThemeClip, _mixerGroup, _targetVolume, _phaseChangeFadeDuration,
+           _matchEndFadeDuration)
+
+    Ref<AudioSource> _pickingOrPlacingPhasePlayer, _playingPhasePlayer;
+};
+
+}
