@@ -6,7 +6,7 @@ namespace tindlewick {
 namespace {
 
 struct Mark {
-    std::string_view name, value;
+    std::string_view name, value, color;    // color: of a sprite
     bool isEnd = false;
     std::size_t length = 0;    // 0: no mark, just text
 };
@@ -23,12 +23,22 @@ Mark readMark(std::string_view text) {
     if (stop != inner.npos) {
         mark.value = inner.substr(stop + 1);
         if (mark.value.starts_with("name=")) mark.value.remove_prefix(5);
+        if (auto color = mark.value.find(" color="); color != mark.value.npos) {
+            mark.color = mark.value.substr(color + 7);
+            mark.value = mark.value.substr(0, color);
+        }
         if (mark.value.size() > 1 && mark.value.front() == '"' && mark.value.back() == '"')
             mark.value = mark.value.substr(1, mark.value.size() - 2);
     }
     for (auto* known : {"b", "i", "color", "size", "voffset", "link", "sprite", "style"})
         if (mark.name == known) return mark;
     return {};
+}
+
+std::optional<Color> colorOf(std::string_view text) {
+    Color color;
+    if (text.starts_with('#')) text.remove_prefix(1);
+    return !text.empty() && Color::parse(text, color) ? std::optional(color) : std::nullopt;
 }
 
 std::optional<float> number(std::string_view text) {
@@ -96,7 +106,9 @@ void TextFlow::shape(std::string_view text, const TextLook& look, float size, bo
             else if (auto index = number(mark.value); index && *index >= 0 && *index < float(sprites.size()))
                 sprite = sprites.begin()[std::size_t(*index)].second;
             else sprite = Sprite::named(mark.value);
-            addSprite(sprite, here, run, pen);
+            auto own = run;
+            if (auto color = colorOf(mark.color)) own.color = color;
+            addSprite(sprite, here, own, pen);
             continue;
         }
         outer.push_back({mark.name, run});
@@ -104,10 +116,7 @@ void TextFlow::shape(std::string_view text, const TextLook& look, float size, bo
             if (look.font == FontFace::Plain || look.font == FontFace::Strong)
                 run.font = &theme.font(FontFace::Emphasis);
         } else if (mark.name == "color") {
-            Color color;
-            auto value = mark.value;
-            if (value.starts_with('#')) value.remove_prefix(1);
-            if (Color::parse(value, color)) run.color = color;
+            if (auto color = colorOf(mark.value)) run.color = color;
         } else if (mark.name == "link") run.link = mark.value;
         else if (mark.name == "style") {
             if (auto* other = theme.text(mark.value)) {

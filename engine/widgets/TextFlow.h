@@ -7,8 +7,8 @@ namespace tindlewick {
 /// A text as glyphs: shaped once, and broken into lines for the width that it gets. Places are in ems of its look.
 ///
 /// Marks of rich texts, each up to its "</…>": <b>, <color=bad>, <color=#ffbb29>, <size=80%>, <size=+5>, <size=40>,
-/// <voffset=0.2em>, <style=Label>, <link=terms>; and alone <sprite=hearts>, <sprite name="hearts">, <sprite=2>. All
-/// else is text.
+/// <voffset=0.2em>, <style=Label>, <link=terms>; and alone <sprite=hearts>, <sprite name="hearts" color=bad>,
+/// <sprite=2>. All else is text.
 class TextFlow {
 public:
     struct Run {

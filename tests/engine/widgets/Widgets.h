@@ -12,13 +12,14 @@ struct WidgetTest : testing::Test {
     using Kind = InputEvent::Kind;
     Application application;
     SceneObject* root = nullptr;
+    int shown = 0;
 
     WidgetTest() { application.get<Screen>().size = {2400, 1350}; }
     SceneObject& show(std::string text) {
         library().setSource(std::make_shared<TextSource>(
-            std::vector<std::pair<std::string, std::string>>{{"Test.yaml", "!Canvas\n" + text}},
+            std::vector<std::pair<std::string, std::string>>{{fmt::format("Test{}.yaml", ++shown), "!Canvas\n" + text}},
             std::make_shared<FolderSource>(ASSETS_FOLDER)));
-        root = Instantiate(library().get("Test"));
+        root = Instantiate(library().get(fmt::format("Test{}", shown)));
         application.step(0.01);
         return *root;
     }

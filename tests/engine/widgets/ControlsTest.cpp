@@ -1,0 +1,168 @@
+#include "tests/engine/widgets/Widgets.h"
+
+#include "engine/widgets/InputField.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Slider.h"
+#include "engine/widgets/Toggle.h"
+
+namespace tindlewick {
+
+struct ControlsTest : WidgetTest {
+    std::string told;
+};
+
+// ---- toggles -----------------------------------------------------------------------------------------------------
+TEST_F(ControlsTest, AGroupSwitchesTheOldToggleOffFirst) {
+    show("Group: !Row+ToggleGroup {A: !Toggle {size: 96, isOn: true}, B: !Toggle {size: 96}, C: !Toggle {size: 96, "
+         "isDisabled: true}}");
+    for (auto* name : {"A", "B", "C"})
+        find<Toggle>(std::string("Group/") + name).onValueChanged.add(root, [this, name](bool on) {
+            told += std::string(name) + (on ? " on, " : " off, ");
+        });
+    find<ToggleGroup>("Group").OnChildChanged.add(root, [this] { told += "changed, "; });
+    click("Group/B");
+    EXPECT_EQ(std::exchange(told, ""), "A off, changed, B on, ");
+    click("Group/B");
+    click("Group/C");
+    EXPECT_EQ(told, "") << "the last one stays on, a disabled one can't be pressed";
+    find<Toggle>("Group/C").setIsOn(true);
+    EXPECT_EQ(std::exchange(told, ""), "B off, changed, C on, ");
+    find<Toggle>("Group/A").SetIsOnWithoutNotify(true);
+    EXPECT_EQ(told, "");
+    EXPECT_EQ(find<ToggleGroup>("Group").GetFirstOnIndex(), 0);
+}
+
+// ---- buttons -----------------------------------------------------------------------------------------------------
+TEST_F(ControlsTest, AButtonIsPressedOnlyWhereItMayBe) {
+    show(R"(
+Group: !OpacityGroup
+  Button: !Button {size: 100}
+)");
+    int clicks = 0;
+    auto& button = find<Button>("Group/Button");
+    button.onClick.add(root, [&] { ++clicks; });
+    click("Group/Button");
+    EXPECT_EQ(clicks, 1);
+    find<OpacityGroup>("Group").setInteractable(false);
+    click("Group/Button");
+    find<OpacityGroup>("Group").setInteractable(true);
+    button.setInteractable(false);
+    click("Group/Button");
+    EXPECT_EQ(clicks, 1);
+}
+
+// ---- sliders -----------------------------------------------------------------------------------------------------
+TEST_F(ControlsTest, ASliderTellsRealChangesOnly) {
+    show(
+        "Slider: !Slider {size: 560 60, most: 10, step: 1, Filling: !Image {}, Knob: !Image {size: 60, anchor: left}}");
+    auto& slider = find<Slider>("Slider");
+    slider.onValueChanged.add(root, [&](float value) { told += fmt::format("{} ", value); });
+    slider.setValue(3.2f);
+    slider.setValue(2.9f);
+    auto box = find<Rect>("Slider").onScreen();
+    pointer(Kind::PointerDown, {box.x + 30 + 350, box.y + 30});
+    pointer(Kind::PointerMove, {box.x + 30 + 352, box.y + 30});
+    pointer(Kind::PointerMove, {box.x + 9000, box.y - 300});
+    pointer(Kind::PointerUp, {box.x + 9000, box.y - 300});
+    EXPECT_EQ(told, "3 7 10 ");
+}
+
+// ---- lists that scroll -------------------------------------------------------------------------------------------
+TEST_F(ControlsTest, AListFollowsTheFingerRunsOnAndSpringsBack) {
+    show("List: !ScrollView {size: 400 300, Content: !Column {anchor: fillTop, Card: !Button {size: auto 1000}}}");
+    auto& list = find<ScrollView>("List");
+    int clicks = 0;
+    find<Button>("List/Content/Card").onClick.add(root, [&] { ++clicks; });
+    vec2 start = find<Rect>("List").onScreen().middle();
+    pointer(Kind::PointerDown, start, 0);
+    for (int i = 1; i <= 10; ++i) pointer(Kind::PointerMove, start - vec2(0, 20 * float(i)), 0);
+    EXPECT_NEAR(list.offset().y, 200, 1);
+    pointer(Kind::PointerUp, start - vec2(0, 200), 0);
+    EXPECT_EQ(clicks, 0) << "what is dragged isn't pressed";
+    run(0.2f);
+    EXPECT_GT(list.offset().y, 300);
+    run(5);
+    EXPECT_LE(list.offset().y, 700);
+
+    list.setVerticalPosition(0);
+    EXPECT_NEAR(list.offset().y, 700, 1);
+    pointer(Kind::PointerDown, start, 0);
+    for (int i = 1; i <= 10; ++i) pointer(Kind::PointerMove, start - vec2(0, 20 * float(i)), 0);
+    EXPECT_GT(list.offset().y, 740) << "the end gives a little";
+    pointer(Kind::PointerUp, start - vec2(0, 200), 0);
+    run(2);
+    EXPECT_NEAR(list.offset().y, 700, 1);
+}
+
+// ---- typing ------------------------------------------------------------------------------------------------------
+struct TypingTest : WidgetTest {
+    static constexpr int A = 4, C = 6, V = 25, X = 27, Enter = 40, Backspace = 42, Home = 74, Left = 80;
+    InputField& field(std::string fields = "") {
+        show("Field: !InputField {size: 400 80, " + fields
+             + " Label: !Text {anchor: fill}}\nOther: !Button {anchor: topLeft, size: 100}");
+        click("Field");
+        return find<InputField>("Field");
+    }
+};
+
+TEST_F(TypingTest, WordsAreSelectedCutAndPasted) {
+    auto& name = field();
+    type("Mirabel Thörne");
+    key(Left, true, true);
+    EXPECT_EQ(name.selection(), "Thörne");
+    key(X, true);
+    key(Home);
+    key(V, true);
+    EXPECT_EQ(name.text(), "ThörneMirabel ");
+    key(Backspace);
+    EXPECT_EQ(name.text(), "ThörnMirabel ");
+    key(A, true);
+    type("Wynn");
+    EXPECT_EQ(name.text(), "Wynn");
+}
+
+TEST_F(TypingTest, WhatIsTooMuchIsCutBetweenLetters) {
+    auto& name = field("characterLimit: 5,");
+    application.platform().setClipboard(std::string(1'000'000, 'x'));
+    type("äöü");
+    key(V, true);
+    EXPECT_EQ(name.text(), "äöüxx");
+    name.setText("ßßßßßßßß");
+    EXPECT_EQ(name.text(), "ßßßßß");
+}
+
+TEST_F(TypingTest, APasswordIsNeitherShownNorCopied) {
+    auto& secret = field("contentType: Password,");
+    application.platform().setClipboard("before");
+    type("hunter");
+    key(A, true);
+    key(C, true);
+    EXPECT_EQ(application.platform().clipboard(), "before");
+    EXPECT_EQ(find<Text>("Field/Label").text(), "••••••");
+    EXPECT_EQ(secret.text(), "hunter");
+}
+
+TEST_F(TypingTest, APressElsewhereEndsIt) {
+    auto& name = field();
+    std::string ended;
+    name.onEndEdit.add(root, [&](std::string text) { ended = text; });
+    type("Wynn");
+    click("Other");
+    EXPECT_EQ(ended, "Wynn");
+    type("!");
+    EXPECT_EQ(name.text(), "Wynn");
+}
+
+TEST_F(TypingTest, TheKeyboardOnTheScreenNeverHidesTheField) {
+    show("Field: !InputField {anchor: bottom, size: 400 80, Label: !Text {anchor: fill}}");
+    click("Field");
+    application.get<Screen>().keyboard = 600;
+    run(0.1f);
+    auto box = find<Rect>("Field").onScreen();
+    EXPECT_LE(box.y + box.height, 1350 - 600);
+    find<InputField>("Field").Leave();
+    run(0.1f);
+    EXPECT_NEAR(find<Rect>("Field").onScreen().y, 1270, 1);
+}
+
+}

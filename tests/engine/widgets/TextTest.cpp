@@ -1,0 +1,75 @@
+#include "engine/widgets/TextFlow.h"
+#include "tests/engine/widgets/Widgets.h"
+
+#include "engine/localization/LocalizationSettings.h"
+#include "engine/widgets/Text.h"
+
+namespace tindlewick {
+
+struct TextTest : WidgetTest {
+    Text& label(std::string fields) {
+        show("Label: !Text {" + fields + "}");
+        return find<Text>("Label");
+    }
+};
+
+TEST_F(TextTest, TypedNamesCanNotDoAnything) {
+    auto& plain = label("text: ''");
+    plain.setText("<size=500%><b>Bo</b>");
+    auto wide = find<Rect>("Label").width();
+    plain.setText("xsize=500%xxbxBoxxbx");
+    EXPECT_GT(wide, find<Rect>("Label").width() * 0.8f) << "every mark is shown as letters";
+    EXPECT_EQ(plain.text(), "xsize=500%xxbxBoxxbx");
+}
+
+TEST_F(TextTest, WhatIsPastedOrSentIsCleaned) {
+    struct {
+        const char *name, *given, *shown;
+    } cases[] = {
+        {"control characters", "a\x01\x1b[31mb\tc", "a[31mb c"},
+        {"marks that turn the direction", "abc\u202Edef\u2066g", "abcdefg"},
+        {"broken letters", "ab\xff\xc3", "ab"},
+        {"letters with loose accents", "z\u0307", "\u017C"},
+        {"new lines stay", "a\r\nb", "a\nb"},
+    };
+    auto& plain = label("text: ''");
+    for (auto& one : cases) {
+        SCOPED_TRACE(one.name);
+        plain.setText(one.given);
+        EXPECT_EQ(plain.text(), one.shown);
+    }
+}
+
+TEST_F(TextTest, TooLittleRoomShrinksThenEndsInDots) {
+    auto& name = label("size: 300 60, style: Button, text: Short");
+    auto letters = [&] { return name.flow().lines().at(0).last; };
+    EXPECT_EQ(letters(), 5u);
+    name.setText("Ausruestungsgegenstaende zerlegen");
+    EXPECT_LT(letters(), 25u);
+    EXPECT_GT(letters(), 8u);
+}
+
+TEST_F(TextTest, AChangeOfLanguageTurnsEveryLabel) {
+    auto& button = label("string: HUD/EndTurn");
+    EXPECT_EQ(button.text(), "End turn");
+    auto& languages = localization::LocalizationSettings::Instance();
+    languages.setSelectedLocale(*languages.findLocale("de"));
+    EXPECT_EQ(button.text(), "Zug beenden");
+    button.setText("Oswin_Kerr");
+    languages.setSelectedLocale(*languages.findLocale("en"));
+    EXPECT_EQ(button.text(), "Oswin_Kerr") << "what the game wrote there is no longer a text of the tables";
+}
+
+TEST_F(TextTest, LinksAreFoundUnderThePointer) {
+    auto& terms = label("size: 900 60, rich: true, align: Left, text: 'Read the <link=terms>terms</link> and "
+                        "<link=policy>policy</link>'");
+    auto box = find<Rect>("Label").onScreen();
+    auto at = [&](float x) { return terms.linkAt({box.x + x, box.y + 30}); };
+    std::string found;
+    for (float x = 2; x < 600; x += 4)
+        if (auto link = at(x); !link.empty() && !found.ends_with(link)) found += link;
+    EXPECT_EQ(found, "termspolicy");
+    EXPECT_EQ(at(890), "");
+}
+
+}
