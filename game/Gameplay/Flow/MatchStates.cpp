@@ -133,6 +133,7 @@ void PauseState::Enter(State* prev) {
     GameplayState::Enter(prev);
     if (!match()) return;
     _inputSubsystem->SetGameplayInputActive(false);
+    if (!match()->started()) return;    // while the arena loads, the other side may be ready already
     match()->setPaused(true);
     match()->events().Gameplay.OnPaused();
 }

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/Core/Match/MatchSubsystem.h"
+#include "game/Core/Scenes/SceneController.h"
+#include "game/UI/Spawner/Notices.h"
+
+namespace tindlewick::scenes {
+
+/// Stands in every scene of a match. It starts the course of the match, or fetches the one that the server still has,
+/// and holds the loading screen until the match can be seen. While the connection is gone, the match waits.
+class ArenaController : public SceneController {
+private:
+    void Created() override;
+    Task<> Load() override;
+    Task<> Unload() override;
+    Task<> Resume();
+
+    Task<> HandleDisconnect(bool manualDisconnect);
+    Task<> HandleOnFailedReconnect(int numberOfRetries, bool isReconnecting);
+    void HandleReconnect();
+
+    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Asset<match::GameplayFlow> _gameplayStateMachine;
+    std::int32_t _failedReconnectsBeforePopup = 3;
+    FIELDS(_communicationSubsystem, _matchSubsystem, _gameplayStateMachine, _failedReconnectsBeforePopup)
+
+    Ref<ui::DisconnectController> _disconnectPopup;
+    Busy _spawning;
+};
+
+}
