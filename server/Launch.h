@@ -5,6 +5,9 @@
 
 namespace tindlewick::server {
 
+/// Where the games of this machine keep their data: the server's in "server", each profile's in "profiles/NAME".
+std::filesystem::path gamesFolder();
+
 /// Where a game plays, and the keys that open it.
 struct ServerAddress {
     std::string url, serverKey, httpKey;

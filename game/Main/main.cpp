@@ -11,14 +11,6 @@
 
 using namespace tindlewick;
 
-static std::filesystem::path dataFolder() {
-    auto* data = std::getenv("XDG_DATA_HOME");
-    auto* home = std::getenv("HOME");
-    auto folder =
-        data && *data ? std::filesystem::path(data) : std::filesystem::path(home ? home : ".") / ".local/share";
-    return folder / "tindlewick";
-}
-
 /// New content lies on the game's server, wherever that is found.
 class PublishedContent : public ContentServer {
     Promise<std::string> fetch(std::string name, std::function<void(std::int64_t)> arrived) override {
@@ -45,7 +37,7 @@ static std::function<Promise<config::GameServerAddress>()> localServer(const std
 static void play(const Start& start) {
     auto assets = std::make_shared<FolderSource>("assets");
     ApplicationSettings settings;
-    const auto data = dataFolder();
+    const auto data = server::gamesFolder();
     settings.dataFolder = start.profile.empty() ? data : data / "profiles" / start.profile;
     settings.clock = std::make_shared<SystemClock>();
     settings.seed = std::random_device()();

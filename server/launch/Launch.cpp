@@ -37,6 +37,14 @@ bool lock(int file, int how) { return ::flock(file, how | LOCK_NB) == 0; }
 
 }
 
+std::filesystem::path gamesFolder() {
+    auto* data = std::getenv("XDG_DATA_HOME");
+    auto* home = std::getenv("HOME");
+    auto folder =
+        data && *data ? std::filesystem::path(data) : std::filesystem::path(home ? home : ".") / ".local/share";
+    return folder / "tindlewick";
+}
+
 ServerAddress ServerAddress::named(const std::string& url, const std::filesystem::path& settingsFile) {
     auto all = fromJson<Map<std::string, Keys>>(readFile(settingsFile));
     auto* keys = all.find(url);
