@@ -13,12 +13,12 @@ struct WidgetTest : testing::Test {
     Application application;
     SceneObject* root = nullptr;
     int shown = 0;
+    std::vector<std::pair<std::string, std::string>> files;
 
     WidgetTest() { application.get<Screen>().size = {2400, 1350}; }
     SceneObject& show(std::string text) {
-        library().setSource(std::make_shared<TextSource>(
-            std::vector<std::pair<std::string, std::string>>{{fmt::format("Test{}.yaml", ++shown), "!Canvas\n" + text}},
-            std::make_shared<FolderSource>(ASSETS_FOLDER)));
+        files.push_back({fmt::format("Test{}.yaml", ++shown), "!Canvas\n" + text});
+        library().setSource(std::make_shared<TextSource>(files, std::make_shared<FolderSource>(ASSETS_FOLDER)));
         root = Instantiate(library().get(fmt::format("Test{}", shown)));
         application.step(0.01);
         return *root;

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/widgets/Rect.h"
+
+#include <deque>
+
+namespace tindlewick::grid {
+
+/// What a pooled list shows one entry with. It is bound to one after the other.
+template <class T> class PooledElement : public Component {
+public:
+    virtual const T& data() const = 0;
+    virtual void setData(const T& data) = 0;    ///< and shows it
+    Rect& rect() const { return *find<Rect>(); }
+};
+
+/// Copies of one template that a list hands out and takes back: who waited longest goes first.
+template <class T> class Pool {
+public:
+    Pool(const SceneObject& source, SceneObject& parentObject, int poolCapacity)
+        : _template(&source), _parentObject(&parentObject) {
+        for (int i = 0; i < poolCapacity; ++i) Return(*Instantiate<T>(source, &parentObject));
+    }
+    ~Pool() {
+        for (auto& idle : _itemQueue)
+            if (idle) Destroy(&idle->object());
+    }
+    Pool(const Pool&) = delete;
+
+    T& GetNext() {
+        while (!_itemQueue.empty()) {
+            auto next = _itemQueue.front();
+            _itemQueue.pop_front();
+            if (!next) continue;
+            next->object().setParent(_parentObject.get());
+            next->object().setActive(true);
+            return *next;
+        }
+        return *Instantiate<T>(*_template, _parentObject.get());
+    }
+    void Return(T& item) {
+        item.object().setActive(false);
+        _itemQueue.push_back(&item);
+    }
+
+private:
+    const SceneObject* _template;    // it stays in the library
+    Ref<SceneObject> _parentObject;
+    std::deque<Ref<T>> _itemQueue;
+};
+
+/// Idle widgets of one kind for all lists of a scene: the one released last goes first, and only so many are kept.
+template <class T> class GlobalPool : public Component {
+public:
+    T& Get() {
+        while (!_idle.empty()) {
+            auto next = _idle.back();
+            _idle.pop_back();
+            if (next) return *next;
+        }
+        return *Instantiate<T>(*_template, &object());
+    }
+    void Release(T& item) {
+        ActionOnRelease(item);
+        if (int(_idle.size()) < _maxCapacity) _idle.push_back(&item);
+        else Destroy(&item.object());
+    }
+    void Clear() {
+        for (auto& idle : std::exchange(_idle, {}))
+            if (idle) Destroy(&idle->object());
+    }
+
+protected:
+    GlobalPool() = default;
+    virtual void ActionOnRelease(T& item) {
+        item.object().setActive(false);
+        item.transform().setLocalScale(vec3(1));
+        item.object().setParent(&object());
+    }
+
+private:
+    Asset<SceneObject> _template;
+    int _maxCapacity = 100;
+    FIELDS(_template, _maxCapacity)
+    std::vector<Ref<T>> _idle;
+};
+
+}
