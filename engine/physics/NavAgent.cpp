@@ -39,6 +39,7 @@ float NavAgent::remainingDistance() const { return _hasPath ? glm::length(flat(_
 
 void NavAgent::steer(float seconds) {
     _pathPending = false;
+    if (!_hasPath) _nextPosition = transform().position();    // who has nowhere to go can be put anywhere
     auto way = flat(_destination - _nextPosition);
     float left = remainingDistance();
 

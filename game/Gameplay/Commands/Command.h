@@ -10,7 +10,7 @@ namespace tindlewick::commands {
 ENUM(State, std::int32_t, None = 0, Planned = 1, Executing = 2, Executed = 4)
 
 /// One change of the board on its way to the player's eyes: an answer of the match, played. Made from a template.
-class ICommand : public DataAsset {
+class ICommand : public SingleAsset {
 public:
     const Guid& Instigator() const { return _instigator; }    ///< who causes it, or none
     const std::vector<Guid>& Involved() const {

@@ -2,7 +2,7 @@
 
 namespace tindlewick::commands {
 
-DATA_ASSET(ICommand, DataAsset)
+DATA_ASSET(ICommand, SingleAsset)
 DATA_ASSET(CommandsSubsystem, ScriptableObjectSubsystem)
 
 Task<> ICommand::Execute() {

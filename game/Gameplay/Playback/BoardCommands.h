@@ -1,0 +1,113 @@
+#pragma once
+
+#include "game/Core/Match/MatchSubsystem.h"
+#include "game/Gameplay/Playback/AttackAbility.h"
+#include "game/Gameplay/Playback/MoveAbility.h"
+
+// What shows the match's answers on the board: one command for each kind of them. An answer that doesn't fit what
+// stands there is reported instead, and the match is read anew.
+namespace tindlewick::commands {
+
+using abilities::Pawn;
+using board::Board;
+
+template <class Answer> class BoardCommand : public Command<Answer> {
+protected:
+    match::MatchSubsystem& matchSubsystem() const { return library().single<match::MatchSubsystem>(); }
+    match::Match* match() const { return matchSubsystem().match(); }
+    Ref<Board> board() const { return matchSubsystem().gameplay().Board; }
+
+    virtual bool Fits(const Board& board) const = 0;
+    bool IsValid() final;
+};
+
+// ---- placing --------------------------------------------------------------------------------------------------------
+class PlaceGhostCommand : public BoardCommand<wire::GhostPlacedResponse> {
+    void Init() override { _involved = {Metadata().ghost.id}; }
+    bool Fits(const Board& board) const override;
+    Task<> Implementation() override;
+    Color _ghostColor1{1, 1, 1, 1}, _ghostColor2{1, 1, 1, 1};
+    FIELDS(_ghostColor1, _ghostColor2)
+};
+
+class MultiPlaceGhostCommand : public BoardCommand<wire::MultiGhostPlacedResponse> {
+    void Init() override;
+    bool Fits(const Board& board) const override;
+    Task<> Implementation() override;
+    Color _ghostColor1{1, 1, 1, 1}, _ghostColor2{1, 1, 1, 1};
+    FIELDS(_ghostColor1, _ghostColor2)
+};
+
+class RemoveGhostCommand : public BoardCommand<wire::GhostRemovedResponse> {
+    void Init() override { _involved = {Metadata().ghost.id}; }
+    bool Fits(const Board& board) const override;
+    Task<> Implementation() override;
+};
+
+/// Every ghost becomes the pawn that it stood for. The first turn waits for it.
+class SummonCommand : public BoardCommand<wire::SummonResponse> {
+    void Init() override;
+    bool Fits(const Board& board) const override;
+    Task<> Implementation() override;
+    Color _ghostColor1{1, 1, 1, 1}, _ghostColor2{1, 1, 1, 1};
+    FIELDS(_ghostColor1, _ghostColor2)
+};
+
+// ---- a turn ---------------------------------------------------------------------------------------------------------
+class MoveCommand : public BoardCommand<wire::MovePawnResponse> {
+    void Init() override;
+    bool Fits(const Board& board) const override;
+    Task<> Implementation() override;
+    Asset<abilities::MoveAbility> _ability;
+    FIELDS(_ability)
+};
+
+class AttackCommand : public BoardCommand<wire::AttackResponse> {
+    void Init() override;
+    bool Fits(const Board& board) const override;
+    Task<> Implementation() override;
+    abilities::Ability<wire::AttackResponse>* abilityOf(const Pawn& attacker) const;
+    Asset<CommandsSubsystem> _commandsSubsystem;
+    Asset<abilities::KnightAttackAbility> _knightAttackAbility;
+    Asset<abilities::ArcherAttackAbility> _archerAttackAbility;
+    Asset<abilities::MageAttackAbility> _mageAttackAbility;
+    Asset<abilities::ClericAttackAbility> _clericAttackAbility;
+    Asset<abilities::ClericHealAbility> _clericHealAbility;
+    FIELDS(_commandsSubsystem, _knightAttackAbility, _archerAttackAbility, _mageAttackAbility, _clericAttackAbility,
+           _clericHealAbility)
+};
+
+// ---- the turn change ------------------------------------------------------------------------------------------------
+class SelfHealCommand : public BoardCommand<wire::Healing> {
+    void Init() override { _instigator = Metadata().target, _involved = {_instigator}; }
+    bool Fits(const Board& board) const override;
+    Task<> Implementation() override;
+    Asset<abilities::SelfHealAbility> _ability;
+    FIELDS(_ability)
+};
+
+/// Touches nobody: it never waits, and nobody waits for it.
+class CapturePointCommand : public BoardCommand<wire::PointCapture> {
+    void Init() override {}
+    bool Fits(const Board& board) const override;
+    Task<> Implementation() override;
+};
+
+/// What a status effect or an attribute does to a pawn by itself.
+class PassiveHitCommand : public BoardCommand<wire::Hit> {
+    void Init() override { _involved = {Metadata().target}; }
+    bool Fits(const Board& board) const override;
+    Task<> Implementation() override;
+    effects::VisualEffectDefinition _selfHealVisualEffect;
+    vec3 _selfHealVisualEffectScale{1};
+    FIELDS(_selfHealVisualEffect, _selfHealVisualEffectScale)
+};
+
+class CommanderHitCommand : public BoardCommand<wire::CommanderHitPayload> {
+    void Init() override { _involved = {Metadata().target}; }
+    bool Fits(const Board& board) const override;
+    Task<> Implementation() override;
+    Ref<Pawn> commander(const Board& board) const;
+};
+
+}

@@ -1,0 +1,89 @@
+#include "game/Gameplay/Playback/Hits.h"
+
+#include "game/Gameplay/Entities/Animations/AnimationController.h"
+#include "game/Gameplay/Entities/Animations/AnimationEvents.h"
+#include "game/Gameplay/Entities/Destructible.h"
+#include "game/Gameplay/Entities/Pawn.h"
+
+namespace tindlewick::abilities {
+
+using animations::AnimationController;
+using animations::AnimationType;
+
+constexpr float longestDeath = 2.5f, longestSwing = 3;
+
+// ---- targets --------------------------------------------------------------------------------------------------------
+static Target only(Pawn* pawn, Obstacle* obstacle) { return pawn && obstacle ? Target{} : Target{pawn, obstacle}; }
+
+Target Target::From(const Guid& id, const board::Board& board) {
+    auto views = board.views();
+    return only(views.Pawns.Get(id), views.Obstacles.Get(id));
+}
+Target Target::From(SceneObject* object) {
+    return object ? only(object->find<Pawn>(), object->find<Obstacle>()) : Target{};
+}
+SceneObject* Target::object() const { return pawn ? &pawn->object() : obstacle ? &obstacle->object() : nullptr; }
+
+// ---- reactions ------------------------------------------------------------------------------------------------------
+static bool isBusy(AnimationController& controller) {
+    return controller.IsActive(AnimationType::Attack) || controller.IsPlayableConnected();
+}
+
+void TriggerHit(Pawn& pawn) {
+    auto* controller = pawn.find<AnimationController>();
+    if (controller && !isBusy(*controller)) controller->TriggerHit();
+}
+
+Task<> TriggerDeath(Ref<Pawn> pawn) {
+    pawn->SetNavigation(false);
+    Ref<AnimationController> controller = pawn->find<AnimationController>();
+    if (controller) {
+        const double latest = Application::current().time() + double(longestSwing);
+        co_await While([&] { return controller && isBusy(*controller) && Application::current().time() < latest; });
+        if (controller) controller->TriggerDeath();
+    }
+    if (auto* moments = pawn ? pawn->find<animations::PawnAnimationEventsHandler>() : nullptr)
+        co_await moments->Await(
+            animations::PawnAnimationEvent::ActionEnd, [](auto& params) { return params.For(AnimationType::Death); },
+            longestDeath);
+    if (pawn) pawn->killable().Kill();
+}
+
+static Task<> react(Target target, bool isKill, bool isDamage) {
+    if (auto* pawn = target.pawn.get()) {
+        if (isKill && pawn->attributes().killed()) TriggerDeath(pawn).forget();
+        else if (isDamage) TriggerHit(*pawn);
+    }
+    auto* destructible = target.obstacle ? target.obstacle->destructible() : nullptr;
+    if (!destructible) co_return;
+    if (isKill && destructible->destroyed()) co_await destructible->Destroy();
+    else if (isDamage) destructible->Hit().forget();
+}
+
+// ---- hits -----------------------------------------------------------------------------------------------------------
+Task<> ApplyHitEffects(wire::Hit hit, Ref<board::Board> board) {
+    std::vector<wire::Attack> setOff;
+    for (auto& effect : hit.effects) {
+        auto target = board ? Target::From(effect.target, *board) : Target{};
+        if (!target.IsValid()) continue;
+        auto& object = *target.object();
+        bool isDamage = effect.type == wire::HitEffectType::Damage;
+        if (auto* damageable = isDamage ? object.find<entities::Damageable>() : nullptr)
+            damageable->Damage(effect.value, effect.hitpoints);
+        if (auto* healable = isDamage ? nullptr : object.find<entities::Healable>())
+            healable->Heal(effect.value, effect.hitpoints);
+        co_await react(target, effect.IsKill(), isDamage);
+        if (effect.attack) setOff.push_back(*effect.attack);
+    }
+    for (auto& attack : setOff)
+        for (auto& next : attack.hits) co_await ApplyHitEffects(next, board);
+}
+
+void ShowCombinedHitEffects(Pawn& /*pawn*/, const std::vector<wire::Hit>& /*hits*/) {}
+
+void ApplyStatusEffects(const wire::StatusEffects& effects, const board::Board& board) {
+    for (auto& [id, list] : effects)
+        if (auto* pawn = board.views().Pawns.Get(id); pawn && pawn->server()) pawn->statusEffects().Set(list);
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/graphics/Trail.h"
+#include "engine/scene/Component.h"
+
+namespace tindlewick::tools {
+
+/// Something on its way to a target: an arrow, a thrown mace, a bolt of light. It flies the arc that gravity would give
+/// it, and always arrives.
+class Projectile : public Component {
+public:
+    struct Course {
+        vec3 velocity{0};    ///< at the start
+        float seconds = 0;
+    };
+    Course ComputeInitialPhysicsState(vec3 target) const;
+
+    Task<> Launch(vec3 target);
+    float progress() const { return _progress; }    ///< of the flight, 0 to 1
+    void Land(Ref<SceneObject> target);             ///< sticks in it, or is gone
+
+private:
+    Task<> Start() override;
+
+    float _heightModifierDistanceFactor = 0.01f;    // how much higher the arc is for each square of distance
+    float _pace = 1;                                // how much faster it flies than it would fall
+    float _spin = 0;                                // turns a second, head over heels
+    bool _sticks = false;
+    float _destroyAfterImpact = 2.5f;
+    Maybe<SceneObject> _model;
+    FIELDS(_heightModifierDistanceFactor, _pace, _spin, _sticks, _destroyAfterImpact, _model)
+
+    float _progress = 0;
+};
+
+}
