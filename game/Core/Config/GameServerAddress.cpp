@@ -10,4 +10,12 @@ Task<> FindGameServer() {
     library().single<ProjectConfig>().UseServer(address.url, address.serverKey, address.httpKey);
 }
 
+void OpenPage(const std::string& address) {
+    auto& application = Application::current();
+    const bool isOurs = address.starts_with('/');
+    application.platform().openPage(isOurs ? fmt::format("{}{}-{}", application.get<GameServerFinder>().url, address,
+                                                         application.culture().name().substr(0, 2))
+                                           : address);
+}
+
 }

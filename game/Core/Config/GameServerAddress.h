@@ -21,4 +21,7 @@ struct GameServerFinder {
 /// Fails when there is none.
 Task<> FindGameServer();
 
+/// In the browser. "/pages/terms" lies on the game's server, in the player's language.
+void OpenPage(const std::string& address);
+
 }

@@ -15,15 +15,6 @@ Task<> AcceptTermsAndPoliciesPopupController::Start() {
     co_return;
 }
 
-// "/pages/terms" lies on the game's server, in the language of now.
-void AcceptTermsAndPoliciesPopupController::open(const std::string& page) {
-    auto address = page;
-    if (page.starts_with('/'))
-        address = fmt::format("{}{}-{}", Application::current().get<config::GameServerFinder>().url, page,
-                              localization::LocalizationSettings::Instance().selectedLocale().id());
-    Application::current().platform().openPage(address);
-}
-
 Task<> AcceptTermsAndPoliciesPopupController::Accept() {
     if (SetPoliciesInPrefs) {
         auto& prefs = Application::current().prefs();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/UI/Popups/Popup.h"
 
@@ -13,12 +14,11 @@ public:
 
     Task<> Accept();
     void Decline();
-    void OpenTermsOfService() { open(_termsOfServiceUrl); }
-    void OpenPrivacyPolicy() { open(_privacyPolicyUrl); }
+    void OpenTermsOfService() { config::OpenPage(_termsOfServiceUrl); }
+    void OpenPrivacyPolicy() { config::OpenPage(_privacyPolicyUrl); }
 
 private:
     Task<> Start() override;
-    static void open(const std::string& page);
 
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<communication::CommunicationSubsystem> _communication;
