@@ -84,9 +84,7 @@ Task<bool> AutoLoginHandler::CheckVersion() {
         co_return true;
     } catch (const VersionMismatch&) {
     } catch (const wire::RpcException& refusal) {
-        using enum wire::ErrorCode;
-        if (refusal.code != OldVersionMajor && refusal.code != OldVersionMinor && refusal.code != OldVersionPatch)
-            failure = std::current_exception();
+        if (!login::isOutdated(refusal.code)) failure = std::current_exception();
     } catch (const std::exception&) { failure = std::current_exception(); }
 
     if (!failure) {

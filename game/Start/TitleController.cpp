@@ -1,12 +1,23 @@
 #include "game/Start/TitleController.h"
 
+#include "engine/base/Enums.h"
 #include "game/Core/Audio/AudioController.h"
 #include "game/Core/Scenes/LevelController.h"
+#include "game/Start/AutoLoginHandler.h"
 
 namespace tindlewick::scenes {
 
 COMPONENT(TitleController, SceneController)
+COMPONENT(StopReason, Component)
 COMPONENT(LevelMusic, Component)
+
+Task<> StopReason::Start() {
+    auto* login = AutoLoginHandler::Instance();
+    auto stop = login ? login->stop() : LoginStop::None;
+    SetActiveSafe(&_reason->object(), stop != LoginStop::None);
+    if (stop != LoginStop::None) _reason->setText(localization::translated(fmt::format("Login/{}", nameOf(stop))));
+    co_return;
+}
 
 Task<> LevelMusic::Start() {
     LevelController::Instance()->OnSwitchLevel.add(

@@ -15,6 +15,7 @@ public:
 protected:
     void Created() override { _button = find<Selectable>(); }
     int minLoadingTime() const { return _minLoadingTime; }
+    int maxLoadingTime() const { return _maxLoadingTime; }
 
 private:
     Ref<SceneObject> _loadComponent, _overrideComponent;

@@ -8,6 +8,9 @@
 namespace tindlewick::login {
 
 COMPONENT(AcceptTermsAndPoliciesPopupController, Component)
+COMPONENT(VersionPopupController, Component)
+COMPONENT(MaintenanceNoticePopupController, ui::MaintenanceNotice)
+COMPONENT(ReloadPopupController, Component)
 
 Task<> AcceptTermsAndPoliciesPopupController::Start() {
     bool isUpdate = _profileSubsystem->profile().acceptedPolicyVersion != 0;
@@ -25,6 +28,41 @@ Task<> AcceptTermsAndPoliciesPopupController::Accept() {
 }
 
 void AcceptTermsAndPoliciesPopupController::Decline() { Application::current().quit(); }
+
+void VersionPopupController::VersionUpdate() {
+    if (_projectConfig->isAndroid()) UpdateAndroid();
+    else if (_projectConfig->isIOS()) config::OpenPage(_appleTestFlightUrl);
+    Application::current().quit();
+}
+void VersionPopupController::UpdateAndroid() {
+    config::OpenPage(_projectConfig->vendor() == config::Vendor::GooglePlay
+                         ? _googlePlayUrl
+                         : GetUpdateAndroidUrl(_projectConfig->environment()));
+}
+std::string VersionPopupController::GetUpdateAndroidUrl(config::Environment environment) const {
+    auto* own = _androidApkDownloadUrls.find(environment);
+    return own ? *own : _androidApkDownloadUrl;
+}
+
+Promise<popups::PopupResult> MaintenanceNoticePopupController::Open(UtcTime start) {
+    auto& clock = Application::current().clock();
+    const std::chrono::duration<double, std::ratio<60>> left = start - clock.utcNow();
+    const auto local =
+        LocalTime(start.time_since_epoch() + (clock.localNow().time_since_epoch() - clock.utcNow().time_since_epoch()));
+    const auto minute = std::chrono::floor<std::chrono::minutes>(local - std::chrono::floor<std::chrono::days>(local));
+    _localizedText->SetSubstitution("{dateTime}", fmt::format("{} {:02}:{:02}", culture().shortDate(local),
+                                                              minute.count() / 60, minute.count() % 60));
+    _localizedText->SetSubstitution("{min}", fmt::format("{:.0f}", left.count()));
+    _localizedText->SetRef(_localizedTextReference);
+    return _popup->Show();
+}
+
+void ReloadPopupController::Reload() { scenes::LevelController::Instance()->Load(_targetLevel, true); }
+
+bool isOutdated(wire::ErrorCode code) {
+    using enum wire::ErrorCode;
+    return code == OldVersionMajor || code == OldVersionMinor || code == OldVersionPatch;
+}
 
 config::Environment environmentNamed(const std::string& name) {
     using enum config::Environment;

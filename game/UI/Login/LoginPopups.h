@@ -2,7 +2,8 @@
 
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
-#include "game/UI/Popups/Popup.h"
+#include "game/Core/Scenes/Level.h"
+#include "game/UI/Spawner/Messages.h"
 
 // What stands between the player and a session. Each component is beside the Popup of its template.
 namespace tindlewick::login {
@@ -30,6 +31,48 @@ private:
            _signupAcceptText, _updatedAcceptText)
     OPERATIONS(Accept, Decline, OpenTermsOfService, OpenPrivacyPolicy)
 };
+
+/// Leads to the newest version of the game, and closes this one.
+class VersionPopupController : public Component {
+public:
+    void VersionUpdate();
+    std::string GetUpdateAndroidUrl(config::Environment environment) const;
+
+private:
+    void UpdateAndroid();
+    Asset<config::ProjectConfig> _projectConfig;
+    std::string _googlePlayUrl, _androidApkDownloadUrl;
+    Map<config::Environment, std::string> _androidApkDownloadUrls;
+    std::string _appleTestFlightUrl;
+    FIELDS(_projectConfig, _googlePlayUrl, _androidApkDownloadUrl, _androidApkDownloadUrls, _appleTestFlightUrl)
+    OPERATIONS(VersionUpdate)
+};
+
+/// Tells when the server will be closed for a while.
+class MaintenanceNoticePopupController : public ui::MaintenanceNotice {
+public:
+    Promise<popups::PopupResult> Open(UtcTime start) override;
+
+private:
+    Ref<popups::Popup> _popup;
+    Ref<StringLocalizationEvent> _localizedText;
+    LocalizedString _localizedTextReference;
+    FIELDS(_popup, _localizedText, _localizedTextReference)
+};
+
+/// Loads a level anew.
+class ReloadPopupController : public Component {
+public:
+    void Reload();
+
+private:
+    scenes::Level _targetLevel{};
+    FIELDS(_targetLevel)
+    OPERATIONS(Reload)
+};
+
+/// The codes with which the server sends an outdated client away.
+bool isOutdated(wire::ErrorCode code);
 
 /// "staging", as the server names it; anything else is production.
 config::Environment environmentNamed(const std::string& name);

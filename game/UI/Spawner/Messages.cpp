@@ -1,11 +1,14 @@
 #include "game/UI/Spawner/Messages.h"
 
+#include "engine/net/HttpClient.h"
 #include "game/Core/Communication/Types/Backend.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::ui {
 
 using player::PopupResult;
+
+COMPONENT(MaintenanceNotice, Component)
 
 void Messages::ShowErrorMessage(int errorCode) {
     UIInstancer::Instance()->SpawnErrorMessage(wire::ErrorCode(errorCode), "").forget();
@@ -17,6 +20,8 @@ void Messages::ShowErrorMessage(std::exception_ptr error) {
         std::rethrow_exception(error);
     } catch (const wire::RpcException& refusal) {
         instancer.SpawnErrorMessage(refusal.code, refusal.what()).forget();
+    } catch (const net::ConnectionFailure&) {
+        instancer.SpawnErrorMessage(wire::ErrorCode::NetworkProblem, "").forget();
     } catch (const std::exception& failure) { instancer.SpawnErrorMessage(failure.what()).forget(); }
 }
 
@@ -31,7 +36,13 @@ Promise<PopupResult> Messages::ShowPopup(player::PopupType type) {
     return ToPromise(UIInstancer::Instance()->ShowPopup(type));
 }
 
-void Messages::ShowMaintenanceNotice(UtcTime) {}
+void Messages::ShowMaintenanceNotice(UtcTime start) {
+    [](UtcTime start) -> Task<> {
+        auto popup = co_await UIInstancer::Instance()->SpawnPopup(player::PopupType::MaintenanceNotice);
+        if (popup) popup->find<MaintenanceNotice>()->Open(start);
+    }(start)
+                             .forget();
+}
 
 void Messages::SpawnDisconnect() {
     [](int) -> Task<> {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Core/Player/PlayerMessages.h"
+#include "game/UI/Popups/Popup.h"
 
 namespace tindlewick::ui {
 
@@ -13,6 +13,12 @@ public:
     Promise<player::PopupResult> ShowPopup(player::PopupType type) override;
     void ShowMaintenanceNotice(UtcTime start) override;
     void SpawnDisconnect() override;
+};
+
+/// What the popup of a planned maintenance has beside it: when it begins.
+class MaintenanceNotice : public Component {
+public:
+    virtual Promise<player::PopupResult> Open(UtcTime start) = 0;
 };
 
 }

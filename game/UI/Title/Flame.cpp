@@ -6,7 +6,7 @@ COMPONENT(Flame, Component)
 
 void Flame::Created() {
     auto& application = Application::current();
-    application.get<graphics::Device>();
+    if (!application.find<graphics::Device>()) return;    // nobody looks
     _program = std::make_unique<graphics::Program>("flame");
     application.addPass(Moment::Drawing, [flame = Ref(this)] {
         if (flame && flame->isActive()) flame->draw();

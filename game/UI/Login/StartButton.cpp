@@ -1,0 +1,121 @@
+#include "game/UI/Login/StartButton.h"
+
+#include "engine/base/PerfTimer.h"
+#include "game/Core/Communication/DeviceIdUtil.h"
+#include "game/Core/Config/GameServerAddress.h"
+#include "game/Core/Player/Analytics.h"
+#include "game/UI/Login/LoginPopups.h"
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::login {
+
+COMPONENT(StartButton, loading::Loadable)
+
+using analytics::LogEvent, player::PopupType, ui::UIInstancer;
+
+Task<> StartButton::Click() {
+    auto starting = _starting.take();
+    if (!starting) co_return;
+    StartLoad(false);
+    LogEvent(
+        "click_start",
+        {{"environment", std::string(enumeratorsOf<config::Environment>().name(int(_projectConfig->environment())))}});
+
+    std::exception_ptr failure;
+    auto version = Version::Unknown;
+    try {
+        co_await config::FindGameServer();    // the machine's own may have gone since the start
+        co_await _communication->Initialize();
+        version = co_await CheckVersion();
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    if (failure) {
+        logFailure(failure);
+        EndLoad(true, true);
+        LogEvent("connection_failed", {{"error", describe(failure)}, {"location", "title"}});
+        player::playerMessages().ShowErrorMessage(failure);
+        co_return;
+    }
+    if (version == Version::Old) {
+        EndLoad(false, true);
+        co_await ShowVersionPopup();
+        co_return;
+    }
+
+    bool isConnected = false;
+    try {
+        isConnected = co_await SignIn();
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    if (failure) {
+        LogEvent("connection_failed", {{"error", describe(failure)}});
+        player::playerMessages().ShowErrorMessage(failure);
+    }
+    EndLoad(false, true);
+    if (isConnected) LogEvent("connected");
+}
+
+Task<StartButton::Version> StartButton::CheckVersion() {
+    try {
+        auto answer = co_await nakama().rpc().CheckVersionV2();
+        logInformation("CheckVersionV2: {} - {}", enumeratorsOf<wire::VersionOutcome>().name(int(answer.outcome)),
+                       answer.outcomeArg);
+        using enum wire::VersionOutcome;
+        if (answer.outcome == Update || answer.outcome == ForceUpdate) co_return Version::Old;
+        if (answer.outcome != ChangeEnvironment) co_return Version::Good;
+        LogEvent("VersionMismatchChangeEnvironment");
+        _projectConfig->ChangeEnvironment(environmentNamed(answer.outcomeArg));
+        auto timer = PerfTimer::WithLog("Initializing communication subsystem after switch in");
+        co_await _communication->Initialize();
+        co_return Version::Good;
+    } catch (const wire::RpcException& refusal) {
+        if (!isOutdated(refusal.code)) throw;
+    }
+    co_return Version::Old;
+}
+
+Task<> StartButton::ShowVersionPopup() {
+    if (auto popup = co_await UIInstancer::Instance()->SpawnPopup(PopupType::VersionUpdate)) popup->Show();
+}
+
+// True where "connected" is still to be told.
+Task<bool> StartButton::SignIn() {
+    if (co_await RestoreSession()) {
+        co_await HandleLogin();
+        co_return true;
+    }
+    logInformation("Checking Device");
+    auto device = co_await nakama().rpc().CheckDeviceId(communication::GetUniqueDeviceId());
+    logInformation("{}", toJson(device));
+    if (device.hasLinkedAccounts && !device.hasUnlinkedAccount)
+        throw std::runtime_error(localization::translated("Login/LinkedAccount"));
+    co_await nakama().account().LoginDevice(communication::GetUniqueDeviceId(), {},
+                                            {.createAccount = !device.hasUnlinkedAccount});
+    co_await HandleLogin();
+    co_return false;
+}
+
+Task<bool> StartButton::RestoreSession() {
+    auto restoring = nakama().account().RestoreSession();
+    co_await Race({All({restoring, Delay(minLoadingTime())}), Delay(maxLoadingTime())});
+    if (restoring.IsFinished()) co_return co_await restoring;
+    co_await nakama().account().Disconnect();    // or it would still connect, beside the login that follows
+    co_return false;
+}
+
+Task<> StartButton::HandleLogin() {
+    _eventHub->FireUserLoggedIn();
+    co_await _profileSubsystem->RefreshProfile();
+    auto& profile = _profileSubsystem->profile();
+    if (profile.vpnBanned || profile.maintenance) {
+        if (profile.vpnBanned) LogEvent("start_vpn_popup");
+        else if (auto popup = co_await UIInstancer::Instance()->SpawnPopup(PopupType::Maintenance)) popup->Show();
+        co_await nakama().account().Disconnect();
+        co_return;
+    }
+    if (_profileSubsystem->hasPolicyVersionMismatch()) {
+        co_await UIInstancer::Instance()->ShowPopup(PopupType::AcceptTermsAndPolicies);
+        LogEvent("policies_accepted");
+    }
+    co_await EnterGame();
+}
+
+}

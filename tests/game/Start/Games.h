@@ -1,0 +1,108 @@
+#pragma once
+
+#include "engine/base/Enums.h"
+#include "engine/scene/SceneLoading.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Text.h"
+#include "game/Core/Config/GameServerAddress.h"
+#include "game/Core/Player/Analytics.h"
+#include "game/Core/Scenes/LevelController.h"
+#include "game/UI/Popups/Popup.h"
+#include "tests/server/Players.h"
+
+// The whole game without a window, against a server of its own. A test presses buttons by what stands on them.
+namespace tindlewick::start {
+
+struct Device : Platform {
+    std::string deviceId() const override { return "test-device-0001"; }
+    bool openPage(const std::string& address) override {
+        pages.push_back(address);
+        return true;
+    }
+    std::vector<std::string> pages;
+};
+
+struct Events : analytics::AnalyticsSink {
+    std::vector<std::string> names;
+    void LogEvent(const std::string& name, const std::vector<analytics::Param>&) override { names.push_back(name); }
+};
+
+class Game {
+public:
+    using Find = std::function<Promise<config::GameServerAddress>()>;
+    explicit Game(Find find, std::filesystem::path dataFolder = {},
+                  std::vector<std::pair<std::string, std::string>> files = {})
+        : device(std::make_shared<Device>()),
+          events(std::make_shared<Events>()),
+          application({.dataFolder = std::move(dataFolder), .platform = device}) {
+        application.log().setSink([this](const LogLine& line) { log.push_back(line.text); });
+        application.set<analytics::AnalyticsSink>(events);
+        Entered here(&application);
+        library().setSource(std::make_shared<TextSource>(files, std::make_shared<FolderSource>(ASSETS_FOLDER)));
+        application.get<config::GameServerFinder>().find = std::move(find);
+        application.get<Scenes>().create("Start");
+        LoadScene("Boot").forget();
+    }
+    static Find at(server::RunningServer& server) {
+        return [port = server->port()] {
+            return Promise<config::GameServerAddress>::Resolved(config::GameServerAddress{
+                fmt::format("http://127.0.0.1:{}", port), server::localServerKey, server::localHttpKey});
+        };
+    }
+
+    template <class F> void stepUntil(F isDone) {
+        Entered here(&application);
+        auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(15);
+        while (!isDone()) {
+            application.step(0.002);    // little, or the game's clock would give the server no time to answer
+            std::this_thread::yield();
+            if (std::chrono::steady_clock::now() > limit)
+                throw std::runtime_error(fmt::format("nothing came; the screen says: {}\n{}", fmt::join(texts(), " | "),
+                                                     fmt::join(log, "\n")));
+        }
+    }
+    void waitFor(scenes::Level level) {
+        stepUntil([&] {
+            auto* levels = scenes::LevelController::Instance();
+            return levels && levels->LoadedLevel() == level && !levels->IsLoading() && !levels->object().isActive();
+        });
+    }
+    void waitFor(std::string_view text) {
+        stepUntil([&] { return shows(text); });
+    }
+    void press(std::string_view label) {
+        Button* button = nullptr;
+        stepUntil([&] {
+            for (auto* text : all<Text>())
+                if (auto* found = text->text() == label ? text->findAbove<Button>() : nullptr;
+                    found && found->isInteractable())
+                    button = found;
+            auto* popup = button ? button->findAbove<popups::Popup>() : nullptr;
+            return button && (!popup || popup->isOpen());
+        });
+        Entered here(&application);
+        button->Click();
+    }
+    bool shows(std::string_view text) {
+        return std::ranges::any_of(texts(), [&](auto& it) { return it.find(text) != it.npos; });
+    }
+    std::vector<std::string> texts() {
+        std::vector<std::string> texts;
+        for (auto* text : all<Text>()) texts.push_back(text->text());
+        return texts;
+    }
+    template <class T> std::vector<T*> all() {
+        std::vector<T*> found;
+        for (auto& scene : application.get<Scenes>().loaded())
+            for (auto& root : scene->roots())
+                for (auto* it : root->findAllBelow<T>(false)) found.push_back(it);
+        return found;
+    }
+
+    std::shared_ptr<Device> device;
+    std::shared_ptr<Events> events;
+    std::vector<std::string> log;
+    Application application;
+};
+
+}

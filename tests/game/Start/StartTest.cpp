@@ -1,0 +1,81 @@
+#include "tests/game/Start/Games.h"
+
+namespace tindlewick::start {
+namespace {
+
+using scenes::Level;
+using Names = std::vector<std::string>;
+
+struct StartTest : testing::Test {
+    void fault(const char* function, const char* kind) {
+        server::Player controls(server, "control-device-1");
+        controls.control("fault", fmt::format(R"({{"function":"{}","kind":"{}"}})", function, kind));
+    }
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / Guid::random().text();
+    ~StartTest() override { std::filesystem::remove_all(folder); }
+    server::RunningServer server;
+};
+
+TEST_F(StartTest, ANewPlayerAcceptsTheTermsOnceAndLandsInTheHub) {
+    {
+        Game game(Game::at(server), folder);
+        game.press("Terms of service");
+        EXPECT_EQ(game.device->pages, Names{fmt::format("http://127.0.0.1:{}/pages/terms-en", server->port())});
+        game.press("Accept");
+        game.waitFor(Level::MainMenu);
+        EXPECT_TRUE(game.shows("Play"));
+        EXPECT_TRUE(game.shows("Peasant I"));
+        EXPECT_EQ(game.events->names,
+                  (Names{"AutoLoginStarted", "ShowInitialPolicies", "open_AcceptTermsAndPolicies_popup", "close_popup",
+                         "policies_accepted", "SessionEmptyOrExpired", "CheckingDevice", "NewDeviceLogin",
+                         "AutoLoginSuccess", "MainMenu_level_start"}));
+    }
+    Game again(Game::at(server), folder);
+    again.waitFor(Level::MainMenu);
+    EXPECT_EQ(again.events->names,
+              (Names{"AutoLoginStarted", "SessionRestored", "AutoLoginSuccess", "MainMenu_level_start"}));
+}
+
+// Each stops the automatic sign-in somewhere else. The title says so, and leads on once the fault is gone.
+TEST_F(StartTest, AFaultOnTheWayEndsOnTheTitleAndTheSameGameGoesOnFromThere) {
+    constexpr std::pair<const char*, const char*> faults[] = {
+        {"CheckVersionV2", "fail"}, {"CheckVersionV2", "drop-before"}, {"CheckDeviceId", "fail"},
+        {"CheckDeviceId", "cut"},   {"GetReferees", "fail"},           {"GetProfile", "drop-after"}};
+    for (auto [function, kind] : faults) {
+        SCOPED_TRACE(fmt::format("{} {}", function, kind));
+        Game game(Game::at(server));
+        fault(function, kind);
+        game.press("Accept");
+        game.waitFor(Level::Title);
+        EXPECT_TRUE(game.shows("The server couldn't be reached."));
+        game.press("Start");
+        game.waitFor(Level::MainMenu);
+    }
+}
+
+TEST_F(StartTest, AnOutdatedGameIsToldHowToUpdate) {
+    auto config = FolderSource(ASSETS_FOLDER).read("Single/ProjectConfig.yaml").value();
+    config.replace(config.find("1.0.0"), 5, "0.9.0");
+    Game game(Game::at(server), {}, {{"Single/ProjectConfig.yaml", config}});
+    game.press("Accept");
+    game.waitFor(Level::Title);
+    EXPECT_TRUE(game.shows("too old"));
+    game.press("Start");
+    game.press("Close the game");
+    EXPECT_TRUE(game.application.isQuitting());
+}
+
+TEST_F(StartTest, WithoutAServerTheGameKeepsTrying) {
+    int tries = 0;
+    Game game([&] {
+        if (++tries > 2) return Game::at(server)();
+        return Promise<config::GameServerAddress>::Rejected(std::make_exception_ptr(std::runtime_error("none")));
+    });
+    game.waitFor("Unable to connect to server");
+    game.press("Accept");
+    game.waitFor(Level::MainMenu);
+    EXPECT_EQ(tries, 3);
+}
+
+}
+}
