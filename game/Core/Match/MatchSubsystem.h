@@ -62,6 +62,7 @@ public:
     Task<std::string> GetRunningMatch();    ///< its id, or "" for none
     Task<> ResumeOnlineMatch(std::string matchId, bool viaReconnect);
     Task<profile::Profile> GetProfile(std::string userId);
+    void Run(Pin<Match> match);    ///< as the one match; an earlier one must have been disposed of
     void DisposeMatch();
     void Cleanup();    ///< no match, no search
     Player lastActivePlayerBeforeReconnect() const { return _lastActivePlayerBeforeReconnect; }
@@ -108,7 +109,6 @@ private:
     Task<> PlaceTicket();
     Task<> HandleMatchFound(net::MatchmakerMatched matched);
 
-    void Run(Pin<Match> match);
     void HandleMatchStart(const wire::MatchStartResponse& response);
     void HandleMatchResume(const wire::MatchResumeResponse& response);
     Task<> HandleReconnect();

@@ -45,7 +45,7 @@ float MovableCamera::heightOf(float zoom) const {
 
 // ---- by hand --------------------------------------------------------------------------------------------------------
 void MovableCamera::Update() {
-    if (!_isReady || !isShown()) return;
+    if (!_isReady || !isShown() || !_input->Running()) return;
     auto values = _input->Camera().GetValues(transform());
     Pan(values.Pan);
     Zoom(values.Zoom);
