@@ -10,6 +10,10 @@
 #include "game/Gameplay/Entities/Ghost.h"
 #include "game/Gameplay/Entities/Locations.h"
 #include "game/Gameplay/Entities/Obstacle.h"
+#include "game/Gameplay/Entities/Overhead/ActionText.h"
+#include "game/Gameplay/Entities/Overhead/PawnOverhead.h"
+#include "game/Gameplay/Entities/PlayerIndicator.h"
+#include "game/Gameplay/Tools/Weapon.h"
 
 namespace tindlewick::entities {
 namespace {
@@ -45,6 +49,7 @@ void Pawn::Created() {
     _damageable = find<Damageable>(), _healable = find<Healable>(), _killable = find<Killable>();
     _locations = find<Locations>(), _equipment = find<Equipment>();
     _commander = find<Commander>(), _movable = find<animations::Movable>(), _renderer = find<SkinnedRenderer>();
+    _feedback = find<ActionFeedback>();
 }
 
 Task<> Pawn::Start() {
@@ -95,6 +100,7 @@ Pawn& Pawn::Setup(board::Tile* tile, std::optional<wire::GameplayPawn> pawn, boo
         DisplayInactive().forget();
         _statusEffects->Set(_ref->statusEffects);
         _skills->Setup(*_ref);
+        if (_feedback) _feedback->Setup(_id);
         if (_equipment) _equipment->Setup(*_ref);
         _attributes->From(*_ref);
         if (_renderer) {
@@ -104,6 +110,10 @@ Pawn& Pawn::Setup(board::Tile* tile, std::optional<wire::GameplayPawn> pawn, boo
     }
     _navigator->SetTile(tile);
     _locations->Clear();
+    if (_overhead) _overhead->Init(*this);
+    if (_indicator) _indicator->Init(*this);
+    auto* weapon = _equipment ? _equipment->ByCategory(items::Category::Weapon) : nullptr;
+    if (auto* carrier = find<tools::WeaponCarrier>(); carrier && weapon) carrier->ApplySkin(weapon->type);
     return *this;
 }
 
@@ -118,6 +128,8 @@ Task<> Pawn::HandleKilled() {
     SetNavigation(false);
     if (match()) match()->events().Pawns.OnKilled(this);
     if (_type == wire::PawnType::Commander) co_return;
+    if (_indicator) _indicator->Hide();
+    if (_overhead) _overhead->Hide();
 
     auto& place = object().transform();
     co_await tweenPosition(place, place.position() - vec3(0, _killPositionOffset, 0), _killDuration).ease(Ease::Linear);
@@ -311,10 +323,11 @@ Ghost* Pawn::CreateGhost(const wire::GameplayPawn& pawn, board::Tile* tile) {
     return ghost;
 }
 
-Ghost* Pawn::CreateGhost(actions::ActionPtr /*action*/, board::Tile* tile) {
+Ghost* Pawn::CreateGhost(actions::ActionPtr action, board::Tile* tile) {
     auto* ghost = CopyAsGhost();
-    ghost->transform().setPosition(tile->transform().position());
+    if (tile) ghost->transform().setPosition(tile->transform().position());
     ghost->pawn()->Setup(tile, {}, true);
+    if (action) ghost->find<ActionsController>()->ShowConfirm(action);
     ghost->FadeIn();
     return ghost;
 }

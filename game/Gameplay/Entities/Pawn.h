@@ -16,7 +16,6 @@ class Movable;
 namespace tindlewick::entities {
 
 class ActionFeedback;
-class ActionsController;
 class Commander;
 class Equipment;
 class Ghost;
@@ -99,7 +98,7 @@ public:
     Equipment* equipment() const { return _equipment.get(); }
     Commander* commander() const { return _commander.get(); }
     ActionFeedback* feedback() const { return _feedback.get(); }
-    PlayerIndicator* indicator() const { return _playerIndicator.get(); }
+    PlayerIndicator* indicator() const { return _indicator.get(); }
     PawnOverheadController* ui() const { return _overhead.get(); }
 
 private:
@@ -128,9 +127,9 @@ private:
     Color _inactiveColor{0.5f, 0.5f, 0.5f, 1};
     float _inactiveColoringDuration = 0.25f, _killPositionOffset = 2, _killDuration = 3;
     Maybe<PawnOverheadController> _overhead;
-    Maybe<PlayerIndicator> _playerIndicator;
+    Maybe<PlayerIndicator> _indicator;
     FIELDS(_matchSubsystem, _configSubsystem, _commandsSubsystem, _type, _inactiveColor, _inactiveColoringDuration,
-           _killPositionOffset, _killDuration, _overhead, _playerIndicator)
+           _killPositionOffset, _killDuration, _overhead, _indicator)
 
     std::optional<wire::GameplayPawn> _ref;
     Guid _id;
@@ -153,7 +152,6 @@ private:
     Ref<Equipment> _equipment;
     Ref<Commander> _commander;
     Ref<ActionFeedback> _feedback;
-    Ref<ActionsController> _actionsController;
     Ref<animations::Movable> _movable;
     Ref<SkinnedRenderer> _renderer;
 };

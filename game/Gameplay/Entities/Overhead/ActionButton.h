@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Image.h"
+#include "game/Gameplay/Actions/Action.h"
+#include "game/Gameplay/Entities/Overhead/Overhead.h"
+
+namespace tindlewick::entities {
+
+/// The button over the target of a planned action. Pressed, it sets the plan going.
+class ActionButtonController : public Component {
+public:
+    static constexpr std::string_view companion = "Rect";
+    void ShowConfirm(actions::ActionPtr action);    ///< also in place of another plan
+    void Hide();
+    bool isVisible() const { return bool(_action); }
+    const actions::ActionPtr& action() const { return _action; }
+
+    Event<> OnShow, OnHide;
+
+private:
+    Task<> Start() override;
+    void Confirm();
+
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Ref<Button> _button;
+    Ref<Image> _icon;
+    Map<actions::ActionType, Sprite> _icons;
+    Map<wire::SkillType, Sprite> _skillIcons;
+    float _appearDuration = 0.25f, _pulseSize = 1.08f, _pulseDuration = 0.6f;
+    FIELDS(_matchSubsystem, _button, _icon, _icons, _skillIcons, _appearDuration, _pulseSize, _pulseDuration)
+
+    actions::ActionPtr _action;
+};
+
+/// Opens and closes that button as plans come and go. Every pawn and ghost has one, and so has what can be broken.
+class ActionsController : public Component {
+public:
+    void ShowConfirm(actions::ActionPtr action) { _actions->ShowConfirm(std::move(action)); }
+    void Hide() { _actions->Hide(); }
+
+private:
+    Task<> Start() override;
+    board::BoardCoordinates coordinates() const;
+    void HandleActionPlanned(actions::ActionPtr action);
+    Task<> HandleActionCanceled(actions::ActionPtr action);
+
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Ref<ActionButtonController> _actions;
+    FIELDS(_matchSubsystem, _actions)
+};
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/widgets/Text.h"
+#include "game/Gameplay/Entities/Overhead/ActionButton.h"
+#include "game/UI/Shared/Bar.h"
+
+namespace tindlewick::entities {
+
+class Pawn;
+
+/// What a pawn has left, and what a planned blow would take or a healing give.
+class PawnHealthbarController : public Fading {
+public:
+    void Init(Pawn& pawn);
+    float shown() const { return _bar->value(); }    ///< of all its points
+
+private:
+    Task<> Start() override;
+    void HandleAttackPreview(const wire::Attack& attack);
+    void HandleActionCanceled(actions::ActionPtr action);
+    void MoveTo(int hitpoints, int planned);
+    float shareOf(int hitpoints) const;
+
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Ref<shared::Bar> _bar;
+    Color _playerColor, _opponentColor;
+    FIELDS(_matchSubsystem, _bar, _playerColor, _opponentColor)
+
+    Ref<Pawn> _pawn;
+    Scope _following{scope};
+};
+
+/// All that floats over a pawn: the names of one's own while they are placed, the bars of all in the fight, and neither
+/// where a button waits.
+class PawnOverheadController : public OverheadController {
+public:
+    void Init(Pawn& pawn);
+    ActionButtonController& actions() const { return *_actions; }
+    Fading& name() const { return *_name; }
+    PawnHealthbarController& healthbar() const { return *_healthbar; }
+    void Refresh(bool instant = false);    ///< shows what the moment asks for
+    void Hide();                           ///< for good: the pawn has fallen
+
+private:
+    Task<> Start() override;
+
+    Ref<ActionButtonController> _actions;
+    Ref<Fading> _name;
+    Ref<Text> _nameText;
+    Ref<PawnHealthbarController> _healthbar;
+    FIELDS(_actions, _name, _nameText, _healthbar)
+
+    Ref<Pawn> _pawn;
+    bool _isHidden = false;
+};
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/graphics/Renderer.h"
+#include "engine/motion/Tween.h"
+
+namespace tindlewick::entities {
+
+class Pawn;
+
+/// The ring under a pawn: it tells whose it is, by colour and by form. Under the chosen one it grows and begins to run.
+class PlayerIndicator : public Component {
+public:
+    void Init(const Pawn& pawn);
+    void Show(bool instant = false) { fade(1, instant); }
+    void Hide(bool instant = false) { fade(0, instant); }
+
+private:
+    void Created() override;
+    Task<> Start() override;
+    void fade(float alpha, bool instant);
+    void turnTo(float chosen);
+    void choose(float share);
+
+    Ref<MeshRenderer> _ring;    // always there
+    Ref<Renderer> _glow;        // of the chosen one
+    Asset<Model> _playerRing, _opponentRing;
+    Gradient _playerGradient, _opponentGradient;
+    float _selectedAnimationSpeed = 1, _selectedBorderSize = 0.2f, _unselectedBorderSize = 0.1f,
+          _selectedCircleSize = 0.85f, _selectedSize = 1.2f;
+    float _transitionDuration = 0.2f, _fadeDuration = 0.2f;
+    FIELDS(_ring, _glow, _playerRing, _opponentRing, _playerGradient, _opponentGradient, _selectedAnimationSpeed,
+           _selectedBorderSize, _unselectedBorderSize, _selectedCircleSize, _selectedSize, _transitionDuration,
+           _fadeDuration)
+
+    bool _isFoe = false;
+    float _chosen = 0;    // 0 to 1
+    Tween _choosing;
+};
+
+}
