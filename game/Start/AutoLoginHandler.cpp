@@ -4,7 +4,6 @@
 #include "game/Core/Communication/DeviceIdUtil.h"
 #include "game/Core/Config/Constants.h"
 #include "game/Core/Player/Analytics.h"
-#include "game/Core/Player/MatchEntry.h"
 #include "game/Core/Scenes/LevelController.h"
 #include "game/Start/DeeplinkHandler.h"
 #include "game/UI/Login/LoginPopups.h"

@@ -1,8 +1,9 @@
 #include "game/UI/Login/LoginPopups.h"
 
+#include "engine/base/Enums.h"
 #include "game/Core/Config/Constants.h"
 #include "game/Core/Config/GameServerAddress.h"
-#include "game/Core/Player/MatchEntry.h"
+#include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Scenes/LevelController.h"
 
 namespace tindlewick::login {
@@ -70,16 +71,21 @@ config::Environment environmentNamed(const std::string& name) {
 }
 
 Task<> EnterGame() {
-    bool isPlaying = false;
+    auto& matches = library().single<match::MatchSubsystem>();
+    auto level = scenes::Level::MainMenu;
     std::exception_ptr failure;
     try {
-        isPlaying = co_await player::matchEntry().ResumeRunningMatch();
+        if (auto id = co_await matches.GetRunningMatch(); !id.empty()) {
+            co_await matches.ResumeOnlineMatch(id, false);
+            if (matches.isPlaying())
+                level = fromName<scenes::Level>(matches.match()->layout().arena).value_or(scenes::Level::Vedurev);
+        }
     } catch (const std::exception&) { failure = std::current_exception(); }
     if (failure) {
         logError("Error during match fetch in auto login");
         logFailure(failure);
     }
-    if (!isPlaying) scenes::LevelController::Instance()->Load(scenes::Level::MainMenu, true);
+    scenes::LevelController::Instance()->Load(level, true);
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/UI/Spawner/UIInstancer.h"
 #include "game/UI/Standing/Ranks.h"
 
 namespace tindlewick::mainmenu {
@@ -37,32 +38,17 @@ private:
 
 /// The hub: where the player lands after signing in and after every match.
 class MainMenuController : public Component {
+public:
+    void OpenTraining() { ui::UIInstancer::Instance()->ShowPopup(player::PopupType::StartTraining).forget(); }
+
+private:
     void Created() override;
     void HandleProfileRefreshed();
 
     Asset<events::EventHub> _eventHub;
     Ref<MainMenuProfilePlate> _profilePlate;
     FIELDS(_eventHub, _profilePlate)
-};
-
-/// Starts a match, or the search for an opponent, and tells how long that search has taken.
-class SearchMatchController : public Component {
-public:
-    void StartSearch();
-    void CancelSearch();
-    void StartTraining();
-
-private:
-    Task<> Start() override;
-    void Update() override;
-    void ShowState();
-
-    Ref<Text> _timer;
-    Ref<SceneObject> _searchButton, _cancelSearchButton, _searchPlate;
-    FIELDS(_timer, _searchButton, _cancelSearchButton, _searchPlate)
-    OPERATIONS(StartSearch, CancelSearch, StartTraining)
-    bool _isSearching = false;
-    int _shownSeconds = -1;
+    OPERATIONS(OpenTraining)
 };
 
 }

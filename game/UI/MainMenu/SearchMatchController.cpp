@@ -1,0 +1,72 @@
+#include "game/UI/MainMenu/SearchMatchController.h"
+
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::mainmenu {
+
+COMPONENT(SearchMatchController, Component)
+COMPONENT(StartTrainingPopup, Component)
+
+void SearchMatchController::Created() {
+    _matchSubsystem->OnSearchTick.add(this, &SearchMatchController::HandleSearchTick);
+    // A search that somebody else begins or ends shows here too: after a reconnect, or when it can't be placed.
+    _matchSubsystem->OnSearchStarted.add(this, &SearchMatchController::ShowButtons);
+    _matchSubsystem->OnSearchCancelled.add(this, &SearchMatchController::ShowButtons);
+}
+
+Task<> SearchMatchController::Start() {
+    _timerCanvas->setAlpha(0);
+    ShowButtons();
+    co_return;
+}
+
+void SearchMatchController::ShowButtons() {
+    SetActiveSafe(&_searchButton->object(), !_matchSubsystem->isSearching());
+    SetActiveSafe(&_cancelSearchButton->object(), _matchSubsystem->isSearching());
+    if (!_matchSubsystem->isSearching()) _timerCanvas->tweenAlpha(0, _timerFadeAnimation.duration);
+}
+
+void SearchMatchController::HandleSearchTick(float seconds) {
+    _timerCanvas->setAlpha(1);
+    _timer->setText(fmt::format("{:02}:{:02}", int(seconds) / 60, int(seconds) % 60));
+}
+
+Task<> SearchMatchController::StartSearch() {
+    _searchButton->setInteractable(false);
+    std::exception_ptr failure;
+    try {
+        co_await _matchSubsystem->StartSearch();
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    _searchButton->setInteractable(true);
+    if (failure) player::playerMessages().ShowErrorMessage(failure);
+    if (_matchSubsystem->isSearching()) {
+        _timer->setText("00:00");
+        _timerCanvas->tweenAlpha(1, _timerFadeAnimation.duration).ease(_timerFadeAnimation.easing);
+    }
+    ShowButtons();
+}
+
+Task<> SearchMatchController::CancelSearch() {
+    _cancelSearchButton->setInteractable(false);
+    const bool isCancelled = co_await _matchSubsystem->CancelSearch();
+    if (!isCancelled)
+        co_await ui::UIInstancer::Instance()->SpawnErrorMessage(_unableToCancelSearchErrorMessage.GetValue());
+    ShowButtons();
+    _cancelSearchButton->setInteractable(true);
+}
+
+Task<> StartTrainingPopup::StartPracticeMatch() {
+    constexpr int longest = 10'000;    // until the server should have found a match
+    _canvasGroup->setInteractable(false);
+    _practiceLoadable->StartLoad(false);
+    std::exception_ptr failure;
+    try {
+        co_await _matchSubsystem->StartTrainingMatch();
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    if (failure) player::playerMessages().ShowErrorMessage(failure);
+    else co_await Delay(longest);
+    _practiceLoadable->EndLoad(false, true);
+    _canvasGroup->setInteractable(true);
+}
+
+}
