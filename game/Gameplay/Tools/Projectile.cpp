@@ -32,8 +32,9 @@ Task<> Projectile::Launch(vec3 target) {
     co_await scope.join();
     object().setParent(nullptr, true);
     shine(object(), true);
-    const auto from = transform().position();
-    const auto course = ComputeInitialPhysicsState(target);
+    const auto from = transform().position(), way = target - from;
+    const auto tip = way * (_length * transform().scale().x / std::max(0.01f, glm::length(way)));
+    const auto course = ComputeInitialPhysicsState(target - tip);
     auto show = [this, from, course](float progress) {
         const float seconds = progress * course.seconds;
         const auto fallen = vec3(0, -gravity * seconds, 0);

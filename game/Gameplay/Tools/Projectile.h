@@ -24,11 +24,12 @@ private:
 
     float _heightModifierDistanceFactor = 0.01f;    // how much higher the arc is for each square of distance
     float _pace = 1;                                // how much faster it flies than it would fall
+    float _length = 0;                              // from its middle to its tip
     float _spin = 0;                                // turns a second, head over heels
     bool _sticks = false;
     float _destroyAfterImpact = 2.5f;
     Maybe<SceneObject> _model;
-    FIELDS(_heightModifierDistanceFactor, _pace, _spin, _sticks, _destroyAfterImpact, _model)
+    FIELDS(_heightModifierDistanceFactor, _pace, _length, _spin, _sticks, _destroyAfterImpact, _model)
 
     float _progress = 0;
 };
