@@ -62,7 +62,7 @@ bool PlaceGhostCommand::Fits(const Board& board) const {
 Task<> PlaceGhostCommand::Implementation() {
     auto* ghost = show(board()->spawners().Ghosts.Spawn(Metadata().ghost), _ghostColor1, _ghostColor2);
     if (ghost && match()) match()->events().Ghosts.OnPlaced(ghost);
-    return {};
+    co_return;
 }
 
 void MultiPlaceGhostCommand::Init() { _involved = idsOf(Metadata().ghosts); }
@@ -75,7 +75,7 @@ Task<> MultiPlaceGhostCommand::Implementation() {
     for (auto* ghost : board()->spawners().Ghosts.Spawn(Metadata().ghosts))
         placed.emplace_back(show(ghost, _ghostColor1, _ghostColor2));
     if (match()) match()->events().Ghosts.OnMultiPlaced(placed);
-    return {};
+    co_return;
 }
 
 bool RemoveGhostCommand::Fits(const Board& board) const {
@@ -91,7 +91,7 @@ Task<> RemoveGhostCommand::Implementation() {
         if (ghost) ghost->Destroy();
     }(ghost)
                                 .forget();
-    return {};
+    co_return;
 }
 
 void SummonCommand::Init() { _involved = idsOf(Metadata().pawns); }
@@ -192,11 +192,11 @@ bool CapturePointCommand::Fits(const Board& board) const {
 }
 Task<> CapturePointCommand::Implementation() {
     auto* point = board()->views().CapturePoints.At(Metadata().coordinates);
-    if (!point) return {};
+    if (!point) co_return;
     point->Capture(Metadata().capturedBy);
     bool isOwn = match() && match()->player() == Metadata().capturedBy;
     analytics::LogEvent("gameplay_domination_point_capture", {{"capturedBy", isOwn ? "player" : "opponent"}});
-    return {};
+    co_return;
 }
 
 bool PassiveHitCommand::Fits(const Board& board) const { return standsOn(board, Metadata().target); }
@@ -213,7 +213,7 @@ Task<> PassiveHitCommand::Implementation() {
     }
     if (hit.type == wire::HitType::Hit) abilities::TriggerHit(*pawn);
     if (hit.type == wire::HitType::Kill) abilities::TriggerDeath(pawn).forget();
-    return {};
+    co_return;
 }
 
 Ref<Pawn> CommanderHitCommand::commander(const Board& board) const {

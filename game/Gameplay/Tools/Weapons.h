@@ -15,7 +15,7 @@ public:
 class Shield : public Weapon {
 public:
     ToolType type() const override { return ToolType::Shield; }
-    Task<> Use(std::vector<Blow> /*blows*/) override { return {}; }
+    Task<> Use(std::vector<Blow> /*blows*/) override { co_return; }
 };
 
 /// Strikes from afar: its missile meets every target on the way to the last one.
