@@ -1,5 +1,6 @@
 #include "tests/engine/widgets/Widgets.h"
 
+#include "engine/widgets/Dropdown.h"
 #include "engine/widgets/InputField.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Slider.h"
@@ -92,6 +93,44 @@ TEST_F(ControlsTest, AListFollowsTheFingerRunsOnAndSpringsBack) {
     pointer(Kind::PointerUp, start - vec2(0, 200), 0);
     run(2);
     EXPECT_NEAR(list.offset().y, 700, 1);
+}
+
+// ---- choices -----------------------------------------------------------------------------------------------------
+TEST_F(ControlsTest, ADropdownClosesWithAChoiceOrBesideIt) {
+    show("Fruit: !Kit/Dropdown {anchor: bottom, size: 300 80, options: [Apple, Pear, Plum]}");
+    auto& fruit = find<Dropdown>("Fruit");
+    fruit.onValueChanged.add(root, [&](int index) { told += std::to_string(index); });
+    auto options = [&] { return at("Fruit/List/Scroll/Content").children(); };
+    click("Fruit");
+    ASSERT_TRUE(at("Fruit/List").isActive());
+    auto pear = options()[2]->find<Rect>()->onScreen().middle();
+    EXPECT_LT(pear.y, 1270) << "it opens upwards where the screen ends";
+    pointer(Kind::PointerDown, pear);
+    pointer(Kind::PointerUp, pear);
+    EXPECT_EQ(told, "1");
+    EXPECT_EQ(find<Text>("Fruit/Label").text(), "Pear");
+    EXPECT_FALSE(at("Fruit/List").isActive());
+
+    click("Fruit");
+    pointer(Kind::PointerDown, {10, 10});
+    pointer(Kind::PointerUp, {10, 10});
+    EXPECT_FALSE(at("Fruit/List").isActive());
+    EXPECT_EQ(told, "1");
+}
+
+TEST_F(ControlsTest, AComboBoxOffersWhatHoldsTheTypedText) {
+    show("Country: !Kit/ComboBox {size: 400 80, options: [Österreich - AT, Germany - DE, Norway - NO]}");
+    auto& country = find<ComboBox>("Country");
+    country.onSelectionChanged.add(root, [&](std::string text, bool valid) { told = text + (valid ? " yes" : " no"); });
+    click("Country/Field");
+    type("öster");
+    EXPECT_EQ(told, "öster no");
+    auto& list = at("Country/List/Scroll/Content");
+    ASSERT_EQ(list.children().size(), 2u);
+    auto first = list.children()[1]->find<Rect>()->onScreen().middle();
+    pointer(Kind::PointerDown, first);
+    pointer(Kind::PointerUp, first);
+    EXPECT_EQ(told, "Österreich - AT yes");
 }
 
 // ---- typing ------------------------------------------------------------------------------------------------------
