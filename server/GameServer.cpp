@@ -308,7 +308,11 @@ HttpReply GameServer::page(const HttpCall& call) {
     auto file = _settings.world.content / "pages" / (name + ".html");
     if (name.find_first_not_of("abcdefghijklmnopqrstuvwxyz-") != name.npos || !std::filesystem::exists(file))
         throw ApiFailure(5, "Not Found");
-    return {200, readFile(file), "text/html; charset=utf-8"};
+    auto text = readFile(file);
+    constexpr std::string_view place = "{credits}";
+    if (auto at = text.find(place); at != text.npos)
+        text.replace(at, place.size(), readFile(_settings.world.assets / ".." / "CREDITS"));
+    return {200, text, "text/html; charset=utf-8"};
 }
 
 HttpReply GameServer::content(const HttpCall& call) {
