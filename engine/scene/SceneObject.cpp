@@ -147,7 +147,7 @@ Component* SceneObject::find(const ObjectInfo& type) const {
 }
 
 Component& SceneObject::add(const ObjectInfo& type) {
-    if (type.companion && !find(*type.companion)) add(*type.companion);
+    if (type.companion && type.companion != &type && !find(*type.companion)) add(*type.companion);
     auto& component = Copier::addComponent(*this, type);
     if (!_active) return component;
     component._created = true;

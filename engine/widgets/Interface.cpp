@@ -62,10 +62,7 @@ Rect* Canvas::hit(vec2 pixel) const { return Interface::current().hit(pixel, thi
 void Interface::addCanvas(Canvas& canvas) { _canvases.push_back(&canvas); }
 void Interface::removeCanvas(Canvas& canvas) { std::erase(_canvases, &canvas); }
 
-std::vector<Canvas*> Interface::roots() const {
-    std::vector<Canvas*> roots;
-    for (auto* canvas : _canvases)
-        if (!canvas->find<Rect>()->above()) roots.push_back(canvas);
+const std::vector<Canvas*>& Interface::roots() {
     auto* camera = Camera::main();
     auto depth = [&](Canvas* canvas) {
         return camera && canvas->space() == CanvasSpace::World ? camera->worldToScreen(canvas->transform().position()).z
@@ -75,8 +72,11 @@ std::vector<Canvas*> Interface::roots() const {
     auto place = [&](Canvas* canvas) {
         return std::tuple(canvas->space() == CanvasSpace::Overlay, canvas->order(), -depth(canvas));
     };
-    stableSort(roots, [&](auto* a, auto* b) { return place(a) < place(b); });
-    return roots;
+    auto isBelow = [&](auto* a, auto* b) { return place(a) < place(b); };
+    _roots.clear();
+    for (auto* canvas : _canvases)
+        if (!canvas->find<Rect>()->above()) _roots.insert(std::ranges::upper_bound(_roots, canvas, isBelow), canvas);
+    return _roots;
 }
 
 // ---- typing ------------------------------------------------------------------------------------------------------
@@ -254,7 +254,7 @@ void Interface::draw() {
     if (!device) return;
     if (!_painter) _painter = std::make_unique<Painter>();
     device->begin();
-    auto all = roots();
+    auto& all = roots();
     // What finds no room among the letters and pictures makes them all begin anew, once.
     for (int tries = 0; tries < 2; ++tries) {
         _drawCalls = 0;
@@ -307,7 +307,7 @@ private:
 
 Rect* Interface::hit(vec2 pixel, const Canvas* only) {
     layOut();
-    auto all = roots();
+    auto& all = roots();
     std::vector<Canvas*> nested;
     for (auto* canvas : _canvases)
         if (canvas->order() != 0 && canvas->find<Rect>()->above()) nested.push_back(canvas);

@@ -47,14 +47,14 @@ private:
     void runKeys();
     void keepFocusVisible();
     void draw();
-    std::vector<Canvas*> roots() const;           // lowest first
+    const std::vector<Canvas*>& roots();          // lowest first
     static glm::mat4 viewOf(const Rect& rect);    // from a widget in the world into the picture
     void drawInWorld(Canvas& canvas);
 
     Application& _application;
     std::unique_ptr<Painter> _painter;
     std::unique_ptr<class Pointers> _pointers;
-    std::vector<Canvas*> _canvases;    // as they were switched on
+    std::vector<Canvas*> _canvases, _roots;    // as they were switched on; as they lie
     std::vector<Ref<Rect>> _stale;
     Ref<InputField> _focus;
     Screen _screen;
