@@ -1,6 +1,6 @@
 #include "game/Gameplay/Entities/Pawn.h"
 #include "tools/pictures/Picture.h"
-#include "tools/pictures/SampleMatch.h"
+#include "tools/pictures/MatchScene.h"
 
 namespace tindlewick::pictures {
 

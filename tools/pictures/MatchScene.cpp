@@ -1,4 +1,4 @@
-#include "tools/pictures/SampleMatch.h"
+#include "tools/pictures/MatchScene.h"
 
 #include "engine/scene/Scenes.h"
 #include "game/Core/Communication/Config/ConfigSubsystem.h"
