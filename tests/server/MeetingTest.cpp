@@ -65,5 +65,43 @@ TEST(Meeting, WhoFindsNobodyGetsARivalAfterTenSeconds) {
     EXPECT_EQ(matched.users.size(), 2u);
 }
 
+TEST(Meeting, AMatchGoesOnWhenTheServerWasStartedAgain) {
+    auto file = std::filesystem::temp_directory_path() / fmt::format("world-{}.data", Guid::random().text());
+    auto join = [](Player& ann, const std::string& match, wire::RequestCode code, wire::ResponseCode answer) {
+        std::string payload;
+        ann.socket->OnMatchState.add(ann.socket.get(), [&, answer](auto& it) {
+            if (it.opCode == int(answer)) payload = it.data.data;
+        });
+        ann.run([&] { return ann.socket->JoinMatch(match); });
+        ann.run([&] { return ann.socket->SendMatchState(match, int(code), "{}"); });
+        ann.stepUntil([&] { return !payload.empty(); });
+        return payload;
+    };
+    std::string match;
+    std::optional<wire::TurnChangedResponse> turn;
+    {
+        RunningServer server(file);
+        Player ann(server);
+        ann.connect();
+        ann.run([&] { return ann.socket->AddMatchmaker("*", 2, 2, {{"mode", "training"}}, {}); });
+        ann.control("advance", R"({"seconds":1})");
+        match = ann.call("GetRunningMatch").data;
+        turn = fromJson<wire::TurnChangedResponse>(
+            join(ann, match, wire::RequestCode::SignalReady, wire::ResponseCode::TurnChanged));
+    }
+    {
+        RunningServer server(file);
+        Player ann(server);
+        ann.connect();
+        EXPECT_EQ(ann.call("GetRunningMatch").data, match);
+        auto all = fromJson<wire::MatchResumeResponse>(
+            join(ann, match, wire::RequestCode::Resume, wire::ResponseCode::MatchResume));
+        EXPECT_EQ(all.phase, turn->phase);
+        EXPECT_EQ(all.activePlayer, turn->player);
+        EXPECT_EQ(all.armoryA.size(), 8u);
+    }
+    std::filesystem::remove(file);
+}
+
 }
 }

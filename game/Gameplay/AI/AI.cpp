@@ -55,27 +55,25 @@ void AI::GenerateHeatmap() {
     }
 }
 
-// One field for each goal answers for every pawn and every square it could go to.
+// One field for each goal answers for every pawn and every square it could go to. Pawns block no way here: they move
+// on, and a side whose own front row stands in a gap would see no way at all.
 void AI::findGoals() {
     std::vector<Square> blocked;
-    for (auto& pawn : _state.pawns) blocked.push_back(pawn->coordinates);
     for (auto& obstacle : _state.obstacles) blocked.push_back(obstacle.coordinates);
     auto add = [&](Square goal) { _goals.emplace_back(_state.layout->boardSize.AddRows(2), blocked, goal); };
     add(_opponentCommander);
-    for (auto& point : _state.capturePoints)
-        if (auto at = rules::square(point); at && point.capturedBy != player() && !_state.pawnAt(*at)) add(*at);
+    for (auto& point : _state.capturePoints) {
+        auto at = rules::square(point);
+        if (!at || point.capturedBy == player()) continue;
+        auto* pawn = _state.pawnAt(*at);    // an opponent's is to be driven away
+        if (!pawn || pawn->player() != player()) add(*at);
+    }
 }
 
 int AI::stepsToGoal(Square from) const {
     int fewest = INT32_MAX;
-    for (auto& goal : _goals) {
-        auto look = [&](Square c, int further) {
-            if (int steps = goal.steps(c); steps >= 0) fewest = std::min(fewest, steps + further);
-        };
-        look(from, 0);
-        if (goal.steps(from) < 0)    // a pawn stands in its own way
-            for (auto beside : from.Adjacent(board::Adjacency::Orthogonal)) look(beside, 1);
-    }
+    for (auto& goal : _goals)
+        if (int steps = goal.steps(from); steps >= 0) fewest = std::min(fewest, steps);
     return fewest == INT32_MAX ? 0 : fewest;
 }
 

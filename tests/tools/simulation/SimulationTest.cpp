@@ -15,12 +15,16 @@ struct SimulationTest : testing::Test {
 
 TEST_F(SimulationTest, ThreeHundredMatchesEndByARuleAndBreakNone) {
     std::atomic<std::uint64_t> next = 0;
+    auto mixed = simulation;    // chance tries what no one would, the computer gets to the end of things
+    mixed.b = [&](auto& rules, auto& state, Random& random) {
+        return gameplay::ai::chooseNext(rules, state, ground.strengths.back(), random);
+    };
     {
         std::vector<std::jthread> threads;
         for (int i = 0; i < 4; ++i)
             threads.emplace_back([&] {
                 for (std::uint64_t seed; (seed = next++) < 300;) {
-                    auto outcome = simulation.play(seed);
+                    auto outcome = (seed % 2 ? mixed : simulation).play(seed);
                     EXPECT_EQ(outcome.fault, "") << "seed " << seed;
                 }
             });
