@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/scene/SceneLoading.h"
+#include "game/Core/Communication/DeviceIdUtil.h"
+#include "game/Core/Match/LocalMatch.h"
+#include "game/Core/Match/MatchSubsystem.h"
+#include "game/Gameplay/Board/Board.h"
+#include "game/Gameplay/Flow/MatchStates.h"
+#include "tests/server/Players.h"
+
+namespace tindlewick::online {
+
+/// The whole game without a window, signed in and in its hub. Its seconds pass only when it is told to step.
+class Game {
+public:
+    void step(double seconds = 0.02) { application.step(seconds); }
+    template <class F> void stepUntil(F isDone, double seconds = 0.0005) {
+        auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        for (Entered here(&application); !isDone();) {
+            step(seconds);
+            std::this_thread::yield();
+            if (std::chrono::steady_clock::now() > limit) throw std::runtime_error("nothing came");
+        }
+    }
+    template <class F> auto run(F&& begin) {
+        Entered here(&application);
+        auto task = begin();
+        stepUntil([&] { return task.IsFinished(); });
+        auto& outcome = task.outcome();
+        if (outcome->status != Outcome::Resolved) outcome->raise();
+        if constexpr (requires { outcome->value; }) return *outcome->value;
+    }
+    Game(server::RunningServer& server, std::string device) : _control(server, "control-device") {
+        application.log().setSink([](const LogLine& line) {
+            if (std::getenv("LOGS")) fmt::print(stderr, "{}\n", line.text);
+        });
+        Entered here(&application);
+        library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
+        application.prefs().setText(communication::DEVICE_ID_OVERRIDE, std::move(device));
+        library().single<config::ProjectConfig>().UseServer(fmt::format("http://127.0.0.1:{}", server->port()));
+        application.get<Scenes>().create("Start");
+        for (auto* service : {"Start/Levels", "Start/Project"})
+            application.get<Scenes>().keep(*Instantiate(library().get(service)));
+        matches = &library().single<match::MatchSubsystem>();
+        flow = &library().single<flow::GameplayStateMachine>();
+        communication = &library().single<communication::CommunicationSubsystem>();
+        run([&] { return communication->Initialize(); });
+        bool begun = false;
+        communication->nakama().OnConnect.add(matches, [&begun](auto&&...) { begun = true; });
+        run([&] {
+            return communication->nakama().account().LoginDevice(communication::GetUniqueDeviceId(), {},
+                                                                 {.createAccount = true});
+        });
+        stepUntil([&] { return begun; });
+        run([&] { return library().single<profile::ProfileSubsystem>().RefreshProfile(); });
+    }
+
+    std::string control(const std::string& name, const std::string& body = "{}") {
+        return _control.control(name, body);
+    }
+
+    match::Match& match() const { return *matches->match(); }
+    board::Board* board() const { return matches->gameplay().Board.get(); }
+
+    Application application;
+    match::MatchSubsystem* matches;
+    flow::GameplayStateMachine* flow;
+    communication::CommunicationSubsystem* communication;
+
+private:
+    server::Player _control;
+};
+
+}
