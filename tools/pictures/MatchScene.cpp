@@ -3,6 +3,7 @@
 #include "engine/scene/Scenes.h"
 #include "game/Core/Communication/Config/ConfigSubsystem.h"
 #include "game/Core/Match/MatchFactory.h"
+#include "game/Gameplay/Arena/CameraController.h"
 #include "game/Gameplay/Board/Layout/EditorLayout.h"
 #include "game/Gameplay/Board/Spawners.h"
 
@@ -62,13 +63,17 @@ match::Match& sampleMatch(const std::string& layout, Player player) {
     match->Initialize(contextOf(layout, player));
 
     auto& scenes = Application::current().get<Scenes>();
-    scenes.fill(scenes.active(), *library().take("Scenes/Vedurev"));
+    auto scene = library().take("Scenes/Vedurev");
+    for (auto* name : {"Course", "Controller"}) scene->child(name)->setActive(false);    // nothing happens by itself
+    scenes.fill(scenes.active(), *scene);
     auto& board = sampleBoard();
     board.Generate(match->layout());
     for (auto& pawn : match->state().Pawns()) {
         if (pawn->type != PawnType::Commander) board.spawners().Pawns.Spawn(*pawn->ref);
         else board.spawners().Commanders.Spawn(*pawn->ref, match->GetPlayerInfo(pawn->player)->commander);
     }
+    auto cameras = subsystem.gameplay().CameraController;
+    cameras->CutTo(cameras->MovableCam()).forget();
     pass(0.2);    // everybody has heard of the match
     match->Start();
     return *match;

@@ -11,6 +11,20 @@ COMPONENT(VedurevArena, Arena)
 using audio::AudioController;
 using match::GameplayStateId, wire::MatchPhase;
 
+void Arena::Created() {
+    _matchSubsystem->SetArena(this);
+    Update();
+}
+
+void Arena::Update() {
+    auto* match = _matchSubsystem->match();
+    if (!match || !_island || match->player() == _facing || match->player() == wire::Player::None) return;
+    _facing = match->player();
+    const bool isTurned = _facing == wire::Player::B;
+    _island->transform().setLocalPosition(isTurned ? _middle * 2.f : vec3(0));
+    _island->transform().setLocalEuler({0, isTurned ? 180.f : 0.f, 0});
+}
+
 Task<> TrainingGroundsArena::Start() {
     AudioController::PlayBackground(_themeClip, _themeMixerGroup, _themeVolume);
     co_return;

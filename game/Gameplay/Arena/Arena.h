@@ -8,11 +8,17 @@ namespace tindlewick::scenes {
 /// The surroundings in which a board stands, and their music.
 class Arena : public Component {
 protected:
-    void Created() override { _matchSubsystem->SetArena(this); }
+    void Created() override;
+    void Update() override;
 
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<match::GameplayFlow> _gameplayStateMachine;
-    FIELDS(_matchSubsystem, _gameplayStateMachine)
+    Maybe<SceneObject> _island;    // its front lies before whoever looks at the board, and his tent beside his army
+    vec3 _middle{6, 0, 7};
+    FIELDS(_matchSubsystem, _gameplayStateMachine, _island, _middle)
+
+private:
+    wire::Player _facing = wire::Player::A;
 };
 
 class TrainingGroundsArena : public Arena {

@@ -2,6 +2,7 @@
 
 #include "game/Core/Communication/Backend/Local/Match/Choices.h"
 #include "game/Core/Match/LocalMatch.h"
+#include "game/Gameplay/Arena/CameraController.h"
 #include "game/Gameplay/Board/Spawners.h"
 #include "game/Gameplay/Entities/Ghost.h"
 
@@ -63,15 +64,27 @@ void IntroState::Enter(State* prev) {
 
 Task<> IntroState::Play() {
     co_await inState.join();
-    auto* levels = LevelController::Instance();
-    if (levels && levels->IsLoading()) {
-        Promise<> hidden(inState);
+    Promise<> hiding(inState), hidden(inState);
+    if (auto* levels = LevelController::Instance(); levels && levels->IsLoading()) {
+        inState.atEnd(levels->OnLoadingScreenHideFadeStarted.add(this, [hiding] { hiding.Resolve(); }));
         inState.atEnd(levels->OnHideLoadingScreen.add(this, [hidden](auto&) { hidden.Resolve(); }));
+    } else hiding.Resolve(), hidden.Resolve();
+
+    auto cameras = _matchSubsystem->gameplay().CameraController;
+    const bool isRejoined = match()->resumed() && !match()->isInPreparationPhase();
+    if (cameras && isRejoined) co_await cameras->CutTo(cameras->MovableCam());
+    else {
+        if (cameras) co_await cameras->CutTo(cameras->TransitionCam());
+        co_await hiding;
+        auto arriving = cameras ? cameras->BlendTo(cameras->MovableCam(), _cameraTransitionBlendDuration,
+                                                   _cameraTransitionBlendStyle)
+                                : Task<>();
         co_await hidden;
-    }
-    if (match()->isInPreparationPhase()) {
-        co_await match()->SignalReady();
-        co_await While([this] { return match() && match()->isInPreparationPhase(); }, 0);
+        if (match()->isInPreparationPhase()) {
+            co_await match()->SignalReady();
+            co_await While([this] { return match() && match()->isInPreparationPhase(); }, 0);
+        }
+        co_await All({arriving});
     }
     co_await WaitFor::Frames(1);
     match()->Start();

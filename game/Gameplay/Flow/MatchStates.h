@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/graphics/VirtualCamera.h"
 #include "game/Gameplay/Flow/TurnStates.h"
 
 // The course of a match on the screen:
@@ -33,7 +34,8 @@ public:
 private:
     Task<> Play();
     float _cameraTransitionBlendDuration = 2;
-    FIELDS(_cameraTransitionBlendDuration)
+    BlendStyle _cameraTransitionBlendStyle = BlendStyle::EaseInOut;
+    FIELDS(_cameraTransitionBlendDuration, _cameraTransitionBlendStyle)
 };
 
 class PickingState : public GameplayState {
