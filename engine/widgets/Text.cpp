@@ -88,7 +88,7 @@ float Text::fit(const Area& box) const {
         [[fallthrough]];
     case Overflow::Ellipsis:
         _flow->breakInto(0, false);
-        if (_flow->width() * size > room) _flow->shorten(room / size, _flow->lines().size());
+        if (_flow->width() * size > room * 1.001f) _flow->shorten(room / size, _flow->lines().size());
         break;
     case Overflow::Wrap:
         for (;; size *= 0.95f) {

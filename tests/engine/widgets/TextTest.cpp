@@ -44,6 +44,15 @@ TEST_F(TextTest, TooLittleRoomShrinksThenEndsInDots) {
     auto& name = label("size: 300 60, style: Button, text: Short");
     auto letters = [&] { return name.flow().lines().at(0).last; };
     EXPECT_EQ(letters(), 5u);
+    // Just what shrinking can do must not lose a letter to rounding.
+    auto& rect = find<Rect>("Label");
+    name.setText("Confirm");
+    float wide = name.neededWidth();
+    for (int i = 0; i < 20; ++i) {
+        rect.setWidth(wide * (0.81f + 0.009f * float(i)));
+        EXPECT_EQ(letters(), 7u) << i;
+    }
+    rect.setWidth(300);
     name.setText("Ausruestungsgegenstaende zerlegen");
     EXPECT_LT(letters(), 25u);
     EXPECT_GT(letters(), 8u);
