@@ -2,6 +2,7 @@
 
 #include "engine/motion/TransformTweens.h"
 #include "game/Gameplay/Entities/Explosive.h"
+#include "game/Gameplay/Entities/Overhead/ObstacleOverhead.h"
 
 namespace tindlewick::entities {
 
@@ -10,6 +11,7 @@ COMPONENT(Destructible, Component)
 void Destructible::Setup(Obstacle& obstacle, const board::DestructibleObstacleBehaviour& parameters) {
     _obstacle = &obstacle;
     _maxHitpoints = parameters.maxHitpoints, _hitpoints = parameters.hitpoints;
+    if (_overhead) _overhead->Init(*this);
 }
 
 Task<> Destructible::Start() {
@@ -32,11 +34,17 @@ Task<> Destructible::Hit() {
     auto& place = _model->transform();
     auto moved = shakePosition(place, _hitShakeDuration, {.strength = _hitShakePositionStrength});
     auto turned = shakeRotation(place, _hitShakeDuration, {.strength = _hitShakeRotationStrength});
+    const auto where = _hitLocation->transform().position();
+    auto splinters = _hitEffect;
+    splinters.SetPosition(where).SetRotation(lookRotation(vec3(0, 1, 0))).Instantiate();
+    if (_hitSoundEffect) _hitSoundEffect->Play(where);
+    if (auto& debris = destroyed() ? _destroyDebrisSoundEffect : _hitDebrisSoundEffect) debris->Play(where);
     if (auto* model = _states.find(state())) _model->setModel(model->get());
     co_await All({moved.ToPromise(), turned.ToPromise()});
 }
 
 Task<> Destructible::Destroy() {
+    if (_overhead) _overhead->Hide();
     if (auto* explosive = _obstacle->explosive()) {
         [](Ref<SceneObject> object, Task<> explosion) -> Task<> {
             co_await explosion;
@@ -53,6 +61,8 @@ Task<> Destructible::Destroy() {
             .ease(Ease::OutQuad));
     vanishing.Append(tweenLocalScale(place, vec3(0), _destroyScaleDuration * _destroyScaleShrinkDurationPercentage)
                          .ease(Ease::InQuad));
+    auto dust = _destroyEffect;
+    dust.SetPosition(_hitLocation->transform().position()).SetRotation(lookRotation(vec3(0, 1, 0))).Instantiate();
     co_await All({hit, vanishing.ToPromise()});
     tindlewick::Destroy(&object());
 }

@@ -1,9 +1,13 @@
 #pragma once
 
 #include "engine/graphics/Renderer.h"
+#include "game/Core/Audio/SoundEffect.h"
+#include "game/Gameplay/Effects/VisualEffect.h"
 #include "game/Gameplay/Entities/Obstacle.h"
 
 namespace tindlewick::entities {
+
+class ObstacleOverheadController;
 
 ENUM(ObstacleState, std::int32_t, Intact = 0, Damaged, Critical)
 
@@ -26,17 +30,19 @@ private:
     Task<> Start() override;
     void HandleDamage(int amount, int hitpoints);
 
-    Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<MeshRenderer> _model;
     Ref<SceneObject> _hitLocation;
+    Maybe<ObstacleOverheadController> _overhead;
     Map<ObstacleState, Asset<Model>> _states;
     float _hitShakeDuration = 0.2f;
     vec3 _hitShakePositionStrength{0.1f}, _hitShakeRotationStrength{0.1f};    // squares, degrees
     float _destroyScaleDuration = 0.2f, _destroyScalePulseDurationPercentage = 0.2f,
           _destroyScaleShrinkDurationPercentage = 0.2f;
-    FIELDS(_matchSubsystem, _model, _hitLocation, _states, _hitShakeDuration, _hitShakePositionStrength,
-           _hitShakeRotationStrength, _destroyScaleDuration, _destroyScalePulseDurationPercentage,
-           _destroyScaleShrinkDurationPercentage)
+    effects::VisualEffectDefinition _hitEffect, _destroyEffect;
+    Asset<audio::SoundEffect> _hitSoundEffect, _hitDebrisSoundEffect, _destroyDebrisSoundEffect;
+    FIELDS(_model, _hitLocation, _overhead, _states, _hitEffect, _destroyEffect, _hitSoundEffect, _hitDebrisSoundEffect,
+           _destroyDebrisSoundEffect, _hitShakeDuration, _hitShakePositionStrength, _hitShakeRotationStrength,
+           _destroyScaleDuration, _destroyScalePulseDurationPercentage, _destroyScaleShrinkDurationPercentage)
 
     Ref<Obstacle> _obstacle;
     int _maxHitpoints = 0, _hitpoints = 0;

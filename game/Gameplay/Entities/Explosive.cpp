@@ -14,6 +14,15 @@ void Explosive::Setup(const board::ExplosiveObstacleBehaviour& parameters) {
 }
 
 Task<> Explosive::Explode() {
+    co_await scope.join();
+    if (_decal) {
+        auto get = [decal = _decal] { return decal->material().getColor("_Color"); };
+        auto set = [decal = _decal](Color color) { decal->setColor(color); };
+        tweenTo(get, set, Color{1, 1, 1, 0}, 0.2f).ease(Ease::OutCirc).target(_decal.get());
+    }
+    const auto where = transform().position();
+    if (_fuseSoundEffect) _fuseSoundEffect->Play(where);
+
     auto& place = _model->transform();
     const auto size = place.localScale();
     auto& material = _model->material();
@@ -30,7 +39,13 @@ Task<> Explosive::Explode() {
         co_await swell(_flashColor, size * _pulseSizeFactor);
         co_await swell(tint, size);
     }
+
+    auto show = [&](effects::VisualEffectDefinition effect) { effect.SetPosition(where).Instantiate(); };
+    if (_explosionSoundEffect) _explosionSoundEffect->Play(where);
+    show(_explosionEffect);
     co_await WaitFor::Frames(1);
+    show(_novaEffect);
+    show(_groundCrackEffect);
     co_await tweenLocalScale(place, vec3(0), _scaleDownDuration).ease(Ease::OutQuad);
 }
 

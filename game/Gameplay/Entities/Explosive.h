@@ -1,7 +1,9 @@
 #pragma once
 
 #include "engine/graphics/Meshes.h"
+#include "game/Core/Audio/SoundEffect.h"
 #include "game/Core/Communication/Types/Board.h"
+#include "game/Gameplay/Effects/VisualEffect.h"
 
 namespace tindlewick::entities {
 
@@ -20,8 +22,10 @@ private:
     int _flashCount = 3;
     Color _flashColor{1, 0, 0, 1};
     float _pulseSizeFactor = 1.2f, _scaleDownDuration = 0.2f;
-    FIELDS(_model, _decal, _decalTextures, _flashDuration, _flashCount, _flashColor, _pulseSizeFactor,
-           _scaleDownDuration)
+    effects::VisualEffectDefinition _explosionEffect, _novaEffect, _groundCrackEffect;
+    Asset<audio::SoundEffect> _fuseSoundEffect, _explosionSoundEffect;
+    FIELDS(_model, _decal, _decalTextures, _explosionEffect, _novaEffect, _groundCrackEffect, _fuseSoundEffect,
+           _explosionSoundEffect, _flashDuration, _flashCount, _flashColor, _pulseSizeFactor, _scaleDownDuration)
 
     board::ObstacleExplosiveType _type{};
 };

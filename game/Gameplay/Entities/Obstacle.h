@@ -20,6 +20,7 @@ public:
     void Setup(const board::Obstacle& record, board::Tile* tile);    ///< no tile: it stands on bare ground
 
     const Guid& id() const { return _id; }
+    board::Tile* tile() const { return _tile.get(); }
     board::BoardCoordinates coordinates() const { return _tile ? _tile->coordinates() : _coordinates; }
     bool HasBehaviour(ObstacleBehaviourType behaviour) const;
     bool HasBehaviours(const board::ObstacleBehaviours& behaviours) const;    ///< just these

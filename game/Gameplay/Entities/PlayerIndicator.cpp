@@ -20,11 +20,14 @@ Task<> PlayerIndicator::Start() {
 void PlayerIndicator::Init(const Pawn& pawn) {
     _isFoe = pawn.isOpponentOwned();
     _ring->setModel((_isFoe ? _opponentRing : _playerRing).get());
+    _ring->material().setColor("_Color", _isFoe ? _opponentColor : _playerColor);
 }
 
 void PlayerIndicator::fade(float alpha, bool instant) {
     auto now = [ring = _ring] { return ring->material().getColor("_Color").a; };
-    auto set = [ring = _ring](float alpha) { ring->material().setColor("_Color", {1, 1, 1, alpha}); };
+    auto set = [ring = _ring](float alpha) {
+        ring->material().setColor("_Color", ring->material().getColor("_Color").withAlpha(alpha));
+    };
     tweenTo(now, set, alpha, instant ? 0 : _fadeDuration).ease(Ease::Linear).target(this);
     if (alpha == 0) turnTo(0);
 }

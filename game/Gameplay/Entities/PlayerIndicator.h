@@ -24,13 +24,14 @@ private:
     Ref<MeshRenderer> _ring;    // always there
     Ref<Renderer> _glow;        // of the chosen one
     Asset<Model> _playerRing, _opponentRing;
+    Color _playerColor{1, 1, 1, 1}, _opponentColor{1, 1, 1, 1};
     Gradient _playerGradient, _opponentGradient;
     float _selectedAnimationSpeed = 1, _selectedBorderSize = 0.2f, _unselectedBorderSize = 0.1f,
           _selectedCircleSize = 0.85f, _selectedSize = 1.2f;
     float _transitionDuration = 0.2f, _fadeDuration = 0.2f;
-    FIELDS(_ring, _glow, _playerRing, _opponentRing, _playerGradient, _opponentGradient, _selectedAnimationSpeed,
-           _selectedBorderSize, _unselectedBorderSize, _selectedCircleSize, _selectedSize, _transitionDuration,
-           _fadeDuration)
+    FIELDS(_ring, _glow, _playerRing, _opponentRing, _playerColor, _opponentColor, _playerGradient, _opponentGradient,
+           _selectedAnimationSpeed, _selectedBorderSize, _unselectedBorderSize, _selectedCircleSize, _selectedSize,
+           _transitionDuration, _fadeDuration)
 
     bool _isFoe = false;
     float _chosen = 0;    // 0 to 1

@@ -18,7 +18,12 @@ RaycastResult RaycastService::Cast(input::ClickOrTouchContext context) const {
     if (!camera) return RaycastResult::Void();
     auto ray = camera->screenToRay(context.Position);
     auto hit = Raycast(ray.origin, ray.direction, _distance, _layer);
-    auto* tile = hit && hit->object() ? hit->object()->find<board::Tile>() : nullptr;
+    auto* object = hit ? hit->object() : nullptr;
+    if (!object) return RaycastResult::Void();
+    // Who taps a figure means it, not the square that it hides.
+    auto* pawn = object->find<entities::Pawn>();
+    auto* obstacle = object->find<entities::Obstacle>();
+    auto* tile = pawn ? pawn->tile() : obstacle ? obstacle->tile() : object->find<board::Tile>();
     return tile ? RaycastResult::From(tile) : RaycastResult::Void();
 }
 
