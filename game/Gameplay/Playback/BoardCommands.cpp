@@ -5,6 +5,7 @@
 #include "game/Gameplay/Builders/HitBuilder.h"
 #include "game/Gameplay/Effects/Feedbacks.h"
 #include "game/Gameplay/Entities/CapturePoint.h"
+#include "game/Gameplay/Entities/Dissolve.h"
 #include "game/Gameplay/Entities/Ghost.h"
 #include "game/Gameplay/Entities/Obstacle.h"
 
@@ -107,6 +108,7 @@ Task<> SummonCommand::Implementation() {
         auto* pawn = spawners.Pawns.Spawn(entry);
         if (!pawn) continue;
         summoned.emplace_back(pawn);
+        shown.emplace_back(pawn->find<entities::Dissolve>()->Show());
         if (!ghost) continue;
         if (auto* tile = ghost->tile()) tile->RemoveOccupant(&ghost->object());
         shown.emplace_back(ghost->FadeOut());

@@ -4,6 +4,7 @@
 #include "game/Gameplay/Board/Spawners.h"
 #include "game/Gameplay/Entities/CapturePoint.h"
 #include "game/Gameplay/Entities/Destructible.h"
+#include "game/Gameplay/Entities/Dissolve.h"
 #include "game/Gameplay/Entities/Ghost.h"
 #include "game/Gameplay/Entities/Locations.h"
 #include "game/Gameplay/Entities/Overhead/ActionText.h"
@@ -153,6 +154,22 @@ TEST_F(EntitiesTest, TheFallenSinkAndCommandersStay) {
     EXPECT_FALSE(knight);
     ASSERT_TRUE(commander);
     EXPECT_FLOAT_EQ(commander->transform().position().y, 0);
+}
+
+TEST_F(EntitiesTest, WhoVanishesWhileHeAppearsStaysAway) {
+    auto id = add(Player::A, PawnType::Knight, {5, 5});
+    begin();
+    auto& dissolve = *pawn(id).find<Dissolve>();
+    auto gone = [&] { return pawn(id).find<SkinnedRenderer>()->material().getFloat("_Dissolve"); };
+    auto shown = dissolve.Show();
+    run(0.3f);
+    EXPECT_GT(gone(), 0);
+    dissolve.Hide().forget();
+    run(2);
+    EXPECT_EQ(gone(), 1);
+    dissolve.Show().forget();
+    run(2);
+    EXPECT_FALSE(pawn(id).find<SkinnedRenderer>()->material().has("_Dissolve"));
 }
 
 TEST_F(EntitiesTest, WhoHasActedIsGreyUntilTheTurnChanges) {
