@@ -24,10 +24,9 @@ private:
 
 struct CommanderAppearance {
     Sprite emblem, portraitRound, portraitSquare, portraitBig, portraitLarge;
-    Sprite opponentPortrait;    ///< in the colours of the other side
     Color backgroundColor;
     std::string name;
-    FIELDS(emblem, portraitRound, portraitSquare, portraitBig, portraitLarge, opponentPortrait, backgroundColor, name)
+    FIELDS(emblem, portraitRound, portraitSquare, portraitBig, portraitLarge, backgroundColor, name)
 };
 
 class CommanderConfig : public SingleAsset {
