@@ -28,6 +28,8 @@ public:
     /// events too, so that the world can ask when a click reaches it.
     bool isPointerOver(int pointer = InputEvent::mouse);
 
+    Event<Ref<SceneObject>> OnClick;    ///< what is just about to take a click
+
     /// The field that typing goes to.
     Ref<InputField> focus() const { return _focus; }
     void setFocus(InputField* field);

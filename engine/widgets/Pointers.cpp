@@ -120,8 +120,10 @@ void Pointers::release(Pointer& pointer, bool isCancelled) {
     auto told = event(pointer);
     told.hovered = over;
     tell(pointer.pressed, &PointerUpHandler::OnPointerUp, told);
-    if (pointer.mayClick && pointer.clicked && over && takerOf<PointerClickHandler>(over) == pointer.clicked.get())
+    if (pointer.mayClick && pointer.clicked && over && takerOf<PointerClickHandler>(over) == pointer.clicked.get()) {
+        _interface.OnClick(pointer.clicked);
         tell(pointer.clicked, &PointerClickHandler::OnPointerClick, told);
+    }
     if (pointer.isDragging) {
         if (!isCancelled) tell(Ref<SceneObject>(takerOf<DropHandler>(told.hovered.get())), &DropHandler::OnDrop, told);
         tell(pointer.dragged, &EndDragHandler::OnEndDrag, told);

@@ -3,6 +3,7 @@
 #include "engine/base/Enums.h"
 #include "engine/motion/TransformTweens.h"
 #include "game/Core/Player/Analytics.h"
+#include "game/UI/Shared/Moments.h"
 #include "game/UI/Utils/RectScaler.h"
 
 namespace tindlewick::popups {
@@ -24,6 +25,7 @@ std::string Popup::plainName() const {
 Promise<PopupResult> Popup::Show() {
     _showTime = Application::current().clock().steadySeconds();
     _popupPromise = {};
+    shared::moments().OnPanelOpened();
     open().forget();
     analytics::LogEvent("open_" + plainName() + "_popup");
     return _popupPromise;
@@ -54,6 +56,7 @@ Promise<> Popup::AnimateShow() {
 Promise<> Popup::Hide(bool instant) {
     if (!_isOpen) return Promise<>::Resolved();
     _isOpen = false;
+    shared::moments().OnPanelClosed();
     Promise<> hidden;
     tweenLocalScale(_popupContainer->transform(), vec3(0), instant ? 0 : _animationDuration)
         .ease(_hideAnimationEase)
@@ -70,7 +73,7 @@ void Popup::SetBodyText(const std::string& bodyText) {
     if (_bodyText && !bodyText.empty()) _bodyText->setText(bodyText);
 }
 
-Task<> Popup::answer(PopupResult result, bool instant, Event<> Popup::*event) {
+Task<> Popup::answer(PopupResult result, bool instant, Event<> Popup::* event) {
     if (!_isOpen) co_return;
     auto name = plainName();
     auto answered = _popupPromise;

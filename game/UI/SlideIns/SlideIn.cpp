@@ -1,5 +1,7 @@
 #include "game/UI/SlideIns/SlideIn.h"
 
+#include "game/UI/Shared/Moments.h"
+
 namespace tindlewick::slideins {
 
 COMPONENT(SlideIn, Component)
@@ -55,6 +57,7 @@ Promise<> SlideIn::Show() {
         killTweens(&moved());
         _closePromise->Resolve();
     } else onOpen();
+    shared::moments().OnPanelOpened();
     showLayer(true);
     if (_overlay) SetActiveSafe(_overlay, true);
     auto at = moved().at();

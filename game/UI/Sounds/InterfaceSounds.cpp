@@ -1,0 +1,43 @@
+#include "game/UI/Sounds/InterfaceSounds.h"
+
+#include "engine/widgets/Interface.h"
+#include "engine/widgets/Toggle.h"
+#include "game/Core/Audio/AudioController.h"
+#include "game/UI/Settings/Switch.h"
+#include "game/UI/Shared/Moments.h"
+
+namespace tindlewick::sounds {
+
+DATA_ASSET(InterfaceSounds, ScriptableObjectSubsystem)
+
+using audio::AudioController;
+
+void InterfaceSounds::Setup() {
+    ScriptableObjectSubsystem::Setup();
+    _listening.end();
+    _listening.on(Interface::current().OnClick, this, &InterfaceSounds::HandleClick);
+    auto plays = [&](Event<>& event, Effect effect) {
+        _listening.atEnd(event.add(this, [effect] { AudioController::PlayEffect(effect); }));
+    };
+    plays(shared::moments().OnPanelOpened, _popupOpen);
+    plays(shared::moments().OnPanelClosed, _popupClose);
+}
+
+void InterfaceSounds::Dispose() {
+    ScriptableObjectSubsystem::Dispose();
+    _listening.end();
+}
+
+void InterfaceSounds::HandleClick(Ref<SceneObject> clicked) {
+    auto play = [](const Effect& effect) { AudioController::PlayEffect(effect); };
+    auto* control = clicked->find<Selectable>();
+    if (!control) return;
+    if (!control->isInteractable()) return play(_refuse);
+    if (auto* toggle = clicked->find<Toggle>(); toggle && toggle->toggleGroup()) {
+        if (!toggle->isOn()) play(_tab);
+    } else if (toggle) play(toggle->isOn() ? _toggleOff : _toggleOn);
+    else if (auto* flame = clicked->find<settings::Switch>()) play(flame->isOn() ? _toggleOff : _toggleOn);
+    else if (clicked->find<Button>()) play(clicked->name() == "Close" || clicked->name() == "Back" ? _back : _press);
+}
+
+}
