@@ -34,6 +34,8 @@ public:
 
 private:
     bool find();
+    bool start(const std::filesystem::path& program, int port);    // 0: a free one
+    int lastPort() const;
     std::filesystem::path _folder;
     int _lease = -1, _port = 0;
     std::string _controlKey;

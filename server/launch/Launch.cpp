@@ -62,16 +62,28 @@ std::filesystem::path LocalServer::besideThisProgram() {
 LocalServer::LocalServer(const std::filesystem::path& dataFolder, const std::filesystem::path& program)
     : _folder(dataFolder), _lease(openFile(dataFolder / "players.lock")) {
     ::flock(_lease, LOCK_SH);    // waits for a server that is just looking whether to end
-    if (find()) return;
+    // Where the last one listened, so that games which knew it find the new one after a crash.
+    if (find() || start(program, lastPort()) || start(program, 0)) return;
+    ::close(_lease);
+    throw std::runtime_error(
+        fmt::format("the game's server doesn't start: see {}", (dataFolder / "server.log").string()));
+}
 
-    std::string arguments[] = {program.string(), "--data", dataFolder.string(), "--while-needed"};
+int LocalServer::lastPort() const {
+    auto file = _folder / "server.lock";
+    return std::filesystem::exists(file) ? std::atoi(readFile(file).c_str()) : 0;
+}
+
+bool LocalServer::start(const std::filesystem::path& program, int port) {
+    std::string arguments[] = {program.string(), "--data", _folder.string(), "--while-needed", "--port",
+                               std::to_string(port)};
     std::vector<char*> list;
     for (auto& argument : arguments) list.push_back(argument.data());
     list.push_back(nullptr);
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_addopen(&files, 0, "/dev/null", O_RDONLY, 0);
-    auto log = (dataFolder / "server.log").string();
+    auto log = (_folder / "server.log").string();
     posix_spawn_file_actions_addopen(&files, 1, log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
     posix_spawn_file_actions_adddup2(&files, 1, 2);
     posix_spawnattr_t attributes;
@@ -81,20 +93,16 @@ LocalServer::LocalServer(const std::filesystem::path& dataFolder, const std::fil
     int error = ::posix_spawn(&child, program.c_str(), &files, &attributes, list.data(), environ);
     posix_spawnattr_destroy(&attributes);
     posix_spawn_file_actions_destroy(&files);
-    auto fail = [&](const std::string& reason) {
-        ::close(_lease);
-        throw std::runtime_error(fmt::format("the game's server doesn't start: {}", reason));
-    };
-    if (error) fail(std::strerror(error));
+    if (error) throw std::runtime_error(fmt::format("the game's server doesn't start: {}", std::strerror(error)));
 
     bool hasEnded = false;    // it does when another game was quicker: then that one's server is there
     for (int i = 0; i < 1000; ++i) {
-        if (find()) return;
+        if (find()) return true;
         if (hasEnded) break;
         hasEnded = ::waitpid(child, nullptr, WNOHANG) == child;
         std::this_thread::sleep_for(std::chrono::milliseconds(hasEnded ? 300 : 10));
     }
-    fail(fmt::format("see {}", log));
+    return false;
 }
 LocalServer::~LocalServer() { ::close(_lease); }
 

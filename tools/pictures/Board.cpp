@@ -1,6 +1,7 @@
+#include "game/Gameplay/Arena/MovableCamera.h"
 #include "game/Gameplay/Entities/Pawn.h"
-#include "tools/pictures/Picture.h"
 #include "tools/pictures/MatchScene.h"
+#include "tools/pictures/Picture.h"
 
 namespace tindlewick::pictures {
 
@@ -31,11 +32,21 @@ PICTURE(board_move) {
     pass(0.4);
 }
 
+PICTURE(board_near) {
+    sampleMatch();
+    choose({5, 7});
+    auto cameras = library().single<match::MatchSubsystem>().gameplay().Cameras;
+    cameras.MovableCamera->CenterOn(&sampleBoard().GetTile({6, 8})->object(), 1, 0.1f).forget();
+    pass(0.4);
+    plan(std::make_shared<actions::MoveAction>(board::Path{{5, 7}, {{5, 8}, {6, 8}, {6, 9}}}));
+    pass(0.4);
+}
+
 PICTURE(board_attack) {
     sampleMatch();
     choose({5, 7});
     pass(0.4);
-    plan(std::make_shared<actions::AttackAction>(board::BoardCoordinates{5, 7}, board::BoardCoordinates{7, 8},
+    plan(std::make_shared<actions::AttackAction>(board::BoardCoordinates{5, 7}, board::BoardCoordinates{7, 9},
                                                  wire::TargetType::Pawn));
     pass(0.4);
 }

@@ -1,56 +1,88 @@
+#include "tools/pictures/MatchScene.h"
 #include "tools/pictures/Picture.h"
 
-#include "engine/graphics/Camera.h"
-#include "engine/graphics/Renderer.h"
-#include "engine/motion/Animator.h"
-#include "game/Gameplay/Entities/Animations/AnimationController.h"
-#include "game/Gameplay/Tools/Weapon.h"
+#include "engine/graphics/VirtualCamera.h"
+#include "game/Gameplay/Builders/HitBuilder.h"
+#include "game/Gameplay/Entities/Obstacle.h"
+#include "game/Gameplay/Entities/Pawn.h"
 
+// Each kind of blow, from close by: film strips of them show whether it lands.
 namespace tindlewick::pictures {
 namespace {
 
-SceneObject* figure(const std::string& kind, vec3 at, vec3 looksAt, int side) {
-    auto* made = Instantiate(library().get("Pawns/" + kind));
-    made->transform().setPosition(at);
-    made->transform().setRotation(lookRotation(looksAt - at));
-    made->find<SkinnedRenderer>()->setSide(side);
-    return made;
+using board::BoardCoordinates;
+using entities::Pawn;
+using wire::HitEffectSourceType, wire::HitEffectType, wire::HitType, wire::PawnType, wire::Player, wire::TargetType;
+
+struct Blow {
+    PawnType attacker;
+    int distance = 1;
+    HitType type = HitType::Hit;
+    int damage = 214;
+    bool critical = false;
+};
+
+Pawn& bring(Player player, PawnType type, BoardCoordinates to) {
+    auto& board = sampleBoard();
+    auto* pawn = board.views().Pawns.First(player, type);
+    pawn->Reposition(board.GetTile(to));
+    return *pawn;
 }
 
-/// One attack from close by, beginning in the stance that it is made from.
-Task<> attack(Ref<SceneObject> attacker, Ref<SceneObject> target) {
-    auto* controller = attacker->find<animations::AnimationController>();
-    controller->SetStance(animations::Stance::Action, true);
-    target->find<animations::AnimationController>()->SetStance(animations::Stance::Action, true);
-    co_await Delay(300);
-    controller->TriggerAttack();
-    auto* weapon = attacker->findBelow<tools::Weapon>();
-    weapon->OnImpact.add(
-        weapon, [](const tools::Blow& blow) { blow.target->find<animations::AnimationController>()->TriggerHit(); });
-    wire::Hit hit;
-    hit.type = wire::HitType::Hit;
-    co_await weapon->Use({{target, hit}});
+void film(vec3 from, vec3 to) {
+    auto* object = newObject("Close-up");
+    const vec3 middle = (from + to) * 0.5f + vec3(0, 0.75f, 0), eye = middle + vec3(9, 4.6f, 0);
+    object->transform().setPosition(eye);
+    object->transform().setRotation(lookRotation(middle - eye));
+    auto& camera = object->add<VirtualCamera>();
+    camera.priority = 100;
+    camera.angle = 13 + 2.4f * (glm::distance(from, to) - 1);
+    camera.mood = &library().asset<Mood>("Moods/Match");
 }
 
-void fight(const std::string& kind, float distance) {
-    Instantiate(library().get("Arenas/Meadow"));
-    Instantiate(library().get("Arenas/Tiles"));
-    const vec3 at{7, 0, 5}, other{7, 0, 5 + distance};
-    attack(figure(kind, at, other, 0), figure("Knight", other, at, 1)).forget();
-    auto* camera = newObject("Camera");
-    const vec3 middle = (at + other) * 0.5f + vec3(0, 0.6f, 0), eye = middle + vec3(7, 3.4f, 0);
-    camera->transform().setPosition(eye);
-    camera->transform().setRotation(lookRotation(middle - eye));
-    auto& view = camera->add<Camera>();
-    view.setAngle(14 + 3 * (distance - 1));
-    view.mood = &library().asset<Mood>("Moods/Match");
+void fight(const Blow& blow) {
+    auto& match = sampleMatch();
+    auto& attacker = bring(Player::A, blow.attacker, {6, 8});
+    bool heals = blow.type == HitType::Heal;
+    auto& target = bring(heals ? Player::A : Player::B, PawnType::Knight, {6 + blow.distance, 8});
+    for (auto* other : sampleBoard().views().Pawns.All())
+        if (other != &attacker && other != &target) other->object().setActive(false);
+    for (auto* obstacle : sampleBoard().views().Obstacles.All()) obstacle->object().setActive(false);
+    film(attacker.transform().position(), target.transform().position());
+    int left = heals ? target.attributes().hitpoints() + blow.damage
+                     : std::max(0, target.attributes().hitpoints() - blow.damage);
+    auto hit = gameplay::HitBuilder::Target(target.id(), TargetType::Pawn);
+    hit.Type(blow.type).Critical(blow.critical);
+    if (blow.type != HitType::Miss)
+        hit.WithEffect(heals ? HitEffectType::Heal : HitEffectType::Damage)
+            .Source(attacker.id(), HitEffectSourceType::Pawn)
+            .Target(target.id(), TargetType::Pawn)
+            .Value(blow.damage)
+            .Hitpoints(left)
+            .Return();
+    pass(2.5);
+    match.HandleAttack(gameplay::AttackBuilder::From(attacker.id()).Hit(hit.Build()).Build(5, true));
 }
 
 }
 
-static const Picture knight("fight-knight", [] { fight("Knight", 1); });
-static const Picture archer("fight-archer", [] { fight("Archer", 3); });
-static const Picture mage("fight-mage", [] { fight("Mage", 3); });
-static const Picture cleric("fight-cleric", [] { fight("Cleric", 2); });
+static const Picture summon("summon", [] {
+    auto& match = sampleMatch();
+    wire::SummonResponse answer;
+    for (auto& pawn : match.state().Pawns()) {
+        if (pawn->type == PawnType::Commander) continue;
+        answer.pawns.push_back(*pawn->ref);
+        Destroy(&sampleBoard().views().Pawns.Get(pawn->id)->object());
+    }
+    pass(0.5);
+    match.HandleSummon(answer);
+});
+static const Picture knight("fight-knight", [] { fight({PawnType::Knight}); });
+static const Picture archer("fight-archer", [] { fight({PawnType::Archer, 3, HitType::Hit, 431, true}); });
+static const Picture mage("fight-mage", [] { fight({PawnType::Mage, 2}); });
+static const Picture cleric("fight-cleric", [] { fight({PawnType::Cleric, 2}); });
+static const Picture heal("fight-heal", [] { fight({PawnType::Cleric, 1, HitType::Heal, 140}); });
+static const Picture kill("fight-kill", [] { fight({PawnType::Knight, 1, HitType::Kill, 2000}); });
+static const Picture miss("fight-miss", [] { fight({PawnType::Archer, 3, HitType::Miss}); });
 
 }

@@ -33,80 +33,6 @@ SceneObject& screen(const std::string& path) {
     return *Instantiate(library().get(path));
 }
 
-struct Player {
-    std::string name, portrait, health, power;
-    float healthShare, powerShare;
-    std::array<const char*, 4> pawns;
-};
-void fill(SceneObject& display, const Player& player) {
-    auto& top = at(display, "Content/Top");
-    top.findBelow<Image>();
-    at(top, "Portrait/Picture").find<Image>()->setSprite(player.portrait);
-    say(top, "Values/Name", player.name);
-    say(top, "Values/Healthbar/Value/Value", player.health);
-    burn(top, "Values/Healthbar/Bar", player.healthShare);
-    say(top, "Values/AncientPowerBar/Value/Value", player.power);
-    burn(top, "Values/AncientPowerBar/Bar", player.powerShare);
-    std::size_t pawn = 0;
-    for (auto& count : at(display, "Content/UnitCounter").children()) say(*count, "Value", player.pawns[pawn++]);
-}
-
-struct Pawn {
-    std::string name, portrait, icon, power, level, health;
-    float experience, healthShare, before;
-    std::array<const char*, 6> attributes;
-    struct Effect {
-        const char *icon, *color, *turns;
-    };
-    std::vector<Effect> effects;
-    struct Skill {
-        const char* icon;
-        enum { Ready, Chosen, Cooling, Locked } state;
-        const char* turns = "";
-    };
-    std::array<Skill, 3> skills;
-};
-void fill(SceneObject& display, const Pawn& pawn) {
-    auto& hero = at(display, "Content/Top/Hero");
-    at(hero, "Portrait").find<Image>()->setSprite(pawn.portrait);
-    at(hero, "Class/Icon").find<Image>()->setSprite(pawn.icon);
-    say(hero, "Power/Content/Value", pawn.power);
-    say(hero, "Name", pawn.name);
-    at(hero, "Level/Value").find<Text>()->SetSubstitution("{level}", pawn.level);
-    burn(hero, "Level/Bar", pawn.experience);
-    std::size_t index = 0;
-    for (auto& each : at(display, "Content/Top/Right/Attributes").children())
-        say(*each, "Value", pawn.attributes[index++]);
-    for (auto& effect : pawn.effects) {
-        auto& made = *Instantiate(library().get("HUD/StatusEffect"), &at(display, "Content/Top/Right/StatusEffects"));
-        Color color;
-        Color::parse(effect.color, color);
-        made.find<Image>()->setColor(color);
-        at(made, "Icon").find<Image>()->setSprite(effect.icon);
-        at(made, "Icon").find<Image>()->setColor(color);
-        say(made, "Turns/Value", effect.turns);
-    }
-    say(display, "Content/Healthbar/Value/Value", pawn.health);
-    burn(display, "Content/Healthbar/Bar", pawn.healthShare, pawn.before);
-    index = 0;
-    for (auto& skill : at(display, "Content/Skills").children()) {
-        auto& [icon, state, turns] = pawn.skills[index++];
-        at(*skill, "Icon").find<Image>()->setSprite(icon);
-        if (state == Pawn::Skill::Chosen)
-            skill->find<Toggle>()->setIsOn(true), skill->transform().setLocalScale(vec3(1.06f));
-        if (state >= Pawn::Skill::Cooling) skill->find<Image>()->setSprite("SkillOff");
-        if (state == Pawn::Skill::Cooling) {
-            at(*skill, "IconFill").setActive(true);
-            at(*skill, "Cooldown").setActive(true);
-            say(*skill, "Cooldown", turns);
-        }
-        if (state == Pawn::Skill::Locked) {
-            at(*skill, "Lock").setActive(true);
-            at(*skill, "Icon").find<Image>()->setColor(Color{0.42f, 0.475f, 0.486f, 1});
-        }
-    }
-}
-
 }
 
 PICTURE(kit) {
@@ -182,57 +108,6 @@ PICTURE(overhead) {
         auto& button = *Instantiate(library().get("Kit/SmallButton"), &canvas);
         say(button, "Content/Label", "Attack");
     }
-}
-
-PICTURE(headup) {
-    auto& hud = at(screen("HUD/HeadUpDisplay"), "SafeArea/Content");
-    fill(at(hud, "LeftPlayerDisplay"), Player{"Mirabel Thorne",
-                                              "Portraits/rorevo-blue-0",
-                                              of("1,640", "2,000"),
-                                              of("2,310", "2,600"),
-                                              0.82f,
-                                              0.888f,
-                                              {"2", "2", "2", "2"}});
-    fill(at(hud, "RightPlayerDisplay"), Player{"Oswin_Kerr",
-                                               "Portraits/zevid-red-0",
-                                               of("1,180", "2,000"),
-                                               of("1,985", "2,600"),
-                                               0.59f,
-                                               0.763f,
-                                               {"2", "3", "2", "1"}});
-    using Skill = Pawn::Skill;
-    fill(at(hud, "LeftPawnDisplay"), Pawn{"Corvin Hale",
-                                          "Portraits/archer-blue-0",
-                                          "hood",
-                                          "318",
-                                          "17",
-                                          of("860", "1,140"),
-                                          0.62f,
-                                          0.754f,
-                                          0,
-                                          {"312", "184", "18%", "92%", "6%", "40"},
-                                          {{"shield-echoes", "info", "2"}},
-                                          {Skill{"striking-arrows", Skill::Cooling, "2"},
-                                           {"barbed-arrow", Skill::Chosen},
-                                           {"high-shot", Skill::Locked}}});
-    fill(at(hud, "RightPawnDisplay"), Pawn{"Brandt",
-                                           "Portraits/knight-red-0",
-                                           "visored-helm",
-                                           "296",
-                                           "15",
-                                           "<color=bad><size=36>428</size></color>" + of("", "1,380"),
-                                           0.3f,
-                                           0.31f,
-                                           0.59f,
-                                           {"268", "310", "9%", "84%", "0%", "25"},
-                                           {{"small-fire", "legendary", "3"}, {"knocked-out-stars", "lit", "1"}},
-                                           {Skill{"charging-bull", Skill::Ready},
-                                            {"sword-slice", Skill::Ready},
-                                            {"shield-echoes", Skill::Cooling, "1"}}});
-    auto& turn = at(hud, "TurnDisplay/Content");
-    say(turn, "Stamina/Value/Value", "<color=gold>4</color>" + of("", "10"));
-    burn(turn, "Stamina/Bar", 0.4f, 0.6f);
-    burn(turn, "Timer", 0.62f);
 }
 
 }

@@ -38,10 +38,10 @@ match::MatchContext contextOf(const std::string& layout, Player player) {
                      pawnAt(Player::A, Cleric, {2, 2}, 100),   pawnAt(Player::A, Knight, {6, 2}, 70),
                      pawnAt(Player::A, Mage, {4, 5}, 100),     pawnAt(Player::A, Knight, {7, 6}, 45),
                      pawnAt(Player::A, Cleric, {3, 7}, 100),   pawnAt(Player::A, Archer, {5, 7}, 75),
-                     pawnAt(Player::A, Archer, {4, 11}, 100),  pawnAt(Player::A, Mage, {6, 10}, 90),
-                     pawnAt(Player::B, Archer, {8, 1}, 100),   pawnAt(Player::B, Mage, {10, 1}, 30),
+                     pawnAt(Player::A, Archer, {3, 11}, 100),  pawnAt(Player::A, Mage, {4, 9}, 90),
+                     pawnAt(Player::B, Archer, {9, 1}, 100),   pawnAt(Player::B, Mage, {11, 2}, 30),
                      pawnAt(Player::B, Mage, {9, 4}, 100),     pawnAt(Player::B, Archer, {11, 5}, 100),
-                     pawnAt(Player::B, Knight, {7, 8}, 31),    pawnAt(Player::B, Cleric, {11, 8}, 100),
+                     pawnAt(Player::B, Knight, {7, 9}, 31),    pawnAt(Player::B, Cleric, {11, 8}, 100),
                      pawnAt(Player::B, Knight, {8, 11}, 85),   pawnAt(Player::B, Archer, {12, 10}, 100)};
     return context;
 }
@@ -64,7 +64,8 @@ match::Match& sampleMatch(const std::string& layout, Player player) {
 
     auto& scenes = Application::current().get<Scenes>();
     auto scene = library().take("Scenes/Vedurev");
-    for (auto* name : {"Course", "Controller"}) scene->child(name)->setActive(false);    // nothing happens by itself
+    for (auto* name : {"Course", "Controller", "HeadUpDisplay"})
+        scene->child(name)->setActive(false);    // nothing happens by itself
     scenes.fill(scenes.active(), *scene);
     auto& board = sampleBoard();
     board.Generate(match->layout());

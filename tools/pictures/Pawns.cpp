@@ -1,5 +1,6 @@
 #include "tools/pictures/Picture.h"
 
+#include "game/Gameplay/Entities/Dissolve.h"
 #include "game/Gameplay/Entities/Ghost.h"
 #include "game/Gameplay/Entities/Overhead/ActionText.h"
 #include "game/Gameplay/Entities/Overhead/PawnOverhead.h"
@@ -40,6 +41,13 @@ PICTURE(pawns) {
     hit.effects.push_back({.type = wire::HitEffectType::Heal, .target = hit.target, .value = 64});
     find("Zevid")->feedback()->Show(hit);
     find("Viraz")->feedback()->Show(wire::Hit{.type = wire::HitType::Miss, .target = find("Viraz")->id()});
+}
+
+// The summoned take the place of their ghosts.
+PICTURE(dissolve) {
+    auto* stage = Instantiate(library().get("Pawns/Stage"));
+    float amount = 0;
+    for (auto* pawn : stage->findAllBelow<Pawn>()) pawn->find<Dissolve>()->Apply(amount += 0.11f);
 }
 
 }

@@ -2,7 +2,6 @@
 
 namespace tindlewick::pictures {
 
-PICTURE(title) { Instantiate(library().get("Title/Flame")); }
 PICTURE(icon) { Instantiate(library().get("Title/Icon")); }    // assets/Icon.png
 
 }

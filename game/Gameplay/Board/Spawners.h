@@ -40,9 +40,9 @@ class BlockSpawner : public Component {
 public:
     void Spawn(const Coordinates& coordinates, const Coordinates& bare);    ///< bare: below rocks and ruins
     void Clear();
+    Ground groundAt(BoardCoordinates coordinates) const;
 
 private:
-    Ground groundAt(BoardCoordinates coordinates) const;
     const Model* PickRandom(Ground ground) const;
 
     Ref<SceneObject> _instantiationParent;

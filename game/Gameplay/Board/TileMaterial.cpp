@@ -96,6 +96,7 @@ Layer Layer::Desaturate(float percentage) const {
     auto result = *this;
     for (auto& field : colors)
         if (auto& color = result.*field.in) color = tindlewick::Desaturate(*color, percentage);
+    if (result.targetColor) result.targetColor = tindlewick::Desaturate(*result.targetColor, percentage);
     return result;
 }
 
@@ -113,6 +114,7 @@ Properties ProceduralTileMaterialPropertiesBuilder::Build(std::optional<float> d
     for (auto& layer : _layers) {
         for (auto& field : colors) result.*field.of = (layer.*field.in).value_or(result.*field.of);
         for (auto& field : sizes) result.*field.of = (layer.*field.in).value_or(result.*field.of);
+        if (_isTarget) result.color = layer.targetColor.value_or(result.color);
         if (auto& mark = _isTarget && layer.targetMark ? layer.targetMark : layer.mark) result.mark = mark;
     }
     return desaturation ? result.Desaturate(*desaturation) : result;

@@ -34,10 +34,12 @@ public:
 struct ProceduralTileMaterialPropertiesLayer {
     std::optional<Color> backgroundColor, borderColor, color, dotColor, dotBorderColor;
     std::optional<float> rectRadius, rectSize, borderSize, dotSize, dotBorderSize, gradientDeadzone, gradientFalloff;
-    Asset<Model> mark;          ///< of what can be reached …
-    Asset<Model> targetMark;    ///< … and of what is aimed at
+    Asset<Model> mark;
+    // Of what is aimed at, where that looks otherwise.
+    Asset<Model> targetMark;
+    std::optional<Color> targetColor;
     FIELDS(backgroundColor, borderColor, color, dotColor, dotBorderColor, rectRadius, rectSize, borderSize, dotSize,
-           dotBorderSize, gradientDeadzone, gradientFalloff, mark, targetMark)
+           dotBorderSize, gradientDeadzone, gradientFalloff, mark, targetMark, targetColor)
     ProceduralTileMaterialPropertiesLayer Desaturate(float percentage) const;
 };
 

@@ -5,6 +5,7 @@
 #include "game/Gameplay/Arena/CameraController.h"
 #include "game/Gameplay/Board/Spawners.h"
 #include "game/Gameplay/Entities/Ghost.h"
+#include "game/UI/HUD/HeadUpDisplay.h"
 
 namespace tindlewick::flow {
 
@@ -105,14 +106,16 @@ Task<> PickingState::Pick() {
     auto& events = match()->events();
     inState.on(events.Gameplay.OnPhaseChanged, this, &PickingState::HandlePhaseChanged);
     inState.on(events.Picking.OnAutoPickingClicked, this, &PickingState::HandleAutoPickingClicked);
+    if (auto display = _matchSubsystem->gameplay().HUD) co_await display->BeginPicking();
 }
 
 Task<> PickingState::HandlePhaseChanged(wire::MatchPhase phase) {
     if (phase != wire::MatchPhase::Picking) co_await End(_countdownToBattle);
 }
 
-Task<> PickingState::End(int /*countdown*/) {
+Task<> PickingState::End(int countdown) {
     co_await inState.join();
+    if (auto display = _matchSubsystem->gameplay().HUD) co_await display->EndPicking(countdown);
     if (match()->ended()) match()->events().Gameplay.OnEnded(*match()->result());
     else Machine->Set(GameplayStateId::ChoosePlayer);
 }

@@ -5,8 +5,10 @@
 #include "game/Gameplay/Builders/HitBuilder.h"
 #include "game/Gameplay/Effects/Feedbacks.h"
 #include "game/Gameplay/Entities/CapturePoint.h"
+#include "game/Gameplay/Entities/Dissolve.h"
 #include "game/Gameplay/Entities/Ghost.h"
 #include "game/Gameplay/Entities/Obstacle.h"
+#include "game/Gameplay/Entities/Overhead/ActionText.h"
 
 namespace tindlewick::commands {
 
@@ -43,6 +45,12 @@ Ghost* show(Ghost* ghost, Color color1, Color color2) {
     ghost->Colorize(color1, color2);
     ghost->FadeIn();
     return ghost;
+}
+
+Task<> vanish(Ref<Ghost> ghost) {
+    if (auto* tile = ghost->tile()) tile->RemoveOccupant(&ghost->object());
+    co_await ghost->FadeOut();
+    if (ghost) ghost->Destroy();
 }
 
 }
@@ -85,12 +93,7 @@ bool RemoveGhostCommand::Fits(const Board& board) const {
 Task<> RemoveGhostCommand::Implementation() {
     Ref<Ghost> ghost = board()->views().Ghosts.Get(Metadata().ghost.id);
     if (match()) match()->events().Ghosts.OnRemoved(ghost);
-    ghost->tile()->RemoveOccupant(&ghost->object());
-    [](Ref<Ghost> ghost) -> Task<> {
-        co_await ghost->FadeOut();
-        if (ghost) ghost->Destroy();
-    }(ghost)
-                                .forget();
+    vanish(ghost).forget();
     co_return;
 }
 
@@ -98,22 +101,38 @@ void SummonCommand::Init() { _involved = idsOf(Metadata().pawns); }
 bool SummonCommand::Fits(const Board& board) const {
     return board.views().Pawns.At(squaresOf(Metadata().pawns)).empty();
 }
+// One after the other they are set down where their ghosts stand.
 Task<> SummonCommand::Implementation() {
-    auto spawners = board()->spawners();
     std::vector<Ref<Pawn>> summoned;
-    std::vector<IPromise> shown;
+    std::vector<IPromise> arrivals;
     for (auto& entry : Metadata().pawns) {
+        if (!board()) co_return;
         Ref<Ghost> ghost = board()->views().Ghosts.At(entry.coordinates);
-        auto* pawn = spawners.Pawns.Spawn(entry);
+        auto* pawn = board()->spawners().Pawns.Spawn(entry);
         if (!pawn) continue;
         summoned.emplace_back(pawn);
-        if (!ghost) continue;
-        if (auto* tile = ghost->tile()) tile->RemoveOccupant(&ghost->object());
-        shown.emplace_back(ghost->FadeOut());
-        Destroy(&ghost->object(), 2);
+        arrivals.emplace_back(pawn->find<entities::Dissolve>()->Show());
+        arrivals.emplace_back(SetDown(pawn));
+        if (ghost) vanish(ghost).forget();
+        co_await Delay(int(_interval * 1000));
     }
     if (match()) match()->events().Gameplay.OnSummoned(summoned);
-    co_await abilities::AtMost(2, All(shown));
+    co_await abilities::AtMost(2, All(arrivals));
+}
+
+Task<> SummonCommand::SetDown(Ref<Pawn> pawn) {
+    auto* controller = pawn->find<animations::AnimationController>();
+    auto clip = controller ? pawn->find<Animator>()->skeleton().clip("Summoned") : nullptr;
+    if (!clip) co_return;
+    auto arrival = controller->Play(Pin<const AnimationClip>(clip), 1, 0);
+    co_await Delay(int(_landing * 1000));
+    if (pawn) {
+        const auto place = pawn->transform().position();
+        auto effect = _landingEffect;
+        effect.SetPosition(place).SetRotation(lookRotation(vec3(0, 1, 0))).Instantiate();
+        if (_landingSound) _landingSound->Play(place);
+    }
+    co_await arrival;
 }
 
 // ---- a turn ---------------------------------------------------------------------------------------------------------
@@ -211,6 +230,7 @@ Task<> PassiveHitCommand::Implementation() {
         shown.SetParent(&pawn->object()).SetRotation(lookRotation(vec3(0, 1, 0))).SetScale(_selfHealVisualEffectScale);
         shown.Instantiate();
     }
+    if (pawn->feedback()) pawn->feedback()->Show(hit);
     if (hit.type == wire::HitType::Hit) abilities::TriggerHit(*pawn);
     if (hit.type == wire::HitType::Kill) abilities::TriggerDeath(pawn).forget();
     co_return;
@@ -253,6 +273,7 @@ Task<> CommanderHitCommand::Implementation() {
                    .Return()
                    .Build();
     struck->damageable().Damage(payload.damage, payload.hitpoints);
+    if (struck->feedback()) struck->feedback()->Show(hit);
     if (feedbacks) feedbacks->Hit(hit);
     abilities::TriggerHit(*struck);
 }

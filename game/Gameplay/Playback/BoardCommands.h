@@ -49,8 +49,11 @@ class SummonCommand : public BoardCommand<wire::SummonResponse> {
     void Init() override;
     bool Fits(const Board& board) const override;
     Task<> Implementation() override;
-    Color _ghostColor1{1, 1, 1, 1}, _ghostColor2{1, 1, 1, 1};
-    FIELDS(_ghostColor1, _ghostColor2)
+    Task<> SetDown(Ref<Pawn> pawn);
+    float _interval = 0.06f, _landing = 0.31f;    // seconds between two, and until one touches the ground
+    effects::VisualEffectDefinition _landingEffect;
+    Asset<audio::SoundEffect> _landingSound;
+    FIELDS(_interval, _landing, _landingEffect, _landingSound)
 };
 
 // ---- a turn ---------------------------------------------------------------------------------------------------------

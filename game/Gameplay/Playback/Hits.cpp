@@ -3,6 +3,7 @@
 #include "game/Gameplay/Entities/Animations/AnimationController.h"
 #include "game/Gameplay/Entities/Animations/AnimationEvents.h"
 #include "game/Gameplay/Entities/Destructible.h"
+#include "game/Gameplay/Entities/Overhead/ActionText.h"
 #include "game/Gameplay/Entities/Pawn.h"
 
 namespace tindlewick::abilities {
@@ -60,9 +61,22 @@ static Task<> react(Target target, bool isKill, bool isDamage) {
     else if (isDamage) destructible->Hit().forget();
 }
 
+// What somebody does by hand shows at once where it strikes. The rest is told by who acted.
+static bool isDealt(const wire::Hit::Effect& effect) {
+    return effect.sourceType == wire::HitEffectSourceType::Pawn
+           || effect.sourceType == wire::HitEffectSourceType::Obstacle;
+}
+
+static void show(const wire::Hit& hit, SceneObject& on) {
+    if (auto* feedback = on.find<entities::ActionFeedback>()) feedback->Show(hit);
+}
+
 // ---- hits -----------------------------------------------------------------------------------------------------------
 Task<> ApplyHitEffects(wire::Hit hit, Ref<board::Board> board) {
     std::vector<wire::Attack> setOff;
+    std::vector<Guid> shown;
+    if (auto missed = hit.effects.empty() && board ? Target::From(hit.target, *board) : Target{}; missed.IsValid())
+        show(hit, *missed.object());
     for (auto& effect : hit.effects) {
         auto target = board ? Target::From(effect.target, *board) : Target{};
         if (!target.IsValid()) continue;
@@ -72,6 +86,10 @@ Task<> ApplyHitEffects(wire::Hit hit, Ref<board::Board> board) {
             damageable->Damage(effect.value, effect.hitpoints);
         if (auto* healable = isDamage ? nullptr : object.find<entities::Healable>())
             healable->Heal(effect.value, effect.hitpoints);
+        if (isDealt(effect) && std::ranges::find(shown, effect.target) == shown.end()) {
+            shown.push_back(effect.target);
+            show(hit, object);
+        }
         co_await react(target, effect.IsKill(), isDamage);
         if (effect.attack) setOff.push_back(*effect.attack);
     }
@@ -79,7 +97,9 @@ Task<> ApplyHitEffects(wire::Hit hit, Ref<board::Board> board) {
         for (auto& next : attack.hits) co_await ApplyHitEffects(next, board);
 }
 
-void ShowCombinedHitEffects(Pawn& /*pawn*/, const std::vector<wire::Hit>& /*hits*/) {}
+void ShowCombinedHitEffects(Pawn& pawn, const std::vector<wire::Hit>& hits) {
+    if (pawn.feedback()) pawn.feedback()->Show(hits, [](auto& effect) { return !isDealt(effect); });
+}
 
 void ApplyStatusEffects(const wire::StatusEffects& effects, const board::Board& board) {
     for (auto& [id, list] : effects)

@@ -2,6 +2,7 @@
 
 #include "game/Gameplay/Builders/HitBuilder.h"
 #include "game/Gameplay/Entities/Animations/Movable.h"
+#include "game/Gameplay/Entities/Overhead/ActionText.h"
 #include "game/Gameplay/Entities/Pawn.h"
 
 namespace tindlewick::abilities {
@@ -37,7 +38,7 @@ Task<> SelfHealAbility::Exec(wire::Healing healing, Ref<board::Board> board) {
                        .Return()
                        .Build();
         pawn->healable().Heal(healing.heal, healing.hitpoints);
-        (void)hit;
+        if (pawn->feedback()) pawn->feedback()->Show(hit);
     }
     auto effect = _visualEffect;
     effect.SetParent(&pawn->object()).SetRotation(lookRotation(vec3(0, 1, 0))).SetScale(_visualEffectScale);

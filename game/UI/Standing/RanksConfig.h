@@ -24,9 +24,10 @@ private:
 
 struct CommanderAppearance {
     Sprite emblem, portraitRound, portraitSquare, portraitBig, portraitLarge;
+    Sprite opponentPortrait;    ///< in the colours of the other side
     Color backgroundColor;
     std::string name;
-    FIELDS(emblem, portraitRound, portraitSquare, portraitBig, portraitLarge, backgroundColor, name)
+    FIELDS(emblem, portraitRound, portraitSquare, portraitBig, portraitLarge, opponentPortrait, backgroundColor, name)
 };
 
 class CommanderConfig : public SingleAsset {

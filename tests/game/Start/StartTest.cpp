@@ -77,5 +77,32 @@ TEST_F(StartTest, WithoutAServerTheGameKeepsTrying) {
     EXPECT_EQ(tries, 3);
 }
 
+TEST_F(StartTest, WhoSignsInElsewhereIsToldAndMayComeBack) {
+    Game phone(Game::at(server)), desktop(Game::at(server));
+    phone.press("Accept");
+    phone.waitFor(Level::MainMenu);
+    desktop.press("Accept");
+    desktop.waitFor(Level::MainMenu);
+    phone.waitFor("You were signed out");
+    phone.press("Back to the title");
+    phone.waitFor(Level::Title);
+    phone.press("Start");
+    phone.waitFor(Level::MainMenu);
+    desktop.waitFor("You were signed out");
+}
+
+TEST_F(StartTest, ALostConnectionIsShownAndTheHubGoesOnWhenItIsBack) {
+    auto settings = server::RunningServer::settings(folder / "world.data");
+    std::optional<server::RunningServer> server(std::in_place, settings);
+    settings.port = (*server)->port();
+    Game game(Game::at(*server));
+    game.press("Accept");
+    game.waitFor(Level::MainMenu);
+    server.reset();
+    game.waitFor("The connection is gone");
+    server.emplace(settings);
+    game.stepUntil([&] { return !game.shows("The connection is gone"); });
+}
+
 }
 }

@@ -156,6 +156,34 @@ TEST_F(PlaybackTest, AfterEveryAnswerTheBoardStandsAsTheMatchHasIt) {
     EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(PlaybackTest, GhostsComeAndGoAndBecomeWhomTheyStoodFor) {
+    auto ghost = [&](BoardCoordinates at) {
+        wire::GameplayPawn pawn;
+        pawn.id = Guid::random(application.random());
+        pawn.type = PawnType::Archer, pawn.player = Player::A, pawn.coordinates = at;
+        pawn.hitpoints = pawn.maxHitpoints = 90;
+        return pawn;
+    };
+    auto first = ghost({2, 2}), second = ghost({2, 4}), third = ghost({2, 8});
+    auto ghosts = [&] { return board->views().Ghosts.All().size(); };
+    match->HandleGhostPlaced({first});
+    match->HandleMultiGhostPlaced({{second, third}});
+    play();
+    EXPECT_EQ(ghosts(), 3u);
+    match->HandleGhostPlaced({ghost({2, 2})});
+    play();
+    EXPECT_EQ(ghosts(), 3u) << "two on one square";
+    EXPECT_EQ(inconsistencies, 1);
+
+    match->HandleGhostRemoved({third});
+    play();
+    EXPECT_EQ(ghosts(), 2u);
+    match->HandleSummon({{first, second}});
+    play();
+    EXPECT_EQ(ghosts(), 0u);
+    EXPECT_THAT(differences(), testing::IsEmpty());
+}
+
 /// A blow of the first side's class against the other side's knight.
 struct BlowTest : PlaybackTest {
     Guid target;

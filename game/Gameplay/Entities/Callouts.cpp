@@ -1,0 +1,60 @@
+#include "game/Gameplay/Entities/Callouts.h"
+
+#include "game/Gameplay/Entities/Animations/AnimationEvents.h"
+#include "game/Gameplay/Entities/Animations/Movable.h"
+#include "game/Gameplay/Entities/Attributes.h"
+#include "game/Gameplay/Entities/Locations.h"
+#include "game/Gameplay/Entities/Parts.h"
+
+namespace tindlewick::entities {
+
+COMPONENT(Callouts, Component)
+COMPONENT(Footsteps, Component)
+
+Task<> Callouts::Start() {
+    _locations = find<Locations>();
+    auto& selectable = *find<Selectable>();
+    selectable.OnSelected.add(this, [this] {
+        auto* head = _locations->Get(StaticLocation::Head);
+        if (!_selection || !head) return;
+        _greeting = _selection->GetController(*head);
+        if (_greeting) _greeting->Play().forget();
+    });
+    selectable.OnDeselected.add(this, [this] {
+        if (_greeting) _greeting->Stop();
+    });
+    find<animations::Movable>()->OnStartedMoving.add(this, [this] { Say(_moving); });
+    find<Attacker>()->OnAttack.add(this, [this](auto&) { Say(_attack); });
+    find<Damageable>()->OnDamage.add(
+        this, [this](int, int hitpoints) { Say(hitpoints < 1 || find<Attributes>()->killed() ? _death : _hit); });
+    find<Healable>()->OnHeal.add(this, &Callouts::HandleHeal);
+    co_return;
+}
+
+void Callouts::Say(const Asset<audio::SoundEffect>& effect) const {
+    auto* head = _locations->Get(RiggedLocation::Head);
+    if (effect && head) effect->Play(*head);
+}
+
+Task<> Callouts::HandleHeal(int amount, int /*hitpoints*/) {
+    co_await scope.join();
+    if (!amount) co_return;
+    co_await Delay(int(_healDelay * 1000));
+    Say(_heal);
+}
+
+Task<> Footsteps::Start() {
+    find<animations::MiscAnimationEventsHandler>()->OnFootstep.add(this, [this](auto&) { PlayFootstep(); });
+    co_return;
+}
+
+void Footsteps::PlayFootstep() const {
+    auto* board = _matchSubsystem->gameplay().Board.get();
+    auto* blocks = board ? board->find<board::BlockSpawner>() : nullptr;
+    const auto at = transform().position();
+    const auto ground =
+        blocks ? blocks->groundAt({int(std::lround(at.z)), int(std::lround(at.x))}) : board::Ground::None;
+    if (auto* effect = _footstepEffects.find(ground); effect && *effect) (*effect)->Play(at);
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/Core/Audio/SoundEffect.h"
+#include "game/Gameplay/Board/Spawners.h"
+
+namespace tindlewick::entities {
+
+class Locations;
+
+/// The voice of a pawn: what it says when it is chosen, sets out, strikes, suffers and falls.
+class Callouts : public Component {
+private:
+    Task<> Start() override;
+    void Say(const Asset<audio::SoundEffect>& effect) const;
+    Task<> HandleHeal(int amount, int hitpoints);
+
+    Asset<audio::SoundEffect> _selection, _moving, _attack, _hit, _death, _heal;
+    float _healDelay = 0.2f;
+    FIELDS(_selection, _moving, _attack, _hit, _death, _heal, _healDelay)
+
+    Ref<Locations> _locations;
+    Pin<audio::SoundEffectController> _greeting;    // of the latest selection
+};
+
+/// Its steps sound as the ground does on which it walks.
+class Footsteps : public Component {
+private:
+    Task<> Start() override;
+    void PlayFootstep() const;
+
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Map<board::Ground, Asset<audio::SoundEffect>> _footstepEffects;
+    FIELDS(_matchSubsystem, _footstepEffects)
+};
+
+}

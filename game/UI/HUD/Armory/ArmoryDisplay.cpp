@@ -1,0 +1,74 @@
+#include "game/UI/HUD/Armory/ArmoryDisplay.h"
+
+#include "game/UI/HUD/Pawns/PawnDisplay.h"
+#include "game/UI/Match/Sides.h"
+
+namespace tindlewick::hud {
+
+COMPONENT(ArmoryDisplay, Panel)
+COMPONENT(AutoPlaceButton, MatchWidget)
+
+void ArmoryDisplay::Created() {
+    Panel::Created();
+    _pawnList->OnPawnSelected.add(this, &ArmoryDisplay::HandlePawnSelected);
+    _pawnList->OnPawnDeselected.add(this, &ArmoryDisplay::HandlePawnDeselected);
+}
+
+void ArmoryDisplay::Follow(match::EventBus& events) {
+    events.Gameplay.OnTurnChanged.add(this, &ArmoryDisplay::HandleTurnChanged);
+    HandleTurnChanged().forget();
+}
+
+void ArmoryDisplay::holdBoard(bool held) {
+    if (_inputSubsystem->IsGameplayInputActive() == held) _inputSubsystem->SetGameplayInputActive(!held);
+}
+
+Task<> ArmoryDisplay::HandleTurnChanged() {
+    co_await scope.join();
+    co_await WaitFor::Frames(1);
+    if (match().isOpponentTurn() || !match().isInPlacingPhase()) co_return;
+    if (_rightPawnDisplay->isVisible()) _rightPawnDisplay->Hide(false).forget();
+
+    auto player = match().player();
+    auto* info = match().GetPlayerInfo(player);
+    auto slots = match().state().GetPickingSlots(player);
+    std::vector<wire::GameplayPawn> pawns;
+    for (auto& pawn : info->armory)
+        if (std::ranges::find(slots, pawn.id, &wire::PickingSlot::id) != slots.end()
+            && !match().state().GetPawn(pawn.id))
+            pawns.push_back(pawn);
+    _pawnList->Init(std::move(pawns));
+}
+
+void ArmoryDisplay::HandlePawnSelected(const wire::GameplayPawn& pawn) {
+    _selected = pawn.id;
+    match().events().Placing.FirePawnSelected(pawn);
+    _rightPawnDisplay->Init(pawn);
+    if (!_rightPawnDisplay->isVisible()) _rightPawnDisplay->Show(false).forget();
+}
+
+// From one card to the next both come in the same frame: the panel stays for the new one.
+Task<> ArmoryDisplay::HandlePawnDeselected(wire::GameplayPawn pawn) {
+    co_await scope.join();
+    if (!_selected) co_return;
+    match().events().Placing.OnPawnDeselected(pawn);
+    if (_selected != pawn.id) co_return;
+    _selected.reset();
+    co_await WaitFor::Frames(1);
+    if (_rightPawnDisplay->isVisible() && _rightPawnDisplay->id() == pawn.id) co_await _rightPawnDisplay->Hide(false);
+}
+
+void AutoPlaceButton::Follow(match::EventBus& events) {
+    events.Gameplay.OnTurnChanged.add(this, [this] { button().SetEnabled(true); });
+    followGhosts(events, this, [this] {
+        button().SetEnabled(int(ghostsOf(match(), match().player()).size()) != match().placements());
+    });
+}
+
+void AutoPlaceButton::Click() {
+    if (!button().isEnabled()) return;
+    match().events().Placing.OnAutoPlaceClicked();
+    button().SetEnabled(false);
+}
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/widgets/ScrollView.h"
+#include "game/Gameplay/Actions/Action.h"
+#include "game/UI/Heroes/HeroDisplayController.h"
+#include "game/UI/Heroes/PawnFilter.h"
+#include "game/UI/Match/MatchWidget.h"
+
+namespace tindlewick::hud {
+
+/// The pawns that can be placed this turn. Its cards keep in step with the board, and tell why one can't join.
+class ArmoryPawnList : public MatchWidget {
+public:
+    void Init(std::vector<wire::GameplayPawn> pawns) { rebuild(std::move(pawns)).forget(); }
+    cards::PawnFilter& filter() const { return *_filter; }
+    cards::HeroDisplayController* GetFirstPlaceable(wire::PawnType type, bool isCore,
+                                                    const std::vector<Guid>& ignore = {}) const;
+    std::vector<cards::HeroDisplayController*> GetPlacables() const;
+    Event<wire::GameplayPawn> OnPawnSelected, OnPawnDeselected;
+
+private:
+    void Follow(match::EventBus& events) override;
+    Task<> rebuild(std::vector<wire::GameplayPawn> pawns);
+    Task<> flag();
+    void ApplyFilter();
+    void HandlePawnSelected();
+    void HandleActionPlanned(actions::ActionPtr action);
+    Task<> HandleActionCanceled(actions::ActionPtr action);
+    Task<> HandleGhostsChanged();
+    cards::HeroDisplayController* GetCard(const Guid& id) const;
+
+    Ref<cards::PawnFilter> _filter;
+    Ref<ScrollView> _scrollView;
+    Ref<ToggleGroup> _toggleGroup;
+    Asset<SceneObject> _pawnCardPrefab;
+    FIELDS(_filter, _scrollView, _toggleGroup, _pawnCardPrefab)
+
+    std::vector<wire::GameplayPawn> _pawns;
+    std::vector<Ref<cards::HeroDisplayController>> _cards;
+    Latest _flagging;
+};
+
+}

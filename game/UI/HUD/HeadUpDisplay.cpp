@@ -1,0 +1,175 @@
+#include "game/UI/HUD/HeadUpDisplay.h"
+
+#include "game/Core/Player/PlayerMessages.h"
+#include "game/Gameplay/Entities/Pawn.h"
+#include "game/UI/MatchResult/MatchSummaryController.h"
+#include "game/UI/Picking/PickingPhase.h"
+#include "game/UI/SlideIns/SlideIn.h"
+#include "game/UI/Utils/Platforms.h"
+
+namespace tindlewick::hud {
+
+COMPONENT(HeadUpDisplay, MatchWidget)
+
+static void bring(Panel& panel, bool visible) {
+    if (panel.isVisible() != visible) (visible ? panel.Show(false) : panel.Hide(false)).forget();
+}
+
+static SceneObject* topLevel() {
+    auto& canvas = Application::current().get<utils::TopLevel>().canvas;
+    return canvas ? &canvas->object() : nullptr;
+}
+
+Task<> HeadUpDisplay::Start() {
+    _matchSubsystem->SetHeadUpDisplay(this);
+    _turnNotice->Init();
+    for (Panel* panel :
+         std::initializer_list<Panel*>{_leftPlayerDisplay.get(), _rightPlayerDisplay.get(), _armoryDisplay.get(),
+                                       _leftPawnDisplay.get(), _rightPawnDisplay.get(), _turnDisplay.get()})
+        panel->Hide(true).forget();
+    _turnNotice->Hide();
+    return MatchWidget::Start();
+}
+
+void HeadUpDisplay::Follow(match::EventBus& events) {
+    events.Gameplay.OnTurnChanged.add(this, &HeadUpDisplay::HandleTurnChanged);
+    events.Gameplay.OnPreEnd.add(this, [this](auto&) { leave().forget(); });
+    events.Gameplay.OnEnded.add(this, &HeadUpDisplay::HandleMatchEnded);
+    events.Gameplay.OnResultUpdated.add(this, &HeadUpDisplay::HandleResultUpdated);
+    events.Pawns.OnSelected.add(this, &HeadUpDisplay::HandlePawnSelected);
+    events.Pawns.OnDeselected.add(this, &HeadUpDisplay::HandlePawnDeselected);
+    events.Pawns.OnTargeted.add(this, &HeadUpDisplay::HandlePawnTargeted);
+    events.Pawns.OnUntargeted.add(this, &HeadUpDisplay::HandlePawnUntargeted);
+}
+
+// ---- picking ------------------------------------------------------------------------------------------------------
+Task<> HeadUpDisplay::BeginPicking() {
+    if (_picking) co_return _picking->Refresh();
+    _picking = Instantiate<picking::PickingPhase>(*_pickingPhasePrefab, &object());
+    co_await _picking->Show();
+}
+
+Task<> HeadUpDisplay::EndPicking(int countdown) {
+    auto picking = _picking;
+    if (!picking) co_return;
+    co_await picking->Hide(countdown);
+    Destroy(&picking->object());
+    _picking = nullptr;
+}
+
+// ---- turns --------------------------------------------------------------------------------------------------------
+Task<> HeadUpDisplay::HandleTurnChanged() {
+    co_await scope.join();
+    if (match().isInPickingPhase()) co_return;
+    co_await Until([this] { return match().started() && !_picking; }, 0);
+
+    _leftPlayerDisplay->Init(match().player());
+    if (!_leftPawnDisplay->isVisible()) bring(*_leftPlayerDisplay, true);
+    _rightPlayerDisplay->Init(match().opponent());
+    bring(*_rightPlayerDisplay, true);
+
+    if (match().isInPreparationPhase()) co_return;
+    bring(*_turnDisplay, true);
+    if (match().isInPlayingPhase() || match().isOpponentTurn()) bring(*_armoryDisplay, false);
+    announce().forget();
+}
+
+// A turn that changes meanwhile is announced instead.
+Task<> HeadUpDisplay::announce() {
+    co_await scope.join();
+    co_await _notice.newest();
+    auto noticing = _noticing.take();
+    _turnNotice->Show();
+    OnTurnNoticeShown();
+    if (match().isInPlacingPhase()) {
+        co_await _turnNotice->Summoning();
+        if (match().isInPlacingPhase() && match().isPlayerTurn()) showPlacing();    // its title stays as a heading
+    } else {
+        co_await _turnNotice->Turn();
+        _turnNotice->Hide();
+    }
+    noticing = nullptr;
+    OnTurnNoticeHidden();
+}
+
+void HeadUpDisplay::showPlacing() {
+    bring(*_rightPawnDisplay, false);
+    bring(*_leftPawnDisplay, false);
+    bring(*_armoryDisplay, true);
+}
+
+Task<> HeadUpDisplay::WaitForTurnNotice() {
+    co_await scope.join();
+    co_await While([this] { return bool(_noticing); }, 0);
+}
+
+// ---- pawns --------------------------------------------------------------------------------------------------------
+static Task<> show(Ref<PawnDisplay> display, Ref<entities::Pawn> pawn) {
+    if (pawn->commander()) co_return;
+    display->Init(*pawn);
+    if (!display->isVisible()) co_await display->Show(false);
+}
+
+// One that is chosen within the same frames takes the panel over.
+static Task<> hide(Ref<PawnDisplay> display, Guid id) {
+    co_await WaitFor::Frames(2);
+    if (display->id() == id && display->isVisible()) co_await display->Hide(false);
+}
+
+Task<> HeadUpDisplay::HandlePawnSelected(Ref<entities::Pawn> pawn) {
+    bool isPlacing = match().isInPlacingPhase() && match().isPlayerTurn();
+    return show(isPlacing ? _rightPawnDisplay : _leftPawnDisplay, pawn);
+}
+Task<> HeadUpDisplay::HandlePawnTargeted(Ref<entities::Pawn> pawn) { return show(_rightPawnDisplay, pawn); }
+Task<> HeadUpDisplay::HandlePawnDeselected(Ref<entities::Pawn> pawn) {
+    return hide(_rightPawnDisplay->id() == pawn->id() ? _rightPawnDisplay : _leftPawnDisplay, pawn->id());
+}
+Task<> HeadUpDisplay::HandlePawnUntargeted(Ref<entities::Pawn> pawn) { return hide(_rightPawnDisplay, pawn->id()); }
+
+// ---- the end ------------------------------------------------------------------------------------------------------
+Task<> HeadUpDisplay::leave() {
+    std::vector<IPromise> leaving;
+    for (auto* panel : object().findAllBelow<Panel>(false))
+        if (panel->isVisible()) leaving.push_back(panel->Hide(false));
+    co_await All(std::move(leaving));
+}
+
+Task<> HeadUpDisplay::HandleMatchEnded(wire::MatchResultResponse response) {
+    if (std::exchange(_matchEndedHandled, true)) co_return;
+    _notice.end();
+    _turnNotice->Hide();
+    co_await leave();
+    _matchResultController = Instantiate<results::MatchSummaryController>(*_matchResultPrefab, topLevel());
+    _matchResultController->Init(response);
+}
+
+Task<> HeadUpDisplay::HandleResultUpdated(wire::MatchResultResponse response) {
+    co_await scope.join();
+    co_await Until([this] { return bool(_matchResultController); });
+    co_await WaitFor::Frames(1);
+    _matchResultController->FireMatchResultUpdated(response);
+}
+
+// ---- beside the match ---------------------------------------------------------------------------------------------
+void HeadUpDisplay::OpenSettings() {
+    auto* panel = Instantiate<slideins::SlideIn>(*_settingsPrefab, topLevel());
+    if (!panel) return;
+    _inputSubsystem->SetGameplayInputActive(false);
+    OnSettingsOpened();
+    auto closed = [this] {
+        _inputSubsystem->SetGameplayInputActive(true);
+        OnSettingsClosed();
+    };
+    panel->onClosed.add(this, closed);
+    panel->onCanceled.add(this, closed);
+    panel->Show();
+}
+
+Task<> HeadUpDisplay::surrender() {
+    auto asking = _leaving.take();
+    if (!asking) co_return;
+    auto answer = co_await player::playerMessages().ShowPopup(player::PopupType::Surrender);
+    if (answer == player::PopupResult::Yes) co_await match().Surrender();
+}
+
+}

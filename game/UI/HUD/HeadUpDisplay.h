@@ -1,0 +1,72 @@
+#pragma once
+
+#include "game/UI/HUD/Armory/ArmoryDisplay.h"
+#include "game/UI/HUD/Pawns/PawnDisplay.h"
+#include "game/UI/HUD/Players/PlayerDisplay.h"
+#include "game/UI/HUD/Turn/TurnDisplay.h"
+#include "game/UI/HUD/TurnNotice.h"
+
+namespace tindlewick::picking {
+class PickingPhase;
+}
+namespace tindlewick::results {
+class MatchSummaryController;
+}
+
+namespace tindlewick::hud {
+
+/// What the player sees around the board. It brings and hides its panels as the match goes on; the course of the match
+/// asks it for the picking screen. Reach it by MatchSubsystem::gameplay().HUD.
+class HeadUpDisplay : public MatchWidget {
+public:
+    Task<> BeginPicking();               ///< or brings the picking screen up to date
+    Task<> EndPicking(int countdown);    ///< seconds that the screen counts before it goes
+    Task<> WaitForTurnNotice();          ///< until none is shown
+    void OpenSettings();
+    void Surrender() { surrender().forget(); }
+
+    picking::PickingPhase* picking() const { return _picking.get(); }
+    TurnNotice& notice() const { return *_turnNotice; }
+    ArmoryDisplay& armory() const { return *_armoryDisplay; }
+    TurnDisplay& turn() const { return *_turnDisplay; }
+    PawnDisplay& selectedPawn() const { return *_leftPawnDisplay; }
+    PawnDisplay& targetedPawn() const { return *_rightPawnDisplay; }
+
+    Event<> OnTurnNoticeShown, OnTurnNoticeHidden, OnSettingsOpened, OnSettingsClosed;
+
+private:
+    Task<> Start() override;
+    void Follow(match::EventBus& events) override;
+    Task<> HandleTurnChanged();
+    Task<> announce();
+    void showPlacing();
+    Task<> leave();    ///< the screen, all at once
+    Task<> HandlePawnSelected(Ref<entities::Pawn> pawn);
+    Task<> HandlePawnTargeted(Ref<entities::Pawn> pawn);
+    Task<> HandlePawnDeselected(Ref<entities::Pawn> pawn);
+    Task<> HandlePawnUntargeted(Ref<entities::Pawn> pawn);
+    Task<> HandleMatchEnded(wire::MatchResultResponse response);
+    Task<> HandleResultUpdated(wire::MatchResultResponse response);
+    Task<> surrender();
+
+    Asset<input::InputSubsystem> _inputSubsystem;
+    Ref<PlayerDisplay> _leftPlayerDisplay, _rightPlayerDisplay;
+    Ref<ArmoryDisplay> _armoryDisplay;
+    Ref<PawnDisplay> _leftPawnDisplay, _rightPawnDisplay;
+    Ref<TurnDisplay> _turnDisplay;
+    Ref<TurnNotice> _turnNotice;
+    Ref<Panel> _settings;    // the buttons at the edge
+    Asset<SceneObject> _settingsPrefab, _pickingPhasePrefab, _matchResultPrefab;
+    FIELDS(_inputSubsystem, _leftPlayerDisplay, _rightPlayerDisplay, _armoryDisplay, _leftPawnDisplay,
+           _rightPawnDisplay, _turnDisplay, _turnNotice, _settings, _settingsPrefab, _pickingPhasePrefab,
+           _matchResultPrefab)
+    OPERATIONS(OpenSettings, Surrender)
+
+    Ref<picking::PickingPhase> _picking;
+    Ref<results::MatchSummaryController> _matchResultController;
+    bool _matchEndedHandled = false;
+    Latest _notice;
+    Busy _noticing, _leaving;
+};
+
+}

@@ -1,0 +1,80 @@
+#include "game/UI/HUD/Pawns/PawnHealthbar.h"
+
+#include "game/Core/Match/Match.h"
+#include "game/Gameplay/Entities/Pawn.h"
+#include "game/UI/Match/Amounts.h"
+
+namespace tindlewick::hud {
+
+COMPONENT(PawnHealthbar, MatchWidget)
+
+void PawnHealthbar::Follow(match::EventBus& events) {
+    events.Gameplay.OnAttackPreview.add(this, &PawnHealthbar::HandleAttackPreview);
+    events.Actions.OnCanceled.add(this, &PawnHealthbar::HandleActionCanceled);
+    events.Gameplay.OnTurnChanged.add(this, [this] {    // at one device the sides change their places
+        if (match().type() == match::MatchType::Local && _pawn) Init(*_pawn);
+    });
+}
+
+void PawnHealthbar::Init(entities::Pawn& pawn) {
+    auto& attributes = pawn.attributes();
+    Init(pawn.player(), attributes.hitpoints(), attributes.maxHitpoints());
+    _pawn = &pawn;
+    _following.on(attributes.OnHitpointsUpdated, this, &PawnHealthbar::HandleHitpointsUpdated);
+    showPlan();
+}
+
+void PawnHealthbar::Init(wire::Player player, int hitpoints, int maxHitpoints) {
+    _following.end();
+    _pawn = nullptr;
+    killTweens(_value.get());
+    _bar->setColor(player == match().player() ? _playerDefaultColor : _opponentDefaultColor);
+    _bar->setPlanned(0);
+    _bar->setValue(maxHitpoints ? float(hitpoints) / float(maxHitpoints) : 0);
+    _value->setText(outOf(hitpoints, maxHitpoints));
+}
+
+// A loss is what lies between the two fillings; a gain lies beyond the first.
+void PawnHealthbar::showPlan() {
+    auto& preview = match().attackPreview();
+    if (!preview) return;
+    int change = preview->Heal(_pawn->id()).amount.value_or(0) - preview->Damage(_pawn->id()).amount.value_or(0);
+    if (!change) return;
+    auto& attributes = _pawn->attributes();
+    int now = attributes.hitpoints(), max = attributes.maxHitpoints(), left = std::clamp(now + change, 0, max);
+    _planned->setColor(change < 0 ? _damageFillColor : _healFillColor);
+    _bar->setPlanned(float(std::max(left, now)) / float(max));
+    _bar->MoveTo(float(std::min(left, now)) / float(max));
+    _value->setText(outOf(planned(left, change < 0 ? _damagePreviewColor : _healPreviewColor), max));
+}
+
+void PawnHealthbar::showNow() {
+    auto& attributes = _pawn->attributes();
+    _bar->setPlanned(0);
+    _bar->MoveTo(float(attributes.hitpoints()) / float(attributes.maxHitpoints()));
+    _value->setText(outOf(attributes.hitpoints(), attributes.maxHitpoints()));
+}
+
+void PawnHealthbar::HandleAttackPreview(const wire::Attack& attack) {
+    if (_pawn && attack.IsInvolved(_pawn->id())) showPlan();
+}
+
+void PawnHealthbar::HandleActionCanceled(actions::ActionPtr action) {
+    using actions::ActionType;
+    bool couldHurt =
+        action->type == ActionType::Attack || action->type == ActionType::Heal || action->type == ActionType::Skill;
+    if (_pawn && action->target && couldHurt) showNow();
+}
+
+void PawnHealthbar::HandleHitpointsUpdated(int previous, int updated) {
+    int max = _pawn->attributes().maxHitpoints();
+    updated = std::clamp(updated, 0, max);
+    _planned->setColor(_damageFillColor);
+    _bar->setPlanned(0);
+    _bar->MoveTo(float(updated) / float(max));
+    killTweens(_value.get());
+    _value->tweenNumber(previous, updated, _textAnimationDuration,
+                        [max](double value) { return outOf(int(value), max); });
+}
+
+}

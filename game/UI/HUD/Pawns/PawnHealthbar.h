@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/widgets/Text.h"
+#include "game/Core/Communication/Types/Attack.h"
+#include "game/Gameplay/Actions/Action.h"
+#include "game/UI/Match/MatchWidget.h"
+#include "game/UI/Shared/Bar.h"
+
+namespace tindlewick::entities {
+class Pawn;
+}
+
+namespace tindlewick::hud {
+
+/// The hit points of the pawn shown, and what the planned attack or heal would leave of them.
+class PawnHealthbar : public MatchWidget {
+public:
+    void Init(entities::Pawn& pawn);
+    void Init(wire::Player player, int hitpoints, int maxHitpoints);
+
+private:
+    void Follow(match::EventBus& events) override;
+    void HandleHitpointsUpdated(int previous, int updated);
+    void HandleAttackPreview(const wire::Attack& attack);
+    void HandleActionCanceled(actions::ActionPtr action);
+    void showPlan();
+    void showNow();
+
+    Ref<shared::Bar> _bar;
+    Ref<Image> _planned;
+    Ref<Text> _value;
+    Color _damagePreviewColor, _healPreviewColor, _damageFillColor, _healFillColor;
+    Color _playerDefaultColor, _opponentDefaultColor;
+    float _textAnimationDuration = 0.15f;
+    FIELDS(_bar, _planned, _value, _damagePreviewColor, _healPreviewColor, _damageFillColor, _healFillColor,
+           _playerDefaultColor, _opponentDefaultColor, _textAnimationDuration)
+
+    Ref<entities::Pawn> _pawn;
+    Scope _following{scope};
+};
+
+}

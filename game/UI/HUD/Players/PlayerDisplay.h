@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/widgets/Text.h"
+#include "game/UI/HUD/Players/PlayerBars.h"
+#include "game/UI/Match/PlayerPortrait.h"
+
+namespace tindlewick::hud {
+
+ENUM(Location, std::int32_t, Left = 0, Right)
+
+/// One of the two players: the commander with its hit points, and what stands on the board for that side.
+class PlayerDisplay : public Panel {
+public:
+    void Init(wire::Player player);    ///< again at every turn change
+
+private:
+    vec2 away() const override;
+    Ref<PlayerPortrait> _portrait;
+    Ref<PlayerUnitCounter> _unitCounter;
+    Ref<PlayerHealthbar> _healthbar;
+    Ref<PlayerAncientPowerBar> _ancientPowerBar;
+    Ref<Text> _name;
+    Location _location = Location::Left;
+    LocalizedString _localizedOpponentText;    // while both place, nobody sees against whom
+    FIELDS(_portrait, _unitCounter, _healthbar, _ancientPowerBar, _name, _location, _localizedOpponentText)
+};
+
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/widgets/Text.h"
+#include "game/Gameplay/Actions/Action.h"
+#include "game/UI/Match/MatchWidget.h"
+#include "game/UI/Shared/Bar.h"
+
+namespace tindlewick::config {
+class ConfigSubsystem;
+}
+
+// What a turn still allows. The turn display shows one of them at a time.
+namespace tindlewick::hud {
+
+/// The stamina that is left this turn, and while an action is planned what it would leave.
+class TurnStamina : public Panel {
+public:
+    int max() const;
+    int current() const;
+    void UpdateValue(int cost, bool preview, bool highlight);
+
+private:
+    void Follow(match::EventBus& events) override;
+    void HandleTurnChanged() { HandleStaminaUpdated(0, 0); }
+    void HandleStaminaUpdated(int previous, int updated);
+    void HandleActionPlanned(actions::ActionPtr action);
+    void HandleActionCanceled(actions::ActionPtr) { HandleStaminaUpdated(0, 0); }
+    std::optional<int> costOf(const actions::Action& action) const;
+
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Ref<Text> _value;
+    Ref<shared::Bar> _bar;
+    float _highlightTextSizePercentage = 1.1f;
+    Color _highlightTextColor{1, 1, 1, 1};
+    FIELDS(_configSubsystem, _value, _bar, _highlightTextSizePercentage, _highlightTextColor)
+};
+
+/// How many pawns are placed of those that this turn may summon.
+class TurnSummonings : public Panel {
+public:
+    void UpdateCount();
+
+private:
+    void Follow(match::EventBus& events) override;
+    Task<> HandleChanged();
+
+    Ref<Text> _value;
+    Ref<shared::Bar> _bar;
+    FIELDS(_value, _bar)
+};
+
+}

@@ -1,0 +1,77 @@
+#include "game/UI/HUD/Turn/TurnDisplay.h"
+
+#include "game/Gameplay/Board/Board.h"
+#include "game/Gameplay/Entities/Pawn.h"
+#include "game/UI/Match/Sides.h"
+
+namespace tindlewick::hud {
+
+COMPONENT(TurnDisplay, Panel)
+
+Task<> TurnDisplay::Start() {
+    _summonings->Show(true).forget();
+    _stamina->Hide(true).forget();
+    return Panel::Start();
+}
+
+void TurnDisplay::Follow(match::EventBus& events) {
+    _button->SetEnabled(false);
+    events.Gameplay.OnTimeUpdated.add(this, &TurnDisplay::HandleTimerUpdated);
+    events.Gameplay.OnTurnChanged.add(this, &TurnDisplay::HandleTurnChanged);
+    followGhosts(events, this, [this] { HandleGhostsChanged().forget(); });
+    events.Actions.OnExecutionStarted.add(this, &TurnDisplay::HandleActionExecutionStarted);
+}
+
+void TurnDisplay::Highlight() { Bounce(&object(), _highlightScale, 1, _highlightDuration, _highlightEasing).forget(); }
+
+void TurnDisplay::HandleTimerUpdated(int timer, int) {
+    if (match().isOpponentTurn()) return;
+    if (timer == _firstHighlightThreshold && !match().isInPlacingPhase()) {
+        Highlight();
+        _button->StartPulse();
+        _timer->FadeToWarningColor();
+    }
+    if (timer == _secondHighlightThreshold) {
+        Highlight();
+        _timer->StartBackgroundPulse();
+        _timer->FadeToWarningColor();
+    }
+}
+
+Task<> TurnDisplay::HandleTurnChanged() {
+    co_await scope.join();
+    co_await WaitFor::Frames(1);
+    auto bring = [](Panel& panel, bool visible) {
+        if (panel.isVisible() != visible) (visible ? panel.Show(false) : panel.Hide(false)).forget();
+    };
+    bool isPlacing = match().isInPlacingPhase();
+    if (isPlacing || match().isInPlayingPhase()) {
+        bring(*_summonings, isPlacing);
+        bring(*_stamina, !isPlacing);
+        _button->SetEnabled(!isPlacing && match().isPlayerTurn());
+    }
+    _timer->StopBackgroundPulse();
+}
+
+Task<> TurnDisplay::HandleGhostsChanged() {
+    co_await scope.join();
+    if (match().isOpponentTurn() || !match().isInPlacingPhase()) co_return;
+    co_await WaitFor::Frames(1);
+    bool isComplete = int(ghostsOf(match(), match().player()).size()) == match().placements();
+    _button->SetEnabled(isComplete);
+    if (isComplete) _button->StartGlow(false);
+}
+
+bool TurnDisplay::isAnythingLeftToDo() const {
+    return std::ranges::any_of(gameplay().Board->views().Pawns.For(match().player()), [](entities::Pawn* pawn) {
+        return pawn->type() != wire::PawnType::Commander && !pawn->inactive()
+               && (pawn->canMove() || pawn->canAttackAndHasTargets() || pawn->canHealAndHasTargets());
+    });
+}
+
+void TurnDisplay::HandleActionExecutionStarted(actions::ActionPtr) {
+    if (match().isInPlayingPhase() && match().isPlayerTurn() && !_button->isGlowing() && !isAnythingLeftToDo())
+        _button->StartGlow(true);
+}
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "game/UI/HUD/Turn/TurnButton.h"
+#include "game/UI/HUD/Turn/TurnCounters.h"
+#include "game/UI/HUD/Turn/TurnTimer.h"
+
+namespace tindlewick::hud {
+
+/// What a turn still has, and the button that ends it. It tells the button when it can be pressed, warns when the time
+/// runs out and points out that nothing is left to do.
+class TurnDisplay : public Panel {
+public:
+    TurnButton& button() const { return *_button; }
+    TurnTimer& timer() const { return *_timer; }
+    TurnStamina& stamina() const { return *_stamina; }
+    TurnSummonings& summonings() const { return *_summonings; }
+    void Highlight();
+
+private:
+    Task<> Start() override;
+    void Follow(match::EventBus& events) override;
+    vec2 away() const override { return {0, -rect().height()}; }
+    void HandleTimerUpdated(int timer, int tick);
+    Task<> HandleTurnChanged();
+    Task<> HandleGhostsChanged();
+    void HandleActionExecutionStarted(actions::ActionPtr action);
+    bool isAnythingLeftToDo() const;
+
+    Ref<TurnTimer> _timer;
+    Ref<TurnSummonings> _summonings;
+    Ref<TurnStamina> _stamina;
+    Ref<TurnButton> _button;
+    int _firstHighlightThreshold = 25, _secondHighlightThreshold = 10;    // seconds left
+    float _highlightScale = 1.1f, _highlightDuration = 0;
+    Ease _highlightEasing = Ease::Linear;
+    FIELDS(_timer, _summonings, _stamina, _button, _firstHighlightThreshold, _secondHighlightThreshold, _highlightScale,
+           _highlightDuration, _highlightEasing)
+};
+
+}

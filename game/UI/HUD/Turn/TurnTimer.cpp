@@ -1,0 +1,70 @@
+#include "game/UI/HUD/Turn/TurnTimer.h"
+
+#include "game/Core/Match/Match.h"
+
+namespace tindlewick::hud {
+
+COMPONENT(TurnTimer, MatchWidget)
+
+void TurnTimer::Follow(match::EventBus& events) {
+    _defaultBackgroundColor = _background->color();
+    _timer->setFillAmount(0);
+    events.Gameplay.OnTimeUpdated.add(this, &TurnTimer::HandleTimerUpdate);
+    events.Gameplay.OnTurnChanged.add(this, &TurnTimer::HandleTurnChanged);
+}
+
+float TurnTimer::normalizedTime() const {
+    auto* match = _matchSubsystem->match();
+    return match && match->turnTime() > 0 ? std::clamp(float(_time) / float(match->turnTime()), 0.f, 1.f) : 0;
+}
+
+void TurnTimer::HandleTimerUpdate(int time, int) {
+    bool isFirst = !_time && time > 0;
+    _time = time;
+    if (_resetting) return;    // the next second goes on from here
+    if (isFirst) return ResetTimer(normalizedTime());
+    _timer->tweenFillAmount(normalizedTime(), 1, Ease::Linear);
+    if (_mode == TurnTimerMode::Gradient) _timer->tweenColor(_gradient.at(normalizedTime()), 1).ease(Ease::Linear);
+}
+
+Task<> TurnTimer::refill(float share) {
+    co_await _reset.newest();    // the turn may change again during the refill
+    auto resetting = _resetting.take();
+    killTweens(_timer.get());
+    if (_mode == TurnTimerMode::Gradient)
+        _timer->tweenColor(_gradient.at(share), _resetTimerDuration).ease(_resetTimerEasing);
+    else
+        _timer->tweenColor(match().isPlayerTurn() ? _neutralPlayerColor : _neutralOpponentColor, _colorFadeDuration)
+            .ease(_colorFadeEasing);
+    co_await _timer->tweenFillAmount(share, _resetTimerDuration, _resetTimerEasing);
+}
+
+Task<> TurnTimer::warn() {
+    co_await scope.join();
+    if (_mode != TurnTimerMode::TwoColors) co_return;
+    co_await While([this] { return bool(_resetting); });
+    _timer->tweenColor(_warningColor, _colorFadeDuration).ease(_colorFadeEasing);
+}
+
+void TurnTimer::StartBackgroundPulse() {
+    if (!std::exchange(_isHighlighted, true)) pulse().forget();
+}
+void TurnTimer::StopBackgroundPulse() {
+    if (std::exchange(_isHighlighted, false)) calm().forget();
+}
+
+Task<> TurnTimer::pulse() {
+    co_await scope.join();
+    co_await While([this] { return bool(_resetting); });
+    while (_isHighlighted)
+        for (auto color : {_highlightBackgroundColor, _defaultBackgroundColor})
+            co_await _background->tweenColor(color, 0.5f).ease(_highlightBackgroundEasing);
+}
+
+Task<> TurnTimer::calm() {
+    co_await scope.join();
+    co_await While([this] { return bool(_resetting); });
+    _background->tweenColor(_defaultBackgroundColor, 0.5f).ease(_highlightBackgroundEasing);
+}
+
+}

@@ -1,0 +1,103 @@
+#include "game/UI/HUD/TurnNotice.h"
+
+#include "engine/base/Platform.h"
+#include "engine/motion/TransformTweens.h"
+#include "game/Core/Match/Match.h"
+
+namespace tindlewick::hud {
+
+COMPONENT(TurnNotice, MatchWidget)
+
+static Tween scaleTo(Component& of, float scale, float seconds, Ease easing) {
+    return tweenLocalScale(of.transform(), vec3(scale), seconds).ease(easing);
+}
+
+void TurnNotice::Created() { _mainTextDefaultAnchoredPosition = _summonText->rect().at(); }
+
+void TurnNotice::Init() {
+    resetSummoning();
+    resetTurn();
+}
+
+void TurnNotice::resetSummoning() {
+    _background->setAlpha(0);
+    _summonText->transform().setLocalScale(vec3(0));
+    _summonText->rect().setAt(_mainTextDefaultAnchoredPosition);
+    _summonText->setAlpha(0);
+    _subText->setAlpha(0);
+}
+void TurnNotice::resetTurn() { _turnTextContainer->transform().setLocalScale(vec3(0)); }
+
+bool TurnNotice::isTurnKnown() const {
+    return _matchSubsystem->DidReconnect()
+           && match().activePlayer() == _matchSubsystem->lastActivePlayerBeforeReconnect();
+}
+
+void TurnNotice::say(Text& label, const LocalizedString& own, const LocalizedString& opponent) const {
+    bool isOwn = match().isPlayerTurn();
+    label.SetRef(isOwn ? own : opponent);
+    label.setColor((isOwn ? _playerMainTextColor : _opponentMainTextColor).withAlpha(label.color().a));
+}
+
+Task<> TurnNotice::clearHeading() {
+    scaleTo(*_summonText, 0, _mainTextScaleDownDuration, Ease::OutQuint);
+    co_await _summonText->tweenAlpha(0, _mainTextScaleDownDuration).ease(Ease::OutQuint);
+}
+
+Task<> TurnNotice::Summoning() {
+    co_await scope.join();
+    if (isTurnKnown()) co_return;
+    co_await WaitFor::Frames(1);    // whoever else hears of the new turn switches the board on first
+    _inputSubsystem->SetGameplayInputActive(false);
+    _summonCanvasGroup->setAlpha(1);
+    _turnCanvasGroup->setAlpha(0);
+    resetTurn();
+    co_await clearHeading();
+
+    _summonText->rect().setAt(_mainTextDefaultAnchoredPosition);
+    say(*_summonText, _playerSummonText, _opponentSummonText);
+    bool isMobile = Application::current().platform().kind() != Platform::Kind::Desktop;
+    _subText->SetRef(isMobile ? _tabToContinueText : _clickToContinueText);
+    _background->tweenAlpha(_backgroundFadeTarget, _backgroundFadeInDuration);
+    co_await WaitFor::Seconds(_backgroundFadeInDuration * _mainTextScaleUpStartBackgroundFadeDurationPercentage);
+    scaleTo(*_summonText, _mainTextSummoningScale, _mainTextScaleUpDuration, Ease::OutBack);
+    _summonText->tweenAlpha(1, _mainTextScaleUpDuration);
+    co_await WaitFor::Seconds(_mainTextScaleUpDuration * _subTextFadeInStartMainTextScaleUpDurationPercentage);
+    co_await _subText->tweenAlpha(1, _subTextFadeInDuration);
+    co_await WaitFor::Frames(1);
+    co_await _inputSubsystem->UI().ClickOrTap();
+
+    if (match().isInPlacingPhase()) audio::AudioController::PlayEffect(_summonSound);
+    _background->tweenAlpha(0, _backgroundFadeOutDuration);
+    _subText->tweenAlpha(0, _subTextFadeOutDuration);
+    scaleTo(*_summonText, _mainTextTopCenterScale, _mainTextScaleDownDuration, Ease::OutQuint);
+    auto& title = _summonText->rect();
+    float top = find<Rect>()->height() / 2 - title.height() / 2 + _mainTextTopCenterOffset;
+    co_await tweenTo([&title] { return title.at().y; }, [&title](float y) { title.setAtY(y); }, top,
+                     _mainTextMoveDuration)
+        .target(&title)
+        .ease(Ease::OutBack);
+    _inputSubsystem->SetGameplayInputActive(true);
+    OnSummoningNoticeCompleted();
+}
+
+Task<> TurnNotice::Turn() {
+    co_await scope.join();
+    if (isTurnKnown()) co_return;
+    if (_summonText->transform().localScale().x > 0) co_await clearHeading();
+    _summonCanvasGroup->setAlpha(0);
+    _turnCanvasGroup->setAlpha(1);
+    resetSummoning();
+
+    say(*_turnText, _playerTurnText, _opponentTurnText);
+    bool isOwn = match().isPlayerTurn();
+    _turnTextBackdrop->setColor(isOwn ? _playerTurnBackdropColor : _opponentTurnBackdropColor);
+    audio::AudioController::PlayEffect(isOwn ? _turnSound : _opponentTurnSound);
+    co_await scaleTo(*_turnTextContainer, _mainTextTurnScale, _mainTextScaleUpDuration, Ease::OutBack);
+    co_await WaitFor::Seconds(_stillFrameDuration);
+    co_await _turnCanvasGroup->tweenAlpha(0, _mainTextFadeOutDuration);
+    resetTurn();
+    OnTurnNoticeCompleted();
+}
+
+}

@@ -1,0 +1,17 @@
+#include "game/UI/Match/PlayerPortrait.h"
+
+#include "game/Core/Match/Match.h"
+#include "game/UI/Standing/RanksConfig.h"
+
+namespace tindlewick::hud {
+
+COMPONENT(PlayerPortrait, MatchWidget)
+
+void PlayerPortrait::Init(wire::Player player) {
+    auto* info = match().GetPlayerInfo(player);
+    if (!info) return;
+    if (auto look = _commanderConfig->GetAppearance(info->commander.type))
+        _picture->setSprite(player == match().player() ? look->portraitSquare : look->opponentPortrait);
+}
+
+}

@@ -1,0 +1,98 @@
+#include "game/UI/MatchResult/MatchResultContent.h"
+
+#include "engine/base/Enums.h"
+#include "game/Core/Player/Analytics.h"
+
+namespace tindlewick::results {
+
+COMPONENT(MatchResultContent, hud::MatchWidget)
+COMPONENT(MatchResultContentController, hud::MatchWidget)
+COMPONENT(MatchResultRankedRanking, MatchResultContent)
+
+using wire::Rank;
+
+// ---- a page -------------------------------------------------------------------------------------------------------
+void MatchResultContent::Init(const wire::MatchResultResponse&) { _fadeInTransition->PrepareTransition(); }
+
+bool MatchResultContent::IsNecessary() const {
+    return std::ranges::find(_skipTypeConfig, match().type()) == _skipTypeConfig.end();
+}
+
+Task<> MatchResultContent::Process() {
+    co_await scope.join();
+    co_await _fadeInTransition->StartTransition(false);
+    co_await Play();
+}
+
+Task<> MatchResultContent::end() {
+    auto ending = _ending.take();    // a second tap would skip the page after this
+    if (!ending) co_return;
+    co_await _fadeOutTransition->StartTransition(true);
+    onContentEnd();
+}
+
+// ---- all of them --------------------------------------------------------------------------------------------------
+void MatchResultContentController::Init(const wire::MatchResultResponse& response) {
+    for (auto& [mode, pages] : _gameModeContent)
+        for (auto& page : pages) page->object().setActive(false);
+    if (auto* pages = _gameModeContent.find(match().mode())) _content = *pages;
+    for (auto& page : _content) {
+        page->Init(response);
+        page->onContentEnd.add(this, &MatchResultContentController::Next);
+    }
+}
+
+void MatchResultContentController::Next() {
+    if (_currentContent) _currentContent->object().setActive(false);
+    while (!_content.empty()) {
+        _currentContent = _content.front();
+        _content.erase(_content.begin());
+        if (!_currentContent->IsNecessary()) continue;
+        _currentContent->object().setActive(true);
+        return _currentContent->Process().forget();
+    }
+    if (auto* levels = scenes::LevelController::Instance()) levels->Load(_nextLevel, true);
+}
+
+// ---- the rank -----------------------------------------------------------------------------------------------------
+void MatchResultRankedRanking::Init(const wire::MatchResultResponse& response) {
+    _matchResult = response;
+    _returnButtonContainer->setAlpha(0);
+    _returnButtonContainer->setInteractable(false);
+    _rankUpParticles->setActive(false);
+    _rankController->Setup(_profileSubsystem->profile().currentRank);
+    _matchSubsystem->didRankUp = false;
+    MatchResultContent::Init(response);
+}
+
+Task<> MatchResultRankedRanking::Play() {
+    co_await StartRankSequence();
+    co_await _returnButtonContainer->tweenAlpha(1, 0.2f).ease(Ease::OutQuint);
+    _returnButtonContainer->setInteractable(true);
+}
+
+Task<> MatchResultRankedRanking::StartRankSequence() {
+    co_await Delay(_rankSequenceDelay);
+    auto player = match().player();
+    if (_matchResult.winningPlayer == player) {
+        _matchSubsystem->matchWon = true;
+        co_await _rankController->ApplyMatchResult(_matchResult, player);
+        if (!_rankController->isRankUpReady()) co_return;
+        co_await Delay(_rankUpDelay);
+        auto reached = co_await _rankController->RankUp();
+        _matchSubsystem->didRankUp = true;
+        _rankUpParticles->setActive(true);
+        _rankController->Setup(reached);
+        co_await _rankController->AnimateIn();
+        if (reached != Rank::Grandmaster) analytics::LogEvent("level_up", {{"rank", nameOf(reached)}});
+    } else {
+        if (_rankController->isRankDownNeeded() && _matchResult.winningPlayer != wire::Player::None) {
+            auto reached = co_await _rankController->RankDown();
+            _rankController->Setup(reached);
+            co_await _rankController->AnimateIn();
+        }
+        co_await _rankController->ApplyMatchResult(_matchResult, player);
+    }
+}
+
+}

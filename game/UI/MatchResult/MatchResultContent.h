@@ -1,0 +1,70 @@
+#pragma once
+
+#include "game/Core/Match/Match.h"
+#include "game/Core/Scenes/Level.h"
+#include "game/UI/Match/MatchWidget.h"
+#include "game/UI/MatchResult/PlayerRankController.h"
+#include "game/UI/Shared/FadeTransition.h"
+#include "game/UI/Shared/Loops.h"
+
+// The pages that follow the outcome: what the match brought.
+namespace tindlewick::results {
+
+/// One page. It comes, plays what it has to tell, and waits for the player.
+class MatchResultContent : public hud::MatchWidget {
+public:
+    virtual void Init(const wire::MatchResultResponse& response);
+    virtual bool IsNecessary() const;
+    virtual Task<> Process();
+    void EndContent() { end().forget(); }    ///< the player goes on
+    Event<> onContentEnd;
+
+protected:
+    Task<> Start() override { return {}; }
+    virtual Task<> Play() { return {}; }
+
+private:
+    Task<> end();
+    Ref<shared::FadeTransition> _fadeInTransition, _fadeOutTransition;
+    std::vector<match::MatchType> _skipTypeConfig;
+    FIELDS(onContentEnd, _fadeInTransition, _fadeOutTransition, _skipTypeConfig)
+    OPERATIONS(EndContent)
+    Busy _ending;
+};
+
+/// Shows the pages of the match's mode one after the other, and leaves for the next level after the last.
+class MatchResultContentController : public hud::MatchWidget {
+public:
+    void Init(const wire::MatchResultResponse& response);
+    void Next();
+
+private:
+    Task<> Start() override { return {}; }
+    Map<match::GameMode, std::vector<Ref<MatchResultContent>>> _gameModeContent;
+    scenes::Level _nextLevel = scenes::Level::MainMenu;
+    FIELDS(_gameModeContent, _nextLevel)
+
+    std::vector<Ref<MatchResultContent>> _content;
+    Ref<MatchResultContent> _currentContent;
+};
+
+/// What the match did to the player's rank.
+class MatchResultRankedRanking : public MatchResultContent {
+public:
+    void Init(const wire::MatchResultResponse& response) override;
+
+private:
+    Task<> Play() override;
+    Task<> StartRankSequence();
+
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Ref<PlayerRankController> _rankController;
+    Ref<OpacityGroup> _returnButtonContainer;
+    Ref<SceneObject> _rankUpParticles;
+    int _rankSequenceDelay = 1000, _rankUpDelay = 1000;    // milliseconds
+    FIELDS(_profileSubsystem, _rankController, _returnButtonContainer, _rankUpParticles, _rankSequenceDelay,
+           _rankUpDelay)
+    wire::MatchResultResponse _matchResult;
+};
+
+}

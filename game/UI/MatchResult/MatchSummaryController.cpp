@@ -1,0 +1,112 @@
+#include "game/UI/MatchResult/MatchSummaryController.h"
+
+#include "engine/motion/TransformTweens.h"
+#include "game/Core/Communication/Config/ConfigSubsystem.h"
+
+namespace tindlewick::results {
+
+DATA_ASSET(MatchResultReasonLocalizationConfig, SingleAsset)
+COMPONENT(MatchResultElement, Component)
+COMPONENT(MatchResultStep1Controller, shared::UISequenceStep)
+COMPONENT(MatchResultStep2Controller, shared::UISequenceStep)
+COMPONENT(MatchSummaryController, hud::MatchWidget)
+
+using wire::MatchResultType, wire::Rank;
+
+std::string MatchResultReasonLocalizationConfig::GetText(wire::MatchResultReason reason, MatchResultType type) const {
+    auto& texts = type == MatchResultType::Win    ? _matchResultReasonsWin
+                  : type == MatchResultType::Lose ? _matchResultReasonsLose
+                                                  : _matchResultReasonsDraw;
+    auto* text = texts.find(reason);
+    return text ? text->GetValue() : "";
+}
+
+void MatchResultElement::Init(MatchResultType result) {
+    auto sprite = result == MatchResultType::Win ? _winSprite : _loseSprite;
+    find<Image>()->setSprite(sprite);
+    object().setActive(bool(sprite));
+}
+
+// ---- the banner ---------------------------------------------------------------------------------------------------
+void MatchResultStep1Controller::Init(MatchResultType result) {
+    _isWon = result == MatchResultType::Win;
+    for (auto* element : object().findAllBelow<MatchResultElement>()) element->Init(result);
+    _commanderPortrait->transform().setLocalScale(vec3(0));
+    _decoration->transform().setLocalScale(vec3(0));
+    _particles->setActive(false);
+    for (auto& flag : _flags) flag->object().setActive(false);
+}
+
+Task<> MatchResultStep1Controller::Start() {
+    auto scale = [](Rect& rect, const shared::AnimationSettingsFloat& settings) {
+        return tweenLocalScale(rect.transform(), vec3(settings.targetValue), settings.duration).ease(settings.easing);
+    };
+    Sequence banner;
+    banner.Append(scale(*_commanderPortrait, _startupInAnimation));
+    banner.AppendCallback([this] { _particles->setActive(_isWon); });
+    banner.AppendInterval(_startupOutAnimation.delay);
+    banner.Append(scale(*_commanderPortrait, _startupOutAnimation));
+    banner.Join(scale(*_decoration, _decorationAnimation));
+    bool isFirst = true;
+    for (auto& flag : _flags) {
+        float height = flag->height();
+        auto unroll = tweenTo([] { return 0.f; },
+                              [flag](float height) {
+                                  flag->object().setActive(true);
+                                  flag->setHeight(height);
+                              },
+                              height, _flagsAnimation.duration)
+                          .ease(_flagsAnimation.easing);
+        std::exchange(isFirst, false) ? banner.Append(unroll) : banner.Join(unroll);
+    }
+    banner.onComplete([this] {
+        sequenceFinished = true;
+        _pulseAnimator->Animate();
+    });
+    banner.target(this);
+    return {};
+}
+
+void MatchResultStep1Controller::End() {
+    bool wasFinished = sequenceFinished;
+    UISequenceStep::End();
+    if (!wasFinished) sequenceFinished = true;
+}
+
+// ---- the pages ----------------------------------------------------------------------------------------------------
+void MatchResultStep2Controller::Show() {
+    UISequenceStep::Show();
+    _matchResultContentController->Next();
+}
+
+// ---- the whole ----------------------------------------------------------------------------------------------------
+void MatchSummaryController::Init(const wire::MatchResultResponse& matchResult) {
+    auto type = matchResult.GetMatchResultType(match().player(), match().opponent());
+    bool isWon = type == MatchResultType::Win;
+    _step1Controller->object().setActive(true);
+    _step2Controller->object().setActive(true);
+    _step1Controller->Init(type);
+    _step2Controller->Init(matchResult);
+
+    audio::AudioController::PlayEffect(isWon ? _winFanfare : _loseFanfare);
+    _titleText->SetRef(isWon ? _winHeaderText : type == MatchResultType::Lose ? _loseHeaderText : _drawHeaderText);
+    _titleText->setColor(isWon ? _winColor : _loseColor);
+    _titleReasonText->setText(_reasonConfig->GetText(matchResult.reason, type));
+    showPlayer();
+    _uiSequence->StartSequence();
+}
+
+void MatchSummaryController::showPlayer() {
+    auto& profile = _profileSubsystem->profile();
+    if (auto look = _commanderConfig->GetAppearance(match().GetPlayerInfo(match().player())->commander.type))
+        _commanderImage->setSprite(look->portraitSquare);
+    if (auto look = _ranksConfig->GetAppearance(profile.currentRank)) _rankText->setText(look->name);
+    _rankIcon->Init(profile.currentRank);
+    auto& ranks = _configSubsystem->server().rankInformation;
+    auto *own = ranks.find(profile.currentRank), *lowest = ranks.find(Rank::PeasantI);
+    if (own && lowest && lowest->tokenPercentage > 0)
+        _rankGoldMultiplier->setText(
+            culture().format(std::round(own->tokenPercentage / lowest->tokenPercentage * 100), "0") + "%");
+}
+
+}

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "game/Core/Audio/AudioController.h"
+#include "game/UI/MatchResult/MatchResultContent.h"
+#include "game/UI/Shared/Sequence.h"
+#include "game/UI/Standing/Ranks.h"
+
+namespace tindlewick::results {
+
+/// Why a match ended, as each side is told.
+class MatchResultReasonLocalizationConfig : public SingleAsset {
+public:
+    std::string GetText(wire::MatchResultReason reason, wire::MatchResultType resultType) const;
+
+private:
+    using Texts = Map<wire::MatchResultReason, LocalizedString>;
+    Texts _matchResultReasonsWin, _matchResultReasonsLose, _matchResultReasonsDraw;
+    FIELDS(_matchResultReasonsWin, _matchResultReasonsLose, _matchResultReasonsDraw)
+};
+
+/// A picture with a variant for those who have won.
+class MatchResultElement : public Component {
+public:
+    void Init(wire::MatchResultType result);
+
+private:
+    Sprite _winSprite, _loseSprite;
+    FIELDS(_winSprite, _loseSprite)
+};
+
+/// The banner: the commander, the flags that unroll, and the outcome.
+class MatchResultStep1Controller : public shared::UISequenceStep {
+public:
+    void Init(wire::MatchResultType result);
+    void End() override;
+
+private:
+    Task<> Start() override;
+    Ref<Rect> _commanderPortrait, _decoration, _resultPlate;
+    std::vector<Ref<Rect>> _flags;
+    Ref<SceneObject> _particles;
+    Ref<shared::PulseAnimator> _pulseAnimator;
+    shared::AnimationSettingsFloat _startupInAnimation, _startupOutAnimation, _decorationAnimation, _flagsAnimation;
+    FIELDS(_commanderPortrait, _decoration, _resultPlate, _flags, _particles, _pulseAnimator, _startupInAnimation,
+           _startupOutAnimation, _decorationAnimation, _flagsAnimation)
+    bool _isWon = false;
+};
+
+/// The pages. They lead out of the result by themselves; a tap only hurries what moves.
+class MatchResultStep2Controller : public shared::UISequenceStep {
+public:
+    void Init(const wire::MatchResultResponse& result) { _matchResultContentController->Init(result); }
+    void Show() override;
+
+private:
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Ref<MatchResultContentController> _matchResultContentController;
+    FIELDS(_matchSubsystem, _matchResultContentController)
+};
+
+/// What stands over the board when a match has ended, up to the way back to the hub.
+class MatchSummaryController : public hud::MatchWidget {
+public:
+    void Init(const wire::MatchResultResponse& matchResult);
+    void FireMatchResultUpdated(const wire::MatchResultResponse& response) { onMatchResultUpdated(response); }
+    Event<wire::MatchResultResponse> onMatchResultUpdated;
+
+private:
+    Task<> Start() override { return {}; }
+    void showPlayer();
+
+    Asset<MatchResultReasonLocalizationConfig> _reasonConfig;
+    Asset<standing::CommanderConfig> _commanderConfig;
+    Asset<standing::RanksConfig> _ranksConfig;
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Ref<MatchResultStep1Controller> _step1Controller;
+    Ref<MatchResultStep2Controller> _step2Controller;
+    Ref<shared::UISequence> _uiSequence;
+    Ref<Text> _titleText, _titleReasonText, _rankText, _rankGoldMultiplier;
+    Ref<Image> _commanderImage;
+    Ref<standing::RankIcon> _rankIcon;
+    Asset<audio::SoundEffect> _winFanfare, _loseFanfare;
+    LocalizedString _winHeaderText, _loseHeaderText, _drawHeaderText;
+    Color _winColor, _loseColor;
+    FIELDS(onMatchResultUpdated, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _profileSubsystem,
+           _step1Controller, _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText,
+           _rankGoldMultiplier, _commanderImage, _rankIcon, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText,
+           _drawHeaderText, _winColor, _loseColor)
+};
+
+}

@@ -1,0 +1,126 @@
+#include "game/UI/MatchResult/PlayerRankController.h"
+
+#include "engine/motion/TransformTweens.h"
+#include "game/Core/Communication/Config/ConfigSubsystem.h"
+
+namespace tindlewick::results {
+
+COMPONENT(RankRibbonController, Component)
+COMPONENT(PlayerRankController, Component)
+
+using shared::StarToggle;
+using wire::Rank;
+
+// ---- the stars ----------------------------------------------------------------------------------------------------
+void RankRibbonController::Setup(Rank rank) {
+    constexpr int starsOfTheLast = 6;
+    auto& ranks = _configSubsystem->server().rankInformation;
+    auto startOf = [&](Rank rank) {
+        auto* found = ranks.find(rank);
+        return found ? found->minStars : 0;
+    };
+    int start = startOf(rank), held = _profileSubsystem->profile().rankingStars - start;
+    int span = rank == Rank::Grandmaster ? starsOfTheLast : startOf(Rank(int(rank) + 1)) - start;
+    for (int i = 0; i < int(_stars.size()); ++i) {
+        _stars[std::size_t(i)]->object().setActive(i < span);
+        if (i < held) _stars[std::size_t(i)]->Activate();
+        else _stars[std::size_t(i)]->Clear();
+    }
+}
+
+RankRibbonController::Stars RankRibbonController::GetStars(bool lit) const {
+    auto stars = _stars;
+    std::erase_if(stars, [&](auto& star) {
+        return !star->object().isActiveSelf() || star->template find<Toggle>()->isOn() != lit;
+    });
+    return stars;
+}
+
+Tween RankRibbonController::Fade(bool in) {
+    return find<OpacityGroup>()->tweenAlpha(in, _animationDuration).ease(Ease::OutQuint);
+}
+
+// ---- the rank -----------------------------------------------------------------------------------------------------
+void PlayerRankController::Setup(Rank rank) {
+    _currentRank = rank;
+    if (auto look = _ranksConfig->GetAppearance(rank)) {
+        _rankImage->setSprite(look->image);
+        _rankName->setText(look->name);
+    }
+    _ribbon->Setup(rank);
+}
+
+bool PlayerRankController::isRankUpReady() const {
+    return _currentRank != Rank::Grandmaster && _ribbon->GetStars(false).empty();
+}
+bool PlayerRankController::isRankDownNeeded() const {
+    return _currentRank != Rank::PeasantI && _ribbon->GetStars(true).empty();
+}
+
+Task<> PlayerRankController::ApplyMatchResult(wire::MatchResultResponse matchResult, wire::Player player) {
+    auto own = std::ranges::find(matchResult.playerResults, player, &wire::PlayerMatchResult::player);
+    int change = own == matchResult.playerResults.end() ? 0 : own->starChange;
+    if (matchResult.winningPlayer == player) {
+        std::vector<IPromise> flying;
+        for (auto& slot : _ribbon->GetStars(false)) {
+            if (change-- <= 0) break;
+            flying.push_back(AddStar(slot));
+            co_await Delay(_starSpawnDelay);
+        }
+        co_await All(std::move(flying));
+    } else if (auto lit = _ribbon->GetStars(true); change < 0 && !lit.empty()) co_await RemoveStar(lit.back());
+}
+
+// It appears, can be seen for a moment, and flies into its place.
+Task<> PlayerRankController::AddStar(Ref<StarToggle> slot) {
+    Ref<SceneObject> star = Instantiate(*_starSpawnTemplate, _starSpawnPosition.get());
+    _onStarSpawn();
+    star->transform().setLocalScale(vec3(_starSpawnStartScale));
+    tweenLocalScale(star->transform(), vec3(_starSpawnTargetScale), _starSpawnStartAnimationDuration)
+        .ease(Ease::OutBack);
+    co_await Delay(_starStay);
+    tweenLocalScale(star->transform(), slot->transform().localScale(), _starMoveDuration).ease(Ease::InQuad);
+    co_await tweenPosition(star->transform(), slot->transform().position(), _starMoveDuration).ease(Ease::InQuad);
+    _onStarAdded();
+    slot->Activate();
+    Destroy(star);
+    slot->Burst();
+}
+
+Task<> PlayerRankController::RemoveStar(Ref<StarToggle> star) {
+    auto scale = star->transform().localScale();
+    _onStarRemove();
+    co_await tweenLocalScale(star->transform(), scale * 1.2f, 0.2f).ease(Ease::OutQuint);
+    co_await shakeRotation(star->transform(), 0.3f, {.strength = {0, 0, 12}});
+    co_await tweenLocalScale(star->transform(), vec3(0), 0.6f).ease(Ease::InBack);
+    star->Clear();
+    co_await tweenLocalScale(star->transform(), scale, 0.3f).ease(Ease::OutCubic);
+}
+
+Task<Rank> PlayerRankController::RankUp() {
+    for (auto& star : _ribbon->GetStars(true)) {
+        star->Burst();
+        co_await Delay(_starBurstDelay);
+    }
+    co_await AnimateOut();
+    co_return Rank(int(_currentRank) + 1);
+}
+
+Task<Rank> PlayerRankController::RankDown() {
+    co_await AnimateOut();
+    co_return Rank(int(_currentRank) - 1);
+}
+
+Task<> PlayerRankController::AnimateOut() {
+    _onAnimateRankOut();
+    _ribbon->Fade(false);
+    co_await tweenLocalScale(_rankImage->transform(), vec3(0), _outAnimationDuration).ease(Ease::InBack);
+}
+
+Task<> PlayerRankController::AnimateIn() {
+    _onAnimateRankIn();
+    _ribbon->Fade(true);
+    co_await tweenLocalScale(_rankImage->transform(), vec3(1), _inAnimationDuration).ease(Ease::OutBack);
+}
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/widgets/Text.h"
+#include "game/Core/Communication/Types/MatchResponses.h"
+#include "game/Core/Profile/ProfileSubsystem.h"
+#include "game/UI/Shared/StarToggle.h"
+#include "game/UI/Standing/RanksConfig.h"
+
+// The rank after a match: stars come and go, and with them the rank.
+namespace tindlewick::results {
+
+/// The stars of one rank, filled as far as the player has come.
+class RankRibbonController : public Component {
+public:
+    using Stars = std::vector<Ref<shared::StarToggle>>;
+    void Setup(wire::Rank rank);
+    Stars GetStars(bool lit) const;    ///< of those that the rank has
+    Tween Fade(bool in);
+
+private:
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Stars _stars;
+    float _animationDuration = 0.3f;
+    FIELDS(_profileSubsystem, _configSubsystem, _stars, _animationDuration)
+};
+
+/// Offers the steps; the screen decides their order.
+class PlayerRankController : public Component {
+public:
+    void Setup(wire::Rank rank);
+    Task<> ApplyMatchResult(wire::MatchResultResponse matchResult, wire::Player player);
+    bool isRankUpReady() const;       ///< all stars are lit, and there is a rank above
+    bool isRankDownNeeded() const;    ///< none is, and there is one below
+    Task<wire::Rank> RankUp();        ///< the new rank, not yet shown
+    Task<wire::Rank> RankDown();
+    Task<> AnimateIn();
+
+private:
+    Task<> AddStar(Ref<shared::StarToggle> slot);
+    Task<> RemoveStar(Ref<shared::StarToggle> star);
+    Task<> AnimateOut();
+
+    Asset<standing::RanksConfig> _ranksConfig;
+    Ref<Image> _rankImage;
+    Ref<Text> _rankName;
+    Ref<RankRibbonController> _ribbon;
+    Asset<SceneObject> _starSpawnTemplate;
+    Ref<SceneObject> _starSpawnPosition;
+    float _starSpawnStartScale = 0.1f, _starSpawnTargetScale = 1.2f, _starSpawnStartAnimationDuration = 0.3f,
+          _starMoveDuration = 0.4f, _inAnimationDuration = 0.5f, _outAnimationDuration = 1;
+    int _starSpawnDelay = 300, _starStay = 1000, _starBurstDelay = 150;    // milliseconds
+    Event<> _onStarSpawn, _onStarAdded, _onStarRemove, _onAnimateRankOut, _onAnimateRankIn;
+    FIELDS(_ranksConfig, _rankImage, _rankName, _ribbon, _starSpawnTemplate, _starSpawnPosition, _starSpawnStartScale,
+           _starSpawnTargetScale, _starSpawnStartAnimationDuration, _starMoveDuration, _inAnimationDuration,
+           _outAnimationDuration, _starSpawnDelay, _starStay, _starBurstDelay, _onStarSpawn, _onStarAdded,
+           _onStarRemove, _onAnimateRankOut, _onAnimateRankIn)
+
+    wire::Rank _currentRank{};
+};
+
+}

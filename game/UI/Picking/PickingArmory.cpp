@@ -1,0 +1,105 @@
+#include "game/UI/Picking/PickingArmory.h"
+
+#include "game/Core/Match/SquadPower.h"
+#include "game/UI/Match/SortedArmory.h"
+
+namespace tindlewick::picking {
+
+COMPONENT(PickingArmory, hud::MatchWidget)
+
+using cards::HeroDisplayController;
+
+void PickingArmory::Follow(match::EventBus& events) {
+    _filter->OnChanged.add(this, &PickingArmory::HandleFilterChanged);
+    events.Gameplay.OnTurnChanged.add(this, &PickingArmory::HandleTurnChanged);
+    events.Picking.OnUpdate.add(this, &PickingArmory::HandlePickingUpdate);
+}
+
+// The list can't be used in the other side's turn, and says so.
+void PickingArmory::showTurn(bool instant) {
+    bool isOpponentTurn = match().isOpponentTurn();
+    if (isOpponentTurn) _opponentOverlay->object().setActive(true);
+    killTweens(_opponentOverlay.get());
+    _opponentOverlay->tweenAlpha(isOpponentTurn, instant ? 0 : _opponentOverlayFadeDuration)
+        .ease(Ease::Linear)
+        .onComplete([this, isOpponentTurn] { _opponentOverlay->object().setActive(isOpponentTurn); });
+    _scrollRect->setEnabled(!isOpponentTurn);
+}
+
+Task<> PickingArmory::rebuild(std::vector<wire::GameplayPawn> armory) {
+    co_await scope.join();
+    showTurn(true);
+    for (auto& hero : std::exchange(_heroes, {})) Destroy(&hero->object());
+    hud::SortLikeArmory(armory, match());
+    for (auto& pawn : armory) {
+        auto& container = pawn.isCore ? _coreContainer : _supportContainer;
+        auto* hero = Instantiate<HeroDisplayController>(*_heroPrefab, container.get());
+        hero->Init(pawn, false, {.showLevelUp = false});
+        hero->OnHeroClicked.add(this, [this](const Ref<HeroDisplayController>& clicked) {
+            if (!clicked->isSelected() && clicked->IsEnabled()) OnHeroClick(*clicked->gameplayPawn());
+        });
+        _heroes.push_back(hero);
+    }
+    _filter->ToggleSupport(true);
+    co_return;
+}
+
+HeroDisplayController* PickingArmory::GetHero(const Guid& pawnId) const {
+    auto found = std::ranges::find_if(_heroes, [&](auto& hero) { return hero->gameplayPawn()->id == pawnId; });
+    return found == _heroes.end() ? nullptr : found->get();
+}
+
+Task<> PickingArmory::Refresh() {
+    co_await _refreshing.newest();
+    auto slots = match().state().GetPickingSlots(match().player());
+    bool hasCore = false, hasSupport = false;
+    for (auto& hero : _heroes) {
+        auto& pawn = *hero->gameplayPawn();
+        bool isIncluded = _filter->Include(pawn);
+        hero->object().setActive(isIncluded);
+        if (isIncluded) (pawn.isCore ? hasCore : hasSupport) = true;
+        if (std::ranges::find(slots, pawn.id, &wire::PickingSlot::id) != slots.end()) hero->Select(true);
+        else hero->Deselect();
+    }
+    _core->setActive(hasCore);
+    _support->setActive(hasSupport);
+
+    auto mark = [this](auto isFlagged, auto flag) {
+        for (auto& hero : _heroes)
+            if (!hero->isSelected() && (hero->IsEnabled() || isFlagged(*hero))) flag(*hero);
+    };
+    co_await WaitFor::Frames(1);
+    constexpr int slotsOfATurn = 4;
+    auto taken = std::ranges::count_if(slots, [](auto& slot) { return !slot.locked && slot.id; });
+    bool isFull = taken >= slotsOfATurn || std::ranges::all_of(slots, [](auto& slot) { return bool(slot.id); });
+    mark([](auto& hero) { return hero.hasSquadSizeReached(); },
+         [&](auto& hero) { hero.SetSquadSizeReached(isFull, false); });
+    co_await WaitFor::Frames(1);
+    auto squad = match::PickedSquad(match(), match().player());
+    mark([](auto& hero) { return hero.isOverpowered(); },
+         [&](auto& hero) { hero.SetOverpowered(squad.IsOverpowered(*hero.gameplayPawn()), false); });
+    co_await WaitFor::Frames(1);
+    mark([](auto& hero) { return hero.isUnderpowered(); },
+         [&](auto& hero) { hero.SetUnderpowered(squad.IsUnderpowered(*hero.gameplayPawn()), false); });
+}
+
+Task<> PickingArmory::HandleTurnChanged() {
+    showTurn(false);
+    return Refresh();
+}
+
+Task<> PickingArmory::HandlePickingUpdate() {
+    co_await scope.join();
+    if (match().isOpponentTurn() || !match().isInPickingPhase()) co_return;
+    co_await WaitFor::Frames(1);
+    co_await Refresh();
+}
+
+Task<> PickingArmory::HandleFilterChanged() {
+    co_await scope.join();
+    co_await Refresh();
+    co_await WaitFor::Frames(1);
+    _scrollRect->setHorizontalPosition(0);
+}
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/widgets/ScrollView.h"
+#include "game/UI/Heroes/HeroDisplayController.h"
+#include "game/UI/Heroes/PawnFilter.h"
+#include "game/UI/Match/MatchWidget.h"
+
+namespace tindlewick::picking {
+
+/// All pawns that the player can pick from, the core of the army before its reserve. Those already in a slot are
+/// marked, and those that no longer fit into the squad say why.
+class PickingArmory : public hud::MatchWidget {
+public:
+    void Init(std::vector<wire::GameplayPawn> armory) { rebuild(std::move(armory)).forget(); }
+    cards::HeroDisplayController* GetHero(const Guid& pawnId) const;
+    Event<wire::GameplayPawn> OnHeroClick;    ///< one that can be picked
+
+private:
+    void Follow(match::EventBus& events) override;
+    Task<> rebuild(std::vector<wire::GameplayPawn> armory);
+    Task<> Refresh();
+    Task<> HandleTurnChanged();
+    Task<> HandlePickingUpdate();
+    Task<> HandleFilterChanged();
+    void showTurn(bool instant);
+
+    Ref<OpacityGroup> _opponentOverlay;
+    Ref<ScrollView> _scrollRect;
+    Ref<SceneObject> _core, _coreContainer, _support, _supportContainer;
+    Ref<cards::PawnFilter> _filter;
+    Asset<SceneObject> _heroPrefab;
+    float _opponentOverlayFadeDuration = 0.25f;
+    FIELDS(_opponentOverlay, _scrollRect, _core, _coreContainer, _support, _supportContainer, _filter, _heroPrefab,
+           _opponentOverlayFadeDuration)
+
+    std::vector<Ref<cards::HeroDisplayController>> _heroes;
+    Latest _refreshing;
+};
+
+}

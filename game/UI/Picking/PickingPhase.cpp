@@ -1,0 +1,112 @@
+#include "game/UI/Picking/PickingPhase.h"
+
+#include "game/Core/Match/SquadPower.h"
+#include "game/UI/Match/Amounts.h"
+
+namespace tindlewick::picking {
+
+COMPONENT(AncientPowerPreview, hud::MatchWidget)
+COMPONENT(PickingPhase, hud::MatchWidget)
+
+using match::MatchType;
+
+// ---- ancient power ------------------------------------------------------------------------------------------------
+void AncientPowerPreview::Follow(match::EventBus& events) {
+    auto show = [this] { _text->setText(FormatText()); };
+    events.Picking.OnUpdate.add(this, show);
+    events.Gameplay.OnTurnChanged.add(this, show);
+    show();
+}
+
+std::string AncientPowerPreview::FormatText() const {
+    auto side = _isPlayer ? match().player() : match().opponent();
+    int current = 0;
+    auto slots = match().state().GetPickingSlots(side);
+    for (auto& pawn : match().GetPlayerInfo(side)->armory)
+        if (std::ranges::find(slots, pawn.id, &wire::PickingSlot::id) != slots.end()) current += pawn.ancientPower;
+    auto* rank = match().mode() == match::GameMode::Ranked ? match::GetRankInformation(match(), side) : nullptr;
+    auto sum =
+        fmt::format("<color={}>{}</color>", ToHexRGB(_isPlayer ? _playerColor : _opponentColor), hud::grouped(current));
+    return rank ? hud::outOf(sum, rank->maxAncientPower) : sum;
+}
+
+// ---- the screen ---------------------------------------------------------------------------------------------------
+Task<> PickingPhase::Show() {
+    _inTransition->PrepareTransition();
+    co_await _inTransition->StartTransition(false);
+}
+
+Task<> PickingPhase::Hide(int countdown) {
+    _status->SetCountdown(countdown);
+    co_await Delay(std::chrono::seconds(countdown));
+    co_await _outTransition->StartTransition(true);
+}
+
+void PickingPhase::Follow(match::EventBus& events) {
+    _armory->OnHeroClick.add(this, &PickingPhase::HandleArmoryHeroClicked);
+    _playerSlots->OnClick.add(this, &PickingPhase::HandleSlotClicked);
+    events.Gameplay.OnTurnChanged.add(this, &PickingPhase::HandleTurnChanged);
+    events.Picking.OnUpdate.add(this, &PickingPhase::HandlePickingUpdate);
+    Init();
+}
+
+void PickingPhase::Init() {
+    auto player = match().player();
+    _playerPortrait->Init(player);
+    _opponentPortrait->Init(match().opponent());
+    _playerName->setText(match().GetPlayerInfo(player)->profile.userName);
+    _layoutPreview->Init(player, match().layout());
+    _playerSlots->Lock();
+    _opponentSlots->Lock();
+    _armory->Init(match().GetPlayerInfo(player)->armory);
+    showTurn();
+    HandlePickingUpdate();
+}
+
+void PickingPhase::HandlePickingUpdate() {
+    _asked.clear();
+    for (auto [slots, side] : {std::pair(&*_playerSlots, match().player()), {&*_opponentSlots, match().opponent()}})
+        slots->Set(match().state().GetPickingSlots(side), match().GetPlayerInfo(side)->armory);
+}
+
+void PickingPhase::showTurn() {
+    bool isOwn = match().isPlayerTurn();
+    _ribbon->setInteractable(isOwn);
+    auto isFull = [this](wire::Player side) {
+        return std::ranges::all_of(match().state().GetPickingSlots(side), [](auto& slot) { return bool(slot.id); });
+    };
+    bool isLast = isFull(match().opponent());    // the battle begins after this turn
+    _status->SetState(!isOwn || (isLast && isFull(match().player())) ? PickingState::Waiting
+                      : isLast                                       ? PickingState::Start
+                                                                     : PickingState::Confirm);
+}
+
+Task<> PickingPhase::HandleTurnChanged() {
+    co_await scope.join();
+    co_await WaitFor::Frames(1);
+    if (!match().isInPickingPhase()) co_return;
+    if (match().type() == MatchType::Local) Init();    // the other player holds the device now
+    else showTurn();
+}
+
+Task<> PickingPhase::HandleArmoryHeroClicked(wire::GameplayPawn pawn) {
+    if (!match().isInPickingPhase() || match().isOpponentTurn()) co_return;
+    auto slots = match().state().GetPickingSlots(match().player());
+    auto free = std::ranges::count_if(slots, [](auto& slot) { return !slot.locked && !slot.id; });
+    if (free <= std::ssize(_asked) || std::ranges::find(_asked, pawn.id) != _asked.end()) co_return;
+    _asked.push_back(pawn.id);    // until the answer is there
+    audio::AudioController::PlayEffect(_pickSound);
+    co_await match().Pick({pawn.id});
+}
+
+Task<> PickingPhase::HandleSlotClicked(Ref<PickingSlot> slot) {
+    if (!match().isPlayerTurn() || !match().isInPickingPhase()) co_return;
+    auto id = slot->pawn()->id;
+    auto slots = match().state().GetPickingSlots(match().player());
+    auto picked = std::ranges::find(slots, id, &wire::PickingSlot::id);
+    if (picked == slots.end() || picked->locked) co_return;
+    audio::AudioController::PlayEffect(_unpickSound);
+    co_await match().Unpick(id);
+}
+
+}

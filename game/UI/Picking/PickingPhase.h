@@ -1,0 +1,59 @@
+#pragma once
+
+#include "game/Core/Audio/AudioController.h"
+#include "game/UI/Match/PlayerPortrait.h"
+#include "game/UI/Picking/LayoutPreview.h"
+#include "game/UI/Picking/PickingArmory.h"
+#include "game/UI/Picking/PickingSlots.h"
+#include "game/UI/Picking/PickingStatus.h"
+#include "game/UI/Shared/FadeTransition.h"
+
+namespace tindlewick::picking {
+
+/// How much ancient power one side has picked, out of what its rank allows.
+class AncientPowerPreview : public hud::MatchWidget {
+public:
+    std::string FormatText() const;
+
+private:
+    void Follow(match::EventBus& events) override;
+    Ref<Text> _text;
+    bool _isPlayer = true;
+    Color _playerColor, _opponentColor;
+    FIELDS(_text, _isPlayer, _playerColor, _opponentColor)
+};
+
+/// The screen on which both sides choose their squads in turn. It changes nothing by itself: a press asks the match,
+/// and the answer fills the slots.
+class PickingPhase : public hud::MatchWidget {
+public:
+    Task<> Show();
+    Task<> Hide(int countdown);    ///< after that many seconds
+    void Refresh() { HandleTurnChanged().forget(); }
+    PickingArmory& armory() const { return *_armory; }
+    PickingStatus& status() const { return *_status; }
+
+private:
+    void Follow(match::EventBus& events) override;
+    void Init();
+    void showTurn();
+    void HandlePickingUpdate();
+    Task<> HandleTurnChanged();
+    Task<> HandleArmoryHeroClicked(wire::GameplayPawn pawn);
+    Task<> HandleSlotClicked(Ref<PickingSlot> slot);
+
+    Ref<hud::PlayerPortrait> _playerPortrait, _opponentPortrait;
+    Ref<Text> _playerName;
+    Ref<PickingSlots> _playerSlots, _opponentSlots;
+    Ref<LayoutPreview> _layoutPreview;
+    Ref<OpacityGroup> _ribbon;    // only the side on turn may use it
+    Ref<PickingArmory> _armory;
+    Ref<PickingStatus> _status;
+    Asset<audio::SoundEffect> _pickSound, _unpickSound;
+    Ref<shared::FadeTransition> _inTransition, _outTransition;
+    FIELDS(_playerPortrait, _opponentPortrait, _playerName, _playerSlots, _opponentSlots, _layoutPreview, _ribbon,
+           _armory, _status, _pickSound, _unpickSound, _inTransition, _outTransition)
+    std::vector<Guid> _asked;    // picks on their way
+};
+
+}

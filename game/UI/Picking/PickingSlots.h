@@ -1,0 +1,51 @@
+#pragma once
+
+#include "game/Core/Communication/Types/Match.h"
+#include "game/UI/Heroes/HeroDisplayController.h"
+#include "game/UI/Match/MatchWidget.h"
+#include "game/UI/Shared/Loops.h"
+
+namespace tindlewick::picking {
+
+ENUM(SlotState, std::int32_t, Locked = 0, Unlocked, ToPick, Picked)
+
+/// One place in a squad: closed, open, next, or taken by a pawn.
+class PickingSlot : public hud::MatchWidget {
+public:
+    void Lock() { show(SlotState::Locked, {}); }
+    void Unlock() { show(SlotState::Unlocked, {}); }
+    void ToPick() { show(SlotState::ToPick, {}); }
+    void Picked(const wire::GameplayPawn& pawn);
+    SlotState currentState() const { return _state; }
+    const std::optional<wire::GameplayPawn>& pawn() const { return _pawn; }
+    Event<Ref<PickingSlot>> OnClick;    ///< a taken one was pressed
+
+private:
+    void Created() override;
+    Task<> Start() override { return {}; }
+    void show(SlotState state, std::optional<wire::GameplayPawn> pawn);
+
+    Ref<shared::ImageAlphaPulse> _glow;
+    Ref<cards::HeroDisplayController> _hero;
+    Map<SlotState, Ref<SceneObject>> _stateObjects;
+    FIELDS(_glow, _hero, _stateObjects)
+
+    SlotState _state = SlotState::Locked;
+    std::optional<wire::GameplayPawn> _pawn;
+};
+
+/// The squad of one side. It shows what the match says, whoever picked it.
+class PickingSlots : public Component {
+public:
+    void Set(const std::vector<wire::PickingSlot>& state, const std::vector<wire::GameplayPawn>& armory);
+    void Lock();
+    const std::vector<Ref<PickingSlot>>& slots() const { return _slots; }
+    Event<Ref<PickingSlot>> OnClick;
+
+private:
+    void Created() override;
+    std::vector<Ref<PickingSlot>> _slots;
+    FIELDS(_slots)
+};
+
+}

@@ -1,0 +1,83 @@
+// From the icon to the hub, without a server.
+#include "tools/pictures/Picture.h"
+
+#include "engine/widgets/Text.h"
+#include "engine/widgets/Toggle.h"
+#include "game/Core/Scenes/LevelController.h"
+#include "game/UI/Popups/Popup.h"
+#include "game/UI/Shared/Bar.h"
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::pictures {
+namespace {
+
+template <class T = SceneObject> T& find(std::string_view name) {
+    for (auto& root : Application::current().get<Scenes>().active().roots())
+        for (auto* rect : root->findAllBelow<Rect>())
+            if (rect->object().name() == name) {
+                if constexpr (std::same_as<T, SceneObject>) return rect->object();
+                else return *rect->object().find<T>();
+            }
+    throw std::invalid_argument(fmt::format("there is no '{}'", name));
+}
+
+// A scene as a file has it, but for what talks with the server.
+void fill(const char* scene, std::initializer_list<std::string_view> without) {
+    for (auto& part : library().get(std::string("Scenes/") + scene).children())
+        if (std::ranges::find(without, part->name()) == without.end()) Instantiate(*part);
+}
+
+void hub(const char* hour = "Dusk") {
+    Instantiate(library().get("Start/Project"));
+    fill((std::string("MainMenuBackground") + hour).c_str(), {});
+    fill("MainMenu", {"Controller"});
+    find<Text>("UserNameText").setText("Mirabel Thorne");
+    find<Text>("RankText").setText("Knight II");
+    find<Image>("RankImage").setSprite("rank-2");
+    SetActiveSafe(&find("Six"), false);
+    for (auto* star : {"One", "Two", "Three"}) find<Toggle>(star).setIsOn(true);
+    constexpr std::pair<const char*, const char*> balances[] = {
+        {"TokenBalance", "12,480"}, {"PremiumBalance", "1,240"}, {"RunestoneBalance", "86"}};
+    for (auto [name, amount] : balances) find(name).at("Content/Amount")->find<Text>()->setText(amount);
+}
+
+void popup(const char* name) {
+    hub();
+    Instantiate<popups::Popup>(library().get(std::string("Popups/") + name))->Show();
+}
+
+}
+
+PICTURE(boot) {
+    fill("Boot", {"Bootloader"});
+    find<Text>("Status").setText("Downloading (12/50 MB)...");
+    find<shared::Bar>("Progress").setValue(0.25f);
+}
+PICTURE(title) {
+    fill("Title", {"Controller"});
+    Application::current().step(0);
+    find<Text>("Reason").setText(localization::translated("Login/NoConnection"));
+    SetActiveSafe(&find("Reason"), true);
+}
+PICTURE(loading) {
+    auto* levels = Instantiate<scenes::LevelController>(library().get("Start/Levels"));
+    Application::current().step(0);
+    levels->ShowLoadingScreen().forget();
+}
+PICTURE(disconnect) {
+    hub();
+    Instantiate(library().get("Notices/Disconnect"), &ui::UIInstancer::Instance()->TopLevelCanvas()->object());
+}
+PICTURE(hub) { hub(); }
+
+static const Picture dawn("hub-dawn", [] { hub("Dawn"); });
+static const Picture day("hub-day", [] { hub("Day"); });
+static const Picture night("hub-night", [] { hub("Night"); });
+
+static const Picture terms("popup-terms", [] { popup("AcceptTermsAndPolicies"); });
+static const Picture version("popup-version", [] { popup("VersionUpdate"); });
+static const Picture maintenance("popup-maintenance", [] { popup("Maintenance"); });
+static const Picture network("popup-network", [] { popup("VPNDetection"); });
+static const Picture training("popup-training", [] { popup("StartTraining"); });
+
+}
