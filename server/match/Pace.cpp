@@ -3,16 +3,10 @@
 namespace tindlewick::server {
 namespace {
 
-bool isShown(const wire::TurnChangeAction& action) {
-    return std::visit(
-        [](auto& payload) {
-            if constexpr (requires { payload.hits; }) return !payload.hits.empty();
-            else if constexpr (requires { payload.captures; }) return !payload.captures.empty();
-            else if constexpr (requires { payload.healings; })
-                return std::ranges::any_of(payload.healings, [](auto& healing) { return healing.heal > 0; });
-            else return requires { payload.damage; };
-        },
-        action.data);
+/// Captures and heals pass in an instant.
+bool takesTime(const wire::TurnChangeAction& action) {
+    auto* passive = std::get_if<wire::PassiveHitPayload>(&action.data);
+    return (passive && !passive->hits.empty()) || std::holds_alternative<wire::CommanderHitPayload>(action.data);
 }
 
 }
@@ -30,7 +24,7 @@ float Pace::of(const rules::Response& response, wire::MatchPhase before) const {
     case wire::ResponseCode::TurnChanged: {
         auto& changed = std::get<wire::TurnChangedResponse>(response.data);
         return (changed.phase == before ? turn : phase)
-               + event * float(std::ranges::count_if(changed.actions, isShown));
+               + event * float(std::ranges::count_if(changed.actions, takesTime));
     }
     default: return 0;
     }

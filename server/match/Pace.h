@@ -9,7 +9,7 @@ struct Pace {
     float phase = 0;    ///< from one phase of the match to the next, its beginning too
     float pick = 0, place = 0;
     float turn = 0;     ///< a turn's announcement
-    float event = 0;    ///< each thing that happens between two turns
+    float event = 0;    ///< each wound that somebody takes between two turns
     float move = 0, step = 0;
     float attack = 0, skill = 0;
     FIELDS(phase, pick, place, turn, event, move, step, attack, skill)

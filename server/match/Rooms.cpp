@@ -121,8 +121,9 @@ Room::Room(std::shared_ptr<const Ground> ground, MatchSetup setup, const std::st
 }
 
 rules::Army Room::armyOf(Player player) {
-    rules::Army army{.armory = fromJson<std::vector<wire::GameplayPawn>>(side(player).armory),
-                     .commander = _ground->commander};
+    auto text =
+        std::exchange((player == Player::A ? _setup.a : _setup.b).armory, {});    // the match has it from here on
+    rules::Army army{.armory = fromJson<std::vector<wire::GameplayPawn>>(text), .commander = _ground->commander};
     army.commander.id = seat(player).commander;
     return army;
 }

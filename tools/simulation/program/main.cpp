@@ -72,7 +72,18 @@ struct Share {
     std::string text() const { return of ? fmt::format("{:5.1f} % of {}", 100.f * float(won) / float(of), of) : "-"; }
 };
 
-/// The side that had or did more of something: how often it won.
+/// An army that leans on one class against one with two of each: how often it won.
+void countLeaning(std::array<Share, 4>& classes, const Outcome& outcome) {
+    if (outcome.end.winner == Player::None) return;
+    for (int side = 0; side < 2; ++side) {
+        auto &own = outcome.picked[side], &other = outcome.picked[1 - side];
+        auto most = std::ranges::max_element(own);
+        if (*most > 2 && std::ranges::all_of(other, [](int count) { return count == 2; }))
+            classes[std::size_t(most - own)].add(outcome.end.winner == (side ? Player::B : Player::A));
+    }
+}
+
+/// The side that did more of something: how often it won.
 void countMore(Share& share, const Outcome& outcome, int a, int b) {
     if (a == b || outcome.end.winner == Player::None) return;
     share.add((a > b ? Player::A : Player::B) == outcome.end.winner);
@@ -93,8 +104,7 @@ void report(const std::vector<Outcome>& outcomes) {
         }
         for (auto& reason : enumeratorsOf<wire::MatchResultReason>().declared)
             reasons.slot(std::string(reason.name)).add(int(outcome.end.reason) == reason.value);
-        for (std::size_t type = 0; type < 4; ++type)
-            countMore(classes[type], outcome, outcome.picked[0][type], outcome.picked[1][type]);
+        countLeaning(classes, outcome);
         for (auto& skill : enumeratorsOf<SkillType>().declared)
             if (auto type = SkillType(skill.value); type != SkillType::None) {
                 auto used = [&](int side) {
@@ -110,7 +120,7 @@ void report(const std::vector<Outcome>& outcomes) {
     fmt::print("\nended by\n");
     for (auto& [name, share] : reasons)
         if (share.won) fmt::print("  {:20} {}\n", name, share.text());
-    fmt::print("\nwon by the side with more of a class\n");
+    fmt::print("\nwon by three or four of a class against two of each\n");
     for (int type = 0; type < 4; ++type)
         fmt::print("  {:20} {}\n", enumeratorsOf<PawnType>().name(type), classes[std::size_t(type)].text());
     fmt::print("\nwon by the side that used a skill more often\n");

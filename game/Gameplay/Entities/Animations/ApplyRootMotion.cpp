@@ -22,7 +22,7 @@ void ApplyRootMotion::Update() {
     if (!_agent || !_agent->isActive()) {
         // Nothing would ever tell the controller that a pawn stands whose agent was switched off in mid-step.
         if (_animationController->IsMoving()) _animationController->SetVelocity(vec2(0), false);
-        _smoothDeltaPosition = _velocity = vec2(0);
+        _smoothVelocity = vec2(0);
         return;
     }
     float seconds = Application::current().deltaTime();
@@ -30,11 +30,12 @@ void ApplyRootMotion::Update() {
     auto way = _agent->nextPosition() - transform().position();
     way.y = 0;
     vec2 step(glm::dot(transform().right(), way), glm::dot(transform().forward(), way));
-    _smoothDeltaPosition += (step - _smoothDeltaPosition) * std::clamp(seconds / 0.1f, 0.f, 1.f);
-    _velocity = _smoothDeltaPosition / seconds;
+    // Smoothed as a speed, not as a way: frames are not equally long.
+    _smoothVelocity += (step / seconds - _smoothVelocity) * std::clamp(seconds / 0.1f, 0.f, 1.f);
+    auto shown = _smoothVelocity;
     if (float left = _agent->remainingDistance(), near = _agent->stoppingDistance; left <= near && near > 0)
-        _velocity *= std::clamp(left / near, 0.f, 1.f);
-    _animationController->SetVelocity(_velocity);
+        shown *= std::clamp(left / near, 0.f, 1.f);
+    _animationController->SetVelocity(shown);
 
     auto velocity = _agent->velocity();
     if (glm::dot(velocity, velocity) < 0.1f) return;

@@ -21,7 +21,7 @@ private:
     float _rotationSpeed = 5;
     FIELDS(_rotationSpeed)
 
-    vec2 _smoothDeltaPosition{0}, _velocity{0};
+    vec2 _smoothVelocity{0};
     bool _walks = false;    // a model without a walk of its own is carried by the agent
     Ref<AnimationController> _animationController;
     Ref<NavAgent> _agent;
