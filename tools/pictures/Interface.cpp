@@ -110,4 +110,17 @@ PICTURE(overhead) {
     }
 }
 
+// Names come in every script; each line is set in one look of the theme.
+PICTURE(letters) {
+    auto& content = at(screen("Kit/Screen"), "SafeArea/Content");
+    auto& column = *Instantiate(library().get("Kit/Showcase/Section"), &content);
+    for (auto* style : {"PanelTitle", "Title", "Setting", "Label", "Value", "Small"})
+        for (auto* text :
+             {"The quick fox 0123456789 1,640/2,000 fi fl AV To Äpfel Straße Ça naïve Łódź Příliš žluťoučký",
+              "Быстрая лиса Їжак Ґанок 42  Γρήγορη αλεπού Ώρα 7  Nguyễn Thị Ánh  İstanbul ısı  x\u0301 z\u0307 ş"}) {
+            auto& line = *Instantiate(at(column, "Title"), &column);
+            line.find<Text>()->setStyle(style);
+            line.find<Text>()->setText(text);
+        }
+}
 }
