@@ -13,7 +13,9 @@ GlyphStore::GlyphStore() : _pixels(side * side) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
 }
 
-GlyphStore::~GlyphStore() { glDeleteTextures(1, &_texture); }
+GlyphStore::~GlyphStore() {
+    if (_context.isBound()) glDeleteTextures(1, &_texture);
+}
 
 const GlyphStore::Mask& GlyphStore::mask(const Glyph& glyph, float pixels, float& pen) {
     float quarters = std::round(pen * 4);

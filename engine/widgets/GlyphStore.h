@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/graphics/Program.h"
 #include "engine/widgets/Font.h"
 
 #include <GLES3/gl3.h>
@@ -46,6 +47,7 @@ private:
 
     std::unordered_map<Key, Mask, Hash> _masks;
     std::vector<std::uint8_t> _pixels;
+    graphics::ContextBound _context;
     GLuint _texture = 0;
     int _shelfLeft = 0, _shelfTop = 0, _shelfHeight = 0;
     bool _isFull = false;

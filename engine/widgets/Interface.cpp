@@ -252,7 +252,7 @@ void Interface::drawInWorld(Canvas& canvas) {
 void Interface::draw() {
     auto* device = _application.find<graphics::Device>();
     if (!device) return;
-    if (!_painter) _painter = std::make_unique<Painter>();
+    if (!_painter || !_painter->isBound()) _painter = std::make_unique<Painter>();
     device->begin();
     auto& all = roots();
     // What finds no room among the letters and pictures makes them all begin anew, once.

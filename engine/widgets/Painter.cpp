@@ -152,6 +152,7 @@ Painter::Painter() : _program(glCreateProgram()) {
 }
 
 Painter::~Painter() {
+    if (!isBound()) return;
     glDeleteBuffers(1, &_buffer);
     glDeleteVertexArrays(1, &_array);
     glDeleteProgram(_program);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Values.h"
+#include "engine/graphics/Program.h"
 #include "engine/widgets/GlyphStore.h"
 #include "engine/widgets/Measures.h"
 #include "engine/widgets/PictureStore.h"
@@ -71,7 +72,8 @@ public:
 
     float unit() const { return _unit; }
     bool isIncomplete() const { return _glyphs.isFull() || _pictures.isFull(); }
-    void forgetPictures();    ///< makes room: draw again
+    void forgetPictures();                                 ///< makes room: draw again
+    bool isBound() const { return _context.isBound(); }    ///< or its device is gone, and a new painter is needed
     std::size_t quads() const { return _quads.size(); }
 
 private:
@@ -109,6 +111,7 @@ private:
     void addMask(const GlyphStore::Mask& mask, float x, float y, Color color);
     void addPicture(const Area& clip, float radius, const PictureStore::Place& from, const Area& place, Color tint);
 
+    graphics::ContextBound _context;
     GlyphStore _glyphs;
     PictureStore _pictures;
     GLuint _program = 0, _array = 0, _buffer = 0;

@@ -75,6 +75,7 @@ PictureStore::PictureStore() {
 }
 
 PictureStore::~PictureStore() {
+    if (!_context.isBound()) return;
     clear();
     glDeleteTextures(1, &_texture);
 }

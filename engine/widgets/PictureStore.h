@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/graphics/Pixels.h"
+#include "engine/graphics/Program.h"
 
 #include <GLES3/gl3.h>
 #include <map>
@@ -33,6 +34,7 @@ private:
 
     std::map<Key, Place> _places;
     std::map<const std::string*, Place> _large;
+    graphics::ContextBound _context;
     GLuint _texture = 0;
     int _shelfLeft = 0, _shelfTop = 0, _shelfHeight = 0;
     bool _isFull = false;

@@ -89,7 +89,8 @@ void ScrollView::LateUpdate() {
         float end = std::clamp(offset[axis], 0.f, most[axis]);
         if (offset[axis] != end && _physics.movementType != MovementType::Unrestricted) {
             _speed[axis] = 0;    // back to the end, quickly at first
-            offset[axis] += (end - offset[axis]) * (1 - std::exp(-1.4f * seconds / std::max(0.01f, _physics.elasticity)));
+            offset[axis] +=
+                (end - offset[axis]) * (1 - std::exp(-1.4f * seconds / std::max(0.01f, _physics.elasticity)));
             if (std::abs(offset[axis] - end) < 0.5f) offset[axis] = end;
         } else if (_speed[axis] != 0) {
             offset[axis] += _speed[axis] * seconds;

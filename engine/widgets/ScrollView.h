@@ -11,10 +11,10 @@ ENUM(MovementType, std::int32_t, Unrestricted = 0, Elastic, Clamped)    // what 
 /// How it feels under a finger or a wheel.
 struct ScrollPhysics {
     MovementType movementType = MovementType::Elastic;
-    float elasticity = 0.1f;          ///< seconds for the way back to an end
-    bool inertia = true;              ///< runs on when let go
-    float decelerationRate = 0.135f;  ///< what is left of its speed after a second
-    float scrollSensitivity = 0.1f;   ///< of the wheel
+    float elasticity = 0.1f;            ///< seconds for the way back to an end
+    bool inertia = true;                ///< runs on when let go
+    float decelerationRate = 0.135f;    ///< what is left of its speed after a second
+    float scrollSensitivity = 0.1f;     ///< of the wheel
     FIELDS(movementType, elasticity, inertia, decelerationRate, scrollSensitivity)
 };
 

@@ -1,0 +1,41 @@
+#include "engine/graphics/Device.h"
+#include "tests/engine/widgets/Widgets.h"
+
+namespace tindlewick {
+
+struct DrawingTest : WidgetTest {
+    graphics::Device& device = application.set(std::make_shared<graphics::Device>(glm::ivec2(480, 270)));
+    graphics::Pixels picture() {
+        device.startFrame();
+        application.step(0.01);
+        return device.read();
+    }
+    static int different(const graphics::Pixels& a, const graphics::Pixels& b) {
+        int count = 0;
+        for (std::size_t i = 0; i < a.rgba.size(); ++i) count += std::abs(a.rgba[i] - b.rgba[i]) > 8;
+        return count;
+    }
+};
+
+TEST_F(DrawingTest, TheInterfaceComesBackWhenAPhoneTookThePicturesAway) {
+    show("Button: !Kit/Button {Label: {text: End turn}, Icon: {active: true, sprite: flame}}\n"
+         "Face: !Image {sprite: Portraits/knight-blue-0, anchor: left, size: 300}");
+    auto before = picture();
+    device.renew();
+    EXPECT_EQ(different(before, picture()), 0);
+}
+
+TEST_F(DrawingTest, WhatIsHiddenBehindAnOrderOfItsOwnLiesBelow) {
+    show(R"(
+High: !Canvas {order: 5, anchor: fill, A: !Image {sprite: Swatch, color: good, size: 900}}
+Low: !Canvas {order: 2, anchor: fill, B: !Image {sprite: Swatch, color: bad, size: 900}}
+Plain: !Image {sprite: Swatch, color: lit, size: 900}
+)");
+    auto middle = [&] { return Interface::current().hit({240, 135})->object().name(); };
+    auto shown = picture();
+    auto* pixel = &shown.rgba[(135 * 480 + 240) * 4];
+    EXPECT_GT(pixel[1], pixel[0]) << "green, not red or amber";
+    EXPECT_EQ(middle(), "A") << "the pointer meets what is seen";
+}
+
+}
