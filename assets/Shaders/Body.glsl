@@ -8,7 +8,7 @@
 #ifdef VERTEX
 
 uniform lowp sampler2D palette;
-layout(location = 1) in vec4 normal;    // w: joint, or how far a flame sways
+layout(location = 1) in vec4 normal;    // w: joint, or how far a flame sways, or below 0 a plant
 layout(location = 2) in vec4 tint;      // colour as shown, or column and row of the palette; a: how much of the sky it sees
 out vec4 still;                         // all but the sun; a: how much the distance softens it
 out vec3 sunny;                         // what the sun adds
@@ -24,6 +24,10 @@ void main() {
         float t = eye.w * 7.0 + float(instance.w) + (place.x + place.z) * 3.0;
         float height = sway * 0.5 * length(vec3(rows[0].y, rows[1].y, rows[2].y));
         place += height * vec3(0.16 * sin(t) + 0.07 * sin(t * 2.7), 0.13 * sin(t * 1.7 + 1.0), 0.16 * cos(t * 1.3));
+    }
+    if (sway < 0.0) {       // gusts run over the trees
+        float gust = 0.6 + 0.4 * sin(eye.w * 0.37 + place.x * 0.11), t = eye.w * 1.3 + place.x * 0.5 + place.z * 0.3;
+        place.xz += sway * sway * gust * (vec2(0.05, 0.11) + vec2(0.07, 0.09) * sin(vec2(t * 0.8, t)));
     }
     begin(place, skinned);
 #ifdef SHADOW

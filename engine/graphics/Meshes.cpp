@@ -23,20 +23,21 @@ namespace {
 /// Gathers meshes into one model.
 class Merger {
 public:
-    void add(const Model& model, const ModelPart* part, const glm::mat4& place);
+    void add(const Model& model, const ModelPart* part, const glm::mat4& place, bool sways = false);
     Pin<Model> finish();
 
 private:
     Pin<Model> _merged = Create<Model>();
 };
 
-void Merger::add(const Model& model, const ModelPart* part, const glm::mat4& place) {
+void Merger::add(const Model& model, const ModelPart* part, const glm::mat4& place, bool sways) {
     auto& to = *_merged;
     const auto turn = glm::transpose(glm::inverse(glm::mat3(place)));
     const auto first = std::uint32_t(to.vertices.size());
     to.isFigure |= model.isFigure, to.isMark |= model.isMark;
     if (to.palette.empty()) to.palette = model.palette;
     for (auto vertex : model.vertices) {
+        if (sways) vertex.normal[3] = std::int8_t(-127 * std::clamp(vertex.position.y / 2.5f, 0.f, 1.f));
         vertex.position = vec3(place * vec4(vertex.position, 1));
         const auto normal = glm::normalize(turn * vec3(vertex.normal[0], vertex.normal[1], vertex.normal[2]));
         for (int i = 0; i < 3; ++i) vertex.normal[i] = std::int8_t(std::lround(normal[i] * 127));
@@ -92,7 +93,8 @@ void Scenery::Created() {
     Merger solids, marks;    // what blends is drawn after all else
     for (auto& [path, places] : _pieces) {
         auto& model = library().asset<Model>(path);
-        for (auto& place : places) (model.isMark ? marks : solids).add(model, nullptr, place.matrix());
+        const bool sways = std::ranges::find(_plants, path) != _plants.end();
+        for (auto& place : places) (model.isMark ? marks : solids).add(model, nullptr, place.matrix(), sways);
     }
     for (auto* merger : {&solids, &marks})
         if (auto merged = merger->finish(); !merged->vertices.empty())

@@ -29,7 +29,8 @@ class Scenery : public Component {
 private:
     void Created() override;
     Map<std::string, std::vector<PiecePlace>> _pieces;
-    FIELDS(_pieces)
+    std::vector<std::string> _plants;    // of the pieces: the wind moves their tops
+    FIELDS(_pieces, _plants)
 };
 
 /// A picture that lies on the ground: a crack, the shape of a blast. Its material is Shaders/Decal unless it has

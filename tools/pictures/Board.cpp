@@ -20,19 +20,19 @@ PICTURE(board) {
     pass(0.4);
 }
 
-PICTURE(board_red) { sampleMatch("Meadow", Player::B); }
+static const Picture red("board-red", [] { sampleMatch("Meadow", Player::B); });
 
-PICTURE(board_selectable) { sampleMatch("Ruins"); }
+static const Picture selectable("board-selectable", [] { sampleMatch("Ruins"); });
 
-PICTURE(board_move) {
+static const Picture move("board-move", [] {
     sampleMatch();
     choose({5, 7});
     pass(0.4);
     plan(std::make_shared<actions::MoveAction>(board::Path{{5, 7}, {{6, 7}, {6, 8}, {6, 9}}}));
     pass(0.4);
-}
+});
 
-PICTURE(board_near) {
+static const Picture near("board-near", [] {
     sampleMatch();
     choose({5, 7});
     auto cameras = library().single<match::MatchSubsystem>().gameplay().Cameras;
@@ -40,15 +40,15 @@ PICTURE(board_near) {
     pass(0.4);
     plan(std::make_shared<actions::MoveAction>(board::Path{{5, 7}, {{5, 8}, {6, 8}, {6, 9}}}));
     pass(0.4);
-}
+});
 
-PICTURE(board_attack) {
+static const Picture attack("board-attack", [] {
     sampleMatch();
     choose({5, 7});
     pass(0.4);
     plan(std::make_shared<actions::AttackAction>(board::BoardCoordinates{5, 7}, board::BoardCoordinates{7, 9},
                                                  wire::TargetType::Pawn));
     pass(0.4);
-}
+});
 
 }
