@@ -6,9 +6,7 @@
 #include "engine/scene/Library.h"
 #include "engine/widgets/InputField.h"
 #include "engine/widgets/Text.h"
-#include "engine/widgets/Toggle.h"
 #include "game/UI/Popups/Popup.h"
-#include "game/UI/Shared/Bar.h"
 
 namespace tindlewick::pictures {
 namespace {
@@ -21,12 +19,6 @@ SceneObject& at(SceneObject& below, std::string_view path) {
 void say(SceneObject& below, std::string_view path, std::string text) {
     at(below, path).find<Text>()->setText(std::move(text));
 }
-void burn(SceneObject& below, std::string_view path, float share, float planned = 0) {
-    auto* bar = at(below, path).find<shared::Bar>();
-    bar->setPlanned(planned);
-    bar->setValue(share);
-}
-std::string of(std::string value, std::string limit) { return value + "<style=Label>/" + limit + "</style>"; }
 
 SceneObject& screen(const std::string& path) {
     Instantiate(library().get("Kit/Backdrop"));
@@ -38,22 +30,6 @@ SceneObject& screen(const std::string& path) {
 PICTURE(kit) {
     auto& kit = *Instantiate(library().get("Kit/Showcase"));
     auto& application = Application::current();
-    auto hero = [&](const char* card, const char* name, const char* portrait, const char* icon, const char* power,
-                    const char* level, const char* experience, float share) -> SceneObject& {
-        auto& hero = at(kit, std::string("SafeArea/Page/Content/Parts/Right/Heroes/Cards/") + card + "/Part");
-        at(hero, "Portrait").find<Image>()->setSprite(portrait);
-        at(hero, "Class/Icon").find<Image>()->setSprite(icon);
-        say(hero, "Power/Content/Value", power);
-        say(hero, "Name", name);
-        at(hero, "Level/Value").find<Text>()->SetSubstitution("{level}", level);
-        say(hero, "Level/Experience", experience);
-        burn(hero, "Progress", share);
-        return hero;
-    };
-    hero("Ready", "Edda Marsh", "Portraits/knight-blue-1", "visored-helm", "354", "18", "Level up!", 1);
-    hero("Selected", "Wynn", "Portraits/cleric-blue-1", "flanged-mace", "352", "19", "840/4,200", 0.2f);
-    hero("Flagged", "Liesel", "Portraits/archer-blue-2", "hood", "471", "22", "3,100/4,400", 0.7f);
-    hero("Opponent", "Osric", "Portraits/mage-red-2", "pointy-hat", "406", "21", "1,900/4,300", 0.4f);
     application.step(1 / 60.);
     // A finger rests on one button, and another was pressed before.
     auto touch = [&](int finger, const char* path, bool lifts) {
