@@ -4,6 +4,7 @@
 #include "engine/base/InputEvents.h"
 #include "engine/graphics/Camera.h"
 #include "engine/scene/Library.h"
+#include "engine/widgets/Image.h"
 #include "engine/widgets/InputField.h"
 #include "engine/widgets/Text.h"
 #include "game/UI/Popups/Popup.h"
