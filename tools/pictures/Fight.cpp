@@ -30,14 +30,46 @@ Pawn& bring(Player player, PawnType type, BoardCoordinates to) {
 }
 
 void film(vec3 from, vec3 to) {
-    auto* object = newObject("Close-up");
+    auto camera = library().single<match::MatchSubsystem>().gameplay().Cameras.Camera;
+    camera->find<CameraBrain>()->setEnabled(false);
     const vec3 middle = (from + to) * 0.5f + vec3(0, 0.75f, 0), eye = middle + vec3(9, 4.6f, 0);
-    object->transform().setPosition(eye);
-    object->transform().setRotation(lookRotation(middle - eye));
-    auto& camera = object->add<VirtualCamera>();
-    camera.priority = 100;
-    camera.angle = 13 + 2.4f * (glm::distance(from, to) - 1);
-    camera.mood = &library().asset<Mood>("Moods/Match");
+    camera->transform().setPosition(eye);
+    camera->transform().setRotation(lookRotation(middle - eye));
+    camera->setAngle(13 + 2.4f * (glm::distance(from, to) - 1));
+}
+
+/// Nobody else is there, nothing stands in the way.
+void clear(const Pawn& attacker, const Pawn& target) {
+    for (auto* other : sampleBoard().views().Pawns.All())
+        if (other != &attacker && other != &target) other->object().setActive(false);
+    for (auto* obstacle : sampleBoard().views().Obstacles.All()) obstacle->object().setActive(false);
+    film(attacker.transform().position(), target.transform().position());
+}
+
+void use(wire::SkillType skill, PawnType type, int distance, int moves = 0, bool strikes = true) {
+    auto& match = sampleMatch();
+    auto& executor = bring(Player::A, type, {6, 8});
+    auto& target = bring(Player::B, PawnType::Knight, {6 + distance, 8});
+    clear(executor, target);
+    wire::ExecSkillResponse answer{.executer = executor.id(), .target = target.coordinates(), .skill = skill};
+    if (moves) answer.destinations.set(executor.id(), {6 + moves, 8});
+    if (skill == wire::SkillType::Blink) answer.target = {6 + moves, 8};
+    if (strikes)
+        answer.attack = gameplay::AttackBuilder::From(executor.id())
+                            .Hit(target.id(), TargetType::Pawn)
+                            .Type(HitType::Hit)
+                            .WithEffect(HitEffectType::Damage)
+                            .Source(executor.id(), HitEffectSourceType::Pawn)
+                            .Target(target.id(), TargetType::Pawn)
+                            .Value(150)
+                            .Hitpoints(200)
+                            .Return()
+                            .Return()
+                            .Build();
+    answer.statusEffects.set(target.id(), {});
+    pass(2.5);
+    match.HandleSkill(answer);
+    pass(0.6);
 }
 
 void fight(const Blow& blow) {
@@ -45,10 +77,7 @@ void fight(const Blow& blow) {
     auto& attacker = bring(Player::A, blow.attacker, {6, 8});
     bool heals = blow.type == HitType::Heal;
     auto& target = bring(heals ? Player::A : Player::B, PawnType::Knight, {6 + blow.distance, 8});
-    for (auto* other : sampleBoard().views().Pawns.All())
-        if (other != &attacker && other != &target) other->object().setActive(false);
-    for (auto* obstacle : sampleBoard().views().Obstacles.All()) obstacle->object().setActive(false);
-    film(attacker.transform().position(), target.transform().position());
+    clear(attacker, target);
     int left = heals ? target.attributes().hitpoints() + blow.damage
                      : std::max(0, target.attributes().hitpoints() - blow.damage);
     auto hit = gameplay::HitBuilder::Target(target.id(), TargetType::Pawn);
@@ -62,6 +91,7 @@ void fight(const Blow& blow) {
             .Return();
     pass(2.5);
     match.HandleAttack(gameplay::AttackBuilder::From(attacker.id()).Hit(hit.Build()).Build(5, true));
+    pass(0.6);
 }
 
 }
@@ -77,6 +107,19 @@ static const Picture summon("summon", [] {
     pass(0.5);
     match.HandleSummon(answer);
 });
+using enum wire::SkillType;
+static const Picture charge("skill-charge", [] { use(Charge, PawnType::Knight, 3, 2); });
+static const Picture slash("skill-slash", [] { use(MightySlash, PawnType::Knight, 1); });
+static const Picture shield("skill-shield", [] { use(ProtectingShield, PawnType::Knight, 2, 0, false); });
+static const Picture stun("skill-stun", [] { use(StunShot, PawnType::Archer, 3); });
+static const Picture through("skill-through", [] { use(ShootThrough, PawnType::Archer, 3); });
+static const Picture high("skill-high", [] { use(HighShot, PawnType::Archer, 3); });
+static const Picture fireball("skill-fireball", [] { use(Fireball, PawnType::Mage, 3); });
+static const Picture frost("skill-frost", [] { use(Frostnova, PawnType::Mage, 1, 0, false); });
+static const Picture blink("skill-blink", [] { use(Blink, PawnType::Mage, 3, 2, false); });
+static const Picture nova("skill-nova", [] { use(HealingNova, PawnType::Cleric, 1); });
+static const Picture cleanse("skill-cleanse", [] { use(Cleanse, PawnType::Cleric, 1, 0, false); });
+static const Picture curse("skill-curse", [] { use(Curse, PawnType::Cleric, 3, 0, false); });
 static const Picture knight("fight-knight", [] { fight({PawnType::Knight}); });
 static const Picture archer("fight-archer", [] { fight({PawnType::Archer, 3, HitType::Hit, 431, true}); });
 static const Picture mage("fight-mage", [] { fight({PawnType::Mage, 2}); });

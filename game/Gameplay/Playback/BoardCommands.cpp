@@ -20,6 +20,7 @@ DATA_ASSET(RemoveGhostCommand, Command<wire::GhostRemovedResponse>)
 DATA_ASSET(SummonCommand, Command<wire::SummonResponse>)
 DATA_ASSET(MoveCommand, Command<wire::MovePawnResponse>)
 DATA_ASSET(AttackCommand, Command<wire::AttackResponse>)
+DATA_ASSET(ExecSkillCommand, Command<wire::ExecSkillResponse>)
 DATA_ASSET(SelfHealCommand, Command<wire::Healing>)
 DATA_ASSET(CapturePointCommand, Command<wire::PointCapture>)
 DATA_ASSET(PassiveHitCommand, Command<wire::Hit>)
@@ -158,13 +159,16 @@ void AttackCommand::Init() {
     _involved = {_instigator};
     for (auto& hit : Metadata().attack.hits) _involved.push_back(hit.target);
 }
-bool AttackCommand::Fits(const Board& board) const {
+static bool areThere(const std::vector<wire::Hit>& hits, const Board& board) {
     auto isThere = [&](const wire::Hit& hit) {
         return hit.targetType == wire::TargetType::Obstacle ? bool(board.views().Obstacles.Get(hit.target))
                : hit.targetType == wire::TargetType::Pawn   ? standsOn(board, hit.target)
                                                             : true;
     };
-    return standsOn(board, _instigator) && std::ranges::all_of(Metadata().attack.hits, isThere);
+    return std::ranges::all_of(hits, isThere);
+}
+bool AttackCommand::Fits(const Board& board) const {
+    return standsOn(board, _instigator) && areThere(Metadata().attack.hits, board);
 }
 
 abilities::Ability<wire::AttackResponse>* AttackCommand::abilityOf(const Pawn& attacker) const {
@@ -199,6 +203,26 @@ Task<> AttackCommand::Implementation() {
     };
     if (targetedObstacle && !isMeant(targetedObstacle->id())) targetedObstacle->Untarget();
     if (targetedPawn && !isMeant(targetedPawn->id())) targetedPawn->Untarget();
+}
+
+void ExecSkillCommand::Init() {
+    _instigator = Metadata().executer;
+    _involved = {_instigator};
+    if (Metadata().attack)
+        for (auto& hit : Metadata().attack->hits) _involved.push_back(hit.target);
+}
+bool ExecSkillCommand::Fits(const Board& board) const {
+    return standsOn(board, _instigator) && (!Metadata().attack || areThere(Metadata().attack->hits, board));
+}
+Task<> ExecSkillCommand::Implementation() {
+    auto& answer = Metadata();
+    Ref<Pawn> executer = board()->views().Pawns.Get(_instigator);
+    if (match()) match()->setStamina(answer.stamina);
+    executer->attributes().setRange(answer.range);
+    executer->setInactive(answer.inactive);
+    board()->ShowSkillStates(answer.skillStates);
+    if (auto* skill = _skills.find(answer.skill)) co_await (*skill)->Exec(answer, board());
+    if (auto board = this->board()) abilities::ApplyStatusEffects(answer.statusEffects, *board);
 }
 
 // ---- the turn change ------------------------------------------------------------------------------------------------

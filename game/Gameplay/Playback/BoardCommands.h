@@ -3,6 +3,7 @@
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Gameplay/Playback/AttackAbility.h"
 #include "game/Gameplay/Playback/MoveAbility.h"
+#include "game/Gameplay/Playback/SkillAbility.h"
 
 // What shows the match's answers on the board: one command for each kind of them. An answer that doesn't fit what
 // stands there is reported instead, and the match is read anew.
@@ -78,6 +79,14 @@ class AttackCommand : public BoardCommand<wire::AttackResponse> {
     Asset<abilities::ClericHealAbility> _clericHealAbility;
     FIELDS(_commandsSubsystem, _knightAttackAbility, _archerAttackAbility, _mageAttackAbility, _clericAttackAbility,
            _clericHealAbility)
+};
+
+class ExecSkillCommand : public BoardCommand<wire::ExecSkillResponse> {
+    void Init() override;
+    bool Fits(const Board& board) const override;
+    Task<> Implementation() override;
+    Map<wire::SkillType, Asset<abilities::SkillAbility>> _skills;
+    FIELDS(_skills)
 };
 
 // ---- the turn change ------------------------------------------------------------------------------------------------

@@ -19,22 +19,22 @@ Task<> Projectile::Start() {
 }
 
 // Its highest point lies a little above the target, and never below the start.
-Projectile::Course Projectile::ComputeInitialPhysicsState(vec3 target) const {
+Projectile::Course Projectile::ComputeInitialPhysicsState(vec3 target, std::optional<float> heightModifier) const {
     const auto way = target - transform().position();
     const float reach = glm::length(vec2(way.x, way.z));
-    const float arc = glm::length(way) * _heightModifierDistanceFactor * reach;
+    const float arc = heightModifier.value_or(glm::length(way) * _heightModifierDistanceFactor) * reach;
     const float height = std::max(way.y + std::max(arc, lowestArc), 0.f);
     const float seconds = std::sqrt(2 * height / gravity) + std::sqrt(2 * (height - way.y) / gravity);
     return {vec3(way.x / seconds, std::sqrt(2 * gravity * height), way.z / seconds), seconds};
 }
 
-Task<> Projectile::Launch(vec3 target) {
+Task<> Projectile::Launch(vec3 target, std::optional<float> heightModifier) {
     co_await scope.join();
     object().setParent(nullptr, true);
     shine(object(), true);
     const auto from = transform().position(), way = target - from;
     const auto tip = way * (_length * transform().scale().x / std::max(0.01f, glm::length(way)));
-    const auto course = ComputeInitialPhysicsState(target - tip);
+    const auto course = ComputeInitialPhysicsState(target - tip, heightModifier);
     auto show = [this, from, course](float progress) {
         const float seconds = progress * course.seconds;
         const auto fallen = vec3(0, -gravity * seconds, 0);

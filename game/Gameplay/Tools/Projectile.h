@@ -13,9 +13,9 @@ public:
         vec3 velocity{0};    ///< at the start
         float seconds = 0;
     };
-    Course ComputeInitialPhysicsState(vec3 target) const;
+    Course ComputeInitialPhysicsState(vec3 target, std::optional<float> heightModifier = {}) const;
 
-    Task<> Launch(vec3 target);
+    Task<> Launch(vec3 target, std::optional<float> heightModifier = {});
     float progress() const { return _progress; }    ///< of the flight, 0 to 1
     void Land(Ref<SceneObject> target);             ///< sticks in it, or is gone
 

@@ -59,8 +59,9 @@ private:
 class Weapon : public Component {
 public:
     virtual ToolType type() const = 0;
-    /// Strikes, and tells as each blow lands. It ends with the last one, or after its time limit.
-    virtual Task<> Use(std::vector<Blow> blows) = 0;
+    /// Strikes, and tells as each blow lands. It ends with the last one, or after its time limit. What flies rises by
+    /// that share of its way, or as much as it needs.
+    virtual Task<> Use(std::vector<Blow> blows, std::optional<float> heightModifier = {}) = 0;
     Event<Blow> OnImpact;
 
     bool ApplySkin(items::NftType type);    ///< false for an item of another class

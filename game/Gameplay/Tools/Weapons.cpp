@@ -13,7 +13,7 @@ COMPONENT(Staff, RangedWeapon)
 COMPONENT(Book, RangedWeapon)
 COMPONENT(BowString, Component)
 
-Task<> Sword::Use(std::vector<Blow> blows) {
+Task<> Sword::Use(std::vector<Blow> blows, std::optional<float> /*heightModifier*/) {
     co_await Reach(ToolAnimationEvent::Action);
     for (auto& blow : blows) Impact(blow);
 }
@@ -36,7 +36,7 @@ void RangedWeapon::HandleMoment(ToolAnimationEvent moment, const ToolAnimationEv
     if (moment != ToolAnimationEvent::Action && moment != ToolAnimationEvent::ActionEnd) Load();
 }
 
-Task<> RangedWeapon::Use(std::vector<Blow> blows) {
+Task<> RangedWeapon::Use(std::vector<Blow> blows, std::optional<float> heightModifier) {
     co_await Reach(ToolAnimationEvent::Action);
     auto* tip = skin() ? skin()->point() : nullptr;
     if (!_hand && _missile && tip) _held = Instantiate(*_missile, tip)->find<Projectile>();
@@ -46,7 +46,7 @@ Task<> RangedWeapon::Use(std::vector<Blow> blows) {
 
     const auto from = missile->transform().position();
     const auto aim = hitPoint(*blows.back().target, from);
-    auto flight = missile->Launch(aim);
+    auto flight = missile->Launch(aim, heightModifier);
     for (auto& blow : blows) {
         const auto place = blow.target ? hitPoint(*blow.target, from) : from;
         const float share = std::min(1.f, glm::distance(from, place) / std::max(0.01f, glm::distance(from, aim)));

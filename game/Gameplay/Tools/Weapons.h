@@ -8,20 +8,20 @@ namespace tindlewick::tools {
 class Sword : public Weapon {
 public:
     ToolType type() const override { return ToolType::Sword; }
-    Task<> Use(std::vector<Blow> blows) override;
+    Task<> Use(std::vector<Blow> blows, std::optional<float> heightModifier) override;
 };
 
 /// Only seen: it follows the item of its knight as the sword does.
 class Shield : public Weapon {
 public:
     ToolType type() const override { return ToolType::Shield; }
-    Task<> Use(std::vector<Blow> /*blows*/) override { co_return; }
+    Task<> Use(std::vector<Blow> /*blows*/, std::optional<float> /*heightModifier*/) override { co_return; }
 };
 
 /// Strikes from afar: its missile meets every target on the way to the last one.
 class RangedWeapon : public Weapon {
 public:
-    Task<> Use(std::vector<Blow> blows) override;
+    Task<> Use(std::vector<Blow> blows, std::optional<float> heightModifier) override;
 
 protected:
     void Created() override;

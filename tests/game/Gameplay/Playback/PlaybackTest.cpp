@@ -11,6 +11,7 @@
 #include "game/Gameplay/Tools/Weapon.h"
 
 #include <gmock/gmock.h>
+#include <set>
 
 namespace tindlewick {
 namespace {
@@ -82,6 +83,11 @@ struct PlaybackTest : testing::Test {
         pawn.type = type, pawn.player = player, pawn.coordinates = at;
         pawn.hitpoints = pawn.maxHitpoints = type == PawnType::Commander ? 9000 : 400, pawn.range = pawn.maxRange = 4;
         pawn.attack = 150, pawn.defense = 80, pawn.selfHeal = 6, pawn.lifesteal = 0.1f;
+        for (int i = 0; i < 3 && type != PawnType::Commander; ++i) {
+            pawn.skills.push_back(wire::SkillType(int(type) * 100 + i));
+            pawn.skillStates.push_back({pawn.skills.back()});
+        }
+        context.skills.set(pawn.id, pawn.skillStates);
         context.pawns.push_back(pawn);
     }
 
@@ -132,12 +138,14 @@ struct PlaybackTest : testing::Test {
 TEST_F(PlaybackTest, AfterEveryAnswerTheBoardStandsAsTheMatchHasIt) {
     Random chance{5};
     auto gameplay = single<config::ConfigSubsystem>().gameplay();
-    int kinds[5] = {};
-    for (int i = 0; i < 120 && !match->ended(); ++i) {
+    Map<wire::RequestCode, int> played;
+    std::set<wire::SkillType> skills;
+    for (int i = 0; i < 200 && !match->ended(); ++i) {
         auto state = match::ruledStateOf(*match);
         auto actions = rules::legalActions({gameplay, chance}, state);
-        std::erase_if(actions, [](auto& action) { return action.code == wire::RequestCode::ExecSkill; });
-        auto fight = std::ranges::find(actions, wire::RequestCode::AttackPawn, &rules::LegalAction::code);
+        auto fight = std::ranges::find(
+            actions, chance.value() < 0.5f ? wire::RequestCode::AttackPawn : wire::RequestCode::ExecSkill,
+            &rules::LegalAction::code);
         auto& action = fight != actions.end() && chance.value() < 0.6f
                            ? *fight
                            : actions[std::size_t(chance.range(0, int(actions.size())))];
@@ -146,12 +154,16 @@ TEST_F(PlaybackTest, AfterEveryAnswerTheBoardStandsAsTheMatchHasIt) {
             match->Move(action.actor, {{}, std::get<wire::MovePawnRequest>(request).steps}).forget();
         else if (action.code == wire::RequestCode::AttackPawn)
             match->Attack(action.actor, action.target, action.targetType).forget();
+        else if (action.code == wire::RequestCode::ExecSkill)
+            match->ExecSkill(action.actor, action.square, action.skill).forget();
         else match->EndTurn().forget();
-        ++kinds[action.code == wire::RequestCode::MovePawn ? 0 : action.code == wire::RequestCode::AttackPawn ? 1 : 2];
+        ++played.slot(action.code);
+        if (action.code == wire::RequestCode::ExecSkill) skills.insert(action.skill);
         play();
         ASSERT_THAT(differences(), testing::IsEmpty()) << "after action " << i;
     }
-    EXPECT_GT(std::min({kinds[0], kinds[1], kinds[2]}), 10);
+    for (auto& [code, times] : played) EXPECT_GT(times, 10) << int(code);
+    EXPECT_GT(skills.size(), 8u);
     EXPECT_EQ(inconsistencies, 0);
     EXPECT_THAT(errors, testing::IsEmpty());
 }
