@@ -48,6 +48,9 @@ void ApplyRootMotion::Update() {
 void ApplyRootMotion::HandleRootMotion() {
     if (!_agent || !_agent->isActive()) return;
     auto position = _walks ? _animator->rootPosition() : _agent->nextPosition();
+    // In a long frame the clip strides past the goal.
+    auto goal = _agent->destination(), left = goal - position, before = goal - transform().position();
+    if (_agent->remainingDistance() > 0 && left.x * before.x + left.z * before.z < 0) position = goal;
     position.y = _agent->nextPosition().y;
     transform().setPosition(position);
     if (UpdateRotation) transform().setRotation(_animator->rootRotation());

@@ -44,6 +44,28 @@ TEST_P(WalkTest, FeetStandWhileTheFigureWalksRoundItsCorners) {
     EXPECT_LT(arrived, 5);
 }
 
+TEST_P(WalkTest, ASlowMachineTakesNoLongerAndStridesPastNoSquare) {
+    application.step(1 / 60.);
+    auto& movable = *pawn->find<Movable>();
+    float z = 0;
+    for (auto [odd, even] : {std::pair(0.1, 0.1), {0.5, 0.5}, {0.016, 0.2}, {0.3, 0.002}}) {
+        z += 3;
+        auto walk = movable.Move({{0, 0, z - 2}, {0, 0, z - 1}, {0, 0, z}});
+        float furthest = 0;
+        double seconds = 0;
+        for (int frame = 0; seconds < 5 && !walk.IsFinished(); ++frame) {
+            double step = frame % 2 ? odd : even;
+            application.step(step);
+            seconds += step;
+            furthest = std::max(furthest, pawn->transform().position().z);
+        }
+        EXPECT_LT(seconds, 3.5) << odd << " " << even;
+        EXPECT_LT(furthest, z + 0.1f) << odd << " " << even;
+        for (int i = 0; i < 10; ++i) application.step(0.1);
+        EXPECT_NEAR(pawn->transform().position().z, z, 0.05f) << odd << " " << even;
+    }
+}
+
 TEST_P(WalkTest, AWalkThatLeadsNowhereEndsOnItsLastSquare) {
     auto& movable = *pawn->find<Movable>();
     application.step(0.02);
