@@ -24,6 +24,12 @@ Task<> MainMenuController::Load() {
     co_await scope.join();
     logInformation("MainMenuLoader started");
     auto loading = _loading.take();
+    PlanAction(
+        this,
+        [this] {
+            if (_loading) LevelController::Instance()->OfferReturn();
+        },
+        _patience);
     for (auto& step : steps) co_await LoadUntilItComes(&step);
     co_await LoadDaytime();
     logInformation("MainMenuLoader finished");

@@ -40,7 +40,8 @@ private:
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     std::vector<DaytimeConfig> _daytimeConfig;
     int _failedReconnectsBeforePopup = 3;
-    FIELDS(_communicationSubsystem, _profileSubsystem, _daytimeConfig, _failedReconnectsBeforePopup)
+    int _patience = 10'000;    // milliseconds until the player may go back instead
+    FIELDS(_communicationSubsystem, _profileSubsystem, _daytimeConfig, _failedReconnectsBeforePopup, _patience)
 
     Scope _watching{scope};
     Busy _loading, _spawning;

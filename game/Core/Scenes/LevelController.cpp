@@ -116,6 +116,10 @@ Task<> LevelController::ShowLoadingScreen() {
     co_await _loadingScreen->Show();
 }
 
+void LevelController::OfferReturn() {
+    if (IsLoading()) _loadingScreen->OfferReturn();
+}
+
 Task<> LevelController::HideLoadingScreen() {
     co_await _loadingScreen->Hide();
     if (_loadingScreen->IsLoading()) co_return;    // shown again meanwhile

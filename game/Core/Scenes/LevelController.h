@@ -20,6 +20,7 @@ public:
     void SetActive(std::optional<Level> level);    ///< nothing happens when it isn't loaded
     Task<> ShowLoadingScreen();
     Task<> HideLoadingScreen();
+    void OfferReturn();    ///< from a load that takes long
 
     std::optional<Level> LoadedLevel() const {
         return _loadedLevel;

@@ -8,6 +8,7 @@ COMPONENT(SceneController, Component)
 COMPONENT(TutorialController, SceneController)
 
 Task<> SceneController::Start() {
+    co_await scope.join();    // a scene that was left lifts nobody else's loading screen
     co_await All({LoadAdditiveLevels(), Load()});
     OnDataLoaded();
     co_await LevelController::Instance()->HideLoadingScreen();

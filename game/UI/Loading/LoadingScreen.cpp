@@ -1,5 +1,7 @@
 #include "game/UI/Loading/LoadingScreen.h"
 
+#include "game/Core/Scenes/LevelController.h"
+
 namespace tindlewick::loading {
 
 COMPONENT(LoadingScreen, scenes::LoadingCover)
@@ -21,11 +23,17 @@ Tween LoadingScreen::fade(float to) {
 Task<> LoadingScreen::Show() {
     _isLoading = true;
     _loadingStart = Application::current().time();
+    SetActiveSafe(_returnOffer, false);
     Init();
     _opacityGroup->setAlpha(0);
     OnShowFadeStarted();
     co_await fade(1);
     OnShowFadeEnded();
+}
+
+void LoadingScreen::ReturnToTitle() {
+    SetActiveSafe(_returnOffer, false);
+    scenes::LevelController::Instance()->Load(scenes::Level::Title, true);
 }
 
 Task<> LoadingScreen::Hide() {

@@ -11,6 +11,8 @@ public:
     Task<> Show() override;
     Task<> Hide() override;
     bool IsLoading() const override { return _isLoading; }
+    void OfferReturn() override { SetActiveSafe(_returnOffer, true); }
+    void ReturnToTitle();
     float TransitionDuration() const override { return _transitionDuration; }
     int MinimumLoadingDuration() const { return _minimumLoadingDuration; }
 
@@ -20,13 +22,15 @@ private:
     Tween fade(float to);
 
     Ref<OpacityGroup> _opacityGroup;
+    Ref<SceneObject> _returnOffer;
     LocalizedString _tipLabel;
     Ref<Text> _textComponent, _tipNumberComponent;
     std::vector<LocalizedString> _tips;
     float _transitionDuration = 0.5f;
     int _minimumLoadingDuration = 3000;    // milliseconds, from the start of the first fade to that of the last
-    FIELDS(_opacityGroup, _tipLabel, _textComponent, _tipNumberComponent, _tips, _transitionDuration,
+    FIELDS(_opacityGroup, _returnOffer, _tipLabel, _textComponent, _tipNumberComponent, _tips, _transitionDuration,
            _minimumLoadingDuration)
+    OPERATIONS(ReturnToTitle)
 
     bool _isLoading = false;
     double _loadingStart = 0;

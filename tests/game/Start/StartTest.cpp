@@ -104,5 +104,20 @@ TEST_F(StartTest, ALostConnectionIsShownAndTheHubGoesOnWhenItIsBack) {
     game.stepUntil([&] { return !game.shows("The connection is gone"); });
 }
 
+TEST_F(StartTest, ALoadThatTakesTooLongCanBeLeft) {
+    auto settings = server::RunningServer::settings(folder / "world.data");
+    std::optional<server::RunningServer> server(std::in_place, settings);
+    settings.port = (*server)->port();
+    Game game(Game::at(*server));
+    game.press("Accept");
+    game.stepUntil([&] { return std::ranges::find(game.log, "MainMenuLoader started") != game.log.end(); });
+    server.reset();
+    game.press("Back to the title");
+    game.waitFor(Level::Title);
+    server.emplace(settings);
+    game.press("Start");
+    game.waitFor(Level::MainMenu);
+}
+
 }
 }
