@@ -28,7 +28,7 @@ Task<> Bootloader::FindServer() {
             co_return;
         } catch (const std::exception&) { failure = std::current_exception(); }
         logFailure(failure);
-        OnStatus(unreachable, StatusType::Error);
+        OnStatus(fmt::format("{}\n{}", unreachable, describe(failure)), StatusType::Error);
         co_await Delay(int(_pingTimeout * 1000));
     }
 }

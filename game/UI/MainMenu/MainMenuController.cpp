@@ -4,6 +4,7 @@ namespace tindlewick::mainmenu {
 
 COMPONENT(MainMenuProfilePlate, Component)
 COMPONENT(StatusbarController, Component)
+COMPONENT(CommanderPreview, Component)
 COMPONENT(MainMenuController, Component)
 
 void MainMenuProfilePlate::Init() {
@@ -28,6 +29,17 @@ void StatusbarController::Refresh() {
 }
 void StatusbarController::OpenSettings() {
     Instantiate(*_settingsTemplate, &ui::UIInstancer::Instance()->TopLevelCanvas()->object());
+}
+
+// ---- the commander
+void CommanderPreview::Created() {
+    _eventHub->OnProfileRefreshed.add(this, &CommanderPreview::Refresh);
+    Refresh();
+}
+void CommanderPreview::Refresh() {
+    auto chosen = _profileSubsystem->profile().commanderType;
+    if (!_commanders.contains(chosen)) chosen = _defaultCommanderType;
+    for (auto& [type, commander] : _commanders) SetActiveSafe(commander, type == chosen);
 }
 
 // ---- the hub

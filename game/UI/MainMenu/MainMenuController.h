@@ -36,6 +36,18 @@ private:
     OPERATIONS(OpenSettings)
 };
 
+/// The player's commander in the middle of the hub.
+class CommanderPreview : public Component {
+    void Created() override;
+    void Refresh();
+
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<events::EventHub> _eventHub;
+    Map<wire::CommanderType, Ref<SceneObject>> _commanders;
+    wire::CommanderType _defaultCommanderType = wire::CommanderType::Rorevo;
+    FIELDS(_profileSubsystem, _eventHub, _commanders, _defaultCommanderType)
+};
+
 /// The hub: where the player lands after signing in and after every match.
 class MainMenuController : public Component {
 public:
