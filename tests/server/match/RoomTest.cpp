@@ -144,6 +144,50 @@ TEST_F(RoomTest, RefusesWhoeverHasNoSayAndChangesNothing) {
     }
 }
 
+// Whatever anybody sends in any phase: it is either a legal move or refused, and a refusal leaves no trace.
+TEST_F(RoomTest, NonsenseNeverChangesAMatch) {
+    begin();
+    int refused = 0;
+    for (int i = 0; i < 1500 && !room->result(); ++i) {
+        auto state = known("ann");
+        auto pick = [&](auto& list) -> auto& { return list[std::size_t(random.range(0, int(list.size())))]; };
+        std::vector<Guid> ids{{}, Guid::random(random)};
+        for (auto& [side, player] : state.players) ids.push_back(pick(*player.armory).id);
+        for (auto& pawn : state.pawns) ids.push_back(pawn->id);
+        for (auto& obstacle : state.obstacles) ids.push_back(obstacle.id);
+        auto square = [&] {
+            board::BoardCoordinates c{random.range(-1, 16), random.range(-1, 14)};
+            return random.range(0, 9) ? c : board::BoardCoordinates{INT32_MIN, INT32_MAX};
+        };
+        std::vector<wire::PlaceGhostRequest> places(std::size_t(random.range(0, 6)), {pick(ids), square()});
+        const std::pair<RequestCode, wire::MatchRequest> requests[] = {
+            {RequestCode::Pick, wire::PickingRequest{pick(ids)}},
+            {RequestCode::Unpick, wire::PickingRequest{pick(ids)}},
+            {RequestCode::MultiPick,
+             wire::MultiPickingRequest{std::vector(std::size_t(random.range(0, 9)), pick(ids))}},
+            {RequestCode::PlaceGhost, wire::PlaceGhostRequest{pick(ids), square()}},
+            {RequestCode::MultiPlaceGhost, wire::MultiPlaceGhostRequest{places}},
+            {RequestCode::RemoveGhost, wire::RemoveGhostRequest{pick(ids)}},
+            {RequestCode::MovePawn, wire::MovePawnRequest{pick(ids), {square(), square()}}},
+            {RequestCode::AttackPawn, wire::AttackRequest{pick(ids), pick(ids), wire::TargetType(random.range(0, 4))}},
+            {RequestCode::ExecSkill, wire::ExecSkillRequest{pick(ids), square(), wire::SkillType(random.range(0, 4))}},
+            {RequestCode::PreviewAttack, wire::ExecSkillRequest{pick(ids), square(), wire::SkillType::Fireball}},
+            {RequestCode(random.range(-5, 30)), {}}};
+        auto& [code, request] = requests[random.range(0, int(std::size(requests)))];
+        if (code == RequestCode::Surrender) continue;
+        std::string who = random.range(0, 2) ? "ann" : "ben";
+        auto before = room->save();
+        told.clear();
+        ask(who, code, request);
+        if (!told[who].empty() && lastTold(who) < 0) {
+            ++refused;
+            ASSERT_EQ(room->save(), before) << int(code) << toText(request) << told[who].back().payload;
+        }
+        if (i % 60 == 0) ask(state.currentPlayer == Player::A ? "ann" : "ben", RequestCode::EndTurn);
+    }
+    EXPECT_GT(refused, 300);
+}
+
 TEST_F(RoomTest, TheClockRestsWhileNobodyIsInAndJudgesWhoStaysAway) {
     begin();
     for (auto* name : {"ann", "ben"}) room->leave(name);
