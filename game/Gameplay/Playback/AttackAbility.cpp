@@ -49,6 +49,7 @@ Task<> AttackAbility::Exec(wire::AttackResponse answer, Ref<board::Board> board)
     if (!attacker || blows.empty()) co_return;
 
     co_await TurnTo(attacker, blows.back().target->transform().position(), _preRotation);
+    if (!attacker) co_return;    // the board is another one
     co_await Attack(attacker, std::move(blows), answer.statusEffects, board);
     if (!attacker) co_return;
     ShowCombinedHitEffects(*attacker, answer.attack.hits);
@@ -94,6 +95,7 @@ Task<> ClericHealAbility::Exec(wire::AttackResponse answer, Ref<board::Board> bo
     if (!healer || !target) co_return;
 
     if (target != &healer->object()) co_await TurnTo(healer, target->transform().position(), _preRotation);
+    if (!healer) co_return;
     auto* controller = healer->find<AnimationController>();
     auto blessing = controller ? controller->TriggerHeal() : Promise<>::Resolved();
     announce<entities::Healer>(healer, AnimationType::Heal, {target}, &entities::Healer::Heal, _animationTimeout)

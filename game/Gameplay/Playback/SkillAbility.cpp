@@ -49,6 +49,7 @@ Task<> SkillAbility::Exec(wire::ExecSkillResponse answer, Ref<board::Board> boar
     else if (_aims)
         co_await TurnTo(run->executor, run->executor->transform().position() + run->executor->transform().forward(),
                         {});
+    if (!run->executor) co_return;    // the board is another one
     co_await PlayClips(run);
     if (!run->strike) run->strike = Strike(run);
     co_await AtMost(longestClip, run->strike);
