@@ -120,6 +120,22 @@ static const Picture blink("skill-blink", [] { use(Blink, PawnType::Mage, 3, 2, 
 static const Picture nova("skill-nova", [] { use(HealingNova, PawnType::Cleric, 1); });
 static const Picture cleanse("skill-cleanse", [] { use(Cleanse, PawnType::Cleric, 1, 0, false); });
 static const Picture curse("skill-curse", [] { use(Curse, PawnType::Cleric, 3, 0, false); });
+PICTURE(afflicted) {
+    sampleMatch();
+    auto pawns = sampleBoard().views().Pawns.For(Player::A);
+    std::erase_if(pawns, [](auto* pawn) { return pawn->type() == PawnType::Commander; });
+    for (int i = 0; i < 6; ++i) {
+        auto& pawn = *pawns[std::size_t(i)];
+        pawn.Reposition(sampleBoard().GetTile({4 + i, 8}));
+        pawn.statusEffects().Set(
+            {{Guid::random(Application::current().random()), wire::StatusEffectType(i + 1), 3, 2}});
+    }
+    for (auto* other : sampleBoard().views().Pawns.All())
+        if (other->statusEffects().effects().empty()) other->object().setActive(false);
+    for (auto* obstacle : sampleBoard().views().Obstacles.All()) obstacle->object().setActive(false);
+    film(pawns[0]->transform().position(), pawns[5]->transform().position());
+    pass(2);
+}
 static const Picture knight("fight-knight", [] { fight({PawnType::Knight}); });
 static const Picture archer("fight-archer", [] { fight({PawnType::Archer, 3, HitType::Hit, 431, true}); });
 static const Picture mage("fight-mage", [] { fight({PawnType::Mage, 2}); });

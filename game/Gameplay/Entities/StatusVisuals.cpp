@@ -1,0 +1,47 @@
+#include "game/Gameplay/Entities/StatusVisuals.h"
+
+#include "engine/motion/TransformTweens.h"
+#include "game/Gameplay/Entities/Animations/AnimationController.h"
+#include "game/Gameplay/Entities/Attributes.h"
+
+namespace tindlewick::entities {
+
+DATA_ASSET(StatusEffectDatabase, SingleAsset)
+COMPONENT(StatusVisuals, Component)
+
+constexpr float change = 0.3f;
+
+Task<> StatusVisuals::Start() {
+    find<StatusEffects>()->OnChanged.add(this, [this](auto&...) { Refresh(); });
+    find<Attributes>()->OnKilled.add(this, &StatusVisuals::Refresh);
+    Refresh();
+    co_return;
+}
+
+void StatusVisuals::Refresh() {
+    const bool lives = !find<Attributes>()->killed();
+    auto idle = animations::Idle::Default;
+    for (auto& one : enumeratorsOf<wire::StatusEffectType>().declared) {
+        const auto type = wire::StatusEffectType(one.value);
+        auto* visual = _database->Get(type);
+        if (!visual) continue;
+        const bool holds = lives && find<StatusEffects>()->Has(type);
+        if (holds && idle == animations::Idle::Default) idle = visual->idle;
+        auto& shown = _shown.slot(type);
+        if (holds && !shown) {
+            auto* place = find<Locations>()->Get(visual->location);
+            shown = visual->effect && place ? Instantiate(*visual->effect, place) : nullptr;
+            if (shown) {
+                shown->transform().setLocalScale(vec3(0));
+                tweenLocalScale(shown->transform(), vec3(1), change);
+            }
+            if (visual->sound) visual->sound->Play(transform().position());
+        } else if (!holds && shown) {
+            tweenLocalScale(shown->transform(), vec3(0), change);
+            Destroy(std::exchange(shown, nullptr), change);
+        }
+    }
+    if (auto* controller = find<animations::AnimationController>()) controller->SetIdle(idle);
+}
+
+}

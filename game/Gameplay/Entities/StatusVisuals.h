@@ -1,0 +1,40 @@
+#pragma once
+
+#include "game/Core/Audio/SoundEffect.h"
+#include "game/Gameplay/Entities/Animations/AnimationType.h"
+#include "game/Gameplay/Entities/Conditions.h"
+#include "game/Gameplay/Entities/Locations.h"
+
+namespace tindlewick::entities {
+
+/// How one sees that a pawn is stunned, frozen or burning.
+struct StatusVisual {
+    Asset<SceneObject> effect;
+    Location location;
+    animations::Idle idle{};
+    Asset<audio::SoundEffect> sound;    ///< when it begins
+    FIELDS(effect, location, idle, sound)
+};
+
+class StatusEffectDatabase : public SingleAsset {
+public:
+    const StatusVisual* Get(wire::StatusEffectType type) const { return _statusEffects.find(type); }
+
+private:
+    Map<wire::StatusEffectType, StatusVisual> _statusEffects;
+    FIELDS(_statusEffects)
+};
+
+/// Shows what holds the pawn beside it, as long as it does.
+class StatusVisuals : public Component {
+private:
+    Task<> Start() override;
+    void Refresh();
+
+    Asset<StatusEffectDatabase> _database;
+    FIELDS(_database)
+
+    Map<wire::StatusEffectType, Ref<SceneObject>> _shown;
+};
+
+}
