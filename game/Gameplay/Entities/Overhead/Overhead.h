@@ -20,6 +20,9 @@ protected:
     float _nearness = 0.5f;       // how much of the camera's coming nearer it makes good: 0 nothing, 1 all
     float _usualDistance = 56;    // of the camera that shows all of the board
     FIELDS(_matchSubsystem, _unit, _nearness, _usualDistance)
+
+private:
+    std::pair<std::uint32_t, std::uint32_t> _seen{~0u, ~0u};    // versions of the camera's place and of its own
 };
 
 /// A part of it that comes and goes.
