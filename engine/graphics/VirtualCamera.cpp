@@ -29,8 +29,8 @@ public:
         application.addPass(Moment::Cameras, [this] {
             std::erase_if(brains, [](auto& brain) { return !brain; });
             std::erase_if(cameras, [](auto& camera) { return !camera; });
-            for (auto& brain : std::vector(brains))
-                if (brain && brain->isActive()) guarded([&] { brain->follow(); });
+            for (std::size_t i = 0; i < brains.size(); ++i)    // following may add some
+                if (Ref brain = brains[i]; brain && brain->isActive()) guarded([&] { brain->follow(); });
         });
     }
     VirtualCamera* best() const {

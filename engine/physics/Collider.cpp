@@ -11,8 +11,7 @@ namespace {
 
 btVector3 to(vec3 v) { return {v.x, v.y, v.z}; }
 vec3 from(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
-btTransform to(vec3 place, quat turn) {
- return btTransform(btQuaternion(turn.x, turn.y, turn.z, turn.w), to(place)); }
+btTransform to(vec3 place, quat turn) { return btTransform(btQuaternion(turn.x, turn.y, turn.z, turn.w), to(place)); }
 
 }
 
@@ -23,6 +22,7 @@ struct Collider::Solid {
     Ref<Body> moved;
     std::uint32_t version = 0;
     vec3 scale{0}, centerOfMass{0};
+    bool isDynamic() const { return !body->isStaticOrKinematicObject(); }
 };
 
 /// The world of an application: what is solid in it, moved and compared in every fixed step.
@@ -154,7 +154,8 @@ void Physics::synchronize() {
 
 // ---- the step -------------------------------------------------------------------------------------------------------
 void Physics::step(float seconds) {
-    if (_all.empty()) return;
+    // Things that only stand, or are moved by others, have nothing to say to each other.
+    if (std::ranges::none_of(_all, [](auto* one) { return one->_solid->isDynamic(); })) return;
     synchronize();
     for (auto* collider : _all)
         if (auto* body = collider->_solid->moved.get(); body && !body->_isKinematic)

@@ -12,7 +12,7 @@ void OverheadController::LateUpdate() {
     if (!camera) return;
     auto& eye = camera->transform();
     auto* carrier = transform().parent();
-    const std::pair seen(eye.version(), carrier ? carrier->version() : 0);
+    const std::tuple seen(eye.localPosition(), eye.localRotation(), carrier ? carrier->version() : 0);
     if (std::exchange(_seen, seen) == seen) return;    // nobody moved
     transform().setRotation(eye.rotation());
     const float near = glm::distance(eye.position(), transform().position()) / _usualDistance;

@@ -22,7 +22,7 @@ protected:
     FIELDS(_matchSubsystem, _unit, _nearness, _usualDistance)
 
 private:
-    std::pair<std::uint32_t, std::uint32_t> _seen{~0u, ~0u};    // versions of the camera's place and of its own
+    std::tuple<vec3, quat, std::uint32_t> _seen;    // where the camera stood, and the version of its own place
 };
 
 /// A part of it that comes and goes.
