@@ -1,46 +1,47 @@
+#include "tools/pictures/MatchScene.h"
 #include "tools/pictures/Picture.h"
 
 #include "game/Gameplay/Entities/Dissolve.h"
-#include "game/Gameplay/Entities/Ghost.h"
 #include "game/Gameplay/Entities/Overhead/ActionText.h"
 #include "game/Gameplay/Entities/Overhead/PawnOverhead.h"
-#include "game/Gameplay/Entities/PlayerIndicator.h"
 
 namespace tindlewick::pictures {
 
 using namespace entities;
 
-// Everything that stands on a board, with what tells about it: chosen, aimed at, struck, healed, planned.
+// A match in its middle with all that tells about pawns: chosen, aimed at, struck, healed, held by effects, planned.
 PICTURE(pawns) {
-    auto* stage = Instantiate(library().get("Pawns/Stage"));
-    int number = 0;
-    for (auto* pawn : stage->findAllBelow<Pawn>()) {
-        wire::GameplayPawn record;
-        record.id.bytes[0] = std::uint8_t(++number);
-        record.type = pawn->type();
-        record.name = pawn->object().name();
-        record.maxHitpoints = 400, record.hitpoints = 400 - number * 45;
-        pawn->Setup(nullptr, record, false);
-        pawn->ui()->healthbar().Show(true);
-    }
-    auto find = [&](const char* name) { return stage->at(std::string("Pawns/") + name)->find<Pawn>(); };
-    Application::current().step(1 / 60.);
-    find("Archer")->Select();
-    auto attack = std::make_shared<actions::AttackAction>(board::BoardCoordinates{}, board::BoardCoordinates{},
-                                                          wire::TargetType::Pawn);
-    find("Mage")->ui()->actions().ShowConfirm(attack);
-    find("Cleric")->ui()->healthbar().Hide(true);
-    find("Cleric")->ui()->name().Show(true);
-    auto* ghost = find("Knight")->CreateGhost();
-    ghost->transform().setPosition({5, 0, 4});
-    wire::Hit hit;
-    hit.type = wire::HitType::Hit, hit.target = find("Rorevo")->id(), hit.critical = true;
+    auto& match = sampleMatch();
+    auto all = sampleBoard().views().Pawns;
+    auto first = [&](wire::Player player, wire::PawnType type) { return all.First(player, type); };
+    using enum wire::PawnType;
+    using wire::Player;
+
+    auto* archer = first(Player::A, Archer);
+    archer->Select();
+    pass(0.3);
+    auto* target = first(Player::B, Mage);
+    match.events().Actions.OnPlanned(
+        std::make_shared<actions::AttackAction>(archer->coordinates(), target->coordinates(), wire::TargetType::Pawn));
+    auto effect = [](wire::StatusEffectType type, int duration) {
+        wire::StatusEffect effect{.id = Guid::random(), .type = type, .duration = duration};
+        effect.canMove = effect.canPerformAction = true;
+        return effect;
+    };
+    using Effect = wire::StatusEffectType;
+    first(Player::B, Cleric)->statusEffects().Set({effect(Effect::Burn, 3), effect(Effect::Curse, 1)});
+    first(Player::A, Knight)->statusEffects().Set({effect(Effect::Defiance, 2)});
+    first(Player::A, Cleric)->setInactive(true);
+    pass(0.7);
+
+    wire::Hit hit{.type = wire::HitType::Hit, .target = first(Player::B, Knight)->id(), .critical = true};
     hit.effects.push_back({.target = hit.target, .value = 128});
-    find("Rorevo")->feedback()->Show(hit);
-    hit = {.type = wire::HitType::Heal, .target = find("Zevid")->id()};
+    first(Player::B, Knight)->feedback()->Show(hit);
+    hit = {.type = wire::HitType::Heal, .target = first(Player::A, Mage)->id()};
     hit.effects.push_back({.type = wire::HitEffectType::Heal, .target = hit.target, .value = 64});
-    find("Zevid")->feedback()->Show(hit);
-    find("Viraz")->feedback()->Show(wire::Hit{.type = wire::HitType::Miss, .target = find("Viraz")->id()});
+    first(Player::A, Mage)->feedback()->Show(hit);
+    auto* missed = first(Player::B, Archer);
+    missed->feedback()->Show(wire::Hit{.type = wire::HitType::Miss, .target = missed->id()});
 }
 
 // The summoned take the place of their ghosts.

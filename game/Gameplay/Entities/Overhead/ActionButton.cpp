@@ -19,8 +19,9 @@ Task<> ActionButtonController::Start() {
 void ActionButtonController::ShowConfirm(actions::ActionPtr action) {
     const bool wasVisible = isVisible();
     _action = std::move(action);
-    auto* skill = dynamic_cast<actions::SkillAction*>(_action.get());
-    if (auto* icon = skill ? _skillIcons.find(skill->skill) : _icons.find(_action->type)) _icon->setSprite(*icon);
+    if (auto* icon = _icons.find(_action->type)) _icon->setSprite(*icon);
+    if (auto* skill = dynamic_cast<actions::SkillAction*>(_action.get()))
+        if (auto* appearance = _skillsConfig->GetAppearance(skill->skill)) _icon->setSprite(appearance->icon);
     if (wasVisible) return;
 
     auto& place = _button->transform();

@@ -4,6 +4,7 @@
 #include "engine/widgets/Image.h"
 #include "game/Gameplay/Actions/Action.h"
 #include "game/Gameplay/Entities/Overhead/Overhead.h"
+#include "game/UI/Config/Appearances.h"
 
 namespace tindlewick::entities {
 
@@ -26,9 +27,9 @@ private:
     Ref<Button> _button;
     Ref<Image> _icon;
     Map<actions::ActionType, Sprite> _icons;
-    Map<wire::SkillType, Sprite> _skillIcons;
+    Asset<appearances::SkillsConfig> _skillsConfig;
     float _appearDuration = 0.25f, _pulseSize = 1.08f, _pulseDuration = 0.6f;
-    FIELDS(_matchSubsystem, _button, _icon, _icons, _skillIcons, _appearDuration, _pulseSize, _pulseDuration)
+    FIELDS(_matchSubsystem, _button, _icon, _icons, _skillsConfig, _appearDuration, _pulseSize, _pulseDuration)
 
     actions::ActionPtr _action;
 };

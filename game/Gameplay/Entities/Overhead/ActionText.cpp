@@ -38,7 +38,7 @@ Color ActionTextConfig::GetColor(HitType type, bool critical, const Effect& effe
     if (effect && effect->sourceType == HitEffectSourceType::Attribute && effect->attribute)
         if (auto* own = _attributeColorOverrides.find(*effect->attribute)) color = own;
     if (effect && effect->sourceType == HitEffectSourceType::StatusEffect && effect->statusEffect)
-        if (auto* own = _statusEffectColorOverrides.find(*effect->statusEffect)) color = own;
+        if (auto* appearance = _statusEffectsConfig->GetAppearance(*effect->statusEffect)) color = &appearance->color;
     return color ? *color : _defaultColor;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/localization/LocalizedReference.h"
 #include "engine/widgets/Text.h"
 #include "game/Core/Communication/Types/Attack.h"
+#include "game/UI/Config/Appearances.h"
 
 namespace tindlewick::entities {
 
@@ -24,7 +25,7 @@ public:
     float offsetPosition = 10, offsetDuration = 10, disappearDuration = 0.3f;
     FIELDS(appearStartScale, appearDuration, appearEase, critShakeStrength, critShakeVibrato, offsetPosition,
            offsetDuration, disappearDuration, _timeBetweenTexts, _missText, _evasionText, _critText, _defaultColor,
-           _critColor, _hitTypeColors, _attributeColorOverrides, _statusEffectColorOverrides)
+           _critColor, _hitTypeColors, _attributeColorOverrides, _statusEffectsConfig)
 
 private:
     float _timeBetweenTexts = 0.15f;
@@ -32,7 +33,7 @@ private:
     Color _defaultColor{1, 1, 1, 1}, _critColor{1, 0.92156863f, 0.015686275f, 1};
     Map<wire::HitType, Color> _hitTypeColors;
     Map<items::Attribute, Color> _attributeColorOverrides;
-    Map<wire::StatusEffectType, Color> _statusEffectColorOverrides;
+    Asset<appearances::StatusEffectsConfig> _statusEffectsConfig;
 };
 
 /// One of those numbers. It goes by itself.

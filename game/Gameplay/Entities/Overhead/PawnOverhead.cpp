@@ -1,10 +1,12 @@
 #include "game/Gameplay/Entities/Overhead/PawnOverhead.h"
 
-#include "game/Gameplay/Entities/Pawn.h"
+#include "engine/base/Culture.h"
+#include "engine/motion/TransformTweens.h"
 
 namespace tindlewick::entities {
 
 COMPONENT(PawnHealthbarController, Fading)
+COMPONENT(StatusEffectController, Fading)
 COMPONENT(PawnOverheadController, OverheadController)
 
 // ---- the bar -----------------------------------------------------------------------------------------------------
@@ -49,11 +51,37 @@ void PawnHealthbarController::HandleActionCanceled(actions::ActionPtr /*action*/
     if (_pawn) MoveTo(_pawn->attributes().hitpoints(), 0);
 }
 
+// ---- effects -----------------------------------------------------------------------------------------------------
+void StatusEffectController::Init(Pawn& pawn) {
+    if (!std::exchange(_pawn, &pawn))
+        pawn.statusEffects().OnChanged.add(this, [this](auto&, auto& ticked, auto&) { Fill(ticked); });
+    Fill({});
+}
+
+void StatusEffectController::Fill(const StatusEffects::List& ticked) {
+    for (auto& chip : object().children()) chip->setActive(false), Destroy(chip);
+    for (auto& effect : _pawn->statusEffects().effects()) {
+        auto* chip = Instantiate(*_chip, &object());
+        if (auto* appearance = _statusEffectsConfig->GetAppearance(effect.type)) {
+            chip->find<Image>()->setColor(appearance->color);
+            auto* icon = chip->child("Icon")->find<Image>();
+            icon->setSprite(appearance->icon);
+            icon->setColor(appearance->color);
+        }
+        auto* turns = chip->at("Turns/Value")->find<Text>();
+        turns->setText(culture().format(effect.duration, "N0"));
+        if (std::ranges::find(ticked, effect.id, &wire::StatusEffect::id) == ticked.end()) continue;
+        chip->transform().setLocalScale(vec3(1.3f));
+        tweenLocalScale(chip->transform(), vec3(1), 0.2f);
+    }
+}
+
 // ---- all of it ---------------------------------------------------------------------------------------------------
 void PawnOverheadController::Init(Pawn& pawn) {
     _pawn = &pawn;
     _nameText->setText(pawn.name());
     _healthbar->Init(pawn);
+    _statusEffects->Init(pawn);
     Refresh(true);
 }
 
@@ -74,13 +102,16 @@ void PawnOverheadController::Refresh(bool instant) {
     const bool isNamed = _pawn->isPlayerOwned() && _pawn->type() != wire::PawnType::Commander;
     auto set = [instant](Fading& part, bool shown) { shown ? part.Show(instant) : part.Hide(instant); };
     set(*_name, isFree && !isFight && isNamed);
-    set(*_healthbar, isFree && isFight && !_pawn->isGhost() && !_pawn->attributes().killed());
+    const bool isAlive = isFight && !_pawn->isGhost() && !_pawn->attributes().killed();
+    set(*_healthbar, isFree && isAlive);
+    set(*_statusEffects, isFree && isAlive);
 }
 
 void PawnOverheadController::Hide() {
     _isHidden = true;
     _name->Hide(true);
     _healthbar->Hide();
+    _statusEffects->Hide();
 }
 
 }

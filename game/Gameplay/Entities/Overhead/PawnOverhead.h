@@ -2,11 +2,10 @@
 
 #include "engine/widgets/Text.h"
 #include "game/Gameplay/Entities/Overhead/ActionButton.h"
+#include "game/Gameplay/Entities/Pawn.h"
 #include "game/UI/Shared/Bar.h"
 
 namespace tindlewick::entities {
-
-class Pawn;
 
 /// What a pawn has left, and what a planned blow would take or a healing give.
 class PawnHealthbarController : public Fading {
@@ -30,6 +29,21 @@ private:
     Scope _following{scope};
 };
 
+/// A chip for each effect that holds a pawn, with the turns that it has left.
+class StatusEffectController : public Fading {
+public:
+    void Init(Pawn& pawn);
+
+private:
+    void Fill(const StatusEffects::List& ticked);
+
+    Asset<appearances::StatusEffectsConfig> _statusEffectsConfig;
+    Asset<SceneObject> _chip;
+    FIELDS(_statusEffectsConfig, _chip)
+
+    Ref<Pawn> _pawn;
+};
+
 /// All that floats over a pawn: the names of one's own while they are placed, the bars of all in the fight, and neither
 /// where a button waits.
 class PawnOverheadController : public OverheadController {
@@ -48,7 +62,8 @@ private:
     Ref<Fading> _name;
     Ref<Text> _nameText;
     Ref<PawnHealthbarController> _healthbar;
-    FIELDS(_actions, _name, _nameText, _healthbar)
+    Ref<StatusEffectController> _statusEffects;
+    FIELDS(_actions, _name, _nameText, _healthbar, _statusEffects)
 
     Ref<Pawn> _pawn;
     bool _isHidden = false;
