@@ -12,6 +12,8 @@ COMPONENT(MainMenuController, SceneController)
 const MainMenuController::Step MainMenuController::steps[] = {
     {"MainmenuLoader ProfileSubsystem took ",
      [](Ref<MainMenuController> self) { return self->_profileSubsystem->RefreshProfile(); }},
+    {"MainmenuLoader AssetsSubsystem took ",
+     [](Ref<MainMenuController> self) { return self->_assetsSubsystem->LoadData(true); }},
 };
 
 void MainMenuController::Enabled() {

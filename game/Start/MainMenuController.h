@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Core/Assets/AssetsSubsystem.h"
 #include "game/Core/Audio/AudioController.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Core/Scenes/SceneController.h"
@@ -38,10 +39,12 @@ private:
 
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<assets::AssetsSubsystem> _assetsSubsystem;
     std::vector<DaytimeConfig> _daytimeConfig;
     int _failedReconnectsBeforePopup = 3;
     int _patience = 10'000;    // milliseconds until the player may go back instead
-    FIELDS(_communicationSubsystem, _profileSubsystem, _daytimeConfig, _failedReconnectsBeforePopup, _patience)
+    FIELDS(_communicationSubsystem, _profileSubsystem, _assetsSubsystem, _daytimeConfig, _failedReconnectsBeforePopup,
+           _patience)
 
     Scope _watching{scope};
     Busy _loading, _spawning;

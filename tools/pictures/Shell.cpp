@@ -39,6 +39,9 @@ void hub(const char* hour = "Dusk") {
     constexpr std::pair<const char*, const char*> balances[] = {
         {"TokenBalance", "12,480"}, {"PremiumBalance", "1,240"}, {"RunestoneBalance", "86"}};
     for (auto [name, amount] : balances) find(name).at("Content/Amount")->find<Text>()->setText(amount);
+    Application::current().step(0);    // what has started shows what it found: nothing
+    find("Stamina").at("Content/Amount")->find<Text>()->setText("7/10");
+    find<Text>("CostText").setText("5");
 }
 
 void popup(const char* name) {

@@ -19,6 +19,8 @@ void MainMenuProfilePlate::Init() {
 // ---- the balances
 void StatusbarController::Created() {
     _eventHub->OnProfileRefreshed.add(this, &StatusbarController::Refresh);
+    _assetsSubsystem->OnAssetsUpdated.add(this, &StatusbarController::Refresh);
+    _staminaCountdown->OnCountdownEnd.add(this, &StatusbarController::HandleCountdownEnd);
     Refresh();
 }
 void StatusbarController::Refresh() {
@@ -26,6 +28,16 @@ void StatusbarController::Refresh() {
     _tokenBalance->SetText(profile.tokenBalance);
     _premiumBalance->SetText(profile.premiumBalance);
     _runestoneBalance->SetText(profile.runestoneBalance);
+
+    using assets::EnergyType;
+    _energyBalance->setText(_assetsSubsystem->GetEnergyBalance(EnergyType::Stamina));
+    auto next = _assetsSubsystem->NextEnergy(EnergyType::Stamina);
+    SetActiveSafe(&_staminaCountdown->object(), next.has_value());
+    if (next) _staminaCountdown->Init(*next);
+}
+Task<> StatusbarController::HandleCountdownEnd() {
+    co_await _assetsSubsystem->LoadData(false);
+    co_await _profileSubsystem->RefreshProfile();
 }
 void StatusbarController::OpenSettings() {
     Instantiate(*_settingsTemplate, &ui::UIInstancer::Instance()->TopLevelCanvas()->object());

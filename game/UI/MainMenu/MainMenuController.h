@@ -1,6 +1,8 @@
 #pragma once
 
+#include "game/Core/Assets/AssetsSubsystem.h"
 #include "game/UI/Spawner/UIInstancer.h"
+#include "game/UI/Standing/Countdown.h"
 #include "game/UI/Standing/Ranks.h"
 
 namespace tindlewick::mainmenu {
@@ -29,10 +31,16 @@ private:
     void Refresh();
 
     Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Task<> HandleCountdownEnd();
+
     Asset<events::EventHub> _eventHub;
+    Asset<assets::AssetsSubsystem> _assetsSubsystem;
     Ref<standing::TokenText> _tokenBalance, _premiumBalance, _runestoneBalance;
+    Ref<Text> _energyBalance;
+    Ref<standing::Countdown> _staminaCountdown;
     Asset<SceneObject> _settingsTemplate;
-    FIELDS(_profileSubsystem, _eventHub, _tokenBalance, _premiumBalance, _runestoneBalance, _settingsTemplate)
+    FIELDS(_profileSubsystem, _eventHub, _assetsSubsystem, _tokenBalance, _premiumBalance, _runestoneBalance,
+           _energyBalance, _staminaCountdown, _settingsTemplate)
     OPERATIONS(OpenSettings)
 };
 

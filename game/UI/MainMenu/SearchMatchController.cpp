@@ -7,6 +7,8 @@ namespace tindlewick::mainmenu {
 COMPONENT(SearchMatchController, Component)
 COMPONENT(StartTrainingPopup, Component)
 
+static constexpr auto stamina = assets::EnergyType::Stamina;
+
 void SearchMatchController::Created() {
     _matchSubsystem->OnSearchTick.add(this, &SearchMatchController::HandleSearchTick);
     // A search that somebody else begins or ends shows here too: after a reconnect, or when it can't be placed.
@@ -17,7 +19,13 @@ void SearchMatchController::Created() {
 Task<> SearchMatchController::Start() {
     _timerCanvas->setAlpha(0);
     ShowButtons();
+    ShowCost();
+    _assetsSubsystem->OnAssetsUpdated.add(this, &SearchMatchController::ShowCost);
     co_return;
+}
+
+void SearchMatchController::ShowCost() {
+    _costText->setText(std::to_string(_assetsSubsystem->GetEnergyCost(stamina, "ranked")));
 }
 
 void SearchMatchController::ShowButtons() {
@@ -32,6 +40,10 @@ void SearchMatchController::HandleSearchTick(float seconds) {
 }
 
 Task<> SearchMatchController::StartSearch() {
+    if (_assetsSubsystem->GetEnergyBalanceNumeric(stamina) < _assetsSubsystem->GetEnergyCost(stamina, "ranked")) {
+        co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::AddEnergy);
+        co_return;
+    }
     _searchButton->setInteractable(false);
     std::exception_ptr failure;
     try {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/widgets/Text.h"
+#include "game/Core/Assets/AssetsSubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/UI/Loading/Loadable.h"
 #include "game/UI/Popups/Popup.h"
@@ -20,14 +21,17 @@ private:
     void HandleSearchTick(float seconds);
     void ShowButtons();
 
+    void ShowCost();
+
     Asset<match::MatchSubsystem> _matchSubsystem;
-    Ref<Text> _timer;
+    Asset<assets::AssetsSubsystem> _assetsSubsystem;
+    Ref<Text> _timer, _costText;
     Ref<OpacityGroup> _timerCanvas;
     Ref<Button> _searchButton, _cancelSearchButton;
     shared::AnimationSettings _timerFadeAnimation;
     LocalizedString _unableToCancelSearchErrorMessage;
-    FIELDS(_matchSubsystem, _timer, _timerCanvas, _searchButton, _cancelSearchButton, _timerFadeAnimation,
-           _unableToCancelSearchErrorMessage)
+    FIELDS(_matchSubsystem, _assetsSubsystem, _timer, _costText, _timerCanvas, _searchButton, _cancelSearchButton,
+           _timerFadeAnimation, _unableToCancelSearchErrorMessage)
     OPERATIONS(StartSearch, CancelSearch)
 };
 

@@ -1,0 +1,97 @@
+#include "game/Core/Assets/AssetsSubsystem.h"
+
+namespace tindlewick::assets {
+
+DATA_ASSET(AssetsSubsystem, ScriptableObjectSubsystem)
+
+Task<> AssetsSubsystem::LoadData(bool invokeEvent) {
+    _assets.clear();
+    auto records = co_await rpc().AssetsReadAll();
+    _assets.clear();
+    for (auto& record : records) _assets.push_back(Create<PlayerAsset>(std::move(record)));
+    if (invokeEvent) OnAssetsUpdated();
+}
+
+PlayerAsset* AssetsSubsystem::GetAsset(AssetType type) const {
+    for (auto& asset : _assets)
+        if (asset->data.type == type) return asset.get();
+    return nullptr;
+}
+PlayerAsset* AssetsSubsystem::GetAssetByEnergyType(EnergyType type) const {
+    for (auto& asset : _assets)
+        if (asset->data.energyMetadata && asset->data.energyMetadata->energyType == type) return asset.get();
+    return nullptr;
+}
+const EnergyMetadata* AssetsSubsystem::energy(EnergyType type) const {
+    auto* asset = GetAssetByEnergyType(type);
+    return asset ? &*asset->data.energyMetadata : nullptr;
+}
+
+AssetType AssetsSubsystem::GetAssetTypeByEnergyType(EnergyType type) {
+    switch (type) {
+    case EnergyType::BattleTowerAttempt: return AssetType::BattleTowerAttempts;
+    case EnergyType::BattleTowerReroll: return AssetType::BattleTowerRerolls;
+    case EnergyType::CashGames: return AssetType::Cashgames;
+    case EnergyType::XpGames: return AssetType::XPGames;
+    case EnergyType::Stamina: return AssetType::Stamina;
+    default: return AssetType::None;
+    }
+}
+
+// ---- energies grow by one for each span of their rate, up to their limit; what is above it stays
+static double grown(float startValue, int maxValue, std::int64_t startTime, std::int64_t refreshRate, UtcTime now) {
+    const double elapsed = double(now.time_since_epoch().count() - startTime);
+    const double gained = refreshRate > 0 ? elapsed / double(refreshRate) : 0;
+    return startValue + std::max(std::min(double(float(maxValue) - startValue), gained), 0.);
+}
+
+int AssetsSubsystem::CalculateLimitedResource(float startValue, int maxValue, std::int64_t startTime,
+                                              std::int64_t refreshRate, UtcTime now) {
+    return int(grown(startValue, maxValue, startTime, refreshRate, now));
+}
+std::chrono::milliseconds AssetsSubsystem::CalculateRefreshTime(float startValue, int maxValue, std::int64_t startTime,
+                                                                std::int64_t refreshRate, UtcTime now) {
+    const double value = grown(startValue, maxValue, startTime, refreshRate, now);
+    return std::chrono::milliseconds(std::int64_t((1 - (value - std::trunc(value))) * double(refreshRate)));
+}
+
+int AssetsSubsystem::GetEnergyBalanceNumeric(EnergyType type) const {
+    auto* it = energy(type);
+    return it ? CalculateLimitedResource(it->energyAtRefresh, it->max, it->lastRefresh, it->refreshRateInMs,
+                                         _communicationSubsystem->GetServerTimeCached())
+              : 0;
+}
+std::string AssetsSubsystem::GetEnergyBalance(EnergyType type) const {
+    auto* it = energy(type);
+    return fmt::format("{}/{}", std::max(GetEnergyBalanceNumeric(type), 0), it ? it->max : 0);
+}
+int AssetsSubsystem::GetEnergyCost(EnergyType type, const std::string& usage) const {
+    auto* it = energy(type);
+    auto* cost = it ? it->costs.find(usage) : nullptr;
+    return cost ? *cost : 0;
+}
+std::optional<UtcTime> AssetsSubsystem::NextEnergy(EnergyType type) const {
+    auto* it = energy(type);
+    if (!it || GetEnergyBalanceNumeric(type) >= it->max) return {};
+    auto now = _communicationSubsystem->GetServerTimeCached();
+    return now + CalculateRefreshTime(it->energyAtRefresh, it->max, it->lastRefresh, it->refreshRateInMs, now);
+}
+
+std::string AssetsSubsystem::GetAssetAmount(const NakamaAsset& asset) {
+    return asset.useAbstractPrice && asset.type == AssetType::ZELT ? "" : culture().format(asset.amount, "N0");
+}
+
+// ---- what is done with them
+Task<> AssetsSubsystem::AssetsClaimEnergy(EnergyType energyType, std::string id) {
+    co_await rpc().AssetsClaimEnergy(energyType, std::move(id));
+    OnAssetsUpdated();
+}
+Task<> AssetsSubsystem::AssetsBuyEnergy(EnergyType type, int amount, int price) {
+    co_await rpc().AssetsBuyEnergy(type, amount, price);
+    OnAssetsUpdated();
+}
+Task<wire::EnergyInfoResponse> AssetsSubsystem::GetEnergyInfo(EnergyType energyType) {
+    return rpc().GetEnergyInfo(energyType);
+}
+
+}
