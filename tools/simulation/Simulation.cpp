@@ -85,17 +85,20 @@ std::string faultOf(const MatchState& state) {
 }
 
 // ---- playing -----------------------------------------------------------------------------------------------------
-template <class Next> Outcome Simulation::run(std::uint64_t seed, Next next) const {
-    Random dice(seed);
-    rules::Match match(ground.gameplay, dice);
+const board::DrawnBoard& begin(const Ground& ground, std::uint64_t seed, Random& dice, rules::Match& match) {
     auto& board = ground.boards[seed % ground.boards.size()];
-    Outcome outcome{.recording = {seed, {}}, .board = board.name};
-
     // Two of about the same rank.
     int one = dice.range(0, int(ground.armies.size())), near = std::min(one + 6, int(ground.armies.size()));
     int other = dice.range(std::max(0, near - 12), near);
     match.Init(beginMatch(match.rules(), board.layout, ground.armies[std::size_t(one)],
                           ground.armies[std::size_t(other)], seed / 2 % 2 ? Player::A : Player::B));
+    return board;
+}
+
+template <class Next> Outcome Simulation::run(std::uint64_t seed, Next next) const {
+    Random dice(seed);
+    rules::Match match(ground.gameplay, dice);
+    Outcome outcome{.recording = {seed, {}}, .board = begin(ground, seed, dice, match).name};
 
     while (auto request = next(match, outcome)) {
         outcome.recording.requests.push_back(*request);

@@ -50,6 +50,9 @@ struct Outcome {
     float minutes() const { return float(turns * 6 + actions * 5) / 60; }    ///< as people play, with what they watch
 };
 
+/// The match that a seed begins, with dice that began with it too; its board.
+const board::DrawnBoard& begin(const Ground& ground, std::uint64_t seed, Random& dice, rules::Match& match);
+
 struct Simulation {
     const Ground& ground;
     Choose a = chooseByChance, b = chooseByChance;
