@@ -239,7 +239,10 @@ void Rect::placeByAnchors(vec2 above) {
         box.x = least.x + margin.left + (room - box.width) / 2;
     } else {
         float room = std::max(0.f, above.x - std::abs(at.x));
-        box.width = isWidthGiven() || !_above ? neededWidth() : std::min(neededWidth(), room);
+        bool mayExceed = !_above || std::ranges::any_of(_above->parts(), [](auto& part) {
+            return part.drawn && part.drawn->hidesOutside();    // what scrolls is as wide as it needs
+        });
+        box.width = isWidthGiven() || mayExceed ? neededWidth() : std::min(neededWidth(), room);
         box.x = least.x - pivot().x * box.width;
     }
     if (fillsDown) {

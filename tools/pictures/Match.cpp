@@ -2,60 +2,125 @@
 #include "tools/pictures/Picture.h"
 #include "tools/pictures/StagedMatch.h"
 
+#include "engine/base/InputEvents.h"
+#include "engine/graphics/World.h"
+#include "game/Gameplay/Arena/CameraController.h"
 #include "game/Gameplay/Board/Spawners.h"
 #include "game/Gameplay/Entities/Pawn.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
 
 namespace tindlewick::pictures {
-
-using wire::MatchPhase, wire::Player;
-
 namespace {
 
-void standOnBoard(StagedMatch& sample) {
-    auto& board = *sample.matches().gameplay().Board;
-    board.Generate(sample.match().layout());
-    for (auto& pawn : sample.match().state().Pawns())
-        if (pawn->type == wire::PawnType::Commander)
-            board.spawners().Commanders.Spawn(match::recordOf(*pawn),
-                                              sample.match().GetPlayerInfo(pawn->player)->commander);
-        else board.spawners().Pawns.Spawn(match::recordOf(*pawn));
+match::Gameplay scene() { return library().single<match::MatchSubsystem>().gameplay(); }
+
+/// The world isn't drawn meanwhile.
+void wait(double seconds) {
+    auto& cameras = Application::current().get<World>().cameras;
+    for (; seconds > 0; seconds -= 0.05) {
+        auto hidden = std::exchange(cameras, {});
+        Application::current().step(0.05);
+        cameras.insert(cameras.begin(), hidden.begin(), hidden.end());
+    }
 }
 
-/// The scene of a match, with what a moment later happens in it.
-void show(MatchPhase phase, std::function<void(StagedMatch&)> happen) {
-    auto& sample = Application::current().set(std::make_shared<StagedMatch>(phase));
+void tap() {
+    for (auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+        Application::current().get<InputEvents>().add({.kind = kind, .position = {5, 400}});
+}
+
+/// The scene of a match in which nothing has happened yet.
+StagedMatch& begin(MatchPhase phase) {
+    auto& match = StagedMatch::Begin(phase);
     auto& scenes = Application::current().get<Scenes>();
-    scenes.fill(scenes.active(), *library().take("Scenes/Vedurev"));
-    if (!scenes.active().find<hud::HeadUpDisplay>()) Instantiate(library().get("HUD/HeadUpDisplay"));
-    if (phase != MatchPhase::Picking) sample.summon(8);
-    standOnBoard(sample);
-    PlanAction([&sample, happen] { happen(sample); }, 50);
-}
-hud::HeadUpDisplay& display(const StagedMatch& sample) { return *sample.matches().gameplay().HUD; }
-entities::Pawn& pawn(const StagedMatch& sample, Player player, std::size_t number) {
-    return *sample.matches().gameplay().Board->views().Pawns.Get(sample.armory(player)[number].id);
+    auto arena = library().take("Scenes/Vedurev");
+    for (auto* name : {"Course", "Controller"}) arena->child(name)->setActive(false);
+    scenes.fill(scenes.active(), *arena);
+    if (phase == MatchPhase::Playing) match.summon(8);
+
+    auto& board = *scene().Board;
+    board.Generate(match.layout());
+    for (auto& pawn : match.state().Pawns())
+        if (pawn->type != PawnType::Commander) board.spawners().Pawns.Spawn(match::recordOf(*pawn));
+        else board.spawners().Commanders.Spawn(match::recordOf(*pawn), match.GetPlayerInfo(pawn->player)->commander);
+    scene().CameraController->CutTo(scene().CameraController->MovableCam()).forget();
+    wait(0.2);    // everybody has heard of the match
+    return match;
 }
 
+entities::Pawn& pawn(StagedMatch& match, Player player, std::size_t number) {
+    return *scene().Board->views().Pawns.Get(match.armory(player)[number].id);
+}
+
+}
+
+PICTURE(versus) {
+    begin(MatchPhase::Preparation);
+    scene().HUD->Introduce().forget();
+    wait(2.5);
 }
 
 PICTURE(picking) {
-    show(MatchPhase::Picking, [](StagedMatch& sample) {
-        sample.match().Start();
-        display(sample).BeginPicking().forget();
-        PlanAction([&sample] { sample.pick(3, 2, 2); }, 100);
-        PlanAction([&sample] { sample.tellTime(23); }, 200);
-    });
+    auto& match = begin(MatchPhase::Picking);
+    match.Start();
+    scene().HUD->BeginPicking().forget();
+    wait(0.2);
+    match.pick(3, 2, 2);
+    match.tellTime(23);
+    wait(1.5);
+}
+
+PICTURE(summoning) {
+    auto& match = begin(MatchPhase::Placing);
+    match.pick(8, 8, 0);
+    match.Start();
+    wait(1.2);
+}
+
+PICTURE(placing) {
+    auto& match = begin(MatchPhase::Placing);
+    match.pick(8, 8, 0);
+    match.Start();
+    match.turn(MatchPhase::Placing, true, 3);
+    wait(1.2);
+    tap();
+    wait(0.8);
+    match.place(1, true);
+    wait(0.4);
+    scene().HUD->armory().list().GetPlacables()[1]->Select(true);
+    wait(1);
+}
+
+PICTURE(turn) {
+    auto& match = begin(MatchPhase::Playing);
+    match.Start();
+    wait(0.6);
 }
 
 PICTURE(headup) {
-    show(MatchPhase::Playing, [](StagedMatch& sample) {
-        sample.match().Start();
-        sample.turn(MatchPhase::Playing, true);
-        sample.tellTime(42);
-        pawn(sample, Player::A, 0).Select();
-        pawn(sample, Player::B, 1).Target().forget();
-    });
+    auto& match = begin(MatchPhase::Playing);
+    match.Start();
+    wait(2);
+    match.tellTime(42);
+    pawn(match, Player::A, 0).Select();
+    wait(0.3);
+    pawn(match, Player::B, 0).Target().forget();
+    wait(1.2);
+}
+
+PICTURE(victory) {
+    begin(MatchPhase::Playing).end(Player::A, 2);
+    wait(3);
+}
+PICTURE(defeat) {
+    begin(MatchPhase::Playing).end(Player::B, 1);
+    wait(3);
+}
+PICTURE(ranking) {
+    begin(MatchPhase::Playing).end(Player::A, 2);
+    wait(3);
+    tap();
+    wait(4);
 }
 
 }

@@ -1,31 +1,174 @@
 #pragma once
 
+#include "game/Core/Input/InputSubsystem.h"
 #include "game/Core/Match/LocalMatch.h"
+#include "game/Core/Match/MatchFactory.h"
 #include "game/Core/Match/MatchSubsystem.h"
+#include "game/Gameplay/Board/Layout/EditorLayout.h"
 
 namespace tindlewick::pictures {
 
-/// A match against the computer in which nothing happens by itself: whoever shows or tests a screen says what does.
-/// The player is Mirabel, on side A.
-class StagedMatch {
-public:
-    explicit StagedMatch(wire::MatchPhase phase = wire::MatchPhase::Picking);
-    match::Match& match() const { return *matches().match(); }
-    match::MatchSubsystem& matches() const { return library().single<match::MatchSubsystem>(); }
+using wire::GameplayPawn, wire::MatchPhase, wire::PawnType, wire::Player;
 
-    /// Fills slots with the strongest of each army; the slots after them are open, as many as given.
+/// A match in which nothing happens by itself, for pictures and tests of its screens: they say what happens, and find
+/// here what was asked for. The player is Mirabel, on side A.
+class StagedMatch : public match::Match {
+public:
+    explicit StagedMatch(match::Profiles profiles)
+        : Match(match::MatchType::AI, "staged", std::move(profiles), library().single<match::MatchFactory>()) {}
+    static StagedMatch& Begin(MatchPhase phase);
+
+    /// Fills slots with the first ones of each army; the own slots after them are open, as many as given.
     void pick(int own, int opponents, int open);
-    void turn(wire::MatchPhase phase, bool isOwn, int placements = 2);
+    void turn(MatchPhase phase, bool isOwn, int placements = 2);
     void place(int amount, bool isOwn);    ///< as ghosts
     void summon(int amount);               ///< on both sides
-    void tellTime(int seconds) { match().events().Gameplay.OnTimeUpdated(seconds, match().turnTime() - seconds); }
-    void result(wire::Player winner, int stars, wire::MatchResultReason reason = wire::MatchResultReason::KingSlayed);
-    const std::vector<wire::GameplayPawn>& armory(wire::Player player) const {
-        return match().GetPlayerInfo(player)->armory;
-    }
+    void tellTime(int seconds) { events().Gameplay.OnTimeUpdated(seconds, turnTime() - seconds); }
+    void end(Player winner, int stars, wire::MatchResultReason reason = wire::MatchResultReason::KingSlayed);
+    const std::vector<GameplayPawn>& armory(Player player) { return GetPlayerInfo(player)->armory; }
 
-private:
-    wire::MatchStartResponse _start;
+    std::vector<Guid> picked, unpicked;
+    int endedTurns = 0;
+    Task<> Pick(std::vector<Guid> ids) override {
+        picked.insert(picked.end(), ids.begin(), ids.end());
+        co_return;
+    }
+    Task<> Unpick(Guid id) override {
+        unpicked.push_back(id);
+        co_return;
+    }
+    Task<> EndTurn() override {
+        ++endedTurns;
+        co_await WaitFor::Frames(3);    // as long as a request is on its way
+    }
+    Task<> Preview(Guid, board::BoardCoordinates, wire::SkillType) override { co_return; }
 };
+
+namespace staged {
+
+struct Sample {
+    const char* name;
+    PawnType type;
+    int level, ancientPower;
+    bool isCore = true;
+};
+constexpr Sample own[] = {{"Corvin Hale", PawnType::Archer, 17, 96}, {"Wynn", PawnType::Cleric, 19, 88},
+                          {"Edda Marsh", PawnType::Knight, 18, 93},  {"Aldous", PawnType::Mage, 16, 82},
+                          {"Hob", PawnType::Knight, 14, 74},         {"Tamsin", PawnType::Mage, 15, 79},
+                          {"Joren", PawnType::Archer, 13, 70},       {"Perrin", PawnType::Cleric, 9, 48, false},
+                          {"Liesel", PawnType::Archer, 22, 207},     {"Ash", PawnType::Mage, 11, 54, false}};
+constexpr Sample opponents[] = {{"Brandt", PawnType::Knight, 15, 86}, {"Osric", PawnType::Mage, 20, 99},
+                                {"Sable", PawnType::Archer, 16, 80},  {"Mirren", PawnType::Cleric, 14, 76},
+                                {"Gorse", PawnType::Knight, 13, 73},  {"Fenn", PawnType::Archer, 12, 69},
+                                {"Idony", PawnType::Mage, 17, 84},    {"Wat", PawnType::Archer, 11, 66}};
+
+inline GameplayPawn pawn(const Sample& sample, Player player, int number) {
+    GameplayPawn pawn;
+    pawn.id.bytes = {std::uint8_t(player), std::uint8_t(number + 1)};
+    pawn.name = sample.name, pawn.type = sample.type, pawn.player = player, pawn.isCore = sample.isCore;
+    pawn.level = sample.level, pawn.ancientPower = sample.ancientPower;
+    pawn.range = pawn.maxRange = 4;
+    pawn.hitpoints = pawn.maxHitpoints = 300 + sample.ancientPower * 4;
+    pawn.attack = 40 + sample.ancientPower, pawn.defense = 30 + sample.ancientPower / 2, pawn.selfHeal = 8;
+    pawn.accuracy = 0.92f, pawn.critical = 0.18f, pawn.lifesteal = 0.06f;
+    pawn.heroType = heroes::HeroType(int(sample.type) + 1);
+    return pawn;
+}
+
+inline GameplayPawn commander(Player player) {
+    GameplayPawn pawn;
+    pawn.id.bytes = {std::uint8_t(player), 200};
+    pawn.type = PawnType::Commander, pawn.player = player;
+    pawn.coordinates = {player == Player::A ? 0 : 14, 6};
+    pawn.hitpoints = pawn.maxHitpoints = 1000;
+    return pawn;
+}
+
+inline std::vector<GameplayPawn> lineUp(const std::vector<GameplayPawn>& armory, int amount) {
+    constexpr board::BoardCoordinates places[2][8] = {
+        {{5, 7}, {2, 2}, {7, 6}, {4, 5}, {6, 3}, {4, 10}, {6, 10}, {3, 7}},
+        {{9, 7}, {10, 1}, {11, 5}, {9, 4}, {8, 1}, {8, 10}, {12, 10}, {11, 8}}};
+    std::vector<GameplayPawn> pawns;
+    for (int i = 0; i < amount; ++i) {
+        auto& pawn = armory[std::size_t(i)];
+        pawns.push_back(pawn.WithCoordinates(places[pawn.player == Player::B][i]));
+    }
+    return pawns;
+}
+
+}
+
+inline StagedMatch& StagedMatch::Begin(MatchPhase phase) {
+    auto& matches = library().single<match::MatchSubsystem>();
+    for (ScriptableObjectSubsystem* subsystem : std::initializer_list<ScriptableObjectSubsystem*>{
+             &library().single<communication::CommunicationSubsystem>(), &library().single<config::ConfigSubsystem>(),
+             &library().single<profile::ProfileSubsystem>(), &library().single<commands::CommandsSubsystem>(),
+             &library().single<input::InputSubsystem>(), &matches})
+        subsystem->Setup();
+    match::Profiles profiles;
+    profiles.player.userName = "Mirabel Thorne", profiles.opponent.userName = "Oswin_Kerr";
+    profiles.player.currentRank = profiles.opponent.currentRank = wire::Rank::KnightII;
+    auto match = Create<StagedMatch>(profiles);
+    matches.Run(match);
+
+    wire::MatchStartResponse start;
+    start.layout = library().asset<board::EditorLayout>("Layouts/Meadow").toLayout();
+    start.player = start.activePlayer = Player::A;
+    start.commanderA = {wire::CommanderType::Rorevo, {}};
+    start.commanderB = {wire::CommanderType::Zevid, {}};
+    for (auto& sample : staged::own)
+        start.armoryA.push_back(staged::pawn(sample, Player::A, int(start.armoryA.size())));
+    for (auto& sample : staged::opponents)
+        start.armoryB.push_back(staged::pawn(sample, Player::B, int(start.armoryB.size())));
+    start.pawns = {staged::commander(Player::A), staged::commander(Player::B)};
+    start.turnTime = 60, start.stamina = 10, start.summonings = 2;
+    start.phase = phase;
+    start.mode = wire::GameMode::Ranked;
+    match->Initialize(match::MatchContext::From(start));
+    return *match;
+}
+
+inline void StagedMatch::pick(int own, int opponents, int open) {
+    auto fill = [&](Player player, int count, int open) {
+        std::vector<wire::PickingSlot> slots(8, wire::PickingSlot::AsLocked());
+        for (int i = 0; i < 8; ++i)
+            if (i < count) slots[std::size_t(i)] = {open == 0, armory(player)[std::size_t(i)].id};
+            else if (i < count + open) slots[std::size_t(i)] = wire::PickingSlot::AsEmpty();
+        state().SetPickingSlots(player, slots);
+    };
+    fill(Player::A, own, open);
+    fill(Player::B, opponents, 0);
+    events().Picking.OnUpdate();
+}
+
+inline void StagedMatch::turn(MatchPhase phase, bool isOwn, int placements) {
+    auto player = isOwn ? Player::A : Player::B;
+    state().ChangeTurn(player, 10);
+    ChangeTurn(phase, player, 60, 10, placements);
+}
+
+inline void StagedMatch::place(int amount, bool isOwn) {
+    state().AddGhosts(staged::lineUp(armory(isOwn ? Player::A : Player::B), amount));
+    events().Ghosts.OnMultiPlaced({});
+}
+
+inline void StagedMatch::summon(int amount) {
+    for (auto player : {Player::A, Player::B}) {
+        state().ClearGhosts(player);
+        state().AddPawns(staged::lineUp(armory(player), amount));
+    }
+    events().Gameplay.OnSummoned({});
+}
+
+inline void StagedMatch::end(Player winner, int stars, wire::MatchResultReason reason) {
+    wire::MatchResultResponse result;
+    result.winningPlayer = winner, result.reason = reason;
+    for (auto player : {Player::A, Player::B}) {
+        wire::PlayerMatchResult own;
+        own.player = player, own.starChange = player == winner ? stars : -stars;
+        result.playerResults.push_back(own);
+    }
+    events().Gameplay.OnEnded(result);
+}
 
 }

@@ -81,10 +81,9 @@ Task<> IntroState::Play() {
                                                    _cameraTransitionBlendStyle)
                                 : Task<>();
         co_await hidden;
-        if (match()->isInPreparationPhase()) {
-            co_await match()->SignalReady();
-            co_await While([this] { return match() && match()->isInPreparationPhase(); }, 0);
-        }
+        if (match()->isInPreparationPhase()) co_await match()->SignalReady();
+        if (auto display = _matchSubsystem->gameplay().HUD) co_await display->Introduce();
+        co_await While([this] { return match() && match()->isInPreparationPhase(); }, 0);
         co_await All({arriving});
     }
     co_await WaitFor::Frames(1);

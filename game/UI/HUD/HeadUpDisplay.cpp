@@ -2,9 +2,10 @@
 
 #include "game/Core/Player/PlayerMessages.h"
 #include "game/Gameplay/Entities/Pawn.h"
+#include "game/UI/HUD/VersusScreen.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
 #include "game/UI/Picking/PickingPhase.h"
-#include "game/UI/SlideIns/SlideIn.h"
+#include "game/UI/Settings/SettingsController.h"
 #include "game/UI/Utils/Platforms.h"
 
 namespace tindlewick::hud {
@@ -23,9 +24,9 @@ static SceneObject* topLevel() {
 Task<> HeadUpDisplay::Start() {
     _matchSubsystem->SetHeadUpDisplay(this);
     _turnNotice->Init();
-    for (Panel* panel :
-         std::initializer_list<Panel*>{_leftPlayerDisplay.get(), _rightPlayerDisplay.get(), _armoryDisplay.get(),
-                                       _leftPawnDisplay.get(), _rightPawnDisplay.get(), _turnDisplay.get()})
+    for (Panel* panel : std::initializer_list<Panel*>{_leftPlayerDisplay.get(), _rightPlayerDisplay.get(),
+                                                      _armoryDisplay.get(), _leftPawnDisplay.get(),
+                                                      _rightPawnDisplay.get(), _turnDisplay.get(), _settings.get()})
         panel->Hide(true).forget();
     _turnNotice->Hide();
     return MatchWidget::Start();
@@ -40,6 +41,17 @@ void HeadUpDisplay::Follow(match::EventBus& events) {
     events.Pawns.OnDeselected.add(this, &HeadUpDisplay::HandlePawnDeselected);
     events.Pawns.OnTargeted.add(this, &HeadUpDisplay::HandlePawnTargeted);
     events.Pawns.OnUntargeted.add(this, &HeadUpDisplay::HandlePawnUntargeted);
+}
+
+Task<> HeadUpDisplay::Introduce() {
+    co_await scope.join();
+    Ref<VersusScreen> screen = Instantiate<VersusScreen>(*_versusPrefab, topLevel());
+    auto commander = [this](wire::Player player) { return match().GetPlayerInfo(player)->commander.type; };
+    screen->Init(commander(match().player()), commander(match().opponent()));
+    co_await screen->Show();
+    co_await While([this] { return match().isInPreparationPhase(); }, 0);
+    co_await screen->Hide();
+    Destroy(&screen->object());
 }
 
 // ---- picking ------------------------------------------------------------------------------------------------------
@@ -67,6 +79,7 @@ Task<> HeadUpDisplay::HandleTurnChanged() {
     if (!_leftPawnDisplay->isVisible()) bring(*_leftPlayerDisplay, true);
     _rightPlayerDisplay->Init(match().opponent());
     bring(*_rightPlayerDisplay, true);
+    bring(*_settings, true);
 
     if (match().isInPreparationPhase()) co_return;
     bring(*_turnDisplay, true);
@@ -152,17 +165,13 @@ Task<> HeadUpDisplay::HandleResultUpdated(wire::MatchResultResponse response) {
 
 // ---- beside the match ---------------------------------------------------------------------------------------------
 void HeadUpDisplay::OpenSettings() {
-    auto* panel = Instantiate<slideins::SlideIn>(*_settingsPrefab, topLevel());
-    if (!panel) return;
+    auto* panel = Instantiate<settings::SettingsController>(*_settingsPrefab, topLevel());
     _inputSubsystem->SetGameplayInputActive(false);
     OnSettingsOpened();
-    auto closed = [this] {
+    panel->OnClose.add(this, [this] {
         _inputSubsystem->SetGameplayInputActive(true);
         OnSettingsClosed();
-    };
-    panel->onClosed.add(this, closed);
-    panel->onCanceled.add(this, closed);
-    panel->Show();
+    });
 }
 
 Task<> HeadUpDisplay::surrender() {

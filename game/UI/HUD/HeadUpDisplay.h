@@ -19,6 +19,7 @@ namespace tindlewick::hud {
 /// asks it for the picking screen. Reach it by MatchSubsystem::gameplay().HUD.
 class HeadUpDisplay : public MatchWidget {
 public:
+    Task<> Introduce();                  ///< both commanders, until the match has begun
     Task<> BeginPicking();               ///< or brings the picking screen up to date
     Task<> EndPicking(int countdown);    ///< seconds that the screen counts before it goes
     Task<> WaitForTurnNotice();          ///< until none is shown
@@ -56,9 +57,9 @@ private:
     Ref<TurnDisplay> _turnDisplay;
     Ref<TurnNotice> _turnNotice;
     Ref<Panel> _settings;    // the buttons at the edge
-    Asset<SceneObject> _settingsPrefab, _pickingPhasePrefab, _matchResultPrefab;
+    Asset<SceneObject> _versusPrefab, _settingsPrefab, _pickingPhasePrefab, _matchResultPrefab;
     FIELDS(_inputSubsystem, _leftPlayerDisplay, _rightPlayerDisplay, _armoryDisplay, _leftPawnDisplay,
-           _rightPawnDisplay, _turnDisplay, _turnNotice, _settings, _settingsPrefab, _pickingPhasePrefab,
+           _rightPawnDisplay, _turnDisplay, _turnNotice, _settings, _versusPrefab, _settingsPrefab, _pickingPhasePrefab,
            _matchResultPrefab)
     OPERATIONS(OpenSettings, Surrender)
 

@@ -17,7 +17,6 @@ void CardToggle::OnPointerClick(PointerEvent& event) {
 }
 
 void HeroDisplayController::Created() {
-    _flag->setActive(false);
     _toggle->onValueChanged.add(this, [this](bool on) { (on ? OnSelected : OnDeselected)(_heroDisplay); });
     _toggle->OnPressed.add(this, [this] { OnHeroClicked(this); });
 }

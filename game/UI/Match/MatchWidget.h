@@ -9,7 +9,8 @@ namespace tindlewick::hud {
 /// reaches it, and what it subscribed ends with it.
 class MatchWidget : public Component {
 protected:
-    match::Match& match() const { return *_matchSubsystem->match(); }
+    /// The one that runs. A flow that is still waiting when it has gone ends here.
+    match::Match& match() const { return *Ref<match::Match>(_matchSubsystem->match()); }
     match::Gameplay gameplay() const { return _matchSubsystem->gameplay(); }
 
     /// Once there is a match: the place to subscribe and to show how things stand.

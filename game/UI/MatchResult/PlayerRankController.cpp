@@ -6,6 +6,7 @@
 namespace tindlewick::results {
 
 COMPONENT(RankRibbonController, Component)
+COMPONENT(Flash, Component)
 COMPONENT(PlayerRankController, Component)
 
 using shared::StarToggle;
@@ -38,6 +39,15 @@ RankRibbonController::Stars RankRibbonController::GetStars(bool lit) const {
 
 Tween RankRibbonController::Fade(bool in) {
     return find<OpacityGroup>()->tweenAlpha(in, _animationDuration).ease(Ease::OutQuint);
+}
+
+void Flash::Enabled() {
+    transform().setLocalScale(vec3(0.3f));
+    tweenLocalScale(transform(), vec3(1.4f), _duration).ease(Ease::OutCubic);
+    auto* image = find<Image>();
+    killTweens(image);
+    image->setAlpha(1);
+    image->tweenAlpha(0, _duration);
 }
 
 // ---- the rank -----------------------------------------------------------------------------------------------------

@@ -25,6 +25,13 @@ private:
     FIELDS(_profileSubsystem, _configSubsystem, _stars, _animationDuration)
 };
 
+/// A light that grows and goes out, each time it is switched on.
+class Flash : public Component {
+    void Enabled() override;
+    float _duration = 0.6f;
+    FIELDS(_duration)
+};
+
 /// Offers the steps; the screen decides their order.
 class PlayerRankController : public Component {
 public:

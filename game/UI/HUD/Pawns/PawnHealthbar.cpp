@@ -28,7 +28,9 @@ void PawnHealthbar::Init(wire::Player player, int hitpoints, int maxHitpoints) {
     _following.end();
     _pawn = nullptr;
     killTweens(_value.get());
-    _bar->setColor(player == match().player() ? _playerDefaultColor : _opponentDefaultColor);
+    auto color = player == match().player() ? _playerDefaultColor : _opponentDefaultColor;
+    _bar->setColor(color);
+    _heart->setColor(color);
     _bar->setPlanned(0);
     _bar->setValue(maxHitpoints ? float(hitpoints) / float(maxHitpoints) : 0);
     _value->setText(outOf(hitpoints, maxHitpoints));

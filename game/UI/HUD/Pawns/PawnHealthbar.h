@@ -27,12 +27,12 @@ private:
     void showNow();
 
     Ref<shared::Bar> _bar;
-    Ref<Image> _planned;
+    Ref<Image> _planned, _heart;
     Ref<Text> _value;
     Color _damagePreviewColor, _healPreviewColor, _damageFillColor, _healFillColor;
     Color _playerDefaultColor, _opponentDefaultColor;
     float _textAnimationDuration = 0.15f;
-    FIELDS(_bar, _planned, _value, _damagePreviewColor, _healPreviewColor, _damageFillColor, _healFillColor,
+    FIELDS(_bar, _planned, _heart, _value, _damagePreviewColor, _healPreviewColor, _damageFillColor, _healFillColor,
            _playerDefaultColor, _opponentDefaultColor, _textAnimationDuration)
 
     Ref<entities::Pawn> _pawn;

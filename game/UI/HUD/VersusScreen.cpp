@@ -1,0 +1,61 @@
+#include "game/UI/HUD/VersusScreen.h"
+
+#include "engine/motion/TransformTweens.h"
+#include "game/Core/Match/Match.h"
+#include "game/UI/Standing/RanksConfig.h"
+
+namespace tindlewick::hud {
+
+COMPONENT(VersusScreen, MatchWidget)
+
+// Those that hang on the left edge come from beyond it, the others from beyond the right one.
+static float outside(const Rect& rect) { return rect.anchor().least.x < 0.5f ? -rect.width() : rect.width(); }
+
+void VersusScreen::Init(wire::CommanderType left, wire::CommanderType right) {
+    _waitingForOpponent->setAlpha(0);
+    _background->setAlpha(0);
+    for (auto* rect :
+         {&*_leftGradientContainer, &*_rightGradientContainer, &*_leftCommanderContainer, &*_rightCommanderContainer})
+        rect->setAtX(outside(*rect));
+    if (auto look = _commanderConfig->GetAppearance(left)) _leftCommander->setSprite(look->portraitSquare);
+    if (auto look = _commanderConfig->GetAppearance(right)) _rightCommander->setSprite(look->opponentPortrait);
+    _versus->transform().setLocalScale(vec3(0));
+}
+
+Tween VersusScreen::slide(Rect& rect, bool in, float seconds, Ease easing) {
+    return tweenTo([&rect] { return rect.at().x; }, [&rect](float x) { rect.setAtX(x); }, in ? 0 : outside(rect),
+                   seconds)
+        .target(&rect)
+        .ease(easing);
+}
+
+Task<> VersusScreen::Show() {
+    co_await scope.join();
+    _background->tweenAlpha(_backgroundFadeTarget, _backgroundDuration);
+    slide(*_leftGradientContainer, true, _showAnimationDuration, _showAnimationEasing);
+    slide(*_rightGradientContainer, true, _showAnimationDuration, _showAnimationEasing);
+    co_await WaitFor::Seconds(_animationDelay);
+    slide(*_leftCommanderContainer, true, _showAnimationDuration, _showAnimationEasing);
+    co_await slide(*_rightCommanderContainer, true, _showAnimationDuration, _showAnimationEasing);
+    co_await tweenLocalScale(_versus->transform(), vec3(1), _showAnimationDuration).ease(Ease::OutBack);
+    co_await WaitFor::Seconds(_stillFrameDuration);
+    co_await WaitFor::Frames(1);
+    if (_matchSubsystem->match() && match().isInPreparationPhase())
+        co_await _waitingForOpponent->tweenAlpha(1, _showAnimationDuration);
+}
+
+Task<> VersusScreen::Hide() {
+    co_await scope.join();
+    killTweens(_waitingForOpponent.get());
+    _waitingForOpponent->tweenAlpha(0, _hideAnimationDuration);
+    _background->tweenAlpha(0, _hideAnimationDuration);
+    tweenLocalScale(_versus->transform(), vec3(0), _hideAnimationDuration).ease(_hideAnimationEasing);
+    slide(*_leftCommanderContainer, false, _hideAnimationDuration, _hideAnimationEasing);
+    slide(*_rightCommanderContainer, false, _hideAnimationDuration, _hideAnimationEasing);
+    co_await WaitFor::Seconds(_animationDelay);
+    slide(*_leftGradientContainer, false, _hideAnimationDuration, _hideAnimationEasing);
+    co_await slide(*_rightGradientContainer, false, _hideAnimationDuration, _hideAnimationEasing);
+    object().setActive(false);
+}
+
+}

@@ -1,0 +1,145 @@
+#include "game/UI/HUD/HeadUpDisplay.h"
+
+#include "game/Core/Match/SquadPower.h"
+#include "tools/pictures/StagedMatch.h"
+
+#include <gmock/gmock.h>
+
+namespace tindlewick::hud {
+namespace {
+
+using pictures::StagedMatch;
+using wire::MatchPhase;
+
+/// The display with a match, without a board.
+struct HeadUpDisplayTest : testing::Test {
+    Application application;
+    Entered here{&application};
+    StagedMatch* match = nullptr;
+    HeadUpDisplay* display = nullptr;
+
+    void begin(MatchPhase phase) {
+        library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
+        application.get<Scenes>().create("Match");
+        match = &StagedMatch::Begin(phase);
+        display = Instantiate<HeadUpDisplay>(library().get("HUD/HeadUpDisplay"));
+        wait(0.2);
+        match->Start();
+    }
+    void wait(double seconds) {
+        for (; seconds > 1e-6; seconds -= 0.05) application.step(0.05);
+    }
+    std::string textOf(const Component& below, std::string_view name) {
+        for (auto* text : below.object().findAllBelow<Text>())
+            if (text->object().name() == name) return text->text();
+        return "none";
+    }
+    TurnButton& button() { return display->turn().button(); }
+};
+
+TEST_F(HeadUpDisplayTest, TwoPressesEndTheTurnOnce) {
+    begin(MatchPhase::Playing);
+    wait(0.3);
+    button().Press();
+    wait(0.3);
+    EXPECT_TRUE(button().isArmed());
+    EXPECT_EQ(match->endedTurns, 0);
+    for (int i = 0; i < 4; ++i) button().Press();    // an impatient finger
+    wait(0.5);
+    EXPECT_EQ(match->endedTurns, 1);
+
+    match->turn(MatchPhase::Playing, false);
+    wait(0.3);
+    button().Press(), button().Press();
+    wait(0.3);
+    EXPECT_EQ(match->endedTurns, 1);
+}
+
+TEST_F(HeadUpDisplayTest, TheStaminaShowsWhatAPlanWouldLeave) {
+    begin(MatchPhase::Playing);
+    wait(0.3);
+    auto& stamina = display->turn().stamina();
+    auto whole = textOf(stamina, "Value");
+    board::Path path{{5, 7}, {{5, 8}, {6, 8}, {7, 8}}};
+    auto action = std::make_shared<actions::MoveAction>(path);
+    match->events().Actions.OnPlanned(action);
+    EXPECT_THAT(textOf(stamina, "Value"), testing::HasSubstr(">7<"));
+    match->events().Actions.OnCanceled(action);
+    EXPECT_EQ(textOf(stamina, "Value"), whole);
+}
+
+TEST_F(HeadUpDisplayTest, ThePlacingListGoesWithTheBoard) {
+    begin(MatchPhase::Placing);
+    match->pick(8, 8, 0);
+    match->turn(MatchPhase::Placing, true, 2);
+    wait(0.5);
+    auto& list = display->armory().list();
+    EXPECT_FALSE(button().isEnabled());
+    ASSERT_EQ(list.GetPlacables().size(), 8u);
+    EXPECT_EQ(list.GetPlacables()[0]->gameplayPawn()->name, "Corvin Hale");
+
+    match->place(1, true);
+    wait(0.3);
+    EXPECT_EQ(list.GetPlacables().size(), 7u);
+    match->state().ClearGhosts(wire::Player::A);
+    match->place(2, true);
+    wait(0.3);
+    EXPECT_TRUE(list.GetPlacables().empty());
+    EXPECT_TRUE(button().isEnabled());
+    EXPECT_THAT(textOf(display->turn().summonings(), "Value"), testing::StartsWith("2<"));
+}
+
+TEST_F(HeadUpDisplayTest, APanelObeysTheLastWord) {
+    begin(MatchPhase::Playing);
+    wait(1);
+    auto& panel = display->selectedPawn();
+    panel.Show(false).forget();
+    wait(0.5);
+    panel.Hide(false).forget();
+    wait(0.1);
+    panel.Show(false).forget();
+    wait(1);
+    EXPECT_TRUE(panel.object().isActive());
+    EXPECT_TRUE(panel.find<OpacityGroup>()->interactable());
+}
+
+TEST_F(HeadUpDisplayTest, ATurnThatChangesDuringItsNoticeLeavesNobodyWaiting) {
+    begin(MatchPhase::Playing);
+    wait(0.2);
+    auto waiting = display->WaitForTurnNotice();
+    match->turn(MatchPhase::Playing, false);
+    wait(0.2);
+    EXPECT_FALSE(waiting.IsFinished());
+    wait(3);
+    EXPECT_TRUE(waiting.IsFinished());
+}
+
+TEST_F(HeadUpDisplayTest, ASquadIsFilledUpWithTheRestToJudgeAPawn) {
+    begin(MatchPhase::Picking);
+    auto pawn = [](int number, int power) {
+        wire::GameplayPawn pawn;
+        pawn.id.bytes[0] = std::uint8_t(number);
+        pawn.ancientPower = power;
+        return pawn;
+    };
+    // KnightII: 235 to 700 for eight pawns.
+    struct Case {
+        int used, rest, power;
+        bool isTooStrong, isTooWeak;
+    };
+    for (auto& [used, rest, power, isTooStrong, isTooWeak] : std::initializer_list<Case>{{0, 80, 100, false, false},
+                                                                                         {0, 90, 71, true, false},
+                                                                                         {0, 90, 70, false, false},
+                                                                                         {0, 30, 24, false, true},
+                                                                                         {0, 30, 25, false, false},
+                                                                                         {500, 30, 200, true, false}}) {
+        match::SquadPower squad(*match, wire::Player::A);
+        if (used) squad.Add(used);
+        for (int i = 0; i < 12; ++i) squad.AddRest(pawn(i + 2, rest));
+        EXPECT_EQ(squad.IsOverpowered(pawn(1, power)), isTooStrong) << used << " " << rest << " " << power;
+        EXPECT_EQ(squad.IsUnderpowered(pawn(1, power)), isTooWeak) << used << " " << rest << " " << power;
+    }
+}
+
+}
+}

@@ -1,0 +1,90 @@
+#include "game/UI/MatchResult/MatchSummaryController.h"
+
+#include "game/Core/Communication/Config/ConfigSubsystem.h"
+#include "tools/pictures/StagedMatch.h"
+
+#include <gmock/gmock.h>
+
+namespace tindlewick::results {
+namespace {
+
+using pictures::StagedMatch;
+using wire::MatchPhase, wire::Player;
+
+struct MatchResultTest : testing::Test {
+    Application application;
+    Entered here{&application};
+    MatchSummaryController* summary = nullptr;
+
+    void end(Player winner, int stars) {
+        library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
+        application.get<Scenes>().create("Match");
+        auto& match = StagedMatch::Begin(MatchPhase::Playing);
+        match.events().Gameplay.OnEnded.add(&match, [this](const wire::MatchResultResponse& result) {
+            summary = Instantiate<MatchSummaryController>(library().get("MatchResult/MatchSummary"));
+            summary->Init(result);
+        });
+        match.end(winner, stars);
+        wait(2);
+    }
+    void wait(double seconds) {
+        for (; seconds > 1e-6; seconds -= 0.05) application.step(0.05);
+    }
+    template <class T> T& find() { return *summary->object().findBelow<T>(); }
+    std::string textOf(std::string_view name) {
+        for (auto* text : summary->object().findAllBelow<Text>())
+            if (text->object().name() == name) return text->text();
+        return "none";
+    }
+    std::size_t litStars() { return find<RankRibbonController>().GetStars(true).size(); }
+};
+
+TEST_F(MatchResultTest, AVictoryIsToldAndItsStarsFlyIn) {
+    end(Player::A, 2);
+    EXPECT_EQ(textOf("TitleText"), "Victory");
+    EXPECT_EQ(textOf("TitleReasonText"), "The enemy commander has fallen.");
+    EXPECT_FALSE(find<MatchResultRankedRanking>().object().isActive());
+    find<MatchResultStep1Controller>().Skip();
+    wait(1);
+    EXPECT_TRUE(find<MatchResultRankedRanking>().object().isActive());
+    EXPECT_EQ(litStars(), 0u);
+    wait(4);
+    EXPECT_EQ(litStars(), 2u);
+    auto& matches = library().single<match::MatchSubsystem>();
+    EXPECT_TRUE(matches.matchWon);
+    EXPECT_FALSE(matches.didRankUp);
+}
+
+TEST_F(MatchResultTest, AFullRibbonLeadsToTheNextRank) {
+    end(Player::A, 4);
+    find<MatchResultStep1Controller>().Skip();
+    wait(9);
+    EXPECT_EQ(textOf("RankName"), "Peasant II");
+    EXPECT_TRUE(library().single<match::MatchSubsystem>().didRankUp);
+}
+
+TEST_F(MatchResultTest, NobodyFallsBelowTheLowestRank) {
+    end(Player::B, 1);
+    EXPECT_EQ(textOf("TitleText"), "Defeat");
+    find<MatchResultStep1Controller>().Skip();
+    wait(5);
+    EXPECT_EQ(textOf("RankName"), "Peasant I");
+    EXPECT_FALSE(library().single<match::MatchSubsystem>().matchWon);
+}
+
+TEST_F(MatchResultTest, ATapHurriesTheBannerAndTheNextOneLeadsOn) {
+    end(Player::A, 1);
+    auto& step = find<MatchResultStep1Controller>();
+    step.Skip();
+    EXPECT_FALSE(step.object().isActive());
+    int ends = 0;
+    auto& page = find<MatchResultRankedRanking>();
+    page.onContentEnd.add(&page, [&] { ++ends; });
+    page.EndContent();
+    page.EndContent();
+    wait(1);
+    EXPECT_EQ(ends, 1);
+}
+
+}
+}
