@@ -43,6 +43,8 @@ public:
             application.get<Scenes>().keep(*Instantiate(library().get(service)));
         matches = &library().single<match::MatchSubsystem>();
         flow = &library().single<flow::GameplayStateMachine>();
+        actions = &library().single<flow::ActionService>();
+        commands = &library().single<commands::CommandsSubsystem>();
         communication = &library().single<communication::CommunicationSubsystem>();
         run([&] { return communication->Initialize(); });
         bool begun = false;
@@ -59,12 +61,24 @@ public:
         return _control.control(name, body);
     }
 
+    /// The match as the server has it.
+    wire::MatchResumeResponse ask() {
+        std::optional<wire::MatchResumeResponse> answer;
+        auto listener = Create<Object>();
+        communication->nakama().gameplay().OnMatchResume.add(listener.get(), [&](const auto& all) { answer = all; });
+        run([&] { return communication->nakama().gameplay().Resume(match().id()); });
+        stepUntil([&] { return answer.has_value(); });
+        return *answer;
+    }
+
     match::Match& match() const { return *matches->match(); }
     board::Board* board() const { return matches->gameplay().Board.get(); }
 
     Application application;
     match::MatchSubsystem* matches;
     flow::GameplayStateMachine* flow;
+    flow::ActionService* actions;
+    commands::CommandsSubsystem* commands;
     communication::CommunicationSubsystem* communication;
 
 private:

@@ -1,19 +1,185 @@
+#include "engine/base/Screen.h"
+#include "engine/graphics/Camera.h"
+#include "game/Core/Communication/Backend/Local/Match/LegalActions.h"
 #include "game/Gameplay/Commands/Command.h"
 #include "tests/online/Games.h"
+
+#include <gmock/gmock.h>
 
 namespace tindlewick::online {
 namespace {
 
-using match::GameplayStateId;
+using board::BoardCoordinates, match::GameplayStateId, wire::RequestCode;
 
-TEST(Play, AMatchAgainstTheComputer) {
+/// Somebody who plays by what can be seen and tapped.
+class Hands {
+public:
+    Hands(Game& game, std::uint64_t seed) : _game(game), _chance(seed) {}
+
+    /// Goes on as far as it can at this moment. False while there is nothing to do but wait.
+    bool play() {
+        Entered here(&_game.application);
+        auto& match = _game.match();
+        auto state = _game.flow->ActiveStateId();
+        bool isOwnTurn = match.isPlayerTurn() && match.state().ActivePlayer() == match.player();
+        if (match.ended() || match.paused() || !isOwnTurn || _game.commands->IsExecuting()) return false;
+        if (match.isInPickingPhase() && state == GameplayStateId::Picking) return pick(), true;
+        if (state != GameplayStateId::PlayerTurn) return false;
+        match.isInPlacingPhase() ? place() : act();
+        return true;
+    }
+
+private:
+    void pick() {
+        auto isOpen = [](auto& slot) { return !slot.locked && !slot.id; };
+        auto slots = [&] { return _game.match().state().GetPickingSlots(_game.match().player()); };
+        if (std::ranges::any_of(slots(), isOpen)) {
+            _game.match().events().Picking.OnAutoPickingClicked();
+            _game.stepUntil([&] { return std::ranges::none_of(slots(), isOpen); });
+        }
+        endTurn();
+    }
+    void place() {
+        auto& match = _game.match();
+        auto placed = [&] {
+            return std::ranges::count(match.state().Ghosts(), match.player(),
+                                      [](auto& ghost) { return ghost->player; });
+        };
+        match.events().Placing.OnAutoPlaceClicked();
+        _game.stepUntil([&] { return placed() == match.placements() && !_game.commands->IsExecuting(); }, 0.005);
+        endTurn();
+    }
+
+    void act() {
+        const auto state = match::ruledStateOf(_game.match());
+        rules::Rules rules{library().single<config::ConfigSubsystem>().gameplay(), _chance};
+        auto legal = legalActions(rules, state);
+        std::erase_if(legal, [](auto& action) { return action.code == RequestCode::ExecSkill; });
+        auto blow = std::ranges::find(legal, RequestCode::AttackPawn, &rules::LegalAction::code);
+        const auto action = blow != legal.end() && _chance.range(0, 9) > 0
+                                ? *blow
+                                : legal[std::size_t(_chance.range(0, int(legal.size())))];
+        if (action.code == RequestCode::EndTurn || ++_actions > 6) return endTurn();
+
+        Ref<entities::Pawn> pawn = _game.board()->views().Pawns.Get(action.actor);
+        auto target = action.code == RequestCode::MovePawn ? action.square : squareOf(state, action.target);
+        if (!spotOn(pawn->coordinates()) || !spotOn(target)) return;         // hidden behind somebody
+        if (_game.board()->selectedPawn && !pawn->selected()) lookAway();    // a tap could mean it as a target
+        if (!pawn->selected()) tap(pawn->coordinates());
+        ASSERT_TRUE(pawn->selected()) << pawn->coordinates().ToString();
+        tap(target);
+        auto planned = _game.actions->planned();
+        ASSERT_TRUE(planned && planned->target == target)
+            << int(action.code) << " from " << pawn->coordinates().ToString() << " to " << target.ToString();
+        _game.actions->Confirm(planned);
+        _game.stepUntil([&] { return !_game.actions->executing(); }, 0.02);
+    }
+    static BoardCoordinates squareOf(rules::MatchState state, const Guid& id) {
+        return rules::Target::From(id, state).coordinates;
+    }
+
+    void endTurn() {
+        _actions = 0;
+        auto& match = _game.match();
+        int before = match.turns();
+        _game.run([&] { return match.EndTurn(); });
+        _game.stepUntil([&] { return match.turns() != before || match.ended(); }, 0.005);
+    }
+
+    flow::RaycastResult under(vec2 place) const {
+        return library().single<flow::RaycastService>().Cast(input::ClickOrTouchContext::Click(place));
+    }
+    /// Where a tap means this square, even if the picture trembles a little.
+    std::optional<vec2> spotOn(BoardCoordinates square) const {
+        auto middle = _game.board()->GetTile(square)->transform().position();
+        auto isOnIt = [&](vec2 place) {
+            auto result = under(place);
+            return result.tile && result.tile->coordinates() == square;
+        };
+        for (float up : {0.f, 0.6f, 1.f})
+            for (float x : {0.f, -0.2f, 0.2f, -0.4f, 0.4f})
+                for (float z : {0.f, -0.2f, 0.2f, -0.4f, 0.4f}) {
+                    auto place = vec2(Camera::main()->worldToScreen(middle + vec3(x, up, z)));
+                    if (isOnIt(place) && isOnIt(place + vec2(7, 0)) && isOnIt(place - vec2(7, 0))
+                        && isOnIt(place + vec2(0, 7)) && isOnIt(place - vec2(0, 7)))
+                        return place;
+                }
+        return std::nullopt;
+    }
+    /// Taps beside the board, until nobody is chosen.
+    void lookAway() {
+        auto size = Application::current().get<Screen>().size;
+        for (vec2 place{4}; place.y < float(size.y) && _game.board()->selectedPawn; place.y += 20)
+            for (int i = 0; i < 2 && under(place).clicked == flow::Clicked::Void; ++i) tap(place);
+    }
+    void tap(BoardCoordinates square) {
+        std::optional<vec2> before, place = spotOn(square);
+        while (place != before) {    // a blow shakes the picture
+            _game.step();
+            before = std::exchange(place, spotOn(square));
+        }
+        tap(place.value());
+    }
+    void tap(vec2 place) {
+        auto& events = _game.application.get<InputEvents>();
+        for (auto kind : {InputEvent::Kind::PointerMove, InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
+            events.add({.kind = kind, .position = place});
+            _game.step();
+        }
+        for (int i = 0; i < 3; ++i) _game.step();
+    }
+
+    Game& _game;
+    Random _chance;
+    int _actions = 0;    // in this turn
+};
+
+struct ByTaps : testing::TestWithParam<int> {
     server::RunningServer server;
+
+    /// Board and mirror are the same, and what the server says.
+    void compare(Game& game) {
+        Entered here(&game.application);
+        auto& match = game.match();
+        auto all = game.ask();
+        for (int quiet = 0; quiet < 3; quiet = game.commands->IsExecuting() ? 0 : quiet + 1) game.step();
+
+        std::vector<std::string> seen, mirrored, judged;
+        auto line = [](auto& id, auto square, int hitpoints) {
+            return fmt::format("{} {} {}", id.text(), square.ToString(), hitpoints);
+        };
+        for (auto* pawn : game.board()->views().Pawns.All())
+            seen.push_back(line(pawn->id(), pawn->coordinates(), pawn->attributes().hitpoints()));
+        for (auto& pawn : match.state().Pawns())
+            mirrored.push_back(line(pawn->id, pawn->coordinates, pawn->attributes.hitpoints()));
+        for (auto& pawn : all.pawns) judged.push_back(line(pawn.id, pawn.coordinates, pawn.hitpoints));
+        EXPECT_THAT(mirrored, testing::UnorderedElementsAreArray(judged)) << match.turns();
+        EXPECT_THAT(seen, testing::UnorderedElementsAreArray(mirrored)) << match.turns();
+    }
+};
+
+TEST_P(ByTaps, AgainstTheComputer) {
     Game game(server, "device-of-ann");
     game.run([&] { return game.matches->StartTrainingMatch(); });
     game.control("advance", R"({"seconds":1})");
     game.stepUntil([&] { return game.matches->isPlaying(); });
-    game.stepUntil([&] { return game.flow->ActiveStateId() == GameplayStateId::Picking; }, 0.01);
+    game.stepUntil([&] { return game.flow->ActiveStateId() == GameplayStateId::Picking; }, 0.02);
+
+    Hands hands(game, std::uint64_t(GetParam()));
+    int turn = 0, compared = 0, quiet = 0;
+    for (int i = 0; i < 20000 && !game.match().ended() && !HasFailure(); ++i) {
+        game.step(0.05);
+        bool isNew = std::exchange(turn, game.match().turns()) != turn;
+        quiet = isNew || game.commands->IsExecuting() ? 0 : quiet + 1;
+        if (quiet < 3) continue;    // a turn begins with what the last one left behind
+        if (game.match().isInPlayingPhase() && std::exchange(compared, turn) != turn) compare(game);
+        if (!hands.play() && i % 5 == 0) game.control("advance", R"({"seconds":1})");
+    }
+    if (HasFailure()) return;
+    game.stepUntil([&] { return game.flow->ActiveStateId() == GameplayStateId::End; }, 0.05);
+    EXPECT_GT(turn, 12);
 }
+INSTANTIATE_TEST_SUITE_P(Play, ByTaps, testing::Range(1, 4));
 
 // When an animation grows longer, the table of the computer's pace must grow with it.
 TEST(Play, TheComputerGoesOnWhenItsLastActionHasBeenSeen) {

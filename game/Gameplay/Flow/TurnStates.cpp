@@ -12,8 +12,10 @@ DATA_ASSET(PlayerSurrenderState, PlayerState)
 DATA_ASSET(ChooseDriverState, OpponentState)
 DATA_ASSET(SelectionState, OpponentState)
 DATA_ASSET(OpponentSurrenderState, OpponentState)
-DATA_ASSET(PlayerTurnStateMachine, ScriptableObjectSubsystem)
-DATA_ASSET(OpponentTurnStateMachine, ScriptableObjectSubsystem)
+DATA_ASSET(fsm::StateMachine<PlayerTurnStateId>, ScriptableObjectSubsystem)
+DATA_ASSET(fsm::StateMachine<OpponentTurnStateId>, ScriptableObjectSubsystem)
+DATA_ASSET(PlayerTurnStateMachine, fsm::StateMachine<PlayerTurnStateId>)
+DATA_ASSET(OpponentTurnStateMachine, fsm::StateMachine<OpponentTurnStateId>)
 
 void ChoosePhaseState::Enter(State* prev) {
     PlayerState::Enter(prev);

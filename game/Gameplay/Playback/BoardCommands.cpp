@@ -148,8 +148,9 @@ bool MoveCommand::Fits(const Board& board) const {
            && std::ranges::none_of(board.views().Pawns.At(Metadata().steps), isInTheWay);
 }
 Task<> MoveCommand::Implementation() {
-    if (match()) match()->setStamina(Metadata().stamina);
-    board()->views().Pawns.Get(Metadata().mover)->attributes().setRange(Metadata().range);
+    auto* mover = board()->views().Pawns.Get(Metadata().mover);
+    showStamina(mover->player(), Metadata().stamina);
+    mover->attributes().setRange(Metadata().range);
     co_await _ability->Exec(Metadata(), board());
     if (auto board = this->board()) abilities::ApplyStatusEffects(Metadata().statusEffects, *board);
 }
@@ -188,7 +189,7 @@ Task<> AttackCommand::Implementation() {
     auto views = board()->views();
     Ref<Pawn> attacker = views.Pawns.Get(_instigator), targetedPawn = views.Pawns.Targeted();
     Ref<entities::Obstacle> targetedObstacle = views.Obstacles.Targeted();
-    if (match()) match()->setStamina(Metadata().stamina);
+    showStamina(attacker->player(), Metadata().stamina);
     attacker->setInactive(Metadata().inactive);
 
     if (auto* ability = abilityOf(*attacker)) co_await ability->Exec(Metadata(), board());
@@ -217,7 +218,7 @@ bool ExecSkillCommand::Fits(const Board& board) const {
 Task<> ExecSkillCommand::Implementation() {
     auto& answer = Metadata();
     Ref<Pawn> executer = board()->views().Pawns.Get(_instigator);
-    if (match()) match()->setStamina(answer.stamina);
+    showStamina(executer->player(), answer.stamina);
     executer->attributes().setRange(answer.range);
     executer->setInactive(answer.inactive);
     board()->ShowSkillStates(answer.skillStates);

@@ -19,6 +19,10 @@ protected:
     Ref<Board> board() const { return matchSubsystem().gameplay().Board; }
 
     virtual bool Fits(const Board& board) const = 0;
+    /// What is still seen of the last turn doesn't touch the stamina of this one.
+    void showStamina(wire::Player side, int left) const {
+        if (match() && match()->activePlayer() == side) match()->setStamina(left);
+    }
     bool IsValid() final;
 };
 
