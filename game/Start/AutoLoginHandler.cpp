@@ -114,9 +114,15 @@ Task<> AutoLoginHandler::CompareVersions() {
 Task<bool> AutoLoginHandler::RestoreSession() {
     auto timer = PerfTimer::WithLog("Restoring session in ");
     auto restoring = nakama().account().RestoreSession();
-    co_await Race({restoring, Delay(5000)});
-    if (restoring.IsFinished()) co_return co_await restoring && !_settings.simulateExpiredSession;
-    co_await nakama().account().Disconnect();    // or it would still connect, beside the login that follows
+    auto ended = All({restoring});    // a failure too
+    co_await Race({ended, Delay(5000)});
+    if (!restoring.IsFinished()) {
+        co_await nakama().account().Disconnect();    // or it would still connect, beside the login that follows
+        co_return false;
+    }
+    try {
+        co_return co_await restoring && !_settings.simulateExpiredSession;
+    } catch (const std::exception&) { logFailure(std::current_exception()); }    // damaged: a new one comes
     co_return false;
 }
 

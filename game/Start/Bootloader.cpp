@@ -103,7 +103,11 @@ Task<> Bootloader::LoadAssets() {
 }
 
 Task<> Bootloader::LoadTarget() {
-    if (!co_await AutoLoginHandler::Instance()->TryLogin()) LevelController::Instance()->Load(_target, false);
+    bool isLoggedIn = false;
+    try {
+        isLoggedIn = co_await AutoLoginHandler::Instance()->TryLogin();
+    } catch (const std::exception&) { logFailure(std::current_exception()); }    // the title offers another try
+    if (!isLoggedIn) LevelController::Instance()->Load(_target, false);
 }
 
 }

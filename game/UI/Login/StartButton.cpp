@@ -96,8 +96,13 @@ Task<bool> StartButton::SignIn() {
 Task<bool> StartButton::RestoreSession() {
     auto restoring = nakama().account().RestoreSession();
     co_await Race({All({restoring, Delay(minLoadingTime())}), Delay(maxLoadingTime())});
-    if (restoring.IsFinished()) co_return co_await restoring;
-    co_await nakama().account().Disconnect();    // or it would still connect, beside the login that follows
+    if (!restoring.IsFinished()) {
+        co_await nakama().account().Disconnect();    // or it would still connect, beside the login that follows
+        co_return false;
+    }
+    try {
+        co_return co_await restoring;
+    } catch (const std::exception&) { logFailure(std::current_exception()); }    // damaged: a new one comes
     co_return false;
 }
 

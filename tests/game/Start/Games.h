@@ -31,10 +31,10 @@ class Game {
 public:
     using Find = std::function<Promise<config::GameServerAddress>()>;
     explicit Game(Find find, std::filesystem::path dataFolder = {},
-                  std::vector<std::pair<std::string, std::string>> files = {})
+                  std::vector<std::pair<std::string, std::string>> files = {}, std::shared_ptr<Clock> clock = nullptr)
         : device(std::make_shared<Device>()),
           events(std::make_shared<Events>()),
-          application({.dataFolder = std::move(dataFolder), .platform = device}) {
+          application({.dataFolder = std::move(dataFolder), .clock = std::move(clock), .platform = device}) {
         application.log().setSink([this](const LogLine& line) { log.push_back(line.text); });
         application.set<analytics::AnalyticsSink>(events);
         Entered here(&application);

@@ -1,5 +1,9 @@
 #include "tests/game/Start/Games.h"
 
+#include "game/Core/Profile/ProfileSubsystem.h"
+
+#include <gmock/gmock.h>
+
 namespace tindlewick::start {
 namespace {
 
@@ -117,6 +121,54 @@ TEST_F(StartTest, ALoadThatTakesTooLongCanBeLeft) {
     server.emplace(settings);
     game.press("Start");
     game.waitFor(Level::MainMenu);
+}
+
+TEST_F(StartTest, ADamagedSessionIsReplaced) {
+    {
+        Game game(Game::at(server), folder);
+        game.press("Accept");
+        game.waitFor(Level::MainMenu);
+        game.application.prefs().setText("session", "no session at all");
+    }
+    Game again(Game::at(server), folder);
+    again.waitFor(Level::MainMenu);
+    EXPECT_THAT(again.events->names, testing::Contains("ExistingDeviceLogin"));
+}
+
+TEST_F(StartTest, AClockTenYearsOffKeepsNobodyOut) {
+    using namespace std::chrono_literals;
+    for (auto off : {-3650 * 24h, 3650 * 24h}) {
+        SCOPED_TRACE(off.count());
+        auto clock = std::make_shared<SteppedClock>(SteppedClock().utcNow() + off);
+        Game game(Game::at(server), folder / std::to_string(off.count()), {}, clock);
+        game.press("Accept");
+        game.waitFor(Level::MainMenu);
+        // Nor does it end the session of who is in.
+        Entered here(&game.application);
+        server::Player controls(server, "control-device-1");
+        auto user = library().single<profile::ProfileSubsystem>().profile().userId;
+        controls.control("disconnect", fmt::format(R"({{"user":"{}"}})", user));
+        game.stepUntil([&] { return std::ranges::count(game.log, "MainMenuLoader finished") == 2; });
+    }
+}
+
+TEST_F(StartTest, NothingIsLeftOfTheScenesThatWereLeft) {
+    Game game(Game::at(server));
+    game.press("Accept");
+    game.waitFor(Level::MainMenu);
+    auto flowsAfter = [&](int rounds) {
+        for (int i = 0; i < rounds; ++i)
+            for (auto level : {Level::Title, Level::MainMenu}) {
+                Entered here(&game.application);
+                scenes::LevelController::Instance()->Load(level, true);
+                game.waitFor(level);
+            }
+        return game.application.waitingFlows();
+    };
+    auto before = flowsAfter(2);
+    const int objects = Object::count();
+    EXPECT_THAT(flowsAfter(8), testing::UnorderedElementsAreArray(before));
+    EXPECT_EQ(Object::count(), objects);
 }
 
 }
