@@ -46,7 +46,7 @@ void hub(const char* hour = "Dusk") {
 
 void popup(const char* name) {
     hub();
-    Instantiate<popups::Popup>(library().get(std::string("Popups/") + name))->Show();
+    Instantiate<popups::Popup>(library().get(name))->Show();
 }
 
 }
@@ -77,10 +77,12 @@ static const Picture dawn("hub-dawn", [] { hub("Dawn"); });
 static const Picture day("hub-day", [] { hub("Day"); });
 static const Picture night("hub-night", [] { hub("Night"); });
 
-static const Picture terms("popup-terms", [] { popup("AcceptTermsAndPolicies"); });
-static const Picture version("popup-version", [] { popup("VersionUpdate"); });
-static const Picture maintenance("popup-maintenance", [] { popup("Maintenance"); });
-static const Picture network("popup-network", [] { popup("VPNDetection"); });
-static const Picture training("popup-training", [] { popup("StartTraining"); });
+static const Picture terms("popup-terms", [] { popup("Popups/AcceptTermsAndPolicies"); });
+static const Picture version("popup-version", [] { popup("Popups/VersionUpdate"); });
+static const Picture maintenance("popup-maintenance", [] { popup("Popups/Maintenance"); });
+static const Picture network("popup-network", [] { popup("Popups/VPNDetection"); });
+static const Picture name("popup-name", [] { popup("Popups/ChangeUsername"); });
+static const Picture signIn("popup-signin", [] { popup("Login/EmailLogin"); });
+static const Picture training("popup-training", [] { popup("Popups/StartTraining"); });
 
 }

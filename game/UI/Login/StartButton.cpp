@@ -13,6 +13,11 @@ COMPONENT(StartButton, loading::Loadable)
 
 using analytics::LogEvent, player::PopupType, ui::UIInstancer;
 
+void StartButton::Created() {
+    Loadable::Created();
+    if (!_loginController) _loginController = findAbove<LoginController>();
+}
+
 Task<> StartButton::Click() {
     auto starting = _starting.take();
     if (!starting) co_return;
@@ -47,6 +52,7 @@ Task<> StartButton::Click() {
     } catch (const std::exception&) { failure = std::current_exception(); }
     if (failure) {
         LogEvent("connection_failed", {{"error", describe(failure)}});
+        _loginController->ActivateStart();
         player::playerMessages().ShowErrorMessage(failure);
     }
     EndLoad(false, true);
@@ -79,17 +85,20 @@ Task<> StartButton::ShowVersionPopup() {
 // True where "connected" is still to be told.
 Task<bool> StartButton::SignIn() {
     if (co_await RestoreSession()) {
-        co_await HandleLogin();
+        co_await HandleLogin({});
         co_return true;
     }
     logInformation("Checking Device");
     auto device = co_await nakama().rpc().CheckDeviceId(communication::GetUniqueDeviceId());
     logInformation("{}", toJson(device));
-    if (device.hasLinkedAccounts && !device.hasUnlinkedAccount)
-        throw std::runtime_error(localization::translated("Login/LinkedAccount"));
+    if (device.hasLinkedAccounts && !device.hasUnlinkedAccount) {
+        logInformation("Has linked accounts!");
+        _loginController->PrepareElements(device.accountTypes);
+        co_return true;
+    }
     co_await nakama().account().LoginDevice(communication::GetUniqueDeviceId(), {},
                                             {.createAccount = !device.hasUnlinkedAccount});
-    co_await HandleLogin();
+    co_await HandleLogin({});
     co_return false;
 }
 
@@ -104,23 +113,6 @@ Task<bool> StartButton::RestoreSession() {
         co_return co_await restoring;
     } catch (const std::exception&) { logFailure(std::current_exception()); }    // damaged: a new one comes
     co_return false;
-}
-
-Task<> StartButton::HandleLogin() {
-    _eventHub->FireUserLoggedIn();
-    co_await _profileSubsystem->RefreshProfile();
-    auto& profile = _profileSubsystem->profile();
-    if (profile.vpnBanned || profile.maintenance) {
-        if (profile.vpnBanned) LogEvent("start_vpn_popup");
-        else if (auto popup = co_await UIInstancer::Instance()->SpawnPopup(PopupType::Maintenance)) popup->Show();
-        co_await nakama().account().Disconnect();
-        co_return;
-    }
-    if (_profileSubsystem->hasPolicyVersionMismatch()) {
-        co_await UIInstancer::Instance()->ShowPopup(PopupType::AcceptTermsAndPolicies);
-        LogEvent("policies_accepted");
-    }
-    co_await EnterGame();
 }
 
 }

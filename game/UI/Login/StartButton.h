@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/UI/Loading/Loadable.h"
+#include "game/UI/Login/LoginController.h"
 
 namespace tindlewick::login {
 
@@ -10,7 +10,6 @@ namespace tindlewick::login {
 class StartButton : public loading::Loadable {
 public:
     Task<> Click();
-    Task<> HandleLogin();    ///< from a session to the hub
 
 private:
     enum class Version { Good, Old, Unknown };
@@ -23,10 +22,10 @@ private:
     communication::NakamaCommunicator& nakama() const { return _communication->nakama(); }
 
     Asset<config::ProjectConfig> _projectConfig;
-    Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<communication::CommunicationSubsystem> _communication;
-    Asset<events::EventHub> _eventHub;
-    FIELDS(_projectConfig, _profileSubsystem, _communication, _eventHub)
+    void Created() override;
+    Maybe<LoginController> _loginController;    // none: that of its screen
+    FIELDS(_projectConfig, _communication, _loginController)
     OPERATIONS(Click)
     Busy _starting;
 };

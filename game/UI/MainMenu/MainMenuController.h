@@ -59,6 +59,7 @@ class CommanderPreview : public Component {
 /// The hub: where the player lands after signing in and after every match.
 class MainMenuController : public Component {
 public:
+    void ChangeName() { ui::UIInstancer::Instance()->ShowPopup(player::PopupType::ChangeUsername).forget(); }
     void OpenTraining() { ui::UIInstancer::Instance()->ShowPopup(player::PopupType::StartTraining).forget(); }
 
 private:
@@ -68,7 +69,7 @@ private:
     Asset<events::EventHub> _eventHub;
     Ref<MainMenuProfilePlate> _profilePlate;
     FIELDS(_eventHub, _profilePlate)
-    OPERATIONS(OpenTraining)
+    OPERATIONS(ChangeName, OpenTraining)
 };
 
 }

@@ -2,8 +2,7 @@
 
 #include "engine/base/Enums.h"
 #include "engine/scene/SceneLoading.h"
-#include "engine/widgets/Button.h"
-#include "engine/widgets/Text.h"
+#include "engine/widgets/InputField.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Scenes/LevelController.h"
@@ -14,11 +13,12 @@
 namespace tindlewick::start {
 
 struct Device : Platform {
-    std::string deviceId() const override { return "test-device-0001"; }
+    std::string deviceId() const override { return id; }
     bool openPage(const std::string& address) override {
         pages.push_back(address);
         return true;
     }
+    std::string id = "test-device-0001";
     std::vector<std::string> pages;
 };
 
@@ -82,6 +82,13 @@ public:
         });
         Entered here(&application);
         button->Click();
+    }
+    void type(std::string_view field, std::string text) {
+        auto isWanted = [&](auto* it) { return it->object().name() == field; };
+        std::vector<InputField*> fields;
+        stepUntil([&] { return std::ranges::any_of(fields = all<InputField>(), isWanted); });
+        Entered here(&application);
+        (*std::ranges::find_if(fields, isWanted))->setText(std::move(text));
     }
     bool shows(std::string_view text) {
         return std::ranges::any_of(texts(), [&](auto& it) { return it.find(text) != it.npos; });

@@ -171,5 +171,59 @@ TEST_F(StartTest, NothingIsLeftOfTheScenesThatWereLeft) {
     EXPECT_EQ(Object::count(), objects);
 }
 
+TEST_F(StartTest, APlayerChoosesAName) {
+    Game ann(Game::at(server)), ben(Game::at(server));
+    ann.device->id = "device-of-ann";
+    for (auto* game : {&ann, &ben}) {
+        game->press("Accept");
+        game->waitFor(Level::MainMenu);
+    }
+    auto nameOf = [](Game& game) {
+        Entered here(&game.application);
+        return library().single<profile::ProfileSubsystem>().profile().userName;
+    };
+    ann.press(nameOf(ann));
+    for (auto [name, answer] : {std::pair("", "Please type a name."),
+                                {"Mirabel of the Long Wick", "too long"},
+                                {nameOf(ben).c_str(), "already"}}) {
+        SCOPED_TRACE(name);
+        ann.type("Username", name);
+        ann.press("Save");
+        ann.waitFor(answer);
+    }
+    ann.type("Username", "Mirabel");
+    ann.press("Save");
+    ann.stepUntil([&] { return nameOf(ann) == "Mirabel" && !ann.shows("Save"); });
+    EXPECT_TRUE(ann.shows("Mirabel"));
+}
+
+TEST_F(StartTest, WhoHasAnEmailAddressSignsInWithIt) {
+    {
+        Game game(Game::at(server));
+        game.press("Accept");
+        game.waitFor(Level::MainMenu);
+        Entered here(&game.application);
+        auto& account = library().single<communication::CommunicationSubsystem>().nakama().account();
+        auto linking = account.Link(net::Credential::Email("mirabel@example.org", "a long password"));
+        game.stepUntil([&] { return linking.IsFinished(); });
+    }
+    Game game(Game::at(server));
+    game.press("Accept");
+    game.waitFor(Level::Title);
+    EXPECT_TRUE(game.shows("signed in by e-mail"));
+    game.press("Start");
+    game.press("Sign in by e-mail");
+    game.type("Email", "mirabel");
+    game.type("Password", "a wrong password");
+    game.press("Sign in");
+    game.waitFor("Please type your e-mail address.");
+    game.type("Email", "mirabel@example.org");
+    game.press("Sign in");
+    game.waitFor("E-mail address or password is wrong.");
+    game.type("Password", "a long password");
+    game.press("Sign in");
+    game.waitFor(Level::MainMenu);
+}
+
 }
 }
