@@ -72,12 +72,12 @@ void use(wire::SkillType skill, PawnType type, int distance, int moves = 0, bool
     pass(0.6);
 }
 
-void fight(const Blow& blow) {
+void fight(const Blow& blow, bool isClose = true) {
     auto& match = sampleMatch();
     auto& attacker = bring(Player::A, blow.attacker, {6, 8});
     bool heals = blow.type == HitType::Heal;
     auto& target = bring(heals ? Player::A : Player::B, PawnType::Knight, {6 + blow.distance, 8});
-    clear(attacker, target);
+    if (isClose) clear(attacker, target);
     int left = heals ? target.attributes().hitpoints() + blow.damage
                      : std::max(0, target.attributes().hitpoints() - blow.damage);
     auto hit = gameplay::HitBuilder::Target(target.id(), TargetType::Pawn);
@@ -136,6 +136,7 @@ PICTURE(afflicted) {
     film(pawns[0]->transform().position(), pawns[5]->transform().position());
     pass(2);
 }
+static const Picture far("fight-far", [] { fight({PawnType::Archer, 3, HitType::Hit, 431, true}, false); });
 static const Picture knight("fight-knight", [] { fight({PawnType::Knight}); });
 static const Picture archer("fight-archer", [] { fight({PawnType::Archer, 3, HitType::Hit, 431, true}); });
 static const Picture mage("fight-mage", [] { fight({PawnType::Mage, 2}); });
