@@ -120,6 +120,14 @@ static const Picture blink("skill-blink", [] { use(Blink, PawnType::Mage, 3, 2, 
 static const Picture nova("skill-nova", [] { use(HealingNova, PawnType::Cleric, 1); });
 static const Picture cleanse("skill-cleanse", [] { use(Cleanse, PawnType::Cleric, 1, 0, false); });
 static const Picture curse("skill-curse", [] { use(Curse, PawnType::Cleric, 3, 0, false); });
+PICTURE(skills) {
+    auto& match = sampleMatch();
+    auto* archer = sampleBoard().views().Pawns.First(Player::A, PawnType::Archer);
+    archer->Select();
+    pass(0.8);
+    match.events().Pawns.OnSkillSelected(archer, HighShot);
+    pass(0.8);
+}
 PICTURE(afflicted) {
     sampleMatch();
     auto pawns = sampleBoard().views().Pawns.For(Player::A);

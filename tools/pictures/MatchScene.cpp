@@ -20,6 +20,10 @@ wire::GameplayPawn pawnAt(Player player, PawnType type, board::BoardCoordinates 
     pawn.maxHitpoints = 1200, pawn.hitpoints = health * 12;
     pawn.range = pawn.maxRange = 4;
     pawn.heroId = pawn.id.text();
+    for (int i = 0; i < 3 && type != PawnType::Commander; ++i) {
+        pawn.skills.push_back(wire::SkillType(int(type) * 100 + i));
+        pawn.skillStates.push_back({pawn.skills.back(), i % 2 * 2, 3});
+    }
     return pawn;
 }
 

@@ -7,6 +7,7 @@
 #include "game/Gameplay/Entities/Explosive.h"
 #include "game/Gameplay/Entities/Ghost.h"
 #include "game/Gameplay/Entities/Pawn.h"
+#include "game/Gameplay/Skills/Aiming.h"
 
 namespace tindlewick::board {
 
@@ -159,6 +160,10 @@ void RendererController::RenderAction(const ActionPtr& action) {
     case ActionType::Move: return RenderMove(static_cast<const actions::MoveAction&>(*action));
     case ActionType::Attack:
     case ActionType::Heal: return RenderAttackOrHeal(*action);
+    case ActionType::Skill:
+        if (auto* pawn = ActingPawn(action->origin))
+            RenderSkill(*pawn, static_cast<const actions::SkillAction&>(*action).skill, action->target);
+        return;
     default: return;
     }
 }
@@ -167,6 +172,7 @@ void RendererController::RenderAction(const ActionPtr& action) {
 void RendererController::RenderPawnPreview(Pawn* pawn) {
     if (!pawn) return Clear();
     if (pawn->plannedAction()) return;
+    if (pawn->selectedSkill() != wire::SkillType::None) return RenderSkill(*pawn, pawn->selectedSkill(), {});
     _pathRenderer->Clear();
     pawn->navigator().PreComputeCoordinates(GetStamina(*pawn)).forget();
     const bool isBusy = pawn->isPlayerOwned() && match()->isPlayerTurn()
@@ -247,6 +253,17 @@ void RendererController::RenderAttackOrHeal(const Action& action) {
         std::erase_if(moves, [&](auto& one) { return contains(reach, one); });
         builder.Actionables(ActionType::Move, moves);
     }
+    Draw(builder);
+}
+
+void RendererController::RenderSkill(Pawn& pawn, wire::SkillType skill, std::optional<BoardCoordinates> target) {
+    _pathRenderer->Clear();
+    Builder builder;
+    builder.Pawn(pawn.type()).Origin(pawn.coordinates()).Obstacles(Obstacles());
+    builder.ActionFlag(ActionType::Skill, pawn.canPerformAction());
+    builder.Actionables(ActionType::Skill, skills::GetTargetableCoordinates(*match(), pawn.id(), skill));
+    if (target) builder.Targets(ActionType::Skill, skills::GetTargetCoordinates(*match(), pawn.id(), skill, *target));
+    if (!pawn.isMoving() && !skills::IsDirectMove(skill)) builder.Space(ActionType::Skill, &skillSpace(skill));
     Draw(builder);
 }
 

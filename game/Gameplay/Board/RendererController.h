@@ -37,6 +37,7 @@ private:
 
     void RenderMove(const actions::MoveAction& move);
     void RenderAttackOrHeal(const actions::Action& action);
+    void RenderSkill(Pawn& pawn, wire::SkillType skill, std::optional<BoardCoordinates> target);
     void RenderRemove(const actions::RemoveAction& remove);
 
     match::Match* match() const { return _matchSubsystem->match(); }

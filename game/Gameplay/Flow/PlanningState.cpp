@@ -1,6 +1,7 @@
 #include "game/Gameplay/Entities/Ghost.h"
 #include "game/Gameplay/Entities/Obstacle.h"
 #include "game/Gameplay/Flow/TurnStates.h"
+#include "game/Gameplay/Skills/Aiming.h"
 
 namespace tindlewick::flow {
 
@@ -15,6 +16,7 @@ void PlanningState::Enter(State* prev) {
     auto& events = match()->events().Actions;
     inState.on(events.OnPlanningStarted, this, &PlanningState::HandleActionPlanningStarted);
     inState.on(events.OnConfirmed, this, &PlanningState::HandleActionConfirmed);
+    inState.on(match()->events().Pawns.OnSkillSelected, this, &PlanningState::HandleSkillSelected);
 }
 
 void PlanningState::Leave(State* next) {
@@ -52,6 +54,8 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     if (!Active || match()->ended()) co_return;
     auto result = _raycastService->Cast(context);
     if (result.clicked == Clicked::UI) co_return;
+    if (auto* pawn = selectedPawn(); pawn && pawn->selectedSkill() != wire::SkillType::None)
+        co_return HandleSkillClick(*pawn, result);
     auto click = co_await Classify(result);
     switch (click) {
     case Click::Move: co_return co_await HandleMoveClick(result.tile);
@@ -163,6 +167,34 @@ void PlanningState::HandleHealClick(Pawn& target) {
     _actionService->Plan(std::make_shared<HealAction>(pawn->coordinates(), target.coordinates()));
 }
 
+// ---- skills --------------------------------------------------------------------------------------------------------
+// One that is meant for its own pawn needs no further tap.
+void PlanningState::HandleSkillSelected(Ref<Pawn> pawn, wire::SkillType skill) {
+    if (!mayAct(pawn.get())) return;
+    clearPreview();
+    untarget();
+    if (pawn->plannedAction()) _actionService->Cancel();
+    if (auto squares = skills::GetTargetableCoordinates(*match(), pawn->id(), skill);
+        squares.size() == 1 && squares[0] == pawn->coordinates())
+        _actionService->Plan(skills::Plan(*match(), pawn->id(), skill, squares[0]));
+}
+
+// A tap beside its targets puts the skill away again.
+void PlanningState::HandleSkillClick(Pawn& pawn, const RaycastResult& result) {
+    const auto skill = pawn.selectedSkill();
+    auto action = result.tile && mayAct(&pawn) && pawn.CanExecSKill(skill)
+                      ? skills::Plan(*match(), pawn.id(), skill, result.tile->coordinates())
+                      : nullptr;
+    untarget();
+    if (action) {
+        if (auto* target = result.tile->pawn(); target && target != &pawn) target->Target().forget();
+        if (auto* obstacle = result.tile->obstacle()) obstacle->Target().forget();
+        return _actionService->Plan(action);
+    }
+    if (pawn.plannedAction()) _actionService->Cancel();
+    match()->events().Pawns.OnSkillDeselected(&pawn, skill);
+}
+
 // ---- the buttons over a pawn ---------------------------------------------------------------------------------------
 void PlanningState::HandleActionPlanningStarted(ActionPtr action) {
     auto* pawn = selectedPawn();
@@ -177,6 +209,8 @@ Task<> PlanningState::HandleActionConfirmed(ActionPtr action) {
     if (action->type == ActionType::Surrender) co_return Machine->Set(PlayerTurnStateId::Surrender);
 
     Ref<Pawn> actor = selectedPawn();
+    if (actor && action->type == ActionType::Skill)
+        match()->events().Pawns.OnSkillDeselected(actor, static_cast<SkillAction&>(*action).skill);
     bool done = co_await _actionService->Execute(action);
     bool hasStruck = action->type == ActionType::Attack || action->type == ActionType::Heal;
     if (!done || !hasStruck || !actor || actor.get() != selectedPawn()) co_return;

@@ -53,6 +53,8 @@ private:
     Task<> HandleMoveClick(Ref<board::Tile> tile);
     void HandleAttackClick(board::Tile& tile);
     void HandleHealClick(Pawn& target);
+    void HandleSkillSelected(Ref<Pawn> pawn, wire::SkillType skill);
+    void HandleSkillClick(Pawn& pawn, const RaycastResult& result);
     void HandleActionPlanningStarted(ActionPtr action);
     Task<> HandleActionConfirmed(ActionPtr action);
 

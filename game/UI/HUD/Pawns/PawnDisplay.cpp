@@ -26,11 +26,13 @@ void PawnDisplay::show(const wire::GameplayPawn& pawn, const items::IAttributeHo
 void PawnDisplay::Init(entities::Pawn& pawn) {
     show(*pawn.ref(), pawn.attributes());
     _healthbar->Init(pawn);
+    _skills->Init(&pawn);
 }
 
 void PawnDisplay::Init(const wire::GameplayPawn& pawn) {
     show(pawn, items::PawnAttributes::From(pawn));
     _healthbar->Init(match().player(), pawn.maxHitpoints, pawn.maxHitpoints);
+    _skills->Init(nullptr);
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/UI/HUD/Pawns/PawnHealthbar.h"
+#include "game/UI/HUD/Pawns/PawnSkills.h"
 #include "game/UI/Heroes/HeroDisplayController.h"
 
 namespace tindlewick::hud {
@@ -28,7 +29,8 @@ private:
     Ref<cards::HeroDisplayController> _hero;
     Ref<PawnHealthbar> _healthbar;
     Ref<PawnAttributes> _attributes;
-    FIELDS(_hero, _healthbar, _attributes)
+    Ref<PawnSkills> _skills;
+    FIELDS(_hero, _healthbar, _attributes, _skills)
     Guid _id;
 };
 
