@@ -2,6 +2,9 @@
 #include "engine/graphics/Camera.h"
 #include "game/Core/Communication/Backend/Local/Match/LegalActions.h"
 #include "game/Gameplay/Commands/Command.h"
+#include "game/UI/HUD/HeadUpDisplay.h"
+#include "game/UI/MatchResult/MatchSummaryController.h"
+#include "game/UI/Picking/PickingPhase.h"
 #include "tests/online/Games.h"
 
 #include <gmock/gmock.h>
@@ -29,15 +32,28 @@ public:
         return true;
     }
 
+    /// Through the result, back to the hub.
+    void leave() {
+        Entered here(&_game.application);
+        auto* levels = scenes::LevelController::Instance();
+        _game.stepUntil(
+            [&] {
+                if (find<results::MatchResultStep1Controller>()) tap(vec2(3));
+                return levels->LoadedLevel() == scenes::Level::MainMenu;
+            },
+            0.05);
+    }
+
 private:
     void pick() {
         auto isOpen = [](auto& slot) { return !slot.locked && !slot.id; };
         auto slots = [&] { return _game.match().state().GetPickingSlots(_game.match().player()); };
         if (std::ranges::any_of(slots(), isOpen)) {
-            _game.match().events().Picking.OnAutoPickingClicked();
-            _game.stepUntil([&] { return std::ranges::none_of(slots(), isOpen); });
+            if (!find<picking::AutoPickButton>()) return;
+            press<picking::AutoPickButton>();
+            _game.stepUntil([&] { return std::ranges::none_of(slots(), isOpen); }, 0.01);
         }
-        endTurn();
+        endTurn([this] { press<picking::ConfirmButton>(); });
     }
     void place() {
         auto& match = _game.match();
@@ -45,8 +61,11 @@ private:
             return std::ranges::count(match.state().Ghosts(), match.player(),
                                       [](auto& ghost) { return ghost->player; });
         };
-        match.events().Placing.OnAutoPlaceClicked();
-        _game.stepUntil([&] { return placed() == match.placements() && !_game.commands->IsExecuting(); }, 0.005);
+        if (!display().armory().isVisible()) return tap(vec2(3));    // the notice waits for it
+        if (placed() != match.placements()) {
+            press<hud::AutoPlaceButton>();
+            _game.stepUntil([&] { return placed() == match.placements() && !_game.commands->IsExecuting(); }, 0.005);
+        }
         endTurn();
     }
 
@@ -78,12 +97,36 @@ private:
         return rules::Target::From(id, state).coordinates;
     }
 
-    void endTurn() {
+    /// By two presses on the button, unless another one ends it.
+    void endTurn(std::function<void()> press = {}) {
         _actions = 0;
         auto& match = _game.match();
         int before = match.turns();
-        _game.run([&] { return match.EndTurn(); });
+        if (press) press();
+        else for (bool isArmed : {true, false}) {
+                auto& button = display().turn().button();
+                _game.stepUntil([&] { return button.isEnabled(); }, 0.02);
+                this->press<hud::TurnButton>();
+                if (isArmed) ASSERT_TRUE(button.isArmed());
+            }
         _game.stepUntil([&] { return match.turns() != before || match.ended(); }, 0.005);
+    }
+
+    // ---- the screens
+    hud::HeadUpDisplay& display() const { return *_game.matches->gameplay().HUD; }
+    template <class T> T* find() const {
+        for (auto& scene : _game.application.get<Scenes>().loaded())
+            if (auto* found = scene->template find<T>(false)) return found;
+        return nullptr;
+    }
+    template <class T> void press() {
+        auto place = [this] { return find<T>()->template find<Rect>()->onScreen().middle(); };
+        vec2 before{0};
+        while (place() != before) {    // it slides in
+            before = place();
+            _game.step(0.05);
+        }
+        tap(before);
     }
 
     flow::RaycastResult under(vec2 place) const {
@@ -178,6 +221,7 @@ TEST_P(ByTaps, AgainstTheComputer) {
     if (HasFailure()) return;
     game.stepUntil([&] { return game.flow->ActiveStateId() == GameplayStateId::End; }, 0.05);
     EXPECT_GT(turn, 12);
+    hands.leave();
 }
 INSTANTIATE_TEST_SUITE_P(Play, ByTaps, testing::Range(1, 4));
 
