@@ -103,7 +103,8 @@ private:
         auto& match = _game.match();
         int before = match.turns();
         if (press) press();
-        else for (bool isArmed : {true, false}) {
+        else
+            for (bool isArmed : {true, false}) {
                 auto& button = display().turn().button();
                 _game.stepUntil([&] { return button.isEnabled(); }, 0.02);
                 this->press<hud::TurnButton>();

@@ -105,7 +105,13 @@ PICTURE(headup) {
     pawn(match, Player::A, 0).Select();
     wait(0.3);
     pawn(match, Player::B, 0).Target().forget();
-    wait(1.2);
+    wait(0.2);
+    auto attacker = match.armory(Player::A)[0].id, target = match.armory(Player::B)[0].id;
+    wire::Hit hit{.type = wire::HitType::Hit, .target = target, .targetType = wire::TargetType::Pawn};
+    hit.effects = {{.source = attacker, .targetType = wire::TargetType::Pawn, .target = target, .value = 216}};
+    match.HandleAttackPreview({{attacker, {hit}}});
+    scene().HUD->turn().button().Press();
+    wait(1);
 }
 
 PICTURE(victory) {

@@ -17,8 +17,14 @@ void VersusScreen::Init(wire::CommanderType left, wire::CommanderType right) {
     for (auto* rect :
          {&*_leftGradientContainer, &*_rightGradientContainer, &*_leftCommanderContainer, &*_rightCommanderContainer})
         rect->setAtX(outside(*rect));
-    if (auto look = _commanderConfig->GetAppearance(left)) _leftCommander->setSprite(look->portraitSquare);
-    if (auto look = _commanderConfig->GetAppearance(right)) _rightCommander->setSprite(look->opponentPortrait);
+    if (auto look = _commanderConfig->GetAppearance(left)) {
+        _leftCommander->setSprite(look->portraitSquare);
+        _leftName->setText(look->name);
+    }
+    if (auto look = _commanderConfig->GetAppearance(right)) {
+        _rightCommander->setSprite(look->opponentPortrait);
+        _rightName->setText(look->name);
+    }
     _versus->transform().setLocalScale(vec3(0));
 }
 

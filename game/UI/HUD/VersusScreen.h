@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/widgets/Image.h"
+#include "engine/widgets/Text.h"
 #include "game/Core/Communication/Types/Protocol.h"
 #include "game/UI/Match/MatchWidget.h"
 #include "game/UI/Shared/Animations.h"
@@ -26,13 +27,14 @@ private:
     Ref<Image> _background, _leftCommander, _rightCommander;
     Ref<Rect> _leftGradientContainer, _rightGradientContainer, _leftCommanderContainer, _rightCommanderContainer;
     Ref<Rect> _versus;
+    Ref<Text> _leftName, _rightName;
     Ref<OpacityGroup> _waitingForOpponent;
     float _stillFrameDuration = 1, _backgroundFadeTarget = 0.95f, _backgroundDuration = 0.15f;
     float _showAnimationDuration = 0.25f, _hideAnimationDuration = 0.25f, _animationDelay = 0.125f;
     Ease _showAnimationEasing = Ease::OutCubic, _hideAnimationEasing = Ease::InCubic;
     FIELDS(_commanderConfig, _background, _leftCommander, _rightCommander, _leftGradientContainer,
-           _rightGradientContainer, _leftCommanderContainer, _rightCommanderContainer, _versus, _waitingForOpponent,
-           _stillFrameDuration, _backgroundFadeTarget, _backgroundDuration, _showAnimationDuration,
+           _rightGradientContainer, _leftCommanderContainer, _rightCommanderContainer, _versus, _leftName, _rightName,
+           _waitingForOpponent, _stillFrameDuration, _backgroundFadeTarget, _backgroundDuration, _showAnimationDuration,
            _hideAnimationDuration, _animationDelay, _showAnimationEasing, _hideAnimationEasing)
 };
 

@@ -60,7 +60,9 @@ void MatchResultRankedRanking::Init(const wire::MatchResultResponse& response) {
     _returnButtonContainer->setAlpha(0);
     _returnButtonContainer->setInteractable(false);
     _rankUpParticles->setActive(false);
-    _rankController->Setup(_profileSubsystem->profile().currentRank);
+    auto rank = _profileSubsystem->profile().currentRank;
+    _rankController->Setup(rank);
+    _grandmasterValues->Init(response, rank, match().player());
     _matchSubsystem->didRankUp = false;
     MatchResultContent::Init(response);
 }
@@ -84,9 +86,11 @@ Task<> MatchResultRankedRanking::StartRankSequence() {
         _rankUpParticles->setActive(true);
         _rankController->Setup(reached);
         co_await _rankController->AnimateIn();
+        _grandmasterValues->Init(_matchResult, reached, player);
         if (reached != Rank::Grandmaster) analytics::LogEvent("level_up", {{"rank", nameOf(reached)}});
     } else {
         if (_rankController->isRankDownNeeded() && _matchResult.winningPlayer != wire::Player::None) {
+            _grandmasterValues->Fade(false);
             auto reached = co_await _rankController->RankDown();
             _rankController->Setup(reached);
             co_await _rankController->AnimateIn();

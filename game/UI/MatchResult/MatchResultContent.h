@@ -59,11 +59,12 @@ private:
 
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Ref<PlayerRankController> _rankController;
+    Ref<MatchResultGrandmasterValuesController> _grandmasterValues;
     Ref<OpacityGroup> _returnButtonContainer;
     Ref<SceneObject> _rankUpParticles;
     int _rankSequenceDelay = 1000, _rankUpDelay = 1000;    // milliseconds
-    FIELDS(_profileSubsystem, _rankController, _returnButtonContainer, _rankUpParticles, _rankSequenceDelay,
-           _rankUpDelay)
+    FIELDS(_profileSubsystem, _rankController, _grandmasterValues, _returnButtonContainer, _rankUpParticles,
+           _rankSequenceDelay, _rankUpDelay)
     wire::MatchResultResponse _matchResult;
 };
 

@@ -7,6 +7,8 @@ namespace tindlewick::results {
 
 COMPONENT(RankRibbonController, Component)
 COMPONENT(Flash, Component)
+COMPONENT(RankValueController, Component)
+COMPONENT(MatchResultGrandmasterValuesController, Component)
 COMPONENT(PlayerRankController, Component)
 
 using shared::StarToggle;
@@ -39,6 +41,37 @@ RankRibbonController::Stars RankRibbonController::GetStars(bool lit) const {
 
 Tween RankRibbonController::Fade(bool in) {
     return find<OpacityGroup>()->tweenAlpha(in, _animationDuration).ease(Ease::OutQuint);
+}
+
+// ---- beyond the last rank -----------------------------------------------------------------------------------------
+void RankValueController::Created() {
+    _valueIncrease->setAlpha(0);
+    _valueDecrease->setAlpha(0);
+}
+
+void RankValueController::SetValue(int value) {
+    _valueText->setText(culture().format(value, "N0"));
+    _currentValue = value;
+}
+
+void RankValueController::UpdateValue(int newValue) {
+    if (newValue != _currentValue) (newValue > _currentValue ? _valueIncrease : _valueDecrease)->tweenAlpha(1, 0.5f);
+    SetValue(newValue);
+}
+
+void MatchResultGrandmasterValuesController::Init(const wire::MatchResultResponse& matchResult, Rank rank,
+                                                  wire::Player player) {
+    object().setActive(rank == Rank::Grandmaster);
+    auto own = std::ranges::find(matchResult.playerResults, player, &wire::PlayerMatchResult::player);
+    if (rank != Rank::Grandmaster || own == matchResult.playerResults.end()) return;
+    _rankValueController->UpdateValue(own->currentRankPosition);
+    _prestigeValueController->UpdateValue(own->rankingChange + _profileSubsystem->profile().currentPrestige);
+    find<OpacityGroup>()->setAlpha(0);
+    Fade(true);
+}
+
+Tween MatchResultGrandmasterValuesController::Fade(bool in) {
+    return find<OpacityGroup>()->tweenAlpha(in, _fadeDuration);
 }
 
 void Flash::Enabled() {

@@ -25,6 +25,33 @@ private:
     FIELDS(_profileSubsystem, _configSubsystem, _stars, _animationDuration)
 };
 
+/// A number that tells whether it rose or fell.
+class RankValueController : public Component {
+public:
+    void SetValue(int value);
+    void UpdateValue(int newValue);
+
+private:
+    void Created() override;
+    Ref<Text> _valueText;
+    Ref<Image> _valueIncrease, _valueDecrease;
+    FIELDS(_valueText, _valueIncrease, _valueDecrease)
+    int _currentValue = 0;
+};
+
+/// Beyond the last rank players have a place and a prestige.
+class MatchResultGrandmasterValuesController : public Component {
+public:
+    void Init(const wire::MatchResultResponse& matchResult, wire::Rank rank, wire::Player player);
+    Tween Fade(bool in);
+
+private:
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Ref<RankValueController> _rankValueController, _prestigeValueController;
+    float _fadeDuration = 0.2f;
+    FIELDS(_profileSubsystem, _rankValueController, _prestigeValueController, _fadeDuration)
+};
+
 /// A light that grows and goes out, each time it is switched on.
 class Flash : public Component {
     void Enabled() override;
