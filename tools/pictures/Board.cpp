@@ -1,4 +1,6 @@
+#include "game/Gameplay/Arena/CameraController.h"
 #include "game/Gameplay/Arena/MovableCamera.h"
+#include "game/Gameplay/Entities/Destructible.h"
 #include "game/Gameplay/Entities/Pawn.h"
 #include "tools/pictures/MatchScene.h"
 #include "tools/pictures/Picture.h"
@@ -30,6 +32,27 @@ static const Picture move("board-move", [] {
     pass(0.4);
     plan(std::make_shared<actions::MoveAction>(board::Path{{5, 7}, {{6, 7}, {6, 8}, {6, 9}}}));
     pass(0.4);
+});
+
+/// Every second obstacle has been struck.
+static const Picture struck("board-struck", [] {
+    sampleMatch("Palisades");
+    bool isHit = false;
+    for (auto* obstacle : sampleBoard().views().Obstacles.All())
+        if (auto* breakable = obstacle->destructible(); breakable && (isHit = !isHit)) {
+            obstacle->find<entities::Damageable>()->Damage(1, 1);
+            breakable->Hit().forget();
+        }
+    pass(1);
+});
+
+/// The flight with which a match begins, for --seconds 0,0.5,1,1.5,2,2.5
+static const Picture intro("board-intro", [] {
+    sampleMatch();
+    auto cameras = library().single<match::MatchSubsystem>().gameplay().CameraController;
+    cameras->CutTo(cameras->TransitionCam()).forget();
+    pass(0.2);
+    cameras->BlendTo(cameras->MovableCam(), 2.f, BlendStyle::EaseInOut).forget();
 });
 
 static const Picture near("board-near", [] {
