@@ -10,7 +10,7 @@ class Ghostable : public Component {
 public:
     Ghostable& Create();    ///< a ghost beside this one; nothing of it shows before it fades in
     void Apply(float dissolve);
-    void SetColors(Color color1, Color color2);
+    void ShowOpponent();    ///< in the other side's colours
     Promise<> FadeIn();
     Promise<> FadeOut();
 
@@ -22,7 +22,8 @@ private:
     Asset<Material> _material;
     float _fadeInDuration = 0.5f, _fadeOutDuration = 0.3f;
     Ease _fadeInEase = Ease::OutSine, _fadeOutEase = Ease::InSine;
-    FIELDS(_material, _fadeInDuration, _fadeInEase, _fadeOutDuration, _fadeOutEase)
+    Color _opponentColor1, _opponentColor2;
+    FIELDS(_material, _opponentColor1, _opponentColor2, _fadeInDuration, _fadeInEase, _fadeOutDuration, _fadeOutEase)
 
     std::vector<Ref<Renderer>> _renderers;
     Tween _fade;

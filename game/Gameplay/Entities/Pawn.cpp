@@ -318,7 +318,7 @@ Ghost* Pawn::CreateGhost() {
 
 Ghost* Pawn::CreateGhost(const wire::GameplayPawn& pawn, board::Tile* tile) {
     auto* ghost = CopyAsGhost();
-    ghost->pawn()->Setup(tile, pawn, true);
+    if (ghost->pawn()->Setup(tile, pawn, true).isOpponentOwned()) ghost->find<Ghostable>()->ShowOpponent();
     ghost->FadeIn();
     return ghost;
 }

@@ -53,7 +53,7 @@ Task<> StartState::Generate() {
     for (auto& ghost : match()->state().Ghosts())
         if (ghost->type != wire::PawnType::Commander) ghosts.push_back(match::recordOf(*ghost));
     spawners.Pawns.Spawn(pawns);
-    for (auto* ghost : spawners.Ghosts.Spawn(ghosts)) ghost->Colorize(_ghostColor1, _ghostColor2);
+    spawners.Ghosts.Spawn(ghosts);
 }
 
 // ---- both sides meet -----------------------------------------------------------------------------------------------

@@ -20,8 +20,6 @@ public:
 
 private:
     Task<> Generate();
-    Color _ghostColor1{1}, _ghostColor2{1};
-    FIELDS(_ghostColor1, _ghostColor2)
     Latest _generating;
 };
 

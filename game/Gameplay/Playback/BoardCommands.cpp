@@ -41,13 +41,6 @@ board::Coordinates squaresOf(const std::vector<wire::GameplayPawn>& pawns) {
 
 bool standsOn(const Board& board, const Guid& pawn) { return board.views().Pawns.Get(pawn); }
 
-Ghost* show(Ghost* ghost, Color color1, Color color2) {
-    if (!ghost) return nullptr;
-    ghost->Colorize(color1, color2);
-    ghost->FadeIn();
-    return ghost;
-}
-
 Task<> vanish(Ref<Ghost> ghost) {
     if (auto* tile = ghost->tile()) tile->RemoveOccupant(&ghost->object());
     co_await ghost->FadeOut();
@@ -69,7 +62,7 @@ bool PlaceGhostCommand::Fits(const Board& board) const {
     return !board.views().Ghosts.At(Metadata().ghost.coordinates);
 }
 Task<> PlaceGhostCommand::Implementation() {
-    auto* ghost = show(board()->spawners().Ghosts.Spawn(Metadata().ghost), _ghostColor1, _ghostColor2);
+    auto* ghost = board()->spawners().Ghosts.Spawn(Metadata().ghost);
     if (ghost && match()) match()->events().Ghosts.OnPlaced(ghost);
     co_return;
 }
@@ -81,8 +74,7 @@ bool MultiPlaceGhostCommand::Fits(const Board& board) const {
 }
 Task<> MultiPlaceGhostCommand::Implementation() {
     std::vector<Ref<Ghost>> placed;
-    for (auto* ghost : board()->spawners().Ghosts.Spawn(Metadata().ghosts))
-        placed.emplace_back(show(ghost, _ghostColor1, _ghostColor2));
+    for (auto* ghost : board()->spawners().Ghosts.Spawn(Metadata().ghosts)) placed.emplace_back(ghost);
     if (match()) match()->events().Ghosts.OnMultiPlaced(placed);
     co_return;
 }

@@ -31,16 +31,12 @@ class PlaceGhostCommand : public BoardCommand<wire::GhostPlacedResponse> {
     void Init() override { _involved = {Metadata().ghost.id}; }
     bool Fits(const Board& board) const override;
     Task<> Implementation() override;
-    Color _ghostColor1{1, 1, 1, 1}, _ghostColor2{1, 1, 1, 1};
-    FIELDS(_ghostColor1, _ghostColor2)
 };
 
 class MultiPlaceGhostCommand : public BoardCommand<wire::MultiGhostPlacedResponse> {
     void Init() override;
     bool Fits(const Board& board) const override;
     Task<> Implementation() override;
-    Color _ghostColor1{1, 1, 1, 1}, _ghostColor2{1, 1, 1, 1};
-    FIELDS(_ghostColor1, _ghostColor2)
 };
 
 class RemoveGhostCommand : public BoardCommand<wire::GhostRemovedResponse> {

@@ -79,7 +79,7 @@ void StatusEffectController::Fill(const StatusEffects::List& ticked) {
 // ---- all of it ---------------------------------------------------------------------------------------------------
 void PawnOverheadController::Init(Pawn& pawn) {
     _pawn = &pawn;
-    _nameText->setText(pawn.name());
+    if (!pawn.name().empty()) _nameText->setText(pawn.name());    // else that of its class
     _healthbar->Init(pawn);
     _statusEffects->Init(pawn);
     Refresh(true);
