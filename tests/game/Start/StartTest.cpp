@@ -1,5 +1,6 @@
 #include "tests/game/Start/Games.h"
 
+#include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 
 #include <gmock/gmock.h>
@@ -223,6 +224,23 @@ TEST_F(StartTest, WhoHasAnEmailAddressSignsInWithIt) {
     game.type("Password", "a long password");
     game.press("Sign in");
     game.waitFor(Level::MainMenu);
+}
+
+TEST_F(StartTest, PlayFindsAnOpponentAndCancelGivesUp) {
+    Game game(Game::at(server));
+    game.press("Accept");
+    game.waitFor(Level::MainMenu);
+    auto& matches = [&]() -> auto& {
+        Entered here(&game.application);
+        return library().single<match::MatchSubsystem>();
+    }();
+    game.press("Play");
+    game.press("Cancel");
+    game.press("Play");
+    game.waitFor("00:0");
+    server::Player controls(server, "control-device-1");
+    controls.control("advance", R"({"seconds":60})");
+    game.stepUntil([&] { return matches.isPlaying(); });
 }
 
 }
