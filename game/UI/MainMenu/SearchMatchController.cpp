@@ -6,6 +6,7 @@ namespace tindlewick::mainmenu {
 
 COMPONENT(SearchMatchController, Component)
 COMPONENT(StartTrainingPopup, Component)
+COMPONENT(SurrenderPopupController, Component)
 
 static constexpr auto stamina = assets::EnergyType::Stamina;
 
@@ -79,6 +80,38 @@ Task<> StartTrainingPopup::StartPracticeMatch() {
     else co_await Delay(longest);
     _practiceLoadable->EndLoad(false, true);
     _canvasGroup->setInteractable(true);
+}
+
+// ---- giving up
+Task<> SurrenderPopupController::Start() {
+    Init(_communicationSubsystem->GetServerTimeCached(), _profileSubsystem->profile().surrenderCooldown);
+    co_return;
+}
+
+void SurrenderPopupController::Init(UtcTime now, std::optional<UtcTime> nextSurrenderTime) {
+    if (!nextSurrenderTime || *nextSurrenderTime <= now) return;
+    _bodyText->SetRef(_localizedSurrenderInCooldownText);
+    _surrenderButton->setInteractable(false);
+    _surrenderText = _surrenderButtonText->string();
+    _countdown = std::chrono::ceil<std::chrono::seconds>(*nextSurrenderTime - now);
+    ShowCountdown();
+}
+
+void SurrenderPopupController::ShowCountdown() {
+    if (_countdown.count() > 0)
+        return _surrenderButtonText->setText(
+            fmt::format("{:02}:{:02}", _countdown.count() / 60, _countdown.count() % 60));
+    _surrenderButtonText->SetRef(_surrenderText);
+    _surrenderButton->setInteractable(true);
+}
+
+void SurrenderPopupController::Update() {
+    if (_countdown.count() <= 0) return;
+    _timer += Application::current().deltaTime();
+    if (_timer < 1) return;
+    _timer = 0;
+    --_countdown;
+    ShowCountdown();
 }
 
 }

@@ -48,4 +48,28 @@ private:
     OPERATIONS(StartPracticeMatch)
 };
 
+/// Asks before a match is given up. Who gave up a moment ago has to wait.
+class SurrenderPopupController : public Component {
+public:
+    void Init(UtcTime now, std::optional<UtcTime> nextSurrenderTime);
+    void Surrender() { find<popups::Popup>()->Yes(); }
+
+private:
+    Task<> Start() override;
+    void Update() override;
+    void ShowCountdown();
+
+    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Ref<Button> _surrenderButton;
+    Ref<Text> _surrenderButtonText, _bodyText;
+    LocalizedString _localizedSurrenderInCooldownText;
+    FIELDS(_communicationSubsystem, _profileSubsystem, _surrenderButton, _surrenderButtonText, _bodyText,
+           _localizedSurrenderInCooldownText)
+    OPERATIONS(Surrender)
+    std::chrono::seconds _countdown{0};
+    float _timer = 0;
+    LocalizedString _surrenderText;
+};
+
 }
