@@ -73,25 +73,38 @@ private:
         const auto state = match::ruledStateOf(_game.match());
         rules::Rules rules{library().single<config::ConfigSubsystem>().gameplay(), _chance};
         auto legal = legalActions(rules, state);
-        std::erase_if(legal, [](auto& action) { return action.code == RequestCode::ExecSkill; });
-        auto blow = std::ranges::find(legal, RequestCode::AttackPawn, &rules::LegalAction::code);
+        auto blow = std::ranges::find(legal, _chance.range(0, 2) ? RequestCode::AttackPawn : RequestCode::ExecSkill,
+                                      &rules::LegalAction::code);
         const auto action = blow != legal.end() && _chance.range(0, 9) > 0
                                 ? *blow
                                 : legal[std::size_t(_chance.range(0, int(legal.size())))];
         if (action.code == RequestCode::EndTurn || ++_actions > 6) return endTurn();
 
         Ref<entities::Pawn> pawn = _game.board()->views().Pawns.Get(action.actor);
-        auto target = action.code == RequestCode::MovePawn ? action.square : squareOf(state, action.target);
+        const bool isSkill = action.code == RequestCode::ExecSkill;
+        auto target = action.target ? squareOf(state, action.target) : action.square;
         if (!spotOn(pawn->coordinates()) || !spotOn(target)) return;         // hidden behind somebody
         if (_game.board()->selectedPawn && !pawn->selected()) lookAway();    // a tap could mean it as a target
         if (!pawn->selected()) tap(pawn->coordinates());
         ASSERT_TRUE(pawn->selected()) << pawn->coordinates().ToString();
-        tap(target);
+        if (isSkill) choose(action.skill);
+        if (!isSkill || target != pawn->coordinates()) tap(target);
         auto planned = _game.actions->planned();
         ASSERT_TRUE(planned && planned->target == target)
             << int(action.code) << " from " << pawn->coordinates().ToString() << " to " << target.ToString();
         _game.actions->Confirm(planned);
         _game.stepUntil([&] { return !_game.actions->executing(); }, 0.02);
+    }
+    void choose(wire::SkillType skill) {
+        hud::PawnSkill* button = nullptr;
+        for (int i = 0; i < 30 && !button; ++i) {    // the panel still slides in
+            _game.step();
+            for (auto* one : _game.matches->gameplay().HUD->object().findAllBelow<hud::PawnSkill>(false))
+                if (one->skill() == skill && one->toggle().isInteractable()) button = one;
+        }
+        ASSERT_TRUE(button) << int(skill);
+        button->toggle().InternalToggle();
+        for (int i = 0; i < 5; ++i) _game.step();
     }
     static BoardCoordinates squareOf(rules::MatchState state, const Guid& id) {
         return rules::Target::From(id, state).coordinates;
