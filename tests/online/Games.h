@@ -8,18 +8,22 @@
 #include "game/Gameplay/Flow/MatchStates.h"
 #include "tests/server/Players.h"
 
+#include <source_location>
+
 namespace tindlewick::online {
 
 /// The whole game without a window, signed in and in its hub. Its seconds pass only when it is told to step.
 class Game {
 public:
     void step(double seconds = 0.02) { application.step(seconds); }
-    template <class F> void stepUntil(F isDone, double seconds = 0.0005) {
+    template <class F>
+    void stepUntil(F isDone, double seconds = 0.0005, std::source_location at = std::source_location::current()) {
         auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
         for (Entered here(&application); !isDone();) {
             step(seconds);
             std::this_thread::yield();
-            if (std::chrono::steady_clock::now() > limit) throw std::runtime_error("nothing came");
+            if (std::chrono::steady_clock::now() > limit)
+                throw std::runtime_error(fmt::format("nothing came, line {}", at.line()));
         }
     }
     template <class F> auto run(F&& begin) {

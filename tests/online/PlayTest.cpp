@@ -1,7 +1,9 @@
 #include "engine/base/Screen.h"
 #include "engine/graphics/Camera.h"
+#include "engine/widgets/Interface.h"
 #include "game/Core/Communication/Backend/Local/Match/LegalActions.h"
 #include "game/Gameplay/Commands/Command.h"
+#include "game/Gameplay/Entities/Overhead/ActionButton.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
 #include "game/UI/Picking/PickingPhase.h"
@@ -19,13 +21,16 @@ class Hands {
 public:
     Hands(Game& game, std::uint64_t seed) : _game(game), _chance(seed) {}
 
+    int done = 0;    ///< moves, blows and heals
+
     /// Goes on as far as it can at this moment. False while there is nothing to do but wait.
     bool play() {
         Entered here(&_game.application);
         auto& match = _game.match();
         auto state = _game.flow->ActiveStateId();
         bool isOwnTurn = match.isPlayerTurn() && match.state().ActivePlayer() == match.player();
-        if (match.ended() || match.paused() || !isOwnTurn || _game.commands->IsExecuting()) return false;
+        if (match.ended() || match.paused() || !isOwnTurn) return false;
+        if (_game.commands->IsExecuting() || _game.actions->executing()) return false;
         if (match.isInPickingPhase() && state == GameplayStateId::Picking) return pick(), true;
         if (state != GameplayStateId::PlayerTurn) return false;
         match.isInPlacingPhase() ? place() : act();
@@ -70,6 +75,7 @@ private:
     }
 
     void act() {
+        point(vec2(Application::current().get<Screen>().size / 2));    // off the buttons
         const auto state = match::ruledStateOf(_game.match());
         rules::Rules rules{library().single<config::ConfigSubsystem>().gameplay(), _chance};
         auto legal = legalActions(rules, state);
@@ -92,8 +98,15 @@ private:
         auto planned = _game.actions->planned();
         ASSERT_TRUE(planned && planned->target == target)
             << int(action.code) << " from " << pawn->coordinates().ToString() << " to " << target.ToString();
-        _game.actions->Confirm(planned);
-        _game.stepUntil([&] { return !_game.actions->executing(); }, 0.02);
+        press(*confirmButton(planned)->findBelow<Button>());
+        done += !_game.actions->planned();
+    }
+    entities::ActionButtonController* confirmButton(const actions::ActionPtr& planned) const {
+        for (auto& scene : _game.application.get<Scenes>().loaded())
+            for (auto& root : scene->roots())
+                for (auto* button : root->findAllBelow<entities::ActionButtonController>(false))
+                    if (button->action() == planned) return button;
+        throw std::runtime_error("what is planned has no button");
     }
     void choose(wire::SkillType skill) {
         hud::PawnSkill* button = nullptr;
@@ -133,10 +146,16 @@ private:
             if (auto* found = scene->template find<T>(false)) return found;
         return nullptr;
     }
-    template <class T> void press() {
-        auto place = [this] { return find<T>()->template find<Rect>()->onScreen().middle(); };
+    template <class T> void press() { press(*find<T>()); }
+    void press(const Component& control) {
+        auto place = [&] { return control.find<Rect>()->onScreen().middle(); };
+        auto isThere = [&] {
+            auto* top = Interface::current().hit(place());
+            return top && top->object().isBelow(control.object());
+        };
         vec2 before{0};
-        while (place() != before) {    // it slides in
+        for (int i = 0; glm::distance(place(), before) > 1 || !isThere(); ++i) {    // it slides in, or grows
+            if (i > 100) throw std::runtime_error(control.object().name() + " can't be pressed");
             before = place();
             _game.step(0.05);
         }
@@ -177,12 +196,14 @@ private:
         }
         tap(place.value());
     }
+    void point(vec2 place, InputEvent::Kind kind = InputEvent::Kind::PointerMove) {
+        _game.application.get<InputEvents>().add({.kind = kind, .position = place});
+        _game.step();
+    }
     void tap(vec2 place) {
-        auto& events = _game.application.get<InputEvents>();
-        for (auto kind : {InputEvent::Kind::PointerMove, InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
-            events.add({.kind = kind, .position = place});
-            _game.step();
-        }
+        point(place);
+        point(place, InputEvent::Kind::PointerDown);
+        point(place, InputEvent::Kind::PointerUp);
         for (int i = 0; i < 3; ++i) _game.step();
     }
 
@@ -235,6 +256,7 @@ TEST_P(ByTaps, AgainstTheComputer) {
     if (HasFailure()) return;
     game.stepUntil([&] { return game.flow->ActiveStateId() == GameplayStateId::End; }, 0.05);
     EXPECT_GT(turn, 12);
+    EXPECT_GT(hands.done, 10);
     hands.leave();
 }
 INSTANTIATE_TEST_SUITE_P(Play, ByTaps, testing::Range(1, 4));
