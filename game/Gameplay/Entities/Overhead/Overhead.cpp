@@ -23,6 +23,7 @@ void OverheadController::LateUpdate() {
 
 void Fading::Created() {
     find<OpacityGroup>()->setAlpha(0);
+    find<OpacityGroup>()->setTakesPointer(false);    // who taps it means what stands below
     object().setActive(false);
 }
 

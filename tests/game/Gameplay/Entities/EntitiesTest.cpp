@@ -1,3 +1,6 @@
+#include "engine/base/InputEvents.h"
+#include "engine/graphics/Camera.h"
+#include "engine/widgets/Interface.h"
 #include "game/Core/Communication/Backend/Local/Match/LegalActions.h"
 #include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/MatchFactory.h"
@@ -58,10 +61,20 @@ struct EntitiesTest : testing::Test {
         for (auto& pawn : match->state().Pawns())
             if (pawn->type == PawnType::Commander) board->spawners().Commanders.Spawn(*pawn->ref, {});
             else board->spawners().Pawns.Spawn(*pawn->ref);
+        auto* eye = newObject("Camera");
+        eye->transform().setPosition({44, 42, 7});
+        eye->transform().setLocalEuler({47.7f, -90, 0});
+        eye->add<Camera>().setAngle(13);
         run(0.1f);
     }
     void run(float seconds) {
         for (int i = 0; i < int(std::lround(seconds * 50)); ++i) application.step(0.02);
+    }
+    void tap(const Rect& widget) {
+        for (auto kind : {InputEvent::Kind::PointerMove, InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
+            application.get<InputEvents>().add({.kind = kind, .position = widget.onScreen().middle()});
+            run(0.02f);
+        }
     }
     Pawn& pawn(const Guid& id) { return *board->views().Pawns.Get(id); }
 };
@@ -259,7 +272,7 @@ TEST_F(EntitiesTest, TheButtonStandsOverTheTargetOfTheNewestPlan) {
     run(0.5f);
     actions::ActionPtr confirmed;
     actions.OnConfirmed.add(match.get(), [&](const actions::ActionPtr& action) { confirmed = action; });
-    pawn(foe).ui()->actions().findBelow<Button>()->Click();
+    tap(*button.findBelow<Button>()->find<Rect>());
     EXPECT_EQ(confirmed, skill);
     EXPECT_FALSE(button.isVisible());
     EXPECT_TRUE(pawn(foe).ui()->healthbar().isShown());
@@ -300,6 +313,16 @@ TEST_F(EntitiesTest, ABarShowsWhatABlowWouldTake) {
     EXPECT_FLOAT_EQ(bar.shown(), 0.8f);
     pawn(id).damageable().Damage(60, 20);
     EXPECT_FLOAT_EQ(bar.shown(), 0.2f);
+}
+
+TEST_F(EntitiesTest, WhatFloatsAboveAPawnIsInNobodysWay) {
+    auto id = add(Player::B, PawnType::Knight, {7, 5});
+    begin();
+    pawn(id).statusEffects().Set({{.type = wire::StatusEffectType::Burn, .duration = 2}});
+    run(0.5f);
+    auto& chips = *pawn(id).ui()->findBelow<StatusEffectController>();
+    ASSERT_EQ(chips.object().children().size(), 1u);
+    EXPECT_FALSE(Interface::current().hit(chips.object().children()[0]->find<Rect>()->onScreen().middle()));
 }
 
 TEST_F(EntitiesTest, NumbersOfOneKindBecomeOne) {
