@@ -61,6 +61,7 @@ private:
         endTurn([this] { press<picking::ConfirmButton>(); });
     }
     void place() {
+        _game.ask();    // the summoning of the last ghosts comes behind the turn's change
         auto& match = _game.match();
         auto placed = [&] {
             return std::ranges::count(match.state().Ghosts(), match.player(),

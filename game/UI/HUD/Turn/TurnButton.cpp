@@ -151,8 +151,10 @@ Task<> TurnButton::press() {
     }
     auto sending = _sending.take();    // a second end of turn would be the other side's
     if (!sending) co_return;
+    int turn = match().turns();
     co_await match().EndTurn();
-    SetEnabled(false);
+    // The next turn may have begun meanwhile, and may be the player's again.
+    if (auto* match = _matchSubsystem->match(); match && match->turns() == turn) SetEnabled(false);
     onClicked();
 }
 
