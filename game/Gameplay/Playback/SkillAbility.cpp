@@ -43,12 +43,13 @@ Task<> SkillAbility::Exec(wire::ExecSkillResponse answer, Ref<board::Board> boar
     run->answer = std::move(answer);
     if (!run->executor) co_return;
 
-    auto* aim = board->GetTile(run->answer.target);
-    bool turns = _aims && aim && aim != run->executor->tile();
-    if (turns) co_await TurnTo(run->executor, aim->transform().position(), {});
-    else if (_aims)
-        co_await TurnTo(run->executor, run->executor->transform().position() + run->executor->transform().forward(),
+    if (_aims) {
+        auto& place = run->executor->transform();
+        auto* aim = board->GetTile(run->answer.target);
+        const bool isOwnSquare = !aim || aim == run->executor->tile();
+        co_await TurnTo(run->executor, isOwnSquare ? place.position() + place.forward() : aim->transform().position(),
                         {});
+    }
     if (!run->executor) co_return;    // the board is another one
     co_await PlayClips(run);
     if (!run->strike) run->strike = Strike(run);

@@ -7,7 +7,7 @@ namespace tindlewick::tools {
 
 COMPONENT(Projectile, Component)
 
-constexpr float gravity = 9.81f, lowestArc = 0.1f;
+constexpr float gravity = 9.81f, lowestArc = 0.1f, heardFlight = 0.3f;
 
 static void shine(const SceneObject& object, bool emitting) {
     for (auto* trail : object.findAllBelow<Trail>()) trail->setEmitting(emitting);
@@ -42,6 +42,7 @@ Task<> Projectile::Launch(vec3 target, std::optional<float> heightModifier) {
         transform().setRotation(lookRotation(course.velocity + fallen) * fromEuler({360 * _spin * seconds, 0, 0}));
         _progress = progress;
     };
+    if (_flightSound && course.seconds > heardFlight) _flightSound->Play(object());
     co_await tweenTo([] { return 0.f; }, show, 1, course.seconds / _pace).ease(Ease::Linear).target(this);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/graphics/Trail.h"
-#include "engine/scene/Component.h"
+#include "game/Core/Audio/SoundEffect.h"
 
 namespace tindlewick::tools {
 
@@ -29,7 +29,8 @@ private:
     bool _sticks = false;
     float _destroyAfterImpact = 2.5f;
     Maybe<SceneObject> _model;
-    FIELDS(_heightModifierDistanceFactor, _pace, _length, _spin, _sticks, _destroyAfterImpact, _model)
+    Asset<audio::SoundEffect> _flightSound;    // of a flight that lasts long enough to hear it
+    FIELDS(_heightModifierDistanceFactor, _pace, _length, _spin, _sticks, _destroyAfterImpact, _model, _flightSound)
 
     float _progress = 0;
 };
