@@ -113,7 +113,8 @@ Pawn& Pawn::Setup(board::Tile* tile, std::optional<wire::GameplayPawn> pawn, boo
     if (_overhead) _overhead->Init(*this);
     if (_indicator) _indicator->Init(*this);
     auto* weapon = _equipment ? _equipment->ByCategory(items::Category::Weapon) : nullptr;
-    if (auto* carrier = find<tools::WeaponCarrier>(); carrier && weapon) carrier->ApplySkin(weapon->type);
+    if (weapon)
+        for (auto* tool : object().findAllBelow<tools::Weapon>()) tool->ApplySkin(weapon->type);
     return *this;
 }
 

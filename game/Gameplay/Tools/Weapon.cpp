@@ -8,7 +8,6 @@ namespace tindlewick::tools {
 COMPONENT(WeaponSkin, Component)
 DATA_ASSET(WeaponSkinDatabase, DataAsset)
 COMPONENT(Weapon, Component)
-COMPONENT(WeaponCarrier, Component)
 
 // Who carries a sword wears steel.
 static bool wearsArmor(const SceneObject& target) {
@@ -89,16 +88,14 @@ bool Weapon::ApplySkin(items::NftType type) {
 }
 
 void Weapon::show(const SceneObject* skin) {
+    if (_skin && _shown == skin) return;
+    _shown = skin;
     for (auto& child : object().children()) Destroy(child);
     auto* made = skin ? Instantiate(*skin, &object()) : nullptr;
     if (!made) return;
     made->setName(skin->name());
     SetLayerRecursively(*made, object().layer);
     _skin = made->find<WeaponSkin>();
-}
-
-void WeaponCarrier::ApplySkin(items::NftType type) {
-    for (auto* weapon : object().findAllBelow<Weapon>()) weapon->ApplySkin(type);
 }
 
 }

@@ -82,12 +82,7 @@ private:
 
     Ref<animations::ToolAnimationEventsHandler> _moments;
     Ref<WeaponSkin> _skin;
-};
-
-/// Hands the item that a pawn wears to all weapons of its figure.
-class WeaponCarrier : public Component {
-public:
-    void ApplySkin(items::NftType type);
+    Ref<const SceneObject> _shown;    // the template of the skin
 };
 
 }
