@@ -71,6 +71,11 @@ inline GameplayPawn pawn(const Sample& sample, Player player, int number) {
     pawn.hitpoints = pawn.maxHitpoints = 300 + sample.ancientPower * 4;
     pawn.attack = 40 + sample.ancientPower, pawn.defense = 30 + sample.ancientPower / 2, pawn.selfHeal = 8;
     pawn.accuracy = 0.92f, pawn.critical = 0.18f, pawn.lifesteal = 0.06f;
+    for (int i = 0; i < 3; ++i) {
+        auto skill = wire::SkillType(int(sample.type) * 100 + i);
+        pawn.skills.push_back(skill);
+        pawn.skillStates.push_back({skill, i == 1 ? 2 : 0, 3});
+    }
     pawn.heroType = heroes::HeroType(int(sample.type) + 1);
     return pawn;
 }

@@ -1,6 +1,6 @@
 #include "game/UI/HUD/HeadUpDisplay.h"
 
-#include "game/Core/Player/PlayerMessages.h"
+#include "game/Gameplay/Board/Board.h"
 #include "game/Gameplay/Entities/Pawn.h"
 #include "game/UI/HUD/VersusScreen.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
@@ -32,7 +32,17 @@ Task<> HeadUpDisplay::Start() {
     return MatchWidget::Start();
 }
 
+// A match that takes the place of this one is shown by a display of its own.
+void HeadUpDisplay::LateUpdate() {
+    auto* match = _matchSubsystem->match();
+    if (!_followed || !match || match == _followed->get()) return;
+    _followed.reset();
+    Instantiate(library().get("HUD/HeadUpDisplay"), object().parent());
+    Destroy(&object());
+}
+
 void HeadUpDisplay::Follow(match::EventBus& events) {
+    _followed = &match();
     events.Gameplay.OnTurnChanged.add(this, &HeadUpDisplay::HandleTurnChanged);
     events.Gameplay.OnPreEnd.add(this, [this](auto&) { leave().forget(); });
     events.Gameplay.OnEnded.add(this, &HeadUpDisplay::HandleMatchEnded);
@@ -174,11 +184,12 @@ void HeadUpDisplay::OpenSettings() {
     });
 }
 
-Task<> HeadUpDisplay::surrender() {
-    auto asking = _leaving.take();
-    if (!asking) co_return;
-    auto answer = co_await player::playerMessages().ShowPopup(player::PopupType::Surrender);
-    if (answer == player::PopupResult::Yes) co_await match().Surrender();
+// As if the own commander had been asked: the turn that runs knows what follows.
+void HeadUpDisplay::Surrender() {
+    auto* commander = gameplay().Board->views().Pawns.Commander(match().player());
+    if (!commander) return;
+    commander->Select();
+    match().events().Actions.OnConfirmed(std::make_shared<actions::SurrenderAction>(commander->coordinates()));
 }
 
 }

@@ -24,7 +24,7 @@ public:
     Task<> EndPicking(int countdown);    ///< seconds that the screen counts before it goes
     Task<> WaitForTurnNotice();          ///< until none is shown
     void OpenSettings();
-    void Surrender() { surrender().forget(); }
+    void Surrender();    ///< asks first
 
     picking::PickingPhase* picking() const { return _picking.get(); }
     TurnNotice& notice() const { return *_turnNotice; }
@@ -38,6 +38,7 @@ public:
 private:
     Task<> Start() override;
     void Follow(match::EventBus& events) override;
+    void LateUpdate() override;
     Task<> HandleTurnChanged();
     Task<> announce();
     void showPlacing();
@@ -48,7 +49,6 @@ private:
     Task<> HandlePawnUntargeted(Ref<entities::Pawn> pawn);
     Task<> HandleMatchEnded(wire::MatchResultResponse response);
     Task<> HandleResultUpdated(wire::MatchResultResponse response);
-    Task<> surrender();
 
     Asset<input::InputSubsystem> _inputSubsystem;
     Ref<PlayerDisplay> _leftPlayerDisplay, _rightPlayerDisplay;
@@ -67,7 +67,8 @@ private:
     Ref<results::MatchSummaryController> _matchResultController;
     bool _matchEndedHandled = false;
     Latest _notice;
-    Busy _noticing, _leaving;
+    Busy _noticing;
+    std::optional<Ref<match::Match>> _followed;
 };
 
 }

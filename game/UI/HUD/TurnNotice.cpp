@@ -40,6 +40,7 @@ void TurnNotice::say(Text& label, const LocalizedString& own, const LocalizedStr
 }
 
 Task<> TurnNotice::clearHeading() {
+    _subText->tweenAlpha(0, _subTextFadeOutDuration);
     scaleTo(*_summonText, 0, _mainTextScaleDownDuration, Ease::OutQuint);
     co_await _summonText->tweenAlpha(0, _mainTextScaleDownDuration).ease(Ease::OutQuint);
 }

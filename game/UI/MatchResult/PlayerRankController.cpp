@@ -1,7 +1,6 @@
 #include "game/UI/MatchResult/PlayerRankController.h"
 
 #include "engine/motion/TransformTweens.h"
-#include "game/Core/Communication/Config/ConfigSubsystem.h"
 
 namespace tindlewick::results {
 
@@ -15,22 +14,6 @@ using shared::StarToggle;
 using wire::Rank;
 
 // ---- the stars ----------------------------------------------------------------------------------------------------
-void RankRibbonController::Setup(Rank rank) {
-    constexpr int starsOfTheLast = 6;
-    auto& ranks = _configSubsystem->server().rankInformation;
-    auto startOf = [&](Rank rank) {
-        auto* found = ranks.find(rank);
-        return found ? found->minStars : 0;
-    };
-    int start = startOf(rank), held = _profileSubsystem->profile().rankingStars - start;
-    int span = rank == Rank::Grandmaster ? starsOfTheLast : startOf(Rank(int(rank) + 1)) - start;
-    for (int i = 0; i < int(_stars.size()); ++i) {
-        _stars[std::size_t(i)]->object().setActive(i < span);
-        if (i < held) _stars[std::size_t(i)]->Activate();
-        else _stars[std::size_t(i)]->Clear();
-    }
-}
-
 RankRibbonController::Stars RankRibbonController::GetStars(bool lit) const {
     auto stars = _stars;
     std::erase_if(stars, [&](auto& star) {

@@ -4,7 +4,7 @@
 #include "game/Core/Communication/Types/MatchResponses.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/UI/Shared/StarToggle.h"
-#include "game/UI/Standing/RanksConfig.h"
+#include "game/UI/Standing/Ranks.h"
 
 // The rank after a match: stars come and go, and with them the rank.
 namespace tindlewick::results {
@@ -13,16 +13,14 @@ namespace tindlewick::results {
 class RankRibbonController : public Component {
 public:
     using Stars = std::vector<Ref<shared::StarToggle>>;
-    void Setup(wire::Rank rank);
+    void Setup(wire::Rank rank) { find<standing::RankStarController>()->Init(rank); }
     Stars GetStars(bool lit) const;    ///< of those that the rank has
     Tween Fade(bool in);
 
 private:
-    Asset<profile::ProfileSubsystem> _profileSubsystem;
-    Asset<config::ConfigSubsystem> _configSubsystem;
     Stars _stars;
     float _animationDuration = 0.3f;
-    FIELDS(_profileSubsystem, _configSubsystem, _stars, _animationDuration)
+    FIELDS(_stars, _animationDuration)
 };
 
 /// A number that tells whether it rose or fell.

@@ -2,20 +2,10 @@
 
 #include "game/Core/Match/Match.h"
 #include "game/Gameplay/Entities/Pawn.h"
-#include "game/UI/Match/Amounts.h"
 
 namespace tindlewick::hud {
 
-COMPONENT(PawnAttributes, Component)
 COMPONENT(PawnDisplay, Panel)
-
-void PawnAttributes::InitControls(const items::IAttributeHolder& holder) {
-    for (auto& [attribute, label] : _values) {
-        auto value = holder.GetAttributeValue(attribute);
-        bool isShare = items::GetAttributeType(attribute) == items::AttributeType::Percentage;
-        label->setText(isShare ? culture().format(value.fine, "0.#") + "%" : grouped(value.whole));
-    }
-}
 
 void PawnDisplay::show(const wire::GameplayPawn& pawn, const items::IAttributeHolder& attributes) {
     _id = pawn.id;

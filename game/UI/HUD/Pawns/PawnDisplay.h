@@ -3,18 +3,9 @@
 #include "game/UI/HUD/Pawns/PawnHealthbar.h"
 #include "game/UI/HUD/Pawns/PawnSkills.h"
 #include "game/UI/Heroes/HeroDisplayController.h"
+#include "game/UI/Items/Attributes.h"
 
 namespace tindlewick::hud {
-
-/// The numbers of a pawn, a label for each attribute that the panel has.
-class PawnAttributes : public Component {
-public:
-    void InitControls(const items::IAttributeHolder& holder);
-
-private:
-    Map<items::Attribute, Ref<Text>> _values;
-    FIELDS(_values)
-};
 
 /// One pawn in detail: on the left the one that acts, on the right the one that it aims at, or the one to be placed.
 class PawnDisplay : public Panel {
@@ -28,7 +19,7 @@ private:
     void show(const wire::GameplayPawn& pawn, const items::IAttributeHolder& attributes);
     Ref<cards::HeroDisplayController> _hero;
     Ref<PawnHealthbar> _healthbar;
-    Ref<PawnAttributes> _attributes;
+    Ref<items::ItemAttributesController> _attributes;
     Ref<PawnSkills> _skills;
     FIELDS(_hero, _healthbar, _attributes, _skills)
     Guid _id;

@@ -114,6 +114,21 @@ TEST_F(HeadUpDisplayTest, ATurnThatChangesDuringItsNoticeLeavesNobodyWaiting) {
     EXPECT_TRUE(waiting.IsFinished());
 }
 
+TEST_F(HeadUpDisplayTest, AnotherMatchHasAnotherDisplay) {
+    begin(MatchPhase::Playing);
+    wait(0.5);
+    auto& matches = library().single<match::MatchSubsystem>();
+    matches.DisposeMatch();
+    wait(0.5);
+    match = &StagedMatch::Begin(MatchPhase::Playing);
+    wait(0.5);
+    auto next = matches.gameplay().HUD;
+    ASSERT_NE(next.get(), display);
+    match->Start();
+    wait(1);
+    EXPECT_TRUE(next->turn().button().isEnabled());
+}
+
 TEST_F(HeadUpDisplayTest, ASquadIsFilledUpWithTheRestToJudgeAPawn) {
     begin(MatchPhase::Picking);
     auto pawn = [](int number, int power) {
