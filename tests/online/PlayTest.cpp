@@ -5,6 +5,7 @@
 #include "game/Gameplay/Commands/Command.h"
 #include "game/Gameplay/Entities/Overhead/ActionButton.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
+#include "game/UI/MainMenu/SearchMatchController.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
 #include "game/UI/Picking/PickingPhase.h"
 #include "tests/online/Games.h"
@@ -35,6 +36,18 @@ public:
         if (state != GameplayStateId::PlayerTurn) return false;
         match.isInPlacingPhase() ? place() : act();
         return true;
+    }
+
+    /// By the flag, and yes. False while there is no answer to give.
+    bool giveUp() {
+        Entered here(&_game.application);
+        if (auto* popup = find<mainmenu::SurrenderPopupController>()) {
+            _game.step(0.5);
+            popup->Surrender();
+            return true;
+        }
+        display().Surrender();
+        return false;
     }
 
     /// Through the result, back to the hub.
@@ -261,6 +274,24 @@ TEST_P(ByTaps, AgainstTheComputer) {
     hands.leave();
 }
 INSTANTIATE_TEST_SUITE_P(Play, ByTaps, testing::Range(1, 4));
+
+TEST(Play, TheFlagGivesUpTheMatch) {
+    server::RunningServer server;
+    Game game(server, "device-of-ann");
+    game.run([&] { return game.matches->StartTrainingMatch(); });
+    game.control("advance", R"({"seconds":1})");
+    game.stepUntil([&] { return game.matches->isPlaying(); });
+    game.stepUntil([&] { return game.flow->ActiveStateId() == GameplayStateId::Picking; }, 0.02);
+    Hands hands(game, 1);
+    for (int i = 0; i < 2000 && !game.match().isInPlacingPhase(); ++i) {
+        game.step(0.05);
+        if (!hands.play() && i % 5 == 0) game.control("advance", R"({"seconds":1})");
+    }
+    game.stepUntil([&] { return game.flow->ActiveStateId() >= GameplayStateId::PlayerTurn; }, 0.05);
+    game.stepUntil([&] { return hands.giveUp(); }, 0.1);
+    game.stepUntil([&] { return game.match().ended(); }, 0.05);
+    EXPECT_EQ(game.match().result()->winningPlayer, game.match().opponent());
+}
 
 // When an animation grows longer, the table of the computer's pace must grow with it.
 TEST(Play, TheComputerGoesOnWhenItsLastActionHasBeenSeen) {

@@ -48,18 +48,24 @@ Task<> TurnDisplay::HandleTurnChanged() {
     if (isPlacing || match().isInPlayingPhase()) {
         bring(*_summonings, isPlacing);
         bring(*_stamina, !isPlacing);
-        _button->SetEnabled(!isPlacing && match().isPlayerTurn());
+        if (isPlacing) showPlacingProgress();
+        else _button->SetEnabled(match().isPlayerTurn());
     }
     _timer->StopBackgroundPulse();
+}
+
+// A match that is resumed may have all of them placed already.
+void TurnDisplay::showPlacingProgress() {
+    bool isComplete = match().isPlayerTurn() && int(ghostsOf(match(), match().player()).size()) == match().placements();
+    _button->SetEnabled(isComplete);
+    if (isComplete) _button->StartGlow(false);
 }
 
 Task<> TurnDisplay::HandleGhostsChanged() {
     co_await scope.join();
     if (match().isOpponentTurn() || !match().isInPlacingPhase()) co_return;
     co_await WaitFor::Frames(1);
-    bool isComplete = int(ghostsOf(match(), match().player()).size()) == match().placements();
-    _button->SetEnabled(isComplete);
-    if (isComplete) _button->StartGlow(false);
+    showPlacingProgress();
 }
 
 bool TurnDisplay::isAnythingLeftToDo() const {

@@ -23,6 +23,7 @@ private:
     void HandleTimerUpdated(int timer, int tick);
     Task<> HandleTurnChanged();
     Task<> HandleGhostsChanged();
+    void showPlacingProgress();
     void HandleActionExecutionStarted(actions::ActionPtr action);
     bool isAnythingLeftToDo() const;
 

@@ -87,6 +87,10 @@ TEST_F(HeadUpDisplayTest, ThePlacingListGoesWithTheBoard) {
     EXPECT_TRUE(list.GetPlacables().empty());
     EXPECT_TRUE(button().isEnabled());
     EXPECT_THAT(textOf(display->turn().summonings(), "Value"), testing::StartsWith("2<"));
+
+    match->turn(MatchPhase::Placing, true, 2);    // fetched anew from the server
+    wait(0.3);
+    EXPECT_TRUE(button().isEnabled());
 }
 
 TEST_F(HeadUpDisplayTest, APanelObeysTheLastWord) {
