@@ -13,6 +13,8 @@ public:
     static constexpr std::string_view companion = "Canvas";
 
 protected:
+    // One that comes late in a frame is drawn before its first update: it would fill the picture.
+    void Enabled() override { LateUpdate(); }
     void LateUpdate() override;
 
     Asset<match::MatchSubsystem> _matchSubsystem;
