@@ -15,7 +15,8 @@ public:
 
     /// True when it has loaded the next level itself.
     Task<bool> TryLogin();
-    LoginStop stop() const { return _stop; }    ///< why the last one gave no player
+    /// Why the last one gave no player; told once.
+    LoginStop TakeStop() { return std::exchange(_stop, LoginStop::None); }
 
     struct Settings {
         config::Environment environmentOverride{};    // none: that of the build

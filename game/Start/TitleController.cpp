@@ -13,7 +13,7 @@ COMPONENT(LevelMusic, Component)
 
 Task<> StopReason::Start() {
     auto* login = AutoLoginHandler::Instance();
-    auto stop = login ? login->stop() : LoginStop::None;
+    auto stop = login ? login->TakeStop() : LoginStop::None;
     SetActiveSafe(&_reason->object(), stop != LoginStop::None);
     if (stop != LoginStop::None) _reason->setText(localization::translated(fmt::format("Login/{}", nameOf(stop))));
     co_return;

@@ -20,6 +20,8 @@ void MainMenuProfilePlate::Init() {
 void StatusbarController::Created() {
     _eventHub->OnProfileRefreshed.add(this, &StatusbarController::Refresh);
     _assetsSubsystem->OnAssetsUpdated.add(this, &StatusbarController::Refresh);
+    localization::LocalizationSettings::Instance().OnLocaleChanged.add(
+        this, [this](Ref<localization::Locale>) { Refresh(); });    // numbers are written otherwise there
     _staminaCountdown->OnCountdownEnd.add(this, &StatusbarController::HandleCountdownEnd);
     Refresh();
 }

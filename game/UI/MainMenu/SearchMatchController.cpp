@@ -69,6 +69,10 @@ Task<> SearchMatchController::CancelSearch() {
 }
 
 Task<> StartTrainingPopup::StartPracticeMatch() {
+    if (_matchSubsystem->isSearching()) {
+        co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::SearchingMatch);
+        co_return;
+    }
     constexpr int longest = 10'000;    // until the server should have found a match
     _canvasGroup->setInteractable(false);
     _practiceLoadable->StartLoad(false);
