@@ -2,6 +2,7 @@
 
 #include "engine/base/PerfTimer.h"
 #include "game/Core/Scenes/LevelController.h"
+#include "game/Start/TitleController.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::scenes {
@@ -53,13 +54,8 @@ Task<> MainMenuController::LoadUntilItComes(const Step* step) {
 
 Task<> MainMenuController::LoadDaytime() {
     if (_daytimeSceneLoaded) co_return;
-    auto now = Application::current().clock().localNow().time_since_epoch();
-    int hour = int(std::chrono::floor<std::chrono::hours>(now).count() % 24);
-    auto found = std::ranges::find_if(_daytimeConfig, [&](auto& it) { return it.start <= hour && hour <= it.end; });
-    if (found == _daytimeConfig.end()) {
-        logError("The hub has no backdrop for {} o'clock", hour);
-        co_return;
-    }
+    auto* found = ofThisHour(_daytimeConfig);
+    if (!found) co_return;
     const auto daytime = *found;
     co_await LevelController::Instance()->LoadAdditive(daytime.level);
     if (daytime.backgroundMusicClip)

@@ -8,8 +8,15 @@
 namespace tindlewick::scenes {
 
 COMPONENT(TitleController, SceneController)
+COMPONENT(AfterSignupController, SceneController)
 COMPONENT(StopReason, Component)
 COMPONENT(LevelMusic, Component)
+
+Task<> AfterSignupController::Load() {
+    _isLoaded = false;
+    if (auto* daytime = ofThisHour(_daytimeConfig)) co_await LevelController::Instance()->LoadAdditive(daytime->level);
+    _isLoaded = true;
+}
 
 Task<> StopReason::Start() {
     auto* login = AutoLoginHandler::Instance();

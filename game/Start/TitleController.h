@@ -7,6 +7,33 @@ namespace tindlewick::scenes {
 
 class TitleController : public SceneController {};
 
+/// The scene in which the player chooses a commander, in the light of the hour.
+class AfterSignupController : public SceneController {
+public:
+    bool IsLoaded() const { return _isLoaded; }
+    struct DaytimeConfig {
+        scenes::Level level{};
+        int start = 0, end = 0;    // hours, both included
+        FIELDS(level, start, end)
+    };
+
+private:
+    Task<> Load() override;
+    std::vector<DaytimeConfig> _daytimeConfig;
+    FIELDS(_daytimeConfig)
+    bool _isLoaded = false;
+};
+
+/// What a table of hours has for now; none where it has a gap.
+template <class T> const T* ofThisHour(const std::vector<T>& table) {
+    auto now = Application::current().clock().localNow().time_since_epoch();
+    const auto hour = std::chrono::floor<std::chrono::hours>(now).count() % 24;
+    for (auto& entry : table)
+        if (entry.start <= hour && hour <= entry.end) return &entry;
+    logError("There is no backdrop for {} o'clock", hour);
+    return nullptr;
+}
+
 /// Tells on the title why the automatic sign-in has stopped there.
 class StopReason : public Component {
     Task<> Start() override;

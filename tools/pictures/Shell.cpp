@@ -4,6 +4,7 @@
 #include "engine/widgets/Text.h"
 #include "engine/widgets/Toggle.h"
 #include "game/Core/Scenes/LevelController.h"
+#include "game/UI/MainMenu/NewGameController.h"
 #include "game/UI/Popups/Popup.h"
 #include "game/UI/Shared/Bar.h"
 #include "game/UI/Spawner/UIInstancer.h"
@@ -14,7 +15,7 @@ namespace {
 template <class T = SceneObject> T& find(std::string_view name) {
     for (auto& root : Application::current().get<Scenes>().active().roots())
         for (auto* rect : root->findAllBelow<Rect>())
-            if (rect->object().name() == name) {
+            if (rect->object().name() == name || rect->object().name() == std::string(name) + "(Clone)") {
                 if constexpr (std::same_as<T, SceneObject>) return rect->object();
                 else return *rect->object().find<T>();
             }
@@ -72,6 +73,13 @@ PICTURE(disconnect) {
     Instantiate(library().get("Notices/Disconnect"), &ui::UIInstancer::Instance()->TopLevelCanvas()->object());
 }
 PICTURE(hub) { hub(); }
+PICTURE(commander) {
+    Instantiate(library().get("Start/Project"));
+    fill("MainMenuBackgroundDay", {});
+    fill("AfterSignup", {"Controller"});
+    Application::current().step(0);
+    find<mainmenu::NewGameController>("Screen").Next();
+}
 
 static const Picture dawn("hub-dawn", [] { hub("Dawn"); });
 static const Picture day("hub-day", [] { hub("Day"); });

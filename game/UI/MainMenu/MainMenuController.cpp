@@ -46,14 +46,21 @@ void StatusbarController::OpenSettings() {
 }
 
 // ---- the commander
+namespace {
+struct ThePreview {
+    Ref<CommanderPreview> instance;
+};
+}
+CommanderPreview* CommanderPreview::Instance() { return Application::current().get<ThePreview>().instance.get(); }
+
 void CommanderPreview::Created() {
+    Application::current().get<ThePreview>().instance = this;
     _eventHub->OnProfileRefreshed.add(this, &CommanderPreview::Refresh);
     Refresh();
 }
-void CommanderPreview::Refresh() {
-    auto chosen = _profileSubsystem->profile().commanderType;
-    if (!_commanders.contains(chosen)) chosen = _defaultCommanderType;
-    for (auto& [type, commander] : _commanders) SetActiveSafe(commander, type == chosen);
+void CommanderPreview::SetCommander(wire::CommanderType type) {
+    if (!_commanders.contains(type)) type = _defaultCommanderType;
+    for (auto& [each, commander] : _commanders) SetActiveSafe(commander, each == type);
 }
 
 // ---- the hub

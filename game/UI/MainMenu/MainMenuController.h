@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Core/Assets/AssetsSubsystem.h"
+#include "game/Core/Scenes/LevelController.h"
 #include "game/UI/Spawner/UIInstancer.h"
 #include "game/UI/Standing/Countdown.h"
 #include "game/UI/Standing/Ranks.h"
@@ -44,10 +45,15 @@ private:
     OPERATIONS(OpenSettings)
 };
 
-/// The player's commander in the middle of the hub.
+/// A commander on the round platform: the player's own, or the one that is looked at.
 class CommanderPreview : public Component {
+public:
+    static CommanderPreview* Instance();    ///< the one of the newest scene
+    void SetCommander(wire::CommanderType type);
+
+private:
     void Created() override;
-    void Refresh();
+    void Refresh() { SetCommander(_profileSubsystem->profile().commanderType); }
 
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<events::EventHub> _eventHub;
@@ -60,6 +66,7 @@ class CommanderPreview : public Component {
 class MainMenuController : public Component {
 public:
     void ChangeName() { ui::UIInstancer::Instance()->ShowPopup(player::PopupType::ChangeUsername).forget(); }
+    void ChooseCommander() { scenes::LevelController::Instance()->Load(scenes::Level::AfterSignup, true); }
     void OpenTraining() { ui::UIInstancer::Instance()->ShowPopup(player::PopupType::StartTraining).forget(); }
 
 private:
@@ -69,7 +76,7 @@ private:
     Asset<events::EventHub> _eventHub;
     Ref<MainMenuProfilePlate> _profilePlate;
     FIELDS(_eventHub, _profilePlate)
-    OPERATIONS(ChangeName, OpenTraining)
+    OPERATIONS(ChangeName, ChooseCommander, OpenTraining)
 };
 
 }

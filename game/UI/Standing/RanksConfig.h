@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/localization/LocalizationSettings.h"
 #include "engine/scene/Library.h"
 #include "engine/widgets/Sprite.h"
 #include "game/Core/Communication/Types/Profile.h"
@@ -27,7 +28,9 @@ struct CommanderAppearance {
     Sprite opponentPortrait;    ///< in the colours of the other side
     Color backgroundColor;
     std::string name;
-    FIELDS(emblem, portraitRound, portraitSquare, portraitBig, portraitLarge, opponentPortrait, backgroundColor, name)
+    LocalizedString description;
+    FIELDS(emblem, portraitRound, portraitSquare, portraitBig, portraitLarge, opponentPortrait, backgroundColor, name,
+           description)
 };
 
 class CommanderConfig : public SingleAsset {

@@ -83,6 +83,12 @@ public:
         Entered here(&application);
         button->Click();
     }
+    void pressNode(std::string_view name) {
+        Entered here(&application);
+        for (auto* button : all<Button>())
+            if (button->object().name() == name) return button->Click();
+        throw std::runtime_error(fmt::format("there is no button '{}'", name));
+    }
     void type(std::string_view field, std::string text) {
         auto isWanted = [&](auto* it) { return it->object().name() == field; };
         std::vector<InputField*> fields;

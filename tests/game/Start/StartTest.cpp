@@ -243,5 +243,20 @@ TEST_F(StartTest, PlayFindsAnOpponentAndCancelGivesUp) {
     game.stepUntil([&] { return matches.isPlaying(); });
 }
 
+TEST_F(StartTest, APlayerChoosesACommander) {
+    Game game(Game::at(server));
+    game.press("Accept");
+    game.waitFor(Level::MainMenu);
+    game.press("Commander");
+    game.waitFor(Level::AfterSignup);
+    EXPECT_TRUE(game.shows("Ruvor"));
+    game.pressNode("Previous");    // around to the last
+    game.waitFor("Zevid");
+    game.press("Choose");
+    game.waitFor(Level::MainMenu);
+    Entered here(&game.application);
+    EXPECT_EQ(library().single<profile::ProfileSubsystem>().profile().commanderType, wire::CommanderType::Zevid);
+}
+
 }
 }

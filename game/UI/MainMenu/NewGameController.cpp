@@ -1,0 +1,51 @@
+#include "game/UI/MainMenu/NewGameController.h"
+
+#include "engine/base/Enums.h"
+#include "game/Core/Audio/AudioController.h"
+#include "game/Core/Player/Analytics.h"
+
+namespace tindlewick::mainmenu {
+
+COMPONENT(NewGameController, Component)
+
+using wire::CommanderType;
+
+Task<> NewGameController::Start() {
+    co_await scope.join();
+    co_await Until([] { return CommanderPreview::Instance(); }, 0);
+    ShowCommander(_profileSubsystem->profile().commanderType, false);
+}
+
+void NewGameController::ShowCommander(CommanderType commander, bool playSfx) {
+    if (auto* preview = CommanderPreview::Instance()) preview->SetCommander(commander);
+    if (auto appearance = _commanderConfig->GetAppearance(commander)) {
+        _commanderName->setText(appearance->name);
+        _commanderDescription->SetRef(appearance->description);
+    }
+    if (auto* effect = _selectionSoundEffects.find(commander); effect && playSfx)
+        audio::AudioController::PlayEffect(*effect);
+    _currentCommander = commander;
+}
+
+// Around and around, but never to none.
+void NewGameController::Step(int by) {
+    const int count = int(ToList<CommanderType>().size());
+    int next = (int(_currentCommander) + by + count) % count;
+    if (CommanderType(next) == CommanderType::None) next = (next + by + count) % count;
+    ShowCommander(CommanderType(next), true);
+}
+
+Task<> NewGameController::SaveCommander() {
+    if (_saveLoadable) _saveLoadable->StartLoad(true);
+    std::exception_ptr failure;
+    try {
+        co_await _profileSubsystem->SetCommander(_currentCommander, {});
+        co_await _profileSubsystem->prefs().SetBool(profile::FINISHED_COMMANDER_SELECTION_PREF_KEY, true);
+        analytics::LogEvent("new_game_choose_commander", {{"commander", std::string(nameOf(_currentCommander))}});
+        scenes::LevelController::Instance()->Load(scenes::Level::MainMenu, true);
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    if (failure) player::playerMessages().ShowErrorMessage(failure);
+    if (_saveLoadable) _saveLoadable->EndLoad(false, true);
+}
+
+}
