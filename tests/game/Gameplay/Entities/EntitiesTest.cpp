@@ -318,6 +318,8 @@ TEST_F(EntitiesTest, ABarShowsWhatABlowWouldTake) {
 TEST_F(EntitiesTest, WhatFloatsAboveAPawnIsInNobodysWay) {
     auto id = add(Player::B, PawnType::Knight, {7, 5});
     begin();
+    auto* fresh = Instantiate<Pawn>(library().get("Pawns/Mage"));    // is drawn before its first update
+    EXPECT_LT(fresh->ui()->find<Rect>()->onScreen().width, 200);
     pawn(id).statusEffects().Set({{.type = wire::StatusEffectType::Burn, .duration = 2}});
     run(0.5f);
     auto& chips = *pawn(id).ui()->findBelow<StatusEffectController>();
