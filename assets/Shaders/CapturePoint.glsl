@@ -5,9 +5,11 @@
 
 #ifdef VERTEX
 void paint(inout vec3 colour, bool shines) {
-    // The heart of a flame is nearly white in every colour.
-    if (shines)
-        colour = mix(linear(_Color.rgb), vec3(1), 0.35 * smoothstep(0.3, 0.9, dot(colour, vec3(0.33))));
+    // What shines is five times as bright: only a dim and deep colour still tells whose it is.
+    if (shines) {
+        float heart = smoothstep(0.35, 0.9, dot(colour, vec3(0.33)));
+        colour = mix(pow(linear(_Color.rgb), vec3(1.5)) * 0.3, vec3(0.5), 0.5 * heart);
+    }
 }
 #else
 void cut(inout vec4 light) { light.rgb *= texture(_Texture, own.xz + 0.5).rgb; }
