@@ -128,6 +128,23 @@ PICTURE(skills) {
     match.events().Pawns.OnSkillSelected(archer, HighShot);
     pass(0.8);
 }
+PICTURE(ghosts) {
+    auto& match = sampleMatch();
+    wire::MultiGhostPlacedResponse answer;
+    for (int i = 0; i < 4; ++i) {
+        auto pawn = *match.state().GetPawn(sampleBoard().views().Pawns.First(Player::A, PawnType(i))->id())->ref;
+        pawn.id = Guid::random(Application::current().random());
+        pawn.equipment.set(items::Category::Weapon, "worn");
+        pawn.items.push_back(
+            {.type = items::NftType(int(items::NftType::KnightWeaponRare1) + (i << 24)), .matchItemId = "worn"});
+        answer.ghosts.push_back(pawn.WithCoordinates({4 + i, 8}));
+    }
+    for (auto* pawn : sampleBoard().views().Pawns.All()) pawn->object().setActive(false);
+    for (auto* obstacle : sampleBoard().views().Obstacles.All()) obstacle->object().setActive(false);
+    film(sampleBoard().GetTile({4, 8})->transform().position(), sampleBoard().GetTile({7, 8})->transform().position());
+    match.HandleMultiGhostPlaced(answer);
+    pass(1);
+}
 PICTURE(afflicted) {
     sampleMatch();
     auto pawns = sampleBoard().views().Pawns.For(Player::A);

@@ -88,8 +88,7 @@ bool Weapon::ApplySkin(items::NftType type) {
 }
 
 void Weapon::show(const SceneObject* skin) {
-    if (_skin && _shown == skin) return;
-    _shown = skin;
+    if (_skin && skin && _skin->object().name() == skin->name()) return;    // a copy, a ghost say, brings its own
     for (auto& child : object().children()) Destroy(child);
     auto* made = skin ? Instantiate(*skin, &object()) : nullptr;
     if (!made) return;

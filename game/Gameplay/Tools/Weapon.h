@@ -82,7 +82,6 @@ private:
 
     Ref<animations::ToolAnimationEventsHandler> _moments;
     Ref<WeaponSkin> _skin;
-    Ref<const SceneObject> _shown;    // the template of the skin
 };
 
 }
