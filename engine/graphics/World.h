@@ -65,7 +65,7 @@ private:
         int users = 0;
         Shader::Queue queue = Shader::Queue::Solid;
         int seen = 0, shading = 0;
-        float height = 0;    // of its lowest instance
+        float height = 1e9f;    // of its lowest instance
     };
 
     int kindOf(const Model& model, const std::string& part, const Material& material);

@@ -89,6 +89,8 @@ private:
     std::string _spot;    // "": the object's own name
     FIELDS(_spot)
     Ref<Animator> _animator;
+    const Model* _model = nullptr;    // where the spot was found
+    const Spot* _found = nullptr;
 };
 
 }

@@ -18,7 +18,8 @@ struct Bench {
     static const ::tindlewick::bench::Bench TW_CAT(benchEntry_, __LINE__)(name, most, TW_CAT(bench_, __LINE__));       \
     static double TW_CAT(bench_, __LINE__)()
 
-void openAssets();    ///< the current application reads them
+extern std::size_t allocations;    ///< of the whole program, so far
+void openAssets();                 ///< the current application reads them
 
 /// Seconds of one call, the best of many: others use the machine too.
 template <class F> double measure(F&& work) {

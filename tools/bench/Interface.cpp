@@ -12,9 +12,9 @@
 #include <cstdlib>
 #include <new>
 
-static std::size_t allocations = 0;
+std::size_t tindlewick::bench::allocations = 0;
 void* operator new(std::size_t size) {
-    ++allocations;
+    ++tindlewick::bench::allocations;
     if (auto* memory = std::malloc(size)) return memory;
     throw std::bad_alloc();
 }

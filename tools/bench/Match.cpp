@@ -21,7 +21,9 @@ struct Recorded {
         };
         for (auto& request : simulation::Simulation{ground, strongest, strongest}.play(seed).recording.requests)
             requests.emplace_back(request.code, wire::readMatchRequest(request.code, request.payload));
-        play([&](const auto& result) { answers.insert(answers.end(), result.responses.begin(), result.responses.end()); });
+        play([&](const auto& result) {
+            answers.insert(answers.end(), result.responses.begin(), result.responses.end());
+        });
     }
     template <class F> void play(F&& hear) const {
         Random dice(seed);

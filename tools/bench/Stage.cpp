@@ -138,12 +138,17 @@ BENCH("parts", 100) {
     const auto view = camera->view();
     auto& world = application.get<World>();
     auto step = measure([&] { application.step(1 / 60.); });
-    auto list = measure([&] { world.list({.sight = view, .eye = camera->transform().position(), .forward = camera->transform().forward()}); });
+    auto list = measure([&] {
+        world.list({.sight = view, .eye = camera->transform().position(), .forward = camera->transform().forward()});
+    });
     auto base = measure([&] { plain.run(view, float(application.time())); });
     auto effects = std::exchange(world.effects, {});
     auto stepNo = measure([&] { application.step(1 / 60.); });
-    auto listNo = measure([&] { world.list({.sight = view, .eye = camera->transform().position(), .forward = camera->transform().forward()}); });
-    fmt::print("us: step {:.1f} list {:.1f} base {:.1f}; without effects {:.1f} {:.1f}\n", step * 1e6, list * 1e6, base * 1e6, stepNo * 1e6, listNo * 1e6);
+    auto listNo = measure([&] {
+        world.list({.sight = view, .eye = camera->transform().position(), .forward = camera->transform().forward()});
+    });
+    fmt::print("us: step {:.1f} list {:.1f} base {:.1f}; without effects {:.1f} {:.1f}\n", step * 1e6, list * 1e6,
+               base * 1e6, stepNo * 1e6, listNo * 1e6);
     return 0;
 }
 }

@@ -25,11 +25,11 @@ Tile* Markers::TileUnderMouse() const {
     const auto ray = camera->screenToRay(mouse);
     if (ray.direction.y > -0.01f) return nullptr;
     const auto at = transform().toLocal(ray.at((transform().position().y - ray.origin.y) / ray.direction.y));
-    return find<Board>()->GetTile({int(std::lround(at.z)), int(std::lround(at.x))});
+    return _board->GetTile({int(std::lround(at.z)), int(std::lround(at.x))});
 }
 
 Tile* Markers::ChosenTile() const {
-    auto& board = *find<Board>();
+    auto& board = *_board;
     if (auto* pawn = board.selectedPawn.get()) return pawn->isMoving() ? nullptr : pawn->tile();
     auto* obstacle = board.selectedObstacle.get();
     return obstacle ? board.GetTile(obstacle->coordinates()) : nullptr;

@@ -18,9 +18,10 @@ private:
 
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<input::InputSubsystem> _input;
+    Ref<Board> _board;
     Ref<Renderer> _hover, _chosen;
     float _growDuration = 0.14f;
-    FIELDS(_matchSubsystem, _input, _hover, _chosen, _growDuration)
+    FIELDS(_matchSubsystem, _input, _board, _hover, _chosen, _growDuration)
 };
 
 }

@@ -29,6 +29,10 @@ void ApplyRootMotion::Update() {
     if (seconds <= 0) return;
     auto way = _agent->nextPosition() - transform().position();
     way.y = 0;
+    if (way == vec3(0) && glm::length(_smoothVelocity) < 1e-3f && !_animationController->IsMoving()) {
+        if (_smoothVelocity != vec2(0)) _animationController->SetVelocity(_smoothVelocity = vec2(0));
+        return;    // most stand most of the time
+    }
     vec2 step(glm::dot(transform().right(), way), glm::dot(transform().forward(), way));
     // Smoothed as a speed, not as a way: frames are not equally long.
     _smoothVelocity += (step / seconds - _smoothVelocity) * std::clamp(seconds / 0.1f, 0.f, 1.f);
@@ -52,7 +56,7 @@ void ApplyRootMotion::HandleRootMotion() {
     auto goal = _agent->destination(), left = goal - position, before = goal - transform().position();
     if (_agent->remainingDistance() > 0 && left.x * before.x + left.z * before.z < 0) position = goal;
     position.y = _agent->nextPosition().y;
-    transform().setPosition(position);
+    if (position != transform().position()) transform().setPosition(position);
     if (UpdateRotation) transform().setRotation(_animator->rootRotation());
     _agent->setNextPosition(position);
 }
