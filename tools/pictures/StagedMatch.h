@@ -113,6 +113,7 @@ inline StagedMatch& StagedMatch::Begin(MatchPhase phase) {
     match::Profiles profiles;
     profiles.player.userName = "Mirabel Thorne", profiles.opponent.userName = "Oswin_Kerr";
     profiles.player.currentRank = profiles.opponent.currentRank = wire::Rank::KnightII;
+    profiles.player.rankingStars = 28;    // the first of this rank
     auto match = Create<StagedMatch>(profiles);
     matches.Run(match);
 

@@ -60,9 +60,10 @@ void MatchResultRankedRanking::Init(const wire::MatchResultResponse& response) {
     _returnButtonContainer->setAlpha(0);
     _returnButtonContainer->setInteractable(false);
     _rankUpParticles->setActive(false);
-    auto rank = _profileSubsystem->profile().currentRank;
-    _rankController->Setup(rank);
-    _grandmasterValues->Init(response, rank, match().player());
+    // As it was before the match: the player's own profile may already count the result.
+    auto& before = match().profiles().player;
+    _rankController->Setup(before.currentRank, before.rankingStars);
+    _grandmasterValues->Init(response, before.currentRank, match().player());
     _matchSubsystem->didRankUp = false;
     MatchResultContent::Init(response);
 }
@@ -84,7 +85,7 @@ Task<> MatchResultRankedRanking::StartRankSequence() {
         auto reached = co_await _rankController->RankUp();
         _matchSubsystem->didRankUp = true;
         _rankUpParticles->setActive(true);
-        _rankController->Setup(reached);
+        _rankController->Setup(reached, match().profiles().player.rankingStars);
         co_await _rankController->AnimateIn();
         _grandmasterValues->Init(_matchResult, reached, player);
         if (reached != Rank::Grandmaster) analytics::LogEvent("level_up", {{"rank", nameOf(reached)}});
@@ -92,7 +93,7 @@ Task<> MatchResultRankedRanking::StartRankSequence() {
         if (_rankController->isRankDownNeeded() && _matchResult.winningPlayer != wire::Player::None) {
             _grandmasterValues->Fade(false);
             auto reached = co_await _rankController->RankDown();
-            _rankController->Setup(reached);
+            _rankController->Setup(reached, match().profiles().player.rankingStars);
             co_await _rankController->AnimateIn();
         }
         co_await _rankController->ApplyMatchResult(_matchResult, player);

@@ -57,14 +57,13 @@ private:
     Task<> Play() override;
     Task<> StartRankSequence();
 
-    Asset<profile::ProfileSubsystem> _profileSubsystem;
     Ref<PlayerRankController> _rankController;
     Ref<MatchResultGrandmasterValuesController> _grandmasterValues;
     Ref<OpacityGroup> _returnButtonContainer;
     Ref<SceneObject> _rankUpParticles;
     int _rankSequenceDelay = 1000, _rankUpDelay = 1000;    // milliseconds
-    FIELDS(_profileSubsystem, _rankController, _grandmasterValues, _returnButtonContainer, _rankUpParticles,
-           _rankSequenceDelay, _rankUpDelay)
+    FIELDS(_rankController, _grandmasterValues, _returnButtonContainer, _rankUpParticles, _rankSequenceDelay,
+           _rankUpDelay)
     wire::MatchResultResponse _matchResult;
 };
 

@@ -97,7 +97,7 @@ void MatchSummaryController::Init(const wire::MatchResultResponse& matchResult) 
 }
 
 void MatchSummaryController::showPlayer() {
-    auto& profile = _profileSubsystem->profile();
+    auto& profile = match().profiles().player;
     if (auto look = _commanderConfig->GetAppearance(match().GetPlayerInfo(match().player())->commander.type))
         _commanderImage->setSprite(look->portraitSquare);
     if (auto look = _ranksConfig->GetAppearance(profile.currentRank)) _rankText->setText(look->name);

@@ -73,7 +73,6 @@ private:
     Asset<standing::CommanderConfig> _commanderConfig;
     Asset<standing::RanksConfig> _ranksConfig;
     Asset<config::ConfigSubsystem> _configSubsystem;
-    Asset<profile::ProfileSubsystem> _profileSubsystem;
     Ref<MatchResultStep1Controller> _step1Controller;
     Ref<MatchResultStep2Controller> _step2Controller;
     Ref<shared::UISequence> _uiSequence;
@@ -83,10 +82,10 @@ private:
     Asset<audio::SoundEffect> _winFanfare, _loseFanfare;
     LocalizedString _winHeaderText, _loseHeaderText, _drawHeaderText;
     Color _winColor, _loseColor;
-    FIELDS(onMatchResultUpdated, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _profileSubsystem,
-           _step1Controller, _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText,
-           _rankGoldMultiplier, _commanderImage, _rankIcon, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText,
-           _drawHeaderText, _winColor, _loseColor)
+    FIELDS(onMatchResultUpdated, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _step1Controller,
+           _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText, _rankGoldMultiplier, _commanderImage,
+           _rankIcon, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText, _drawHeaderText, _winColor,
+           _loseColor)
 };
 
 }

@@ -7,7 +7,7 @@ namespace tindlewick::results {
 COMPONENT(RankRibbonController, Component)
 COMPONENT(Flash, Component)
 COMPONENT(RankValueController, Component)
-COMPONENT(MatchResultGrandmasterValuesController, Component)
+COMPONENT(MatchResultGrandmasterValuesController, hud::MatchWidget)
 COMPONENT(PlayerRankController, Component)
 
 using shared::StarToggle;
@@ -48,7 +48,7 @@ void MatchResultGrandmasterValuesController::Init(const wire::MatchResultRespons
     auto own = std::ranges::find(matchResult.playerResults, player, &wire::PlayerMatchResult::player);
     if (rank != Rank::Grandmaster || own == matchResult.playerResults.end()) return;
     _rankValueController->UpdateValue(own->currentRankPosition);
-    _prestigeValueController->UpdateValue(own->rankingChange + _profileSubsystem->profile().currentPrestige);
+    _prestigeValueController->UpdateValue(own->rankingChange + match().profiles().player.currentPrestige);
     find<OpacityGroup>()->setAlpha(0);
     Fade(true);
 }
@@ -67,13 +67,13 @@ void Flash::Enabled() {
 }
 
 // ---- the rank -----------------------------------------------------------------------------------------------------
-void PlayerRankController::Setup(Rank rank) {
+void PlayerRankController::Setup(Rank rank, int rankingStars) {
     _currentRank = rank;
     if (auto look = _ranksConfig->GetAppearance(rank)) {
         _rankImage->setSprite(look->image);
         _rankName->setText(look->name);
     }
-    _ribbon->Setup(rank);
+    _ribbon->Setup(rank, rankingStars);
 }
 
 bool PlayerRankController::isRankUpReady() const {

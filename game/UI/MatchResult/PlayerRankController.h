@@ -2,7 +2,7 @@
 
 #include "engine/widgets/Text.h"
 #include "game/Core/Communication/Types/MatchResponses.h"
-#include "game/Core/Profile/ProfileSubsystem.h"
+#include "game/UI/Match/MatchWidget.h"
 #include "game/UI/Shared/StarToggle.h"
 #include "game/UI/Standing/Ranks.h"
 
@@ -13,7 +13,7 @@ namespace tindlewick::results {
 class RankRibbonController : public Component {
 public:
     using Stars = std::vector<Ref<shared::StarToggle>>;
-    void Setup(wire::Rank rank) { find<standing::RankStarController>()->Init(rank); }
+    void Setup(wire::Rank rank, int rankingStars) { find<standing::RankStarController>()->Init(rank, rankingStars); }
     Stars GetStars(bool lit) const;    ///< of those that the rank has
     Tween Fade(bool in);
 
@@ -38,16 +38,15 @@ private:
 };
 
 /// Beyond the last rank players have a place and a prestige.
-class MatchResultGrandmasterValuesController : public Component {
+class MatchResultGrandmasterValuesController : public hud::MatchWidget {
 public:
     void Init(const wire::MatchResultResponse& matchResult, wire::Rank rank, wire::Player player);
     Tween Fade(bool in);
 
 private:
-    Asset<profile::ProfileSubsystem> _profileSubsystem;
     Ref<RankValueController> _rankValueController, _prestigeValueController;
     float _fadeDuration = 0.2f;
-    FIELDS(_profileSubsystem, _rankValueController, _prestigeValueController, _fadeDuration)
+    FIELDS(_rankValueController, _prestigeValueController, _fadeDuration)
 };
 
 /// A light that grows and goes out, each time it is switched on.
@@ -60,7 +59,7 @@ class Flash : public Component {
 /// Offers the steps; the screen decides their order.
 class PlayerRankController : public Component {
 public:
-    void Setup(wire::Rank rank);
+    void Setup(wire::Rank rank, int rankingStars);
     Task<> ApplyMatchResult(wire::MatchResultResponse matchResult, wire::Player player);
     bool isRankUpReady() const;       ///< all stars are lit, and there is a rank above
     bool isRankDownNeeded() const;    ///< none is, and there is one below

@@ -21,14 +21,15 @@ void RankIcon::Init(Rank rank) {
         _rankImage->setSprite(_reducedImage && appearance->imageReduced ? appearance->imageReduced : appearance->image);
 }
 
-void RankStarController::Init(Rank rank) {
+void RankStarController::Init(Rank rank, std::optional<int> rankingStars) {
     constexpr int starsOfTheLast = 6;
     auto& ranks = _configSubsystem->server().rankInformation;
     auto startOf = [&](Rank rank) {
         auto* found = ranks.find(rank);
         return found ? found->minStars : 0;
     };
-    const int start = startOf(rank), held = _profileSubsystem->profile().rankingStars - start;
+    const int start = startOf(rank);
+    const int held = rankingStars.value_or(_profileSubsystem->profile().rankingStars) - start;
     const int span = rank == Rank::Grandmaster ? starsOfTheLast : startOf(Rank(int(rank) + 1)) - start;
     for (int i = 0; i < int(_stars.size()); ++i) {
         SetActiveSafe(&_stars[i]->object(), i < span);

@@ -26,7 +26,8 @@ private:
 /// How far the player is on the way through a rank: as many stars as the rank has, lit as many as are won.
 class RankStarController : public Component {
 public:
-    void Init(wire::Rank rank);
+    /// Without `rankingStars`, those that the player has now.
+    void Init(wire::Rank rank, std::optional<int> rankingStars = {});
 
 private:
     Asset<profile::ProfileSubsystem> _profileSubsystem;

@@ -26,6 +26,8 @@ void TurnDisplay::Highlight() { Bounce(&object(), _highlightScale, 1, _highlight
 
 void TurnDisplay::HandleTimerUpdated(int timer, int) {
     if (match().isOpponentTurn()) return;
+    if (timer > 0 && timer <= _secondHighlightThreshold)
+        audio::AudioController::PlayEffect(timer == _secondHighlightThreshold ? _warningSound : _tickSound);
     if (timer == _firstHighlightThreshold && !match().isInPlacingPhase()) {
         Highlight();
         _button->StartPulse();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Core/Audio/AudioController.h"
 #include "game/UI/HUD/Turn/TurnButton.h"
 #include "game/UI/HUD/Turn/TurnCounters.h"
 #include "game/UI/HUD/Turn/TurnTimer.h"
@@ -34,8 +35,9 @@ private:
     int _firstHighlightThreshold = 25, _secondHighlightThreshold = 10;    // seconds left
     float _highlightScale = 1.1f, _highlightDuration = 0;
     Ease _highlightEasing = Ease::Linear;
+    Asset<audio::SoundEffect> _warningSound, _tickSound;    // once, and then each of the last seconds
     FIELDS(_timer, _summonings, _stamina, _button, _firstHighlightThreshold, _secondHighlightThreshold, _highlightScale,
-           _highlightDuration, _highlightEasing)
+           _highlightDuration, _highlightEasing, _warningSound, _tickSound)
 };
 
 }

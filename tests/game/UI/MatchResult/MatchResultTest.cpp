@@ -59,13 +59,22 @@ TEST_F(MatchResultTest, AFullRibbonLeadsToTheNextRank) {
     end(Player::A, 4);
     find<MatchResultStep1Controller>().Skip();
     wait(9);
-    EXPECT_EQ(textOf("RankName"), "Peasant II");
+    EXPECT_EQ(textOf("RankName"), "Knight III");
     EXPECT_TRUE(library().single<match::MatchSubsystem>().didRankUp);
+}
+
+TEST_F(MatchResultTest, ADefeatWithoutAStarCostsTheRank) {
+    end(Player::B, 1);
+    EXPECT_EQ(textOf("TitleText"), "Defeat");
+    find<MatchResultStep1Controller>().Skip();
+    wait(7);
+    EXPECT_EQ(textOf("RankName"), "Knight I");
+    EXPECT_EQ(litStars(), 3u);
 }
 
 TEST_F(MatchResultTest, NobodyFallsBelowTheLowestRank) {
     end(Player::B, 1);
-    EXPECT_EQ(textOf("TitleText"), "Defeat");
+    find<PlayerRankController>().Setup(wire::Rank::PeasantI, 0);
     find<MatchResultStep1Controller>().Skip();
     wait(5);
     EXPECT_EQ(textOf("RankName"), "Peasant I");
