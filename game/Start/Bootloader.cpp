@@ -16,7 +16,14 @@ Task<> Bootloader::Start() {
     _isLoading = false;
     co_await FindServer();
     co_await DownloadAssets();
-    co_await LoadAssets();
+    std::exception_ptr failure;
+    try {
+        co_await LoadAssets();
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    if (failure) {    // the installation is damaged: nothing can go on, but the player should know
+        OnStatus(describe(failure), StatusType::Error);
+        std::rethrow_exception(failure);
+    }
     if (!DisableTargetLoad) LoadTarget().forget();
 }
 

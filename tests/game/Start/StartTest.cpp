@@ -258,5 +258,10 @@ TEST_F(StartTest, APlayerChoosesACommander) {
     EXPECT_EQ(library().single<profile::ProfileSubsystem>().profile().commanderType, wire::CommanderType::Zevid);
 }
 
+TEST_F(StartTest, ADamagedInstallationIsNamed) {
+    Game game(Game::at(server), {}, {{"Start/Project.yaml", "!ProjectContext\nsubsystems: [Nonsense]\n"}});
+    game.waitFor("Start/Project.yaml:2");
+}
+
 }
 }
