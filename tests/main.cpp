@@ -6,3 +6,8 @@ int main(int count, char** arguments) {
     testing::InitGoogleTest(&count, arguments);
     return RUN_ALL_TESTS();
 }
+
+#if __has_feature(address_sanitizer)
+// What a graphics driver keeps for itself would count as leaked once its library is gone.
+extern "C" int dlclose(void*) { return 0; }
+#endif

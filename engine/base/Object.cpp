@@ -2,6 +2,7 @@
 
 #include "engine/base/ObjectInfo.h"
 
+#include <atomic>
 #include <mutex>
 #include <new>
 #include <string>
@@ -12,24 +13,30 @@ constinit std::uint32_t Slots::_first[chunkSize] = {1};
 constinit std::uint32_t* Slots::_chunks[chunkCount] = {Slots::_first};
 
 namespace {
-// Free slots of this thread, as a stack that lives in a plain array: no destructor may run before the last object's.
+// Free slots of a thread, as a stack that outlives it: no destructor may run before the last object's.
 struct FreeSlots {
-    std::uint32_t* slots;
-    std::uint32_t count, capacity;
+    std::uint32_t* slots = nullptr;
+    std::uint32_t count = 0, capacity = 0;
+    FreeSlots* next = nullptr;
 };
-thread_local constinit FreeSlots freeSlots{};
+constinit std::atomic<FreeSlots*> allFreeSlots = nullptr;
+thread_local constinit FreeSlots* freeSlots = nullptr;
 thread_local constinit int objectCount = 0;
 
 void pushFree(std::uint32_t slot) {
-    if (freeSlots.count == freeSlots.capacity) {
-        auto capacity = freeSlots.capacity ? freeSlots.capacity * 2 : 1024;
-        auto* grown = new std::uint32_t[capacity];
-        std::copy_n(freeSlots.slots, freeSlots.count, grown);
-        delete[] freeSlots.slots;
-        freeSlots.slots = grown;
-        freeSlots.capacity = capacity;
+    if (!freeSlots) {
+        freeSlots = new FreeSlots{.next = allFreeSlots};
+        while (!allFreeSlots.compare_exchange_weak(freeSlots->next, freeSlots)) {}
     }
-    freeSlots.slots[freeSlots.count++] = slot;
+    auto& free = *freeSlots;
+    if (free.count == free.capacity) {
+        free.capacity = free.capacity ? free.capacity * 2 : 1024;
+        auto* grown = new std::uint32_t[free.capacity];
+        std::copy_n(free.slots, free.count, grown);
+        delete[] free.slots;
+        free.slots = grown;
+    }
+    free.slots[free.count++] = slot;
 }
 }
 
@@ -48,8 +55,8 @@ void Slots::refill() {
 }
 
 std::uint32_t Slots::take() {
-    if (freeSlots.count == 0) refill();
-    return freeSlots.slots[--freeSlots.count];
+    if (!freeSlots || freeSlots->count == 0) refill();
+    return freeSlots->slots[--freeSlots->count];
 }
 
 void Slots::give(std::uint32_t slot) {

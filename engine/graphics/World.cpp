@@ -214,7 +214,7 @@ static float thereOf(const Material& material) {
     return fades ? std::clamp(1 - material.getFloat(*fades), 0.f, 1.f) : 1;
 }
 
-void World::shine(const Entry& entry, std::span<const glm::mat4> joints, const View& view, const Sight& sight) {
+void World::shine(const Entry& entry, std::span<const glm::mat4> joints, const View& view) {
     auto& tint = entry.material->shader().lights;
     const float there = thereOf(*entry.material);
     if (there <= 0) return;
@@ -297,7 +297,7 @@ const DrawList& World::list(const View& view) {
         kind.seen += seen, kind.shading += shades;
         kind.height = std::min(kind.height, _y[i]);
         if (!seen) continue;
-        if (entry.renderer->isGlowing()) shine(entry, joints, view, sight);
+        if (entry.renderer->isGlowing()) shine(entry, joints, view);
         if (entry.renderer->castsShadow() && kind.queue == Shader::Queue::Solid) {
             const vec3 at(entry.place[0].w, entry.place[1].w + 0.005f, entry.place[2].w);
             const float size = glm::length(vec3(entry.transform->matrix()[1]));

@@ -77,8 +77,7 @@ private:
     std::uint16_t putFigure(const Entry& entry, std::span<const glm::mat4> joints);
     int stripOf(const Texture* texture);
     std::uint16_t putValues(const Material& material);
-    void shine(const Entry& entry, std::span<const glm::mat4> joints, const graphics::View& view,
-               const graphics::Sight& sight);
+    void shine(const Entry& entry, std::span<const glm::mat4> joints, const graphics::View& view);
     void addShade(vec3 at, float size, const graphics::View& view);
     void arrange();
 
