@@ -67,8 +67,9 @@ void MovableCamera::Pan(const input::PanInput& pan) {
 void MovableCamera::Zoom(const input::ZoomInput& zoom) {
     auto* speed = _zoomSpeeds.find(zoom.Mode);
     if (!CanZoom || !zoom.IsValid() || !speed) return;
-    Translate(transform().position()
-              + transform().forward() * (zoom.Value * *speed * Application::current().deltaTime()));
+    // In a long frame one turn of the wheel would lead out of the box, and so nowhere.
+    const float seconds = std::min(Application::current().deltaTime(), 0.05f);
+    Translate(transform().position() + transform().forward() * (zoom.Value * *speed * seconds));
 }
 
 void MovableCamera::Translate(vec3 destination) {
