@@ -75,6 +75,10 @@ public:
         return *answer;
     }
 
+    template <class T> T& single() const {
+        Entered here(const_cast<Application*>(&application));
+        return library().single<T>();
+    }
     match::Match& match() const { return *matches->match(); }
     board::Board* board() const { return matches->gameplay().Board.get(); }
 

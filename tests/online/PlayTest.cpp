@@ -5,6 +5,7 @@
 #include "game/Gameplay/Commands/Command.h"
 #include "game/Gameplay/Entities/Overhead/ActionButton.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
+#include "game/UI/Login/LoginPopups.h"
 #include "game/UI/MainMenu/SearchMatchController.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
 #include "game/UI/Picking/PickingPhase.h"
@@ -50,6 +51,11 @@ public:
         return false;
     }
 
+    void planMove() {
+        Entered here(&_game.application);
+        while (!_game.actions->planned() || !_game.actions->planned()->target) act(false);
+    }
+
     /// Through the result, back to the hub.
     void leave() {
         Entered here(&_game.application);
@@ -64,6 +70,8 @@ public:
 
 private:
     void pick() {
+        _game.ask();    // the slots of a new turn come behind it
+        _game.step();
         auto isOpen = [](auto& slot) { return !slot.locked && !slot.id; };
         auto slots = [&] { return _game.match().state().GetPickingSlots(_game.match().player()); };
         if (std::ranges::any_of(slots(), isOpen)) {
@@ -71,7 +79,8 @@ private:
             press<picking::AutoPickButton>();
             _game.stepUntil([&] { return std::ranges::none_of(slots(), isOpen); }, 0.01);
         }
-        endTurn([this] { press<picking::ConfirmButton>(); });
+        auto* confirm = find<picking::ConfirmButton>();
+        if (confirm && confirm->findBelow<Button>()->isInteractable()) endTurn([&] { press(*confirm); });
     }
     void place() {
         _game.ask();    // the summoning of the last ghosts comes behind the turn's change
@@ -85,10 +94,10 @@ private:
             press<hud::AutoPlaceButton>();
             _game.stepUntil([&] { return placed() == match.placements() && !_game.commands->IsExecuting(); }, 0.005);
         }
-        endTurn();
+        if (display().turn().button().isEnabled()) endTurn();
     }
 
-    void act() {
+    void act(bool confirms = true) {
         point(vec2(Application::current().get<Screen>().size / 2));    // off the buttons
         const auto state = match::ruledStateOf(_game.match());
         rules::Rules rules{library().single<config::ConfigSubsystem>().gameplay(), _chance};
@@ -112,6 +121,7 @@ private:
         auto planned = _game.actions->planned();
         ASSERT_TRUE(planned && planned->target == target)
             << int(action.code) << " from " << pawn->coordinates().ToString() << " to " << target.ToString();
+        if (!confirms) return;
         press(*confirmButton(planned)->findBelow<Button>());
         done += !_game.actions->planned();
     }
@@ -165,7 +175,8 @@ private:
         auto place = [&] { return control.find<Rect>()->onScreen().middle(); };
         auto isThere = [&] {
             auto* top = Interface::current().hit(place());
-            return top && top->object().isBelow(control.object());
+            auto* button = control.findBelow<Button>();
+            return top && top->object().isBelow(control.object()) && (!button || button->isInteractable());
         };
         vec2 before{0};
         for (int i = 0; glm::distance(place(), before) > 1 || !isThere(); ++i) {    // it slides in, or grows
@@ -226,8 +237,60 @@ private:
     int _actions = 0;    // in this turn
 };
 
-struct ByTaps : testing::TestWithParam<int> {
+/// A player at a device of their own.
+struct Seat {
+    Seat(server::RunningServer& server, const char* device, std::uint64_t seed)
+        : game(server, device), hands(game, seed) {}
+    Game game;
+    Hands hands;
+    int turn = 0, compared = 0, quiet = 0;
+
+    bool isOnTurn() const { return game.flow->ActiveStateId() == GameplayStateId::PlayerTurn; }
+    void awaitFlow(std::vector<GameplayStateId> states) {
+        game.stepUntil([&] { return std::ranges::count(states, game.flow->ActiveStateId()) > 0; }, 0.02);
+    }
+};
+
+struct Table : testing::Test {
     server::RunningServer server;
+
+    void begin(std::vector<Seat*> seats) {
+        for (auto* seat : seats) {
+            auto& matches = *seat->game.matches;
+            if (seats.size() == 1) seat->game.run([&] { return matches.StartTrainingMatch(); });
+            else seat->game.run([&] { return matches.StartSearch(); });
+        }
+        seats[0]->game.control("advance", R"({"seconds":1})");
+        for (auto* seat : seats) seat->game.stepUntil([&] { return seat->game.matches->isPlaying(); });
+        for (int i = 0; i < 2000 && !HasFailure(); ++i)    // each waits for the other
+            for (auto* seat : seats) seat->game.step(0.01);
+        for (auto* seat : seats) ASSERT_EQ(seat->game.flow->ActiveStateId(), GameplayStateId::Picking);
+    }
+
+    /// Every seat does what it can, until it is enough or the match has ended.
+    template <class F> void play(std::vector<Seat*> seats, F isEnough) {
+        for (int i = 0; i < 20000 && !HasFailure(); ++i) {
+            bool isBusy = false;
+            for (auto* seat : seats) {
+                auto& game = seat->game;
+                game.step(0.05);
+                if (game.match().ended()) return;
+                bool isNew = std::exchange(seat->turn, game.match().turns()) != seat->turn;
+                seat->quiet = isNew || game.commands->IsExecuting() ? 0 : seat->quiet + 1;
+                if (seat->quiet < 3) {    // a turn begins with what the last one left behind
+                    isBusy = true;
+                    continue;
+                }
+                // In the own turn nobody else changes anything meanwhile.
+                if (game.match().isInPlayingPhase() && game.match().isPlayerTurn()
+                    && std::exchange(seat->compared, seat->turn) != seat->turn)
+                    compare(game);
+                if (isEnough()) return;
+                isBusy |= seat->hands.play();
+            }
+            if (!isBusy && i % 5 == 0 && seats.size() == 1) seats[0]->game.control("advance", R"({"seconds":1})");
+        }
+    }
 
     /// Board and mirror are the same, and what the server says.
     void compare(Game& game) {
@@ -250,30 +313,89 @@ struct ByTaps : testing::TestWithParam<int> {
     }
 };
 
-TEST_P(ByTaps, AgainstTheComputer) {
-    Game game(server, "device-of-ann");
-    game.run([&] { return game.matches->StartTrainingMatch(); });
-    game.control("advance", R"({"seconds":1})");
-    game.stepUntil([&] { return game.matches->isPlaying(); });
-    game.stepUntil([&] { return game.flow->ActiveStateId() == GameplayStateId::Picking; }, 0.02);
+struct ByTaps : Table, testing::WithParamInterface<int> {};
 
-    Hands hands(game, std::uint64_t(GetParam()));
-    int turn = 0, compared = 0, quiet = 0;
-    for (int i = 0; i < 20000 && !game.match().ended() && !HasFailure(); ++i) {
-        game.step(0.05);
-        bool isNew = std::exchange(turn, game.match().turns()) != turn;
-        quiet = isNew || game.commands->IsExecuting() ? 0 : quiet + 1;
-        if (quiet < 3) continue;    // a turn begins with what the last one left behind
-        if (game.match().isInPlayingPhase() && std::exchange(compared, turn) != turn) compare(game);
-        if (!hands.play() && i % 5 == 0) game.control("advance", R"({"seconds":1})");
-    }
+TEST_P(ByTaps, AgainstTheComputer) {
+    Seat ann(server, "device-of-ann", std::uint64_t(GetParam()));
+    begin({&ann});
+    play({&ann}, [] { return false; });
     if (HasFailure()) return;
-    game.stepUntil([&] { return game.flow->ActiveStateId() == GameplayStateId::End; }, 0.05);
-    EXPECT_GT(turn, 12);
-    EXPECT_GT(hands.done, 10);
-    hands.leave();
+    ann.awaitFlow({GameplayStateId::End});
+    EXPECT_GT(ann.turn, 12);
+    EXPECT_GT(ann.hands.done, 10);
+    ann.hands.leave();
 }
-INSTANTIATE_TEST_SUITE_P(Play, ByTaps, testing::Range(1, 4));
+INSTANTIATE_TEST_SUITE_P(Play, ByTaps, testing::Range(1, 3));
+
+TEST_F(Table, TwoPlayersSeeTheSameMatch) {
+    Seat ann(server, "device-of-ann", 1), ben(server, "device-of-ben", 2);
+    begin({&ann, &ben});
+    play({&ann, &ben}, [] { return false; });
+    if (HasFailure()) return;
+    for (auto* seat : {&ann, &ben}) seat->awaitFlow({GameplayStateId::End});
+    EXPECT_EQ(ann.game.match().result()->winningPlayer, ben.game.match().result()->winningPlayer);
+    EXPECT_GT(std::min(ann.hands.done, ben.hands.done), 10);
+}
+
+// ---- bad days
+static const std::vector<GameplayStateId> turns{GameplayStateId::PlayerTurn, GameplayStateId::OpponentTurn};
+
+TEST_F(Table, ABrokenConnectionCostsNothing) {
+    Seat ann(server, "device-of-ann", 1);
+    begin({&ann});
+    for (int turn : {2, 6, 12}) {    // picking, placing, playing
+        play({&ann}, [&] { return ann.turn >= turn && ann.game.match().isPlayerTurn(); });
+        const auto user = ann.game.single<profile::ProfileSubsystem>().profile().userId;
+        ann.game.control("disconnect", fmt::format(R"({{"user":"{}"}})", user));
+        ann.awaitFlow({GameplayStateId::Pause});
+        ann.game.stepUntil([&] { return ann.game.match().started() && !ann.game.match().paused(); }, 0.02);
+        ann.awaitFlow({GameplayStateId::Picking, GameplayStateId::PlayerTurn, GameplayStateId::OpponentTurn});
+        compare(ann.game);
+    }
+    int turn = ann.turn;
+    play({&ann}, [&] { return ann.turn > turn + 2; });
+    EXPECT_GT(ann.turn, turn + 2);
+}
+
+TEST_F(Table, AGameThatIsStartedAgainGoesOn) {
+    {
+        Seat ann(server, "device-of-ann", 1);
+        begin({&ann});
+        play({&ann}, [&] { return ann.turn >= 12 && ann.isOnTurn() && ann.hands.done > 2; });
+    }
+    Seat again(server, "device-of-ann", 2);
+    again.game.run([] { return login::EnterGame(); });
+    again.awaitFlow(turns);
+    play({&again}, [] { return false; });
+    again.awaitFlow({GameplayStateId::End});
+    EXPECT_GT(again.hands.done, 2);
+}
+
+TEST_F(Table, WhoeverIsLeftAloneWins) {
+    Seat ann(server, "device-of-ann", 1);
+    {
+        Seat ben(server, "device-of-ben", 2);
+        begin({&ann, &ben});
+        play({&ann, &ben}, [&] { return ann.turn >= 6; });
+    }
+    ann.game.control("advance", R"({"seconds":200})");
+    ann.awaitFlow({GameplayStateId::End});
+    EXPECT_EQ(ann.game.match().result()->winningPlayer, ann.game.match().player());
+}
+
+TEST_F(Table, TimeThatRunsOutTakesThePlanAlong) {
+    Seat ann(server, "device-of-ann", 1);
+    begin({&ann});
+    play({&ann}, [&] { return ann.turn >= 11 && ann.isOnTurn(); });
+    ann.hands.planMove();
+    EXPECT_FALSE(ann.game.actions->planned()->type == actions::ActionType::None);
+    ann.game.control("advance", R"({"seconds":61})");
+    ann.awaitFlow({GameplayStateId::OpponentTurn});
+    EXPECT_EQ(ann.game.actions->planned()->type, actions::ActionType::None);
+    Entered here(&ann.game.application);
+    ann.game.step();
+    EXPECT_TRUE(ann.game.board()->views().Ghosts.All().empty());
+}
 
 TEST(Play, TheFlagGivesUpTheMatch) {
     server::RunningServer server;

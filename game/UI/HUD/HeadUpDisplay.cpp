@@ -74,7 +74,9 @@ Task<> HeadUpDisplay::BeginPicking() {
 Task<> HeadUpDisplay::EndPicking(int countdown) {
     auto picking = _picking;
     if (!picking) co_return;
-    co_await picking->Hide(countdown);
+    auto hiding = picking->Hide(countdown);
+    co_await IPromise(hiding).settled();
+    if (!picking) co_return;    // a match that goes on after a break doesn't wait for the countdown
     Destroy(&picking->object());
     _picking = nullptr;
 }
