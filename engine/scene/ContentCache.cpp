@@ -5,6 +5,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 
+#include <deque>
 #include <fstream>
 
 namespace tindlewick {
@@ -120,20 +121,31 @@ std::int64_t ContentCache::downloadSize(const std::string& label) const {
     return size;
 }
 
+Task<> ContentCache::keep(std::shared_ptr<ContentCache> cache, ContentBundle bundle, Promise<std::string> arriving) {
+    auto content = co_await arriving;
+    if (sha256(content) != bundle.hash) throw std::runtime_error(fmt::format("{} arrived damaged", bundle.name));
+    writeFile(cache->_folder / bundle.hash, content);
+}
+
 Task<> ContentCache::download(std::shared_ptr<ContentCache> cache, std::string label) {
     auto wanted = cache->published(label);
     cache->_progress = {0, cache->downloadSize(label)};
+    constexpr std::size_t atOnce = 8;    // most are small: it is the asking that takes time
+    std::deque<std::pair<ContentBundle, Promise<std::string>>> coming;
     for (auto& bundle : wanted) {
         if (std::ranges::find(cache->_installed.bundles, bundle) != cache->_installed.bundles.end()) continue;
         if (cache->isInstalled(bundle)) {    // an earlier download got that far
             cache->_progress.downloaded += bundle.size;
             continue;
         }
-        auto content = co_await cache->_server->fetch(
-            bundle.hash, [cache](std::int64_t bytes) { cache->_progress.downloaded += bytes; });
-        if (sha256(content) != bundle.hash) throw std::runtime_error(fmt::format("{} arrived damaged", bundle.name));
-        writeFile(cache->_folder / bundle.hash, content);
+        coming.emplace_back(bundle, cache->_server->fetch(bundle.hash, [cache](std::int64_t bytes) {
+            cache->_progress.downloaded += bytes;
+        }));
+        if (coming.size() < atOnce) continue;
+        co_await keep(cache, coming.front().first, coming.front().second);
+        coming.pop_front();
     }
+    for (; !coming.empty(); coming.pop_front()) co_await keep(cache, coming.front().first, coming.front().second);
     for (auto& bundle : cache->_installed.bundles)
         if (!isIn(bundle, label)) wanted.push_back(bundle);
     cache->install(wanted);

@@ -41,7 +41,7 @@ public:
     Task<> updateIndex();    ///< asks the server what there is
     std::vector<ContentBundle> published(const std::string& label = {}) const;
     std::int64_t downloadSize(const std::string& label = {}) const;    ///< in bytes; 0 when nothing is new
-    Task<> download(std::string label = {});                           ///< bundle by bundle; fails when one does
+    Task<> download(std::string label = {});                           ///< a few at a time; fails when one does
     struct Progress {
         std::int64_t downloaded = 0, total = 0;
         float fraction() const { return total ? float(double(downloaded) / double(total)) : 0; }
@@ -65,6 +65,7 @@ private:
     friend ContentIndex bakeContent(const ContentSource&, const std::filesystem::path&);
     static Task<> updateIndex(std::shared_ptr<ContentCache> cache);
     static Task<> download(std::shared_ptr<ContentCache> cache, std::string label);
+    static Task<> keep(std::shared_ptr<ContentCache> cache, ContentBundle bundle, Promise<std::string> arriving);
     bool isInstalled(const ContentBundle& bundle) const;
     void install(std::vector<ContentBundle> bundles);
     void open();
