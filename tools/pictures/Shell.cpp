@@ -37,10 +37,10 @@ void hub(const char* hour = "Dusk") {
     find<Image>("RankImage").setSprite("rank-2");
     SetActiveSafe(&find("Six"), false);
     for (auto* star : {"One", "Two", "Three"}) find<Toggle>(star).setIsOn(true);
+    Application::current().step(0);    // what has started shows what it found: nothing
     constexpr std::pair<const char*, const char*> balances[] = {
         {"TokenBalance", "12,480"}, {"PremiumBalance", "1,240"}, {"RunestoneBalance", "86"}};
     for (auto [name, amount] : balances) find(name).at("Content/Amount")->find<Text>()->setText(amount);
-    Application::current().step(0);    // what has started shows what it found: nothing
     find("Stamina").at("Content/Amount")->find<Text>()->setText("7/10");
     find<Text>("CostText").setText("5");
 }
