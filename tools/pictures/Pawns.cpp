@@ -50,5 +50,6 @@ PICTURE(dissolve) {
     float amount = 0;
     for (auto* pawn : stage->findAllBelow<Pawn>()) pawn->find<Dissolve>()->Apply(amount += 0.11f);
 }
+PICTURE(powder) { sampleMatch("PowderYard"); }
 
 }
