@@ -20,6 +20,23 @@ void LocalMatch::Dispose() {
     tools().communication->local().EndMatch(this);
 }
 
+MatchContext contextOf(const rules::MatchState& state, int turnTime) {
+    MatchContext context;
+    context.phase = state.phase;
+    context.layout = *state.layout;
+    context.player = context.activePlayer = state.currentPlayer;
+    context.turnTime = turnTime;
+    context.stamina = state.staminaPoints;
+    context.placements = state.placings;
+    for (auto& [side, player] : state.players) {
+        context.armories.set(side, *player.armory);
+        context.pickingSlots.set(side, player.pickingSlots);
+    }
+    for (auto& pawn : state.pawns) context.pawns.push_back(pawn->ToPawn());
+    for (auto& ghost : state.ghosts) context.ghosts.push_back(ghost->ToPawn());
+    return context;
+}
+
 wire::GameplayPawn recordOf(const ServerPawn& pawn) {
     auto record = *pawn.ref;
     record.coordinates = pawn.coordinates;

@@ -10,6 +10,7 @@ namespace tindlewick::match {
 class MatchFactory : public SingleAsset {
 public:
     Pin<Match> Online(std::string id, Profiles profiles);
+    Pin<Match> Local(Profiles profiles);
 
     Asset<communication::CommunicationSubsystem> communication;
     Asset<config::ConfigSubsystem> config;

@@ -1,5 +1,6 @@
 #include "game/Core/Match/MatchSubsystem.h"
 #include "engine/base/Enums.h"
+#include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Player/PlayerMessages.h"
 
 namespace tindlewick::match {
@@ -14,6 +15,12 @@ using scenes::Level, scenes::LevelController;
 Pin<Match> MatchFactory::Online(std::string id, Profiles profiles) {
     auto match = Create<OnlineMatch>(std::move(id), std::move(profiles), *this);
     match->SetCommunicator(communication->nakama());
+    return match;
+}
+
+Pin<Match> MatchFactory::Local(Profiles profiles) {
+    auto match = Create<LocalMatch>(std::move(profiles), *this);
+    match->SetCommunicator(communication->local());
     return match;
 }
 
@@ -272,6 +279,18 @@ Task<> MatchSubsystem::NewOnlineMatch(net::MatchmakerMatched matched) {
             break;
         }
     Run(_matchFactory->Online(matched.matchId, std::move(profiles)));
+}
+
+Match& MatchSubsystem::NewLocalMatch(std::optional<Profiles> profiles) {
+    DisposeMatch();
+    _commandsSubsystem->Clear();
+    if (!profiles) {
+        profiles = {_profileSubsystem->profile(), _profileSubsystem->profile()};
+        profiles->player.userName = "Player";
+        profiles->opponent.userName = "Opponent";
+    }
+    _match = _matchFactory->Local(std::move(*profiles));
+    return *_match;
 }
 
 void MatchSubsystem::HandleMatchStart(const wire::MatchStartResponse& response) {

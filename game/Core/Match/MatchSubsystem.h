@@ -59,7 +59,8 @@ public:
     bool isPlaying() const { return _isPlaying; }    ///< the server has begun an online match
     match::Gameplay gameplay() const;
     Task<> NewOnlineMatch(net::MatchmakerMatched matched);
-    Task<std::string> GetRunningMatch();    ///< its id, or "" for none
+    Match& NewLocalMatch(std::optional<Profiles> profiles = {});    ///< the caller initializes it
+    Task<std::string> GetRunningMatch();                            ///< its id, or "" for none
     Task<> ResumeOnlineMatch(std::string matchId, bool viaReconnect);
     Task<profile::Profile> GetProfile(std::string userId);
     void Run(Pin<Match> match);    ///< as the one match; an earlier one must have been disposed of
