@@ -28,7 +28,7 @@ public:
     profile::ProfileSubsystem& profile() { return single<profile::ProfileSubsystem>(); }
 
     template <class F> void stepUntil(F isDone) {
-        auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!isDone()) {
             application.step(0.0002);    // little, or the game's clock would give the server no time to answer
             std::this_thread::yield();

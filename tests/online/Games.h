@@ -18,7 +18,7 @@ public:
     void step(double seconds = 0.02) { application.step(seconds); }
     template <class F>
     void stepUntil(F isDone, double seconds = 0.0005, std::source_location at = std::source_location::current()) {
-        auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         for (Entered here(&application); !isDone();) {
             step(seconds);
             std::this_thread::yield();

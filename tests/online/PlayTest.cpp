@@ -262,9 +262,11 @@ struct Table : testing::Test {
         }
         seats[0]->game.control("advance", R"({"seconds":1})");
         for (auto* seat : seats) seat->game.stepUntil([&] { return seat->game.matches->isPlaying(); });
-        for (int i = 0; i < 2000 && !HasFailure(); ++i)    // each waits for the other
+        auto isPicking = [](Seat* seat) { return seat->game.flow->ActiveStateId() == GameplayStateId::Picking; };
+        seats[0]->game.stepUntil([&] {    // each waits for the other
             for (auto* seat : seats) seat->game.step(0.01);
-        for (auto* seat : seats) ASSERT_EQ(seat->game.flow->ActiveStateId(), GameplayStateId::Picking);
+            return std::ranges::all_of(seats, isPicking);
+        });
     }
 
     /// Every seat does what it can, until it is enough or the match has ended.

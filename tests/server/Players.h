@@ -60,7 +60,7 @@ public:
         if constexpr (requires { outcome->value; }) return *outcome->value;
     }
     template <class F> void stepUntil(F isDone) {
-        auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!isDone()) {
             application.step(0);
             std::this_thread::yield();

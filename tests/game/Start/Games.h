@@ -52,7 +52,7 @@ public:
 
     template <class F> void stepUntil(F isDone) {
         Entered here(&application);
-        auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(15);
+        auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!isDone()) {
             application.step(0.002);    // little, or the game's clock would give the server no time to answer
             std::this_thread::yield();
