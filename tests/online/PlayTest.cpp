@@ -342,22 +342,26 @@ TEST_F(Table, TwoPlayersSeeTheSameMatch) {
 // ---- bad days
 static const std::vector<GameplayStateId> turns{GameplayStateId::PlayerTurn, GameplayStateId::OpponentTurn};
 
-TEST_F(Table, ABrokenConnectionCostsNothing) {
-    Seat ann(server, "device-of-ann", 1);
+struct BrokenLine : Table, testing::WithParamInterface<int> {};
+
+TEST_P(BrokenLine, CostsNothingWhenItIsMendedAgain) {
+    Seat ann(server, "device-of-ann", std::uint64_t(GetParam()));
     begin({&ann});
-    for (int turn : {2, 6, 12}) {    // picking, placing, playing
-        play({&ann}, [&] { return ann.turn >= turn && ann.game.match().isPlayerTurn(); });
-        const auto user = ann.game.single<profile::ProfileSubsystem>().profile().userId;
+    Random chance{std::uint64_t(GetParam())};
+    const auto user = ann.game.single<profile::ProfileSubsystem>().profile().userId;
+    int moments = chance.range(5, 200), breaks = 0;    // at any moment, also while the last one is being mended
+    play({&ann}, [&] {
+        if (--moments > 0 || breaks == 6) return false;
+        moments = chance.range(5, 200);
+        ++breaks;
         ann.game.control("disconnect", fmt::format(R"({{"user":"{}"}})", user));
-        ann.awaitFlow({GameplayStateId::Pause});
-        ann.game.stepUntil([&] { return ann.game.match().started() && !ann.game.match().paused(); }, 0.02);
-        ann.awaitFlow({GameplayStateId::Picking, GameplayStateId::PlayerTurn, GameplayStateId::OpponentTurn});
-        compare(ann.game);
-    }
-    int turn = ann.turn;
-    play({&ann}, [&] { return ann.turn > turn + 2; });
-    EXPECT_GT(ann.turn, turn + 2);
+        for (int i = 0; i < 3; ++i) ann.game.step();
+        return false;
+    });
+    EXPECT_TRUE(ann.game.match().ended());
+    EXPECT_GT(breaks, 3);
 }
+INSTANTIATE_TEST_SUITE_P(Play, BrokenLine, testing::Range(1, 3));
 
 TEST_F(Table, AGameThatIsStartedAgainGoesOn) {
     {
