@@ -13,6 +13,10 @@ COMPONENT(MainMenuController, SceneController)
 const MainMenuController::Step MainMenuController::steps[] = {
     {"MainmenuLoader ProfileSubsystem took ",
      [](Ref<MainMenuController> self) { return self->_profileSubsystem->RefreshProfile(); }},
+    {"MainmenuLoader ArmorySubsystem took ",
+     [](Ref<MainMenuController> self) { return self->_armorySubsystem->LoadData(); }},
+    {"MainmenuLoader HeroSubsystem took ",
+     [](Ref<MainMenuController> self) { return self->_heroesSubsystem->LoadData(); }},
     {"MainmenuLoader AssetsSubsystem took ",
      [](Ref<MainMenuController> self) { return self->_assetsSubsystem->LoadData(true); }},
 };

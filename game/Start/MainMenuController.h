@@ -1,7 +1,9 @@
 #pragma once
 
+#include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Assets/AssetsSubsystem.h"
 #include "game/Core/Audio/AudioController.h"
+#include "game/Core/Heroes/HeroesSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Core/Scenes/SceneController.h"
 #include "game/UI/Spawner/Notices.h"
@@ -39,12 +41,14 @@ private:
 
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
+    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<assets::AssetsSubsystem> _assetsSubsystem;
     std::vector<DaytimeConfig> _daytimeConfig;
     int _failedReconnectsBeforePopup = 3;
     int _patience = 10'000;    // milliseconds until the player may go back instead
-    FIELDS(_communicationSubsystem, _profileSubsystem, _assetsSubsystem, _daytimeConfig, _failedReconnectsBeforePopup,
-           _patience)
+    FIELDS(_communicationSubsystem, _profileSubsystem, _armorySubsystem, _heroesSubsystem, _assetsSubsystem,
+           _daytimeConfig, _failedReconnectsBeforePopup, _patience)
 
     Scope _watching{scope};
     Busy _loading, _spawning;

@@ -48,7 +48,7 @@ Task<> SearchMatchController::StartSearch() {
     _searchButton->setInteractable(false);
     std::exception_ptr failure;
     try {
-        co_await _matchSubsystem->StartSearch();
+        co_await SearchWithValidArmy();
     } catch (const std::exception&) { failure = std::current_exception(); }
     _searchButton->setInteractable(true);
     if (failure) player::playerMessages().ShowErrorMessage(failure);
@@ -57,6 +57,13 @@ Task<> SearchMatchController::StartSearch() {
         _timerCanvas->tweenAlpha(1, _timerFadeAnimation.duration).ease(_timerFadeAnimation.easing);
     }
     ShowButtons();
+}
+
+Task<> SearchMatchController::SearchWithValidArmy() {
+    co_await _armorySubsystem->LoadData(wire::ArmoryType::Ranked);
+    if (_armorySubsystem->HasErrors(wire::ArmoryType::Ranked))
+        co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::InvalidArmory);
+    else co_await _matchSubsystem->StartSearch();
 }
 
 Task<> SearchMatchController::CancelSearch() {

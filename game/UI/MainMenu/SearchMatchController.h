@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/widgets/Text.h"
+#include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Assets/AssetsSubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/UI/Loading/Loadable.h"
@@ -20,9 +21,10 @@ private:
     Task<> Start() override;
     void HandleSearchTick(float seconds);
     void ShowButtons();
-
     void ShowCost();
+    Task<> SearchWithValidArmy();
 
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<assets::AssetsSubsystem> _assetsSubsystem;
     Ref<Text> _timer, _costText;
@@ -30,8 +32,8 @@ private:
     Ref<Button> _searchButton, _cancelSearchButton;
     shared::AnimationSettings _timerFadeAnimation;
     LocalizedString _unableToCancelSearchErrorMessage;
-    FIELDS(_matchSubsystem, _assetsSubsystem, _timer, _costText, _timerCanvas, _searchButton, _cancelSearchButton,
-           _timerFadeAnimation, _unableToCancelSearchErrorMessage)
+    FIELDS(_armorySubsystem, _matchSubsystem, _assetsSubsystem, _timer, _costText, _timerCanvas, _searchButton,
+           _cancelSearchButton, _timerFadeAnimation, _unableToCancelSearchErrorMessage)
     OPERATIONS(StartSearch, CancelSearch)
 };
 

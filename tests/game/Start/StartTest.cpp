@@ -237,7 +237,7 @@ TEST_F(StartTest, PlayFindsAnOpponentAndCancelGivesUp) {
     game.press("Play");
     game.press("Cancel");
     game.press("Play");
-    game.waitFor("00:0");
+    game.stepUntil([&] { return std::ranges::count(game.events->names, "start_match_search") == 2; });
     server::Player controls(server, "control-device-1");
     controls.control("advance", R"({"seconds":60})");
     game.stepUntil([&] { return matches.isPlaying(); });
