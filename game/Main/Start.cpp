@@ -16,6 +16,10 @@ static void showKit(Start& start, std::string) {
     start.scene = [] { Instantiate(library().get("Kit/Showcase")); };
 }
 
+static void showStage(Start& start, std::string) {
+    start.scene = [] { Instantiate(library().get("Stage/Watched")); };
+}
+
 static void setProfile(Start& start, std::string name) {
     auto plain = [](unsigned char c) { return std::isalnum(c) || c == '-' || c == '_'; };    // it names a folder
     if (name.empty() || !std::ranges::all_of(name, plain))
@@ -29,6 +33,7 @@ struct Flag {
 };
 static constexpr Flag flags[] = {
     {"--profile", "NAME", "prefs and a device id of its own, so that two games run beside each other", setProfile},
+    {"--stage", "", "a match in its middle: drag and zoom, and click a figure to see its next move", showStage},
     {"--kit", "", "every part of the interface, to be pressed", showKit},
 };
 

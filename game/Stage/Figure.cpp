@@ -16,7 +16,7 @@ void Figure::Created() {
     animator.setModel(&library().asset<Model>("Models/" + _kind));
     auto& body = object().add<SkinnedRenderer>();
     body.setModel(&model());
-    body.setPart(fmt::format("look{}", _look));
+    if (auto look = fmt::format("look{}", _look); model().part(look)) body.setPart(look);    // companions have but one
     body.setSide(_side);
     if (auto tools = TOOLS.find(_kind); tools != TOOLS.end()) {
         equip("tool.R", tools->second.first);

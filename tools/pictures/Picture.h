@@ -4,6 +4,8 @@
 #include "engine/scene/Library.h"
 #include "engine/scene/Scenes.h"
 
+#include <functional>
+
 namespace tindlewick::pictures {
 
 /// A picture that tools/shot can take. Each area keeps its own in a file of this folder:
@@ -13,9 +15,12 @@ namespace tindlewick::pictures {
 /// It begins on a fresh application with the files of assets/, a Device and an empty active scene. What is then drawn
 /// in Moment::Drawing onto the device's screen is the picture.
 struct Picture {
-    Picture(std::string_view name, void (*fill)());
-    std::string_view name;
-    void (*fill)();
+    Picture(std::string_view name, std::function<void()> fill);
+    /// One that shows what is named after it: tools/shot portrait knight out.png
+    Picture(std::string_view name, std::function<void(const std::string& subject)> fill, glm::ivec2 size);
+    std::function<void(const std::string& subject)> fill;
+    bool hasSubject = false;
+    glm::ivec2 size{1280, 720};    ///< unless another is asked for
 };
 
 #define PICTURE(name)                                                                                                  \

@@ -3,6 +3,9 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Screen.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Showing.h"
+#include "engine/graphics/World.h"
 #include "engine/localization/LocalizationSettings.h"
 #include "engine/scene/Library.h"
 
@@ -11,16 +14,24 @@
 
 namespace tindlewick::pictures {
 
-static std::map<std::string_view, const Picture*>& pictures() {
-    static std::map<std::string_view, const Picture*> all;
+static std::map<std::string, const Picture*, std::less<>>& pictures() {
+    static std::map<std::string, const Picture*, std::less<>> all;
     return all;
 }
-Picture::Picture(std::string_view name, void (*fill)()) : name(name), fill(fill) { pictures()[name] = this; }
+Picture::Picture(std::string_view name, std::function<void()> fill)
+    : fill([fill = std::move(fill)](const std::string&) { fill(); }) {
+    pictures()[std::string(name)] = this;
+}
+Picture::Picture(std::string_view name, std::function<void(const std::string&)> fill, glm::ivec2 size)
+    : fill(std::move(fill)), hasSubject(true), size(size) {
+    pictures()[std::string(name)] = this;
+}
 
 struct Order {
-    std::string name;
+    std::string name, subject;
+    const Picture* picture = nullptr;
     std::filesystem::path file;
-    glm::ivec2 size{1280, 720};
+    glm::ivec2 size{0};
     std::vector<double> seconds;
     std::string language = "en-US";
     bool phone = false;
@@ -68,8 +79,14 @@ static Order read(std::span<char*> arguments) {
         else if (argument == "--notch") order.notch = number<int>(value());
         else plain.push_back(argument);
     }
+    if (plain.empty()) throw std::invalid_argument("a name and a file are needed");
+    order.name = plain[0];
+    auto found = pictures().find(order.name);
+    if (found == pictures().end()) throw std::invalid_argument(fmt::format("no picture is named '{}'", order.name));
+    order.picture = found->second, order.size = order.picture->size;
+    if (order.picture->hasSubject && plain.size() > 1) order.subject = plain[1], plain.erase(plain.begin() + 1);
     if (plain.size() < 2 || plain.size() > 3) throw std::invalid_argument("a name and a file are needed");
-    order.name = plain[0], order.file = plain[1];
+    order.file = plain[1];
     if (plain.size() == 3) {
         auto sides = split(plain[2], 'x');
         if (sides.size() != 2) throw std::invalid_argument("a size is written as 1280x720");
@@ -80,7 +97,21 @@ static Order read(std::span<char*> arguments) {
     return order;
 }
 
-static void take(const Order& order, const Picture& picture) {
+/// What the screen shows; where nothing is drawn onto it, what the camera drew into its texture, on a clear background.
+static graphics::Pixels look(const graphics::Device& device) {
+    auto& application = Application::current();
+    auto& cameras = application.get<World>().cameras;
+    if (cameras.size() != 1 || !cameras[0]->target()) return device.read();
+    auto pixels = application.get<graphics::Showing>().read(*cameras[0]->target());
+    for (std::size_t i = 0; i < pixels.rgba.size(); i += 4) {
+        auto* rgba = &pixels.rgba[i];    // multiplied by its cover; light that shines over nothing covers it, too
+        rgba[3] = std::max({rgba[0], rgba[1], rgba[2], rgba[3]});
+        for (int c = 0; c < 3 && rgba[3]; ++c) rgba[c] = std::uint8_t(rgba[c] * 255 / rgba[3]);
+    }
+    return pixels;
+}
+
+static void take(const Order& order) {
     ApplicationSettings settings;
     settings.culture = order.language;
     if (order.phone) settings.platform = std::make_shared<Phone>();
@@ -93,7 +124,7 @@ static void take(const Order& order, const Picture& picture) {
     application.get<Scenes>().setActive(application.get<Scenes>().create(order.name));
     auto& languages = localization::LocalizationSettings::Instance();
     if (auto* locale = languages.findLocale(order.language.substr(0, 2))) languages.setSelectedLocale(*locale);
-    picture.fill();
+    order.picture->fill(order.subject);
 
     constexpr double frame = 1 / 60.;
     for (std::size_t i = 0; i < order.seconds.size(); ++i) {
@@ -105,20 +136,17 @@ static void take(const Order& order, const Picture& picture) {
         auto file = order.file;
         if (order.seconds.size() > 1)
             file.replace_filename(fmt::format("{}-{}{}", file.stem().string(), i + 1, file.extension().string()));
-        writeFile(file, writePng(device.read()));
+        writeFile(file, writePng(look(device)));
     }
 }
 
 static int run(std::span<char*> arguments) {
     try {
-        auto order = read(arguments);
-        auto found = pictures().find(order.name);
-        if (found == pictures().end()) throw std::invalid_argument(fmt::format("no picture is named '{}'", order.name));
-        take(order, *found->second);
+        take(read(arguments));
         return 0;
     } catch (const std::invalid_argument& error) {
         std::cerr << error.what() << "\n\n" << usage;
-        for (auto& [name, picture] : pictures()) std::cerr << "\n    " << name;
+        for (auto& [name, picture] : pictures()) std::cerr << "\n    " << name << (picture->hasSubject ? " NAME" : "");
         std::cerr << "\n";
         return 2;
     }

@@ -1,0 +1,59 @@
+#include "tools/pictures/Picture.h"
+
+#include "engine/base/Screen.h"
+#include "engine/graphics/Camera.h"
+#include "game/Stage/Figure.h"
+
+#include <algorithm>
+
+namespace tindlewick::pictures {
+
+/// Figures on a lawn of their own, in the light of a match.
+static void showSheet(const char* path, vec3 middle) {
+    auto* camera = Instantiate<Camera>(library().get(path));
+    camera->blended = camera->mood->values;
+    camera->blended->middle = camera->blended->shadowMiddle = middle;
+    camera->blended->shadowed = 13;
+}
+PICTURE(classes) { showSheet("Stage/Classes", {3, 0, 4.5f}); }
+PICTURE(commanders) { showSheet("Stage/Commanders", {0, 0, 0}); }
+
+/// "knight", "knight-red" or "knight-red-2", as the files of assets/Portraits are named.
+static const Picture portrait(
+    "portrait",
+    [](const std::string& name) {
+        constexpr std::string_view classes[] = {"archer", "cleric", "knight", "mage"};
+        constexpr std::string_view commanders[] = {"ruvor", "rorevo", "viraz", "zevid"};
+        const auto kind = name.substr(0, name.find('-'));
+        const bool isCommander = std::ranges::count(commanders, kind), isRed = name.find("-red") != name.npos;
+        const char look = name.size() > 2 && name[name.size() - 2] == '-' ? name.back() : '0';
+        if ((!isCommander && !std::ranges::count(classes, kind)) || look < '0' || look > (isCommander ? '1' : '2'))
+            throw std::invalid_argument(fmt::format("nobody is named '{}'; 'knight-red-2' is somebody", name));
+
+        auto figure = fmt::format("!Figure {{kind: {}, side: {}, look: {}, rotation: 0 76 0}}", kind, int(isRed), look);
+        library().setSource(std::make_shared<TextSource>(
+            std::vector<std::pair<std::string, std::string>>{{"Portrait.yaml", figure}}, library().source()));
+        auto* shown = Instantiate(library().get("Portrait"));
+        if (isCommander) shown->transform().setLocalScale(vec3(1 / 1.33f));    // as large as the others
+
+        auto& edge = newObject("Edge")->add<Lamp>();    // a warm one, from behind
+        edge.transform().setPosition({-0.9f, 1.9f, 1.4f});
+        edge.strength = 1.2f;
+
+        auto* eye = newObject("Camera");
+        eye->transform().setPosition({4.6f, 1.12f, 0});
+        eye->transform().setRotation(lookRotation({-4.6f, -0.1f, 0}));
+        auto& camera = eye->add<Camera>();
+        const auto size = Application::current().get<Screen>().size;
+        camera.setTarget(Create<Texture>(size).get());
+        camera.clear = CameraClear::Nothing;
+        camera.setAngle(15.5f * 9 / 20 * std::min(float(size.x) / float(size.y), 20 / 9.f));
+        camera.blended = library().asset<Mood>("Moods/Match").values;
+        camera.blended->sunTravels = {-0.62f, -0.62f, 0.48f};
+        camera.blended->middle = camera.blended->shadowMiddle = {0, 0, 0};
+        camera.blended->shadowed = 4;
+        camera.blended->fill = 0.7f, camera.blended->glow = 0;
+    },
+    {480, 600});
+
+}
