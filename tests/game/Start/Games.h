@@ -2,9 +2,9 @@
 
 #include "engine/base/Enums.h"
 #include "engine/scene/SceneLoading.h"
+#include "engine/services/AnalyticsClient.h"
 #include "engine/widgets/InputField.h"
 #include "game/Core/Config/GameServerAddress.h"
-#include "game/Core/Player/Analytics.h"
 #include "game/Core/Scenes/LevelController.h"
 #include "game/UI/Popups/Popup.h"
 #include "tests/server/Players.h"
@@ -22,9 +22,10 @@ struct Device : Platform {
     std::vector<std::string> pages;
 };
 
-struct Events : analytics::AnalyticsSink {
+struct Events : services::Amplitude {
     std::vector<std::string> names;
-    void LogEvent(const std::string& name, const std::vector<analytics::Param>&) override { names.push_back(name); }
+    bool isOffered() const override { return true; }
+    void logEvent(const std::string& name, const services::EventParameters&) override { names.push_back(name); }
 };
 
 class Game {
@@ -36,7 +37,7 @@ public:
           events(std::make_shared<Events>()),
           application({.dataFolder = std::move(dataFolder), .clock = std::move(clock), .platform = device}) {
         application.log().setSink([this](const LogLine& line) { log.push_back(line.text); });
-        application.set<analytics::AnalyticsSink>(events);
+        application.set<services::Amplitude>(events);
         Entered here(&application);
         library().setSource(std::make_shared<TextSource>(files, std::make_shared<FolderSource>(ASSETS_FOLDER)));
         application.get<config::GameServerFinder>().find = std::move(find);

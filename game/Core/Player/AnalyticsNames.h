@@ -1,0 +1,55 @@
+#pragma once
+
+// The names of events and their parameters that the dashboards of the analytics services are built on.
+namespace tindlewick::analytics {
+
+inline constexpr const char *EventEarnVirtualCurrency = "earn_virtual_currency",
+                            *EventSpendVirtualCurrency = "spend_virtual_currency", *EventSignUp = "sign_up",
+                            *EventLogin = "login", *EventViewItem = "view_item", *EventBeginCheckout = "begin_checkout",
+                            *EventPurchase = "purchase", *EventTutorialBegin = "tutorial_begin",
+                            *EventTutorialComplete = "tutorial_complete", *EventLevelEnd = "level_end",
+                            *EventLevelStart = "level_start", *EventLevelUp = "level_up",
+                            *EventNewGameSetUsername = "new_game_set_username",
+                            *EventNewGameChooseCommander = "new_game_choose_commander",
+                            *EventLinkAccount = "link_account", *EventUnlinkAccount = "unlink_account",
+                            *EventTutorialSkipped = "tutorial_skipped", *EventDisconnect = "disconnect",
+                            *EventReconnect = "reconnect", *EventAppPause = "app_pause", *EventAppResume = "app_resume",
+                            *EventOfferCreated = "offer_created", *EventMatchResult = "match_result",
+                            *EventStartMatchSearch = "start_match_search", *EventEndMatchSearch = "end_match_search",
+                            *EventTutorialCompleteStep = "tutorial_complete_step", *EventOpenPopup = "open_popup",
+                            *EventClosePopup = "close_popup", *EventOpenMainMenuFunction = "open_mainmenu_function",
+                            *EventCloseMainMenuFunction = "close_mainmenu_function", *EventLogout = "logout",
+                            *EventAppClose = "app_close", *EventPurchaseFailed = "purchase_failed",
+                            *EventLoadInitialTitle = "load_initial_title", *EventClickStart = "click_start",
+                            *EventDustItems = "dust_items", *EventDustGems = "dust_gems",
+                            *EventUnlockSocket = "unlock_socket", *EventSocketGem = "socket_gem",
+                            *EventSocketGems = "socket_gems", *EventUnsocketGem = "unsocket_gem",
+                            *EventCreateGems = "create_gems", *EventForgeGems = "forge_gems",
+                            *EventAdPaid = "ad_custom_paid", *EventAdImpression = "ad_custom_impression",
+                            *EventAddFullscreenContentOpened = "ad_fullscreen_content_opened",
+                            *EventAddFullscreenContentClosed = "ad_fullscreen_content_closed",
+                            *EventAddFullscreenContentFailed = "ad_fullscreen_content_failed",
+                            *EventConnected = "connected", *EventConnectionFailed = "connection_failed",
+                            *EventNewGame = "new_game", *EventContinueGame = "continue_game",
+                            *EventPoliciesAccepted = "policies_accepted", *EventStartVpnPopup = "start_vpn_popup",
+                            *EventArmoryPawnSelected = "gameplay_armory_pawn_selected",
+                            *EventPawnSelected = "gameplay_pawn_selected", *EventPlanAction = "gameplay_plan_action",
+                            *EventCancelAction = "gameplay_cancel_action", *EventExecAction = "gameplay_exec_action",
+                            *EventEndTurn = "gameplay_end_turn", *EventSendEmote = "gameplay_send_emote",
+                            *EventPhaseChange = "gameplay_phase_change", *EventKill = "gameplay_kill",
+                            *EventDominationPointCapture = "gameplay_domination_point_capture",
+                            *EventDominationPointDamage = "gameplay_domination_point_damage";
+
+inline constexpr const char *ParameterTransactionId = "transaction_id", *ParameterCurrency = "currency",
+                            *ParameterVirtualCurrencyName = "virtual_currency_name", *ParameterValue = "value",
+                            *ParameterItemId = "item_id", *ParameterItemName = "item_name",
+                            *ParameterItemCategory = "item_category", *ParameterPrice = "price",
+                            *ParameterQuantity = "quantity", *ParameterDiscount = "discount",
+                            *ParameterLevelName = "level_name", *ParameterMethod = "method", *ParameterRank = "rank",
+                            *ParameterResult = "result", *ParameterReason = "reason", *ParameterDuration = "duration",
+                            *ParameterStep = "step", *ParameterActiveDuration = "active_duration",
+                            *ParameterPauseDuration = "pause_duration", *ParameterName = "name",
+                            *ParameterProvider = "provider", *ParameterEnvironment = "environment",
+                            *ParameterAdUnitId = "unit_id";
+
+}

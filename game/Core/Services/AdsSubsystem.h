@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/services/Ads.h"
+#include "game/Core/Profile/ProfileSubsystem.h"
+
+namespace tindlewick::ads {
+
+using services::AdType, wire::AdLocation;
+
+/// Whether an advertisement may be shown at a place, and what came of showing it.
+class AdsSubsystem : public ScriptableObjectSubsystem {
+public:
+    bool IsAdEnabled(AdLocation location) const;
+    bool CheckAdAvailable(AdType type, AdLocation location) const;    ///< its button is hidden otherwise
+    /// Of a rewarded one, whether the player has earned the reward.
+    Promise<bool> ShowAd(AdType type, AdLocation location);
+
+    void Setup() override;
+
+private:
+    Promise<bool> ShowRewarded(AdLocation location);
+    void HandleRewardedImpression(const services::AdImpression& impression, AdLocation location);
+
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    std::string _adPlatform = "mediation";    ///< the service's name in the reports
+    FIELDS(_configSubsystem, _profileSubsystem, _adPlatform)
+
+    services::Ads* _manager = nullptr;
+    bool _showsRewarded = false;
+    Scope _rewarded;
+};
+
+}
