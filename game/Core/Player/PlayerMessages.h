@@ -24,7 +24,7 @@ public:
     virtual ~PlayerMessages() = default;
     virtual void ShowErrorMessage(int /*errorCode*/) {}    ///< the banner, with the text of that code
     virtual void ShowErrorMessage(std::exception_ptr /*error*/) {}
-    virtual void ShowToast(std::string /*text*/) {}
+    virtual void ShowToast(std::string /*text*/, bool /*success*/ = true) {}
     virtual Promise<PopupResult> ShowPopup(PopupType type);
     virtual void ShowMaintenanceNotice(UtcTime /*start*/) {}
     virtual void SpawnDisconnect() {}    ///< "you were signed out": only a restart leads on

@@ -25,11 +25,11 @@ void Messages::ShowErrorMessage(std::exception_ptr error) {
     } catch (const std::exception& failure) { instancer.SpawnErrorMessage(failure.what()).forget(); }
 }
 
-void Messages::ShowToast(std::string text) {
-    [](std::string text) -> Task<> {
-        if (auto toast = co_await UIInstancer::Instance()->SpawnToast()) toast->Init(text, true);
-    }(std::move(text))
-                                .forget();
+void Messages::ShowToast(std::string text, bool success) {
+    [](std::string text, bool success) -> Task<> {
+        if (auto toast = co_await UIInstancer::Instance()->SpawnToast()) toast->Init(text, success);
+    }(std::move(text), success)
+                                              .forget();
 }
 
 Promise<PopupResult> Messages::ShowPopup(player::PopupType type) {

@@ -9,7 +9,7 @@ class Messages : public player::PlayerMessages {
 public:
     void ShowErrorMessage(int errorCode) override;
     void ShowErrorMessage(std::exception_ptr error) override;
-    void ShowToast(std::string text) override;
+    void ShowToast(std::string text, bool success) override;
     Promise<player::PopupResult> ShowPopup(player::PopupType type) override;
     void ShowMaintenanceNotice(UtcTime start) override;
     void SpawnDisconnect() override;

@@ -1,8 +1,12 @@
 #include "engine/services/CloudServices.h"
 #include "engine/services/StoreReview.h"
+#include "game/Core/Player/PlayerMessages.h"
 #include "game/Core/Services/AdsSubsystem.h"
 #include "game/Core/Services/AnalyticsSubsystem.h"
 #include "game/Core/Services/CrashlyticsSubsystem.h"
+#include "game/Core/Services/NotificationSubsystem.h"
+#include "game/Core/Services/PushNotificationSubsystem.h"
+#include "game/Core/Services/SocialSubsystem.h"
 #include "game/Core/Services/StoresSubsystem.h"
 #include "game/Core/Subsystem/InitializationSubsystem.h"
 
@@ -15,6 +19,11 @@ using Lines = std::vector<std::string>;
 
 struct Phone : Platform {
     Kind kind() const override { return Kind::Android; }
+    bool openPage(const std::string& address) override {
+        page = address;
+        return true;
+    }
+    std::string page;
 };
 struct Cloud : services::CloudServices {
     Promise<std::string> check;
@@ -62,7 +71,8 @@ protected:
         std::make_shared<Analytics<services::FirebaseAnalytics>>();
     std::shared_ptr<Analytics<services::Amplitude>> amplitude = std::make_shared<Analytics<services::Amplitude>>();
     std::shared_ptr<Crashes> crashes = std::make_shared<Crashes>();
-    Application application{{.platform = std::make_shared<Phone>()}};
+    std::shared_ptr<Phone> phone = std::make_shared<Phone>();
+    Application application{{.platform = phone}};
 };
 
 TEST_F(ClientServicesTest, WhatIsReportedTooEarlyArrivesInOrderOnceTheServiceIsReady) {
@@ -175,6 +185,70 @@ TEST_F(ClientServicesTest, AStoreThatRefusesAReviewDisturbsNobody) {
     EXPECT_TRUE(asking.IsFinished());
     EXPECT_FALSE(review->launched);
     EXPECT_THAT(logged, ElementsAre("PlayStoreNotFound"));
+}
+
+static Task<> tellEnd(std::string id, Lines* ends) {
+    auto status = co_await library().single<notifications::NotificationSubsystem>().WaitForTx(id);
+    ends->push_back(id + (status == wire::TransactionStatus::Finished ? " finished" : " failed"));
+}
+
+TEST_F(ClientServicesTest, ATransactionIsAnsweredWhereverItEndsAndToldOnce) {
+    struct Toasts : player::PlayerMessages {
+        Lines texts;
+        void ShowToast(std::string text, bool success) override { texts.push_back((success ? "+" : "-") + text); }
+    };
+    auto toasts = std::make_shared<Toasts>();
+    application.set<player::PlayerMessages>(toasts);
+    library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
+    auto& server = library().single<communication::CommunicationSubsystem>().nakama();
+    server.Setup();
+    auto& notifications = library().single<notifications::NotificationSubsystem>();
+    notifications.Setup();
+    auto update = [&](const std::string& id, wire::TransactionStatus status) {
+        server.notifications().OnTransactionUpdate(
+            {{.transactionId = id, .type = wire::NakamaTransactionType::Merge, .status = status}});
+    };
+    server.notifications().OnNotification({.type = wire::NotificationType::Merge, .transactionId = "merge"});
+    server.notifications().OnNotification({.type = wire::NotificationType::Mint, .transactionId = "mint"});
+
+    Lines ends;
+    auto merge = tellEnd("merge", &ends), mint = tellEnd("mint", &ends);
+    update("merge", wire::TransactionStatus::InProgress);
+    EXPECT_TRUE(ends.empty());
+    update("merge", wire::TransactionStatus::Finished);
+    update("mint", wire::TransactionStatus::Error);    // nobody had heard of it before
+    update("unknown", wire::TransactionStatus::Finished);
+    auto late = tellEnd("mint", &ends);
+    EXPECT_THAT(ends, ElementsAre("merge finished", "mint failed", "mint failed"));
+    EXPECT_THAT(toasts->texts, ElementsAre("+Your items have been merged.", "-The item could not be forged."));
+}
+
+TEST_F(ClientServicesTest, ASignInInTheBrowserIsRememberedForFiveMinutes) {
+    using social::Provider, social::Method;
+    library().setSource(std::make_shared<TextSource>(std::vector<std::pair<std::string, std::string>>{
+        {"Single/SocialSubsystem.yaml", "!SocialSubsystem\ngoogleOAuthParams: {authUri: 'https://sign.in/', clientId: "
+                                        "us, scopes: [openid, email]}\n"}}));
+    auto& social = library().single<social::SocialSubsystem>();
+    social.Setup();
+    EXPECT_TRUE(social.IsOffered(Provider::Google, Method::OAuth));
+    EXPECT_FALSE(social.IsOffered(Provider::Apple, Method::OAuth));
+    EXPECT_FALSE(social.IsOffered(Provider::Google, Method::Native));
+
+    application.prefs().setText("OAuthReqs", "{damaged");
+    EXPECT_FALSE(social.HasResumableOAuthRequests());
+    auto token = social.Login(Provider::Google, Method::OAuth);
+    EXPECT_THAT(phone->page, testing::MatchesRegex(
+                                 "https://sign.in/\\?client_id=us&response_type=&response_mode=fragment&scope=openid%"
+                                 "20email&redirect_uri=http%3A%2F%2Flocalhost%3A3000&state=[0-9a-f-]{36}[3-7][0-9A-F]"
+                                 "{23}%3Aproduction&nonce="));
+    EXPECT_FALSE(token.IsFinished());
+
+    application.clock().advance(299);
+    auto resumed = social.ResumeOAuthRequests();
+    EXPECT_FALSE(resumed.IsFinished());
+    application.clock().advance(1);
+    EXPECT_TRUE(social.HasResumableOAuthRequests());
+    EXPECT_TRUE(social.ResumeOAuthRequests().IsFinished());    // with nothing
 }
 
 }
