@@ -41,7 +41,7 @@ Task<> PickingArmory::rebuild(std::vector<wire::GameplayPawn> armory) {
         _heroes.push_back(hero);
     }
     _filter->ToggleSupport(true);
-    co_return;
+    co_await Refresh();
 }
 
 HeroDisplayController* PickingArmory::GetHero(const Guid& pawnId) const {
