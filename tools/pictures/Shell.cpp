@@ -81,6 +81,12 @@ PICTURE(commander) {
     find<mainmenu::NewGameController>("Screen").Next();
 }
 
+static const Picture energy("popup-energy", [] {
+    popup("Popups/AddEnergy");
+    for (auto* row : {"Daily", "Purchase"}) find(row).at("Texts/Title")->find<Text>()->setText("x20");
+    find("Purchase").at("Texts/Note")->find<Text>()->SetSubstitution("[AMOUNT]", "5");
+    find("Buy").at("Content/Label")->find<Text>()->setText("20");
+});
 static const Picture dawn("hub-dawn", [] { hub("Dawn"); });
 static const Picture day("hub-day", [] { hub("Day"); });
 static const Picture night("hub-night", [] { hub("Night"); });

@@ -81,14 +81,14 @@ std::string AssetsSubsystem::GetAssetAmount(const NakamaAsset& asset) {
     return asset.useAbstractPrice && asset.type == AssetType::ZELT ? "" : culture().format(asset.amount, "N0");
 }
 
-// ---- what is done with them
+// ---- what is done with them. Balances are counted from the last load, so each is followed by one.
 Task<> AssetsSubsystem::AssetsClaimEnergy(EnergyType energyType, std::string id) {
     co_await rpc().AssetsClaimEnergy(energyType, std::move(id));
-    OnAssetsUpdated();
+    co_await LoadData(true);
 }
 Task<> AssetsSubsystem::AssetsBuyEnergy(EnergyType type, int amount, int price) {
     co_await rpc().AssetsBuyEnergy(type, amount, price);
-    OnAssetsUpdated();
+    co_await LoadData(true);
 }
 Task<wire::EnergyInfoResponse> AssetsSubsystem::GetEnergyInfo(EnergyType energyType) {
     return rpc().GetEnergyInfo(energyType);

@@ -1,8 +1,10 @@
 #include "tests/game/Start/Games.h"
 
 #include "game/Core/Armory/ArmorySubsystem.h"
+#include "game/Core/Assets/AssetsSubsystem.h"
 #include "game/Core/Heroes/HeroesSubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
+#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::start {
 namespace {
@@ -66,6 +68,30 @@ TEST_F(ArmyTest, OnlyAnArmyThatIsAllowedLooksForAMatch) {
     EXPECT_FALSE(the<match::MatchSubsystem>().isSearching());
 
     run([&] { return rpc().SaveArmoryPawn(pawn, ArmoryType::Ranked); });
+    game.press("Play");
+    game.stepUntil([&] { return the<match::MatchSubsystem>().isSearching(); });
+}
+
+// A new player has one gift a day, and premium currency for two purchases.
+TEST_F(ArmyTest, WhoLacksStaminaGetsSomeAndPlaysOn) {
+    auto& stocks = the<assets::AssetsSubsystem>();
+    auto has = [&] {
+        Entered here(&game.application);
+        return stocks.GetEnergyBalanceNumeric(assets::EnergyType::Stamina);
+    };
+    {
+        Entered here(&game.application);
+        ui::UIInstancer::Instance()->ShowPopup(player::PopupType::AddEnergy).forget();
+    }
+    const int before = has();
+    game.waitFor("Still 5 to buy today");
+    game.press("Take it");
+    game.stepUntil([&] { return has() == before + 20; });
+    game.press("20");
+    game.stepUntil([&] { return has() == before + 40; });
+    game.waitFor("Still 4 to buy today");
+    game.stepUntil([&] { return the<profile::ProfileSubsystem>().profile().premiumBalance == 30; });
+    game.press("Close");
     game.press("Play");
     game.stepUntil([&] { return the<match::MatchSubsystem>().isSearching(); });
 }
