@@ -105,6 +105,7 @@ void ParticleSystem::emit(int count, float spreadOver) {
                             : chance(0, glm::two_pi<float>());
         particle.color = startColors.keys.empty() ? mix(startColor, startColorTo.value_or(startColor), chance())
                                                   : startColors.at(chance());
+        particle.light = linear(particle.color);
         _particles.push_back(particle);
     }
 }
@@ -113,23 +114,20 @@ void ParticleSystem::step(float seconds) {
     if (_paused) return;
     const float slower = std::exp(-drag * seconds), turn = swirl * glm::two_pi<float>() * seconds;
     const auto fall = gravity * seconds;
-    const float c = std::cos(turn), s = std::sin(turn);
+    const float c = std::cos(turn), s = std::sin(turn), lowest = floor;
+    const bool swirls = swirl != 0;
     const auto middle = space == ParticleSpace::Local ? vec3(0) : transform().position();
-    std::size_t kept = 0;
     for (auto& particle : _particles) {
         particle.age += seconds;
-        if (particle.age >= particle.life) continue;
         particle.speed = particle.speed * slower + fall;
         particle.at += particle.speed * seconds;
-        if (particle.at.y < floor) particle.at.y = floor, particle.speed = vec3(0);
+        if (particle.at.y < lowest) particle.at.y = lowest, particle.speed = vec3(0);
         else if (particle.speed != vec3(0)) particle.turn += 5 * seconds;
-        if (swirl != 0) {
-            const auto off = particle.at - middle;
-            particle.at = middle + vec3(c * off.x - s * off.z, off.y, s * off.x + c * off.z);
-        }
-        _particles[kept++] = particle;
+        if (!swirls) continue;
+        const auto off = particle.at - middle;
+        particle.at = middle + vec3(c * off.x - s * off.z, off.y, s * off.x + c * off.z);
     }
-    _particles.resize(kept);
+    std::erase_if(_particles, [](auto& particle) { return particle.age >= particle.life; });
     if (!_emitting) return;
 
     if (std::exchange(_beginning, false)) {
@@ -148,20 +146,19 @@ void ParticleSystem::list(DrawList& list, const Sight& sight) {
     const auto& matrix = transform().matrix();
     const bool local = space == ParticleSpace::Local;
     const float scale = glm::length(vec3(matrix[1]));
+    const bool fades = !colors.keys.empty(), grows = !sizes.keys.empty();
     for (auto& particle : _particles) {
         const float share = particle.age / particle.life;
-        auto color = colors.keys.empty() ? particle.color : colors.at(share) * particle.color;
-        const float radius = particle.size * scale * (sizes.keys.empty() ? 1 : sizes.at(share));
+        const auto color = fades ? colors.at(share) * particle.color : particle.color;
+        const float radius = particle.size * scale * (grows ? sizes.at(share) : 1);
         if (radius <= 0 || color.a <= 0) continue;
         const auto at = local ? vec3(matrix * vec4(particle.at, 1)) : particle.at;
         const auto speed = local ? glm::mat3(matrix) * particle.speed : particle.speed;
-        const auto light = linear(color) * (brightness * color.a);
+        const auto full = (fades ? linear(color) : particle.light) * brightness, light = full * color.a;
         switch (form) {
         case ParticleForm::Glow: list.sparks.glow(at, radius, light); break;
         case ParticleForm::Ember: list.sparks.glow(at, radius, light, true); break;
-        case ParticleForm::Puff:
-            list.puffs.discs.push_back({at, radius, vec4(linear(color) * brightness, color.a)});
-            break;
+        case ParticleForm::Puff: list.puffs.discs.emplace_back(at, radius, vec4(full, color.a)); break;
         case ParticleForm::Wave:
             list.sparks.disc(at, vec3(matrix[0]) * (radius / scale), vec3(matrix[2]) * (radius / scale),
                              vec4(light, 0));

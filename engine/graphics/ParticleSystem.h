@@ -76,6 +76,7 @@ private:
         vec3 at, speed;
         float age, life, size, turn;
         Color color;
+        vec3 light;    // of that colour
     };
     void Enabled() override;
     void Disabled() override;

@@ -34,7 +34,7 @@ public:
     void quad(const Spark& a, const Spark& b, const Spark& c, const Spark& d);
     void disc(vec3 at, vec3 right, vec3 up, vec4 light);
     void glow(vec3 at, float radius, vec3 light, bool sharp = false) {
-        discs.push_back({at, radius, vec4(light, sharp)});
+        discs.emplace_back(at, radius, vec4(light, sharp));
     }
     void pool(vec3 at, float radius, vec3 light);    ///< on the ground under a lamp
     /// A thin diamond along its flight.

@@ -127,28 +127,3 @@ BENCH("3,000 standing objects outside the picture, by 300 inside", 1.2) {
 }
 
 }
-namespace tindlewick::bench {
-BENCH("parts", 100) {
-    Application application;
-    openAssets();
-    fillMatch();
-    for (int i = 0; i < 120; ++i) application.step(1 / 60.);
-    auto* camera = Camera::main();
-    PlainFrame plain;
-    const auto view = camera->view();
-    auto& world = application.get<World>();
-    auto step = measure([&] { application.step(1 / 60.); });
-    auto list = measure([&] {
-        world.list({.sight = view, .eye = camera->transform().position(), .forward = camera->transform().forward()});
-    });
-    auto base = measure([&] { plain.run(view, float(application.time())); });
-    auto effects = std::exchange(world.effects, {});
-    auto stepNo = measure([&] { application.step(1 / 60.); });
-    auto listNo = measure([&] {
-        world.list({.sight = view, .eye = camera->transform().position(), .forward = camera->transform().forward()});
-    });
-    fmt::print("us: step {:.1f} list {:.1f} base {:.1f}; without effects {:.1f} {:.1f}\n", step * 1e6, list * 1e6,
-               base * 1e6, stepNo * 1e6, listNo * 1e6);
-    return 0;
-}
-}
