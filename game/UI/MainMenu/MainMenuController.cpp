@@ -1,5 +1,7 @@
 #include "game/UI/MainMenu/MainMenuController.h"
 
+#include "game/Core/Services/PushNotificationSubsystem.h"
+
 namespace tindlewick::mainmenu {
 
 COMPONENT(MainMenuProfilePlate, Component)
@@ -66,7 +68,21 @@ void CommanderPreview::SetCommander(wire::CommanderType type) {
 // ---- the hub
 void MainMenuController::Created() {
     _eventHub->OnProfileRefreshed.add(this, &MainMenuController::HandleProfileRefreshed);
+    if (auto* levels = scenes::LevelController::Instance())
+        levels->OnHideLoadingScreen.add(this, &MainMenuController::HandleHideLoadingScreen);
 }
 void MainMenuController::HandleProfileRefreshed() { _profilePlate->Init(); }
+
+// One question after the other, so that the player meets at most one at a time.
+Task<> MainMenuController::HandleHideLoadingScreen(std::optional<scenes::Level> level) {
+    if (level != scenes::Level::MainMenu) co_return;
+    co_await RequestReviewAfterRankUp();
+    co_await notifications::PushNotificationSubsystem::RequestPermission();
+}
+
+Task<> MainMenuController::RequestReviewAfterRankUp() {
+    bool hasWon = std::exchange(_matchSubsystem->matchWon, false);
+    if (hasWon && _profileSubsystem->profile().rankingStars > 2) co_await _storesSubsystem->RequestReview();
+}
 
 }

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "game/Core/Assets/AssetsSubsystem.h"
+#include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Scenes/LevelController.h"
+#include "game/Core/Services/StoresSubsystem.h"
 #include "game/UI/Spawner/UIInstancer.h"
 #include "game/UI/Standing/Countdown.h"
 #include "game/UI/Standing/Ranks.h"
@@ -72,10 +74,15 @@ public:
 private:
     void Created() override;
     void HandleProfileRefreshed();
+    Task<> HandleHideLoadingScreen(std::optional<scenes::Level> level);
+    Task<> RequestReviewAfterRankUp();
 
     Asset<events::EventHub> _eventHub;
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<stores::StoresSubsystem> _storesSubsystem;
     Ref<MainMenuProfilePlate> _profilePlate;
-    FIELDS(_eventHub, _profilePlate)
+    FIELDS(_eventHub, _matchSubsystem, _profileSubsystem, _storesSubsystem, _profilePlate)
     OPERATIONS(ChangeName, ChooseCommander, OpenTraining)
 };
 

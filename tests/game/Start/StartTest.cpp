@@ -1,5 +1,6 @@
 #include "tests/game/Start/Games.h"
 
+#include "engine/services/StoreReview.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 
@@ -170,6 +171,38 @@ TEST_F(StartTest, NothingIsLeftOfTheScenesThatWereLeft) {
     const int objects = Object::count();
     EXPECT_THAT(flowsAfter(8), testing::UnorderedElementsAreArray(before));
     EXPECT_EQ(Object::count(), objects);
+}
+
+TEST_F(StartTest, AReviewIsAskedForOnceAfterAWin) {
+    struct Review : services::StoreReview {
+        int asked = 0;
+        bool isOffered() const override { return true; }
+        Promise<std::string> requestFlow() override {
+            ++asked;
+            return StoreReview::requestFlow();
+        }
+    };
+    auto review = std::make_shared<Review>();
+    Game game(Game::at(server));
+    game.application.set<services::StoreReview>(review);
+    game.press("Accept");
+    game.waitFor(Level::MainMenu);
+    Entered here(&game.application);
+    auto& profiles = library().single<profile::ProfileSubsystem>();
+    server::Player(server, "control-device-1")
+        .control("outfit", fmt::format(R"({{"user":"{}","kind":"rich"}})", profiles.profile().userId));
+    profiles.RefreshProfile().forget();
+    game.stepUntil([&] { return profiles.profile().rankingStars > 2; });
+
+    int entries = 0;
+    scenes::LevelController::Instance()->OnHideLoadingScreen.add(scenes::LevelController::Instance(),
+                                                                 [&](auto&) { ++entries; });
+    library().single<match::MatchSubsystem>().matchWon = true;
+    for (int entry = 1; entry <= 2; ++entry) {
+        scenes::LevelController::Instance()->Load(Level::MainMenu, true);
+        game.stepUntil([&] { return entries == entry; });
+        EXPECT_EQ(review->asked, 1);
+    }
 }
 
 TEST_F(StartTest, APlayerChoosesAName) {
