@@ -302,8 +302,9 @@ const DrawList& World::list(const View& view) {
             const vec3 at(entry.place[0].w, entry.place[1].w + 0.005f, entry.place[2].w);
             const float size = glm::length(vec3(entry.transform->matrix()[1]));
             if (entry.skinned) addShade(at, 0.55f * size * entry.bounds.high().y * thereOf(*entry.material), view);
-            else if (quality == Quality::Low && entry.bounds.high().y > 0.3f)
-                addShade(at, 5 * size * std::min(entry.bounds.extents.x, entry.bounds.extents.z), view);
+            else if (const float wide = size * std::min(entry.bounds.extents.x, entry.bounds.extents.z);
+                     quality == Quality::Low && entry.bounds.high().y > 0.3f && wide < 1.2f && at.y < 0.3f)
+                addShade(at, 5 * wide, view);    // not under islands, nor under what a hand holds
         }
     }
     for (auto& lamp : lamps)

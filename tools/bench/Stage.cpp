@@ -126,4 +126,22 @@ BENCH("3,000 standing objects outside the picture, by 300 inside", 1.2) {
     return with / measure(list);
 }
 
+BENCH("drawing a match at low quality, by high", 0.5) {
+    Application application;
+    openAssets();
+    application.set(std::make_shared<graphics::Device>(glm::ivec2(2400, 1080)));
+    Instantiate(library().get("Stage/Match"));
+    auto draw = [&](Quality quality) {
+        application.get<World>().quality = quality;
+        return [&application] {
+            application.step(1 / 60.);
+            glFinish();
+        };
+    };
+    draw(Quality::High)();    // the first frame of each compiles
+    const double high = measure(draw(Quality::High));
+    draw(Quality::Low)();
+    return measure(draw(Quality::Low)) / high;
+}
+
 }

@@ -52,7 +52,7 @@ static const Picture portrait(
         camera.blended->sunTravels = {-0.62f, -0.62f, 0.48f};
         camera.blended->middle = camera.blended->shadowMiddle = {0, 0, 0};
         camera.blended->shadowed = 4;
-        camera.blended->fill = 0.7f, camera.blended->glow = 0;
+        camera.blended->fill = 1.15f, camera.blended->sun = 1.25f, camera.blended->glow = 0;
     },
     {480, 600});
 

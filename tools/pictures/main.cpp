@@ -2,6 +2,7 @@
 #include "tools/pictures/Picture.h"
 
 #include "engine/base/Files.h"
+#include "engine/base/Enums.h"
 #include "engine/base/Screen.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Showing.h"
@@ -36,6 +37,7 @@ struct Order {
     std::string language = "en-US";
     bool phone = false;
     int notch = 0;
+    std::optional<Quality> quality;
 };
 
 class Phone : public Platform {
@@ -43,7 +45,7 @@ class Phone : public Platform {
 };
 
 constexpr auto usage =
-    R"(tools/shot NAME FILE.png [WIDTHxHEIGHT] [--seconds S,S,…] [--language L] [--phone [--notch PIXELS]]
+    R"(tools/shot NAME FILE.png [WIDTHxHEIGHT] [--seconds S,S,…] [--language L] [--phone [--notch PIXELS]] [--quality Low|Medium|High]
 Takes a picture without a display. Several moments of the same run give FILE-1.png, FILE-2.png, …
 Its names:)";
 
@@ -76,7 +78,10 @@ static Order read(std::span<char*> arguments) {
             for (auto part : split(value(), ',')) order.seconds.push_back(number<double>(part));
         else if (argument == "--language") order.language = value();
         else if (argument == "--phone") order.phone = true;
-        else if (argument == "--notch") order.notch = number<int>(value());
+        else if (argument == "--quality") {
+            order.quality = fromName<Quality>(value());
+            if (!order.quality) throw std::invalid_argument("the qualities are Low, Medium and High");
+        } else if (argument == "--notch") order.notch = number<int>(value());
         else plain.push_back(argument);
     }
     if (plain.empty()) throw std::invalid_argument("a name and a file are needed");
@@ -125,6 +130,8 @@ static void take(const Order& order) {
     auto& languages = localization::LocalizationSettings::Instance();
     if (auto* locale = languages.findLocale(order.language.substr(0, 2))) languages.setSelectedLocale(*locale);
     order.picture->fill(order.subject);
+
+    if (order.quality) application.get<World>().quality = *order.quality;
 
     constexpr double frame = 1 / 60.;
     for (std::size_t i = 0; i < order.seconds.size(); ++i) {

@@ -61,6 +61,15 @@ TEST_F(WorldTest, OneDrawCallShowsAllOfAKindWhateverTheirMaterialsSay) {
     EXPECT_EQ(application.get<World>().list(view).instances.size(), 22u);
 }
 
+TEST_F(WorldTest, AtLowQualityWhatStandsOnTheGroundDarkensItButTheGroundDoesNot) {
+    application.get<World>().quality = Quality::Low;
+    auto& seen = camera();
+    piece("island", {0, -0.3f, 0});
+    EXPECT_TRUE(list(seen).grounds.empty());
+    piece("barrel", {0, 0, 0});
+    EXPECT_EQ(list(seen).grounds.size(), 1u);
+}
+
 TEST_F(WorldTest, ARendererCopiesItsMaterialOnlyWhenItIsWritten) {
     useFiles({{"Materials/Gold.yaml", "!Material\nshader: Shaders/Solid\ncolors: {_Color: ffcc00}\n"}});
     auto& gold = library().asset<Material>("Materials/Gold");
