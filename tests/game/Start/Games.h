@@ -53,10 +53,14 @@ public:
 
     template <class F> void stepUntil(F isDone) {
         Entered here(&application);
-        auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        const auto begin = std::chrono::steady_clock::now(), limit = begin + std::chrono::seconds(60);
+        double played = 0;
         while (!isDone()) {
-            application.step(0.002);    // little, or the game's clock would give the server no time to answer
-            std::this_thread::yield();
+            application.step(0.002);
+            played += 0.002;
+            // The game must not give up before the server had time to answer, also on a busy machine.
+            while (std::chrono::steady_clock::now() - begin < std::chrono::duration<double>(played / 10))
+                std::this_thread::sleep_for(std::chrono::microseconds(100));
             if (std::chrono::steady_clock::now() > limit)
                 throw std::runtime_error(fmt::format("nothing came; the screen says: {}\n{}", fmt::join(texts(), " | "),
                                                      fmt::join(log, "\n")));
