@@ -43,7 +43,6 @@ void AnalyticsSubsystem::Setup() {
     _listening.on(server.OnDisconnect, this, &AnalyticsSubsystem::HandleDisconnect);
     _listening.on(server.OnReconnect, this, &AnalyticsSubsystem::HandleReconnect);
     _listening.on(_settingsSubsystem->OnSettingsChanged, this, &AnalyticsSubsystem::HandleSettingsChanged);
-    HandleSettingsChanged();
 
     InitAmplitude();
     InitGoogle().forget();

@@ -25,6 +25,7 @@ public:
     void ClearCache();    ///< tells both what was kept for them
 
     void Setup() override;
+    void Start() override { HandleSettingsChanged(); }    // they have been read by now
     void OnApplicationStateChanged(bool paused) override;
     void Dispose() override;
 

@@ -4,6 +4,7 @@
 #include "game/Core/Services/AdsSubsystem.h"
 #include "game/Core/Services/AnalyticsSubsystem.h"
 #include "game/Core/Services/CrashlyticsSubsystem.h"
+#include "game/Core/Services/LocalNotificationSubsystem.h"
 #include "game/Core/Services/NotificationSubsystem.h"
 #include "game/Core/Services/PushNotificationSubsystem.h"
 #include "game/Core/Services/SocialSubsystem.h"
@@ -92,6 +93,7 @@ TEST_F(ClientServicesTest, WithoutCloudServicesTheOtherAnalyticsStillHear) {
     application.set<services::Amplitude>(amplitude);
     library().single<subsystem::InitializationSubsystem>().Setup();
     library().single<analytics::AnalyticsSubsystem>().Setup();
+    library().single<analytics::AnalyticsSubsystem>().Start();
     answer("missing");
     analytics::LogEvent("twice", {{"a", 1}, {"a", 2}});
     EXPECT_THAT(logged, Contains("two parameters of an event are named 'a'"));
@@ -249,6 +251,38 @@ TEST_F(ClientServicesTest, ASignInInTheBrowserIsRememberedForFiveMinutes) {
     application.clock().advance(1);
     EXPECT_TRUE(social.HasResumableOAuthRequests());
     EXPECT_TRUE(social.ResumeOAuthRequests().IsFinished());    // with nothing
+}
+
+TEST_F(ClientServicesTest, RemindersFollowTheCalendarAndTheSettings) {
+    using notifications::LocalNotificationDuration;
+    auto at = [](int year, unsigned month, unsigned day, int hour, int minute, int second) {
+        using namespace std::chrono;
+        return LocalTime{local_days{std::chrono::year{year} / std::chrono::month{month} / std::chrono::day{day}}
+                         + hours(hour) + minutes(minute) + seconds(second)};
+    };
+    auto now = at(2026, 12, 31, 18, 0, 59);
+    EXPECT_EQ((LocalNotificationDuration{.hour = 18, .minute = 0}.NextOccurrence(now)), at(2027, 1, 1, 18, 0, 0));
+    EXPECT_EQ((LocalNotificationDuration{.minute = 0}.NextOccurrence(now)), at(2026, 12, 31, 19, 0, 0));
+    EXPECT_EQ((LocalNotificationDuration{.month = 2, .day = 29}.NextOccurrence(now)), at(2028, 2, 29, 0, 0, 0));
+    EXPECT_THROW((LocalNotificationDuration{.month = 2, .day = 30}.NextOccurrence(now)), std::invalid_argument);
+    EXPECT_EQ((LocalNotificationDuration{.month = 1, .day = 2}.ToTimeSpan()), std::chrono::days(32));
+
+    struct Notices : services::LocalNotices {
+        std::map<int, std::string> planned;
+        bool isOffered() const override { return true; }
+        void send(const services::LocalNotice& notice, std::optional<int> id) override { planned[*id] = notice.title; }
+        void cancel(int id) override { planned.erase(id); }
+    };
+    auto notices = std::make_shared<Notices>();
+    application.set<services::LocalNotices>(notices);
+    library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
+    library().single<settings::SettingsSubsystem>().Start();
+    library().single<notifications::LocalNotificationSubsystem>().Start();
+    EXPECT_THAT(notices->planned, ElementsAre(testing::Pair(101, "Your army is getting restless"),
+                                              testing::Pair(102, "The board is still set")));
+    library().single<settings::SettingsSubsystem>().SetNotificationEnabled(settings::LocalNotificationType::Comeback7d,
+                                                                           false);
+    EXPECT_THAT(notices->planned, ElementsAre(testing::Pair(102, testing::_)));
 }
 
 }
