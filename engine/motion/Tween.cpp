@@ -9,10 +9,7 @@ struct Tween::State {
         std::function<void()> call;
         bool done = false;
     };
-    std::function<void()> begin;
-    std::function<void(float)> show;
-    std::function<void()> onStep, onComplete, onKill;
-    std::vector<Part> parts;    // of a sequence, by their time
+    // What each frame reads stands first.
     double elapsed = 0;
     float duration = 0, delay = 0, lastAppended = 0, place = 0;
     int loops = 1, round = 0;
@@ -21,6 +18,9 @@ struct Tween::State {
     std::optional<Curve> curve;
     Ref<Object> target;
     bool targeted = false, begun = false, isSequence = false, inside = false, completing = false, ended = false;
+    std::function<void(float)> show;
+    std::function<void()> onStep, begin, onComplete, onKill;
+    std::vector<Part> parts;    // of a sequence, by their time
 
     float total() const { return loops < 0 ? INFINITY : duration * float(loops); }
     bool isOverAt(double played) const { return played + 1e-5 >= total(); }    // sums of frames are never exact

@@ -151,9 +151,7 @@ struct Screenful {
 
 BENCH("draw calls of the kit", 8) { return Screenful("Kit/Showcase").drawCalls(); }
 BENCH("draw calls of the settings", 8) { return Screenful("Settings/SettingsPanel").drawCalls(); }
-BENCH("draw calls of the head-up display", 8) { return Screenful("HUD/HeadUpDisplay").drawCalls(); }
 BENCH("allocations in a second of the kit, with ember and glow", 0) { return Screenful("Kit/Showcase").allocated(); }
 BENCH("allocations in a second of the settings", 0) { return Screenful("Settings/SettingsPanel").allocated(); }
-BENCH("allocations in a second of the head-up display", 0) { return Screenful("HUD/HeadUpDisplay").allocated(); }
 
 }

@@ -2,8 +2,12 @@
 #include "tools/bench/Bench.h"
 #include "tools/pictures/MatchScene.h"
 
+#include "engine/base/Screen.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Device.h"
+#include "engine/graphics/Showing.h"
 #include "engine/graphics/World.h"
+#include "engine/widgets/Interface.h"
 #include "game/Gameplay/Entities/Pawn.h"
 
 namespace tindlewick::bench {
@@ -48,6 +52,43 @@ BENCH("allocations in a second of a match in which nobody acts", 0) {
     const auto before = allocations;
     for (int i = 0; i < 60; ++i) frame(match);
     return double(allocations - before);
+}
+
+// ---- its pictures, on a phone
+// ------------------------------------------------------------------------------------------------
+namespace {
+
+/// What the last picture cost after a second of a match.
+template <class F> double drawn(F cost) {
+    Application match;
+    Entered here(&match);
+    auto& device = match.set(std::make_shared<graphics::Device>(glm::ivec2(2400, 1080)));
+    match.get<Screen>().isTouch = true;
+    fillMatch(match);
+    for (int i = 0; i < 3; ++i) {
+        device.startFrame();
+        match.step(1 / 60.);
+    }
+    return double(cost(match));
+}
+graphics::WorldPainter::Costs costs(Application& match) { return match.get<graphics::Showing>().costs(); }
+
+}
+
+BENCH("draw calls of a match's world, shadows included", 130) {
+    return drawn([](auto& match) { return costs(match).calls; });
+}
+BENCH("triangles of a match's world", 100'000) {
+    return drawn([](auto& match) { return costs(match).triangles; });
+}
+BENCH("MB of buffers, textures and targets of a match's world", 150) {
+    return drawn([](auto& match) {
+        auto all = costs(match);
+        return double(all.buffers + all.textures + all.targets) / 1024 / 1024;
+    });
+}
+BENCH("draw calls of the head-up display", 8) {
+    return drawn([](auto&) { return Interface::current().drawCalls(); });
 }
 
 }

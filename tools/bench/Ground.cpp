@@ -1,0 +1,128 @@
+// What everything stands on: flows, events, tweens, records, objects.
+#include "tools/bench/Bench.h"
+
+#include "engine/base/Flow.h"
+#include "engine/base/Json.h"
+#include "engine/motion/Tween.h"
+#include "game/Core/Communication/Types/ItemRecords.h"
+
+#include <boost/json.hpp>
+#include <malloc.h>
+
+namespace tindlewick::bench {
+
+class Idle : public Component {};
+COMPONENT(Idle, Component)
+
+namespace {
+
+constexpr int many = 1000;
+int sum = 0;
+
+[[gnu::noinline]] void plainCall(int i) {
+    sum += i;
+    asm volatile("" ::: "memory");
+}
+void plainCalls() {
+    for (int i = 0; i < many; ++i) plainCall(i);
+}
+Task<int> atOnce(int i) {
+    plainCall(i);
+    co_return i;
+}
+
+}
+
+BENCH("a flow that ends at once, by a plain call", 16) {
+    Application application;
+    return ratio(
+        [] {
+            for (int i = 0; i < many; ++i) atOnce(i).forget();
+        },
+        plainCalls);
+}
+
+BENCH("awaiting something finished, by a plain call", 4) {
+    Application application;
+    auto waits = [](Task<int> finished) -> Task<> {
+        for (int i = 0; i < many; ++i) plainCall(co_await finished);
+    };
+    auto finished = atOnce(1);
+    return ratio([&] { waits(finished).forget(); }, plainCalls);
+}
+
+BENCH("an event with 10 handlers, by as many functions", 1.3) {
+    Application application;
+    auto owner = Create<Object>();
+    Event<int> event;
+    std::vector<std::function<void(int)>> functions;
+    for (int i = 0; i < 10; ++i) {
+        event.add(owner.get(), [i](int value) { plainCall(value + i); });
+        functions.emplace_back([i](int value) { plainCall(value + i); });
+    }
+    return ratio(
+        [&] {
+            for (int i = 0; i < many; ++i) event(i);
+        },
+        [&] {
+            for (int i = 0; i < many; ++i)
+                for (auto& function : functions) function(i);
+        });
+}
+
+BENCH("1,000 tweens, by a loop over as many functions", 2) {
+    Application application;
+    std::vector<float> values(many);
+    std::vector<std::function<void(float)>> functions;
+    for (auto& value : values) {
+        tweenTo([&] { return value; }, [&](float now) { value = now; }, 1.f, 1e6f).ease(Ease::OutQuad);
+        functions.emplace_back([&](float now) { value = now; });
+    }
+    float time = 0;
+    return ratio([&] { application.step(0.01); },
+                 [&] {
+                     time += 0.01f;
+                     for (auto& function : functions) function(eased(Ease::OutQuad, time / 1e6f));
+                 });
+}
+
+BENCH("30,000 items from JSON into records, by the bare parser", 2) {
+    std::vector<wire::NakamaItem> items(30'000);
+    for (std::size_t i = 0; i < items.size(); ++i) {
+        items[i].nft = fmt::format("item-{}", i);
+        items[i].owner = "Mirabel";
+    }
+    const auto page = toJson(items);
+    return ratio([&] { fromJson<std::vector<wire::NakamaItem>>(page); },
+                 [&] {
+                     boost::json::monotonic_resource pool;
+                     boost::json::parse(page, &pool);
+                 });
+}
+
+BENCH("a frame with 10,000 idle components, by one with 10", 1.1) {
+    auto fill = [](Application& application, int count) {
+        Entered here(&application);
+        openAssets();
+        for (int i = 0; i < count; ++i) newObject("Idle")->add<Idle>();
+        for (int i = 0; i < 10; ++i) application.step(0.01);
+    };
+    Application crowded, quiet;
+    fill(crowded, 10'000), fill(quiet, 10);
+    auto frames = [](Application& application) {
+        return [&] {
+            for (int i = 0; i < 100; ++i) application.step(0.01);
+        };
+    };
+    return ratio(frames(crowded), frames(quiet));
+}
+
+BENCH("kB of memory for an application without window and scenes", 50) {
+    constexpr int count = 100;
+    std::vector<std::unique_ptr<Application>> running;
+    const auto before = mallinfo2().uordblks;
+    for (int i = 0; i < count; ++i) running.emplace_back(std::make_unique<Application>())->step(0.01);
+    return double(mallinfo2().uordblks - before) / count / 1024;
+}
+
+}
