@@ -96,9 +96,10 @@ public:
             _authored.raise(own);
         }
         if (!handlers) return;
+        auto* const here = currentApplication;
         for (auto& handler : *handlers) {
             if (!handler->owner) continue;
-            if (handler->home == currentApplication) static_cast<Handler&>(*handler).call(a...);
+            if (handler->home == here) static_cast<Handler&>(*handler).call(a...);
             else {
                 Entered home(handler->home);
                 static_cast<Handler&>(*handler).call(a...);
