@@ -1,7 +1,7 @@
 #include "game/Main/Start.h"
 
+#include "engine/net/HttpClient.h"
 #include "engine/scene/Library.h"
-
 #include "engine/scene/SceneLoading.h"
 
 #include <algorithm>
@@ -27,12 +27,18 @@ static void setProfile(Start& start, std::string name) {
     start.profile = std::move(name);
 }
 
+static void setServer(Start& start, std::string url) {
+    net::Endpoint::parse(url);    // tells at once what is wrong with it
+    start.server = std::move(url);
+}
+
 struct Flag {
     std::string_view name, value, help;    // no value: it stands alone
     void (*apply)(Start&, std::string value);
 };
 static constexpr Flag flags[] = {
     {"--profile", "NAME", "prefs and a device id of its own, so that two games run beside each other", setProfile},
+    {"--server", "URL", "another game server; its keys stand in keys.json beside the game's data", setServer},
     {"--stage", "", "a match in its middle: drag and zoom, and click a figure to see its next move", showStage},
     {"--kit", "", "every part of the interface, to be pressed", showKit},
 };

@@ -1,5 +1,7 @@
 #include "game/Main/Start.h"
 
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
 #include "engine/net/WebContentServer.h"
 #include "engine/scene/Scenes.h"
 #include "engine/window/Window.h"
@@ -34,6 +36,21 @@ static std::function<Promise<config::GameServerAddress>()> localServer(const std
     };
 }
 
+struct ServerKeys {
+    std::string serverKey, httpKey;
+    FIELDS(serverKey, httpKey)
+};
+/// One that was named at the start. Without a file the authored keys hold.
+static std::function<Promise<config::GameServerAddress>()> namedServer(const std::string& url,
+                                                                       const std::filesystem::path& file) {
+    ServerKeys keys;
+    if (std::filesystem::exists(file)) try {
+            keys = fromJson<ServerKeys>(readFile(file));
+        } catch (const std::exception& error) { throw std::runtime_error(file.string() + ": " + error.what()); }
+    config::GameServerAddress address{url, keys.serverKey, keys.httpKey};
+    return [address] { return Promise<config::GameServerAddress>::Resolved(address); };
+}
+
 static void play(const Start& start) {
     auto assets = std::make_shared<FolderSource>("assets");
     ApplicationSettings settings;
@@ -50,7 +67,8 @@ static void play(const Start& start) {
     library().setSource(assets);
     application.set(std::make_shared<ContentCache>(application.settings().dataFolder / "content",
                                                    std::make_shared<PublishedContent>(), assets));
-    application.get<config::GameServerFinder>().find = localServer(data / "server");
+    application.get<config::GameServerFinder>().find =
+        start.server.empty() ? localServer(data / "server") : namedServer(start.server, data / "keys.json");
     application.get<Scenes>().create("Start");
     start.scene();
     window->run(application);
