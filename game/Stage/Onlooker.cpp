@@ -1,12 +1,12 @@
-#include "game/Stage/Spectator.h"
+#include "game/Stage/Onlooker.h"
 
 #include "game/Stage/Figure.h"
 
 namespace tindlewick::stage {
 
-COMPONENT(Spectator, Component)
+COMPONENT(Onlooker, Component)
 
-Task<> Spectator::Start() {
+Task<> Onlooker::Start() {
     Application::current().get<input::BoardSight>().look = [camera =
                                                                 _camera]() -> std::optional<input::BoardSight::Sight> {
         if (!camera) return {};
@@ -14,11 +14,11 @@ Task<> Spectator::Start() {
         return input::BoardSight::Sight{0, place.position(), place.forward(), camera->fieldOfView(), camera->aspect()};
     };
     _input->SetGameplayInputActive(true);
-    _input->Gameplay().OnClickOrTouch.add(this, &Spectator::HandleClick);
+    _input->Gameplay().OnClickOrTouch.add(this, &Onlooker::HandleClick);
     co_return;
 }
 
-void Spectator::Update() {
+void Onlooker::Update() {
     if (!_input->Running()) return;
     auto& place = _camera->transform();
     const float seconds = std::min(Application::current().deltaTime(), 0.05f);
@@ -34,7 +34,7 @@ void Spectator::Update() {
 }
 
 /// Whoever stands nearest under the pointer; a finger needn't hit an arm.
-void Spectator::HandleClick(input::ClickOrTouchContext click) {
+void Onlooker::HandleClick(input::ClickOrTouchContext click) {
     Figure* nearest = nullptr;
     float distance = 1e9f;
     for (auto* figure : object().findAllBelow<Figure>(false)) {

@@ -9,7 +9,7 @@
 namespace tindlewick::stage {
 
 constexpr auto two = R"(
-!Node+Spectator+ScriptableObjectSubsystemContext
+!Node+Onlooker+ScriptableObjectSubsystemContext
 subsystems: [InputSubsystem]
 room: {center: 35 33 7, extents: 15 9 6}
 panSpeeds: {Mouse: -1}
@@ -18,7 +18,7 @@ Mage: !Figure {kind: mage, position: 4 0 9}
 Knight: !Figure {kind: knight, position: 7 0 9}
 )";
 
-struct SpectatorTest : testing::Test {
+struct OnlookerTest : testing::Test {
     Application application;
     Entered here{&application};
     SceneObject* scene = nullptr;
@@ -43,7 +43,7 @@ struct SpectatorTest : testing::Test {
     }
 };
 
-TEST_F(SpectatorTest, WhoIsClickedShowsHisNextClip) {
+TEST_F(OnlookerTest, WhoIsClickedShowsHisNextClip) {
     auto* mage = scene->child("Mage")->find<Figure>();
     const vec2 at = camera->worldToScreen(mage->transform().position() + vec3(0, 0.8f, 0));
     give(InputEvent::Kind::PointerMove, at);
@@ -55,7 +55,7 @@ TEST_F(SpectatorTest, WhoIsClickedShowsHisNextClip) {
     EXPECT_EQ(moving, 1);
 }
 
-TEST_F(SpectatorTest, TheBoardStaysUnderTheHandThatDragsIt) {
+TEST_F(OnlookerTest, TheBoardStaysUnderTheHandThatDragsIt) {
     give(InputEvent::Kind::PointerMove, {640, 360});
     const auto held = camera->screenToRay({640, 360});
     const auto square = held.at(-held.origin.y / held.direction.y);

@@ -7,7 +7,7 @@ namespace tindlewick::stage {
 
 /// Looks around in a scene without a match: the hand moves the camera over the board, and a figure that is clicked
 /// plays its next clip.
-class Spectator : public Component {
+class Onlooker : public Component {
 private:
     Task<> Start() override;
     void Update() override;
