@@ -40,9 +40,7 @@ public:
         Entered here(&application);
         auto task = begin();
         stepUntil([&] { return task.IsFinished(); });
-        auto& outcome = task.outcome();
-        if (outcome->status != Outcome::Resolved) outcome->raise();
-        if constexpr (requires { outcome->value; }) return *outcome->value;
+        return server::resultOf(task);
     }
     explicit Client(server::RunningServer& server, std::string device = "test-device-0001",
                     std::filesystem::path dataFolder = {})

@@ -30,9 +30,7 @@ public:
         Entered here(&application);
         auto task = begin();
         stepUntil([&] { return task.IsFinished(); });
-        auto& outcome = task.outcome();
-        if (outcome->status != Outcome::Resolved) outcome->raise();
-        if constexpr (requires { outcome->value; }) return *outcome->value;
+        return server::resultOf(task);
     }
     Game(server::RunningServer& server, std::string device) : _control(server, "control-device") {
         application.log().setSink([](const LogLine& line) {

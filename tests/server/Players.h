@@ -37,6 +37,13 @@ private:
     std::thread _thread;
 };
 
+/// What an ended flow gave, or throws.
+template <class T> T resultOf(const Task<T>& task) {
+    auto& outcome = task.outcome();
+    if (outcome->status != Outcome::Resolved) outcome->raise();
+    if constexpr (!std::is_void_v<T>) return *outcome->value;
+}
+
 class Player {
 public:
     explicit Player(RunningServer& server, std::string device = "test-device-0001")
@@ -51,13 +58,7 @@ public:
         Entered here(&application);
         auto task = begin();
         stepUntil([&] { return task.IsFinished(); });
-        auto& outcome = task.outcome();
-        if (outcome->status != Outcome::Resolved) {
-            outcome->taken = true;
-            if (outcome->error) std::rethrow_exception(outcome->error);
-            throw Cancelled();
-        }
-        if constexpr (requires { outcome->value; }) return *outcome->value;
+        return resultOf(task);
     }
     template <class F> void stepUntil(F isDone) {
         auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);

@@ -105,6 +105,7 @@ void Gameplay::HandleMatchSuccessStateResponse(ResponseCode code, const std::str
 
 void Gameplay::HandleMatchErrorStateResponse(ErrorCode code, const std::string& message) {
     auto name = enumeratorsOf<ErrorCode>().name(int(code));
+    OnRefused(code, message);
     auto raise = [&](Event<std::string>& event) {
         event(message);
         logError("Gameplay: Error event '{}' dispatched", name);

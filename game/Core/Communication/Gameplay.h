@@ -40,6 +40,7 @@ public:
     Task<> Surrender(std::string matchId);
     Task<> Resume(std::string matchId);
 
+    Event<wire::ErrorCode, std::string> OnRefused;    ///< every refusal, before the event of its own kind
     Event<wire::ErrorCode, std::string> OnUnknownError;
     Event<std::string> OnGenericError, OnAlreadyMovedError, OnNoPawnError, OnNotYourPawnError, OnInvalidMovementError,
         OnNotYourTurnError, OnAlreadySelectedFormationError, OnNotEnoughRangeError;

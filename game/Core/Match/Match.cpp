@@ -236,22 +236,9 @@ void Match::SetCommunicator(communication::Communicator& communicator) {
     _listening.on(answers.OnMatchResult, this, &Match::HandleMatchResult);
     _listening.on(answers.OnMatchInfo, this, &Match::HandleMatchInfo);
 
-    auto& errors = events().Errors;
-    auto report = [&](auto& event, wire::ErrorCode code) {
-        _listening.atEnd(
-            event.add(this, [&errors, code](const std::string& text) { errors.OnCommunicationError(code, text); }));
-    };
-    _listening.atEnd(answers.OnUnknownError.add(
-        this, [&errors](auto code, const std::string& text) { errors.OnCommunicationError(code, text); }));
-    using wire::ErrorCode;
-    report(answers.OnGenericError, ErrorCode::Generic);
-    report(answers.OnAlreadyMovedError, ErrorCode::AlreadyMoved);
-    report(answers.OnInvalidMovementError, ErrorCode::InvalidMovement);
-    report(answers.OnNoPawnError, ErrorCode::NoPawn);
-    report(answers.OnAlreadySelectedFormationError, ErrorCode::AlreadySelectedFormation);
-    report(answers.OnNotEnoughRangeError, ErrorCode::NotEnoughRange);
-    report(answers.OnNotYourPawnError, ErrorCode::NotYourPawn);
-    report(answers.OnNotYourTurnError, ErrorCode::NotYourTurn);
+    _listening.atEnd(answers.OnRefused.add(this, [this](wire::ErrorCode code, const std::string& message) {
+        events().Errors.OnCommunicationError(code, message);
+    }));
 }
 
 void Match::HandlePicking(const wire::PickingResponse& response) {

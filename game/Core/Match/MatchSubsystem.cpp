@@ -36,19 +36,7 @@ void MatchSubsystem::Setup() {
     _listening.end();
     auto& channel = nakama().gameplay();
     _listening.on(channel.OnMatchResume, this, &MatchSubsystem::HandleMatchResume);
-    auto resynchronizeOn = [&](auto& event, wire::ErrorCode code) {
-        _listening.atEnd(
-            event.add(this, [this, code](const std::string& message) { HandleError(code, message).forget(); }));
-    };
-    using wire::ErrorCode;
-    resynchronizeOn(channel.OnGenericError, ErrorCode::Generic);
-    resynchronizeOn(channel.OnAlreadyMovedError, ErrorCode::AlreadyMoved);
-    resynchronizeOn(channel.OnInvalidMovementError, ErrorCode::InvalidMovement);
-    resynchronizeOn(channel.OnNoPawnError, ErrorCode::NoPawn);
-    resynchronizeOn(channel.OnNotEnoughRangeError, ErrorCode::NotEnoughRange);
-    resynchronizeOn(channel.OnNotYourPawnError, ErrorCode::NotYourPawn);
-    resynchronizeOn(channel.OnNotYourTurnError, ErrorCode::NotYourTurn);
-    _listening.on(channel.OnUnknownError, this, &MatchSubsystem::HandleError);
+    _listening.on(channel.OnRefused, this, &MatchSubsystem::HandleError);
     _listening.on(nakama().OnReconnect, this, &MatchSubsystem::HandleReconnect);
     _listening.on(nakama().OnMatchMakerMatched, this, &MatchSubsystem::HandleMatchFound);
     _listening.on(nakama().OnMatchPresence, this, &MatchSubsystem::HandleMatchPresence);
@@ -400,6 +388,7 @@ void MatchSubsystem::AddLootDrop(const wire::ReceivedReward& lootDrop) {
 }
 
 Task<> MatchSubsystem::HandleError(wire::ErrorCode code, std::string message) {
+    if (code == wire::ErrorCode::AlreadySelectedFormation) co_return;    // it changes nothing
     if (!match() || match()->paused() || match()->type() != MatchType::Online) co_return;
     logWarning("The match refused a request ({}): {}", int(code), message);
     co_await Resynchronize(match()->id(), false);
