@@ -143,11 +143,12 @@ private:
     }
     void end(const Notice& notice) {
         isOpen = false;
+        const bool wasGivenUp = isClosing;    // whoever hears of the end may connect again, which closes this one
         auto waiting = calls.takeAll();
         opened.Cancel();
         if (notice.kind == Notice::Closed && _owner) _owner->OnClosed();
         for (auto& call : waiting)
-            if (isClosing) call.Cancel();
+            if (wasGivenUp) call.Cancel();
             else call.Reject(ConnectionFailure("the connection to the server was lost"));
         closed.Resolve();
     }
