@@ -43,8 +43,8 @@ struct Account {
 
     std::vector<wire::NakamaQuest> quests;
     std::int64_t questDay = 0;
-    std::int32_t seasonXp = 0, vipXp = 0, loginStreak = 0;
-    std::int64_t loginDay = 0;    ///< the last day that was claimed, counted from 1970
+    std::int32_t seasonXp = 0, vipXp = 0;
+    std::int64_t loginStart = 0;    ///< the day on which the login streak began, counted from 1970
     bool seasonPremium = false;
     Map<achievements::AchievementGroup, std::int32_t> counts;
     Map<std::string, std::int64_t> claimed;    ///< rewards by name, with the time of the claim
@@ -54,8 +54,8 @@ struct Account {
     std::int32_t towerWins = 0, towerDefends = 0;
     std::vector<wire::BattleTowerHistoryEntry> towerHistory;
     FIELDS(profile, isRival, sessionsFrom, pushToken, email, dust, energies, boosters, transactions, effects,
-           notifications, pendingChests, quests, questDay, seasonXp, vipXp, loginStreak, loginDay, seasonPremium,
-           counts, claimed, runningMatch, tower, towerWins, towerDefends, towerHistory)
+           notifications, pendingChests, quests, questDay, seasonXp, vipXp, loginStart, seasonPremium, counts, claimed,
+           runningMatch, tower, towerWins, towerDefends, towerHistory)
 };
 
 /// What an account owns and leads; apart, since it is long and rarely changes.

@@ -85,6 +85,14 @@ struct AuthoredAd {
     AuthoredReward reward;
     FIELDS(type, reward)
 };
+struct AuthoredCode {    ///< in capitals, as the game sends them
+    std::string code;
+    std::vector<AuthoredReward> rewards;
+    std::int64_t until = 0;         ///< seconds since 1970; 0: always
+    std::int32_t maxUses = 0;       ///< of all players together; 0: any number
+    std::int32_t maxDaysOld = 0;    ///< the account; 0: any age
+    FIELDS(code, rewards, until, maxUses, maxDaysOld)
+};
 struct AuthoredEnergy {
     std::int32_t max = 0;
     float hours = 1;                       ///< until one more is there
@@ -103,9 +111,10 @@ struct RewardTables {
     std::int32_t dailyQuests = 0, weeklyQuests = 0;
     std::vector<AuthoredAchievement> achievements;
     std::vector<AuthoredAd> ads;
+    std::vector<AuthoredCode> codes;
     Map<assets::EnergyType, AuthoredEnergy> energies;
     FIELDS(dailyLogin, dailyLoginPremiumCost, season, vip, beginnersTrial, quests, dailyQuests, weeklyQuests,
-           achievements, ads, energies)
+           achievements, ads, codes, energies)
 };
 
 /// What a new player gets.

@@ -149,13 +149,19 @@ void addSeasonXp(World& world, const std::string& userId, std::int32_t amount) {
     account.seasonXp += amount;
 }
 
+// One that is newer than the account is full.
+EnergyState energyState(const World& world, const Account& account, assets::EnergyType type) {
+    if (auto* known = account.energies.find(type)) return *known;
+    auto* table = world.catalogue().rewards.energies.find(type);
+    return {table ? float(table->max) : 0, world.milliseconds()};
+}
 float energyNow(const World& world, const Account& account, assets::EnergyType type) {
     auto* table = world.catalogue().rewards.energies.find(type);
-    auto* state = account.energies.find(type);
-    if (!table || !state) return 0;
-    if (state->amount >= float(table->max)) return state->amount;    // what was bought stays above
-    auto grown = float(double(world.milliseconds() - state->at) / double(table->refreshRate()));
-    return std::min(state->amount + std::max(grown, 0.f), float(table->max));
+    if (!table) return 0;
+    auto state = energyState(world, account, type);
+    if (state.amount >= float(table->max)) return state.amount;    // what was bought stays above
+    auto grown = float(double(world.milliseconds() - state.at) / double(table->refreshRate()));
+    return std::min(state.amount + std::max(grown, 0.f), float(table->max));
 }
 void changeEnergy(World& world, const std::string& userId, assets::EnergyType type, float difference) {
     float amount = energyNow(world, world.account(userId), type) + difference;

@@ -17,6 +17,7 @@ void addDust(World& world, const std::string& userId, const Map<items::Rarity, s
 void addItems(World& world, const std::string& userId, std::vector<wire::NakamaItem> items);
 void addSeasonXp(World& world, const std::string& userId, std::int32_t amount);
 
+EnergyState energyState(const World& world, const Account& account, assets::EnergyType type);    ///< as last changed
 float energyNow(const World& world, const Account& account, assets::EnergyType type);
 void changeEnergy(World& world, const std::string& userId, assets::EnergyType type, float difference);
 

@@ -41,15 +41,14 @@ wire::AssetsReadAllResponse AssetsReadAll(Call& call, const Nothing&) {
     currency(AssetType::Runestones, BigInteger(profile.runestoneBalance), 0);
     currency(AssetType::ZELT, profile.tokenBalance, call.catalogue().server.tokenDecimalPlaces);
     for (auto& [type, table] : call.catalogue().rewards.energies) {
-        auto* state = call.me().energies.find(type);
+        auto state = energyState(call.world, call.me(), type);
         auto now = energyNow(call.world, call.me(), type);
         answer.assets.push_back({.identifier = std::string(enumeratorsOf<EnergyType>().name(std::int64_t(type))),
                                  .type = assetOf(type),
                                  .category = AssetCategory::Energy,
                                  .amount = now,
                                  .energyMetadata = assets::EnergyMetadata{type, table.refreshRate(), table.max,
-                                                                          state ? state->at : call.world.milliseconds(),
-                                                                          state ? state->amount : 0, table.costs}});
+                                                                          state.at, state.amount, table.costs}});
     }
     return answer;
 }
@@ -74,12 +73,12 @@ wire::EnergyInfoResponse AssetsGetEnergyInfo(Call& call, const wire::EnergyInfoR
     }
     answer.priceConfig =
         wire::PriceConfig{table.amount, table.price, wire::DateTimeUnit::Day, {}, purchasesPerDay, reset};
-    auto* state = call.me().energies.find(request.type);
+    auto state = energyState(call.world, call.me(), request.type);
     answer.calculatedEnergy = {std::int32_t(table.refreshRate()),
                                table.max,
                                energyNow(call.world, call.me(), request.type),
-                               state ? state->at : 0,
-                               state ? state->amount : 0,
+                               state.at,
+                               state.amount,
                                boughtToday(call, request.type)};
     return answer;
 }

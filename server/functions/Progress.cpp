@@ -142,38 +142,44 @@ wire::ClaimRewardsResponse ClaimSeasonPassRewards(Call& call, const wire::ClaimS
 }
 
 // ---- what comes with the days and the matches
-// ------------------------------------------------------------------------ The streak advances with each claim; a day
-// that was missed can be had for premium currency.
+// A streak has as many days as there are rewards, whether one comes or not. A missed day costs premium currency.
+std::int64_t streakStart(Call& call) {
+    auto start = call.me().loginStart, today = call.world.day();
+    return today < start + std::int64_t(call.catalogue().rewards.dailyLogin.size()) ? start : today;
+}
+std::string loginName(std::int64_t day) { return fmt::format("login-{}", day); }
+
 wire::GetDailyLoginRewardsResponse GetDailyLoginRewards(Call& call, const Nothing&) {
-    auto& me = call.me();
     auto& tables = call.catalogue().rewards;
-    int length = int(tables.dailyLogin.size());
-    bool isOpen = me.loginDay < call.world.day();
-    int taken = me.loginStreak % length;
-    if (taken == 0 && me.loginStreak && !isOpen) taken = length;
-    wire::GetDailyLoginRewardsResponse answer{.isClaimable = isOpen,
-                                              .nextReset = (call.world.day() + 1) * day,
-                                              .currentDay = std::min(taken + 1, length),
+    auto start = streakStart(call), today = call.world.day();
+    wire::GetDailyLoginRewardsResponse answer{.isClaimable = !isClaimed(call.me(), loginName(today)),
+                                              .nextReset = (today + 1) * day,
+                                              .currentDay = std::int32_t(today - start + 1),
                                               .dailyLoginPremiumClaimCost = tables.dailyLoginPremiumCost};
-    for (int i = 0; i < length; ++i) {
+    for (auto& authored : tables.dailyLogin) {
+        auto date = start + std::int64_t(answer.dailyLoginRewards.size());
         wire::DailyLoginReward reward;
-        static_cast<wire::RewardDefinition&>(reward) = tables.dailyLogin[std::size_t(i)].definition();
-        reward.day = i + 1;
-        reward.state = i < taken              ? RewardClaimState::Claimed
-                       : i == taken && isOpen ? RewardClaimState::Claimable
-                                              : RewardClaimState::Unclaimed;
+        static_cast<wire::RewardDefinition&>(reward) = authored.definition();
+        reward.day = std::int32_t(date - start + 1);
+        reward.state = isClaimed(call.me(), loginName(date)) ? RewardClaimState::Claimed
+                       : date == today                       ? RewardClaimState::Claimable
+                                                             : RewardClaimState::Unclaimed;
         answer.dailyLoginRewards.push_back(std::move(reward));
     }
     return answer;
 }
 wire::ClaimRewardsResponse ClaimDailyLoginReward(Call& call, const wire::ClaimDailyLoginRewardRequest& request) {
-    auto& me = call.changeMe();
     auto& tables = call.catalogue().rewards;
-    if (request.claimWithPremium) payPremium(call.world, call.userId, tables.dailyLoginPremiumCost);
-    else if (me.loginDay >= call.world.day()) throw Refusal(ErrorCode::Generic, "Today's reward was claimed already");
-    else me.loginDay = call.world.day();
-    auto& reward = tables.dailyLogin[std::size_t(me.loginStreak++) % tables.dailyLogin.size()];
+    auto start = streakStart(call), date = call.world.day();
+    if (request.claimWithPremium) {
+        for (date = start; isClaimed(call.me(), loginName(date));) ++date;
+        if (date >= call.world.day()) throw Refusal(ErrorCode::Generic, "No day was missed");
+        payPremium(call.world, call.userId, tables.dailyLoginPremiumCost);
+    }
+    claimOnce(call.world, call.userId, loginName(date));
+    call.changeMe().loginStart = start;
     count(call.world, call.userId, achievements::AchievementGroup::ClaimLoginRewards);
+    auto& reward = tables.dailyLogin[std::size_t(date - start)];
     return claimed(grant(call.world, call.userId, {reward.definition()}, RewardSourceType::DailyLogin));
 }
 
@@ -266,6 +272,23 @@ wire::ClaimRewardsResponse AdClaimReward(Call& call, const wire::AdClaimRewardRe
     throw Refusal(ErrorCode::Generic, "There is no such reward");
 }
 
+void EnterPromoCode(Call& call, const wire::CodeRequest& request) {
+    constexpr ErrorCode invalid{-23}, used{-24}, expired{-25}, exhausted{-26}, tooOld{-27};
+    auto& codes = call.catalogue().rewards.codes;
+    auto code = std::ranges::find(codes, request.code, &AuthoredCode::code);
+    if (code == codes.end()) throw Refusal(invalid, "There is no such code");
+    auto name = "code-" + code->code;
+    if (isClaimed(call.me(), name)) throw Refusal(used, "You have used this code already");
+    if (code->until && code->until <= call.world.seconds()) throw Refusal(expired, "This code has expired");
+    int uses = 0;
+    call.world.accounts.each([&](auto&, auto& account) { uses += isClaimed(account, name); });
+    if (code->maxUses && uses >= code->maxUses) throw Refusal(exhausted, "This code was used too often");
+    if (code->maxDaysOld && call.world.seconds() - call.me().profile.created > code->maxDaysOld * 86400)
+        throw Refusal(tooOld, "This code is for new players");
+    claimOnce(call.world, call.userId, name);
+    grant(call.world, call.userId, definitions(code->rewards), RewardSourceType::PromoCode, code->code);
+}
+
 }
 
 void Functions::addProgress() {
@@ -285,6 +308,7 @@ void Functions::addProgress() {
     add(Code::ClaimVipLevelRewards, ClaimVipLevelRewards);
     add(Code::AdGetRewards, AdGetRewards);
     add(Code::AdClaimReward, AdClaimReward);
+    add(Code::EnterPromoCode, EnterPromoCode);
 }
 
 }

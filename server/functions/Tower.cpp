@@ -58,9 +58,9 @@ wire::GetBattleTowerProfileResponse GetBattleTowerProfile(Call& call,
     auto fill = [&](assets::EnergyType type, float& amount, std::int64_t& start, std::int64_t& rate,
                     std::int32_t& most) {
         auto& table = *call.catalogue().rewards.energies.find(type);
-        auto* state = account.energies.find(type);
-        amount = state ? state->amount : 0;
-        start = state ? state->at : 0;
+        auto state = energyState(call.world, account, type);
+        amount = state.amount;
+        start = state.at;
         rate = table.refreshRate();
         most = table.max;
     };
