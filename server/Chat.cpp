@@ -49,12 +49,24 @@ void Chat::leaveAll(const Client& client) {
 }
 
 net::ChannelMessageAck Chat::send(const Client& client, const net::ChannelMessageSend& request) {
-    return spread(client, request.channelId, Guid::random().text(), 0, request.content);
+    constexpr std::size_t remembered = 200;
+    auto ack = spread(client, request.channelId, Guid::random().text(), 0, request.content);
+    auto& authors = channelOf(client, request.channelId).authors;
+    authors.emplace_back(ack.messageId, client.userId());
+    if (authors.size() > remembered) authors.erase(authors.begin());
+    return ack;
+}
+void Chat::checkAuthor(const Client& client, const std::string& channelId, const std::string& messageId) {
+    auto& authors = channelOf(client, channelId).authors;
+    if (std::ranges::find(authors, std::pair(messageId, client.userId())) == authors.end())
+        throw SocketFailure{3, "Could not find message to update in channel history"};
 }
 net::ChannelMessageAck Chat::update(const Client& client, const net::ChannelMessageUpdate& request) {
+    checkAuthor(client, request.channelId, request.messageId);
     return spread(client, request.channelId, request.messageId, 1, request.content);
 }
 net::ChannelMessageAck Chat::remove(const Client& client, const net::ChannelMessageRemove& request) {
+    checkAuthor(client, request.channelId, request.messageId);
     return spread(client, request.channelId, request.messageId, 2, "{}");
 }
 

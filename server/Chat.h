@@ -23,8 +23,10 @@ private:
     struct Channel {
         std::string room;
         Members members;
+        std::vector<std::pair<std::string, std::string>> authors;    // of the latest messages, by their ids
     };
     Channel& channelOf(const Client& client, const std::string& id);
+    void checkAuthor(const Client& client, const std::string& channelId, const std::string& messageId);
     net::ChannelMessageAck spread(const Client& client, const std::string& channelId, std::string messageId, int code,
                                   std::string content);
     World& _world;

@@ -243,8 +243,13 @@ void Matches::receive(const Client& client, const net::MatchDataSend& message) {
         return settle(message.matchId, found->second);
     }
     net::MatchData data{message.matchId, client.presence, message.opCode, message.data};
+    auto isMeant = [&](const ClientRef& other) {
+        auto& named = message.presences;
+        return named.empty()
+               || std::ranges::find(named, other->presence.sessionId, &net::UserPresence::sessionId) != named.end();
+    };
     for (auto& other : std::vector(found->second.members.all()))
-        if (other.get() != &client) other->tell(data);
+        if (other.get() != &client && isMeant(other)) other->tell(data);
 }
 
 void Matches::settle(const std::string& matchId, Running& running) {
