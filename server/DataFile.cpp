@@ -66,8 +66,9 @@ void DataFile::read(const std::string& content) {
         auto head = readHead(rest);
         if (!head || rest.size() - head->length < head->size) {
             // The last write didn't come to its end: nobody had an answer to it.
-            if (rest.find(mark) == rest.npos) break;
-            damaged = true;
+            bool isLast = rest.find(mark) == rest.npos;
+            damaged |= !isLast || (!head && rest.find('\n') != rest.npos);
+            if (isLast) break;
             continue;
         }
         auto body = rest.substr(head->length, head->size);
@@ -88,14 +89,18 @@ void DataFile::read(const std::string& content) {
     }
     for (auto& [key, json] : _documents) _freshSize += key.size() + json.size();
     if (!damaged) return;
-    auto aside = _path;
-    aside += ".damaged";
-    writeFile(aside, content);
-    _fault = fmt::format("{} is damaged; it is kept as {}, and what could be read of it goes on", _path.string(),
-                         aside.string());
+    keepAside();
+    _fault =
+        fmt::format("{0} is damaged; it is kept as {0}.damaged, and what could be read of it goes on", _path.string());
     Documents kept(_documents.begin(), _documents.end());
     writeFile(_path, blockOf(kept));
     _size = std::filesystem::file_size(_path);
+}
+
+void DataFile::keepAside() const {
+    auto aside = _path;
+    aside += ".damaged";
+    std::filesystem::copy_file(_path, aside, std::filesystem::copy_options::overwrite_existing);
 }
 
 void DataFile::write(const Documents& changed) {

@@ -20,7 +20,9 @@ public:
     DataFile(const DataFile&) = delete;
 
     Map<std::string, std::string> takeDocuments() { return std::move(_documents); }
+    bool isKept() const { return _file >= 0; }
     const std::string& fault() const { return _fault; }    ///< what was wrong with the file, if anything was
+    void keepAside() const;                                ///< a copy, for whoever may still make sense of it
     void write(const Documents& changed);    ///< an empty document is removed; throws when the disk is full
     bool isCrowded() const;                  ///< most of it is old: time to rewrite it
     void rewrite(const Documents& all);

@@ -31,6 +31,11 @@ Functions::Functions() {
     addMatches();
 }
 
+std::vector<std::string> Functions::names() const {
+    std::vector<std::string> names;
+    for (auto& [code, function] : _functions) names.emplace_back(enumeratorsOf<Code>().name(int(code)));
+    return names;
+}
 bool Functions::exists(const std::string& name) { return name == "Ping" || find(name); }
 
 std::string Functions::call(World& world, const std::string& name, const std::string& userId,

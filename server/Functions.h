@@ -32,6 +32,7 @@ public:
     /// Runs as one change of the world. The answer is the protocol's RpcResponse as JSON text.
     std::string call(World& world, const std::string& name, const std::string& userId,
                      const std::string& payload) const;
+    std::vector<std::string> names() const;
     static bool exists(const std::string& name);    ///< whether the protocol knows it; letter case doesn't count
 
 private:

@@ -11,8 +11,8 @@ std::filesystem::path gamesFolder();
 /// Where a game plays, and the keys that open it.
 struct ServerAddress {
     std::string url, serverKey, httpKey;
-    /// A server of somebody else. Its keys stand in a settings file: {"https://its.address": {"serverKey": …,
-    /// "httpKey": …}}
+    /// Another server. Its keys stand in a settings file: {"https://its.address": {"serverKey": …, "httpKey": …}}.
+    /// Without such a file they are empty.
     static ServerAddress named(const std::string& url, const std::filesystem::path& settingsFile);
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "server/DataFile.h"
 
 namespace tindlewick::server {
@@ -12,7 +13,8 @@ public:
 
     void commit() {
         DataFile::Documents documents;
-        for (auto& [key, change] : _changes) documents.emplace_back(key, change.text());
+        if (_file.isKept())
+            for (auto& [key, change] : _changes) documents.emplace_back(key, change.text());
         _file.write(documents);
         _changes.clear();
     }
@@ -62,10 +64,19 @@ public:
             if (entry) visit(id, std::as_const(*entry));
     }
 
-    void load(const Map<std::string, std::string>& documents) {
-        for (auto& [key, json] : documents)
-            if (key.starts_with(_name) && key[_name.size()] == '/')
+    /// What can't be read is left out, and reported: then it returns false.
+    bool load(const Map<std::string, std::string>& documents) {
+        bool isWhole = true;
+        for (auto& [key, json] : documents) {
+            if (!key.starts_with(_name) || key[_name.size()] != '/') continue;
+            try {
                 _entries.set(key.substr(_name.size() + 1), std::make_unique<T>(fromJson<T>(json)));
+            } catch (const JsonError& error) {
+                isWhole = false;
+                logError("The server can't read {} any more: {}", key, error.what());
+            }
+        }
+        return isWhole;
     }
     void write(DataFile::Documents& all) const {
         each([&](auto& id, auto& entry) { all.emplace_back(_name + "/" + id, toJson(entry)); });

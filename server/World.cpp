@@ -15,18 +15,21 @@ World::World(WorldSettings settings)
       _catalogue(std::make_unique<Catalogue>(_settings.content, _settings.assets)) {
     if (!_file.fault().empty()) logError("{}", _file.fault());
     auto documents = _file.takeDocuments();
-    _settingsTable.load(documents);
-    accounts.load(documents);
-    belongings.load(documents);
-    identities.load(documents);
-    matches.load(documents);
+    bool isWhole = _settingsTable.load(documents);
+    isWhole &= accounts.load(documents);
+    isWhole &= belongings.load(documents);
+    isWhole &= identities.load(documents);
+    isWhole &= matches.load(documents);
+    if (!isWhole) _file.keepAside();
     random.reseed(std::uint64_t(milliseconds()));
     if (!_settingsTable.find("server")) begin();
 }
 void World::begin() {
     change([&] {
         _settingsTable.change("server").tokenSecret = randomSecret();
-        addRivals(*this);
+        bool hasRivals = false;    // after damage some may be left
+        accounts.each([&](auto&, auto& account) { hasRivals |= account.isRival; });
+        if (!hasRivals) addRivals(*this);
     });
 }
 void World::reset() {

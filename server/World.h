@@ -74,6 +74,7 @@ public:
 
     const Catalogue& catalogue() const { return *_catalogue; }
     const WorldSettings& settings() const { return _settings; }
+    std::int64_t itemNumber() const { return _settingsTable.find("server")->itemCount; }    ///< the latest
     std::int64_t nextItemNumber() { return ++_settingsTable.change("server").itemCount; }
     const std::string& tokenSecret() const { return _settingsTable.find("server")->tokenSecret; }
     Random random;

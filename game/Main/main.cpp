@@ -1,7 +1,5 @@
 #include "game/Main/Start.h"
 
-#include "engine/base/Files.h"
-#include "engine/base/Json.h"
 #include "engine/net/WebContentServer.h"
 #include "engine/scene/Scenes.h"
 #include "engine/window/Window.h"
@@ -36,18 +34,11 @@ static std::function<Promise<config::GameServerAddress>()> localServer(const std
     };
 }
 
-struct ServerKeys {
-    std::string serverKey, httpKey;
-    FIELDS(serverKey, httpKey)
-};
 /// One that was named at the start. Without a file the authored keys hold.
 static std::function<Promise<config::GameServerAddress>()> namedServer(const std::string& url,
                                                                        const std::filesystem::path& file) {
-    ServerKeys keys;
-    if (std::filesystem::exists(file)) try {
-            keys = fromJson<ServerKeys>(readFile(file));
-        } catch (const std::exception& error) { throw std::runtime_error(file.string() + ": " + error.what()); }
-    config::GameServerAddress address{url, keys.serverKey, keys.httpKey};
+    auto named = server::ServerAddress::named(url, file);
+    config::GameServerAddress address{named.url, named.serverKey, named.httpKey};
     return [address] { return Promise<config::GameServerAddress>::Resolved(address); };
 }
 

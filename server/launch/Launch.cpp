@@ -46,7 +46,13 @@ std::filesystem::path gamesFolder() {
 }
 
 ServerAddress ServerAddress::named(const std::string& url, const std::filesystem::path& settingsFile) {
-    auto all = fromJson<Map<std::string, Keys>>(readFile(settingsFile));
+    if (!std::filesystem::exists(settingsFile)) return {url};
+    Map<std::string, Keys> all;
+    try {
+        all = fromJson<Map<std::string, Keys>>(readFile(settingsFile));
+    } catch (const JsonError& error) {
+        throw std::runtime_error(fmt::format("{}: {}", settingsFile.string(), error.what()));
+    }
     auto* keys = all.find(url);
     if (!keys) throw std::runtime_error(fmt::format("{} has no keys for {}", settingsFile.string(), url));
     return {url, keys->serverKey, keys->httpKey};
@@ -63,7 +69,12 @@ LocalServer::LocalServer(const std::filesystem::path& dataFolder, const std::fil
     : _folder(dataFolder), _lease(openFile(dataFolder / "players.lock")) {
     ::flock(_lease, LOCK_SH);    // waits for a server that is just looking whether to end
     // Where the last one listened, so that games which knew it find the new one after a crash.
-    if (find() || start(program, lastPort()) || start(program, 0)) return;
+    try {
+        if (find() || start(program, lastPort()) || start(program, 0)) return;
+    } catch (...) {
+        ::close(_lease);
+        throw;
+    }
     ::close(_lease);
     throw std::runtime_error(
         fmt::format("the game's server doesn't start: see {}", (dataFolder / "server.log").string()));
@@ -75,8 +86,8 @@ int LocalServer::lastPort() const {
 }
 
 bool LocalServer::start(const std::filesystem::path& program, int port) {
-    std::string arguments[] = {program.string(), "--data", _folder.string(), "--while-needed", "--port",
-                               std::to_string(port)};
+    std::string arguments[] = {program.string(), "--data", _folder.string(),
+                               "--while-needed", "--port", std::to_string(port)};
     std::vector<char*> list;
     for (auto& argument : arguments) list.push_back(argument.data());
     list.push_back(nullptr);

@@ -62,6 +62,10 @@ Task<Connection> ConnectionConfig::Select() {
 Task<int> ConnectionConfig::GetPing() { co_return (co_await FirstToAnswer()).ping; }
 
 void ConnectionConfig::UseOnly(Connection connection, const std::string& serverKey, const std::string& httpKey) {
+    if (connection.host != "127.0.0.1") {    // what one server signed must not be shown to another
+        _sessionKey = "session@" + connection.url();
+        _sessionRefreshKey = "refresh@" + connection.url();
+    }
     _connections = {std::move(connection)};
     if (!serverKey.empty()) _serverKey = serverKey;
     if (!httpKey.empty()) _httpKey = httpKey;

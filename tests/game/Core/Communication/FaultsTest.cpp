@@ -1,0 +1,115 @@
+#include "game/Core/Communication/Remote/NakamaBackend.h"
+#include "server/NewPlayers.h"
+#include "server/SignIn.h"
+#include "tests/server/Players.h"
+#include "tests/server/Requests.h"
+
+namespace tindlewick::communication {
+namespace {
+
+using server::Reads;
+
+/// The same world without a network: it shows what a call does that comes through.
+struct Twin {
+    std::shared_ptr<SteppedClock> clock = std::make_shared<SteppedClock>();
+    server::World world{{.clock = clock}};
+    server::Functions functions;
+    std::string user;
+
+    explicit Twin(const std::string& device)
+        : user(server::signIn(world, "device", {{"id", device}}, true, "").userId) {
+        world.change([&] { server::equip(world, user, world.catalogue().players.rich); });
+    }
+    wire::RpcResponse call(const std::string& name, const std::string& payload) {
+        return fromJson<wire::RpcResponse>(functions.call(world, name, user, payload));
+    }
+    void advance(int seconds) {
+        for (int i = 0; i < seconds; ++i) {
+            world.moveClock(1);
+            world.passTime();
+        }
+    }
+};
+
+// Ids are random in each world.
+std::string withoutIds(std::string text) {
+    for (std::size_t start = 0; (start = text.find('"', start)) != text.npos;) {
+        auto end = std::min(text.find_first_not_of("0123456789abcdef-", start + 1), text.size());
+        auto length = end - start - 1;
+        if (length == 8 || length == 36) text.replace(start + 1, length, "id"), end = start + 3;
+        start = end + (end < text.size() && text[end] == '"');
+    }
+    return text;
+}
+
+// Another seed: --gtest_filter=Faults.* --gtest_shuffle --gtest_random_seed=N; --gtest_repeat goes on from there.
+TEST(Faults, EveryFunctionHasItsEffectOnceOrNotAtAll) {
+    server::RunningServer server;
+    server::Player ann(server, "device-of-ann"), controls(server);
+    ann.application.log().setSink([](const LogLine&) {});
+    Entered here(&ann.application);
+    library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
+    auto& config = library().single<config::ProjectConfig>();
+    config.UseServer(fmt::format("http://127.0.0.1:{}", server->port()));
+    auto backend = Create<NakamaBackend>(Ref<config::ProjectConfig>(&config));
+    ann.run([&] { return backend->Initialize(); });
+    ann.signIn();
+    auto session = ann.session;
+    ann.run([&] { return backend->Connect(session); });
+    auto user = toJson(session->userId);
+    controls.control("outfit", fmt::format(R"({{"user":{},"kind":"rich"}})", user));
+    Twin twin("device-of-ann");
+
+    auto readAll = [&](auto&& call) {
+        Reads reads;
+        for (auto* name : server::everyRead) reads.set(name, call(name).data);
+        return reads;
+    };
+    auto ask = [&](const std::string& name) {
+        return fromJson<wire::RpcResponse>(
+            controls.control("call", fmt::format(R"({{"user":{},"name":"{}","payload":{}}})", user, name,
+                                                 toJson(std::string(server::whole)))));
+    };
+    auto askTwin = [&](const std::string& name) { return twin.call(name, server::whole); };
+
+    Random random(std::uint64_t(testing::UnitTest::GetInstance()->random_seed()) + 1);
+    auto mine = readAll(ask), twins = readAll(askTwin);
+    int effects = 0;
+    for (auto& name : twin.functions.names()) {
+        static constexpr const char* kinds[] = {"fail", "drop-before", "delay", "drop-after", "cut"};
+        auto kind = random.range(0, 5);
+        SCOPED_TRACE(fmt::format("{}, {}", name, kinds[kind]));
+        Random same(random.next());
+        auto request = server::Requests(mine).make(name, same), twinsRequest = server::Requests(twins).make(name, same);
+
+        controls.control("calls");
+        controls.control("fault", fmt::format(R"({{"function":"{}","kind":"{}","seconds":40}})", name, kinds[kind]));
+        auto code = wire::RpcCode(enumeratorsOf<wire::RpcCode>().find(name)->value);
+        auto call = backend->SendRequest(code, request);
+        std::vector<std::string> heard;
+        while (heard.empty()) heard = fromJson<std::vector<std::string>>(controls.control("calls"));
+        if (kinds[kind] == std::string("delay")) ann.application.step(31);    // longer than a call may take
+        ann.stepUntil([&] { return call.IsFinished(); });
+        if (kind == 0) EXPECT_THROW(server::resultOf(call), net::ApiFailure);
+        else EXPECT_THROW(server::resultOf(call), net::ConnectionFailure);
+        ann.stepUntil([&] { return backend->socket().IsConnected() && !backend->isReconnecting(); });
+
+        bool comesThrough = kind >= 2;
+        if (comesThrough) twin.call(name, twinsRequest);
+        if (kinds[kind] == std::string("delay")) {
+            controls.control("advance", R"({"seconds":41})");
+            twin.advance(41);
+        }
+        auto again = fromJson<std::vector<std::string>>(controls.control("calls"));
+        heard.insert(heard.end(), again.begin(), again.end());
+        EXPECT_EQ(heard, std::vector{name}) << "nobody repeats it";
+        auto before = std::move(mine);
+        mine = readAll(ask), twins = readAll(askTwin);
+        for (auto& [read, text] : mine) ASSERT_EQ(withoutIds(text), withoutIds(*twins.find(read)));
+        effects += !(before == mine);
+    }
+    EXPECT_GT(effects, 5) << "most changes must show, or they prove nothing";
+}
+
+}
+}

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "engine/base/Guid.h"
+#include "engine/base/Json.h"
+#include "engine/base/Random.h"
+#include "game/Core/Communication/Types/ItemCalls.h"
+#include "game/Core/Communication/Types/Profile.h"
+#include "game/Core/Communication/Types/Progress.h"
+
+#include <algorithm>
+
+// Seeded calls of server functions as a player might make them, about what somebody has.
+namespace tindlewick::server {
+
+/// The reads that show all a player has.
+inline constexpr const char* everyRead[] = {
+    "GetProfile",     "ReadAllItem",          "GetDust",       "GetChests",        "GetPendingChests",
+    "ReadMercenarys", "ReadAllPawns",         "ReadAllQuests", "GetSeasonPass",    "GetDailyLoginRewards",
+    "GetVipSystem",   "GetBoosters",          "AssetsReadAll", "ReadAchievements", "GetBeginnersTrialRewards",
+    "AdGetRewards",   "GetBattleTowerProfile"};
+inline constexpr const char* whole = R"({"amount":1000,"limit":1000,"offset":0,"armoryType":"Ranked"})";
+using Reads = Map<std::string, std::string>;
+
+/// Requests about what the reads told. A record takes the fields that it knows, so that one serves any function.
+class Requests {
+public:
+    explicit Requests(const Reads& reads)
+        : _items(read<wire::ReadAllItemResponse>(reads, "ReadAllItem").items),
+          _heroes(read<wire::ReadAllHeroResponse>(reads, "ReadMercenarys").heroes),
+          _army(read<wire::ReadAllPawnsResponse>(reads, "ReadAllPawns").pawns),
+          _quests(read<wire::ReadAllQuestsResponse>(reads, "ReadAllQuests").quests),
+          _achievements(read<wire::ReadAchievementsResponse>(reads, "ReadAchievements").achievements),
+          _pending(read<wire::GetPendingChestsResponse>(reads, "GetPendingChests").pendingChests),
+          _chests(read<wire::GetChestsResponse>(reads, "GetChests").chests) {}
+
+    std::string make(const std::string& function, Random random) const {
+        auto one = [&]<class T>(const std::vector<T>& list) {
+            return list.empty() ? T{} : list[std::size_t(random.range(0, int(list.size())))];
+        };
+        auto item = one(_items);
+        auto hero = one(_heroes);
+        auto pawn = one(_army);
+        auto quest = one(_quests);
+        auto achievement = one(_achievements);
+        auto pending = one(_pending);
+        auto chest = one(_chests);
+        if (!pawn.equipment.empty() && random.range(0, 2)) pawn.equipment.begin()->second = item.nft;
+        pending.itemsRead += random.range(0, 6);
+        int amount = random.range(-1, 3), number = random.range(0, 12);
+        bool is = random.range(0, 2);
+
+        Map<std::string, std::string> fields{
+            {"armoryType", R"("Ranked")"},        {"fromType", R"("Ranked")"},
+            {"toType", R"("BattleTowerAttack")"}, {"identifier", is ? R"("DailyBooster")" : R"("ShopSoulbound")"},
+            {"userName", R"("Aldric")"},          {"code", is ? R"("TALLOW")" : R"("GOLDENWICK")"}};
+        auto set = [&](const char* name, const auto& value) { fields.set(name, toJson(value)); };
+        set("amount", amount);
+        set("limit", 20);
+        set("price", 20 * amount);
+        set("heroId", hero.id);
+        set("heroType", random.range(1, 5));
+        set("newName", fmt::format("Aldo {}", number));
+        set("username", fmt::format("Wick{}", number));
+        set("pawn", pawn);
+        if (function == "SavePawns") set("pawns", _army);
+        set("collection", chest.collection);
+        set("nonce", chest.nonce);
+        set("chest", pending);
+        set("nfts", std::vector{item.nft});
+        set("nft", item.nft);
+        set("level", number);
+        set("rewardIndex", number);
+        set("premium", is);
+        set("claimWithPremium", is);
+        set("didWin", is);
+        set("ints", Map<std::string, std::int32_t>{{"n", number}});
+        set("interval", int(quest.interval));
+        set("group", int(quest.group));
+        set("token", fmt::format("push-{}", number));
+
+        // What one name means here and another there.
+        set("id", quest.id);
+        set("type", random.range(0, 5));
+        if (function == "ClaimAchievementReward") {
+            set("id", achievement.id);
+            set("type", std::string(enumeratorsOf<achievements::AchievementGroup>().name(int(achievement.type))));
+        } else if (function.starts_with("Assets")) {
+            fields.set("id", is ? R"("free")" : R"("ad")");
+            fields.set("type", number % 2 ? R"("Stamina")" : R"("CashGames")");
+        } else if (function == "DeletePawn") set("id", pawn.id);
+
+        std::string text = "{";
+        for (auto& [name, value] : fields) text += fmt::format("{}\"{}\":{}", text.size() > 1 ? "," : "", name, value);
+        return text + "}";
+    }
+
+private:
+    template <class T> static T read(const Reads& reads, const char* name) { return fromJson<T>(*reads.find(name)); }
+
+    std::vector<wire::NakamaItem> _items;
+    std::vector<heroes::Hero> _heroes;
+    std::vector<wire::ArmoryPawn> _army;
+    std::vector<wire::NakamaQuest> _quests;
+    std::vector<achievements::Achievement> _achievements;
+    std::vector<wire::PendingChest> _pending;
+    std::vector<wire::SftBalance> _chests;
+};
+
+}

@@ -1,0 +1,121 @@
+#include "tests/server/Requests.h"
+
+#include "engine/base/Log.h"
+#include "server/Functions.h"
+#include "server/NewPlayers.h"
+#include "server/SignIn.h"
+
+#include <gtest/gtest.h>
+
+namespace tindlewick::server {
+namespace {
+
+struct Told {
+    std::string user;
+    wire::ReceivedReward rewards;
+};
+
+struct WorldTest : testing::Test {
+    std::shared_ptr<SteppedClock> clock = std::make_shared<SteppedClock>();
+    World world{{.clock = clock}};
+    Functions functions;
+    std::vector<std::string> players;
+    std::vector<Told> told;
+
+    WorldTest() {
+        for (auto* device : {"device-of-ann", "device-of-ben", "device-of-cleo", "device-of-dan"}) {
+            players.push_back(signIn(world, "device", {{"id", device}}, true, "").userId);
+            auto outfit = world.catalogue().players.rich;
+            outfit.items = outfit.gems = 30;
+            if (players.size() % 2) world.change([&] { equip(world, players.back(), outfit); });
+        }
+        world.tellNews();
+        world.deliver = [this](const std::string& user, const net::ServerMessage& message) {
+            auto* list = std::get_if<net::NotificationList>(&message.body);
+            if (list && list->notifications[0].code == int(wire::NotificationCode::RewardReceived))
+                told.push_back(
+                    {user, fromJson<wire::RewardReceivedNotification>(list->notifications[0].content).rewards});
+        };
+    }
+
+    std::string data(const std::string& name, const std::string& user, const std::string& payload = whole) {
+        return fromJson<wire::RpcResponse>(functions.call(world, name, user, payload)).data;
+    }
+    template <class T> T read(const char* name, const std::string& user) { return fromJson<T>(data(name, user)); }
+    Reads readAll(const std::string& user) {
+        Reads reads;
+        for (auto* name : everyRead) reads.set(name, data(name, user));
+        return reads;
+    }
+
+    void checkBalances() {
+        std::vector<bool> owned(std::size_t(world.itemNumber() + 1));
+        for (auto& id : players) {
+            auto& account = world.account(id);
+            auto& profile = account.profile;
+            ASSERT_GE(profile.premiumBalance, 0);
+            ASSERT_GE(profile.runestoneBalance, 0);
+            ASSERT_GE(profile.tokenBalance, BigInteger());
+            for (auto& chest : profile.lockedBalance) ASSERT_GE(chest.balance, BigInteger());
+            for (auto& [rarity, dust] : account.dust) ASSERT_GE(dust, 0);
+            for (auto& [type, energy] : account.energies) ASSERT_GE(energy.amount, 0);
+            for (auto& item : world.belongings.find(id)->items) {
+                ASSERT_EQ(item.owner, id);
+                ASSERT_FALSE(owned[std::size_t(item.nonce)]) << item.nft << " has two owners";
+                owned[std::size_t(item.nonce)] = true;
+            }
+        }
+    }
+    void checkRewards(const wire::GetProfileResponse& before) {
+        for (auto& [user, rewards] : told) {
+            auto items = read<wire::ReadAllItemResponse>("ReadAllItem", user).items;
+            for (auto& item : rewards.mintedVirtualItems)
+                EXPECT_NE(std::ranges::find(items, item.nft, &wire::NakamaItem::nft), items.end()) << item.nft;
+            auto chests = read<wire::GetPendingChestsResponse>("GetPendingChests", user).pendingChests;
+            for (auto& chest : rewards.pendingChests)
+                EXPECT_NE(std::ranges::find(chests, chest.transactionId, &wire::PendingChest::transactionId),
+                          chests.end());
+            auto dust = read<wire::GetDustResponse>("GetDust", user).dust.available;
+            for (auto& [rarity, amount] : rewards.dust) EXPECT_GE(*dust.find(rarity), BigInteger(amount));
+            auto boosters = read<wire::GetBoostersResponse>("GetBoosters", user).boosters;
+            for (auto& booster : rewards.boosters) EXPECT_TRUE(boosters.contains(booster.boosterType));
+            if (user != before.userId) continue;
+            auto after = read<wire::GetProfileResponse>("GetProfile", user);
+            EXPECT_EQ(after.runestoneBalance, before.runestoneBalance + rewards.runestones);
+            EXPECT_GE(after.premiumBalance + world.catalogue().rewards.dailyLoginPremiumCost,
+                      before.premiumBalance + rewards.premiumCurrency);
+        }
+        told.clear();
+    }
+};
+
+// Another seed: --gtest_filter=WorldTest.* --gtest_shuffle --gtest_random_seed=N; --gtest_repeat goes on from there.
+TEST_F(WorldTest, NothingIsLostOrDoubledInTenThousandCalls) {
+    Random random(std::uint64_t(testing::UnitTest::GetInstance()->random_seed()) + 1);
+    auto names = functions.names();
+    std::vector<Requests> requests;
+    for (auto& id : players) requests.emplace_back(readAll(id));
+    int done = 0;
+    for (int i = 0; i < 10'000 && !HasFailure(); ++i) {
+        auto who = std::size_t(random.range(0, 4));
+        auto whose = random.range(0, 10) ? who : std::size_t(random.range(0, 4));    // now and then what others have
+        auto& name = names[std::size_t(random.range(0, int(names.size())))];
+        SCOPED_TRACE(name);
+        told.clear();
+        auto before = world.account(players[who]).profile;
+        auto request = requests[whose].make(name, Random(random.next()));
+        done += !fromJson<wire::RpcResponse>(functions.call(world, name, players[who], request)).isError();
+        world.tellNews();
+        checkBalances();
+        checkRewards(before);
+        if (i % 50 == 0) requests[who] = Requests(readAll(players[who]));
+        if (i % 50 == 0) {
+            clock->advance(random.range(1, 30'000));
+            world.passTime();
+        }
+    }
+    EXPECT_GT(done, 5000) << "most requests must make sense, or they show nothing";
+}
+
+}
+}
