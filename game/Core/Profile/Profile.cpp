@@ -1,10 +1,9 @@
 #include "game/Core/Profile/Profile.h"
 #include "engine/base/Application.h"
+#include "game/Core/Config/Constants.h"
 
 namespace tindlewick::profile {
 namespace {
-
-constexpr const char* REFLINK_PREFIX = "https://play.tindlewick.example/ref?referrer=";
 
 UtcTime fromSeconds(std::int64_t seconds) { return UtcTime(std::chrono::seconds(seconds)); }
 
@@ -88,7 +87,7 @@ bool Profile::IsMemberSinceLessThan(std::chrono::milliseconds span) const {
     return Application::current().clock().utcNow() - memberSince <= span;
 }
 
-std::string Profile::GetReflink() const { return REFLINK_PREFIX + refId; }
+std::string Profile::GetReflink() const { return std::string(Constants::REFLINK_PREFIX) + refId; }
 
 bool Profile::IsGuest() const {
     return std::none_of(linkedAccounts.begin(), linkedAccounts.end(),

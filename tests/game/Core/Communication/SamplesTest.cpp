@@ -1,5 +1,6 @@
 #include "engine/base/Application.h"
 #include "game/Core/Communication/RPC.h"
+#include "game/Core/Communication/Types/Unasked.h"
 
 #include <boost/json.hpp>
 #include <gtest/gtest.h>
@@ -73,6 +74,13 @@ struct SamplesTest : testing::Test {
         return text;
     }
 
+    /// The record reads the whole text: written again it is the same.
+    template <class Record> static void same(Record record, std::string text) {
+        text = filled(text);
+        record = fromJson<Record>(text);
+        EXPECT_EQ(boost::json::parse(toJson(record)), boost::json::parse(text));
+    }
+
     /// The call sends just this, and the record reads the whole answer: written again it is the same.
     template <class Record = boost::json::value, class F>
     void sample(RpcCode code, std::string request, std::string answer, F call,
@@ -93,6 +101,19 @@ struct SamplesTest : testing::Test {
 };
 
 TEST_F(SamplesTest, TheSession) {
+    auto later = [&](auto task) {
+        for (int i = 0; i < 110; ++i) application.step(0.01);
+        return task;
+    };
+    sample(RpcCode::InitSession, R"({"version": "1.0.0", "platform": "desktop"})", "",
+           [&] { return later(rpc->InitSession()); });
+    sample(RpcCode::Debug, R"({"any": "text"})", "", [&] { return rpc->Debug(R"({"any": "text"})"); });
+    constexpr auto transaction = R"({"transactionId": "t"})";
+    backend->answer = {transaction};
+    auto merge = rpc->Merge("a", "b", "c");
+    sample(
+        RpcCode::ProcessTransaction, transaction, "", [&] { return later(merge); },
+        RpcResponseCode::TransactionFinished);
     sample(RpcCode::CheckVersion, R"({"Major": 1, "Minor": 0, "Patch": 0})", "", [&] { return rpc->CheckVersion(); });
     sample<CheckVersionV2Response>(
         RpcCode::CheckVersionV2, R"({"version": {"Major": 1, "Minor": 0, "Patch": 0}, "platform": "desktop"})",
@@ -128,6 +149,9 @@ TEST_F(SamplesTest, TheProfileAndTheAccount) {
     sample(RpcCode::ChangeEmail, R"({"newEmail": "a@b"})", "", [&] { return rpc->ChangeEmail("a@b"); });
     sample(RpcCode::ChangePassword, R"({"newPassword": "secret"})", "", [&] { return rpc->ChangePassword("secret"); });
     sample(RpcCode::ForgotPassword, R"({"email": "a@b"})", "", [&] { return rpc->ForgotPassword("a@b"); });
+    // Its key is a new one each time.
+    EXPECT_EQ(toJson(ExportSeedPhraseRequest{"k"}), R"({"pubKey":"k"})");
+    EXPECT_EQ(fromJson<ExportSeedPhraseResponse>(R"({"words": "w"})").words, "w");
     sample(RpcCode::DeleteAccount, "{}", "", [&] { return rpc->DeleteAccount(); });
     sample(RpcCode::RetireAccount, R"({"newAccountId": "u"})", "", [&] { return rpc->RetireAccount("u"); });
     sample<GetAuthTokenResponse>(RpcCode::GetAuthToken, R"({"state": "s"})", R"({"authToken": "t"})",
@@ -300,6 +324,11 @@ TEST_F(SamplesTest, ItemsAndChests) {
         RpcCode::BuyChestLocked, R"({"chest": 2684354561, "collection": "C", "nonce": "1", "amount": 2,
                                      "transfers": [{"tokenIdentifier": "Z", "nonce": 3, "balance": "4"}]})",
         transaction, [&] { return rpc->BuyChest(uncommon, "C", "1", 2, {{"Z", 3, 4}}); });
+    sample(RpcCode::BuyAndOpenChest, R"({"chest": 2684354561, "collection": "C", "nonce": "1", "amount": 2})",
+           transactions, [&] { return rpc->BuyAndOpenChest(uncommon, "C", "1", 2); });
+    sample(RpcCode::BuyAndOpenChestLocked, R"({"chest": 2684354561, "collection": "C", "nonce": "1", "amount": 2,
+                                               "transfers": [{"tokenIdentifier": "Z", "nonce": 3, "balance": "4"}]})",
+           transaction, [&] { return rpc->BuyAndOpenChest(uncommon, "C", "1", 2, {{"Z", 3, 4}}); });
     sample<PendingTransactionsResponse>(RpcCode::OpenChest, R"({"collection": "C", "nonce": "1", "amount": 2})",
                                         transactions, [&] { return rpc->OpenChest("C", "1", 2); });
     sample(RpcCode::UpdatePendingChest, R"({"chest": <Chest>})", "",
@@ -512,11 +541,6 @@ TEST_F(SamplesTest, MatchesAndTheTower) {
 
 /// What the server tells by itself has no function to be asked for.
 TEST_F(SamplesTest, Notifications) {
-    auto same = [](auto record, std::string text) {
-        text = filled(text);
-        record = fromJson<decltype(record)>(text);
-        EXPECT_EQ(boost::json::parse(toJson(record)), boost::json::parse(text));
-    };
     same(StreamData{}, R"({"code": 1, "payload": "p"})");
     same(ItemNotification{}, R"({"item": <Item>, "sockets": ["s"], "socketedGems": [<Item>]})");
     same(ItemsNotification{}, R"({"items": [{"type": 1, "item": <Item>}], "sockets": {"A-1": ["G-1"]},
@@ -532,6 +556,24 @@ TEST_F(SamplesTest, Notifications) {
     same(VipXpReceivedNotification{}, R"({"source": 2, "sourceId": "s", "xp": 5})");
     same(AchievementProgressNotification{}, R"({"type": 2, "id": "a", "oldScore": 1, "score": 2, "unlocked": true})");
     same(BattleTowerPositionUpdateNotification{}, R"({"entries": [{"userId": "u", "position": 3}]})");
+}
+
+TEST_F(SamplesTest, WhatTheClientDoesNotAskFor) {
+    const std::string entry = R"({"order": 1, "coordinates": {"row": 2, "column": 3}, "type": "Priest", "weapon": "A-1",
+                                  "head": "", "chest": "", "legs": "", "feet": ""})";
+    const std::string formation =
+        R"("id": "f", "name": "n", "formation": [)" + entry + R"(], "commander": {"type": 1, "pet": null})";
+    same(ReadAllFormationResponse{}, R"({"formations": [{)" + formation + R"(, "errorMessages": [<Message>]}]})");
+    same(UpdateFormationRequest{}, "{" + formation + R"(, "ignoreErrors": true})");
+    same(SummonPawnRequest{}, R"({"pawns": {"11111111-1111-1111-1111-111111111111": {"row": 2, "column": 3}}})");
+    same(SelectFormationRequest{}, R"({"id": "f"})");
+    same(BuyChestResponse{}, R"({"item": <Item>})");
+    same(OpenChestResponse{}, R"({"items": [<Item>]})");
+
+    auto pawn = fromJson<FormationEntry>(entry);
+    EXPECT_EQ(pawn.WithOrder(3).order, 3);
+    EXPECT_TRUE(pawn.HasItemEquipped("A-1"));
+    EXPECT_FALSE(pawn.HasItemEquipped("A-2"));
 }
 
 }
