@@ -1,6 +1,8 @@
-// What lies flat on the ground, unlit: marks of squares, rings, the dark spot under a figure.
+// What lies flat on the ground, unlit: marks of squares, rings, the dark spot under a figure. The mark of a square takes
+// the colour of what it says, only its white stays white.
 #pragma queue ground
 #pragma color _Color ffffff
+#pragma keyword _OF_SQUARE
 
 #ifdef VERTEX
 
@@ -11,7 +13,12 @@ void main() {
     vec3 place = vec4(position, 1) * matrixAt(int(instance.x));
     begin(place, false);
     gl_Position = view * vec4(place, 1);
-    colour = vec4(linear(tint.rgb) * linear(_Color.rgb), tint.a * _Color.a);
+#ifdef _OF_SQUARE
+    vec3 said = mix(linear(_Color.rgb), vec3(1), 0.75 * step(0.8, min(tint.r, min(tint.g, tint.b))));
+#else
+    vec3 said = linear(tint.rgb) * linear(_Color.rgb);
+#endif
+    colour = vec4(said, tint.a * _Color.a);
 }
 
 #else
