@@ -54,7 +54,7 @@ void main() {
         fill += lamps[i].rgb * max(0.0, dot(n, way)) * pow(dot(way, way), -1.5);
     }
     float veil = max(fade(fogByPlace, length((place - middle.xyz).xz * vec2(1, 0.8))), fade(fogByEye, distance(place, eye.xyz)));
-    still = vec4(mix(colour * mix(fill, vec3(flame), shines), fog.rgb, veil), away(place));
+    still = vec4(mix(colour * mix(fill, vec3(flame * sun.w), shines), fog.rgb, veil), away(place));
     sunny = colour * (1.0 - shines) * (1.0 - veil) * sun.rgb * max(0.0, dot(n, towardsSun.xyz));
     shadowPlace = (sunView * vec4(place + n * 0.01, 1)).xyz;
     vec3 tilt = mat3(sunTilt) * n;

@@ -6,7 +6,7 @@ layout(std140) uniform Frame {
     vec4 eye;                       // w: seconds
     vec4 right, up;                 // of the picture
     vec4 middle;                    // where the fog is thinnest
-    vec4 towardsSun, sun;
+    vec4 towardsSun, sun;           // w: how bright flames burn
     vec4 sky, ground;               // the fill light from above and below
     vec4 fog;
     vec4 fogByPlace, fogByEye;      // from, to, most

@@ -18,12 +18,13 @@ struct MoodValues {
     Color horizon, haze, zenith;    ///< the backdrop
     vec3 blur{7.5f, 13, 0};         ///< of the distance: from, to, pixels of a picture 2400 wide
     float glow = 0.4f;
+    float flames = 1;    ///< how bright they burn: from close by, less shows more of their colour
     vec3 middle{6, 0, 7};
     vec3 shadowMiddle{6, 0, 7};
     float shadowed = 28;    ///< the long side of what gets shadows, along z: the less, the sharper
     bool floats = false;    ///< glows and blur are computed in light, not in colours: for close views
     FIELDS(sunTravels, sunColor, sun, fill, sky, ground, fog, fogByPlace, fogByEye, horizon, haze, zenith, blur, glow,
-           middle, shadowMiddle, shadowed, floats)
+           flames, middle, shadowMiddle, shadowed, floats)
 };
 MoodValues mix(const MoodValues& from, const MoodValues& to, float share);
 

@@ -218,7 +218,7 @@ void WorldPainter::setFrame(const View& view, const DrawList& list, const Order&
                      vec4(glm::cross(view.forward, right), 0),
                      vec4(mood.middle, 1),
                      vec4(-glm::normalize(mood.sunTravels), 0),
-                     light(mood.sunColor, mood.sun),
+                     vec4(linear(mood.sunColor) * mood.sun, mood.flames),
                      light(mood.sky, mood.fill),
                      light(mood.ground, mood.fill),
                      light(mood.fog),

@@ -1,3 +1,4 @@
+#include "tools/pictures/Developing.h"
 #include "tools/pictures/Picture.h"
 
 #include "engine/base/Screen.h"
@@ -41,19 +42,21 @@ static const Picture portrait(
         edge.strength = 1.2f;
 
         auto* eye = newObject("Camera");
-        eye->transform().setPosition({4.6f, 1.12f, 0});
+        const bool isWide = kind == "viraz";    // her crook and her antennae reach far
+        eye->transform().setPosition({4.6f, isWide ? 1.2f : 1.12f, 0});
         eye->transform().setRotation(lookRotation({-4.6f, -0.1f, 0}));
         auto& camera = eye->add<Camera>();
         const auto size = Application::current().get<Screen>().size;
-        camera.setTarget(Create<Texture>(size).get());
+        camera.setTarget(Create<Texture>(size * 2).get());
         camera.clear = CameraClear::Nothing;
-        camera.setAngle(15.5f * 9 / 20 * std::min(float(size.x) / float(size.y), 20 / 9.f));
+        camera.setAngle(15.5f * 9 / 20 * std::min(float(size.x) / float(size.y), 20 / 9.f) * (isWide ? 1.22f : 1));
         camera.blended = library().asset<Mood>("Moods/Match").values;
         camera.blended->sunTravels = {-0.62f, -0.62f, 0.48f};
         camera.blended->middle = camera.blended->shadowMiddle = {0, 0, 0};
         camera.blended->shadowed = 4;
         camera.blended->fill = 1.15f, camera.blended->sun = 1.25f, camera.blended->glow = 0;
+        camera.blended->flames = 0.3f;
     },
-    {480, 600});
+    {480, 600}, halved);
 
 }

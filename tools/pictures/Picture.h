@@ -15,12 +15,15 @@ namespace tindlewick::pictures {
 /// It begins on a fresh application with the files of assets/, a Device and an empty active scene. What is then drawn
 /// in Moment::Drawing onto the device's screen is the picture.
 struct Picture {
-    Picture(std::string_view name, std::function<void()> fill);
+    using Develop = std::function<graphics::Pixels(graphics::Pixels)>;
+    Picture(std::string_view name, std::function<void()> fill, Develop develop = {});
     /// One that shows what is named after it: tools/shot portrait knight out.png
-    Picture(std::string_view name, std::function<void(const std::string& subject)> fill, glm::ivec2 size);
+    Picture(std::string_view name, std::function<void(const std::string& subject)> fill, glm::ivec2 size,
+            Develop develop = {});
     std::function<void(const std::string& subject)> fill;
     bool hasSubject = false;
     glm::ivec2 size{1280, 720};    ///< unless another is asked for
+    Develop develop;               ///< what is still done to it before it is written
 };
 
 #define PICTURE(name)                                                                                                  \

@@ -1,8 +1,8 @@
 // Takes a picture of the game without a display.
 #include "tools/pictures/Picture.h"
 
-#include "engine/base/Files.h"
 #include "engine/base/Enums.h"
+#include "engine/base/Files.h"
 #include "engine/base/Screen.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Showing.h"
@@ -19,12 +19,12 @@ static std::map<std::string, const Picture*, std::less<>>& pictures() {
     static std::map<std::string, const Picture*, std::less<>> all;
     return all;
 }
-Picture::Picture(std::string_view name, std::function<void()> fill)
-    : fill([fill = std::move(fill)](const std::string&) { fill(); }) {
+Picture::Picture(std::string_view name, std::function<void()> fill, Develop develop)
+    : fill([fill = std::move(fill)](const std::string&) { fill(); }), develop(std::move(develop)) {
     pictures()[std::string(name)] = this;
 }
-Picture::Picture(std::string_view name, std::function<void(const std::string&)> fill, glm::ivec2 size)
-    : fill(std::move(fill)), hasSubject(true), size(size) {
+Picture::Picture(std::string_view name, std::function<void(const std::string&)> fill, glm::ivec2 size, Develop develop)
+    : fill(std::move(fill)), hasSubject(true), size(size), develop(std::move(develop)) {
     pictures()[std::string(name)] = this;
 }
 
@@ -143,7 +143,8 @@ static void take(const Order& order) {
         auto file = order.file;
         if (order.seconds.size() > 1)
             file.replace_filename(fmt::format("{}-{}{}", file.stem().string(), i + 1, file.extension().string()));
-        writeFile(file, writePng(look(device)));
+        auto pixels = look(device);
+        writeFile(file, writePng(order.picture->develop ? order.picture->develop(std::move(pixels)) : pixels));
     }
 }
 
