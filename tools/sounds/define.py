@@ -6,6 +6,10 @@ import os
 # A pitch drawn anew hides that a blow was heard before. Voices and whatever has a tune keep theirs.
 VARIED = ('steps', 'arms', 'world')
 TUNES = ('heal', 'cleanse')
+# A greeting at every tap is what players switch off first; and one voice at a time is enough.
+RESTS = {'picked': 'Picked', 'attack': 'Crowd', 'hurt': 'Crowd', 'heal': 'Crowd', 'refused': 'Picked', 'lit': 'Crowd'}
+# These swell before they strike, and are played at the very blow.
+STRIKING = ('frost-nova',)
 # Groups that lie in the world are heard from their place; squares away they are still heard, but less.
 PLACED = ('steps', 'arms', 'skills', 'world', 'voices')
 
@@ -24,6 +28,10 @@ def define(name, sound):
         lines.append(f'clip: {clip(takes[0])}')
     if group in VARIED and name not in TUNES:
         lines += ['randomizePitch: true', 'randomPitchRange: 0.96 1.04']
+    if group in ('voices', 'world') and (occasion := name.split('-')[1]) in RESTS:
+        lines.append(f'rest: Sounds/Rests/{RESTS[occasion]}')
+    if name in STRIKING:
+        lines.append('strikes: true')
     if group in PLACED:
         lines += ['spatialBlend: 0.6', 'distanceRange: 8 60']
     return '\n'.join(lines) + '\n'

@@ -7,6 +7,7 @@ namespace tindlewick::audio {
 
 DATA_ASSET(SoundEffect, DataAsset)
 DATA_ASSET(SoundEffectDefinition, SoundEffect)
+DATA_ASSET(SoundRest, DataAsset)
 COMPONENT(SoundEffectPlayer, Component)
 
 SoundEffectClip& SoundEffectClip::SetFadeIn(float duration, Ease ease) {
@@ -65,6 +66,13 @@ Task<> SoundEffectController::FadeOut() {
     if (hasSource() && _source->isPlaying()) fade(_source, 0, _clip.fadeOutDuration, _clip.fadeOutEase);
 }
 
+bool SoundRest::take() {
+    const double now = Application::current().time();
+    if (now < _until) return false;
+    _until = now + double(_seconds);
+    return true;
+}
+
 // ---- definitions ----------------------------------------------------------------------------------------------------
 const SoundEffectClip* SoundEffectDefinition::PickClip() const {
     std::vector<const SoundEffectClip*> heard;
@@ -89,12 +97,12 @@ Pin<SoundEffectController> SoundEffectDefinition::Apply(AudioSource& source, boo
         return {};
     }
     auto* clip = _randomizeClips ? PickClip() : &_clip;
-    if (!clip || !clip->IsValid()) return {};
+    if (!clip || !clip->IsValid() || (_rest && !_rest->take())) return {};
 
     auto& random = Application::current().random();
     source.loop = false;
     source.clip = clip->value;
-    source.setTime(clip->start);
+    source.setTime(clip->start + (_strikes ? std::max(0.f, clip->moment - 0.02f) : 0));
     source.outputMixerGroup = _outputMixer;
     source.volume = _randomizeVolume ? _randomVolumeRange.random(random) : _volume;
     source.pitch = _randomizePitch ? _randomPitchRange.random(random) : _pitch;

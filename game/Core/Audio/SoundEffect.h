@@ -11,7 +11,7 @@ struct SoundEffectClip {
     Asset<AudioClip> value;
     bool mute = false, solo = false;    ///< left out when one is chosen; chosen before all others
     float start = 0, cut = 0;           ///< seconds left out at its beginning and end
-    float moment = 0;                   ///< seconds until it is at its height: it begins that much before the blow
+    float moment = 0;                   ///< seconds until it is at its height
     bool fadeIn = false, fadeOut = false;
     Ease fadeInEase = Ease::Linear, fadeOutEase = Ease::Linear;
     float fadeInDuration = 0, fadeOutDuration = 0;
@@ -66,6 +66,17 @@ public:
     virtual Pin<SoundEffectController> GetController(SceneObject& parent) = 0;
 };
 
+/// What nobody wants to hear at every tap: the sounds that name one leave this time between them.
+class SoundRest : public DataAsset {
+public:
+    bool take();    ///< false: too early
+
+private:
+    float _seconds = 1;
+    FIELDS(_seconds)
+    double _until = 0;
+};
+
 class SoundEffectDefinition : public SoundEffect {
 public:
     Pin<SoundEffectController> Apply(AudioSource& source, bool spatialized) override;
@@ -83,12 +94,14 @@ private:
     SoundEffectClip _clip;
     std::vector<SoundEffectClip> _clips;
     Asset<AudioMixerGroup> _outputMixer;
+    Asset<SoundRest> _rest;
+    bool _strikes = false;    // played at the very blow: it begins at its height
     bool _randomizeVolume = false, _randomizePitch = false;
     float _volume = 1, _pitch = 1;
     MinMax _randomVolumeRange{0, 1}, _randomPitchRange{-3, 3}, _distanceRange{1, 50};
     float _spatialBlend = 0, _reverbEffect = 1;
-    FIELDS(_randomizeClips, _clip, _clips, _outputMixer, _randomizeVolume, _volume, _randomVolumeRange, _randomizePitch,
-           _pitch, _randomPitchRange, _spatialBlend, _distanceRange, _reverbEffect)
+    FIELDS(_randomizeClips, _clip, _clips, _outputMixer, _rest, _strikes, _randomizeVolume, _volume, _randomVolumeRange,
+           _randomizePitch, _pitch, _randomPitchRange, _spatialBlend, _distanceRange, _reverbEffect)
 };
 
 /// Plays one effect on the source beside it.

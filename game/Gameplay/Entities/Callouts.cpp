@@ -28,6 +28,10 @@ Task<> Callouts::Start() {
     find<Damageable>()->OnDamage.add(
         this, [this](int, int hitpoints) { Say(hitpoints < 1 || find<Attributes>()->killed() ? _death : _hit); });
     find<Healable>()->OnHeal.add(this, &Callouts::HandleHeal);
+    find<animations::PawnAnimationEventsHandler>()->OnPawnActionEnd.add(this, [this](auto& params) {
+        // The fallen are gone before the sound is.
+        if (_flameOut && params->For(animations::AnimationType::Death)) _flameOut->Play(transform().position());
+    });
     co_return;
 }
 

@@ -1,3 +1,4 @@
+#include "game/Gameplay/Entities/Callouts.h"
 #include "game/Gameplay/Entities/Ghost.h"
 #include "game/Gameplay/Entities/Obstacle.h"
 #include "game/Gameplay/Flow/TurnStates.h"
@@ -46,6 +47,10 @@ void PlanningState::deselectObstacle() const {
 }
 bool PlanningState::mayAct(const Pawn* pawn) const {
     return pawn && pawn->isPlayerOwned() && !pawn->isMoving() && !pawn->isExecutingAction();
+}
+
+static void refuse(const Pawn* pawn) {
+    if (auto* voice = pawn ? pawn->find<entities::Callouts>() : nullptr) voice->Refuse();
 }
 
 // ---- a tap ---------------------------------------------------------------------------------------------------------
@@ -122,7 +127,10 @@ void PlanningState::HandleObstacleClick(entities::Obstacle* obstacle) {
 
 Task<> PlanningState::HandleMoveClick(Ref<board::Tile> tile) {
     Ref<Pawn> pawn = selectedPawn();
-    if (!mayAct(pawn.get()) || !pawn->canMove()) co_return HandleVoidClick();
+    if (!mayAct(pawn.get()) || !pawn->canMove()) {
+        refuse(pawn.get());
+        co_return HandleVoidClick();
+    }
     if (_actionService->IsPlanned(ActionType::Move, pawn->coordinates(), tile->coordinates())) co_return;
     auto way = co_await _clickService->FindWay(pawn, tile->coordinates());
     if (way.steps.empty() || (_path && _path->steps == way.steps)) co_return;
@@ -145,7 +153,10 @@ void PlanningState::HandleAttackClick(board::Tile& tile) {
     auto wall = obstacle ? obstacle->server() : std::nullopt;
     bool isTarget = obstacle ? wall && wall->behaviours.destructible.has_value()
                              : server && !server->Killed() && unit->targetable().isTargetable;
-    if (!isTarget || !mayAct(pawn) || !pawn->canAttack() || pawn->inactive()) return HandleVoidClick();
+    if (!isTarget || !mayAct(pawn) || !pawn->canAttack() || pawn->inactive()) {
+        if (isTarget) refuse(pawn);
+        return HandleVoidClick();
+    }
 
     untarget();
     clearPreview();

@@ -126,6 +126,8 @@ Task<> SummonCommand::SetDown(Ref<Pawn> pawn) {
         auto effect = _landingEffect;
         effect.SetPosition(place).SetRotation(lookRotation(vec3(0, 1, 0))).Instantiate();
         if (_landingSound) _landingSound->Play(place);
+        co_await Delay(int(_lighting * 1000));
+        if (_flameSound) _flameSound->Play(place);
     }
     co_await arrival;
 }

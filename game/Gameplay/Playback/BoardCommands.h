@@ -51,10 +51,11 @@ class SummonCommand : public BoardCommand<wire::SummonResponse> {
     bool Fits(const Board& board) const override;
     Task<> Implementation() override;
     Task<> SetDown(Ref<Pawn> pawn);
-    float _interval = 0.06f, _landing = 0.31f;    // seconds between two, and until one touches the ground
+    // seconds between two, until one touches the ground, and from then until its flame is lit
+    float _interval = 0.06f, _landing = 0.31f, _lighting = 0.2f;
     effects::VisualEffectDefinition _landingEffect;
-    Asset<audio::SoundEffect> _landingSound;
-    FIELDS(_interval, _landing, _landingEffect, _landingSound)
+    Asset<audio::SoundEffect> _landingSound, _flameSound;
+    FIELDS(_interval, _landing, _lighting, _landingEffect, _landingSound, _flameSound)
 };
 
 // ---- a turn ---------------------------------------------------------------------------------------------------------

@@ -16,6 +16,9 @@ struct AudioControllerTest : testing::Test {
              "!SoundEffectDefinition\nclip: {value: 20, start: 0.5, cut: 0.5}\nvolume: 0.5\nspatialBlend: 1\n"},
             {"Nothing.yaml", "!SoundEffectDefinition\nclip: {value: 20, start: 1, cut: 1}\n"},
             {"Fading.yaml", "!SoundEffectDefinition\nclip: {value: 20, fadeOut: true, fadeOutDuration: 0.5}\n"},
+            {"Rest.yaml", "!SoundRest\nseconds: 2\n"},
+            {"Greeting.yaml", "!SoundEffectDefinition\nclip: {value: 5}\nrest: Rest\n"},
+            {"Answer.yaml", "!SoundEffectDefinition\nclip: {value: 5, moment: 0.2}\nrest: Rest\nstrikes: true\n"},
             {"Steps.yaml",
              "!SoundEffectDefinition\nrandomizeClips: true\nrandomizeVolume: true\nrandomVolumeRange: 0.2 0.4\n"
              "clips: [{value: 10, mute: true}, {value: 20}, {value: 30}]\n"}}));
@@ -100,6 +103,16 @@ TEST_F(AudioControllerTest, AnEffectDiesWithWhatItHangsOn) {
     EXPECT_EQ(AudioController::idleSources(), 0);
 }
 
+TEST_F(AudioControllerTest, SoundsThatShareARestLeaveTimeBetweenThem) {
+    auto& source = newObject("Source")->add<AudioSource>();
+    EXPECT_TRUE(effect("Greeting").Apply(source, false));
+    run(1.9f);
+    EXPECT_FALSE(effect("Answer").Apply(source, false));
+    run(0.2f);
+    EXPECT_TRUE(effect("Answer").Apply(source, false));
+    EXPECT_NEAR(source.time(), 0.18f, 1e-4f);    // its height is heard at once
+}
+
 TEST_F(AudioControllerTest, DefinitionsChooseFadeAndVary) {
     auto& source = newObject("Source")->add<AudioSource>();
     std::set<float> lengths;
@@ -139,6 +152,7 @@ TEST(Sounds, EveryOneOfTheGameCanBePlayed) {
     for (auto& path : library().source()->list())
         if (path.starts_with("Sounds/") && path.ends_with(".yaml") && path.find('/', 7) == path.npos) {
             auto& effect = library().asset<SoundEffect>(path.substr(0, path.size() - 5));
+            application.step(5);    // some leave time between them
             EXPECT_TRUE(effect.Apply(source, true)) << path;
             EXPECT_TRUE(source.outputMixerGroup) << path;
             ++sounds;
