@@ -52,6 +52,7 @@ void Image::draw(Painter& painter, const Area& whole) {
         if (_fill == FillMethod::FromBottom) shown.y += box.height - shown.height;
     }
     if (_grey) painter.enter(Painter::Group{.grey = true});
+    if (_material) painter.setMaterial(_material.get(), whole);
 
     if (data.plate) {
         auto* plate = plateOfState();
@@ -72,6 +73,7 @@ void Image::draw(Painter& painter, const Area& whole) {
                      _fill == FillMethod::None ? nullptr : &shown);
     } else drawPicture(painter, shown, box);
 
+    if (_material) painter.setMaterial(nullptr);
     if (_grey) painter.leave();
 }
 

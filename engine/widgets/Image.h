@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/graphics/Material.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/Widget.h"
 
@@ -25,6 +26,8 @@ public:
     void setFillAmount(float share) { _fillAmount = std::clamp(share, 0.f, 1.f); }
     bool isGrey() const { return _grey; }
     void setGrey(bool grey) { _grey = grey; }
+    Material* material() const { return _material.get(); }
+    void setMaterial(Material* material) { _material = material; }    ///< none: as it is
 
     Tween tweenFillAmount(float to, float seconds, Ease ease = Ease::OutQuad);
     Tween tweenColor(Color to, float seconds);
@@ -48,7 +51,8 @@ private:
     Fit _fit = Fit::Contain;
     vec2 _focus{0.5f, 1};    // what of a picture stays when it is cut
     bool _grey = false, _takesPointer = true;
-    FIELDS(_sprite, _color, _fill, _fillAmount, _radius, _zoom, _fit, _focus, _grey, _takesPointer)
+    Asset<Material> _material;    // its shader has the last word on each pixel (see Painter::setMaterial)
+    FIELDS(_sprite, _color, _fill, _fillAmount, _radius, _zoom, _fit, _focus, _grey, _takesPointer, _material)
 
     Ref<Selectable> _selectable;    // the nearest above: its plates show the state
     float _drop = 0;

@@ -270,7 +270,8 @@ void Interface::draw() {
         if (!_painter->isIncomplete()) break;
         _painter->forgetPictures();
     }
-    _drawCalls += _painter->end();
+    _overlayDrawCalls = _painter->end();
+    _drawCalls += _overlayDrawCalls;
 }
 
 // ---- hits --------------------------------------------------------------------------------------------------------

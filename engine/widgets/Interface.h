@@ -39,8 +39,9 @@ public:
     void addStale(Rect& rect);
     void addCanvas(Canvas& canvas);
     void removeCanvas(Canvas& canvas);
-    int drawCalls() const { return _drawCalls; }        ///< of the last frame
-    std::size_t laidOut() const { return _laidOut; }    ///< rectangles placed since the start
+    int drawCalls() const { return _drawCalls; }                  ///< of the last frame
+    int overlayDrawCalls() const { return _overlayDrawCalls; }    ///< those without the canvases in the world
+    std::size_t laidOut() const { return _laidOut; }              ///< rectangles placed since the start
 
 private:
     friend class Rect;
@@ -61,7 +62,7 @@ private:
     Ref<InputField> _focus;
     Screen _screen;
     float _unit = 1;
-    int _drawCalls = 0;
+    int _drawCalls = 0, _overlayDrawCalls = 0;
     std::size_t _laidOut = 0;
     bool _placing = false;
     const Object* _locale = nullptr;    // that the fonts are set for

@@ -1,12 +1,15 @@
 #include "engine/widgets/Painter.h"
 
+#include "engine/base/Application.h"
+#include "engine/base/Log.h"
+#include "engine/graphics/Material.h"
+
 #include <cstddef>
 
 namespace tindlewick {
 namespace {
 
-constexpr const char* vertexShader = R"(#version 300 es
-layout(location = 0) in vec4 turn;
+constexpr const char* vertexShader = R"(layout(location = 0) in vec4 turn;
 layout(location = 1) in vec4 box;
 layout(location = 2) in vec4 map;
 layout(location = 3) in vec4 form;
@@ -14,7 +17,9 @@ layout(location = 4) in vec4 from;
 layout(location = 5) in vec4 to;
 layout(location = 6) in vec4 mode;
 uniform mat4 toScreen;
-out vec2 at;
+uniform vec4 image;
+uniform vec2 group;
+out vec2 at, place;
 flat out vec2 size;
 flat out vec4 map_, form_, from_, to_;
 flat out float scale, alpha, grey, radius;
@@ -35,12 +40,15 @@ void main() {
     form_ = form;
     from_ = vec4(from.rgb * from.a, from.a);
     to_ = vec4(to.rgb * to.a, to.a);
-    gl_Position = toScreen * vec4(box.xy + turned * at, 0, 1);
+    vec2 pixel = box.xy + turned * at;
+#ifdef MATERIAL
+    place = (inverse(turned) * (pixel - group) - image.xy) / image.zw;
+#endif
+    gl_Position = toScreen * vec4(pixel, 0, 1);
 })";
 
-constexpr const char* fragmentShader = R"(#version 300 es
-precision highp float;
-in vec2 at;                          // from the middle of the box, in pixels
+constexpr const char* fragmentShader = R"(
+in vec2 at, place;                   // in pixels from the middle of the box; as shares of the whole image
 flat in vec2 size;                   // half the box
 flat in vec4 map_, form_, from_, to_;
 flat in float scale, alpha, grey, radius;
@@ -95,8 +103,8 @@ void main() {
         // light on dark looks thinner than dark on light
         color *= ink + .24 * dot(color.rgb, vec3(.3, .6, .1)) * ink * (1. - ink);
     } else if (kind == 5) {
-        vec2 place = map_.xy + (at / size * .5 + .5) * map_.zw;
-        color = textureLod(picture, place, to_.r * 8.) * from_ * cover(at - form_.xy, form_.zw, radius);
+        vec2 texel = map_.xy + (at / size * .5 + .5) * map_.zw;
+        color = textureLod(picture, texel, to_.r * 8.) * from_ * cover(at - form_.xy, form_.zw, radius);
     } else {
         float turn = fract(atan(at.x, -at.y) / 6.2831853);
         float edge = length(at) * 6.2831853 * scale;      // one pixel soft, at whatever distance
@@ -106,20 +114,24 @@ void main() {
         float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(.06711056, .00583715)))) - .5;
         color.rgb += noise / 255. * color.a;
     }
+#ifdef MATERIAL
+    color = shade(color, place);
+#endif
     color *= alpha;
     color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(.15, .52, .05))), grey);
 })";
 
-GLuint compile(GLenum kind, const char* source) {
+GLuint compile(GLenum kind, const std::string& before, const char* source) {
     GLuint shader = glCreateShader(kind);
-    glShaderSource(shader, 1, &source, nullptr);
+    const char* texts[] = {"#version 300 es\nprecision highp float;\n", before.c_str(), source};
+    glShaderSource(shader, 3, texts, nullptr);
     glCompileShader(shader);
     GLint good;
     glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
     if (!good) {
         char log[1024];
         glGetShaderInfoLog(shader, sizeof log, nullptr, log);
-        throw std::runtime_error(std::string("The interface's shader: ") + log);
+        throw std::runtime_error(log);
     }
     return shader;
 }
@@ -131,16 +143,53 @@ std::array<std::uint8_t, 4> bytesOf(Color color) {
 
 }
 
-Painter::Painter() : _program(glCreateProgram()) {
-    for (GLuint shader : {compile(GL_VERTEX_SHADER, vertexShader), compile(GL_FRAGMENT_SHADER, fragmentShader)}) {
-        glAttachShader(_program, shader);
+// The values of a material stand in one array; its text goes before the main part, with lines of its own count.
+Painter::Drawing Painter::make(const Material* material) const {
+    std::string own;
+    if (material) {
+        auto& shader = material->shader();
+        own = fmt::format("#define MATERIAL\nuniform vec4 values[{}];\nuniform float seconds;\n",
+                          std::max(1, shader.rows));
+        for (std::size_t i = 0; i < shader.keywords.size(); ++i)
+            if (material->keywords() >> i & 1) own += "#define " + shader.keywords[i] + "\n";
+        for (auto& property : shader.properties)
+            if (property.kind != Shader::Kind::Texture)
+                own += fmt::format("#define {} values[{}]{}\n", property.name, property.row,
+                                   property.kind == Shader::Kind::Color ? "" : fmt::format("[{}]", property.channel));
+        own += "#line 1\n" + shader.text + "\n";
+    }
+    Drawing drawing{glCreateProgram()};
+    for (GLuint shader : {compile(GL_VERTEX_SHADER, material ? "#define MATERIAL\n" : "", vertexShader),
+                          compile(GL_FRAGMENT_SHADER, own, fragmentShader)}) {
+        glAttachShader(drawing.program, shader);
         glDeleteShader(shader);
     }
-    glLinkProgram(_program);
-    glUseProgram(_program);
-    glUniform1i(glGetUniformLocation(_program, "glyphs"), GlyphStore::unit);
-    glUniform1i(glGetUniformLocation(_program, "picture"), PictureStore::unit);
+    glLinkProgram(drawing.program);
+    glUseProgram(drawing.program);
+    auto find = [&](const char* name) { return glGetUniformLocation(drawing.program, name); };
+    glUniform1i(find("glyphs"), GlyphStore::unit);
+    glUniform1i(find("picture"), PictureStore::unit);
+    drawing.toScreen = find("toScreen"), drawing.values = find("values"), drawing.image = find("image");
+    drawing.group = find("group"), drawing.seconds = find("seconds");
+    return drawing;
+}
 
+// A shader with a fault shows the image without it, and tells once.
+const Painter::Drawing& Painter::drawingOf(const Material* material) {
+    std::pair key{material ? &material->shader() : nullptr, material ? material->keywords() : 0};
+    if (auto known = _drawings.find(key); known != _drawings.end()) return known->second;
+    try {
+        return _drawings[key] = make(material);
+    } catch (const std::runtime_error& fault) {
+        if (!material) throw;
+        std::string_view first = fault.what();    // the others follow from it
+        logError("assets/{}.glsl: {}", material->shader().name, first.substr(0, first.find('\n')));
+        return _drawings[key] = make(nullptr);
+    }
+}
+
+Painter::Painter() {
+    drawingOf(nullptr);
     glGenVertexArrays(1, &_array);
     glGenBuffers(1, &_buffer);
     glBindVertexArray(_array);
@@ -155,7 +204,7 @@ Painter::~Painter() {
     if (!isBound()) return;
     glDeleteBuffers(1, &_buffer);
     glDeleteVertexArrays(1, &_array);
-    glDeleteProgram(_program);
+    for (auto& [key, drawing] : _drawings) glDeleteProgram(drawing.program);
 }
 
 void Painter::forgetPictures() {
@@ -178,8 +227,6 @@ void Painter::begin(glm::ivec2 size, float unit, const glm::mat4* world) {
 int Painter::end() {
     _glyphs.upload();
     glViewport(0, 0, _size.x, _size.y);
-    glUseProgram(_program);
-    glUniformMatrix4fv(glGetUniformLocation(_program, "toScreen"), 1, false, &_toScreen[0][0]);
     glEnable(GL_BLEND);
     glEnable(GL_SCISSOR_TEST);
     glDisable(GL_DEPTH_TEST);
@@ -195,8 +242,21 @@ int Painter::end() {
     _runs.back().end = _quads.size();
     std::size_t start = 0;
     int calls = 0;
+    const Drawing* last = nullptr;
     for (const auto& run : _runs) {
         if (run.end == start) continue;
+        auto& drawing = drawingOf(run.material);
+        if (std::exchange(last, &drawing) != &drawing) {
+            glUseProgram(drawing.program);
+            glUniformMatrix4fv(drawing.toScreen, 1, false, &_toScreen[0][0]);
+        }
+        if (run.material) {
+            auto values = run.material->values();
+            glUniform4fv(drawing.values, GLsizei(values.size()), reinterpret_cast<const float*>(values.data()));
+            glUniform4fv(drawing.image, 1, run.image.data());
+            glUniform2f(drawing.group, run.group.x, run.group.y);
+            glUniform1f(drawing.seconds, float(std::fmod(Application::current().time(), 3600)));
+        }
         auto field = [&](GLuint i, GLenum type, std::size_t offset) {
             glVertexAttribPointer(i, 4, type, i == 4 || i == 5, sizeof(Quad),
                                   reinterpret_cast<void*>(start * sizeof(Quad) + offset));
@@ -243,12 +303,26 @@ void Painter::shift(vec2 by) {
     group.place += vec2(a * left + c * top, b * left + d * top);
 }
 
-void Painter::startRun(GLuint picture, const Clip& clip) {
+void Painter::startRun(Run run) {
     if (!_runs.empty()) {
         _runs.back().end = _quads.size();
         if (_runs.size() > 1 ? _runs[_runs.size() - 2].end == _quads.size() : _quads.empty()) _runs.pop_back();
     }
-    _runs.push_back({picture, clip, 0});
+    _runs.push_back(run);
+}
+
+void Painter::startRun(GLuint picture, const Clip& clip) {
+    auto run = _runs.empty() ? Run{} : _runs.back();
+    run.picture = picture, run.clip = clip;
+    startRun(run);
+}
+
+void Painter::setMaterial(const Material* material, const Area& box) {
+    auto run = _runs.back();
+    auto pixels = place(box, 0, 0).box;
+    run.material = material, run.group = _groups.back().place;
+    run.image = {pixels.x, pixels.y, std::max(1.f, pixels.width), std::max(1.f, pixels.height)};
+    startRun(run);
 }
 
 // Upright boxes only: of a turned group the box around it.

@@ -8,6 +8,8 @@
 
 namespace tindlewick {
 
+class Material;
+
 ENUM(FillWay, std::int32_t, Down = 0, Across, Round)    // Round: from a point to the farthest corner
 
 /// What fills a shape: one colour, or two along a way across its box. Outside of start and end the colours stay; more
@@ -54,6 +56,11 @@ public:
     float alpha() const { return float(_groups.back().alpha) / 255; }
     bool isHidden() const { return _groups.back().alpha == 0; }
 
+    /// What follows, up to the call without one, also passes through the shader of a material: a file below
+    /// assets/Shaders with `vec4 shade(vec4 color, vec2 at)`. The colour is multiplied by its opacity, the place goes
+    /// from 0 to 1 across the box and down. `seconds` is there too. Each material costs a draw call.
+    void setMaterial(const Material* material, const Area& box = {});
+
     void clip(const Area& box);    ///< cuts what follows, up to unclip
     void unclip();
     bool isOutside(const Area& box) const;    ///< of what can be seen
@@ -98,13 +105,23 @@ private:
         GLuint picture;
         Clip clip;
         std::size_t end;
+        const Material* material = nullptr;
+        std::array<float, 4> image{};    // the box that a material paints, in pixels from its group's place
+        vec2 group{0};
     };
+    struct Drawing {
+        GLuint program = 0;
+        GLint toScreen = -1, values = -1, image = -1, group = -1, seconds = -1;
+    };
+    Drawing make(const Material* material) const;
+    const Drawing& drawingOf(const Material* material);
     struct Placed {
         Area box;    // in pixels
         float radius;
     };
     Placed place(const Area& box, float radius, float grow) const;
     void startRun(GLuint picture, const Clip& clip);
+    void startRun(Run run);
     float thickness(float units) const;    // in pixels, at least one: thin lines do not fade
     void add(Kind kind, const Area& pixels, std::array<float, 4> map, std::array<float, 4> form, Color from, Color to,
              std::uint8_t radius = 0);
@@ -114,7 +131,8 @@ private:
     graphics::ContextBound _context;
     GlyphStore _glyphs;
     PictureStore _pictures;
-    GLuint _program = 0, _array = 0, _buffer = 0;
+    std::map<std::pair<const class Shader*, std::uint32_t>, Drawing> _drawings;    // by shader and keywords
+    GLuint _array = 0, _buffer = 0;
     std::vector<Quad> _quads;
     std::vector<Run> _runs;
     std::vector<State> _groups;

@@ -51,6 +51,7 @@ const own = {
     minus: stroke([[4, 12], [20, 12]]),
     swap: stroke([[4, 8], [19, 8], [15, 4]], [[20, 16], [5, 16], [9, 20]]),
     star: [24, 24, 'M12 1.5l3 7 7.5.6-5.7 4.9 1.8 7.4L12 17.5l-6.6 3.9 1.8-7.4L1.5 9.1 9 8.500z'],
+    sparkle: [24, 24, 'M12 0C12.7 8.4 15.6 11.3 24 12C15.6 12.7 12.7 15.6 12 24C11.3 15.6 8.4 12.7 0 12C8.4 11.3 11.3 8.4 12 0Z'],
     // the level banner of a card: its end tells the rarity to those who can't tell the colours
     'banner-flat': [40, 54, 'M0 0H40V54H0Z'],
     'banner-point': [40, 54, 'M0 0H40V42.1L20 54L0 42.1Z'],

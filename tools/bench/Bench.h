@@ -21,8 +21,8 @@ struct Bench {
 extern std::size_t allocations;    ///< of the whole program, so far
 void openAssets();                 ///< the current application reads them
 
-/// Seconds of one call, the best of many: others use the machine too.
-template <class F> double measure(F&& work) {
+/// Seconds of one call, the best of many: others use the machine too. What tidies up behind it isn't counted.
+template <class F, class G = void (*)()> double measure(F&& work, G&& tidy = [] {}) {
     using Clock = std::chrono::steady_clock;
     double best = 1e9;
     const auto end = Clock::now() + std::chrono::milliseconds(400);
@@ -30,6 +30,7 @@ template <class F> double measure(F&& work) {
         const auto start = Clock::now();
         work();
         best = std::min(best, std::chrono::duration<double>(Clock::now() - start).count());
+        tidy();
     } while (Clock::now() < end);
     return best;
 }

@@ -10,6 +10,7 @@
 #include "game/UI/Grid/PooledGridController.h"
 
 #include <cstdlib>
+#include <hb.h>
 #include <new>
 
 std::size_t tindlewick::bench::allocations = 0;
@@ -56,7 +57,34 @@ struct Page {
 
 }
 
-BENCH("1,000 cards with names and numbers, by a copy of them and bare letters", 2) {
+/// Letters as HarfBuzz alone sets them, without a word about fonts, languages or lines.
+class BareLetters {
+public:
+    explicit BareLetters(const std::string& file) : _file(*library().source()->read("Baked/" + file + ".ttf")) {
+        auto* blob = hb_blob_create(_file.data(), unsigned(_file.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
+        auto* face = hb_face_create(blob, 0);
+        _font = hb_font_create(face);
+        hb_face_destroy(face);
+        hb_blob_destroy(blob);
+    }
+    ~BareLetters() {
+        hb_buffer_destroy(_buffer);
+        hb_font_destroy(_font);
+    }
+    void shape(const std::string& text) {
+        hb_buffer_clear_contents(_buffer);
+        hb_buffer_add_utf8(_buffer, text.data(), int(text.size()), 0, -1);
+        hb_buffer_guess_segment_properties(_buffer);
+        hb_shape(_font, _buffer, nullptr, 0);
+    }
+
+private:
+    std::string _file;
+    hb_font_t* _font;
+    hb_buffer_t* _buffer = hb_buffer_create();
+};
+
+BENCH("1,000 cards with names and numbers, laid out, by a copy of them and bare letters", 2) {
     Page page({{"Canvas.yaml", "!Canvas"}, {"Card.yaml", R"(!Image
 sprite: Raised
 size: 300 80
@@ -66,57 +94,121 @@ Value: !Text {style: Value, anchor: bottomLeft, at: 50 0, text: ''}
 )"}});
     auto& card = library().get("Card");
     auto& canvas = *Instantiate(library().get("Canvas"));
-    auto& application = page.application;
-    auto make = [&](bool isFilled) {
-        auto* cards = newObject("Cards", &canvas);
+    SceneObject* cards = nullptr;
+    auto copy = [&](auto&& fill) {
+        cards = newObject("Cards", &canvas);
         cards->add<Rect>();
-        for (int i = 0; i < 1000; ++i) {
-            auto* one = Instantiate(card, cards);
-            if (!isFilled) continue;
-            one->child("Name")->find<Text>()->setText(nameOf(i));
-            one->child("Value")->find<Text>()->setText(std::to_string(i));
-        }
-        if (isFilled) Interface::current().layOut();
-        Destroy(cards);
-        return cards;
+        for (int i = 0; i < 1000; ++i) fill(*Instantiate(card, cards), i);
     };
-    auto& name = Theme::current().font(FontFace::Title);
-    auto& value = Theme::current().font(FontFace::Emphasis);
-    std::vector<Glyph> glyphs;
-    return ratio(
-        [&] {
-            make(true);
-            application.step(0.01);
-        },
-        [&] {
-            make(false);
-            application.step(0.01);
-            for (int i = 0; i < 1000; ++i) {
-                glyphs.clear();
-                float pen = 0;
-                name.shape(nameOf(i), glyphs, pen);
-                value.shape(std::to_string(i), glyphs, pen);
-            }
+    auto clear = [&] {
+        Destroy(cards);
+        page.application.step(0.01);
+    };
+    BareLetters name("grenze-600-latin"), value("alegreya-sans-800-latin");
+    auto full = [&] {
+        copy([](SceneObject& one, int i) {
+            one.child("Name")->find<Text>()->setText(nameOf(i));
+            one.child("Value")->find<Text>()->setText(std::to_string(i));
         });
+        Interface::current().layOut();
+    };
+    auto bare = [&] {
+        copy([&](SceneObject&, int i) {
+            name.shape(nameOf(i));
+            value.shape(std::to_string(i));
+        });
+    };
+    const double first = measure(full, clear), against = measure(bare, clear);
+    return std::min(first, measure(full, clear)) / std::min(against, measure(bare, clear));
 }
 
-BENCH("a list of 10,000 entries, by one of 100: to build it and to scroll a page", 1.1) {
-    Page page({{"Row.yaml", "!Text+Entry {style: Value, size: 380 60, text: ''}"}, {"List.yaml", R"(!Canvas
+// ---- long lists --------------------------------------------------------------------------------------------------
+namespace {
+
+struct ListPage : Page {
+    EntryList* list;
+    ListPage()
+        : Page({{"Row.yaml", "!Text+Entry {style: Value, size: 380 60, text: ''}"}, {"List.yaml", R"(!Canvas
 List: !ScrollView+EntryList {size: 1200 900, scrollRect: List, template: Row, Content: !Rect {anchor: fillTop}}
-)"}});
-    auto& application = page.application;
-    auto& list = *Instantiate(library().get("List"))->findBelow<EntryList>();
-    auto show = [&](int count) {
-        std::vector<int> entries;
-        for (int i = 0; i < count; ++i) entries.push_back(i);
-        return [&, entries] {
-            list.Initialize(entries);
-            application.step(0.01);
-            list.find<ScrollView>()->setOffset({0, 900});
-            application.step(0.01);
+)"}}),
+          list(Instantiate(library().get("List"))->findBelow<EntryList>()) {}
+    void show(const std::vector<int>& entries) {
+        list->Initialize(entries);
+        application.step(0.01);
+    }
+    void scrollTo(float offset) {
+        list->find<ScrollView>()->setOffset({0, offset});
+        application.step(0.01);
+    }
+    std::size_t widgets() { return list->object().findAllBelow<Rect>(true).size(); }
+    static std::vector<int> numbers(int count) {
+        std::vector<int> all(std::size_t(count), 0);
+        for (int i = 0; i < count; ++i) all[std::size_t(i)] = i;
+        return all;
+    }
+    const std::vector<int> many = numbers(10'000), few = numbers(100);
+};
+
+}
+
+BENCH("widgets of a list of 10,000 entries, by one of 100", 1) {
+    ListPage few, many;
+    auto count = [](ListPage& page, const std::vector<int>& entries) {
+        Entered here(&page.application);
+        page.show(entries);
+        page.scrollTo(900);
+        return double(page.widgets());
+    };
+    return count(many, many.many) / count(few, few.few);
+}
+BENCH("a list of 10,000 entries is built, by one of 100", 1.1) {
+    ListPage page;
+    return ratio([&] { page.show(page.many); }, [&] { page.show(page.few); });
+}
+BENCH("a list of 10,000 entries scrolls a page and back, by one of 100", 1.1) {
+    ListPage few, many;
+    auto scroll = [](ListPage& page) {
+        return [&page] {
+            Entered here(&page.application);
+            page.scrollTo(900);
+            page.scrollTo(0);
         };
     };
-    return ratio(show(10'000), show(100));
+    for (auto [page, entries] : {std::pair(&few, &few.few), std::pair(&many, &many.many)}) {
+        Entered here(&page->application);
+        page->show(*entries);
+    }
+    return ratio(scroll(many), scroll(few));
+}
+
+// ---- small changes -----------------------------------------------------------------------------------------------
+namespace {
+
+/// How many rectangles are placed again when one label among 2,000 widgets gets another text.
+double placedFor(const char* text) {
+    Page page({{"Row.yaml", R"(!Row
+spacing: 12
+Icon: !Image {sprite: hood, size: 40}
+Name: !Text {style: Name, text: Mirabel}
+Value: !Text {style: Value, text: '1,000'}
+)"},
+               {"Page.yaml", "!Canvas {Fixed: !Column {size: 1200 40000, Lines: !Column {}}}"}});
+    auto& lines = *Instantiate(library().get("Page"))->at("Fixed/Lines");
+    for (int i = 0; i < 500; ++i) Instantiate(library().get("Row"), &lines);
+    page.application.step(0.01);
+    auto before = Interface::current().laidOut();
+    lines.children()[250]->child("Value")->find<Text>()->setText(text);
+    page.application.step(0.01);
+    return double(Interface::current().laidOut() - before);
+}
+
+}
+
+BENCH("widgets laid out when one label among 2,000 changes and its size stays: itself", 1) {
+    return placedFor("1,001");
+}
+BENCH("widgets laid out when it grows: itself, its row, the list, the page of fixed size", 4) {
+    return placedFor("1,000,000");
 }
 
 // ---- whole screens -----------------------------------------------------------------------------------------------

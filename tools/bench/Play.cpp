@@ -88,7 +88,25 @@ BENCH("MB of buffers, textures and targets of a match's world", 150) {
     });
 }
 BENCH("draw calls of the head-up display", 8) {
-    return drawn([](auto&) { return Interface::current().drawCalls(); });
+    return drawn([](auto&) { return Interface::current().overlayDrawCalls(); });
+}
+BENCH("allocations in a second of the head-up display, with ember, glow, bar and countdown running", 0) {
+    return drawn([](Application& match) {
+        match.get<World>().cameras.clear();    // only the display is drawn
+        auto& time = library().single<match::MatchSubsystem>().match()->events().Gameplay.OnTimeUpdated;
+        auto second = [&, left = 60]() mutable {
+            time(left, 60 - left);
+            --left;
+            for (int i = 0; i < 60; ++i) {
+                match.get<graphics::Device>().startFrame();
+                match.step(1 / 60.);
+            }
+        };
+        for (int i = 0; i < 20; ++i) second();    // it remembers each figure
+        const auto before = allocations;
+        second();
+        return allocations - before;
+    });
 }
 
 }

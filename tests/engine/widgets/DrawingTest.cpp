@@ -25,6 +25,28 @@ TEST_F(DrawingTest, TheInterfaceComesBackWhenAPhoneTookThePicturesAway) {
     EXPECT_EQ(different(before, picture()), 0);
 }
 
+TEST_F(DrawingTest, AMaterialHasTheLastWordOnAnImage) {
+    std::vector<std::string> log;
+    application.log().setSink([&](auto& line) { log.push_back(line.text); });
+    files = {{"Shaders/Halves.glsl", "#pragma color _Right 00ff00\n"
+                                     "vec4 shade(vec4 color, vec2 at) { return at.x < 0.5 ? color : _Right; }\n"},
+             {"Halves.yaml", "!Material\nshader: Shaders/Halves"},
+             {"Shaders/Broken.glsl", "vec4 shade(vec4 color, vec2 at) {\n    return nonsense;\n}\n"},
+             {"Broken.yaml", "!Material\nshader: Shaders/Broken"}};
+    show("Above: !Image {sprite: Swatch, color: ff0000, size: 2000 200, at: 0 300, material: Halves}\n"
+         "Below: !Image {sprite: Swatch, color: ff0000, size: 2000 200, at: 0 -300, material: Broken}");
+    auto shown = picture();
+    auto color = [&](int x, int y) {
+        auto* pixel = &shown.rgba[std::size_t(y * 480 + x) * 4];
+        return pixel[0] > 200 ? "red" : pixel[1] > 200 ? "green" : "another";
+    };
+    EXPECT_STREQ(color(100, 75), "red");
+    EXPECT_STREQ(color(380, 75), "green");
+    EXPECT_STREQ(color(380, 195), "red") << "a shader with a fault leaves the image as it is";
+    ASSERT_EQ(log.size(), 1u) << "and tells once";
+    EXPECT_NE(log[0].find("Shaders/Broken.glsl"), std::string::npos) << log[0];
+}
+
 TEST_F(DrawingTest, WhatIsHiddenBehindAnOrderOfItsOwnLiesBelow) {
     show(R"(
 High: !Canvas {order: 5, anchor: fill, A: !Image {sprite: Swatch, color: good, size: 900}}

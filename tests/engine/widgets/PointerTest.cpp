@@ -36,11 +36,12 @@ public:
 COMPONENT(Dragged, Listener)
 
 struct PointerTest : WidgetTest {
-    static constexpr vec2 a{200, 1250}, b{500, 1250}, nothing{1200, 300};
+    static constexpr vec2 a{200, 1250}, b{500, 1250}, c{800, 1250}, nothing{1200, 300};
     void SetUp() override {
         show(R"(
 A: !Dragged {anchor: bottomLeft, at: 100 0, size: 200, Group: !OpacityGroup {anchor: fill}}
 B: !Dragged {anchor: bottomLeft, at: 400 0, size: 200}
+C: !Listener {anchor: bottomLeft, at: 700 0, size: 200}
 )");
         Listener::told.clear();
     }
@@ -58,6 +59,12 @@ TEST_F(PointerTest, EveryWayToReleaseHasItsOrder) {
         {"a click", [](auto& t) { t.down(a), t.up(a); }, "A enter, A down, A up, A click, "},
         {"a trembling finger still clicks", [](auto& t) { t.down(a), t.move(a + vec2(5, 3)), t.up(a); },
          "A enter, A down, A up, A click, "},
+        {"dragged out and released: no click", [](auto& t) { t.down(c), t.move(nothing), t.up(nothing); },
+         "C enter, C down, C exit, C up, "},
+        {"dragged out and back: a click", [](auto& t) { t.down(c), t.move(nothing), t.move(c), t.up(c); },
+         "C enter, C down, C exit, C enter, C up, C click, "},
+        {"hidden while it is pressed", [](auto& t) { t.down(c), t.at("C").setActive(false), t.move(nothing), t.up(c); },
+         "C enter, C down, C exit, C up, "},
         {"dropped on another", [](auto& t) { t.down(a), t.move(b), t.up(b); },
          "A enter, A down, A exit, B enter, A begin, A drag, A up, B drop, A end, "},
         {"dropped on itself", [](auto& t) { t.down(a), t.move(a + vec2(50, 0)), t.up(a); },

@@ -1,0 +1,68 @@
+#include "game/UI/Items/ItemAttributes.h"
+
+#include "engine/base/Culture.h"
+
+namespace tindlewick::items {
+
+COMPONENT(AttributeItemController, Component)
+COMPONENT(AttributeContainer, Component)
+COMPONENT(QualityIcon, Component)
+COMPONENT(ItemIndicator, Component)
+
+static const ItemLookup& lookup() { return Application::current().get<ItemLookup>(); }
+
+// ---- a card with its numbers -------------------------------------------------------------------------------------
+void AttributeItemController::Created() {
+    auto empty = Create<ItemView>();
+    empty->showItemDetails = empty->showItemImage = false;
+    empty->forceNftFrame = true;
+    _itemController->Init(empty);
+    for (ValueRow* row : {(ValueRow*)_attributeController.get(), (ValueRow*)_qualityAttributeController.get()})
+        SetActiveSafe(&row->object(), false);
+}
+
+void AttributeItemController::Init(Pin<ItemView> itemView) {
+    if (!itemView) return;
+    _itemView = itemView;
+    _itemController->Init(itemView);
+    auto stack = lookup().GetAttributeStack(itemView->item).value_or(AttributeStack{});
+    _attributeController->SetValue(stack.GetAttributeValue(_attributeController->attribute()));
+    _qualityAttributeController->SetValue({stack.quality, stack.QualityPercent()});
+    SetActiveSafe(&_attributeController->object(), true);
+    SetActiveSafe(&_qualityAttributeController->object(), true);
+}
+
+// ---- one number --------------------------------------------------------------------------------------------------
+void AttributeContainer::Init(const ItemView& itemView, Attribute attribute) {
+    auto* appearance = _attributesConfig->GetAppearance(attribute);
+    if (!appearance) return;
+    _icon->setSprite(appearance->image);
+    auto stack = lookup().GetAttributeStack(itemView.item);
+    _valueText->setText(stack ? culture().format(stack->GetAttributeValue(attribute).whole, "0") : "");
+}
+
+void AttributeContainer::Init(const ItemView& itemView) {
+    _icon->setSprite(_attributesConfig->qualityAppearance().image);
+    auto own = FormatWholePercentage(itemView.item.nftItem.qualityPercent());
+    if (itemView.showOriginalQuality) return _valueText->setText(own);
+    auto stack =
+        itemView.offer ? lookup().GetAttributeStack(*itemView.offer) : lookup().GetAttributeStack(itemView.item);
+    _valueText->setText(stack ? stack->QualityFormatted() : own);
+}
+
+// ---- marks -------------------------------------------------------------------------------------------------------
+void QualityIcon::Init(float qualityValue) {
+    Sprite sprite;
+    for (auto& step : _qualityConfig)
+        if (step.from <= qualityValue) sprite = step.sprite;
+    _image->setSprite(sprite);
+}
+
+void ItemIndicator::Init(Rarity rarity, bool glow) {
+    auto& appearance = _itemsConfig->GetRarityAppearance(rarity);
+    _indicator->setSprite(appearance.indicatorImage);
+    _indicator->setColor(appearance.color);
+    SetActiveSafe(&_glow->object(), glow);
+}
+
+}

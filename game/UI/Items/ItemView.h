@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "game/Core/Communication/Types/Attributes.h"
+#include "game/Core/Communication/Types/Items.h"
+
+namespace tindlewick::items {
+
+ENUM(EquipState, std::int32_t, Equipped = 0, NotEquipped, ReadyToUnlock)
+
+/// Which item a card shows, what of it, and what its player does to it. Screens keep views and change their flags;
+/// FireItemUpdated lets the card follow.
+class ItemView : public Object {
+public:
+    Event<Ref<ItemView>> OnItemClicked, OnItemUpdated, OnItemEquippedClicked, OnItemCloseClicked;
+    Event<Ref<ItemView>, bool> OnItemChecked;
+
+    Item item;
+    std::optional<Offer> offer;               // whose gems the card shows
+    std::vector<std::optional<Item>> gems;    // instead of looking them up; none: an empty socket
+    EquipState equipState = EquipState::NotEquipped;
+    int itemCount = 0;
+    bool selected = false, disabled = false, checked = false, pending = false, golden = false;
+    bool isGroup = false, closable = false, checkable = false;
+    bool showItemImage = true, showItemDetails = true, showBorder = true, showSockets = true;
+    bool showItemCount = false, showLevelOnGroup = false;
+    bool showOriginalQuality = false;    // that of the thing itself, without its gems
+    bool forceDefaultFrame = false, forceNftFrame = false;
+
+    bool ItemIsNFT() const { return item.nftItem.id.size() > 1 && !item.nftItem.nonNft; }
+    void FireItemClicked();    ///< nothing while it is pending
+    void FireItemUpdated() { OnItemUpdated(this); }
+};
+
+/// What an item is worth with its quality and its gems.
+class AttributeStack : public IAttributeHolder {
+public:
+    AttributeNumbers values;
+    int quality = 0;    ///< points, 0 to 255
+
+    AttributeNumbers numbers() const override { return values; }
+    float GetTypeModifier(PawnType) const override { return 1; }
+    float QualityPercent() const;
+    std::string QualityFormatted() const;
+};
+std::string FormatWholePercentage(float percentage);    ///< "50%", "50.7%"
+
+/// What cards ask the store of items. Until a store answers, items have no attributes and no gems.
+class ItemLookup {
+public:
+    virtual ~ItemLookup() = default;
+    virtual std::optional<AttributeStack> GetAttributeStack(const Item& /*item*/) const { return {}; }
+    virtual std::optional<AttributeStack> GetAttributeStack(const Offer& /*offer*/) const { return {}; }
+    virtual std::vector<std::optional<Item>> GetSocketedGems(const Item& /*item*/) const { return {}; }
+    virtual GemAttribute GetGemAttribute(const Item& gem) const;    ///< as its code says
+};
+
+}
