@@ -270,7 +270,9 @@ void Room::tick(double passed) {
     auto seconds = float(passed);
     for (auto player : {Player::A, Player::B})
         if (!side(player).isComputer && !isIn(player)) _match.course().of(player).secondsAway += seconds;
-    _match.Tick(hasBegun() ? seconds : 0);
+    // Practice hurries nobody; only the computer's own turns have an end.
+    bool isUnhurried = _setup.mode == "training" && !side(_match.state().currentPlayer).isComputer;
+    _match.Tick(hasBegun() && !isUnhurried ? seconds : 0);
     if (_result) return;
     if (hasBegun()) return play(seconds);
 

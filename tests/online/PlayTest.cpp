@@ -390,9 +390,9 @@ TEST_F(Table, WhoeverIsLeftAloneWins) {
 }
 
 TEST_F(Table, TimeThatRunsOutTakesThePlanAlong) {
-    Seat ann(server, "device-of-ann", 1);
-    begin({&ann});
-    play({&ann}, [&] { return ann.turn >= 11 && ann.isOnTurn(); });
+    Seat ann(server, "device-of-ann", 1), ben(server, "device-of-ben", 2);
+    begin({&ann, &ben});
+    play({&ann, &ben}, [&] { return ann.turn >= 11 && ann.isOnTurn(); });
     ann.hands.planMove();
     EXPECT_FALSE(ann.game.actions->planned()->type == actions::ActionType::None);
     ann.game.control("advance", R"({"seconds":61})");

@@ -215,6 +215,17 @@ TEST_F(RoomTest, WhoNeverComesHasLostAndASurrenderCountsAtAnyTime) {
     EXPECT_EQ(fromJson<wire::MatchResultResponse>(*room->result()).winningPlayer, wire::Opponent(waiting));
 }
 
+TEST_F(RoomTest, PracticeWaitsForItsPlayer) {
+    setup.mode = "training";
+    setup.b.isComputer = true;
+    begin();
+    auto isAnnsTurn = [&] { return known("ann").currentPlayer == Player::A; };
+    for (int i = 0; i < 60 && !isAnnsTurn(); ++i) room->tick(1);
+    for (int i = 0; i < 600; ++i) room->tick(1);
+    EXPECT_TRUE(isAnnsTurn());
+    EXPECT_FALSE(room->result());
+}
+
 TEST_F(RoomTest, TheComputerPlaysItsTurnsInAPersonsTime) {
     setup.b.isComputer = true;
     begin();
