@@ -9,15 +9,42 @@
 
 namespace tindlewick::pictures {
 
-/// Figures on a lawn of their own, in the light of a match.
-static void showSheet(const char* path, vec3 middle) {
-    auto* camera = Instantiate<Camera>(library().get(path));
-    camera->blended = camera->mood->values;
-    camera->blended->middle = camera->blended->shadowMiddle = middle;
-    camera->blended->shadowed = 13;
+/// On a lawn of its own, in the light of a match.
+static void light(Camera& camera, vec3 middle) {
+    camera.blended = library().asset<Mood>("Moods/Match").values;
+    camera.blended->middle = camera.blended->shadowMiddle = middle;
+    camera.blended->shadowed = 13;
 }
+static void showSheet(const char* path, vec3 middle) { light(*Instantiate<Camera>(library().get(path)), middle); }
 PICTURE(classes) { showSheet("Stage/Classes", {3, 0, 4.5f}); }
 PICTURE(commanders) { showSheet("Stage/Commanders", {0, 0, 0}); }
+
+/// What can be broken: whole, damaged, and at its last point.
+PICTURE(obstacles) {
+    auto* sheet = newObject("Obstacles");
+    auto put = [&](const std::string& model, vec3 place, float turn = 90) {
+        auto& renderer = newObject(model, sheet)->add<MeshRenderer>();
+        renderer.transform().setLocalPosition(place);
+        renderer.transform().setLocalEuler({0, turn, 0});
+        renderer.setModel(&library().asset<Model>("Models/Board/" + model));
+    };
+    float z = 0;
+    for (std::string kind : {"crates", "barrel", "palisade-end", "palisade-middle", "palisade-corner", "palisade-t"}) {
+        float x = 0;
+        for (auto* state : {"-wrecked", "-broken", ""}) {
+            put(int(x + z) % 2 ? "tile-dark-a" : "tile-light-a", {x, 0, z});
+            put("shade", {x, 0.004f, z});
+            put(kind + state, {x++, 0, z}, kind.ends_with("end") || kind.ends_with("middle") ? 0 : 90);
+        }
+        ++z;
+    }
+    auto* eye = newObject("Camera");
+    eye->transform().setPosition({17, 13, 2.5f});
+    eye->transform().setRotation(lookRotation(vec3(1.1f, 0, 2.5f) - vec3(17, 13, 2.5f)));
+    auto& camera = eye->add<Camera>();
+    camera.setAngle(9.6f);
+    light(camera, {1, 0, 2.5f});
+}
 
 /// "knight", "knight-red" or "knight-red-2", as the files of assets/Portraits are named.
 static const Picture portrait(
