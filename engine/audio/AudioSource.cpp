@@ -19,7 +19,7 @@ public:
     void play(AudioSource& source) {
         if (std::ranges::find(_playing, &source) == _playing.end()) _playing.push_back(&source);
     }
-    void open() { _voices = Voices::open(); }
+    void open(std::unique_ptr<Voices> voices) { _voices = std::move(voices); }
     Ref<AudioListener> listener;
 
 private:
@@ -33,7 +33,8 @@ private:
     std::unique_ptr<Voices> _voices;
 };
 
-void openSoundDevice() { Application::current().get<Audio>().open(); }
+void openSoundDevice() { Application::current().get<Audio>().open(Voices::open()); }
+void recordSound(const std::filesystem::path& file) { Application::current().get<Audio>().open(Voices::record(file)); }
 
 void Audio::step() {
     for (std::size_t i = 0, size = _playing.size(); i < size; ++i)
@@ -42,7 +43,7 @@ void Audio::step() {
     if (!_voices) return;
 
     auto toListener = listener ? glm::inverse(listener->transform().matrix()) : glm::mat4(1);
-    _voices->begin();
+    _voices->begin(_application.deltaTime());
     for (auto& source : _playing)
         _voices->hear({source.get(), source->_started}, *source->clip, source->time(), heard(*source, toListener));
     _voices->end();

@@ -4,6 +4,8 @@
 #include "engine/audio/AudioMixer.h"
 #include "engine/scene/SceneObject.h"
 
+#include <filesystem>
+
 namespace tindlewick {
 
 /// Plays one clip where its object is. Position and end follow the game's clock, with a sound device or without.
@@ -53,5 +55,7 @@ protected:
 
 /// Lets people hear it. Without a device the game says so once and runs on.
 void openSoundDevice();
+/// What people would hear, as a file: to weigh the mix of a whole match.
+void recordSound(const std::filesystem::path& file);
 
 }

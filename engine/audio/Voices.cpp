@@ -2,8 +2,11 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#define AL_ALEXT_PROTOTYPES
+#include <AL/alext.h>
 #include <cstdlib>
 #include <fcntl.h>
+#include <fstream>
 #include <unistd.h>
 
 namespace tindlewick {
@@ -33,7 +36,7 @@ public:
         alcCloseDevice(_device);
     }
 
-    void begin() override {
+    void begin(float) override {
         for (auto& voice : _voices) voice.isHeard = false;
     }
     void hear(Key key, const AudioClip& clip, float time, const Heard& heard) override;
@@ -44,6 +47,9 @@ public:
                 alGetSourcei(voice.source, AL_SOURCE_STATE, &state), state == (paused ? AL_PLAYING : AL_PAUSED))
                 paused ? alSourcePause(voice.source) : alSourcePlay(voice.source);
     }
+
+protected:
+    ALCdevice* device() const { return _device; }
 
 private:
     static constexpr float longest = 10;       // seconds of a clip that lies on the device whole
@@ -172,6 +178,55 @@ void OpenAl::drop(Voice& voice) {
     if (!voice.buffers.empty()) alDeleteBuffers(ALsizei(voice.buffers.size()), voice.buffers.data());
 }
 
+}
+
+namespace {
+
+/// Hears a frame when the next one begins, as it lasted until then.
+class Recording : public OpenAl {
+public:
+    Recording(ALCdevice* device, ALCcontext* context, const std::filesystem::path& file)
+        : OpenAl(device, context), _file(file, std::ios::binary) {
+        writeHead();
+    }
+    ~Recording() override {
+        _file.seekp(0);
+        writeHead();
+    }
+    void begin(float seconds) override {
+        _due += double(seconds) * rate;
+        std::vector<float> samples(std::size_t(_due) * 2);
+        _due -= double(samples.size() / 2);
+        alcRenderSamplesSOFT(device(), samples.data(), ALCsizei(samples.size() / 2));
+        _file.write(reinterpret_cast<const char*>(samples.data()), std::streamsize(samples.size() * 4));
+        _bytes += std::uint32_t(samples.size() * 4);
+        OpenAl::begin(seconds);
+    }
+    static constexpr std::uint32_t rate = 44'100;
+
+private:
+    void writeHead() {
+        auto number = [this](auto value) { _file.write(reinterpret_cast<const char*>(&value), sizeof value); };
+        _file << "RIFF", number(_bytes + 36), _file << "WAVEfmt ", number(16u);
+        number(std::uint16_t(3)), number(std::uint16_t(2));    // floats, both ears
+        number(rate), number(rate * 8), number(std::uint16_t(8)), number(std::uint16_t(32));
+        _file << "data", number(_bytes);
+    }
+    std::ofstream _file;
+    std::uint32_t _bytes = 0;
+    double _due = 0;
+};
+
+}
+
+std::unique_ptr<Voices> Voices::record(const std::filesystem::path& file) {
+    const ALCint form[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                           ALC_FLOAT_SOFT,           ALC_FREQUENCY,   Recording::rate,
+                           ALC_OUTPUT_LIMITER_SOFT,  ALC_FALSE,       0};
+    auto* device = alcLoopbackOpenDeviceSOFT(nullptr);
+    auto* context = device ? alcCreateContext(device, form) : nullptr;
+    if (!context || !alcMakeContextCurrent(context)) throw std::runtime_error("no sound can be recorded here");
+    return std::make_unique<Recording>(device, context, file);
 }
 
 // The libraries below complain on their own, in a dozen lines, when there is nothing to play on.

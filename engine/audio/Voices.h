@@ -2,6 +2,8 @@
 
 #include "engine/audio/AudioClip.h"
 
+#include <filesystem>
+
 namespace tindlewick {
 
 /// How a sound reaches the ear: already weakened by distance and group.
@@ -20,9 +22,10 @@ public:
         int play;
         bool operator==(const Key&) const = default;
     };
-    static std::unique_ptr<Voices> open();    ///< none without a device
+    static std::unique_ptr<Voices> open();                                       ///< none without a device
+    static std::unique_ptr<Voices> record(const std::filesystem::path& file);    ///< a wave file, by the game's clock
     virtual ~Voices() = default;
-    virtual void begin() = 0;
+    virtual void begin(float seconds) = 0;    ///< since the frame before
     virtual void hear(Key key, const AudioClip& clip, float time, const Heard& heard) = 0;
     virtual void end() = 0;
     virtual void pause(bool paused) = 0;

@@ -1,6 +1,7 @@
 #include "tools/pictures/MatchScene.h"
 #include "tools/pictures/Picture.h"
 
+#include "engine/base/Enums.h"
 #include "engine/graphics/VirtualCamera.h"
 #include "game/Gameplay/Builders/HitBuilder.h"
 #include "game/Gameplay/Entities/Obstacle.h"
@@ -72,12 +73,8 @@ void use(wire::SkillType skill, PawnType type, int distance, int moves = 0, bool
     pass(0.6);
 }
 
-void fight(const Blow& blow, bool isClose = true) {
-    auto& match = sampleMatch();
-    auto& attacker = bring(Player::A, blow.attacker, {6, 8});
+void strike(match::Match& match, const Pawn& attacker, const Pawn& target, const Blow& blow) {
     bool heals = blow.type == HitType::Heal;
-    auto& target = bring(heals ? Player::A : Player::B, PawnType::Knight, {6 + blow.distance, 8});
-    if (isClose) clear(attacker, target);
     int left = heals ? target.attributes().hitpoints() + blow.damage
                      : std::max(0, target.attributes().hitpoints() - blow.damage);
     auto hit = gameplay::HitBuilder::Target(target.id(), TargetType::Pawn);
@@ -89,8 +86,16 @@ void fight(const Blow& blow, bool isClose = true) {
             .Value(blow.damage)
             .Hitpoints(left)
             .Return();
-    pass(2.5);
     match.HandleAttack(gameplay::AttackBuilder::From(attacker.id()).Hit(hit.Build()).Build(5, true));
+}
+
+void fight(const Blow& blow, bool isClose = true) {
+    auto& match = sampleMatch();
+    auto& attacker = bring(Player::A, blow.attacker, {6, 8});
+    auto& target = bring(blow.type == HitType::Heal ? Player::A : Player::B, PawnType::Knight, {6 + blow.distance, 8});
+    if (isClose) clear(attacker, target);
+    pass(2.5);
+    strike(match, attacker, target, blow);
     pass(0.6);
 }
 
@@ -160,6 +165,66 @@ PICTURE(afflicted) {
     for (auto* obstacle : sampleBoard().views().Obstacles.All()) obstacle->object().setActive(false);
     film(pawns[0]->transform().position(), pawns[5]->transform().position());
     pass(2);
+}
+/// tools/shot walk Mage out.png --seconds 3.2,3.3,3.4
+static const Picture walk("walk",
+                          [](const std::string& who) {
+                              auto type = fromName<PawnType>(who);
+                              if (!type) throw std::invalid_argument("a Knight, Archer, Mage or Cleric can walk");
+                              auto& match = sampleMatch();
+                              auto& walker = bring(Player::A, *type, {5, 8});
+                              clear(walker, bring(Player::B, PawnType::Knight, {9, 9}));
+                              pass(2.5);
+                              match.HandleMove({.mover = walker.id(),
+                                                .from = {5, 8},
+                                                .steps = {{6, 8}, {7, 8}, {8, 8}, {8, 9}, {8, 10}}});
+                              pass(0.2);
+                          },
+                          {1280, 720});
+/// A minute with a bit of everything. To hear it: tools/shot battle out.png 64x36 --sound battle.wav
+PICTURE(battle) {
+    auto& match = sampleMatch();
+    auto camera = library().single<match::MatchSubsystem>().gameplay().Cameras.Camera;
+    camera->setEnabled(false);    // nobody looks until it is over
+    auto pawn = [&](Player player, PawnType type) -> Pawn& { return *sampleBoard().views().Pawns.First(player, type); };
+    auto turn = [&](Player player) {
+        match.HandleTurnChanged({.player = player, .phase = wire::MatchPhase::Playing, .time = 60, .stamina = 8});
+        pass(3);
+    };
+    auto go = [&](Player player, PawnType type, std::vector<BoardCoordinates> steps) {
+        auto& walker = pawn(player, type);
+        walker.Select();
+        pass(0.7);
+        match.HandleMove({.mover = walker.id(), .from = walker.coordinates(), .steps = std::move(steps)});
+        pass(3);
+    };
+    auto hit = [&](Player player, Blow blow, PawnType whom, double seconds = 3.2) {
+        bool heals = blow.type == HitType::Heal;
+        auto& attacker = pawn(player, blow.attacker);
+        attacker.Select();
+        pass(0.6);
+        strike(match, attacker, pawn(heals == (player == Player::A) ? Player::A : Player::B, whom), blow);
+        pass(seconds);
+    };
+    using enum PawnType;
+    turn(Player::A);
+    go(Player::A, Archer, {{6, 7}, {6, 8}});
+    hit(Player::A, {Archer}, Mage);
+    hit(Player::A, {Mage}, Archer);
+    hit(Player::A, {Cleric, 1, HitType::Heal, 140}, Knight);
+    turn(Player::B);
+    go(Player::B, Knight, {{7, 8}, {7, 7}});
+    hit(Player::B, {Knight, 1, HitType::Hit, 320, true}, Knight);
+    hit(Player::B, {Archer, 3, HitType::Miss}, Mage);
+    turn(Player::A);
+    hit(Player::A, {Knight}, Knight);
+    hit(Player::A, {Cleric}, Cleric);
+    hit(Player::A, {Archer, 1, HitType::Kill, 2000}, Mage, 4);
+    for (int left = 10; left >= 0; --left) {
+        match.HandleTimerUpdate({.tick = 60 - left, .timer = left, .player = Player::A});
+        pass(1);
+    }
+    camera->setEnabled(true);
 }
 static const Picture far("fight-far", [] { fight({PawnType::Archer, 3, HitType::Hit, 431, true}, false); });
 static const Picture knight("fight-knight", [] { fight({PawnType::Knight}); });

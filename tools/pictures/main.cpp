@@ -1,6 +1,7 @@
 // Takes a picture of the game without a display.
 #include "tools/pictures/Picture.h"
 
+#include "engine/audio/AudioSource.h"
 #include "engine/base/Enums.h"
 #include "engine/base/Files.h"
 #include "engine/base/Screen.h"
@@ -37,6 +38,7 @@ struct Order {
     std::string language = "en-US";
     bool phone = false;
     int notch = 0;
+    std::filesystem::path sound;
     std::optional<Quality> quality;
 };
 
@@ -45,7 +47,7 @@ class Phone : public Platform {
 };
 
 constexpr auto usage =
-    R"(tools/shot NAME FILE.png [WIDTHxHEIGHT] [--seconds S,S,…] [--language L] [--phone [--notch PIXELS]] [--quality Low|Medium|High]
+    R"(tools/shot NAME FILE.png [WIDTHxHEIGHT] [--seconds S,S,…] [--language L] [--phone [--notch PIXELS]] [--quality Low|Medium|High] [--sound FILE.wav]
 Takes a picture without a display. Several moments of the same run give FILE-1.png, FILE-2.png, …
 Its names:)";
 
@@ -81,7 +83,8 @@ static Order read(std::span<char*> arguments) {
         else if (argument == "--quality") {
             order.quality = fromName<Quality>(value());
             if (!order.quality) throw std::invalid_argument("the qualities are Low, Medium and High");
-        } else if (argument == "--notch") order.notch = number<int>(value());
+        } else if (argument == "--sound") order.sound = value();
+        else if (argument == "--notch") order.notch = number<int>(value());
         else plain.push_back(argument);
     }
     if (plain.empty()) throw std::invalid_argument("a name and a file are needed");
@@ -129,8 +132,8 @@ static void take(const Order& order) {
     application.get<Scenes>().setActive(application.get<Scenes>().create(order.name));
     auto& languages = localization::LocalizationSettings::Instance();
     if (auto* locale = languages.findLocale(order.language.substr(0, 2))) languages.setSelectedLocale(*locale);
+    if (!order.sound.empty()) recordSound(order.sound);
     order.picture->fill(order.subject);
-
     if (order.quality) application.get<World>().quality = *order.quality;
 
     constexpr double frame = 1 / 60.;

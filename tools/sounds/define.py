@@ -10,7 +10,7 @@ TUNES = ('heal', 'cleanse')
 RESTS = {'picked': 'Picked', 'attack': 'Crowd', 'hurt': 'Crowd', 'heal': 'Crowd', 'refused': 'Picked', 'lit': 'Crowd'}
 # These swell before they strike, and are played at the very blow.
 STRIKING = ('frost-nova',)
-# Groups that lie in the world are heard from their place; squares away they are still heard, but less.
+# Groups that lie in the world are heard from their place; the camera of a match hears them nearly whole.
 PLACED = ('steps', 'arms', 'skills', 'world', 'voices')
 
 
@@ -33,7 +33,7 @@ def define(name, sound):
     if name in STRIKING:
         lines.append('strikes: true')
     if group in PLACED:
-        lines += ['spatialBlend: 0.6', 'distanceRange: 8 60']
+        lines += ['spatialBlend: 0.6', 'distanceRange: 40 90']
     return '\n'.join(lines) + '\n'
 
 
