@@ -52,6 +52,7 @@ public:
         _socket = nullptr;
     }
     void expire(double now) override { calls.expire(now); }
+    bool isWaiting() const override { return !calls.empty() || !opened.IsFinished(); }
 
     Promise<ServerMessage> call(ClientMessage message) {
         Promise<ServerMessage> answer;

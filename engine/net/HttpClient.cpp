@@ -70,6 +70,13 @@ Promise<HttpAnswer> Network::request(HttpRequest request) {
     return promise;
 }
 
+bool Network::isWaiting() const {
+    return !_requests.empty() || std::ranges::any_of(_lasting, [](auto& connection) {
+        auto living = connection.lock();
+        return living && living->isWaiting();
+    });
+}
+
 void Network::expire() {
     auto time = now();
     _requests.expire(time);

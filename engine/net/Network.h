@@ -53,9 +53,13 @@ public:
     /// One more authority (PEM text) beside those of the system.
     void trust(std::string certificate) { _transport.trust(std::move(certificate)); }
 
+    /// Something was asked, and has neither its answer nor its failure yet.
+    bool isWaiting() const;
+
     /// Of a lasting connection: what it does in every frame, and before the network ends.
     struct Lasting {
         virtual ~Lasting() = default;
+        virtual bool isWaiting() const = 0;
         virtual void expire(double now) = 0;
         virtual void drop() = 0;
     };

@@ -15,7 +15,15 @@ namespace tindlewick::online {
 /// The whole game without a window, signed in and in its hub. Its seconds pass only when it is told to step.
 class Game {
 public:
-    void step(double seconds = 0.02) { application.step(seconds); }
+    /// The clock stands while an answer is on its way, or on a busy machine every line would seem broken.
+    void step(double seconds = 0.02) {
+        const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        while (application.get<net::Network>().isWaiting() && std::chrono::steady_clock::now() < limit) {
+            application.step(0);
+            std::this_thread::yield();
+        }
+        application.step(seconds);
+    }
     template <class F>
     void stepUntil(F isDone, double seconds = 0.0005, std::source_location at = std::source_location::current()) {
         auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);
