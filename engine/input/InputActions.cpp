@@ -194,6 +194,9 @@ void InputAction::hear(const InputEvent& event, double time) {
     for (auto& bound : _bound) {
         bool isFirst = event.pointer == inputDevices().touch(0).fingerId;
         switch (bound.control.kind) {
+        case Control::Pointer:
+            if (event.kind <= Kind::PointerUp) performed({0, false});
+            continue;
         case Control::Key:
             if (event.key != bound.control.code || event.isRepeat) continue;
             if (event.kind == Kind::KeyDown || event.kind == Kind::KeyUp)

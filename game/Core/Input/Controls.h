@@ -38,9 +38,9 @@ struct UIControls {
 };
 
 struct Controls {
+    UIControls UI;    // first: what lies over the board may keep an event from it
     DesktopControls Desktop;
     MobileControls Mobile;
-    UIControls UI;
 };
 
 }

@@ -39,6 +39,7 @@ void UIInputProvider::Setup(std::shared_ptr<InputState> state, std::shared_ptr<C
         _detach.push_back(from.add(this, [&to](InputContext) { to(); }));
     };
     _detach.push_back(ui.Click.performed.add(this, &UIInputProvider::HandleClickPerformed));
+    _detach.push_back(ui.Point.performed.add(this, [this](InputContext) { OnPoint(GetTouchOrMousePosition()); }));
     pass(ui.DoubleClick.performed, OnDoubleClickOrTap);
     pass(ui.ContinuedClick.performed, OnContinuedClickOrTap);
     pass(ui.ContinuedClick.canceled, OnContinuedClickOrTapOver);

@@ -52,6 +52,7 @@ public:
     Event<> OnDoubleClickOrTap;
     Event<> OnContinuedClickOrTap, OnContinuedClickOrTapOver;    ///< a long press has registered, and ended
     Event<> OnEnter, OnEscape;
+    Event<vec2> OnPoint;    ///< where the pointer is now, before the board hears of what it does there
 
 private:
     void HandleClickPerformed(InputContext context);

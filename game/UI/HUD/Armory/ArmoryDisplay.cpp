@@ -12,6 +12,7 @@ void ArmoryDisplay::Created() {
     Panel::Created();
     _pawnList->OnPawnSelected.add(this, &ArmoryDisplay::HandlePawnSelected);
     _pawnList->OnPawnDeselected.add(this, &ArmoryDisplay::HandlePawnDeselected);
+    _inputSubsystem->UI().OnPoint.add(this, &ArmoryDisplay::HandlePoint);
 }
 
 void ArmoryDisplay::Follow(match::EventBus& events) {
@@ -20,7 +21,14 @@ void ArmoryDisplay::Follow(match::EventBus& events) {
 }
 
 void ArmoryDisplay::holdBoard(bool held) {
+    _holdsBoard = held;
     if (_inputSubsystem->IsGameplayInputActive() == held) _inputSubsystem->SetGameplayInputActive(!held);
+}
+
+// Widgets hear of a frame's events after the board: a tap in the same long frame in which the pointer left would be
+// lost.
+void ArmoryDisplay::HandlePoint(vec2 place) {
+    if (_holdsBoard && !rect().isUnder(place)) holdBoard(false);
 }
 
 Task<> ArmoryDisplay::HandleTurnChanged() {

@@ -24,6 +24,7 @@ private:
     void Follow(match::EventBus& events) override;
     vec2 away() const override { return {-rect().width(), 0}; }
     void holdBoard(bool held);
+    void HandlePoint(vec2 place);
     Task<> HandleTurnChanged();
     void HandlePawnSelected(const wire::GameplayPawn& pawn);
     Task<> HandlePawnDeselected(wire::GameplayPawn pawn);
@@ -35,6 +36,7 @@ private:
     FIELDS(_inputSubsystem, _rightPawnDisplay, _pawnList, _autoPlace)
 
     std::optional<Guid> _selected;
+    bool _holdsBoard = false;
 };
 
 /// Asks the match to place all that is left.

@@ -1,5 +1,6 @@
 #include "game/UI/HUD/HeadUpDisplay.h"
 
+#include "engine/base/Screen.h"
 #include "game/Core/Match/SquadPower.h"
 #include "tools/pictures/StagedMatch.h"
 
@@ -91,6 +92,31 @@ TEST_F(HeadUpDisplayTest, ThePlacingListGoesWithTheBoard) {
     match->turn(MatchPhase::Placing, true, 2);    // fetched anew from the server
     wait(0.3);
     EXPECT_TRUE(button().isEnabled());
+}
+
+// While the pointer is over the list the board hears nothing, but a frame may last long enough for a tap elsewhere.
+TEST_F(HeadUpDisplayTest, ATapBesideTheListCountsInTheFrameThatLeavesIt) {
+    application.get<Screen>().size = {1920, 1080};
+    begin(MatchPhase::Placing);
+    match->pick(8, 8, 0);
+    match->turn(MatchPhase::Placing, true, 2);
+    auto& input = library().single<input::InputSubsystem>();
+    auto act = [&](std::initializer_list<InputEvent::Kind> kinds, vec2 place) {
+        for (auto kind : kinds) application.get<InputEvents>().add({.kind = kind, .position = place});
+    };
+    using enum InputEvent::Kind;
+    wait(1);
+    act({PointerDown, PointerUp}, {960, 540});    // the notice waits for it
+    wait(1);
+    ASSERT_TRUE(display->armory().isVisible());
+    int taps = 0;
+    input.Gameplay().OnClickOrTouch.add(&input, [&](auto) { ++taps; });
+    act({PointerMove}, display->armory().list().GetPlacables()[0]->find<Rect>()->onScreen().middle());
+    wait(0.1);
+    EXPECT_FALSE(input.IsGameplayInputActive());
+    act({PointerMove, PointerDown, PointerUp}, {960, 540});
+    wait(0.05);
+    EXPECT_EQ(taps, 1);
 }
 
 TEST_F(HeadUpDisplayTest, APanelObeysTheLastWord) {
