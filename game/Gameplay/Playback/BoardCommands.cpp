@@ -294,7 +294,8 @@ Task<> CommanderHitCommand::Implementation() {
                    .Return()
                    .Build();
     struck->damageable().Damage(payload.damage, payload.hitpoints);
-    if (struck->feedback()) struck->feedback()->Show(hit);
+    auto& reason = struck->isPlayerOwned() ? _playerStruck : _opponentStruck;
+    if (struck->feedback()) struck->feedback()->Show(hit, points.empty() ? "" : reason.GetValue());
     if (feedbacks) feedbacks->Hit(hit);
     abilities::TriggerHit(*struck);
 }

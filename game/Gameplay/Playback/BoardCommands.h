@@ -121,6 +121,8 @@ class CommanderHitCommand : public BoardCommand<wire::CommanderHitPayload> {
     bool Fits(const Board& board) const override;
     Task<> Implementation() override;
     Ref<Pawn> commander(const Board& board) const;
+    LocalizedString _playerStruck, _opponentStruck;    // why: the rule shows nowhere else
+    FIELDS(_playerStruck, _opponentStruck)
 };
 
 }

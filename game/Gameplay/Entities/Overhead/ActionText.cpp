@@ -44,7 +44,8 @@ Color ActionTextConfig::GetColor(HitType type, bool critical, const Effect& effe
 
 // ---- one number --------------------------------------------------------------------------------------------------
 void ActionText::Setup(const ActionTextConfig& config, HitType type, bool critical,
-                       const ActionTextConfig::Effect& effect) {
+                       const ActionTextConfig::Effect& effect, std::string reason) {
+    const float lifetime = reason.empty() ? _maxLifetime : _reasonLifetime;
     const auto color = config.GetColor(type, critical, effect);
     auto show = [color](Text& label, std::string text) {
         label.object().setActive(!text.empty());
@@ -52,7 +53,7 @@ void ActionText::Setup(const ActionTextConfig& config, HitType type, bool critic
         label.setColor(color);
     };
     show(*_text, config.Format(effect));
-    show(*_context, config.ContextText(type, critical, effect));
+    show(*_context, reason.empty() ? config.ContextText(type, critical, effect) : std::move(reason));
 
     auto& rect = *_content->find<Rect>();
     auto& place = _content->transform();
@@ -66,28 +67,28 @@ void ActionText::Setup(const ActionTextConfig& config, HitType type, bool critic
         place.setLocalScale(vec3(config.appearStartScale));
         tweenLocalScale(place, vec3(1), config.appearDuration).ease(config.appearEase);
     }
-    Vanish(config.disappearDuration).forget();
+    Vanish(lifetime, config.disappearDuration).forget();
 }
 
-Task<> ActionText::Vanish(float seconds) {
+Task<> ActionText::Vanish(float lifetime, float seconds) {
     co_await scope.join();
-    co_await Delay(int(_maxLifetime * 1000));
+    co_await Delay(int(lifetime * 1000));
     co_await _content->tweenAlpha(0, seconds);
     Destroy(&object());
 }
 
 // ---- all of them -------------------------------------------------------------------------------------------------
-void ActionFeedback::Create(HitType type, bool critical, const ActionTextConfig::Effect& effect) {
-    Instantiate<ActionText>(*_template, _location.get())->Setup(*_config, type, critical, effect);
+void ActionFeedback::Create(HitType type, bool critical, const ActionTextConfig::Effect& effect, std::string reason) {
+    Instantiate<ActionText>(*_template, _location.get())->Setup(*_config, type, critical, effect, std::move(reason));
 }
 
-Task<> ActionFeedback::ShowOne(wire::Hit hit) {
+Task<> ActionFeedback::ShowOne(wire::Hit hit, std::string reason) {
     co_await scope.join();
     auto effects = hit.EffectsForTarget(_target);
     if (effects.empty() && hit.target == _target) Create(hit.type, hit.critical, {});
     for (auto& effect : effects) {
         if (!effect.value) continue;
-        Create(hit.type, hit.critical, effect);
+        Create(hit.type, hit.critical, effect, reason);
         co_await Delay(int(_config->TimeBetweenTexts() * 1000));
     }
 }

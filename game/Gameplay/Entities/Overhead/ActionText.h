@@ -40,29 +40,30 @@ private:
 class ActionText : public Component {
 public:
     void Setup(const ActionTextConfig& config, wire::HitType type, bool critical,
-               const ActionTextConfig::Effect& effect);
+               const ActionTextConfig::Effect& effect, std::string reason);
 
 private:
-    Task<> Vanish(float seconds);
+    Task<> Vanish(float lifetime, float seconds);
 
     Ref<OpacityGroup> _content;
     Ref<Text> _text, _context;
-    float _maxLifetime = 1.5f;
-    FIELDS(_content, _text, _context, _maxLifetime)
+    float _maxLifetime = 1.5f, _reasonLifetime = 3;    // a reason has to be read
+    FIELDS(_content, _text, _context, _maxLifetime, _reasonLifetime)
 };
 
 /// Shows what hits did to the pawn beside it.
 class ActionFeedback : public Component {
 public:
     void Setup(Guid target) { _target = target; }
-    void Show(wire::Hit hit) { ShowOne(std::move(hit)).forget(); }    ///< a number for each of its effects
+    /// A number for each of its effects. A blow that explains itself to nobody tells its reason below.
+    void Show(wire::Hit hit, std::string reason = {}) { ShowOne(std::move(hit), std::move(reason)).forget(); }
     using Filter = std::function<bool(const wire::Hit::Effect&)>;
     void Show(std::vector<wire::Hit> hits, Filter filter = {});    ///< what they come to, by kind
 
 private:
-    Task<> ShowOne(wire::Hit hit);
+    Task<> ShowOne(wire::Hit hit, std::string reason);
     Task<> ShowAll(std::vector<wire::Hit::Effect> effects);
-    void Create(wire::HitType type, bool critical, const ActionTextConfig::Effect& effect);
+    void Create(wire::HitType type, bool critical, const ActionTextConfig::Effect& effect, std::string reason = {});
 
     Asset<ActionTextConfig> _config;
     Asset<SceneObject> _template;
