@@ -49,6 +49,21 @@ void changeRank(const Side& side, wire::PlayerMatchResult& result) {
     ++profile.rankedMatchesPlayed;
 }
 
+// Whoever walks out on somebody waits for the next ranked match.
+void delayNextMatch(const Side& side, wire::MatchResultReason reason) {
+    using enum wire::MatchResultReason;
+    using wire::SurrenderCooldownType;
+    if (!side.isRanked() || side.outcome != wire::MatchResultType::Lose) return;
+    auto type = reason == Surrender ? SurrenderCooldownType::Surrender
+                : reason == Disconnect || reason == UserNotJoined || reason == IdleTurns ? SurrenderCooldownType::Afk
+                                                                                         : SurrenderCooldownType::None;
+    if (type == SurrenderCooldownType::None) return;
+    constexpr std::int64_t minutes = 60'000;
+    auto& profile = side.world.accounts.change(side.id()).profile;
+    profile.surrenderCooldown = side.world.milliseconds() + 3 * minutes;
+    profile.surrenderCooldownType = type;
+}
+
 void trainHeroes(const Side& side, wire::PlayerMatchResult& result) {
     auto& has = side.world.belongings.change(side.id());
     auto* army = has.armories.find(wire::ArmoryType::Ranked);
@@ -174,6 +189,7 @@ wire::MatchResultResponse bookMatch(World& world, const std::string& matchId, co
                 if (match.setup.mode != "training") addRewards(side, own);
                 trainHeroes(side, own);
                 countMatch(side, player == Player::A ? deeds.countsA : deeds.countsB);
+                delayNextMatch(side, result.reason);
                 world.accounts.change(side.id()).runningMatch.clear();
             }
             result.playerResults.push_back(std::move(own));

@@ -51,6 +51,8 @@ std::string GameServer::control(const std::string& name, const std::string& body
         }
     } else if (name == "disconnect") {    // {"user"}
         disconnect(user(wanted.user));
+    } else if (name == "lose") {    // {"user"}: the match that runs, as if its record were damaged
+        _matches->drop(_world->account(user(wanted.user)).runningMatch);
     } else if (name == "expire") {    // {"user"}: all sessions until now
         auto id = user(wanted.user);
         _world->change([&] { _world->accounts.change(id).sessionsFrom = _world->seconds() + 1; });

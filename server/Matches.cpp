@@ -41,8 +41,8 @@ Matches::Matches(World& world, MakeMatchRoom makeRoom) : _world(world), _makeRoo
         if (!guarded([&] { open(id); })) drop(id);
 }
 
-// One that can't go on must not keep its players from their next.
-void Matches::drop(const std::string& matchId) {
+void Matches::drop(std::string matchId) {
+    _running.erase(matchId);
     _world.change([&] {
         auto& setup = _world.matches.find(matchId)->setup;
         for (auto* side : {&setup.a, &setup.b})
@@ -65,6 +65,8 @@ std::string Matches::search(const ClientRef& client, const net::MatchmakerAdd& r
     if (ticket.mode == "battle-tower"
         && (!_world.accounts.find(ticket.opponent) || ticket.opponent == client->userId()))
         throw SocketFailure{3, "There is no such opponent"};
+    if (ticket.mode == "ranked" && _world.account(client->userId()).profile.surrenderCooldown > _world.milliseconds())
+        throw SocketFailure{3, "The last match was left too recently"};
     if (!_world.account(client->userId()).runningMatch.empty()) throw SocketFailure{3, "A match is running already"};
     _searching.try_emplace(client->userId(), _world.milliseconds());
     _tickets.push_back(ticket);

@@ -21,6 +21,8 @@ public:
     void leave(const Client& client, const std::string& matchId);
     void receive(const Client& client, const net::MatchDataSend& message);
     void disconnect(const Client& client);
+    /// Forgets one that can't go on, or it would keep its players from their next.
+    void drop(std::string matchId);
 
     void tick(double seconds);
     void setRivalStrength(int strength) { _strength = strength; }    ///< 0 to 2; -1: by rank
@@ -41,7 +43,6 @@ private:
     std::string rivalFor(const std::string& userId) const;
     MatchSide sideOf(const std::string& userId, bool isComputer, wire::ArmoryType army) const;
     Running& open(const std::string& matchId);
-    void drop(const std::string& matchId);
     void settle(const std::string& matchId, Running& match);    ///< keeps the room's state, or books its end
 
     World& _world;

@@ -19,6 +19,8 @@ wire::GetProfileResponse GetProfile(Call& call, const wire::GetProfileRequest& r
     auto profile = account.profile;
     profile.seasonResetTime = (call.world.day() / 30 + 1) * 30 * 86400;
     profile.lastSeasonResetTime = profile.seasonResetTime - 30 * 86400;
+    if (profile.surrenderCooldown <= call.world.milliseconds())
+        profile.surrenderCooldown = 0, profile.surrenderCooldownType = {};
     profile.availableXPMatches = int(energyNow(call.world, account, assets::EnergyType::XpGames));
     profile.cashGamesRemaining = int(energyNow(call.world, account, assets::EnergyType::CashGames));
     profile.energyRemaining = int(energyNow(call.world, account, assets::EnergyType::Stamina));

@@ -219,7 +219,9 @@ void Room::receive(const std::string& userId, std::int64_t opCode, const std::st
     }
     if (code == RequestCode::Resume)
         return tell(player, ResponseCode::MatchResume, everything<wire::MatchResumeResponse>(player));
-    if (code == RequestCode::GetMatchInfo) return tell(player, ResponseCode::MatchInfo, wire::MatchInfoResponse{});
+    if (code == RequestCode::GetMatchInfo)
+        return tell(player, ResponseCode::MatchInfo,
+                    wire::MatchInfoResponse{.surrenderResultsInPlayCooldown = _setup.mode == "ranked"});
     if (code == RequestCode::Surrender) {
         _match.course().surrendered = player;
         return _match.Tick(0);

@@ -1,7 +1,6 @@
-#include "game/Core/Communication/Backend/Local/Match/LegalActions.h"
-#include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "tests/online/Clients.h"
+#include "tools/simulation/Asking.h"
 
 namespace tindlewick::online {
 namespace {
@@ -66,19 +65,7 @@ struct Side : Client {
         return *answer;
     }
     void act(const rules::LegalAction& action) {
-        auto request = action.request(known());
-        run([&]() -> Task<> {
-            switch (action.code) {
-            case RequestCode::Pick: return match().Pick({action.actor});
-            case RequestCode::PlaceGhost: return match().PlaceGhost(action.actor, action.square);
-            case RequestCode::RemoveGhost: return match().RemoveGhost(action.actor);
-            case RequestCode::MovePawn:
-                return match().Move(action.actor, {{}, std::get<wire::MovePawnRequest>(request).steps});
-            case RequestCode::AttackPawn: return match().Attack(action.actor, action.target, action.targetType);
-            case RequestCode::ExecSkill: return match().ExecSkill(action.actor, action.square, action.skill);
-            default: return match().EndTurn();
-            }
-        });
+        run([&] { return simulation::ask(match(), action); });
     }
 
 private:

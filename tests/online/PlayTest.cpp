@@ -6,7 +6,7 @@
 #include "game/Gameplay/Entities/Overhead/ActionButton.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
 #include "game/UI/Login/LoginPopups.h"
-#include "game/UI/MainMenu/SearchMatchController.h"
+#include "game/UI/MainMenu/MatchPopups.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
 #include "game/UI/Picking/PickingPhase.h"
 #include "tests/online/Games.h"
@@ -43,11 +43,20 @@ public:
     bool giveUp() {
         Entered here(&_game.application);
         if (auto* popup = find<mainmenu::SurrenderPopupController>()) {
-            _game.step(0.5);
-            popup->Surrender();
+            if (!popup->find<popups::Popup>()->isOpen()) return false;
+            popup->Surrender().forget();
             return true;
         }
         display().Surrender();
+        return false;
+    }
+
+    bool isShown(const std::string& text) const {
+        Entered here(&_game.application);
+        for (auto& scene : _game.application.get<Scenes>().loaded())
+            for (auto& root : scene->roots())
+                for (auto* label : root->findAllBelow<Text>(false))
+                    if (label->text() == localization::translated(text)) return true;
         return false;
     }
 
@@ -362,6 +371,18 @@ TEST_P(BrokenLine, CostsNothingWhenItIsMendedAgain) {
     EXPECT_GT(breaks, 3);
 }
 INSTANTIATE_TEST_SUITE_P(Play, BrokenLine, testing::Range(1, 3));
+
+TEST_F(Table, AMatchThatTheServerHasLostLeadsToTheHub) {
+    Seat ann(server, "device-of-ann", 1);
+    begin({&ann});
+    const auto who = fmt::format(R"({{"user":"{}"}})", ann.game.single<profile::ProfileSubsystem>().profile().userId);
+    ann.game.control("lose", who);
+    ann.game.control("disconnect", who);
+    ann.game.stepUntil([&] { return ann.hands.isShown("Popups/MatchLost"); }, 0.02);
+    Entered here(&ann.game.application);
+    EXPECT_EQ(scenes::LevelController::Instance()->LoadedLevel(), scenes::Level::MainMenu);
+    EXPECT_FALSE(ann.game.matches->match());
+}
 
 TEST_F(Table, AGameThatIsStartedAgainGoesOn) {
     {

@@ -44,6 +44,18 @@ TEST(Meeting, TwoPlayersFindEachOtherPlayAndChat) {
     EXPECT_EQ(ben.call("GetMatchResult", fmt::format(R"({{"matchId":"{}"}})", match)).data, results[0]);
     EXPECT_EQ(ben.call("GetRunningMatch").data, "");
     EXPECT_EQ(ann.get<wire::GetProfileResponse>("GetProfile").rankingStars, 1);
+
+    // He waits a while for his next one; she doesn't.
+    auto search = [](Player& player) {
+        return player.run([&] { return player.socket->AddMatchmaker("*", 2, 2, {{"mode", "ranked"}}, {}); });
+    };
+    EXPECT_EQ(ben.get<wire::GetProfileResponse>("GetProfile").surrenderCooldownType,
+              wire::SurrenderCooldownType::Surrender);
+    EXPECT_THROW(search(ben), net::ApiFailure);
+    search(ann);
+    ann.control("advance", R"({"seconds":180})");
+    EXPECT_EQ(ben.get<wire::GetProfileResponse>("GetProfile").surrenderCooldown, 0);
+    search(ben);
 }
 
 TEST(Meeting, WhoFindsNobodyGetsARivalAfterTenSeconds) {

@@ -4,7 +4,9 @@
 #include "engine/widgets/Text.h"
 #include "engine/widgets/Toggle.h"
 #include "game/Core/Scenes/LevelController.h"
+#include "game/UI/MainMenu/MatchPopups.h"
 #include "game/UI/MainMenu/NewGameController.h"
+#include "game/UI/MainMenu/PlayButton.h"
 #include "game/UI/Popups/Popup.h"
 #include "game/UI/Shared/Bar.h"
 #include "game/UI/Spawner/UIInstancer.h"
@@ -73,6 +75,22 @@ PICTURE(disconnect) {
     Instantiate(library().get("Notices/Disconnect"), &ui::UIInstancer::Instance()->TopLevelCanvas()->object());
 }
 PICTURE(hub) { hub(); }
+PICTURE(search) {
+    hub();
+    find<mainmenu::PlayButton>("PlayButton").Turn(true).forget();
+    for (int i = 0; i < 20; ++i) Application::current().step(0.05);
+    find<Text>("Timer").setText("00:12");
+    auto& ranks = find<mainmenu::IntervalRankController>("Ranks");
+    ranks.AddRanks(wire::Rank::KnightII, wire::Rank::None);
+    for (int i = 0; i < 2; ++i) ranks.AddAdjacentRanks();
+}
+static const Picture cooldown("search-cooldown", [] {
+    hub();
+    SetActiveSafe(&find("PlayButton"), false);
+    SetActiveSafe(&find("DisabledPlayButton"), true);
+    find<Text>("Reason").setText(localization::translated("MainMenu/GaveUp"));
+    find("DisabledPlayButton").at("Content/Wait/Countdown")->find<Text>()->setText("2m");
+});
 PICTURE(commander) {
     Instantiate(library().get("Start/Project"));
     fill("MainMenuBackgroundDay", {});
@@ -97,6 +115,11 @@ static const Picture maintenance("popup-maintenance", [] { popup("Popups/Mainten
 static const Picture network("popup-network", [] { popup("Popups/VPNDetection"); });
 static const Picture name("popup-name", [] { popup("Popups/ChangeUsername"); });
 static const Picture signIn("popup-signin", [] { popup("Login/EmailLogin"); });
+static const Picture surrender("popup-surrender", [] {
+    popup("Popups/Surrender");
+    find<mainmenu::SurrenderPopupController>("Surrender").Init({}, {}, true);
+});
+static const Picture lost("popup-lost", [] { popup("Popups/MatchLost"); });
 static const Picture training("popup-training", [] { popup("Popups/StartTraining"); });
 
 }

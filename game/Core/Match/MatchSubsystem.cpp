@@ -338,6 +338,32 @@ void MatchSubsystem::HandleMatchResume(const wire::MatchResumeResponse& response
     if (_resume) _resume->Resolve(response);
 }
 
+// Asked in this order, or a match that ends between the two questions would seem to be lost.
+Task<bool> MatchSubsystem::IsLost(std::string matchId) {
+    try {
+        if (co_await nakama().rpc().GetRunningMatch() == matchId) co_return false;
+        co_return !co_await nakama().rpc().GetMatchResult(matchId);
+    } catch (const wire::RpcException&) {}    // nobody knows yet
+    co_return false;
+}
+
+Task<> MatchSubsystem::LeaveLostMatch() {
+    auto leaving = _leaving.take();
+    if (!leaving) co_return;
+    Cleanup();
+    _matchId.clear();
+    auto* levels = LevelController::Instance();
+    if (!levels) co_return;
+    Promise<> arrived;
+    auto undo = levels->OnHideLoadingScreen.add(this, [arrived](std::optional<Level> level) {
+        if (level == Level::MainMenu) arrived.Resolve();
+    });
+    levels->Load(Level::MainMenu, true);
+    co_await arrived;
+    undo();
+    player::playerMessages().ShowPopup(player::PopupType::MatchLost);
+}
+
 // The newest wins; it tries until the server answers, and the match flow begins anew from what the server says.
 Task<> MatchSubsystem::Resynchronize(std::string matchId, bool viaReconnect) {
     co_await _resynchronizing.newest();
@@ -348,6 +374,7 @@ Task<> MatchSubsystem::Resynchronize(std::string matchId, bool viaReconnect) {
             co_await ResumeOnlineMatch(matchId, viaReconnect);
             break;
         } catch (...) { logFailure(std::current_exception()); }
+        if (co_await IsLost(matchId)) co_return co_await LeaveLostMatch();
     }
     if (flow && flow->IsInitialized()) flow->ClearAndResetTo(GameplayStateId::Start);
 }

@@ -62,6 +62,8 @@ public:
     Match& NewLocalMatch(std::optional<Profiles> profiles = {});    ///< the caller initializes it
     Task<std::string> GetRunningMatch();                            ///< its id, or "" for none
     Task<> ResumeOnlineMatch(std::string matchId, bool viaReconnect);
+    Task<bool> IsLost(std::string matchId);    ///< the server knows neither the match nor its result
+    Task<> LeaveLostMatch();                   ///< back to the hub, where the player is told why
     Task<profile::Profile> GetProfile(std::string userId);
     void Run(Pin<Match> match);    ///< as the one match; an earlier one must have been disposed of
     void DisposeMatch();
@@ -146,6 +148,7 @@ private:
     Player _lastActivePlayerBeforeReconnect = Player::None;
     std::optional<Promise<wire::MatchResumeResponse>> _resume;
     Latest _resynchronizing;
+    Busy _leaving;
     std::optional<wire::ReceivedReward> _lastLootDrops;
 };
 

@@ -15,7 +15,7 @@ ENUM(PopupType, std::int32_t, ClosedAlphaAccess = 0, VersionUpdate, Maintenance,
      LinkAccountReward, DailyLoginReward, InvalidArmory, TutorialEnterWithReward, ConfirmBuyToken, ConfirmPurchasePremium,
      AddChallengeTicket, StartBattleTowerChallenge, BattleTowerInfo, BatleTowerRegister, AddMercenary, ImportAccount,
      RestoreAccount, NotEnoughRunestones, ResetHero, DismissHero, EnterPromoCode, AchievementPopup, StartTraining, ViewAsset,
-     AddEnergy, WatchAd)
+     AddEnergy, WatchAd, MatchLost)
 
 /// How stores speak to the player without knowing a screen. The interface fills it in; without one nothing is shown and
 /// every popup answers Cancel. Reach it with playerMessages().

@@ -38,13 +38,15 @@ Task<> ArenaController::Load() {
 
 // The match may have begun before this client was started, or been found only by the connection that came back.
 Task<> ArenaController::Resume() {
+    std::string id;
     for (communication::GrowingPause pause;; co_await pause.next()) {
         try {
             auto* match = _matchSubsystem->match();
-            auto id = match ? match->id() : co_await _matchSubsystem->GetRunningMatch();
+            id = match ? match->id() : co_await _matchSubsystem->GetRunningMatch();
             if (!id.empty()) co_await _matchSubsystem->ResumeOnlineMatch(id, false);
             co_return;
         } catch (...) { logFailure(std::current_exception()); }
+        if (co_await _matchSubsystem->IsLost(id)) co_return co_await _matchSubsystem->LeaveLostMatch();
     }
 }
 

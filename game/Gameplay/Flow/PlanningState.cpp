@@ -1,6 +1,7 @@
 #include "game/Gameplay/Entities/Callouts.h"
 #include "game/Gameplay/Entities/Ghost.h"
 #include "game/Gameplay/Entities/Obstacle.h"
+#include "game/Gameplay/Entities/Overhead/ActionButton.h"
 #include "game/Gameplay/Flow/TurnStates.h"
 #include "game/Gameplay/Skills/Aiming.h"
 
@@ -51,6 +52,11 @@ bool PlanningState::mayAct(const Pawn* pawn) const {
 
 static void refuse(const Pawn* pawn) {
     if (auto* voice = pawn ? pawn->find<entities::Callouts>() : nullptr) voice->Refuse();
+}
+
+// Who taps the target of a plan once more wants it done.
+void PlanningState::showButton(const Component* target) {
+    if (auto* actions = target ? target->find<entities::ActionsController>() : nullptr) actions->Nudge();
 }
 
 // ---- a tap ---------------------------------------------------------------------------------------------------------
@@ -131,7 +137,8 @@ Task<> PlanningState::HandleMoveClick(Ref<board::Tile> tile) {
         refuse(pawn.get());
         co_return HandleVoidClick();
     }
-    if (_actionService->IsPlanned(ActionType::Move, pawn->coordinates(), tile->coordinates())) co_return;
+    if (_actionService->IsPlanned(ActionType::Move, pawn->coordinates(), tile->coordinates()))
+        co_return showButton(_ghost.get());
     auto way = co_await _clickService->FindWay(pawn, tile->coordinates());
     if (way.steps.empty() || (_path && _path->steps == way.steps)) co_return;
     untarget();
@@ -145,10 +152,11 @@ Task<> PlanningState::HandleMoveClick(Ref<board::Tile> tile) {
 void PlanningState::HandleAttackClick(board::Tile& tile) {
     auto* pawn = selectedPawn();
     auto target = tile.coordinates();
-    if (_actionService->IsPlanned(ActionType::Attack, pawn->coordinates(), target)) return;
-
-    auto *attacked = tile.pawn(), *unit = attacked;
+    auto* unit = tile.pawn();
     auto* obstacle = tile.obstacle();
+    if (_actionService->IsPlanned(ActionType::Attack, pawn->coordinates(), target))
+        return obstacle ? showButton(obstacle) : showButton(unit);
+
     auto server = unit ? unit->server() : nullptr;
     auto wall = obstacle ? obstacle->server() : std::nullopt;
     bool isTarget = obstacle ? wall && wall->behaviours.destructible.has_value()
@@ -168,7 +176,8 @@ void PlanningState::HandleAttackClick(board::Tile& tile) {
 
 void PlanningState::HandleHealClick(Pawn& target) {
     auto* pawn = selectedPawn();
-    if (_actionService->IsPlanned(ActionType::Heal, pawn->coordinates(), target.coordinates())) return;
+    if (_actionService->IsPlanned(ActionType::Heal, pawn->coordinates(), target.coordinates()))
+        return showButton(&target);
     auto server = target.server();
     bool isTarget = server && !server->Killed() && target.targetable().isTargetable;
     if (!isTarget || !mayAct(pawn) || !pawn->canHeal() || pawn->inactive()) return HandleVoidClick();

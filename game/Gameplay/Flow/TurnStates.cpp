@@ -1,7 +1,8 @@
 #include "game/Gameplay/Flow/TurnStates.h"
 
-#include "game/Core/Player/PlayerMessages.h"
 #include "game/Gameplay/Entities/Obstacle.h"
+#include "game/UI/MainMenu/MatchPopups.h"
+#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::flow {
 
@@ -39,13 +40,25 @@ template <class TId> void SurrenderState<TId>::Leave(State* next) {
     if (auto* match = this->match()) match->events().Actions.OnPlanned(std::make_shared<actions::NoopAction>());
 }
 
+// Whoever wants to leave is asked soon, whether the server tells what follows or not.
+template <class TId> Task<player::PopupResult> SurrenderState<TId>::AskPlayer() {
+    auto popup = co_await ui::UIInstancer::Instance()->SpawnPopup(player::PopupType::Surrender);
+    if (!popup) co_return player::PopupResult::Cancel;
+    constexpr int patience = 1000;
+    auto info = this->match()->GetMatchInfo();
+    co_await Race({IPromise(info), IPromise(Delay(patience))});
+    const bool isWarned = info.IsFinished() && (co_await info).surrenderResultsInPlayCooldown;
+    popup->template find<mainmenu::SurrenderPopupController>()->Init(
+        _communicationSubsystem->GetServerTimeCached(), _profileSubsystem->profile().surrenderCooldown, isWarned);
+    co_return co_await popup->Show();
+}
+
 // The turn may pass while the question stands: a yes still counts.
 template <class TId> Task<> SurrenderState<TId>::Ask(Ref<Pawn> commander) {
     commander->Deselect();
     auto surrender = std::make_shared<actions::SurrenderAction>(commander->coordinates());
     this->_actionService->Plan(surrender);
-    auto answer = co_await player::playerMessages().ShowPopup(player::PopupType::Surrender);
-    if (answer == player::PopupResult::Yes) {
+    if (co_await AskPlayer() == player::PopupResult::Yes) {
         co_await this->_actionService->Execute(surrender);
         co_return;
     }

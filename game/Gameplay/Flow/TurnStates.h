@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Core/Player/PlayerMessages.h"
 #include "game/Gameplay/Flow/MatchState.h"
 
 // What a tap means while a side has its turn.
@@ -62,6 +63,7 @@ private:
     void clearPreview();
     void untarget() const;
     void deselectObstacle() const;
+    static void showButton(const Component* target);
 
     std::optional<board::Path> _path;    // of the move that is planned
     Ref<entities::Ghost> _ghost;         // at its end
@@ -77,6 +79,10 @@ public:
 
 private:
     Task<> Ask(Ref<Pawn> commander);
+    Task<player::PopupResult> AskPlayer();
+    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    FIELDS(_communicationSubsystem, _profileSubsystem)
 };
 using PlayerSurrenderState = SurrenderState<PlayerTurnStateId>;
 using OpponentSurrenderState = SurrenderState<OpponentTurnStateId>;

@@ -8,8 +8,11 @@ namespace tindlewick::mainmenu {
 
 COMPONENT(EnergyInfoController, Component)
 
-static const wire::ClaimableEnergy* gift(const std::vector<wire::ClaimableEnergy>& entries) {
-    auto found = std::ranges::find(entries, wire::ClaimableEnergyType::Free, &wire::ClaimableEnergy::type);
+using wire::ClaimableEnergyType;
+static constexpr auto place = wire::AdLocation::AdEnergy;
+
+static const wire::ClaimableEnergy* first(const std::vector<wire::ClaimableEnergy>& entries, ClaimableEnergyType type) {
+    auto found = std::ranges::find(entries, type, &wire::ClaimableEnergy::type);
     return found != entries.end() ? &*found : nullptr;
 }
 static std::string times(int amount) { return "x" + culture().format(amount, "N0"); }
@@ -25,6 +28,7 @@ Task<> EnergyInfoController::Refresh() {
     co_await _refresh.newest();
     _energyInfo = co_await _assetsSubsystem->GetEnergyInfo(_energyType);
     ShowGift();
+    ShowAdvertised();
     ShowOffer();
 }
 
@@ -36,11 +40,26 @@ static void offer(loading::Loadable& button, standing::Countdown& countdown, boo
 }
 
 void EnergyInfoController::ShowGift() {
-    auto* open = gift(_energyInfo->claimableEnergy);
-    if (auto* any = open ? open : gift(_energyInfo->claimedEnergy)) {
+    auto* open = first(_energyInfo->claimableEnergy, ClaimableEnergyType::Free);
+    if (auto* any = open ? open : first(_energyInfo->claimedEnergy, ClaimableEnergyType::Free)) {
         _dailyEnergyReward->setText(times(any->amount));
         offer(*_dailyEnergyLoadable, *_dailyRefreshCountdown, open, any->nextReset);
     }
+}
+
+// Who has paid for a game without advertisements gets it for nothing.
+void EnergyInfoController::ShowAdvertised() {
+    auto* open = first(_energyInfo->claimableEnergy, ClaimableEnergyType::Ad);
+    auto* any = open ? open : first(_energyInfo->claimedEnergy, ClaimableEnergyType::Ad);
+    SetActiveSafe(_advertised, any
+                                   && (_profileSubsystem->CheckFeatureUnlocked(wire::VipFeatureType::RemoveAds)
+                                       || _adsSubsystem->CheckAdAvailable(ads::AdType::Rewarded, place)));
+    if (!any) return;
+    auto stock =
+        std::ranges::count(_energyInfo->claimableEnergy, ClaimableEnergyType::Ad, &wire::ClaimableEnergy::type);
+    _remainingAdEnergyStocks->SetSubstitution("[AMOUNT]", std::to_string(stock));
+    _adEnergyReward->setText(times(any->amount));
+    offer(*_adEnergyLoadable, *_adRefreshCountdown, open, any->nextReset);
 }
 
 void EnergyInfoController::ShowOffer() {
@@ -72,11 +91,21 @@ Task<> EnergyInfoController::Receive(Ref<loading::Loadable> loadable, Task<> cal
 }
 
 Task<> EnergyInfoController::ClaimDailyEnergy() {
-    auto* open = _energyInfo ? gift(_energyInfo->claimableEnergy) : nullptr;
+    auto* open = _energyInfo ? first(_energyInfo->claimableEnergy, ClaimableEnergyType::Free) : nullptr;
     if (!open) co_return;
     const auto id = open->id;
     std::erase_if(_energyInfo->claimableEnergy, [&](auto& entry) { return entry.id == id; });    // not twice
     co_await Receive(_dailyEnergyLoadable, _assetsSubsystem->AssetsClaimEnergy(_energyType, id));
+}
+
+Task<> EnergyInfoController::WatchAndClaim(std::string id) {
+    bool isFree = _profileSubsystem->CheckFeatureUnlocked(wire::VipFeatureType::RemoveAds);
+    if (isFree || co_await _adsSubsystem->ShowAd(ads::AdType::Rewarded, place))
+        co_await _assetsSubsystem->AssetsClaimEnergy(_energyType, id);
+}
+Task<> EnergyInfoController::ClaimAdEnergy() {
+    auto* open = _energyInfo ? first(_energyInfo->claimableEnergy, ClaimableEnergyType::Ad) : nullptr;
+    if (open) co_await Receive(_adEnergyLoadable, WatchAndClaim(open->id));
 }
 
 Task<> EnergyInfoController::Purchase(int price) {

@@ -5,8 +5,6 @@
 namespace tindlewick::mainmenu {
 
 COMPONENT(SearchMatchController, Component)
-COMPONENT(StartTrainingPopup, Component)
-COMPONENT(SurrenderPopupController, Component)
 
 static constexpr auto stamina = assets::EnergyType::Stamina;
 
@@ -19,7 +17,9 @@ void SearchMatchController::Created() {
 
 Task<> SearchMatchController::Start() {
     _timerCanvas->setAlpha(0);
-    ShowButtons();
+    _playButton->Init(_matchSubsystem->isSearching());
+    ShowCooldown();
+    _eventHub->OnProfileRefreshed.add(this, &SearchMatchController::ShowCooldown);
     ShowCost();
     _assetsSubsystem->OnAssetsUpdated.add(this, &SearchMatchController::ShowCost);
     co_return;
@@ -30,9 +30,21 @@ void SearchMatchController::ShowCost() {
 }
 
 void SearchMatchController::ShowButtons() {
-    SetActiveSafe(&_searchButton->object(), !_matchSubsystem->isSearching());
-    SetActiveSafe(&_cancelSearchButton->object(), _matchSubsystem->isSearching());
+    _playButton->Turn(_matchSubsystem->isSearching()).forget();
     if (!_matchSubsystem->isSearching()) _timerCanvas->tweenAlpha(0, _timerFadeAnimation.duration);
+}
+
+void SearchMatchController::ShowCooldown() {
+    auto cooldown = _profileSubsystem->profile().surrenderCooldown;
+    const bool isRunning = cooldown && *cooldown > _communicationSubsystem->GetServerTimeCached();
+    SetActiveSafe(&_playButton->object(), !isRunning);
+    SetActiveSafe(&_disabledPlayButton->object(), isRunning);
+    if (isRunning) _disabledPlayButton->Init(*cooldown);
+}
+
+void SearchMatchController::HandleSurrenderCoolDownDone() {
+    SetActiveSafe(&_playButton->object(), true);
+    SetActiveSafe(&_disabledPlayButton->object(), false);
 }
 
 void SearchMatchController::HandleSearchTick(float seconds) {
@@ -73,56 +85,6 @@ Task<> SearchMatchController::CancelSearch() {
         co_await ui::UIInstancer::Instance()->SpawnErrorMessage(_unableToCancelSearchErrorMessage.GetValue());
     ShowButtons();
     _cancelSearchButton->setInteractable(true);
-}
-
-Task<> StartTrainingPopup::StartPracticeMatch() {
-    if (_matchSubsystem->isSearching()) {
-        co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::SearchingMatch);
-        co_return;
-    }
-    constexpr int longest = 10'000;    // until the server should have found a match
-    _canvasGroup->setInteractable(false);
-    _practiceLoadable->StartLoad(false);
-    std::exception_ptr failure;
-    try {
-        co_await _matchSubsystem->StartTrainingMatch();
-    } catch (const std::exception&) { failure = std::current_exception(); }
-    if (failure) player::playerMessages().ShowErrorMessage(failure);
-    else co_await Delay(longest);
-    _practiceLoadable->EndLoad(false, true);
-    _canvasGroup->setInteractable(true);
-}
-
-// ---- giving up
-Task<> SurrenderPopupController::Start() {
-    Init(_communicationSubsystem->GetServerTimeCached(), _profileSubsystem->profile().surrenderCooldown);
-    co_return;
-}
-
-void SurrenderPopupController::Init(UtcTime now, std::optional<UtcTime> nextSurrenderTime) {
-    if (!nextSurrenderTime || *nextSurrenderTime <= now) return;
-    _bodyText->SetRef(_localizedSurrenderInCooldownText);
-    _surrenderButton->setInteractable(false);
-    _surrenderText = _surrenderButtonText->string();
-    _countdown = std::chrono::ceil<std::chrono::seconds>(*nextSurrenderTime - now);
-    ShowCountdown();
-}
-
-void SurrenderPopupController::ShowCountdown() {
-    if (_countdown.count() > 0)
-        return _surrenderButtonText->setText(
-            fmt::format("{:02}:{:02}", _countdown.count() / 60, _countdown.count() % 60));
-    _surrenderButtonText->SetRef(_surrenderText);
-    _surrenderButton->setInteractable(true);
-}
-
-void SurrenderPopupController::Update() {
-    if (_countdown.count() <= 0) return;
-    _timer += Application::current().deltaTime();
-    if (_timer < 1) return;
-    _timer = 0;
-    --_countdown;
-    ShowCountdown();
 }
 
 }

@@ -1,11 +1,8 @@
 #pragma once
 
-#include "engine/widgets/Text.h"
 #include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Assets/AssetsSubsystem.h"
-#include "game/Core/Match/MatchSubsystem.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Popups/Popup.h"
+#include "game/UI/MainMenu/PlayButton.h"
 #include "game/UI/Shared/Animations.h"
 
 namespace tindlewick::mainmenu {
@@ -22,56 +19,27 @@ private:
     void HandleSearchTick(float seconds);
     void ShowButtons();
     void ShowCost();
+    void ShowCooldown();    ///< instead of the buttons, while it runs
+    void HandleSurrenderCoolDownDone();
     Task<> SearchWithValidArmy();
 
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<assets::AssetsSubsystem> _assetsSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
+    Asset<events::EventHub> _eventHub;
     Ref<Text> _timer, _costText;
     Ref<OpacityGroup> _timerCanvas;
     Ref<Button> _searchButton, _cancelSearchButton;
+    Ref<PlayButton> _playButton;
+    Ref<DisabledPlayButton> _disabledPlayButton;
     shared::AnimationSettings _timerFadeAnimation;
     LocalizedString _unableToCancelSearchErrorMessage;
-    FIELDS(_armorySubsystem, _matchSubsystem, _assetsSubsystem, _timer, _costText, _timerCanvas, _searchButton,
-           _cancelSearchButton, _timerFadeAnimation, _unableToCancelSearchErrorMessage)
-    OPERATIONS(StartSearch, CancelSearch)
-};
-
-/// Offers a match without stakes against the computer.
-class StartTrainingPopup : public Component {
-public:
-    Task<> StartPracticeMatch();
-
-private:
-    Asset<match::MatchSubsystem> _matchSubsystem;
-    Ref<loading::Loadable> _practiceLoadable;
-    Ref<OpacityGroup> _canvasGroup;
-    FIELDS(_matchSubsystem, _practiceLoadable, _canvasGroup)
-    OPERATIONS(StartPracticeMatch)
-};
-
-/// Asks before a match is given up. Who gave up a moment ago has to wait.
-class SurrenderPopupController : public Component {
-public:
-    void Init(UtcTime now, std::optional<UtcTime> nextSurrenderTime);
-    void Surrender() { find<popups::Popup>()->Yes(); }
-
-private:
-    Task<> Start() override;
-    void Update() override;
-    void ShowCountdown();
-
-    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
-    Asset<profile::ProfileSubsystem> _profileSubsystem;
-    Ref<Button> _surrenderButton;
-    Ref<Text> _surrenderButtonText, _bodyText;
-    LocalizedString _localizedSurrenderInCooldownText;
-    FIELDS(_communicationSubsystem, _profileSubsystem, _surrenderButton, _surrenderButtonText, _bodyText,
-           _localizedSurrenderInCooldownText)
-    OPERATIONS(Surrender)
-    std::chrono::seconds _countdown{0};
-    float _timer = 0;
-    LocalizedString _surrenderText;
+    FIELDS(_armorySubsystem, _matchSubsystem, _assetsSubsystem, _profileSubsystem, _communicationSubsystem, _eventHub,
+           _timer, _costText, _timerCanvas, _searchButton, _cancelSearchButton, _playButton, _disabledPlayButton,
+           _timerFadeAnimation, _unableToCancelSearchErrorMessage)
+    OPERATIONS(StartSearch, CancelSearch, HandleSurrenderCoolDownDone)
 };
 
 }

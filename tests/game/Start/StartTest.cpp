@@ -276,6 +276,27 @@ TEST_F(StartTest, PlayFindsAnOpponentAndCancelGivesUp) {
     game.stepUntil([&] { return matches.isPlaying(); });
 }
 
+TEST_F(StartTest, WhoeverGaveUpAMatchWaitsForTheNext) {
+    Game game(Game::at(server));
+    game.press("Accept");
+    game.waitFor(Level::MainMenu);
+    Entered here(&game.application);
+    auto& matches = library().single<match::MatchSubsystem>();
+    server::Player controls(server, "control-device-1");
+    game.press("Play");
+    game.stepUntil([&] { return std::ranges::count(game.events->names, "start_match_search") == 1; });
+    controls.control("advance", R"({"seconds":11})");
+    game.stepUntil([&] { return matches.isPlaying(); });
+    matches.match()->Surrender().forget();
+    game.stepUntil([&] { return matches.match()->ended(); });
+    scenes::LevelController::Instance()->Load(Level::MainMenu, true);
+    game.waitFor("You gave up a match.");
+    EXPECT_FALSE(game.shows("Play"));
+    controls.control("advance", R"({"seconds":180})");
+    library().single<profile::ProfileSubsystem>().RefreshProfile().forget();
+    game.waitFor("Play");
+}
+
 TEST_F(StartTest, APlayerChoosesACommander) {
     Game game(Game::at(server));
     game.press("Accept");

@@ -30,10 +30,23 @@ void ActionButtonController::ShowConfirm(actions::ActionPtr action) {
     place.setLocalScale(vec3(0));
     Sequence show;
     show.Append(tweenLocalScale(place, vec3(1), _appearDuration).ease(Ease::OutBack)).target(&_button->object());
-    show.onComplete([this, &place] {    // it breathes until somebody presses it
-        tweenLocalScale(place, vec3(_pulseSize), _pulseDuration).ease(Ease::InOutSine).loops(-1, LoopType::Yoyo);
-    });
+    show.onComplete([this] { breathe(); });
     OnShow();
+}
+
+// Until somebody presses it.
+void ActionButtonController::breathe() {
+    tweenLocalScale(_button->transform(), vec3(_pulseSize), _pulseDuration)
+        .ease(Ease::InOutSine)
+        .loops(-1, LoopType::Yoyo);
+}
+
+void ActionButtonController::Nudge() {
+    if (!isVisible()) return;
+    auto& place = _button->transform();
+    killTweens(&_button->object());
+    place.setLocalScale(vec3(_nudgeSize));
+    tweenLocalScale(place, vec3(1), _appearDuration).ease(Ease::OutBack).onComplete([this] { breathe(); });
 }
 
 void ActionButtonController::Hide() {
@@ -61,6 +74,7 @@ Task<> ActionsController::Start() {
     events.Actions.OnPlanned.add(this, &ActionsController::HandleActionPlanned);
     events.Actions.OnCanceled.add(this, &ActionsController::HandleActionCanceled);
     events.Actions.OnConfirmed.add(this, [this](auto&) { Hide(); });
+    events.Actions.OnExecutionFinished.add(this, &ActionsController::HandleActionExecutionFinished);
     events.Gameplay.OnTurnChanged.add(this, &ActionsController::Hide);
 }
 
@@ -74,6 +88,17 @@ void ActionsController::HandleActionPlanned(actions::ActionPtr action) {
     auto isBusy = [](Pawn* pawn) { return pawn && (pawn->isMoving() || pawn->isExecutingAction()); };
     auto* tile = _matchSubsystem->gameplay().Board->GetTile(action->origin);
     if (!isBusy(find<Pawn>()) && !isBusy(tile ? tile->pawn() : nullptr)) ShowConfirm(action);
+}
+
+// A plan that was made while its target was still busy has no button yet.
+Task<> ActionsController::HandleActionExecutionFinished(actions::ActionPtr /*action*/) {
+    co_await scope.join();
+    co_await WaitFor::Frames(1);
+    auto* pawn = find<Pawn>();
+    auto* match = _matchSubsystem->match();
+    auto plan = match && pawn && pawn->selected() ? pawn->plannedAction() : nullptr;
+    if (plan && plan->type != actions::ActionType::Surrender)    // nobody asked for that one yet
+        match->events().Actions.OnPlanningStarted(plan);
 }
 
 Task<> ActionsController::HandleActionCanceled(actions::ActionPtr action) {

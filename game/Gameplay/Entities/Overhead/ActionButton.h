@@ -14,6 +14,7 @@ public:
     static constexpr std::string_view companion = "Rect";
     void ShowConfirm(actions::ActionPtr action);    ///< also in place of another plan
     void Hide();
+    void Nudge();    ///< it jumps: here is what sets the plan going
     bool isVisible() const { return bool(_action); }
     const actions::ActionPtr& action() const { return _action; }
 
@@ -22,14 +23,16 @@ public:
 private:
     Task<> Start() override;
     void Confirm();
+    void breathe();
 
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<Button> _button;
     Ref<Image> _icon;
     Map<actions::ActionType, Sprite> _icons;
     Asset<appearances::SkillsConfig> _skillsConfig;
-    float _appearDuration = 0.25f, _pulseSize = 1.08f, _pulseDuration = 0.6f;
-    FIELDS(_matchSubsystem, _button, _icon, _icons, _skillsConfig, _appearDuration, _pulseSize, _pulseDuration)
+    float _appearDuration = 0.25f, _pulseSize = 1.08f, _pulseDuration = 0.6f, _nudgeSize = 1.4f;
+    FIELDS(_matchSubsystem, _button, _icon, _icons, _skillsConfig, _appearDuration, _pulseSize, _pulseDuration,
+           _nudgeSize)
 
     actions::ActionPtr _action;
 };
@@ -39,12 +42,14 @@ class ActionsController : public Component {
 public:
     void ShowConfirm(actions::ActionPtr action) { _actions->ShowConfirm(std::move(action)); }
     void Hide() { _actions->Hide(); }
+    void Nudge() { _actions->Nudge(); }
 
 private:
     Task<> Start() override;
     board::BoardCoordinates coordinates() const;
     void HandleActionPlanned(actions::ActionPtr action);
     Task<> HandleActionCanceled(actions::ActionPtr action);
+    Task<> HandleActionExecutionFinished(actions::ActionPtr action);
 
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<ActionButtonController> _actions;

@@ -1,11 +1,9 @@
-#include "game/Core/Match/LocalMatch.h"
-
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "game/Core/Communication/Backend/Local/Match/Beginning.h"
-#include "game/Core/Communication/Backend/Local/Match/LegalActions.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Gameplay/Board/Layout/EditorLayout.h"
+#include "tools/simulation/Asking.h"
 
 #include <gtest/gtest.h>
 
@@ -41,18 +39,6 @@ struct LocalMatchTest : testing::Test {
         }
         return army;
     }
-    void act(Match& match, const rules::LegalAction& action) {
-        auto request = action.request(ruledStateOf(match));
-        switch (action.code) {
-        case RequestCode::Pick: return match.Pick({action.actor}).forget();
-        case RequestCode::PlaceGhost: return match.PlaceGhost(action.actor, action.square).forget();
-        case RequestCode::MovePawn:
-            return match.Move(action.actor, {{}, std::get<wire::MovePawnRequest>(request).steps}).forget();
-        case RequestCode::AttackPawn: return match.Attack(action.actor, action.target, action.targetType).forget();
-        case RequestCode::ExecSkill: return match.ExecSkill(action.actor, action.square, action.skill).forget();
-        default: return match.EndTurn().forget();
-        }
-    }
 };
 
 TEST_F(LocalMatchTest, TwoPlayersAtOneDevicePlayToTheEnd) {
@@ -68,7 +54,8 @@ TEST_F(LocalMatchTest, TwoPlayersAtOneDevicePlayToTheEnd) {
         auto fight = std::ranges::find_if(legal, [](auto& action) {
             return action.code == RequestCode::AttackPawn || action.code == RequestCode::ExecSkill;
         });
-        act(match, fight != legal.end() ? *fight : legal[std::size_t(chance.range(0, int(legal.size())))]);
+        simulation::ask(match, fight != legal.end() ? *fight : legal[std::size_t(chance.range(0, int(legal.size())))])
+            .forget();
         for (int frame = 0; frame < 4; ++frame) application.step(0.01);
         ASSERT_TRUE(match.isPlayerTurn()) << "who sits at the device is on turn";
         if (std::exchange(turns, match.turns()) != turns) sides |= int(match.player());

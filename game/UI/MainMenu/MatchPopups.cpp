@@ -1,0 +1,65 @@
+#include "game/UI/MainMenu/MatchPopups.h"
+
+namespace tindlewick::mainmenu {
+
+COMPONENT(StartTrainingPopup, Component)
+COMPONENT(SurrenderPopupController, Component)
+
+Task<> StartTrainingPopup::StartPracticeMatch() {
+    if (_matchSubsystem->isSearching()) {
+        co_await player::playerMessages().ShowPopup(player::PopupType::SearchingMatch);
+        co_return;
+    }
+    constexpr int longest = 10'000;    // until the server should have found a match
+    _canvasGroup->setInteractable(false);
+    _practiceLoadable->StartLoad(false);
+    std::exception_ptr failure;
+    try {
+        co_await _matchSubsystem->StartTrainingMatch();
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    if (failure) player::playerMessages().ShowErrorMessage(failure);
+    else co_await Delay(longest);
+    _practiceLoadable->EndLoad(false, true);
+    _canvasGroup->setInteractable(true);
+}
+
+// ---- giving up
+void SurrenderPopupController::Init(UtcTime now, std::optional<UtcTime> nextSurrenderTime, bool includeWarning) {
+    using ads::AdType, ads::AdLocation;
+    SetActiveSafe(_surrenderWarning, includeWarning);
+    SetActiveSafe(_watchAdContainer,
+                  includeWarning && _adsSubsystem->CheckAdAvailable(AdType::Rewarded, AdLocation::Surrender));
+    if (!nextSurrenderTime || *nextSurrenderTime <= now) return;
+    _bodyText->SetRef(_localizedSurrenderInCooldownText);
+    _surrenderButton->setInteractable(false);
+    _surrenderText = _surrenderButtonText->string();
+    _countdown = std::chrono::ceil<std::chrono::seconds>(*nextSurrenderTime - now);
+    ShowCountdown();
+}
+
+Task<> SurrenderPopupController::Surrender() {
+    if (_watchAdContainer->isActiveSelf()) {
+        co_await _adsSubsystem->ShowAd(ads::AdType::Rewarded, ads::AdLocation::Surrender);
+        co_await While([this] { return _matchSubsystem->match() && _matchSubsystem->match()->paused(); });
+    }
+    find<popups::Popup>()->Yes();
+}
+
+void SurrenderPopupController::ShowCountdown() {
+    if (_countdown.count() > 0)
+        return _surrenderButtonText->setText(
+            fmt::format("{:02}:{:02}", _countdown.count() / 60, _countdown.count() % 60));
+    _surrenderButtonText->SetRef(_surrenderText);
+    _surrenderButton->setInteractable(true);
+}
+
+void SurrenderPopupController::Update() {
+    if (_countdown.count() <= 0) return;
+    _timer += Application::current().deltaTime();
+    if (_timer < 1) return;
+    _timer = 0;
+    --_countdown;
+    ShowCountdown();
+}
+
+}

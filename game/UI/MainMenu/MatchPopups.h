@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/widgets/Text.h"
+#include "game/Core/Match/MatchSubsystem.h"
+#include "game/Core/Services/AdsSubsystem.h"
+#include "game/UI/Loading/Loadable.h"
+#include "game/UI/Popups/Popup.h"
+
+// What is asked before a match begins, and before it is left.
+namespace tindlewick::mainmenu {
+
+/// Offers a match without stakes against the computer.
+class StartTrainingPopup : public Component {
+public:
+    Task<> StartPracticeMatch();
+
+private:
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Ref<loading::Loadable> _practiceLoadable;
+    Ref<OpacityGroup> _canvasGroup;
+    FIELDS(_matchSubsystem, _practiceLoadable, _canvasGroup)
+    OPERATIONS(StartPracticeMatch)
+};
+
+/// Asks before a match is given up. Who gave up a moment ago has to wait.
+class SurrenderPopupController : public Component {
+public:
+    /// With the warning when giving up now keeps the player from the next match for a while.
+    void Init(UtcTime now, std::optional<UtcTime> nextSurrenderTime, bool includeWarning);
+    Task<> Surrender();
+
+private:
+    void Update() override;
+    void ShowCountdown();
+
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Asset<ads::AdsSubsystem> _adsSubsystem;
+    Ref<Button> _surrenderButton;
+    Ref<Text> _surrenderButtonText, _bodyText;
+    Ref<SceneObject> _surrenderWarning, _watchAdContainer;
+    LocalizedString _localizedSurrenderInCooldownText;
+    FIELDS(_matchSubsystem, _adsSubsystem, _surrenderButton, _surrenderButtonText, _bodyText, _surrenderWarning,
+           _watchAdContainer, _localizedSurrenderInCooldownText)
+    OPERATIONS(Surrender)
+    std::chrono::seconds _countdown{0};
+    float _timer = 0;
+    LocalizedString _surrenderText;
+};
+
+}
