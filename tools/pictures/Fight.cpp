@@ -4,6 +4,7 @@
 #include "engine/base/Enums.h"
 #include "engine/graphics/VirtualCamera.h"
 #include "game/Gameplay/Builders/HitBuilder.h"
+#include "game/Gameplay/Entities/CapturePoint.h"
 #include "game/Gameplay/Entities/Obstacle.h"
 #include "game/Gameplay/Entities/Pawn.h"
 
@@ -111,6 +112,23 @@ static const Picture summon("summon", [] {
     }
     pass(0.5);
     match.HandleSummon(answer);
+});
+/// A commander whose side holds fewer flames, for --seconds 0.5,1.5,2.2,3
+static const Picture flames("flames", [] {
+    auto& match = sampleMatch();
+    auto& board = sampleBoard();
+    auto* struck = board.views().Pawns.Commander(Player::A);
+    wire::CommanderHitPayload hit{struck->id(), 40, 760, {}};
+    for (auto* point : board.views().CapturePoints.All()) {
+        point->Capture(Player::B);
+        hit.capturePoints.push_back(point->coordinates());
+    }
+    pass(1);
+    match.HandleTurnChanged({.player = Player::A,
+                             .phase = wire::MatchPhase::Playing,
+                             .time = 60,
+                             .stamina = 10,
+                             .actions = {wire::TurnChangeAction::From(true, hit)}});
 });
 using enum wire::SkillType;
 static const Picture charge("skill-charge", [] { use(Charge, PawnType::Knight, 3, 2); });

@@ -87,7 +87,9 @@ PICTURE(placing) {
     wait(0.8);
     match.place(1, true);
     wait(0.4);
-    scene().HUD->armory().list().GetPlacables()[1]->Select(true);
+    auto* next = scene().HUD->armory().list().GetPlacables()[1];
+    next->Select(true);
+    match.events().Actions.OnPlanned(std::make_shared<actions::PlaceAction>(*next->gameplayPawn()));
     wait(1);
 }
 

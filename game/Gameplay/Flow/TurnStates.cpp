@@ -47,7 +47,8 @@ template <class TId> Task<player::PopupResult> SurrenderState<TId>::AskPlayer() 
     constexpr int patience = 1000;
     auto info = this->match()->GetMatchInfo();
     co_await Race({IPromise(info), IPromise(Delay(patience))});
-    const bool isWarned = info.IsFinished() && (co_await info).surrenderResultsInPlayCooldown;
+    const bool isKnown = info.outcome()->status == Outcome::Resolved;
+    const bool isWarned = isKnown && (co_await info).surrenderResultsInPlayCooldown;
     popup->template find<mainmenu::SurrenderPopupController>()->Init(
         _communicationSubsystem->GetServerTimeCached(), _profileSubsystem->profile().surrenderCooldown, isWarned);
     co_return co_await popup->Show();

@@ -53,7 +53,9 @@ void ActionText::Setup(const ActionTextConfig& config, HitType type, bool critic
         label.setColor(color);
     };
     show(*_text, config.Format(effect));
-    show(*_context, reason.empty() ? config.ContextText(type, critical, effect) : std::move(reason));
+    const bool explains = !reason.empty();
+    show(*_context, explains ? std::move(reason) : config.ContextText(type, critical, effect));
+    if (explains) _context->setColor({});    // it is read, not glanced at
 
     auto& rect = *_content->find<Rect>();
     auto& place = _content->transform();
