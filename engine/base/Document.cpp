@@ -83,7 +83,9 @@ Document readYaml(std::string_view text) {
         case YAML_SEQUENCE_END_EVENT:
         case YAML_MAPPING_END_EVENT: tree.close(); break;
         case YAML_ALIAS_EVENT: throw DocumentError{line, "aliases are not read here: write the value again"};
-        case YAML_DOCUMENT_END_EVENT:
+        case YAML_DOCUMENT_START_EVENT:
+            if (tree.root.shape != Shape::Empty) throw DocumentError{line, "a file holds one document only"};
+            break;
         case YAML_STREAM_END_EVENT: return std::move(tree.root);
         default: break;
         }

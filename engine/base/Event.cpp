@@ -10,13 +10,13 @@ void AuthoredEvent::raise(void* const* arguments) const {
         }
 }
 
-EventHandlers::List& EventHandlers::own() {
-    if (list.use_count() > 1) list = std::make_shared<List>(*list);
-    return *list;
+std::vector<std::shared_ptr<EventHandler>>& EventHandlers::own() {
+    if (list->count > 1) list = Counted(new List{list->all});
+    return list->all;
 }
 
 void EventHandlers::push(std::shared_ptr<EventHandler> handler) {
-    if (list->size() == list->capacity()) std::erase_if(own(), [](auto& other) { return !other->owner; });
+    if (list->all.size() == list->all.capacity()) std::erase_if(own(), [](auto& other) { return !other->life; });
     own().push_back(std::move(handler));
 }
 
@@ -27,8 +27,8 @@ void EventHandlers::remove(const EventHandler* handler) {
 
 // Only the living are compared: a new object may stand at a dead one's address.
 void EventHandlers::remove(const void* object, const void* method, std::size_t size) {
-    for (auto& handler : *list)
-        if (handler->owner && handler->is(object, method, size)) return remove(handler.get());
+    for (auto& handler : list->all)
+        if (handler->life && handler->is(object, method, size)) return remove(handler.get());
 }
 
 }

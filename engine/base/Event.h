@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Counted.h"
 #include "engine/base/Current.h"
 #include "engine/base/ObjectInfo.h"
 
@@ -22,22 +23,25 @@ class EventHandler {
 public:
     virtual ~EventHandler() = default;
     virtual bool is(const void* /*object*/, const void* /*method*/, std::size_t) const { return false; }
-    Ref<Object> owner;
+    Life life;    // its owner's
     Application* home = currentApplication;
 };
 
 /// The handlers of one event. The list is copied when it changes during a raise, never for the raise.
 class EventHandlers {
 public:
-    using List = std::vector<std::shared_ptr<EventHandler>>;
-    std::shared_ptr<List> list = std::make_shared<List>();
+    struct List {
+        std::vector<std::shared_ptr<EventHandler>> all;
+        int count = 0;    // of the raises that go over it, and this
+    };
+    Counted<List> list{new List};
 
     void push(std::shared_ptr<EventHandler> handler);
     void remove(const EventHandler* handler);
     void remove(const void* object, const void* method, std::size_t size);
 
 private:
-    List& own();
+    std::vector<std::shared_ptr<EventHandler>>& own();
 };
 
 /// Handlers run at once, in the order added, over the list as it was when the raise began. A subscription ends with
@@ -87,23 +91,21 @@ public:
         if (_handlers) _handlers->remove(object, &method, sizeof method);
     }
     void clear() { _handlers = nullptr; }
-    std::size_t size() const { return _handlers ? _handlers->list->size() : 0; }
+    std::size_t size() const { return _handlers ? _handlers->list->all.size() : 0; }
 
     void operator()(A... a) const {
-        auto handlers = _handlers ? _handlers->list : nullptr;    // nothing of *this is touched after the first handler
+        // Nothing of *this is touched after the first handler.
+        auto handlers = _handlers ? _handlers->list : Counted<EventHandlers::List>();
         if (!_authored.bindings.empty()) {
             void* own[] = {const_cast<void*>(static_cast<const void*>(&a))..., nullptr};
             _authored.raise(own);
         }
         if (!handlers) return;
-        auto* const here = currentApplication;
-        for (auto& handler : *handlers) {
-            if (!handler->owner) continue;
-            if (handler->home == here) static_cast<Handler&>(*handler).call(a...);
-            else {
-                Entered home(handler->home);
-                static_cast<Handler&>(*handler).call(a...);
-            }
+        Entered here(currentApplication);    // comes back to it, wherever the handlers are at home
+        for (auto& handler : handlers->all) {
+            if (!handler->life) continue;
+            currentApplication = handler->home;
+            static_cast<Handler&>(*handler).call(a...);
         }
     }
 
@@ -121,7 +123,7 @@ private:
         return push(object, std::make_shared<Call>(object, method));
     }
     Undo push(Object* owner, std::shared_ptr<Handler> handler) {
-        handler->owner = owner;
+        handler->life = Life(*owner);
         if (!_handlers) _handlers = std::make_shared<EventHandlers>();
         _handlers->push(handler);
         return [handlers = std::weak_ptr(_handlers), handler = handler.get()] {

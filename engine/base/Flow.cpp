@@ -3,7 +3,6 @@
 #include "engine/base/Application.h"
 
 #include <fmt/format.h>
-#include <new>
 
 namespace tindlewick {
 
@@ -13,37 +12,6 @@ void Link::takeAll(Link& other) {
     other.prev = other.next = &other;
     first->prev = prev, prev->next = first, last->next = this, prev = last;
 }
-
-// ---- memory
-// -----------------------------------------------------------------------------------------------------------
-#if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
-void* FramePool::take(std::size_t size) { return ::operator new(size); }
-void FramePool::give(void* memory, std::size_t) { ::operator delete(memory); }
-#else
-namespace {
-struct Node {
-    Node* next;
-};
-constexpr std::size_t step = 64, sizes = 17;
-thread_local constinit Node* kept[sizes] = {};
-}
-void* FramePool::take(std::size_t size) {
-    auto list = (size + step - 1) / step;
-    if (list >= sizes) return ::operator new(size);
-    if (auto* node = kept[list]) {
-        kept[list] = node->next;
-        return node;
-    }
-    return ::operator new(list * step);
-}
-void FramePool::give(void* memory, std::size_t size) {
-    auto list = (size + step - 1) / step;
-    if (list >= sizes) return ::operator delete(memory);
-    auto* node = static_cast<Node*>(memory);
-    node->next = kept[list];
-    kept[list] = node;
-}
-#endif
 
 // ---- outcomes
 // ---------------------------------------------------------------------------------------------------------

@@ -1,10 +1,13 @@
 #pragma once
 
+#include "engine/base/Counted.h"
 #include "engine/base/Current.h"
 #include "engine/base/Object.h"
 
+#include <algorithm>
 #include <coroutine>
 #include <exception>
+#include <new>
 #include <optional>
 #include <ranges>
 #include <source_location>
@@ -38,36 +41,29 @@ struct Ended : Cancelled {
     const char* what() const noexcept override { return "ended"; }
 };
 
-template <class T> class Counted {
+/// Frames and outcomes come and go by the thousand: their memory is kept in lists by size, a set for each thread.
+/// In line, where the compiler knows the size: that is a third of what a flow costs.
+class FramePool {
 public:
-    Counted() = default;
-    explicit Counted(T* object) : _object(object) {
-        if (object) ++object->count;
+    static void* take(std::size_t size) {
+        auto& first = _kept[listOf(size)];
+        return first ? std::exchange(first, first->next) : makeRoom(size);
     }
-    Counted(const Counted& other) : Counted(other._object) {}
-    Counted(Counted&& other) noexcept : _object(std::exchange(other._object, nullptr)) {}
-    template <std::derived_from<T> U> Counted(Counted<U> other) : _object(other.release()) {}
-    Counted& operator=(Counted other) noexcept {
-        std::swap(_object, other._object);
-        return *this;
+    static void give(void* memory, std::size_t size) {
+        if (listOf(size) == lists || blindsSanitizers) return ::operator delete(memory);
+        auto& first = _kept[listOf(size)];
+        first = new (memory) Node{first};
     }
-    ~Counted() {
-        if (_object && --_object->count == 0) drop(_object);
-    }
-    T* operator->() const { return _object; }
-    T* get() const { return _object; }
-    T* release() { return std::exchange(_object, nullptr); }
-    explicit operator bool() const { return _object; }
 
 private:
-    [[gnu::noinline]] static void drop(T* object) noexcept { delete object; }
-    T* _object = nullptr;
-};
-
-/// Frames and outcomes come and go by the thousand: their memory is kept in lists by size, a set for each thread.
-struct FramePool {
-    static void* take(std::size_t size);
-    static void give(void* memory, std::size_t size);
+    struct Node {
+        Node* next;
+    };
+    static constexpr std::size_t step = 64, lists = 16;
+    static constexpr bool blindsSanitizers = __has_feature(address_sanitizer) || __has_feature(thread_sanitizer);
+    static constexpr std::size_t listOf(std::size_t size) { return std::min((size - 1) / step, lists); }
+    static void* makeRoom(std::size_t size) { return ::operator new((size + step - 1) / step * step); }
+    static inline thread_local constinit Node* _kept[lists + 1] = {};    // what is larger finds the last one empty
 };
 
 struct Flow;

@@ -54,6 +54,7 @@ protected:
 private:
     template <class> friend class Pin;
     friend class Handle;
+    friend class Life;
     friend class Copier;
     template <class T, class... A> friend Pin<T> Create(A&&...);
 
@@ -107,6 +108,18 @@ template <class T, class... A> Pin<T> Create(A&&... arguments) {
 }
 
 [[noreturn]] void missingReference(const char* type);
+
+/// Whether an object is still alive, for one who asks that all the time and nothing else.
+class Life {
+public:
+    Life() = default;
+    explicit Life(const Object& object) : _now(&Slots::generation(object._slot)), _then(object._generation) {}
+    explicit operator bool() const { return *_now == _then; }
+
+private:
+    const std::uint32_t* _now = nullptr;
+    std::uint32_t _then = 0;
+};
 
 /// A reference without its type: what the template loader and the copier turn.
 class Handle {

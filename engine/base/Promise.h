@@ -14,9 +14,11 @@ class IPromise {
 public:
     IPromise() = default;
     IPromise(Counted<Outcome> outcome) : _outcome(std::move(outcome)) {}
-    template <class T> IPromise(const Task<T>& task) : _outcome(task.outcome()) {}
+    template <class T> IPromise(const Task<T>& task) : _outcome(task.outcome()), _anyEndCounts(std::is_void_v<T>) {}
     bool IsFinished() const { return _outcome->status != Outcome::Pending; }
     explicit operator bool() const { return bool(_outcome); }
+    /// A task without a value is over whatever became of it; from all others a result is wanted.
+    bool winsWith(Outcome::Status end) const { return _anyEndCounts || end == Outcome::Resolved; }
     bool operator==(const IPromise& other) const { return _outcome.get() == other._outcome.get(); }
 
     /// Waits for the end, whatever it is.
@@ -32,6 +34,7 @@ public:
 
 private:
     Counted<Outcome> _outcome;
+    bool _anyEndCounts = false;
 };
 
 template <class T> struct EventFor {

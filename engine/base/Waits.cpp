@@ -66,7 +66,7 @@ Promise<IPromise> Race(std::vector<IPromise> members) {
     for (auto& member : members)
         if (member)
             [](IPromise member, Promise<IPromise> promise) -> Task<> {
-                if (co_await member.settled() != Outcome::Resolved) co_return;
+                if (!member.winsWith(co_await member.settled())) co_return;
                 co_await WaitFor::Frames(1);
                 promise.Resolve(member);
             }(member, promise)

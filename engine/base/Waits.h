@@ -46,7 +46,7 @@ public:
     }
     bool IsFinished() const { return _task.IsFinished(); }
     Awaiter<void> awaiter(Flow* flow) const { return _task.awaiter(flow); }
-    operator IPromise() const& { return _task; }
+    operator IPromise() const& { return IPromise(_task.outcome()); }
     operator IPromise() && = delete;    // give it a name: it would end with the expression
 
 private:
@@ -63,27 +63,26 @@ template <class F> [[nodiscard]] Held Until(F predicate, int milliseconds = 100)
     return While([predicate = std::move(predicate)]() mutable { return !predicate(); }, milliseconds);
 }
 
-/// What a task gives, from the start of the frame after its end on.
+/// Finishes at the start of the frame after every member has ended, in whatever way. Missing members are skipped.
+Promise<> All(std::vector<IPromise> members);
+/// The first member that resolves, one frame later. Others are not cancelled; without a winner it never settles.
+Promise<IPromise> Race(std::vector<IPromise> members);
+
+/// The end of a task, whatever became of it, from the start of the next frame on.
+inline Promise<> ToPromise(Task<> task) { return All({task}); }
+/// The same for what a task gives, or how it failed.
 template <class T> Promise<T> ToPromise(Task<T> task) {
     Promise<T> promise;
     [](Task<T> task, Promise<T> promise) -> Task<> {
         co_await IPromise(task).settled();
         co_await NextFrame();
         try {
-            if constexpr (std::is_void_v<T>) {
-                co_await task;
-                promise.Resolve();
-            } else promise.Resolve(co_await task);
+            promise.Resolve(co_await task);
         } catch (...) { promise.Reject(std::current_exception()); }
     }(std::move(task), promise)
                                                 .forget();
     return promise;
 }
-
-/// Finishes at the start of the frame after every member has ended, in whatever way. Missing members are skipped.
-Promise<> All(std::vector<IPromise> members);
-/// The first member that resolves, one frame later. Others are not cancelled; without a winner it never settles.
-Promise<IPromise> Race(std::vector<IPromise> members);
 
 /// From any thread: runs at the start of that application's next frame.
 void post(Application& application, std::function<void()> work);

@@ -34,7 +34,7 @@ protected:
     virtual void Update() {}
     virtual void LateUpdate() {}
     virtual void Disabled() {}
-    virtual void Moved() {}    ///< its object got another parent, or another place among its siblings
+    virtual void Moved() {}        ///< its object got another parent, or another place among its siblings
     virtual void Destroyed() {}    ///< handles still read
 
 private:

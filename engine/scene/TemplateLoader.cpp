@@ -253,9 +253,9 @@ void TemplateLoader::bindByName(Component& component, int line) {
         auto* target = targetOf(*field.type);
         auto* node = findBelow(component.object(), nodeName(field.name), line);
         bool isOptional = field.type->as<LinkOps>().isOptional;
-        Object* object = node                  ? part(*node, target)
-            : target && !isOptional ? component.object().find(*target)
-                                    : nullptr;
+        Object* object = node                    ? part(*node, target)
+                         : target && !isOptional ? component.object().find(*target)
+                                                 : nullptr;
         if (object) reinterpret_cast<Handle*>(into)->set(object);
         else if (!isOptional)
             report(line, fmt::format("{}.{} is not bound: add a {} '{}', or write '{}: none'", component.info().name,

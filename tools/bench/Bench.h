@@ -3,6 +3,7 @@
 #include "engine/scene/Scenes.h"
 
 #include <chrono>
+#include <ctime>
 
 namespace tindlewick::bench {
 
@@ -18,12 +19,26 @@ struct Bench {
     static const ::tindlewick::bench::Bench TW_CAT(benchEntry_, __LINE__)(name, most, TW_CAT(bench_, __LINE__));       \
     static double TW_CAT(bench_, __LINE__)()
 
-extern std::size_t allocations;    ///< of the whole program, so far
-void openAssets();                 ///< the current application reads them
+extern std::size_t allocations;                 ///< of the whole program, so far
+extern std::vector<std::size_t>* blockSizes;    ///< where the size of each is written down, for a while
+void openAssets();                              ///< the current application reads them
 
-/// Seconds of one call, the best of many: others use the machine too. What tidies up behind it isn't counted.
+/// The time that this thread had a processor for itself: others use the machine too.
+struct WorkClock {
+    using duration = std::chrono::nanoseconds;
+    using rep = duration::rep;
+    using period = duration::period;
+    using time_point = std::chrono::time_point<WorkClock>;
+    static time_point now() {
+        timespec worked;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &worked);
+        return time_point(std::chrono::seconds(worked.tv_sec) + duration(worked.tv_nsec));
+    }
+};
+
+/// Seconds of one call, the best of many. What tidies up behind it isn't counted.
 template <class F, class G = void (*)()> double measure(F&& work, G&& tidy = [] {}) {
-    using Clock = std::chrono::steady_clock;
+    using Clock = WorkClock;
     double best = 1e9;
     const auto end = Clock::now() + std::chrono::milliseconds(400);
     do {

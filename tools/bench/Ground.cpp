@@ -4,6 +4,8 @@
 #include "engine/base/Flow.h"
 #include "engine/base/Json.h"
 #include "engine/motion/Tween.h"
+#include "engine/scene/Library.h"
+#include "engine/widgets/Rect.h"
 #include "game/Core/Communication/Types/ItemRecords.h"
 
 #include <boost/json.hpp>
@@ -16,7 +18,7 @@ COMPONENT(Idle, Component)
 
 namespace {
 
-constexpr int many = 1000;
+constexpr int many = 1000, calls = 100'000;    // long enough to be measured well
 int sum = 0;
 
 [[gnu::noinline]] void plainCall(int i) {
@@ -24,7 +26,7 @@ int sum = 0;
     asm volatile("" ::: "memory");
 }
 void plainCalls() {
-    for (int i = 0; i < many; ++i) plainCall(i);
+    for (int i = 0; i < calls; ++i) plainCall(i);
 }
 Task<int> atOnce(int i) {
     plainCall(i);
@@ -37,7 +39,7 @@ BENCH("a flow that ends at once, by a plain call", 16) {
     Application application;
     return ratio(
         [] {
-            for (int i = 0; i < many; ++i) atOnce(i).forget();
+            for (int i = 0; i < calls; ++i) atOnce(i).forget();
         },
         plainCalls);
 }
@@ -45,7 +47,7 @@ BENCH("a flow that ends at once, by a plain call", 16) {
 BENCH("awaiting something finished, by a plain call", 4) {
     Application application;
     auto waits = [](Task<int> finished) -> Task<> {
-        for (int i = 0; i < many; ++i) plainCall(co_await finished);
+        for (int i = 0; i < calls; ++i) plainCall(co_await finished);
     };
     auto finished = atOnce(1);
     return ratio([&] { waits(finished).forget(); }, plainCalls);
@@ -56,16 +58,19 @@ BENCH("an event with 10 handlers, by as many functions", 1.3) {
     auto owner = Create<Object>();
     Event<int> event;
     std::vector<std::function<void(int)>> functions;
+    auto handle = [](int value) {    // even a small one calls a few others
+        for (int i = 0; i < 4; ++i) plainCall(value + i);
+    };
     for (int i = 0; i < 10; ++i) {
-        event.add(owner.get(), [i](int value) { plainCall(value + i); });
-        functions.emplace_back([i](int value) { plainCall(value + i); });
+        event.add(owner.get(), [=](int value) { handle(value + i); });
+        functions.emplace_back([=](int value) { handle(value + i); });
     }
     return ratio(
         [&] {
-            for (int i = 0; i < many; ++i) event(i);
+            for (int i = 0; i < calls; ++i) event(i);
         },
         [&] {
-            for (int i = 0; i < many; ++i)
+            for (int i = 0; i < calls; ++i)
                 for (auto& function : functions) function(i);
         });
 }
@@ -84,6 +89,45 @@ BENCH("1,000 tweens, by a loop over as many functions", 2) {
                      time += 0.01f;
                      for (auto& function : functions) function(eased(Ease::OutQuad, time / 1e6f));
                  });
+}
+
+BENCH("1,000 cards of 4 nodes, by allocating and filling as many blocks of the same sizes", 4) {
+    Application application;
+    openAssets();
+    library().setSource(std::make_shared<TextSource>(
+        std::vector<std::pair<std::string, std::string>>{{"Canvas.yaml", "!Canvas"}, {"Card.yaml", R"(!Image
+sprite: Raised
+size: 300 80
+Icon: !Image {sprite: hood, anchor: left, size: 40}
+Name: !Text {style: Name, anchor: topLeft, at: 50 0, text: Mirabel}
+Value: !Text {style: Value, anchor: bottomLeft, at: 50 0, text: 12}
+)"}},
+        std::make_shared<FolderSource>("assets")));
+    auto& card = library().get("Card");
+    auto& canvas = *Instantiate(library().get("Canvas"));
+    SceneObject* cards = nullptr;
+    auto make = [&] {
+        cards = newObject("Cards", &canvas);
+        cards->add<Rect>();
+        for (int i = 0; i < many; ++i) Instantiate(card, cards);
+    };
+    auto clear = [&] {
+        Destroy(cards);
+        application.step(0.01);
+    };
+    std::vector<std::size_t> sizes;
+    blockSizes = &sizes;
+    make();
+    blockSizes = nullptr;
+    clear();
+
+    std::vector<std::unique_ptr<char[]>> blocks;
+    auto fill = [&] {
+        for (auto size : sizes) std::memset(blocks.emplace_back(new char[size]).get(), 1, size);
+    };
+    auto free = [&] { blocks.clear(); };
+    const double first = measure(make, clear), against = measure(fill, free);
+    return std::min(first, measure(make, clear)) / std::min(against, measure(fill, free));
 }
 
 BENCH("30,000 items from JSON into records, by the bare parser", 2) {

@@ -14,8 +14,13 @@
 #include <new>
 
 std::size_t tindlewick::bench::allocations = 0;
+std::vector<std::size_t>* tindlewick::bench::blockSizes = nullptr;
 void* operator new(std::size_t size) {
     ++tindlewick::bench::allocations;
+    if (auto* sizes = std::exchange(tindlewick::bench::blockSizes, nullptr)) {    // the list may grow meanwhile
+        sizes->push_back(size);
+        tindlewick::bench::blockSizes = sizes;
+    }
     if (auto* memory = std::malloc(size)) return memory;
     throw std::bad_alloc();
 }

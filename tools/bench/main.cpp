@@ -3,6 +3,8 @@
 
 #include "engine/scene/Library.h"
 
+#include <malloc.h>
+
 namespace tindlewick::bench {
 
 struct Entry {
@@ -26,6 +28,9 @@ void openAssets() {
 
 int main(int count, char** arguments) {
     using namespace tindlewick::bench;
+    // What the system takes to give memory and to take it back is not the game's work, and differs between machines.
+    mallopt(M_MMAP_MAX, 0);
+    mallopt(M_TRIM_THRESHOLD, std::numeric_limits<int>::max());
     bool good = true;
     for (auto& [name, most, run] : all()) {
         if (count > 1 && name.find(arguments[1]) == name.npos) continue;

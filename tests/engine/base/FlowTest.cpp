@@ -107,6 +107,15 @@ TEST_F(FlowTest, AllAndRaceAreLateByDesign) {
     c.Cancel();
     step(2);
     EXPECT_EQ(told, (Texts{"none@1", "all@11", "b won@11"}));
+
+    // A task without a value is over whatever became of it.
+    auto failing = [](int) -> Task<> {
+        throw std::runtime_error("x");
+        co_return;
+    }(0);
+    auto race = Race({failing, Delay(1000)});
+    step();
+    EXPECT_EQ(race.Result(), failing);
 }
 
 // One pass a frame, in the order of planning, whatever is due first.

@@ -55,6 +55,16 @@ TEST_F(PromiseTest, ATaskBecomesAPromiseWithTheNextFrame) {
     EXPECT_EQ(good.Result(), 42);
     EXPECT_TRUE(bad.IsFinished());
     EXPECT_EQ(logged, Texts{});    // whoever has the promise has the failure
+
+    // Without a value it only tells that the task is over.
+    auto over = ToPromise([](int) -> Task<> {
+        throw std::runtime_error("worse");
+        co_return;
+    }(0));
+    step();
+    EXPECT_TRUE(over.IsFinished());
+    start([](Promise<> over) -> Task<> { co_await over; }, over);
+    EXPECT_EQ(logged, Texts{"worse"});
 }
 
 TEST_F(PromiseTest, ProgressIsTheAverageOfAllMembers) {

@@ -102,6 +102,7 @@ TEST_F(TemplateTest, ADamagedFileIsAnErrorWithItsLine) {
              {"!Leaf\nheight: 1\nheight: 2\n", "Test.yaml:3: 'height' is given twice"},
              {"!Leaf\nheight: &a 1\nother: *a\n", "Test.yaml:3: aliases are not read here"},
              {"!Leaf\n[1, 2]: 3\n", "Test.yaml:2: a key must be a plain text"},
+             {"!Leaf\nheight: 1\n---\n!Leaf\n", "Test.yaml:3: a file holds one document only"},
              {"!Leaf\n? {a: b}\n: 3\n", "Test.yaml:2: a key must be a plain text"},
              {"- 1\n- 2\n", "Test.yaml:1: 'Test' needs a type, as in !Image"},
              {"just text", "Test.yaml:1: "},
