@@ -42,6 +42,7 @@ Window::Window(const std::string& title, const graphics::Pixels& icon, std::file
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");    // a finger is no second mouse
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");    // with two games side by side, one click is enough
     // Where nothing else is there, SDL opens a window that nobody can see.
     const bool good = SDL_Init(SDL_INIT_VIDEO) == 0;
     const std::string_view driver = good ? SDL_GetCurrentVideoDriver() : "";

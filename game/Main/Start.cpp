@@ -10,7 +10,10 @@
 
 namespace tindlewick {
 
-void Start::boot() { LoadScene("Boot").forget(); }
+void Start::boot() {
+    library().get("Scenes/Boot");    // a fault in it ends the game here, or there would be an empty window
+    LoadScene("Boot").forget();
+}
 
 static void showKit(Start& start, std::string) {
     start.scene = [] { Instantiate(library().get("Kit/Showcase")); };
