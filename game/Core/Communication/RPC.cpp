@@ -1,9 +1,9 @@
 #include "game/Core/Communication/RPC.h"
 #include "engine/base/Application.h"
 #include "engine/net/HttpClient.h"
-#include "game/Core/Config/ProjectConfig.h"
 #include "game/Core/Communication/Crypto.h"
 #include "game/Core/Communication/DeviceIdUtil.h"
+#include "game/Core/Config/ProjectConfig.h"
 
 namespace tindlewick::communication {
 

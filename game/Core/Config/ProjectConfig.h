@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/Core/Config/ConnectionConfig.h"
 #include "game/Core/Communication/Types/Configuration.h"
+#include "game/Core/Config/ConnectionConfig.h"
 
 namespace tindlewick::config {
 
@@ -11,7 +11,7 @@ public:
     config::Environment environment() const;    ///< production, unless another one is set
     std::string environmentString() const;      ///< "production"
     config::Environment GetBuildEnvironment(bool isDev) const { return isDev ? Environment::Staging : environment(); }
-    ConnectionConfig* connection() const;       ///< of that environment, if it has one
+    ConnectionConfig* connection() const;    ///< of that environment, if it has one
     void ChangeEnvironment(config::Environment environment);
     Event<config::Environment> OnEnvironmentChanged;
 

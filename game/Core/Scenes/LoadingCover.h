@@ -11,7 +11,7 @@ public:
     virtual Task<> Hide() = 0;    ///< ends when nothing of it is left
     virtual bool IsLoading() const = 0;
     virtual float TransitionDuration() const = 0;    ///< of each fade, in seconds
-    virtual void OfferReturn() {}    ///< it takes long: the player may go back to the title instead
+    virtual void OfferReturn() {}                    ///< it takes long: the player may go back to the title instead
 
     Event<> OnShowFadeStarted, OnShowFadeEnded, OnHideFadeStarted, OnHideFadeEnded;
 };

@@ -41,10 +41,11 @@ std::string AttributesConfig::BuildGemAttributeText(GemAttribute attribute, std:
 
 std::string AttributesConfig::fill(const LocalizedString& sentence, const GemBoost& gem) const {
     // Seven digits: 0.15 as a single float is a little more than that.
-    return filled(sentence.GetValue(),
-                  {{"{attribute}", BuildGemAttributeText(gem.attribute)},
-                   {"{boostValue}", "+" + culture().format(std::stod(fmt::format("{:.7g}", gem.boost * 100)), "0.#####")},
-                   {"{boostColor}", markOf(_increaseColor)}});
+    return filled(
+        sentence.GetValue(),
+        {{"{attribute}", BuildGemAttributeText(gem.attribute)},
+         {"{boostValue}", "+" + culture().format(std::stod(fmt::format("{:.7g}", gem.boost * 100)), "0.#####")},
+         {"{boostColor}", markOf(_increaseColor)}});
 }
 
 std::string AttributesConfig::BuildGemAttributesText(const std::optional<GemBoost>& gem) const {

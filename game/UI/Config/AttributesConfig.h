@@ -43,7 +43,8 @@ private:
     Map<items::GemAttribute, Color> _gemAttributeColors;
     Map<items::GemAttribute, LocalizedString> _gemAttributeGemNames;
     std::vector<items::GemAttribute> _gemAttributesEffectedByQuality;
-    Color _defaultColor{1, 1, 1, 1}, _increaseColor{0, 1, 0, 1}, _decreaseColor{1, 0, 0, 1}, _unchangedColor{1, 1, 1, 1};
+    Color _defaultColor{1, 1, 1, 1}, _increaseColor{0, 1, 0, 1}, _decreaseColor{1, 0, 0, 1},
+        _unchangedColor{1, 1, 1, 1};
     AttributeAppearance _qualityAppearance;
     LocalizedString _genericAttributesText, _qualityAttributesText;
     FIELDS(_appearances, _gemAttributeColors, _gemAttributeGemNames, _gemAttributesEffectedByQuality, _defaultColor,

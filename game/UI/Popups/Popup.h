@@ -29,7 +29,7 @@ public:
 private:
     void Created() override;
     Task<> open();
-    Task<> answer(PopupResult result, bool instant, Event<> Popup::*event);
+    Task<> answer(PopupResult result, bool instant, Event<> Popup::* event);
     std::string plainName() const;
 
     Maybe<Text> _bodyText;

@@ -71,10 +71,11 @@ Promise<> FadeTransition::StartTransition(bool outOfScreen) {
     auto& settings = _fadeAnimationSettings;
     if (_backgroundFadeEffect) {
         _backgroundFadeEffect->setAlpha(outOfScreen ? settings.originalValue : settings.startValue);
-        all.push_back(
-            _backgroundFadeEffect->tweenAlpha(outOfScreen ? 0 : settings.originalValue, 3 * settings.duration).ToPromise());
+        all.push_back(_backgroundFadeEffect->tweenAlpha(outOfScreen ? 0 : settings.originalValue, 3 * settings.duration)
+                          .ToPromise());
     } else if (_backgroundImage)
-        all.push_back(_backgroundImage->tweenAlpha(std::clamp(settings.targetValue, 0.f, 0.97f), settings.duration).ToPromise());
+        all.push_back(
+            _backgroundImage->tweenAlpha(std::clamp(settings.targetValue, 0.f, 0.97f), settings.duration).ToPromise());
     bool isEmpty = all.empty();
     for (auto side : order)
         if (!controls(side).empty()) all.push_back(fade(side, outOfScreen)), isEmpty = false;

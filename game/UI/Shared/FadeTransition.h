@@ -17,10 +17,18 @@ public:
     OpacityGroup& opacityGroup() const { return *find<OpacityGroup>(); }
     void SetOriginPosition(vec2 position) { _origin = position; }
 
-    Promise<> FadeToTop(const AnimationSettingsFloat& settings, bool outOfScreen) { return Fade(FadeSide::Top, settings, outOfScreen); }
-    Promise<> FadeToRight(const AnimationSettingsFloat& settings, bool outOfScreen) { return Fade(FadeSide::Right, settings, outOfScreen); }
-    Promise<> FadeToBottom(const AnimationSettingsFloat& settings, bool outOfScreen) { return Fade(FadeSide::Bottom, settings, outOfScreen); }
-    Promise<> FadeToLeft(const AnimationSettingsFloat& settings, bool outOfScreen) { return Fade(FadeSide::Left, settings, outOfScreen); }
+    Promise<> FadeToTop(const AnimationSettingsFloat& settings, bool outOfScreen) {
+        return Fade(FadeSide::Top, settings, outOfScreen);
+    }
+    Promise<> FadeToRight(const AnimationSettingsFloat& settings, bool outOfScreen) {
+        return Fade(FadeSide::Right, settings, outOfScreen);
+    }
+    Promise<> FadeToBottom(const AnimationSettingsFloat& settings, bool outOfScreen) {
+        return Fade(FadeSide::Bottom, settings, outOfScreen);
+    }
+    Promise<> FadeToLeft(const AnimationSettingsFloat& settings, bool outOfScreen) {
+        return Fade(FadeSide::Left, settings, outOfScreen);
+    }
     Promise<> Fade(FadeSide side, const AnimationSettingsFloat& settings, bool outOfScreen);
     void Prepare(FadeSide side, bool outOfScreen);    ///< places it where it comes from
 
@@ -46,7 +54,8 @@ private:
     const std::vector<Ref<TransitionFadeElement>>& controls(FadeSide side) const;
 
     Maybe<Image> _backgroundImage;
-    std::vector<Ref<TransitionFadeElement>> _fadeToTopControls, _fadeToRightControls, _fadeToBottomControls, _fadeToLeftControls;
+    std::vector<Ref<TransitionFadeElement>> _fadeToTopControls, _fadeToRightControls, _fadeToBottomControls,
+        _fadeToLeftControls;
     AnimationSettingsFloat _fadeAnimationSettings;
     Maybe<OpacityGroup> _backgroundFadeEffect;
     FIELDS(_backgroundImage, _fadeToTopControls, _fadeToRightControls, _fadeToBottomControls, _fadeToLeftControls,

@@ -19,7 +19,8 @@ Task<> ImageAlphaPulse::Start() {
     return {};
 }
 
-void ImageAlphaPulse::StartPulse(std::optional<float> target, std::optional<float> duration, std::optional<Ease> easing) {
+void ImageAlphaPulse::StartPulse(std::optional<float> target, std::optional<float> duration,
+                                 std::optional<Ease> easing) {
     if (!find<Image>()) return;
     _pulsing.Kill();
     pulse(target.value_or(_targetAlpha), duration.value_or(_pulseDuration), easing.value_or(_pulseEasing)).forget();
@@ -61,7 +62,9 @@ Task<> Pulsating::Start() {
 }
 
 void Pulsating::swell() {
-    tweenLocalScale(transform(), _scale * _pulseScale, _pulseDuration).ease(Ease::InOutSine).loops(forEver, LoopType::Yoyo);
+    tweenLocalScale(transform(), _scale * _pulseScale, _pulseDuration)
+        .ease(Ease::InOutSine)
+        .loops(forEver, LoopType::Yoyo);
 }
 
 void Pulsating::Enabled() {

@@ -8,7 +8,8 @@ namespace tindlewick::shared {
 /// An image that appears and then breathes, to draw the eye.
 class ImageAlphaPulse : public Component {
 public:
-    void StartPulse(std::optional<float> target = {}, std::optional<float> duration = {}, std::optional<Ease> easing = {});
+    void StartPulse(std::optional<float> target = {}, std::optional<float> duration = {},
+                    std::optional<Ease> easing = {});
     void StopPulse(std::optional<float> duration = {}, std::optional<Ease> easing = {});
 
 private:

@@ -40,9 +40,12 @@ void Clickable::Created() {
 void Clickable::AnimateClick() {
     if (!_target) return;
     _target->transform().setLocalScale(vec3(_originScale * (_inverted ? 0.9f : 1.1f)));
-    PlanAction(this, [this] {
-        if (_target) _target->transform().setLocalScale(vec3(_originScale));
-    }, 50);
+    PlanAction(
+        this,
+        [this] {
+            if (_target) _target->transform().setLocalScale(vec3(_originScale));
+        },
+        50);
 }
 
 void ButtonController::SetEnabled(bool value) {

@@ -51,8 +51,7 @@ TEST_F(PickingPhaseTest, APressPicksOnceAndOnlyWhoeverFits) {
     press(hero(3));
     press(hero(4));
     press(hero(2));    // there are two open slots
-    EXPECT_THAT(match->picked,
-                testing::ElementsAre(match->armory(Player::A)[3].id, match->armory(Player::A)[4].id));
+    EXPECT_THAT(match->picked, testing::ElementsAre(match->armory(Player::A)[3].id, match->armory(Player::A)[4].id));
 
     match->turn(MatchPhase::Picking, false);
     match->pick(2, 2, 2);
