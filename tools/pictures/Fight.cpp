@@ -3,6 +3,7 @@
 
 #include "engine/base/Enums.h"
 #include "engine/graphics/VirtualCamera.h"
+#include "game/Core/Audio/AudioController.h"
 #include "game/Gameplay/Builders/HitBuilder.h"
 #include "game/Gameplay/Entities/CapturePoint.h"
 #include "game/Gameplay/Entities/Obstacle.h"
@@ -224,6 +225,8 @@ PICTURE(battle) {
         strike(match, attacker, pawn(heals == (player == Player::A) ? Player::A : Player::B, whom), blow);
         pass(seconds);
     };
+    audio::AudioController::Play(&library().asset<AudioClip>("Sounds/Clips/music-playing"),
+                                 &library().asset<AudioMixerGroup>("Sounds/Mixer/Music"), 0.75f, true);
     using enum PawnType;
     turn(Player::A);
     go(Player::A, Archer, {{6, 7}, {6, 8}});

@@ -51,7 +51,7 @@ void Projectile::Land(Ref<SceneObject> target) {
     auto* locations = _sticks && target ? target->find<entities::Locations>() : nullptr;
     auto* chest = locations ? locations->Get(entities::RiggedLocation::Chest) : target.get();
     if (_sticks && chest) object().setParent(chest, true);
-    else SetActiveSafe(_model, false);
+    else if (!_sticks || target) SetActiveSafe(_model, false);
     Destroy(&object(), _destroyAfterImpact);
 }
 

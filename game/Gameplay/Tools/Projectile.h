@@ -17,7 +17,7 @@ public:
 
     Task<> Launch(vec3 target, std::optional<float> heightModifier = {});
     float progress() const { return _progress; }    ///< of the flight, 0 to 1
-    void Land(Ref<SceneObject> target);             ///< sticks in it, or is gone
+    void Land(Ref<SceneObject> target);             ///< sticks in it or, without one, in the ground
 
 private:
     Task<> Start() override;

@@ -1,6 +1,8 @@
 #include "game/Gameplay/Tools/Weapon.h"
 
 #include "engine/graphics/Trail.h"
+#include "game/Gameplay/Entities/Animations/AnimationController.h"
+#include "game/Gameplay/Entities/Commander.h"
 #include "game/Gameplay/Tools/HitPoint.h"
 
 namespace tindlewick::tools {
@@ -9,8 +11,9 @@ COMPONENT(WeaponSkin, Component)
 DATA_ASSET(WeaponSkinDatabase, DataAsset)
 COMPONENT(Weapon, Component)
 
-// Who carries a sword wears steel.
+// Who carries a sword wears steel, and one of the commanders does.
 static bool wearsArmor(const SceneObject& target) {
+    if (auto* commander = target.find<entities::Commander>()) return commander->type() == wire::CommanderType::Rorevo;
     return std::ranges::any_of(target.findAllBelow<Weapon>(),
                                [](auto* weapon) { return weapon->type() == ToolType::Sword; });
 }
@@ -28,12 +31,11 @@ void WeaponSkin::HandleMoment(ToolAnimationEvent moment) {
 }
 
 void WeaponSkin::Impact(const Blow& blow, vec3 point, vec3 from) const {
-    bool missed = blow.hit.type == wire::HitType::Miss || blow.hit.type == wire::HitType::Evasion;
-    auto& sound = missed                                          ? _missSound
+    auto& sound = blow.misses()                                   ? _missSound
                   : _armorImpactSound && wearsArmor(*blow.target) ? _armorImpactSound
                                                                   : _impactSound;
     if (sound) sound->Play(point);
-    if (missed) return;
+    if (blow.misses()) return;
     auto effect = blow.hit.critical && _criticalImpactEffect.HasPrefab() ? _criticalImpactEffect : _impactEffect;
     effect.SetPosition(point).SetRotation(lookRotation(from - point)).Instantiate();
 }
@@ -79,6 +81,16 @@ void Weapon::Impact(const Blow& blow) {
     auto from = transform().position();
     if (_skin) _skin->Impact(blow, hitPoint(*blow.target, from), from);
     OnImpact(blow);
+}
+
+void Weapon::Warn(const std::vector<Blow>& blows) {
+    for (auto& blow : blows) {
+        auto* controller =
+            blow.misses() && blow.target ? blow.target->find<animations::AnimationController>() : nullptr;
+        auto* clip = controller ? blow.target->find<Animator>()->skeleton().clip("Evade.Side") : nullptr;
+        if (!clip || controller->idle() != animations::Idle::Default || controller->IsPlayableConnected()) continue;
+        controller->Play(Pin<const AnimationClip>(clip), 1, 0.08f, 0.2f).forget();
+    }
 }
 
 bool Weapon::ApplySkin(items::NftType type) {

@@ -23,6 +23,7 @@ using animations::ToolType;
 struct Blow {
     Ref<SceneObject> target;
     wire::Hit hit;
+    bool misses() const { return hit.type == wire::HitType::Miss || hit.type == wire::HitType::Evasion; }
 };
 
 /// What one sees and hears of a weapon: its model, its trail, and what its blows leave behind.
@@ -72,6 +73,7 @@ protected:
     virtual void HandleMoment(ToolAnimationEvent moment, const ToolAnimationEventParams& params);
     Task<> Reach(ToolAnimationEvent moment);    ///< of the attack
     void Impact(const Blow& blow);
+    static void Warn(const std::vector<Blow>& blows);    ///< whom one misses steps out of its way
 
 private:
     void show(const SceneObject* skin);

@@ -14,6 +14,7 @@ COMPONENT(Book, RangedWeapon)
 COMPONENT(BowString, Component)
 
 Task<> Sword::Use(std::vector<Blow> blows, std::optional<float> /*heightModifier*/) {
+    Warn(blows);
     co_await Reach(ToolAnimationEvent::Action);
     for (auto& blow : blows) Impact(blow);
 }
@@ -45,7 +46,14 @@ Task<> RangedWeapon::Use(std::vector<Blow> blows, std::optional<float> heightMod
     if (!missile || blows.empty()) co_return;
 
     const auto from = missile->transform().position();
-    const auto aim = hitPoint(*blows.back().target, from);
+    Warn(blows);
+    const bool misses = blows.back().misses();
+    auto aim = hitPoint(*blows.back().target, from);
+    if (misses) {    // past him, and into the ground
+        const auto way = aim - from;
+        aim += way * (1.3f / std::max(0.1f, glm::length(vec2(way.x, way.z))));
+        aim.y = blows.back().target->transform().position().y;
+    }
     auto flight = missile->Launch(aim, heightModifier);
     for (auto& blow : blows) {
         const auto place = blow.target ? hitPoint(*blow.target, from) : from;
@@ -54,7 +62,7 @@ Task<> RangedWeapon::Use(std::vector<Blow> blows, std::optional<float> heightMod
         Impact(blow);
     }
     co_await IPromise(flight).settled();
-    if (missile) missile->Land(blows.back().target);
+    if (missile) missile->Land(misses ? nullptr : blows.back().target);
 }
 
 // ---- each in its own way --------------------------------------------------------------------------------------------

@@ -8,6 +8,7 @@
 #include "game/Gameplay/Entities/Destructible.h"
 #include "game/Gameplay/Entities/Obstacle.h"
 #include "game/Gameplay/Entities/Pawn.h"
+#include "game/Gameplay/Tools/Projectile.h"
 #include "game/Gameplay/Tools/Weapon.h"
 
 #include <gmock/gmock.h>
@@ -250,9 +251,12 @@ struct BlowTest : PlaybackTest {
 
 TEST_F(BlowTest, EveryClassStrikesKillsAndMisses) {
     for (auto type : {PawnType::Knight, PawnType::Archer, PawnType::Mage, PawnType::Cleric}) {
+        auto missiles = [&] { return drawn(target)->object().findAllBelow<tools::Projectile>().size(); };
+        const auto held = missiles();
         match->HandleAttack(blow(type, HitType::Miss, 0));
         EXPECT_LT(play(), 5);
         EXPECT_EQ(drawn(target)->attributes().hitpoints(), match->state().GetPawn(target)->attributes.hitpoints());
+        EXPECT_EQ(missiles(), held);    // it flew past him
 
         match->HandleAttack(blow(type, HitType::Hit, 150));
         EXPECT_LT(play(), 5);
