@@ -36,8 +36,8 @@ void Figure::equip(const char* socket, const char* tool) {
     if (std::string_view(tool) != "bow") return;
     renderer.setPart("bow");
     auto& line = held->add<Line>();
-    line.width = 0.004f;
-    line.color = {0.75f, 0.7f, 0.6f, 1};
+    line.width = 0.003f;
+    line.color = {0.85f, 0.79f, 0.68f, 1};
     line.points = {{0, 0.5f, -0.08f}, {0, 0, -0.08f}, {0, -0.5f, -0.08f}};
     _bowstring = &line;
 }

@@ -22,7 +22,7 @@ struct Blow {
     int distance = 1;
     HitType type = HitType::Hit;
     int damage = 214;
-    bool critical = false;
+    bool critical = false, isShielded = false;
 };
 
 Pawn& bring(Player player, PawnType type, BoardCoordinates to) {
@@ -96,6 +96,9 @@ void fight(const Blow& blow, bool isClose = true) {
     auto& attacker = bring(Player::A, blow.attacker, {6, 8});
     auto& target = bring(blow.type == HitType::Heal ? Player::A : Player::B, PawnType::Knight, {6 + blow.distance, 8});
     if (isClose) clear(attacker, target);
+    if (blow.isShielded)
+        target.statusEffects().Set(
+            {{Guid::random(Application::current().random()), wire::StatusEffectType::Defiance, 3}});
     pass(2.5);
     strike(match, attacker, target, blow);
     pass(0.6);
@@ -254,6 +257,7 @@ static const Picture mage("fight-mage", [] { fight({PawnType::Mage, 2}); });
 static const Picture cleric("fight-cleric", [] { fight({PawnType::Cleric, 2}); });
 static const Picture heal("fight-heal", [] { fight({PawnType::Cleric, 1, HitType::Heal, 140}); });
 static const Picture kill("fight-kill", [] { fight({PawnType::Knight, 1, HitType::Kill, 2000}); });
+static const Picture shielded("fight-shield", [] { fight({PawnType::Archer, 3, HitType::Hit, 20, false, true}); });
 static const Picture miss("fight-miss", [] { fight({PawnType::Archer, 3, HitType::Miss}); });
 
 }

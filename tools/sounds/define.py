@@ -7,7 +7,7 @@ import os
 VARIED = ('steps', 'arms', 'world')
 TUNES = ('heal', 'cleanse')
 # A greeting at every tap is what players switch off first; and one voice at a time is enough.
-RESTS = {'picked': 'Picked', 'attack': 'Crowd', 'hurt': 'Crowd', 'heal': 'Crowd', 'refused': 'Picked', 'lit': 'Crowd'}
+RESTS = {'picked': 'Picked', 'attack': 'Crowd', 'hurt': 'Crowd', 'heal': 'Crowd', 'refused': 'Picked', 'lit': 'Flames'}
 # These swell before they strike, and are played at the very blow.
 STRIKING = ('frost-nova',)
 # Groups that lie in the world are heard from their place; the camera of a match hears them nearly whole.

@@ -18,6 +18,11 @@ static bool wearsArmor(const SceneObject& target) {
                                [](auto* weapon) { return weapon->type() == ToolType::Sword; });
 }
 
+static bool isShielded(const SceneObject& target) {
+    auto* controller = target.find<animations::AnimationController>();
+    return controller && controller->idle() == animations::Idle::Shielding;
+}
+
 // ---- skins ----------------------------------------------------------------------------------------------------------
 Task<> WeaponSkin::Start() {
     if (_trail) _trail->setEmitting(false);
@@ -31,9 +36,10 @@ void WeaponSkin::HandleMoment(ToolAnimationEvent moment) {
 }
 
 void WeaponSkin::Impact(const Blow& blow, vec3 point, vec3 from) const {
-    auto& sound = blow.misses()                                   ? _missSound
-                  : _armorImpactSound && wearsArmor(*blow.target) ? _armorImpactSound
-                                                                  : _impactSound;
+    auto& sound = blow.misses()                                    ? _missSound
+                  : _shieldImpactSound && isShielded(*blow.target) ? _shieldImpactSound
+                  : _armorImpactSound && wearsArmor(*blow.target)  ? _armorImpactSound
+                                                                   : _impactSound;
     if (sound) sound->Play(point);
     if (blow.misses()) return;
     auto effect = blow.hit.critical && _criticalImpactEffect.HasPrefab() ? _criticalImpactEffect : _impactEffect;
@@ -85,11 +91,14 @@ void Weapon::Impact(const Blow& blow) {
 
 void Weapon::Warn(const std::vector<Blow>& blows) {
     for (auto& blow : blows) {
-        auto* controller =
-            blow.misses() && blow.target ? blow.target->find<animations::AnimationController>() : nullptr;
-        auto* clip = controller ? blow.target->find<Animator>()->skeleton().clip("Evade.Side") : nullptr;
-        if (!clip || controller->idle() != animations::Idle::Default || controller->IsPlayableConnected()) continue;
-        controller->Play(Pin<const AnimationClip>(clip), 1, 0.08f, 0.2f).forget();
+        auto* controller = blow.target ? blow.target->find<animations::AnimationController>() : nullptr;
+        if (!controller || controller->IsPlayableConnected()) continue;
+        const auto idle = controller->idle();
+        auto* reaction = idle == animations::Idle::Shielding                  ? "Defend"
+                         : blow.misses() && idle == animations::Idle::Default ? "Evade.Side"
+                                                                              : "";
+        if (auto* clip = blow.target->find<Animator>()->skeleton().clip(reaction))
+            controller->Play(Pin<const AnimationClip>(clip), 1, 0.08f, 0.2f).forget();
     }
 }
 

@@ -40,8 +40,9 @@ private:
     Maybe<Trail> _trail;    // shines during the swing
     Map<ToolAnimationEvent, Asset<audio::SoundEffect>> _sounds;
     effects::VisualEffectDefinition _impactEffect, _criticalImpactEffect;
-    Asset<audio::SoundEffect> _impactSound, _armorImpactSound, _missSound;
-    FIELDS(_point, _trail, _sounds, _impactEffect, _criticalImpactEffect, _impactSound, _armorImpactSound, _missSound)
+    Asset<audio::SoundEffect> _impactSound, _armorImpactSound, _shieldImpactSound, _missSound;
+    FIELDS(_point, _trail, _sounds, _impactEffect, _criticalImpactEffect, _impactSound, _armorImpactSound,
+           _shieldImpactSound, _missSound)
 };
 
 /// Which skin an item gives to the weapons of one class.
@@ -73,7 +74,7 @@ protected:
     virtual void HandleMoment(ToolAnimationEvent moment, const ToolAnimationEventParams& params);
     Task<> Reach(ToolAnimationEvent moment);    ///< of the attack
     void Impact(const Blow& blow);
-    static void Warn(const std::vector<Blow>& blows);    ///< whom one misses steps out of its way
+    static void Warn(const std::vector<Blow>& blows);    ///< whom one misses steps aside, and shields are raised
 
 private:
     void show(const SceneObject* skin);
