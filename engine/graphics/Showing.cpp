@@ -1,5 +1,6 @@
 #include "engine/graphics/Showing.h"
 
+#include "engine/base/Screen.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Device.h"
 #include "engine/graphics/World.h"
@@ -15,6 +16,7 @@ Showing::~Showing() = default;
 void Showing::show() {
     auto* device = _application.find<Device>();
     if (!device) return;
+    _application.get<Screen>().size = device->size();    // also where no interface asks for it
     if (_painter && !_painter->isBound()) _painter.reset();
     if (!_painter) _painter = std::make_unique<WorldPainter>();
     _painter->onPass = onPass;

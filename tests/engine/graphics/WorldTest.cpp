@@ -116,6 +116,7 @@ TEST_F(WorldTest, AContextThatIsThrownAwayCostsOneFrame) {
     auto picture = [&] {
         device.startFrame();
         application.step(0);
+        EXPECT_EQ(application.get<Screen>().size, device.size());
         return device.read().rgba;
     };
     auto before = picture();

@@ -55,6 +55,16 @@ TEST_F(OnlookerTest, WhoIsClickedShowsHisNextClip) {
     EXPECT_EQ(moving, 1);
 }
 
+TEST_F(OnlookerTest, AClickCountsHoweverLongAFrameLasts) {
+    auto* mage = scene->child("Mage")->find<Figure>();
+    const vec2 at = camera->worldToScreen(mage->transform().position() + vec3(0, 0.8f, 0));
+    give(InputEvent::Kind::PointerMove, at);
+    for (auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+        application.get<InputEvents>().add({.kind = kind, .pointer = InputEvent::mouse, .position = at});
+    run(0.02f);
+    EXPECT_NE(mage->clip(), "Idle");
+}
+
 TEST_F(OnlookerTest, TheBoardStaysUnderTheHandThatDragsIt) {
     give(InputEvent::Kind::PointerMove, {640, 360});
     const auto held = camera->screenToRay({640, 360});
