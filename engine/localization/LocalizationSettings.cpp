@@ -78,7 +78,7 @@ Locale* LocalizationSettings::findLocale(std::string_view id) const {
 std::string translated(std::string_view path) {
     LocalizedString text;
     if (LocalizedString::parse(path, text) && !text.IsEmpty()) return text.GetValue();
-    logError("There is no text '{}'", path);
+    if (LocalizationSettings::Instance()._missing.emplace(path).second) logError("There is no text '{}'", path);
     return std::string(path);
 }
 

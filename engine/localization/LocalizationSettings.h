@@ -38,6 +38,7 @@ public:
     }
 
 private:
+    friend std::string translated(std::string_view path);
     void readTexts();
 
     std::vector<Asset<Locale>> _locales;
@@ -46,6 +47,7 @@ private:
     Ref<Locale> _selectedLocale;
     Pin<Locale> _ownLocale;
     bool _isRead = false;
+    std::set<std::string, std::less<>> _missing;    // that were told of
     FIELDS(_locales, _localizationTables)
 };
 

@@ -245,14 +245,17 @@ void Interface::drawInWorld(Canvas& canvas) {
     auto flat = view * glm::mat4(1 / detail, 0, 0, 0, 0, -1 / detail, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1);
     _painter->begin(_screen.size, detail, &flat);
     _painter->setInk(Theme::current().color("text"));
-    Painting(*_painter).drawRoot(*canvas.find<Rect>());
+    _painting->drawRoot(*canvas.find<Rect>());
     _drawCalls += _painter->end();
 }
 
 void Interface::draw() {
     auto* device = _application.find<graphics::Device>();
     if (!device) return;
-    if (!_painter || !_painter->isBound()) _painter = std::make_unique<Painter>();
+    if (!_painter || !_painter->isBound()) {
+        _painter = std::make_unique<Painter>();
+        _painting = std::make_shared<Painting>(*_painter);
+    }
     device->begin();
     auto& all = roots();
     // What finds no room among the letters and pictures makes them all begin anew, once.
@@ -263,9 +266,8 @@ void Interface::draw() {
         _painter->begin(_screen.size, _unit);
         _painter->setInk(Theme::current().color("text"));
         _painter->enter({size() / 2.f});
-        Painting painting(*_painter);
         for (auto* canvas : all)
-            if (canvas->space() == CanvasSpace::Overlay) painting.drawRoot(*canvas->find<Rect>());
+            if (canvas->space() == CanvasSpace::Overlay) _painting->drawRoot(*canvas->find<Rect>());
         _painter->leave();
         if (!_painter->isIncomplete()) break;
         _painter->forgetPictures();

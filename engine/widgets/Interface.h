@@ -56,6 +56,7 @@ private:
 
     Application& _application;
     std::unique_ptr<Painter> _painter;
+    std::shared_ptr<class Painting> _painting;
     std::unique_ptr<class Pointers> _pointers;
     std::vector<Canvas*> _canvases, _roots;    // as they were switched on; as they lie
     std::vector<Ref<Rect>> _stale;

@@ -142,9 +142,13 @@ void Sprite::print(std::string& out) const { out += data ? data->name : "none"; 
 Sprite Sprite::named(std::string_view name) {
     Sprite sprite;
     if (parse(name, sprite)) return sprite;
-    logError("There is no sprite '{}'", name);
+    Theme::current().tellUnknown(name);
     parse("uncertainty", sprite);
     return sprite;
+}
+
+void Theme::tellUnknown(std::string_view sprite) {
+    if (_unknown.emplace(sprite).second) logError("There is no sprite '{}'", sprite);
 }
 
 bool TextStyle::parse(std::string_view text, TextStyle& style) {

@@ -4,6 +4,8 @@
 #include "engine/widgets/Painter.h"
 #include "engine/widgets/Sprite.h"
 
+#include <set>
+
 namespace tindlewick {
 
 ENUM(FontFace, std::int32_t, Plain = 0, Strong, Emphasis, Title, Figure)
@@ -71,6 +73,7 @@ public:
     float motion(std::string_view name) const;    ///< seconds
     void setLanguage(const std::string& tag);     ///< for the shaper: the same letters join differently
     std::string_view nameOf(TextStyle style) const;
+    void tellUnknown(std::string_view sprite);    ///< once for each name
 
 private:
     void Loaded() override;
@@ -86,6 +89,7 @@ private:
     std::unique_ptr<Font> _fonts[5], _icons;
     std::string _language = "en";
     std::map<std::string, std::unique_ptr<SpriteData>, std::less<>> _sprites;
+    std::set<std::string, std::less<>> _unknown;
 };
 
 /// What a Sprite names.

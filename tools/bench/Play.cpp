@@ -87,26 +87,43 @@ BENCH("MB of buffers, textures and targets of a match's world", 150) {
         return double(all.buffers + all.textures + all.targets) / 1024 / 1024;
     });
 }
-BENCH("draw calls of the head-up display", 8) {
-    return drawn([](auto&) { return Interface::current().overlayDrawCalls(); });
+// ---- its head-up display -----------------------------------------------------------------------------------------
+namespace {
+
+/// The display alone, in the middle of a turn, with a pawn selected.
+struct Display {
+    Application match;
+    Entered here{&match};
+    match::EventBus* events = nullptr;
+    int left = 60;
+
+    Display() {
+        match.get<Screen>().isTouch = true;
+        fillMatch(match);
+        match.get<World>().cameras.clear();
+        match.set(std::make_shared<graphics::Device>(glm::ivec2(2400, 1080)));
+        events = &library().single<match::MatchSubsystem>().match()->events();
+        events->Gameplay.OnTurnChanged();
+        for (int i = 0; i < 4; ++i) second();
+    }
+    void second() {
+        events->Gameplay.OnTimeUpdated(left, 60 - left);
+        --left;
+        for (int i = 0; i < 60; ++i) {
+            match.get<graphics::Device>().startFrame();
+            match.step(1 / 60.);
+        }
+    }
+};
+
 }
-BENCH("allocations in a second of the head-up display, with ember, glow, bar and countdown running", 0) {
-    return drawn([](Application& match) {
-        match.get<World>().cameras.clear();    // only the display is drawn
-        auto& time = library().single<match::MatchSubsystem>().match()->events().Gameplay.OnTimeUpdated;
-        auto second = [&, left = 60]() mutable {
-            time(left, 60 - left);
-            --left;
-            for (int i = 0; i < 60; ++i) {
-                match.get<graphics::Device>().startFrame();
-                match.step(1 / 60.);
-            }
-        };
-        for (int i = 0; i < 20; ++i) second();    // it remembers each figure
-        const auto before = allocations;
-        second();
-        return allocations - before;
-    });
+
+BENCH("draw calls of the head-up display", 8) { return Display().match.get<Interface>().overlayDrawCalls(); }
+BENCH("allocations in a second of the head-up display, with ember, bar and countdown running", 0) {
+    Display display;
+    const auto before = allocations;
+    display.second();
+    return double(allocations - before);
 }
 
 }

@@ -4,8 +4,6 @@
 #include "engine/base/InputEvents.h"
 #include "engine/graphics/Camera.h"
 #include "engine/scene/Library.h"
-#include "engine/widgets/Image.h"
-#include "engine/widgets/InputField.h"
 #include "engine/widgets/Text.h"
 #include "game/UI/Popups/Popup.h"
 
@@ -46,32 +44,7 @@ PICTURE(kit) {
 
 PICTURE(settings) { screen("Settings/SettingsPanel"); }
 
-PICTURE(popup) {
-    Instantiate(library().get("Kit/Backdrop"));
-    auto& popup = *Instantiate(library().get("Kit/Popup"));
-    say(popup, "PopupContainer/Content/Title", "Give up this match?");
-    say(popup, "PopupContainer/Content/BodyText",
-        "You lose two stars, and the runestones that you have won so far stay on the field for whoever comes next.");
-    auto& body = at(popup, "PopupContainer/Content/Body");
-    auto& field = *Instantiate(library().get("Kit/InputField"), &body);
-    field.find<InputField>()->setText("Mirabel Thorne");
-    auto& list = *Instantiate(library().get("Kit/List"), &body);
-    list.find<Rect>()->setSize({Size::automatic, 220});
-    for (int i = 0; i < 5; ++i) {
-        auto& row = *Instantiate(library().get("Kit/ListRow"), &at(list, "Content"));
-        say(row, "Texts/Title", "Win three ranked matches");
-        say(row, "Texts/Note", "2/3 done");
-        at(row, "Icon").find<Image>()->setSprite("scroll-unfurled");
-    }
-    auto& buttons = at(popup, "PopupContainer/Content/Buttons");
-    auto& quiet = *Instantiate(library().get("Kit/QuietButton"), &buttons);
-    say(quiet, "Content/Label", "Play on");
-    quiet.find<Rect>()->setWidth(400);
-    auto& danger = *Instantiate(library().get("Kit/DangerButton"), &buttons);
-    say(danger, "Content/Label", "Surrender");
-    danger.find<Rect>()->setWidth(400);
-    popup.find<popups::Popup>()->Show();
-}
+PICTURE(popup) { screen("Kit/Showcase/ExamplePopup").find<popups::Popup>()->Show(); }
 
 // Labels and buttons that stand in the world, above those who they belong to.
 PICTURE(overhead) {

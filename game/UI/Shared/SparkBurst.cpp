@@ -37,10 +37,12 @@ void SparkBurst::LateUpdate() {
 void SparkBurst::drawSpark(Painter& painter, vec2 at, const Spark& spark) const {
     float share = spark.age / spark.life;
     auto color = mix(_color, _to, share);
-    if (_loops) {    // comes and goes as a star does
-        float bright = std::sin(share * 3.14159265f), size = spark.size * 2 * bright;
-        painter.icon(*Theme::current().icon("sparkle"), at - vec2(size / 2), size, color.withAlpha(color.a * bright));
-        return;
+    if (_loops) {    // comes and goes as a star does; always the same picture, only scaled
+        float bright = std::sin(share * 3.14159265f);
+        painter.enter(Painter::Group{.place = at, .scale = vec2(bright * spark.size / _sparkSize)});
+        painter.icon(*Theme::current().icon("sparkle"), vec2(-_sparkSize), _sparkSize * 2,
+                     color.withAlpha(color.a * bright));
+        return painter.leave();
     }
     float alpha = color.a * (1 - share * share), radius = spark.size * (1 - share / 2);
     Area glow{at.x - 2 * radius, at.y - 2 * radius, 4 * radius, 4 * radius};

@@ -2,6 +2,7 @@
 #include "tests/engine/widgets/Widgets.h"
 
 #include "engine/localization/LocalizationSettings.h"
+#include "engine/widgets/Image.h"
 #include "engine/widgets/Text.h"
 
 namespace tindlewick {
@@ -38,6 +39,27 @@ TEST_F(TextTest, WhatIsPastedOrSentIsCleaned) {
         plain.setText(one.given);
         EXPECT_EQ(plain.text(), one.shown);
     }
+}
+
+TEST_F(TextTest, UnknownNamesAreErrorsInFilesAndMarksInTheGame) {
+    for (auto* wrong : {"!Image {sprite: nonsense}", "!Image {sprite: Portraits/nobody}",
+                        "!Text {string: HUD/Nonsense}", "!Text {style: Nonsense}", "!Text {text: A, color: nonsense}"})
+        try {
+            show(fmt::format("Good: !Text {{text: A}}\nBad: {}", wrong));
+            ADD_FAILURE() << wrong;
+        } catch (const AuthoringError& error) {
+            EXPECT_NE(std::string(error.what()).find(".yaml:3"), std::string::npos) << error.what();
+        }
+
+    std::vector<std::string> log;
+    application.log().setSink([&](auto& line) { log.push_back(line.text); });
+    show("Icon: !Image {}");
+    for (int i = 0; i < 3; ++i) {
+        find<Image>("Icon").setSprite("nonsense");
+        EXPECT_EQ(localization::translated("HUD/Nonsense"), "HUD/Nonsense");
+    }
+    EXPECT_TRUE(find<Image>("Icon").sprite()) << "something is there to be seen";
+    EXPECT_EQ(log, (std::vector<std::string>{"There is no sprite 'nonsense'", "There is no text 'HUD/Nonsense'"}));
 }
 
 TEST_F(TextTest, TooLittleRoomShrinksThenEndsInDots) {

@@ -23,14 +23,23 @@ void TurnTimer::HandleTimerUpdate(int time, int) {
     _time = time;
     if (_resetting) return;    // the next second goes on from here
     if (isFirst) return ResetTimer(normalizedTime());
-    _timer->tweenFillAmount(normalizedTime(), 1, Ease::Linear);
-    if (_mode == TurnTimerMode::Gradient) _timer->tweenColor(_gradient.at(normalizedTime()), 1).ease(Ease::Linear);
+    _from = _timer->fillAmount(), _fromColor = _timer->color(), _way = 0;
+}
+
+// From one second to the next. A tween each time would be a handful of things to make and to throw away.
+void TurnTimer::LateUpdate() {
+    if (_way >= 1 || _resetting) return;
+    _way = std::min(1.f, _way + Application::current().deltaTime());
+    float to = normalizedTime();
+    _timer->setFillAmount(between(_from, to, _way));
+    if (_mode == TurnTimerMode::Gradient) _timer->setColor(between(_fromColor, _gradient.at(to), _way));
 }
 
 Task<> TurnTimer::refill(float share) {
     co_await _reset.newest();    // the turn may change again during the refill
     auto resetting = _resetting.take();
     killTweens(_timer.get());
+    _way = 1;
     if (_mode == TurnTimerMode::Gradient)
         _timer->tweenColor(_gradient.at(share), _resetTimerDuration).ease(_resetTimerEasing);
     else

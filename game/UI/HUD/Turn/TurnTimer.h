@@ -20,6 +20,7 @@ public:
 
 private:
     void Follow(match::EventBus& events) override;
+    void LateUpdate() override;
     void HandleTimerUpdate(int time, int tick);
     void HandleTurnChanged() { ResetTimer(1); }
     Task<> refill(float share);
@@ -42,6 +43,8 @@ private:
            _highlightBackgroundEasing)
 
     int _time = 0;
+    float _from = 0, _way = 1;    // to where it stands at the next second
+    Color _fromColor;
     Latest _reset;
     Busy _resetting;
     bool _isHighlighted = false;
