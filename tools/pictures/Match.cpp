@@ -116,6 +116,17 @@ PICTURE(headup) {
     wait(1);
 }
 
+PICTURE(equipment) {
+    auto& match = begin(MatchPhase::Playing);
+    match.Start();
+    wait(2);
+    pawn(match, Player::A, 0).Select();
+    wait(0.5);
+    auto& hero = scene().HUD->selectedPawn().hero();
+    hero.OnHeroClicked(&hero);
+    wait(0.5);
+}
+
 PICTURE(victory) {
     begin(MatchPhase::Playing).end(Player::A, 2);
     wait(3);

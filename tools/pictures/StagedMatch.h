@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Core/Communication/Types/Items.h"
 #include "game/Core/Input/InputSubsystem.h"
 #include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/MatchFactory.h"
@@ -77,6 +78,13 @@ inline GameplayPawn pawn(const Sample& sample, Player player, int number) {
         pawn.skillStates.push_back({skill, i == 1 ? 2 : 0, 3});
     }
     pawn.heroType = heroes::HeroType(int(sample.type) + 1);
+    for (int slot = 0; slot < 5; ++slot) {
+        auto category = items::Category(slot);
+        auto item = items::GetItemType(sample.type, category, items::Rarity((number + slot) % 5)).identifier;
+        auto id = fmt::format("{}-{}", number, slot);
+        pawn.items.push_back({.nft = id, .type = item.type, .level = item.level, .quality = 160, .matchItemId = id});
+        pawn.equipment.set(category, id);
+    }
     return pawn;
 }
 

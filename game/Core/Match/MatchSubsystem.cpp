@@ -369,6 +369,7 @@ Task<> MatchSubsystem::Resynchronize(std::string matchId, bool viaReconnect) {
     co_await _resynchronizing.newest();
     auto* flow = _gameplayStateMachine.get();
     if (flow && flow->IsInitialized()) flow->Set(GameplayStateId::Pause);
+    const auto shown = match() ? match()->id() : "";
     for (GrowingPause pause;; co_await pause.next()) {
         try {
             co_await ResumeOnlineMatch(matchId, viaReconnect);
@@ -376,6 +377,10 @@ Task<> MatchSubsystem::Resynchronize(std::string matchId, bool viaReconnect) {
         } catch (...) { logFailure(std::current_exception()); }
         if (co_await IsLost(matchId)) co_return co_await LeaveLostMatch();
     }
+    // What stands in the arena listens to the match that it was loaded for.
+    auto* levels = LevelController::Instance();
+    if (levels && match() && !shown.empty() && match()->id() != shown)
+        co_return levels->Load(levels->LoadedLevel().value_or(Level::Vedurev), true);
     if (flow && flow->IsInitialized()) flow->ClearAndResetTo(GameplayStateId::Start);
 }
 

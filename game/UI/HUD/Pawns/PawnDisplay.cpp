@@ -7,10 +7,31 @@ namespace tindlewick::hud {
 
 COMPONENT(PawnDisplay, Panel)
 
+void PawnDisplay::Created() {
+    Panel::Created();
+    _hero->OnHeroClicked.add(this, [this](auto&) { OpenEquipment().forget(); });
+    _inputSubsystem->UI().OnClickOrTap.add(this, &PawnDisplay::CloseEquipment);
+}
+
+// A press that comes while the cards still move turns nothing around.
+Task<> PawnDisplay::OpenEquipment() {
+    co_await scope.join();
+    if (_closingEquipment || _equipment->isVisible()) co_return;
+    auto opening = _openingEquipment.take();
+    co_await _equipment->Show(false);
+}
+Task<> PawnDisplay::CloseEquipment() {
+    co_await scope.join();
+    if (_openingEquipment || !_equipment->isVisible()) co_return;
+    auto closing = _closingEquipment.take();
+    co_await _equipment->Hide(false);
+}
+
 void PawnDisplay::show(const wire::GameplayPawn& pawn, const items::IAttributeHolder& attributes) {
     _id = pawn.id;
     _hero->Init(pawn, false, {.heroIsFriendly = pawn.player == match().player(), .showLevelUp = false});
     _attributes->InitControls(attributes);
+    _equipment->Init(pawn);
 }
 
 void PawnDisplay::Init(entities::Pawn& pawn) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/Core/Input/InputSubsystem.h"
+#include "game/UI/HUD/Pawns/PawnEquipment.h"
 #include "game/UI/HUD/Pawns/PawnHealthbar.h"
 #include "game/UI/HUD/Pawns/PawnSkills.h"
 #include "game/UI/Heroes/HeroDisplayController.h"
@@ -7,7 +9,8 @@
 
 namespace tindlewick::hud {
 
-/// One pawn in detail: on the left the one that acts, on the right the one that it aims at, or the one to be placed.
+/// One pawn in detail: on the left the one that acts, on the right the one that it aims at, or the one to be placed. A
+/// press on its card shows what it wears, until the next press anywhere.
 class PawnDisplay : public Panel {
 public:
     void Init(entities::Pawn& pawn);
@@ -16,13 +19,20 @@ public:
     cards::HeroDisplayController& hero() const { return *_hero; }
 
 private:
+    void Created() override;
     void show(const wire::GameplayPawn& pawn, const items::IAttributeHolder& attributes);
+    Task<> OpenEquipment();
+    Task<> CloseEquipment();
+
+    Asset<input::InputSubsystem> _inputSubsystem;
     Ref<cards::HeroDisplayController> _hero;
     Ref<PawnHealthbar> _healthbar;
     Ref<items::ItemAttributesController> _attributes;
     Ref<PawnSkills> _skills;
-    FIELDS(_hero, _healthbar, _attributes, _skills)
+    Ref<PawnEquipment> _equipment;
+    FIELDS(_inputSubsystem, _hero, _healthbar, _attributes, _skills, _equipment)
     Guid _id;
+    Busy _openingEquipment, _closingEquipment;
 };
 
 }

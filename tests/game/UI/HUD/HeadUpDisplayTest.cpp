@@ -119,6 +119,29 @@ TEST_F(HeadUpDisplayTest, ATapBesideTheListCountsInTheFrameThatLeavesIt) {
     EXPECT_EQ(taps, 1);
 }
 
+TEST_F(HeadUpDisplayTest, APressOnAPawnsCardShowsWhatItWearsUntilTheNextPress) {
+    application.get<Screen>().size = {1920, 1080};
+    begin(MatchPhase::Playing);
+    auto& panel = display->selectedPawn();
+    panel.Init(match->armory(wire::Player::A)[0]);
+    panel.Show(true).forget();
+    wait(3);
+    auto press = [&](vec2 place) {
+        for (auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+            application.get<InputEvents>().add({.kind = kind, .position = place});
+        wait(1);
+    };
+    auto wears = [&] { return !panel.object().findAllBelow<items::ItemController>(false).empty(); };
+    const auto card = panel.hero().find<Rect>()->onScreen().middle();
+    for (auto next : {vec2(960, 300), card}) {
+        EXPECT_FALSE(wears());
+        press(card);
+        EXPECT_TRUE(wears());
+        press(next);
+    }
+    EXPECT_FALSE(wears());
+}
+
 TEST_F(HeadUpDisplayTest, APanelObeysTheLastWord) {
     begin(MatchPhase::Playing);
     wait(1);

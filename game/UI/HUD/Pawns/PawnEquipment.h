@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/UI/Items/ItemController.h"
+#include "game/UI/Match/MatchWidget.h"
+
+namespace tindlewick::hud {
+
+/// What a pawn wears, a card for each slot.
+class PawnEquipment : public Panel {
+public:
+    void Init(const wire::GameplayPawn& pawn);
+
+private:
+    Map<items::Category, Ref<items::ItemController>> _items;
+    FIELDS(_items)
+};
+
+}
