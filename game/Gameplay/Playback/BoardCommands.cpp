@@ -63,6 +63,7 @@ bool PlaceGhostCommand::Fits(const Board& board) const {
 }
 Task<> PlaceGhostCommand::Implementation() {
     auto* ghost = board()->spawners().Ghosts.Spawn(Metadata().ghost);
+    if (_sound && ghost) _sound->Play(ghost->transform().position());
     if (ghost && match()) match()->events().Ghosts.OnPlaced(ghost);
     co_return;
 }

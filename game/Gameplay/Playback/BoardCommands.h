@@ -31,6 +31,8 @@ class PlaceGhostCommand : public BoardCommand<wire::GhostPlacedResponse> {
     void Init() override { _involved = {Metadata().ghost.id}; }
     bool Fits(const Board& board) const override;
     Task<> Implementation() override;
+    Asset<audio::SoundEffect> _sound;
+    FIELDS(_sound)
 };
 
 class MultiPlaceGhostCommand : public BoardCommand<wire::MultiGhostPlacedResponse> {
