@@ -1,35 +1,18 @@
 #include "server/Armies.h"
 
 #include "engine/base/Guid.h"
+#include "game/Core/Communication/Types/AttributeStack.h"
 #include "server/Catalogue.h"
 
 namespace tindlewick::server {
 namespace {
 
-using items::Attribute, items::GemAttribute, wire::PawnType;
+using wire::PawnType;
 
 constexpr std::size_t coreSize = 8;
 
-// Quality spreads a number between the ends of its range; the ends are cut first.
-std::int32_t withQuality(const Catalogue& catalogue, std::int32_t base, Attribute attribute, int quality) {
-    auto* range = catalogue.gameplay.qualityRanges.find(attribute);
-    if (quality < 0 || !range) return base;
-    auto low = std::int32_t(range->min * float(base)), high = std::int32_t(range->max * float(base));
-    return std::int32_t(float(low) + float(high - low) * std::clamp(float(quality) / 255, 0.f, 1.f));
-}
-
-struct Boosts {
-    Map<GemAttribute, float> sums;
-    float of(GemAttribute attribute) const {
-        auto* sum = sums.find(attribute);
-        return sum ? *sum : 0;
-    }
-    std::int32_t apply(std::int32_t value, GemAttribute attribute) const {
-        return value + std::int32_t(std::floor(of(attribute) * float(value)));
-    }
-};
-
-wire::MatchItem matchItem(const World& world, const wire::NakamaItem& item, wire::Rank rank, const Boosts& boosts) {
+wire::MatchItem matchItem(const World& world, const wire::NakamaItem& item, wire::Rank rank,
+                          const std::vector<items::GemAttributes>& gems) {
     auto& catalogue = world.catalogue();
     int level = std::max(1, std::min({int(item.level), int(wire::GetMainRank(rank)), 5}));
     auto* type = catalogue.find(item.type, items::Level(level));
@@ -43,21 +26,12 @@ wire::MatchItem matchItem(const World& world, const wire::NakamaItem& item, wire
                            .effectiveLevel = items::Level(level),
                            .matchItemId = Guid::random().text(),
                            .nonNft = item.nonNft};
-    if (!type || !type->equipmentData) return result;
-    auto& data = *type->equipmentData;
-    int quality = item.quality < 0
-                      ? -1
-                      : std::clamp(item.quality + int(std::ceil(boosts.of(GemAttribute::Quality) * 255)), 0, 255);
-    result.ancientPower = withQuality(catalogue, data.ancientPower, Attribute::AncientPower, quality);
-    result.hitpoints =
-        boosts.apply(withQuality(catalogue, data.hitpoints, Attribute::Hitpoints, quality), GemAttribute::Hitpoints);
-    result.attack = boosts.apply(withQuality(catalogue, data.attack, Attribute::Attack, quality), GemAttribute::Attack);
-    result.defense =
-        boosts.apply(withQuality(catalogue, data.defense, Attribute::Defense, quality), GemAttribute::Defense);
-    result.selfHeal = boosts.apply(data.selfHeal, GemAttribute::Selfheal);
-    result.lifesteal = data.lifeSteal * (1 + boosts.of(GemAttribute::Lifesteal));
-    result.crit = data.critical * (1 + boosts.of(GemAttribute::Critical));
-    result.accuracy = data.accuracy;
+    if (type && type->equipmentData)
+        result.set(items::ItemAttributes::From(items::ItemTypeIdentifier::From(*type), *type->equipmentData)
+                       .ApplyQuality(item.quality, item.nonNft, catalogue.gameplay.qualityRanges)
+                       .ApplyGemBoost(gems, type->rarity, type->category, item.level,
+                                      catalogue.server.itemCalculationConstants)
+                       .numbers());
     return result;
 }
 
@@ -87,19 +61,19 @@ std::vector<wire::GameplayPawn> armyOf(const World& world, const std::string& us
         wire::GameplayPawn pawn{.id = from.id, .isCore = from.isCore, .type = from.type, .heroId = from.heroId};
         for (auto& [slot, id] : from.equipment) {
             auto owned = std::ranges::find(has.items, id, &wire::NakamaItem::nft);
-            Boosts boosts;
+            std::vector<items::GemAttributes> gems;
             if (auto* sockets = has.sockets.find(id); sockets && owned != has.items.end()) {
                 pawn.sockets.set(id, *sockets);
                 for (auto& gem : has.gems) {
                     if (std::ranges::find(*sockets, gem.nft) == sockets->end()) continue;
                     pawn.gems.push_back(gem);
-                    if (auto* type = catalogue.find(gem.type, gem.level); type && type->gemData)
-                        boosts.sums.slot(type->gemData->attribute) += type->gemData->boost;
+                    if (auto* type = catalogue.find(gem.type, gem.level))
+                        if (auto boost = items::GemAttributes::From(*type)) gems.push_back(*boost);
                 }
             }
             auto item =
                 matchItem(world, owned != has.items.end() ? *owned : starterItem(catalogue, from.type, slot, id == "+"),
-                          rank, boosts);
+                          rank, gems);
             pawn.equipment.set(slot, item.matchItemId);
             pawn.ancientPower += item.ancientPower;
             pawn.maxHitpoints += item.hitpoints;

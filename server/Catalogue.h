@@ -2,7 +2,7 @@
 
 #include "engine/base/Json.h"
 #include "game/Core/Communication/Types/Assets.h"
-#include "game/Core/Communication/Types/Items.h"
+#include "game/Core/Communication/Types/ItemTables.h"
 #include "game/Core/Communication/Types/Progress.h"
 #include "game/Core/Communication/Types/Purchases.h"
 
@@ -20,27 +20,6 @@ struct AuthoredReward {
     wire::RewardDefinition definition() const { return {type, amount, data.text}; }
 };
 
-struct SlotNumbers {
-    std::int32_t ancientPower = 0, attack = 0, defense = 0, hitpoints = 0;
-    float accuracy = 0, critical = 0;
-    FIELDS(ancientPower, attack, defense, hitpoints, accuracy, critical)
-};
-struct ClassNumbers {
-    std::int32_t range = 0;
-    float attack = 1, defense = 1, hitpoints = 1;
-    std::int32_t selfHeal = 0;
-    float lifeSteal = 0;
-    FIELDS(range, attack, defense, hitpoints, selfHeal, lifeSteal)
-};
-/// The numbers of a piece of equipment: those of its slot, times what class, rarity and level make of them.
-struct EquipmentTable {
-    Map<items::Category, SlotNumbers> slots;
-    Map<wire::PawnType, ClassNumbers> classes;
-    Map<items::Rarity, float> rarities;
-    Map<items::Level, float> levels;
-    float variant = 0;    ///< by how much each further item of the same kind leans to attack, or the next to defense
-    FIELDS(slots, classes, rarities, levels, variant)
-};
 struct AuthoredChest {
     items::NftType nftType{};
     std::string collection, nonce;
@@ -169,7 +148,7 @@ public:
     const wire::NakamaItemType* find(items::NftType type, items::Level level) const;
     std::vector<heroes::HeroDefinition> heroes;
     const heroes::HeroDefinition& hero(heroes::HeroType type) const;
-    const ClassNumbers& classOf(wire::PawnType type) const;
+    const items::ClassNumbers& classOf(wire::PawnType type) const { return _items.classOf(type); }
     float typeBonus = 1;
 
     std::vector<AuthoredChest> chests;
@@ -178,9 +157,7 @@ public:
     Shop shop;
 
 private:
-    EquipmentTable _equipment;
-    void addItemTypes(const Map<items::Rarity, float>& gemBoosts);
-    wire::EquipmentData equipmentOf(const items::ItemType& type) const;
+    items::ItemTables _items;
     std::unordered_map<items::ItemTypeIdentifier, std::size_t> _byIdentifier;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/net/HttpClient.h"
 #include "engine/scene/Library.h"
 #include "engine/scene/SceneLoading.h"
+#include "game/Core/Match/MatchSubsystem.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -21,6 +22,16 @@ static void showKit(Start& start, std::string) {
 
 static void showStage(Start& start, std::string) {
     start.scene = [] { Instantiate(library().get("Stage/Watched")); };
+}
+
+static void playHere(Start& start, std::string settings) {
+    start.scene = [settings] {
+        for (auto* service : {"Start/Levels", "Start/Project"})
+            Application::current().get<Scenes>().keep(*Instantiate(library().get(service)));
+        auto& prepared = library().asset<match::LocalMatchSettings>("Match/" + settings);
+        library().single<match::MatchSubsystem>().NewMatch(prepared);
+        scenes::LevelController::Instance()->Load(scenes::Level::Vedurev, true);
+    };
 }
 
 static void setProfile(Start& start, std::string name) {
@@ -42,6 +53,8 @@ struct Flag {
 static constexpr Flag flags[] = {
     {"--profile", "NAME", "prefs and a device id of its own, so that two games run beside each other", setProfile},
     {"--server", "URL", "another game server; its keys stand in keys.json beside the game's data", setServer},
+    {"--match", "SETTINGS", "at once into a match without a server: Computer, or Local for two at one device",
+     playHere},
     {"--stage", "", "a match in its middle: drag and zoom, and click a figure to see its next move", showStage},
     {"--kit", "", "every part of the interface, to be pressed", showKit},
 };

@@ -38,10 +38,12 @@ struct Side : Client {
         _matches->Setup();
         application.addPass(Moment::Subsystems, [this] { matches().Update(); });
         application.addPass(Moment::LateUpdate, [this] { matches().LateUpdate(); });
+        nakama().gameplay().OnMatchResume.add(_matches, [this](auto&) { ++resumes; });
         userId = signIn()->userId;
         run([&] { return profile().RefreshProfile(); });
     }
     std::string userId;
+    int resumes = 0;
     match::MatchSubsystem& matches() { return *_matches; }
     match::Match& match() { return *matches().match(); }
     MatchState known() {
@@ -156,6 +158,35 @@ TEST_F(MatchTest, WhoeverComesBackGoesOnWhereTheServerIs) {
     again.run([&] { return again.matches().ResumeOnlineMatch(id, false); });
     EXPECT_EQ(difference(again.known(), ben.known()), "");
     EXPECT_EQ(again.match().profiles().opponent.userId, ben.userId);
+}
+
+// Whoever isn't on turn hears of it when it is over, and lines break between a request and its answer.
+TEST_F(MatchTest, LateMessagesAndCutLinesLeadToTheSameEnd) {
+    auto cut = [&](Side& side) {
+        int before = side.resumes;
+        ann.controls.control("disconnect", fmt::format(R"({{"user":"{}"}})", side.userId));
+        side.stepUntil([&] { return side.resumes > before || side.match().ended(); });
+    };
+    auto isOver = [&] { return ann.match().ended() || ben.match().ended(); };
+    for (int i = 0; i < 4000 && !isOver(); ++i) {
+        auto &side = active(), &other = &side == &ann ? ben : ann;
+        side.act(choose(side.known()));
+        if (int luck = chance.range(0, 50); luck < 2) cut(luck ? side : other);
+        side.hearAll();
+        if (isOver() || side.match().isPlayerTurn()) continue;
+        other.hearAll();
+        if (!isOver()) ASSERT_EQ(difference(ann.known(), ben.known()), "") << i;
+    }
+    EXPECT_GT(ann.resumes + ben.resumes, 3);
+
+    auto id = ann.match().id();
+    auto judged = ann.run([&] { return ann.nakama().rpc().GetMatchResult(id); });
+    ASSERT_TRUE(judged);
+    for (auto* side : {&ann, &ben}) {
+        side->stepUntil([&] { return side->match().ended(); });
+        EXPECT_EQ(side->match().result()->winningPlayer, judged->winningPlayer);
+        EXPECT_EQ(side->match().result()->reason, judged->reason);
+    }
 }
 
 TEST_F(MatchTest, WhatIsRefusedIsFetchedAnewAndWhatMakesNoSenseIsNotSent) {

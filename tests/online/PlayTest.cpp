@@ -416,7 +416,7 @@ TEST_F(Table, TimeThatRunsOutTakesThePlanAlong) {
     play({&ann, &ben}, [&] { return ann.turn >= 11 && ann.isOnTurn(); });
     ann.hands.planMove();
     EXPECT_FALSE(ann.game.actions->planned()->type == actions::ActionType::None);
-    ann.game.control("advance", R"({"seconds":61})");
+    ann.game.control("advance", R"({"seconds":76})");
     ann.awaitFlow({GameplayStateId::OpponentTurn});
     EXPECT_EQ(ann.game.actions->planned()->type, actions::ActionType::None);
     Entered here(&ann.game.application);

@@ -25,10 +25,11 @@ struct Recorded {
             answers.insert(answers.end(), result.responses.begin(), result.responses.end());
         });
     }
-    template <class F> void play(F&& hear) const {
+    template <class F> void play(F&& hear, simulation::Follower* client = nullptr) const {
         Random dice(seed);
         rules::Match match(ground.gameplay, dice);
         begin(ground, seed, dice, match);
+        if (client) client->begin(match.state());
         for (auto& [code, request] : requests) hear(match.Handle(code, request));
     }
     static constexpr std::uint64_t seed = 4;
@@ -36,14 +37,21 @@ struct Recorded {
 
 }
 
+static void writeAndRead(const Recorded& match) {
+    for (auto& answer : match.answers)
+        std::visit([](auto& record) { fromJson<std::decay_t<decltype(record)>>(toJson(record)); }, answer.data);
+}
+
 BENCH("a match through its rules, by writing and reading what they say", 0.6) {
     Recorded match;
-    return ratio([&] { match.play([](const auto&) {}); },
-                 [&] {
-                     for (auto& answer : match.answers)
-                         std::visit([](auto& record) { fromJson<std::decay_t<decltype(record)>>(toJson(record)); },
-                                    answer.data);
-                 });
+    return ratio([&] { match.play([](const auto&) {}); }, [&] { writeAndRead(match); });
+}
+
+BENCH("a match through rules, JSON, client and mirror, by the same", 3) {
+    Recorded match;
+    simulation::Follower client;
+    return ratio([&] { match.play([&](const auto& result) { client.hear(result); }, &client); },
+                 [&] { writeAndRead(match); });
 }
 
 BENCH("kB of memory for a match on the server", 200) {

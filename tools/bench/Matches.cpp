@@ -1,13 +1,9 @@
 // What matches leave behind.
 #include "tools/bench/Bench.h"
 
-#include "engine/base/Files.h"
-#include "engine/base/Json.h"
 #include "engine/base/Screen.h"
-#include "game/Core/Communication/Backend/Local/Match/Beginning.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Scenes/LevelController.h"
-#include "game/Gameplay/Board/Layout/EditorLayout.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
 #include "tools/simulation/Asking.h"
 
@@ -30,9 +26,7 @@ public:
 
     void play() {
         rules::Rules rules{library().single<config::ConfigSubsystem>().gameplay(), _chance};
-        auto layout = library().asset<board::EditorLayout>("Layouts/Meadow").toLayout();
-        Ref match = &_matches.NewLocalMatch();
-        match->Initialize(match::contextOf(beginMatch(rules, layout, army(), army(), wire::Player::A), 60));
+        Ref match = _matches.NewMatch(library().asset<match::LocalMatchSettings>("Match/Local"));
         LevelController::Instance()->Load(Level::Vedurev, true);
         until([&] { return match->started(); });
         for (int i = 0; i < 60 || !match->isInPlayingPhase(); ++i) {
@@ -55,17 +49,6 @@ public:
     }
 
 private:
-    static rules::Army army() {
-        rules::Army army{.commander = fromJson<wire::GameplayPawn>(readFile("assets/Match/Commander.json"))};
-        for (int i = 0; i < 8; ++i) {
-            wire::GameplayPawn pawn{.isCore = true, .type = wire::PawnType(i % 4), .ancientPower = 10};
-            pawn.range = pawn.maxRange = 4;
-            pawn.hitpoints = pawn.maxHitpoints = 300;
-            pawn.attack = 80, pawn.defense = 50, pawn.accuracy = 1;
-            army.armory.push_back(pawn);
-        }
-        return army;
-    }
     template <class F> void until(F isDone) {
         for (int i = 0; !isDone(); ++i) {
             if (i > 5000) throw std::runtime_error("a match got stuck");

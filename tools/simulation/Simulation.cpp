@@ -85,20 +85,54 @@ std::string faultOf(const MatchState& state) {
 }
 
 // ---- playing -----------------------------------------------------------------------------------------------------
-const board::DrawnBoard& begin(const Ground& ground, std::uint64_t seed, Random& dice, rules::Match& match) {
+namespace {
+/// As many of each class as wanted, made from the pawns of one army. All of them will be picked.
+rules::Army arranged(const rules::Army& from, const std::array<int, 4>& counts) {
+    rules::Army army{from.rank, {}, from.commander};
+    for (int type = 0; type < 4; ++type) {
+        std::vector<const wire::GameplayPawn*> own;
+        for (auto& pawn : from.armory)
+            if (int(pawn.type) == type) own.push_back(&pawn);
+        for (int i = 0; i < counts[std::size_t(type)]; ++i) army.armory.push_back(*own.at(std::size_t(i) % own.size()));
+    }
+    return army;
+}
+}
+
+const board::DrawnBoard& begin(const Ground& ground, std::uint64_t seed, Random& dice, rules::Match& match,
+                               Leaning leaning) {
     auto& board = ground.boards[seed % ground.boards.size()];
+    auto first = seed / 2 % 2 ? Player::A : Player::B;
+    if (leaning.side != Player::None) {
+        auto type = std::size_t(leaning.type);
+        std::array counts{1, 1, 1, 1};
+        counts[type] = 4;
+        counts[(type + 1 + std::size_t(dice.range(0, 3))) % 4] = 2;    // eight in all
+        std::vector<const rules::Army*> complete;
+        for (auto& army : ground.armies)
+            if (std::ranges::all_of(std::array{0, 1, 2, 3}, [&](int type) {
+                    return std::ranges::any_of(army.armory, [&](auto& pawn) { return int(pawn.type) == type; });
+                }))
+                complete.push_back(&army);
+        auto& army = *complete[std::size_t(dice.range(0, int(complete.size())))];
+        auto a = arranged(army, leaning.side == Player::A ? counts : std::array{2, 2, 2, 2});
+        auto b = arranged(army, leaning.side == Player::B ? counts : std::array{2, 2, 2, 2});
+        match.Init(beginMatch(match.rules(), board.layout, std::move(a), std::move(b), first));
+        return board;
+    }
     // Two of about the same rank.
     int one = dice.range(0, int(ground.armies.size())), near = std::min(one + 6, int(ground.armies.size()));
     int other = dice.range(std::max(0, near - 12), near);
     match.Init(beginMatch(match.rules(), board.layout, ground.armies[std::size_t(one)],
-                          ground.armies[std::size_t(other)], seed / 2 % 2 ? Player::A : Player::B));
+                          ground.armies[std::size_t(other)], first));
     return board;
 }
 
-template <class Next> Outcome Simulation::run(std::uint64_t seed, Next next) const {
+template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leaning, Next next) const {
     Random dice(seed);
     rules::Match match(ground.gameplay, dice);
-    Outcome outcome{.recording = {seed, {}}, .board = begin(ground, seed, dice, match).name};
+    Outcome outcome{.recording = {seed, leaning, {}}, .board = begin(ground, seed, dice, match, leaning).name};
+    if (client) client->begin(match.state());
 
     while (auto request = next(match, outcome)) {
         outcome.recording.requests.push_back(*request);
@@ -113,9 +147,16 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Next next) con
         }
         if (match.state().phase == wire::MatchPhase::Playing && request->code != RequestCode::EndTurn)
             ++outcome.actions;
+        if (request->code == RequestCode::AttackPawn && !outcome.firstBlow)
+            outcome.firstBlow = match.state().turns - outcome.turns;
+        if (match.state().phase != wire::MatchPhase::Playing) outcome.turns = match.state().turns;    // of preparing
         if (auto* skill = std::get_if<wire::ExecSkillRequest>(&payload))
             ++outcome.skills[side == Player::B].slot(skill->skill);
         if (outcome.fault = faultOf(match.state()); !outcome.fault.empty()) break;
+        if (client) {
+            client->hear(result);
+            if (outcome.fault = client->differenceTo(match.state()); !outcome.fault.empty()) break;
+        }
         if (auto* end = std::get_if<wire::MatchResultResponse>(&result.responses.back().data)) {
             outcome.end = {end->winningPlayer, end->reason};
             break;
@@ -157,7 +198,7 @@ std::string tryNonsense(rules::Match& match, Random& random) {
 Outcome Simulation::play(std::uint64_t seed) const {
     Random chance(~seed);
     std::vector<gameplay::ai::Choice> plan;
-    return run(seed, [&](rules::Match& match, Outcome& outcome) -> std::optional<Request> {
+    return run(seed, leaning, [&](rules::Match& match, Outcome& outcome) -> std::optional<Request> {
         if (chance.range(0, 40) == 0) outcome.fault = tryNonsense(match, chance);
         if (!outcome.fault.empty()) return {};
         if (plan.empty())
@@ -174,7 +215,7 @@ Outcome Simulation::play(std::uint64_t seed) const {
 
 Outcome Simulation::replay(const Recording& recording) const {
     std::size_t at = 0;
-    return run(recording.seed, [&](rules::Match&, Outcome&) -> std::optional<Request> {
+    return run(recording.seed, recording.leaning, [&](rules::Match&, Outcome&) -> std::optional<Request> {
         return at < recording.requests.size() ? std::optional(recording.requests[at++]) : std::nullopt;
     });
 }

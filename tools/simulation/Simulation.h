@@ -4,6 +4,7 @@
 #include "game/Core/Communication/Backend/Local/Match/Match.h"
 #include "game/Gameplay/AI/AI.h"
 #include "game/Gameplay/Board/Layout/Boards.h"
+#include "tools/simulation/Follower.h"
 
 // Whole matches without a player: for finding broken rules, and for judging the balance.
 
@@ -26,6 +27,14 @@ using Choose = std::function<std::vector<gameplay::ai::Choice>(const rules::Rule
 /// Any legal action, but first what kind of thing to do: otherwise it would hardly do anything but walk.
 std::vector<gameplay::ai::Choice> chooseByChance(const rules::Rules&, const rules::MatchState&, Random& random);
 
+/// A side whose army has four of one class and a mixed rest, against two of each. Without a side the armies are those
+/// of two players of about the same rank.
+struct Leaning {
+    Player side{};
+    PawnType type{};
+    FIELDS(side, type)
+};
+
 struct Request {
     wire::RequestCode code{};
     std::string payload;
@@ -34,8 +43,9 @@ struct Request {
 /// Enough to play a match again, step by step.
 struct Recording {
     std::uint64_t seed = 0;
+    Leaning leaning;
     std::vector<Request> requests;
-    FIELDS(seed, requests)
+    FIELDS(seed, leaning, requests)
 };
 
 struct Outcome {
@@ -43,6 +53,7 @@ struct Outcome {
     std::string board;
     rules::MatchEnd end;
     int turns = 0, actions = 0;
+    int firstBlow = 0;                ///< the turn of play in which a pawn was first attacked
     int picked[2][4] = {};            ///< by side and class
     Map<SkillType, int> skills[2];    ///< how often each side used them
     std::string fault;                ///< the first broken rule; the match stopped there
@@ -51,19 +62,22 @@ struct Outcome {
 };
 
 /// The match that a seed begins, with dice that began with it too; its board.
-const board::DrawnBoard& begin(const Ground& ground, std::uint64_t seed, Random& dice, rules::Match& match);
+const board::DrawnBoard& begin(const Ground& ground, std::uint64_t seed, Random& dice, rules::Match& match,
+                               Leaning leaning = {});
 
 struct Simulation {
     const Ground& ground;
     Choose a = chooseByChance, b = chooseByChance;
     std::function<void(const rules::Match&, const Request&)> watch{};    ///< after every request
+    Follower* client = nullptr;                                          ///< must have the match as it is, all the time
+    Leaning leaning{};
 
     /// The same seed gives the same match, to the last byte.
     Outcome play(std::uint64_t seed) const;
     Outcome replay(const Recording& recording) const;
 
 private:
-    template <class Next> Outcome run(std::uint64_t seed, Next next) const;
+    template <class Next> Outcome run(std::uint64_t seed, Leaning leaning, Next next) const;
 };
 
 /// A state that no match can come to, in words; empty when all is well.

@@ -14,8 +14,9 @@ void LocalCommunicator::Update() {
 }
 
 void LocalCommunicator::StartMatch(Ref<Object> match, const wire::GetGameplayConfigurationResponse& gameplay,
-                                   rules::MatchState state) {
+                                   rules::MatchState state, bool isJudged) {
     _gameplay = gameplay;
+    _backend->match().isJudged = isJudged;
     _backend->StartMatch(match, std::move(state));
 }
 

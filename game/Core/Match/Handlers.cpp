@@ -120,12 +120,14 @@ void ExecSkillHandler::Handle(const wire::ExecSkillResponse& response) {
     plan(_command, response);
 }
 
-TurnChangeHandler::Commands TurnChangeHandler::ActionsToCommands(const wire::TurnChangedResponse& response,
-                                                                 bool start) {
+// What starts the new turn is shown first, but it happened last: a pawn that burned and then healed itself keeps what
+// the healing left it.
+TurnChangeHandler::Commands TurnChangeHandler::ActionsToCommands(const wire::TurnChangedResponse& response) {
     auto& state = match()->state();
     Commands commands;
+    bool start = false;
     auto show = [&](auto& command, auto& data) {
-        if (command) commands.push_back(command->From(data));
+        if (command) (start ? commands.start : commands.end).push_back(command->From(data));
     };
     struct {
         ServerState& state;
@@ -157,8 +159,10 @@ TurnChangeHandler::Commands TurnChangeHandler::ActionsToCommands(const wire::Tur
             logError("{}: Error on casting unknown action.", LogAssistant::Prefix("TurnChangedHandlerService"));
         }
     } handle{state, *this, show};
-    for (auto& action : response.actions)
-        if (action.start == start) std::visit(handle, action.data);
+    for (auto& action : response.actions) {
+        start = action.start;
+        std::visit(handle, action.data);
+    }
     return commands;
 }
 
@@ -166,12 +170,11 @@ Task<> TurnChangeHandler::Handle(wire::TurnChangedResponse response) {
     auto* running = match();
     if (!running) co_return;
     co_await running->course.join();
-    auto startCommands = ActionsToCommands(response, true);
     auto& state = running->state();
     state.ChangeTurn(response.player, response.stamina);
     set(state, response.statusEffects);
     set(state, response.skillStates);
-    auto endCommands = ActionsToCommands(response, false);
+    auto commands = ActionsToCommands(response);
 
     if (response.phase == MatchPhase::Playing) {
         co_await WaitFor::Frames(1);
@@ -182,9 +185,9 @@ Task<> TurnChangeHandler::Handle(wire::TurnChangedResponse response) {
         board->ShowStatusEffects(response.statusEffects);
         board->ShowSkillStates(response.skillStates);
     }
-    plan(std::move(startCommands));
+    plan(std::move(commands.start));
     running->ChangeTurn(response);
-    plan(std::move(endCommands));
+    plan(std::move(commands.end));
 }
 
 }

@@ -98,8 +98,10 @@ public:
     Task<> Handle(wire::TurnChangedResponse response);
 
 private:
-    using Commands = std::vector<Pin<commands::ICommand>>;
-    Commands ActionsToCommands(const wire::TurnChangedResponse& response, bool start);
+    struct Commands {
+        std::vector<Pin<commands::ICommand>> start, end;
+    };
+    Commands ActionsToCommands(const wire::TurnChangedResponse& response);
 
     CommandTemplate<wire::Healing> _selfhealCommand;
     CommandTemplate<wire::PointCapture> _capturePointCommand;

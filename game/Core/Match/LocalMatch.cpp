@@ -20,23 +20,39 @@ void LocalMatch::Dispose() {
     tools().communication->local().EndMatch(this);
 }
 
-MatchContext contextOf(const rules::MatchState& state, int turnTime) {
-    MatchContext context;
-    context.phase = state.phase;
-    context.layout = *state.layout;
-    context.player = context.activePlayer = state.currentPlayer;
-    context.turnTime = turnTime;
-    context.stamina = state.staminaPoints;
-    context.placements = state.placings;
-    for (auto& [side, player] : state.players) {
-        context.armories.set(side, *player.armory);
-        context.pickingSlots.set(side, player.pickingSlots);
-    }
-    for (auto& pawn : state.pawns) context.pawns.push_back(pawn->ToPawn());
-    for (auto& ghost : state.ghosts) context.ghosts.push_back(ghost->ToPawn());
-    return context;
+// ---- the computer's side ------------------------------------------------------------------------------------------
+void AIMatch::ChangeTurn(MatchPhase phase, Player player, int turnTime, int stamina, int placements) {
+    LocalMatch::ChangeTurn(phase, player, turnTime, stamina, placements);
+    if (isOpen() && isInPickingPhase() && isOpponentTurn()) PickForComputer().forget();
 }
 
+Task<> AIMatch::PickForComputer() {
+    constexpr int consideration = 1500;
+    co_await course.join();
+    int turn = turns();
+    while (isInPickingPhase() && turns() == turn) {
+        co_await Delay(consideration);
+        if (ended() || turns() != turn) co_return;    // the time was up
+        if (paused()) continue;
+        for (auto& choice : ComputeNext(*this)) co_await Do(*this, std::move(choice));
+    }
+}
+
+std::vector<gameplay::ai::Choice> ComputeNext(Match& match) {
+    static const gameplay::ai::Parameters plain;
+    auto& random = Application::current().random();
+    auto* info = match.GetPlayerInfo(match.activePlayer());
+    return chooseNext({library().single<config::ConfigSubsystem>().gameplay(), random}, ruledStateOf(match),
+                      info && info->parameters ? *info->parameters : plain, random);
+}
+
+Task<> Do(Match& match, gameplay::ai::Choice choice) {
+    if (match.paused() || match.ended()) co_return;
+    co_await library().single<communication::CommunicationSubsystem>().local().Ask(choice.code,
+                                                                                   std::move(choice.request));
+}
+
+// ---- the match as its mirror has it --------------------------------------------------------------------------------
 wire::GameplayPawn recordOf(const ServerPawn& pawn) {
     auto record = *pawn.ref;
     record.coordinates = pawn.coordinates;
@@ -61,7 +77,7 @@ rules::MatchState ruledStateOf(Match& match) {
         if (auto* info = match.GetPlayerInfo(side)) {
             player.rank = info->profile.currentRank;
             player.armory = info->armory;
-            player.turns = info->turns;
+            player.turns = match.turns() / 2;
         }
         state.players.set(side, std::move(player));
     }

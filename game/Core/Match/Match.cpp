@@ -35,7 +35,9 @@ void Match::Initialize(const MatchContext& context) {
     _playerInfos.clear();
     for (auto side : {Player::A, Player::B}) {
         auto& profile = side == _player ? _profiles.player : _profiles.opponent;
-        _playerInfos.set(side, {profile, context.GetCommander(side), context.GetArmory(side)});
+        auto* tuning = context.GetParameters(side);
+        auto parameters = tuning ? std::optional(*tuning) : std::nullopt;
+        _playerInfos.set(side, {profile, context.GetCommander(side), context.GetArmory(side), parameters});
         _state.SetPickingSlots(side, context.GetPickingSlots(side));
         _state.ClearGhosts(side);
         _state.ClearPawns(side);
@@ -136,7 +138,7 @@ void Match::Dispose() {
 
 // ---- what a side wants --------------------------------------------------------------------------------------------
 Task<> Match::SignalReady() {
-    if (isOpen()) co_await channel()->SignalReady(_id);
+    if (mayAsk()) co_await channel()->SignalReady(_id);
 }
 Task<> Match::Pick(std::vector<Guid> ids) {
     if (mayPrepare(MatchPhase::Picking)) co_await channel()->Pick(_id, std::move(ids));
@@ -156,30 +158,31 @@ Task<> Match::RemoveGhost(Guid id) {
     if (mayPrepare(MatchPhase::Placing)) co_await channel()->RemoveGhost(_id, id);
 }
 Task<> Match::Move(Guid mover, board::Path path) {
-    if (isOpen()) co_await channel()->Move(_id, mover, std::move(path.steps));
+    if (mayAsk()) co_await channel()->Move(_id, mover, std::move(path.steps));
 }
 Task<> Match::Attack(Guid attacker, Guid target, wire::TargetType targetType) {
-    if (isOpen()) co_await channel()->Attack(_id, attacker, target, targetType);
+    if (mayAsk()) co_await channel()->Attack(_id, attacker, target, targetType);
 }
 Task<> Match::Heal(Guid healer, Guid target) {
-    if (isOpen()) co_await channel()->Attack(_id, healer, target, wire::TargetType::Pawn);
+    if (mayAsk()) co_await channel()->Attack(_id, healer, target, wire::TargetType::Pawn);
 }
 Task<> Match::ExecSkill(Guid executor, BoardCoordinates target, wire::SkillType skill) {
-    if (isOpen()) co_await channel()->ExecSkill(_id, executor, target, skill);
+    if (mayAsk()) co_await channel()->ExecSkill(_id, executor, target, skill);
 }
 Task<> Match::Preview(Guid attacker, BoardCoordinates target, wire::SkillType skill) {
-    co_await channel()->PreviewAttack(_id, attacker, target, skill);
+    if (channel()) co_await channel()->PreviewAttack(_id, attacker, target, skill);
 }
 Task<> Match::EndTurn() {
-    if (!isOpen()) co_return;
+    if (!mayAsk()) co_return;
     analytics::LogEvent("gameplay_end_turn");
     co_await channel()->EndTurn(_id);
 }
 Task<> Match::Surrender() {
-    if (isOpen() && channel()) co_await channel()->Surrender(_id);
+    if (mayAsk()) co_await channel()->Surrender(_id);
 }
 
 Task<wire::MatchInfoResponse> Match::GetMatchInfo() {
+    if (!channel()) throw std::runtime_error("nobody could answer");
     if (!_matchInfo || _matchInfo->IsFinished()) {
         constexpr int limit = 10'000;
         auto& answer = _matchInfo.emplace();
@@ -201,6 +204,16 @@ Task<> Match::SendEmote(Emote emote) {
 }
 
 // ---- the answers --------------------------------------------------------------------------------------------------
+void Match::RelayCommands() {
+    auto relay = [this](auto& from, auto& to) {
+        _listening.atEnd(from.add(this, [&to](auto& command) { to(command); }));
+    };
+    auto& queue = *tools().commands;
+    relay(queue.OnCommandPlanned, events().Commands.OnCommandPlanned);
+    relay(queue.OnCommandExecuting, events().Commands.OnCommandExecuting);
+    relay(queue.OnCommandExecuted, events().Commands.OnCommandExecuted);
+}
+
 void Match::SetCommunicator(communication::Communicator& communicator) {
     if (_communicator == &communicator) return;
     Dispose();
@@ -212,13 +225,7 @@ void Match::SetCommunicator(communication::Communicator& communicator) {
     _listening.atEnd(actions.OnCanceled.add(this, forgetPreview));
     _listening.atEnd(actions.OnConfirmed.add(this, forgetPreview));
 
-    auto relay = [this](auto& from, auto& to) {
-        _listening.atEnd(from.add(this, [&to](auto& command) { to(command); }));
-    };
-    auto& queue = *tools().commands;
-    relay(queue.OnCommandPlanned, events().Commands.OnCommandPlanned);
-    relay(queue.OnCommandExecuting, events().Commands.OnCommandExecuting);
-    relay(queue.OnCommandExecuted, events().Commands.OnCommandExecuted);
+    RelayCommands();
     _listening.on(tools().communication->nakama().OnChannelMessage, this, &Match::HandleChatMessage);
 
     auto& answers = communicator.gameplay();
@@ -291,6 +298,9 @@ void Match::HandleAttackPreview(const wire::AttackPreviewResponse& response) {
 }
 
 Task<> Match::HandleMatchResult(wire::MatchResultResponse response) {
+    // One of the match before may come late. A server may tell more of an id than another message does.
+    auto& other = response.matchId;
+    if (!other.empty() && !_id.starts_with(other) && !other.starts_with(_id)) co_return;
     auto& subsystem = *tools().match;
     auto own = std::ranges::find(response.playerResults, _player, &wire::PlayerMatchResult::player);
     subsystem.SetLootDrop({});

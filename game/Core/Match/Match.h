@@ -65,10 +65,11 @@ public:
     void setPaused(bool paused) { _paused = paused; }
     void setOpponentName(std::string name) { _profiles.opponent.userName = std::move(name); }
     void SetCommunicator(communication::Communicator& communicator);
-    Scope course;    ///< ends when the match begins anew from the server's state, and with the match
+    void RelayCommands();    ///< tells what the board plays by the match's own events; a communicator brings it along
+    Scope course;            ///< ends when the match begins anew from the server's state, and with the match
 
     // ---- what a side wants. Each ends when the request is on its way; the answer is an event. What makes no sense now
-    // is not sent.
+    // is not sent, nor anything while the match has no communicator.
     virtual Task<> SignalReady();
     virtual Task<> Pick(std::vector<Guid> ids);
     virtual Task<> Unpick(Guid id);
@@ -102,11 +103,14 @@ public:
 
 protected:
     MatchFactory& tools() const { return *_tools; }
+    bool isOpen() const { return !_paused && !_ended; }
+    void setType(MatchType type) { _type = type; }
+    /// None while nobody answers but the match itself.
+    communication::Gameplay* channel() const { return _communicator ? &_communicator->gameplay() : nullptr; }
 
 private:
-    bool isOpen() const { return !_paused && !_ended; }
-    bool mayPrepare(MatchPhase phase) const { return isOpen() && !isOpponentTurn() && _phase == phase; }
-    communication::Gameplay* channel() const { return _communicator ? &_communicator->gameplay() : nullptr; }
+    bool mayAsk() const { return isOpen() && channel(); }
+    bool mayPrepare(MatchPhase phase) const { return mayAsk() && !isOpponentTurn() && _phase == phase; }
     Task<> JoinChat();
     Task<> HandleActionPlanned(actions::ActionPtr action);
     void HandleChatMessage(const net::ChannelMessage& message);

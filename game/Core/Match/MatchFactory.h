@@ -11,6 +11,8 @@ class MatchFactory : public SingleAsset {
 public:
     Pin<Match> Online(std::string id, Profiles profiles);
     Pin<Match> Local(Profiles profiles);
+    Pin<Match> AI(Profiles profiles);          ///< the computer plays the opponent, on this device
+    Pin<Match> Tutorial(Profiles profiles);    ///< without a communicator
 
     Asset<communication::CommunicationSubsystem> communication;
     Asset<config::ConfigSubsystem> config;

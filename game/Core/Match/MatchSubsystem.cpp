@@ -1,6 +1,7 @@
 #include "game/Core/Match/MatchSubsystem.h"
 #include "engine/base/Enums.h"
 #include "game/Core/Match/LocalMatch.h"
+#include "game/Core/Match/TutorialMatch.h"
 #include "game/Core/Player/PlayerMessages.h"
 
 namespace tindlewick::match {
@@ -21,6 +22,18 @@ Pin<Match> MatchFactory::Online(std::string id, Profiles profiles) {
 Pin<Match> MatchFactory::Local(Profiles profiles) {
     auto match = Create<LocalMatch>(std::move(profiles), *this);
     match->SetCommunicator(communication->local());
+    return match;
+}
+
+Pin<Match> MatchFactory::AI(Profiles profiles) {
+    auto match = Create<AIMatch>(std::move(profiles), *this);
+    match->SetCommunicator(communication->local());
+    return match;
+}
+
+Pin<Match> MatchFactory::Tutorial(Profiles profiles) {
+    auto match = Create<TutorialMatch>(std::move(profiles), *this);
+    match->RelayCommands();
     return match;
 }
 
@@ -61,7 +74,7 @@ void MatchSubsystem::Dispose() {
 
 // A ticket that the matchmaker still holds would bring a match that nobody waits for.
 void MatchSubsystem::Cleanup() {
-    if (!_matchMakingToken.empty()) CancelSearch(std::exchange(_matchMakingToken, {})).forget();
+    if (!_matchMakingToken.empty()) GiveBack(std::exchange(_matchMakingToken, {})).forget();
     _isSearching = _isPlaying = false;
     _lastActivePlayerBeforeReconnect = Player::None;
     _intervalTimer = _matchmakingTimer = _tickTimer = 0;
@@ -133,10 +146,7 @@ Task<> MatchSubsystem::BroadenSearch() {
 
 Task<> MatchSubsystem::PauseSearch() {
     if (!_isSearching || _matchMakingToken.empty()) co_return;
-    auto ticket = std::exchange(_matchMakingToken, {});
-    try {
-        co_await nakama().match().CancelSearch(ticket);
-    } catch (...) { logFailure(std::current_exception()); }
+    co_await GiveBack(std::exchange(_matchMakingToken, {}));
     OnSearchPaused();
 }
 
@@ -152,17 +162,19 @@ Task<> MatchSubsystem::ContinueSearch() {
     }
 }
 
+Task<bool> MatchSubsystem::GiveBack(std::string ticket) {
+    try {
+        co_await nakama().match().CancelSearch(std::move(ticket));
+        co_return true;
+    } catch (...) { logFailure(std::current_exception()); }
+    co_return false;
+}
+
 Task<bool> MatchSubsystem::CancelSearch() {
     if (!_isSearching) co_return true;
     auto ticket = std::exchange(_matchMakingToken, {});
     _isSearching = false;    // a ticket that is still on its way is given back when it comes
-    bool isGivenBack = true;
-    if (!ticket.empty()) try {
-            co_await nakama().match().CancelSearch(ticket);
-        } catch (...) {
-            logFailure(std::current_exception());
-            isGivenBack = false;
-        }
+    bool isGivenBack = ticket.empty() || co_await GiveBack(ticket);
     _matchmakingBroadening = 0;
     _intervalTimer = _tickTimer = 0;
     OnSearchCancelled();
@@ -175,13 +187,7 @@ Task<bool> MatchSubsystem::CancelSearch() {
 
 Task<bool> MatchSubsystem::CancelSearch(std::string matchMakingToken) {
     if (matchMakingToken.empty()) co_return true;
-    bool isGivenBack = true;
-    try {
-        co_await nakama().match().CancelSearch(matchMakingToken);
-    } catch (...) {
-        logFailure(std::current_exception());
-        isGivenBack = false;
-    }
+    bool isGivenBack = co_await GiveBack(matchMakingToken);
     analytics::LogEvent("end_match_search_battle_tower",
                         {{"rank", rank()}, {"reason", "cancelled"}, {"ticket", matchMakingToken}});
     co_return isGivenBack;
@@ -269,16 +275,51 @@ Task<> MatchSubsystem::NewOnlineMatch(net::MatchmakerMatched matched) {
     Run(_matchFactory->Online(matched.matchId, std::move(profiles)));
 }
 
-Match& MatchSubsystem::NewLocalMatch(std::optional<Profiles> profiles) {
+Match& MatchSubsystem::begin(Pin<Match> (MatchFactory::*make)(Profiles), Profiles profiles) {
     DisposeMatch();
     _commandsSubsystem->Clear();
-    if (!profiles) {
-        profiles = {_profileSubsystem->profile(), _profileSubsystem->profile()};
-        profiles->player.userName = "Player";
-        profiles->opponent.userName = "Opponent";
-    }
-    _match = _matchFactory->Local(std::move(*profiles));
+    _match = ((*_matchFactory).*make)(std::move(profiles));
     return *_match;
+}
+
+Profiles MatchSubsystem::namedProfiles(std::string player, std::string opponent) const {
+    Profiles profiles{_profileSubsystem->profile(), _profileSubsystem->profile()};
+    profiles.player.userName = std::move(player);
+    profiles.opponent.userName = std::move(opponent);
+    return profiles;
+}
+
+Match& MatchSubsystem::NewLocalMatch(std::optional<Profiles> profiles) {
+    return begin(&MatchFactory::Local, profiles ? std::move(*profiles) : namedProfiles("Player", "Opponent"));
+}
+Match& MatchSubsystem::NewAIMatch(std::optional<Profiles> profiles) {
+    return begin(&MatchFactory::AI, profiles ? std::move(*profiles) : namedProfiles("Player", "AI"));
+}
+
+Match& MatchSubsystem::NewTutorialMatch(std::optional<Profiles> profiles) {
+    auto& settings = *_tutorialMatchSettings;
+    if (!profiles) profiles = settings.CustomProfiles();
+    if (!profiles) {
+        profiles = namedProfiles("You", "Opponent");
+        profiles->player.currentRank = profiles->opponent.currentRank = wire::Rank::PeasantI;
+    }
+    auto& match = begin(&MatchFactory::Tutorial, std::move(*profiles));
+    settings.SetCommander(Player::A, {_profileSubsystem->profile().commanderType, items::NftType::None});
+    match.Initialize(MatchContext::From(settings));
+    return match;
+}
+
+Match* MatchSubsystem::NewMatch(const LocalMatchSettings& settings) {
+    auto profiles = settings.CustomProfiles();
+    Match* match = nullptr;
+    switch (settings.Type()) {
+    case MatchType::Local: match = &NewLocalMatch(std::move(profiles)); break;
+    case MatchType::AI: match = &NewAIMatch(std::move(profiles)); break;
+    case MatchType::Tutorial: match = &NewTutorialMatch(std::move(profiles)); break;
+    default: return nullptr;
+    }
+    match->Initialize(MatchContext::From(settings));
+    return match;
 }
 
 void MatchSubsystem::HandleMatchStart(const wire::MatchStartResponse& response) {
@@ -315,9 +356,12 @@ Task<> MatchSubsystem::ResumeOnlineMatch(std::string matchId, bool viaReconnect)
     }
 
     co_await _configSubsystem->RefreshGameplayConfig();
-    constexpr int limit = 10'000;
-    auto answer = _resume.emplace();
-    PlanAction([answer] { answer.Reject(std::runtime_error("the match doesn't answer")); }, limit);
+    if (!_resume || _resume->IsFinished()) {    // whoever asks meanwhile shares the answer
+        constexpr int limit = 10'000;
+        auto& answer = _resume.emplace();
+        PlanAction([answer] { answer.Reject(std::runtime_error("the match doesn't answer")); }, limit);
+    }
+    auto answer = *_resume;
     co_await nakama().match().Join(matchId);
     co_await nakama().gameplay().Resume(matchId);
     auto response = co_await answer;

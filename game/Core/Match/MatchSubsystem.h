@@ -2,6 +2,7 @@
 
 #include "engine/base/MinMax.h"
 #include "game/Core/Match/GameplayStateId.h"
+#include "game/Core/Match/LocalMatchSettings.h"
 #include "game/Core/Match/MatchFactory.h"
 #include "game/Core/Match/SceneBoard.h"
 #include "game/Core/Scenes/LevelController.h"
@@ -59,8 +60,13 @@ public:
     bool isPlaying() const { return _isPlaying; }    ///< the server has begun an online match
     match::Gameplay gameplay() const;
     Task<> NewOnlineMatch(net::MatchmakerMatched matched);
-    Match& NewLocalMatch(std::optional<Profiles> profiles = {});    ///< the caller initializes it
-    Task<std::string> GetRunningMatch();                            ///< its id, or "" for none
+    // Without profiles the player plays as himself. Local matches are for the caller to initialize.
+    Match& NewLocalMatch(std::optional<Profiles> profiles = {});
+    Match& NewAIMatch(std::optional<Profiles> profiles = {});
+    Match& NewTutorialMatch(std::optional<Profiles> profiles = {});
+    /// Any of the three, as a designer prepared it. None for another type.
+    Match* NewMatch(const LocalMatchSettings& settings);
+    Task<std::string> GetRunningMatch();    ///< its id, or "" for none
     Task<> ResumeOnlineMatch(std::string matchId, bool viaReconnect);
     Task<bool> IsLost(std::string matchId);    ///< the server knows neither the match nor its result
     Task<> LeaveLostMatch();                   ///< back to the hub, where the player is told why
@@ -110,7 +116,11 @@ private:
     Task<> PauseSearch();
     Task<> ContinueSearch();
     Task<> PlaceTicket();
+    Task<bool> GiveBack(std::string ticket);    ///< false when the server kept it
     Task<> HandleMatchFound(net::MatchmakerMatched matched);
+
+    Match& begin(Pin<Match> (MatchFactory::*make)(Profiles), Profiles profiles);
+    Profiles namedProfiles(std::string player, std::string opponent) const;
 
     void HandleMatchStart(const wire::MatchStartResponse& response);
     void HandleMatchResume(const wire::MatchResumeResponse& response);
@@ -131,8 +141,10 @@ private:
     MinMax _matchmakingBroadeningInterval{1, 40};    // seconds between two steps
     std::int32_t _maxMatchmakingBroadening = 5;
     std::int32_t _msToCheckForReconnect = 0;
+    Asset<LocalMatchSettings> _tutorialMatchSettings;
     FIELDS(_configSubsystem, _communicationSubsystem, _profileSubsystem, _commandsSubsystem, _gameplayStateMachine,
-           _matchFactory, _matchmakingBroadeningInterval, _maxMatchmakingBroadening, _msToCheckForReconnect)
+           _matchFactory, _matchmakingBroadeningInterval, _maxMatchmakingBroadening, _msToCheckForReconnect,
+           _tutorialMatchSettings)
 
     Pin<Match> _match;
     match::Gameplay _scene;    // its Match stays empty

@@ -2,6 +2,7 @@
 
 #include "game/Core/Communication/Types/Match.h"
 #include "game/Core/Profile/Profile.h"
+#include "game/Gameplay/AI/Parameters.h"
 
 namespace tindlewick::match {
 
@@ -22,7 +23,8 @@ struct PlayerInfo {
     profile::Profile profile;
     wire::MatchCommander commander;
     std::vector<wire::GameplayPawn> armory;
-    int turns = 0;    ///< turn changes that this client's side has seen
+    std::optional<gameplay::ai::Parameters> parameters;    ///< where the computer plays it
+    int turns = 0;                                         ///< turn changes that this client's side has seen
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "game/Core/Communication/Backend/Local/Match/Choices.h"
 #include "game/Core/Match/LocalMatch.h"
+#include "game/Core/Match/SquadPower.h"
 #include "game/Gameplay/Arena/CameraController.h"
 #include "game/Gameplay/Board/Spawners.h"
 #include "game/Gameplay/Entities/Ghost.h"
@@ -123,7 +124,8 @@ Task<> PickingState::HandleAutoPickingClicked() {
     co_await inState.join();
     auto picking = _autoPicking.take();
     if (!picking) co_return;
-    auto picks = rules::autoPick(match::ruledStateOf(*match()), match()->player());
+    auto picks = rules::autoPick(match::ruledStateOf(*match()), match()->player(),
+                                 match::GetPowerLimits(*match(), match()->player()));
     auto updated = match()->events().Picking.WaitForUpdate();
     co_await match()->Pick(std::move(picks.ids));
     co_await Race({updated, Delay(2000)});

@@ -1,5 +1,6 @@
 #include "game/Core/Communication/Backend/Local/Match/Choices.h"
 #include "game/Core/Match/LocalMatch.h"
+#include "game/Core/Match/SquadPower.h"
 #include "game/Gameplay/Entities/Ghost.h"
 #include "game/Gameplay/Flow/TurnStates.h"
 
@@ -93,7 +94,9 @@ Task<> PlacingState::HandleAutoPlaceClicked() {
     auto placing = _autoPlacing.take();
     if (!placing) co_return;
     Map<Guid, BoardCoordinates> placements;
-    for (auto& [id, square] : rules::autoPlace(match::ruledStateOf(*match())).placements) placements.set(id, square);
+    auto limits = match::GetPowerLimits(*match(), match()->player());
+    for (auto& [id, square] : rules::autoPlace(match::ruledStateOf(*match()), limits).placements)
+        placements.set(id, square);
     if (!placements.empty()) {
         auto shown = match()->events().Ghosts.WaitForMultiPlaced();
         co_await match()->PlaceGhosts(std::move(placements));

@@ -1,5 +1,6 @@
 #include "game/Gameplay/Flow/TurnStates.h"
 
+#include "game/Core/Match/LocalMatch.h"
 #include "game/Gameplay/Entities/Obstacle.h"
 #include "game/UI/MainMenu/MatchPopups.h"
 #include "game/UI/Spawner/UIInstancer.h"
@@ -12,6 +13,7 @@ DATA_ASSET(ChoosePhaseState, PlayerState)
 DATA_ASSET(PlayerSurrenderState, PlayerState)
 DATA_ASSET(ChooseDriverState, OpponentState)
 DATA_ASSET(SelectionState, OpponentState)
+DATA_ASSET(ComputeTurnState, SelectionState)
 DATA_ASSET(OpponentSurrenderState, OpponentState)
 DATA_ASSET(fsm::StateMachine<PlayerTurnStateId>, ScriptableObjectSubsystem)
 DATA_ASSET(fsm::StateMachine<OpponentTurnStateId>, ScriptableObjectSubsystem)
@@ -24,7 +26,8 @@ void ChoosePhaseState::Enter(State* prev) {
 }
 void ChooseDriverState::Enter(State* prev) {
     OpponentState::Enter(prev);
-    Machine->Set(OpponentTurnStateId::Selection);
+    Machine->Set(match()->type() == match::MatchType::AI ? OpponentTurnStateId::ComputeTurn
+                                                         : OpponentTurnStateId::Selection);
 }
 
 // ---- giving up -----------------------------------------------------------------------------------------------------
@@ -98,6 +101,25 @@ void SelectionState::HandleClickOrTouch(input::ClickOrTouchContext context) {
 
 void SelectionState::HandleActionConfirmed(ActionPtr action) {
     if (Active && action->type == ActionType::Surrender) Machine->Set(OpponentTurnStateId::Surrender);
+}
+
+// ---- the computer --------------------------------------------------------------------------------------------------
+void ComputeTurnState::Enter(State* prev) {
+    SelectionState::Enter(prev);
+    Play().forget();
+}
+
+// It ends with the state: a turn that is over is not the computer's to end.
+Task<> ComputeTurnState::Play() {
+    co_await inState.join();
+    for (;;) {
+        co_await While([this] { return match()->paused() || _commandsSubsystem->IsExecuting(); });
+        co_await Delay(int(_delay * 1000));
+        for (auto& choice : match::ComputeNext(*match())) {
+            co_await match::Do(*match(), std::move(choice));
+            co_await While([this] { return _commandsSubsystem->IsExecuting(); });
+        }
+    }
 }
 
 }

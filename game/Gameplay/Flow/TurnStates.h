@@ -117,15 +117,29 @@ private:
     void HandleActionConfirmed(ActionPtr action);
 };
 
+/// The computer's turn of a match on this device: it thinks, does one thing, and goes on when that has been seen.
+class ComputeTurnState : public SelectionState {
+public:
+    OpponentTurnStateId GetId() const override { return OpponentTurnStateId::ComputeTurn; }
+    void Enter(State* prev) override;
+
+private:
+    Task<> Play();
+    Asset<commands::CommandsSubsystem> _commandsSubsystem;
+    float _delay = 1;    // seconds
+    FIELDS(_commandsSubsystem, _delay)
+};
+
 class OpponentTurnStateMachine : public fsm::StateMachine<OpponentTurnStateId> {
 private:
     OpponentTurnStateId GetDefaultState() const override { return OpponentTurnStateId::ChooseDriver; }
-    std::vector<State*> GetStates() override { return {&*_chooseDriver, &*_selection, &*_surrender}; }
+    std::vector<State*> GetStates() override { return {&*_chooseDriver, &*_selection, &*_computeTurn, &*_surrender}; }
 
     Asset<ChooseDriverState> _chooseDriver;
     Asset<SelectionState> _selection;
+    Asset<ComputeTurnState> _computeTurn;
     Asset<OpponentSurrenderState> _surrender;
-    FIELDS(_chooseDriver, _selection, _surrender)
+    FIELDS(_chooseDriver, _selection, _computeTurn, _surrender)
 };
 
 }

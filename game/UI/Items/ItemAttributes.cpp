@@ -25,9 +25,11 @@ void AttributeItemController::Init(Pin<ItemView> itemView) {
     if (!itemView) return;
     _itemView = itemView;
     _itemController->Init(itemView);
-    auto stack = lookup().GetAttributeStack(itemView->item).value_or(AttributeStack{});
-    _attributeController->SetValue(stack.GetAttributeValue(_attributeController->attribute()));
-    _qualityAttributeController->SetValue({stack.quality, stack.QualityPercent()});
+    auto stack = lookup().GetAttributeStack(itemView->item);
+    _attributeController->SetValue(stack ? stack->GetAttributeValue(_attributeController->attribute())
+                                         : AttributeValue());
+    _qualityAttributeController->SetValue(stack ? AttributeValue{stack->Quality(), stack->QualityPercent()}
+                                                : AttributeValue{0, 1});
     SetActiveSafe(&_attributeController->object(), true);
     SetActiveSafe(&_qualityAttributeController->object(), true);
 }
@@ -43,7 +45,7 @@ void AttributeContainer::Init(const ItemView& itemView, Attribute attribute) {
 
 void AttributeContainer::Init(const ItemView& itemView) {
     _icon->setSprite(_attributesConfig->qualityAppearance().image);
-    auto own = FormatWholePercentage(itemView.item.nftItem.qualityPercent());
+    auto own = QualityStatics::FormatWholePercentage(itemView.item.nftItem.qualityPercent());
     if (itemView.showOriginalQuality) return _valueText->setText(own);
     auto stack =
         itemView.offer ? lookup().GetAttributeStack(*itemView.offer) : lookup().GetAttributeStack(itemView.item);

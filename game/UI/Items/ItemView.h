@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/base/Event.h"
-#include "game/Core/Communication/Types/Attributes.h"
-#include "game/Core/Communication/Types/Items.h"
+#include "game/Core/Communication/Types/AttributeStack.h"
 
 namespace tindlewick::items {
 
@@ -31,19 +30,6 @@ public:
     void FireItemClicked();    ///< nothing while it is pending
     void FireItemUpdated() { OnItemUpdated(this); }
 };
-
-/// What an item is worth with its quality and its gems.
-class AttributeStack : public IAttributeHolder {
-public:
-    AttributeNumbers values;
-    int quality = 0;    ///< points, 0 to 255
-
-    AttributeNumbers numbers() const override { return values; }
-    float GetTypeModifier(PawnType) const override { return 1; }
-    float QualityPercent() const;
-    std::string QualityFormatted() const;
-};
-std::string FormatWholePercentage(float percentage);    ///< "50%", "50.7%"
 
 /// What cards ask the store of items. Until a store answers, items have no attributes and no gems.
 class ItemLookup {

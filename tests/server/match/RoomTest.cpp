@@ -3,6 +3,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "game/Core/Communication/Backend/Local/Match/LegalActions.h"
+#include "game/Core/Communication/Backend/Local/Match/Match.h"
 
 #include <gmock/gmock.h>
 
@@ -144,6 +145,193 @@ TEST_F(RoomTest, RefusesWhoeverHasNoSayAndChangesNothing) {
     }
 }
 
+// ---- what is refused ----------------------------------------------------------------------------------------------
+/// A room's saved match, to be changed by hand and opened again.
+struct Saved {
+    Map<std::string, RawJson> room;
+    rules::RunningMatch match;
+    explicit Saved(const std::string& text)
+        : room(fromJson<Map<std::string, RawJson>>(text)),
+          match(fromJson<rules::RunningMatch>(room.find("match")->text)) {}
+    std::string text() {
+        room.find("match")->text = toJson(match);
+        return toJson(room);
+    }
+};
+
+struct RefusalTest : RoomTest {
+    std::string active, other;
+
+    void goTo(MatchPhase phase) {
+        for (begin(); !room->result(); ask(active, RequestCode::EndTurn)) {
+            auto state = known("ann");
+            active = state.currentPlayer == Player::A ? "ann" : "ben", other = active == "ann" ? "ben" : "ann";
+            if (state.phase == phase) return;
+        }
+    }
+    void expectRefusal(const std::string& who, RequestCode code, const std::string& payload, ErrorCode refusal) {
+        auto what = fmt::format("{} asks {} {:.200}", who, int(code), payload);
+        auto before = room->save();
+        told.clear();
+        room->receive(who, int(code), payload);
+        ASSERT_EQ(told[who].size(), 1u) << what;
+        EXPECT_EQ(told[who][0].opCode, int(refusal)) << what << " " << told[who][0].payload;
+        EXPECT_EQ(told.size(), 1u) << what << ": nobody else hears of it";
+        EXPECT_TRUE(room->save() == before) << what << " leaves a trace";
+    }
+};
+
+// Every message, in every phase, from whoever has no say in it.
+TEST_F(RefusalTest, EveryMessageHasItsPlace) {
+    using enum RequestCode;
+    auto isOf = [](MatchPhase phase, RequestCode code) {
+        if (code == Pick || code == Unpick || code == MultiPick) return phase == MatchPhase::Picking;
+        if (code == PlaceGhost || code == RemoveGhost || code == MultiPlaceGhost) return phase == MatchPhase::Placing;
+        return phase == MatchPhase::Playing;
+    };
+    auto isPreparing = [](RequestCode code) {
+        return code == Pick || code == Unpick || code == MultiPick || code == PlaceGhost || code == RemoveGhost
+               || code == MultiPlaceGhost;
+    };
+    auto sweep = [&](MatchPhase phase) {
+        for (int code = -1; code <= 17; ++code) {
+            auto request = RequestCode(code);
+            expectRefusal("stranger", request, "{}", ErrorCode::NoUser);
+            // These count for their sender at any time.
+            if (request == SignalReady || request == Resume || request == GetMatchInfo || request == Surrender
+                || request == PreviewAttack)
+                continue;
+            expectRefusal(other, request, "{}", ErrorCode::NotYourTurn);
+            if (phase == MatchPhase::Preparation) expectRefusal(active, request, "{}", ErrorCode::NotYourTurn);
+            else if (request != EndTurn && !isOf(phase, request))
+                expectRefusal(active, request, "{}",
+                              isPreparing(request) ? ErrorCode::AlreadySelectedFormation : ErrorCode::NotYourTurn);
+        }
+    };
+    open();
+    active = "ann", other = "ben";
+    for (auto* name : {"ann", "ben"}) room->join(name);
+    sweep(MatchPhase::Preparation);
+    for (auto phase : {MatchPhase::Picking, MatchPhase::Placing, MatchPhase::Playing}) {
+        goTo(phase);
+        sweep(phase);
+    }
+}
+
+TEST_F(RefusalTest, WhatIsWrongWithAChoiceIsToldByItsCode) {
+    using enum RequestCode;
+    goTo(MatchPhase::Picking);
+    auto state = known("ann");
+    auto own = state.player(state.currentPlayer).armory->front().id.text();
+    auto foreign = state.player(wire::Opponent(state.currentPlayer)).armory->front().id.text();
+    auto id = [](const std::string& id) { return fmt::format(R"({{"id":"{}"}})", id); };
+    auto ids = [](int count, const std::string& id) {
+        return fmt::format(R"({{"ids":["{}"]}})", fmt::join(std::vector(std::size_t(count), id), R"(",")"));
+    };
+    for (auto& [code, payload] : std::vector<std::pair<RequestCode, std::string>>{{Pick, id(foreign)},
+                                                                                  {Pick, id(Guid().text())},
+                                                                                  {Pick, R"({"id":[]})"},
+                                                                                  {Pick, "7"},
+                                                                                  {Unpick, id(own)},
+                                                                                  {MultiPick, ids(2, own)},
+                                                                                  {MultiPick, ids(10'000, own)},
+                                                                                  {MultiPick, R"({"ids":{}})"}})
+        expectRefusal(active, code, payload, ErrorCode::Generic);
+
+    goTo(MatchPhase::Placing);
+    state = known("ann");
+    auto& slots = state.player(state.currentPlayer).pickingSlots;
+    int home = state.currentPlayer == Player::A ? 1 : 13;
+    auto place = [&](int slot, int row, int column) {
+        return wire::PlaceGhostRequest{slots[std::size_t(slot)].id, {row, column}};
+    };
+    wire::MultiPlaceGhostRequest five;
+    for (int i = 0; i < 5; ++i) five.placements.push_back(place(i, home, i));
+    for (auto& [code, payload] : std::vector<std::pair<RequestCode, std::string>>{
+             {PlaceGhost, toText(place(0, 7, 6))},
+             {PlaceGhost, toText(place(0, home, -1))},
+             {PlaceGhost, toText(place(0, INT32_MIN, INT32_MAX))},
+             {PlaceGhost, toText(wire::PlaceGhostRequest{Guid::random(random), {home, 3}})},
+             {MultiPlaceGhost, toText(wire::MultiPlaceGhostRequest{{place(0, home, 3), place(0, home, 3)}})},
+             {MultiPlaceGhost, toText(five)},
+             {RemoveGhost, id(slots[0].id.text())}})
+        expectRefusal(active, code, payload, ErrorCode::InvalidFormation);
+}
+
+TEST_F(RefusalTest, WhatIsWrongWithAnActionIsToldByItsCode) {
+    using enum RequestCode;
+    goTo(MatchPhase::Playing);
+    Saved saved(room->save());
+    auto& state = saved.match.state;
+    auto seen = known("ann");
+    auto side = seen.currentPlayer;
+    auto of = [&](Player player, std::size_t nth) -> PawnState& {
+        for (auto& pawn : seen.pawns)
+            if (pawn->player() == player && !pawn->isCommander() && nth-- == 0) return *state.pawn(pawn->id);
+        throw std::logic_error("no such pawn");
+    };
+    auto &actor = of(side, 0), &sleeper = of(side, 1), &tired = of(side, 2), &dead = of(side, 3),
+         &foe = of(wire::Opponent(side), 0);
+    actor.coordinates = {7, 3}, sleeper.coordinates = {6, 3}, tired.coordinates = {8, 5};
+    sleeper.statusEffects = {{Guid::random(random), wire::StatusEffectType::Sleep, 2, 2, false, false}};
+    tired.skillStates.at(0).cooldown = 2, tired.skillStates[0].maxCooldown = 3;
+    auto deadId = dead.id.text(), actorId = actor.id.text(), sleeperId = sleeper.id.text(), tiredId = tired.id.text(),
+         foeId = foe.id.text();
+    auto tiredSkill = int(tired.skillStates[0].type);
+    auto commander = seen.commander(side)->id.text();
+    state.remove(dead);
+    open(saved.text());
+    for (auto* name : {"ann", "ben"}) room->join(name);
+
+    auto move = [](const std::string& mover, std::string_view steps) {
+        return fmt::format(R"({{"mover":"{}","steps":[{}]}})", mover, steps);
+    };
+    auto step = [](int row, int column) { return fmt::format(R"({{"row":{},"column":{}}})", row, column); };
+    auto attack = [](const std::string& attacker, const std::string& target, int type) {
+        return fmt::format(R"({{"attacker":"{}","target":"{}","type":{}}})", attacker, target, type);
+    };
+    auto skill = [&](const std::string& executor, int row, int column, int type) {
+        return fmt::format(R"({{"executor":"{}","target":{},"skill":{}}})", executor, step(row, column), type);
+    };
+    std::string endless;
+    for (int i = 0; i < 20'000; ++i) endless += (i ? "," : "") + step(7, 3 + i % 2);
+
+    struct Case {
+        RequestCode code;
+        std::string payload;
+        ErrorCode refusal;
+    };
+    for (auto& [code, payload, refusal] :
+         std::vector<Case>{{MovePawn, move(Guid::random(random).text(), step(7, 4)), ErrorCode::NoPawn},
+                           {MovePawn, move(deadId, step(7, 4)), ErrorCode::NoPawn},
+                           {MovePawn, move(commander, step(7, 4)), ErrorCode::NoPawn},
+                           {MovePawn, move(foeId, step(7, 4)), ErrorCode::NotYourPawn},
+                           {MovePawn, move(sleeperId, step(6, 4)), ErrorCode::InvalidMovement},
+                           {MovePawn, move(actorId, ""), ErrorCode::InvalidMovement},
+                           {MovePawn, move(actorId, endless), ErrorCode::InvalidMovement},
+                           {MovePawn, move(actorId, step(6, 3)), ErrorCode::InvalidMovement},
+                           {MovePawn, move(actorId, step(8, 4)), ErrorCode::InvalidMovement},
+                           {MovePawn, move(actorId, step(INT32_MAX, INT32_MIN)), ErrorCode::InvalidMovement},
+                           {MovePawn, R"({"mover":7})", ErrorCode::Generic},
+                           {MovePawn, "", ErrorCode::Generic},
+                           {AttackPawn, attack(deadId, foeId, 1), ErrorCode::NoPawn},
+                           {AttackPawn, attack(actorId, deadId, 1), ErrorCode::NoPawn},
+                           {AttackPawn, attack(actorId, foeId, 2), ErrorCode::NoPawn},
+                           {AttackPawn, attack(actorId, foeId, 99), ErrorCode::NoPawn},
+                           {AttackPawn, attack(commander, foeId, 1), ErrorCode::NoPawn},
+                           {AttackPawn, attack(foeId, actorId, 1), ErrorCode::NotYourPawn},
+                           {AttackPawn, attack(actorId, foeId, 1), ErrorCode::NotEnoughRange},
+                           {AttackPawn, attack(sleeperId, foeId, 1), ErrorCode::Generic},
+                           {ExecSkill, skill(deadId, 7, 4, tiredSkill), ErrorCode::NoPawn},
+                           {ExecSkill, skill(foeId, 7, 4, tiredSkill), ErrorCode::NotYourPawn},
+                           {ExecSkill, skill(tiredId, 8, 6, tiredSkill), ErrorCode::AlreadyMoved},
+                           {ExecSkill, skill(tiredId, 8, 6, 777), ErrorCode::Generic},
+                           {ExecSkill, skill(sleeperId, 6, 3, tiredSkill), ErrorCode::Generic},
+                           {ExecSkill, skill(actorId, INT32_MIN, INT32_MIN, int(actor.skillStates.at(0).type)),
+                            ErrorCode::NotEnoughRange}})
+        expectRefusal(active, code, payload, refusal);
+}
+
 // Whatever anybody sends in any phase: it is either a legal move or refused, and a refusal leaves no trace.
 TEST_F(RoomTest, NonsenseNeverChangesAMatch) {
     begin();
@@ -193,7 +381,8 @@ TEST_F(RoomTest, TheClockRestsWhileNobodyIsInAndJudgesWhoStaysAway) {
     for (auto* name : {"ann", "ben"}) room->leave(name);
     for (int i = 0; i < 1000; ++i) room->tick(1);
     room->join("ann");
-    EXPECT_EQ(resume<wire::MatchResumeResponse>("ann").timer, 60);
+    auto all = resume<wire::MatchResumeResponse>("ann");
+    EXPECT_EQ(all.timer, all.turnTime);
     for (int i = 0; i < 121 && !room->result(); ++i) room->tick(1);
     ASSERT_TRUE(room->result());
     auto result = fromJson<wire::MatchResultResponse>(*room->result());

@@ -13,7 +13,7 @@ struct SimulationTest : testing::Test {
     Simulation simulation{ground};
 };
 
-TEST_F(SimulationTest, ThreeHundredMatchesEndByARuleAndBreakNone) {
+TEST_F(SimulationTest, ThreeHundredMatchesEndByARuleAndLookTheSameToAClient) {
     std::atomic<std::uint64_t> next = 0;
     auto mixed = simulation;    // chance tries what no one would, the computer gets to the end of things
     mixed.b = [&](auto& rules, auto& state, Random& random) {
@@ -23,8 +23,11 @@ TEST_F(SimulationTest, ThreeHundredMatchesEndByARuleAndBreakNone) {
         std::vector<std::jthread> threads;
         for (int i = 0; i < 4; ++i)
             threads.emplace_back([&] {
+                Follower client;
                 for (std::uint64_t seed; (seed = next++) < 300;) {
-                    auto outcome = (seed % 2 ? mixed : simulation).play(seed);
+                    auto match = seed % 2 ? mixed : simulation;
+                    match.client = &client;
+                    auto outcome = match.play(seed);
                     EXPECT_EQ(outcome.fault, "") << "seed " << seed;
                 }
             });

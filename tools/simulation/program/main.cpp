@@ -13,17 +13,20 @@ struct Options {
     int matches = 0;
     std::uint64_t seed = 1;
     std::string replay;
-    bool show = false;
+    bool show = false, bare = false;
     std::string_view players[2] = {"chance", "chance"};
+    std::optional<PawnType> leaning;
 };
 
 int explain() {
     fmt::print(stderr, "tools/simulate N [--seed S] [--players P Q] [--show]\n"
                        "  plays N matches and says who won and why\n"
                        "  --players: 'chance', or the computer's strength from 0 to 2; they change sides every match\n"
+                       "  --lean CLASS: the first has four of it and a mixed rest, the other two of each\n"
                        "tools/simulate --replay FILE [--show]\n"
                        "  plays one again in which a rule was broken\n"
-                       "  --show draws the board after every turn\n");
+                       "  --show draws the board after every turn\n"
+                       "  --bare leaves out the client that must see the same match: for many of them\n");
     return 2;
 }
 
@@ -33,9 +36,14 @@ std::optional<Options> read(int count, char** arguments) {
         std::string_view argument = arguments[i];
         bool more = i + 1 < count;
         if (argument == "--show") options.show = true;
+        else if (argument == "--bare") options.bare = true;
         else if (argument == "--seed" && more) options.seed = std::strtoull(arguments[++i], nullptr, 10);
         else if (argument == "--replay" && more) options.replay = arguments[++i];
-        else if (argument == "--players" && i + 2 < count)
+        else if (argument == "--lean" && more) {
+            auto* type = enumeratorsOf<PawnType>().find(arguments[++i]);
+            if (!type || type->value > int(PawnType::Cleric)) return {};
+            options.leaning = PawnType(type->value);
+        } else if (argument == "--players" && i + 2 < count)
             options.players[0] = arguments[++i], options.players[1] = arguments[++i];
         else if (int matches = std::atoi(arguments[i]); matches > 0) options.matches = matches;
         else return {};
@@ -52,13 +60,20 @@ Choose playerOf(const Ground& ground, std::string_view name) {
 }
 
 std::vector<Outcome> playAll(const Simulation& simulation, const Options& options) {
-    auto swapped = simulation;
-    std::swap(swapped.a, swapped.b);
     std::vector<Outcome> outcomes(std::size_t(options.matches));
     std::atomic<int> next = 0;
     auto work = [&] {
+        std::optional<Follower> client;
+        auto own = simulation;
+        if (!options.bare) own.client = &client.emplace();
+        auto swapped = own;
+        std::swap(swapped.a, swapped.b);
+        if (options.leaning) {
+            own.leaning = {Player::A, *options.leaning};
+            swapped.leaning = {Player::B, *options.leaning};
+        }
         for (int i; (i = next++) < options.matches;)
-            outcomes[std::size_t(i)] = (i % 2 ? swapped : simulation).play(options.seed + std::uint64_t(i));
+            outcomes[std::size_t(i)] = (i % 2 ? swapped : own).play(options.seed + std::uint64_t(i));
     };
     std::vector<std::jthread> threads;
     for (unsigned i = options.show ? 1 : std::thread::hardware_concurrency(); i > 0; --i) threads.emplace_back(work);
@@ -72,17 +87,6 @@ struct Share {
     std::string text() const { return of ? fmt::format("{:5.1f} % of {}", 100.f * float(won) / float(of), of) : "-"; }
 };
 
-/// An army that leans on one class against one with two of each: how often it won.
-void countLeaning(std::array<Share, 4>& classes, const Outcome& outcome) {
-    if (outcome.end.winner == Player::None) return;
-    for (int side = 0; side < 2; ++side) {
-        auto &own = outcome.picked[side], &other = outcome.picked[1 - side];
-        auto most = std::ranges::max_element(own);
-        if (*most > 2 && std::ranges::all_of(other, [](int count) { return count == 2; }))
-            classes[std::size_t(most - own)].add(outcome.end.winner == (side ? Player::B : Player::A));
-    }
-}
-
 /// The side that did more of something: how often it won.
 void countMore(Share& share, const Outcome& outcome, int a, int b) {
     if (a == b || outcome.end.winner == Player::None) return;
@@ -92,7 +96,7 @@ void countMore(Share& share, const Outcome& outcome, int a, int b) {
 void report(const std::vector<Outcome>& outcomes) {
     Share sideA, firstPlayer;
     Map<std::string, Share> reasons;
-    std::array<Share, 4> classes;
+    Map<PawnType, Share> classes;
     Map<SkillType, Share> skills;
     Map<std::string, std::vector<const Outcome*>> boards;
     for (std::size_t i = 0; i < outcomes.size(); ++i) {
@@ -104,7 +108,8 @@ void report(const std::vector<Outcome>& outcomes) {
         }
         for (auto& reason : enumeratorsOf<wire::MatchResultReason>().declared)
             reasons.slot(std::string(reason.name)).add(int(outcome.end.reason) == reason.value);
-        countLeaning(classes, outcome);
+        for (auto type : {PawnType::Knight, PawnType::Archer, PawnType::Mage, PawnType::Cleric})
+            countMore(classes.slot(type), outcome, outcome.picked[0][int(type)], outcome.picked[1][int(type)]);
         for (auto& skill : enumeratorsOf<SkillType>().declared)
             if (auto type = SkillType(skill.value); type != SkillType::None) {
                 auto used = [&](int side) {
@@ -120,14 +125,14 @@ void report(const std::vector<Outcome>& outcomes) {
     fmt::print("\nended by\n");
     for (auto& [name, share] : reasons)
         if (share.won) fmt::print("  {:20} {}\n", name, share.text());
-    fmt::print("\nwon by three or four of a class against two of each\n");
-    for (int type = 0; type < 4; ++type)
-        fmt::print("  {:20} {}\n", enumeratorsOf<PawnType>().name(type), classes[std::size_t(type)].text());
+    fmt::print("\nwon by the side with more of a class\n");
+    for (auto& [type, share] : classes)
+        fmt::print("  {:20} {}\n", enumeratorsOf<PawnType>().name(int(type)), share.text());
     fmt::print("\nwon by the side that used a skill more often\n");
     for (auto& [type, share] : skills)
         fmt::print("  {:20} {}\n", enumeratorsOf<SkillType>().name(int(type)), share.text());
-    fmt::print("\nboard                  matches  turns  minutes  commander fell\n");
-    for (auto& [name, matches] : boards) {
+    fmt::print("\nboard                  matches  turns  minutes  first blow  commander fell\n");
+    auto show = [](std::string_view name, const std::vector<const Outcome*>& matches) {
         auto median = [&](auto value) {
             std::vector<float> values;
             for (auto* match : matches) values.push_back(value(*match));
@@ -136,10 +141,17 @@ void report(const std::vector<Outcome>& outcomes) {
         };
         auto slain = std::ranges::count_if(
             matches, [](auto* match) { return match->end.reason == wire::MatchResultReason::KingSlayed; });
-        fmt::print("  {:20} {:7} {:6} {:8.1f} {:13.1f} %\n", name, matches.size(),
-                   median([](auto& match) { return float(match.turns); }),
-                   median([](auto& match) { return match.minutes(); }), 100. * double(slain) / double(matches.size()));
+        fmt::print(
+            "  {:20} {:7} {:6} {:8.1f} {:11} {:13.1f} %\n", name, matches.size(),
+            median([](auto& match) { return float(match.turns); }), median([](auto& match) { return match.minutes(); }),
+            median([](auto& match) { return float(match.firstBlow); }), 100. * double(slain) / double(matches.size()));
+    };
+    std::vector<const Outcome*> all;
+    for (auto& [name, matches] : boards) {
+        show(name, matches);
+        all.insert(all.end(), matches.begin(), matches.end());
     }
+    if (!all.empty()) show("all", all);
 }
 
 int reportFaults(const std::vector<Outcome>& outcomes) {
@@ -174,6 +186,8 @@ int main(int count, char** arguments) {
                            enumeratorsOf<Player>().name(int(state.currentPlayer)), draw(state));
         };
     if (!options->replay.empty()) {
+        Follower client;
+        simulation.client = &client;
         auto outcome = simulation.replay(fromJson<Recording>(readFile(options->replay)));
         fmt::print("{} requests on {}: {}\n", outcome.recording.requests.size(), outcome.board,
                    outcome.fault.empty() ? "no rule broken" : outcome.fault);

@@ -1,29 +1,22 @@
 #include "game/Core/Communication/Config/ConfigSubsystem.h"
 
+#include "game/Core/Config/AuthoredRecord.h"
+
 namespace tindlewick::config {
 
 DATA_ASSET(ConfigSubsystem, ScriptableObjectSubsystem)
 
 using communication::RPC;
 
-namespace {
-
-template <class T> std::shared_ptr<const T> authored(const std::string& name) {
-    auto file = "Configuration/" + name + ".json";
-    auto& source = library().source();
-    auto text = source ? source->read(file) : std::nullopt;
-    try {
-        return std::make_shared<const T>(text ? fromJson<T>(*text) : T{});
-    } catch (const JsonError& error) { throw AuthoringError(file + ": " + error.what()); }
-}
-
+template <class T> static std::shared_ptr<const T> startUpRecord(const std::string& name) {
+    return std::make_shared<const T>(authored<T>("Configuration/" + name));
 }
 
 void ConfigSubsystem::Setup() {
     ScriptableObjectSubsystem::Setup();
-    _server = authored<wire::GetServerConfigurationResponse>("Server");
-    _gameplay = authored<wire::GetGameplayConfigurationResponse>("Gameplay");
-    _battleTower = authored<wire::GetBattleTowerConfigResponse>("BattleTower");
+    _server = startUpRecord<wire::GetServerConfigurationResponse>("Server");
+    _gameplay = startUpRecord<wire::GetGameplayConfigurationResponse>("Gameplay");
+    _battleTower = startUpRecord<wire::GetBattleTowerConfigResponse>("BattleTower");
     _listening.end();
     _listening.on(_eventHub->OnUserLoggedIn, this, &ConfigSubsystem::HandleUserLoggedIn);
 }

@@ -3,6 +3,17 @@
 
 namespace tindlewick::wire {
 
+void MatchItem::set(const items::AttributeNumbers& numbers) {
+    ancientPower = numbers.ancientPower;
+    hitpoints = numbers.hitpoints;
+    attack = numbers.attack;
+    defense = numbers.defense;
+    selfHeal = numbers.selfHeal;
+    lifesteal = numbers.lifeSteal;
+    accuracy = numbers.accuracy;
+    crit = numbers.critical;
+}
+
 GameplayPawn GameplayPawn::WithCoordinates(BoardCoordinates value) const {
     auto copy = *this;
     copy.coordinates = value;

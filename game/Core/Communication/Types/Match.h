@@ -24,6 +24,8 @@ struct MatchItem {
     bool nonNft = false;
     FIELDS(nft, (collection, as("token")), nonce, owner, type, level, quality, ancientPower, hitpoints, attack, defense,
            selfHeal, lifesteal, evasion, accuracy, (crit, as("critical")), effectiveLevel, matchItemId, nonNft)
+
+    void set(const items::AttributeNumbers& numbers);    ///< evasion counts no more in a match
 };
 
 struct MatchCommander {

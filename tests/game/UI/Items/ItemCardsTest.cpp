@@ -7,9 +7,9 @@ namespace tindlewick::items {
 /// What the store of items will tell, for one item.
 struct KnownItems : ItemLookup {
     std::optional<AttributeStack> GetAttributeStack(const Item&) const override {
-        AttributeStack stack;
-        stack.values.attack = 1540, stack.quality = 128;
-        return stack;
+        ItemAttributes base;
+        base.values.attack = 1540;
+        return AttributeStack(base, 128, false, {});
     }
 };
 

@@ -4,18 +4,36 @@
 
 namespace tindlewick::rules {
 
-wire::MultiPickingRequest autoPick(const MatchState& state, Player side) {
-    auto& player = state.player(side);
-    std::vector<const wire::GameplayPawn*> candidates;
+namespace {
+/// The pawns of a side, some of whom are in its squad.
+template <class F> SquadPower squadOf(const PlayerState& player, PowerLimits limits, F isIn) {
+    SquadPower squad(limits, int(player.pickingSlots.size()));
     for (auto& pawn : *player.armory)
-        if (!player.picked(pawn.id)) candidates.push_back(&pawn);
+        if (isIn(pawn.id)) squad.Add(pawn.ancientPower);
+        else squad.AddRest(pawn);
+    return squad;
+}
+}
+
+wire::MultiPickingRequest autoPick(const MatchState& state, Player side, PowerLimits limits) {
+    auto& player = state.player(side);
+    wire::MultiPickingRequest request;
+    auto picked = [&](const Guid& id) {
+        return player.picked(id) || std::ranges::find(request.ids, id) != request.ids.end();
+    };
+    std::vector<const wire::GameplayPawn*> candidates;
+    for (auto& pawn : *player.armory) candidates.push_back(&pawn);
     std::ranges::stable_sort(candidates, std::greater{},
                              [](auto* pawn) { return std::pair(pawn->isCore, pawn->ancientPower); });
 
-    auto open = std::ranges::count_if(player.pickingSlots, [](auto& slot) { return !slot.locked && !slot.id; });
-    wire::MultiPickingRequest request;
-    for (auto* pawn : candidates)
-        if (std::ssize(request.ids) < open) request.ids.push_back(pawn->id);
+    for (auto& slot : player.pickingSlots) {
+        if (slot.locked || slot.id) continue;
+        auto squad = squadOf(player, limits, picked);
+        auto best =
+            std::ranges::find_if(candidates, [&](auto* pawn) { return !picked(pawn->id) && squad.HasPlaceFor(*pawn); });
+        if (best == candidates.end()) break;
+        request.ids.push_back((*best)->id);
+    }
     return request;
 }
 
@@ -29,7 +47,7 @@ board::DistanceField distancesTo(const MatchState& state, BoardCoordinates point
 }
 }
 
-wire::MultiPlaceGhostRequest autoPlace(const MatchState& state) {
+wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limits) {
     wire::MultiPlaceGhostRequest request;
     auto side = state.currentPlayer;
     auto& player = state.player(side);
@@ -79,10 +97,13 @@ wire::MultiPlaceGhostRequest autoPlace(const MatchState& state) {
                 rival = &*pawn;
         auto counter = rival ? wire::WeakAgainst(rival->type()) : PawnType::None;
 
+        auto squad = squadOf(player, limits, placed);
         const wire::GameplayPawn* chosen = nullptr;
         auto worth = [&](auto& pawn) { return std::pair(pawn.type == counter, pawn.isCore); };
         for (auto& pawn : *player.armory)
-            if (player.picked(pawn.id) && !placed(pawn.id) && (!chosen || worth(pawn) > worth(*chosen))) chosen = &pawn;
+            if (player.picked(pawn.id) && !placed(pawn.id) && squad.HasPlaceFor(pawn)
+                && (!chosen || worth(pawn) > worth(*chosen)))
+                chosen = &pawn;
         if (!best || !chosen) break;
         request.placements.push_back({chosen->id, *best});
     }

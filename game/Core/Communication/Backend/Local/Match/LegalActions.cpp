@@ -251,8 +251,8 @@ std::optional<Error> refuseSkill(const MatchState& state, const PawnState& pawn,
 
 std::optional<Error> refuseAttack(const MatchState& state, const PawnState& pawn, const wire::AttackRequest& request) {
     if (!canAct(pawn)) return refuse(Generic, "Inactive pawn");
-    auto* target = state.pawn(request.target);
-    auto* obstacle = state.obstacle(request.target);
+    auto* target = request.type == TargetType::Pawn ? state.pawn(request.target) : nullptr;
+    auto* obstacle = request.type == TargetType::Obstacle ? state.obstacle(request.target) : nullptr;
     if (obstacle && !breaks(*obstacle)) return refuse(NoPawn, "Nothing can break this obstacle");
     if (!target && !obstacle) return {};
     auto square = target ? target->coordinates : obstacle->coordinates;

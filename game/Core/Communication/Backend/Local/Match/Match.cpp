@@ -48,8 +48,10 @@ FuncResult Match::run(FuncResult (*function)(const Rules&, MatchState&, const wi
     if (!result.isOk()) return result;
 
     auto player = std::exchange(_running->state, std::move(next)).currentPlayer;
-    for (auto& response : result.responses)
+    for (auto& response : result.responses) {
         if (response.code() == wire::ResponseCode::TurnChanged) _running->timer.Reset();
+        if (response.code() == wire::ResponseCode::MatchResult) _running->ended = true;
+    }
     _running->course.follow(_rules, _running->state, player, result, byRequest);
     reportEnd(result);
     return result;

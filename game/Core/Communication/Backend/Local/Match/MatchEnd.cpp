@@ -7,12 +7,6 @@ using wire::HitType, wire::MatchActionType, wire::MatchResultReason, wire::Match
 constexpr int turnsWithoutFight = 40, idleTurnsAllowed = 3;
 constexpr float secondsAwayAllowed = 120, secondsToJoin = 60;
 
-const PawnState* everSeen(const MatchState& state, const Guid& id) {
-    if (auto* pawn = state.pawn(id)) return pawn;
-    auto found = std::ranges::find_if(state.fallen, [&](auto& pawn) { return pawn->id == id; });
-    return found == state.fallen.end() ? nullptr : &**found;
-}
-
 bool hurts(const wire::Hit& hit) {
     return std::ranges::any_of(hit.effects, [](auto& effect) {
         return effect.type == wire::HitEffectType::Damage && effect.targetType == TargetType::Pawn && effect.value > 0;
@@ -22,45 +16,52 @@ bool hurts(const std::vector<wire::Hit>& hits) {
     return std::ranges::any_of(hits, [](auto& hit) { return hurts(hit); });
 }
 
-void scoreAttack(const Rules& rules, const MatchState& state, const wire::Attack& attack, MatchCourse& course) {
-    auto* attacker = everSeen(state, attack.attacker);
+}
+
+void MatchCourse::score(const wire::GetGameplayConfigurationResponse& gameplay, const wire::Attack& attack,
+                        const WhoIs& whoIs) {
+    auto* attacker = whoIs(attack.attacker);
     if (!attacker) return;
-    auto& actions = course.of(attacker->player()).actions;
-    auto& scoring = rules.gameplay.scoringConstants;
+    auto& actions = of(attacker->player).actions;
+    auto& scoring = gameplay.scoringConstants;
     for (auto& hit : attack.hits) {
-        auto* target = everSeen(state, hit.target);
+        auto* target = whoIs(hit.target);
         if (!target || hit.type == HitType::Miss) continue;
-        if (hit.type == HitType::Kill && !target->isCommander())
-            actions.push_back({MatchActionType::Kills, scoring.kills.scorePerApKill * target->ref->ancientPower});
-        actions.push_back(
-            {hit.type == HitType::Heal ? MatchActionType::Heal : MatchActionType::Attack,
-             target->isCommander() ? scoring.attacks.scorePerCommanderAttack : scoring.attacks.scorePerAction});
+        bool isCommander = target->type == PawnType::Commander;
+        if (hit.type == HitType::Kill && !isCommander)
+            actions.push_back({MatchActionType::Kills, scoring.kills.scorePerApKill * target->ancientPower});
+        actions.push_back({hit.type == HitType::Heal ? MatchActionType::Heal : MatchActionType::Attack,
+                           isCommander ? scoring.attacks.scorePerCommanderAttack : scoring.attacks.scorePerAction});
     }
 }
 
 // The damage tells by how many points the side was ahead.
-void scoreCommanderHit(const Rules& rules, const MatchState& state, const wire::CommanderHitPayload& hit,
-                       MatchCourse& course) {
-    auto* commander = everSeen(state, hit.target);
+void MatchCourse::score(const wire::GetGameplayConfigurationResponse& gameplay, const wire::CommanderHitPayload& hit,
+                        const WhoIs& whoIs) {
+    auto* commander = whoIs(hit.target);
     if (!commander) return;
-    for (auto& [lead, damage] : rules.gameplay.capturePointDamage)
+    for (auto& [lead, damage] : gameplay.capturePointDamage)
         if (damage == hit.damage) {
-            float score = float(rules.gameplay.scoringConstants.attacks.scorePerCommanderAttack) / 3 * float(lead);
-            course.of(wire::Opponent(commander->player()))
+            float score = float(gameplay.scoringConstants.attacks.scorePerCommanderAttack) / 3 * float(lead);
+            of(wire::Opponent(commander->player))
                 .actions.push_back({MatchActionType::CommanderAttack, items::wholeDown(score)});
             return;
         }
-}
 }
 
 void MatchCourse::follow(const Rules& rules, const MatchState& state, Player player, const FuncResult& result,
                          bool byRequest) {
     auto& side = of(player);
     side.acted |= byRequest;
+    auto whoIs = [&](const Guid& id) -> const wire::GameplayPawn* {
+        if (auto* pawn = state.pawn(id)) return &*pawn->ref;
+        auto fallen = std::ranges::find_if(state.fallen, [&](auto& pawn) { return pawn->id == id; });
+        return fallen == state.fallen.end() ? nullptr : &*(*fallen)->ref;
+    };
     for (auto& response : result.responses) {
         if (auto* attack = std::get_if<wire::AttackResponse>(&response.data)) {
             fought |= hurts(attack->attack.hits);
-            scoreAttack(rules, state, attack->attack, *this);
+            score(rules.gameplay, attack->attack, whoIs);
         }
         if (auto* skill = std::get_if<wire::ExecSkillResponse>(&response.data); skill && skill->attack)
             fought |= hurts(skill->attack->hits);
@@ -71,7 +72,7 @@ void MatchCourse::follow(const Rules& rules, const MatchState& state, Player pla
             if (auto* hits = std::get_if<wire::PassiveHitPayload>(&action.data)) fought |= hurts(hits->hits);
             if (auto* hit = std::get_if<wire::CommanderHitPayload>(&action.data)) {
                 fought = true;
-                scoreCommanderHit(rules, state, *hit, *this);
+                score(rules.gameplay, *hit, whoIs);
             }
         }
         bool plays = !turn->actions.empty();    // a turn of picks or placings has none

@@ -11,6 +11,9 @@ struct MatchEnd {
     friend bool operator==(const MatchEnd&, const MatchEnd&) = default;
 };
 
+/// The record of a pawn or a commander of the match, also of one who has fallen.
+using WhoIs = std::function<const wire::GameplayPawn*(const Guid& id)>;
+
 /// What has happened in a match that its state doesn't hold.
 struct MatchCourse {
     struct Side {
@@ -33,6 +36,10 @@ struct MatchCourse {
 
     /// Takes in what a request of the side on turn brought about, or the end of its time.
     void follow(const Rules& rules, const MatchState& state, Player player, const FuncResult& result, bool byRequest);
+    // What scores, for its side.
+    void score(const wire::GetGameplayConfigurationResponse& gameplay, const wire::Attack& attack, const WhoIs& whoIs);
+    void score(const wire::GetGameplayConfigurationResponse& gameplay, const wire::CommanderHitPayload& hit,
+               const WhoIs& whoIs);
 };
 
 /// A commander's fall, the last knight's, a surrender, a side that is gone or idle, or a match without a fight.

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "game/Core/Communication/Backend/Local/Match/MatchEnd.h"
+#include "game/Core/Match/Match.h"
+
+namespace tindlewick::match {
+
+/// A new player's first match. During the lessons it answers its own requests, a moment later and as a backend would,
+/// with whatever the script puts in the place of a fight. For the free match after them a communicator is attached:
+/// from then on the rules engine answers.
+class TutorialMatch : public Match {
+public:
+    TutorialMatch(Profiles profiles, MatchFactory& tools);
+
+    bool Skipped() const { return _skipped; }
+    void SetSkipped(bool value) { _skipped |= value; }    ///< once and for all
+    void SetAIActive(bool active) { setType(active ? MatchType::AI : MatchType::Tutorial); }
+
+    // The answers of the script. An attack and a heal have a plain one without it, a skill has none.
+    std::function<wire::AttackResponse(Guid attacker, Guid target)> CustomAttackResponseBuilder;
+    std::function<wire::AttackResponse(Guid healer, Guid target)> CustomHealResponseBuilder;
+    std::function<wire::ExecSkillResponse(Guid executor, BoardCoordinates target, wire::SkillType skill)>
+        CustomExecSkillResponseBuilder;
+
+    std::chrono::milliseconds Duration() const;                        ///< since it was made
+    std::vector<wire::MatchAction> GetActions(Player player) const;    ///< what counts for its score
+
+    void Start() override;
+    void Pause();
+    void Resume();
+    Task<> End(wire::MatchResultResponse result, bool force) override;
+    void Dispose() override;
+
+    Task<> Pick(std::vector<Guid> ids) override;
+    Task<> Unpick(Guid id) override;
+    Task<> PlaceGhosts(Map<Guid, BoardCoordinates> placements) override;
+    Task<> RemoveGhost(Guid id) override;
+    Task<> Move(Guid mover, board::Path path) override;
+    Task<> Attack(Guid attacker, Guid target, wire::TargetType targetType) override;
+    Task<> Heal(Guid healer, Guid target) override;
+    Task<> ExecSkill(Guid executor, BoardCoordinates target, wire::SkillType skill) override;
+    Task<> EndTurn() override;
+
+private:
+    void LocalPick(const std::vector<Guid>& ids);
+    void LocalUnpick(Guid id);
+    void LocalPlaceGhost(const Map<Guid, BoardCoordinates>& placements);
+    void LocalMove(Guid mover, const board::Path& path);
+    wire::AttackResponse LocalAttack(Guid attacker, Guid target) const;
+    wire::AttackResponse LocalHeal(Guid healer, Guid target) const;
+    Task<> LocalEndTurn();
+    std::vector<wire::TurnChangeAction> ComputeTurnChangeActions();
+
+    template <class R> Task<> Answer(void (Match::*entry)(const R&), R response);
+    const wire::GetGameplayConfigurationResponse& gameplay() const;
+    const wire::GameplayPawn* armoryPawn(Player side, const Guid& id);
+    std::vector<wire::PickingSlot> slotsOf(Player side) { return state().GetPickingSlots(side); }
+    void HandleCommandPlanned(Ref<commands::ICommand> command);
+
+    bool _skipped = false;
+    rules::MatchCourse _course;    // of which only what scores is asked
+    std::vector<wire::GameplayPawn> _commanders;
+    Map<Player, int> _turns;    // of the playing phase
+    UtcTime _startTime;
+};
+
+}
