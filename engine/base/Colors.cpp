@@ -31,4 +31,22 @@ std::string ToHexRGB(Color color) {
 }
 std::string ToHexRGBA(Color color) { return ToHexRGB(color) + fmt::format("{:02X}", digits(color.a)); }
 
+vec3 linear(Color color) {
+    constexpr int steps = 512;
+    static const auto light = [] {
+        std::array<float, steps + 2> light;
+        for (int i = 0; i < int(light.size()); ++i) {
+            const float c = float(i) / steps;
+            light[std::size_t(i)] = c <= 0.04045f ? c / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f);
+        }
+        return light;
+    }();
+    auto one = [](float c) {
+        const float at = std::clamp(c, 0.f, 1.f) * steps;
+        const auto step = std::size_t(at);
+        return light[step] + (light[step + 1] - light[step]) * (at - float(step));
+    };
+    return {one(color.r), one(color.g), one(color.b)};
+}
+
 }

@@ -11,5 +11,6 @@ Color Desaturate(Color color, float percentage);
 Color colorFrom(std::string_view hex, float alpha = 1);    ///< "#FF8000"; black for what is no colour
 std::string ToHexRGB(Color color);                         ///< "#FF8000"
 std::string ToHexRGBA(Color color);
+vec3 linear(Color color);    ///< a colour as it is written, turned into light
 
 }

@@ -77,7 +77,7 @@ void ParticleSystem::Play() {
 void ParticleSystem::Stop() { _emitting = false; }
 void ParticleSystem::Clear() {
     _emitting = false;
-    _particles.clear();
+    _particles.clear(), _looks.clear();
 }
 
 void ParticleSystem::emit(int count, float spreadOver) {
@@ -85,7 +85,6 @@ void ParticleSystem::emit(int count, float spreadOver) {
     const auto& matrix = transform().matrix();
     const bool local = space == ParticleSpace::Local;
     for (int i = 0; i < count; ++i) {
-        Particle particle{};
         auto at =
             vec3(chance(-1, 1), chance(-1, 1), chance(-1, 1)) * box + chance.way() * (radius * std::cbrt(chance()));
         vec3 way;
@@ -95,39 +94,50 @@ void ParticleSystem::emit(int count, float spreadOver) {
             way = {std::sin(off) * std::cos(about), std::sin(off) * std::sin(about), std::cos(off)};
         }
         if (!local) at = vec3(matrix * vec4(at, 1)), way = glm::mat3(matrix) * way;
-        particle.speed = way * chance.of(speed);
-        particle.age = chance(0, spreadOver);
-        particle.at = at + particle.speed * particle.age;
-        particle.life = std::max(0.001f, chance.of(lifetime));
-        particle.size = chance.of(size);
-        particle.turn = form == ParticleForm::Ray    // all around, and no two on each other
-                            ? (float(i) + chance(-0.25f, 0.25f)) * glm::two_pi<float>() / float(count)
-                            : chance(0, glm::two_pi<float>());
-        particle.color = startColors.keys.empty() ? mix(startColor, startColorTo.value_or(startColor), chance())
-                                                  : startColors.at(chance());
-        particle.light = linear(particle.color);
-        _particles.push_back(particle);
+        way *= chance.of(speed);
+        const float age = chance(0, spreadOver);
+        _particles.push_back({at + way * age, age, way, std::max(0.001f, chance.of(lifetime))});
+        const float wide = chance.of(size);
+        const float turn = form == ParticleForm::Ray    // all around, and no two on each other
+                               ? (float(i) + chance(-0.25f, 0.25f)) * glm::two_pi<float>() / float(count)
+                               : chance(0, glm::two_pi<float>());
+        const auto color = startColors.keys.empty() ? mix(startColor, startColorTo.value_or(startColor), chance())
+                                                    : startColors.at(chance());
+        _looks.push_back({linear(color), color.a, wide, turn});
     }
 }
 
 void ParticleSystem::step(float seconds) {
     if (_paused) return;
-    const float slower = std::exp(-drag * seconds), turn = swirl * glm::two_pi<float>() * seconds;
+    const float slower = std::exp(-drag * seconds);
     const auto fall = gravity * seconds;
-    const float c = std::cos(turn), s = std::sin(turn), lowest = floor;
-    const bool swirls = swirl != 0;
-    const auto middle = space == ParticleSpace::Local ? vec3(0) : transform().position();
-    for (auto& particle : _particles) {
-        particle.age += seconds;
-        particle.speed = particle.speed * slower + fall;
-        particle.at += particle.speed * seconds;
-        if (particle.at.y < lowest) particle.at.y = lowest, particle.speed = vec3(0);
-        else if (particle.speed != vec3(0)) particle.turn += 5 * seconds;
-        if (!swirls) continue;
-        const auto off = particle.at - middle;
-        particle.at = middle + vec3(c * off.x - s * off.z, off.y, s * off.x + c * off.z);
+    bool over = false;
+    for (auto& [at, age, speed, life] : _particles) {
+        speed = speed * slower + fall;
+        at += speed * seconds;
+        age += seconds;
+        over |= age >= life;
     }
-    std::erase_if(_particles, [](auto& particle) { return particle.age >= particle.life; });
+    if (floor > -1000)
+        for (auto& particle : _particles)
+            if (particle.at.y < floor) particle.at.y = floor, particle.speed = vec3(0);
+    if (swirl != 0) {
+        const float turn = swirl * glm::two_pi<float>() * seconds, c = std::cos(turn), s = std::sin(turn);
+        const auto middle = space == ParticleSpace::Local ? vec3(0) : transform().position();
+        for (auto& particle : _particles) {
+            const auto off = particle.at - middle;
+            particle.at = middle + vec3(c * off.x - s * off.z, off.y, s * off.x + c * off.z);
+        }
+    }
+    if (form == ParticleForm::Model)
+        for (std::size_t i = 0; i < _looks.size(); ++i)
+            if (_particles[i].speed != vec3(0)) _looks[i].turn += 5 * seconds;
+    if (over) {
+        std::size_t left = 0;
+        for (std::size_t i = 0; i < _looks.size(); ++i)
+            if (_particles[i].age < _particles[i].life) _particles[left] = _particles[i], _looks[left++] = _looks[i];
+        _particles.resize(left), _looks.resize(left);
+    }
     if (!_emitting) return;
 
     if (std::exchange(_beginning, false)) {
@@ -146,56 +156,87 @@ void ParticleSystem::list(DrawList& list, const Sight& sight) {
     const auto& matrix = transform().matrix();
     const bool local = space == ParticleSpace::Local;
     const float scale = glm::length(vec3(matrix[1]));
-    const bool fades = !colors.keys.empty(), grows = !sizes.keys.empty();
-    for (auto& particle : _particles) {
-        const float share = particle.age / particle.life;
-        const auto color = fades ? colors.at(share) * particle.color : particle.color;
-        const float radius = particle.size * scale * (grows ? sizes.at(share) : 1);
-        if (radius <= 0 || color.a <= 0) continue;
-        const auto at = local ? vec3(matrix * vec4(particle.at, 1)) : particle.at;
-        const auto speed = local ? glm::mat3(matrix) * particle.speed : particle.speed;
-        const auto full = (fades ? linear(color) : particle.light) * brightness, light = full * color.a;
-        switch (form) {
-        case ParticleForm::Glow: list.sparks.glow(at, radius, light); break;
-        case ParticleForm::Ember: list.sparks.glow(at, radius, light, true); break;
-        case ParticleForm::Puff: list.puffs.discs.emplace_back(at, radius, vec4(full, color.a)); break;
-        case ParticleForm::Wave:
+    const bool changes = !colors.keys.empty() || !sizes.keys.empty();
+    auto each = [&, bright = brightness](auto draw) {
+        const auto* look = _looks.data();
+        const auto* particle = _particles.data();
+        for (std::size_t i = 0, count = _particles.size(); i < count; ++i, ++look, ++particle) {
+            float radius = look->size * scale, alpha = look->alpha;
+            auto light = look->light * bright;
+            if (changes) {
+                const float share = particle->age / particle->life;
+                if (!sizes.keys.empty()) radius *= sizes.at(share);
+                if (!colors.keys.empty()) {
+                    const auto color = colors.at(share);
+                    light *= linear(color), alpha *= color.a;
+                }
+                if (radius <= 0 || alpha <= 0) continue;
+            }
+            draw(i, local ? vec3(matrix * vec4(particle->at, 1)) : particle->at, radius, light, alpha);
+        }
+    };
+    auto speedOf = [&](std::size_t i) { return local ? glm::mat3(matrix) * _particles[i].speed : _particles[i].speed; };
+
+    switch (form) {
+    case ParticleForm::Glow:
+    case ParticleForm::Ember:
+    case ParticleForm::Puff: {
+        const bool covers = form == ParticleForm::Puff;
+        auto& discs = (covers ? list.puffs : list.sparks).discs;
+        const auto before = discs.size();
+        discs.resize(before + _particles.size());
+        auto* disc = discs.data() + before;
+        each([&, sharp = float(form == ParticleForm::Ember)](auto, vec3 at, float radius, vec3 light, float alpha) {
+            *disc++ = {at, radius, covers ? light : light * alpha, covers ? alpha : sharp};
+        });
+        discs.resize(std::size_t(disc - discs.data()));
+        break;
+    }
+    case ParticleForm::Wave:
+        each([&](auto, vec3 at, float radius, vec3 light, float alpha) {
             list.sparks.disc(at, vec3(matrix[0]) * (radius / scale), vec3(matrix[2]) * (radius / scale),
-                             vec4(light, 0));
-            break;
-        case ParticleForm::Spark: {
+                             vec4(light * alpha, 0));
+        });
+        break;
+    case ParticleForm::Spark:
+        each([&](auto i, vec3 at, float radius, vec3 light, float alpha) {
+            const auto speed = speedOf(i);
             const float fast = glm::length(speed);
             const auto flight = fast > 1e-4f ? speed / fast : sight.up;
-            list.sparks.streak(sight, at, flight * (radius * (3 + fast)), radius * 0.6f, vec4(light, 1),
-                               vec4(light * 0.1f, 1));
-            break;
-        }
-        case ParticleForm::Ray: {
+            list.sparks.streak(sight, at, flight * (radius * (3 + fast)), radius * 0.6f, vec4(light * alpha, 1),
+                               vec4(light * (alpha * 0.1f), 1));
+        });
+        break;
+    case ParticleForm::Ray:
+        each([&](auto i, vec3 at, float radius, vec3 light, float alpha) {
+            const float c = std::cos(_looks[i].turn), s = std::sin(_looks[i].turn);
             const auto from = at + glm::normalize(sight.eye - at) * (0.5f * radius);    // not cut by whom it struck
-            const auto out = sight.right * std::cos(particle.turn) + sight.up * std::sin(particle.turn);
-            const auto side =
-                (sight.up * std::cos(particle.turn) - sight.right * std::sin(particle.turn)) * 0.0275f * scale;
-            list.sparks.corners.insert(list.sparks.corners.end(), {{from - side, vec4(light, 1), {}},
-                                                                   {from + side, vec4(light, 1), {}},
+            const auto out = sight.right * c + sight.up * s;
+            const auto side = (sight.up * c - sight.right * s) * 0.0275f * scale;
+            list.sparks.corners.insert(list.sparks.corners.end(), {{from - side, vec4(light * alpha, 1), {}},
+                                                                   {from + side, vec4(light * alpha, 1), {}},
                                                                    {from + out * radius, vec4(0), {}}});
-            break;
-        }
-        case ParticleForm::Model: {
-            if (_piece < 0) break;
-            const auto axis = glm::normalize(vec3(std::sin(particle.life * 50), 1, std::cos(particle.life * 70)));
-            const auto turned = glm::mat4_cast(glm::angleAxis(particle.turn, axis));
+        });
+        break;
+    case ParticleForm::Model:
+        if (_piece < 0) break;
+        each([&](auto i, vec3 at, float radius, vec3, float) {
+            const float life = _particles[i].life;
+            const auto axis = glm::normalize(vec3(std::sin(life * 50), 1, std::cos(life * 70)));
+            const auto turned = glm::mat4_cast(glm::angleAxis(_looks[i].turn, axis));
             Application::current().get<World>().addPiece(
                 _piece, glm::scale(glm::translate(glm::mat4(1), at) * turned, vec3(radius)));
-            break;
-        }
-        }
-        if (trail <= 0) continue;
-        const float fast = glm::length(speed);
-        if (fast < 1e-4f) continue;
-        const Sparks::Knot knots[] = {{at - speed * std::min(trail, particle.age), radius * 0.2f, vec4(0)},
-                                      {at, radius * 0.5f, vec4(light, 0)}};
-        list.sparks.ribbon(sight, knots, true);
+        });
+        break;
     }
+    if (trail <= 0) return;
+    each([&](auto i, vec3 at, float radius, vec3 light, float alpha) {
+        const auto speed = speedOf(i);
+        if (glm::length(speed) < 1e-4f) return;
+        const Sparks::Knot knots[] = {{at - speed * std::min(trail, _particles[i].age), radius * 0.2f, vec4(0)},
+                                      {at, radius * 0.5f, vec4(light * alpha, 0)}};
+        list.sparks.ribbon(sight, knots, true);
+    });
 }
 
 // ---- trails and lines

@@ -72,11 +72,15 @@ public:
 
 private:
     friend class Particles;
-    struct Particle {
-        vec3 at, speed;
-        float age, life, size, turn;
-        Color color;
-        vec3 light;    // of that colour
+    struct Particle {    // what each frame changes …
+        vec3 at;
+        float age;
+        vec3 speed;
+        float life;
+    };
+    struct Look {    // … and what it was born with, at the same place of its list
+        vec3 light;
+        float alpha, size, turn;
     };
     void Enabled() override;
     void Disabled() override;
@@ -84,6 +88,7 @@ private:
     void emit(int count, float spread);
 
     std::vector<Particle> _particles;
+    std::vector<Look> _looks;
     int _piece = -1;              // of the world, where models fly
     std::uint32_t _chance = 1;    // its own numbers: the game's are drawn for the rules
     float _seconds = 0, _owed = 0;

@@ -49,7 +49,7 @@ void Showing::show() {
             first = false;
         }
         auto costs = _painter->costs();
-        _costs.calls += costs.calls, _costs.triangles += costs.triangles;
+        _costs.calls += costs.calls, _costs.triangles += costs.triangles, _costs.shades += costs.shades;
         _costs.buffers = costs.buffers, _costs.textures = costs.textures, _costs.targets = costs.targets;
     }
     if (!first || !world.cameras.empty()) device->begin();

@@ -1,11 +1,8 @@
 #pragma once
 
-#include "engine/base/Values.h"
+#include "engine/base/Colors.h"
 
 namespace tindlewick::graphics {
-
-/// A colour as it is written, turned into light.
-vec3 linear(Color color);
 
 /// From where effects are seen: they turn towards the eye.
 struct Sight {
@@ -24,7 +21,11 @@ struct Spark {
 struct Disc {
     vec3 at;
     float radius;
-    vec4 light;    ///< as of a corner
+    vec3 light;    ///< as of a corner …
+    float last;    ///< … and its last
+
+    Disc() {}    // thousands are made in a frame, and written at once
+    Disc(vec3 at, float radius, vec3 light, float last) : at(at), radius(radius), light(light), last(last) {}
 };
 
 /// The shapes of all effects of a picture, made anew for each: no order, two calls.
@@ -33,9 +34,7 @@ public:
     void clear() { corners.clear(), discs.clear(); }
     void quad(const Spark& a, const Spark& b, const Spark& c, const Spark& d);
     void disc(vec3 at, vec3 right, vec3 up, vec4 light);
-    void glow(vec3 at, float radius, vec3 light, bool sharp = false) {
-        discs.emplace_back(at, radius, vec4(light, sharp));
-    }
+    void glow(vec3 at, float radius, vec3 light) { discs.emplace_back(at, radius, light, 0); }
     void pool(vec3 at, float radius, vec3 light);    ///< on the ground under a lamp
     /// A thin diamond along its flight.
     void streak(const Sight& sight, vec3 at, vec3 along, float width, vec4 head, vec4 tail);

@@ -2,7 +2,7 @@
 
 namespace tindlewick {
 
-static Pin<Object> importTexture(const std::string& path) {
+graphics::Pixels loadPicture(const std::string& path) {
     graphics::Pixels pixels{{1, 1}, {150, 150, 150, 255}};
     guarded([&] {
         auto& source = library().source();
@@ -17,8 +17,10 @@ static Pin<Object> importTexture(const std::string& path) {
             }
         throw std::runtime_error(fmt::format("there is no picture '{}.png'", path));
     });
-    return Create<Texture>(std::move(pixels));
+    return pixels;
 }
+
+static Pin<Object> importTexture(const std::string& path) { return Create<Texture>(loadPicture(path)); }
 IMPORTED_ASSET(Texture, importTexture)
 
 void Texture::setPixels(graphics::Pixels pixels) {

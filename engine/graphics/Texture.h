@@ -27,6 +27,9 @@ private:
     std::uint32_t _version = 0;
 };
 
+/// The PNG or JPEG of that name below assets/. A missing or damaged one is told of, and grey.
+graphics::Pixels loadPicture(const std::string& path);
+
 /// Each row the gradient from its start to its end.
 Pin<Texture> toTexture(const Gradient& gradient, int width, int height = 1);
 

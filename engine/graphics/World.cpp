@@ -2,6 +2,7 @@
 
 #include "engine/graphics/Camera.h"
 
+#include <cstring>
 #include <glm/gtc/matrix_access.hpp>
 
 namespace tindlewick {
@@ -19,19 +20,20 @@ void World::add(Renderer& renderer) {
         _entries.emplace_back();
         for (auto* list : {&_x, &_y, &_z, &_radius}) list->push_back(0);
         _layers.push_back(0), _casts.push_back(0), _seen.push_back(0);
+        _blocks.resize(_entries.size() / blockSize + 1);
         const auto* before = _moved.data();
         _moved.push_back(0);
         if (_moved.data() != before)
             for (std::size_t i = 0; i + 1 < _entries.size(); ++i)
-                if (_entries[i].renderer && !_entries[i].polled) _entries[i].transform->setWatch(&_moved[i]);
+                if (_entries[i].renderer && _moved[i] != asked) _entries[i].transform->setWatch(&_moved[i]);
     }
     auto& entry = _entries[at];
     entry = {};
     entry.renderer = &renderer, entry.transform = &renderer.transform();
     entry.skinned = dynamic_cast<SkinnedRenderer*>(&renderer);
     entry.phase = std::uint16_t(at * 2654435761u >> 16);
-    entry.polled = entry.transform->isWatched();
-    if (!entry.polled) entry.transform->setWatch(&_moved[at]);
+    _moved[at] = entry.transform->isWatched() ? asked : 1;
+    if (_moved[at] != asked) entry.transform->setWatch(&_moved[at]);
     renderer._entry = int(at);
     change(renderer);
 }
@@ -41,16 +43,17 @@ void World::remove(Renderer& renderer) {
     const auto at = std::size_t(std::exchange(renderer._entry, -1));
     auto& entry = _entries[at];
     leaveBatch(entry);
-    if (!entry.polled) entry.transform->setWatch(nullptr);
+    if (std::exchange(_moved[at], 0) != asked) entry.transform->setWatch(nullptr);
     entry.renderer = nullptr;
-    _layers[at] = 0;
+    _layers[at] = 0, _radius[at] = -1e9f;
 }
 
 void World::change(Renderer& renderer) {
     if (renderer._entry < 0) return;
     const auto at = std::size_t(renderer._entry);
     leaveBatch(_entries[at]);
-    _moved[at] = 1;
+    if (_moved[at] == asked) _entries[at].version = ~_entries[at].transform->version();
+    else _moved[at] = 1;
 }
 
 // ---- batches
@@ -117,7 +120,7 @@ void World::refresh(std::size_t at) {
     auto& matrix = entry.transform->matrix();
     entry.version = entry.transform->version();
     entry.place = glm::mat3x4(glm::transpose(matrix));
-    entry.bounds = entry.renderer->localBounds();
+    if (entry.batch < 0) entry.bounds = entry.renderer->localBounds();    // another mesh, perhaps
     const auto middle = vec3(matrix * vec4(entry.bounds.center, 1));
     const float size =
         std::sqrt(std::max({glm::dot(vec3(matrix[0]), vec3(matrix[0])), glm::dot(vec3(matrix[1]), vec3(matrix[1])),
@@ -128,30 +131,48 @@ void World::refresh(std::size_t at) {
     _casts[at] = entry.renderer->castsShadow() && (entry.bounds.high().y > 0.01f || entry.skinned);
 }
 
-/// 1: in the picture; 2: its shadow may be.
-void World::cull(const View& view) {
-    vec4 sides[4];
-    for (int side = 0; side < 4; ++side) {
-        sides[side] = glm::row(view.sight, 3) + glm::row(view.sight, side / 2) * (side % 2 ? 1.f : -1.f);
-        sides[side] /= glm::length(vec3(sides[side]));
+void World::refreshBlock(std::size_t first, std::size_t end) {
+    static constexpr std::uint8_t still[blockSize]{};
+    if (std::memcmp(&_moved[first], still, end - first) == 0) return;
+    for (auto i = first; i < end; ++i) {
+        if (!_moved[i] || (_moved[i] == asked && _entries[i].version == _entries[i].transform->version())) continue;
+        refresh(i);
+        _layers[i] = 1u << (_entries[i].transform->object().layer & 31);
+        if (_moved[i] != asked) _moved[i] = 0;
     }
-    const float reach = quality == Quality::Low ? -1e9f : view.mood.shadowed * 0.8f;
-    const auto focus = view.mood.shadowMiddle;
-    const auto layers = view.layers;
-    const std::size_t count = _entries.size();
-    const float *x = _x.data(), *y = _y.data(), *z = _z.data(), *radius = _radius.data();
-    const std::uint8_t* casts = _casts.data();
-    const std::uint32_t* layer = _layers.data();
-    std::uint8_t* seen = _seen.data();
-    for (std::size_t i = 0; i < count; ++i) {
-        float nearest = 1e9f;
-        for (auto& side : sides)
-            nearest = std::min(nearest, side.x * x[i] + side.y * y[i] + side.z * z[i] + side.w + radius[i]);
-        const float dx = x[i] - focus.x, dz = z[i] - focus.z, far = reach + radius[i];
-        const int inPicture = nearest > 0, inSun = (dx * dx + dz * dz < far * far) & (far > 0) & casts[i];
-        seen[i] = std::uint8_t((inPicture | inSun << 1) & -int((layer[i] & layers) != 0));
-    }
+    vec3 low(1e9f), high(-1e9f);
+    for (auto i = first; i < end; ++i)
+        if (_radius[i] >= 0) {
+            const vec3 at(_x[i], _y[i], _z[i]);
+            low = glm::min(low, at - _radius[i]), high = glm::max(high, at + _radius[i]);
+        }
+    _blocks[first / blockSize] = vec4((low + high) * 0.5f, low.x > high.x ? -1e9f : glm::length(high - low) * 0.5f);
 }
+
+/// What one camera may see, and whose shadow.
+struct World::Sieve {
+    vec4 sides[4];
+    vec3 focus;
+    float reach;
+    std::uint32_t layers;
+
+    Sieve(const View& view, Quality quality)
+        : focus(view.mood.shadowMiddle),
+          reach(quality == Quality::Low ? -1e9f : view.mood.shadowed * 0.8f),
+          layers(view.layers) {
+        for (int side = 0; side < 4; ++side) {
+            sides[side] = glm::row(view.sight, 3) + glm::row(view.sight, side / 2) * (side % 2 ? 1.f : -1.f);
+            sides[side] /= glm::length(vec3(sides[side]));
+        }
+    }
+    /// 1: in the picture; 2: its shadow may be.
+    int test(float x, float y, float z, float radius) const {
+        float nearest = 1e9f;
+        for (auto& side : sides) nearest = std::min(nearest, side.x * x + side.y * y + side.z * z + side.w + radius);
+        const float dx = x - focus.x, dz = z - focus.z, far = reach + radius;
+        return int(nearest > 0) | int((dx * dx + dz * dz < far * far) & (far > 0)) << 1;
+    }
+};
 
 std::uint16_t World::put(const glm::mat3x4& matrix) {
     auto at = _list.numbers.size() / 3;
@@ -171,13 +192,11 @@ std::uint16_t World::putFigure(const Entry& entry, std::span<const glm::mat4> jo
         if (i >= joints.size())
             for (int k = 0; k < 3; ++k) *row++ = entry.place[k];
         else {
-            const glm::mat4 &joint = joints[i], &unbind = bones[i].unbind;
-            const auto x = joint[0], y = joint[1], z = joint[2];
-            const vec4 columns[] = {x * unbind[0].x + y * unbind[0].y + z * unbind[0].z,
-                                    x * unbind[1].x + y * unbind[1].y + z * unbind[1].z,
-                                    x * unbind[2].x + y * unbind[2].y + z * unbind[2].z,
-                                    x * unbind[3].x + y * unbind[3].y + z * unbind[3].z + joint[3]};
-            for (int k = 0; k < 3; ++k) *row++ = {columns[0][k], columns[1][k], columns[2][k], columns[3][k]};
+            const auto& joint = joints[i];
+            const auto& unbind = bones[i].unbindRows;
+            for (int k = 0; k < 3; ++k)
+                *row++ = unbind[0] * joint[0][k] + unbind[1] * joint[1][k] + unbind[2] * joint[2][k]
+                         + vec4(0, 0, 0, joint[3][k]);
         }
     return first;
 }
@@ -214,27 +233,33 @@ static float thereOf(const Material& material) {
     return fades ? std::clamp(1 - material.getFloat(*fades), 0.f, 1.f) : 1;
 }
 
+/// Nearly a sine, of whole rounds.
+static float wave(float at) {
+    at -= float(int(at + (at < 0 ? -0.5f : 0.5f)));
+    return 8 * at * (1 - 2 * std::abs(at));
+}
+
 void World::shine(const Entry& entry, std::span<const glm::mat4> joints, const View& view) {
     auto& tint = entry.material->shader().lights;
     const float there = thereOf(*entry.material);
     if (there <= 0) return;
     for (auto& [spot, own, flat] : entry.renderer->model()->glows) {
-        const auto color = tint ? entry.material->getColor(*tint) : own;
-        auto place = entry.transform->matrix() * spot.place;
-        if (const auto joint = std::size_t(spot.joint); spot.joint >= 0)
-            place = joint < joints.size()
-                        ? joints[joint] * spot.place
-                        : entry.transform->matrix()
-                              * glm::inverse(entry.renderer->model()->skeleton->joints[joint].unbind) * spot.place;
-        const float radius = glm::length(vec3(place[1]));
+        const auto light = tint ? linear(entry.material->getColor(*tint)) : own;
+        const auto joint = std::size_t(spot.joint);
+        auto& whole = entry.transform->matrix();
+        const auto frame = spot.joint < 0 ? whole
+                           : joint < joints.size()
+                               ? joints[joint]
+                               : whole * glm::inverse(entry.renderer->model()->skeleton->joints[joint].unbind);
+        const float radius = glm::length(vec3(frame * spot.place[1]));
         if (radius < 1e-4f) continue;
-        const vec3 at(place[3]);
+        const vec3 at(frame * spot.place[3]);
         // A flame never burns quite the same.
         const float burning =
             there
-            * (1 + 0.07f * std::sin(view.time * 9 + float(entry.phase)) + 0.05f * std::sin(view.time * 23 + at.x * 7));
-        if (flat) _list.sparks.pool(at, radius, linear(color) * (0.22f * burning));
-        else _list.sparks.glow(at, radius * (0.5f + 0.5f * burning), linear(color) * (view.mood.glow * burning));
+            * (1 + 0.07f * wave(view.time * 1.4f + float(entry.phase) * 0.01f) + 0.05f * wave(view.time * 3.7f + at.x));
+        if (flat) _list.sparks.pool(at, radius, light * (0.22f * burning));
+        else _list.sparks.glow(at, radius * (0.5f + 0.5f * burning), light * (view.mood.glow * burning));
     }
 }
 
@@ -262,51 +287,56 @@ void World::addPiece(int piece, const glm::mat4& place) {
         {piece, 3, {put(glm::mat3x4(glm::transpose(place))), rows, putValues(plain(kind.batch.model)), 0}});
 }
 
+void World::show(std::size_t at, const View& view) {
+    auto& entry = _entries[at];
+    if (!entry.renderer->model()) return;
+    chooseBatch(entry);
+    auto& kind = _kinds[std::size_t(entry.batch)];
+    const bool seen = _seen[at] & 1, shades = _seen[at] & 2 && kind.queue == Shader::Queue::Solid;
+    if (!seen && !shades) return;
+    std::span<const glm::mat4> joints;
+    if (entry.skinned) {
+        if (!entry.animator) entry.animator = entry.renderer->findAbove<Animator>();
+        if (entry.animator) joints = entry.animator->joints();
+    }
+    const Instance instance{entry.rows & Instance::skinned ? putFigure(entry, joints) : put(entry.place), entry.rows,
+                            putValues(*entry.material), entry.phase};
+    _items.push_back({entry.batch, std::uint8_t(seen | shades << 1), instance});
+    kind.seen += seen, kind.shading += shades;
+    kind.height = std::min(kind.height, _y[at]);
+    if (!seen) return;
+    if (entry.renderer->isGlowing()) shine(entry, joints, view);
+    if (entry.renderer->castsShadow() && kind.queue == Shader::Queue::Solid) {
+        const vec3 foot(entry.place[0].w, entry.place[1].w + 0.005f, entry.place[2].w);
+        const float size = glm::length(vec3(entry.transform->matrix()[1]));
+        if (entry.skinned) addShade(foot, 0.55f * size * entry.bounds.high().y * thereOf(*entry.material), view);
+        else if (const float wide = size * std::min(entry.bounds.extents.x, entry.bounds.extents.z);
+                 quality == Quality::Low && entry.bounds.high().y > 0.3f && wide < 1.2f && foot.y < 0.3f)
+            addShade(foot, 5 * wide, view);    // not under islands, nor under what a hand holds
+    }
+}
+
 const DrawList& World::list(const View& view) {
     ++_lists;
     _list.numbers.clear(), _list.instances.clear(), _list.sparks.clear(), _list.puffs.clear(), _list.lamps.clear();
     _items.clear();
     for (auto& kind : _kinds) kind.seen = kind.shading = 0, kind.height = 1e9f;
 
-    for (std::size_t i = 0; i < _entries.size(); ++i) {
-        auto& entry = _entries[i];
-        if (entry.polled && entry.renderer && entry.version != entry.transform->version()) _moved[i] = 1;
-        if (_moved[i] && entry.renderer) refresh(i), _layers[i] = 1u << (entry.transform->object().layer & 31);
-        _moved[i] = 0;
+    const Sieve sieve(view, quality);
+    for (std::size_t first = 0; first < _entries.size(); first += blockSize) {
+        const auto end = std::min(first + blockSize, _entries.size());
+        refreshBlock(first, end);
+        auto& block = _blocks[first / blockSize];
+        if (!sieve.test(block.x, block.y, block.z, block.w)) continue;
+        for (auto i = first; i < end; ++i)
+            _seen[i] = std::uint8_t(sieve.test(_x[i], _y[i], _z[i], _radius[i]) & (_casts[i] << 1 | 1)
+                                    & -int((_layers[i] & sieve.layers) != 0));
+        for (auto i = first; i < end; ++i)
+            if (_seen[i]) show(i, view);
     }
-    cull(view);
 
     const auto turn = glm::transpose(glm::mat3(glm::lookAtLH(view.eye, view.eye + view.forward, vec3(0, 1, 0))));
     const Sight sight{view.eye, turn[0], turn[1], turn[2]};
-    for (std::size_t i = 0; i < _entries.size(); ++i) {
-        if (!_seen[i]) continue;
-        auto& entry = _entries[i];
-        if (!entry.renderer->model()) continue;
-        chooseBatch(entry);
-        auto& kind = _kinds[std::size_t(entry.batch)];
-        const bool seen = _seen[i] & 1, shades = _seen[i] & 2 && kind.queue == Shader::Queue::Solid;
-        if (!seen && !shades) continue;
-        std::span<const glm::mat4> joints;
-        if (entry.skinned) {
-            if (!entry.animator) entry.animator = entry.renderer->findAbove<Animator>();
-            if (entry.animator) joints = entry.animator->joints();
-        }
-        const Instance instance{entry.rows & Instance::skinned ? putFigure(entry, joints) : put(entry.place),
-                                entry.rows, putValues(*entry.material), entry.phase};
-        _items.push_back({entry.batch, std::uint8_t(seen | shades << 1), instance});
-        kind.seen += seen, kind.shading += shades;
-        kind.height = std::min(kind.height, _y[i]);
-        if (!seen) continue;
-        if (entry.renderer->isGlowing()) shine(entry, joints, view);
-        if (entry.renderer->castsShadow() && kind.queue == Shader::Queue::Solid) {
-            const vec3 at(entry.place[0].w, entry.place[1].w + 0.005f, entry.place[2].w);
-            const float size = glm::length(vec3(entry.transform->matrix()[1]));
-            if (entry.skinned) addShade(at, 0.55f * size * entry.bounds.high().y * thereOf(*entry.material), view);
-            else if (const float wide = size * std::min(entry.bounds.extents.x, entry.bounds.extents.z);
-                     quality == Quality::Low && entry.bounds.high().y > 0.3f && wide < 1.2f && at.y < 0.3f)
-                addShade(at, 5 * wide, view);    // not under islands, nor under what a hand holds
-        }
-    }
     for (auto& lamp : lamps)
         if (lamp->isActive())
             _list.lamps.emplace_back(lamp->transform().position(),

@@ -55,7 +55,6 @@ private:
         std::uint32_t form = 0;    // of the material, when its batch was chosen
         int batch = -1;
         std::uint32_t version = 0;    // of a transform that another renderer watches
-        bool polled = false;
         std::uint16_t rows = 0, phase = 0;
         Bounds bounds;           // of the mesh
         glm::mat3x4 place{1};    // rows: ready for the shader
@@ -71,8 +70,10 @@ private:
     int kindOf(const Model& model, const std::string& part, const Material& material);
     void chooseBatch(Entry& entry);
     void leaveBatch(Entry& entry);
+    struct Sieve;
     void refresh(std::size_t at);
-    void cull(const graphics::View& view);
+    void refreshBlock(std::size_t first, std::size_t end);
+    void show(std::size_t at, const graphics::View& view);
     std::uint16_t put(const glm::mat3x4& matrix);
     std::uint16_t putFigure(const Entry& entry, std::span<const glm::mat4> joints);
     int stripOf(const Texture* texture);
@@ -85,7 +86,10 @@ private:
     std::vector<float> _x, _y, _z, _radius;
     std::vector<std::uint32_t> _layers;
     std::vector<std::uint8_t> _casts, _seen;
-    std::vector<std::uint8_t> _moved;    // the transforms write here
+    std::vector<std::uint8_t> _moved;    // the transforms write 1 here; asked: those that tell somebody else already
+    static constexpr std::uint8_t asked = 2;
+    static constexpr std::size_t blockSize = 64;
+    std::vector<vec4> _blocks;    // middle and radius of as many neighbours: mostly they are out of sight together
     std::vector<Entry> _entries;
     std::vector<Kind> _kinds;
     int _shadeKind = -1;    // the dark spot under who stands on the ground

@@ -232,14 +232,14 @@ void WorldPainter::setFrame(const View& view, const DrawList& list, const Order&
                      {},
                      {},
                      {}};
-    auto lamps = list.lamps;
-    const auto count = std::min<std::size_t>(4, lamps.size());
-    std::ranges::partial_sort(lamps, lamps.begin() + std::ptrdiff_t(count), std::greater{}, [&](auto& lamp) {
+    _lamps = list.lamps;
+    const auto count = std::min<std::size_t>(4, _lamps.size());
+    std::ranges::partial_sort(_lamps, _lamps.begin() + std::ptrdiff_t(count), std::greater{}, [&](auto& lamp) {
         return glm::dot(lamp.second, vec3(1)) / (1 + glm::distance(lamp.first, mood.shadowMiddle));
     });
     block.lampCount = vec4(float(count));
     for (std::size_t i = 0; i < count; ++i)
-        block.lampPlaces[i] = vec4(lamps[i].first, 1), block.lamps[i] = vec4(lamps[i].second, 1);
+        block.lampPlaces[i] = vec4(_lamps[i].first, 1), block.lamps[i] = vec4(_lamps[i].second, 1);
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, _frame);
     glBufferData(GL_UNIFORM_BUFFER, sizeof block, &block, GL_STREAM_DRAW);
 }
@@ -294,7 +294,8 @@ void WorldPainter::drawBatches(const std::vector<Batch>& batches, int form) {
         auto first = (std::size_t(mesh.firstIndex) + std::size_t(batch.firstIndex)) * 4;
         glDrawElementsInstanced(GL_TRIANGLES, batch.indexCount, GL_UNSIGNED_INT, reinterpret_cast<void*>(first),
                                 batch.count);
-        ++_costs.calls, _costs.triangles += batch.indexCount / 3 * batch.count;
+        ++_costs.calls;
+        (form == Form::shadow ? _costs.shades : _costs.triangles) += batch.indexCount / 3 * batch.count;
     }
 }
 
@@ -325,7 +326,7 @@ void WorldPainter::drawFull(const Program& program) const {
 }
 
 void WorldPainter::draw(const View& view, const DrawList& list, const Order& order) {
-    _costs.calls = _costs.triangles = 0;
+    _costs.calls = _costs.triangles = _costs.shades = 0;
     _light = _canDrawLight && view.mood.floats && view.sky && order.covers;
     const int form = (_light ? Form::light : 0) | (order.shadowSide ? 0 : Form::round);
     const auto size = glm::max(glm::ivec2(1), glm::ivec2(vec2(order.size) * order.scale));

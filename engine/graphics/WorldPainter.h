@@ -32,7 +32,7 @@ public:
     void showOn(const Texture& texture);
 
     struct Costs {
-        int calls = 0, triangles = 0;
+        int calls = 0, triangles = 0, shades = 0;    ///< shades: triangles of the shadow map, beside the others
         std::size_t buffers = 0, textures = 0, targets = 0;    ///< bytes
     };
     Costs costs() const;                             ///< of the last picture
@@ -84,6 +84,7 @@ private:
 
     bool _canDrawLight = true;
     int _samples = 4;
+    std::vector<std::pair<vec3, vec3>> _lamps;    // the brightest first
     std::unique_ptr<Target> _shadows, _samplesTarget, _result, _half[2];
     GLenum _format = 0;
     std::unique_ptr<Program> _sky[2], _glow[2], _glowDisc[2], _cover[2], _coverDisc[2], _last[2], _soften;

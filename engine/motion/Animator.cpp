@@ -1,7 +1,5 @@
 #include "engine/motion/Animator.h"
 
-#include <glm/gtc/matrix_inverse.hpp>
-
 namespace tindlewick {
 
 DATA_ASSET(CueSheet, DataAsset)
@@ -142,15 +140,7 @@ void Socket::follow() {
     if (auto* model = &_animator->model(); model != _model)
         _model = model, _found = model->spot(_spot.empty() ? object().name() : _spot);
     if (!_found) return;
-    auto place = _animator->place(*_found);
-    auto& parent = transform().parent() ? transform().parent()->matrix() : glm::mat4(1);
-    auto local = glm::affineInverse(parent) * place;
-    vec3 size(glm::length(vec3(local[0])), glm::length(vec3(local[1])), glm::length(vec3(local[2])));
-    transform().setLocalPosition(vec3(local[3]));
-    if (size.x > 1e-6f && size.y > 1e-6f && size.z > 1e-6f)
-        transform().setLocalRotation(
-            glm::quat_cast(glm::mat3(vec3(local[0]) / size.x, vec3(local[1]) / size.y, vec3(local[2]) / size.z)));
-    transform().setLocalScale(size);
+    transform().setMatrix(_animator->place(*_found));
 }
 
 }

@@ -20,7 +20,7 @@ struct Spot {
 /// A light that shines by itself, without lighting others.
 struct Glow {
     Spot spot;    ///< its size is the radius
-    Color color;
+    vec3 light;
     bool flat = false;    ///< lies on the ground under a lamp
 };
 

@@ -1,3 +1,4 @@
+#include "engine/base/Colors.h"
 #include "engine/motion/Model.h"
 
 #include <glm/gtc/matrix_transform.hpp>
@@ -101,7 +102,9 @@ void Reader::readJoints() {
     for (int index : _file.skins[0].joints) {
         auto joint = _jointOf.size();
         _jointOf[index] = int(joint);
-        _model.skeleton->joints.push_back({node(index).name, -1, restOf(node(index)), turned(unbind.at(joint))});
+        auto own = turned(unbind.at(joint));
+        _model.skeleton->joints.push_back(
+            {node(index).name, -1, restOf(node(index)), own, glm::mat3x4(glm::transpose(own))});
     }
     for (auto [index, joint] : _jointOf)
         for (int child : node(index).children)
@@ -118,7 +121,7 @@ void Reader::visit(int index, int joint, glm::mat4 place, int depth) {
     if (auto found = _jointOf.find(index); found != _jointOf.end()) joint = found->second, place = glm::mat4(1);
     else if (here.mesh >= 0) addPart(here, here.skin >= 0 ? glm::mat4(1) : place);
     else if (const bool flat = here.name == "pool"; flat || here.name.starts_with("glow"))
-        _model.glows.push_back({{joint, place}, colorOf(here.name), flat});
+        _model.glows.push_back({{joint, place}, linear(colorOf(here.name)), flat});
     else _model.spots.set(here.name, {joint, place});
     for (int child : here.children) visit(child, joint, place, depth + 1);
 }

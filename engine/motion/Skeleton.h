@@ -16,7 +16,8 @@ struct Joint {
     std::string name;
     int parent = -1;    ///< always an earlier one
     JointPose rest;
-    glm::mat4 unbind{1};    ///< from the model at rest into the joint
+    glm::mat4 unbind{1};          ///< from the model at rest into the joint
+    glm::mat3x4 unbindRows{1};    ///< the same, as a shader wants it
 };
 
 /// Moves of one figure, by joint. Its moments call the operation of that name on the components beside the animator.

@@ -10,17 +10,21 @@ struct Tween::State {
         bool done = false;
     };
     // What each frame reads stands first.
-    double elapsed = 0;
-    float duration = 0, delay = 0, lastAppended = 0, place = 0;
-    int loops = 1, round = 0;
+    double played = 0;                 // less than nothing while it waits
+    std::unique_ptr<Moving> moving;    // none: a sequence
+    float duration = 0, delay = 0;
+    int loops = 1;
     LoopType loopType = LoopType::Restart;
     Ease ease = Ease::OutQuad;
-    std::optional<Curve> curve;
+    bool targeted = false, begun = false, inside = false, completing = false, ended = false;
     Ref<Object> target;
-    bool targeted = false, begun = false, isSequence = false, inside = false, completing = false, ended = false;
-    std::function<void(float)> show;
-    std::function<void()> onStep, begin, onComplete, onKill;
+    std::function<void()> onStep;
+    std::optional<Curve> curve;
+    std::function<void()> onComplete, onKill;
+
     std::vector<Part> parts;    // of a sequence, by their time
+    float lastAppended = 0, place = 0;
+    int round = 0;
 
     float total() const { return loops < 0 ? INFINITY : duration * float(loops); }
     bool isOverAt(double played) const { return played + 1e-5 >= total(); }    // sums of frames are never exact
@@ -58,13 +62,17 @@ private:
     void step() {
         float seconds = _application.deltaTime();
         bool over = false;
-        for (std::size_t i = 0, size = _all.size(); i < size; ++i) {
-            auto& tween = *_all[i];    // stays where it is, whatever its steps add to the list
-            // One that fails would fail in every frame, and nobody would ever hear of its end.
-            if (!tween.ended && !tween.inside && !guarded([&] { tween.advance(seconds); }))
-                guarded([&] { tween.kill(); });
-            over |= tween.ended || tween.inside;
-        }
+        std::size_t i = 0;
+        const std::size_t size = _all.size();
+        auto go = [&] {
+            for (; i < size; ++i) {
+                auto& tween = *_all[i];    // stays where it is, whatever its steps add to the list
+                if (!tween.ended && !tween.inside) tween.advance(seconds);
+                over |= tween.ended || tween.inside;
+            }
+        };
+        // One that fails would fail in every frame, and nobody would ever hear of its end.
+        while (!guarded(go)) guarded([&] { _all[i++]->kill(); }), over = true;
         if (over) std::erase_if(_all, [](auto& tween) { return tween->ended || tween->inside; });
     }
 
@@ -74,8 +82,7 @@ private:
 
 void Tween::State::advance(float seconds) {
     if (isOrphaned()) return kill();
-    elapsed += seconds;
-    double played = elapsed - delay;
+    played += seconds;
     if (played < 0) return;
     if (isOverAt(played)) return complete();
     showAt(float(played));
@@ -83,15 +90,21 @@ void Tween::State::advance(float seconds) {
 }
 
 void Tween::State::showAt(float seconds) {
-    if (!std::exchange(begun, true) && begin) begin();
-    int now = duration > 0 ? int(seconds / duration) : 0;
-    if (loops > 0) now = std::min(now, loops - 1);
-    float share = duration > 0 ? std::min((seconds - float(now) * duration) / duration, 1.f) : 1;
-    bool back = loopType == LoopType::Yoyo && now % 2;
-    if (back) share = 1 - share;
+    if (!begun) {
+        begun = true;
+        if (moving) moving->begin();
+    }
+    int now = 0;
+    if (loops != 1 && duration > 0) {
+        now = int(seconds / duration);
+        if (loops > 0) now = std::min(now, loops - 1);
+        seconds -= float(now) * duration;
+    }
+    float share = duration > 0 ? std::min(seconds / duration, 1.f) : 1;
+    if (loopType == LoopType::Yoyo && now % 2) share = 1 - share;
     float way = curve ? curve->at(share * curve->duration()) : eased(ease, share);
-    if (isSequence) showRound(now, std::clamp(way, 0.f, 1.f) * duration);
-    else if (show) show(loopType == LoopType::Incremental ? way + float(now) : way);
+    if (moving) moving->show(loopType == LoopType::Incremental ? way + float(now) : way);
+    else showRound(now, std::clamp(way, 0.f, 1.f) * duration);
 }
 
 void Tween::State::showRound(int newRound, float seconds) {
@@ -142,8 +155,8 @@ void Tween::State::rewind() {
 
 void Tween::State::showStart() {
     if (!begun) return;
-    if (isSequence) rewind();
-    else if (show) show(0);
+    if (moving) moving->show(0);
+    else rewind();
 }
 
 void Tween::State::complete() {
@@ -170,7 +183,7 @@ void Tween::State::endParts() {
 
 Tween& Tween::ease(Ease ease) { return _state->ease = ease, *this; }
 Tween& Tween::ease(Curve curve) { return _state->curve = std::move(curve), *this; }
-Tween& Tween::delay(float seconds) { return _state->delay = seconds, *this; }
+Tween& Tween::delay(float seconds) { return _state->played = -(_state->delay = seconds), *this; }
 Tween& Tween::loops(int count, LoopType type) { return _state->loops = count, _state->loopType = type, *this; }
 Tween& Tween::target(Object* object) { return _state->target = object, _state->targeted = object != nullptr, *this; }
 Tween& Tween::onStep(std::function<void()> call) { return _state->onStep = std::move(call), *this; }
@@ -191,7 +204,7 @@ static Task<> resolveNextFrame(Promise<bool> promise, bool completed) {
 Promise<bool> Tween::ToPromise() const {
     Promise<bool> promise;
     if (!isActive()) return promise;
-    auto settle = [promise, late = _state->isSequence](bool completed) {
+    auto settle = [promise, late = !_state->moving](bool completed) {
         if (late) resolveNextFrame(promise, completed).forget();
         else promise.Resolve(completed);
     };
@@ -200,18 +213,28 @@ Promise<bool> Tween::ToPromise() const {
     return promise;
 }
 
-Tween tweenShare(std::function<void()> begin, std::function<void(float)> show, float seconds) {
+Tween tween(std::unique_ptr<Moving> moving, float seconds) {
     auto state = std::make_shared<Tween::State>();
-    state->begin = std::move(begin);
-    state->show = std::move(show);
+    state->moving = std::move(moving);
     state->duration = std::max(seconds, 0.f);
     Application::current().get<Tweens>().add(state);
     return Tween(state);
 }
 
+Tween tweenShare(std::function<void()> begin, std::function<void(float)> show, float seconds) {
+    struct Functions final : Moving {
+        std::function<void()> first;
+        std::function<void(float)> each;
+        void begin() override { first(); }
+        void show(float share) override { each(share); }
+    };
+    auto functions = std::make_unique<Functions>();
+    functions->first = std::move(begin), functions->each = std::move(show);
+    return tween(std::move(functions), seconds);
+}
+
 // ---- sequences ------------------------------------------------------------------------------------------------------
 Sequence::Sequence() : Tween(std::make_shared<State>()) {
-    _state->isSequence = true;
     _state->ease = Ease::Linear;
     Application::current().get<Tweens>().add(_state);
 }
@@ -248,7 +271,6 @@ Sequence& Sequence::InsertCallback(float at, std::function<void()> call) {
 }
 
 // ---- values ---------------------------------------------------------------------------------------------------------
-float between(float from, float to, float share) { return from + (to - from) * share; }
 vec2 between(vec2 from, vec2 to, float share) { return from + (to - from) * share; }
 vec3 between(vec3 from, vec3 to, float share) { return from + (to - from) * share; }
 vec4 between(vec4 from, vec4 to, float share) { return from + (to - from) * share; }

@@ -53,10 +53,17 @@ private:
     void place(float at, std::shared_ptr<State> tween, std::function<void()> call);
 };
 
-/// The general form: a function that shows a share of the way, once `begin` has read the start value.
+/// What a tween moves: it reads where it begins, then shows shares of its way.
+struct Moving {
+    virtual ~Moving() = default;
+    virtual void begin() {}
+    virtual void show(float share) = 0;
+};
+Tween tween(std::unique_ptr<Moving> moving, float seconds);
+/// The same by two functions.
 Tween tweenShare(std::function<void()> begin, std::function<void(float share)> show, float seconds);
 
-float between(float from, float to, float share);
+inline float between(float from, float to, float share) { return from + (to - from) * share; }
 vec2 between(vec2 from, vec2 to, float share);
 vec3 between(vec3 from, vec3 to, float share);
 vec4 between(vec4 from, vec4 to, float share);
@@ -65,9 +72,15 @@ inline Color between(Color from, Color to, float share) { return mix(from, to, s
 
 template <class Get, class Set, class T = std::invoke_result_t<Get&>>
 Tween tweenTo(Get get, Set set, std::type_identity_t<T> to, float seconds) {
-    auto from = std::make_shared<T>(to);
-    return tweenShare([from, get] { *from = get(); },
-                      [from, set, to](float share) { set(share == 1 ? to : between(*from, to, share)); }, seconds);
+    struct Value final : Moving {
+        T from, to;
+        Get get;
+        Set set;
+        Value(T to, Get get, Set set) : from(to), to(to), get(std::move(get)), set(std::move(set)) {}
+        void begin() override { from = get(); }
+        void show(float share) override { set(share == 1 ? to : between(from, to, share)); }
+    };
+    return tween(std::make_unique<Value>(to, std::move(get), std::move(set)), seconds);
 }
 
 /// How something trembles about where it stands.

@@ -2,7 +2,7 @@
 
 #include "engine/scene/SceneObject.h"
 
-#include <glm/gtx/matrix_decompose.hpp>
+#include <glm/gtc/matrix_inverse.hpp>
 
 namespace tindlewick {
 
@@ -55,6 +55,18 @@ const glm::mat4& Transform::matrix() const {
     _matrix = above ? above->matrix() * local : local;
     _stale = false;
     return _matrix;
+}
+
+void Transform::setMatrix(const glm::mat4& matrix) {
+    auto* above = parent();
+    const auto local = above ? glm::affineInverse(above->matrix()) * matrix : matrix;
+    const vec3 size(glm::length(vec3(local[0])), glm::length(vec3(local[1])), glm::length(vec3(local[2])));
+    _position = vec3(local[3]), _scale = size;
+    if (size.x > 1e-6f && size.y > 1e-6f && size.z > 1e-6f)
+        _rotation = glm::quat_cast(
+            glm::mat3(vec3(local[0]) * (1 / size.x), vec3(local[1]) * (1 / size.y), vec3(local[2]) * (1 / size.z)));
+    touch();
+    _matrix = matrix, _stale = false;
 }
 
 quat Transform::rotation() const {

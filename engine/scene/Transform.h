@@ -38,6 +38,7 @@ public:
     vec3 forward() const { return rotation() * vec3(0, 0, 1); }
 
     const glm::mat4& matrix() const;    ///< from here to the world
+    void setMatrix(const glm::mat4& matrix);
     vec3 toWorld(vec3 point) const { return vec3(matrix() * vec4(point, 1)); }
     vec3 toLocal(vec3 point) const { return vec3(glm::inverse(matrix()) * vec4(point, 1)); }
     std::uint32_t version() const { return _version; }    ///< another number whenever the world matrix may have changed

@@ -28,6 +28,7 @@ public:
     void clear();
     bool isFull() const { return _isFull; }    ///< letters are missing: clear it and draw again
     GLuint texture() const { return _texture; }
+    std::size_t bytes() const { return std::size_t(side) * side; }    ///< of the device's memory
     static constexpr GLenum unit = 14;    ///< of its own: what draws the world leaves its textures bound
 
 private:

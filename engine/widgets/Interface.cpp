@@ -33,6 +33,8 @@ Interface::Interface(Application& application)
 }
 Interface::~Interface() = default;
 
+std::size_t Interface::bytes() const { return _painter ? _painter->bytes() : 0; }
+
 // ---- the screen --------------------------------------------------------------------------------------------------
 void Interface::measureScreen() {
     auto& screen = _application.get<Screen>();

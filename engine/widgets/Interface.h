@@ -42,6 +42,7 @@ public:
     int drawCalls() const { return _drawCalls; }                  ///< of the last frame
     int overlayDrawCalls() const { return _overlayDrawCalls; }    ///< those without the canvases in the world
     std::size_t laidOut() const { return _laidOut; }              ///< rectangles placed since the start
+    std::size_t bytes() const;                                    ///< of the device's memory
 
 private:
     friend class Rect;

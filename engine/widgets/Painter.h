@@ -82,6 +82,7 @@ public:
     void forgetPictures();                                 ///< makes room: draw again
     bool isBound() const { return _context.isBound(); }    ///< or its device is gone, and a new painter is needed
     std::size_t quads() const { return _quads.size(); }
+    std::size_t bytes() const { return _glyphs.bytes() + _pictures.bytes() + _quads.size() * sizeof(Quad); }
 
 private:
     enum Kind : std::uint8_t { Linear, Radial, Shadow, Inner, Mask, Image, Sweep };

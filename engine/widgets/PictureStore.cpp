@@ -1,6 +1,6 @@
 #include "engine/widgets/PictureStore.h"
 
-#include "engine/scene/Library.h"
+#include "engine/graphics/Texture.h"
 
 namespace tindlewick {
 namespace {
@@ -91,16 +91,14 @@ const PictureStore::Place& PictureStore::place(const std::string& path, float pi
 }
 
 PictureStore::Place PictureStore::load(const std::string& path, int width) {
-    auto source = library().source();
-    auto file = source ? source->read(path + ".png") : std::nullopt;
-    if (!file && source) file = source->read(path + ".jpg");
-    if (!file) throw std::runtime_error(fmt::format("there is no picture '{}'", path));
-    auto pixels = graphics::readPicture(*file);
+    auto pixels = loadPicture(path);
     multiplyByOpacity(pixels);
     int height = std::max(1, int(std::lround(float(width) * float(pixels.size.y) / float(pixels.size.x))));
-    if (width > largest || height > largest)
+    if (width > largest || height > largest) {
+        _largeBytes += pixels.rgba.size() * 4 / 3;    // with its smaller copies
         return {makeTexture(pixels.size.x, pixels.size.y, pixels.rgba.data(), true), 0, 0, 1, 1,
                 std::max(0.f, std::log2(float(pixels.size.x) / float(width)) - 0.5f)};
+    }
 
     if (_shelfLeft + width + 1 > side) {
         _shelfTop += _shelfHeight;
@@ -125,6 +123,7 @@ PictureStore::Place PictureStore::load(const std::string& path, int width) {
 void PictureStore::clear() {
     for (auto& [path, place] : _large) glDeleteTextures(1, &place.texture);
     _large.clear();
+    _largeBytes = 0;
     _places.clear();
     _shelfLeft = _shelfTop = _shelfHeight = 0;
     _isFull = false;

@@ -25,6 +25,7 @@ public:
     void clear();
     bool isFull() const { return _isFull; }
     GLuint texture() const { return _texture; }
+    std::size_t bytes() const { return std::size_t(side) * side * 4 + _largeBytes; }    ///< of the device's memory
     static constexpr GLenum unit = 15;
 
 private:
@@ -36,6 +37,7 @@ private:
     std::map<const std::string*, Place> _large;
     graphics::ContextBound _context;
     GLuint _texture = 0;
+    std::size_t _largeBytes = 0;
     int _shelfLeft = 0, _shelfTop = 0, _shelfHeight = 0;
     bool _isFull = false;
 };

@@ -37,10 +37,11 @@ struct WorkClock {
 };
 
 /// Seconds of one call, the best of many. What tidies up behind it isn't counted.
-template <class F, class G = void (*)()> double measure(F&& work, G&& tidy = [] {}) {
+template <class F, class G = void (*)()>
+double measure(F&& work, G&& tidy = [] {}, std::chrono::milliseconds time = std::chrono::milliseconds(400)) {
     using Clock = WorkClock;
     double best = 1e9;
-    const auto end = Clock::now() + std::chrono::milliseconds(400);
+    const auto end = Clock::now() + time;
     do {
         const auto start = Clock::now();
         work();
@@ -49,9 +50,14 @@ template <class F, class G = void (*)()> double measure(F&& work, G&& tidy = [] 
     } while (Clock::now() < end);
     return best;
 }
-template <class F, class G> double ratio(F&& work, G&& plain) {
-    const double first = measure(work), against = measure(plain);
-    return std::min(first, measure(work)) / std::min(against, measure(plain));
+/// By turns, so that both meet the same neighbours on the processor.
+template <class F, class G, class T = void (*)()> double ratio(F&& work, G&& plain, T&& tidy = [] {}) {
+    double first = 1e9, against = 1e9;
+    for (int turn = 0; turn < 60; ++turn) {
+        first = std::min(first, measure(work, tidy, std::chrono::milliseconds(15)));
+        against = std::min(against, measure(plain, tidy, std::chrono::milliseconds(15)));
+    }
+    return first / against;
 }
 
 }

@@ -123,8 +123,7 @@ Value: !Text {style: Value, anchor: bottomLeft, at: 50 0, text: ''}
             value.shape(std::to_string(i));
         });
     };
-    const double first = measure(full, clear), against = measure(bare, clear);
-    return std::min(first, measure(full, clear)) / std::min(against, measure(bare, clear));
+    return ratio(full, bare, clear);
 }
 
 // ---- long lists --------------------------------------------------------------------------------------------------

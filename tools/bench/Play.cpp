@@ -10,6 +10,8 @@
 #include "engine/widgets/Interface.h"
 #include "game/Gameplay/Entities/Pawn.h"
 
+#include <malloc.h>
+
 namespace tindlewick::bench {
 namespace {
 
@@ -45,13 +47,21 @@ BENCH("a frame of a running match without drawing, by the bare stage", 1.5) {
     return ratio([&] { frame(match); }, [&] { frame(stage); });
 }
 
-BENCH("allocations in a second of a match in which nobody acts", 0) {
+BENCH("allocations in a second of a match in which nobody acts, drawing included", 0) {
     Application match;
+    Entered here(&match);
+    auto& device = match.set(std::make_shared<graphics::Device>(glm::ivec2(480, 216)));
     fillMatch(match);
-    for (int i = 0; i < 600; ++i) frame(match);
-    const auto before = allocations;
-    for (int i = 0; i < 60; ++i) frame(match);
-    return double(allocations - before);
+    auto second = [&] {
+        const auto before = allocations;
+        for (int i = 0; i < 60; ++i) {
+            device.startFrame();
+            match.step(1 / 60.);
+        }
+        return double(allocations - before);
+    };
+    second();
+    return second();
 }
 
 // ---- its pictures, on a phone
@@ -81,11 +91,17 @@ BENCH("draw calls of a match's world, shadows included", 130) {
 BENCH("triangles of a match's world", 100'000) {
     return drawn([](auto& match) { return costs(match).triangles; });
 }
-BENCH("MB of buffers, textures and targets of a match's world", 150) {
-    return drawn([](auto& match) {
-        auto all = costs(match);
-        return double(all.buffers + all.textures + all.targets) / 1024 / 1024;
+BENCH("MB of heap, buffers, textures and targets of a match", 150) {
+    const double onDevice = drawn([](auto& match) {
+        auto world = costs(match);
+        return world.buffers + world.textures + world.targets + Interface::current().bytes();
     });
+    auto heap = [] { return double(mallinfo2().uordblks + mallinfo2().hblkhd); };
+    const double before = heap();
+    Application match;    // without a device, whose driver may keep its memory there too
+    fillMatch(match);
+    const double all = onDevice + heap() - before;
+    return all / 1024 / 1024;
 }
 // ---- its head-up display -----------------------------------------------------------------------------------------
 namespace {

@@ -8,7 +8,7 @@
 #include "engine/graphics/Showing.h"
 #include "game/Stage/Figure.h"
 
-#include <random>
+#include <glm/gtc/matrix_access.hpp>
 
 namespace tindlewick::bench {
 namespace {
@@ -30,9 +30,16 @@ public:
             _pose.blend(_other, 0.5f);
             _pose.place(skeleton, glm::mat4(1), _joints);
         }
+        vec4 sides[6], sizes[6];
+        for (int i = 0; i < 6; ++i) {
+            sides[i] = glm::row(view, 3) + glm::row(view, i / 2) * (i % 2 ? 1.f : -1.f);
+            sizes[i] = glm::abs(sides[i]);
+        }
         for (auto& [center, extents] : _boxes) {
-            auto clip = view * vec4(center, 1);
-            _seen += std::abs(clip.x) < clip.w + extents.x && std::abs(clip.y) < clip.w + extents.y;
+            bool seen = true;
+            for (int i = 0; i < 6; ++i)
+                seen &= glm::dot(vec3(sides[i]), center) + sides[i].w > -glm::dot(vec3(sizes[i]), extents);
+            _seen += seen;
         }
         for (auto& particle : _particles) {
             particle.speed = particle.speed * 0.99f + vec3(0, -0.1f, 0);
@@ -97,33 +104,31 @@ BENCH("a match frame without drawing, by plain arrays", 1.5) {
         [&] { plain.run(view, float(application.time())); });
 }
 
-BENCH("3,000 standing objects outside the picture, by 300 inside", 1.2) {
-    Application application;
-    openAssets();
-    auto* object = newObject("Camera");
-    object->transform().setPosition({44, 42, 7});
-    object->transform().setRotation(lookRotation(vec3(5.75f, 0, 7) - vec3(44, 42, 7)));
-    auto& camera = object->add<Camera>();
-    auto& world = application.get<World>();
-    auto place = [&](int count, float away) {
-        auto* crowd = newObject("Crowd");
-        for (int i = 0; i < count; ++i) {
-            auto* one = newObject("Barrel", crowd);
-            one->transform().setPosition({away + float(i % 13), 0, float(i / 13 % 14)});
+BENCH("3,000 standing objects outside the picture beside 300 inside, by these", 1.2) {
+    auto fill = [](Application& application, int outside) {
+        Entered here(&application);
+        openAssets();
+        auto* object = newObject("Camera");
+        object->transform().setPosition({44, 42, 7});
+        object->transform().setRotation(lookRotation(vec3(5.75f, 0, 7) - vec3(44, 42, 7)));
+        auto& camera = object->add<Camera>();
+        for (int i = 0; i < 300 + outside; ++i) {
+            auto* one = newObject("Barrel");
+            one->transform().setPosition({float(i % 13) + (i < 300 ? 0 : 500), 0, float(i / 13 % 14)});
             one->add<MeshRenderer>().setModel(&library().asset<Model>("Models/Board/barrel"));
         }
-        return crowd;
+        return [&application, &camera] {
+            Entered here(&application);
+            application.step(1 / 60.);
+            auto& drawn = application.get<World>().list({.sight = camera.view(),
+                                                         .eye = camera.transform().position(),
+                                                         .forward = camera.transform().forward()});
+            return drawn.solids.size() + drawn.shadows.size();
+        };
     };
-    place(300, 0);
-    auto* outside = place(3000, 500);
-    auto list = [&] {
-        world.list(
-            {.sight = camera.view(), .eye = object->transform().position(), .forward = object->transform().forward()});
-    };
-    list();
-    auto with = measure(list);
-    outside->setActive(false);
-    return with / measure(list);
+    Application crowded, quiet;
+    auto all = fill(crowded, 3000), inside = fill(quiet, 0);
+    return all() > inside() ? INFINITY : ratio(all, inside);    // nor may it take more draw calls
 }
 
 BENCH("drawing a match at low quality, by high", 0.5) {

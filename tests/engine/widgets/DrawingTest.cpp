@@ -1,3 +1,4 @@
+#include "engine/base/Files.h"
 #include "engine/graphics/Device.h"
 #include "tests/engine/widgets/Widgets.h"
 
@@ -45,6 +46,25 @@ TEST_F(DrawingTest, AMaterialHasTheLastWordOnAnImage) {
     EXPECT_STREQ(color(380, 195), "red") << "a shader with a fault leaves the image as it is";
     ASSERT_EQ(log.size(), 1u) << "and tells once";
     EXPECT_NE(log[0].find("Shaders/Broken.glsl"), std::string::npos) << log[0];
+}
+
+TEST_F(DrawingTest, ADamagedPictureIsToldOfOnceAndTheRestStays) {
+    std::vector<std::string> log;
+    application.log().setSink([&](const LogLine& line) { log.push_back(line.text); });
+    auto whole = readFile(std::filesystem::path(ASSETS_FOLDER) / "Portraits/knight-blue-0.png");
+    files = {{"Cut.png", whole.substr(0, whole.size() / 3)}, {"Sand.png", "sand"}, {"Dust.jpg", "dust"}};
+    for (auto& [name, content] : files) name = "Broken/" + name;
+    show(R"(
+A: !Image {sprite: Broken/Cut, anchor: left, size: 300}
+B: !Image {sprite: Broken/Sand, anchor: left, size: 300, at: 300 0}
+C: !Image {sprite: Broken/Dust, anchor: left, size: 300, at: 600 0}
+Rest: !Image {sprite: Swatch, color: lit, anchor: right, size: 300}
+)");
+    picture();
+    auto shown = picture();
+    ASSERT_EQ(log.size(), 3u);
+    EXPECT_NE(log[0].find("Broken/Cut.png"), std::string::npos) << log[0];
+    for (int x : {30, 460}) EXPECT_GT(shown.rgba[std::size_t(135 * 480 + x) * 4], 100) << x;
 }
 
 TEST_F(DrawingTest, WhatIsHiddenBehindAnOrderOfItsOwnLiesBelow) {

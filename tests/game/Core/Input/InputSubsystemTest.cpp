@@ -18,6 +18,7 @@ struct InputSubsystemTest : testing::Test {
     Transform* camera = nullptr;
     CameraInput last;
     int clicks = 0;
+    ClickOrTouchContext click;
 
     void begin(bool phone = false) {
         application = std::make_unique<Application>(
@@ -30,7 +31,7 @@ struct InputSubsystemTest : testing::Test {
         };
         input = &library().single<InputSubsystem>();
         input->Setup();
-        input->Gameplay().OnClickOrTouch.add(input, [this](ClickOrTouchContext) { ++clicks; });
+        input->Gameplay().OnClickOrTouch.add(input, [this](ClickOrTouchContext context) { click = context, ++clicks; });
         camera = &newObject("Camera")->transform();
     }
     void TearDown() override {
@@ -98,6 +99,53 @@ TEST_F(InputSubsystemTest, ADragMovesTheBoardUnderThePointerAndIsNoClick) {
     give(Kind::PointerUp, {130, 90});
     run();
     EXPECT_EQ(clicks, 0);
+}
+
+// Each row follows on the one before, with the key for "up" pressed all the time.
+TEST_F(InputSubsystemTest, AHeldButtonPansByTheMouseAloneUntilItIsLetGo) {
+    begin();
+    input->SetGameplayInputActive(true);
+    camera->setLocalEuler({45, -90, 0});
+    application->get<InputEvents>().add({.kind = Kind::KeyDown, .key = 26});
+    struct {
+        Kind kind;
+        float x, seconds;
+        PanMode pan;
+    } steps[] = {{Kind::PointerMove, 100, 0.01f, PanMode::Keyboard},
+                 {Kind::PointerDown, 100, 0.05f, PanMode::Keyboard},    // too short to hold
+                 {Kind::PointerUp, 100, 0.01f, PanMode::Keyboard},
+                 {Kind::PointerDown, 100, 0.15f, PanMode::None},
+                 {Kind::PointerMove, 120, 0.01f, PanMode::None},
+                 {Kind::PointerMove, 121, 0.01f, PanMode::Mouse},
+                 {Kind::PointerMove, 101, 0.01f, PanMode::Mouse},    // near where it began, and still a drag
+                 {Kind::PointerUp, 101, 0.01f, PanMode::Keyboard}};
+    for (auto& step : steps) {
+        give(step.kind, {step.x, 100});
+        run(step.seconds);
+        EXPECT_EQ(last.Pan.Mode, step.pan) << "step " << &step - steps;
+    }
+    EXPECT_EQ(clicks, 0);    // the keys moved the camera under each of them
+    input->Camera().Dispose();
+    run();
+    EXPECT_EQ(last.Pan.Mode, PanMode::None);
+    EXPECT_EQ(last.Zoom.Mode, ZoomMode::None);
+}
+
+TEST_F(InputSubsystemTest, AClickTellsItsPlaceUnlessTheWheelTurns) {
+    begin();
+    input->SetGameplayInputActive(true);
+    for (bool zooms : {false, true}) {
+        give(Kind::PointerDown, {5, 7});
+        run(0.05f);
+        if (zooms) application->get<InputEvents>().add({.kind = Kind::Wheel, .delta = {0, 1}});
+        run();
+        give(Kind::PointerUp, {5, 7});
+        run();
+        EXPECT_EQ(clicks, 1);
+    }
+    EXPECT_EQ(click.Position, vec2(5, 7));
+    EXPECT_FALSE(click.IsTouch);
+    EXPECT_EQ(click.FingerId, ClickOrTouchContext::INVALID_FINGER_ID);
 }
 
 TEST_F(InputSubsystemTest, WheelAndKeysZoomAndPan) {
