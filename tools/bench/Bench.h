@@ -23,23 +23,22 @@ extern std::size_t allocations;                 ///< of the whole program, so fa
 extern std::vector<std::size_t>* blockSizes;    ///< where the size of each is written down, for a while
 void openAssets();                              ///< the current application reads them
 
-/// The time that this thread had a processor for itself: others use the machine too.
-struct WorkClock {
+/// The time that this thread, or the whole process, had a processor for itself: others use the machine too.
+template <clockid_t whose = CLOCK_THREAD_CPUTIME_ID> struct WorkClock {
     using duration = std::chrono::nanoseconds;
     using rep = duration::rep;
     using period = duration::period;
     using time_point = std::chrono::time_point<WorkClock>;
     static time_point now() {
         timespec worked;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &worked);
+        clock_gettime(whose, &worked);
         return time_point(std::chrono::seconds(worked.tv_sec) + duration(worked.tv_nsec));
     }
 };
 
 /// Seconds of one call, the best of many. What tidies up behind it isn't counted.
-template <class F, class G = void (*)()>
+template <class Clock = WorkClock<>, class F, class G = void (*)()>
 double measure(F&& work, G&& tidy = [] {}, std::chrono::milliseconds time = std::chrono::milliseconds(400)) {
-    using Clock = WorkClock;
     double best = 1e9;
     const auto end = Clock::now() + time;
     do {

@@ -143,10 +143,11 @@ BENCH("drawing a match at low quality, by high", 0.5) {
             glFinish();
         };
     };
-    draw(Quality::High)();    // the first frame of each compiles
-    const double high = measure(draw(Quality::High));
+    using AllThreads = WorkClock<CLOCK_PROCESS_CPUTIME_ID>;    // without a graphics card the driver has many
+    draw(Quality::High)();                                     // the first frame of each compiles
+    const double high = measure<AllThreads>(draw(Quality::High));
     draw(Quality::Low)();
-    return measure(draw(Quality::Low)) / high;
+    return measure<AllThreads>(draw(Quality::Low)) / high;
 }
 
 }
