@@ -43,6 +43,8 @@ Window::Window(const std::string& title, const graphics::Pixels& icon, std::file
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");    // with two games side by side, one click is enough
+    // Wayland complains aloud about a missing folder before anybody knows whether it is needed.
+    if (std::getenv("DISPLAY") && !std::getenv("XDG_RUNTIME_DIR")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
     // Where nothing else is there, SDL opens a window that nobody can see.
     const bool good = SDL_Init(SDL_INIT_VIDEO) == 0;
     const std::string_view driver = good ? SDL_GetCurrentVideoDriver() : "";

@@ -49,7 +49,7 @@ class Phone : public Platform {
 constexpr auto usage =
     R"(tools/shot NAME FILE.png [WIDTHxHEIGHT] [--seconds S,S,…] [--language L] [--phone [--notch PIXELS]] [--quality Low|Medium|High] [--sound FILE.wav]
 Takes a picture without a display. Several moments of the same run give FILE-1.png, FILE-2.png, …
-Its names:)";
+Its names, besides all scenes and templates, as Popups/Surrender:)";
 
 template <class T> static T number(std::string_view text) {
     T value{};
@@ -88,6 +88,7 @@ static Order read(std::span<char*> arguments) {
         else plain.push_back(argument);
     }
     if (plain.empty()) throw std::invalid_argument("a name and a file are needed");
+    if (plain[0].find('/') != plain[0].npos) plain.insert(plain.begin(), "asset");
     order.name = plain[0];
     auto found = pictures().find(order.name);
     if (found == pictures().end()) throw std::invalid_argument(fmt::format("no picture is named '{}'", order.name));
