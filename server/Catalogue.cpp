@@ -12,23 +12,17 @@ struct CatalogueFile {
     FIELDS(typeBonus, chests, heroes)
 };
 
-template <class T> T load(const std::filesystem::path& file) {
-    try {
-        return fromJson<T>(readFile(file));
-    } catch (const JsonError& error) { throw std::runtime_error(fmt::format("{}: {}", file.string(), error.what())); }
-}
-
 }
 
 Catalogue::Catalogue(const std::filesystem::path& content, const std::filesystem::path& assets)
-    : server(load<wire::GetServerConfigurationResponse>(assets / "Configuration/Server.json")),
-      gameplay(load<wire::GetGameplayConfigurationResponse>(assets / "Configuration/Gameplay.json")),
-      battleTower(load<wire::GetBattleTowerConfigResponse>(assets / "Configuration/BattleTower.json")),
-      rewards(load<RewardTables>(content / "rewards.json")),
-      players(load<PlayerTables>(content / "players.json")),
-      shop(load<Shop>(content / "shop.json")),
-      _items(load<items::ItemTables>(assets / "Configuration/Items.json")) {
-    auto file = load<CatalogueFile>(content / "catalogue.json");
+    : server(readRecord<wire::GetServerConfigurationResponse>(assets / "Configuration/Server.json")),
+      gameplay(readRecord<wire::GetGameplayConfigurationResponse>(assets / "Configuration/Gameplay.json")),
+      battleTower(readRecord<wire::GetBattleTowerConfigResponse>(assets / "Configuration/BattleTower.json")),
+      rewards(readRecord<RewardTables>(content / "rewards.json")),
+      players(readRecord<PlayerTables>(content / "players.json")),
+      shop(readRecord<Shop>(content / "shop.json")),
+      _items(readRecord<items::ItemTables>(assets / "Configuration/Items.json")) {
+    auto file = readRecord<CatalogueFile>(content / "catalogue.json");
     typeBonus = file.typeBonus;
     chests = std::move(file.chests);
     heroes = std::move(file.heroes);

@@ -43,4 +43,10 @@ void writeFile(const std::filesystem::path& file, std::string_view content) {
     if (::rename(fresh.c_str(), file.c_str()) != 0) fail();
 }
 
+void readRecord(const std::filesystem::path& file, const Type& type, void* into) {
+    try {
+        readJson(readFile(file), type, into);
+    } catch (const JsonError& error) { throw std::runtime_error(fmt::format("{}: {}", file.string(), error.what())); }
+}
+
 }

@@ -237,7 +237,12 @@ void readJson(std::string_view text, const Type& type, void* into) {
     parser.reset(&pool);    // the tree lives in the pool: twice as fast
     auto read = parser.write_some(text.data(), text.size(), error);
     if (!error) parser.finish(error);
-    if (error) throw JsonError(fmt::format("at byte {}: {}", read, error.message()));
+    if (error) {
+        auto before = text.substr(0, read);
+        auto line = std::ranges::count(before, '\n') + 1;
+        throw JsonError(
+            fmt::format("line {}, column {}: {}", line, read - (before.rfind('\n') + 1) + 1, error.message()));
+    }
     auto tree = parser.release();
     try {
         Reader::read(type, tree, into);

@@ -47,12 +47,7 @@ std::filesystem::path gamesFolder() {
 
 ServerAddress ServerAddress::named(const std::string& url, const std::filesystem::path& settingsFile) {
     if (!std::filesystem::exists(settingsFile)) return {url};
-    Map<std::string, Keys> all;
-    try {
-        all = fromJson<Map<std::string, Keys>>(readFile(settingsFile));
-    } catch (const JsonError& error) {
-        throw std::runtime_error(fmt::format("{}: {}", settingsFile.string(), error.what()));
-    }
+    auto all = readRecord<Map<std::string, Keys>>(settingsFile);
     auto* keys = all.find(url);
     if (!keys) throw std::runtime_error(fmt::format("{} has no keys for {}", settingsFile.string(), url));
     return {url, keys->serverKey, keys->httpKey};

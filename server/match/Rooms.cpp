@@ -27,13 +27,11 @@ struct Ground {
     Pace pace;
 
     explicit Ground(const std::filesystem::path& assets)
-        : gameplay(read<wire::GetGameplayConfigurationResponse>(assets / "Configuration/Gameplay.json")),
+        : gameplay(readRecord<wire::GetGameplayConfigurationResponse>(assets / "Configuration/Gameplay.json")),
           boards(board::loadBoards(assets)),
-          commander(read<wire::GameplayPawn>(assets / "Match/Commander.json")),
-          strengths(read<std::vector<gameplay::ai::Parameters>>(assets / "Match/Strengths.json")),
-          pace(read<Pace>(assets / "Match/Pace.json")) {}
-
-    template <class T> static T read(const std::filesystem::path& file) { return fromJson<T>(readFile(file)); }
+          commander(readRecord<wire::GameplayPawn>(assets / "Match/Commander.json")),
+          strengths(readRecord<std::vector<gameplay::ai::Parameters>>(assets / "Match/Strengths.json")),
+          pace(readRecord<Pace>(assets / "Match/Pace.json")) {}
 };
 
 struct Seat {

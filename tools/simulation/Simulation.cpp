@@ -16,9 +16,8 @@ Ground Ground::load() {
     auto& assets = world.settings().assets;
     Ground ground{.gameplay = world.catalogue().gameplay,
                   .boards = board::loadBoards(assets),
-                  .strengths =
-                      fromJson<std::vector<gameplay::ai::Parameters>>(readFile(assets / "Match/Strengths.json"))};
-    auto commander = fromJson<wire::GameplayPawn>(readFile(assets / "Match/Commander.json"));
+                  .strengths = readRecord<std::vector<gameplay::ai::Parameters>>(assets / "Match/Strengths.json")};
+    auto commander = readRecord<wire::GameplayPawn>(assets / "Match/Commander.json");
     world.accounts.each([&](auto& id, auto& account) {
         auto army = armyOf(world, id, wire::ArmoryType::Ranked);
         for (auto& pawn : army) {    // a match gives them ids of its own, and never looks at what they wear

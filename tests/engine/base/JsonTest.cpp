@@ -83,11 +83,12 @@ TEST(Json, AnErrorNamesItsPlace) {
              {R"({"ranking":3000000000})", "Full.ranking: expected a whole number of 32 bits, found 3000000000"},
              {R"({"ranking":"x"})", "Full.ranking: expected a whole number of 32 bits, found \"x\""},
              {R"({"sides":[0,"b"]})", "Full.sides[1]: expected a member of Side, found \"b\""},
-             {R"({"userId":"x)", "at byte 12: incomplete JSON"},
+             {R"({"userId":"x)", "line 1, column 13: incomplete JSON"},
              {R"([])", "Full: expected Full, found []"},
-             {"", "at byte 0: incomplete JSON"},
-             {"\xff\xfe{", "at byte 0: syntax error"},
-             {std::string(100000, '['), "at byte 256: too deep"}})
+             {"", "line 1, column 1: incomplete JSON"},
+             {"\xff\xfe{", "line 1, column 1: syntax error"},
+             {"{\n  \"ranking\": 3,\n  oops", "line 3, column 3: syntax error"},
+             {std::string(100000, '['), "line 1, column 257: too deep"}})
         try {
             fromJson<Full>(text);
             ADD_FAILURE() << text.substr(0, 50);

@@ -188,7 +188,7 @@ int main(int count, char** arguments) {
     if (!options->replay.empty()) {
         Follower client;
         simulation.client = &client;
-        auto outcome = simulation.replay(fromJson<Recording>(readFile(options->replay)));
+        auto outcome = simulation.replay(readRecord<Recording>(options->replay));
         fmt::print("{} requests on {}: {}\n", outcome.recording.requests.size(), outcome.board,
                    outcome.fault.empty() ? "no rule broken" : outcome.fault);
         return !outcome.fault.empty();
