@@ -2,6 +2,8 @@
 #include "engine/net/GameServerMessages.h"
 #include "engine/net/Network.h"
 
+#include <deque>
+
 namespace tindlewick::net {
 namespace {
 
@@ -99,13 +101,13 @@ private:
             });
         }
         std::mutex mutex;
-        std::vector<Notice> notices;
+        std::deque<Notice> notices;
         Connection* connection;    // for the application's thread alone
         Application& application;
     };
 
     void deliver() {
-        std::vector<Notice> notices;
+        std::deque<Notice> notices;
         {
             std::lock_guard lock(_inbox->mutex);
             notices.swap(_inbox->notices);

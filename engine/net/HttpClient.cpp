@@ -79,6 +79,9 @@ bool Network::isWaiting() const {
 
 void Network::expire() {
     auto time = now();
+    if (time < _nextCheck) return;
+    constexpr double interval = 0.05;
+    _nextCheck = time + interval;
     _requests.expire(time);
     std::erase_if(_lasting, [](auto& connection) { return connection.expired(); });
     for (auto& connection : std::vector(_lasting))

@@ -72,6 +72,7 @@ private:
     void expire();
 
     Application& _application;
+    double _nextCheck = 0;
     WaitingCalls<HttpAnswer> _requests;
     std::vector<std::weak_ptr<Lasting>> _lasting;
     Transport _transport;    // last: its thread posts to the application as long as it lives

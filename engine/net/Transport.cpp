@@ -49,11 +49,30 @@ public:
     template <class B, class H> auto async_write_some(const B& buffers, H&& handler) {
         return asio::async_initiate<H, void(ErrorCode, std::size_t)>(
             [this](auto done, const B& buffers) {
-                if (_tls) _tls->async_write_some(buffers, std::move(done));
-                else tcp.async_write_some(buffers, std::move(done));
+                if (!gathers && _gathered.empty()) {
+                    if (_tls) _tls->async_write_some(buffers, std::move(done));
+                    else tcp.async_write_some(buffers, std::move(done));
+                    return;
+                }
+                auto size = asio::buffer_size(buffers), start = _gathered.size();
+                _gathered.resize(start + size);
+                asio::buffer_copy(asio::buffer(&_gathered[start], size), buffers);
+                if (gathers) {
+                    asio::post(get_executor(),
+                               [done = std::move(done), size]() mutable { std::move(done)(ErrorCode(), size); });
+                    return;
+                }
+                auto written = [this, done = std::move(done), size](ErrorCode error, std::size_t) mutable {
+                    _gathered.clear();
+                    std::move(done)(error, size);
+                };
+                if (_tls) asio::async_write(*_tls, asio::buffer(_gathered), std::move(written));
+                else asio::async_write(tcp, asio::buffer(_gathered), std::move(written));
             },
             handler, buffers);
     }
+    bool gathers = false;    ///< more is about to be written: all of it goes out together
+    std::size_t gathered() const { return _gathered.size(); }
 
     asio::awaitable<void> connect(const Endpoint& endpoint) {
         Resolver resolver(tcp.get_executor());
@@ -89,26 +108,33 @@ public:
 
 private:
     std::optional<asio::ssl::stream<beast::tcp_stream&>> _tls;
+    std::string _gathered;
 };
 
 }
 
 struct Transport::Worker {
     asio::io_context io{1};
-    asio::ssl::context tls{asio::ssl::context::tls_client};
     asio::executor_work_guard<asio::io_context::executor_type> work = asio::make_work_guard(io);
     std::map<std::string, std::vector<std::unique_ptr<Stream>>> idle;    // by address
     std::thread thread;
 
-    Worker() {
-        ErrorCode ignored;    // without the system's authorities no certificate is good, and each connection says so
-        tls.set_default_verify_paths(ignored);
-        SSL_CTX_set_min_proto_version(tls.native_handle(), TLS1_2_VERSION);
+    /// Made when it is needed: reading the system's authorities takes its time.
+    asio::ssl::context& tls() {
+        std::call_once(_makeTls, [this] {
+            auto& context = _tls.emplace(asio::ssl::context::tls_client);
+            ErrorCode ignored;    // without authorities no certificate is good, and each connection says so
+            context.set_default_verify_paths(ignored);
+            SSL_CTX_set_min_proto_version(context.native_handle(), TLS1_2_VERSION);
+        });
+        return *_tls;
     }
-    std::unique_ptr<Stream> newStream(const Endpoint& endpoint) {
-        return std::make_unique<Stream>(io, endpoint.scheme == "https" ? &tls : nullptr);
-    }
+    asio::ssl::context* tlsFor(const Endpoint& endpoint) { return endpoint.scheme == "https" ? &tls() : nullptr; }
     asio::awaitable<HttpAnswer> exchange(HttpRequest request);
+
+private:
+    std::once_flag _makeTls;
+    std::optional<asio::ssl::context> _tls;
 };
 
 namespace {
@@ -207,6 +233,8 @@ private:
     }
     void write() {
         if (_writing || _sentClose) return;
+        constexpr std::size_t most = 64 * 1024;
+        auto& stream = _socket.next_layer();
         {
             std::lock_guard lock(_mutex);
             if (_waiting.empty()) {
@@ -216,15 +244,18 @@ private:
             }
             _current = std::move(_waiting.front());
             _waiting.pop_front();
+            stream.gathers = !_waiting.empty() && stream.gathered() + _current.size() < most;
         }
         _writing = true;
-        _limit.expires_after(seconds(_settings.sendTimeout));
-        _limit.async_wait([self = shared_from_this()](ErrorCode error) {
-            if (!error) beast_close_socket(self->_socket.next_layer());
-        });
+        if (!stream.gathers) {
+            _limit.expires_after(seconds(_settings.sendTimeout));
+            _limit.async_wait([self = shared_from_this()](ErrorCode error) {
+                if (!error) beast_close_socket(self->_socket.next_layer());
+            });
+        }
         _socket.async_write(asio::buffer(_current), [self = shared_from_this()](ErrorCode error, std::size_t) {
             self->_writing = false;
-            self->_limit.cancel();
+            if (!self->_socket.next_layer().gathers) self->_limit.cancel();
             if (!error) self->write();
         });
     }
@@ -251,7 +282,7 @@ asio::awaitable<HttpAnswer> Transport::Worker::exchange(HttpRequest request) {
     for (auto& kept = idle[place]; !kept.empty() && !stream; kept.pop_back())
         if (kept.back()->isUsable()) stream = std::move(kept.back());
     bool isNew = !stream;
-    if (isNew) stream = newStream(address.endpoint);
+    if (isNew) stream = std::make_unique<Stream>(io, tlsFor(address.endpoint));
     stream->tcp.expires_after(seconds(request.timeout));
     if (isNew) co_await stream->connect(address.endpoint);
 
@@ -294,7 +325,7 @@ Transport::~Transport() {
 void Transport::trust(std::string certificate) {
     asio::post(_worker->io, [worker = _worker, certificate] {
         ErrorCode ignored;
-        worker->tls.add_certificate_authority(asio::buffer(certificate), ignored);
+        worker->tls().add_certificate_authority(asio::buffer(certificate), ignored);
     });
 }
 
@@ -306,7 +337,7 @@ void Transport::request(HttpRequest request, std::function<void(Outcome)> done) 
 }
 
 std::shared_ptr<WebSocket> Transport::open(WebSocketSettings settings, std::shared_ptr<WebSocketEvents> events) {
-    auto* tls = settings.endpoint.scheme == "https" ? &_worker->tls : nullptr;
+    auto* tls = _worker->tlsFor(settings.endpoint);
     auto socket = std::make_shared<WebSocketClient>(_worker->io, tls, std::move(settings), std::move(events));
     asio::co_spawn(_worker->io, WebSocketClient::run(socket), asio::detached);
     return socket;
