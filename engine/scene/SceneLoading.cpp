@@ -13,6 +13,7 @@ SceneQueue& queue() { return Application::current().get<SceneQueue>(); }
 Task<> load(std::string key, LoadSceneMode mode, std::shared_ptr<Ref<Scene>> loaded) {
     co_await NextFrame();
     auto tree = library().take("Scenes/" + key);
+    Application::current().prefs().save();    // nobody sees it take its time now, and a crash costs little
     if (!tree->components().empty())
         throw AuthoringError(fmt::format("Scenes/{}.yaml: a scene's root has no components: give them a node", key));
     auto& scenes = Application::current().get<Scenes>();
