@@ -67,7 +67,9 @@ std::string GameServer::control(const std::string& name, const std::string& body
         _world->reset();
         _matches = std::make_unique<Matches>(*_world, _settings.makeRoom);
     } else if (name == "calls") {    // the functions called since last asked
-        return toJson(std::exchange(_calls, {}));
+        std::vector<std::string> calls(_calls.begin(), _calls.end());
+        _calls.clear();
+        return toJson(calls);
     } else throw net::ApiFailure(5, "There is no such control");
     return "{}";
 }

@@ -13,7 +13,19 @@ namespace {
 
 constexpr std::string_view mark = "\nblock ";
 
+// Eight bytes at a time: the whole file is checked at each start.
 std::uint64_t hashOf(std::string_view text) {
+    std::uint64_t hash = 0xCBF29CE484222325 ^ text.size();
+    for (; text.size() >= 8; text.remove_prefix(8)) {
+        std::uint64_t word;
+        std::memcpy(&word, text.data(), 8);
+        hash = (hash ^ word) * 0x9E3779B97F4A7C15;
+        hash ^= hash >> 32;
+    }
+    for (unsigned char c : text) hash = (hash ^ c) * 0x100000001B3;
+    return hash;
+}
+std::uint64_t olderHashOf(std::string_view text) {
     std::uint64_t hash = 0xCBF29CE484222325;
     for (unsigned char c : text) hash = (hash ^ c) * 0x100000001B3;
     return hash;
@@ -72,7 +84,7 @@ void DataFile::read(const std::string& content) {
             continue;
         }
         auto body = rest.substr(head->length, head->size);
-        if (hashOf(body) != head->hash) {
+        if (hashOf(body) != head->hash && olderHashOf(body) != head->hash) {
             damaged = true;
             continue;
         }

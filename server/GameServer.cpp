@@ -334,7 +334,7 @@ void GameServer::callFunction(std::string name, std::string userId, std::string 
     if (payload.empty()) payload = "{}";
     constexpr std::size_t remembered = 1000;
     _calls.push_back(name);
-    if (_calls.size() > remembered) _calls.erase(_calls.begin());
+    if (_calls.size() > remembered) _calls.pop_front();
 
     Fault fault;
     if (auto wish = std::ranges::find(_faults, name, &Fault::function); wish != _faults.end()) {

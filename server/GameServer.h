@@ -8,6 +8,7 @@
 #include "server/SignIn.h"
 #include "server/Tokens.h"
 
+#include <deque>
 #include <thread>
 
 namespace tindlewick::server {
@@ -87,7 +88,7 @@ private:
     std::map<ClientSocket*, ClientRef> _clients;
     std::vector<Fault> _faults;
     std::vector<Delayed> _delayed;
-    std::vector<std::string> _calls;    // names, for tests
+    std::deque<std::string> _calls;    // names, for tests
     std::function<bool()> _isNeeded;
     std::chrono::steady_clock::time_point _lastTick;
     std::int64_t _ticks = 0;

@@ -301,8 +301,10 @@ void Room::play(float seconds) {
 }
 
 MakeMatchRoom matchRooms(const std::filesystem::path& assets) {
-    auto ground = std::make_shared<const Ground>(assets);
-    return [ground](MatchSetup setup, const std::string& state, MatchRoom::Send send) {
+    // Read for the first match: until then the server has better things to do.
+    return [assets, ground = std::shared_ptr<const Ground>()](MatchSetup setup, const std::string& state,
+                                                              MatchRoom::Send send) mutable {
+        if (!ground) ground = std::make_shared<const Ground>(assets);
         return std::make_unique<Room>(ground, std::move(setup), state, std::move(send));
     };
 }

@@ -95,6 +95,13 @@ TEST_F(DataFileTest, DamageCostsOnlyWhatItHit) {
     EXPECT_EQ(DataFile(file).fault(), "");
 }
 
+TEST_F(DataFileTest, WhatEarlierBuildsWroteIsWhole) {
+    writeFile(file, "\nblock b60afbcd1120f40c 9\nkept/1 1\n");
+    DataFile data(file);
+    EXPECT_EQ(data.fault(), "");
+    EXPECT_TRUE(data.takeDocuments().contains("kept/1"));
+}
+
 // The oldest accounts know nothing of what was added since, and still of things that are gone.
 TEST_F(DataFileTest, AnOlderBuildsFileIsRead) {
     DataFile(file).write({{"settings/server", R"({"tokenSecret": "s", "gone": 1})"},

@@ -33,7 +33,9 @@ TEST(Meeting, TwoPlayersFindEachOtherPlayAndChat) {
     auto ack = ann.run([&] { return ann.socket->WriteChatMessage(channel.id, R"({"Emote":"ö"})"); });
     ben.stepUntil([&] { return heard.size() == 1; });
     EXPECT_EQ(heard[0], ann.id() + R"({"Emote":"ö"})");
-    EXPECT_FALSE(ack.messageId.empty());
+    EXPECT_THROW(ben.run([&] { return ben.socket->RemoveChatMessage(channel.id, ack.messageId); }), net::ApiFailure)
+        << "only its author may";
+    EXPECT_NO_THROW(ann.run([&] { return ann.socket->RemoveChatMessage(channel.id, ack.messageId); }));
 
     // Ben gives up: both are told the same end, and it is booked.
     std::vector<std::string> results;

@@ -117,5 +117,58 @@ TEST_F(WorldTest, NothingIsLostOrDoubledInTenThousandCalls) {
     EXPECT_GT(done, 5000) << "most requests must make sense, or they show nothing";
 }
 
+TEST_F(WorldTest, WhatBelongsToOthersStaysTheirs) {
+    auto &ann = players[0], &ben = players[1], &cleo = players[2];
+    auto codeOf = [&](const std::string& name, const std::string& user, const std::string& payload) {
+        return int(fromJson<wire::RpcResponse>(functions.call(world, name, user, payload)).errorCode);
+    };
+    world.change([&] { world.accounts.change(ben).profile.email = "ben@example.com"; });
+    auto asked = data("GetProfile", ann, fmt::format(R"({{"userId":"{}"}})", ben));
+    EXPECT_EQ(fromJson<wire::GetProfileResponse>(asked).email, "");
+
+    auto army = read<wire::ReadAllPawnsResponse>("ReadAllPawns", ann).pawns;
+    army[0].equipment.set(items::Category::Weapon, world.belongings.find(cleo)->items[0].nft);
+    EXPECT_EQ(codeOf("SavePawns", ann, toJson(wire::SaveArmoryPawnsRequest{army})), int(wire::ErrorCode::InvalidItem));
+    auto hero = world.belongings.find(cleo)->heroes.back().id;
+    EXPECT_NE(codeOf("DismissMercenary", ann, toJson(wire::HeroRequest{hero})), 0);
+    EXPECT_NE(codeOf("AssetsBuyEnergy", ben, R"({"type":"CashGames","amount":5,"price":250})"), 0) << "too dear";
+    EXPECT_EQ(world.account(ben).profile.premiumBalance, world.catalogue().players.fresh.premium);
+}
+
+TEST_F(WorldTest, AMissedDayOfAStreakCostsPremiumOnce) {
+    auto& ann = players[0];
+    auto claim = [&](bool late) {
+        auto payload = toJson(wire::ClaimDailyLoginRewardRequest{late});
+        return !fromJson<wire::RpcResponse>(functions.call(world, "ClaimDailyLoginReward", ann, payload)).isError();
+    };
+    EXPECT_FALSE(claim(true)) << "nothing was missed";
+    EXPECT_TRUE(claim(false));
+    EXPECT_FALSE(claim(false));
+    clock->advance(2 * 86400);
+    auto streak = read<wire::GetDailyLoginRewardsResponse>("GetDailyLoginRewards", ann);
+    EXPECT_EQ(streak.currentDay, 3);
+    std::vector<wire::RewardClaimState> states;
+    for (auto& reward : streak.dailyLoginRewards) states.push_back(reward.state);
+    using enum wire::RewardClaimState;
+    states.resize(4);
+    EXPECT_EQ(states, (std::vector{Claimed, Unclaimed, Claimable, Unclaimed}));
+    EXPECT_TRUE(claim(true));
+    EXPECT_FALSE(claim(true));
+    EXPECT_TRUE(claim(false));
+}
+
+TEST_F(WorldTest, APromotionCodeSaysWhyItIsRefused) {
+    auto enter = [&](const char* code) {
+        auto payload = toJson(wire::CodeRequest{code});
+        return int(fromJson<wire::RpcResponse>(functions.call(world, "EnterPromoCode", players[0], payload)).errorCode);
+    };
+    EXPECT_EQ(enter("NOSUCH"), -23);
+    EXPECT_EQ(enter("TALLOW"), 0);
+    EXPECT_EQ(enter("TALLOW"), -24);
+    EXPECT_EQ(enter("MIDSUMMER26"), -25);
+    clock->advance(15 * 86400);
+    EXPECT_EQ(enter("FIRSTLIGHT"), -27);
+}
+
 }
 }

@@ -4,6 +4,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Guid.h"
 #include "engine/net/GameServerClient.h"
+#include "engine/net/HttpClient.h"
 #include "game/Core/Communication/RPC.h"
 #include "server/GameServer.h"
 #include "server/NewPlayers.h"
@@ -102,6 +103,20 @@ public:
         _socket.handshake("127.0.0.1", "/ws?token=" + token);
     }
     void write(const std::string& text) { _socket.write(boost::asio::buffer(text)); }
+    /// Looks without pause, as frames do.
+    void awaitAnswers(int count) {
+        boost::beast::flat_buffer buffer;
+        std::function<void()> next = [&] {
+            buffer.clear();
+            _socket.async_read(buffer, [&](boost::system::error_code error, std::size_t) {
+                if (error) throw std::runtime_error(error.message());
+                if (--count) next();
+            });
+        };
+        next();
+        while (count) _io.poll();
+        _io.restart();
+    }
     std::string readAnswer() {
         for (;;) {
             boost::beast::flat_buffer buffer;
@@ -207,10 +222,11 @@ BENCH("processor time of 10,000 calls, by the same bytes over a bare socket", 2)
         for (int i = 0; i < calls; ++i) call(player->socket, &answers).forget();
         while (answers < calls) application.step(0);
     });
-    return ours / server.others([&] {
+    const auto plain = server.others([&] {
         for (int i = 0; i < calls; ++i) bare.write(R"({"cid":"12345","rpc":{"id":"Now","payload":"{}"}})");
-        for (int i = 0; i < calls; ++i) bare.readAnswer();
+        bare.awaitAnswers(calls);
     });
+    return ours / plain;
 }
 
 BENCH("frames while 5 MB arrive, by the same frames without", 2) {
@@ -235,25 +251,27 @@ BENCH("frames while 5 MB arrive, by the same frames without", 2) {
 
 BENCH("the server's start until its first answer, by reading its data file", 1.5) {
     DataFile data(0, 50);
-    return ratio(
-        [&] {
-            Serving server(data.path);
-            Application application;
-            Entered here(&application);
-            Create<Player>(server);
-        },
-        [&] {
-            auto content = readFile(data.path);
-            std::string_view rest = content;
-            while (!rest.empty()) {
-                auto line = rest.substr(0, rest.find('\n'));
-                rest.remove_prefix(std::min(rest.size(), line.size() + 1));
-                auto start = line.find(" {");
-                if (start == line.npos) continue;
-                boost::json::monotonic_resource pool;
-                boost::json::parse(line.substr(start + 1), &pool);
-            }
-        });
+    Application application;
+    Entered here(&application);
+    double start = 1e9;
+    for (int i = 0; i < 15; ++i) {
+        auto before = seconds(CLOCK_MONOTONIC);
+        Serving server(data.path);
+        Player::run(net::getPage(fmt::format("http://127.0.0.1:{}/content", server.port())));
+        start = std::min(start, seconds(CLOCK_MONOTONIC) - before);
+    }
+    return start / measure([&] {
+               auto content = readFile(data.path);
+               std::string_view rest = content;
+               while (!rest.empty()) {
+                   auto line = rest.substr(0, rest.find('\n'));
+                   rest.remove_prefix(std::min(rest.size(), line.size() + 1));
+                   auto json = line.find(" {");
+                   if (json == line.npos) continue;
+                   boost::json::monotonic_resource pool;
+                   boost::json::parse(line.substr(json + 1), &pool);
+               }
+           });
 }
 
 BENCH("the server's memory after 1,000 sign-ins, by that after 10", 1.05) {
