@@ -4,8 +4,6 @@
 #include "engine/base/Log.h"
 #include "server/DataFile.h"
 
-#include <future>
-
 namespace tindlewick::server {
 
 /// What a call changes becomes one write, or nothing at all when the call fails.
@@ -68,23 +66,16 @@ public:
 
     /// What can't be read is left out, and reported: then it returns false.
     bool load(const Map<std::string, std::string>& documents) {
-        std::vector<const std::pair<std::string, std::string>*> mine;
-        for (auto& document : documents)
-            if (document.first.starts_with(_name + "/")) mine.push_back(&document);
-        // Reading takes most of the server's start, so that all processors share it.
-        std::vector<std::unique_ptr<T>> read(mine.size());
-        std::vector<std::future<void>> parts;
-        const std::size_t threads = std::max(std::thread::hardware_concurrency(), 1u);
-        for (std::size_t part = 0; part < std::min(threads, mine.size()); ++part)
-            parts.push_back(std::async(std::launch::async, [&, part] {
-                for (auto i = part; i < mine.size(); i += threads) read[i] = readDocument(*mine[i]);
-            }));
-        for (auto& part : parts) part.get();
-
         bool isWhole = true;
-        for (std::size_t i = 0; i < mine.size(); ++i)
-            if (read[i]) _entries.set(mine[i]->first.substr(_name.size() + 1), std::move(read[i]));
-            else isWhole = false;
+        for (auto& [key, json] : documents) {
+            if (!key.starts_with(_name) || key[_name.size()] != '/') continue;
+            try {
+                _entries.set(key.substr(_name.size() + 1), std::make_unique<T>(fromJson<T>(json)));
+            } catch (const JsonError& error) {
+                isWhole = false;
+                logError("The server can't read {} any more: {}", key, error.what());
+            }
+        }
         return isWhole;
     }
     void write(DataFile::Documents& all) const {
@@ -92,14 +83,6 @@ public:
     }
 
 private:
-    static std::unique_ptr<T> readDocument(const std::pair<std::string, std::string>& document) {
-        try {
-            return std::make_unique<T>(fromJson<T>(document.second));
-        } catch (const JsonError& error) {
-            logError("The server can't read {} any more: {}", document.first, error.what());
-            return nullptr;
-        }
-    }
     void remember(const std::string& id, const std::unique_ptr<T>& entry) {
         auto key = _name + "/" + id;
         if (_store._changes.contains(key)) return;

@@ -21,6 +21,7 @@ struct WorldTest : testing::Test {
     Functions functions;
     std::vector<std::string> players;
     std::vector<Told> told;
+    std::vector<wire::NotificationCode> codes;    // of all notifications
 
     WorldTest() {
         for (auto* device : {"device-of-ann", "device-of-ben", "device-of-cleo", "device-of-dan"}) {
@@ -32,7 +33,8 @@ struct WorldTest : testing::Test {
         world.tellNews();
         world.deliver = [this](const std::string& user, const net::ServerMessage& message) {
             auto* list = std::get_if<net::NotificationList>(&message.body);
-            if (list && list->notifications[0].code == int(wire::NotificationCode::RewardReceived))
+            if (list) codes.push_back(wire::NotificationCode(list->notifications[0].code));
+            if (list && codes.back() == wire::NotificationCode::RewardReceived)
                 told.push_back(
                     {user, fromJson<wire::RewardReceivedNotification>(list->notifications[0].content).rewards});
         };
@@ -168,6 +170,39 @@ TEST_F(WorldTest, APromotionCodeSaysWhyItIsRefused) {
     EXPECT_EQ(enter("MIDSUMMER26"), -25);
     clock->advance(15 * 86400);
     EXPECT_EQ(enter("FIRSTLIGHT"), -27);
+}
+
+TEST_F(WorldTest, ATransactionIsToldStepByStep) {
+    auto& ann = players[0];
+    auto call = [&](const char* name, const std::string& payload) {
+        return fromJson<wire::RpcResponse>(functions.call(world, name, ann, payload));
+    };
+    auto chest = read<wire::GetChestsResponse>("GetChests", ann).chests.at(0);
+    auto opened = call("OpenChest", toJson(wire::OpenChestRequest{chest.collection, chest.nonce, 1}));
+    auto id = fromJson<wire::PendingTransactionsResponse>(opened.data).transactionIds.at(0);
+    auto poll = [&] { return call("ProcessTransaction", toJson(wire::TransactionRequest{id})).dataType; };
+    auto owned = world.belongings.find(ann)->items.size();
+    EXPECT_EQ(codes.size(), 0u) << "the answer goes first";
+
+    using Code = wire::NotificationCode;
+    world.tellNews();
+    codes.resize(2);    // then come achievements
+    EXPECT_EQ(codes, (std::vector{Code::Notification, Code::TransactionUpdate}));
+    EXPECT_EQ(poll(), wire::RpcResponseCode::Ok);
+    clock->advance(2);
+    codes.clear();
+    world.passTime();
+    EXPECT_EQ(codes, (std::vector{Code::ItemUpdates, Code::TransactionUpdate}));
+    EXPECT_EQ(poll(), wire::RpcResponseCode::TransactionFinished);
+    EXPECT_GT(world.belongings.find(ann)->items.size(), owned);
+}
+
+TEST_F(WorldTest, WhatIsNotServedYetIsNotAllowed) {
+    auto answer = fromJson<wire::RpcResponse>(functions.call(world, "SendMessage", players[0], "{}"));
+    EXPECT_TRUE(answer.isError());
+    EXPECT_EQ(answer.statusText, "Not allowed");
+    EXPECT_EQ(fromJson<wire::RpcResponse>(functions.call(world, "GetDust", "", "{}")).errorCode,
+              wire::ErrorCode::NoUser);
 }
 
 }

@@ -1,7 +1,6 @@
 // The way to the server, by web sockets and a JSON parser without anything around them.
 #include "tools/bench/Bench.h"
 
-#include "engine/base/Files.h"
 #include "engine/base/Guid.h"
 #include "engine/net/GameServerClient.h"
 #include "engine/net/HttpClient.h"
@@ -261,16 +260,13 @@ BENCH("the server's start until its first answer, by reading its data file", 1.5
         start = std::min(start, seconds(CLOCK_MONOTONIC) - before);
     }
     return start / measure([&] {
-               auto content = readFile(data.path);
-               std::string_view rest = content;
-               while (!rest.empty()) {
-                   auto line = rest.substr(0, rest.find('\n'));
-                   rest.remove_prefix(std::min(rest.size(), line.size() + 1));
-                   auto json = line.find(" {");
-                   if (json == line.npos) continue;
-                   boost::json::monotonic_resource pool;
-                   boost::json::parse(line.substr(json + 1), &pool);
-               }
+               server::DataFile file(data.path);
+               server::Store store(file);
+               server::Table<server::Account> accounts{store, "accounts"};
+               server::Table<server::Belongings> belongings{store, "belongings"};
+               auto documents = file.takeDocuments();
+               accounts.load(documents);
+               belongings.load(documents);
            });
 }
 

@@ -136,6 +136,16 @@ TEST_F(SocketTest, WhatIsNoMessageEndsTheConnection) {
     EXPECT_EQ(closed, 3);
 }
 
+TEST_F(SocketTest, ManyCallsAtOnceKeepTheirOrderAndTheirAnswers) {
+    std::vector<Task<FunctionResult>> calls;
+    for (int i = 1; i <= 300; ++i)
+        calls.push_back(socket->CallFunction(
+            "well", fmt::format(R"({{"cid":"{0}","rpc":{{"payload":"{0}{1}"}}}})", i, std::string(i, '.'))));
+    for (int i = 1; i <= 300; ++i)
+        EXPECT_EQ(resultOf(application, calls[std::size_t(i - 1)]).payload,
+                  fmt::format("{}{}", i, std::string(i, '.')));
+}
+
 TEST_F(SocketTest, ACallEndsThirtySecondsAfterItWasSent) {
     auto call = socket->CallFunction("well", "");
     application.step(29.9);

@@ -42,21 +42,30 @@ std::string withoutIds(std::string text) {
     return text;
 }
 
+/// A player who is signed in, over real sockets.
+struct Faults : testing::Test {
+    std::optional<server::RunningServer> server{std::in_place};
+    server::Player ann{*server, "device-of-ann"}, controls{*server};
+    Entered here{&ann.application};
+    Pin<NakamaBackend> backend;
+
+    Faults() {
+        ann.application.log().setSink([](const LogLine&) {});
+        library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
+        auto& config = library().single<config::ProjectConfig>();
+        config.UseServer(fmt::format("http://127.0.0.1:{}", (*server)->port()));
+        backend = Create<NakamaBackend>(Ref<config::ProjectConfig>(&config));
+        ann.run([&] { return backend->Initialize(); });
+        ann.signIn();
+        auto session = ann.session;
+        ann.run([&] { return backend->Connect(session); });
+    }
+    bool isBack() const { return backend->socket().IsConnected() && !backend->isReconnecting(); }
+};
+
 // Another seed: --gtest_filter=Faults.* --gtest_shuffle --gtest_random_seed=N; --gtest_repeat goes on from there.
-TEST(Faults, EveryFunctionHasItsEffectOnceOrNotAtAll) {
-    server::RunningServer server;
-    server::Player ann(server, "device-of-ann"), controls(server);
-    ann.application.log().setSink([](const LogLine&) {});
-    Entered here(&ann.application);
-    library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
-    auto& config = library().single<config::ProjectConfig>();
-    config.UseServer(fmt::format("http://127.0.0.1:{}", server->port()));
-    auto backend = Create<NakamaBackend>(Ref<config::ProjectConfig>(&config));
-    ann.run([&] { return backend->Initialize(); });
-    ann.signIn();
-    auto session = ann.session;
-    ann.run([&] { return backend->Connect(session); });
-    auto user = toJson(session->userId);
+TEST_F(Faults, EveryFunctionHasItsEffectOnceOrNotAtAll) {
+    auto user = toJson(ann.id());
     controls.control("outfit", fmt::format(R"({{"user":{},"kind":"rich"}})", user));
     Twin twin("device-of-ann");
 
@@ -92,7 +101,7 @@ TEST(Faults, EveryFunctionHasItsEffectOnceOrNotAtAll) {
         ann.stepUntil([&] { return call.IsFinished(); });
         if (kind == 0) EXPECT_THROW(server::resultOf(call), net::ApiFailure);
         else EXPECT_THROW(server::resultOf(call), net::ConnectionFailure);
-        ann.stepUntil([&] { return backend->socket().IsConnected() && !backend->isReconnecting(); });
+        ann.stepUntil([&] { return isBack(); });
 
         bool comesThrough = kind >= 2;
         if (comesThrough) twin.call(name, twinsRequest);
@@ -109,6 +118,37 @@ TEST(Faults, EveryFunctionHasItsEffectOnceOrNotAtAll) {
         effects += !(before == mine);
     }
     EXPECT_GT(effects, 5) << "most changes must show, or they prove nothing";
+}
+
+TEST_F(Faults, TheGameTriesAgainEveryHalfSecondUntilItIsStopped) {
+    std::vector<std::pair<int, bool>> told;
+    backend->OnFailedReconnect.add(backend.get(),
+                                   [&](int attempts, bool goesOn) { told.push_back({attempts, goesOn}); });
+    server.reset();
+    ann.stepUntil([&] { return told.size() == 1; });
+    ann.application.step(0.49);
+    EXPECT_EQ(told.size(), 1u);
+    for (std::size_t attempt = 2; attempt < 4; ++attempt) {
+        ann.application.step(0.5);
+        ann.stepUntil([&] { return told.size() == attempt; });
+    }
+    EXPECT_EQ(told, (std::vector<std::pair<int, bool>>{{1, true}, {2, true}, {3, true}}));
+    backend->StopReconnect();
+    EXPECT_TRUE(backend->isReconnecting()) << "until it looks again";
+    ann.application.step(0.6);
+    EXPECT_FALSE(backend->isReconnecting());
+    EXPECT_EQ(told.size(), 3u);
+}
+
+TEST_F(Faults, AnExpiredSessionIsNotTakenUpAgain) {
+    std::vector<std::pair<int, bool>> told;
+    backend->OnFailedReconnect.add(backend.get(),
+                                   [&](int attempts, bool goesOn) { told.push_back({attempts, goesOn}); });
+    ann.application.step(31 * 86400);
+    controls.control("disconnect", fmt::format(R"({{"user":"{}"}})", ann.id()));
+    ann.stepUntil([&] { return !told.empty(); });
+    EXPECT_EQ(told, (std::vector<std::pair<int, bool>>{{1000, false}}));
+    EXPECT_FALSE(backend->isReconnecting());
 }
 
 }
