@@ -58,7 +58,8 @@ public:
         communication = &library().single<communication::CommunicationSubsystem>();
         run([&] { return communication->Initialize(); });
         bool begun = false;
-        communication->nakama().OnConnect.add(matches, [&begun](auto&&...) { begun = true; });
+        auto listener = Create<Object>();    // hears it only as long as the flag exists
+        communication->nakama().OnConnect.add(listener.get(), [&begun](auto&&...) { begun = true; });
         run([&] {
             return communication->nakama().account().LoginDevice(communication::GetUniqueDeviceId(), {},
                                                                  {.createAccount = true});
