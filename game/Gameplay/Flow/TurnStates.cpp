@@ -47,6 +47,7 @@ template <class TId> void SurrenderState<TId>::Leave(State* next) {
 template <class TId> Task<player::PopupResult> SurrenderState<TId>::AskPlayer() {
     auto popup = co_await ui::UIInstancer::Instance()->SpawnPopup(player::PopupType::Surrender);
     if (!popup) co_return player::PopupResult::Cancel;
+    popup->object().setActive(false);    // or it would darken the board before it is there
     constexpr int patience = 1000;
     auto info = this->match()->GetMatchInfo();
     co_await Race({IPromise(info), IPromise(Delay(patience))});

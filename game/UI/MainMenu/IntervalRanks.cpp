@@ -19,6 +19,7 @@ void SearchIntervalRank::Init(Rank rank) {
 }
 
 void IntervalRankController::Created() {
+    _matchSubsystem->OnSearchStarted.add(this, &IntervalRankController::Enabled);
     _matchSubsystem->OnSearchBroadening.add(this, &IntervalRankController::HandleSearchBroadening);
 }
 

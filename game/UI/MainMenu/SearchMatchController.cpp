@@ -57,30 +57,27 @@ Task<> SearchMatchController::StartSearch() {
         co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::AddEnergy);
         co_return;
     }
-    _searchButton->setInteractable(false);
+    auto starting = _starting.take();
+    if (!starting) co_return;
+    _timer->setText("00:00");
+    _playButton->Turn(true).forget();    // at once; should there be no search, it turns back
     std::exception_ptr failure;
+    bool isArmyValid = true;
     try {
-        co_await SearchWithValidArmy();
+        co_await _armorySubsystem->LoadData(wire::ArmoryType::Ranked);
+        isArmyValid = !_armorySubsystem->HasErrors(wire::ArmoryType::Ranked);
+        if (isArmyValid) co_await _matchSubsystem->StartSearch();
     } catch (const std::exception&) { failure = std::current_exception(); }
-    _searchButton->setInteractable(true);
-    if (failure) player::playerMessages().ShowErrorMessage(failure);
-    if (_matchSubsystem->isSearching()) {
-        _timer->setText("00:00");
-        _timerCanvas->tweenAlpha(1, _timerFadeAnimation.duration).ease(_timerFadeAnimation.easing);
-    }
+    starting = nullptr;
     ShowButtons();
-}
-
-Task<> SearchMatchController::SearchWithValidArmy() {
-    co_await _armorySubsystem->LoadData(wire::ArmoryType::Ranked);
-    if (_armorySubsystem->HasErrors(wire::ArmoryType::Ranked))
-        co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::InvalidArmory);
-    else co_await _matchSubsystem->StartSearch();
+    if (failure) player::playerMessages().ShowErrorMessage(failure);
+    if (!isArmyValid) co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::InvalidArmory);
 }
 
 Task<> SearchMatchController::CancelSearch() {
     _cancelSearchButton->setInteractable(false);
-    const bool isCancelled = co_await _matchSubsystem->CancelSearch();
+    co_await While([this] { return bool(_starting); }, 0);
+    const bool isCancelled = !_matchSubsystem->isSearching() || co_await _matchSubsystem->CancelSearch();
     if (!isCancelled)
         co_await ui::UIInstancer::Instance()->SpawnErrorMessage(_unableToCancelSearchErrorMessage.GetValue());
     ShowButtons();

@@ -21,7 +21,6 @@ private:
     void ShowCost();
     void ShowCooldown();    ///< instead of the buttons, while it runs
     void HandleSurrenderCoolDownDone();
-    Task<> SearchWithValidArmy();
 
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
@@ -31,15 +30,16 @@ private:
     Asset<events::EventHub> _eventHub;
     Ref<Text> _timer, _costText;
     Ref<OpacityGroup> _timerCanvas;
-    Ref<Button> _searchButton, _cancelSearchButton;
+    Ref<Button> _cancelSearchButton;
     Ref<PlayButton> _playButton;
     Ref<DisabledPlayButton> _disabledPlayButton;
     shared::AnimationSettings _timerFadeAnimation;
     LocalizedString _unableToCancelSearchErrorMessage;
     FIELDS(_armorySubsystem, _matchSubsystem, _assetsSubsystem, _profileSubsystem, _communicationSubsystem, _eventHub,
-           _timer, _costText, _timerCanvas, _searchButton, _cancelSearchButton, _playButton, _disabledPlayButton,
-           _timerFadeAnimation, _unableToCancelSearchErrorMessage)
+           _timer, _costText, _timerCanvas, _cancelSearchButton, _playButton, _disabledPlayButton, _timerFadeAnimation,
+           _unableToCancelSearchErrorMessage)
     OPERATIONS(StartSearch, CancelSearch, HandleSurrenderCoolDownDone)
+    Busy _starting;
 };
 
 }
