@@ -180,20 +180,22 @@ private:
         return nullptr;
     }
     template <class T> void press() { press(*find<T>()); }
-    void press(const Component& control) {
-        auto place = [&] { return control.find<Rect>()->onScreen().middle(); };
+    /// Nothing happens when it goes meanwhile: a late answer takes along what was planned before.
+    void press(Component& component) {
+        Ref<Component> control = &component;
+        auto place = [&] { return control->find<Rect>()->onScreen().middle(); };
         auto isThere = [&] {
             auto* top = Interface::current().hit(place());
-            auto* button = control.findBelow<Button>();
-            return top && top->object().isBelow(control.object()) && (!button || button->isInteractable());
+            auto* button = control->findBelow<Button>();
+            return top && top->object().isBelow(control->object()) && (!button || button->isInteractable());
         };
         vec2 before{0};
-        for (int i = 0; glm::distance(place(), before) > 1 || !isThere(); ++i) {    // it slides in, or grows
-            if (i > 100) throw std::runtime_error(control.object().name() + " can't be pressed");
+        for (int i = 0; control && (glm::distance(place(), before) > 1 || !isThere()); ++i) {    // it slides or grows
+            if (i > 100) throw std::runtime_error(control->object().name() + " can't be pressed");
             before = place();
             _game.step(0.05);
         }
-        tap(before);
+        if (control) tap(before);
     }
 
     flow::RaycastResult under(vec2 place) const {
