@@ -252,7 +252,7 @@ PICTURE(battle) {
 }
 static const Picture far("fight-far", [] { fight({PawnType::Archer, 3, HitType::Hit, 431, true}, false); });
 static const Picture knight("fight-knight", [] { fight({PawnType::Knight}); });
-static const Picture archer("fight-archer", [] { fight({PawnType::Archer, 3, HitType::Hit, 431, true}); });
+static const Picture archer("fight-archer", [] { fight({PawnType::Archer, 3, HitType::Hit, 231, true}); });
 static const Picture mage("fight-mage", [] { fight({PawnType::Mage, 2}); });
 static const Picture cleric("fight-cleric", [] { fight({PawnType::Cleric, 2}); });
 static const Picture heal("fight-heal", [] { fight({PawnType::Cleric, 1, HitType::Heal, 140}); });

@@ -30,9 +30,12 @@ static bool isBusy(AnimationController& controller) {
     return controller.IsActive(AnimationType::Attack) || controller.IsPlayableConnected();
 }
 
-void TriggerHit(Pawn& pawn) {
+void TriggerHit(Pawn& pawn, bool isHeavy) {
     auto* controller = pawn.find<AnimationController>();
-    if (controller && !isBusy(*controller)) controller->TriggerHit();
+    if (!controller || isBusy(*controller)) return;
+    auto* thrownBack = isHeavy ? pawn.find<Animator>()->skeleton().clip("Hit.Heavy") : nullptr;
+    if (thrownBack) controller->Play(Pin<const AnimationClip>(thrownBack), 1, 0.05f, 0.2f).forget();
+    else controller->TriggerHit();
 }
 
 Task<> TriggerDeath(Ref<Pawn> pawn) {
@@ -50,10 +53,10 @@ Task<> TriggerDeath(Ref<Pawn> pawn) {
     if (pawn) pawn->killable().Kill();
 }
 
-static Task<> react(Target target, bool isKill, bool isDamage) {
+static Task<> react(Target target, bool isKill, bool isDamage, bool isCritical) {
     if (auto* pawn = target.pawn.get()) {
         if (isKill && pawn->attributes().killed()) TriggerDeath(pawn).forget();
-        else if (isDamage) TriggerHit(*pawn);
+        else if (isDamage) TriggerHit(*pawn, isCritical);
     }
     auto* destructible = target.obstacle ? target.obstacle->destructible() : nullptr;
     if (!destructible) co_return;
@@ -90,7 +93,7 @@ Task<> ApplyHitEffects(wire::Hit hit, Ref<board::Board> board) {
             shown.push_back(effect.target);
             show(hit, object);
         }
-        co_await react(target, effect.IsKill(), isDamage);
+        co_await react(target, effect.IsKill(), isDamage, hit.critical);
         if (effect.attack) setOff.push_back(*effect.attack);
     }
     for (auto& attack : setOff)

@@ -29,7 +29,7 @@ Task<> ApplyHitEffects(wire::Hit hit, Ref<board::Board> board);
 void ShowCombinedHitEffects(Pawn& pawn, const std::vector<wire::Hit>& hits);
 void ApplyStatusEffects(const wire::StatusEffects& effects, const board::Board& board);
 
-void TriggerHit(Pawn& pawn);
+void TriggerHit(Pawn& pawn, bool isHeavy = false);
 Task<> TriggerDeath(Ref<Pawn> pawn);    ///< once its own swing is over
 
 }
