@@ -6,6 +6,7 @@
 #include "engine/localization/LocalizationSettings.h"
 #include "engine/widgets/InputField.h"
 #include "engine/widgets/Pointers.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Theme.h"
 
 namespace tindlewick {
@@ -214,12 +215,15 @@ private:
         if (rect._above && rect._above->_hidesOutside && _painter.isOutside(box.grown(64))) return;
         auto& parts = rect.parts();
         bool hides = false;
+        Area shown = box;
         for (auto& part : parts)
             if (part.drawn && part.component->isActive()) {
                 part.drawn->draw(_painter, box);
-                hides |= part.drawn->hidesOutside();
+                if (!part.drawn->hidesOutside()) continue;
+                hides = true;
+                if (auto* list = dynamic_cast<ScrollView*>(part.drawn)) shown = list->shownPart(box);
             }
-        if (hides) _painter.clip(box);
+        if (hides) _painter.clip(shown);
         for (auto* child : rect.inside()) {
             child->_hidesOutside = hides;
             draw(*child);
@@ -313,16 +317,17 @@ private:
 Rect* Interface::hit(vec2 pixel, const Canvas* only) {
     layOut();
     auto& all = roots();
-    std::vector<Canvas*> nested;
+    auto isBelow = [](auto* a, auto* b) { return a->order() < b->order(); };
+    _nested.clear();
     for (auto* canvas : _canvases)
-        if (canvas->order() != 0 && canvas->find<Rect>()->above()) nested.push_back(canvas);
-    stableSort(nested, [](auto* a, auto* b) { return a->order() < b->order(); });
+        if (canvas->order() != 0 && canvas->find<Rect>()->above())
+            _nested.insert(std::ranges::upper_bound(_nested, canvas, isBelow), canvas);
 
     auto search = [&](bool beside) -> Rect* {
         Hitting hitting(pixel, beside);
         for (auto root = all.rbegin(); root != all.rend(); ++root) {
             if (only && *root != only) continue;
-            for (auto canvas = nested.rbegin(); canvas != nested.rend(); ++canvas)
+            for (auto canvas = _nested.rbegin(); canvas != _nested.rend(); ++canvas)
                 if ((*canvas)->object().isBelow((*root)->object()))
                     if (auto* hit = hitting.search(*(*canvas)->find<Rect>(), true)) return hit;
             if (auto* hit = hitting.search(*(*root)->find<Rect>())) return hit;

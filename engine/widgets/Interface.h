@@ -59,7 +59,7 @@ private:
     std::unique_ptr<Painter> _painter;
     std::shared_ptr<class Painting> _painting;
     std::unique_ptr<class Pointers> _pointers;
-    std::vector<Canvas*> _canvases, _roots;    // as they were switched on; as they lie
+    std::vector<Canvas*> _canvases, _roots, _nested;    // as they were switched on; as they lie; those within others
     std::vector<Ref<Rect>> _stale;
     Ref<InputField> _focus;
     Screen _screen;

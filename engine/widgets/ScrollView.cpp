@@ -14,6 +14,13 @@ vec2 ScrollView::most() const {
     return most;
 }
 
+Area ScrollView::shownPart(const Area& box) const {
+    constexpr float reach = 32;
+    float across = _direction == ScrollDirection::Vertical ? reach : 0;
+    float down = _direction == ScrollDirection::Horizontal ? reach : 0;
+    return {box.x - across, box.y - down, box.width + 2 * across, box.height + 2 * down};
+}
+
 void ScrollView::apply(vec2 offset) {
     if (_direction == ScrollDirection::Vertical) offset.x = 0;
     if (_direction == ScrollDirection::Horizontal) offset.y = 0;

@@ -50,6 +50,8 @@ public:
     void OnScroll(PointerEvent& event) override;
     bool takesPointer() const override { return true; }
     bool hidesOutside() const override { return true; }
+    /// What of the screen its content may be seen on: where it doesn't scroll, glows and edges reach a little beyond.
+    Area shownPart(const Area& box) const;
 
 private:
     void LateUpdate() override;

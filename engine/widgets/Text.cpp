@@ -16,6 +16,8 @@ static const TextLook& lookOf(TextStyle style) {
 
 void Text::show(std::string text) {
     if (text == _text) return;
+    constexpr std::size_t most = 100'000;    // more than anybody reads, less than what stops the game
+    if (text.size() > most) text.resize(most);
     _text = cleanText(std::move(text));
     _isShaped = false;
     if (auto* rect = find<Rect>()) rect->contentChanged();

@@ -227,6 +227,7 @@ struct Screenful {
         application.get<Screen>().isTouch = true;
         openAssets();
         Instantiate(library().get(path));
+        application.get<InputEvents>().add({.kind = InputEvent::Kind::PointerMove, .position = {1500, 540}});
         run();
     }
     void run() {

@@ -18,12 +18,13 @@ public:
 template <class T> class Pool {
 public:
     Pool(const SceneObject& source, SceneObject& parentObject, int poolCapacity)
-        : _template(&source), _parentObject(&parentObject) {
-        for (int i = 0; i < poolCapacity; ++i) Return(*Instantiate<T>(source, &parentObject));
+        : _template(&source),
+          _parentObject(&parentObject),
+          _poolRoot(newObject(fmt::format("[{}] Pool", typeName<T>()), &parentObject)) {
+        for (int i = 0; i < poolCapacity; ++i) Return(*Instantiate<T>(source, _poolRoot.get()));
     }
     ~Pool() {
-        for (auto& idle : _itemQueue)
-            if (idle) Destroy(&idle->object());
+        if (_poolRoot) Destroy(_poolRoot.get());    // with all that is idle
     }
     Pool(const Pool&) = delete;
 
@@ -40,12 +41,13 @@ public:
     }
     void Return(T& item) {
         item.object().setActive(false);
+        if (_poolRoot) item.object().setParent(_poolRoot.get());
         _itemQueue.push_back(&item);
     }
 
 private:
     const SceneObject* _template;    // it stays in the library
-    Ref<SceneObject> _parentObject;
+    Ref<SceneObject> _parentObject, _poolRoot;
     std::deque<Ref<T>> _itemQueue;
 };
 

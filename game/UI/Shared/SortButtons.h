@@ -11,7 +11,7 @@ ENUM(SortDirection, std::int32_t, Ascending = 0, Descending)
 struct SortModeDefinition {
     SortKey sortKey = SortKey::None;
     SortDirection direction = SortDirection::Ascending;
-    FIELDS(sortKey, direction)
+    FIELDS((sortKey, as("SortKey")), (direction, as("Direction")))
 };
 
 /// Sorts by its key; pressed again, the other way round.

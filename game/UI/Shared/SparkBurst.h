@@ -11,6 +11,7 @@ class SparkBurst : public Widget {
 public:
     void draw(Painter& painter, const Area& box) override;
     bool isFlying() const { return _loops || _age < _lifetime; }
+    vec2 box() const { return _box; }
     void setBox(vec2 size) { _box = size; }
 
 private:

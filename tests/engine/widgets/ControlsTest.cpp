@@ -160,6 +160,24 @@ TEST_F(TypingTest, WordsAreSelectedCutAndPasted) {
     EXPECT_EQ(name.text(), "Wynn");
 }
 
+TEST_F(TypingTest, WhatIsComposedStandsInTheFieldBeforeItIsPartOfIt) {
+    auto& name = field();
+    auto compose = [&](std::string text) {
+        application.get<InputEvents>().add({.kind = Kind::Composition, .text = std::move(text)});
+        application.step(0.01);
+        return find<Text>("Field/Label").text();
+    };
+    type("Wynn");
+    key(Home);
+    EXPECT_EQ(compose("\u00B4"), "\u00B4Wynn");
+    EXPECT_EQ(name.text(), "Wynn");
+    type("\u00C9");
+    EXPECT_EQ(name.text(), "\u00C9Wynn");
+    compose("\u00B4");
+    click("Other");
+    EXPECT_EQ(find<Text>("Field/Label").text(), "\u00C9Wynn") << "who leaves gives it up";
+}
+
 TEST_F(TypingTest, WhatIsTooMuchIsCutBetweenLetters) {
     auto& name = field("characterLimit: 5,");
     application.platform().setClipboard(std::string(1'000'000, 'x'));

@@ -67,6 +67,17 @@ Rest: !Image {sprite: Swatch, color: lit, anchor: right, size: 300}
     for (int x : {30, 460}) EXPECT_GT(shown.rgba[std::size_t(135 * 480 + x) * 4], 100) << x;
 }
 
+TEST_F(DrawingTest, ACutoutDarkensAllButItself) {
+    show("White: !Image {sprite: Swatch, color: ffffff, anchor: fill}\n"
+         "Hole: !Cutout {size: 600 300, at: -500 0, color: 000000}");
+    auto brightness = [&](int x, int y) { return int(picture().rgba[std::size_t(y * 480 + x) * 4]); };
+    EXPECT_GT(brightness(140, 135), 250);
+    for (auto [x, y] : {std::pair(0, 0), {479, 0}, {0, 269}, {479, 269}, {240, 135}}) EXPECT_LT(brightness(x, y), 5);
+    find<Rect>("Hole").setAt({500, 0});
+    EXPECT_LT(brightness(140, 135), 5);
+    EXPECT_GT(brightness(340, 135), 250);
+}
+
 TEST_F(DrawingTest, WhatIsHiddenBehindAnOrderOfItsOwnLiesBelow) {
     show(R"(
 High: !Canvas {order: 5, anchor: fill, A: !Image {sprite: Swatch, color: good, size: 900}}

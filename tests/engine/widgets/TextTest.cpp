@@ -39,6 +39,10 @@ TEST_F(TextTest, WhatIsPastedOrSentIsCleaned) {
         plain.setText(one.given);
         EXPECT_EQ(plain.text(), one.shown);
     }
+    std::string megabyte;
+    while (megabyte.size() < 1'000'000) megabyte += "ä ";
+    plain.setText(megabyte);
+    EXPECT_EQ(plain.text().size(), 100'000 - 1) << "cut between letters";
 }
 
 TEST_F(TextTest, UnknownNamesAreErrorsInFilesAndMarksInTheGame) {

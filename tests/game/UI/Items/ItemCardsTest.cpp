@@ -85,4 +85,37 @@ TEST_F(ItemCardsTest, NumbersStandBesideTheCard) {
     }
 }
 
+TEST_F(ItemCardsTest, MarksTellQualityAndRarity) {
+    show("Quality: !Kit/QualityIcon {}\nSlot: !Kit/ItemIndicator {}");
+    auto shownAt = [&](const char* path) {
+        std::string name;
+        find<Image>(path).sprite().print(name);
+        return name;
+    };
+    for (auto [quality, icon] : {std::pair(75.f, "rank-2"), {95.f, "rank-3"}, {-1.f, "none"}}) {
+        find<QualityIcon>("Quality").Init(quality);
+        EXPECT_EQ(shownAt("Quality"), icon) << quality;
+    }
+    auto& slot = find<ItemIndicator>("Slot");
+    slot.Init(Rarity::Epic, true);
+    auto epic = find<Image>("Slot/Indicator").color();
+    EXPECT_TRUE(at("Slot/Glow").isActive());
+    slot.Init(Rarity::Rare, false);
+    EXPECT_NE(epic, find<Image>("Slot/Indicator").color());
+    EXPECT_FALSE(at("Slot/Glow").isActive());
+}
+
+TEST_F(ItemCardsTest, ACardStandsWithItsAttributeAndQuality) {
+    application.set<ItemLookup>(std::make_shared<KnownItems>());
+    show("Both: !Kit/ItemWithAttribute {Attribute: {attribute: Attack}}");
+    run(0.05f);
+    EXPECT_FALSE(at("Both/Attribute").isActive()) << "an empty card has no numbers";
+    find<AttributeItemController>("Both").Init(view(NftType::ArcherWeaponEpic1, Level::Three));
+    run(0.05f);
+    auto value = [&](const char* row) { return find<Text>(std::string(row) + "/ValueText").text(); };
+    EXPECT_NE(value("Both/Attribute").find(">1540<"), std::string::npos) << value("Both/Attribute");
+    EXPECT_NE(value("Both/Quality").find(">50.7%<"), std::string::npos) << value("Both/Quality");
+    EXPECT_TRUE(at("Both/Card/Banner").isActive());
+}
+
 }
