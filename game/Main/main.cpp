@@ -1,5 +1,6 @@
 #include "game/Main/Start.h"
 
+#include "engine/audio/AudioSource.h"
 #include "engine/net/WebContentServer.h"
 #include "engine/scene/Scenes.h"
 #include "engine/window/Window.h"
@@ -56,6 +57,7 @@ static void play(const Start& start) {
     Application application(std::move(settings));
     application.set(window->device());
     library().setSource(assets);
+    openSoundDevice();
     application.set(std::make_shared<ContentCache>(application.settings().dataFolder / "content",
                                                    std::make_shared<PublishedContent>(), assets));
     application.get<config::GameServerFinder>().find =

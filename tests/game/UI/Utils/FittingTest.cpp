@@ -1,3 +1,4 @@
+#include "game/UI/Utils/CustomCursor.h"
 #include "game/UI/Utils/Presses.h"
 #include "game/UI/Utils/RectScaler.h"
 #include "game/UI/Utils/SafeArea.h"
@@ -71,6 +72,17 @@ TEST_F(FittingTest, AHeldPressIsNoTap) {
         EXPECT_NEAR(progress, std::clamp((one.seconds - 0.2f) / 0.5f, 0.f, 1.f), 0.05f);
         Destroy(root);
         application.step(0.01);
+    }
+}
+
+TEST_F(FittingTest, ThePointerOfTheGameStandsWhereTheMouseIsAndLetsClicksThrough) {
+    show("Below: !Image {sprite: Swatch, size: 900}\n"
+         "Cursor: !Image+CustomCursor {sprite: arrow-cursor, size: 64, pivot: 0 1, takesPointer: false, at: -9000 0}");
+    EXPECT_LT(find<Rect>("Cursor").toScreen().x, 0) << "the mouse has never moved";
+    for (vec2 place : {vec2(1000, 500), vec2(1400, 900)}) {
+        pointer(Kind::PointerMove, place);
+        EXPECT_LT(glm::distance(find<Rect>("Cursor").toScreen(), place), 1);
+        EXPECT_EQ(Interface::current().hit(place + vec2(5))->object().name(), "Below");
     }
 }
 
