@@ -152,10 +152,19 @@ TEST_F(MatchTest, WhoeverComesBackGoesOnWhereTheServerIs) {
     for (int i = 0; i < 5; ++i) playOn();
     EXPECT_EQ(difference(ann.known(), ben.known()), "");
 
-    // … and a game that is started again.
+    // … and a game that is started again. The match goes on while it asks who the opponent is.
+    while (!ben.match().isPlayerTurn()) playOn();
     Side again(server, "device-of-ann");
     EXPECT_EQ(again.run([&] { return again.matches().GetRunningMatch(); }), id);
-    again.run([&] { return again.matches().ResumeOnlineMatch(id, false); });
+    again.controls.control("fault", R"({"function":"GetProfile","kind":"delay","seconds":1})");
+    again.controls.control("calls");
+    Entered here(&again.application);
+    auto resuming = again.matches().ResumeOnlineMatch(id, false);
+    again.stepUntil([&] { return again.controls.control("calls").find("GetProfile") != std::string::npos; });
+    ben.act(choose(ben.known()));
+    ben.hearAll();
+    again.controls.control("advance", R"({"seconds":1})");
+    again.stepUntil([&] { return resuming.IsFinished(); });
     EXPECT_EQ(difference(again.known(), ben.known()), "");
     EXPECT_EQ(again.match().profiles().opponent.userId, ben.userId);
 }

@@ -356,6 +356,23 @@ Task<> MatchSubsystem::ResumeOnlineMatch(std::string matchId, bool viaReconnect)
     }
 
     co_await _configSubsystem->RefreshGameplayConfig();
+    auto response = co_await AskForResume(matchId);
+    _matchId = response.matchId;
+    auto opponentName = response.player == Player::A ? response.playerBName : response.playerAName;
+    if (!match() || match()->id() != response.matchId) {
+        DisposeMatch();
+        Profiles profiles{_profileSubsystem->profile(), co_await GetProfile(response.opponentId)};
+        Run(_matchFactory->Online(response.matchId, std::move(profiles)));
+        match()->setPaused(true);    // the other side went on meanwhile, and goes on until the answer is here
+        response = co_await AskForResume(matchId);
+    } else if (viaReconnect) _lastActivePlayerBeforeReconnect = match()->activePlayer();
+    _isPlaying = true;
+    match()->setOpponentName(opponentName);
+    match()->setPaused(false);
+    match()->Resume(std::move(response)).forget();
+}
+
+Task<wire::MatchResumeResponse> MatchSubsystem::AskForResume(std::string matchId) {
     if (!_resume || _resume->IsFinished()) {    // whoever asks meanwhile shares the answer
         constexpr int limit = 10'000;
         auto& answer = _resume.emplace();
@@ -364,22 +381,11 @@ Task<> MatchSubsystem::ResumeOnlineMatch(std::string matchId, bool viaReconnect)
     auto answer = *_resume;
     co_await nakama().match().Join(matchId);
     co_await nakama().gameplay().Resume(matchId);
-    auto response = co_await answer;
-
-    _matchId = response.matchId;
-    auto opponentName = response.player == Player::A ? response.playerBName : response.playerAName;
-    if (!match() || match()->id() != response.matchId) {
-        DisposeMatch();
-        Profiles profiles{_profileSubsystem->profile(), co_await GetProfile(response.opponentId)};
-        Run(_matchFactory->Online(response.matchId, std::move(profiles)));
-    } else if (viaReconnect) _lastActivePlayerBeforeReconnect = match()->activePlayer();
-    _isPlaying = true;
-    match()->setOpponentName(opponentName);
-    match()->Resume(std::move(response)).forget();
+    co_return co_await answer;
 }
 
 void MatchSubsystem::HandleMatchResume(const wire::MatchResumeResponse& response) {
-    if (_resume) _resume->Resolve(response);
+    if (auto waiting = _resume) waiting->Resolve(response);    // whoever waits may ask again at once
 }
 
 // Asked in this order, or a match that ends between the two questions would seem to be lost.

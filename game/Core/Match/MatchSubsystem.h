@@ -123,6 +123,7 @@ private:
     Profiles namedProfiles(std::string player, std::string opponent) const;
 
     void HandleMatchStart(const wire::MatchStartResponse& response);
+    Task<wire::MatchResumeResponse> AskForResume(std::string matchId);
     void HandleMatchResume(const wire::MatchResumeResponse& response);
     Task<> HandleReconnect();
     void HandleMatchPresence(const net::MatchPresenceEvent& event);
