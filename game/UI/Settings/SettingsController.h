@@ -68,7 +68,7 @@ class NotificationSwitch : public SettingsControl {
     void HandleSettingsChanged() override;
     void HandleValueChanged(bool on);
     Ref<Switch> _switch;
-    bool _isMaster = false;                               // for all kinds at once
+    bool _isMaster = false;                             // for all kinds at once
     std::vector<LocalNotificationType> _hiddenTypes;    // that have no switch of their own
     LocalNotificationType _type = LocalNotificationType::UnclaimedQuests;
     FIELDS(_switch, _isMaster, _hiddenTypes, _type)
