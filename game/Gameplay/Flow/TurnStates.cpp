@@ -110,13 +110,16 @@ void ComputeTurnState::Enter(State* prev) {
     Play().forget();
 }
 
-// It ends with the state: a turn that is over is not the computer's to end.
+// It ends with the state: a turn that is over is not the computer's to end. The time may also be up between two steps,
+// a while before the state learns of it.
 Task<> ComputeTurnState::Play() {
     co_await inState.join();
+    auto turn = match()->turns();
     for (;;) {
         co_await While([this] { return match()->paused() || _commandsSubsystem->IsExecuting(); });
         co_await Delay(int(_delay * 1000));
         for (auto& choice : match::ComputeNext(*match())) {
+            if (match()->turns() != turn) co_return;
             co_await match::Do(*match(), std::move(choice));
             co_await While([this] { return _commandsSubsystem->IsExecuting(); });
         }
