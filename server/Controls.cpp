@@ -41,9 +41,12 @@ std::string GameServer::control(const std::string& name, const std::string& body
     } else if (name == "stream") {    // {"code", "content"} to everybody
         auto push = fromJson<Push>(body);
         _world->change([&] { _world->tellAll(wire::StreamDataCode(push.code), push.content.text); });
-    } else if (name
-               == "fault") {    // {"function", "kind": fail, delay, drop-before, drop-after or cut, "code", "seconds"}
+    } else if (name == "fault") {
+        // {"function", "kind": fail, nonsense, silence, delay, drop-before, drop-after or cut, "code", "seconds",
+        //  "times"}; times -1: until "mend"
         _faults.push_back(fromJson<Fault>(body));
+    } else if (name == "mend") {
+        _faults.clear();
     } else if (name == "advance") {    // {"seconds"}: what would happen meanwhile happens now
         for (double left = wanted.seconds; left > 0; left -= 1) {
             _world->moveClock(std::min(left, 1.));

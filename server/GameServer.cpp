@@ -140,6 +140,7 @@ std::string GameServer::player(const HttpCall& call) const {
 
 // ---- HTTP ----------------------------------------------------------------------------------------------------------
 void GameServer::request(const HttpCall& call, std::function<void(HttpReply)> answer) {
+    if (!call.path.starts_with("/control/") && fails(call, answer)) return;
     try {
         auto is = [&](std::string_view start) { return call.path.starts_with(start); };
         if (is("/v2/rpc/")) {
@@ -327,6 +328,29 @@ HttpReply GameServer::content(const HttpCall& call) {
     return {200, readFile(file), name.ends_with(".json") ? "application/json" : "application/octet-stream"};
 }
 
+// ---- what tests wish to go wrong
+// -------------------------------------------------------------------------------------
+GameServer::Fault GameServer::faultOf(std::string_view name) {
+    auto isMeant = [&](const Fault& fault) {
+        return fault.function == name || (fault.function.starts_with('/') && name.starts_with(fault.function));
+    };
+    auto wish = std::ranges::find_if(_faults, isMeant);
+    if (wish == _faults.end()) return {};
+    auto fault = *wish;
+    if (--wish->times == 0) _faults.erase(wish);
+    return fault;
+}
+
+bool GameServer::fails(const HttpCall& call, const std::function<void(HttpReply)>& answer) {
+    const auto fault = faultOf(call.path);
+    if (fault.kind.empty()) return false;
+    if (fault.kind == "fail") answer(replyOf({fault.code, "This call was told to fail"}));
+    else if (fault.kind == "nonsense") answer({200, "<html>Welcome</html>", "text/html"});
+    else if (fault.kind == "silence") keepSilent([answer] { answer({.mishap = Mishap::Dropped}); });
+    else answer({.mishap = fault.kind == "cut" ? Mishap::Cut : Mishap::Dropped});
+    return true;
+}
+
 // ---- server functions
 // ------------------------------------------------------------------------------------------------
 void GameServer::callFunction(std::string name, std::string userId, std::string payload, Answer answer) {
@@ -336,11 +360,9 @@ void GameServer::callFunction(std::string name, std::string userId, std::string 
     _calls.push_back(name);
     if (_calls.size() > remembered) _calls.pop_front();
 
-    Fault fault;
-    if (auto wish = std::ranges::find(_faults, name, &Fault::function); wish != _faults.end()) {
-        fault = *wish;
-        _faults.erase(wish);
-    }
+    const auto fault = faultOf(name);
+    if (fault.kind == "silence") return keepSilent([answer] { answer({}, {}, Mishap::Dropped); });
+    if (fault.kind == "nonsense") return answer("<html>Welcome</html>", {}, Mishap::None);
     if (fault.kind == "fail") return answer({}, ApiFailure(fault.code, "This call was told to fail"), Mishap::None);
     if (fault.kind == "drop-before") return answer({}, {}, Mishap::Dropped);
     std::string reply;
@@ -363,6 +385,7 @@ void GameServer::callFunction(std::string name, std::string userId, std::string 
 // ---- sockets
 // ---------------------------------------------------------------------------------------------------------
 bool GameServer::admits(const HttpCall& call) {
+    if (!faultOf(call.path).kind.empty()) return false;
     auto claims = sessionOf(call.parameter("token"));
     return call.path == "/ws" && claims && !claims->refreshes;
 }

@@ -26,7 +26,7 @@ struct GameServerSettings {
 /// The game's server on this machine: it speaks what the online service speaks, over one world. Everything runs on the
 /// thread that calls run(); other threads only stop it.
 ///
-/// Whoever knows the control key may also, by POST /control/NAME with an object: notify, stream, fault, advance,
+/// Whoever knows the control key may also, by POST /control/NAME with an object: notify, stream, fault, mend, advance,
 /// disconnect, expire, reset, outfit, rivals, calls, call. See Controls.cpp.
 class GameServer : Service {
 public:
@@ -41,11 +41,12 @@ public:
     void runWhile(std::function<bool()> isNeeded) { _isNeeded = std::move(isNeeded); }
 
 private:
-    struct Fault {    // of the next call of a function
+    struct Fault {    // of the next calls of a function, or of an address: "/v2/account"
         std::string function, kind;
         int code = 13;
         double seconds = 0;
-        FIELDS(function, kind, code, seconds)
+        int times = 1;
+        FIELDS(function, kind, code, seconds, times)
     };
     struct Delayed {
         std::int64_t due;
@@ -73,6 +74,9 @@ private:
     using Answer = std::function<void(std::string reply, std::optional<net::ApiFailure> failure, Mishap mishap)>;
     void callFunction(std::string name, std::string userId, std::string payload, Answer answer);
 
+    Fault faultOf(std::string_view name);    ///< none, mostly
+    void keepSilent(std::function<void()> answer) { _delayed.push_back({INT64_MAX, std::move(answer)}); }
+    bool fails(const HttpCall& call, const std::function<void(HttpReply)>& answer);
     void handle(const ClientRef& client, net::ClientMessage& message);
     void deliver(const std::string& userId, const net::ServerMessage& message);
     void tellStatus(const Client& client, bool joins);

@@ -1,7 +1,6 @@
 #include "game/Main/Start.h"
 
 #include "engine/audio/AudioSource.h"
-#include "engine/net/WebContentServer.h"
 #include "engine/scene/Scenes.h"
 #include "engine/window/Window.h"
 #include "game/Core/Config/GameServerAddress.h"
@@ -11,14 +10,6 @@
 #include <random>
 
 using namespace tindlewick;
-
-/// New content lies on the game's server, wherever that is found.
-class PublishedContent : public ContentServer {
-    Promise<std::string> fetch(std::string name, std::function<void(std::int64_t)> arrived) override {
-        auto& url = Application::current().get<config::GameServerFinder>().url;
-        return net::WebContentServer(url + "/content").fetch(std::move(name), std::move(arrived));
-    }
-};
 
 /// The server that all games on this machine share. It is started when none runs, also after a crash.
 static std::function<Promise<config::GameServerAddress>()> localServer(const std::filesystem::path& folder) {
@@ -59,7 +50,7 @@ static void play(const Start& start) {
     library().setSource(assets);
     openSoundDevice();
     application.set(std::make_shared<ContentCache>(application.settings().dataFolder / "content",
-                                                   std::make_shared<PublishedContent>(), assets));
+                                                   std::make_shared<config::PublishedContent>(), assets));
     application.get<config::GameServerFinder>().find =
         start.server.empty() ? localServer(data / "server") : namedServer(start.server, data / "keys.json");
     application.get<Scenes>().create("Start");

@@ -34,9 +34,7 @@ Task<> Bootloader::FindServer() {
             co_await config::FindGameServer();
             co_return;
         } catch (const std::exception&) { failure = std::current_exception(); }
-        logFailure(failure);
-        OnStatus(fmt::format("{}\n{}", unreachable, describe(failure)), StatusType::Error);
-        co_await Delay(int(_pingTimeout * 1000));
+        co_await TryLater(failure, unreachable);
     }
 }
 
@@ -52,8 +50,15 @@ Task<> Bootloader::DownloadAssets() {
 Task<> Bootloader::UpdateContent() {
     OnStatus("Reading manifest...", StatusType::Info);
     OnStatus("Checking for updates...", StatusType::Info);
-    co_await CheckConnection();
-    co_await content()->updateIndex();
+    for (bool isRead = false; !isRead;) {
+        co_await CheckConnection();
+        std::exception_ptr failure;
+        try {
+            co_await content()->updateIndex();
+            isRead = true;
+        } catch (const std::exception&) { failure = std::current_exception(); }
+        if (failure) co_await TryLater(failure, unreachable);
+    }
     if (content()->downloadSize(_preloadLabel) == 0) co_return;
     OnStatus("Found update...", StatusType::Info);
     for (bool isDone = false; !isDone;) {
@@ -63,10 +68,15 @@ Task<> Bootloader::UpdateContent() {
             co_await Download();
             isDone = true;
         } catch (const std::exception&) { failure = std::current_exception(); }
-        if (!failure) continue;
-        logFailure(failure);
-        co_await WaitFor::Frames(1);
+        if (failure) co_await TryLater(failure, "Unable to complete download");
     }
+}
+
+// The disk may be full, the server may talk nonsense: the player should know what keeps the game.
+Task<> Bootloader::TryLater(std::exception_ptr failure, std::string text) {
+    logFailure(failure);
+    OnStatus(fmt::format("{}\n{}", text, describe(failure)), StatusType::Error);
+    co_await Delay(int(_pingTimeout * 1000));
 }
 
 Task<> Bootloader::CheckConnection() {
@@ -110,6 +120,7 @@ Task<> Bootloader::LoadAssets() {
 }
 
 Task<> Bootloader::LoadTarget() {
+    OnStatus("Connecting to server...", StatusType::Info);
     bool isLoggedIn = false;
     try {
         isLoggedIn = co_await AutoLoginHandler::Instance()->TryLogin();

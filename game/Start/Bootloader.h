@@ -23,6 +23,7 @@ private:
     Task<> DownloadAssets();
     Task<> UpdateContent();
     Task<> CheckConnection();
+    Task<> TryLater(std::exception_ptr failure, std::string text);
     Task<> Download();
     Task<> LoadAssets();
     Task<> LoadTarget();

@@ -62,7 +62,7 @@ template <class... A> Task<> NakamaCommunicator::RaiseNextFrame(Event<A...>* eve
 Task<> NakamaCommunicator::HandleOnConnect() {
     co_await _starting.newest();
     co_await WaitFor::Frames(1);
-    for (GrowingPause pause; _backend->session(); co_await pause.next()) {
+    for (GrowingPause pause; _backend->isConnected(); co_await pause.next()) {
         try {
             co_await rpc().InitSession();
         } catch (const wire::RpcException&) {

@@ -1,5 +1,7 @@
 #include "game/Core/Config/GameServerAddress.h"
 
+#include "engine/net/WebContentServer.h"
+
 namespace tindlewick::config {
 
 Task<> FindGameServer() {
@@ -8,6 +10,11 @@ Task<> FindGameServer() {
     auto address = co_await finder.find();
     finder.url = address.url;
     library().single<ProjectConfig>().UseServer(address.url, address.serverKey, address.httpKey);
+}
+
+Promise<std::string> PublishedContent::fetch(std::string name, std::function<void(std::int64_t)> arrived) {
+    const auto& url = Application::current().get<GameServerFinder>().url;
+    return net::WebContentServer(url + "/content").fetch(std::move(name), std::move(arrived));
 }
 
 void OpenPage(const std::string& address) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Promise.h"
+#include "engine/scene/ContentCache.h"
 #include "game/Core/Config/ProjectConfig.h"
 
 #include <functional>
@@ -20,6 +21,11 @@ struct GameServerFinder {
 
 /// Fails when there is none.
 Task<> FindGameServer();
+
+/// New content lies on the game's server, wherever that was found.
+class PublishedContent : public ContentServer {
+    Promise<std::string> fetch(std::string name, std::function<void(std::int64_t)> arrived) override;
+};
 
 /// In the browser. "/pages/terms" lies on the game's server, in the player's language.
 void OpenPage(const std::string& address);

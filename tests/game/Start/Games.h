@@ -62,8 +62,9 @@ public:
             while (std::chrono::steady_clock::now() - begin < std::chrono::duration<double>(played / 10))
                 std::this_thread::sleep_for(std::chrono::microseconds(100));
             if (std::chrono::steady_clock::now() > limit)
-                throw std::runtime_error(fmt::format("nothing came; the screen says: {}\n{}", fmt::join(texts(), " | "),
-                                                     fmt::join(log, "\n")));
+                throw std::runtime_error(
+                    fmt::format("nothing came; the screen says: {}\nwaiting: {}\n{}", fmt::join(texts(), " | "),
+                                fmt::join(application.waitingFlows(), "\n"), fmt::join(log, "\n")));
         }
     }
     void waitFor(scenes::Level level) {
@@ -75,18 +76,23 @@ public:
     void waitFor(std::string_view text) {
         stepUntil([&] { return shows(text); });
     }
+    /// Until nothing waits any more: so it is in the hub when nobody acts.
+    void waitForFlows() {
+        stepUntil([&] { return application.waitingFlows().empty(); });
+    }
     void press(std::string_view label) {
+        stepUntil([&] { return pressIfThere(label); });
+    }
+    bool pressIfThere(std::string_view label) {
         Button* button = nullptr;
-        stepUntil([&] {
-            for (auto* text : all<Text>())
-                if (auto* found = text->text() == label ? text->findAbove<Button>() : nullptr;
-                    found && found->isInteractable())
-                    button = found;
-            auto* popup = button ? button->findAbove<popups::Popup>() : nullptr;
-            return button && (!popup || popup->isOpen());
-        });
-        Entered here(&application);
+        for (auto* text : all<Text>())
+            if (auto* found = text->text() == label ? text->findAbove<Button>() : nullptr;
+                found && found->isInteractable())
+                button = found;
+        auto* popup = button ? button->findAbove<popups::Popup>() : nullptr;
+        if (!button || (popup && !popup->isOpen())) return false;
         button->Click();
+        return true;
     }
     void pressNode(std::string_view name) {
         Entered here(&application);
@@ -114,6 +120,9 @@ public:
         for (auto& scene : application.get<Scenes>().loaded())
             for (auto& root : scene->roots())
                 for (auto* it : root->findAllBelow<T>(false)) found.push_back(it);
+        Entered here(&application);
+        if (auto* levels = scenes::LevelController::Instance(); levels && levels->object().isActive())
+            for (auto* it : levels->object().findAllBelow<T>(false)) found.push_back(it);    // the loading screen
         return found;
     }
 

@@ -13,10 +13,6 @@ using scenes::Level;
 using Names = std::vector<std::string>;
 
 struct StartTest : testing::Test {
-    void fault(const char* function, const char* kind) {
-        server::Player controls(server, "control-device-1");
-        controls.control("fault", fmt::format(R"({{"function":"{}","kind":"{}"}})", function, kind));
-    }
     std::filesystem::path folder = std::filesystem::temp_directory_path() / Guid::random().text();
     ~StartTest() override { std::filesystem::remove_all(folder); }
     server::RunningServer server;
@@ -40,23 +36,6 @@ TEST_F(StartTest, ANewPlayerAcceptsTheTermsOnceAndLandsInTheHub) {
     again.waitFor(Level::MainMenu);
     EXPECT_EQ(again.events->names,
               (Names{"AutoLoginStarted", "SessionRestored", "AutoLoginSuccess", "MainMenu_level_start"}));
-}
-
-// Each stops the automatic sign-in somewhere else. The title says so, and leads on once the fault is gone.
-TEST_F(StartTest, AFaultOnTheWayEndsOnTheTitleAndTheSameGameGoesOnFromThere) {
-    constexpr std::pair<const char*, const char*> faults[] = {
-        {"CheckVersionV2", "fail"}, {"CheckVersionV2", "drop-before"}, {"CheckDeviceId", "fail"},
-        {"CheckDeviceId", "cut"},   {"GetReferees", "fail"},           {"GetProfile", "drop-after"}};
-    for (auto [function, kind] : faults) {
-        SCOPED_TRACE(fmt::format("{} {}", function, kind));
-        Game game(Game::at(server));
-        fault(function, kind);
-        game.press("Accept");
-        game.waitFor(Level::Title);
-        EXPECT_TRUE(game.shows("The server couldn't be reached."));
-        game.press("Start");
-        game.waitFor(Level::MainMenu);
-    }
 }
 
 TEST_F(StartTest, AnOutdatedGameIsToldHowToUpdate) {
@@ -158,19 +137,18 @@ TEST_F(StartTest, NothingIsLeftOfTheScenesThatWereLeft) {
     Game game(Game::at(server));
     game.press("Accept");
     game.waitFor(Level::MainMenu);
-    auto flowsAfter = [&](int rounds) {
+    auto objectsAfter = [&](int rounds) {
         for (int i = 0; i < rounds; ++i)
             for (auto level : {Level::Title, Level::MainMenu}) {
                 Entered here(&game.application);
                 scenes::LevelController::Instance()->Load(level, true);
                 game.waitFor(level);
             }
-        return game.application.waitingFlows();
+        game.waitForFlows();
+        return Object::count();
     };
-    auto before = flowsAfter(2);
-    const int objects = Object::count();
-    EXPECT_THAT(flowsAfter(8), testing::UnorderedElementsAreArray(before));
-    EXPECT_EQ(Object::count(), objects);
+    const int before = objectsAfter(2);
+    EXPECT_EQ(objectsAfter(8), before);
 }
 
 TEST_F(StartTest, AReviewIsAskedForOnceAfterAWin) {

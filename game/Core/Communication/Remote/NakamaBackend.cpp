@@ -64,13 +64,19 @@ void NakamaBackend::listen() {
         this, [this](net::MatchPresenceEvent event) { OnMatchPresence(std::move(event)); }));
 }
 
+// Whoever signs in or out has the last word: a connection that is still being repaired must not take its place.
 Task<> NakamaBackend::Connect(net::SessionRef session) {
+    StopReconnect();
+    return Open(std::move(session));
+}
+Task<> NakamaBackend::Open(net::SessionRef session) {
     _session = session;
     if (socket().IsConnected()) co_await Disconnect();
     co_await socket().Connect(session, false, 30, "en");
 }
 
 Task<> NakamaBackend::Disconnect() {
+    StopReconnect();
     if (!_socket) co_return;
     _isConnected = false;
     _manualDisconnect = true;
@@ -96,8 +102,9 @@ void NakamaBackend::Dispose() {
 }
 
 Task<> NakamaBackend::Reconnect() {
+    const auto permission = _reconnectGuid = Guid::random();    // one at a time
+    const int run = ++_reconnects;
     _isReconnecting = true;
-    auto permission = _reconnectGuid;
     for (int attempts = 0; permission == _reconnectGuid;) {
         logInformation("Trying to reconnect...");
         if (!_session || client().HasExpired(*_session)) {
@@ -106,18 +113,22 @@ Task<> NakamaBackend::Reconnect() {
             OnFailedReconnect(noSession, false);
             co_return;
         }
+        std::exception_ptr failure;
         try {
-            if (!socket().IsConnected()) co_await Connect(_session);    // a login may have been quicker
-            OnReconnect();
-            _isReconnecting = false;
-            co_return;
+            if (!socket().IsConnected()) co_await Open(_session);    // a login may have been quicker
         } catch (const Ended&) { throw; } catch (...) {
-            logFailure(std::current_exception());
+            failure = std::current_exception();
         }
+        if (permission != _reconnectGuid) break;
+        if (!failure) {
+            OnReconnect();
+            break;
+        }
+        logFailure(failure);
         OnFailedReconnect(++attempts, _isReconnecting);
         co_await Delay(reconnectInterval);
     }
-    _isReconnecting = false;
+    if (run == _reconnects) _isReconnecting = false;
 }
 
 void NakamaBackend::StopReconnect() { _reconnectGuid = Guid::random(); }

@@ -48,6 +48,7 @@ public:
 
 private:
     void listen();
+    Task<> Open(net::SessionRef session);
     void HandleConnected();
     void HandleError(std::string message);
     Task<> HandleClosed();
@@ -62,6 +63,7 @@ private:
     Scope _listening;    // to the socket
     bool _isConnected = false, _isReconnecting = false, _manualDisconnect = false;
     Guid _reconnectGuid = Guid::random();    // a new one takes back the leave to reconnect
+    int _reconnects = 0;                     // only the newest one tells whether it still runs
 };
 
 }
