@@ -5,7 +5,7 @@
 #include "game/Core/Config/Constants.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Scenes/LevelController.h"
-#include "game/Start/DeeplinkHandler.h"
+#include "game/Core/Services/DeeplinkHandler.h"
 #include "game/UI/Login/LoginPopups.h"
 #include "game/UI/Spawner/UIInstancer.h"
 

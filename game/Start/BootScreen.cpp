@@ -8,11 +8,16 @@ void BootScreen::Created() {
     _bootloader->OnProgress.add(this, &BootScreen::ShowProgress);
     _bootloader->OnStatus.add(this, &BootScreen::ShowStatus);
     SetActiveSafe(&_progress->object(), false);
+    _status->setText("Initializing...");
+}
+
+std::string BootScreen::BuildProgressText(const std::string& text, float share) {
+    return share > 0 ? fmt::format("{} {:.0f}%", text, share * 100) : text;
 }
 
 void BootScreen::ShowProgress(std::string text, float share) {
     _status->setColor({});
-    _status->setText(std::move(text));
+    _status->setText(BuildProgressText(text, share));
     SetActiveSafe(&_progress->object(), true);
     _progress->setValue(share);
 }

@@ -5,26 +5,49 @@
 namespace tindlewick::forms {
 
 COMPONENT(SigninForm, Form)
+COMPONENT(SignupForm, Form)
+COMPONENT(LinkEmailController, Form)
 COMPONENT(ForgetPasswordForm, Form)
+COMPONENT(ClosedAlphaCodeForm, Form)
 COMPONENT(ChangeUserNameForm, Form)
 
 using ui::UIInstancer;
 
+// What the server answers with a code of its client has a text of its own.
+static bool tell(std::exception_ptr failure, std::optional<wire::NakamaErrors> readsAs = {}) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const net::ApiFailure& refusal) {
+        auto code = wire::NakamaErrors(refusal.statusCode);
+        if (readsAs && code == wire::NakamaErrors::NotFound) code = *readsAs;
+        UIInstancer::Instance()->SpawnErrorMessage(code).forget();
+        return true;
+    } catch (const std::exception&) { return false; }
+}
+
+// ---- the player's own account
 Task<> SigninForm::Send() {
-    co_await _communication->nakama().account().LoginEmail(_email->text(), _password->text(), {});
+    co_await _communication->nakama().account().LoginEmail(_email->text(), _password->text(),
+                                                           {.saveSession = !_saveSession || _saveSession->isOn()});
     OnLogin();
 }
 
 // An address without an account and a wrong password read alike.
 void SigninForm::HandleFailure(std::exception_ptr failure) {
-    auto& instancer = *UIInstancer::Instance();
-    try {
-        std::rethrow_exception(failure);
-    } catch (const net::ApiFailure& refusal) {
-        auto code = wire::NakamaErrors(refusal.statusCode);
-        if (code == wire::NakamaErrors::NotFound) code = wire::NakamaErrors::Unauthenticated;
-        instancer.SpawnErrorMessage(code).forget();
-    } catch (const std::exception&) { Form::HandleFailure(failure); }
+    if (!tell(failure, wire::NakamaErrors::Unauthenticated)) Form::HandleFailure(failure);
+}
+
+Task<> SignupForm::Send() {
+    co_await _communication->nakama().account().RegisterEmail(_email->text(), _password->text(), {});
+    OnLogin();
+}
+void SignupForm::HandleFailure(std::exception_ptr failure) {
+    if (!tell(failure)) Form::HandleFailure(failure);
+}
+
+Task<> LinkEmailController::Send() {
+    Email = _email->text(), Password = _password->text();
+    co_return;
 }
 
 Task<> SigninForm::StartResetPassword() {

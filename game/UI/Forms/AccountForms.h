@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/widgets/Toggle.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/UI/Forms/Form.h"
 
@@ -17,9 +18,35 @@ private:
 
     Asset<communication::CommunicationSubsystem> _communication;
     Ref<InputField> _email, _password;
+    Maybe<Toggle> _saveSession;    // on: the next start signs in by itself
     LocalizedString _resetPasswordSuccessString;
-    FIELDS(OnLogin, _communication, _email, _password, _resetPasswordSuccessString)
+    FIELDS(OnLogin, _communication, _email, _password, _saveSession, _resetPasswordSuccessString)
     OPERATIONS(StartResetPassword)
+};
+
+/// Makes an account with an e-mail address and a password.
+class SignupForm : public Form {
+public:
+    Event<> OnLogin;
+
+private:
+    Task<> Send() override;
+    void HandleFailure(std::exception_ptr failure) override;
+
+    Asset<communication::CommunicationSubsystem> _communication;
+    Ref<InputField> _email, _password;
+    FIELDS(OnLogin, _communication, _email, _password)
+};
+
+/// Asks for the address and the password with which the player wants to sign in too. Whoever opened it reads them.
+class LinkEmailController : public Form {
+public:
+    std::string Email, Password;
+
+private:
+    Task<> Send() override;
+    Ref<InputField> _email, _password;
+    FIELDS(_email, _password)
 };
 
 /// Has a mail sent with which the player chooses a new password.
@@ -31,6 +58,17 @@ class ForgetPasswordForm : public Form {
     Asset<communication::CommunicationSubsystem> _communication;
     Ref<InputField> _email;
     FIELDS(_communication, _email)
+};
+
+/// Opens a closed test for whoever has a code.
+class ClosedAlphaCodeForm : public Form {
+    Task<> Send() override { return _communication->nakama().rpc().SubmitCouponCode(_accessCode->text()); }
+    bool tellsInBanner() const override { return false; }
+    void HandleFailure(std::exception_ptr failure) override { say(describe(failure)); }
+
+    Asset<communication::CommunicationSubsystem> _communication;
+    Ref<InputField> _accessCode;
+    FIELDS(_communication, _accessCode)
 };
 
 /// Gives the player another name.

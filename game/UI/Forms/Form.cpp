@@ -15,6 +15,7 @@ COMPONENT(IsEqualTo, FieldValidator)
 COMPONENT(IsEmail, FieldValidator)
 COMPONENT(Form, Component)
 COMPONENT(SubmitButton, loading::Loadable)
+COMPONENT(Message, Component)
 COMPONENT(InputNavigationController, Component)
 
 void InputFieldErrorState::show(bool error) {
@@ -99,6 +100,32 @@ Task<> SubmitButton::Click() {
         if (_popup) _popup->Yes();
     }
     EndLoad(false, true);
+}
+
+// ---- a line
+void Message::Show() {
+    SetActiveSafe(&object(), true);
+    killTweens(_canvasGroup.get());
+    _canvasGroup->setAlpha(0);
+    _canvasGroup->tweenAlpha(1, _animationSpeed).ease(_animationEase);
+    auto* rect = find<Rect>();
+    rect->setAtY(_originPositionY);
+    tweenTo([rect] { return rect->at().y; }, [rect](float y) { rect->setAtY(y); }, _targetPositionY, _animationSpeed)
+        .target(rect)
+        .ease(_animationEase);
+    const int readable = int(_animationSpeed * 1000) + _visibilityDuration * 1000;
+    PlanAction(
+        this,
+        [this, show = ++_shows] {
+            if (show == _shows) Hide(true);
+        },
+        readable);
+}
+
+void Message::Hide(bool disable) {
+    killTweens(_canvasGroup.get());
+    auto fading = _canvasGroup->tweenAlpha(0, _animationSpeed).ease(_animationEase);
+    if (disable) fading.onComplete([this] { SetActiveSafe(&object(), false); });
 }
 
 // ---- the keyboard

@@ -100,6 +100,25 @@ private:
     OPERATIONS(Click)
 };
 
+/// A line that slides in, can be read, and fades again.
+class Message : public Component {
+public:
+    void SetText(const std::string& text) { _textControl->setText(text); }
+    void Show();
+    void Hide(bool disable);
+
+private:
+    Ref<Text> _textControl;
+    Ref<OpacityGroup> _canvasGroup;
+    float _originPositionY = 0, _targetPositionY = 0, _animationSpeed = 0.45f;
+    int _visibilityDuration = 3;    // seconds
+    Ease _animationEase = Ease::OutExpo;
+    FIELDS(_textControl, _canvasGroup, _originPositionY, _targetPositionY, _animationSpeed, _visibilityDuration,
+           _animationEase)
+    OPERATIONS(Show)
+    int _shows = 0;
+};
+
 /// Tab and its neighbours lead through the fields of a form.
 class InputNavigationController : public Component {
 public:

@@ -1,7 +1,9 @@
 #include "game/UI/Login/LoginController.h"
 
+#include "engine/base/Enums.h"
 #include "game/Core/Communication/DeviceIdUtil.h"
 #include "game/Core/Player/Analytics.h"
+#include "game/Core/Services/DeeplinkHandler.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::login {
@@ -11,38 +13,107 @@ COMPONENT(LoginController, Component)
 
 using analytics::LogEvent, player::PopupType, ui::UIInstancer;
 
-void LoginController::PrepareElements(const std::vector<wire::AccountType>& accountTypes) {
-    SetActiveSafe(_startContainer, false);
-    SetActiveSafe(_loginContainer, true);
-    for (auto* button : _loginContainer->findAllBelow<LoginButton>())
-        SetActiveSafe(&button->object(), button->type == wire::AccountType::Device
-                                             || std::ranges::find(accountTypes, button->type) != accountTypes.end());
-}
+using social::Method, social::OAuthProvider, social::Provider;
 
-void LoginController::ActivateStart() {
-    SetActiveSafe(_startContainer, true);
-    SetActiveSafe(_loginContainer, false);
-}
-
-Task<> LoginController::LoginDevice() {
-    std::exception_ptr failure;
-    try {
-        co_await _communication->nakama().account().LoginDevice(communication::GetUniqueDeviceId(), {},
-                                                                {.createAccount = true});
-        co_await HandleLogin("Device");
-        LogEvent("new_game");
-    } catch (const std::exception&) { failure = std::current_exception(); }
+static void report(std::exception_ptr failure) {
     if (failure) player::playerMessages().ShowErrorMessage(failure);
 }
 
-Task<> LoginController::LoginWithEmail() {
-    auto popup = co_await Instantiate(_popupEmailLogin, &UIInstancer::Instance()->TopLevelCanvas()->object());
+// ---- the buttons
+Task<> LoginButton::Start() {
+    if (_provider != Provider::Google && _provider != Provider::Apple && _provider != Provider::GooglePlay) co_return;
+    find<Button>()->onClick.add(this, [this] { findAbove<LoginController>()->Login(_provider, _method).forget(); });
+}
+
+bool LoginButton::IsOffered(const social::SocialSubsystem& social) const {
+    return _provider == Provider::Device || _provider == Provider::Email || social.IsOffered(_provider, _method);
+}
+
+void LoginController::Created() {
+    ActivateStart();
+    auto& prefs = Application::current().prefs();
+    auto* connection = _projectConfig->connection();
+    SetActiveSafe(_clearPlayerPrefContainer, connection && prefs.has(connection->sessionKey()));
+}
+
+void LoginController::PrepareElements(const std::vector<wire::AccountType>& accountTypes) {
+    SetActiveSafe(&_startContainer->object(), false);
+    SetActiveSafe(&_loginContainer->object(), true);
+    for (auto* button : _loginContainer->object().findAllBelow<LoginButton>()) {
+        const bool isKnown = button->type == wire::AccountType::Device
+                             || std::ranges::find(accountTypes, button->type) != accountTypes.end();
+        SetActiveSafe(&button->object(), isKnown && button->IsOffered(*_social));
+    }
+    _loginContainer->setAlpha(0);
+    _loginContainer->tweenAlpha(1, _animationDuration);
+}
+
+void LoginController::ActivateStart() {
+    SetActiveSafe(&_startContainer->object(), true);
+    SetActiveSafe(&_loginContainer->object(), false);
+}
+
+void LoginController::OpenSettings() {
+    Instantiate(*_settingsPrefab, &UIInstancer::Instance()->TopLevelCanvas()->object());
+}
+
+void LoginController::ClearPlayerPrefs() {
+    _social->Logout();
+    auto& prefs = Application::current().prefs();
+    prefs.remove(_projectConfig->connection()->sessionKey());
+    prefs.remove(_projectConfig->connection()->sessionRefreshKey());
+    prefs.save();
+}
+
+// ---- the ways
+Task<> LoginController::LoginDevice() {
+    std::exception_ptr failure;
+    try {
+        co_await _communication->nakama().account().LoginDevice(communication::GetUniqueDeviceId(),
+                                                                deeplinks::DeepLinkMetadata(), {.createAccount = true});
+        co_await HandleLogin("Device");
+        LogEvent("new_game");
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    report(failure);
+}
+
+Task<> LoginController::Login(Provider provider, Method method) {
+    std::exception_ptr failure;
+    try {
+        co_await LoginWithToken(provider, co_await _social->Login(provider, method));
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    report(failure);
+}
+
+Task<> LoginController::LoginWithToken(Provider provider, std::string token) {
+    auto& account = _communication->nakama().account();
+    if (provider == Provider::Apple) co_await account.LoginApple(token, {});
+    else co_await account.LoginGoogle(token, {});
+    co_await HandleLogin(std::string(nameOf(provider)));
+}
+
+// The game was closed while the browser was open.
+Task<> LoginController::ResumeOAuthLogin() {
+    if (!_social->HasResumableOAuthRequests()) co_return;
+    co_await scope.join();
+    auto response = co_await _social->ResumeOAuthRequests();
+    if (response.provider == OAuthProvider::None) co_return;
+    std::exception_ptr failure;
+    try {
+        co_await LoginWithToken(response.provider == OAuthProvider::Apple ? Provider::Apple : Provider::Google,
+                                response.token);
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    report(failure);
+}
+
+Task<> LoginController::LoginThrough(AssetReference<popups::Popup> form) {
+    auto popup = co_await Instantiate(form, &UIInstancer::Instance()->TopLevelCanvas()->object());
     if (co_await popup->Show() != popups::PopupResult::Yes) co_return;
     std::exception_ptr failure;
     try {
         co_await HandleLogin("Email");
     } catch (const std::exception&) { failure = std::current_exception(); }
-    if (failure) player::playerMessages().ShowErrorMessage(failure);
+    report(failure);
 }
 
 Task<> HandleLogin(std::string method) {

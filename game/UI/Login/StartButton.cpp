@@ -91,6 +91,11 @@ Task<bool> StartButton::SignIn() {
     logInformation("Checking Device");
     auto device = co_await nakama().rpc().CheckDeviceId(communication::GetUniqueDeviceId());
     logInformation("{}", toJson(device));
+    if (Application::current().prefs().text("DeviceCheckOverride") == "true") {
+        using enum wire::AccountType;
+        _loginController->PrepareElements({Apple, Email, Google, GameCenter});
+        co_return true;
+    }
     if (device.hasLinkedAccounts && !device.hasUnlinkedAccount) {
         logInformation("Has linked accounts!");
         _loginController->PrepareElements(device.accountTypes);

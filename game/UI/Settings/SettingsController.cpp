@@ -11,6 +11,7 @@ COMPONENT(AudioSlider, SettingsControl)
 COMPONENT(QualitySlider, SettingsControl)
 COMPONENT(ItemQualityToggle, SettingsControl)
 COMPONENT(LocaleToggle, SettingsControl)
+COMPONENT(LocalizationLocaleSelection, SettingsControl)
 COMPONENT(NotificationSwitch, SettingsControl)
 
 Task<> SettingsController::Start() {
@@ -75,6 +76,24 @@ Task<> LocaleToggle::Start() {
 void LocaleToggle::HandleSettingsChanged() {
     auto& languages = localization::LocalizationSettings::Instance();
     _toggle->SetIsOnWithoutNotify(&languages.selectedLocale() == _locale.get());
+}
+
+static const std::vector<Asset<Locale>>& locales() { return localization::LocalizationSettings::Instance().locales(); }
+
+Task<> LocalizationLocaleSelection::Start() {
+    std::vector<std::string> names;
+    for (auto& locale : locales()) names.push_back(locale->name());
+    _dropdown->setOptions(std::move(names));
+    _dropdown->onValueChanged.add(this, &LocalizationLocaleSelection::SetLocale);
+    return SettingsControl::Start();
+}
+void LocalizationLocaleSelection::HandleSettingsChanged() {
+    auto& selected = localization::LocalizationSettings::Instance().selectedLocale();
+    for (int i = 0; i < int(locales().size()); ++i)
+        if (locales()[std::size_t(i)].get() == &selected) _dropdown->setValueSilently(i);
+}
+void LocalizationLocaleSelection::SetLocale(int index) {
+    _settingsSubsystem->SetLocale(*locales()[std::size_t(index)], true);
 }
 
 // ---- reminders

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/widgets/Dropdown.h"
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/Toggle.h"
 #include "game/Core/Settings/SettingsSubsystem.h"
@@ -61,6 +62,15 @@ class LocaleToggle : public SettingsControl {
     Ref<Toggle> _toggle;
     Asset<Locale> _locale;
     FIELDS(_toggle, _locale)
+};
+
+/// Every language, for who can't read the one that the device speaks.
+class LocalizationLocaleSelection : public SettingsControl {
+    Task<> Start() override;
+    void HandleSettingsChanged() override;
+    void SetLocale(int index);
+    Ref<Dropdown> _dropdown;
+    FIELDS(_dropdown)
 };
 
 class NotificationSwitch : public SettingsControl {

@@ -1,4 +1,4 @@
-#include "game/Start/DeeplinkHandler.h"
+#include "game/Core/Services/DeeplinkHandler.h"
 
 #include "engine/base/Json.h"
 

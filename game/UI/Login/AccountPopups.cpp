@@ -1,0 +1,123 @@
+#include "game/UI/Login/AccountPopups.h"
+
+#include "engine/base/Enums.h"
+#include "game/Core/Communication/DeviceIdUtil.h"
+#include "game/Core/Config/Constants.h"
+#include "game/Core/Config/GameServerAddress.h"
+#include "game/Core/Player/Analytics.h"
+#include "game/Core/Scenes/LevelController.h"
+#include "game/UI/Forms/AccountForms.h"
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::login {
+
+COMPONENT(ImportAccountPopupController, Component)
+COMPONENT(SocialButtonController, Component)
+COMPONENT(ClosedAlphaPopupController, Component)
+COMPONENT(DevnetAlphaClosedPopupController, Component)
+
+using player::PopupType, popups::PopupResult, social::Provider, ui::UIInstancer;
+
+static wire::AccountType accountTypeOf(Provider provider) {
+    return provider == Provider::Email   ? wire::AccountType::Email
+           : provider == Provider::Apple ? wire::AccountType::Apple
+                                         : wire::AccountType::Google;
+}
+
+// ---- one more way to sign in
+Task<> SocialButtonController::Start() {
+    Setup();
+    co_return;
+}
+
+void SocialButtonController::Setup() {
+    auto* linked = _profileSubsystem->profile().linkedAccounts.find(accountTypeOf(_providerType));
+    const bool isOpen = _providerType == Provider::Email || _social->IsOffered(_providerType, social::Method::OAuth);
+    SetActiveSafe(&object(), isOpen && !(linked && *linked));
+}
+
+Task<std::optional<SocialButtonController::Sesame>> SocialButtonController::AskForCredential() {
+    if (_providerType != Provider::Email)
+        co_return Sesame{{}, co_await _social->Login(_providerType, social::Method::OAuth)};
+    auto popup = co_await UIInstancer::Instance()->SpawnPopup(PopupType::LinkEmail);
+    auto form = Pin<forms::LinkEmailController>(popup->find<forms::LinkEmailController>());    // outlives its popup
+    if (co_await popup->Show() != PopupResult::Yes) co_return std::nullopt;
+    co_return Sesame{form->Email, form->Password};
+}
+
+Task<> SocialButtonController::Link() {
+    auto linking = _linking.take();
+    if (!linking) co_return;
+    auto sesame = co_await AskForCredential();
+    if (!sesame) co_return;
+    if (co_await LinkWith(*sesame)) co_return co_await HandleLinkSuccess();
+    std::exception_ptr failure;
+    try {
+        co_await OfferSwitch(*sesame);
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    if (!failure) co_return;
+    logFailure(failure);
+    UIInstancer::Instance()->SpawnErrorMessage(_linkErrorString.GetValue()).forget();
+}
+
+// False when another account has it.
+Task<bool> SocialButtonController::LinkWith(Sesame sesame) {
+    if (_providerType == Provider::Apple) co_return false;    // it can only be signed in with
+    try {
+        co_await _communication->nakama().account().Link(_providerType == Provider::Email
+                                                             ? net::Credential::Email(sesame.name, sesame.secret)
+                                                             : net::Credential::Google(sesame.secret));
+        co_return true;
+    } catch (const net::ApiFailure&) {}
+    co_return false;
+}
+
+Task<net::SessionRef> SocialButtonController::SignInWith(Sesame sesame) {
+    auto& account = _communication->nakama().account();
+    constexpr communication::Account::Options onlyLook{.saveSession = false, .autoConnect = false};
+    if (_providerType == Provider::Email) return account.LoginEmail(sesame.name, sesame.secret, onlyLook);
+    if (_providerType == Provider::Apple) return account.LoginApple(sesame.secret, onlyLook);
+    return account.LoginGoogle(sesame.secret, onlyLook);
+}
+
+Task<> SocialButtonController::OfferSwitch(Sesame sesame) {
+    auto session = co_await SignInWith(std::move(sesame));
+    auto popup = co_await UIInstancer::Instance()->SpawnPopup(PopupType::ImportAccount);
+    popup->find<ImportAccountPopupController>()->Init(session->username);
+    if (co_await popup->Show() != PopupResult::Yes) co_return;
+    auto& nakama = _communication->nakama();
+    co_await nakama.rpc().RetireAccount(session->userId);
+    _profileSubsystem->Logout();
+    nakama.account().StoreSession(session);
+    co_await nakama.account().Connect(session);
+    scenes::LevelController::Instance()->Load(scenes::Level::MainMenu, true);
+}
+
+Task<> SocialButtonController::HandleLinkSuccess() {
+    analytics::LogEvent("link_account", {{"provider", std::string(nameOf(_providerType))}});
+    if (auto toast = co_await UIInstancer::Instance()->SpawnToast()) toast->Init(_linkSuccessString.GetValue(), true);
+    co_await _profileSubsystem->RefreshProfile();
+    Setup();
+    OnLinkSuccess();
+}
+
+// ---- a closed test
+void ClosedAlphaPopupController::OpenWaitinglist() { config::OpenPage(_waitinglistUrl); }
+
+Task<> ClosedAlphaPopupController::ClearPlayerPrefs() {
+    co_await _communication->nakama().account().Disconnect();
+    _communication->nakama().account().Logout();
+    auto& prefs = Application::current().prefs();
+    prefs.remove(Constants::POLICY_ACCEPTED_KEY);
+    prefs.remove(communication::DEVICE_ID_KEY);
+    prefs.save();
+    find<popups::Popup>()->Cancel();
+}
+
+void DevnetAlphaClosedPopupController::StartKYC() { config::OpenPage(_launchpadUrl); }
+void DevnetAlphaClosedPopupController::Quit() {
+    _profileSubsystem->Logout();
+    scenes::LevelController::Instance()->Load(scenes::Level::Title, true);
+}
+
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/widgets/Button.h"
+#include "game/Core/Profile/ProfileSubsystem.h"
+#include "game/Core/Services/SocialSubsystem.h"
+#include "game/UI/Popups/Popup.h"
+
+// What a player is asked about accounts while one is signed in. Each component is beside the Popup of its template.
+namespace tindlewick::login {
+
+/// Offers the account that already has the address or the sign-in that was to be linked.
+class ImportAccountPopupController : public Component {
+public:
+    void Init(const std::string& userName) { _userName->setText(userName); }
+
+private:
+    Ref<Text> _userName;
+    FIELDS(_userName)
+};
+
+/// One more way to sign in: links it with the player's account, or takes this device over to the account that has it.
+class SocialButtonController : public Component {
+public:
+    void Setup();    ///< shown while the way is open and not linked yet
+    Task<> Link();
+    Event<> OnLinkSuccess;
+
+private:
+    struct Sesame {    // what opens the account elsewhere
+        std::string name, secret;
+    };
+    Task<> Start() override;
+    Task<std::optional<Sesame>> AskForCredential();
+    Task<bool> LinkWith(Sesame sesame);
+    Task<net::SessionRef> SignInWith(Sesame sesame);
+    Task<> OfferSwitch(Sesame sesame);
+    Task<> HandleLinkSuccess();
+
+    Asset<communication::CommunicationSubsystem> _communication;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<social::SocialSubsystem> _social;
+    social::Provider _providerType{};
+    LocalizedString _linkSuccessString, _linkErrorString;
+    FIELDS(OnLinkSuccess, _communication, _profileSubsystem, _social, _providerType, _linkSuccessString,
+           _linkErrorString)
+    OPERATIONS(Link)
+    Busy _linking;
+};
+
+/// The gate of a closed test: who has no code can ask for one, or begin anew with another account.
+class ClosedAlphaPopupController : public Component {
+public:
+    void OpenWaitinglist();
+    Task<> ClearPlayerPrefs();
+
+private:
+    Asset<communication::CommunicationSubsystem> _communication;
+    std::string _waitinglistUrl;
+    FIELDS(_communication, _waitinglistUrl)
+    OPERATIONS(OpenWaitinglist, ClearPlayerPrefs)
+};
+
+/// The closed test is over.
+class DevnetAlphaClosedPopupController : public Component {
+public:
+    void StartKYC();
+    void Quit();
+
+private:
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    std::string _launchpadUrl;
+    FIELDS(_profileSubsystem, _launchpadUrl)
+    OPERATIONS(StartKYC, Quit)
+};
+
+}
