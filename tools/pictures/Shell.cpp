@@ -4,6 +4,7 @@
 #include "engine/widgets/Text.h"
 #include "engine/widgets/Toggle.h"
 #include "game/Core/Scenes/LevelController.h"
+#include "game/UI/Login/LoginController.h"
 #include "game/UI/MainMenu/MatchPopups.h"
 #include "game/UI/MainMenu/NewGameController.h"
 #include "game/UI/MainMenu/PlayButton.h"
@@ -47,11 +48,6 @@ void hub(const char* hour = "Dusk") {
     find<Text>("CostText").setText("5");
 }
 
-void popup(const char* name) {
-    hub();
-    Instantiate<popups::Popup>(library().get(name))->Show();
-}
-
 }
 
 PICTURE(boot) {
@@ -60,11 +56,17 @@ PICTURE(boot) {
     find<shared::Bar>("Progress").setValue(0.25f);
 }
 PICTURE(title) {
-    fill("Title", {"Controller"});
+    fill("Title", {"Controller", "Intro"});
     Application::current().step(0);
     find<Text>("Reason").setText(localization::translated("Login/NoConnection"));
     SetActiveSafe(&find("Reason"), true);
 }
+static const Picture login("login", [] {
+    fill("Title", {"Controller", "Intro"});
+    Application::current().step(0);
+    using enum wire::AccountType;
+    find<login::LoginController>("Screen").PrepareElements({Email, Google, Apple});
+});
 PICTURE(loading) {
     auto* levels = Instantiate<scenes::LevelController>(library().get("Start/Levels"));
     Application::current().step(0);
@@ -91,6 +93,14 @@ static const Picture cooldown("search-cooldown", [] {
     find<Text>("Reason").setText(localization::translated("MainMenu/GaveUp"));
     find("DisabledPlayButton").at("Content/Wait/Countdown")->find<Text>()->setText("2m");
 });
+PICTURE(doors) {    // --seconds 0.3,1 closes them
+    hub();
+    []() -> Task<> {
+        auto doors = co_await ui::UIInstancer::Instance()->SpawnFunctionTransition();
+        co_await doors->Show();
+    }()
+                .forget();
+}
 PICTURE(commander) {
     Instantiate(library().get("Start/Project"));
     fill("MainMenuBackgroundDay", {});
@@ -99,27 +109,22 @@ PICTURE(commander) {
     find<mainmenu::NewGameController>("Screen").Next();
 }
 
-static const Picture energy("popup-energy", [] {
-    popup("Popups/AddEnergy");
-    for (auto* row : {"Daily", "Purchase"}) find(row).at("Texts/Title")->find<Text>()->setText("x20");
-    find("Purchase").at("Texts/Note")->find<Text>()->SetSubstitution("[AMOUNT]", "5");
-    find("Buy").at("Content/Label")->find<Text>()->setText("20");
-});
+/// By the name of its template: tools/shot popup AddEnergy out.png --seconds 0.5
+static const Picture
+    popup("popup",
+          [](const std::string& name) {
+              hub();
+              Instantiate<popups::Popup>(library().get(name.find('/') == name.npos ? "Popups/" + name : name))->Show();
+              if (name == "ImportAccount") find<Text>("UserName").setText("Oswin_Kerr");
+              if (name == "Surrender") find<mainmenu::SurrenderPopupController>("Surrender").Init({}, {}, true);
+              if (name != "AddEnergy") return;
+              for (auto* row : {"Daily", "Purchase"}) find(row).at("Texts/Title")->find<Text>()->setText("x20");
+              find("Purchase").at("Texts/Note")->find<Text>()->SetSubstitution("[AMOUNT]", "5");
+              find("Buy").at("Content/Label")->find<Text>()->setText("20");
+          },
+          {1280, 720});
 static const Picture dawn("hub-dawn", [] { hub("Dawn"); });
 static const Picture day("hub-day", [] { hub("Day"); });
 static const Picture night("hub-night", [] { hub("Night"); });
-
-static const Picture terms("popup-terms", [] { popup("Popups/AcceptTermsAndPolicies"); });
-static const Picture version("popup-version", [] { popup("Popups/VersionUpdate"); });
-static const Picture maintenance("popup-maintenance", [] { popup("Popups/Maintenance"); });
-static const Picture network("popup-network", [] { popup("Popups/VPNDetection"); });
-static const Picture name("popup-name", [] { popup("Popups/ChangeUsername"); });
-static const Picture signIn("popup-signin", [] { popup("Login/EmailLogin"); });
-static const Picture surrender("popup-surrender", [] {
-    popup("Popups/Surrender");
-    find<mainmenu::SurrenderPopupController>("Surrender").Init({}, {}, true);
-});
-static const Picture lost("popup-lost", [] { popup("Popups/MatchLost"); });
-static const Picture training("popup-training", [] { popup("Popups/StartTraining"); });
 
 }

@@ -1,5 +1,7 @@
 #include "game/Gameplay/Board/Spawners.h"
 
+#include "game/Gameplay/Entities/Commander.h"
+
 #include "engine/base/Enums.h"
 #include "engine/graphics/Meshes.h"
 #include "game/Core/Match/MatchSubsystem.h"
@@ -246,6 +248,7 @@ Pawn* CommanderSpawner::Spawn(const wire::GameplayPawn& pawn, wire::MatchCommand
                      ->find<Pawn>();
     made->object().setName(fmt::format("Commander for {} ({})", nameOf(pawn.player), coordinates->ToString()));
     made->Setup(tile, pawn, false);
+    made->commander()->Setup(commander.pet);
     return made;
 }
 

@@ -1,7 +1,45 @@
 #include "game/Gameplay/Entities/Commander.h"
 
+#include "engine/base/Enums.h"
+#include "game/Gameplay/Entities/Dissolve.h"
+
 namespace tindlewick::entities {
 
+DATA_ASSET(PetsConfig, SingleAsset)
 COMPONENT(Commander, Component)
+
+const SceneObject* PetsConfig::GetPet(items::NftType type) const {
+    auto* found = _pets.find(type);
+    return found ? found->get() : nullptr;
+}
+
+void Commander::Setup(items::NftType pet) {
+    if (pet == _pet) return;
+    _pet = pet;
+    DestroyPet();
+    auto* source = _petConfig->GetPet(pet);
+    if (!source) return;
+    _petInstance = Instantiate(*source, &object());
+    const auto player = pawn() ? pawn()->player() : wire::Player::None;
+    _petInstance->setName(fmt::format("Pet ({}, {})", nameOf(player), nameOf(_type)));
+    if (auto* location = PetLocation()) {
+        _petInstance->transform().setPosition(location->transform().position());
+        _petInstance->transform().setRotation(location->transform().rotation());
+    }
+    _petInstance->setParent(object().parent(), true);    // it doesn't bow with its master
+    if (auto *own = find<Dissolve>(), *other = _petInstance->find<Dissolve>(); own && other) own->AddChild(other);
+}
+
+void Commander::DestroyPet() {
+    if (!_petInstance) return;
+    if (auto *own = find<Dissolve>(), *other = _petInstance->find<Dissolve>(); own && other) own->RemoveChild(other);
+    Destroy(_petInstance.get());
+    _petInstance = nullptr;
+}
+
+// To the right of the own one, to the left of the other, and of whoever stands on a stage.
+SceneObject* Commander::PetLocation() const {
+    return (pawn() && pawn()->isPlayerOwned() ? _rightPetLocation : _leftPetLocation).get();
+}
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Assets/AssetsSubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Scenes/LevelController.h"
@@ -19,49 +20,37 @@ private:
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<standing::RanksConfig> _ranksConfig;
     Ref<standing::RankStarController> _starController;
-    Maybe<Text> _userNameText, _rankText;
+    Maybe<Text> _userNameText, _rankText, _prestigeText;
     Ref<standing::RankIcon> _rankIcon;
-    FIELDS(_profileSubsystem, _ranksConfig, _starController, _userNameText, _rankText, _rankIcon)
+    FIELDS(_profileSubsystem, _ranksConfig, _starController, _userNameText, _rankText, _prestigeText, _rankIcon)
 };
 
-/// The player's balances across the top, as the server last told them.
+/// The player's balances across the top, as the server last told them. A balance without a label isn't shown.
 class StatusbarController : public Component {
 public:
     void OpenSettings();
+    void OpenEnergyPopup() { ui::UIInstancer::Instance()->ShowPopup(player::PopupType::AddEnergy).forget(); }
 
 private:
     void Created() override;
     void Refresh();
-
-    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    void ShowEnergy(assets::EnergyType type, Text* balance, standing::Countdown* countdown);
     Task<> HandleCountdownEnd();
 
-    Asset<events::EventHub> _eventHub;
-    Asset<assets::AssetsSubsystem> _assetsSubsystem;
-    Ref<standing::TokenText> _tokenBalance, _premiumBalance, _runestoneBalance;
-    Ref<Text> _energyBalance;
-    Ref<standing::Countdown> _staminaCountdown;
-    Asset<SceneObject> _settingsTemplate;
-    FIELDS(_profileSubsystem, _eventHub, _assetsSubsystem, _tokenBalance, _premiumBalance, _runestoneBalance,
-           _energyBalance, _staminaCountdown, _settingsTemplate)
-    OPERATIONS(OpenSettings)
-};
-
-/// A commander on the round platform: the player's own, or the one that is looked at.
-class CommanderPreview : public Component {
-public:
-    static CommanderPreview* Instance();    ///< the one of the newest scene
-    void SetCommander(wire::CommanderType type);
-
-private:
-    void Created() override;
-    void Refresh() { SetCommander(_profileSubsystem->profile().commanderType); }
-
+    Asset<config::ProjectConfig> _projectConfig;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<events::EventHub> _eventHub;
-    Map<wire::CommanderType, Ref<SceneObject>> _commanders;
-    wire::CommanderType _defaultCommanderType = wire::CommanderType::Rorevo;
-    FIELDS(_profileSubsystem, _eventHub, _commanders, _defaultCommanderType)
+    Asset<assets::AssetsSubsystem> _assetsSubsystem;
+    Ref<SceneObject> _pointsOrLockedTokenBalance;    // tokens that can't be spent yet; points in the test environments
+    Ref<standing::TokenText> _tokenBalance, _premiumBalance, _runestoneBalance, _lockedTokenBalance;
+    Maybe<Text> _energyBalance, _cashGameBalance, _towerTicketBalance;
+    Maybe<standing::Countdown> _staminaCountdown, _cashGameCountdown, _towerTicketCountdown;
+    Asset<SceneObject> _settingsTemplate;
+    FIELDS(_projectConfig, _profileSubsystem, _eventHub, _assetsSubsystem, _pointsOrLockedTokenBalance, _tokenBalance,
+           _premiumBalance, _runestoneBalance, _lockedTokenBalance, _energyBalance, _cashGameBalance,
+           _towerTicketBalance, _staminaCountdown, _cashGameCountdown, _towerTicketCountdown, _settingsTemplate)
+    OPERATIONS(OpenSettings, OpenEnergyPopup)
+    Busy _reloading;
 };
 
 /// The hub: where the player lands after signing in and after every match.
@@ -73,16 +62,17 @@ public:
 
 private:
     void Created() override;
-    void HandleProfileRefreshed();
+    Task<> HandleProfileRefreshed();
     Task<> HandleHideLoadingScreen(std::optional<scenes::Level> level);
     Task<> RequestReviewAfterRankUp();
 
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<events::EventHub> _eventHub;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<stores::StoresSubsystem> _storesSubsystem;
     Ref<MainMenuProfilePlate> _profilePlate;
-    FIELDS(_eventHub, _matchSubsystem, _profileSubsystem, _storesSubsystem, _profilePlate)
+    FIELDS(_armorySubsystem, _eventHub, _matchSubsystem, _profileSubsystem, _storesSubsystem, _profilePlate)
     OPERATIONS(ChangeName, ChooseCommander, OpenTraining)
 };
 

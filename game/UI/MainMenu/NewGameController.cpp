@@ -3,6 +3,7 @@
 #include "engine/base/Enums.h"
 #include "game/Core/Audio/AudioController.h"
 #include "game/Core/Player/Analytics.h"
+#include "game/UI/MainMenu/CommanderPreviewController.h"
 
 namespace tindlewick::mainmenu {
 
@@ -12,12 +13,14 @@ using wire::CommanderType;
 
 Task<> NewGameController::Start() {
     co_await scope.join();
-    co_await Until([] { return CommanderPreview::Instance(); }, 0);
+    co_await Until([] { return CommanderPreviewController::Instance(); }, 0);
+    CommanderPreviewController::Instance()->Setup(PreviewMode::Selection);
     ShowCommander(_profileSubsystem->profile().commanderType, false);
 }
 
 void NewGameController::ShowCommander(CommanderType commander, bool playSfx) {
-    if (auto* preview = CommanderPreview::Instance()) preview->SetCommander(commander);
+    if (auto* preview = CommanderPreviewController::Instance())
+        if (auto* shown = preview->SetCommander(commander)) shown->animations().SetStance(animations::Stance::Action);
     if (auto appearance = _commanderConfig->GetAppearance(commander)) {
         _commanderName->setText(appearance->name);
         _commanderDescription->SetRef(appearance->description);

@@ -32,10 +32,17 @@ void UIInstancer::Setup() {
     _listening.end();
     if (auto* levels = scenes::LevelController::Instance())
         _listening.atEnd(
-            levels->OnSwitchLevel.add(this, [this](std::optional<scenes::Level>, scenes::Level) { _views.clear(); }));
+            levels->OnSwitchLevel.add(this, [this](std::optional<scenes::Level>, scenes::Level) { ForgetScreens(); }));
 }
 
 void UIInstancer::Dispose() { _listening.end(); }
+
+// They go with their level.
+void UIInstancer::ForgetScreens() {
+    _views.clear();
+    _openFunctions.clear();
+    _functionStarts.clear();
+}
 
 static utils::TopLevel& topLevel() { return Application::current().get<utils::TopLevel>(); }
 Canvas* UIInstancer::TopLevelCanvas() const { return topLevel().canvas.get(); }

@@ -4,13 +4,15 @@
 #include "engine/scene/Subsystem.h"
 #include "game/Core/Communication/Config/MessageTexts.h"
 #include "game/Core/Scenes/Level.h"
+#include "game/UI/Loading/FunctionTransitionController.h"
 #include "game/UI/Popups/Popup.h"
 #include "game/UI/SlideIns/SlideIn.h"
+#include "game/UI/Spawner/MainMenuFunctions.h"
 #include "game/UI/Spawner/Notices.h"
 
 namespace tindlewick::ui {
 
-using player::PopupType;
+using mainmenu::MainMenuFunction, mainmenu::MetaData, player::PopupType;
 
 /// The panels that come in from an edge: a member's name is its template, SlideIns/<name>.
 ENUM(SliderType, std::int32_t, ConfirmBuyChests = 0, ConfirmBuyPets, ConfirmBuySeasonPass, ConfirmBuySeasonLevel,
@@ -45,6 +47,17 @@ public:
     Canvas* TopLevelCanvas() const;
     Rect* PermanentOverlay() const;
 
+    // ---- the hub's full screens. Doors close over it while one is made ready; a second wish is dropped meanwhile, as
+    // one for a screen without a template. A sub-function opens on top of another one, without doors.
+    Task<> SpawnMainMenuFunction(MainMenuFunction function, MetaData metaData = {}, Ref<SceneObject> parent = {});
+    Task<> SpawnMainMenuSubFunction(MainMenuFunction function, MetaData metaData = {}, Ref<SceneObject> parent = {});
+    void LeaveFunction(Ref<SceneObject> screen, const std::vector<scenes::Level>& keepAliveLevels = {});
+    MainMenuFunction GetCurrentMainMenuFunction() const;    ///< None in the hub itself
+    Task<Ref<loading::FunctionTransitionController>> SpawnFunctionTransition(Ref<SceneObject> parent = {});
+    void RegisterBackground(mainmenu::BackgroundPreview* background);
+    mainmenu::BackgroundPreview* background() const { return _background.get(); }
+    Event<MainMenuFunction> OnMainMenuFunctionSpawned, OnMainMenuFunctionLeft;
+
     // ---- the stack of full screens: only its top one is active
     void RegisterView(SceneObject* view);
     void UnregisterView(SceneObject* view);
@@ -55,6 +68,10 @@ public:
 private:
     SceneObject* parentOr(SceneObject* parent) const;
     Task<> FadeOutSearchingOverlay();
+    Task<Ref<SceneObject>> OpenFunction(MainMenuFunction function, MetaData metaData, Ref<SceneObject> parent);
+    void TellLoaded(MainMenuFunction function, Ref<SceneObject> screen);
+    void ShowBackground();
+    void ForgetScreens();
 
     Asset<config::GameErrorMessageLocalizationConfig> _errorConfig;
     Asset<config::NakamaErrorMessageLocalizationConfig> _nakamaErrorConfig;
@@ -62,10 +79,22 @@ private:
     AssetReference<ToastController> _toastTemplate;
     AssetReference<ErrorMessageController> _errorMessageTemplate;
     AssetReference<DisconnectController> _disconnectTemplate;
+    AssetReference<loading::FunctionTransitionController> _functionTransitionOverlayTemplate;
+    Map<MainMenuFunction, mainmenu::AdditiveLevels> _mainMenuFunctionLevels;
     FIELDS(_errorConfig, _nakamaErrorConfig, _searchingOverlay, _toastTemplate, _errorMessageTemplate,
-           _disconnectTemplate)
+           _disconnectTemplate, _functionTransitionOverlayTemplate, _mainMenuFunctionLevels)
+
+    struct FunctionStart {
+        Ref<SceneObject> screen;
+        MainMenuFunction function;
+        double since;
+    };
 
     std::vector<Ref<SceneObject>> _views;
+    std::vector<MainMenuFunction> _openFunctions;
+    std::vector<FunctionStart> _functionStarts;
+    Busy _spawningMainMenuFunction;
+    Ref<mainmenu::BackgroundPreview> _background;
     std::vector<Ref<ToastController>> _openToasts;
     Ref<ErrorMessageController> _currentErrorMessage;
     Ref<SearchingOverlay> _searchingOverlayInstance;

@@ -3,6 +3,7 @@
 namespace tindlewick::standing {
 
 COMPONENT(Countdown, Component)
+COMPONENT(Timer, Component)
 
 using namespace std::chrono_literals;
 
@@ -55,6 +56,15 @@ void Countdown::OnTick() {
         OnCountdownEnd();
     }
     _countdownText->setText(text);
+}
+
+void Timer::Enabled() {
+    PlanAction(
+        this,
+        [this, run = ++_run] {
+            if (run == _run) OnTimerEnd();
+        },
+        _maximumDuration);
 }
 
 }

@@ -31,4 +31,17 @@ private:
     bool _started = false;
 };
 
+/// Tells when its object has been active for a while without a break.
+class Timer : public Component {
+public:
+    Event<> OnTimerEnd;
+
+private:
+    void Enabled() override;
+    void Disabled() override { ++_run; }
+    int _maximumDuration = 10'000;    // milliseconds
+    FIELDS(_maximumDuration, OnTimerEnd)
+    int _run = 0;
+};
+
 }

@@ -6,6 +6,9 @@ namespace tindlewick::standing {
 
 COMPONENT(RankIcon, Component)
 COMPONENT(RankStarController, Component)
+COMPONENT(RankRibbon, Component)
+COMPONENT(ApplyCurrentRankAppearance, Component)
+COMPONENT(CommanderPortrait, Component)
 COMPONENT(TokenText, Component)
 
 using wire::Rank;
@@ -35,6 +38,41 @@ void RankStarController::Init(Rank rank, std::optional<int> rankingStars) {
         SetActiveSafe(&_stars[i]->object(), i < span);
         _stars[i]->setIsOn(i < held);
     }
+}
+
+Task<> RankRibbon::Start() {
+    if (_initializeOnStart) Init();
+    co_return;
+}
+void RankRibbon::Init() {
+    auto appearance = _rankIcon ? _ranksConfig->GetAppearance(_rankIcon->RankValue()) : std::nullopt;
+    if (!appearance) return;
+    if (_ribbonImage) _ribbonImage->setSprite(appearance->ribbonImage);
+    if (_rankStarController) _rankStarController->Init(_rankIcon->RankValue());
+}
+
+Task<> ApplyCurrentRankAppearance::Start() {
+    _eventHub->OnProfileRefreshed.add(this, &ApplyCurrentRankAppearance::Show);
+    Show();
+    co_return;
+}
+void ApplyCurrentRankAppearance::Show() {
+    auto appearance = _ranksConfig->GetAppearance(_profileSubsystem->profile().maxRankSeason);
+    if (!appearance) return;
+    if (_text) _text->setText(appearance->name);
+    if (_image)
+        _image->setSprite(_useReduced && appearance->imageReduced ? appearance->imageReduced : appearance->image);
+}
+
+Task<> CommanderPortrait::Start() {
+    _eventHub->OnProfileRefreshed.add(this, &CommanderPortrait::Init);
+    Init();
+    co_return;
+}
+void CommanderPortrait::Init() {
+    auto type = _profileSubsystem->profile().commanderType;
+    if (type == wire::CommanderType::None) type = _defaultCommanderType;
+    if (auto appearance = _commanderConfig->GetAppearance(type)) _portraitImage->setSprite(appearance->portraitRound);
 }
 
 void TokenText::SetText(const BigInteger& value) {

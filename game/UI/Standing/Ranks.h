@@ -36,6 +36,46 @@ private:
     FIELDS(_profileSubsystem, _configSubsystem, _stars)
 };
 
+/// The ribbon of a rank, with its stars.
+class RankRibbon : public Component {
+public:
+    void Init();
+
+private:
+    Task<> Start() override;
+    Asset<RanksConfig> _ranksConfig;
+    Maybe<RankStarController> _rankStarController;
+    Maybe<RankIcon> _rankIcon;
+    Maybe<Image> _ribbonImage;
+    bool _initializeOnStart = false;
+    FIELDS(_ranksConfig, _rankStarController, _rankIcon, _ribbonImage, _initializeOnStart)
+};
+
+/// The best rank of the player's season.
+class ApplyCurrentRankAppearance : public Component {
+    Task<> Start() override;
+    void Show();
+    Asset<RanksConfig> _ranksConfig;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<events::EventHub> _eventHub;
+    Maybe<Image> _image;
+    Maybe<Text> _text;
+    bool _useReduced = false;
+    FIELDS(_ranksConfig, _profileSubsystem, _eventHub, _image, _text, _useReduced)
+};
+
+/// The player's commander, in a round picture.
+class CommanderPortrait : public Component {
+    Task<> Start() override;
+    void Init();
+    Asset<CommanderConfig> _commanderConfig;
+    Asset<events::EventHub> _eventHub;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Ref<Image> _portraitImage;
+    wire::CommanderType _defaultCommanderType = wire::CommanderType::Rorevo;
+    FIELDS(_commanderConfig, _eventHub, _profileSubsystem, _portraitImage, _defaultCommanderType)
+};
+
 /// An amount of the token, or another number, written for the player.
 class TokenText : public Component {
 public:

@@ -14,5 +14,9 @@ std::optional<RankAppearance> RanksConfig::GetAppearance(wire::Rank rank) const 
 std::optional<CommanderAppearance> CommanderConfig::GetAppearance(wire::CommanderType type) const {
     return entryOf(_appearances, type);
 }
+const SceneObject* CommanderConfig::GetDisplayPawn(wire::CommanderType type) const {
+    auto* found = _displayPawns.find(type);
+    return found ? &library().get(found->path) : nullptr;
+}
 
 }

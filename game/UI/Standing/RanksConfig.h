@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/localization/LocalizationSettings.h"
-#include "engine/scene/Library.h"
+#include "engine/scene/Catalog.h"
 #include "engine/widgets/Sprite.h"
 #include "game/Core/Communication/Types/Profile.h"
 
@@ -36,10 +36,12 @@ struct CommanderAppearance {
 class CommanderConfig : public SingleAsset {
 public:
     std::optional<CommanderAppearance> GetAppearance(wire::CommanderType type) const;
+    const SceneObject* GetDisplayPawn(wire::CommanderType type) const;    ///< for a stage without a match
 
 private:
     Map<wire::CommanderType, CommanderAppearance> _appearances;
-    FIELDS(_appearances)
+    Map<wire::CommanderType, AssetReference<SceneObject>> _displayPawns;
+    FIELDS(_appearances, _displayPawns)
 };
 
 }

@@ -1,0 +1,60 @@
+#include "game/UI/MainMenu/CommanderPreviewController.h"
+
+#include "game/Core/Scenes/LevelController.h"
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::mainmenu {
+
+COMPONENT(CommanderPreviewController, BackgroundPreview)
+
+using animations::Stance;
+
+CommanderPreviewController* CommanderPreviewController::Instance() {
+    return dynamic_cast<CommanderPreviewController*>(ui::UIInstancer::Instance()->background());
+}
+
+Task<> CommanderPreviewController::Start() {
+    _eventHub->OnProfileRefreshed.add(this, &CommanderPreviewController::HandleProfileRefreshed);
+    _matchSubsystem->OnSearchStarted.add(this, [this] { TakeStance(Stance::Action); });
+    _matchSubsystem->OnSearchCancelled.add(this, [this] { TakeStance(Stance::Idle); });
+    ui::UIInstancer::Instance()->RegisterBackground(this);
+    co_return;
+}
+
+void CommanderPreviewController::Activate() {
+    SetActiveSafe(_activator, true);
+    HandleProfileRefreshed();
+    TakeStance(_matchSubsystem->isSearching() ? Stance::Action : Stance::Idle);
+    if (auto* levels = scenes::LevelController::Instance()) levels->SetActive(_level);
+}
+
+void CommanderPreviewController::Deactivate() {
+    SetActiveSafe(_activator, false);
+    if (auto* levels = scenes::LevelController::Instance()) levels->SetActive(levels->LoadedLevel());
+}
+
+void CommanderPreviewController::HandleProfileRefreshed() {
+    if (!_activator->isActive() || _mode != PreviewMode::Background) return;
+    auto type = _profileSubsystem->profile().commanderType;
+    if (type == wire::CommanderType::None) type = _defaultCommanderType;
+    if (type != _type) SpawnCommander(type);
+}
+
+void CommanderPreviewController::SpawnCommander(wire::CommanderType type) {
+    _type = type;
+    if (_displayPawn) Destroy(&_displayPawn->object());
+    auto* source = _commanderConfig->GetDisplayPawn(type);
+    _displayPawn = source ? Instantiate<entities::DisplayPawn>(*source, _commanderLocation.get()) : nullptr;
+}
+
+entities::DisplayPawn* CommanderPreviewController::SetCommander(wire::CommanderType type) {
+    if (_mode != PreviewMode::Selection) return nullptr;
+    SpawnCommander(type);
+    return _displayPawn.get();
+}
+
+void CommanderPreviewController::TakeStance(Stance stance) {
+    if (_displayPawn && _displayPawn->animations().stance() != stance) _displayPawn->animations().SetStance(stance);
+}
+
+}

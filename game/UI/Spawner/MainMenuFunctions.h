@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/base/Map.h"
+#include "engine/scene/Component.h"
+#include "game/Core/Scenes/Level.h"
+
+namespace tindlewick::mainmenu {
+
+/// The full screens of the hub: a member's name is its template, Functions/<name>, and stands in analytics.
+ENUM(MainMenuFunction, std::int32_t, FormationEditor = 0, Quests, Marketplace, Inventory, Shop, BeginnersTrial, Profile,
+     ClaimChests, Forge, SeasonPass, Armory, VIPSysten, BattleTower, None, Heroes, HeroDetail, Journal)
+
+/// What a screen is told when it opens: "tab", "originalFunction", "mode", "hero".
+using MetaData = Map<std::string, std::string>;
+
+/// Stands on the root of each of them, beside the screen's own component.
+class MainMenuFunctionController : public Component {
+public:
+    void SetMetaData(MetaData metaData);
+    const MetaData& metaData() const { return _metaData; }
+    void Loaded() { OnLoaded(); }
+    void Close();
+    Event<> OnMetaDataSet, OnLoaded;    ///< the second once the doors have opened
+
+private:
+    void Created() override;
+    void Destroyed() override;
+    FIELDS(OnMetaDataSet)
+    OPERATIONS(Close)
+    MetaData _metaData;
+};
+
+/// The levels that are there while a screen is open.
+struct AdditiveLevels {
+    std::vector<scenes::Level> levels;
+    FIELDS(levels)
+};
+
+/// The stage behind the hub, which makes room for its full screens.
+class BackgroundPreview : public Component {
+public:
+    virtual void Activate() = 0;
+    virtual void Deactivate() = 0;
+};
+
+}
