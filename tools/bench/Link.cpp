@@ -92,6 +92,17 @@ private:
     Pin<net::GameServerClient> _client;
 };
 
+/// By the clock on the wall: who waits for an answer does no work. By turns, as others use the machine too.
+template <class F, class G> double waitingRatio(F&& work, G&& plain) {
+    using Clock = std::chrono::steady_clock;
+    double first = 1e9, against = 1e9;
+    for (int turn = 0; turn < 20; ++turn) {
+        first = std::min(first, measure<Clock>(work, [] {}, std::chrono::milliseconds(30)));
+        against = std::min(against, measure<Clock>(plain, [] {}, std::chrono::milliseconds(30)));
+    }
+    return first / against;
+}
+
 /// Only the bytes.
 class Bare {
 public:
@@ -192,17 +203,17 @@ BENCH("all that the main menu loads, by bare sockets and three bare parses", 1.5
     Player::run(loadMainMenu(*rpc, player->session->userId));
     auto asked = player->asked;
     Bare bare(server, player->session->authToken);
-    return ratio([&] { Player::run(loadMainMenu(*rpc, player->session->userId)); },
-                 [&] {
-                     for (auto& question : asked) {
-                         bare.write(question);
-                         auto answer = bare.readAnswer();
-                         for (int i = 0; i < 3; ++i) {
-                             boost::json::monotonic_resource pool;
-                             boost::json::parse(answer, &pool);
-                         }
-                     }
-                 });
+    return waitingRatio([&] { Player::run(loadMainMenu(*rpc, player->session->userId)); },
+                        [&] {
+                            for (auto& question : asked) {
+                                bare.write(question);
+                                auto answer = bare.readAnswer();
+                                for (int i = 0; i < 3; ++i) {
+                                    boost::json::monotonic_resource pool;
+                                    boost::json::parse(answer, &pool);
+                                }
+                            }
+                        });
 }
 
 BENCH("processor time of 10,000 calls, by the same bytes over a bare socket", 2) {
