@@ -39,7 +39,8 @@ constexpr std::pair<const char*, const char*> steps[] = {{"/content", unreachabl
                                                          {"ReadHeroDefinitions", loading},
                                                          {"AssetsReadAll", loading}};
 constexpr const char* kinds[] = {"fail", "nonsense", "silence", "drop-before", "drop-after", "cut"};
-bool breaksTheLine(const std::string& kind) { return kind == "cut" || kind.starts_with("drop"); }
+/// It also keeps what could be done without, for a while.
+bool holdsUp(const std::string& kind) { return kind == "silence" || kind == "cut" || kind.starts_with("drop"); }
 
 struct FaultsTest : testing::Test {
     std::filesystem::path folder = std::filesystem::temp_directory_path() / Guid::random().text();
@@ -98,7 +99,7 @@ TEST_F(FaultsTest, EachTellsWhatIsWrongAndTheSameGameReachesTheHubOnceItIsMended
         controls->control("fault", fmt::format(R"({{"function":"{}","kind":"{}","times":-1}})", place, kind));
         const bool isOptional = text == std::string_view(hub);
         const bool isHub = isOptional ? play(*game, {title, loading}) : play(*game, {text});
-        EXPECT_TRUE(isHub ? isOptional : !isOptional || breaksTheLine(kind));
+        EXPECT_TRUE(isHub ? isOptional : !isOptional || holdsUp(kind));
         controls->control("mend");
         if (game->shows(title)) game->press("Start");
         ASSERT_TRUE(play(*game));
