@@ -65,7 +65,8 @@ private:
 
 }
 
-// A few objects come and go with the way a match ended, so the most of four is held against the least of four.
+// Some objects are made at their first use, in whichever match that is, and a few come and go with the way a match
+// ended: the most of the first ten is held against the least of the others.
 BENCH("objects, textures, flows and assets that twenty matches heap up", 0) {
     Evening evening;
     evening.play();
@@ -74,8 +75,8 @@ BENCH("objects, textures, flows and assets that twenty matches heap up", 0) {
         evening.play();
         const auto left = evening.left();
         for (std::size_t kind = 0; kind < left.size(); ++kind) {
-            if (i <= 5) most[kind] = std::max(most[kind], left[kind]);
-            if (i > 16) least[kind] = std::min(least[kind], left[kind]);
+            if (i <= 10) most[kind] = std::max(most[kind], left[kind]);
+            if (i > 10) least[kind] = std::min(least[kind], left[kind]);
         }
     }
     double more = 0;

@@ -50,7 +50,7 @@ Promise<> AnimationController::SetStance(Stance stance, bool instant) {
     Interrupt();
     if (instant) EnableInstantFlag().forget();
     write(stance);
-    Promise<> promise;
+    Promise<> promise(scope);    // who falls never gets there
     (stance == Stance::Action ? _actionStancePromises : _idleStancePromises).push_back(promise);
     return promise;
 }
@@ -77,7 +77,7 @@ Promise<> AnimationController::trigger(int id) {
     if (!InActionStance()) return Promise<>::Resolved();
     Interrupt();
     if (!CheckAndTrigger(*_base, id)) return Promise<>::Resolved();
-    return _actionStancePromises.emplace_back();
+    return _actionStancePromises.emplace_back(scope);
 }
 
 bool AnimationController::HasEvadeDirections() const {

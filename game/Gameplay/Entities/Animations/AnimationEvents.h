@@ -54,6 +54,7 @@ Task<bool> awaitEvent(Event<Asset<P>>* event, Ref<Object> owner, std::function<b
     auto leave = event ? event->add(owner.get(), hear) : [] {};
     auto winner = co_await Race({came, Delay(int(timeout * 1000))});
     leave();
+    came.Cancel();    // or the race would wait for it for ever
     co_return winner == IPromise(came);
 }
 
