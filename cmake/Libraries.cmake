@@ -17,6 +17,9 @@ foreach(side engine game server tools)
 endforeach()
 # The one file that knows where the tree lies: the others come out of the compiler cache in every clone.
 set_source_files_properties(tests/main.cpp PROPERTIES COMPILE_DEFINITIONS SOURCE_FOLDER="${CMAKE_SOURCE_DIR}")
+# What only developers see.
+set_source_files_properties(engine/widgets/ImTextRenderer.cpp PROPERTIES
+    COMPILE_DEFINITIONS $<$<CONFIG:Debug>:DEVELOPMENT_BUILD>)
 
 # Fonts and icons are packages: the build fetches and bakes them, the repository holds none of them.
 set(BAKED ${CMAKE_SOURCE_DIR}/assets/Baked/icons.ttf)

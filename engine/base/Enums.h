@@ -32,9 +32,18 @@ template <class E> const std::vector<E>& ToList() {
     return all;
 }
 
+/// Each declared name with its value.
+template <class E> Map<std::string, E> ToDictionary() {
+    Map<std::string, E> all;
+    for (auto& one : enumeratorsOf<E>().declared) all.set(std::string(one.name), E(one.value));
+    return all;
+}
+
 template <class E> int Min() { return std::ranges::min(ToList<E>() | std::views::transform(ToInt<E>)); }
 template <class E> int Max() { return std::ranges::max(ToList<E>() | std::views::transform(ToInt<E>)); }
 template <class E> bool IsMax(E value) { return value == ToList<E>().back(); }
+/// A number from the least value on, below the greatest. It may lie in a gap between two.
+template <class E> int RandomOf(Random& random) { return random.range(Min<E>(), Max<E>()); }
 /// Between the first and the last declared value, gaps included.
 template <class E> bool InBounds(int value) {
     return value >= ToInt(ToList<E>().front()) && value <= ToInt(ToList<E>().back());

@@ -101,10 +101,20 @@ void ParticleSystem::emit(int count, float spreadOver) {
         const float turn = form == ParticleForm::Ray    // all around, and no two on each other
                                ? (float(i) + chance(-0.25f, 0.25f)) * glm::two_pi<float>() / float(count)
                                : chance(0, glm::two_pi<float>());
-        const auto color = startColors.keys.empty() ? mix(startColor, startColorTo.value_or(startColor), chance())
-                                                    : startColors.at(chance());
+        const float from = chance();
+        auto color =
+            startColors.keys.empty() ? mix(startColor, startColorTo.value_or(startColor), from) : startColors.at(from);
+        if (!startColorsTo.keys.empty()) color = mix(color, startColorsTo.at(from), chance());
         _looks.push_back({linear(color), color.a, wide, turn});
     }
+}
+
+void ParticleSystem::SetMainStartColor(Color min, Color max) {
+    startColor = min, startColorTo = max;
+    startColors = startColorsTo = {};
+}
+void ParticleSystem::SetMainStartColor(const Gradient& min, const Gradient& max) {
+    startColors = min, startColorsTo = max;
 }
 
 void ParticleSystem::step(float seconds) {

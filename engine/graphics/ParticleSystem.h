@@ -30,6 +30,11 @@ public:
     void Clear();    ///< none at all
     void Pause() { _paused = true; }
     void Resume() { _paused = false; }
+    /// What its particles are born with: a colour, one of a gradient, or something between two of either.
+    void SetMainStartColor(Color color) { SetMainStartColor(color, color); }
+    void SetMainStartColor(Color min, Color max);
+    void SetMainStartColor(const Gradient& gradient) { SetMainStartColor(gradient, {}); }
+    void SetMainStartColor(const Gradient& min, const Gradient& max);
     bool isPlaying() const { return _emitting || !_particles.empty(); }
     int count() const { return int(_particles.size()); }
 
@@ -60,12 +65,14 @@ public:
     Gradient colors;    ///< over its life; its alpha dims what adds light
     Color startColor{1, 1, 1, 1};
     std::optional<Color> startColorTo;    ///< each particle somewhere between the two
-    Gradient startColors;                 ///< instead of them: drawn from it
+    Gradient startColors;                 ///< instead of them: drawn from it …
+    Gradient startColorsTo;               ///< … or somewhere between the two
     float brightness = 1;
     float trail = 0;       ///< seconds that each particle's own trail lasts
     Asset<Model> model;    ///< of pieces that fly
     FIELDS(duration, loops, playsAtOnce, warm, burst, rate, lifetime, box, radius, speed, spread, gravity, drag, floor,
-           swirl, space, form, size, sizes, colors, startColor, startColorTo, startColors, brightness, trail, model)
+           swirl, space, form, size, sizes, colors, startColor, startColorTo, startColors, startColorsTo, brightness,
+           trail, model)
     OPERATIONS(Play, Stop, Clear)
 
     void list(graphics::DrawList& list, const graphics::Sight& sight) override;

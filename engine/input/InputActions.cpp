@@ -144,10 +144,24 @@ vec2 InputAction::read(const Control& control) {
     return vec2(0);
 }
 
-InputAction::InputAction(std::string name, const InputActionData& data)
-    : _name(std::move(name)), _processors(data.processors), _type(data.type) {
-    auto interactions = data.interactions;
-    for (auto& binding : data.bindings) {
+InputAction::InputAction(std::string name, const InputActionData& data) : _name(std::move(name)), _data(data) {
+    setBindingMask("");
+}
+
+// Groups are a list: "Touch;Gamepad".
+static bool isIn(std::string_view groups, std::string_view group) {
+    if (group.empty() || groups.empty()) return true;
+    for (auto one : std::views::split(groups, ';'))
+        if (std::string_view(one.begin(), one.end()) == group) return true;
+    return false;
+}
+
+void InputAction::setBindingMask(std::string_view group) {
+    _bound.clear();
+    _interaction = Interaction::None;
+    auto interactions = _data.interactions;
+    for (auto& binding : _data.bindings) {
+        if (!isIn(binding.groups, group)) continue;
         if (binding.isComposite) {
             _compositeProcessors = binding.processors;
             continue;
@@ -177,7 +191,7 @@ vec2 InputAction::value2() const {
         if (bound.control.kind == Control::Pointer) return value;
         sum += value;
     }
-    return process(_processors, process(_compositeProcessors, sum));
+    return process(_data.processors, process(_compositeProcessors, sum));
 }
 float InputAction::value() const { return value2().x; }
 
@@ -236,7 +250,7 @@ void InputAction::change(bool pressed, double time) {
     InputContext context{time - _since, pressed};
     switch (_interaction) {
     case Interaction::None:
-        if (pressed || _type == InputActionType::PassThrough) performed(context);
+        if (pressed || _data.type == InputActionType::PassThrough) performed(context);
         break;
     case Interaction::PressOnRelease:
         if (!pressed) performed(context);
@@ -272,7 +286,7 @@ void InputAction::Disable() {
 }
 
 // ---- sets -----------------------------------------------------------------------------------------------------------
-InputActionSet::InputActionSet(const InputActionAsset& asset) : _name(asset.name()) {
+InputActionSet::InputActionSet(const InputActionAsset& asset) : _name(asset.name()), _schemes(asset.controlSchemes()) {
     for (auto& [map, actions] : asset.maps())
         for (auto& [name, data] : actions) _actions.push_back(std::make_unique<InputAction>(map + "/" + name, data));
     Application::current().get<Input>().add(*this);
@@ -288,6 +302,45 @@ void InputActionSet::Enable() {
 }
 void InputActionSet::Disable() {
     for (auto& action : _actions) action->Disable();
+}
+
+const InputControlScheme& InputActionSet::scheme(std::string_view name) const {
+    auto found = std::ranges::find(_schemes, name, &InputControlScheme::name);
+    if (found == _schemes.end()) throw std::out_of_range(fmt::format("{} has no scheme '{}'", _name, name));
+    return *found;
+}
+void InputActionSet::setBindingMask(std::string_view group) {
+    for (auto& action : _actions) action->setBindingMask(group);
+}
+
+void InputActionSet::AddCallbacks(std::string_view map, InputListener* listener) {
+    auto* owner = dynamic_cast<Object*>(listener);
+    auto isThis = [&](auto& hearing) { return hearing.map == map && hearing.listener == owner; };
+    if (!owner || std::ranges::any_of(_hearings, isThis)) return;
+    auto& hearing = _hearings.emplace_back(std::string(map), owner);
+    for (auto& action : _actions) {
+        if (!action->name().starts_with(hearing.map + "/")) continue;
+        auto tell = [&](auto& event, InputListener::Phase phase) {
+            hearing.undo.push_back(event.add(owner, [action = action.get(), listener, phase](InputContext context) {
+                listener->OnAction(*action, phase, context);
+            }));
+        };
+        tell(action->started, InputListener::Phase::Started);
+        tell(action->performed, InputListener::Phase::Performed);
+        tell(action->canceled, InputListener::Phase::Canceled);
+    }
+}
+void InputActionSet::RemoveCallbacks(std::string_view map, InputListener* listener) {
+    auto* owner = dynamic_cast<Object*>(listener);
+    std::erase_if(_hearings, [&](auto& hearing) {
+        if (hearing.map != map || (owner && hearing.listener != owner)) return false;
+        for (auto& undo : hearing.undo) undo();
+        return true;
+    });
+}
+void InputActionSet::SetCallbacks(std::string_view map, InputListener* listener) {
+    RemoveCallbacks(map, nullptr);
+    AddCallbacks(map, listener);
 }
 
 }

@@ -69,13 +69,21 @@ private:
     std::vector<Touch> _touches;
 };
 
+class InputAction;
+
 /// What an action tells its hearers.
 struct InputContext {
     double duration = 0;    ///< seconds since it started
     bool isPressed = false;
 };
 
-class InputActionSet;
+/// Hears everything that the actions of a map do.
+class InputListener {
+public:
+    enum class Phase { Started, Performed, Canceled };
+    virtual ~InputListener() = default;
+    virtual void OnAction(const InputAction& action, Phase phase, InputContext context) = 0;
+};
 
 /// One thing that the player can do. It is told when it starts, when it is done and when it ends; while it is off it
 /// tells nothing and its value is at rest.
@@ -87,6 +95,7 @@ public:
     void Disable();
     void setEnabled(bool enabled) { enabled ? Enable() : Disable(); }
     bool isEnabled() const { return _enabled; }
+    void setBindingMask(std::string_view group);    ///< see InputActionSet
 
     vec2 value2() const;
     float value() const;
@@ -127,8 +136,9 @@ private:
     void wait(double time);    // for interactions that end by themselves
     void cancel(double time);
 
-    std::string _name, _processors, _compositeProcessors;
-    InputActionType _type;
+    const std::string _name;
+    const InputActionData _data;
+    std::string _compositeProcessors;
     Interaction _interaction = Interaction::None;
     float _duration = 0.4f;
     std::vector<Bound> _bound;
@@ -145,9 +155,25 @@ public:
     void Disable();
     std::span<const std::unique_ptr<InputAction>> actions() const { return _actions; }
 
+    const InputControlScheme& scheme(std::string_view name) const;    ///< "Keyboard&Mouse"; throws when there is none
+    /// From now on only the bindings of this group count, such as those of a scheme, and those of no group. "": all.
+    void setBindingMask(std::string_view group);
+
+    /// Tells it what the actions of a map do. None, or one that is told already, changes nothing.
+    void AddCallbacks(std::string_view map, InputListener* listener);
+    void RemoveCallbacks(std::string_view map, InputListener* listener);
+    void SetCallbacks(std::string_view map, InputListener* listener);    ///< it alone; none: nobody
+
 private:
+    struct Hearing {
+        std::string map;
+        Ref<Object> listener;
+        std::vector<std::function<void()>> undo;
+    };
     std::string _name;
+    std::vector<InputControlScheme> _schemes;
     std::vector<std::unique_ptr<InputAction>> _actions;
+    std::vector<Hearing> _hearings;
 };
 
 const InputDevices& inputDevices();

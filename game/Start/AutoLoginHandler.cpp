@@ -4,6 +4,7 @@
 #include "game/Core/Communication/DeviceIdUtil.h"
 #include "game/Core/Config/Constants.h"
 #include "game/Core/Player/Analytics.h"
+#include "game/Core/Player/AnalyticsNames.h"
 #include "game/Core/Scenes/LevelController.h"
 #include "game/Core/Services/DeeplinkHandler.h"
 #include "game/UI/Login/LoginPopups.h"
@@ -23,7 +24,7 @@ struct TheAutoLoginHandler {
 struct VersionMismatch : std::exception {};
 
 void reportFailure(std::exception_ptr failure) {
-    LogEvent("connection_failed", {{"error", describe(failure)}, {"location", "boot"}});
+    LogEvent(analytics::EventConnectionFailed, {{"error", describe(failure)}, {"location", "boot"}});
 }
 }
 
@@ -71,7 +72,7 @@ Task<> AutoLoginHandler::AcceptPolicies(bool isSignedIn) {
     auto popup = co_await ui::UIInstancer::Instance()->SpawnPopup(PopupType::AcceptTermsAndPolicies);
     popup->find<login::AcceptTermsAndPoliciesPopupController>()->SetPoliciesInPrefs = !isSignedIn;
     co_await popup->Show();
-    LogEvent("policies_accepted");
+    LogEvent(analytics::EventPoliciesAccepted);
 }
 
 // ---- the version

@@ -144,21 +144,32 @@ BENCH("30,000 items from JSON into records, by the bare parser", 2) {
                  });
 }
 
-BENCH("a frame with 10,000 idle components, by one with 10", 1.1) {
-    auto fill = [](Application& application, int count) {
+namespace {
+/// A scene in which nothing happens.
+struct Sleeping {
+    explicit Sleeping(int components) {
         Entered here(&application);
         openAssets();
-        for (int i = 0; i < count; ++i) newObject("Idle")->add<Idle>();
-        for (int i = 0; i < 10; ++i) application.step(0.01);
-    };
-    Application crowded, quiet;
-    fill(crowded, 10'000), fill(quiet, 10);
-    auto frames = [](Application& application) {
-        return [&] {
-            for (int i = 0; i < 100; ++i) application.step(0.01);
-        };
-    };
-    return ratio(frames(crowded), frames(quiet));
+        for (int i = 0; i < components; ++i) newObject("Idle")->add<Idle>();
+        run();
+    }
+    void run() {
+        for (int i = 0; i < 100; ++i) application.step(0.01);
+    }
+    Application application;
+};
+}
+
+BENCH("a frame with 10,000 idle components, by one with 10", 1.1) {
+    Sleeping crowd(10'000), few(10);
+    return ratio([&] { crowd.run(); }, [&] { few.run(); });
+}
+
+BENCH("allocations in 100 frames with 10,000 idle components", 0) {
+    Sleeping crowd(10'000);
+    const auto before = allocations;
+    crowd.run();
+    return double(allocations - before);
 }
 
 BENCH("kB of memory for an application without window and scenes", 50) {

@@ -61,7 +61,7 @@ void SoundEffectController::FadeIn() {
 Task<> SoundEffectController::FadeOut() {
     if (!_clip.fadeOut) co_return;
     // Counted to where the sound ends, so that a clip begun later is silent there too.
-    float from = _clip.End() - _clip.fadeOutDuration;
+    float from = _clip.FadeOutStart();
     co_await Until([&] { return !hasSource() || !_source->isPlaying() || _source->time() >= from; });
     if (hasSource() && _source->isPlaying()) fade(_source, 0, _clip.fadeOutDuration, _clip.fadeOutEase);
 }
@@ -139,6 +139,18 @@ Task<> SoundEffectPlayer::Start() {
 Task<> SoundEffectPlayer::Play(Asset<SoundEffectDefinition> effect) {
     if (!effect || _source->isPlaying()) co_return;
     if (auto controller = effect->Apply(*_source, true)) co_await controller->Play();
+}
+
+static Task<> endOf(Ref<AudioSource> source) {
+    co_await Until([source] { return !source || !source->isPlaying(); });
+}
+SoundEffectPreview SoundEffectPlayer::Preview(Asset<SoundEffectDefinition> effect,
+                                              std::function<void(AudioSource&)> override) {
+    if (!effect || _source->isPlaying()) return {Promise<>::Resolved(), nullptr};
+    auto controller = effect->Apply(*_source, true);
+    if (override) override(*_source);
+    if (controller) controller->Play().forget();
+    return {ToPromise(endOf(_source)), _source};
 }
 
 }

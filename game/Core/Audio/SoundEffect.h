@@ -27,6 +27,7 @@ struct SoundEffectClip {
     bool HasValue() const { return bool(value); }
     float End() const { return value ? value->length() - cut : 0; }
     float Length() const { return value ? value->length() - (start + cut) : 0; }
+    float FadeOutStart() const { return End() - fadeOutDuration; }
     bool FadeInValid() const;
     bool FadeOutValid() const;
     bool IsValid() const { return HasValue() && FadeInValid() && FadeOutValid() && Length() > 0; }
@@ -104,10 +105,24 @@ private:
            _randomizePitch, _pitch, _randomPitchRange, _spatialBlend, _distanceRange, _reverbEffect)
 };
 
+/// How a sound that somebody tries out is doing. Without a source there was nothing to play.
+struct SoundEffectPreview {
+    Promise<> promise;    ///< resolves when it has stopped
+    Ref<AudioSource> source;
+
+    std::string Clip() const { return source && source->clip ? source->clip->name() : "N/A"; }
+    float Volume() const { return source ? source->volume : 0; }
+    float Pitch() const { return source ? source->pitch : 0; }
+    float Time() const { return source ? source->time() : 0; }
+    float Max() const { return source && source->clip ? source->clip->length() : 0; }
+};
+
 /// Plays one effect on the source beside it.
 class SoundEffectPlayer : public Component {
 public:
     Task<> Play(Asset<SoundEffectDefinition> effect);
+    /// The same to try it out: `override` may change what the effect set.
+    SoundEffectPreview Preview(Asset<SoundEffectDefinition> effect, std::function<void(AudioSource&)> override = {});
 
 protected:
     void Created() override;

@@ -33,7 +33,7 @@ void ProjectConfig::UseServer(const std::string& address, const std::string& ser
         connection->UseOnly({"given", endpoint.scheme, endpoint.host, endpoint.port}, serverKey, httpKey);
 }
 
-wire::Version ProjectConfig::Version() { return ReadVersion(library().single<ProjectConfig>().buildVersion()); }
+wire::Version ProjectConfig::Version() { return ReadVersion(Application::current().settings().version); }
 
 // Also reads "1.4.*", and servers know the versions that it made of less regular texts.
 wire::Version ProjectConfig::ReadVersion(const std::string& text) {

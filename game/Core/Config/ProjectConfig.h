@@ -31,7 +31,7 @@ public:
 
 private:
     config::Environment _environmentOverride{};
-    std::string _buildHash = "00000000", _buildVersion = "1.0.0";
+    std::string _buildHash, _buildVersion;    // beside the version of the application
     Map<config::Environment, Asset<ConnectionConfig>> _connectionConfigurations;
     FIELDS(_environmentOverride, _buildHash, _buildVersion, _connectionConfigurations)
 };

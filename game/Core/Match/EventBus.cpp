@@ -1,4 +1,5 @@
 #include "game/Core/Match/EventBus.h"
+#include "game/Core/Player/AnalyticsNames.h"
 
 namespace tindlewick::match {
 
@@ -28,7 +29,7 @@ Promise<> EventBus::CommandEvents::WaitForCommandExecuted(std::function<bool(con
 
 void EventBus::PlacingEvents::FirePawnSelected(const wire::GameplayPawn& pawn) {
     OnPawnSelected(pawn);
-    analytics::LogEvent("gameplay_armory_pawn_selected",
+    analytics::LogEvent(analytics::EventArmoryPawnSelected,
                         {{"type", std::string(enumeratorsOf<wire::PawnType>().name(std::int64_t(pawn.type)))}});
 }
 

@@ -1,6 +1,7 @@
 #include "game/Core/Match/Match.h"
 #include "game/Core/Match/MatchFactory.h"
 #include "game/Core/Match/MatchSubsystem.h"
+#include "game/Core/Player/AnalyticsNames.h"
 
 #include "engine/base/Enums.h"
 #include "engine/base/Numbers.h"
@@ -102,7 +103,7 @@ void Match::ChangeTurn(MatchPhase phase, Player player, int turnTime, int stamin
     events().Gameplay.OnTurnChanged();
     if (phase == previous) return;
     events().Gameplay.OnPhaseChanged(phase);
-    analytics::LogEvent("gameplay_phase_change", {{"from", nameOf(previous)}, {"to", nameOf(phase)}});
+    analytics::LogEvent(analytics::EventPhaseChange, {{"from", nameOf(previous)}, {"to", nameOf(phase)}});
 }
 
 Task<> Match::End(wire::MatchResultResponse result, bool force) {
@@ -174,7 +175,7 @@ Task<> Match::Preview(Guid attacker, BoardCoordinates target, wire::SkillType sk
 }
 Task<> Match::EndTurn() {
     if (!mayAsk()) co_return;
-    analytics::LogEvent("gameplay_end_turn");
+    analytics::LogEvent(analytics::EventEndTurn);
     co_await channel()->EndTurn(_id);
 }
 Task<> Match::Surrender() {
@@ -200,7 +201,7 @@ Task<> Match::SendEmote(Emote emote) {
     co_await tools().communication->nakama().social().WriteChatMessage(_chatRoom->id, toJson(message));
     _remainingEmoteCooldown = tools().emoteCooldown;
     events().Messages.OnEmoteSent(emote);
-    analytics::LogEvent("gameplay_send_emote");
+    analytics::LogEvent(analytics::EventSendEmote);
 }
 
 // ---- the answers --------------------------------------------------------------------------------------------------
@@ -385,8 +386,8 @@ void Match::logRankChange() const {
     int stars = profile.rankingStars + own->starChange;
     for (auto& [rank, information] : tools().config->server().rankInformation) {
         if (information.minStars > stars) continue;
-        if (profile.currentRank < rank) analytics::LogEvent("rank_up", {{"rank", nameOf(rank)}});
-        if (profile.currentRank > rank) analytics::LogEvent("rank_down", {{"rank", nameOf(rank)}});
+        if (profile.currentRank < rank) analytics::LogEvent("rank_up", {{analytics::ParameterRank, nameOf(rank)}});
+        if (profile.currentRank > rank) analytics::LogEvent("rank_down", {{analytics::ParameterRank, nameOf(rank)}});
         return;
     }
 }

@@ -2,6 +2,7 @@
 #include "engine/base/Enums.h"
 #include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/TutorialMatch.h"
+#include "game/Core/Player/AnalyticsNames.h"
 #include "game/Core/Player/PlayerMessages.h"
 
 namespace tindlewick::match {
@@ -116,7 +117,8 @@ Task<> MatchSubsystem::StartSearch() {
     }
     if (!_isSearching) co_return;
     OnSearchStarted();
-    analytics::LogEvent("start_match_search", {{"rank", rank()}, {"ticket", _matchMakingToken}});
+    analytics::LogEvent(analytics::EventStartMatchSearch,
+                        {{analytics::ParameterRank, rank()}, {"ticket", _matchMakingToken}});
 }
 
 Task<> MatchSubsystem::TickMatchmakingTimer() {
@@ -178,32 +180,34 @@ Task<bool> MatchSubsystem::CancelSearch() {
     _matchmakingBroadening = 0;
     _intervalTimer = _tickTimer = 0;
     OnSearchCancelled();
-    analytics::LogEvent("end_match_search", {{"rank", rank()},
-                                             {"reason", "cancelled"},
-                                             {"duration", std::exchange(_matchmakingTimer, 0.f)},
-                                             {"ticket", ticket}});
+    analytics::LogEvent(analytics::EventEndMatchSearch,
+                        {{analytics::ParameterRank, rank()},
+                         {analytics::ParameterReason, "cancelled"},
+                         {analytics::ParameterDuration, std::exchange(_matchmakingTimer, 0.f)},
+                         {"ticket", ticket}});
     co_return isGivenBack;
 }
 
 Task<bool> MatchSubsystem::CancelSearch(std::string matchMakingToken) {
     if (matchMakingToken.empty()) co_return true;
     bool isGivenBack = co_await GiveBack(matchMakingToken);
-    analytics::LogEvent("end_match_search_battle_tower",
-                        {{"rank", rank()}, {"reason", "cancelled"}, {"ticket", matchMakingToken}});
+    analytics::LogEvent(
+        "end_match_search_battle_tower",
+        {{analytics::ParameterRank, rank()}, {analytics::ParameterReason, "cancelled"}, {"ticket", matchMakingToken}});
     co_return isGivenBack;
 }
 
 Task<std::string> MatchSubsystem::StartBattleTowerChallenge(std::string opponentId) {
     if (_isSearching) co_return "";
     auto ticket = co_await nakama().match().StartChallenge(std::move(opponentId));
-    analytics::LogEvent("start_match_battle_tower_search", {{"rank", rank()}, {"ticket", ticket}});
+    analytics::LogEvent("start_match_battle_tower_search", {{analytics::ParameterRank, rank()}, {"ticket", ticket}});
     co_return ticket;
 }
 
 Task<std::string> MatchSubsystem::StartTrainingMatch() {
     if (_isSearching) co_return "";
     auto ticket = co_await nakama().match().StartTraining();
-    analytics::LogEvent("start_match_training_search", {{"rank", rank()}, {"ticket", ticket}});
+    analytics::LogEvent("start_match_training_search", {{analytics::ParameterRank, rank()}, {"ticket", ticket}});
     co_return ticket;
 }
 
@@ -219,11 +223,11 @@ Task<> MatchSubsystem::HandleMatchFound(net::MatchmakerMatched matched) {
         _matchMakingToken.clear();
     } catch (const net::ApiFailure& failure) { refusal = failure.statusCode; }
     if (refusal) player::playerMessages().ShowErrorMessage(*refusal);
-    analytics::LogEvent("end_match_search", {{"rank", rank()},
-                                             {"reason", "match_found"},
-                                             {"duration", duration},
-                                             {"ticket", matched.ticket},
-                                             {"match_id", matched.matchId}});
+    analytics::LogEvent(analytics::EventEndMatchSearch, {{analytics::ParameterRank, rank()},
+                                                         {analytics::ParameterReason, "match_found"},
+                                                         {analytics::ParameterDuration, duration},
+                                                         {"ticket", matched.ticket},
+                                                         {"match_id", matched.matchId}});
 }
 
 void MatchSubsystem::OnApplicationStateChanged(bool paused) {

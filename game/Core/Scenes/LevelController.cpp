@@ -4,6 +4,7 @@
 #include "engine/scene/Catalog.h"
 #include "engine/scene/SceneLoading.h"
 #include "game/Core/Player/Analytics.h"
+#include "game/Core/Player/AnalyticsNames.h"
 #include "game/Core/Scenes/LoadingCover.h"
 
 namespace tindlewick::scenes {
@@ -43,7 +44,7 @@ void LevelController::Load(Level level, bool showLoadingScreen) {
 
 Task<> LevelController::Replace(Level level, bool showLoadingScreen) {
     if (_loadedLevel) analytics::LogEvent(keyOf(*_loadedLevel) + "_level_end");
-    else if (level == Level::Title) analytics::LogEvent("load_initial_title");
+    else if (level == Level::Title) analytics::LogEvent(analytics::EventLoadInitialTitle);
     SetActive(_loadedLevel);
     OnSwitchLevel(_loadedLevel, level);
 

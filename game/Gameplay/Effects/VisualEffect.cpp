@@ -17,6 +17,9 @@ SceneObject* VisualEffectDefinition::Instantiate(Space space, std::optional<int>
     return made;
 }
 
+void ParticleSystemDestroyer::Created() {
+    if (!findBelow<ParticleSystem>()) Destroy(Ref<Component>(this));    // the object may be more than an effect
+}
 void ParticleSystemDestroyer::LateUpdate() {
     for (auto* particles : object().findAllBelow<ParticleSystem>(false))
         if (particles->isPlaying()) return;

@@ -15,6 +15,7 @@ public:
     VisualEffectDefinition& SetParent(Ref<SceneObject> parent) { return Parent = parent, *this; }
     VisualEffectDefinition& SetPosition(vec3 position) { return Position = position, *this; }
     VisualEffectDefinition& SetRotation(quat rotation) { return Rotation = rotation, *this; }
+    VisualEffectDefinition& SetRotation(vec3 degrees) { return SetRotation(fromEuler(degrees)); }
     VisualEffectDefinition& SetScale(vec3 scale) { return Scale = scale, *this; }
 
     SceneObject* Instantiate(Space space = Space::Self, std::optional<int> layer = {}) const;    ///< none: no template
@@ -37,6 +38,7 @@ private:
 /// Takes its object away once no particle of it or below it flies any more.
 class ParticleSystemDestroyer : public Component {
 private:
+    void Created() override;
     void LateUpdate() override;
 };
 

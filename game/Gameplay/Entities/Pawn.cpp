@@ -2,6 +2,7 @@
 
 #include "engine/graphics/Renderer.h"
 #include "engine/physics/Collider.h"
+#include "game/Core/Player/AnalyticsNames.h"
 #include "game/Gameplay/Board/Board.h"
 #include "game/Gameplay/Entities/Animations/ApplyRootMotion.h"
 #include "game/Gameplay/Entities/Animations/Movable.h"
@@ -119,8 +120,8 @@ Pawn& Pawn::Setup(board::Tile* tile, std::optional<wire::GameplayPawn> pawn, boo
 }
 
 Task<> Pawn::HandleKilled() {
-    analytics::LogEvent("gameplay_kill", {{"type", enumeratorsOf<wire::PawnType>().name(std::int64_t(_type))},
-                                          {"owned", isPlayerOwned() ? "player" : "opponent"}});
+    analytics::LogEvent(analytics::EventKill, {{"type", enumeratorsOf<wire::PawnType>().name(std::int64_t(_type))},
+                                               {"owned", isPlayerOwned() ? "player" : "opponent"}});
     if (selected()) Deselect();
     if (auto* tile = this->tile()) tile->RemoveOccupant(&object());
     _selectable->isSelectable = _targetable->isTargetable = false;

@@ -1,6 +1,7 @@
 #include "game/Gameplay/Playback/BoardCommands.h"
 
 #include "game/Core/Player/Analytics.h"
+#include "game/Core/Player/AnalyticsNames.h"
 #include "game/Gameplay/Board/Spawners.h"
 #include "game/Gameplay/Builders/HitBuilder.h"
 #include "game/Gameplay/Effects/Feedbacks.h"
@@ -236,7 +237,7 @@ Task<> CapturePointCommand::Implementation() {
     if (!point) co_return;
     point->Capture(Metadata().capturedBy);
     bool isOwn = match() && match()->player() == Metadata().capturedBy;
-    analytics::LogEvent("gameplay_domination_point_capture", {{"capturedBy", isOwn ? "player" : "opponent"}});
+    analytics::LogEvent(analytics::EventDominationPointCapture, {{"capturedBy", isOwn ? "player" : "opponent"}});
     co_return;
 }
 
@@ -275,7 +276,7 @@ Task<> CommanderHitCommand::Implementation() {
             points.emplace_back(point);
     if (!points.empty()) {
         bool isOwn = match() && match()->player() == points[0]->capturedBy();
-        analytics::LogEvent("gameplay_domination_point_damage",
+        analytics::LogEvent(analytics::EventDominationPointDamage,
                             {{"damage", payload.damage}, {"capturedBy", isOwn ? "player" : "opponent"}});
     }
 

@@ -5,6 +5,7 @@
 #include "game/Core/Config/Constants.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Player/Analytics.h"
+#include "game/Core/Player/AnalyticsNames.h"
 #include "game/Core/Scenes/LevelController.h"
 #include "game/UI/Forms/AccountForms.h"
 #include "game/UI/Spawner/UIInstancer.h"
@@ -94,7 +95,8 @@ Task<> SocialButtonController::OfferSwitch(Sesame sesame) {
 }
 
 Task<> SocialButtonController::HandleLinkSuccess() {
-    analytics::LogEvent("link_account", {{"provider", std::string(nameOf(_providerType))}});
+    analytics::LogEvent(analytics::EventLinkAccount,
+                        {{analytics::ParameterProvider, std::string(nameOf(_providerType))}});
     if (auto toast = co_await UIInstancer::Instance()->SpawnToast()) toast->Init(_linkSuccessString.GetValue(), true);
     co_await _profileSubsystem->RefreshProfile();
     Setup();

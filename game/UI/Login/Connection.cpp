@@ -5,6 +5,7 @@
 namespace tindlewick::login {
 
 COMPONENT(Ping, Component)
+COMPONENT(Version, Component)
 COMPONENT(ConnectionSwitcher, Component)
 
 using config::Environment;
@@ -46,6 +47,14 @@ Color Ping::ColorFor(int milliseconds) const {
     for (auto& [threshold, color] : _thresholdColors)
         if (milliseconds < threshold) return color;
     return _defaultColor;
+}
+
+// ---- the build
+void Version::Created() {
+    auto text = Application::current().settings().version;
+    if (auto& hash = _projectConfig->buildHash(); !hash.empty()) text += "." + hash;
+    if (auto& build = _projectConfig->buildVersion(); !build.empty()) text += " (" + build + ")";
+    find<Text>()->setText(text);
 }
 
 // ---- the environment

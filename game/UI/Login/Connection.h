@@ -30,6 +30,13 @@ class Ping : public Component {
     float _timer = 0;
 };
 
+/// Writes which build this is into the label beside it.
+class Version : public Component {
+    void Created() override;
+    Asset<config::ProjectConfig> _projectConfig;
+    FIELDS(_projectConfig)
+};
+
 /// Tells which server environment the game talks to. Who clicks on it often enough may choose another one.
 class ConnectionSwitcher : public Component {
 public:

@@ -3,6 +3,7 @@
 #include "engine/base/Enums.h"
 #include "game/Core/Communication/DeviceIdUtil.h"
 #include "game/Core/Player/Analytics.h"
+#include "game/Core/Player/AnalyticsNames.h"
 #include "game/Core/Services/DeeplinkHandler.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
@@ -72,7 +73,7 @@ Task<> LoginController::LoginDevice() {
         co_await _communication->nakama().account().LoginDevice(communication::GetUniqueDeviceId(),
                                                                 deeplinks::DeepLinkMetadata(), {.createAccount = true});
         co_await HandleLogin("Device");
-        LogEvent("new_game");
+        LogEvent(analytics::EventNewGame);
     } catch (const std::exception&) { failure = std::current_exception(); }
     report(failure);
 }
@@ -123,16 +124,18 @@ Task<> HandleLogin(std::string method) {
     co_await profiles.RefreshProfile();
     auto& profile = profiles.profile();
     if (profile.vpnBanned || profile.maintenance) {
-        if (profile.vpnBanned) LogEvent("start_vpn_popup");
+        if (profile.vpnBanned) LogEvent(analytics::EventStartVpnPopup);
         else if (auto popup = co_await UIInstancer::Instance()->SpawnPopup(PopupType::Maintenance)) popup->Show();
         co_await nakama.account().Disconnect();
         co_return;
     }
     if (!method.empty())
-        LogEvent(profile.IsMemberSinceLessThan(std::chrono::seconds(10)) ? "sign_up" : "login", {{"method", method}});
+        LogEvent(profile.IsMemberSinceLessThan(std::chrono::seconds(10)) ? analytics::EventSignUp
+                                                                         : analytics::EventLogin,
+                 {{analytics::ParameterMethod, method}});
     if (profiles.hasPolicyVersionMismatch()) {
         co_await UIInstancer::Instance()->ShowPopup(PopupType::AcceptTermsAndPolicies);
-        LogEvent("policies_accepted");
+        LogEvent(analytics::EventPoliciesAccepted);
     }
     co_await EnterGame();
 }

@@ -4,6 +4,7 @@
 #include "game/Core/Communication/DeviceIdUtil.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Player/Analytics.h"
+#include "game/Core/Player/AnalyticsNames.h"
 #include "game/UI/Login/LoginPopups.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
@@ -22,9 +23,9 @@ Task<> StartButton::Click() {
     auto starting = _starting.take();
     if (!starting) co_return;
     StartLoad(false);
-    LogEvent(
-        "click_start",
-        {{"environment", std::string(enumeratorsOf<config::Environment>().name(int(_projectConfig->environment())))}});
+    LogEvent(analytics::EventClickStart,
+             {{analytics::ParameterEnvironment,
+               std::string(enumeratorsOf<config::Environment>().name(int(_projectConfig->environment())))}});
 
     std::exception_ptr failure;
     auto version = Version::Unknown;
@@ -36,7 +37,7 @@ Task<> StartButton::Click() {
     if (failure) {
         logFailure(failure);
         EndLoad(true, true);
-        LogEvent("connection_failed", {{"error", describe(failure)}, {"location", "title"}});
+        LogEvent(analytics::EventConnectionFailed, {{"error", describe(failure)}, {"location", "title"}});
         player::playerMessages().ShowErrorMessage(failure);
         co_return;
     }
@@ -51,12 +52,12 @@ Task<> StartButton::Click() {
         isConnected = co_await SignIn();
     } catch (const std::exception&) { failure = std::current_exception(); }
     if (failure) {
-        LogEvent("connection_failed", {{"error", describe(failure)}});
+        LogEvent(analytics::EventConnectionFailed, {{"error", describe(failure)}});
         _loginController->ActivateStart();
         player::playerMessages().ShowErrorMessage(failure);
     }
     EndLoad(false, true);
-    if (isConnected) LogEvent("connected");
+    if (isConnected) LogEvent(analytics::EventConnected);
 }
 
 Task<StartButton::Version> StartButton::CheckVersion() {

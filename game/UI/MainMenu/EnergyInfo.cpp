@@ -2,6 +2,7 @@
 
 #include "engine/base/Enums.h"
 #include "game/Core/Player/Analytics.h"
+#include "game/Core/Player/AnalyticsNames.h"
 #include "game/Core/Player/PlayerMessages.h"
 
 namespace tindlewick::mainmenu {
@@ -110,9 +111,10 @@ Task<> EnergyInfoController::ClaimAdEnergy() {
 
 Task<> EnergyInfoController::Purchase(int price) {
     co_await _assetsSubsystem->AssetsBuyEnergy(_energyType, 1, price);
-    analytics::LogEvent(
-        "spend_virtual_currency",
-        {{"virtual_currency_name", "PremiumCurrency"}, {"value", price}, {"item_name", nameOf(_energyType)}});
+    analytics::LogEvent(analytics::EventSpendVirtualCurrency,
+                        {{analytics::ParameterVirtualCurrencyName, "PremiumCurrency"},
+                         {analytics::ParameterValue, price},
+                         {analytics::ParameterItemName, nameOf(_energyType)}});
 }
 
 Task<> EnergyInfoController::PurchaseEnergy() {

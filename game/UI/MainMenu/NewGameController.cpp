@@ -3,6 +3,7 @@
 #include "engine/base/Enums.h"
 #include "game/Core/Audio/AudioController.h"
 #include "game/Core/Player/Analytics.h"
+#include "game/Core/Player/AnalyticsNames.h"
 #include "game/UI/MainMenu/CommanderPreviewController.h"
 
 namespace tindlewick::mainmenu {
@@ -44,7 +45,8 @@ Task<> NewGameController::SaveCommander() {
     try {
         co_await _profileSubsystem->SetCommander(_currentCommander, {});
         co_await _profileSubsystem->prefs().SetBool(profile::FINISHED_COMMANDER_SELECTION_PREF_KEY, true);
-        analytics::LogEvent("new_game_choose_commander", {{"commander", std::string(nameOf(_currentCommander))}});
+        analytics::LogEvent(analytics::EventNewGameChooseCommander,
+                            {{"commander", std::string(nameOf(_currentCommander))}});
         scenes::LevelController::Instance()->Load(scenes::Level::MainMenu, true);
     } catch (const std::exception&) { failure = std::current_exception(); }
     if (failure) player::playerMessages().ShowErrorMessage(failure);

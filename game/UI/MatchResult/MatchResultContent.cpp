@@ -2,6 +2,7 @@
 
 #include "engine/base/Enums.h"
 #include "game/Core/Player/Analytics.h"
+#include "game/Core/Player/AnalyticsNames.h"
 
 namespace tindlewick::results {
 
@@ -88,7 +89,8 @@ Task<> MatchResultRankedRanking::StartRankSequence() {
         _rankController->Setup(reached, match().profiles().player.rankingStars);
         co_await _rankController->AnimateIn();
         _grandmasterValues->Init(_matchResult, reached, player);
-        if (reached != Rank::Grandmaster) analytics::LogEvent("level_up", {{"rank", nameOf(reached)}});
+        if (reached != Rank::Grandmaster)
+            analytics::LogEvent(analytics::EventLevelUp, {{analytics::ParameterRank, nameOf(reached)}});
     } else {
         if (_rankController->isRankDownNeeded() && _matchResult.winningPlayer != wire::Player::None) {
             _grandmasterValues->Fade(false);

@@ -3,6 +3,7 @@
 #include "engine/base/Enums.h"
 #include "engine/motion/TransformTweens.h"
 #include "game/Core/Player/Analytics.h"
+#include "game/Core/Player/AnalyticsNames.h"
 #include "game/UI/Shared/Moments.h"
 #include "game/UI/Utils/RectScaler.h"
 
@@ -79,9 +80,10 @@ Task<> Popup::answer(PopupResult result, bool instant, Event<> Popup::* event) {
     auto answered = _popupPromise;
     co_await Hide(instant);
     guarded([&] {
-        analytics::LogEvent("close_popup", {{"name", name},
-                                            {"result", std::string(nameOf(result))},
-                                            {"duration", Application::current().clock().steadySeconds() - _showTime}});
+        analytics::LogEvent(analytics::EventClosePopup, {{analytics::ParameterName, name},
+                                                         {analytics::ParameterResult, std::string(nameOf(result))},
+                                                         {analytics::ParameterDuration,
+                                                          Application::current().clock().steadySeconds() - _showTime}});
     });
     (this->*event)();
     answered.Resolve(result);

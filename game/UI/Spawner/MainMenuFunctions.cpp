@@ -1,5 +1,6 @@
 #include "engine/base/Enums.h"
 #include "game/Core/Player/Analytics.h"
+#include "game/Core/Player/AnalyticsNames.h"
 #include "game/Core/Scenes/LevelController.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
@@ -48,7 +49,8 @@ Task<> UIInstancer::SpawnMainMenuFunction(MainMenuFunction function, MetaData me
     std::exception_ptr failure;
     try {
         screen = co_await OpenFunction(function, std::move(metaData), parent);
-        analytics::LogEvent("open_mainmenu_function", {{"name", std::string(nameOf(function))}});
+        analytics::LogEvent(analytics::EventOpenMainMenuFunction,
+                            {{analytics::ParameterName, std::string(nameOf(function))}});
     } catch (const std::exception&) { failure = std::current_exception(); }
     if (int left = doors->MinimumLoadingTime() - int((clock.steadySeconds() - closed) * 1000); left > 0)
         co_await Delay(left);
@@ -102,9 +104,9 @@ void UIInstancer::LeaveFunction(Ref<SceneObject> screen, const std::vector<scene
             if (std::ranges::find(keepAliveLevels, level) == keepAliveLevels.end())
                 LevelController::Instance()->UnloadAdditive(level);
     OnMainMenuFunctionLeft(function);
-    analytics::LogEvent("close_mainmenu_function",
-                        {{"name", std::string(nameOf(function))},
-                         {"duration", Application::current().clock().steadySeconds() - since}});
+    analytics::LogEvent(analytics::EventCloseMainMenuFunction,
+                        {{analytics::ParameterName, std::string(nameOf(function))},
+                         {analytics::ParameterDuration, Application::current().clock().steadySeconds() - since}});
 }
 
 MainMenuFunction UIInstancer::GetCurrentMainMenuFunction() const {

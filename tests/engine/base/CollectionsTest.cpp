@@ -1,5 +1,6 @@
 #include "Flows.h"
 
+#include "engine/base/Comparers.h"
 #include "engine/base/Enums.h"
 #include "engine/base/MinMax.h"
 
@@ -42,6 +43,12 @@ TEST(Enums, AreListedAsUnsignedNumbers) {
     EXPECT_EQ(fromName<Light>("Blue"), Light::Blue);
     EXPECT_EQ(fromName<Light>("Pink"), std::nullopt);
     EXPECT_EQ(nameOf(Light::Green), "Green");
+    EXPECT_EQ(*ToDictionary<Signed>().find("AlsoTen"), Ten);
+    EXPECT_EQ(ToDictionary<Signed>().size(), 5u);
+    Random random;
+    std::set<int> drawn;
+    for (int i = 0; i < 100; ++i) drawn.insert(RandomOf<Light>(random));
+    EXPECT_EQ(drawn, (std::set{0, 1})) << "never the greatest";
 }
 
 TEST(Collections, WhatFlooringTookAwayIsDistributed) {
@@ -93,6 +100,22 @@ TEST(Collections, SortingKeepsEqualOnesInOrder) {
     for (std::size_t i = 1; i < all.size(); ++i)
         ASSERT_TRUE(all[i - 1].first > all[i].first
                     || (all[i - 1].first == all[i].first && all[i - 1].second < all[i].second));
+}
+
+TEST(Comparers, OrderAndMatchByAFunction) {
+    std::vector words{"pear", "fig", "plum", "apple"};
+    GenericComparer<const char*> shortest([](auto& a, auto& b) { return int(strlen(a)) - int(strlen(b)); });
+    stableSort(words, shortest);
+    EXPECT_EQ(JoinStr(words, " "), "fig pear plum apple");
+    EXPECT_LT(shortest.Compare("a", "bcd"), 0);
+
+    GenericEqualityComparer<int> sameTens([](int a, int b) { return a / 10 == b / 10; });
+    EXPECT_TRUE(sameTens.Equals(12, 17));
+    EXPECT_NE(sameTens.GetHashCode(12), sameTens.GetHashCode(17)) << "their own";
+
+    EXPECT_EQ(Negate(bool2{true, false}), (bool2{false, true}));
+    EXPECT_FALSE(XOr(bool2{true, true}) || And(bool2{true, false}));
+    EXPECT_TRUE(Or(bool2{true, false}));
 }
 
 TEST(MinMax, IsOneNumberOrTwo) {

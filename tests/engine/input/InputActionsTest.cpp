@@ -132,4 +132,42 @@ TEST_F(InputActionsTest, FingersKeepTheirPlacesUntilTheyLeave) {
     EXPECT_EQ(first.touch().fingerId, 7);
 }
 
+TEST_F(InputActionsTest, OfASchemeOnlyItsOwnBindingsCount) {
+    auto ui = set("UI");
+    EXPECT_EQ(ui->scheme("Keyboard&Mouse").devices.size(), 2u);
+    EXPECT_THROW(ui->scheme("Piano"), std::out_of_range);
+    hear(*ui, "UI/Click");
+    ui->setBindingMask("Touch");
+    press(0.1f);
+    EXPECT_EQ(told, "");
+    press(0.1f, 3);
+    EXPECT_EQ(std::exchange(told, ""), "started done 0.00 done 0.10 over ");
+    ui->setBindingMask("");
+    press(0.1f);
+    EXPECT_NE(told, "");
+}
+
+TEST_F(InputActionsTest, AListenerHearsAWholeMap) {
+    struct Listener : Object, InputListener {
+        std::string told;
+        void OnAction(const InputAction& action, Phase phase, InputContext) override {
+            told += fmt::format("{} {}, ", action.name(), int(phase));
+        }
+    };
+    auto desktop = set("Desktop");
+    auto first = Create<Listener>(), second = Create<Listener>();
+    desktop->AddCallbacks("Gameplay", first.get());
+    desktop->AddCallbacks("Gameplay", first.get());
+    desktop->AddCallbacks("Gameplay", nullptr);
+    press(0.05f);
+    EXPECT_EQ(std::exchange(first->told, ""), "Gameplay/Click 0, Gameplay/Click 1, Gameplay/Click 2, ");
+    desktop->SetCallbacks("Gameplay", second.get());
+    press(0.05f);
+    EXPECT_EQ(first->told, "");
+    EXPECT_NE(std::exchange(second->told, ""), "");
+    desktop->SetCallbacks("Gameplay", nullptr);
+    press(0.05f);
+    EXPECT_EQ(second->told, "");
+}
+
 }

@@ -1,4 +1,6 @@
+#include "engine/scene/Placing.h"
 #include "engine/scene/Scenes.h"
+#include "engine/scene/Singelton.h"
 
 #include <gtest/gtest.h>
 
@@ -60,6 +62,60 @@ TEST_F(TransformTest, AChildKeepsItsPlaceInTheWorldWhenAskedTo) {
     near(child->transform().position(), {5, 0, 0});
     local.Apply(child->transform());
     EXPECT_EQ(child->transform().localPosition(), local.position);
+}
+
+TEST_F(TransformTest, WholePlacesAreSetAtOnce) {
+    auto* parent = newObject("Parent");
+    auto* child = newObject("Child", parent);
+    auto &above = parent->transform(), &place = child->transform();
+    above.setLocalScale(vec3(4));
+    SetWorldScale(place, vec3(2));
+    near(place.localScale(), vec3(0.5f));
+    above.setPosition({1, 0, 0});
+    above.setLocalEuler({0, 90, 0});
+    near(Offset(above, {0, 0, 2}), {3, 0, 0});
+    auto* other = newObject("Other");
+    Set(other->transform(), place);
+    near(other->transform().forward(), {1, 0, 0});
+    near(other->transform().localScale(), vec3(0.5f));
+    Reset(place);
+    near(place.position(), {1, 0, 0});
+    near(place.scale(), vec3(4));
+}
+
+TEST_F(TransformTest, FamiliesAreListedLevelByLevelAndDestroyed) {
+    auto* a = newObject("A");
+    auto *b = newObject("B", a), *c = newObject("C", a);
+    newObject("D", b);
+    newObject("E", c);
+    std::string names;
+    for (auto* one : GetChildren(*a, true)) names += one->name();
+    EXPECT_EQ(names, "BCDE");
+    EXPECT_EQ(GetChildren(*a).size(), 2u);
+    Ref<SceneObject> grandchild = b->children()[0];
+    Clear(*a);
+    application.step(0.01);
+    EXPECT_TRUE(a->children().empty());
+    EXPECT_FALSE(grandchild);
+}
+
+namespace {
+class Sky : public Singelton<Sky> {};
+COMPONENT(Sky, Component)
+}
+
+TEST_F(TransformTest, OfASingeltonTheFirstStays) {
+    EXPECT_FALSE(Sky::Instance());
+    auto& first = newObject("First")->add<Sky>();
+    auto* second = newObject("Second");
+    second->add<Sky>();
+    application.step(0.01);
+    EXPECT_EQ(Sky::Instance(), &first);
+    EXPECT_FALSE(second->find<Sky>());
+    Destroy(&first.object());
+    application.step(0.01);
+    EXPECT_FALSE(Sky::Instance());
+    EXPECT_EQ(&second->add<Sky>(), Sky::Instance());
 }
 
 }

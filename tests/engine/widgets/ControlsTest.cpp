@@ -1,9 +1,12 @@
 #include "tests/engine/widgets/Widgets.h"
 
+#include "engine/scene/Scenes.h"
+#include "engine/widgets/Arranging.h"
 #include "engine/widgets/Dropdown.h"
+#include "engine/widgets/ImTextRenderer.h"
 #include "engine/widgets/InputField.h"
-#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Slider.h"
+#include "engine/widgets/Timer.h"
 #include "engine/widgets/Toggle.h"
 
 namespace tindlewick {
@@ -52,6 +55,18 @@ Group: !OpacityGroup
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ControlsTest, AButtonIsWaitedForOnce) {
+    show("Button: !Button {size: 100}");
+    auto& button = find<Button>("Button");
+    auto clicked = ToPromise(button), abandoned = ToPromise(button);
+    clicked.OnResolve().add(root, [&](Ref<Button>) { told += "clicked "; });
+    click("Button");
+    click("Button");
+    EXPECT_EQ(told, "clicked ");
+    EXPECT_EQ(clicked.Result(), &button);
+    EXPECT_EQ(button.onClick.size(), 0u);
+}
+
 // ---- sliders -----------------------------------------------------------------------------------------------------
 TEST_F(ControlsTest, ASliderTellsRealChangesOnly) {
     show(
@@ -93,6 +108,23 @@ TEST_F(ControlsTest, AListFollowsTheFingerRunsOnAndSpringsBack) {
     pointer(Kind::PointerUp, start - vec2(0, 200), 0);
     run(2);
     EXPECT_NEAR(list.offset().y, 700, 1);
+}
+
+TEST_F(ControlsTest, AnEntryIsScrolledToTheMiddle) {
+    show("List: !ScrollView {size: 400 300, Content: !Column {anchor: fillTop, A: !Rect {size: 100 700}, B: !Rect "
+         "{size: 100}, C: !Rect {size: 100 600}}}");
+    auto& list = find<ScrollView>("List");
+    auto& entry = find<Rect>("List/Content/B");
+    auto distance = [&] { return entry.onScreen().middle().y - list.rect().onScreen().middle().y; };
+    CenterVerticallyOn(list, entry);
+    EXPECT_NEAR(distance(), 0, 1);
+    list.setVerticalPosition(1);
+    auto way = DOCenterVerticallyOn(list, entry, 0.5f);
+    run(0.2f);
+    EXPECT_GT(distance(), 10);
+    run(0.4f);
+    EXPECT_NEAR(distance(), 0, 1);
+    EXPECT_FALSE(way.isActive());
 }
 
 // ---- choices -----------------------------------------------------------------------------------------------------
@@ -220,6 +252,40 @@ TEST_F(TypingTest, TheKeyboardOnTheScreenNeverHidesTheField) {
     find<InputField>("Field").Leave();
     run(0.1f);
     EXPECT_NEAR(find<Rect>("Field").onScreen().y, 1270, 1);
+}
+
+// ---- small ones --------------------------------------------------------------------------------------------------
+TEST_F(ControlsTest, ATimerCountsAndTellsItsIntervals) {
+    show("Search: !Timer {intervalSeconds: 2, beginTimerOnStart: true, textComponent: Time, Time: !Text {}}");
+    auto& timer = find<Timer>("Search");
+    int intervals = 0;
+    timer.OnIntervalReached.add(root, [&] { ++intervals; });
+    run(65.5f);
+    EXPECT_EQ(find<Text>("Search/Time").text(), "01:05");
+    EXPECT_EQ(intervals, 32);
+    timer.Reset();
+    run(1.5f);
+    EXPECT_EQ(find<Text>("Search/Time").text(), "00:01") << "it runs on";
+    timer.Stop();
+    run(5);
+    EXPECT_EQ(intervals, 32);
+    EXPECT_FALSE(timer.IsRunning());
+}
+
+TEST_F(ControlsTest, TheFrameRateShowsWhereItIsWanted) {
+    auto shown = [this] { return application.get<Scenes>().active().root("Developers"); };
+    show("Rate: !FPS {display: None}");
+    EXPECT_FALSE(shown());
+    show("Rate: !FPS {display: [ProductionBuild], screenX: 0.9, screenY: 0.1}");
+    run(1);
+    auto* line = shown()->findBelow<Text>();
+    EXPECT_EQ(line->text(), "100 FPS (10.0 ms)");
+    EXPECT_EQ(line->color(), (Color{0, 1, 1}));
+    EXPECT_NEAR(line->rect().onScreen().x, 0.9f * 2400, 1);
+    EXPECT_NEAR(line->rect().onScreen().y, 0.1f * 1350, 1);
+    Destroy(root);
+    run(0.02f);
+    EXPECT_FALSE(shown());
 }
 
 }

@@ -1,7 +1,8 @@
 #include "tests/engine/widgets/Widgets.h"
 
-#include "engine/widgets/Image.h"
+#include "engine/widgets/Arranging.h"
 #include "engine/widgets/Text.h"
+#include "engine/widgets/Theme.h"
 
 namespace tindlewick {
 
@@ -102,6 +103,25 @@ TEST_F(LayoutTest, EveryScreenSeesEnoughAndNothingIsCut) {
         EXPECT_NEAR(find<Rect>("Safe").width(), one.units.x - margin.x, 1);
         EXPECT_NEAR(find<Rect>("Safe").height(), one.units.y - margin.y, 1);
     }
+}
+
+TEST_F(LayoutTest, AnchorsMoveToTheCornersOfWhatStands) {
+    show("Room: !Rect {size: 200 100, Card: !Rect {at: 20 10, size: 100 50}}");
+    auto& card = find<Rect>("Room/Card");
+    auto before = place("Room/Card");
+    AnchorsToCorners(card);
+    EXPECT_EQ(place("Room/Card"), before);
+    EXPECT_EQ(card.anchor(), (Anchors{{0.35f, 0.35f}, {0.85f, 0.85f}}));
+    find<Rect>("Room").setSize({400, 200});
+    EXPECT_EQ(card.size(), vec2(200, 100)) << "it grows with the one above";
+}
+
+TEST_F(LayoutTest, APictureIsShownAsLargeAsItWasDrawn) {
+    show("Picture: !Image {size: 40}");
+    auto sprite = Sprite::named("Portraits/knight-blue-0");
+    SetSpriteNativeSize(find<Image>("Picture"), sprite);
+    EXPECT_EQ(find<Rect>("Picture").size(), sprite.data->size);
+    EXPECT_GT(sprite.data->size.x, 40);
 }
 
 }

@@ -144,6 +144,20 @@ TEST_F(AudioControllerTest, DefinitionsChooseFadeAndVary) {
     for (auto& one : cases) EXPECT_EQ(one.clip.IsValid(), one.valid);
 }
 
+TEST_F(AudioControllerTest, ASoundIsTriedOutWithOtherSettings) {
+    auto* object = newObject("Player");
+    object->add<AudioSource>();
+    auto& player = object->add<SoundEffectPlayer>();
+    auto preview = player.Preview(&effect("Blow"), [](AudioSource& source) { source.volume = 0.1f; });
+    run(0.5f);
+    EXPECT_EQ(preview.Clip(), "20");
+    EXPECT_FLOAT_EQ(preview.Volume(), 0.1f);
+    EXPECT_NEAR(preview.Time(), 1, 0.03f);
+    EXPECT_EQ(player.Preview(&effect("Blow")).Clip(), "N/A") << "one at a time";
+    run(1);
+    EXPECT_TRUE(preview.promise.IsFinished());
+}
+
 TEST(Sounds, EveryOneOfTheGameCanBePlayed) {
     Application application;
     library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));

@@ -5,6 +5,11 @@
 namespace tindlewick::login {
 namespace {
 
+TEST_F(WidgetTest, ALabelTellsWhichBuildThisIs) {
+    show("Version: !Text+Version {}");
+    EXPECT_EQ(find<Text>("Version").text(), "1.0.0");
+}
+
 TEST_F(WidgetTest, WhoClicksTwentyTimesMayChooseTheServer) {
     show(R"(
 Connection: !ConnectionSwitcher
