@@ -32,10 +32,14 @@ class Game {
 public:
     using Find = std::function<Promise<config::GameServerAddress>()>;
     explicit Game(Find find, std::filesystem::path dataFolder = {},
-                  std::vector<std::pair<std::string, std::string>> files = {}, std::shared_ptr<Clock> clock = nullptr)
+                  std::vector<std::pair<std::string, std::string>> files = {}, std::shared_ptr<Clock> clock = nullptr,
+                  std::string version = "1.0.0")
         : device(std::make_shared<Device>()),
           events(std::make_shared<Events>()),
-          application({.dataFolder = std::move(dataFolder), .clock = std::move(clock), .platform = device}) {
+          application({.dataFolder = std::move(dataFolder),
+                       .clock = std::move(clock),
+                       .platform = device,
+                       .version = std::move(version)}) {
         application.log().setSink([this](const LogLine& line) { log.push_back(line.text); });
         application.set<services::Amplitude>(events);
         Entered here(&application);

@@ -39,9 +39,7 @@ TEST_F(StartTest, ANewPlayerAcceptsTheTermsOnceAndLandsInTheHub) {
 }
 
 TEST_F(StartTest, AnOutdatedGameIsToldHowToUpdate) {
-    auto config = FolderSource(ASSETS_FOLDER).read("Single/ProjectConfig.yaml").value();
-    config.replace(config.find("1.0.0"), 5, "0.9.0");
-    Game game(Game::at(server), {}, {{"Single/ProjectConfig.yaml", config}});
+    Game game(Game::at(server), {}, {}, nullptr, "0.9.0");
     game.press("Accept");
     game.waitFor(Level::Title);
     EXPECT_TRUE(game.shows("too old"));
