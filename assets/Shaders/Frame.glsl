@@ -39,9 +39,27 @@ vec4 finished(vec4 light) {
 #endif
 }
 
-/// What is laid over the picture: light that is added, and how much of what lies behind it hides. Blended with
-/// ONE, ONE_MINUS_SRC_ALPHA. In a picture of colours, adding light isn't a sum: the line through what happens to a dark
-/// and to a bright background comes near it.
+const vec3 dark = vec3(0.05), bright = vec3(0.48);     // what may lie behind
+
+/// Light that is added; sharp: it stays so where the distance is softened. Blended with ONE, ONE_MINUS_SRC_COLOR where the
+/// picture holds colours: that keeps white white, and comes near the truth over dark and bright.
+vec4 added(vec3 light, float sharp) {
+#ifdef LIGHT
+    return vec4(light, sharp);
+#else
+    vec2 at = gl_FragCoord.xy / pixels.xy;
+    if (blur.w < 0.5)       // nothing may lie behind
+        light = shownAs(light, at);
+    else {
+        vec3 ground = shownAs(dark, at), sky = shownAs(bright, at);
+        light = 0.5 * ((shownAs(light + dark, at) - ground) / (1.0 - ground) + (shownAs(light + bright, at) - sky) / (1.0 - sky));
+    }
+    return vec4(light, max(light.r, max(light.g, light.b)));
+#endif
+}
+
+/// What is laid over the picture and hides a part of what lies behind. Blended with ONE, ONE_MINUS_SRC_ALPHA. In a
+/// picture of colours the line through what happens to a dark and to a bright background comes near it.
 vec4 laidOver(vec3 light, float cover) {
 #ifdef LIGHT
     return vec4(light, cover);
@@ -51,7 +69,7 @@ vec4 laidOver(vec3 light, float cover) {
         light = shownAs(light, at);
         return vec4(light, max(cover, max(light.r, max(light.g, light.b))));
     }
-    vec3 dark = vec3(0.05), bright = vec3(0.48), ground = shownAs(dark, at), sky = shownAs(bright, at);
+    vec3 ground = shownAs(dark, at), sky = shownAs(bright, at);
     vec3 low = shownAs(light + (1.0 - cover) * dark, at), high = shownAs(light + (1.0 - cover) * bright, at);
     float kept = dot(high - low, vec3(1)) / dot(sky - ground, vec3(1));
     return vec4((low + high - kept * (ground + sky)) * 0.5, 1.0 - kept);

@@ -46,10 +46,7 @@ void main() {
     shown = laidOver(light.rgb * cover, cover);
 #else
     vec4 seen = light * pow(max(0.0, 1.0 - length(off)), 2.5);
-    shown = laidOver(seen.rgb, 0.0);
-#ifdef LIGHT
-    shown.a = min(1.0, 5.0 * seen.a);
-#endif
+    shown = added(seen.rgb, min(1.0, 5.0 * seen.a));
 #endif
 }
 

@@ -28,6 +28,7 @@ public:
     /// Around Application::step, by whoever runs the frames.
     void startFrame() const;
     virtual void show() {}
+    bool isWatched = true;    ///< else nothing is drawn, but the game goes on
 
 protected:
     struct Window {};

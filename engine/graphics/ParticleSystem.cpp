@@ -213,7 +213,7 @@ void ParticleSystem::list(DrawList& list, const Sight& sight) {
             const auto speed = speedOf(i);
             const float fast = glm::length(speed);
             const auto flight = fast > 1e-4f ? speed / fast : sight.up;
-            list.sparks.streak(sight, at, flight * (radius * (3 + fast)), radius * 0.6f, vec4(light * alpha, 1),
+            list.sparks.streak(sight, at, flight * (radius * (3 + 0.4f * fast)), radius * 0.6f, vec4(light * alpha, 1),
                                vec4(light * (alpha * 0.1f), 1));
         });
         break;
@@ -274,8 +274,10 @@ void Trail::list(DrawList& list, const Sight& sight) {
     if (_knots.size() < 2) return;
     const double now = Application::current().time();
     _band.clear();
-    for (auto& knot : _knots) {
-        const float share = std::min(1.f, float(now - knot.time) / seconds);
+    for (std::size_t i = 0; i < _knots.size(); ++i) {
+        auto& knot = _knots[i];
+        const float behind = 1 - float(i) / float(_knots.size() - 1);    // a young one tapers, too
+        const float share = std::clamp(float(now - knot.time) / seconds, behind, 1.f);
         auto color = colors.keys.empty() ? Color{1, 1, 1, 1 - share} : colors.at(share);
         _band.push_back({knot.at, width * (widths.keys.empty() ? 1 - 0.75f * share : widths.at(share)),
                          vec4(linear(color) * (brightness * color.a), 0)});

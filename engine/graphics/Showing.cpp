@@ -17,6 +17,7 @@ void Showing::show() {
     auto* device = _application.find<Device>();
     if (!device) return;
     _application.get<Screen>().size = device->size();    // also where no interface asks for it
+    if (!device->isWatched) return;
     if (_painter && !_painter->isBound()) _painter.reset();
     if (!_painter) _painter = std::make_unique<WorldPainter>();
     _painter->onPass = onPass;

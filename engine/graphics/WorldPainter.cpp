@@ -388,7 +388,8 @@ void WorldPainter::draw(const View& view, const DrawList& list, const Order& ord
     pass("marks");
     glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, _light ? GL_ZERO : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     drawSparks(list.puffs, *_cover[_light], *_coverDisc[_light]);
-    if (_light) glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
+    glBlendFuncSeparate(GL_ONE, _light ? GL_ONE : GL_ONE_MINUS_SRC_COLOR, _light ? GL_ZERO : GL_ONE,
+                        GL_ONE_MINUS_SRC_ALPHA);
     drawSparks(list.sparks, *_glow[_light], *_glowDisc[_light]);
     pass("glows");
 

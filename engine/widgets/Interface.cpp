@@ -257,7 +257,7 @@ void Interface::drawInWorld(Canvas& canvas) {
 
 void Interface::draw() {
     auto* device = _application.find<graphics::Device>();
-    if (!device) return;
+    if (!device || !device->isWatched) return;
     if (!_painter || !_painter->isBound()) {
         _painter = std::make_unique<Painter>();
         _painting = std::make_shared<Painting>(*_painter);

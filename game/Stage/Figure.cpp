@@ -37,7 +37,7 @@ void Figure::equip(const char* socket, const char* tool) {
     renderer.setPart("bow");
     auto& line = held->add<Line>();
     line.width = 0.003f;
-    line.color = {0.85f, 0.79f, 0.68f, 1};
+    line.color = {0.58f, 0.53f, 0.45f, 1};    // it isn't lit
     line.points = {{0, 0.5f, -0.08f}, {0, 0, -0.08f}, {0, -0.5f, -0.08f}};
     _bowstring = &line;
 }

@@ -85,13 +85,13 @@ void vary(Material& material, const Shader::Property& property, int step) {
         material.setFloat(name, 0.3f + float(step)), material.setFloat("_Gradient_Deadzone", 0);
     else if (property.name == "_Object_Origin") material.setFloat(name, 0.3f * float(step));
     else if (property.name == "_Object_Height") material.setFloat(name, 1 + 0.5f * float(step));
-    else if (property.name == "_Noise_Scale" || property.name == "_Animated_Noise_Scale")
-        material.setFloat(name, std::pow(3.f, float(step) + 0.5f));
+    else if (property.name.ends_with("Noise_Scale")) material.setFloat(name, std::pow(3.f, float(step) + 0.5f));
     else if (property.name.ends_with("Border_Size")) material.setFloat(name, 0.05f + 0.1f * float(step));
     else if (property.name == "_Edge_Width") material.setFloat(name, 0.15f * float(step));
     else if (property.name == "_Fade" || property.name == "_Alpha") material.setFloat(name, 0.2f + 0.4f * float(step));
     else if (property.name == "_Dissolve") material.setFloat(name, 0.35f * float(step));
     else material.setFloat(name, 0.5f * float(step));
+    if (property.name.starts_with("_Animated")) material.setColor("_Color2", gold);    // or nobody sees them drift
 }
 
 void show(const Sample& sample, const Shader& shader, const Shader::Property& property, int step, vec3 place) {
@@ -128,19 +128,21 @@ void label(std::string text, vec3 place, quat turned) {
 }
 
 static const Picture shaders("shaders", [] {
-    constexpr float width = 33, group = 3.65f;
+    constexpr float width = 29.5f, group = 3.65f;
     const vec3 slant = glm::normalize(vec3(1, 1.15f, 0));
     const auto turned = lookRotation(-slant);
     float x = 0, z = 0;
     for (auto& sample : samples()) {
         auto& shader = library().asset<Shader>(std::string("Shaders/") + sample.shader);
-        const bool isTall = std::string_view(sample.shader).ends_with("ByDirection");
+        const float height = std::string_view(sample.shader).ends_with("ByDirection") ? 0.75f : sample.model ? 0.4f : 0;
         for (auto& property : shader.properties) {
             if (z + group > width) z = 0, x += 1.7f;
-            if (z == 0 && isTall) x += 0.75f;
+            if (z == 0) x += height;
             for (int step = 0; step < 3; ++step)
                 show(sample, shader, property, step, {x, 0.02f, z + float(step) * 1.1f});
-            label(fmt::format("{} {}", sample.shader, property.name), {x + 0.75f, 0.03f, z + 1.1f}, turned);
+            const bool isNamed = z == 0 || &property == &shader.properties.front();
+            label((isNamed ? std::string(sample.shader) + " " : "") + property.name, {x + 0.75f, 0.03f, z + 1.1f},
+                  turned);
             z += group;
         }
     }

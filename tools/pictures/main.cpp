@@ -134,12 +134,15 @@ static void take(const Order& order) {
     auto& languages = localization::LocalizationSettings::Instance();
     if (auto* locale = languages.findLocale(order.language.substr(0, 2))) languages.setSelectedLocale(*locale);
     if (!order.sound.empty()) recordSound(order.sound);
+    device.isWatched = false;
     order.picture->fill(order.subject);
     if (order.quality) application.get<World>().quality = *order.quality;
 
     constexpr double frame = 1 / 60.;
+    constexpr int drawn = 3;    // some things are made in a frame and seen in the next
     for (std::size_t i = 0; i < order.seconds.size(); ++i) {
         do {    // at least one frame: the first lays out
+            device.isWatched = application.time() > order.seconds[i] - drawn * frame;
             device.startFrame();
             application.step(frame);
             device.show();

@@ -32,9 +32,10 @@ Task<> Projectile::Launch(vec3 target, std::optional<float> heightModifier) {
     co_await scope.join();
     object().setParent(nullptr, true);
     shine(object(), true);
-    const auto from = transform().position(), way = target - from;
-    const auto tip = way * (_length * transform().scale().x / std::max(0.01f, glm::length(way)));
-    const auto course = ComputeInitialPhysicsState(target - tip, heightModifier);
+    const auto from = transform().position();
+    const auto whole = ComputeInitialPhysicsState(target, heightModifier);
+    const auto ahead = glm::normalize(whole.velocity - vec3(0, gravity * whole.seconds, 0));
+    const auto course = ComputeInitialPhysicsState(target - ahead * (_length * transform().scale().x), heightModifier);
     auto show = [this, from, course](float progress) {
         const float seconds = progress * course.seconds;
         const auto fallen = vec3(0, -gravity * seconds, 0);
