@@ -2,8 +2,10 @@
 #include "tools/pictures/Picture.h"
 #include "tools/pictures/StagedMatch.h"
 
+#include "engine/base/Enums.h"
 #include "engine/base/InputEvents.h"
 #include "engine/graphics/World.h"
+#include "game/Core/Heroes/HeroesSubsystem.h"
 #include "game/Gameplay/Arena/CameraController.h"
 #include "game/Gameplay/Board/Spawners.h"
 #include "game/Gameplay/Entities/Pawn.h"
@@ -29,9 +31,20 @@ void tap() {
         Application::current().get<InputEvents>().add({.kind = kind, .position = {5, 400}});
 }
 
+void teachLevels() {
+    std::vector<heroes::HeroDefinition> kinds;
+    for (auto type : ToList<heroes::HeroType>()) {
+        auto& kind = kinds.emplace_back();
+        kind.heroType = type;
+        for (int level = 0; level <= 30; ++level) kind.levelExperienceSteps.push_back(level * 100);
+    }
+    library().single<heroes::HeroesSubsystem>().SetDefinitions(kinds);
+}
+
 /// The scene of a match in which nothing has happened yet.
 StagedMatch& begin(MatchPhase phase) {
     auto& match = StagedMatch::Begin(phase);
+    teachLevels();
     auto& scenes = Application::current().get<Scenes>();
     auto arena = library().take("Scenes/Vedurev");
     for (auto* name : {"Course", "Controller"}) arena->child(name)->setActive(false);
@@ -104,6 +117,13 @@ PICTURE(headup) {
     match.Start();
     wait(2);
     match.tellTime(42);
+    using enum wire::StatusEffectType;
+    pawn(match, Player::A, 0)
+        .statusEffects()
+        .Set({{.id = {{1}}, .type = Defiance, .duration = 2, .canMove = true, .canPerformAction = true}});
+    pawn(match, Player::B, 0)
+        .statusEffects()
+        .Set({{.id = {{2}}, .type = Stun, .duration = 1}, {.id = {{3}}, .type = Burn, .duration = 3}});
     pawn(match, Player::A, 0).Select();
     wait(0.3);
     pawn(match, Player::B, 0).Target().forget();

@@ -78,6 +78,7 @@ inline GameplayPawn pawn(const Sample& sample, Player player, int number) {
         pawn.skillStates.push_back({skill, i == 1 ? 2 : 0, 3});
     }
     pawn.heroType = heroes::HeroType(int(sample.type) + 1);
+    pawn.exp = float(sample.level * 100 - 85 + number * 31 % 80);    // of levels that need 100 each
     for (int slot = 0; slot < 5; ++slot) {
         auto category = items::Category(slot);
         auto item = items::GetItemType(sample.type, category, items::Rarity((number + slot) % 5)).identifier;

@@ -9,12 +9,7 @@ Task<> HeroesSubsystem::LoadData() {
     auto owned = co_await rpc().ReadAllMercenarys(pageSize);
     auto unique = co_await rpc().ReadAllHeroes(pageSize);
     owned.insert(owned.end(), unique.begin(), unique.end());
-    auto definitions = co_await rpc().ReadAllHeroDefinitions();
-
-    _heroDefinitions.clear();
-    for (auto& definition : definitions)
-        if (!_heroDefinitions.contains(definition.heroType))
-            _heroDefinitions.set(definition.heroType, std::make_shared<const HeroDefinition>(definition));
+    SetDefinitions(co_await rpc().ReadAllHeroDefinitions());
 
     std::erase_if(_heroes, [&](auto& held) { return std::ranges::find(owned, held->id, &Hero::id) == owned.end(); });
     for (auto& hero : owned) {
@@ -22,6 +17,13 @@ Task<> HeroesSubsystem::LoadData() {
         if (auto held = GetHeroById(hero.id)) held->ApplyChanges(hero);
         else _heroes.push_back(std::make_shared<Hero>(hero));
     }
+}
+
+void HeroesSubsystem::SetDefinitions(const std::vector<HeroDefinition>& definitions) {
+    _heroDefinitions.clear();
+    for (auto& definition : definitions)
+        if (!_heroDefinitions.contains(definition.heroType))
+            _heroDefinitions.set(definition.heroType, std::make_shared<const HeroDefinition>(definition));
 }
 
 std::shared_ptr<Hero> HeroesSubsystem::GetHeroById(const std::string& heroId) const {

@@ -9,6 +9,7 @@ namespace tindlewick::heroes {
 class HeroesSubsystem : public ScriptableObjectSubsystem {
 public:
     Task<> LoadData();
+    void SetDefinitions(const std::vector<HeroDefinition>& definitions);    ///< of the kinds; the first of each counts
 
     const std::vector<std::shared_ptr<Hero>>& GetHeroes() const { return _heroes; }
     std::shared_ptr<Hero> GetHeroById(const std::string& heroId) const;

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/localization/LocalizedReference.h"
-#include "engine/scene/Library.h"
+#include "engine/scene/Catalog.h"
 #include "engine/widgets/Sprite.h"
 #include "game/Core/Communication/Types/Heroes.h"
 
-// How heroes and classes look on cards.
+// How heroes and classes look, on cards and on stages.
 namespace tindlewick::cards {
 
 struct HeroAppearance {
@@ -17,25 +17,29 @@ struct HeroAppearance {
 class HeroesConfig : public SingleAsset {
 public:
     const HeroAppearance* GetAppearance(heroes::HeroType type) const { return _appearances.find(type); }
+    std::string GetLabel(bool forHero) const { return (forHero ? _heroLabel : _mercenaryLabel).GetValue(); }
 
 private:
+    LocalizedString _heroLabel, _mercenaryLabel;
     Map<heroes::HeroType, HeroAppearance> _appearances;
-    FIELDS(_appearances)
+    FIELDS(_heroLabel, _mercenaryLabel, _appearances)
 };
 
 struct PawnAppearance {
     LocalizedString name;
-    Sprite icon;
-    FIELDS(name, icon)
+    Sprite icon, portrait;
+    FIELDS(name, icon, portrait)
 };
 
 class DisplayPawnConfig : public SingleAsset {
 public:
     const PawnAppearance* GetAppearance(wire::PawnType type) const { return _appearances.find(type); }
+    const SceneObject* GetDisplayPawn(wire::PawnType type) const;    ///< for a stage without a match
 
 private:
     Map<wire::PawnType, PawnAppearance> _appearances;
-    FIELDS(_appearances)
+    Map<wire::PawnType, AssetReference<SceneObject>> _displayPawns;
+    FIELDS(_appearances, _displayPawns)
 };
 
 }

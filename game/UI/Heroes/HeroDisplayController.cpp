@@ -2,6 +2,7 @@
 
 #include "engine/motion/TransformTweens.h"
 #include "engine/widgets/Theme.h"
+#include "game/Core/Match/Match.h"
 #include "game/Gameplay/Entities/Pawn.h"
 
 namespace tindlewick::cards {
@@ -11,6 +12,11 @@ DATA_ASSET(DisplayPawnConfig, SingleAsset)
 COMPONENT(CardToggle, Toggle)
 COMPONENT(HeroDisplayController, Component)
 
+const SceneObject* DisplayPawnConfig::GetDisplayPawn(wire::PawnType type) const {
+    auto* found = _displayPawns.find(type);
+    return found ? &library().get(found->path) : nullptr;
+}
+
 void CardToggle::OnPointerClick(PointerEvent& event) {
     Toggle::OnPointerClick(event);
     if (event.pointer >= InputEvent::mouse && Selectable::isInteractable()) OnPressed();
@@ -19,6 +25,19 @@ void CardToggle::OnPointerClick(PointerEvent& event) {
 void HeroDisplayController::Created() {
     _toggle->onValueChanged.add(this, [this](bool on) { (on ? OnSelected : OnDeselected)(_heroDisplay); });
     _toggle->OnPressed.add(this, [this] { OnHeroClicked(this); });
+    if (_emptyToggle)
+        _emptyToggle->onValueChanged.add(this,
+                                         [this](bool on) { (on ? OnEmptySelected : OnEmptyDeselected)(_heroDisplay); });
+    _heroLevelController->OnExpChanged.add(this, &HeroDisplayController::showLevelUp);
+}
+
+// ---- what it shows ------------------------------------------------------------------------------------------------
+void HeroDisplayController::Init(const wire::GameplayPawn& pawn, bool allowSelectionWhenDisabled) {
+    HeroDisplaySettings settings;
+    if (auto* match = _matchSubsystem->match())
+        settings = {.readOnly = bool(match->state().GetGhost(pawn.id)),
+                    .heroIsFriendly = pawn.player == match->player()};
+    Init(pawn, allowSelectionWhenDisabled, settings);
 }
 
 void HeroDisplayController::Init(const wire::GameplayPawn& pawn, bool allowSelectionWhenDisabled,
@@ -31,52 +50,78 @@ void HeroDisplayController::Init(const wire::GameplayPawn& pawn, bool allowSelec
                       .type = pawn.type,
                       .name = pawn.name,
                       .heroType = pawn.heroType,
-                      .definition = {}};
+                      .definition = _heroesSubsystem->GetHeroDefinitionByType(pawn.heroType)};
     wire::ArmoryPawn armoryPawn{pawn.id, pawn.heroId, pawn.type, pawn.equipment, pawn.isCore};
     Init({std::move(hero), std::move(armoryPawn), pawn, settings});
 }
 
+void HeroDisplayController::Init(const wire::ArmoryPawn& pawn, HeroDisplaySettings settings) {
+    auto hero = _heroesSubsystem->GetHeroById(pawn.heroId);
+    Init({hero ? std::optional(*hero) : std::nullopt, pawn, {}, settings});
+}
+
 void HeroDisplayController::Init(HeroDisplay display) {
     _heroDisplay = std::move(display);
-    auto& settings = _heroDisplay.settings;
-    if (settings) _toggle->setIsDisabled(settings->readOnly);
+    if (_emptyToggle) SetActiveSafe(&_emptyToggle->object(), _heroDisplay.IsEmpty());
+    if (auto& settings = _heroDisplay.settings) _toggle->setIsDisabled(settings->readOnly);
     showState();
-    if (auto& pawn = _heroDisplay.gameplayPawn) _apText->setText(std::to_string(pawn->ancientPower));
+    showLevelUp();
     if (!_heroDisplay.hero) return;
 
     auto& hero = *_heroDisplay.hero;
-    bool isFriendly = !settings || settings->heroIsFriendly;
+    auto& pawn = _heroDisplay.gameplayPawn;
+    if (pawn) _apText->setText(std::to_string(pawn->ancientPower));
+    else if (!_heroDisplay.armoryPawn && hero.definition)
+        _apText->setText(std::to_string(hero.GetAttributes().numbers().ancientPower));
     auto* look = _heroesConfig->GetAppearance(hero.heroType);
     auto* pawnLook = _pawnConfig->GetAppearance(hero.type);
-    if (auto& pawn = _heroDisplay.gameplayPawn) _portrait->setSprite(entities::portraitOf(*pawn, isFriendly));
+    if (pawn) _portrait->setSprite(entities::portraitOf(*pawn, isFriendly()));
     else if (look) _portrait->setSprite(look->portrait);
     if (!hero.name.empty()) _name->setText(hero.name);
     else if (look) _name->SetRef(look->name);
     if (pawnLook) _icon->setSprite(pawnLook->icon);
-    _levelText->SetSubstitution("{level}", std::to_string(hero.level));
+}
+
+// Where more experience is of no use until the hero has broken through.
+void HeroDisplayController::showLevelUp() {
+    auto& hero = _heroDisplay.hero;
+    bool isAsked = _heroDisplay.settings && _heroDisplay.settings->showLevelUp;
+    SetActiveSafe(_levelUp, isAsked && hero && hero->definition && !hero->isMaxLevel()
+                                && _heroLevelController->CurrentLevelFull());
+}
+
+// ---- whether it can be chosen -------------------------------------------------------------------------------------
+Toggle& HeroDisplayController::face() const {
+    return _emptyToggle && _heroDisplay.IsEmpty() ? *_emptyToggle : static_cast<Toggle&>(*_toggle);
 }
 
 void HeroDisplayController::Select(bool invokeEvents) {
-    if (invokeEvents) _toggle->setIsOn(true);
-    else _toggle->SetIsOnWithoutNotify(true);
+    if (invokeEvents) face().setIsOn(true);
+    else face().SetIsOnWithoutNotify(true);
+}
+
+void HeroDisplayController::AddTo(ToggleGroup& group) {
+    _toggle->setToggleGroup(&group);
+    if (_emptyToggle) _emptyToggle->setToggleGroup(&group);
 }
 
 void HeroDisplayController::SetEnabled(bool value) {
     if (value && _flags) return;
-    _isEnabled = value;
+    if (value) _grayScaleApplier->Deactivate();
+    else _grayScaleApplier->Activate();
     bool isReadOnly = _heroDisplay.settings && _heroDisplay.settings->readOnly;
     _toggle->setIsDisabled(isReadOnly || (!value && (_flags || !_allowSelectionWhenDisabled)));
     showState();
 }
 
 void HeroDisplayController::showState() {
-    bool isFriendly = !_heroDisplay.settings || _heroDisplay.settings->heroIsFriendly;
-    find<Image>()->setSprite(!_isEnabled ? "CardOff" : isFriendly ? "HeroCard" : "FoeCard");
-    _edge->setSprite(!_isEnabled ? "CardEdgeOff" : isFriendly ? "CardEdge" : "FoeCardEdge");
-    _portrait->setGrey(!_isEnabled);
-    auto ink = _isEnabled ? std::nullopt : std::optional(Theme::current().color("dim"));
+    bool isEnabled = IsEnabled();
+    find<Image>()->setSprite(!isEnabled ? "CardOff" : isFriendly() ? "HeroCard" : "FoeCard");
+    _edge->setSprite(!isEnabled ? "CardEdgeOff" : isFriendly() ? "CardEdge" : "FoeCardEdge");
+    auto ink = isEnabled ? std::nullopt : std::optional(Theme::current().color("dim"));
     _name->setColor(ink);
     _apText->setColor(ink);
+    if (_heroDisplay.hero) _heroLevelController->Init(*_heroDisplay.hero, !isEnabled);
 }
 
 void HeroDisplayController::set(CardFlag flag, bool value, bool instant) {
