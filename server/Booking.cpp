@@ -78,7 +78,7 @@ void trainHeroes(const Side& side, wire::PlayerMatchResult& result) {
         hero->exp += float(earned);
         // Where a breakthrough is due, the experience waits for it.
         while (!hero->isMaxLevel() && hero->exp >= needed() && !definition.levelUpCost.contains(hero->level))
-            hero->exp -= needed(), ++hero->level;
+            ++hero->level;
         hero->exp = std::min(hero->exp, needed());
     }
 }

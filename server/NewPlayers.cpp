@@ -62,7 +62,9 @@ std::vector<wire::NakamaItem> chestItems(World& world, const std::string& owner,
 
 heroes::Hero newHero(World& world, PawnType class_, int level) {
     auto id = Guid::random(world.random).text();
-    return {.id = id, .nftId = "", .level = level, .exp = 0, .type = class_, .heroType = mercenaryOf(class_)};
+    auto type = mercenaryOf(class_);
+    auto exp = float(world.catalogue().hero(type).levelExperienceSteps[std::size_t(level - 1)]);
+    return {.id = id, .nftId = "", .level = level, .exp = exp, .type = class_, .heroType = type};
 }
 
 void equip(World& world, const std::string& userId, const Outfit& outfit) {

@@ -1,6 +1,7 @@
 #include "tests/server/Requests.h"
 
 #include "engine/base/Log.h"
+#include "server/Booking.h"
 #include "server/Functions.h"
 #include "server/NewPlayers.h"
 #include "server/SignIn.h"
@@ -157,6 +158,21 @@ TEST_F(WorldTest, AMissedDayOfAStreakCostsPremiumOnce) {
     EXPECT_TRUE(claim(true));
     EXPECT_FALSE(claim(true));
     EXPECT_TRUE(claim(false));
+}
+
+TEST_F(WorldTest, AHeroKeepsWhatItHasLearntWhenItRises) {
+    wire::MatchResultResponse result;
+    result.winningPlayer = wire::Player::A, result.rewardMultiplierA = 2;
+    for (auto* id : {"one", "two", "three"}) {
+        world.change([&] {
+            auto& setup = world.matches.change(id).setup;
+            setup.a.userId = players[1], setup.b.isComputer = true;
+        });
+        bookMatch(world, id, toJson(result));
+    }
+    auto& hero = world.belongings.find(players[1])->heroes[0];
+    EXPECT_EQ(hero.exp, 180);
+    EXPECT_EQ(hero.level, 3);    // 264 fill it
 }
 
 TEST_F(WorldTest, APromotionCodeSaysWhyItIsRefused) {
