@@ -19,6 +19,8 @@ Dissolve::Kind Dissolve::kindOf(bool isFigure, const Given& given) const {
 void Dissolve::put(const Kind& kind, float amount) {
     const auto axis = int(kind.params.axis);
     for (auto& renderer : kind.renderers) {
+        if (std::ranges::find(_usual, renderer, [](auto& one) { return one.first; }) == _usual.end())
+            _usual.emplace_back(renderer, renderer->sharedMaterial());
         renderer->setMaterial(kind.params.material.get());
         renderer->setGlowing(false);
         auto& material = renderer->material();
@@ -75,9 +77,9 @@ void Dissolve::Apply(float amount, Given figure, Given things) {
 }
 
 void Dissolve::Clear() {
-    for (bool isFigure : {true, false})
-        for (auto& renderer : kindOf(isFigure, {}).renderers) {
-            renderer->setMaterial(nullptr);
+    for (auto& [renderer, material] : std::exchange(_usual, {}))
+        if (renderer) {
+            renderer->setMaterial(material.get());
             renderer->setGlowing(true);
         }
 }

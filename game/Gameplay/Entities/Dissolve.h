@@ -34,7 +34,7 @@ private:
         DissolveParams params;
     };
     Kind kindOf(bool isFigure, const Given& given) const;
-    static void put(const Kind& kind, float amount);
+    void put(const Kind& kind, float amount);
     static IPromise fade(const Kind& kind, float amount);
     Task<> Run(bool shows, Given figure, Given things);
 
@@ -42,7 +42,8 @@ private:
     float _thingsStart = 0.3f;    // of the figure's time: what it holds follows later
     FIELDS(_figure, _things, _thingsStart)
 
-    std::vector<Ref<Dissolve>> _children;    // a commander's companion
+    std::vector<Ref<Dissolve>> _children;                                 // a commander's companion
+    std::vector<std::pair<Ref<Renderer>, Pin<const Material>>> _usual;    // what those wear that dissolve now
     Latest _running;
 };
 

@@ -320,7 +320,10 @@ Ghost* Pawn::CreateGhost() {
 
 Ghost* Pawn::CreateGhost(const wire::GameplayPawn& pawn, board::Tile* tile) {
     auto* ghost = CopyAsGhost();
-    if (ghost->pawn()->Setup(tile, pawn, true).isOpponentOwned()) ghost->find<Ghostable>()->ShowOpponent();
+    auto& look = *ghost->find<Ghostable>();
+    const bool isOpponent = ghost->pawn()->Setup(tile, pawn, true).isOpponentOwned();
+    look.Apply(1);    // what it holds is its own now
+    if (isOpponent) look.ShowOpponent();
     ghost->FadeIn();
     return ghost;
 }

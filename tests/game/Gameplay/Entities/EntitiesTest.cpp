@@ -12,6 +12,7 @@
 #include "game/Gameplay/Entities/Locations.h"
 #include "game/Gameplay/Entities/Overhead/ActionText.h"
 #include "game/Gameplay/Entities/Overhead/PawnOverhead.h"
+#include "game/Gameplay/Tools/Weapon.h"
 
 #include <gmock/gmock.h>
 
@@ -295,6 +296,29 @@ TEST_F(EntitiesTest, GhostsStandBesideTheLiving) {
 
     auto record = *knight.ref();
     EXPECT_EQ(knight.CreateGhost(record, there)->id(), id);
+}
+
+TEST_F(EntitiesTest, ARareSwordShinesUnlessItsBearerIsAGhost) {
+    auto id = add(Player::A, PawnType::Knight, {5, 5});
+    begin();
+    auto& knight = pawn(id);
+    auto materialOf = [](Component& bearer) {
+        return bearer.object().findBelow<tools::WeaponSkin>()->find<Renderer>()->sharedMaterial();
+    };
+    auto record = *knight.ref();
+    record.items = {{.type = items::NftType::KnightWeaponRare2, .matchItemId = "sword"}};
+    record.equipment.set(items::Category::Weapon, "sword");
+    auto* ghost = knight.CreateGhost(record, board->GetTile({6, 6}));
+    knight.Setup(knight.tile(), record, false);
+    run(0.1f);    // the plain swords are gone
+    EXPECT_TRUE(materialOf(*ghost)->has("_Dissolve"));
+    auto* shine = materialOf(knight);
+    ASSERT_TRUE(shine);
+    knight.find<Dissolve>()->Show().forget();
+    run(0.5f);
+    EXPECT_NE(materialOf(knight), shine);
+    run(2);
+    EXPECT_EQ(materialOf(knight), shine);
 }
 
 TEST_F(EntitiesTest, ABarShowsWhatABlowWouldTake) {
