@@ -68,6 +68,9 @@ void ActionText::Setup(const ActionTextConfig& config, HitType type, bool critic
     if (ActionTextConfig::ShowCritical(type, critical, effect)) {
         place.setLocalScale(vec3(config.appearStartScale));
         tweenLocalScale(place, vec3(1), config.appearDuration).ease(config.appearEase);
+        tweenShake([&rect] { return vec3(rect.at().x, 0, 0); }, [&rect](vec3 now) { rect.setAtX(now.x); },
+                   2 * config.appearDuration, {{config.critShakeStrength, 0, 0}, config.critShakeVibrato})
+            .target(&rect);
     }
     Vanish(lifetime, config.disappearDuration).forget();
 }

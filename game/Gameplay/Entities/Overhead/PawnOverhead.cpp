@@ -23,6 +23,7 @@ Task<> PawnHealthbarController::Start() {
 void PawnHealthbarController::Init(Pawn& pawn) {
     _pawn = &pawn;
     _bar->setColor(pawn.isOpponentOwned() ? _opponentColor : _playerColor);
+    _bar->transform().setLocalScale({pawn.isOpponentOwned() ? -1.f : 1.f, 1, 1});    // each empties towards the middle
     _bar->setPlanned(0);
     _bar->setValue(shareOf(pawn.attributes().hitpoints()));
     _following.end();
@@ -53,9 +54,15 @@ void PawnHealthbarController::HandleActionCanceled(actions::ActionPtr /*action*/
 
 // ---- effects -----------------------------------------------------------------------------------------------------
 void StatusEffectController::Init(Pawn& pawn) {
-    if (!std::exchange(_pawn, &pawn))
-        pawn.statusEffects().OnChanged.add(this, [this](auto&, auto& ticked, auto&) { Fill(ticked); });
+    _pawn = &pawn;
+    _following.end();
+    _following.on(pawn.statusEffects().OnChanged, this, [this](auto&, auto& ticked, auto&) { Fill(ticked); });
     Fill({});
+}
+
+void StatusEffectController::Clear() {
+    _following.end();
+    for (auto& chip : object().children()) chip->setActive(false), Destroy(chip);
 }
 
 void StatusEffectController::Fill(const StatusEffects::List& ticked) {

@@ -33,6 +33,7 @@ private:
 class StatusEffectController : public Fading {
 public:
     void Init(Pawn& pawn);
+    void Clear();    ///< nobody's
 
 private:
     void Fill(const StatusEffects::List& ticked);
@@ -42,6 +43,7 @@ private:
     FIELDS(_statusEffectsConfig, _chip)
 
     Ref<Pawn> _pawn;
+    Scope _following{scope};
 };
 
 /// All that floats over a pawn: the names of one's own while they are placed, the bars of all in the fight, and neither

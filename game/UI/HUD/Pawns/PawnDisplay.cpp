@@ -28,7 +28,7 @@ Task<> PawnDisplay::CloseEquipment() {
 }
 
 void PawnDisplay::show(const wire::GameplayPawn& pawn, const items::IAttributeHolder& attributes) {
-    _id = pawn.id;
+    if (std::exchange(_id, pawn.id) != pawn.id && _equipment->isVisible()) _equipment->Hide(true).forget();
     _hero->Init(pawn, false, {.heroIsFriendly = pawn.player == match().player(), .showLevelUp = false});
     _attributes->InitControls(attributes);
     _equipment->Init(pawn);
@@ -37,12 +37,15 @@ void PawnDisplay::show(const wire::GameplayPawn& pawn, const items::IAttributeHo
 void PawnDisplay::Init(entities::Pawn& pawn) {
     show(*pawn.ref(), pawn.attributes());
     _healthbar->Init(pawn);
+    _statusEffects->Init(pawn);
+    _statusEffects->Show(true);
     _skills->Init(&pawn);
 }
 
 void PawnDisplay::Init(const wire::GameplayPawn& pawn) {
     show(pawn, items::PawnAttributes::From(pawn));
     _healthbar->Init(match().player(), pawn.maxHitpoints, pawn.maxHitpoints);
+    _statusEffects->Clear();
     _skills->Init(nullptr);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Core/Input/InputSubsystem.h"
+#include "game/Gameplay/Entities/Overhead/PawnOverhead.h"
 #include "game/UI/HUD/Pawns/PawnEquipment.h"
 #include "game/UI/HUD/Pawns/PawnHealthbar.h"
 #include "game/UI/HUD/Pawns/PawnSkills.h"
@@ -28,9 +29,10 @@ private:
     Ref<cards::HeroDisplayController> _hero;
     Ref<PawnHealthbar> _healthbar;
     Ref<items::ItemAttributesController> _attributes;
+    Ref<entities::StatusEffectController> _statusEffects;
     Ref<PawnSkills> _skills;
     Ref<PawnEquipment> _equipment;
-    FIELDS(_inputSubsystem, _hero, _healthbar, _attributes, _skills, _equipment)
+    FIELDS(_inputSubsystem, _hero, _healthbar, _attributes, _statusEffects, _skills, _equipment)
     Guid _id;
     Busy _openingEquipment, _closingEquipment;
 };
