@@ -86,7 +86,9 @@ Task<> MatchResultRankedRanking::StartRankSequence() {
         auto reached = co_await _rankController->RankUp();
         _matchSubsystem->didRankUp = true;
         _rankUpParticles->setActive(true);
-        _rankController->Setup(reached, match().profiles().player.rankingStars);
+        int stars = match().profiles().player.rankingStars;
+        if (auto* own = resultOf(player, _matchResult)) stars += own->starChange;
+        _rankController->Setup(reached, stars);
         co_await _rankController->AnimateIn();
         _grandmasterValues->Init(_matchResult, reached, player);
         if (reached != Rank::Grandmaster)

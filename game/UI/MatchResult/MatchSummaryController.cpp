@@ -102,6 +102,7 @@ void MatchSummaryController::showPlayer() {
         _commanderImage->setSprite(look->portraitSquare);
     if (auto look = _ranksConfig->GetAppearance(profile.currentRank)) _rankText->setText(look->name);
     _rankIcon->Init(profile.currentRank);
+    _rankStars->Init(profile.currentRank, profile.rankingStars);    // as they were: the next page moves them
     auto& ranks = _configSubsystem->server().rankInformation;
     auto *own = ranks.find(profile.currentRank), *lowest = ranks.find(Rank::PeasantI);
     if (own && lowest && lowest->tokenPercentage > 0)

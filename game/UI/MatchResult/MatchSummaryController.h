@@ -79,13 +79,14 @@ private:
     Ref<Text> _titleText, _titleReasonText, _rankText, _rankGoldMultiplier;
     Ref<Image> _commanderImage;
     Ref<standing::RankIcon> _rankIcon;
+    Ref<standing::RankStarController> _rankStars;
     Asset<audio::SoundEffect> _winFanfare, _loseFanfare;
     LocalizedString _winHeaderText, _loseHeaderText, _drawHeaderText;
     Color _winColor, _loseColor;
     FIELDS(onMatchResultUpdated, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _step1Controller,
            _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText, _rankGoldMultiplier, _commanderImage,
-           _rankIcon, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText, _drawHeaderText, _winColor,
-           _loseColor)
+           _rankIcon, _rankStars, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText, _drawHeaderText,
+           _winColor, _loseColor)
 };
 
 }

@@ -13,6 +13,11 @@ COMPONENT(PlayerRankController, Component)
 using shared::StarToggle;
 using wire::Rank;
 
+const wire::PlayerMatchResult* resultOf(wire::Player player, const wire::MatchResultResponse& matchResult) {
+    auto own = std::ranges::find(matchResult.playerResults, player, &wire::PlayerMatchResult::player);
+    return own == matchResult.playerResults.end() ? nullptr : &*own;
+}
+
 // ---- the stars ----------------------------------------------------------------------------------------------------
 RankRibbonController::Stars RankRibbonController::GetStars(bool lit) const {
     auto stars = _stars;
@@ -45,8 +50,8 @@ void RankValueController::UpdateValue(int newValue) {
 void MatchResultGrandmasterValuesController::Init(const wire::MatchResultResponse& matchResult, Rank rank,
                                                   wire::Player player) {
     object().setActive(rank == Rank::Grandmaster);
-    auto own = std::ranges::find(matchResult.playerResults, player, &wire::PlayerMatchResult::player);
-    if (rank != Rank::Grandmaster || own == matchResult.playerResults.end()) return;
+    auto* own = resultOf(player, matchResult);
+    if (rank != Rank::Grandmaster || !own) return;
     _rankValueController->UpdateValue(own->currentRankPosition);
     _prestigeValueController->UpdateValue(own->rankingChange + match().profiles().player.currentPrestige);
     find<OpacityGroup>()->setAlpha(0);
@@ -84,8 +89,8 @@ bool PlayerRankController::isRankDownNeeded() const {
 }
 
 Task<> PlayerRankController::ApplyMatchResult(wire::MatchResultResponse matchResult, wire::Player player) {
-    auto own = std::ranges::find(matchResult.playerResults, player, &wire::PlayerMatchResult::player);
-    int change = own == matchResult.playerResults.end() ? 0 : own->starChange;
+    auto* own = resultOf(player, matchResult);
+    int change = own ? own->starChange : 0;
     if (matchResult.winningPlayer == player) {
         std::vector<IPromise> flying;
         for (auto& slot : _ribbon->GetStars(false)) {

@@ -9,6 +9,8 @@
 // The rank after a match: stars come and go, and with them the rank.
 namespace tindlewick::results {
 
+const wire::PlayerMatchResult* resultOf(wire::Player player, const wire::MatchResultResponse& matchResult);
+
 /// The stars of one rank, filled as far as the player has come.
 class RankRibbonController : public Component {
 public:

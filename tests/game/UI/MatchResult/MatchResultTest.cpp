@@ -56,10 +56,11 @@ TEST_F(MatchResultTest, AVictoryIsToldAndItsStarsFlyIn) {
 }
 
 TEST_F(MatchResultTest, AFullRibbonLeadsToTheNextRank) {
-    end(Player::A, 4);
+    end(Player::A, 5);
     find<MatchResultStep1Controller>().Skip();
     wait(9);
     EXPECT_EQ(textOf("RankName"), "Knight III");
+    EXPECT_EQ(litStars(), 1u);
     EXPECT_TRUE(library().single<match::MatchSubsystem>().didRankUp);
 }
 
