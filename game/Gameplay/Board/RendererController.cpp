@@ -236,12 +236,9 @@ void RendererController::RenderAttackOrHeal(const Action& action) {
     if (action.target) {
         for (auto& one : navigator.GetTargetCoordinates(action.type, *action.target))
             if (IsValidTarget(action, one)) aimed.push_back(one);
-        auto views = find<Board>()->views();
-        for (auto& one : GetExplosionActionables(*action.target)) {
-            reach.push_back(one);
-            auto* obstacle = views.Obstacles.At(one);
-            if (views.Pawns.At(one) || (obstacle && obstacle->destructible())) aimed.push_back(one);
-        }
+        auto blast = GetExplosionActionables(*action.target);
+        std::ranges::copy(blast, std::back_inserter(reach));
+        std::ranges::copy(Breakable(blast), std::back_inserter(aimed));
     }
     Builder builder;
     builder.Pawn(pawn->type()).Origin(action.origin).Obstacles(Obstacles());
@@ -262,7 +259,16 @@ void RendererController::RenderSkill(Pawn& pawn, wire::SkillType skill, std::opt
     builder.Pawn(pawn.type()).Origin(pawn.coordinates()).Obstacles(Obstacles());
     builder.ActionFlag(ActionType::Skill, pawn.canPerformAction());
     builder.Actionables(ActionType::Skill, skills::GetTargetableCoordinates(*match(), pawn.id(), skill));
-    if (target) builder.Targets(ActionType::Skill, skills::GetTargetCoordinates(*match(), pawn.id(), skill, *target));
+    if (target) {
+        auto aimed = skills::GetTargetCoordinates(*match(), pawn.id(), skill, *target);
+        builder.Targets(ActionType::Skill, aimed);
+        Coordinates blast;
+        if (skills::EffectFlags(skill) & int(actions::SkillEffectFlag::Attack))
+            for (auto& struck : aimed)
+                for (auto& one : GetExplosionActionables(struck))
+                    if (!contains(aimed, one) && !contains(blast, one)) blast.push_back(one);
+        builder.Targets(ActionType::Attack, Breakable(blast)).Actionables(ActionType::Attack, blast);
+    }
     if (!pawn.isMoving() && !skills::IsDirectMove(skill)) builder.Space(ActionType::Skill, &skillSpace(skill));
     Draw(builder);
 }
@@ -314,6 +320,17 @@ Coordinates RendererController::GetExplosionActionables(BoardCoordinates coordin
         }
     }
     return blast;
+}
+
+/// Those of them where a blast meets somebody, or something that it can break.
+Coordinates RendererController::Breakable(const Coordinates& squares) const {
+    auto views = find<Board>()->views();
+    Coordinates found;
+    for (auto& one : squares) {
+        auto* obstacle = views.Obstacles.At(one);
+        if (views.Pawns.At(one) || (obstacle && obstacle->destructible())) found.push_back(one);
+    }
+    return found;
 }
 
 Coordinates RendererController::Obstacles() const { return squaresOf(find<Board>()->views().Obstacles.All()); }

@@ -47,6 +47,7 @@ private:
     Coordinates MoveSquares(Pawn& pawn) const;
     bool IsValidTarget(const actions::Action& action, BoardCoordinates coordinates) const;
     Coordinates GetExplosionActionables(BoardCoordinates coordinates) const;
+    Coordinates Breakable(const Coordinates& squares) const;
     Coordinates Obstacles() const;
     Coordinates Pawns() const;
     Coordinates Ghosts() const;

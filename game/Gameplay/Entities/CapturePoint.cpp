@@ -23,7 +23,7 @@ Task<> CapturePoint::Start() {
         if (_matchSubsystem->match()->type() == match::MatchType::Local) Colorize(_capturedBy);
     });
     events.Tiles.OnPawnAdded.add(this, [this](const Ref<board::Tile>& tile, const Ref<Pawn>& pawn) {
-        if (tile->coordinates() == _coordinates && pawn->player() != _capturedBy) StartPreview(pawn->player());
+        if (tile->coordinates() == _coordinates) AwaitArrival(pawn).forget();
     });
     events.Tiles.OnPawnRemoved.add(this, [this](const Ref<board::Tile>& tile, auto&) {
         if (tile->coordinates() == _coordinates) StopPreview();
@@ -63,6 +63,14 @@ static Tween fadeColor(Ref<MeshRenderer> model, Color color, float seconds) {
                    [model](Color now) { model->material().setColor("_Color", now); }, color, seconds)
         .ease(Ease::Linear)
         .target(model.get());
+}
+
+// A tile has its pawn as soon as that sets out for it.
+Task<> CapturePoint::AwaitArrival(Ref<Pawn> pawn) {
+    co_await scope.join();
+    co_await WaitFor::Frames(1);
+    co_await Until([pawn] { return !pawn || !pawn->isMoving(); });
+    if (pawn && pawn->coordinates() == _coordinates && pawn->player() != _capturedBy) StartPreview(pawn->player());
 }
 
 void CapturePoint::StartPreview(wire::Player player) {

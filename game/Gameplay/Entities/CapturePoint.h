@@ -31,6 +31,7 @@ private:
     Task<> Start() override;
     const SideLook& lookOf(wire::Player player) const;
     void Colorize(wire::Player player);
+    Task<> AwaitArrival(Ref<Pawn> pawn);
     void StartPreview(wire::Player player);    ///< a pawn stands there that may take it
     void StopPreview();
     void Flare(const effects::VisualEffectDefinition& effect);
