@@ -1,5 +1,7 @@
 #include "server/Listener.h"
 
+#include "engine/net/BrowserListener.h"
+
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
@@ -28,31 +30,13 @@ using namespace std::chrono_literals;
 
 constexpr std::size_t largestRequest = 1024 * 1024, largestMessage = 1024 * 1024;
 
-std::string decoded(std::string_view text) {
-    std::string out;
-    auto digit = [](char c) { return c >= 'a' ? c - 'a' + 10 : c >= 'A' ? c - 'A' + 10 : c - '0'; };
-    for (std::size_t i = 0; i < text.size(); ++i)
-        if (text[i] == '%' && i + 2 < text.size() && std::isxdigit(text[i + 1]) && std::isxdigit(text[i + 2])) {
-            out += char(digit(text[i + 1]) * 16 + digit(text[i + 2]));
-            i += 2;
-        } else out += text[i] == '+' ? ' ' : text[i];
-    return out;
-}
-
 HttpCall callOf(http::request<http::string_body>& request) {
     HttpCall call;
     call.method = request.method_string();
     std::string_view target(request.target().data(), request.target().size());
     auto question = std::min(target.find('?'), target.size());
-    call.path = decoded(target.substr(0, question));
-    while (question < target.size()) {
-        auto end = std::min(target.find('&', question + 1), target.size());
-        auto pair = target.substr(question + 1, end - question - 1);
-        auto equals = std::min(pair.find('='), pair.size());
-        call.query.emplace_back(decoded(pair.substr(0, equals)),
-                                equals < pair.size() ? decoded(pair.substr(equals + 1)) : "");
-        question = end;
-    }
+    call.path = net::percentDecoded(target.substr(0, question));
+    call.query = net::queryOf(target);
     call.authorization = request[http::field::authorization];
     call.body = std::move(request.body());
     return call;

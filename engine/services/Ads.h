@@ -26,6 +26,11 @@ public:
     virtual bool isReady(AdType) const { return false; }
     virtual void show(AdType) {}
 
+    /// A strip at the top of the screen, over everything. False when there is none.
+    virtual bool showBanner() { return false; }
+    virtual void hideBanner() {}
+    Event<AdImpression> OnBannerImpression;
+
     // Of the rewarded one that is shown. Closed comes after Completed, or alone when the player didn't watch it all.
     Event<> OnRewardedCompleted, OnRewardedClosed, OnRewardedFailedToLoad, OnRewardedFailedToShow;
     Event<AdImpression> OnRewardedImpression;

@@ -46,6 +46,8 @@ static void setServer(Start& start, std::string url) {
     start.server = std::move(url);
 }
 
+static void setLauncher(Start& start, std::string program) { start.launcher = std::move(program); }
+
 struct Flag {
     std::string_view name, value, help;    // no value: it stands alone
     void (*apply)(Start&, std::string value);
@@ -53,6 +55,7 @@ struct Flag {
 static constexpr Flag flags[] = {
     {"--profile", "NAME", "prefs and a device id of its own, so that two games run beside each other", setProfile},
     {"--server", "URL", "another game server; its keys stand in keys.json beside the game's data", setServer},
+    {"--launcher", "PROGRAM", "what started the game, and brings its next version", setLauncher},
     {"--match", "SETTINGS", "at once into a match without a server: Computer, or Local for two at one device",
      playHere},
     {"--stage", "", "a match in its middle: drag and zoom, and click a figure to see its next move", showStage},

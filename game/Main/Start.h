@@ -10,6 +10,7 @@ namespace tindlewick {
 struct Start {
     std::string profile;                   ///< keeps its data apart
     std::string server;                    ///< instead of this machine's own
+    std::string launcher;                  ///< the program that updates the game
     std::function<void()> scene = boot;    ///< fills the first scene
 
     static void boot();

@@ -4,10 +4,12 @@
 #include "engine/scene/Scenes.h"
 #include "engine/window/Window.h"
 #include "game/Core/Config/GameServerAddress.h"
+#include "game/Core/Config/Launcher.h"
 #include "server/Launch.h"
 
 #include <iostream>
 #include <random>
+#include <spawn.h>
 
 using namespace tindlewick;
 
@@ -34,6 +36,14 @@ static std::function<Promise<config::GameServerAddress>()> namedServer(const std
     return [address] { return Promise<config::GameServerAddress>::Resolved(address); };
 }
 
+/// It goes on when the game has ended.
+static void startProgram(std::string path) {
+    char* arguments[] = {path.data(), nullptr};
+    pid_t child;
+    if (int error = ::posix_spawn(&child, path.c_str(), nullptr, nullptr, arguments, environ))
+        logError("{} can't be started: {}", path, std::strerror(error));
+}
+
 static void play(const Start& start) {
     auto assets = std::make_shared<FolderSource>("assets");
     ApplicationSettings settings;
@@ -53,6 +63,8 @@ static void play(const Start& start) {
                                                    std::make_shared<config::PublishedContent>(), assets));
     application.get<config::GameServerFinder>().find =
         start.server.empty() ? localServer(data / "server") : namedServer(start.server, data / "keys.json");
+    if (!start.launcher.empty())
+        application.get<config::Launcher>().start = [path = start.launcher] { startProgram(path); };
     application.get<Scenes>().create("Start");
     start.scene();
     window->run(application);

@@ -186,7 +186,7 @@ Task<bool> AutoLoginHandler::HandleLogin() {
     }
     if (_profileSubsystem->hasPolicyVersionMismatch() || _settings.simulatePolicyMismatch)
         co_await AcceptPolicies(true);
-    co_await login::EnterGame();
+    co_await login::EnterGame(_settings.simulateMatch);
     co_return true;
 }
 

@@ -22,9 +22,11 @@ public:
         config::Environment environmentOverride{};    // none: that of the build
         bool enableAutoLogin = true, skipVersionCheck = false, skipMaintenanceCheck = false;
         bool simulateExpiredSession = false, simulateNewDevice = false, simulateVpnBan = false;
-        bool simulateMaintenance = false, simulatePolicyMismatch = false, simulateVersionMismatch = false;
+        bool simulateMaintenance = false, simulatePolicyMismatch = false, simulateMatch = false,
+             simulateVersionMismatch = false;
         FIELDS(environmentOverride, enableAutoLogin, skipVersionCheck, skipMaintenanceCheck, simulateExpiredSession,
-               simulateNewDevice, simulateVpnBan, simulateMaintenance, simulatePolicyMismatch, simulateVersionMismatch)
+               simulateNewDevice, simulateVpnBan, simulateMaintenance, simulatePolicyMismatch, simulateMatch,
+               simulateVersionMismatch)
     };
 
 private:

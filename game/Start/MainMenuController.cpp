@@ -3,7 +3,6 @@
 #include "engine/base/PerfTimer.h"
 #include "game/Core/Scenes/LevelController.h"
 #include "game/Start/TitleController.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::scenes {
 
@@ -17,14 +16,14 @@ const MainMenuController::Step MainMenuController::steps[] = {
      [](Ref<MainMenuController> self) { return self->_armorySubsystem->LoadData(); }},
     {"MainmenuLoader HeroSubsystem took ",
      [](Ref<MainMenuController> self) { return self->_heroesSubsystem->LoadData(); }},
+    {"MainmenuLoader QuestSubsystem took ",
+     [](Ref<MainMenuController> self) { return self->_questSubsystem->LoadData(true); }},
     {"MainmenuLoader AssetsSubsystem took ",
      [](Ref<MainMenuController> self) { return self->_assetsSubsystem->LoadData(true); }},
 };
 
 void MainMenuController::Enabled() {
-    auto& nakama = _communicationSubsystem->nakama();
-    _watching.on(nakama.OnReconnect, this, &MainMenuController::HandleOnReconnect);
-    _watching.on(nakama.OnFailedReconnect, this, &MainMenuController::HandleOnFailedReconnect);
+    _watching.on(_communicationSubsystem->nakama().OnReconnect, this, &MainMenuController::HandleOnReconnect);
 }
 
 Task<> MainMenuController::Load() {
@@ -68,24 +67,9 @@ Task<> MainMenuController::LoadDaytime() {
     _daytimeSceneLoaded = true;
 }
 
-// ---- the connection
-Task<> MainMenuController::HandleOnFailedReconnect(int numberOfRetries, bool isReconnecting) {
-    co_await _watching.join();
-    auto spawning = _spawning.take();
-    if (numberOfRetries < _failedReconnectsBeforePopup || _disconnectPopup || !spawning) co_return;
-    _disconnectPopup = co_await ui::UIInstancer::Instance()->SpawnDisconnect();
-    if (!_disconnectPopup) co_return;
-    _disconnectPopup->SetIsReconnecting(isReconnecting);
-    _disconnectPopup->OnRestartGame.add(this, [this] { HandlePopupRestart(); });
-}
-
-void MainMenuController::HandlePopupRestart() { _communicationSubsystem->nakama().StopReconnect(); }
-
 Task<> MainMenuController::HandleOnReconnect() {
     co_await _watching.join();
     logInformation("MainMenuLoader Reconnect");
-    while (_spawning) co_await WaitFor::Frames(1);    // an overlay that is just coming has to go too
-    if (_disconnectPopup) Destroy(&_disconnectPopup->object());
     if (!_loading) co_await Load();
 }
 

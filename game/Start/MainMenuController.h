@@ -5,13 +5,13 @@
 #include "game/Core/Audio/AudioController.h"
 #include "game/Core/Heroes/HeroesSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
+#include "game/Core/Quests/QuestSubsystem.h"
 #include "game/Core/Scenes/SceneController.h"
-#include "game/UI/Spawner/Notices.h"
 
 namespace tindlewick::scenes {
 
 /// Loads the hub behind the loading screen: every store's data, one after the other, each until it comes, then the
-/// backdrop and the music of the player's hour. It also watches the connection while the hub is open.
+/// backdrop and the music of the player's hour. After a lost connection it does so again.
 class MainMenuController : public SceneController {
 public:
     struct DaytimeConfig {
@@ -36,23 +36,20 @@ private:
     Task<> LoadUntilItComes(const Step* step);
     Task<> LoadDaytime();
     Task<> HandleOnReconnect();
-    Task<> HandleOnFailedReconnect(int numberOfRetries, bool isReconnecting);
-    void HandlePopupRestart();
 
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
+    Asset<quests::QuestSubsystem> _questSubsystem;
     Asset<assets::AssetsSubsystem> _assetsSubsystem;
     std::vector<DaytimeConfig> _daytimeConfig;
-    int _failedReconnectsBeforePopup = 3;
     int _patience = 10'000;    // milliseconds until the player may go back instead
-    FIELDS(_communicationSubsystem, _profileSubsystem, _armorySubsystem, _heroesSubsystem, _assetsSubsystem,
-           _daytimeConfig, _failedReconnectsBeforePopup, _patience)
+    FIELDS(_communicationSubsystem, _profileSubsystem, _armorySubsystem, _heroesSubsystem, _questSubsystem,
+           _assetsSubsystem, _daytimeConfig, _patience)
 
     Scope _watching{scope};
-    Busy _loading, _spawning;
-    Ref<ui::DisconnectController> _disconnectPopup;
+    Busy _loading;
     bool _daytimeSceneLoaded = false;
 };
 

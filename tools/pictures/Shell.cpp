@@ -4,11 +4,13 @@
 #include "engine/widgets/Text.h"
 #include "engine/widgets/Toggle.h"
 #include "game/Core/Scenes/LevelController.h"
+#include "game/UI/Items/AddItemsController.h"
 #include "game/UI/Login/LoginController.h"
 #include "game/UI/MainMenu/MatchPopups.h"
 #include "game/UI/MainMenu/NewGameController.h"
 #include "game/UI/MainMenu/PlayButton.h"
-#include "game/UI/Popups/Popup.h"
+#include "game/UI/Popovers/ItemPopovers.h"
+#include "game/UI/Popups/Confirmations.h"
 #include "game/UI/Shared/Bar.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
@@ -45,6 +47,7 @@ void hub(const char* hour = "Dusk") {
         {"TokenBalance", "12,480"}, {"PremiumBalance", "1,240"}, {"RunestoneBalance", "86"}};
     for (auto [name, amount] : balances) find(name).at("Content/Amount")->find<Text>()->setText(amount);
     find("Stamina").at("Content/Amount")->find<Text>()->setText("7/10");
+    find("CashGames").at("Content/Amount")->find<Text>()->setText("3/5");
     find<Text>("CostText").setText("5");
 }
 
@@ -101,6 +104,24 @@ PICTURE(doors) {    // --seconds 0.3,1 closes them
     }()
                 .forget();
 }
+PICTURE(loot) {
+    hub();
+    wire::ReceivedReward found{.dust = {{items::Rarity::Rare, 15}}};
+    found.items = {{items::NftType::ArcherWeaponEpic1, items::Level::Two, 200}};
+    found.premiumCurrency = 20;
+    Instantiate<items::AddItemsController>(library().get("Rewards/AddItems"))->InitRewards(found);
+}
+PICTURE(popovers) {
+    hub();
+    auto* top = &ui::UIInstancer::Instance()->TopLevelCanvas()->object();
+    Instantiate<popovers::Popover>(library().get("Popovers/Text"), top)
+        ->Init("Diamonds", "They buy stamina, and soon much more.", find<Rect>("PremiumBalance").onScreen().middle());
+    items::ItemAttributes kind;
+    kind.values.attack = 120;
+    items::AttributeStack bow(kind, 180, false, {{items::Attribute::Attack, {0.5f, 1}}});
+    Instantiate<popovers::AttributePopover>(library().get("Popovers/Attribute"), top)
+        ->Init(items::Attribute::Attack, find<Rect>("ProfilePlate").onScreen().middle() + vec2(200, 500), {}, bow);
+}
 PICTURE(commander) {
     Instantiate(library().get("Start/Project"));
     fill("MainMenuBackgroundDay", {});
@@ -115,6 +136,10 @@ static const Picture
           [](const std::string& name) {
               hub();
               Instantiate<popups::Popup>(library().get(name.find('/') == name.npos ? "Popups/" + name : name))->Show();
+              if (name == "ConfirmUnlink")
+                  find<popups::ConfirmUnlinkController>(name).Setup(Sprite::named("envelope"), "E-mail");
+              if (name == "ConfirmDeleteAccount")
+                  find<popups::ConfirmDeleteAccountController>(name).Setup("Mirabel Thorne");
               if (name == "ImportAccount") find<Text>("UserName").setText("Oswin_Kerr");
               if (name == "Surrender") find<mainmenu::SurrenderPopupController>("Surrender").Init({}, {}, true);
               if (name != "AddEnergy") return;

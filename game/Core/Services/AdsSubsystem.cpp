@@ -60,8 +60,20 @@ Promise<bool> AdsSubsystem::ShowRewarded(AdLocation location) {
     return earned;
 }
 
-void AdsSubsystem::HandleRewardedImpression(const services::AdImpression& impression, AdLocation location) {
-    auto name = [](auto value) { return std::string(enumeratorsOf<decltype(value)>().name(int(value))); };
+void AdsSubsystem::ShowBanner(AdLocation location) {
+    if (!_manager || !IsAdEnabled(location) || !_manager->showBanner()) return;
+    _banner.end();
+    _banner.atEnd(_manager->OnBannerImpression.add(
+        this, [location](const services::AdImpression& impression) { ReportPaid(impression, location); }));
+}
+void AdsSubsystem::HideBanner() {
+    _banner.end();
+    if (_manager) _manager->hideBanner();
+}
+
+static std::string name(auto value) { return std::string(enumeratorsOf<decltype(value)>().name(int(value))); }
+
+void AdsSubsystem::ReportPaid(const services::AdImpression& impression, AdLocation location) {
     analytics::LogEvent(analytics::EventAdPaid,
                         {{"type", "Interstitial"},
                          {analytics::ParameterValue, impression.revenue},
@@ -73,6 +85,10 @@ void AdsSubsystem::HandleRewardedImpression(const services::AdImpression& impres
                          {"impression_depth", impression.depth},
                          {"ltv", impression.lifetimeRevenue},
                          {"network", impression.network}});
+}
+
+void AdsSubsystem::HandleRewardedImpression(const services::AdImpression& impression, AdLocation location) {
+    ReportPaid(impression, location);
     if (impression.accuracy == PriceAccuracy::Undisclosed || !subsystem::InitializationSubsystem::IsFirebaseAvailable())
         return;
     guarded([&] {

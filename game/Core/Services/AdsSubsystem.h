@@ -14,12 +14,15 @@ public:
     bool CheckAdAvailable(AdType type, AdLocation location) const;    ///< its button is hidden otherwise
     /// Of a rewarded one, whether the player has earned the reward.
     Promise<bool> ShowAd(AdType type, AdLocation location);
+    void ShowBanner(AdLocation location);    ///< if there may be one
+    void HideBanner();
 
     void Setup() override;
 
 private:
     Promise<bool> ShowRewarded(AdLocation location);
     void HandleRewardedImpression(const services::AdImpression& impression, AdLocation location);
+    static void ReportPaid(const services::AdImpression& impression, AdLocation location);
 
     Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
@@ -28,7 +31,7 @@ private:
 
     services::Ads* _manager = nullptr;
     bool _showsRewarded = false;
-    Scope _rewarded;
+    Scope _rewarded, _banner;
 };
 
 }

@@ -43,8 +43,12 @@ void LocalNotificationSubsystem::Start() {
     for (auto& each : _startupNotifications)
         _notificationsEnabled ? RescheduleNotification(each) : CancelNotification(each);
     _listening.end();
-    if (_notificationsEnabled)
-        _listening.on(_settingsSubsystem->OnSettingsChanged, this, &LocalNotificationSubsystem::HandleSettingsChanged);
+    if (!_notificationsEnabled) {
+        CancelNotification(_unclaimedQuestNotificationTemplate);
+        return CancelNotification(_unfinishedQuestNotificationTemplate);
+    }
+    _listening.on(_settingsSubsystem->OnSettingsChanged, this, &LocalNotificationSubsystem::HandleSettingsChanged);
+    _listening.on(_questSubsystem->OnQuestsLoaded, this, &LocalNotificationSubsystem::RescheduleQuestNotifications);
 }
 
 void LocalNotificationSubsystem::Dispose() {
@@ -54,6 +58,39 @@ void LocalNotificationSubsystem::Dispose() {
 
 void LocalNotificationSubsystem::HandleSettingsChanged() {
     for (auto& each : _startupNotifications) RescheduleNotification(each);
+    RescheduleQuestNotifications();
+}
+
+// ---- quests ------------------------------------------------------------------------------------------------------
+void LocalNotificationSubsystem::Update() {
+    _questRescheduleTimer -= Application::current().deltaTime();
+    if (_questRescheduleTimer >= 0) return;
+    _questRescheduleTimer = float(_questRescheduleTimeout);
+    RescheduleQuestNotifications();
+}
+
+void LocalNotificationSubsystem::RescheduleQuestNotifications() {
+    if (!_notificationsEnabled || !device().isOffered()) return;
+    Follow(_unclaimed, _unclaimedQuestNotificationTemplate, _questSubsystem->HasClaimableQuests(), true);
+    Follow(_unfinished, _unfinishedQuestNotificationTemplate,
+           _questSubsystem->HasUnfinishedQuest(quests::QuestInterval::Daily), false);
+}
+
+void LocalNotificationSubsystem::Plan(Reminder& reminder, const LocalNotificationTemplate& notificationTemplate) {
+    reminder = {NotificationState::Planned};
+    guarded([&] { SendNotification(notificationTemplate); });
+}
+
+void LocalNotificationSubsystem::Follow(Reminder& reminder, const LocalNotificationTemplate& notificationTemplate,
+                                        bool isWanted, bool repeats) {
+    constexpr int patience = 20;
+    if (reminder.state == NotificationState::Planned && isWanted) {
+        if (repeats && reminder.tries++ > patience) Plan(reminder, notificationTemplate);
+        return;
+    }
+    if (reminder.state != NotificationState::Cancelled) CancelNotification(notificationTemplate);
+    reminder = {NotificationState::Cancelled};
+    if (isWanted) Plan(reminder, notificationTemplate);
 }
 
 void LocalNotificationSubsystem::RescheduleNotification(const LocalNotificationTemplate& notificationTemplate) {

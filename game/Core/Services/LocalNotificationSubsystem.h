@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/services/LocalNotices.h"
+#include "game/Core/Quests/QuestSubsystem.h"
 #include "game/Core/Settings/SettingsSubsystem.h"
 
 namespace tindlewick::notifications {
@@ -37,7 +38,7 @@ struct LocalNotificationChannel {
 };
 
 /// Plans with every start what the device reminds the player of while the game is closed, as far as the player wants
-/// it.
+/// it. Two reminders follow the player's quests.
 class LocalNotificationSubsystem : public ScriptableObjectSubsystem {
 public:
     void SendNotification(const LocalNotificationTemplate& notificationTemplate);
@@ -45,17 +46,34 @@ public:
     void RescheduleNotification(const LocalNotificationTemplate& notificationTemplate);
 
     void Start() override;
+    void Update() override;
     void Dispose() override;
 
 private:
+    enum class NotificationState { Unknown, Cancelled, Planned };
+    struct Reminder {
+        NotificationState state{};
+        int tries = 0;    // checks since it was planned
+    };
     void HandleSettingsChanged();
+    void RescheduleQuestNotifications();
+    void Plan(Reminder& reminder, const LocalNotificationTemplate& notificationTemplate);
+    void Follow(Reminder& reminder, const LocalNotificationTemplate& notificationTemplate, bool isWanted, bool repeats);
 
+    Asset<quests::QuestSubsystem> _questSubsystem;
     Asset<settings::SettingsSubsystem> _settingsSubsystem;
     bool _notificationsEnabled = true;
     Color _androidNotificationColor;
     std::vector<LocalNotificationChannel> _channels;
     std::vector<LocalNotificationTemplate> _startupNotifications;
-    FIELDS(_settingsSubsystem, _notificationsEnabled, _androidNotificationColor, _channels, _startupNotifications)
+    std::int32_t _questRescheduleTimeout = 60;    // seconds
+    LocalNotificationTemplate _unclaimedQuestNotificationTemplate, _unfinishedQuestNotificationTemplate;
+    FIELDS(_questSubsystem, _settingsSubsystem, _notificationsEnabled, _androidNotificationColor, _channels,
+           _startupNotifications, _questRescheduleTimeout, _unclaimedQuestNotificationTemplate,
+           _unfinishedQuestNotificationTemplate)
+
+    Reminder _unclaimed, _unfinished;
+    float _questRescheduleTimer = 0;
 
     Scope _listening;
 };

@@ -82,6 +82,7 @@ void SocialSubsystem::Setup() {
 
 void SocialSubsystem::Dispose() {
     ScriptableObjectSubsystem::Dispose();
+    oauth::OAuthManager::Instance().Cancel();
     _pendingOAuthRequestPromises.clear();
 }
 
@@ -90,11 +91,16 @@ const OAuthParams* SocialSubsystem::paramsOf(Provider provider) const {
     return provider == Provider::Apple ? &_appleOAuthParams : nullptr;
 }
 
+bool SocialSubsystem::ComesBackHere(Provider provider) const {
+    return provider == Provider::Google && !_googleOAuthConfig.clientId.empty()
+           && Application::current().platform().kind() == Platform::Kind::Desktop;
+}
+
 bool SocialSubsystem::IsOffered(Provider provider, Method method) const {
     auto& application = Application::current();
     if (method == Method::OAuth) {
         auto* params = paramsOf(provider);
-        return params && !params->clientId.empty();
+        return ComesBackHere(provider) || (params && !params->clientId.empty());
     }
     if (provider == Provider::Google) return application.get<services::GoogleSignIn>().isOffered();
     return provider == Provider::GooglePlay && application.get<services::PlayGames>().isOffered();
@@ -102,6 +108,8 @@ bool SocialSubsystem::IsOffered(Provider provider, Method method) const {
 
 Promise<std::string> SocialSubsystem::Login(Provider provider, Method method) {
     bool isNative = method == Method::Native;
+    if (!isNative && ComesBackHere(provider))
+        return ToPromise(oauth::OAuthManager::Instance().Login(_googleOAuthConfig));
     auto& application = Application::current();
     switch (provider) {
     case Provider::Google: {

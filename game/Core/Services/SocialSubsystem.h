@@ -3,6 +3,7 @@
 #include "engine/services/SignIn.h"
 #include "game/Core/Communication/CommunicationSubsystem.h"
 #include "game/Core/Player/SignInServices.h"
+#include "game/Core/Services/OAuthManager.h"
 
 namespace tindlewick::social {
 
@@ -26,8 +27,8 @@ struct OAuthResponse {
 };
 
 /// Lets the player sign in with an account from elsewhere, on the device or on the provider's page in the browser. The
-/// page sends the token to the game server, which is asked for it until it has come. Such requests outlive the game for
-/// five minutes.
+/// page sends the token to the game server, which is asked for it until it has come; such requests outlive the game for
+/// five minutes. On a desktop it may also lead the browser back to the game itself.
 class SocialSubsystem : public ScriptableObjectSubsystem, public player::SignInServices {
 public:
     bool IsOffered(Provider provider, Method method) const;    ///< its button is hidden otherwise
@@ -49,6 +50,7 @@ private:
         int attempts = 0;
     };
     const OAuthParams* paramsOf(Provider provider) const;
+    bool ComesBackHere(Provider provider) const;
     Promise<std::string> Authorize(OAuthProvider provider, const OAuthParams& params);
     Task<> PerformOAuthRequests();
 
@@ -56,7 +58,9 @@ private:
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     std::string _googleWebClientId;
     OAuthParams _googleOAuthParams, _appleOAuthParams;
-    FIELDS(_projectConfig, _communicationSubsystem, _googleWebClientId, _googleOAuthParams, _appleOAuthParams)
+    oauth::OAuthConfig _googleOAuthConfig;    // on desktops
+    FIELDS(_projectConfig, _communicationSubsystem, _googleWebClientId, _googleOAuthParams, _appleOAuthParams,
+           _googleOAuthConfig)
 
     std::vector<OAuthRequestPromise> _pendingOAuthRequestPromises;
     float _timer = 0;

@@ -1,7 +1,6 @@
 #include "game/Gameplay/Flow/ArenaController.h"
 
 #include "game/Core/Scenes/LevelController.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::scenes {
 
@@ -10,10 +9,7 @@ COMPONENT(ArenaController, SceneController)
 using match::GameplayStateId, match::MatchType;
 
 void ArenaController::Created() {
-    auto& nakama = _communicationSubsystem->nakama();
-    nakama.OnDisconnect.add(this, &ArenaController::HandleDisconnect);
-    nakama.OnFailedReconnect.add(this, &ArenaController::HandleOnFailedReconnect);
-    nakama.OnReconnect.add(this, &ArenaController::HandleReconnect);
+    _communicationSubsystem->nakama().OnDisconnect.add(this, &ArenaController::HandleDisconnect);
 }
 
 Task<> ArenaController::Load() {
@@ -21,7 +17,8 @@ Task<> ArenaController::Load() {
     auto* match = _matchSubsystem->match();
     if (!match || (match->resumed() && match->type() == MatchType::Online)) co_await Resume();
     if (!_matchSubsystem->match()) {
-        LevelController::Instance()->Load(Level::MainMenu, true);    // there is nothing to see here any more
+        logFailure(std::make_exception_ptr(std::runtime_error("No active match found!")));
+        LevelController::Instance()->Load(Level::MainMenu, true);
         co_return;
     }
 
@@ -62,22 +59,6 @@ Task<> ArenaController::HandleDisconnect(bool /*manualDisconnect*/) {
     auto* match = _matchSubsystem->match();
     if (match && match->type() == MatchType::Online && !match->ended())
         _gameplayStateMachine->ClearAndResetTo(GameplayStateId::Pause);
-}
-
-Task<> ArenaController::HandleOnFailedReconnect(int numberOfRetries, bool isReconnecting) {
-    co_await scope.join();
-    if (numberOfRetries < _failedReconnectsBeforePopup) co_return;
-    auto spawning = _spawning.take();
-    if (!_disconnectPopup && spawning) {
-        _disconnectPopup = co_await ui::UIInstancer::Instance()->SpawnDisconnect();
-        if (!_disconnectPopup) co_return;
-        _disconnectPopup->OnRestartGame.add(this, [this] { _communicationSubsystem->nakama().StopReconnect(); });
-    }
-    if (_disconnectPopup) _disconnectPopup->SetIsReconnecting(isReconnecting);
-}
-
-void ArenaController::HandleReconnect() {
-    if (_disconnectPopup) Destroy(&_disconnectPopup->object());
 }
 
 }

@@ -2,7 +2,6 @@
 
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Scenes/SceneController.h"
-#include "game/UI/Spawner/Notices.h"
 
 namespace tindlewick::scenes {
 
@@ -16,17 +15,11 @@ private:
     Task<> Resume();
 
     Task<> HandleDisconnect(bool manualDisconnect);
-    Task<> HandleOnFailedReconnect(int numberOfRetries, bool isReconnecting);
-    void HandleReconnect();
 
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<match::GameplayFlow> _gameplayStateMachine;
-    std::int32_t _failedReconnectsBeforePopup = 3;
-    FIELDS(_communicationSubsystem, _matchSubsystem, _gameplayStateMachine, _failedReconnectsBeforePopup)
-
-    Ref<ui::DisconnectController> _disconnectPopup;
-    Busy _spawning;
+    FIELDS(_communicationSubsystem, _matchSubsystem, _gameplayStateMachine)
 };
 
 }

@@ -21,6 +21,9 @@ COMPONENT(InputNavigationController, Component)
 void InputFieldErrorState::show(bool error) {
     _fieldBackgroundComponent->setSprite(error ? _errorBackground : _fieldBackground);
     if (_errorIconComponent) SetActiveSafe(&_errorIconComponent->object(), error);
+    if (!_placeHolderComponent) return;
+    if (!_placeholderColor) _placeholderColor = _placeHolderComponent->color();
+    _placeHolderComponent->setColor(error ? _placeholderErrorColor : *_placeholderColor);
 }
 
 // ---- validators

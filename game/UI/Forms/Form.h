@@ -20,7 +20,11 @@ private:
     Sprite _fieldBackground, _errorBackground;
     Ref<Image> _fieldBackgroundComponent;
     Maybe<Image> _errorIconComponent;
-    FIELDS(_fieldBackground, _errorBackground, _fieldBackgroundComponent, _errorIconComponent)
+    Maybe<Text> _placeHolderComponent;
+    Color _placeholderErrorColor;
+    FIELDS(_fieldBackground, _errorBackground, _fieldBackgroundComponent, _errorIconComponent, _placeHolderComponent,
+           _placeholderErrorColor)
+    std::optional<Color> _placeholderColor;    // before the first error
 };
 
 /// One demand on what was typed. It stands beside the field's InputFieldErrorState.

@@ -90,6 +90,11 @@ static std::string number(AttributeValue value, std::string_view finePattern) {
     return culture().format(value.fine, HasFraction(value.fine) ? finePattern : "0");
 }
 
+std::string Format(Attribute attribute, AttributeValue value) {
+    if (value == nought) return "-";
+    return GetAttributeType(attribute) == AttributeType::Percentage ? number(value, "0.00") + "%" : number(value, "0");
+}
+
 std::string AttributeController::format(AttributeValue value) const {
     return number(value, Type() == AttributeType::Percentage ? "0.00" : "0") + (_isPercentage ? "%" : "");
 }

@@ -9,6 +9,9 @@ namespace tindlewick::items {
 
 ENUM(AttributeModificationType, std::int32_t, Default = 0, Increase, Decrease, Unchanged)
 
+/// "12", "12.50%"; "-" for nothing.
+std::string Format(Attribute attribute, AttributeValue value);
+
 /// One number with its icon and name, and how far it is from another one.
 class ValueRow : public Component {
 public:

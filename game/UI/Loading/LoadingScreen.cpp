@@ -29,6 +29,7 @@ Task<> LoadingScreen::Show() {
     OnShowFadeStarted();
     co_await fade(1);
     OnShowFadeEnded();
+    if (_isLoading) _adsSubsystem->ShowBanner(ads::AdLocation::LoadingScreen);
 }
 
 void LoadingScreen::ReturnToTitle() {
@@ -46,6 +47,7 @@ Task<> LoadingScreen::Hide() {
     }
     // Wanted again meanwhile: who shows it now will hide it too.
     if (_isLoading) co_return;
+    _adsSubsystem->HideBanner();
     OnHideFadeStarted();
     co_await fade(0);
     OnHideFadeEnded();

@@ -2,6 +2,7 @@
 
 #include "engine/widgets/Text.h"
 #include "game/Core/Scenes/LoadingCover.h"
+#include "game/Core/Services/AdsSubsystem.h"
 
 namespace tindlewick::loading {
 
@@ -21,6 +22,7 @@ private:
     void Init();
     Tween fade(float to);
 
+    Asset<ads::AdsSubsystem> _adsSubsystem;
     Ref<OpacityGroup> _opacityGroup;
     Ref<SceneObject> _returnOffer;
     LocalizedString _tipLabel;
@@ -28,8 +30,8 @@ private:
     std::vector<LocalizedString> _tips;
     float _transitionDuration = 0.5f;
     int _minimumLoadingDuration = 3000;    // milliseconds, from the start of the first fade to that of the last
-    FIELDS(_opacityGroup, _returnOffer, _tipLabel, _textComponent, _tipNumberComponent, _tips, _transitionDuration,
-           _minimumLoadingDuration)
+    FIELDS(_adsSubsystem, _opacityGroup, _returnOffer, _tipLabel, _textComponent, _tipNumberComponent, _tips,
+           _transitionDuration, _minimumLoadingDuration)
     OPERATIONS(ReturnToTitle)
 
     bool _isLoading = false;

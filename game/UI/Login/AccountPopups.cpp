@@ -14,6 +14,7 @@ namespace tindlewick::login {
 
 COMPONENT(ImportAccountPopupController, Component)
 COMPONENT(SocialButtonController, Component)
+COMPONENT(LinkAccountsPopupController, Component)
 COMPONENT(ClosedAlphaPopupController, Component)
 COMPONENT(DevnetAlphaClosedPopupController, Component)
 
@@ -37,10 +38,11 @@ void SocialButtonController::Setup() {
     SetActiveSafe(&object(), isOpen && !(linked && *linked));
 }
 
-Task<std::optional<SocialButtonController::Sesame>> SocialButtonController::AskForCredential() {
+Task<std::optional<SocialButtonController::Sesame>> SocialButtonController::AskForCredential(bool toSwitch) {
     if (_providerType != Provider::Email)
         co_return Sesame{{}, co_await _social->Login(_providerType, social::Method::OAuth)};
     auto popup = co_await UIInstancer::Instance()->SpawnPopup(PopupType::LinkEmail);
+    if (toSwitch) popup->SetBodyText(localization::translated("Login/SwitchText"));
     auto form = Pin<forms::LinkEmailController>(popup->find<forms::LinkEmailController>());    // outlives its popup
     if (co_await popup->Show() != PopupResult::Yes) co_return std::nullopt;
     co_return Sesame{form->Email, form->Password};
@@ -49,12 +51,26 @@ Task<std::optional<SocialButtonController::Sesame>> SocialButtonController::AskF
 Task<> SocialButtonController::Link() {
     auto linking = _linking.take();
     if (!linking) co_return;
-    auto sesame = co_await AskForCredential();
+    auto sesame = co_await AskForCredential(false);
     if (!sesame) co_return;
-    if (co_await LinkWith(*sesame)) co_return co_await HandleLinkSuccess();
+    if (co_await LinkWith(*sesame)) co_await HandleLinkSuccess();
+    else co_await OrTell(OfferSwitch(*sesame));
+}
+
+Task<> SocialButtonController::Login() {
+    auto linking = _linking.take();
+    if (!linking) co_return;
+    auto sesame = co_await AskForCredential(true);
+    if (!sesame) co_return;
+    co_await OrTell([](Ref<SocialButtonController> self, Sesame sesame) -> Task<> {
+        co_await self->SwitchTo(co_await self->SignInWith(std::move(sesame)));
+    }(this, *sesame));
+}
+
+Task<> SocialButtonController::OrTell(Task<> flow) {
     std::exception_ptr failure;
     try {
-        co_await OfferSwitch(*sesame);
+        co_await flow;
     } catch (const std::exception&) { failure = std::current_exception(); }
     if (!failure) co_return;
     logFailure(failure);
@@ -85,7 +101,10 @@ Task<> SocialButtonController::OfferSwitch(Sesame sesame) {
     auto session = co_await SignInWith(std::move(sesame));
     auto popup = co_await UIInstancer::Instance()->SpawnPopup(PopupType::ImportAccount);
     popup->find<ImportAccountPopupController>()->Init(session->username);
-    if (co_await popup->Show() != PopupResult::Yes) co_return;
+    if (co_await popup->Show() == PopupResult::Yes) co_await SwitchTo(session);
+}
+
+Task<> SocialButtonController::SwitchTo(net::SessionRef session) {
     auto& nakama = _communication->nakama();
     co_await nakama.rpc().RetireAccount(session->userId);
     _profileSubsystem->Logout();
@@ -101,6 +120,15 @@ Task<> SocialButtonController::HandleLinkSuccess() {
     co_await _profileSubsystem->RefreshProfile();
     Setup();
     OnLinkSuccess();
+}
+
+// ---- all ways together
+void LinkAccountsPopupController::Init(Mode mode) {
+    _mode = mode;
+    _descriptionText->SetRef(mode == Mode::Blocked ? _descriptionBlocked : _descriptionNormal);
+}
+void LinkAccountsPopupController::HandleLinkSuccess() {
+    if (_mode == Mode::Blocked) find<popups::Popup>()->Yes();
 }
 
 // ---- a closed test

@@ -19,10 +19,12 @@ private:
 };
 
 /// One more way to sign in: links it with the player's account, or takes this device over to the account that has it.
+/// Login does the latter without a question.
 class SocialButtonController : public Component {
 public:
     void Setup();    ///< shown while the way is open and not linked yet
     Task<> Link();
+    Task<> Login();
     Event<> OnLinkSuccess;
 
 private:
@@ -30,10 +32,12 @@ private:
         std::string name, secret;
     };
     Task<> Start() override;
-    Task<std::optional<Sesame>> AskForCredential();
+    Task<std::optional<Sesame>> AskForCredential(bool toSwitch);
     Task<bool> LinkWith(Sesame sesame);
     Task<net::SessionRef> SignInWith(Sesame sesame);
     Task<> OfferSwitch(Sesame sesame);
+    Task<> SwitchTo(net::SessionRef session);
+    Task<> OrTell(Task<> flow);
     Task<> HandleLinkSuccess();
 
     Asset<communication::CommunicationSubsystem> _communication;
@@ -43,8 +47,23 @@ private:
     LocalizedString _linkSuccessString, _linkErrorString;
     FIELDS(OnLinkSuccess, _communication, _profileSubsystem, _social, _providerType, _linkSuccessString,
            _linkErrorString)
-    OPERATIONS(Link)
+    OPERATIONS(Link, Login)
     Busy _linking;
+};
+
+/// Offers to link ways to sign in. A feature that wants a linked account closes it with Yes as soon as there is one.
+class LinkAccountsPopupController : public Component {
+public:
+    enum class Mode { Standalone, Blocked };
+    void Init(Mode mode);
+    void HandleLinkSuccess();
+
+private:
+    Ref<Text> _descriptionText;
+    LocalizedString _descriptionNormal, _descriptionBlocked;
+    FIELDS(_descriptionText, _descriptionNormal, _descriptionBlocked)
+    OPERATIONS(HandleLinkSuccess)
+    Mode _mode = Mode::Standalone;
 };
 
 /// The gate of a closed test: who has no code can ask for one, or begin anew with another account.

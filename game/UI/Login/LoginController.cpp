@@ -82,6 +82,7 @@ Task<> LoginController::Login(Provider provider, Method method) {
     std::exception_ptr failure;
     try {
         co_await LoginWithToken(provider, co_await _social->Login(provider, method));
+    } catch (const Cancelled&) {    // the player has asked for another way
     } catch (const std::exception&) { failure = std::current_exception(); }
     report(failure);
 }

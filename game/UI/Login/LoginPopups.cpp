@@ -3,6 +3,7 @@
 #include "engine/base/Enums.h"
 #include "game/Core/Config/Constants.h"
 #include "game/Core/Config/GameServerAddress.h"
+#include "game/Core/Config/Launcher.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Scenes/LevelController.h"
 
@@ -33,6 +34,7 @@ void AcceptTermsAndPoliciesPopupController::Decline() { Application::current().q
 void VersionPopupController::VersionUpdate() {
     if (_projectConfig->isAndroid()) UpdateAndroid();
     else if (_projectConfig->isIOS()) config::OpenPage(_appleTestFlightUrl);
+    else if (auto& launcher = Application::current().get<config::Launcher>(); launcher.start) launcher.start();
     Application::current().quit();
 }
 void VersionPopupController::UpdateAndroid() {
@@ -70,12 +72,12 @@ config::Environment environmentNamed(const std::string& name) {
     return name == "staging" ? Staging : name == "local" ? Local : Production;
 }
 
-Task<> EnterGame() {
+Task<> EnterGame(bool simulateMatch) {
     auto& matches = library().single<match::MatchSubsystem>();
     auto level = scenes::Level::MainMenu;
     std::exception_ptr failure;
     try {
-        if (auto id = co_await matches.GetRunningMatch(); !id.empty()) {
+        if (auto id = co_await matches.GetRunningMatch(); !id.empty() || simulateMatch) {
             co_await matches.ResumeOnlineMatch(id, false);
             if (matches.isPlaying())
                 level = fromName<scenes::Level>(matches.match()->layout().arena).value_or(scenes::Level::Vedurev);

@@ -77,7 +77,8 @@ bool isOutdated(wire::ErrorCode code);
 /// "staging", as the server names it; anything else is production.
 config::Environment environmentNamed(const std::string& name);
 
-/// Where a signed-in player goes: back into a match that still runs, else to the hub.
-Task<> EnterGame();
+/// Where a signed-in player goes: back into a match that still runs, else to the hub. For trials the match may be one
+/// that isn't there.
+Task<> EnterGame(bool simulateMatch = false);
 
 }

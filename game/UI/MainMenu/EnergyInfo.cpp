@@ -24,6 +24,16 @@ Task<> EnergyInfoController::Start() {
     return Refresh();
 }
 
+void EnergyInfoController::Init(assets::EnergyType energyType) {
+    _energyType = energyType;
+    if (auto* appearance = _appearances.find(energyType)) {
+        _title->SetRef(appearance->title);
+        _description->SetRef(appearance->text);
+        for (auto& icon : _icons) icon->setSprite(appearance->icon);
+    }
+    Refresh().forget();
+}
+
 Task<> EnergyInfoController::Refresh() {
     co_await scope.join();
     co_await _refresh.newest();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/widgets/Image.h"
 #include "engine/widgets/Text.h"
 #include "game/Core/Assets/AssetsSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
@@ -14,11 +15,17 @@ namespace tindlewick::mainmenu {
 /// whenever a stock or the profile changes.
 class EnergyInfoController : public Component {
 public:
+    void Init(assets::EnergyType energyType);    ///< another one than stamina
     Task<> ClaimDailyEnergy();
     Task<> ClaimAdEnergy();
     Task<> PurchaseEnergy();
 
 private:
+    struct Appearance {
+        LocalizedString title, text;
+        Sprite icon;
+        FIELDS(title, text, icon)
+    };
     Task<> Start() override;
     Task<> Refresh();
     void ShowGift();
@@ -33,15 +40,19 @@ private:
     Asset<events::EventHub> _eventHub;
     Asset<ads::AdsSubsystem> _adsSubsystem;
     assets::EnergyType _energyType = assets::EnergyType::Stamina;
+    Map<assets::EnergyType, Appearance> _appearances;
+    Ref<Text> _title, _description;
+    std::vector<Ref<Image>> _icons;
     Ref<SceneObject> _advertised;
     Ref<Text> _dailyEnergyReward, _adEnergyReward, _payableEnergyReward, _energyPriceText, _remainingAdEnergyStocks,
         _remainingPayableEnergyStocks;
     Ref<loading::Loadable> _dailyEnergyLoadable, _adEnergyLoadable, _purchaseEnergyLoadable;
     Ref<standing::Countdown> _dailyRefreshCountdown, _adRefreshCountdown, _purchaseRefreshCountdown;
-    FIELDS(_assetsSubsystem, _profileSubsystem, _eventHub, _adsSubsystem, _energyType, _advertised, _dailyEnergyReward,
-           _adEnergyReward, _payableEnergyReward, _energyPriceText, _remainingAdEnergyStocks,
-           _remainingPayableEnergyStocks, _dailyEnergyLoadable, _adEnergyLoadable, _purchaseEnergyLoadable,
-           _dailyRefreshCountdown, _adRefreshCountdown, _purchaseRefreshCountdown)
+    FIELDS(_assetsSubsystem, _profileSubsystem, _eventHub, _adsSubsystem, _energyType, _appearances, _title,
+           _description, _icons, _advertised, _dailyEnergyReward, _adEnergyReward, _payableEnergyReward,
+           _energyPriceText, _remainingAdEnergyStocks, _remainingPayableEnergyStocks, _dailyEnergyLoadable,
+           _adEnergyLoadable, _purchaseEnergyLoadable, _dailyRefreshCountdown, _adRefreshCountdown,
+           _purchaseRefreshCountdown)
     OPERATIONS(ClaimDailyEnergy, ClaimAdEnergy, PurchaseEnergy)
 
     std::optional<wire::EnergyInfoResponse> _energyInfo;    // none before the first answer

@@ -1,7 +1,10 @@
 #include "game/UI/MainMenu/MainMenuController.h"
 
+#include "engine/base/Enums.h"
 #include "engine/base/Numbers.h"
 #include "game/Core/Services/PushNotificationSubsystem.h"
+#include "game/UI/Items/AddItemsController.h"
+#include "game/UI/MainMenu/EnergyInfo.h"
 
 namespace tindlewick::mainmenu {
 
@@ -67,6 +70,17 @@ Task<> StatusbarController::HandleCountdownEnd() {
     co_await _assetsSubsystem->LoadData(false);
     co_await _profileSubsystem->RefreshProfile();
 }
+Task<> StatusbarController::OpenEnergy(assets::EnergyType type) {
+    auto popup = co_await ui::UIInstancer::Instance()->SpawnPopup(player::PopupType::AddEnergy);
+    popup->find<EnergyInfoController>()->Init(type);
+    popup->Show();
+}
+Task<> StatusbarController::OpenShopAt(std::string tab) {
+    auto& instancer = *ui::UIInstancer::Instance();
+    return instancer.SpawnMainMenuFunction(
+        MainMenuFunction::Shop,
+        {{"tab", tab}, {"originalFunction", std::string(nameOf(instancer.GetCurrentMainMenuFunction()))}});
+}
 void StatusbarController::OpenSettings() {
     Instantiate(*_settingsTemplate, &ui::UIInstancer::Instance()->TopLevelCanvas()->object());
 }
@@ -74,6 +88,7 @@ void StatusbarController::OpenSettings() {
 // ---- the hub
 void MainMenuController::Created() {
     _eventHub->OnProfileRefreshed.add(this, &MainMenuController::HandleProfileRefreshed);
+    _eventHub->OnClaimableItems.add(this, [this](const auto& items) { _claimableItems = items; });
     if (auto* levels = scenes::LevelController::Instance())
         levels->OnHideLoadingScreen.add(this, &MainMenuController::HandleHideLoadingScreen);
 }
@@ -82,11 +97,42 @@ Task<> MainMenuController::HandleProfileRefreshed() {
     co_await _armorySubsystem->LoadData(wire::ArmoryType::Ranked);    // another rank allows another army
 }
 
-// One question after the other, so that the player meets at most one at a time.
+// One after the other, so that the player meets at most one at a time.
 Task<> MainMenuController::HandleHideLoadingScreen(std::optional<scenes::Level> level) {
+    co_await scope.join();
     if (level != scenes::Level::MainMenu) co_return;
+    co_await OpenUnclaimedItems();
+    co_await OpenClaimSeasonRewards();
+    co_await ShowLootDrop();
     co_await RequestReviewAfterRankUp();
     co_await notifications::PushNotificationSubsystem::RequestPermission();
+}
+
+// What can't be shown yet waits.
+Task<> MainMenuController::Offer(player::PopupType type) {
+    if (auto popup = co_await ui::UIInstancer::Instance()->SpawnImplodePopup(type)) co_await popup->Show();
+}
+
+Task<> MainMenuController::OpenUnclaimedItems() {
+    BigInteger waiting;
+    if (_configSubsystem->server().chestVersion == wire::ChestVersion::NFT) waiting = _claimableItems.nft;
+    else
+        for (auto& balance : _claimableItems.sft) waiting += balance.balance;
+    if (waiting > BigInteger()) co_await Offer(player::PopupType::UnclaimedItems);
+}
+
+Task<> MainMenuController::OpenClaimSeasonRewards() {
+    auto& rewards = _profileSubsystem->profile().unclaimedSeasonRewards;
+    if (rewards.gems > 0 || !rewards.chests.empty()) co_await Offer(player::PopupType::UnclaimedSeasonRewards);
+}
+
+Task<> MainMenuController::ShowLootDrop() {
+    const auto drops = _matchSubsystem->lastLootDrops();
+    if (!drops || drops->IsEmpty()) co_return;
+    auto view = co_await ui::UIInstancer::Instance()->SpawnAddItemsView();
+    view->InitRewards(*drops);
+    _matchSubsystem->SetLootDrop({});    // it is never shown twice
+    co_await While([view] { return bool(view); });
 }
 
 Task<> MainMenuController::RequestReviewAfterRankUp() {

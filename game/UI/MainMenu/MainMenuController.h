@@ -29,11 +29,18 @@ private:
 class StatusbarController : public Component {
 public:
     void OpenSettings();
-    void OpenEnergyPopup() { ui::UIInstancer::Instance()->ShowPopup(player::PopupType::AddEnergy).forget(); }
+    Task<> OpenEnergyPopup() { return OpenEnergy(assets::EnergyType::Stamina); }
+    Task<> OpenCashgamePopup() { return OpenEnergy(assets::EnergyType::CashGames); }
+    // Each on the page that sells it.
+    Task<> OpenShop() { return OpenShopAt("PremiumCurrency"); }
+    Task<> OpenShopZELT() { return OpenShopAt("Gold"); }
+    Task<> OpenShopRunestones() { return OpenShopAt("Runestones"); }
 
 private:
     void Created() override;
     void Refresh();
+    Task<> OpenEnergy(assets::EnergyType type);
+    Task<> OpenShopAt(std::string tab);
     void ShowEnergy(assets::EnergyType type, Text* balance, standing::Countdown* countdown);
     Task<> HandleCountdownEnd();
 
@@ -49,7 +56,7 @@ private:
     FIELDS(_projectConfig, _profileSubsystem, _eventHub, _assetsSubsystem, _pointsOrLockedTokenBalance, _tokenBalance,
            _premiumBalance, _runestoneBalance, _lockedTokenBalance, _energyBalance, _cashGameBalance,
            _towerTicketBalance, _staminaCountdown, _cashGameCountdown, _towerTicketCountdown, _settingsTemplate)
-    OPERATIONS(OpenSettings, OpenEnergyPopup)
+    OPERATIONS(OpenSettings, OpenEnergyPopup, OpenCashgamePopup, OpenShop, OpenShopZELT, OpenShopRunestones)
     Busy _reloading;
 };
 
@@ -64,16 +71,23 @@ private:
     void Created() override;
     Task<> HandleProfileRefreshed();
     Task<> HandleHideLoadingScreen(std::optional<scenes::Level> level);
+    Task<> OpenUnclaimedItems();
+    Task<> OpenClaimSeasonRewards();
+    Task<> ShowLootDrop();
     Task<> RequestReviewAfterRankUp();
+    Task<> Offer(player::PopupType type);
 
     Asset<armory::ArmorySubsystem> _armorySubsystem;
+    Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<events::EventHub> _eventHub;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<stores::StoresSubsystem> _storesSubsystem;
     Ref<MainMenuProfilePlate> _profilePlate;
-    FIELDS(_armorySubsystem, _eventHub, _matchSubsystem, _profileSubsystem, _storesSubsystem, _profilePlate)
+    FIELDS(_armorySubsystem, _configSubsystem, _eventHub, _matchSubsystem, _profileSubsystem, _storesSubsystem,
+           _profilePlate)
     OPERATIONS(ChangeName, ChooseCommander, OpenTraining)
+    wire::GetClaimableItemsResponse _claimableItems;    // as of the last refresh
 };
 
 }

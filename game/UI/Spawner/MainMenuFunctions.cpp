@@ -10,6 +10,9 @@ namespace mainmenu {
 
 COMPONENT(MainMenuFunctionController, Component)
 COMPONENT(BackgroundPreview, Component)
+COMPONENT(ClaimChestSequence, BackgroundPreview)
+COMPONENT(ClaimChestController, Component)
+COMPONENT(PetPreview, Component)
 
 void MainMenuFunctionController::Created() { ui::UIInstancer::Instance()->RegisterView(&object()); }
 void MainMenuFunctionController::Destroyed() { ui::UIInstancer::Instance()->UnregisterView(&object()); }
@@ -38,9 +41,7 @@ Task<Ref<loading::FunctionTransitionController>> UIInstancer::SpawnFunctionTrans
 }
 
 // Whatever happens behind the doors, they open again and the next screen can be asked for.
-Task<> UIInstancer::SpawnMainMenuFunction(MainMenuFunction function, MetaData metaData, Ref<SceneObject> parent) {
-    auto spawning = _spawningMainMenuFunction.take();
-    if (!spawning || !screenOf(function)) co_return;
+Task<Ref<SceneObject>> UIInstancer::OpenBehindDoors(std::function<Task<Ref<SceneObject>>()> open) {
     auto doors = co_await SpawnFunctionTransition();
     co_await doors->Show();
     auto& clock = Application::current().clock();
@@ -48,39 +49,69 @@ Task<> UIInstancer::SpawnMainMenuFunction(MainMenuFunction function, MetaData me
     Ref<SceneObject> screen;
     std::exception_ptr failure;
     try {
-        screen = co_await OpenFunction(function, std::move(metaData), parent);
-        analytics::LogEvent(analytics::EventOpenMainMenuFunction,
-                            {{analytics::ParameterName, std::string(nameOf(function))}});
+        screen = co_await open();
     } catch (const std::exception&) { failure = std::current_exception(); }
     if (int left = doors->MinimumLoadingTime() - int((clock.steadySeconds() - closed) * 1000); left > 0)
         co_await Delay(left);
     doors->Hide(false, true).forget();
+    if (!failure) co_return screen;
+    ShowBackground();
+    std::rethrow_exception(failure);
+}
+
+Task<> UIInstancer::SpawnMainMenuFunction(MainMenuFunction function, MetaData metaData, Ref<SceneObject> parent) {
+    auto spawning = _spawningMainMenuFunction.take();
+    if (!spawning || !screenOf(function)) co_return;
+    auto screen = co_await OpenBehindDoors([=, this] { return OpenFunction(function, metaData, parent, true); });
     spawning = {};
-    if (failure) {
-        ShowBackground();
-        std::rethrow_exception(failure);
-    }
     co_await WaitFor::Frames(1);
     TellLoaded(function, screen);
 }
 
 Task<> UIInstancer::SpawnMainMenuSubFunction(MainMenuFunction function, MetaData metaData, Ref<SceneObject> parent) {
-    auto screen = co_await OpenFunction(function, std::move(metaData), parent);
+    auto screen = co_await OpenFunction(function, std::move(metaData), parent, false);
     TellLoaded(function, screen);
 }
 
-Task<Ref<SceneObject>> UIInstancer::OpenFunction(MainMenuFunction function, MetaData metaData,
-                                                 Ref<SceneObject> parent) {
+Task<Ref<mainmenu::ClaimChestController>> UIInstancer::SpawnClaimChest() {
+    auto spawning = _spawningMainMenuFunction.take();
+    if (!spawning || !screenOf(MainMenuFunction::ClaimChests)) co_return {};
+    auto screen = co_await OpenBehindDoors([this] { return OpenClaimChest(); });
+    spawning = {};
+    if (!screen) co_return {};
+    OnMainMenuFunctionSpawned(MainMenuFunction::ClaimChests);
+    co_return screen->find<mainmenu::ClaimChestController>();
+}
+
+Task<> UIInstancer::MakeRoomFor(MainMenuFunction function) {
     if (_background) _background->Deactivate();
-    if (auto* needed = _mainMenuFunctionLevels.find(function)) {
-        const auto levels = needed->levels;
-        co_await WaitFor::Frames(1);
-        for (auto level : levels) co_await LevelController::Instance()->LoadAdditive(level);
-        co_await WaitFor::Frames(1);
-    }
+    auto* needed = _mainMenuFunctionLevels.find(function);
+    if (!needed) co_return;
+    const auto levels = needed->levels;
+    co_await WaitFor::Frames(1);
+    for (auto level : levels) co_await LevelController::Instance()->LoadAdditive(level);
+    co_await WaitFor::Frames(1);
+}
+
+Task<Ref<SceneObject>> UIInstancer::OpenFunction(MainMenuFunction function, MetaData metaData, Ref<SceneObject> parent,
+                                                 bool isReported) {
+    co_await MakeRoomFor(function);
     auto screen = co_await Instantiate(screenOf(function), parentOr(parent.get()));
     _openFunctions.push_back(function);
     if (auto* controller = screen->find<MainMenuFunctionController>()) controller->SetMetaData(std::move(metaData));
+    _functionStarts.push_back({screen, function, Application::current().clock().steadySeconds()});
+    if (isReported)
+        analytics::LogEvent(analytics::EventOpenMainMenuFunction,
+                            {{analytics::ParameterName, std::string(nameOf(function))}});
+    co_return screen;
+}
+
+Task<Ref<SceneObject>> UIInstancer::OpenClaimChest() {
+    constexpr auto function = MainMenuFunction::ClaimChests;
+    co_await MakeRoomFor(function);
+    co_await Until([this] { return bool(_claimChestSequence); }, 0);
+    auto screen = co_await Instantiate(screenOf(function), parentOr(nullptr));
+    screen->find<mainmenu::ClaimChestController>()->Init(*_claimChestSequence);
     _functionStarts.push_back({screen, function, Application::current().clock().steadySeconds()});
     co_return screen;
 }
@@ -120,6 +151,28 @@ void UIInstancer::RegisterBackground(mainmenu::BackgroundPreview* background) {
 }
 void UIInstancer::ShowBackground() {
     if (_background && _openFunctions.empty()) _background->Activate();
+}
+
+// ---- stages to look at
+void UIInstancer::StartPreviewChest() {
+    if (!_claimChestSequence) return;
+    _claimChestSequence->Activate();
+    _claimChestSequence->Preview();
+}
+void UIInstancer::StopPreviewChest() {
+    if (_claimChestSequence) _claimChestSequence->Deactivate();
+}
+void UIInstancer::StartPreviewSeasonPass() {
+    if (_seasonPassScene) _seasonPassScene->Activate();
+}
+void UIInstancer::StopPreviewSeasonPass() {
+    if (_seasonPassScene) _seasonPassScene->Deactivate();
+}
+void UIInstancer::StartPreviewPet(items::NftType type) {
+    const auto wanted = items::ToPet(type);
+    for (auto& [kind, preview] : _petPreviews)
+        if (preview && kind != wanted) preview->StopPreview();
+    if (auto* preview = _petPreviews.find(wanted); preview && *preview) (*preview)->StartPreview(type);
 }
 
 }

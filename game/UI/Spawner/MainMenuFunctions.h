@@ -2,6 +2,7 @@
 
 #include "engine/base/Map.h"
 #include "engine/scene/Component.h"
+#include "game/Core/Communication/Types/NftType.h"
 #include "game/Core/Scenes/Level.h"
 
 namespace tindlewick::mainmenu {
@@ -36,11 +37,30 @@ struct AdditiveLevels {
     FIELDS(levels)
 };
 
-/// The stage behind the hub, which makes room for its full screens.
+/// The stage behind the hub, which makes room for its full screens; also the one of the season pass.
 class BackgroundPreview : public Component {
 public:
     virtual void Activate() = 0;
     virtual void Deactivate() = 0;
+};
+
+/// The stage on which chests are opened.
+class ClaimChestSequence : public BackgroundPreview {
+public:
+    virtual void Preview() = 0;    ///< a closed one, to look at
+};
+
+/// The screen in front of it.
+class ClaimChestController : public Component {
+public:
+    virtual void Init(ClaimChestSequence& sequence) = 0;
+};
+
+/// The stage on which pets of one kind are looked at.
+class PetPreview : public Component {
+public:
+    virtual void StartPreview(items::NftType type) = 0;
+    virtual void StopPreview() = 0;
 };
 
 }

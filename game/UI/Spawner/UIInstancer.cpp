@@ -2,6 +2,10 @@
 
 #include "engine/base/Enums.h"
 #include "game/Core/Scenes/LevelController.h"
+#include "game/UI/Items/AddItemsController.h"
+#include "game/UI/Popovers/ItemPopovers.h"
+#include "game/UI/Popups/Confirmations.h"
+#include "game/UI/Spawner/Implode.h"
 #include "game/UI/Spawner/Messages.h"
 #include "game/UI/Utils/Platforms.h"
 
@@ -29,6 +33,7 @@ void UIInstancer::Setup() {
     Application::current().get<TheInstancer>().instance = this;
     Application::current().set<player::PlayerMessages>(std::make_shared<Messages>());
     _openToasts.clear();
+    _openUIs.clear();
     _listening.end();
     if (auto* levels = scenes::LevelController::Instance())
         _listening.atEnd(
@@ -62,6 +67,70 @@ Task<PopupResult> UIInstancer::ShowPopup(PopupType popupType) {
     auto popup = co_await SpawnPopup(popupType);
     if (!popup) co_return PopupResult::Cancel;
     co_return co_await popup->Show();
+}
+
+Task<Ref<Popup>> UIInstancer::SpawnConfirmUnlinkPopup(Sprite icon, std::string text, Ref<SceneObject> parent) {
+    auto popup = co_await Instantiate(_confirmUnlinkPopupTemplate, parentOr(parent.get()));
+    popup->find<popups::ConfirmUnlinkController>()->Setup(icon, text);
+    co_return popup;
+}
+Task<Ref<Popup>> UIInstancer::SpawnConfirmDeleteAccountPopup(std::string confirmationText, Ref<SceneObject> parent) {
+    auto popup = co_await Instantiate(_confirmDeleteAccountPopupTemplate, parentOr(parent.get()));
+    popup->find<popups::ConfirmDeleteAccountController>()->Setup(std::move(confirmationText));
+    co_return popup;
+}
+
+// ---- popups whose Yes lets sparks fly
+void UIInstancer::AimImplode(Popup& popup) {
+    if (auto* effect = popup.find<ImplodePopup>()) effect->SetTargetTransform(GetLastParticleTarget());
+}
+Task<Ref<Popup>> UIInstancer::SpawnImplodePopup(PopupType popupType, Ref<SceneObject> parent) {
+    auto popup = co_await SpawnPopup(popupType, parent);
+    if (popup) AimImplode(*popup);
+    co_return popup;
+}
+Promise<PopupResult> UIInstancer::SpawnImplodePopup(const SceneObject& source, SceneObject* parent,
+                                                    const std::string& bodyText) {
+    auto& popup = SpawnPopup(source, parent);
+    popup.SetBodyText(bodyText);
+    AimImplode(popup);
+    return popup.Show();
+}
+
+void UIInstancer::RegisterImplodeParticleTarget(Ref<Rect> target) {
+    if (std::ranges::find(_implodeParticleTargets, target) == _implodeParticleTargets.end())
+        _implodeParticleTargets.push_back(target);
+}
+void UIInstancer::UnRegisterImplodeParticleTarget(Ref<Rect> target) {
+    std::erase_if(_implodeParticleTargets, [&](auto& each) { return !each || each == target; });
+}
+Ref<Rect> UIInstancer::GetLastParticleTarget() const {
+    for (auto& target : _implodeParticleTargets | std::views::reverse)
+        if (target) return target;
+    return {};
+}
+
+// ---- what was received
+Task<Ref<items::AddItemsController>> UIInstancer::SpawnAddItemsView(Ref<SceneObject> parent) {
+    auto view = co_await Instantiate(_addItemsTemplate, parentOr(parent.get()));
+    if (view) _openUIs.push_back(&view->object());
+    co_return view;
+}
+void UIInstancer::CloseAll() {
+    for (auto& view : std::exchange(_openUIs, {})) Destroy(view);
+}
+
+// ---- popovers
+Task<Ref<popovers::AttributePopover>> UIInstancer::SpawnAttributePopover() {
+    return Instantiate(_attributePopoverTemplate, parentOr(nullptr));
+}
+Task<Ref<popovers::GemPopover>> UIInstancer::SpawnGemPopover() {
+    return Instantiate(_gemPopoverTemplate, parentOr(nullptr));
+}
+Task<Ref<popovers::Popover>> UIInstancer::SpawnPopover(vec2 position, std::string title, std::string text) {
+    auto popover = co_await Instantiate(_popoverTemplate, parentOr(nullptr));
+    if (popover) popover->Init(title, text, position);
+    co_return popover;
 }
 
 Task<Ref<SlideIn>> UIInstancer::SpawnSlider(SliderType sliderType, Ref<SceneObject> parent) {

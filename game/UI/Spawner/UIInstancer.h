@@ -10,6 +10,14 @@
 #include "game/UI/Spawner/MainMenuFunctions.h"
 #include "game/UI/Spawner/Notices.h"
 
+namespace tindlewick::popovers {
+class Popover;
+class AttributePopover;
+class GemPopover;
+}
+namespace tindlewick::items {
+class AddItemsController;
+}
 namespace tindlewick::ui {
 
 using mainmenu::MainMenuFunction, mainmenu::MetaData, player::PopupType;
@@ -31,8 +39,28 @@ public:
     Task<Ref<popups::Popup>> SpawnPopup(PopupType popupType, Ref<SceneObject> parent = {});
     popups::Popup& SpawnPopup(const SceneObject& source, SceneObject* parent = nullptr);
     Task<popups::PopupResult> ShowPopup(PopupType popupType);    ///< spawns, shows and waits; Cancel without a template
+    Task<Ref<popups::Popup>> SpawnConfirmUnlinkPopup(Sprite icon, std::string text, Ref<SceneObject> parent = {});
+    Task<Ref<popups::Popup>> SpawnConfirmDeleteAccountPopup(std::string confirmationText, Ref<SceneObject> parent = {});
     Task<Ref<slideins::SlideIn>> SpawnSlider(SliderType sliderType, Ref<SceneObject> parent = {});
     slideins::SlideIn& SpawnSlider(const SceneObject& source, SceneObject* parent = nullptr);
+
+    // ---- popups whose Yes lets sparks fly to the newest place that takes them (see Implode.h)
+    Task<Ref<popups::Popup>> SpawnImplodePopup(PopupType popupType, Ref<SceneObject> parent = {});
+    /// Shown at once. Without a text of its own it keeps that of the template.
+    Promise<popups::PopupResult> SpawnImplodePopup(const SceneObject& source, SceneObject* parent,
+                                                   const std::string& bodyText);
+    void RegisterImplodeParticleTarget(Ref<Rect> target);
+    void UnRegisterImplodeParticleTarget(Ref<Rect> target);
+    Ref<Rect> GetLastParticleTarget() const;    ///< none when there is none any more
+
+    // ---- what the player has received; the caller fills it
+    Task<Ref<items::AddItemsController>> SpawnAddItemsView(Ref<SceneObject> parent = {});
+    void CloseAll();    ///< those that are still open
+
+    // ---- popovers beside what was pressed, at a pixel of the window. The first two are shown by their Init.
+    Task<Ref<popovers::AttributePopover>> SpawnAttributePopover();
+    Task<Ref<popovers::GemPopover>> SpawnGemPopover();
+    Task<Ref<popovers::Popover>> SpawnPopover(vec2 position, std::string title, std::string text);
 
     // ---- notices: a new banner or toast takes the place of the old one
     Task<Ref<ErrorMessageController>> SpawnErrorMessage(wire::ErrorCode errorCode, std::string message);
@@ -51,12 +79,24 @@ public:
     // one for a screen without a template. A sub-function opens on top of another one, without doors.
     Task<> SpawnMainMenuFunction(MainMenuFunction function, MetaData metaData = {}, Ref<SceneObject> parent = {});
     Task<> SpawnMainMenuSubFunction(MainMenuFunction function, MetaData metaData = {}, Ref<SceneObject> parent = {});
+    Task<Ref<mainmenu::ClaimChestController>> SpawnClaimChest();    ///< as a function; none when it is dropped
     void LeaveFunction(Ref<SceneObject> screen, const std::vector<scenes::Level>& keepAliveLevels = {});
     MainMenuFunction GetCurrentMainMenuFunction() const;    ///< None in the hub itself
     Task<Ref<loading::FunctionTransitionController>> SpawnFunctionTransition(Ref<SceneObject> parent = {});
     void RegisterBackground(mainmenu::BackgroundPreview* background);
     mainmenu::BackgroundPreview* background() const { return _background.get(); }
     Event<MainMenuFunction> OnMainMenuFunctionSpawned, OnMainMenuFunctionLeft;
+
+    // ---- stages that come with a level. Without them nothing is shown.
+    void RegisterClaimChest(mainmenu::ClaimChestSequence* sequence) { _claimChestSequence = sequence; }
+    void RegisterSeasonPassScene(mainmenu::BackgroundPreview* scene) { _seasonPassScene = scene; }
+    void RegisterPetPreview(items::Pet kind, mainmenu::PetPreview* preview) { _petPreviews.set(kind, preview); }
+    void StartPreviewChest();
+    void StopPreviewChest();
+    void StartPreviewSeasonPass();
+    void StopPreviewSeasonPass();
+    void StartPreviewPet(items::NftType type);    ///< and stops that of the other kinds
+    void StopPreviewPet() { StartPreviewPet({}); }
 
     // ---- the stack of full screens: only its top one is active
     void RegisterView(SceneObject* view);
@@ -68,7 +108,12 @@ public:
 private:
     SceneObject* parentOr(SceneObject* parent) const;
     Task<> FadeOutSearchingOverlay();
-    Task<Ref<SceneObject>> OpenFunction(MainMenuFunction function, MetaData metaData, Ref<SceneObject> parent);
+    void AimImplode(popups::Popup& popup);
+    Task<Ref<SceneObject>> OpenBehindDoors(std::function<Task<Ref<SceneObject>>()> open);
+    Task<Ref<SceneObject>> OpenFunction(MainMenuFunction function, MetaData metaData, Ref<SceneObject> parent,
+                                        bool isReported);
+    Task<Ref<SceneObject>> OpenClaimChest();
+    Task<> MakeRoomFor(MainMenuFunction function);
     void TellLoaded(MainMenuFunction function, Ref<SceneObject> screen);
     void ShowBackground();
     void ForgetScreens();
@@ -80,9 +125,16 @@ private:
     AssetReference<ErrorMessageController> _errorMessageTemplate;
     AssetReference<DisconnectController> _disconnectTemplate;
     AssetReference<loading::FunctionTransitionController> _functionTransitionOverlayTemplate;
+    AssetReference<items::AddItemsController> _addItemsTemplate;
+    AssetReference<popovers::AttributePopover> _attributePopoverTemplate;
+    AssetReference<popovers::GemPopover> _gemPopoverTemplate;
+    AssetReference<popovers::Popover> _popoverTemplate;
+    AssetReference<popups::Popup> _confirmUnlinkPopupTemplate, _confirmDeleteAccountPopupTemplate;
     Map<MainMenuFunction, mainmenu::AdditiveLevels> _mainMenuFunctionLevels;
     FIELDS(_errorConfig, _nakamaErrorConfig, _searchingOverlay, _toastTemplate, _errorMessageTemplate,
-           _disconnectTemplate, _functionTransitionOverlayTemplate, _mainMenuFunctionLevels)
+           _disconnectTemplate, _functionTransitionOverlayTemplate, _addItemsTemplate, _attributePopoverTemplate,
+           _gemPopoverTemplate, _popoverTemplate, _confirmUnlinkPopupTemplate, _confirmDeleteAccountPopupTemplate,
+           _mainMenuFunctionLevels)
 
     struct FunctionStart {
         Ref<SceneObject> screen;
@@ -94,7 +146,11 @@ private:
     std::vector<MainMenuFunction> _openFunctions;
     std::vector<FunctionStart> _functionStarts;
     Busy _spawningMainMenuFunction;
-    Ref<mainmenu::BackgroundPreview> _background;
+    Ref<mainmenu::BackgroundPreview> _background, _seasonPassScene;
+    Ref<mainmenu::ClaimChestSequence> _claimChestSequence;
+    Map<items::Pet, Ref<mainmenu::PetPreview>> _petPreviews;
+    std::vector<Ref<Rect>> _implodeParticleTargets;
+    std::vector<Ref<SceneObject>> _openUIs;
     std::vector<Ref<ToastController>> _openToasts;
     Ref<ErrorMessageController> _currentErrorMessage;
     Ref<SearchingOverlay> _searchingOverlayInstance;

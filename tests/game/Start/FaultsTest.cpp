@@ -37,6 +37,7 @@ constexpr std::pair<const char*, const char*> steps[] = {{"/content", unreachabl
                                                          {"ReadMercenarys", loading},
                                                          {"ReadNftHeroes", loading},
                                                          {"ReadHeroDefinitions", loading},
+                                                         {"ReadAllQuests", loading},
                                                          {"AssetsReadAll", loading}};
 constexpr const char* kinds[] = {"fail", "nonsense", "silence", "drop-before", "drop-after", "cut"};
 /// It also keeps what could be done without, for a while.

@@ -1,10 +1,16 @@
 #include "tests/game/Start/Games.h"
 
+#include "engine/services/LocalNotices.h"
 #include "engine/services/StoreReview.h"
+#include "game/Core/Config/Launcher.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 
+#include <arpa/inet.h>
 #include <gmock/gmock.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 namespace tindlewick::start {
 namespace {
@@ -43,9 +49,12 @@ TEST_F(StartTest, AnOutdatedGameIsToldHowToUpdate) {
     game.press("Accept");
     game.waitFor(Level::Title);
     EXPECT_TRUE(game.shows("too old"));
+    int launched = 0;
+    game.application.get<config::Launcher>().start = [&] { ++launched; };
     game.press("Start");
     game.press("Close the game");
     EXPECT_TRUE(game.application.isQuitting());
+    EXPECT_EQ(launched, 1);
 }
 
 TEST_F(StartTest, WithoutAServerTheGameKeepsTrying) {
@@ -85,6 +94,67 @@ TEST_F(StartTest, ALostConnectionIsShownAndTheHubGoesOnWhenItIsBack) {
     game.waitFor("The connection is gone");
     server.emplace(settings);
     game.stepUntil([&] { return !game.shows("The connection is gone"); });
+}
+
+/// Takes every connection, and never says a word.
+struct MuteServer {
+    int socket = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    explicit MuteServer(int port) {
+        const int yes = 1;
+        ::setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        sockaddr_in place{.sin_family = AF_INET,
+                          .sin_port = htons(std::uint16_t(port)),
+                          .sin_addr = {htonl(INADDR_LOOPBACK)},
+                          .sin_zero = {}};
+        if (::bind(socket, reinterpret_cast<sockaddr*>(&place), sizeof place) || ::listen(socket, 16))
+            throw std::system_error(errno, std::generic_category());
+    }
+    ~MuteServer() { ::close(socket); }
+};
+
+TEST_F(StartTest, AServerThatHangsIsMentionedLongBeforeItIsGivenUp) {
+    auto settings = server::RunningServer::settings(folder / "world.data");
+    std::optional<server::RunningServer> server(std::in_place, settings);
+    settings.port = (*server)->port();
+    Game game(Game::at(*server));
+    game.press("Accept");
+    game.waitFor(Level::MainMenu);
+    server.reset();
+    std::optional<MuteServer> mute(settings.port);
+    const double before = game.application.time();
+    game.waitFor("The connection is gone");
+    EXPECT_LT(game.application.time() - before, 10);
+    mute.reset();
+    server.emplace(settings);
+    game.press("Back to the title");
+    game.waitFor(Level::Title);
+    game.press("Start");
+    game.waitFor(Level::MainMenu);
+}
+
+TEST_F(StartTest, AMatchThatOnlySeemsToRunLeadsToTheHub) {
+    Game game(Game::at(server), {}, {{"Start/Login.yaml", "!AutoLoginHandler {settings: {simulateMatch: true}}\n"}});
+    game.press("Accept");
+    game.waitFor(Level::MainMenu);
+    EXPECT_THAT(game.log, testing::Contains("Error during match fetch in auto login"));
+}
+
+TEST_F(StartTest, WhatTheLastMatchGaveIsShownOnce) {
+    Game game(Game::at(server));
+    game.press("Accept");
+    game.waitFor(Level::MainMenu);
+    Entered here(&game.application);
+    library().single<match::MatchSubsystem>().AddLootDrop({.dust = {{items::Rarity::Rare, 15}}});
+    auto enter = [&] {
+        scenes::LevelController::Instance()->Load(Level::MainMenu, true);
+        game.waitFor(Level::MainMenu);
+    };
+    enter();
+    game.waitFor("Dust (Rare)");
+    game.press("Take it");
+    enter();
+    game.waitForFlows();
+    EXPECT_FALSE(game.shows("Dust (Rare)"));
 }
 
 TEST_F(StartTest, ALoadThatTakesTooLongCanBeLeft) {
@@ -179,6 +249,24 @@ TEST_F(StartTest, AReviewIsAskedForOnceAfterAWin) {
         game.stepUntil([&] { return entries == entry; });
         EXPECT_EQ(review->asked, 1);
     }
+}
+
+TEST_F(StartTest, TheDeviceRemindsOfQuestsThatAreStillOpen) {
+    struct Notices : services::LocalNotices {
+        std::set<int> planned;
+        bool isOffered() const override { return true; }
+        void send(const services::LocalNotice&, std::optional<int> id) override { planned.insert(*id); }
+        void cancel(int id) override { planned.erase(id); }
+    };
+    auto reminders = FolderSource(ASSETS_FOLDER).read("Single/LocalNotificationSubsystem.yaml").value();
+    for (std::size_t at; (at = reminders.find("enabled: false")) != reminders.npos;)
+        reminders.replace(at, 14, "enabled: true");
+    Game game(Game::at(server), {}, {{"Single/LocalNotificationSubsystem.yaml", reminders}});
+    auto notices = std::make_shared<Notices>();
+    game.application.set<services::LocalNotices>(notices);
+    game.press("Accept");
+    game.waitFor(Level::MainMenu);
+    EXPECT_EQ(notices->planned, (std::set{101, 102, 104}));
 }
 
 TEST_F(StartTest, APlayerChoosesAName) {

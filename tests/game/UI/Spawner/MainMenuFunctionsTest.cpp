@@ -74,6 +74,37 @@ TEST_F(MainMenuFunctionsTest, TheScreenBelowComesBackWhenTheUpperOneIsLeft) {
                                                         "close_mainmenu_function"}));
 }
 
+struct Chests : mainmenu::ClaimChestSequence {
+    void Activate() override { told += "on "; }
+    void Deactivate() override { told += "off "; }
+    void Preview() override { told += "closed "; }
+    std::string told;
+};
+struct ChestScreen : mainmenu::ClaimChestController {
+    void Init(mainmenu::ClaimChestSequence& sequence) override { sequence.Activate(); }
+};
+COMPONENT(Chests, mainmenu::ClaimChestSequence)
+COMPONENT(ChestScreen, mainmenu::ClaimChestController)
+
+TEST_F(MainMenuFunctionsTest, ChestsAreOpenedOnAStageOfTheirOwn) {
+    files.push_back({"Functions/ClaimChests.yaml", "!Node+ChestScreen\n"});
+    show("Top: !Kit/TopLevel\nChests: !Chests {}");
+    auto& chests = find<Chests>("Chests");
+    auto opening = spawner->SpawnClaimChest();
+    run(2);
+    EXPECT_FALSE(opening.IsFinished()) << "the stage hasn't come yet";
+    spawner->RegisterClaimChest(&chests);
+    run(2);
+    ASSERT_TRUE(opening.IsFinished());
+    EXPECT_EQ(chests.told, "on ");
+    EXPECT_EQ(spawner->GetCurrentMainMenuFunction(), MainMenuFunction::None);
+    spawner->LeaveFunction(&(*opening.outcome()->value)->object());
+    EXPECT_EQ(told, (std::vector<std::string>{"open 7", "left 7"}));
+    spawner->StartPreviewChest();
+    spawner->StopPreviewChest();
+    EXPECT_EQ(chests.told, "on on closed off ");
+}
+
 TEST_F(MainMenuFunctionsTest, ABrokenScreenOpensTheDoorsAgain) {
     files.push_back({"Functions/Forge.yaml", "!Nonsense\n"});
     show("");
