@@ -126,10 +126,7 @@ TEST_F(StartTest, AServerThatHangsIsMentionedLongBeforeItIsGivenUp) {
     EXPECT_LT(game.application.time() - before, 10);
     mute.reset();
     server.emplace(settings);
-    game.press("Back to the title");
-    game.waitFor(Level::Title);
-    game.press("Start");
-    game.waitFor(Level::MainMenu);
+    game.stepUntil([&] { return !game.shows("The connection is gone"); });
 }
 
 TEST_F(StartTest, AMatchThatOnlySeemsToRunLeadsToTheHub) {
