@@ -34,6 +34,7 @@ void AddItemsController::AddItem(Item item, int amount) {
     view->item = std::move(item);
     view->itemCount = amount;
     view->showItemCount = amount > 1;
+    view->showItemDetails = false;
     card->Init(view);
     tile->child("RewardName")->find<Text>()->setText(card->GetItemName());
 }
@@ -56,7 +57,7 @@ void AddItemsController::InitRewards(const wire::ReceivedReward& rewards) {
     int chests = 0;
     for (auto& chest : rewards.pendingChests) chests += chest.GetChests(true);
     if (chests > 0) AddItem({ItemType::From(rewards.pendingChests[0].nftType, Level::One)}, chests);
-    for (auto& item : rewards.items) AddItem({ItemType::From(item.nftType, item.level)});
+    for (auto& item : rewards.items) AddItem({ItemType::From(item.nftType, item.level), {.quality = item.quality}});
     for (auto& item : rewards.mintedVirtualItems) AddItem({ItemType::From(item.type, item.level), NFTItem::From(item)});
 
     using enum wire::RewardType;

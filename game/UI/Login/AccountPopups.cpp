@@ -123,11 +123,22 @@ Task<> SocialButtonController::HandleLinkSuccess() {
 }
 
 // ---- all ways together
+Task<> LinkAccountsPopupController::Start() {
+    co_await WaitFor::Frames(1);    // the buttons know by then what is linked
+    Describe();
+}
 void LinkAccountsPopupController::Init(Mode mode) {
     _mode = mode;
-    _descriptionText->SetRef(mode == Mode::Blocked ? _descriptionBlocked : _descriptionNormal);
+    Describe();
+}
+void LinkAccountsPopupController::Describe() {
+    const bool isOpen = !object().findAllBelow<SocialButtonController>(false).empty();
+    _descriptionText->SetRef(!isOpen                  ? _descriptionDone
+                             : _mode == Mode::Blocked ? _descriptionBlocked
+                                                      : _descriptionNormal);
 }
 void LinkAccountsPopupController::HandleLinkSuccess() {
+    Describe();
     if (_mode == Mode::Blocked) find<popups::Popup>()->Yes();
 }
 

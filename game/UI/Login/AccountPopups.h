@@ -59,9 +59,11 @@ public:
     void HandleLinkSuccess();
 
 private:
+    Task<> Start() override;
+    void Describe();
     Ref<Text> _descriptionText;
-    LocalizedString _descriptionNormal, _descriptionBlocked;
-    FIELDS(_descriptionText, _descriptionNormal, _descriptionBlocked)
+    LocalizedString _descriptionNormal, _descriptionBlocked, _descriptionDone;
+    FIELDS(_descriptionText, _descriptionNormal, _descriptionBlocked, _descriptionDone)
     OPERATIONS(HandleLinkSuccess)
     Mode _mode = Mode::Standalone;
 };

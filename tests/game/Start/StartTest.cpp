@@ -320,6 +320,33 @@ TEST_F(StartTest, WhoHasAnEmailAddressSignsInWithIt) {
     game.waitFor(Level::MainMenu);
 }
 
+TEST_F(StartTest, AnArmyIsFoundAgainOnAnotherDevice) {
+    auto nameOf = [](Game& game) {
+        Entered here(&game.application);
+        return library().single<profile::ProfileSubsystem>().profile().userName;
+    };
+    std::string name;
+    for (auto [device, road, way] : {std::tuple("device-of-ann", "Other ways to sign in", "Add an e-mail address"),
+                                     {"another-device", "I have another army", "Sign in by e-mail"}}) {
+        SCOPED_TRACE(device);
+        Game game(Game::at(server));
+        game.device->id = device;
+        game.press("Accept");
+        game.waitFor(Level::MainMenu);
+        game.press(nameOf(game));
+        game.press(road);
+        game.press(way);
+        game.type("Email", "ann@example.org");
+        game.type("Password", "a long password");
+        game.press("Go on");
+        if (name.empty()) {
+            game.waitFor("Now you can sign in with it everywhere.");
+            game.waitFor("It is: you can sign in");
+            name = nameOf(game);
+        } else game.stepUntil([&] { return nameOf(game) == name; });
+    }
+}
+
 TEST_F(StartTest, PlayFindsAnOpponentAndCancelGivesUp) {
     Game game(Game::at(server));
     game.press("Accept");
