@@ -32,6 +32,7 @@ struct Account {
     bool isRival = false;             ///< one of the world's own players
     std::int64_t sessionsFrom = 0;    ///< sessions begun before this second are over
     std::string pushToken, email;
+    std::string successor;    ///< the account with which its player went on
 
     Map<items::Rarity, std::int32_t> dust;
     Map<assets::EnergyType, EnergyState> energies;
@@ -53,7 +54,7 @@ struct Account {
     wire::GetBattleTowerProfileResponse tower;
     std::int32_t towerWins = 0, towerDefends = 0;
     std::vector<wire::BattleTowerHistoryEntry> towerHistory;
-    FIELDS(profile, isRival, sessionsFrom, pushToken, email, dust, energies, boosters, transactions, effects,
+    FIELDS(profile, isRival, sessionsFrom, pushToken, email, successor, dust, energies, boosters, transactions, effects,
            notifications, pendingChests, quests, questDay, seasonXp, vipXp, loginStart, seasonPremium, counts, claimed,
            runningMatch, tower, towerWins, towerDefends, towerHistory)
 };

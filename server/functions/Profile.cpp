@@ -63,6 +63,13 @@ void ChangeUsername(Call& call, const wire::ChangeUsernameRequest& request) {
     count(call.world, call.userId, achievements::AchievementGroup::ChangeUsername);
 }
 
+// Its devices are asked to sign in as the other one from now on: its id alone opens no account.
+void RetireAccount(Call& call, const wire::RetireAccountRequest& request) {
+    call.world.account(request.newAccountId);    // refused if there is none
+    if (request.newAccountId == call.userId) throw Refusal(wire::ErrorCode::SameUserNotAllowed, "That is you");
+    call.changeMe().successor = request.newAccountId;
+}
+
 void SetReferrer(Call& call, const wire::SetReferrerRequest& request) {
     auto referrer = call.world.findByName(request.userName);
     if (!referrer) throw Refusal(wire::ErrorCode::UserNotFound, "There is no such player");
@@ -92,6 +99,7 @@ void Functions::addProfile() {
     add(Code::SetUserValues, SetUserValues);
     add(Code::SetCommander, SetCommander);
     add(Code::ChangeUsername, ChangeUsername);
+    add(Code::RetireAccount, RetireAccount);
     add(Code::SetReferrer, SetReferrer);
     add(Code::GetReferees, GetReferees);
     add(Code::GetRefRewards, GetRefRewards);

@@ -18,7 +18,9 @@ wire::CheckDeviceResponse CheckDeviceId(Call& call, const wire::CheckDeviceIdReq
     wire::CheckDeviceResponse answer;
     auto* device = call.world.identities.find(identityKey("device", request.deviceId));
     if (!device) return answer;
-    for (auto& [type, linked] : call.world.account(device->userId).profile.linkedAccounts)
+    auto& successor = call.world.account(device->userId).successor;
+    auto& account = call.world.account(successor.empty() ? device->userId : successor);
+    for (auto& [type, linked] : account.profile.linkedAccounts)
         if (linked && type != wire::AccountType::Device) answer.accountTypes.push_back(type);
     answer.hasLinkedAccounts = !answer.accountTypes.empty();
     answer.hasUnlinkedAccount = !answer.hasLinkedAccounts;

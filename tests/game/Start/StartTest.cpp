@@ -345,6 +345,10 @@ TEST_F(StartTest, AnArmyIsFoundAgainOnAnotherDevice) {
             name = nameOf(game);
         } else game.stepUntil([&] { return nameOf(game) == name; });
     }
+    Game later(Game::at(server));
+    later.device->id = "another-device";
+    later.press("Accept");
+    later.waitFor("signed in by e-mail");
 }
 
 TEST_F(StartTest, PlayFindsAnOpponentAndCancelGivesUp) {
