@@ -54,6 +54,8 @@ std::string GameServer::control(const std::string& name, const std::string& body
         }
     } else if (name == "disconnect") {    // {"user"}
         disconnect(user(wanted.user));
+    } else if (name == "late") {    // {"user", "seconds"}: what matches tell from now on; 0 for no delay
+        _matches->setDelay(user(wanted.user), wanted.seconds);
     } else if (name == "lose") {    // {"user"}: the match that runs, as if its record were damaged
         _matches->drop(_world->account(user(wanted.user)).runningMatch);
     } else if (name == "expire") {    // {"user"}: all sessions until now

@@ -174,7 +174,7 @@ Matches::Running& Matches::open(const std::string& matchId) {
             running.isChanged |= message.opCode != timerUpdate;
             net::MatchData data{matchId, {}, message.opCode, {std::move(message.payload)}};
             for (auto& client : std::vector(running.members.all()))
-                if (message.receiver.empty() || client->userId() == message.receiver) client->tell(data);
+                if (message.receiver.empty() || client->userId() == message.receiver) tell(client, data);
         });
     } catch (...) {
         _running.erase(matchId);
@@ -254,6 +254,13 @@ void Matches::receive(const Client& client, const net::MatchDataSend& message) {
         if (other.get() != &client && isMeant(other)) other->tell(data);
 }
 
+void Matches::tell(const ClientRef& client, const net::MatchData& data) {
+    const auto delay = _delays[client->userId()];
+    const bool isBehind = std::ranges::find(_underWay, client, &UnderWay::client) != _underWay.end();
+    if (delay > 0 || isBehind) _underWay.push_back({_world.milliseconds() + delay, client, data});
+    else client->tell(data);
+}
+
 void Matches::settle(const std::string& matchId, Running& running) {
     auto result = running.room->result();
     if (!result) {
@@ -263,11 +270,15 @@ void Matches::settle(const std::string& matchId, Running& running) {
     }
     constexpr std::int64_t matchResult = 1;
     auto booked = toJson(bookMatch(_world, matchId, *result));
-    running.members.tell(net::MatchData{matchId, {}, matchResult, {booked}});
+    for (auto& client : running.members.all()) tell(client, {matchId, {}, matchResult, {booked}});
     _running.erase(matchId);
 }
 
 void Matches::tick(double seconds) {
+    while (!_underWay.empty() && _underWay.front().due <= _world.milliseconds()) {
+        _underWay.front().client->tell(_underWay.front().data);
+        _underWay.erase(_underWay.begin());
+    }
     pair();
     std::vector<std::string> ids;
     for (auto& [id, match] : _running)

@@ -26,12 +26,19 @@ public:
 
     void tick(double seconds);
     void setRivalStrength(int strength) { _strength = strength; }    ///< 0 to 2; -1: by rank
+    /// What the matches say from now on reaches that player so much later, in its order.
+    void setDelay(const std::string& userId, double seconds) { _delays[userId] = std::int64_t(seconds * 1000); }
 
 private:
     struct Ticket {
         std::string id, mode, opponent;
         ClientRef client;
         net::MatchmakerUser user;
+    };
+    struct UnderWay {
+        std::int64_t due;
+        ClientRef client;
+        net::MatchData data;
     };
     struct Running {
         std::unique_ptr<MatchRoom> room;    // none for one that players created
@@ -43,6 +50,7 @@ private:
     std::string rivalFor(const std::string& userId) const;
     MatchSide sideOf(const std::string& userId, bool isComputer, wire::ArmoryType army) const;
     Running& open(const std::string& matchId);
+    void tell(const ClientRef& client, const net::MatchData& data);
     void settle(const std::string& matchId, Running& match);    ///< keeps the room's state, or books its end
 
     World& _world;
@@ -50,6 +58,8 @@ private:
     std::vector<Ticket> _tickets;
     std::map<std::string, std::int64_t> _searching;    // since when, by user: tickets are replaced while one searches
     std::map<std::string, Running> _running;
+    std::map<std::string, std::int64_t> _delays;    // milliseconds, by user
+    std::vector<UnderWay> _underWay;
     int _strength = -1;
 };
 

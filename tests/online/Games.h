@@ -8,6 +8,7 @@
 #include "game/Gameplay/Flow/MatchStates.h"
 #include "tests/server/Players.h"
 
+#include <ctime>
 #include <source_location>
 
 namespace tindlewick::online {
@@ -17,21 +18,31 @@ class Game {
 public:
     /// The clock stands while an answer is on its way, or on a busy machine every line would seem broken.
     void step(double seconds = 0.02) {
-        const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-        while (application.get<net::Network>().isWaiting() && std::chrono::steady_clock::now() < limit) {
+        const auto limit = std::clock() + 30 * CLOCKS_PER_SEC;
+        while (application.get<net::Network>().isWaiting() && std::clock() < limit) {
             application.step(0);
             std::this_thread::yield();
         }
         application.step(seconds);
+        if (!isTimePassing || (_untold += seconds) < 0.25) return;
+        control("advance", fmt::format(R"({{"seconds":{}}})", std::exchange(_untold, 0)));
     }
     template <class F>
     void stepUntil(F isDone, double seconds = 0.0005, std::source_location at = std::source_location::current()) {
-        auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        const auto limit = std::clock() + 60 * CLOCKS_PER_SEC;    // of work: on a busy machine it may take long
         for (Entered here(&application); !isDone();) {
             step(seconds);
             std::this_thread::yield();
-            if (std::chrono::steady_clock::now() > limit)
-                throw std::runtime_error(fmt::format("nothing came, line {}", at.line()));
+            if (std::clock() > limit) throw std::runtime_error(fmt::format("nothing came, line {}", at.line()));
+        }
+    }
+    /// No longer than a player would. On a busy machine the server may need its time too.
+    template <class F> void await(F isDone, std::source_location at = std::source_location::current()) {
+        Entered here(&application);
+        for (double waited = 0; !isDone(); waited += 0.02) {
+            if (waited > 20) throw std::runtime_error(fmt::format("waited for ever, line {}", at.line()));
+            if (waited > 2) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            step();
         }
     }
     template <class F> auto run(F&& begin) {
@@ -78,7 +89,9 @@ public:
         auto listener = Create<Object>();
         communication->nakama().gameplay().OnMatchResume.add(listener.get(), [&](const auto& all) { answer = all; });
         run([&] { return communication->nakama().gameplay().Resume(match().id()); });
-        stepUntil([&] { return answer.has_value(); });
+        const auto limit = std::clock() + 5 * CLOCKS_PER_SEC;
+        for (; !answer; step(0.0005))
+            if (std::clock() > limit) throw std::runtime_error("the server doesn't answer");
         return *answer;
     }
 
@@ -86,9 +99,13 @@ public:
         Entered here(const_cast<Application*>(&application));
         return library().single<T>();
     }
-    match::Match& match() const { return *matches->match(); }
+    match::Match& match() const {
+        if (!matches->match()) throw std::runtime_error("there is no match");
+        return *matches->match();
+    }
     board::Board* board() const { return matches->gameplay().Board.get(); }
 
+    bool isTimePassing = false;    ///< the server's clock goes with the game's
     Application application;
     match::MatchSubsystem* matches;
     flow::GameplayStateMachine* flow;
@@ -98,6 +115,7 @@ public:
 
 private:
     server::Player _control;
+    double _untold = 0;    // seconds that the server has not heard of
 };
 
 }

@@ -206,9 +206,13 @@ void PlanningState::HandleSkillClick(Pawn& pawn, const RaycastResult& result) {
                       ? skills::Plan(*match(), pawn.id(), skill, result.tile->coordinates())
                       : nullptr;
     untarget();
+    clearPreview();
     if (action) {
-        if (auto* target = result.tile->pawn(); target && target != &pawn) target->Target().forget();
-        if (auto* obstacle = result.tile->obstacle()) obstacle->Target().forget();
+        auto* target = result.tile->pawn();
+        auto* obstacle = result.tile->obstacle();
+        if (target && target != &pawn) target->Target().forget();
+        if (obstacle) obstacle->Target().forget();
+        if (!target && !obstacle) _ghost = pawn.CreateGhost(action, result.tile.get());    // it holds the button
         return _actionService->Plan(action);
     }
     if (pawn.plannedAction()) _actionService->Cancel();

@@ -258,6 +258,8 @@ std::optional<Error> refuseAttack(const MatchState& state, const PawnState& pawn
     auto square = target ? target->coordinates : obstacle->coordinates;
     bool heals = target && target->player() == pawn.player();
     if (heals && target == &pawn) return refuse(NotEnoughRange, "Can't heal itself");
+    if (heals && target->fullHealth()) return refuse(NoPawn, "Nothing to heal");
+    if (target && target->isCommander()) return refuse(NoPawn, "Only points hurt a commander");
     auto blocked = heals ? squaresOf(state) : squaresOf(state, ObstacleBehaviourType::NonDestructible);
     if (!board::attackSpace(pawn.type()).IsValid(pawn.coordinates, square, blocked)
         || (!heals && !inSight(state, pawn.coordinates, square)))

@@ -1,0 +1,115 @@
+#include "tests/online/Table.h"
+
+namespace tindlewick::online {
+namespace {
+
+/// A match against the computer in which something goes wrong again and again, at any moment from the search to the
+/// result. The player tries whatever didn't work once more.
+struct BadDays : testing::Test, testing::WithParamInterface<int> {
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / Guid::random().text();
+    server::GameServerSettings settings = Table::settings(std::uint64_t(GetParam()));
+    std::optional<server::RunningServer> server;
+    std::optional<Seat> ann;
+    Random chance{std::uint64_t(GetParam())};
+    std::vector<std::string> diary;
+    std::string user;
+
+    BadDays() {
+        settings.world.dataFile = folder / "world.data";
+        settings.controlKey = "the control key of this test";
+        server.emplace(settings);
+        settings.port = (*server)->port();
+    }
+    ~BadDays() override {
+        ann.reset();
+        std::filesystem::remove_all(folder);
+    }
+
+    void sit() {
+        ann.emplace(*server, "device-of-ann", std::uint64_t(GetParam()) + diary.size());
+        ann->hands.isPatient = ann->game.isTimePassing = true;
+        user = ann->game.single<profile::ProfileSubsystem>().profile().userId;
+        ann->game.run([] { return login::EnterGame(); });
+    }
+    std::string who(double seconds = 0) { return fmt::format(R"({{"user":"{}","seconds":{}}})", user, seconds); }
+
+    /// One thing goes wrong.
+    void strike() {
+        const struct {
+            const char* name;
+            std::function<void()> happen;
+        } mishaps[] = {{"the connection breaks", [&] { ann->game.control("disconnect", who()); }},
+                       {"the connection stays away",
+                        [&] {
+                            ann->game.control("fault", R"({"function":"/ws","kind":"drop-before","times":-1})");
+                            ann->game.control("disconnect", who());
+                            for (int i = 0; i < 300; ++i) ann->game.application.step(0.02);
+                            ann->game.control("mend");
+                        }},
+                       {"the window is closed", [&] { ann.reset(), sit(); }},
+                       {"the server ends",
+                        [&] {
+                            server.reset();
+                            for (int i = 0; i < 50; ++i) ann->game.application.step(0.02);
+                            server.emplace(settings);
+                        }},
+                       {"messages come late", [&] { ann->game.control("late", who(chance.range(0.f, 3.f))); }},
+                       {"messages come in time", [&] { ann->game.control("late", who()); }},
+                       {"an effect is missing", [&] { lose("Effects/"); }},
+                       {"a sound is missing", [&] { lose("Sounds/"); }}};
+        auto& mishap = mishaps[chance.range(0, int(std::size(mishaps)))];
+        diary.push_back(fmt::format("{} in state {}", mishap.name, int(ann->game.flow->ActiveStateId())));
+        if (std::getenv("SEEDS")) fmt::print("{}\n", diary.back());
+        mishap.happen();
+    }
+    void lose(std::string_view folder) {
+        Entered here(&ann->game.application);
+        std::vector<std::string> loaded;
+        for (auto& path : library().paths(std::string(folder)))
+            if (library().has(path)) loaded.push_back(path);
+        if (!loaded.empty()) library().forget(loaded[std::size_t(chance.range(0, int(loaded.size())))]);
+    }
+    bool isInHub() {
+        Entered here(&ann->game.application);
+        auto* levels = scenes::LevelController::Instance();
+        return levels->LoadedLevel() == scenes::Level::MainMenu && !levels->IsLoading();
+    }
+};
+
+TEST_P(BadDays, CostNeitherTheMatchNorTheWayBack) {
+    sit();
+    int untilNext = chance.range(1, 200), turn = 0, compared = 0, quiet = 0;
+    bool hasPlayed = false;
+    for (int i = 0; i < 30000; ++i) {
+        if (--untilNext == 0 && diary.size() < 12) {
+            strike();
+            untilNext = chance.range(1, 200);
+        }
+        auto& game = ann->game;
+        game.step(0.05);
+        auto* match = game.matches->match();
+        hasPlayed |= match && match->started();
+        if (isInHub()) {
+            if (hasPlayed) break;
+            if (!game.matches->isSearching()) ann->hands.pressIfThere("SearchButton");
+        }
+        if (!match || !match->started()) continue;
+        if (match->ended()) {
+            ann->hands.leaveResult();
+            continue;
+        }
+        const bool isNew = std::exchange(turn, match->turns()) != turn;
+        quiet = isNew || game.commands->IsExecuting() || match->paused() ? 0 : quiet + 1;
+        if (quiet < 3) continue;
+        if (match->isInPlayingPhase() && ann->isOnTurn() && std::exchange(compared, turn) != turn) ann->compare();
+        if (HasFailure()) break;
+        ann->hands.play();
+    }
+    EXPECT_TRUE(isInHub()) << fmt::format("{}\nstate {}\n{}\nwaiting:\n{}", fmt::join(diary, "\n"),
+                                          int(ann->game.flow->ActiveStateId()), toJson(ann->hands.deeds),
+                                          fmt::join(ann->game.application.waitingFlows(), "\n"));
+}
+INSTANTIATE_TEST_SUITE_P(Play, BadDays, seeds(1, 2));
+
+}
+}

@@ -1,0 +1,433 @@
+#pragma once
+
+#include "engine/base/Enums.h"
+#include "engine/base/Files.h"
+#include "engine/base/Screen.h"
+#include "engine/graphics/Camera.h"
+#include "engine/widgets/Interface.h"
+#include "game/Core/Communication/Backend/Local/Match/Functions.h"
+#include "game/Gameplay/AI/AI.h"
+#include "game/Gameplay/Board/TileLook.h"
+#include "game/Gameplay/Entities/Overhead/PawnOverhead.h"
+#include "game/UI/HUD/HeadUpDisplay.h"
+#include "game/UI/MainMenu/MatchPopups.h"
+#include "game/UI/MatchResult/MatchSummaryController.h"
+#include "game/UI/Picking/PickingPhase.h"
+#include "tests/online/Games.h"
+
+#include <gmock/gmock.h>
+
+namespace tindlewick::online {
+
+using board::BoardCoordinates, match::GameplayStateId, wire::RequestCode;
+
+/// Somebody who plays by what can be seen and tapped. A tuning record of the computer's side chooses what to do; now
+/// and then it is a skill that this wouldn't use.
+class Hands {
+public:
+    Hands(Game& game, std::uint64_t seed) : _game(game), _chance(seed) {
+        static const auto strengths = readRecord<std::vector<gameplay::ai::Parameters>>(
+            std::filesystem::path(ASSETS_FOLDER) / "Match/Strengths.json");
+        _advice = strengths.back();
+    }
+
+    Map<std::string, int> deeds;    ///< what was done, and how often
+    int done() const { return count("Move") + count("Attack") + count("Heal") + count("Skill"); }
+    int count(const std::string& deed) const {
+        auto* found = deeds.find(deed);
+        return found ? *found : 0;
+    }
+
+    /// Where things go wrong all the time, whatever didn't work out is tried anew.
+    bool isPatient = false;
+
+    /// Goes on as far as it can at this moment. False while there is nothing to do but wait.
+    bool play() {
+        if (!isPatient) return playOn();
+        try {
+            return playOn();
+        } catch (const std::exception& hindrance) {
+            note(hindrance.what());
+            return false;
+        }
+    }
+
+    /// By the flag, and yes. False while there is no answer to give.
+    bool giveUp() {
+        Entered here(&_game.application);
+        if (auto* popup = find<mainmenu::SurrenderPopupController>()) {
+            if (!popup->find<popups::Popup>()->isOpen()) return false;
+            popup->Surrender().forget();
+            return true;
+        }
+        display().Surrender();
+        return false;
+    }
+
+    bool isShown(const std::string& text) const {
+        Entered here(&_game.application);
+        for (auto* label : all<Text>())
+            if (label->text() == localization::translated(text)) return true;
+        return false;
+    }
+
+    void planMove() {
+        Entered here(&_game.application);
+        while (!_game.actions->planned() || !_game.actions->planned()->target) act(false);
+    }
+
+    bool pressIfThere(std::string_view name) {
+        Entered here(&_game.application);
+        for (auto* one : all<Button>())
+            if (one->object().name() == name && canPress(*one)) return press(*one), true;
+        return false;
+    }
+    void press(std::string_view name) {
+        _game.stepUntil([&] { return pressIfThere(name); }, 0.05);
+    }
+
+    /// One tap further through the result, if there is one.
+    void leaveResult() {
+        Entered here(&_game.application);
+        if (!pressIfThere("Return") && find<results::MatchSummaryController>()) tap(vec2(3));
+    }
+    /// Through the result, back to the hub.
+    void leave() {
+        Entered here(&_game.application);
+        auto* levels = scenes::LevelController::Instance();
+        _game.stepUntil(
+            [&] {
+                leaveResult();
+                return levels->LoadedLevel() == scenes::Level::MainMenu;
+            },
+            0.05);
+    }
+
+private:
+    bool playOn() {
+        Entered here(&_game.application);
+        auto& match = _game.match();
+        auto state = _game.flow->ActiveStateId();
+        bool isOwnTurn = match.isPlayerTurn() && match.state().ActivePlayer() == match.player();
+        if (match.ended() || match.paused() || !isOwnTurn) return false;
+        if (_game.commands->IsExecuting() || _game.actions->executing()) return false;
+        if (match.isInPickingPhase() && state == GameplayStateId::Picking) return pick(), true;
+        if (state != GameplayStateId::PlayerTurn) return false;
+        match.isInPlacingPhase() ? place() : act();
+        return true;
+    }
+
+    void note(std::string deed) { ++deeds.slot(std::move(deed)); }
+
+    static void demand(bool isSo, const std::string& what) {
+        if (!isSo) throw std::runtime_error(what);
+    }
+    // ---- before the fight: one by hand, the others by the button
+    void pick() {
+        _game.ask();    // the slots of a new turn come behind it
+        _game.step();
+        auto slots = [&] { return _game.match().state().GetPickingSlots(_game.match().player()); };
+        auto open = [&] { return std::ranges::count_if(slots(), [](auto& slot) { return !slot.locked && !slot.id; }); };
+        if (!display().picking()) return;
+        if (const auto before = open()) {
+            if (auto* card = cardToPick()) {
+                press(*card);
+                _game.await([&] { return open() < before; });
+                note("Pick");
+            }
+            if (open()) {
+                press<picking::AutoPickButton>();
+                _game.await([&] { return !open(); });
+                note("AutoPick");
+            }
+        }
+        auto* confirm = find<picking::ConfirmButton>();
+        if (confirm && confirm->findBelow<Button>()->isInteractable()) endTurn([&] { press(*confirm); });
+    }
+    cards::HeroDisplayController* cardToPick() const {
+        auto& armory = display().picking()->armory();
+        for (auto& pawn : _game.match().GetPlayerInfo(_game.match().player())->armory)
+            if (auto* card = armory.GetHero(pawn.id);
+                card && card->IsEnabled() && !card->isSelected() && canPress(*card))
+                return card;
+        return nullptr;
+    }
+
+    void place() {
+        _game.ask();    // the summoning of the last ghosts comes behind the turn's change
+        auto& match = _game.match();
+        auto placed = [&] {
+            return std::ranges::count(match.state().Ghosts(), match.player(),
+                                      [](auto& ghost) { return ghost->player; });
+        };
+        if (!display().armory().isVisible()) return tap(vec2(3));    // the notice waits for it
+        if (!placed() && match.placements()) {
+            cards::HeroDisplayController* card = nullptr;
+            _game.await([&] { return card = cardToPlace(); });    // the list still slides in
+            press(*card);
+            _game.step(0.5);    // what it wears slides in over a part of the board
+            pointAway();
+            auto zone = match.layout().GetZone(match.player());
+            std::erase_if(zone, [&](auto square) {
+                return board().GetTile(square)->pawn() || board().GetTile(square)->obstacle() || !spotOn(square);
+            });
+            if (zone.empty()) note("NoZone");
+            if (!zone.empty()) {
+                tap(zone[std::size_t(_chance.range(0, int(zone.size())))]);
+                _game.await([&] { return placed() && !_game.commands->IsExecuting(); });
+                note("Place");
+            }
+        }
+        if (placed() != match.placements()) {
+            press<hud::AutoPlaceButton>();
+            _game.await([&] { return placed() == match.placements() && !_game.commands->IsExecuting(); });
+            note("AutoPlace");
+        }
+        if (display().turn().button().isEnabled()) endTurn();
+    }
+
+    cards::HeroDisplayController* cardToPlace() const {
+        auto cards = display().armory().list().GetPlacables();
+        auto found = std::ranges::find_if(cards, [](auto* card) { return canPress(*card); });
+        return found == cards.end() ? nullptr : *found;
+    }
+
+    // ---- the fight
+    rules::Rules rules() { return {library().single<config::ConfigSubsystem>().gameplay(), _chance}; }
+
+    std::optional<rules::LegalAction> choose(const rules::MatchState& state) {
+        auto legal = legalActions(rules(), state);
+        auto oneOf = [&](auto& all) { return all[std::size_t(_chance.range(0, int(all.size())))]; };
+        std::erase_if(legal, [&](auto& action) { return action.code == RequestCode::EndTurn; });
+        if (legal.empty() || ++_actions > 12) return {};
+        if (std::exchange(_isHidden, false)) return oneOf(legal);
+        if (!count("Capture")) {    // nobody leaves a point before it is taken
+            auto isOpen = [&](BoardCoordinates square) {
+                return std::ranges::any_of(state.capturePoints, [&](auto& point) {
+                    return point.capturedBy != state.currentPlayer
+                           && std::ranges::find(point.zone, square) != point.zone.end();
+                });
+            };
+            std::erase_if(legal, [&](auto& action) {
+                return action.code == RequestCode::MovePawn && isOpen(state.pawn(action.actor)->coordinates);
+            });
+            for (auto& action : legal)
+                if (action.code == RequestCode::MovePawn && isOpen(action.square)) return action;
+        }
+        std::vector<rules::LegalAction> skills;
+        for (auto& action : legal)
+            if (action.code == RequestCode::ExecSkill) skills.push_back(action);
+        if (!skills.empty() && _chance.range(0, 4) == 0) return oneOf(skills);
+
+        const auto choice = chooseNext(rules(), state, _advice, _chance).front();
+        for (auto& action : legal)
+            if (action.code == choice.code && toText(action.request(state)) == toText(choice.request)) return action;
+        return {};
+    }
+
+    void act(bool confirms = true) {
+        pointAway();
+        const auto state = match::ruledStateOf(_game.match());
+        const auto action = choose(state);
+        if (!action) return endTurn();
+
+        Ref<entities::Pawn> pawn = board().views().Pawns.Get(action->actor);
+        const bool isSkill = action->code == RequestCode::ExecSkill;
+        auto target = action->target ? squareOf(state, action->target) : action->square;
+        if (_isHidden = !spotOn(pawn->coordinates()) || !spotOn(target); _isHidden) return note("Hidden");
+        if (board().selectedPawn && !pawn->selected()) lookAway();    // a tap could mean it as a target
+        if (!pawn->selected()) {
+            tap(pawn->coordinates());
+            demand(pawn->selected(), "no tap chooses the pawn at " + pawn->coordinates().ToString());
+            if (!isPatient) compareReach(*pawn, state);
+        }
+        if (isSkill) choose(action->skill);
+        pointAway();
+        if (_isHidden = !spotOn(target); _isHidden) return note("Covered"), lookAway();    // by what slid in
+        if (!isSkill || target != pawn->coordinates()) tap(target);
+        auto planned = _game.actions->planned();
+        demand(planned && planned->target == target,
+               fmt::format("a tap doesn't plan {} from {} to {}", int(action->code), pawn->coordinates().ToString(),
+                           target.ToString()));
+        if (!confirms) return;
+        press(*confirmButton(planned)->findBelow<Button>());
+        if (_game.actions->planned()) return;
+        const auto name = std::string(nameOf(planned->type));
+        note(name);
+        if (isSkill) note(std::string(nameOf(action->skill)));
+    }
+
+    /// What is lit for a pawn is what the room accepts of it, and nothing else. It begins to light within three frames.
+    void compareReach(const entities::Pawn& pawn, const rules::MatchState& state) {
+        auto litFor = [&](std::string_view mark) {
+            std::vector<std::string> squares;
+            for (auto& tile : board().tiles())
+                if (auto* look = tile ? &tile->look().shown() : nullptr;
+                    look && look->mark && look->color.a > 0 && look->mark->path.ends_with(mark))
+                    squares.push_back(tile->coordinates().ToString());
+            return squares;
+        };
+        auto accepted = [&](RequestCode code, auto isMeant) {
+            std::vector<std::string> squares;
+            for (auto& tile : board().tiles()) {
+                if (!tile) continue;
+                rules::LegalAction action{.code = code, .actor = pawn.id(), .square = tile->coordinates()};
+                if (code == RequestCode::AttackPawn) {
+                    auto* target = state.pawnAt(action.square);
+                    auto* obstacle = state.obstacleAt(action.square);
+                    if ((!target && !obstacle) || !isMeant(target)) continue;
+                    action.target = target ? target->id : obstacle->id;
+                    action.targetType = target ? wire::TargetType::Pawn : wire::TargetType::Obstacle;
+                }
+                auto request = action.request(state);
+                auto next = state;
+                if (!refusal(rules(), state, code, request) && rules::functionFor(code)(rules(), next, request).isOk())
+                    squares.push_back(action.square.ToString());
+            }
+            return squares;
+        };
+        auto isLit = [&] {
+            return !litFor("-reach").empty() || !litFor("-attack").empty() || !litFor("-heal").empty();
+        };
+        const bool wasLit = isLit();
+        _game.step(0.3);    // until all of them shine
+        EXPECT_TRUE(wasLit || !isLit()) << pawn.coordinates().ToString();
+        auto isOwn = [&](auto* target) { return target && target->player() == pawn.player(); };
+        const auto where = fmt::format("{} at {}", nameOf(pawn.type()), pawn.coordinates().ToString());
+        EXPECT_THAT(litFor("-reach"), testing::UnorderedElementsAreArray(accepted(RequestCode::MovePawn, isOwn)))
+            << where;
+        EXPECT_THAT(litFor("-attack"), testing::UnorderedElementsAreArray(accepted(
+                                           RequestCode::AttackPawn, [&](auto* target) { return !isOwn(target); })))
+            << where;
+        EXPECT_THAT(litFor("-heal"), testing::UnorderedElementsAreArray(accepted(RequestCode::AttackPawn, isOwn)))
+            << where;
+    }
+
+    entities::ActionButtonController* confirmButton(const actions::ActionPtr& planned) const {
+        for (auto* button : all<entities::ActionButtonController>())
+            if (button->action() == planned) return button;
+        auto* skill = dynamic_cast<actions::SkillAction*>(planned.get());
+        throw std::runtime_error(
+            fmt::format("nothing confirms {} {}", nameOf(planned->type), skill ? nameOf(skill->skill) : ""));
+    }
+    void choose(wire::SkillType skill) {
+        hud::PawnSkill* button = nullptr;
+        for (int i = 0; i < 30 && !button; ++i) {    // the panel still slides in
+            _game.step();
+            for (auto* one : display().selectedPawn().object().findAllBelow<hud::PawnSkill>(false))
+                if (one->skill() == skill) button = one;
+        }
+        demand(button, fmt::format("there is no button for skill {}", int(skill)));
+        press(*button);
+    }
+    static BoardCoordinates squareOf(rules::MatchState state, const Guid& id) {
+        return rules::Target::From(id, state).coordinates;
+    }
+
+    /// By two presses on the button, unless another one ends it.
+    void endTurn(std::function<void()> press = {}) {
+        _actions = 0;
+        const int before = _game.match().turns();
+        if (press) press();
+        else
+            for (bool isArmed : {true, false}) {
+                auto& button = display().turn().button();
+                _game.await([&] { return button.isEnabled(); });
+                this->press<hud::TurnButton>();
+                if (isArmed) demand(button.isArmed(), "the turn's button asks nothing");
+            }
+        _game.await([&] { return _game.match().turns() != before || _game.match().ended(); });
+    }
+
+    // ---- the screens
+    board::Board& board() const { return *_game.matches->gameplay().Board; }
+    hud::HeadUpDisplay& display() const { return *_game.matches->gameplay().HUD; }
+    template <class T> std::vector<T*> all() const {
+        std::vector<T*> found;
+        for (auto& scene : _game.application.get<Scenes>().loaded())
+            for (auto& root : scene->roots())
+                std::ranges::copy(root->findAllBelow<T>(false), std::back_inserter(found));
+        return found;
+    }
+    template <class T> T* find() const {
+        for (auto& scene : _game.application.get<Scenes>().loaded())
+            if (auto* found = scene->template find<T>(false)) return found;
+        return nullptr;
+    }
+    static vec2 placeOf(const Component& control) { return control.find<Rect>()->onScreen().middle(); }
+    static bool canPress(const Component& control) {
+        auto* top = Interface::current().hit(placeOf(control));
+        auto* button = control.findBelow<Button>();
+        return top && top->object().isBelow(control.object()) && (!button || button->isInteractable());
+    }
+    template <class T> void press() {
+        auto* control = find<T>();
+        demand(control, "what should be pressed isn't there");
+        press(*control);
+    }
+    /// Nothing happens when it goes meanwhile: a late answer takes along what was planned before.
+    void press(Component& component) {
+        Ref<Component> control = &component;
+        vec2 before{0};
+        for (int i = 0; control && (glm::distance(placeOf(*control), before) > 1 || !canPress(*control)); ++i) {
+            if (i > 100) throw std::runtime_error(control->object().name() + " can't be pressed");
+            before = placeOf(*control);    // it slides or grows
+            _game.step(0.05);
+        }
+        if (control) tap(before);
+    }
+
+    flow::RaycastResult under(vec2 place) const {
+        return library().single<flow::RaycastService>().Cast(input::ClickOrTouchContext::Click(place));
+    }
+    /// Where a tap means this square, even if the picture trembles a little.
+    std::optional<vec2> spotOn(BoardCoordinates square) const {
+        auto middle = board().GetTile(square)->transform().position();
+        auto isOnIt = [&](vec2 place) {
+            auto result = under(place);
+            return result.tile && result.tile->coordinates() == square;
+        };
+        for (float up : {0.f, 0.6f, 1.f})
+            for (float x : {0.f, -0.2f, 0.2f, -0.4f, 0.4f})
+                for (float z : {0.f, -0.2f, 0.2f, -0.4f, 0.4f}) {
+                    auto place = vec2(Camera::main()->worldToScreen(middle + vec3(x, up, z)));
+                    if (isOnIt(place) && isOnIt(place + vec2(7, 0)) && isOnIt(place - vec2(7, 0))
+                        && isOnIt(place + vec2(0, 7)) && isOnIt(place - vec2(0, 7)))
+                        return place;
+                }
+        return std::nullopt;
+    }
+    /// Taps beside the board, until nobody is chosen.
+    void lookAway() {
+        auto size = Application::current().get<Screen>().size;
+        for (vec2 place{4}; place.y < float(size.y) && board().selectedPawn; place.y += 20)
+            for (int i = 0; i < 2 && under(place).clicked == flow::Clicked::Void; ++i) tap(place);
+    }
+    void tap(BoardCoordinates square) {
+        std::optional<vec2> before, place = spotOn(square);
+        while (place != before) {    // a blow shakes the picture
+            _game.step();
+            before = std::exchange(place, spotOn(square));
+        }
+        tap(place.value());
+    }
+    void point(vec2 place, InputEvent::Kind kind = InputEvent::Kind::PointerMove) {
+        _game.application.get<InputEvents>().add({.kind = kind, .position = place});
+        _game.step();
+    }
+    void pointAway() { point({float(Application::current().get<Screen>().size.x) / 2, 2}); }    // off all widgets
+    void tap(vec2 place) {
+        point(place);
+        point(place, InputEvent::Kind::PointerDown);
+        point(place, InputEvent::Kind::PointerUp);
+        for (int i = 0; i < 2; ++i) _game.step();
+    }
+
+    Game& _game;
+    Random _chance;
+    gameplay::ai::Parameters _advice;
+    int _actions = 0;          // in this turn
+    bool _isHidden = false;    // what was chosen last stands behind somebody
+};
+
+}
