@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/net/HttpClient.h"
+#include "game/LocalServer/Keys.h"
 #include "server/Chat.h"
 #include "server/Functions.h"
-#include "server/Keys.h"
 #include "server/Matches.h"
 #include "server/SignIn.h"
 #include "server/Tokens.h"

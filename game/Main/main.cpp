@@ -5,7 +5,7 @@
 #include "engine/window/Window.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Config/Launcher.h"
-#include "server/Launch.h"
+#include "game/LocalServer/LocalServer.h"
 
 #include <iostream>
 #include <random>

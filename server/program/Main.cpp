@@ -1,6 +1,6 @@
 #include "engine/base/Log.h"
+#include "game/LocalServer/LocalServer.h"
 #include "server/GameServer.h"
-#include "server/Launch.h"
 #include "server/match/Rooms.h"
 
 using namespace tindlewick;

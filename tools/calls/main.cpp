@@ -3,7 +3,7 @@
 #include "game/Core/Communication/Crypto.h"
 #include "game/Core/Communication/Types/Backend.h"
 #include "game/Core/Config/ProjectConfig.h"
-#include "server/Launch.h"
+#include "game/LocalServer/LocalServer.h"
 
 #include <thread>
 

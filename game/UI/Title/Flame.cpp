@@ -7,7 +7,7 @@ COMPONENT(Flame, Component)
 void Flame::Created() {
     auto& application = Application::current();
     if (!application.find<graphics::Device>()) return;    // nobody looks
-    _program = std::make_unique<graphics::Program>("flame");
+    _program = std::make_unique<graphics::Program>("Flame");
     application.addPass(Moment::Drawing, [flame = Ref(this)] {
         if (flame && flame->isActive()) flame->draw();
     });

@@ -1,8 +1,8 @@
-#include "server/Launch.h"
+#include "game/LocalServer/LocalServer.h"
 
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
-#include "server/Keys.h"
+#include "game/LocalServer/Keys.h"
 
 #include <chrono>
 #include <cstring>

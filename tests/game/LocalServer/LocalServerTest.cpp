@@ -1,4 +1,4 @@
-#include "server/Launch.h"
+#include "game/LocalServer/LocalServer.h"
 #include "engine/base/Files.h"
 #include "engine/base/Guid.h"
 
