@@ -100,8 +100,8 @@ inline GameplayPawn commander(Player player) {
 
 inline std::vector<GameplayPawn> lineUp(const std::vector<GameplayPawn>& armory, int amount) {
     constexpr board::BoardCoordinates places[2][8] = {
-        {{5, 7}, {2, 2}, {7, 6}, {4, 5}, {6, 3}, {4, 10}, {6, 10}, {3, 7}},
-        {{9, 7}, {10, 1}, {11, 5}, {9, 4}, {8, 1}, {8, 10}, {12, 10}, {11, 8}}};
+        {{5, 7}, {2, 2}, {7, 6}, {4, 5}, {6, 3}, {4, 9}, {6, 10}, {3, 7}},
+        {{9, 6}, {10, 1}, {11, 5}, {9, 4}, {8, 2}, {8, 10}, {12, 10}, {11, 8}}};
     std::vector<GameplayPawn> pawns;
     for (int i = 0; i < amount; ++i) {
         auto& pawn = armory[std::size_t(i)];
