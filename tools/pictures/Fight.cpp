@@ -6,6 +6,7 @@
 #include "game/Core/Audio/AudioController.h"
 #include "game/Gameplay/Builders/HitBuilder.h"
 #include "game/Gameplay/Entities/CapturePoint.h"
+#include "game/Gameplay/Entities/Destructible.h"
 #include "game/Gameplay/Entities/Obstacle.h"
 #include "game/Gameplay/Entities/Pawn.h"
 
@@ -203,6 +204,17 @@ static const Picture walk("walk",
                               pass(0.2);
                           },
                           {1280, 720});
+/// Crates break, for --seconds 2.8,3,3.3,3.6,4,6
+PICTURE(wreckage) {
+    sampleMatch();
+    auto* crates = sampleBoard().views().Obstacles.All().front();
+    for (auto* obstacle : sampleBoard().views().Obstacles.All())
+        if (obstacle->destructible() && !obstacle->explosive()) crates = obstacle;
+    film(crates->transform().position(), crates->transform().position() + vec3(0, 0, 1));
+    pass(2.5);
+    crates->find<entities::Damageable>()->Damage(9, 0);
+    crates->destructible()->Destroy().forget();
+}
 /// A minute with a bit of everything. To hear it: tools/shot battle out.png 64x36 --sound battle.wav
 PICTURE(battle) {
     auto& match = sampleMatch();

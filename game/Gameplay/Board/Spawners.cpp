@@ -4,9 +4,11 @@
 
 #include "engine/base/Enums.h"
 #include "engine/graphics/Meshes.h"
+#include "engine/physics/Collider.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Gameplay/Entities/CapturePoint.h"
 #include "game/Gameplay/Entities/Ghost.h"
+#include "game/Gameplay/Entities/Ground.h"
 #include "game/Gameplay/Entities/Pawn.h"
 
 namespace tindlewick::board {
@@ -112,6 +114,26 @@ void BlockSpawner::Spawn(const Coordinates& coordinates, const Coordinates& bare
     auto merged = mergeMeshes(*ground);
     for (auto& block : ground->children()) Destroy(block), block->setActive(false);
     ground->add<MeshRenderer>().setModel(merged.get());
+    layForSteps(coordinates);
+}
+
+// One meadow, and on it the paved squares: steps hear what lies uppermost. All a little deeper than the feet, from
+// where they look.
+void BlockSpawner::layForSteps(const Coordinates& coordinates) {
+    auto lay = [&](entities::GroundType type, vec3 from, vec3 to) {
+        auto* object = newObject("Surface", _instantiationParent.get());
+        object->layer = entities::Ground::layer;
+        object->add<Collider>().setBox((from + to) * 0.5f, to - from);
+        object->add<entities::Ground>().setValue(type);
+    };
+    vec3 low(1e3f), high(-1e3f);
+    for (auto& one : coordinates) {
+        const auto place = _grid.place(one);
+        low = glm::min(low, place), high = glm::max(high, place);
+        if (groundAt(one) == Ground::Path)
+            lay(entities::GroundType::Concrete, place - vec3(0.5f, 0.2f, 0.5f), place + vec3(0.5f, -0.03f, 0.5f));
+    }
+    lay(entities::GroundType::Grass, low - vec3(0.5f, 0.2f, 0.5f), high + vec3(0.5f, -0.04f, 0.5f));
 }
 
 // ---- what stands on it ----------------------------------------------------------------------------------------------

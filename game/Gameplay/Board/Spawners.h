@@ -40,10 +40,11 @@ class BlockSpawner : public Component {
 public:
     void Spawn(const Coordinates& coordinates, const Coordinates& bare);    ///< bare: below rocks and ruins
     void Clear();
-    Ground groundAt(BoardCoordinates coordinates) const;
 
 private:
+    Ground groundAt(BoardCoordinates coordinates) const;
     const Model* PickRandom(Ground ground) const;
+    void layForSteps(const Coordinates& coordinates);
 
     Ref<SceneObject> _instantiationParent;
     Map<Ground, std::vector<Block>> _blocks;

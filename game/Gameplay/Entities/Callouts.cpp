@@ -1,5 +1,6 @@
 #include "game/Gameplay/Entities/Callouts.h"
 
+#include "engine/physics/Collider.h"
 #include "game/Gameplay/Entities/Animations/AnimationEvents.h"
 #include "game/Gameplay/Entities/Animations/Movable.h"
 #include "game/Gameplay/Entities/Attributes.h"
@@ -53,12 +54,16 @@ Task<> Footsteps::Start() {
 }
 
 void Footsteps::PlayFootstep() const {
-    auto* board = _matchSubsystem->gameplay().Board.get();
-    auto* blocks = board ? board->find<board::BlockSpawner>() : nullptr;
-    const auto at = transform().position();
-    const auto ground =
-        blocks ? blocks->groundAt({int(std::lround(at.z)), int(std::lround(at.x))}) : board::Ground::None;
-    if (auto* effect = _footstepEffects.find(ground); effect && *effect) (*effect)->Play(at);
+    auto* feet = find<Locations>()->Get(StaticLocation::Feet);
+    if (!feet) return;
+    const auto at = feet->transform().position();
+    if (auto* effect = _footstepEffects.find(GetGround(at)); effect && *effect) (*effect)->Play(at);
+}
+
+GroundType Footsteps::GetGround(vec3 location) const {
+    auto below = Raycast(location, {0, -1, 0}, 1, _groundLayer);
+    auto* ground = below ? below->object()->find<Ground>() : nullptr;
+    return ground ? ground->Value() : GroundType::None;
 }
 
 }

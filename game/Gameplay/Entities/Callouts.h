@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/Core/Audio/SoundEffect.h"
-#include "game/Gameplay/Board/Spawners.h"
+#include "game/Gameplay/Entities/Ground.h"
 
 namespace tindlewick::entities {
 
@@ -31,10 +31,11 @@ class Footsteps : public Component {
 private:
     Task<> Start() override;
     void PlayFootstep() const;
+    GroundType GetGround(vec3 location) const;
 
-    Asset<match::MatchSubsystem> _matchSubsystem;
-    Map<board::Ground, Asset<audio::SoundEffect>> _footstepEffects;
-    FIELDS(_matchSubsystem, _footstepEffects)
+    int _groundLayer = 1 << Ground::layer;
+    Map<GroundType, Asset<audio::SoundEffect>> _footstepEffects;
+    FIELDS(_groundLayer, _footstepEffects)
 };
 
 }

@@ -16,6 +16,7 @@ void InterfaceSounds::Setup() {
     ScriptableObjectSubsystem::Setup();
     _listening.end();
     _listening.on(Interface::current().OnClick, this, &InterfaceSounds::HandleClick);
+    _listening.on(_eventHub->OnProfileRefreshed, this, &InterfaceSounds::HandleProfileRefreshed);
     auto plays = [&](Event<>& event, Effect effect) {
         _listening.atEnd(event.add(this, [effect] { AudioController::PlayEffect(effect); }));
     };
@@ -26,6 +27,17 @@ void InterfaceSounds::Setup() {
 void InterfaceSounds::Dispose() {
     ScriptableObjectSubsystem::Dispose();
     _listening.end();
+}
+
+void InterfaceSounds::HandleProfileRefreshed() {
+    auto& profile = _profileSubsystem->profile();
+    auto before =
+        std::exchange(_purse, {profile.userId, profile.tokenBalance, profile.premiumBalance, profile.runestoneBalance});
+    if (before.userId != _purse.userId) return;                                             // somebody else's
+    auto rose = [](const auto& from, const auto& to) { return from >= 0 && to > from; };    // below: it wasn't known
+    if (rose(before.tokens, _purse.tokens) || rose(before.premium, _purse.premium)
+        || rose(before.runestones, _purse.runestones))
+        AudioController::PlayEffect(_coins);
 }
 
 void InterfaceSounds::HandleClick(Ref<SceneObject> clicked) {

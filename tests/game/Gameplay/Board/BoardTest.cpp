@@ -1,5 +1,9 @@
+#include "engine/physics/Collider.h"
 #include "game/Gameplay/Board/PathRenderer.h"
 #include "game/Gameplay/Board/TileRenderer.h"
+#include "game/Gameplay/Entities/Destructible.h"
+#include "game/Gameplay/Entities/Ground.h"
+#include "game/Gameplay/Entities/Locations.h"
 #include "tests/game/Gameplay/Board/BoardScene.h"
 
 namespace tindlewick::board {
@@ -31,6 +35,25 @@ TEST_F(BoardScene, RocksHaveNoSquareAndCommandersHaveOneOfTheirOwn) {
     EXPECT_TRUE(obstacles.At({5, 5}));
     EXPECT_FALSE(obstacles.Get(context.layout.obstacles[0].id));    // it stands on no tile
     EXPECT_EQ(obstacles.Get(context.layout.obstacles[1].id), board->GetTile({5, 7})->obstacle());
+}
+
+TEST_F(BoardScene, StepsHearWhatLiesUnderThem) {
+    context.layout.obstacles = {obstacle({5, 7}, true)};
+    add(Player::A, Knight, {5, 3});
+    begin();
+    auto& knight = pawnAt({5, 3});
+    auto under = [&](BoardCoordinates at) {
+        knight.transform().setPosition(board->GetTile(at)->transform().position());
+        auto* feet = knight.find<entities::Locations>()->Get(entities::StaticLocation::Feet);
+        auto below = Raycast(feet->transform().position(), {0, -1, 0}, 1, 1 << entities::Ground::layer);
+        return below ? below->object()->find<entities::Ground>()->Value() : entities::GroundType::None;
+    };
+    EXPECT_EQ(under({5, 3}), entities::GroundType::Grass);
+    EXPECT_EQ(under({7, 3}), entities::GroundType::Concrete);
+    EXPECT_EQ(under({5, 7}), entities::GroundType::Grass);
+    board->views().Obstacles.At({5, 7})->destructible()->Destroy().forget();
+    step(0.1);
+    EXPECT_EQ(under({5, 7}), entities::GroundType::Wood);    // a few boards stay
 }
 
 TEST_F(BoardScene, ObstaclesThatTouchBecomeOneStructure) {
