@@ -1,7 +1,9 @@
 #include "game/Core/Services/SocialSubsystem.h"
 
 #include "engine/base/Json.h"
+#include "engine/localization/LocalizationSettings.h"
 #include "engine/net/HttpClient.h"
+#include "game/Core/Player/PlayerMessages.h"
 
 namespace tindlewick::social {
 
@@ -106,10 +108,15 @@ bool SocialSubsystem::IsOffered(Provider provider, Method method) const {
     return provider == Provider::GooglePlay && application.get<services::PlayGames>().isOffered();
 }
 
+// The game goes on behind the browser, which may open unseen.
+static void PointToBrowser() { player::playerMessages().ShowToast(localization::translated("Login/InBrowser"), true); }
+
 Promise<std::string> SocialSubsystem::Login(Provider provider, Method method) {
     bool isNative = method == Method::Native;
-    if (!isNative && ComesBackHere(provider))
+    if (!isNative && ComesBackHere(provider)) {
+        PointToBrowser();
         return ToPromise(oauth::OAuthManager::Instance().Login(_googleOAuthConfig));
+    }
     auto& application = Application::current();
     switch (provider) {
     case Provider::Google: {
@@ -151,6 +158,7 @@ Promise<std::string> SocialSubsystem::Authorize(OAuthProvider provider, const OA
     application.prefs().setText(_OAUTH_REQUEST_KEY, toJson(stored));
     _pendingOAuthRequestPromises.push_back(request);
 
+    PointToBrowser();
     auto state = request.state + ":" + _projectConfig->environmentString();
     application.platform().openPage(params.GetUrl(_projectConfig->environment(), state));
     return request.token;
