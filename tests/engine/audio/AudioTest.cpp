@@ -72,6 +72,19 @@ TEST_F(AudioTest, ADamagedSoundIsNamedAndSilent) {
     }
 }
 
+TEST_F(AudioTest, WithoutADeviceTheGameSaysSoOnceAndRunsOn) {
+    setenv("ALSOFT_DRIVERS", "nobody", 1);    // read when the first device is opened
+    openSoundDevice();
+    auto& press = source("press-1");
+    for (int i = 0; i < 3; ++i) {
+        press.Play();
+        run(press.clip->length() + 0.05f);
+        EXPECT_FALSE(press.isPlaying());
+    }
+    ASSERT_EQ(log.size(), 1u);
+    EXPECT_NE(log[0].find("no sound device"), std::string::npos) << log[0];
+}
+
 TEST_F(AudioTest, AReaderGoesRoundWithoutAGap) {
     auto& clip = library().asset<AudioClip>("Sounds/Clips/fire-loop");
     AudioClip::Reader reader(clip);

@@ -142,6 +142,17 @@ TEST_F(WorldTest, ABrokenShaderIsToldByItsLineAndTheThingIsStillThere) {
     EXPECT_GT(application.get<graphics::Showing>().costs().triangles, 100);
 }
 
+TEST_F(WorldTest, ADamagedPictureIsNamedAndAPlainOneStandsInItsPlace) {
+    auto good = *FolderSource(ASSETS_FOLDER).read("Textures/Hub.png");
+    useFiles({{"Torn.png", good.substr(0, good.size() / 2)}, {"Text.jpg", "no picture"}, {"Empty.png", ""}});
+    for (std::string name : {"Torn.png", "Text.jpg", "Empty.png", "Missing.png"}) {
+        log.clear();
+        EXPECT_EQ(library().asset<Texture>(name.substr(0, name.size() - 4)).size(), glm::ivec2(1)) << name;
+        ASSERT_EQ(log.size(), 1u) << name;
+        EXPECT_NE(log[0].find(name), std::string::npos) << log[0];
+    }
+}
+
 TEST_F(WorldTest, APlaceOnTheScreenLeadsBackToItsPlaceInTheWorld) {
     auto& seen = camera({44, 42, 7}, {5.75f, 0, 7});
     for (auto place : {vec3(6, 0, 7), vec3(0, 0, 0), vec3(12, 1, 14)}) {
