@@ -29,7 +29,9 @@ struct BadDays : testing::Test, testing::WithParamInterface<int> {
         ann.emplace(*server, "device-of-ann", std::uint64_t(GetParam()) + diary.size());
         ann->hands.isPatient = ann->game.isTimePassing = true;
         user = ann->game.single<profile::ProfileSubsystem>().profile().userId;
-        ann->game.run([] { return login::EnterGame(); });
+        Entered here(&ann->game.application);
+        auto entering = login::EnterGame();
+        ann->game.stepUntil([&] { return entering.IsFinished(); }, 0.02);
     }
     std::string who(double seconds = 0) { return fmt::format(R"({{"user":"{}","seconds":{}}})", user, seconds); }
 
@@ -39,28 +41,42 @@ struct BadDays : testing::Test, testing::WithParamInterface<int> {
             const char* name;
             std::function<void()> happen;
         } mishaps[] = {{"the connection breaks", [&] { ann->game.control("disconnect", who()); }},
-                       {"the connection stays away",
-                        [&] {
-                            ann->game.control("fault", R"({"function":"/ws","kind":"drop-before","times":-1})");
-                            ann->game.control("disconnect", who());
-                            for (int i = 0; i < 300; ++i) ann->game.application.step(0.02);
-                            ann->game.control("mend");
-                        }},
+                       {"the connection stays away", [&] { cutOff(chance.range(1.f, 20.f)); }},
                        {"the window is closed", [&] { ann.reset(), sit(); }},
                        {"the server ends",
                         [&] {
                             server.reset();
-                            for (int i = 0; i < 50; ++i) ann->game.application.step(0.02);
+                            wait(1);
                             server.emplace(settings);
                         }},
                        {"messages come late", [&] { ann->game.control("late", who(chance.range(0.f, 3.f))); }},
                        {"messages come in time", [&] { ann->game.control("late", who()); }},
                        {"an effect is missing", [&] { lose("Effects/"); }},
-                       {"a sound is missing", [&] { lose("Sounds/"); }}};
-        auto& mishap = mishaps[chance.range(0, int(std::size(mishaps)))];
+                       {"a sound is missing", [&] { lose("Sounds/"); }},
+                       {"a model is missing", [&] { lose("Models/"); }},
+                       // Nobody waits so long: these end the match.
+                       {"the connection stays away for long", [&] { cutOff(300); }},
+                       {"the window stays closed for long", [&] {
+                            ann.reset();
+                            server::Player(*server, "control-device").control("advance", R"({"seconds":300})");
+                            sit();
+                        }}};
+        const int last = diary.size() < 8 ? 2 : 0;
+        auto& mishap = mishaps[chance.range(0, int(std::size(mishaps)) - last)];
         diary.push_back(fmt::format("{} in state {}", mishap.name, int(ann->game.flow->ActiveStateId())));
         if (std::getenv("SEEDS")) fmt::print("{}\n", diary.back());
         mishap.happen();
+    }
+    /// The game goes on; the server's time stands.
+    void wait(double seconds) {
+        for (; seconds > 0; seconds -= 0.05) ann->game.application.step(0.05);
+    }
+    void cutOff(double seconds) {
+        ann->game.control("fault", R"({"function":"/ws","kind":"drop-before","times":-1})");
+        ann->game.control("disconnect", who());
+        wait(std::min(seconds, 20.));
+        ann->game.control("advance", fmt::format(R"({{"seconds":{}}})", seconds));
+        ann->game.control("mend");
     }
     void lose(std::string_view folder) {
         Entered here(&ann->game.application);
@@ -78,12 +94,15 @@ struct BadDays : testing::Test, testing::WithParamInterface<int> {
 
 TEST_P(BadDays, CostNeitherTheMatchNorTheWayBack) {
     sit();
-    int untilNext = chance.range(1, 200), turn = 0, compared = 0, quiet = 0;
+    int untilNext = chance.range(1, 300), turn = 0, compared = 0, quiet = 0;
+    auto state = GameplayStateId::None;
     bool hasPlayed = false;
     for (int i = 0; i < 30000; ++i) {
-        if (--untilNext == 0 && diary.size() < 12) {
+        const bool isTurningPoint = std::exchange(state, ann->game.flow->ActiveStateId()) != state;
+        if (isTurningPoint && chance.range(0, 3) == 0) untilNext = chance.range(1, 10);
+        if (--untilNext <= 0 && diary.size() < 30) {
             strike();
-            untilNext = chance.range(1, 200);
+            untilNext = chance.range(1, 300);
         }
         auto& game = ann->game;
         game.step(0.05);
@@ -109,7 +128,7 @@ TEST_P(BadDays, CostNeitherTheMatchNorTheWayBack) {
                                           int(ann->game.flow->ActiveStateId()), toJson(ann->hands.deeds),
                                           fmt::join(ann->game.application.waitingFlows(), "\n"));
 }
-INSTANTIATE_TEST_SUITE_P(Play, BadDays, seeds(1, 2));
+INSTANTIATE_TEST_SUITE_P(Play, BadDays, seeds(1, 1));
 
 }
 }

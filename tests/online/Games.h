@@ -52,8 +52,9 @@ public:
         return server::resultOf(task);
     }
     Game(server::RunningServer& server, std::string device) : _control(server, "control-device") {
-        application.log().setSink([](const LogLine& line) {
+        application.log().setSink([this](const LogLine& line) {
             if (std::getenv("LOGS")) fmt::print(stderr, "{}\n", line.text);
+            if (line.level != LogLevel::Log) complaints.push_back(line.text);
         });
         Entered here(&application);
         library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
@@ -105,7 +106,8 @@ public:
     }
     board::Board* board() const { return matches->gameplay().Board.get(); }
 
-    bool isTimePassing = false;    ///< the server's clock goes with the game's
+    std::vector<std::string> complaints;    ///< warnings and errors of its log
+    bool isTimePassing = false;             ///< the server's clock goes with the game's
     Application application;
     match::MatchSubsystem* matches;
     flow::GameplayStateMachine* flow;

@@ -24,7 +24,7 @@ TEST_P(ByTaps, AgainstTheComputer) {
     const auto reason = ann.game.match().result()->reason;
     EXPECT_TRUE(reason == wire::MatchResultReason::KingSlayed || reason == wire::MatchResultReason::LastKnightKilled)
         << nameOf(reason);
-    RecordProperty("deeds", toJson(ann.hands.deeds));
+    EXPECT_THAT(ann.game.complaints, testing::IsEmpty());
     if (std::getenv("SEEDS"))
         fmt::print("{}: {} obstacles, {} turns, {}: {}\n", GetParam(), ann.game.match().layout().obstacles.size(),
                    ann.turn, nameOf(reason), toJson(ann.hands.deeds));
@@ -32,19 +32,32 @@ TEST_P(ByTaps, AgainstTheComputer) {
 }
 INSTANTIATE_TEST_SUITE_P(Play, ByTaps, seeds(1, 2));
 
-TEST_F(Table, TwoPlayersSeeTheSameMatch) {
-    Seat ann(server, "device-of-ann", 1), ben(server, "device-of-ben", 2);
-    begin({&ann, &ben});
-    play({&ann, &ben}, [] { return false; });
+struct TwoByTaps : ByTaps {
+    Seat ann{server, "device-of-ann", std::uint64_t(GetParam())};
+    std::optional<Seat> ben{std::in_place, server, "device-of-ben", std::uint64_t(GetParam()) + 1};
+};
+
+TEST_P(TwoByTaps, SeeTheSameMatch) {
+    begin({&ann, &*ben});
+    play({&ann, &*ben}, [] { return false; });
     if (HasFailure()) return;
-    for (auto* seat : {&ann, &ben}) seat->awaitFlow({GameplayStateId::End});
-    EXPECT_EQ(ann.game.match().result()->winningPlayer, ben.game.match().result()->winningPlayer);
-    EXPECT_GT(std::min(ann.hands.done(), ben.hands.done()), 10);
+    for (auto* seat : {&ann, &*ben}) seat->awaitFlow({GameplayStateId::End});
+    EXPECT_EQ(ann.game.match().result()->winningPlayer, ben->game.match().result()->winningPlayer);
+    EXPECT_GT(std::min(ann.hands.done(), ben->hands.done()), 10);
 }
 
-// ---- bad days
-static const std::vector<GameplayStateId> turns{GameplayStateId::PlayerTurn, GameplayStateId::OpponentTurn};
+TEST_P(TwoByTaps, WhoeverIsLeftAloneWins) {
+    begin({&ann, &*ben});
+    const int last = GetParam() * 5 % 24;    // in any phase
+    play({&ann, &*ben}, [&] { return ann.turn >= last; });
+    ben.reset();
+    ann.game.control("advance", R"({"seconds":200})");
+    ann.awaitFlow({GameplayStateId::End});
+    EXPECT_EQ(ann.game.match().result()->winningPlayer, ann.game.match().player());
+}
+INSTANTIATE_TEST_SUITE_P(Play, TwoByTaps, seeds(1, 1));
 
+// ---- bad days
 TEST_F(Table, AMatchThatTheServerHasLostLeadsToTheHub) {
     Seat ann(server, "device-of-ann", 1);
     begin({&ann});
@@ -65,22 +78,10 @@ TEST_F(Table, AGameThatIsStartedAgainGoesOn) {
     }
     Seat again(server, "device-of-ann", 2);
     again.game.run([] { return login::EnterGame(); });
-    again.awaitFlow(turns);
+    again.awaitFlow({GameplayStateId::PlayerTurn, GameplayStateId::OpponentTurn});
     play({&again}, [] { return false; });
     again.awaitFlow({GameplayStateId::End});
     EXPECT_GT(again.hands.done(), 2);
-}
-
-TEST_F(Table, WhoeverIsLeftAloneWins) {
-    Seat ann(server, "device-of-ann", 1);
-    {
-        Seat ben(server, "device-of-ben", 2);
-        begin({&ann, &ben});
-        play({&ann, &ben}, [&] { return ann.turn >= 6; });
-    }
-    ann.game.control("advance", R"({"seconds":200})");
-    ann.awaitFlow({GameplayStateId::End});
-    EXPECT_EQ(ann.game.match().result()->winningPlayer, ann.game.match().player());
 }
 
 TEST_F(Table, TimeThatRunsOutTakesThePlanAlong) {

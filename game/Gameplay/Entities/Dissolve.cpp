@@ -35,13 +35,15 @@ void Dissolve::put(const Kind& kind, float amount) {
 
 IPromise Dissolve::fade(const Kind& kind, float amount) {
     std::vector<IPromise> fades;
-    for (auto& renderer : kind.renderers)
+    for (auto& renderer : kind.renderers) {
+        if (!renderer) continue;    // an arrow has flown meanwhile
         fades.push_back(tweenTo([renderer] { return renderer->material().getFloat("_Dissolve"); },
                                 [renderer](float now) { renderer->material().setFloat("_Dissolve", now); }, amount,
                                 kind.params.duration)
                             .ease(kind.params.easing)
                             .target(renderer.get())
                             .ToPromise());
+    }
     return All(fades);
 }
 

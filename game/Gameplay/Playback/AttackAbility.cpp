@@ -82,6 +82,7 @@ Task<> AttackAbility::Attack(Ref<Pawn> attacker, std::vector<Blow> blows, wire::
 
 void AttackAbility::Land(Ref<Pawn> attacker, const Blow& blow, const wire::StatusEffects& effects,
                          Ref<board::Board> board) {
+    if (!blow.target) return;    // on a board that was made anew everybody has what the blow left him
     if (auto feedbacks = _matchSubsystem->gameplay().Feedbacks) feedbacks->Hit(blow.hit);
     for (auto& id : {attacker ? attacker->id() : Guid(), blow.hit.target})
         if (auto* changed = effects.find(id); changed && board) ApplyStatusEffects({{id, *changed}}, *board);
@@ -105,11 +106,10 @@ Task<> ClericHealAbility::Exec(wire::AttackResponse answer, Ref<board::Board> bo
             PawnAnimationEvent::Action, [](auto& params) { return params.For(AnimationType::Heal); },
             _animationTimeout);
 
-    if (target) {
-        auto effect = _healEffect;
-        effect.SetParent(target).SetRotation(lookRotation(vec3(0, 1, 0))).Instantiate();
-        if (_healSound) _healSound->Play(*target);
-    }
+    if (!target) co_return;
+    auto effect = _healEffect;
+    effect.SetParent(target).SetRotation(lookRotation(vec3(0, 1, 0))).Instantiate();
+    if (_healSound) _healSound->Play(*target);
     if (board) ApplyStatusEffects(answer.statusEffects, *board);
     for (auto& hit : hits) ApplyHitEffects(hit, board).forget();
     if (healer) ShowCombinedHitEffects(*healer, hits);

@@ -100,10 +100,8 @@ bool SummonCommand::Fits(const Board& board) const {
 Task<> SummonCommand::Implementation() {
     std::vector<Ref<Pawn>> summoned;
     std::vector<IPromise> arrivals;
-    const auto begun = state;
     for (auto& entry : Metadata().pawns) {
-        // Whoever fetched the match anew meanwhile has cleared the commands, and everybody stands already.
-        if (!board() || state != begun) co_return;
+        if (!board()) co_return;
         Ref<Ghost> ghost = board()->views().Ghosts.At(entry.coordinates);
         auto* pawn = board()->spawners().Pawns.Spawn(entry);
         if (!pawn) continue;

@@ -16,7 +16,8 @@ template <class Answer> class BoardCommand : public Command<Answer> {
 protected:
     match::MatchSubsystem& matchSubsystem() const { return library().single<match::MatchSubsystem>(); }
     match::Match* match() const { return matchSubsystem().match(); }
-    Ref<Board> board() const { return matchSubsystem().gameplay().Board; }
+    /// None once the commands are cleared: the match began anew, and the board has already what this would show.
+    Ref<Board> board() const { return this->state == State::None ? nullptr : matchSubsystem().gameplay().Board; }
 
     virtual bool Fits(const Board& board) const = 0;
     /// What is still seen of the last turn doesn't touch the stamina of this one.

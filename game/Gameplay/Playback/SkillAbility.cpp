@@ -166,15 +166,17 @@ Task<> SkillAbility::Strike(Running run) {
         for (auto& cue : _cues)
             if (cue.moment == "Impact") Show(run, cue);
     }
+    if (!run->executor) co_return;    // the board was made anew, and has all this
     if (run->board) ApplyStatusEffects(run->answer.statusEffects, *run->board);
     for (auto& blow : std::vector(run->blows)) Land(run, blow);
-    if (run->executor && run->answer.attack) ShowCombinedHitEffects(*run->executor, run->answer.attack->hits);
+    if (run->answer.attack) ShowCombinedHitEffects(*run->executor, run->answer.attack->hits);
 }
 
 void SkillAbility::Land(const Running& run, const Blow& blow) {
     auto waiting = std::ranges::find(run->blows, blow.hit.target, [](auto& blow) { return blow.hit.target; });
     if (waiting == run->blows.end()) return;
     run->blows.erase(waiting);
+    if (!blow.target) return;
     if (auto feedbacks = _matchSubsystem->gameplay().Feedbacks; feedbacks && blow.hit.type != wire::HitType::Heal)
         feedbacks->Hit(blow.hit);
     ApplyHitEffects(blow.hit, run->board).forget();

@@ -6,6 +6,7 @@ COMPONENT(StartTrainingPopup, Component)
 COMPONENT(SurrenderPopupController, Component)
 
 Task<> StartTrainingPopup::StartPracticeMatch() {
+    co_await scope.join();    // the match takes the hub's place before the waiting ends
     if (_matchSubsystem->isSearching()) {
         co_await player::playerMessages().ShowPopup(player::PopupType::SearchingMatch);
         co_return;
