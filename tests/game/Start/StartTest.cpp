@@ -5,6 +5,7 @@
 #include "game/Core/Config/Launcher.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
+#include "tests/game/Core/Services/Authority.h"
 
 #include <arpa/inet.h>
 #include <gmock/gmock.h>
@@ -307,6 +308,8 @@ TEST_F(StartTest, WhoHasAnEmailAddressSignsInWithIt) {
     game.waitFor(Level::Title);
     EXPECT_TRUE(game.shows("signed in by e-mail"));
     game.press("Start");
+    game.waitFor("Sign in by e-mail");
+    EXPECT_FALSE(game.shows("Sign in with Google")) << "it has no client id";
     game.press("Sign in by e-mail");
     game.type("Email", "mirabel");
     game.type("Password", "a wrong password");
@@ -317,6 +320,34 @@ TEST_F(StartTest, WhoHasAnEmailAddressSignsInWithIt) {
     game.waitFor("E-mail address or password is wrong.");
     game.type("Password", "a long password");
     game.press("Sign in");
+    game.waitFor(Level::MainMenu);
+}
+
+TEST_F(StartTest, AnAccountFromElsewhereOpensTheGameThroughTheBrowser) {
+    {
+        Game game(Game::at(server));
+        game.press("Accept");
+        game.waitFor(Level::MainMenu);
+        Entered here(&game.application);
+        auto& account = library().single<communication::CommunicationSubsystem>().nakama().account();
+        auto linking = account.Link(net::Credential::Google("the-token"));
+        game.stepUntil([&] { return linking.IsFinished(); });
+    }
+    oauth::Authority authority;
+    Game game(Game::at(server), {},
+              {{"Single/SocialSubsystem.yaml",
+                fmt::format("!SocialSubsystem\ngoogleOAuthConfig: {{authUri: 'https://sign.in/', tokenUri: '{}', "
+                            "clientId: us, port: 0}}\n",
+                            authority.peer.endpoint.url())}});
+    game.press("Accept");
+    game.waitFor(Level::Title);
+    game.press("Start");
+    game.press("Sign in with Google");
+    game.waitFor("Your browser shows where to sign in.");
+    auto asked = oauth::read(game.device->pages.back().substr(game.device->pages.back().find('?') + 1));
+    authority.challenge = asked["code_challenge"];
+    Entered here(&game.application);
+    net::getPage(asked["redirect_uri"] + "?code=the-code&state=" + asked["state"]).forget();
     game.waitFor(Level::MainMenu);
 }
 
