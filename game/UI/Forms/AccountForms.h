@@ -53,7 +53,7 @@ private:
 class ForgetPasswordForm : public Form {
     Task<> Send() override { return _communication->nakama().rpc().ForgotPassword(_email->text()); }
     bool tellsInBanner() const override { return false; }
-    void HandleFailure(std::exception_ptr failure) override { say(describe(failure)); }
+    void HandleFailure(std::exception_ptr failure) override { blame(*_email, failure); }
 
     Asset<communication::CommunicationSubsystem> _communication;
     Ref<InputField> _email;
@@ -64,7 +64,7 @@ class ForgetPasswordForm : public Form {
 class ClosedAlphaCodeForm : public Form {
     Task<> Send() override { return _communication->nakama().rpc().SubmitCouponCode(_accessCode->text()); }
     bool tellsInBanner() const override { return false; }
-    void HandleFailure(std::exception_ptr failure) override { say(describe(failure)); }
+    void HandleFailure(std::exception_ptr failure) override { blame(*_accessCode, failure); }
 
     Asset<communication::CommunicationSubsystem> _communication;
     Ref<InputField> _accessCode;

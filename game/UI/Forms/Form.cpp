@@ -74,6 +74,11 @@ void Form::say(const std::string& message) {
     SetActiveSafe(&_messageTextControl->object(), true);
 }
 
+void Form::blame(InputField& field, std::exception_ptr failure) {
+    say(describe(failure));
+    if (auto* state = field.find<InputFieldErrorState>()) state->ApplyErrorState();
+}
+
 void Form::HandleFailure(std::exception_ptr failure) { player::playerMessages().ShowErrorMessage(failure); }
 
 Task<bool> Form::Submit() {

@@ -83,6 +83,7 @@ protected:
     virtual bool tellsInBanner() const { return true; }
     virtual void HandleFailure(std::exception_ptr failure);
     void say(const std::string& message);
+    void blame(InputField& field, std::exception_ptr failure);    ///< says it beside the field
 
 private:
     std::vector<Ref<Validator>> _validators;

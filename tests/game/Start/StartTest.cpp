@@ -19,6 +19,18 @@ namespace {
 using scenes::Level;
 using Names = std::vector<std::string>;
 
+/// One that stops and comes back with the same players at the same place.
+struct MortalServer {
+    explicit MortalServer(const std::filesystem::path& folder)
+        : settings(server::RunningServer::settings(folder / "world.data")), running(std::in_place, settings) {
+        settings.port = (*running)->port();
+    }
+    void Stop() { running.reset(); }
+    void Start() { running.emplace(settings); }
+    server::GameServerSettings settings;
+    std::optional<server::RunningServer> running;
+};
+
 struct StartTest : testing::Test {
     std::filesystem::path folder = std::filesystem::temp_directory_path() / Guid::random().text();
     ~StartTest() override { std::filesystem::remove_all(folder); }
@@ -85,15 +97,13 @@ TEST_F(StartTest, WhoSignsInElsewhereIsToldAndMayComeBack) {
 }
 
 TEST_F(StartTest, ALostConnectionIsShownAndTheHubGoesOnWhenItIsBack) {
-    auto settings = server::RunningServer::settings(folder / "world.data");
-    std::optional<server::RunningServer> server(std::in_place, settings);
-    settings.port = (*server)->port();
-    Game game(Game::at(*server));
+    MortalServer server(folder);
+    Game game(Game::at(*server.running));
     game.press("Accept");
     game.waitFor(Level::MainMenu);
-    server.reset();
+    server.Stop();
     game.waitFor("The connection is gone");
-    server.emplace(settings);
+    server.Start();
     game.stepUntil([&] { return !game.shows("The connection is gone"); });
 }
 
@@ -114,19 +124,17 @@ struct MuteServer {
 };
 
 TEST_F(StartTest, AServerThatHangsIsMentionedLongBeforeItIsGivenUp) {
-    auto settings = server::RunningServer::settings(folder / "world.data");
-    std::optional<server::RunningServer> server(std::in_place, settings);
-    settings.port = (*server)->port();
-    Game game(Game::at(*server));
+    MortalServer server(folder);
+    Game game(Game::at(*server.running));
     game.press("Accept");
     game.waitFor(Level::MainMenu);
-    server.reset();
-    std::optional<MuteServer> mute(settings.port);
+    server.Stop();
+    std::optional<MuteServer> mute(server.settings.port);
     const double before = game.application.time();
     game.waitFor("The connection is gone");
     EXPECT_LT(game.application.time() - before, 10);
     mute.reset();
-    server.emplace(settings);
+    server.Start();
     game.stepUntil([&] { return !game.shows("The connection is gone"); });
 }
 
@@ -156,16 +164,14 @@ TEST_F(StartTest, WhatTheLastMatchGaveIsShownOnce) {
 }
 
 TEST_F(StartTest, ALoadThatTakesTooLongCanBeLeft) {
-    auto settings = server::RunningServer::settings(folder / "world.data");
-    std::optional<server::RunningServer> server(std::in_place, settings);
-    settings.port = (*server)->port();
-    Game game(Game::at(*server));
+    MortalServer server(folder);
+    Game game(Game::at(*server.running));
     game.press("Accept");
     game.stepUntil([&] { return std::ranges::find(game.log, "MainMenuLoader started") != game.log.end(); });
-    server.reset();
+    server.Stop();
     game.press("Back to the title");
     game.waitFor(Level::Title);
-    server.emplace(settings);
+    server.Start();
     game.press("Start");
     game.waitFor(Level::MainMenu);
 }
@@ -306,7 +312,7 @@ TEST_F(StartTest, WhoHasAnEmailAddressSignsInWithIt) {
     Game game(Game::at(server));
     game.press("Accept");
     game.waitFor(Level::Title);
-    EXPECT_TRUE(game.shows("signed in by e-mail"));
+    EXPECT_TRUE(game.shows("army belongs to an account"));
     game.press("Start");
     game.waitFor("Sign in by e-mail");
     EXPECT_FALSE(game.shows("Sign in with Google")) << "it has no client id";
@@ -379,7 +385,7 @@ TEST_F(StartTest, AnArmyIsFoundAgainOnAnotherDevice) {
     Game later(Game::at(server));
     later.device->id = "another-device";
     later.press("Accept");
-    later.waitFor("signed in by e-mail");
+    later.waitFor("army belongs to an account");
 }
 
 TEST_F(StartTest, PlayFindsAnOpponentAndCancelGivesUp) {
