@@ -93,9 +93,10 @@ const OAuthParams* SocialSubsystem::paramsOf(Provider provider) const {
     return provider == Provider::Apple ? &_appleOAuthParams : nullptr;
 }
 
-bool SocialSubsystem::ComesBackHere(Provider provider) const {
-    return provider == Provider::Google && !_googleOAuthConfig.clientId.empty()
-           && Application::current().platform().kind() == Platform::Kind::Desktop;
+const oauth::OAuthConfig* SocialSubsystem::ComesBackHere(Provider provider) const {
+    auto* config = _oAuthConfigs.find(provider);
+    const bool isDesktop = Application::current().platform().kind() == Platform::Kind::Desktop;
+    return config && !config->clientId.empty() && isDesktop ? config : nullptr;
 }
 
 bool SocialSubsystem::IsOffered(Provider provider, Method method) const {
@@ -113,9 +114,9 @@ static void PointToBrowser() { player::playerMessages().ShowToast(localization::
 
 Promise<std::string> SocialSubsystem::Login(Provider provider, Method method) {
     bool isNative = method == Method::Native;
-    if (!isNative && ComesBackHere(provider)) {
+    if (auto* config = isNative ? nullptr : ComesBackHere(provider)) {
         PointToBrowser();
-        return ToPromise(oauth::OAuthManager::Instance().Login(_googleOAuthConfig));
+        return ToPromise(oauth::OAuthManager::Instance().Login(*config));
     }
     auto& application = Application::current();
     switch (provider) {

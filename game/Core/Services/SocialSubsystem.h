@@ -50,7 +50,7 @@ private:
         int attempts = 0;
     };
     const OAuthParams* paramsOf(Provider provider) const;
-    bool ComesBackHere(Provider provider) const;
+    const oauth::OAuthConfig* ComesBackHere(Provider provider) const;    // none: to the game server
     Promise<std::string> Authorize(OAuthProvider provider, const OAuthParams& params);
     Task<> PerformOAuthRequests();
 
@@ -58,9 +58,9 @@ private:
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     std::string _googleWebClientId;
     OAuthParams _googleOAuthParams, _appleOAuthParams;
-    oauth::OAuthConfig _googleOAuthConfig;    // on desktops
+    Map<Provider, oauth::OAuthConfig> _oAuthConfigs;    // on desktops
     FIELDS(_projectConfig, _communicationSubsystem, _googleWebClientId, _googleOAuthParams, _appleOAuthParams,
-           _googleOAuthConfig)
+           _oAuthConfigs)
 
     std::vector<OAuthRequestPromise> _pendingOAuthRequestPromises;
     float _timer = 0;

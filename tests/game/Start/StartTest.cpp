@@ -342,8 +342,8 @@ TEST_F(StartTest, AnAccountFromElsewhereOpensTheGameThroughTheBrowser) {
     oauth::Authority authority;
     Game game(Game::at(server), {},
               {{"Single/SocialSubsystem.yaml",
-                fmt::format("!SocialSubsystem\ngoogleOAuthConfig: {{authUri: 'https://sign.in/', tokenUri: '{}', "
-                            "clientId: us, port: 0}}\n",
+                fmt::format("!SocialSubsystem\noAuthConfigs: {{Google: {{authUri: 'https://sign.in/', tokenUri: '{}', "
+                            "clientId: us, port: 0}}}}\n",
                             authority.peer.endpoint.url())}});
     game.press("Accept");
     game.waitFor(Level::Title);
