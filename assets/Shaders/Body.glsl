@@ -55,8 +55,9 @@ void main() {
     }
     float veil = max(fade(fogByPlace, length((place - middle.xyz).xz * vec2(1, 0.8))), fade(fogByEye, distance(place, eye.xyz)));
     still = vec4(mix(colour * mix(fill, vec3(flame * sun.w), shines), fog.rgb, veil), away(place));
-    sunny = colour * (1.0 - shines) * (1.0 - veil) * sun.rgb * max(0.0, dot(n, towardsSun.xyz));
-    shadowPlace = (sunView * vec4(place + n * 0.01, 1)).xyz;
+    float towards = max(0.0, dot(n, towardsSun.xyz)), grazed = (1.0 - towards) * (1.0 - towards);
+    sunny = colour * (1.0 - shines) * (1.0 - veil) * sun.rgb * towards;
+    shadowPlace = (sunView * vec4(place + n * (0.01 + 0.026 * grazed), 1)).xyz;     // where light grazes, edges shade themselves
     vec3 tilt = mat3(sunTilt) * n;
     slope = -tilt.xy / min(tilt.z, -0.01);
 }
