@@ -204,17 +204,21 @@ static const Picture walk("walk",
                               pass(0.2);
                           },
                           {1280, 720});
-/// Crates break, for --seconds 2.8,3,3.3,3.6,4,6
-PICTURE(wreckage) {
-    sampleMatch();
-    auto* crates = sampleBoard().views().Obstacles.All().front();
-    for (auto* obstacle : sampleBoard().views().Obstacles.All())
-        if (obstacle->destructible() && !obstacle->explosive()) crates = obstacle;
-    film(crates->transform().position(), crates->transform().position() + vec3(0, 0, 1));
+/// For --seconds 2.8,3,3.3,3.6,4,6
+static void destroy(const char* layout, bool explodes) {
+    sampleMatch(layout);
+    auto obstacles = sampleBoard().views().Obstacles.All();
+    auto* chosen = *std::ranges::find_if(obstacles, [&](auto* obstacle) {
+        return obstacle->destructible() && bool(obstacle->explosive()) == explodes
+               && obstacle->coordinates().column > 5;
+    });
+    film(chosen->transform().position(), chosen->transform().position() + vec3(0, 0, 1));
     pass(2.5);
-    crates->find<entities::Damageable>()->Damage(9, 0);
-    crates->destructible()->Destroy().forget();
+    chosen->find<entities::Damageable>()->Damage(9, 0);
+    chosen->destructible()->Destroy().forget();
 }
+static const Picture wreckage("wreckage", [] { destroy("Meadow", false); });
+static const Picture blast("blast", [] { destroy("PowderYard", true); });
 /// A minute with a bit of everything. To hear it: tools/shot battle out.png 64x36 --sound battle.wav
 PICTURE(battle) {
     auto& match = sampleMatch();
