@@ -1,5 +1,6 @@
 #include "server/GameServer.h"
 #include "server/NewPlayers.h"
+#include "server/Rewards.h"
 
 // What tests and tools may do to the world beside playing in it. A player is named by user id or user name.
 namespace tindlewick::server {
@@ -64,7 +65,11 @@ std::string GameServer::control(const std::string& name, const std::string& body
         disconnect(id);
     } else if (name == "outfit") {    // {"user", "kind": fresh or rich}
         auto& tables = _world->catalogue().players;
-        _world->change([&] { equip(*_world, user(wanted.user), wanted.kind == "rich" ? tables.rich : tables.fresh); });
+        auto id = user(wanted.user);
+        _world->change([&] {
+            equip(*_world, id, wanted.kind == "rich" ? tables.rich : tables.fresh);
+            addZelt(*_world, id, {});    // tells an open game to look again
+        });
     } else if (name == "rivals") {    // {"strength": 0 to 2, or -1 for what their rank gives}
         _matches->setRivalStrength(wanted.strength);
     } else if (name == "reset") {    // all players and matches; everybody has to sign in again

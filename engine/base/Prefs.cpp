@@ -37,7 +37,11 @@ void Prefs::save() {
     try {
         writeFile(_file, toJson(_values));
         _changed = false;
-    } catch (const std::exception& error) { logError("the prefs could not be written: {}", error.what()); }
+        _fault.clear();
+    } catch (const std::exception& error) {
+        _fault = fmt::format("the prefs could not be written: {}", error.what());
+        logError("{}", _fault);
+    }
 }
 
 }

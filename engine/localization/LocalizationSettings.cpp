@@ -58,6 +58,11 @@ LocalizationTable& LocalizationSettings::add(Pin<LocalizationTable> table) {
     return *table;
 }
 
+void LocalizationSettings::forgetTexts() {
+    _tables.clear();
+    _isRead = false;
+}
+
 Locale& LocalizationSettings::selectedLocale() const {
     if (_selectedLocale) return *_selectedLocale;
     if (_locales.empty()) throw std::logic_error("no language is offered");

@@ -25,6 +25,7 @@ public:
         return nullptr;
     }
     LocalizationTable& add(Pin<LocalizationTable> table);
+    void forgetTexts();    ///< new ones have come: the next who asks reads them
 
     /// A value of the table with this name in the language of now; the fallback when there is no such table.
     template <class T = std::string, class Key>

@@ -140,6 +140,12 @@ void Window::run(Application& application) {
 void Window::setFullScreen(bool full) { SDL_SetWindowFullscreen(_window, full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); }
 bool Window::isFullScreen() const { return SDL_GetWindowFlags(_window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
 
+std::string Window::culture() {
+    std::unique_ptr<SDL_Locale, decltype(&SDL_free)> preferred(SDL_GetPreferredLocales(), SDL_free);
+    if (!preferred || !preferred->language) return "en-US";
+    return preferred->country ? fmt::format("{}-{}", preferred->language, preferred->country) : preferred->language;
+}
+
 std::string Window::deviceId() const {
     std::error_code missing;
     const std::filesystem::path file = "/etc/machine-id";

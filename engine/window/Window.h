@@ -24,6 +24,8 @@ public:
     void setFullScreen(bool full);    ///< F11 and Alt+Enter switch it too
     bool isFullScreen() const;
 
+    static std::string culture();    ///< that the device's owner has chosen: "de-DE"
+
     std::string deviceId() const override;
     std::string clipboard() const override;
     void setClipboard(std::string text) override;

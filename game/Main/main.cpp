@@ -51,6 +51,7 @@ static void play(const Start& start) {
     settings.dataFolder = start.profile.empty() ? data : data / "profiles" / start.profile;
     settings.clock = std::make_shared<SystemClock>();
     settings.seed = std::random_device()();
+    settings.culture = Window::culture();
     auto window = std::make_shared<Window>("Tindlewick", graphics::readPicture(assets->read("Icon.png").value()),
                                            settings.dataFolder);
     settings.platform = window;

@@ -1,5 +1,7 @@
 #include "game/Start/BootScreen.h"
 
+#include "game/Core/Settings/SettingsSubsystem.h"
+
 namespace tindlewick::start {
 
 COMPONENT(BootScreen, Component)
@@ -8,7 +10,8 @@ void BootScreen::Created() {
     _bootloader->OnProgress.add(this, &BootScreen::ShowProgress);
     _bootloader->OnStatus.add(this, &BootScreen::ShowStatus);
     SetActiveSafe(&_progress->object(), false);
-    _status->setText("Initializing...");
+    settings::SpeakChosenLanguage();    // the service itself comes with the rest of the game
+    _status->setText(localization::translated("Boot/Initializing"));
 }
 
 std::string BootScreen::BuildProgressText(const std::string& text, float share) {

@@ -1,6 +1,7 @@
 #include "game/Start/Bootloader.h"
 
 #include "engine/base/PerfTimer.h"
+#include "engine/localization/LocalizationSettings.h"
 #include "engine/net/HttpClient.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Scenes/LevelController.h"
@@ -10,7 +11,23 @@ namespace tindlewick::scenes {
 
 COMPONENT(Bootloader, Component)
 
-static constexpr auto unreachable = "Unable to connect to server... Please check your internet connection.";
+using localization::translated;
+
+static constexpr auto unreachable = "Boot/Unreachable";
+
+// The machine's own server needs room too, and can't tell it when it has none.
+static bool isDiskFull() {
+    auto folder = Application::current().settings().dataFolder;
+    while (folder.has_relative_path() && !std::filesystem::exists(folder)) folder = folder.parent_path();
+    std::error_code unknown;
+    constexpr std::uintmax_t needed = 64 << 20;
+    return std::filesystem::space(folder, unknown).available < needed && !unknown;
+}
+static std::string trouble(std::string_view text, const std::string& reason = {}) {
+    auto told = translated(text);
+    if (!reason.empty()) told += "\n" + reason;
+    return isDiskFull() ? told + "\n" + translated("Boot/DiskFull") : told;
+}
 
 Task<> Bootloader::Start() {
     _isLoading = false;
@@ -34,7 +51,7 @@ Task<> Bootloader::FindServer() {
             co_await config::FindGameServer();
             co_return;
         } catch (const std::exception&) { failure = std::current_exception(); }
-        co_await TryLater(failure, unreachable);
+        co_await TryLater(failure, "Boot/NoServer");
     }
 }
 
@@ -45,11 +62,12 @@ Task<> Bootloader::DownloadAssets() {
     if (!content()) co_return;
     co_await UpdateContent();
     library().setSource(content()->shared_from_this());
+    localization::LocalizationSettings::Instance().forgetTexts();
 }
 
 Task<> Bootloader::UpdateContent() {
-    OnStatus("Reading manifest...", StatusType::Info);
-    OnStatus("Checking for updates...", StatusType::Info);
+    OnStatus(translated("Boot/Manifest"), StatusType::Info);
+    OnStatus(translated("Boot/Checking"), StatusType::Info);
     for (bool isRead = false; !isRead;) {
         co_await CheckConnection();
         std::exception_ptr failure;
@@ -60,7 +78,7 @@ Task<> Bootloader::UpdateContent() {
         if (failure) co_await TryLater(failure, unreachable);
     }
     if (content()->downloadSize(_preloadLabel) == 0) co_return;
-    OnStatus("Found update...", StatusType::Info);
+    OnStatus(translated("Boot/Found"), StatusType::Info);
     for (bool isDone = false; !isDone;) {
         co_await CheckConnection();
         std::exception_ptr failure;
@@ -68,14 +86,13 @@ Task<> Bootloader::UpdateContent() {
             co_await Download();
             isDone = true;
         } catch (const std::exception&) { failure = std::current_exception(); }
-        if (failure) co_await TryLater(failure, "Unable to complete download");
+        if (failure) co_await TryLater(failure, "Boot/Incomplete");
     }
 }
 
-// The disk may be full, the server may talk nonsense: the player should know what keeps the game.
 Task<> Bootloader::TryLater(std::exception_ptr failure, std::string text) {
     logFailure(failure);
-    OnStatus(fmt::format("{}\n{}", text, describe(failure)), StatusType::Error);
+    OnStatus(trouble(text, describe(failure)), StatusType::Error);
     co_await Delay(int(_pingTimeout * 1000));
 }
 
@@ -85,7 +102,7 @@ Task<> Bootloader::CheckConnection() {
         try {
             if ((co_await net::getPage(address)).succeeded()) co_return;
         } catch (const std::exception&) {}    // told below
-        OnStatus(unreachable, StatusType::Error);
+        OnStatus(trouble(unreachable), StatusType::Error);
         co_await Delay(int(_pingTimeout * 1000));
     }
 }
@@ -96,12 +113,12 @@ Task<> Bootloader::Download() {
     while (!downloading.IsFinished()) {
         auto progress = content()->progress();
         float share = progress.fraction();
-        if (share < 0.01f) OnStatus("Initiating download...", StatusType::Info);
+        if (share < 0.01f) OnStatus(translated("Boot/Initiating"), StatusType::Info);
         else if (share < 1)
-            OnProgress(fmt::format("Downloading ({}/{} MB)...", int(double(progress.downloaded) / megabyte),
-                                   int(double(progress.total) / megabyte)),
+            OnProgress(fmt::format("{} ({}/{} MB)...", translated("Boot/Downloading"),
+                                   int(double(progress.downloaded) / megabyte), int(double(progress.total) / megabyte)),
                        share);
-        else OnStatus("Installing update...", StatusType::Info);
+        else OnStatus(translated("Boot/Installing"), StatusType::Info);
         co_await WaitFor::Frames(1);
     }
     co_await downloading;
@@ -114,13 +131,13 @@ Task<> Bootloader::LoadAssets() {
     for (std::size_t i = 0; i < _assets.size(); ++i) {
         auto object = co_await Instantiate(_assets[i]);
         Application::current().get<Scenes>().keep(*object);
-        OnProgress("Loading content...", float(i + 1) / float(_assets.size()));
+        OnProgress(translated("Boot/Loading"), float(i + 1) / float(_assets.size()));
     }
     _isLoading = false;
 }
 
 Task<> Bootloader::LoadTarget() {
-    OnStatus("Connecting to server...", StatusType::Info);
+    OnStatus(translated("Boot/Connecting"), StatusType::Info);
     bool isLoggedIn = false;
     try {
         isLoggedIn = co_await AutoLoginHandler::Instance()->TryLogin();

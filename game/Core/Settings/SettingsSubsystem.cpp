@@ -12,6 +12,11 @@ COMPONENT(DynamicShadowCaster, Component)
 
 static constexpr auto prefsKey = "settings", languageKey = "language";
 
+static void speak(Locale& locale) {
+    Application::current().setCulture(locale.culture());
+    localization::LocalizationSettings::Instance().setSelectedLocale(locale);
+}
+
 // ---- the record
 Map<std::string, AudioGroup> Settings::Audio() const {
     Map<std::string, AudioGroup> groups;
@@ -39,15 +44,20 @@ bool Settings::IsNotificationTypeEnabled(LocalNotificationType type) const {
 }
 
 // ---- the service
+void SpeakChosenLanguage() {
+    auto& application = Application::current();
+    auto& languages = localization::LocalizationSettings::Instance();
+    auto chosen = application.prefs().text(languageKey);
+    auto* locale = languages.findLocale(chosen.empty() ? application.settings().culture.substr(0, 2) : chosen);
+    speak(locale ? *locale : languages.selectedLocale());
+}
+
 void SettingsSubsystem::Start() {
     ScriptableObjectSubsystem::Start();
-    auto& application = Application::current();
-    application.platform().keepAwake(true);
+    Application::current().platform().keepAwake(true);
     Load();
 
-    auto language = application.prefs().text(languageKey);
-    auto* locale = _languages->findLocale(language.empty() ? application.settings().culture.substr(0, 2) : language);
-    SetLocale(locale ? *locale : _languages->selectedLocale(), false);
+    SpeakChosenLanguage();
     for (auto& [name, group] : settings().Audio())
         if (auto groups = _audioMixer->FindMatchingGroups(name); !groups.empty())
             SetVolume(*groups[0], group.volume, false);
@@ -76,8 +86,7 @@ void SettingsSubsystem::keep(bool persist) {
 }
 
 void SettingsSubsystem::SetLocale(Locale& locale, bool persist) {
-    Application::current().setCulture(locale.culture());
-    _languages->setSelectedLocale(locale);
+    speak(locale);
     if (persist) Application::current().prefs().setText(languageKey, locale.id());
     keep(persist);
 }

@@ -72,11 +72,13 @@ private:
 
     settings::Settings _defaults;
     Asset<AudioMixer> _audioMixer;
-    Asset<localization::LocalizationSettings> _languages;
-    FIELDS(_defaults, _audioMixer, _languages)
+    FIELDS(_defaults, _audioMixer)
 
     std::optional<settings::Settings> _settings;
 };
+
+/// The player's language, or else the device's. The service does it when it starts; the very first screen is earlier.
+void SpeakChosenLanguage();
 
 /// Casts shadows only at the qualities that a designer chose.
 class DynamicShadowCaster : public Component {

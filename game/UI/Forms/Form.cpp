@@ -146,12 +146,22 @@ void InputNavigationController::Created() {
 void InputNavigationController::Enabled() {
     auto& actions = _uiControls->UI;
     auto hear = [this](InputAction& action, auto handle) {
-        _listening.atEnd(action.performed.add(this, [handle](const InputContext&) { handle(); }));
+        _listening.atEnd(action.performed.add(this, [this, handle](const InputContext&) {
+            if (isOnTop()) handle();
+        }));
     };
     hear(actions.Tab, [this] { HandleTab(); });
     hear(actions.Enter, [this] { OnEnter(); });
     hear(actions.Escape, [this] { OnEsc(); });
     FocusCurrentControl();
+}
+
+bool InputNavigationController::isOnTop() const {
+    const SceneObject* top = &object();
+    if (auto* parent = object().parent())
+        for (auto& beside : parent->children())
+            if (beside.get() == &object() || (beside->isActive() && beside->find<popups::Popup>())) top = beside.get();
+    return top == &object();
 }
 
 void InputNavigationController::HandleTab() {

@@ -124,7 +124,7 @@ private:
     int _shows = 0;
 };
 
-/// Tab and its neighbours lead through the fields of a form.
+/// Tab and its neighbours lead through the fields of a form, as long as no popup lies over it.
 class InputNavigationController : public Component {
 public:
     Event<> OnEsc, OnEnter;
@@ -133,6 +133,7 @@ private:
     void Created() override;
     void Enabled() override;
     void Disabled() override { _listening.end(); }
+    bool isOnTop() const;
     void HandleTab();
     void FocusCurrentControl();
 

@@ -101,6 +101,8 @@ Task<> MainMenuController::HandleProfileRefreshed() {
 Task<> MainMenuController::HandleHideLoadingScreen(std::optional<scenes::Level> level) {
     co_await scope.join();
     if (level != scenes::Level::MainMenu) co_return;
+    if (auto& prefs = Application::current().prefs(); prefs.save(), !prefs.fault().empty())
+        ui::UIInstancer::Instance()->SpawnErrorMessage(localization::translated("Notices/NotKept")).forget();
     co_await OpenUnclaimedItems();
     co_await OpenClaimSeasonRewards();
     co_await ShowLootDrop();

@@ -23,9 +23,14 @@ struct Device : Platform {
 };
 
 struct Events : services::Amplitude {
+    explicit Events(std::vector<std::string>& log) : log(log) {}
+    std::vector<std::string>& log;
     std::vector<std::string> names;
     bool isOffered() const override { return true; }
-    void logEvent(const std::string& name, const services::EventParameters&) override { names.push_back(name); }
+    void logEvent(const std::string& name, const services::EventParameters&) override {
+        names.push_back(name);
+        log.push_back("  " + name);
+    }
 };
 
 class Game {
@@ -35,7 +40,7 @@ public:
                   std::vector<std::pair<std::string, std::string>> files = {}, std::shared_ptr<Clock> clock = nullptr,
                   std::string version = "1.0.0")
         : device(std::make_shared<Device>()),
-          events(std::make_shared<Events>()),
+          events(std::make_shared<Events>(log)),
           application({.dataFolder = std::move(dataFolder),
                        .clock = std::move(clock),
                        .platform = device,
@@ -130,9 +135,9 @@ public:
         return found;
     }
 
+    std::vector<std::string> log;
     std::shared_ptr<Device> device;
     std::shared_ptr<Events> events;
-    std::vector<std::string> log;
     Application application;
 };
 

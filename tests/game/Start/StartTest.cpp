@@ -1,5 +1,7 @@
 #include "tests/game/Start/Games.h"
 
+#include "engine/base/Files.h"
+#include "engine/base/InputEvents.h"
 #include "engine/services/LocalNotices.h"
 #include "engine/services/StoreReview.h"
 #include "game/Core/Config/Launcher.h"
@@ -32,6 +34,10 @@ struct MortalServer {
 };
 
 struct StartTest : testing::Test {
+    static const profile::Profile& profileOf(Game& game) {
+        Entered here(&game.application);
+        return library().single<profile::ProfileSubsystem>().profile();
+    }
     std::filesystem::path folder = std::filesystem::temp_directory_path() / Guid::random().text();
     ~StartTest() override { std::filesystem::remove_all(folder); }
     server::RunningServer server;
@@ -76,7 +82,7 @@ TEST_F(StartTest, WithoutAServerTheGameKeepsTrying) {
         if (++tries > 2) return Game::at(server)();
         return Promise<config::GameServerAddress>::Rejected(std::make_exception_ptr(std::runtime_error("none")));
     });
-    game.waitFor("Unable to connect to server");
+    game.waitFor("The game's own server doesn't start");
     game.press("Accept");
     game.waitFor(Level::MainMenu);
     EXPECT_EQ(tries, 3);
@@ -163,6 +169,47 @@ TEST_F(StartTest, WhatTheLastMatchGaveIsShownOnce) {
     EXPECT_FALSE(game.shows("Dust (Rare)"));
 }
 
+TEST_F(StartTest, WhatCantBeKeptIsTold) {
+    writeFile(folder / "file", "");
+    Game game(Game::at(server), folder / "file" / "below");
+    game.press("Accept");
+    game.waitFor("can't be kept");
+}
+
+TEST_F(StartTest, TheFirstPictureSpeaksThePlayersLanguage) {
+    for (auto status : {"Initializing...", "Das Spiel beginnt..."}) {
+        Game game([] { return Promise<config::GameServerAddress>(); }, folder);
+        game.waitFor(status);
+        game.application.prefs().setText("language", "de");
+    }
+}
+
+TEST_F(StartTest, AFormNeedsNoMouse) {
+    using Kind = InputEvent::Kind;
+    constexpr int tab = 43, enter = 40, escape = 41;
+    Game game(Game::at(server));
+    game.press("Accept");
+    game.waitFor(Level::MainMenu);
+    auto openPopups = [&] { return std::ranges::count(game.all<popups::Popup>(), true, &popups::Popup::isOpen); };
+    auto openForm = [&] {
+        game.stepUntil([&] { return game.pressIfThere("Add an e-mail address") && openPopups() == 3; });
+    };
+    auto give = [&](std::initializer_list<std::variant<int, const char*>> typed) {    // all in one frame
+        auto& events = game.application.get<InputEvents>();
+        for (auto& each : typed)
+            if (auto* key = std::get_if<int>(&each)) events.add({.kind = Kind::KeyDown, .key = *key});
+            else events.add({.kind = Kind::Text, .text = std::get<const char*>(each)});
+    };
+    game.press(profileOf(game).userName);
+    game.press("Other ways to sign in");
+    openForm();
+    give({escape});
+    game.stepUntil([&] { return openPopups() == 2; });
+    openForm();
+    give({"mirabel@example.org", tab, "a long password", enter});
+    game.waitFor("Now you can sign in with it everywhere.");
+}
+
 TEST_F(StartTest, ALoadThatTakesTooLongCanBeLeft) {
     MortalServer server(folder);
     Game game(Game::at(*server.running));
@@ -197,10 +244,8 @@ TEST_F(StartTest, AClockTenYearsOffKeepsNobodyOut) {
         game.press("Accept");
         game.waitFor(Level::MainMenu);
         // Nor does it end the session of who is in.
-        Entered here(&game.application);
         server::Player controls(server, "control-device-1");
-        auto user = library().single<profile::ProfileSubsystem>().profile().userId;
-        controls.control("disconnect", fmt::format(R"({{"user":"{}"}})", user));
+        controls.control("disconnect", fmt::format(R"({{"user":"{}"}})", profileOf(game).userId));
         game.stepUntil([&] { return std::ranges::count(game.log, "MainMenuLoader finished") == 2; });
     }
 }
@@ -237,13 +282,11 @@ TEST_F(StartTest, AReviewIsAskedForOnceAfterAWin) {
     game.application.set<services::StoreReview>(review);
     game.press("Accept");
     game.waitFor(Level::MainMenu);
-    Entered here(&game.application);
-    auto& profiles = library().single<profile::ProfileSubsystem>();
     server::Player(server, "control-device-1")
-        .control("outfit", fmt::format(R"({{"user":"{}","kind":"rich"}})", profiles.profile().userId));
-    profiles.RefreshProfile().forget();
-    game.stepUntil([&] { return profiles.profile().rankingStars > 2; });
+        .control("outfit", fmt::format(R"({{"user":"{}","kind":"rich"}})", profileOf(game).userId));
+    game.waitFor("25,000");    // of gems: the open hub hears of them
 
+    Entered here(&game.application);
     int entries = 0;
     scenes::LevelController::Instance()->OnHideLoadingScreen.add(scenes::LevelController::Instance(),
                                                                  [&](auto&) { ++entries; });
@@ -280,10 +323,7 @@ TEST_F(StartTest, APlayerChoosesAName) {
         game->press("Accept");
         game->waitFor(Level::MainMenu);
     }
-    auto nameOf = [](Game& game) {
-        Entered here(&game.application);
-        return library().single<profile::ProfileSubsystem>().profile().userName;
-    };
+    auto nameOf = [](Game& game) { return profileOf(game).userName; };
     ann.press(nameOf(ann));
     for (auto [name, answer] : {std::pair("", "Please type a name."),
                                 {"Mirabel of the Long Wick", "too long"},
@@ -358,10 +398,7 @@ TEST_F(StartTest, AnAccountFromElsewhereOpensTheGameThroughTheBrowser) {
 }
 
 TEST_F(StartTest, AnArmyIsFoundAgainOnAnotherDevice) {
-    auto nameOf = [](Game& game) {
-        Entered here(&game.application);
-        return library().single<profile::ProfileSubsystem>().profile().userName;
-    };
+    auto nameOf = [](Game& game) { return profileOf(game).userName; };
     std::string name;
     for (auto [device, road, way] : {std::tuple("device-of-ann", "Other ways to sign in", "Add an e-mail address"),
                                      {"another-device", "I have another army", "Sign in by e-mail"}}) {
@@ -437,8 +474,7 @@ TEST_F(StartTest, APlayerChoosesACommander) {
     game.waitFor("Zevid");
     game.press("Choose");
     game.waitFor(Level::MainMenu);
-    Entered here(&game.application);
-    EXPECT_EQ(library().single<profile::ProfileSubsystem>().profile().commanderType, wire::CommanderType::Zevid);
+    EXPECT_EQ(profileOf(game).commanderType, wire::CommanderType::Zevid);
 }
 
 TEST_F(StartTest, ADamagedInstallationIsNamed) {
