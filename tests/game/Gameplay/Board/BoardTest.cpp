@@ -1,9 +1,8 @@
-#include "engine/physics/Collider.h"
+#include "game/Core/Audio/AudioController.h"
 #include "game/Gameplay/Board/PathRenderer.h"
 #include "game/Gameplay/Board/TileRenderer.h"
+#include "game/Gameplay/Entities/Animations/AnimationEvents.h"
 #include "game/Gameplay/Entities/Destructible.h"
-#include "game/Gameplay/Entities/Ground.h"
-#include "game/Gameplay/Entities/Locations.h"
 #include "tests/game/Gameplay/Board/BoardScene.h"
 
 namespace tindlewick::board {
@@ -37,23 +36,29 @@ TEST_F(BoardScene, RocksHaveNoSquareAndCommandersHaveOneOfTheirOwn) {
     EXPECT_EQ(obstacles.Get(context.layout.obstacles[1].id), board->GetTile({5, 7})->obstacle());
 }
 
-TEST_F(BoardScene, StepsHearWhatLiesUnderThem) {
-    context.layout.obstacles = {obstacle({5, 7}, true)};
+TEST_F(BoardScene, StepsSoundOfWhatLiesUnderThem) {
+    context.layout.obstacles = {obstacle({5, 7}, true), obstacle({9, 2}, true)};
+    context.layout.obstacles[1].behaviours.explosive.emplace();
     add(Player::A, Knight, {5, 3});
     begin();
     auto& knight = pawnAt({5, 3});
-    auto under = [&](BoardCoordinates at) {
+    auto silence = AudioClip::silence("silence", 0.1f);
+    auto* sounds = audio::AudioController::Play(silence.get(), {}, 1, false)->object().parent();
+    auto stepOn = [&](BoardCoordinates at) {
+        step(2);    // it is quiet
         knight.transform().setPosition(board->GetTile(at)->transform().position());
-        auto* feet = knight.find<entities::Locations>()->Get(entities::StaticLocation::Feet);
-        auto below = Raycast(feet->transform().position(), {0, -1, 0}, 1, 1 << entities::Ground::layer);
-        return below ? below->object()->find<entities::Ground>()->Value() : entities::GroundType::None;
+        knight.find<animations::MiscAnimationEventsHandler>()->Footstep(nullptr);
+        std::string heard;
+        for (auto* source : sounds->findAllBelow<AudioSource>(false))
+            if (source->isPlaying()) heard += source->clip->name();
+        return heard.substr(heard.rfind('/') + 1, heard.rfind('-') - heard.rfind('/') - 1);
     };
-    EXPECT_EQ(under({5, 3}), entities::GroundType::Grass);
-    EXPECT_EQ(under({7, 3}), entities::GroundType::Concrete);
-    EXPECT_EQ(under({5, 7}), entities::GroundType::Grass);
-    board->views().Obstacles.At({5, 7})->destructible()->Destroy().forget();
-    step(0.1);
-    EXPECT_EQ(under({5, 7}), entities::GroundType::Wood);    // a few boards stay
+    EXPECT_EQ(stepOn({5, 3}), "step-grass");
+    EXPECT_EQ(stepOn({7, 3}), "step-stone");
+    EXPECT_EQ(stepOn({5, 7}), "step-grass");
+    for (auto* one : board->views().Obstacles.All()) one->destructible()->Destroy().forget();
+    EXPECT_EQ(stepOn({5, 7}), "step-wood");    // a few boards stay
+    EXPECT_EQ(stepOn({9, 2}), "step-sand");    // and bare earth where powder went up
 }
 
 TEST_F(BoardScene, ObstaclesThatTouchBecomeOneStructure) {
