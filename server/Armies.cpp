@@ -14,16 +14,16 @@ constexpr std::size_t coreSize = 8;
 wire::MatchItem matchItem(const World& world, const wire::NakamaItem& item, wire::Rank rank,
                           const std::vector<items::GemAttributes>& gems) {
     auto& catalogue = world.catalogue();
-    int level = std::max(1, std::min({int(item.level), int(wire::GetMainRank(rank)), 5}));
-    auto* type = catalogue.find(item.type, items::Level(level));
-    if (!type) type = catalogue.find(item.type, item.level);
+    auto level =
+        items::GetRarity(item.type) == items::Rarity::Common ? item.level : items::EffectiveLevel(item.level, rank);
+    auto* type = catalogue.find(item.type, level);
     wire::MatchItem result{.nft = item.nft,
                            .collection = item.collection,
                            .nonce = item.nonce,
                            .type = item.type,
                            .level = item.level,
                            .quality = item.quality,
-                           .effectiveLevel = items::Level(level),
+                           .effectiveLevel = level,
                            .matchItemId = Guid::random().text(),
                            .nonNft = item.nonNft};
     if (type && type->equipmentData)
@@ -75,37 +75,22 @@ std::vector<wire::GameplayPawn> armyOf(const World& world, const std::string& us
                 matchItem(world, owned != has.items.end() ? *owned : starterItem(catalogue, from.type, slot, id == "+"),
                           rank, gems);
             pawn.equipment.set(slot, item.matchItemId);
-            pawn.ancientPower += item.ancientPower;
-            pawn.maxHitpoints += item.hitpoints;
-            pawn.attack += item.attack;
-            pawn.defense += item.defense;
-            pawn.selfHeal += item.selfHeal;
-            pawn.lifesteal += item.lifesteal;
-            pawn.accuracy += item.accuracy;
-            pawn.critical += item.crit;
             pawn.items.push_back(std::move(item));
         }
+        auto total = items::AggregateAttributes(pawn.items, catalogue.server.itemCalculationConstants);
         auto hero = std::ranges::find(has.heroes, from.heroId, &heroes::Hero::id);
         if (hero != has.heroes.end()) {
             auto& definition = catalogue.hero(hero->heroType);
-            auto numbers = definition.GetAttributes(hero->level).numbers();
+            total = items::AggregateAttributes(total, definition.GetAttributes(hero->level));
             pawn.name = hero->name;
             pawn.nftId = hero->nftId;
             pawn.level = hero->level;
             pawn.exp = hero->exp;
             pawn.heroType = hero->heroType;
-            pawn.ancientPower += numbers.ancientPower;
-            pawn.maxHitpoints += numbers.hitpoints;
-            pawn.attack += numbers.attack;
-            pawn.defense += numbers.defense;
-            pawn.selfHeal += numbers.selfHeal;
-            pawn.lifesteal += numbers.lifeSteal;
-            pawn.accuracy += numbers.accuracy;
-            pawn.critical += numbers.critical;
             for (auto& [level, skill] : definition.skills())
                 if (level <= hero->level) pawn.skills.push_back(skill);
         }
-        pawn.hitpoints = pawn.maxHitpoints;
+        pawn.set(total.numbers());
         pawn.range = pawn.maxRange = catalogue.classOf(from.type).range;
         for (auto type : {PawnType::Knight, PawnType::Archer, PawnType::Mage, PawnType::Cleric})
             pawn.typeBonus.set(type,

@@ -91,6 +91,7 @@ void equip(World& world, const std::string& userId, const Outfit& outfit) {
         has.items.push_back(std::move(item));
     }
     for (auto& type : world.catalogue().itemTypes) {
+        if (type.category == Category::Gems && type.level != items::Level::One) continue;
         auto count = type.category == Category::Gems ? outfit.gems / 28 + 1 : type.category == Category::Pets ? 1 : 0;
         auto most = type.category == Category::Gems ? outfit.gems : outfit.pets;
         auto owned = std::ranges::count_if(has.items, [&](auto& item) {

@@ -12,6 +12,11 @@ COMPONENT(MainMenuController, SceneController)
 const MainMenuController::Step MainMenuController::steps[] = {
     {"MainmenuLoader ProfileSubsystem took ",
      [](Ref<MainMenuController> self) { return self->_profileSubsystem->RefreshProfile(); }},
+    {"MainmenuLoader ItemSubsystem took ",
+     [](Ref<MainMenuController> self) {
+         auto& items = *self->_itemSubsystem;
+         return items.DataLoaded() ? Task<>() : items.LoadData();
+     }},
     {"MainmenuLoader ArmorySubsystem took ",
      [](Ref<MainMenuController> self) { return self->_armorySubsystem->LoadData(); }},
     {"MainmenuLoader HeroSubsystem took ",
@@ -70,7 +75,9 @@ Task<> MainMenuController::LoadDaytime() {
 Task<> MainMenuController::HandleOnReconnect() {
     co_await _watching.join();
     logInformation("MainMenuLoader Reconnect");
-    if (!_loading) co_await Load();
+    if (_loading) co_return;
+    _itemSubsystem->ResetDataLoaded();
+    co_await Load();
 }
 
 }

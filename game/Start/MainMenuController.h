@@ -4,6 +4,7 @@
 #include "game/Core/Assets/AssetsSubsystem.h"
 #include "game/Core/Audio/AudioController.h"
 #include "game/Core/Heroes/HeroesSubsystem.h"
+#include "game/Core/Items/ItemSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Core/Quests/QuestSubsystem.h"
 #include "game/Core/Scenes/SceneController.h"
@@ -39,14 +40,15 @@ private:
 
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<quests::QuestSubsystem> _questSubsystem;
     Asset<assets::AssetsSubsystem> _assetsSubsystem;
     std::vector<DaytimeConfig> _daytimeConfig;
     int _patience = 10'000;    // milliseconds until the player may go back instead
-    FIELDS(_communicationSubsystem, _profileSubsystem, _armorySubsystem, _heroesSubsystem, _questSubsystem,
-           _assetsSubsystem, _daytimeConfig, _patience)
+    FIELDS(_communicationSubsystem, _profileSubsystem, _itemSubsystem, _armorySubsystem, _heroesSubsystem,
+           _questSubsystem, _assetsSubsystem, _daytimeConfig, _patience)
 
     Scope _watching{scope};
     Busy _loading;

@@ -83,7 +83,12 @@ inline GameplayPawn pawn(const Sample& sample, Player player, int number) {
         auto category = items::Category(slot);
         auto item = items::GetItemType(sample.type, category, items::Rarity((number + slot) % 5)).identifier;
         auto id = fmt::format("{}-{}", number, slot);
-        pawn.items.push_back({.nft = id, .type = item.type, .level = item.level, .quality = 160, .matchItemId = id});
+        pawn.items.push_back({.nft = id,
+                              .type = item.type,
+                              .level = item.level,
+                              .quality = 160,
+                              .effectiveLevel = item.level,
+                              .matchItemId = id});
         pawn.equipment.set(category, id);
     }
     return pawn;
@@ -117,7 +122,7 @@ inline StagedMatch& StagedMatch::Begin(MatchPhase phase) {
     for (ScriptableObjectSubsystem* subsystem : std::initializer_list<ScriptableObjectSubsystem*>{
              &library().single<communication::CommunicationSubsystem>(), &library().single<config::ConfigSubsystem>(),
              &library().single<profile::ProfileSubsystem>(), &library().single<commands::CommandsSubsystem>(),
-             &library().single<input::InputSubsystem>(), &matches})
+             &library().single<input::InputSubsystem>(), &library().single<items::ItemSubsystem>(), &matches})
         subsystem->Setup();
     match::Profiles profiles;
     profiles.player.userName = "Mirabel Thorne", profiles.opponent.userName = "Oswin_Kerr";

@@ -13,12 +13,14 @@ template <class TId> class State : public SingleAsset {
 public:
     virtual TId GetId() const = 0;
     virtual void Enter(State* /*prev*/) {
+        log("Entered");
         Active = true;
         inState.end();
     }
     virtual void Leave(State* /*next*/) {
         Active = false;
         inState.end();
+        log("Left");
     }
     virtual void Update() {}
     virtual void FixedUpdate() {}
@@ -30,6 +32,15 @@ public:
 protected:
     /// Ends with the state: its subscriptions, and the flows that joined it.
     Scope inState;
+
+private:
+    void log(const char* what) const {
+        if (_debugLog)
+            logInformation("FSM: {} state {} on state machine {}", what,
+                           enumeratorsOf<TId>().name(std::int64_t(GetId())), Machine->info().name);
+    }
+    bool _debugLog = false;
+    FIELDS(_debugLog)
 };
 
 template <class TId> class StateMachine : public ScriptableObjectSubsystem {

@@ -17,10 +17,6 @@ constexpr const char* collection = "Local Armory";
 
 Guid newId() { return Guid::random(Application::current().random()); }
 
-Level upTo(Level level, wire::Rank rank) {
-    return Level(std::clamp(std::min(int(level), int(wire::GetMainRank(rank))), 1, 5));
-}
-
 heroes::HeroType heroOf(PawnType type) {
     using enum heroes::HeroType;
     switch (type) {
@@ -30,11 +26,6 @@ heroes::HeroType heroOf(PawnType type) {
     case PawnType::Cleric: return MercenaryCleric;
     default: return None;
     }
-}
-
-// Gems are kept in one strength for each rarity.
-std::optional<items::GemAttributes> gemOf(const items::ItemSubsystem& items, NftType type) {
-    return type == NftType::None ? std::nullopt : items.GetGemData({type, Level::None});
 }
 
 std::string gemFault(NftType gem, Rarity rarity) {
@@ -78,28 +69,18 @@ std::string LocalMatchArmory::Item::ValidationMessage(PawnType class_, Category 
 }
 
 Level LocalMatchArmory::Item::EffectiveLevel(wire::Rank rank) const {
-    return items::GetRarity(type) == Rarity::Common ? level : upTo(level, rank);
+    return items::GetRarity(type) == Rarity::Common ? level : items::EffectiveLevel(level, rank);
 }
 
-items::AttributeStack LocalMatchArmory::Item::GetAttributes(wire::Rank rank, const config::ConfigSubsystem& config,
-                                                            const items::ItemSubsystem& items) const {
-    items::ItemTypeIdentifier identifier{type, EffectiveLevel(rank)};
-    auto* base = items.GetDefaultAttributes(identifier);
+items::AttributeStack LocalMatchArmory::Item::GetAttributes(wire::Rank rank, const items::ItemSubsystem& items) const {
+    std::vector<items::ItemTypeIdentifier> gems;
+    if (CanHaveGems()) gems = {{firstGemType, firstGemLevel}, {secondGemType, secondGemLevel}};
+    auto effective = EffectiveLevel(rank);
     int points = items::QualityStatics::NormalizedPercentageToPoints(quality);
-    items::AttributeStack stack(base ? *base : items::ItemAttributes(), points, nonNft, items.QualityRanges());
-
-    std::vector<items::GemAttributes> gems;
-    if (CanHaveGems())
-        for (auto gem : {firstGemType, secondGemType})
-            if (auto boost = gemOf(items, gem)) gems.push_back(*boost);
-    auto kind = items.GetItemTypeByIdentifier(identifier).value_or(items::ItemType());
-    stack.WithBoosts = stack.WithQuality.ApplyGemBoost(std::move(gems), kind.rarity, kind.category, identifier.level,
-                                                       config.server().itemCalculationConstants);
-    return stack;
+    return *items.GetAttributeStack({type, effective}, points, nonNft, gems, effective);
 }
 
-wire::MatchItem LocalMatchArmory::Item::ToMatchItem(wire::Rank rank, const config::ConfigSubsystem& config,
-                                                    const items::ItemSubsystem& items) const {
+wire::MatchItem LocalMatchArmory::Item::ToMatchItem(wire::Rank rank, const items::ItemSubsystem& items) const {
     wire::MatchItem item{.nft = newId().text(),
                          .collection = collection,
                          .nonce = -1,
@@ -109,7 +90,7 @@ wire::MatchItem LocalMatchArmory::Item::ToMatchItem(wire::Rank rank, const confi
                          .effectiveLevel = EffectiveLevel(rank),
                          .matchItemId = newId().text(),
                          .nonNft = nonNft};
-    item.set(GetAttributes(rank, config, items).numbers());
+    item.set(GetAttributes(rank, items).numbers());
     return item;
 }
 
@@ -121,7 +102,7 @@ std::vector<wire::NakamaItem> LocalMatchArmory::Item::GetGems(wire::Rank rank) c
                             .collection = collection,
                             .nonce = -1,
                             .type = gem,
-                            .level = upTo(gemLevel, rank)});
+                            .level = items::EffectiveLevel(gemLevel, rank)});
     return gems;
 }
 
@@ -163,7 +144,7 @@ wire::GameplayPawn LocalMatchArmory::Pawn::ToGameplayPawn(wire::Player player, w
                             .exp = float(exp),
                             .heroType = hero};
     for (auto& [slot, item] : equipment) {
-        pawn.items.push_back(item.ToMatchItem(rank, config, items));
+        pawn.items.push_back(item.ToMatchItem(rank, items));
         pawn.equipment.set(slot, pawn.items.back().matchItemId);
         auto& socketed = pawn.sockets.slot(pawn.items.back().nft);
         for (auto& gem : item.GetGems(rank)) {
@@ -173,16 +154,7 @@ wire::GameplayPawn LocalMatchArmory::Pawn::ToGameplayPawn(wire::Player player, w
     }
     if (pawn.gems.empty()) pawn.sockets.clear();
 
-    auto total = items::AggregateAttributes(pawn.items, config.server().itemCalculationConstants).numbers();
-    pawn.ancientPower = total.ancientPower;
-    pawn.hitpoints = pawn.maxHitpoints = total.hitpoints;
-    pawn.attack = total.attack;
-    pawn.defense = total.defense;
-    pawn.selfHeal = total.selfHeal;
-    pawn.lifesteal = total.lifeSteal;
-    pawn.evasion = total.evasion;
-    pawn.accuracy = total.accuracy;
-    pawn.critical = total.critical;
+    pawn.set(items::AggregateAttributes(pawn.items, config.server().itemCalculationConstants).numbers());
     return pawn;
 }
 

@@ -28,10 +28,8 @@ public:
         std::string ValidationMessage(wire::PawnType class_, items::Category slot) const;
 
         items::Level EffectiveLevel(wire::Rank rank) const;
-        items::AttributeStack GetAttributes(wire::Rank rank, const config::ConfigSubsystem& config,
-                                            const items::ItemSubsystem& items) const;
-        wire::MatchItem ToMatchItem(wire::Rank rank, const config::ConfigSubsystem& config,
-                                    const items::ItemSubsystem& items) const;
+        items::AttributeStack GetAttributes(wire::Rank rank, const items::ItemSubsystem& items) const;
+        wire::MatchItem ToMatchItem(wire::Rank rank, const items::ItemSubsystem& items) const;
         std::vector<wire::NakamaItem> GetGems(wire::Rank rank) const;
     };
 

@@ -21,7 +21,6 @@ public:
     Player player() const { return _player; }
     /// Absent where the player plays as himself.
     std::optional<Profiles> CustomProfiles() const;
-    void SetCommander(Player side, wire::MatchCommander commander) { _commanders.set(side, commander); }
 
 private:
     friend MatchContext;

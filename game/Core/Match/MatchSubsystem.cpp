@@ -301,15 +301,18 @@ Match& MatchSubsystem::NewAIMatch(std::optional<Profiles> profiles) {
 }
 
 Match& MatchSubsystem::NewTutorialMatch(std::optional<Profiles> profiles) {
-    auto& settings = *_tutorialMatchSettings;
+    return beginTutorial(*_tutorialMatchSettings, std::move(profiles));
+}
+Match& MatchSubsystem::beginTutorial(const LocalMatchSettings& settings, std::optional<Profiles> profiles) {
     if (!profiles) profiles = settings.CustomProfiles();
     if (!profiles) {
         profiles = namedProfiles("You", "Opponent");
         profiles->player.currentRank = profiles->opponent.currentRank = wire::Rank::PeasantI;
     }
     auto& match = begin(&MatchFactory::Tutorial, std::move(*profiles));
-    settings.SetCommander(Player::A, {_profileSubsystem->profile().commanderType, items::NftType::None});
-    match.Initialize(MatchContext::From(settings));
+    auto context = MatchContext::From(settings);
+    context.commanders.set(Player::A, {_profileSubsystem->profile().commanderType, items::NftType::None});
+    match.Initialize(context);
     return match;
 }
 
@@ -319,7 +322,7 @@ Match* MatchSubsystem::NewMatch(const LocalMatchSettings& settings) {
     switch (settings.Type()) {
     case MatchType::Local: match = &NewLocalMatch(std::move(profiles)); break;
     case MatchType::AI: match = &NewAIMatch(std::move(profiles)); break;
-    case MatchType::Tutorial: match = &NewTutorialMatch(std::move(profiles)); break;
+    case MatchType::Tutorial: return &beginTutorial(settings, std::move(profiles));
     default: return nullptr;
     }
     match->Initialize(MatchContext::From(settings));

@@ -120,6 +120,7 @@ private:
     Task<> HandleMatchFound(net::MatchmakerMatched matched);
 
     Match& begin(Pin<Match> (MatchFactory::*make)(Profiles), Profiles profiles);
+    Match& beginTutorial(const LocalMatchSettings& settings, std::optional<Profiles> profiles);
     Profiles namedProfiles(std::string player, std::string opponent) const;
 
     void HandleMatchStart(const wire::MatchStartResponse& response);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "game/Core/Communication/Types/Match.h"
+#include "game/Core/Items/MatchItems.h"
 
 namespace tindlewick::entities {
 
@@ -10,11 +10,17 @@ class Equipment : public Component {
 public:
     void Setup(const wire::GameplayPawn& data);
     const wire::MatchItem* ByCategory(items::Category category) const { return _items.find(category); }
-    std::vector<wire::NakamaItem> GemsByCategory(items::Category category) const;
+    /// What everybody wears where the slot is empty.
+    std::optional<items::Item> ByCategoryAsItem(items::Category category) const;
+    std::vector<items::Item> GemsByCategory(items::Category category) const;
 
 private:
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    FIELDS(_itemSubsystem)
+
+    wire::PawnType _class{};
     Map<items::Category, wire::MatchItem> _items;
-    Map<std::string, std::vector<wire::NakamaItem>> _gems;    // by the item's token
+    items::SocketedGems _gems;
 };
 
 }

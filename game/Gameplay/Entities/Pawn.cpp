@@ -42,6 +42,11 @@ std::string portraitOf(const wire::GameplayPawn& pawn, bool isOwn) {
     return portraitName(figure, isOwn, lookOf(pawn));
 }
 
+static void logPawn(const char* event, const Pawn& pawn) {
+    analytics::LogEvent(event, {{"type", enumeratorsOf<wire::PawnType>().name(std::int64_t(pawn.type()))},
+                                {"owned", pawn.isPlayerOwned() ? "player" : "opponent"}});
+}
+
 // ---- its life ----------------------------------------------------------------------------------------------------
 void Pawn::Created() {
     _attributes = find<Attributes>(), _navigator = find<Navigator>();
@@ -56,6 +61,7 @@ void Pawn::Created() {
 Task<> Pawn::Start() {
     _selectable->OnSelected.add(this, [this] {
         if (match()) match()->events().Pawns.OnSelected(this);
+        logPawn(analytics::EventPawnSelected, *this);
     });
     _selectable->OnDeselected.add(this, &Pawn::HandleDeselected);
     _targetable->OnTargeted.add(this, [this] {
@@ -120,8 +126,7 @@ Pawn& Pawn::Setup(board::Tile* tile, std::optional<wire::GameplayPawn> pawn, boo
 }
 
 Task<> Pawn::HandleKilled() {
-    analytics::LogEvent(analytics::EventKill, {{"type", enumeratorsOf<wire::PawnType>().name(std::int64_t(_type))},
-                                               {"owned", isPlayerOwned() ? "player" : "opponent"}});
+    logPawn(analytics::EventKill, *this);
     if (selected()) Deselect();
     if (auto* tile = this->tile()) tile->RemoveOccupant(&object());
     _selectable->isSelectable = _targetable->isTargetable = false;

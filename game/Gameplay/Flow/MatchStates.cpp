@@ -10,13 +10,14 @@
 
 namespace tindlewick::flow {
 
-DATA_ASSET(GameplayState, SingleAsset)
+DATA_ASSET(fsm::State<GameplayStateId>, SingleAsset)
+DATA_ASSET(GameplayState, fsm::State<GameplayStateId>)
 DATA_ASSET(StartState, GameplayState)
 DATA_ASSET(IntroState, GameplayState)
 DATA_ASSET(PickingState, GameplayState)
 DATA_ASSET(ChoosePlayerState, GameplayState)
-DATA_ASSET(TurnState<PlayerTurnStateId>, SingleAsset)
-DATA_ASSET(TurnState<OpponentTurnStateId>, SingleAsset)
+DATA_ASSET(TurnState<PlayerTurnStateId>, fsm::State<GameplayStateId>)
+DATA_ASSET(TurnState<OpponentTurnStateId>, fsm::State<GameplayStateId>)
 DATA_ASSET(PlayerTurnState, TurnState<PlayerTurnStateId>)
 DATA_ASSET(OpponentTurnState, TurnState<OpponentTurnStateId>)
 DATA_ASSET(PauseState, GameplayState)

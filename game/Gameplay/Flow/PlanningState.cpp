@@ -19,6 +19,7 @@ void PlanningState::Enter(State* prev) {
     inState.on(events.OnPlanningStarted, this, &PlanningState::HandleActionPlanningStarted);
     inState.on(events.OnConfirmed, this, &PlanningState::HandleActionConfirmed);
     inState.on(match()->events().Pawns.OnSkillSelected, this, &PlanningState::HandleSkillSelected);
+    inState.on(match()->events().Gameplay.OnStaminaUpdated, this, &PlanningState::HandleStaminaUpdated);
 }
 
 void PlanningState::Leave(State* next) {
@@ -197,6 +198,13 @@ void PlanningState::HandleSkillSelected(Ref<Pawn> pawn, wire::SkillType skill) {
     if (auto squares = skills::GetTargetableCoordinates(*match(), pawn->id(), skill);
         squares.size() == 1 && squares[0] == pawn->coordinates())
         _actionService->Plan(skills::Plan(*match(), pawn->id(), skill, squares[0]));
+}
+
+// Another pawn may have used up meanwhile what the skill costs.
+void PlanningState::HandleStaminaUpdated(int /*previous*/, int /*updated*/) {
+    auto* pawn = selectedPawn();
+    if (pawn && pawn->selectedSkill() != wire::SkillType::None && !pawn->CanExecSKill(pawn->selectedSkill()))
+        match()->events().Pawns.OnSkillDeselected(pawn, pawn->selectedSkill());
 }
 
 // A tap beside its targets puts the skill away again.

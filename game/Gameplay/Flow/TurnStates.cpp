@@ -7,8 +7,10 @@
 
 namespace tindlewick::flow {
 
-DATA_ASSET(PlayerState, SingleAsset)
-DATA_ASSET(OpponentState, SingleAsset)
+DATA_ASSET(fsm::State<PlayerTurnStateId>, SingleAsset)
+DATA_ASSET(fsm::State<OpponentTurnStateId>, SingleAsset)
+DATA_ASSET(PlayerState, fsm::State<PlayerTurnStateId>)
+DATA_ASSET(OpponentState, fsm::State<OpponentTurnStateId>)
 DATA_ASSET(ChoosePhaseState, PlayerState)
 DATA_ASSET(PlayerSurrenderState, PlayerState)
 DATA_ASSET(ChooseDriverState, OpponentState)

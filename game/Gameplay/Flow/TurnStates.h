@@ -56,6 +56,7 @@ private:
     void HandleHealClick(Pawn& target);
     void HandleSkillSelected(Ref<Pawn> pawn, wire::SkillType skill);
     void HandleSkillClick(Pawn& pawn, const RaycastResult& result);
+    void HandleStaminaUpdated(int previous, int updated);
     void HandleActionPlanningStarted(ActionPtr action);
     Task<> HandleActionConfirmed(ActionPtr action);
 

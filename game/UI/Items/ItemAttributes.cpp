@@ -9,8 +9,6 @@ COMPONENT(AttributeContainer, Component)
 COMPONENT(QualityIcon, Component)
 COMPONENT(ItemIndicator, Component)
 
-static const ItemLookup& lookup() { return Application::current().get<ItemLookup>(); }
-
 // ---- a card with its numbers -------------------------------------------------------------------------------------
 void AttributeItemController::Created() {
     auto empty = Create<ItemView>();
@@ -25,7 +23,7 @@ void AttributeItemController::Init(Pin<ItemView> itemView) {
     if (!itemView) return;
     _itemView = itemView;
     _itemController->Init(itemView);
-    auto stack = lookup().GetAttributeStack(itemView->item);
+    auto stack = _itemSubsystem->GetAttributeStack(itemView->item);
     _attributeController->SetValue(stack ? stack->GetAttributeValue(_attributeController->attribute())
                                          : AttributeValue());
     _qualityAttributeController->SetValue(stack ? AttributeValue{stack->Quality(), stack->QualityPercent()}
@@ -39,7 +37,7 @@ void AttributeContainer::Init(const ItemView& itemView, Attribute attribute) {
     auto* appearance = _attributesConfig->GetAppearance(attribute);
     if (!appearance) return;
     _icon->setSprite(appearance->image);
-    auto stack = lookup().GetAttributeStack(itemView.item);
+    auto stack = _itemSubsystem->GetAttributeStack(itemView.item);
     _valueText->setText(stack ? culture().format(stack->GetAttributeValue(attribute).whole, "0") : "");
 }
 
@@ -47,8 +45,8 @@ void AttributeContainer::Init(const ItemView& itemView) {
     _icon->setSprite(_attributesConfig->qualityAppearance().image);
     auto own = QualityStatics::FormatWholePercentage(itemView.item.nftItem.qualityPercent());
     if (itemView.showOriginalQuality) return _valueText->setText(own);
-    auto stack =
-        itemView.offer ? lookup().GetAttributeStack(*itemView.offer) : lookup().GetAttributeStack(itemView.item);
+    auto stack = itemView.offer ? _itemSubsystem->GetAttributeStack(*itemView.offer)
+                                : _itemSubsystem->GetAttributeStack(itemView.item);
     _valueText->setText(stack ? stack->QualityFormatted() : own);
 }
 

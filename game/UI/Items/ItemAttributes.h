@@ -14,10 +14,11 @@ public:
 
 private:
     void Created() override;
+    Asset<ItemSubsystem> _itemSubsystem;
     Ref<ItemController> _itemController;
     Ref<AttributeController> _attributeController;
     Ref<QualityAttributeController> _qualityAttributeController;
-    FIELDS(_itemController, _attributeController, _qualityAttributeController)
+    FIELDS(_itemSubsystem, _itemController, _attributeController, _qualityAttributeController)
     Pin<ItemView> _itemView;
 };
 
@@ -28,10 +29,11 @@ public:
     void Init(const ItemView& itemView);    ///< its quality
 
 private:
+    Asset<ItemSubsystem> _itemSubsystem;
     Asset<appearances::AttributesConfig> _attributesConfig;
     Ref<Image> _icon;
     Ref<Text> _valueText;
-    FIELDS(_attributesConfig, _icon, _valueText)
+    FIELDS(_itemSubsystem, _attributesConfig, _icon, _valueText)
 };
 
 /// Quality as one picture: that of the last threshold which it reaches.

@@ -82,14 +82,14 @@ Task<> ItemController::InitViewState() {
 }
 
 void ItemController::showSockets() {
-    auto& lookup = Application::current().get<ItemLookup>();
-    auto gems = _itemView->gems.empty() ? lookup.GetSocketedGems(_itemView->item) : _itemView->gems;
+    auto gems = _itemView->gems.empty() ? _itemSubsystem->GetSocketedGems(_itemView->item) : _itemView->gems;
     if (!_itemView->showSockets) gems.clear();
     for (std::size_t i = 0; i < _sockets.size(); ++i) {
         SetActiveSafe(&_sockets[i]->object(), i < gems.size());
         if (i >= gems.size()) continue;
         auto* gem = _sockets[i]->object().children()[0]->find<Image>();
-        gem->setSprite(gems[i] ? _itemsConfig->gemSprite(lookup.GetGemAttribute(*gems[i])) : Sprite{});
+        auto data = gems[i] ? _itemSubsystem->GetGemData(gems[i]->itemType.identifier) : std::nullopt;
+        gem->setSprite(data ? _itemsConfig->gemSprite(data->attribute) : Sprite{});
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/widgets/Text.h"
 #include "engine/widgets/Toggle.h"
+#include "game/Core/Items/ItemSubsystem.h"
 #include "game/UI/Config/ItemsConfig.h"
 #include "game/UI/Items/ItemView.h"
 #include "game/UI/Shared/Stars.h"
@@ -38,6 +39,7 @@ private:
     void showSockets();
     void showFrame();
 
+    Asset<ItemSubsystem> _itemSubsystem;
     Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<Image> _rarityBackground, _itemImage, _borderImage;
     Maybe<Image> _rarityLevelBanner, _pawnTypeIcon;
@@ -49,9 +51,10 @@ private:
     std::vector<Ref<Image>> _sockets;    // the frames; each holds the image of its gem
     float _animationDuration = 0.25f;
     Ease _animationEase = Ease::OutCubic;
-    FIELDS(_itemsConfig, _rarityBackground, _itemImage, _borderImage, _rarityLevelBanner, _pawnTypeIcon, _itemLevel,
-           _itemCountText, _selectionToggle, _checkableToggle, _quality, _itemDetailsContainer, _pendingContainer,
-           _closeButton, _goldSparkle, _disabledImageList, _sockets, _animationDuration, _animationEase)
+    FIELDS(_itemSubsystem, _itemsConfig, _rarityBackground, _itemImage, _borderImage, _rarityLevelBanner, _pawnTypeIcon,
+           _itemLevel, _itemCountText, _selectionToggle, _checkableToggle, _quality, _itemDetailsContainer,
+           _pendingContainer, _closeButton, _goldSparkle, _disabledImageList, _sockets, _animationDuration,
+           _animationEase)
     OPERATIONS(FireItemClicked, FireItemCloseClicked, FireItemChecked)
 
     Pin<ItemView> _itemView;

@@ -7,9 +7,4 @@ void ItemView::FireItemClicked() {
     (equipState == EquipState::NotEquipped ? OnItemClicked : OnItemEquippedClicked)(this);
 }
 
-GemAttribute ItemLookup::GetGemAttribute(const Item& gem) const {
-    auto code = std::uint32_t(gem.itemType.identifier.type);
-    return code >> 28 == 0xc ? GemAttribute(1 + (code & 0xf)) : GemAttribute::None;
-}
-
 }

@@ -31,14 +31,4 @@ public:
     void FireItemUpdated() { OnItemUpdated(this); }
 };
 
-/// What cards ask the store of items. Until a store answers, items have no attributes and no gems.
-class ItemLookup {
-public:
-    virtual ~ItemLookup() = default;
-    virtual std::optional<AttributeStack> GetAttributeStack(const Item& /*item*/) const { return {}; }
-    virtual std::optional<AttributeStack> GetAttributeStack(const Offer& /*offer*/) const { return {}; }
-    virtual std::vector<std::optional<Item>> GetSocketedGems(const Item& /*item*/) const { return {}; }
-    virtual GemAttribute GetGemAttribute(const Item& gem) const;    ///< as its code says
-};
-
 }

@@ -64,15 +64,7 @@ ItemAttributes ItemAttributes::From(ItemTypeIdentifier identifier, const wire::E
 ItemAttributes ItemAttributes::From(const wire::MatchItem& item) {
     ItemAttributes made;
     made.identifier = {item.type, item.effectiveLevel};
-    made.values = {.ancientPower = item.ancientPower,
-                   .attack = item.attack,
-                   .defense = item.defense,
-                   .hitpoints = item.hitpoints,
-                   .selfHeal = item.selfHeal,
-                   .evasion = item.evasion,
-                   .accuracy = item.accuracy,
-                   .critical = item.crit,
-                   .lifeSteal = item.lifesteal};
+    made.values = item.numbers();
     return made;
 }
 

@@ -14,6 +14,8 @@ ItemType specialType(NftType type) {
     return {{type}, rarity, code >> 28 == 0xA ? Category::Chests : Category::Pets, PawnType::None};
 }
 
+constexpr Level allLevels[] = {Level::One, Level::Two, Level::Three, Level::Four, Level::Five};
+
 // The last digit counts the items of one kind.
 int variantOf(NftType type) {
     auto name = enumeratorsOf<NftType>().name(std::int64_t(type));
@@ -42,16 +44,18 @@ std::vector<wire::NakamaItemType> ItemTables::types() const {
         auto nft = NftType(one.value);
         if (nft == NftType::None) continue;
         if (std::uint32_t(nft) >> 28 >= 0xA) {
-            auto& type = add(specialType(nft));
-            if (IsPet(nft)) type.petData.emplace();
-            if (type.category == Category::Gems) {
-                auto* boost = gemBoosts.find(type.rarity);
-                type.gemData = {GemAttribute(int(std::uint32_t(nft) & 15) + 1), boost ? *boost : 0};
-            }
+            auto type = specialType(nft);
+            if (type.category == Category::Gems)
+                for (auto level : allLevels) {
+                    type.identifier.level = level;
+                    add(type).gemData = {GemAttribute(int(std::uint32_t(nft) & 15) + 1),
+                                         *gemBoosts.find(type.rarity) * *levels.find(level)};
+                }
+            else if (auto& record = add(type); IsPet(nft)) record.petData.emplace();
             continue;
         }
         bool isStarter = GetRarity(nft) == Rarity::Common;
-        for (auto level : {Level::One, Level::Two, Level::Three, Level::Four, Level::Five}) {
+        for (auto level : allLevels) {
             auto type = ItemType::From(nft, level);
             add(type).equipmentData = equipmentOf(type);
             if (isStarter) break;

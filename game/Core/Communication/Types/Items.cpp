@@ -33,6 +33,10 @@ ItemType GetItemType(PawnType pawnType, Category category, Rarity rarity) {
     throw std::invalid_argument("no item has this class, category and rarity");
 }
 
+Level EffectiveLevel(Level level, wire::Rank rank) {
+    return Level(std::clamp(std::min(int(level), int(wire::GetMainRank(rank))), 1, 5));
+}
+
 NFTItem NFTItem::From(const wire::NakamaItem& item) {
     return {item.nft,     item.collection, std::to_string(item.nonce), 1, ItemTypeIdentifier::From(item),
             item.quality, item.nonNft};

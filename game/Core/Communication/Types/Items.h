@@ -35,6 +35,9 @@ struct ItemType {
 /// The kind with the lowest code. Throws for a combination that no code has.
 ItemType GetItemType(PawnType type, Category category, Rarity rarity);
 
+/// The level at which a match counts an item: no higher than the player's rank.
+Level EffectiveLevel(Level level, wire::Rank rank);
+
 struct NFTItem {
     std::string id, collection, nonce;
     std::int64_t amount = 0;

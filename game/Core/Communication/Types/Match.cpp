@@ -3,15 +3,31 @@
 
 namespace tindlewick::wire {
 
-void MatchItem::set(const items::AttributeNumbers& numbers) {
-    ancientPower = numbers.ancientPower;
-    hitpoints = numbers.hitpoints;
-    attack = numbers.attack;
-    defense = numbers.defense;
-    selfHeal = numbers.selfHeal;
-    lifesteal = numbers.lifeSteal;
-    accuracy = numbers.accuracy;
-    crit = numbers.critical;
+// The records' own names for what every holder of attributes has.
+template <class Record, class Critical, class Numbers, class Copy>
+static void eachNumber(Record& record, Critical& critical, Numbers& numbers, Copy copy) {
+    copy(record.ancientPower, numbers.ancientPower);
+    copy(record.hitpoints, numbers.hitpoints);
+    copy(record.attack, numbers.attack);
+    copy(record.defense, numbers.defense);
+    copy(record.selfHeal, numbers.selfHeal);
+    copy(record.lifesteal, numbers.lifeSteal);
+    copy(record.accuracy, numbers.accuracy);
+    copy(critical, numbers.critical);
+}
+static constexpr auto take = [](auto& own, auto& given) { own = given; };
+
+void MatchItem::set(const items::AttributeNumbers& numbers) { eachNumber(*this, crit, numbers, take); }
+items::AttributeNumbers MatchItem::numbers() const {
+    items::AttributeNumbers numbers{.evasion = evasion};
+    eachNumber(*this, crit, numbers, [](auto& own, auto& told) { told = own; });
+    return numbers;
+}
+
+void GameplayPawn::set(const items::AttributeNumbers& numbers) {
+    eachNumber(*this, critical, numbers, take);
+    evasion = numbers.evasion;
+    maxHitpoints = hitpoints;
 }
 
 GameplayPawn GameplayPawn::WithCoordinates(BoardCoordinates value) const {

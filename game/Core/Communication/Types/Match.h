@@ -26,6 +26,7 @@ struct MatchItem {
            selfHeal, lifesteal, evasion, accuracy, (crit, as("critical")), effectiveLevel, matchItemId, nonNft)
 
     void set(const items::AttributeNumbers& numbers);    ///< evasion counts no more in a match
+    items::AttributeNumbers numbers() const;
 };
 
 struct MatchCommander {
@@ -89,6 +90,7 @@ struct GameplayPawn {
            skillStates, heroId, nftId, level, exp, heroType)
 
     GameplayPawn WithCoordinates(BoardCoordinates value) const;
+    void set(const items::AttributeNumbers& numbers);    ///< unhurt
 };
 
 ENUM(MatchActionType, std::int32_t, Attack = 0, Heal, Kills, CommanderAttack)

@@ -11,8 +11,9 @@ public:
     void Init(const wire::GameplayPawn& pawn);
 
 private:
+    Asset<items::ItemSubsystem> _itemSubsystem;
     Map<items::Category, Ref<items::ItemController>> _items;
-    FIELDS(_items)
+    FIELDS(_itemSubsystem, _items)
 };
 
 }

@@ -4,21 +4,20 @@
 
 namespace tindlewick::items {
 
-/// What the store of items will tell, for one item.
-struct KnownItems : ItemLookup {
-    std::optional<AttributeStack> GetAttributeStack(const Item&) const override {
-        ItemAttributes base;
-        base.values.attack = 1540;
-        return AttributeStack(base, 128, false, {});
-    }
-};
-
 struct ItemCardsTest : WidgetTest {
+    void SetUp() override {
+        library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
+        library().single<config::ConfigSubsystem>().Setup();
+        library().single<ItemSubsystem>().Setup();
+    }
     static Pin<ItemView> view(NftType type, Level level, int quality = 100) {
         auto view = Create<ItemView>();
         view->item.itemType = ItemType::From(type, level);
         view->item.nftItem.quality = quality;
         return view;
+    }
+    static std::string attackOf(const ItemView& view) {
+        return std::to_string(library().single<ItemSubsystem>().GetAttributeStack(view.item)->numbers().attack);
     }
     std::string shown(std::initializer_list<const char*> parts) {    // those that can be seen
         std::string all;
@@ -69,14 +68,13 @@ TEST_F(ItemCardsTest, AClickGoesWhereTheItemsStateLeadsIt) {
 }
 
 TEST_F(ItemCardsTest, NumbersStandBesideTheCard) {
-    application.set<ItemLookup>(std::make_shared<KnownItems>());
     show("Own: !Kit/ItemValue {}\nStars: !Kit/Stars+QualityContainer {stars: .}");
     auto item = view(NftType::ArcherWeaponEpic1, Level::Three);
     auto& value = find<AttributeContainer>("Own");
     value.Init(*item, Attribute::Attack);
-    EXPECT_EQ(find<Text>("Own/ValueText").text(), "1540");
+    EXPECT_EQ(find<Text>("Own/ValueText").text(), attackOf(*item));
     value.Init(*item);
-    EXPECT_EQ(find<Text>("Own/ValueText").text(), "50.7%");
+    EXPECT_EQ(find<Text>("Own/ValueText").text(), "39.8%");
 
     auto& stars = find<QualityContainer>("Stars");
     for (auto [quality, shown] : {std::pair(9.99f, 0.f), {10.f, 0.5f}, {29.f, 1.f}, {35.f, 1.5f}, {100.f, 5.f}}) {
@@ -106,15 +104,15 @@ TEST_F(ItemCardsTest, MarksTellQualityAndRarity) {
 }
 
 TEST_F(ItemCardsTest, ACardStandsWithItsAttributeAndQuality) {
-    application.set<ItemLookup>(std::make_shared<KnownItems>());
     show("Both: !Kit/ItemWithAttribute {Attribute: {attribute: Attack}}");
     run(0.05f);
     EXPECT_FALSE(at("Both/Attribute").isActive()) << "an empty card has no numbers";
-    find<AttributeItemController>("Both").Init(view(NftType::ArcherWeaponEpic1, Level::Three));
+    auto item = view(NftType::ArcherWeaponEpic1, Level::Three);
+    find<AttributeItemController>("Both").Init(item);
     run(0.05f);
     auto value = [&](const char* row) { return find<Text>(std::string(row) + "/ValueText").text(); };
-    EXPECT_NE(value("Both/Attribute").find(">1540<"), std::string::npos) << value("Both/Attribute");
-    EXPECT_NE(value("Both/Quality").find(">50.7%<"), std::string::npos) << value("Both/Quality");
+    EXPECT_NE(value("Both/Attribute").find(">" + attackOf(*item) + "<"), std::string::npos) << value("Both/Attribute");
+    EXPECT_NE(value("Both/Quality").find(">39.8%<"), std::string::npos) << value("Both/Quality");
     EXPECT_TRUE(at("Both/Card/Banner").isActive());
 }
 
