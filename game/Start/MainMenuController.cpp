@@ -13,9 +13,8 @@ const MainMenuController::Step MainMenuController::steps[] = {
     {"MainmenuLoader ProfileSubsystem took ",
      [](Ref<MainMenuController> self) { return self->_profileSubsystem->RefreshProfile(); }},
     {"MainmenuLoader ItemSubsystem took ",
-     [](Ref<MainMenuController> self) {
-         auto& items = *self->_itemSubsystem;
-         return items.DataLoaded() ? Task<>() : items.LoadData();
+     [](Ref<MainMenuController> self) -> Task<> {
+         if (!self->_itemSubsystem->DataLoaded()) co_await self->_itemSubsystem->LoadData();
      }},
     {"MainmenuLoader ArmorySubsystem took ",
      [](Ref<MainMenuController> self) { return self->_armorySubsystem->LoadData(); }},

@@ -1,5 +1,7 @@
 #include "game/Core/Armory/ArmorySubsystem.h"
 
+#include "game/Core/Items/MatchItems.h"
+#include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/PlayerMessages.h"
 
 namespace tindlewick::armory {
@@ -18,6 +20,9 @@ Task<> ArmorySubsystem::LoadData() {
         auto tower = co_await rpc().ReadAllArmoryPawns(ArmoryType::BattleTowerAttack);
         Store(ArmoryType::Ranked, std::move(ranked));
         Store(ArmoryType::BattleTowerAttack, std::move(tower));
+        for (auto [name, type] :
+             {std::pair("ranked_ap", ArmoryType::Ranked), {"battle_tower_ap", ArmoryType::BattleTowerAttack}})
+            analytics::SetUserProperty(name, std::to_string(GetCurrentArmoryAp(type, false)));
     } catch (const wire::RpcException&) { player::playerMessages().ShowErrorMessage(std::current_exception()); }
 }
 
@@ -30,6 +35,40 @@ Task<> ArmorySubsystem::LoadData(ArmoryType armoryType) {
 void ArmorySubsystem::Store(ArmoryType armoryType, wire::ReadAllPawnsResponse army) {
     std::ranges::stable_sort(army.errors, {}, &ArmoryMessage::messageType);
     _armies.set(armoryType, std::move(army));
+}
+
+// ---- changing
+Task<> ArmorySubsystem::SavePawns(std::vector<ArmoryPawn> pawns) {
+    try {
+        co_await rpc().SavePawns(std::move(pawns), _armoryType);
+        co_await LoadData();
+    } catch (const wire::RpcException&) { player::playerMessages().ShowErrorMessage(std::current_exception()); }
+}
+
+static ArmoryPawn newPawn(const heroes::Hero& hero) {
+    using enum items::Category;
+    ArmoryPawn pawn{.id = Guid::random(Application::current().random()), .heroId = hero.id, .type = hero.type};
+    for (auto slot : {Head, Chest, Legs, Feet, Weapon}) pawn.equipment.set(slot, "");
+    return pawn;
+}
+
+Task<> ArmorySubsystem::PutInOrder() {
+    auto army = pawns();
+    std::ranges::stable_partition(army, &ArmoryPawn::isCore);
+    army.resize(std::min(army.size(), std::size_t(CORE_SIZE + maxSupport())));
+    try {
+        for (auto& hero : _heroesSubsystem->GetHeroes())
+            if (army.size() < CORE_SIZE && !std::ranges::count(army, hero->id, &ArmoryPawn::heroId))
+                army.push_back(newPawn(*hero));
+        while (army.size() < CORE_SIZE)
+            army.push_back(newPawn(co_await rpc().RecruitMercenary(heroes::HeroType(1 + army.size() % 4))));
+        co_await _heroesSubsystem->LoadData();
+    } catch (const wire::RpcException&) {
+        player::playerMessages().ShowErrorMessage(std::current_exception());
+        co_return;
+    }
+    for (auto& pawn : army) pawn.isCore = &pawn - army.data() < CORE_SIZE;
+    co_await SavePawns(std::move(army));
 }
 
 // ---- what is asked about them
@@ -68,11 +107,23 @@ bool ArmorySubsystem::ItemIsEquipped(const std::string& nftId) const {
     return std::ranges::count(GetEquippedItems(), nftId) > 0;
 }
 
+// ---- how strong they are
+int ArmorySubsystem::GetAncientPower(const ArmoryPawn& pawn) const {
+    auto worn = items::AggregateAttributes(items::GetItems(pawn, *_itemSubsystem), *_itemSubsystem);
+    auto hero = _heroesSubsystem->GetHeroById(pawn.heroId);
+    return worn.values.ancientPower + (hero && hero->definition ? hero->GetAttributes().numbers().ancientPower : 0);
+}
+int ArmorySubsystem::GetCurrentArmoryAp(ArmoryType armoryType, bool includeSupport) const {
+    int sum = 0;
+    for (auto& pawn : GetPawns(armoryType))
+        if (pawn.isCore || includeSupport) sum += GetAncientPower(pawn);
+    return sum;
+}
+
 // ---- what they may have
 int ArmorySubsystem::count(bool isCore) const { return int(std::ranges::count(pawns(), isCore, &ArmoryPawn::isCore)); }
-bool ArmorySubsystem::IsSupportFull() const {
-    return count(false) == _configSubsystem->gameplay().maxPawnsInArmory + extraSupportSlots();
-}
+bool ArmorySubsystem::IsSupportFull() const { return count(false) == maxSupport(); }
+int ArmorySubsystem::maxSupport() const { return _configSubsystem->gameplay().maxPawnsInArmory + extraSupportSlots(); }
 
 const wire::RankingInformation& ArmorySubsystem::rank() const {
     static const wire::RankingInformation none;

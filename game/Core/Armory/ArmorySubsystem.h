@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/Core/Heroes/HeroesSubsystem.h"
+#include "game/Core/Items/ItemSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 
 namespace tindlewick::armory {
@@ -12,6 +14,9 @@ class ArmorySubsystem : public ScriptableObjectSubsystem {
 public:
     Task<> LoadData();    ///< the armies for ranked matches and for the tower: both or none
     Task<> LoadData(ArmoryType armoryType);
+    Task<> SavePawns(std::vector<ArmoryPawn> pawns);    ///< as the whole army of this mode
+    /// Makes an army of this mode that may play: whoever is missing comes from those who lead nobody, or is hired.
+    Task<> PutInOrder();
 
     /// The army that the open screen is about: what is asked without a type is asked of it.
     ArmoryType GetMode() const { return _armoryType; }
@@ -28,7 +33,10 @@ public:
     std::vector<std::string> GetEquippedItems() const;    ///< the player's own, not what everybody starts with
     bool ItemIsEquipped(const std::string& nftId) const;
 
-    bool IsCoreFull() const { return count(true) == 8; }
+    int GetAncientPower(const ArmoryPawn& pawn) const;    ///< of what it wears, and of who leads it
+    int GetCurrentArmoryAp(ArmoryType armoryType, bool includeSupport) const;
+
+    bool IsCoreFull() const { return count(true) == CORE_SIZE; }
     bool IsSupportFull() const;
     int extraSupportSlots() const { return armyOf(ArmoryType::Ranked).extraSupport; }
     int GetAncientPowerCap() const;    ///< what the player's rank allows an army, and below what it demands
@@ -37,17 +45,21 @@ public:
     void Setup() override;
 
 private:
+    static constexpr int CORE_SIZE = 8;
     const wire::ReadAllPawnsResponse& armyOf(ArmoryType armoryType) const;
     const wire::RankingInformation& rank() const;
     int count(bool isCore) const;
+    int maxSupport() const;
     void Store(ArmoryType armoryType, wire::ReadAllPawnsResponse army);
     communication::RPC& rpc() const { return _communicationSubsystem->nakama().rpc(); }
 
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     std::vector<ArmoryType> _armoryTypes{ArmoryType::Ranked, ArmoryType::BattleTowerAttack};
-    FIELDS(_communicationSubsystem, _configSubsystem, _profileSubsystem, _armoryTypes)
+    FIELDS(_communicationSubsystem, _configSubsystem, _profileSubsystem, _itemSubsystem, _heroesSubsystem, _armoryTypes)
 
     Map<ArmoryType, wire::ReadAllPawnsResponse> _armies;
     ArmoryType _armoryType = ArmoryType::Ranked;

@@ -35,8 +35,12 @@ Task<> ItemSubsystem::LoadData() {
     constexpr int pageSize = 800;
     auto owned = co_await _communicationSubsystem->nakama().rpc().ReadAllItem({}, pageSize);
     _sockets = std::move(owned.sockets);
-    _socketedGems.clear();
-    for (auto& gem : owned.socketedGems) _socketedGems.push_back(NFTItem::From(gem));
+    auto take = [](auto& records, auto& things) {
+        things.clear();
+        for (auto& record : records) things.push_back(NFTItem::From(record));
+    };
+    take(owned.items, _itemList);
+    take(owned.socketedGems, _socketedGems);
     _dataLoaded = true;
 }
 
@@ -57,9 +61,22 @@ std::optional<Item> ItemSubsystem::NFTToItem(const NFTItem& nft) const {
     return type ? std::optional(Item{*type, nft}) : std::nullopt;
 }
 
+std::optional<Item> ItemSubsystem::GetItemByNFTId(const std::string& nftId) const {
+    auto found = std::ranges::find(_itemList, nftId, &NFTItem::id);
+    return found != _itemList.end() ? NFTToItem(*found) : std::nullopt;
+}
+
 Item ItemSubsystem::GetDefaultBrokenItem(PawnType pawnType, Category category) const {
     auto type = GetItemType(pawnType, category, Rarity::Common);
     return {type, {.identifier = type.identifier, .quality = -1, .nonNft = true}};
+}
+
+Item ItemSubsystem::GetBrokenItemPlus(PawnType pawnType, Category category) const {
+    auto item = GetDefaultBrokenItem(pawnType, category);
+    auto& type = item.itemType.identifier.type;
+    item.nftItem.identifier.type = type = NftType(std::uint32_t(type) + 1);
+    item.nftItem.id = "+";
+    return item;
 }
 
 std::vector<std::optional<Item>> ItemSubsystem::GetSocketedGems(const Item& item) const {
@@ -102,8 +119,8 @@ std::optional<AttributeStack> ItemSubsystem::GetAttributeStack(ItemTypeIdentifie
         if (auto boost = GetGemData(gem)) boosts.push_back(*boost);
     auto type = *GetItemTypeByIdentifier(identifier);
     AttributeStack stack(*base, quality, nonNft, QualityRanges());
-    stack.WithBoosts = stack.WithQuality.ApplyGemBoost(std::move(boosts), type.rarity, type.category, ownLevel,
-                                                       _configSubsystem->server().itemCalculationConstants);
+    stack.WithBoosts =
+        stack.WithQuality.ApplyGemBoost(std::move(boosts), type.rarity, type.category, ownLevel, constants());
     return stack;
 }
 

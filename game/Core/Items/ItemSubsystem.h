@@ -10,7 +10,7 @@
 
 namespace tindlewick::items {
 
-/// The catalogue of all kinds of items, as it is authored, and the gems that sit in the player's own.
+/// The catalogue of all kinds of items, as it is authored, and what the player has.
 class ItemSubsystem : public ScriptableObjectSubsystem {
 public:
     void Setup() override;
@@ -25,11 +25,16 @@ public:
     const ItemAttributes* GetDefaultAttributes(ItemTypeIdentifier identifier) const;
     std::optional<GemAttributes> GetGemData(ItemTypeIdentifier identifier) const;
     const items::QualityRanges& QualityRanges() const { return _configSubsystem->gameplay().qualityRanges; }
+    const wire::ItemCalculationConstants& constants() const {
+        return _configSubsystem->server().itemCalculationConstants;
+    }
 
     // ---- things
-    std::optional<Item> NFTToItem(const NFTItem& nft) const;    ///< none of a kind that the catalogue lacks
-    /// What everybody wears who has nothing better.
+    std::optional<Item> NFTToItem(const NFTItem& nft) const;               ///< none of a kind that the catalogue lacks
+    std::optional<Item> GetItemByNFTId(const std::string& nftId) const;    ///< of the player's own
+    /// What everybody wears who has nothing better, and the improved one.
     Item GetDefaultBrokenItem(PawnType pawnType, Category category) const;
+    Item GetBrokenItemPlus(PawnType pawnType, Category category) const;
     /// One for each socket of the item; a free one is empty.
     std::vector<std::optional<Item>> GetSocketedGems(const Item& item) const;
     /// Where a match counts an item at another level than its own, that one gives the base.
@@ -51,7 +56,7 @@ private:
     std::unordered_map<ItemTypeIdentifier, GemAttributes> _gemAttributes;
 
     wire::Sockets _sockets;
-    std::vector<NFTItem> _socketedGems;
+    std::vector<NFTItem> _itemList, _socketedGems;
     bool _dataLoaded = false;
     Scope _listening;
 };

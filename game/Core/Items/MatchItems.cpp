@@ -33,6 +33,27 @@ wire::MatchItem MatchItemFrom(const Item& item, wire::Rank rank, const ItemSubsy
     return result;
 }
 
+std::vector<Item> GetItems(const wire::ArmoryPawn& pawn, const ItemSubsystem& itemSubsystem) {
+    std::vector<Item> items;
+    for (auto& [category, id] : pawn.equipment)
+        items.push_back(id == "+" ? itemSubsystem.GetBrokenItemPlus(pawn.type, category)
+                                  : itemSubsystem.GetItemByNFTId(id).value_or(
+                                        itemSubsystem.GetDefaultBrokenItem(pawn.type, category)));
+    return items;
+}
+
+ItemAttributeAggregate AggregateAttributes(const std::vector<Item>& items, const ItemSubsystem& itemSubsystem,
+                                           std::optional<wire::Rank> rank) {
+    ItemAttributeAggregate sum;
+    for (auto& item : items) {
+        auto& type = item.itemType;
+        const bool isLimited = rank && type.rarity != Rarity::Common;
+        auto level = isLimited ? EffectiveLevel(type.identifier.level, *rank) : type.identifier.level;
+        if (auto stack = itemSubsystem.GetAttributeStack(item, level)) sum = AggregateAttributes(sum, *stack);
+    }
+    return ApplyBlessedBonus(sum, itemSubsystem.constants());
+}
+
 std::vector<Item> GetItems(const wire::GameplayPawn& pawn, const ItemSubsystem& itemSubsystem) {
     std::vector<Item> items;
     for (auto& worn : pawn.items)

@@ -3,6 +3,7 @@
 namespace tindlewick::mainmenu {
 
 COMPONENT(StartTrainingPopup, Component)
+COMPONENT(InvalidArmoryPopup, Component)
 COMPONENT(SurrenderPopupController, Component)
 
 Task<> StartTrainingPopup::StartPracticeMatch() {
@@ -22,6 +23,14 @@ Task<> StartTrainingPopup::StartPracticeMatch() {
     else co_await Delay(longest);
     _practiceLoadable->EndLoad(false, true);
     _canvasGroup->setInteractable(true);
+}
+
+Task<> InvalidArmoryPopup::OpenArmory() {
+    _openArmoryLoadable->StartLoad(false);
+    _armorySubsystem->SetMode(wire::ArmoryType::Ranked);
+    co_await _armorySubsystem->PutInOrder();
+    _openArmoryLoadable->EndLoad(false, true);
+    find<popups::Popup>()->Yes();
 }
 
 // ---- giving up

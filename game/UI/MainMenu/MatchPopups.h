@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/widgets/Text.h"
+#include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Services/AdsSubsystem.h"
 #include "game/UI/Loading/Loadable.h"
@@ -20,6 +21,18 @@ private:
     Ref<OpacityGroup> _canvasGroup;
     FIELDS(_matchSubsystem, _practiceLoadable, _canvasGroup)
     OPERATIONS(StartPracticeMatch)
+};
+
+/// Stands before a search that an army isn't ready for, and puts it in order.
+class InvalidArmoryPopup : public Component {
+public:
+    Task<> OpenArmory();
+
+private:
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
+    Ref<loading::Loadable> _openArmoryLoadable;
+    FIELDS(_armorySubsystem, _openArmoryLoadable)
+    OPERATIONS(OpenArmory)
 };
 
 /// Asks before a match is given up. Who gave up a moment ago has to wait.

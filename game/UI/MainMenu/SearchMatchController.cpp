@@ -71,7 +71,9 @@ Task<> SearchMatchController::StartSearch() {
     starting = nullptr;
     ShowButtons();
     if (failure) player::playerMessages().ShowErrorMessage(failure);
-    if (!isArmyValid) co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::InvalidArmory);
+    if (isArmyValid) co_return;
+    auto answer = co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::InvalidArmory);
+    if (answer == player::PopupResult::Yes) co_await StartSearch();    // the army is in order now
 }
 
 Task<> SearchMatchController::CancelSearch() {

@@ -64,12 +64,14 @@ TEST_F(ArmyTest, OnlyAnArmyThatIsAllowedLooksForAMatch) {
     run([&] { return rpc().DeleteArmoryPawn(pawn, ArmoryType::Ranked); });
     game.press("Play");
     game.waitFor("Your army isn't ready");
-    game.press("All right");
     EXPECT_FALSE(the<match::MatchSubsystem>().isSearching());
 
-    run([&] { return rpc().SaveArmoryPawn(pawn, ArmoryType::Ranked); });
-    game.press("Play");
+    game.press("Call the roll");
     game.stepUntil([&] { return the<match::MatchSubsystem>().isSearching(); });
+    auto& armory = the<ArmorySubsystem>();
+    EXPECT_EQ(std::ranges::count(armory.GetPawns(ArmoryType::Ranked), true, &wire::ArmoryPawn::isCore), 8);
+    Entered here(&game.application);
+    EXPECT_GT(armory.GetCurrentArmoryAp(ArmoryType::Ranked, false), 0);
 }
 
 // A new player has one gift a day, and premium currency for two purchases.

@@ -85,8 +85,13 @@ TEST_F(PawnAttributesTest, FightByTheFormulas) {
 }
 
 TEST_F(PawnAttributesTest, HealByTheFormulas) {
-    wire::HealConstants constants{.base = 12, .multiplier = 10, .random = {1, 1}};
-    EXPECT_EQ(ComputeHeal(pawn({}), constants, random).heal, 12) << "ln(1) is 0";
+    wire::HealConstants constants{.base = 12, .multiplier = 10, .crit = 1.5f, .random = {1, 1}};
+    for (auto [attack, critical, heal] : {std::tuple(0, 0.f, 12),    // ln 1 is 0
+                                          {1, 0.f, 18},              // 12 + 6.93
+                                          {20, 0.f, 42},             // 12 + 30.44
+                                          {99, 0.f, 58},             // 12 + 46.05
+                                          {20, 2.f, 63}})            // 42.44, and half of it
+        EXPECT_EQ(ComputeHeal(pawn({.attack = attack, .critical = critical}), constants, random).heal, heal) << attack;
     auto hurt = pawn({.hitpoints = 95, .maxHitpoints = 100});
     EXPECT_EQ(ComputeEstimatedHeal(pawn({.attack = 20}), hurt, constants).heal, 5);
 }
