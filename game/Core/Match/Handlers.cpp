@@ -120,8 +120,8 @@ void ExecSkillHandler::Handle(const wire::ExecSkillResponse& response) {
     plan(_command, response);
 }
 
-// What starts the new turn is shown first, but it happened last: a pawn that burned and then healed itself keeps what
-// the healing left it.
+// What starts the new turn is shown first, but it happened last. A pawn that burned and then healed itself keeps what
+// the healing left it, and the board, where it heals before it burns, comes to the same.
 TurnChangeHandler::Commands TurnChangeHandler::ActionsToCommands(const wire::TurnChangedResponse& response) {
     auto& state = match()->state();
     Commands commands;
@@ -129,13 +129,17 @@ TurnChangeHandler::Commands TurnChangeHandler::ActionsToCommands(const wire::Tur
     auto show = [&](auto& command, auto& data) {
         if (command) (start ? commands.start : commands.end).push_back(command->From(data));
     };
+    std::vector<wire::Hit> lastHits;    // of what is shown
     struct {
         ServerState& state;
         TurnChangeHandler& own;
         decltype(show)& show;
+        const bool& start;
+        std::vector<wire::Hit>& lastHits;
         void operator()(const wire::SelfHealPayload& payload) {
-            for (auto& healing : payload.healings) {
+            for (auto healing : payload.healings) {
                 state.SetHitpoints(healing.target, wire::TargetType::Pawn, healing.hitpoints);
+                for (auto& hit : lastHits) healing.hitpoints += hit.Damage(healing.target).amount.value_or(0);
                 show(own._selfhealCommand, healing);
             }
         }
@@ -148,7 +152,8 @@ TurnChangeHandler::Commands TurnChangeHandler::ActionsToCommands(const wire::Tur
         void operator()(const wire::PassiveHitPayload& payload) {
             for (auto& hit : payload.hits) {
                 state.SetHitpoints(hit.target, hit.targetType, hit.Hitpoints(hit.target));
-                show(own._passiveHitCommand, hit);
+                if (start) show(own._passiveHitCommand, hit);
+                else lastHits.push_back(hit);
             }
         }
         void operator()(const wire::CommanderHitPayload& payload) {
@@ -158,11 +163,22 @@ TurnChangeHandler::Commands TurnChangeHandler::ActionsToCommands(const wire::Tur
         void operator()(std::monostate) {
             logError("{}: Error on casting unknown action.", LogAssistant::Prefix("TurnChangedHandlerService"));
         }
-    } handle{state, *this, show};
+    } handle{state, *this, show, start, lastHits};
     for (auto& action : response.actions) {
         start = action.start;
         std::visit(handle, action.data);
     }
+
+    start = false;
+    Map<Guid, int> left;
+    for (auto& hit : std::views::reverse(lastHits))
+        for (auto& effect : std::views::reverse(hit.effects))
+            if (auto pawn = state.GetPawn(effect.target); pawn && effect.type == wire::HitEffectType::Damage) {
+                if (!left.contains(pawn->id)) left.set(pawn->id, pawn->attributes.hitpoints());
+                effect.hitpoints = left.slot(pawn->id);
+                left.slot(pawn->id) += effect.value;
+            }
+    for (auto& hit : lastHits) show(_passiveHitCommand, hit);
     return commands;
 }
 

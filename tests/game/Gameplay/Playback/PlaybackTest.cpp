@@ -205,6 +205,30 @@ TEST_F(PlaybackTest, GhostsComeAndGoAndBecomeWhomTheyStoodFor) {
     EXPECT_THAT(differences(), testing::IsEmpty());
 }
 
+// The healing of a new turn is shown before the burns of the last.
+TEST_F(PlaybackTest, WhoBurnsAndThenHealsIsLeftWithWhatTheMatchSays) {
+    auto id = pawn(Player::B, PawnType::Knight);
+    wire::PassiveHitPayload burns;
+    for (auto [damage, left] : {std::pair(30, 370), {20, 350}})
+        burns.hits.push_back(gameplay::HitBuilder::Target(id, TargetType::Pawn)
+                                 .Type(HitType::Hit)
+                                 .WithEffect(HitEffectType::Damage)
+                                 .Target(id, TargetType::Pawn)
+                                 .Value(damage)
+                                 .Hitpoints(left)
+                                 .Return()
+                                 .Build());
+    match->HandleTurnChanged({.player = Player::B,
+                              .phase = wire::MatchPhase::Playing,
+                              .time = 600,
+                              .stamina = 12,
+                              .actions = {wire::TurnChangeAction::From(false, burns),
+                                          wire::TurnChangeAction::From(true, wire::SelfHealPayload{{{id, 356, 6}}})}});
+    play();
+    EXPECT_EQ(drawn(id)->attributes().hitpoints(), 356);
+    EXPECT_THAT(differences(), testing::IsEmpty());
+}
+
 // The connection came back, and the match is read anew while its answers are still played.
 TEST_F(PlaybackTest, TheBoardMayBeBuiltAnewInTheMiddleOfEverything) {
     Random chance{12};
