@@ -2,6 +2,7 @@
 
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
+#include "engine/localization/LocalizationSettings.h"
 #include "engine/net/HttpClient.h"
 
 #include <openssl/evp.h>
@@ -83,15 +84,20 @@ Promise<OAuthResponse> OAuthManager::Authorization(const OAuthConfig& config, co
     logInformation("{}: Listening for OAuth callback...", prefix);
     const bool isCode = config.responseType == "code";
     auto promise = _runningPromise.emplace();
-    application.platform().openPage(config.authUri + "?"
-                                    + joined({{"response_type", config.responseType},
-                                              {"client_id", config.clientId},
-                                              {"redirect_uri", _redirectUri},
-                                              {"scope", fmt::format("{}", fmt::join(config.scopes, " "))},
-                                              {"state", _state},
-                                              {"nonce", secret()},
-                                              {"code_challenge", isCode ? challenge : ""},
-                                              {"code_challenge_method", isCode ? "S256" : ""}}));
+    const bool isOpen =
+        application.platform().openPage(config.authUri + "?"
+                                        + joined({{"response_type", config.responseType},
+                                                  {"client_id", config.clientId},
+                                                  {"redirect_uri", _redirectUri},
+                                                  {"scope", fmt::format("{}", fmt::join(config.scopes, " "))},
+                                                  {"state", _state},
+                                                  {"nonce", secret()},
+                                                  {"code_challenge", isCode ? challenge : ""},
+                                                  {"code_challenge_method", isCode ? "S256" : ""}}));
+    if (!isOpen) {
+        _listener.reset();
+        promise.Reject(std::runtime_error(localization::translated("Login/NoBrowser")));
+    }
     return promise;
 }
 
@@ -100,9 +106,8 @@ void OAuthManager::HandleCallback(net::Query query) {
     OAuthResponse response{false, std::move(query)};
     logInformation("{}: Received OAuth callback...", prefix);
     const bool hasToken = !response.parameter("id_token").empty() || !response.parameter("code").empty();
-    if (!hasToken)
-        for (auto& [name, value] : response.queryParams)
-            if (name != "state") logInformation("{}: Response -> {}: {}", prefix, name, value);
+    for (auto& [name, value] : response.queryParams)    // all else may be a secret
+        if (name.starts_with("error")) logInformation("{}: Response -> {}: {}", prefix, name, value);
     if (response.parameter("state") != _state) return;    // not what was asked here
     response.error = !hasToken;
     if (hasToken || !response.parameter("error").empty()) Finish(std::move(response));

@@ -131,9 +131,12 @@ TEST_F(ClientServicesTest, EveryFaultInTheLogIsReportedOnceEvenWhenReportingFail
 
 struct Mediation : services::Ads {
     int shown = 0;
+    bool hasBanner = false;
     bool isOffered() const override { return true; }
     bool isReady(services::AdType) const override { return true; }
     void show(services::AdType) override { ++shown; }
+    bool showBanner() override { return hasBanner = true; }
+    void hideBanner() override { hasBanner = false; }
 };
 
 TEST_F(ClientServicesTest, OnlyAnAdvertisementWatchedToItsEndIsRewarded) {
@@ -162,6 +165,13 @@ TEST_F(ClientServicesTest, OnlyAnAdvertisementWatchedToItsEndIsRewarded) {
     EXPECT_EQ(amplitude->told.back(),
               "ad_custom_paid type=Interstitial value=0.5 currency=USD precision=Undisclosed location=Lootdrop eCPM=0 "
               "creative_id=n/a impression_depth=0 ltv=0 network=Net");
+
+    ads.ShowBanner(ads::AdLocation::LoadingScreen);
+    EXPECT_TRUE(mediation->hasBanner);
+    mediation->OnBannerImpression({.revenue = 0.1});
+    EXPECT_THAT(amplitude->told.back(), testing::HasSubstr("location=LoadingScreen"));
+    ads.HideBanner();
+    EXPECT_FALSE(mediation->hasBanner);
 }
 
 TEST_F(ClientServicesTest, AStoreThatRefusesAReviewDisturbsNobody) {
