@@ -1,5 +1,6 @@
 #include "game/Core/Services/AnalyticsSubsystem.h"
 
+#include "engine/base/Enums.h"
 #include "engine/base/Numbers.h"
 #include "game/Core/Subsystem/InitializationSubsystem.h"
 
@@ -128,24 +129,54 @@ void AnalyticsSubsystem::clearCache(Provider provider) {
 
 // ---- money -------------------------------------------------------------------------------------------------------
 
+void AnalyticsSubsystem::LogMoney(const std::string& eventName, std::vector<Param> params,
+                                  const std::vector<Param>& additionalParams) {
+    params.insert(params.end(), additionalParams.begin(), additionalParams.end());
+    LogEvent(eventName, params);
+}
+
+/// As far as the player sees them.
+double AnalyticsSubsystem::shown(const BigInteger& tokens) const {
+    auto& server = _configSubsystem->server();
+    auto digits = std::min(server.tokenDecimalPlacesDisplay, server.tokenDecimalPlaces);
+    return DivideByDecimals(tokens, server.tokenDecimalPlaces - digits).approximate() / std::pow(10.0, digits);
+}
+
 void AnalyticsSubsystem::LogEarnVirtualCurrencyEvent(const BigInteger& amount, std::vector<Param> additionalParams) {
     if (!InitializationSubsystem::IsFirebaseAvailable()) return;
-    auto& server = _configSubsystem->server();
-    auto shownDigits = std::min(server.tokenDecimalPlacesDisplay, server.tokenDecimalPlaces);
-    auto shown = DivideByDecimals(amount, server.tokenDecimalPlaces - shownDigits).approximate();
-    std::vector<Param> params{{ParameterVirtualCurrencyName, "ZELT"},
-                              {ParameterValue, shown / std::pow(10.0, shownDigits)}};
-    params.insert(params.end(), additionalParams.begin(), additionalParams.end());
-    LogEvent(EventEarnVirtualCurrency, params);
+    LogMoney(EventEarnVirtualCurrency, {{ParameterVirtualCurrencyName, "ZELT"}, {ParameterValue, shown(amount)}},
+             additionalParams);
 }
 
 void AnalyticsSubsystem::LogSpendVirtualCurrencyEvent(int amount, const std::string& name,
                                                       std::vector<Param> additionalParams) {
     if (!InitializationSubsystem::IsFirebaseAvailable()) return;
-    std::vector<Param> params{
-        {ParameterVirtualCurrencyName, "PremiumCurrency"}, {ParameterValue, amount}, {ParameterItemName, name}};
-    params.insert(params.end(), additionalParams.begin(), additionalParams.end());
-    LogEvent(EventSpendVirtualCurrency, params);
+    LogMoney(EventSpendVirtualCurrency,
+             {{ParameterVirtualCurrencyName, "PremiumCurrency"}, {ParameterValue, amount}, {ParameterItemName, name}},
+             additionalParams);
+}
+
+std::vector<Param> AnalyticsSubsystem::soldFor(const BigInteger& amount, const ReportedItem& item) const {
+    return {{ParameterVirtualCurrencyName, "ZELT"},
+            {ParameterValue, shown(amount)},
+            {ParameterItemId, std::string(tindlewick::nameOf(item.type))},
+            {ParameterItemName, nameOf(item)}};
+}
+void AnalyticsSubsystem::LogSpendVirtualCurrencyEvent(const BigInteger& amount, const ReportedItem& item,
+                                                      std::vector<Param> additionalParams) {
+    if (!InitializationSubsystem::IsFirebaseAvailable()) return;
+    LogMoney(EventSpendVirtualCurrency, soldFor(amount, item), additionalParams);
+}
+void AnalyticsSubsystem::LogOfferCreatedEvent(const BigInteger& amount, const ReportedItem& item,
+                                              std::vector<Param> additionalParams) {
+    if (!InitializationSubsystem::IsFirebaseAvailable()) return;
+    LogMoney(EventOfferCreated, soldFor(amount, item), additionalParams);
+}
+void AnalyticsSubsystem::LogViewItemEvent(const ReportedItem& item, std::vector<Param> additionalParams) {
+    if (!InitializationSubsystem::IsFirebaseAvailable()) return;
+    LogMoney(EventViewItem,
+             {{ParameterItemId, std::string(tindlewick::nameOf(item.type))}, {ParameterItemName, nameOf(item)}},
+             additionalParams);
 }
 
 // ---- the application's own life ----------------------------------------------------------------------------------

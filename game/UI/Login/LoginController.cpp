@@ -90,6 +90,7 @@ Task<> LoginController::Login(Provider provider, Method method) {
 Task<> LoginController::LoginWithToken(Provider provider, std::string token) {
     auto& account = _communication->nakama().account();
     if (provider == Provider::Apple) co_await account.LoginApple(token, {});
+    else if (provider == Provider::Facebook) co_await account.LoginFacebook(token, {});
     else co_await account.LoginGoogle(token, {});
     co_await HandleLogin(std::string(nameOf(provider)));
 }
@@ -102,7 +103,9 @@ Task<> LoginController::ResumeOAuthLogin() {
     if (response.provider == OAuthProvider::None) co_return;
     std::exception_ptr failure;
     try {
-        co_await LoginWithToken(response.provider == OAuthProvider::Apple ? Provider::Apple : Provider::Google,
+        co_await LoginWithToken(response.provider == OAuthProvider::Apple      ? Provider::Apple
+                                : response.provider == OAuthProvider::Facebook ? Provider::Facebook
+                                                                               : Provider::Google,
                                 response.token);
     } catch (const std::exception&) { failure = std::current_exception(); }
     report(failure);

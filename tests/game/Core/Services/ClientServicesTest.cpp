@@ -106,6 +106,22 @@ TEST_F(ClientServicesTest, WithoutCloudServicesTheOtherAnalyticsStillHear) {
     EXPECT_TRUE(google->told.empty());
 }
 
+TEST_F(ClientServicesTest, ItemsHaveOneNameInAllReports) {
+    library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
+    application.set<services::Amplitude>(amplitude);
+    library().single<subsystem::InitializationSubsystem>().Setup();
+    auto& analytics = library().single<analytics::AnalyticsSubsystem>();
+    analytics.Setup();
+    answer("");
+    auto& languages = localization::LocalizationSettings::Instance();
+    languages.setSelectedLocale(*languages.findLocale("de"));
+    analytics::ReportedItem bow{items::NftType::ArcherWeaponRare1};
+    ASSERT_TRUE(LocalizedString::parse("Items/ArcherWeapon", bow.name));
+    ASSERT_EQ(bow.name.GetValue(), "Bogen");
+    analytics.LogViewItemEvent(bow, {{"location", "marketplace"}});
+    EXPECT_EQ(google->told.back(), "view_item item_id=ArcherWeaponRare1 item_name=Bow location=marketplace");
+}
+
 TEST_F(ClientServicesTest, PurchasesAtATestServerAreNoMoney) {
     application.set<services::Amplitude>(amplitude);
     library().single<analytics::AnalyticsSubsystem>().Setup();
