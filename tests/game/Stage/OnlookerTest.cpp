@@ -12,13 +12,14 @@ constexpr auto two = R"(
 !Node+Onlooker+ScriptableObjectSubsystemContext
 subsystems: [InputSubsystem]
 room: {center: 35 33 7, extents: 15 9 6}
-panSpeeds: {Mouse: -1}
+panSpeeds: {Mouse: -1, Touch: -1}
 Camera: !Camera {position: 44 42 7, rotation: 47.675 -90 0}
 Mage: !Figure {kind: mage, position: 4 0 9}
 Knight: !Figure {kind: knight, position: 7 0 9}
 )";
 
 struct OnlookerTest : testing::Test {
+    explicit OnlookerTest(ApplicationSettings settings = {}) : application(std::move(settings)) {}
     Application application;
     Entered here{&application};
     SceneObject* scene = nullptr;
@@ -38,9 +39,28 @@ struct OnlookerTest : testing::Test {
     }
     void give(InputEvent::Kind kind, vec2 at) {
         application.get<InputEvents>().add(
-            {.kind = kind, .pointer = InputEvent::mouse, .position = at, .delta = at - inputDevices().mousePosition});
+            {.kind = kind, .pointer = pointer, .position = at, .delta = at - inputDevices().mousePosition});
         run(0.02f);
     }
+    /// Where the square ends on the screen that was held in its middle.
+    float drag(float way) {
+        const auto held = camera->screenToRay({640, 360});
+        const auto square = held.at(-held.origin.y / held.direction.y);
+        give(InputEvent::Kind::PointerDown, {640, 360});
+        run(0.2f);
+        give(InputEvent::Kind::PointerMove, {640 + way, 360});
+        const float seen = camera->worldToScreen(square).x;
+        give(InputEvent::Kind::PointerUp, {640 + way, 360});
+        return seen;
+    }
+    int pointer = InputEvent::mouse;
+};
+
+struct Phone : Platform {
+    Kind kind() const override { return Kind::Android; }
+};
+struct PhoneOnlookerTest : OnlookerTest {
+    PhoneOnlookerTest() : OnlookerTest({.platform = std::make_shared<Phone>()}) { pointer = 0; }
 };
 
 TEST_F(OnlookerTest, WhoIsClickedShowsHisNextClip) {
@@ -67,14 +87,9 @@ TEST_F(OnlookerTest, AClickCountsHoweverLongAFrameLasts) {
 
 TEST_F(OnlookerTest, TheBoardStaysUnderTheHandThatDragsIt) {
     give(InputEvent::Kind::PointerMove, {640, 360});
-    const auto held = camera->screenToRay({640, 360});
-    const auto square = held.at(-held.origin.y / held.direction.y);
-    give(InputEvent::Kind::PointerDown, {640, 360});
-    run(0.2f);
-    give(InputEvent::Kind::PointerMove, {690, 360});
-    EXPECT_NEAR(camera->worldToScreen(square).x, 690, 6);
-    give(InputEvent::Kind::PointerUp, {690, 360});
+    EXPECT_NEAR(drag(50), 690, 6);
     for (auto* figure : scene->findAllBelow<Figure>()) EXPECT_EQ(figure->clip(), "Idle");    // that was no click
 }
+TEST_F(PhoneOnlookerTest, AndUnderAFinger) { EXPECT_NEAR(drag(50), 690, 6); }
 
 }
