@@ -29,13 +29,28 @@ using Resolver = asio::ip::tcp::resolver;
 
 std::chrono::nanoseconds seconds(double amount) { return std::chrono::nanoseconds(std::int64_t(amount * 1e9)); }
 
+/// Whom TLS connections believe. Made by the first that needs it, on the worker thread: reading the system's
+/// authorities takes its time.
+class Trust {
+public:
+    asio::ssl::context& context() {
+        if (_context) return *_context;
+        _context.emplace(asio::ssl::context::tls_client);
+        ErrorCode ignored;    // without authorities no certificate is good, and each connection says so
+        _context->set_default_verify_paths(ignored);
+        SSL_CTX_set_min_proto_version(_context->native_handle(), TLS1_2_VERSION);
+        return *_context;
+    }
+
+private:
+    std::optional<asio::ssl::context> _context;
+};
+
 /// A connection with or without TLS behind one type: the templates of HTTP and web sockets are compiled once.
 class Stream {
 public:
     using executor_type = beast::tcp_stream::executor_type;
-    Stream(asio::io_context& io, asio::ssl::context* context) : tcp(io) {
-        if (context) _tls.emplace(tcp, *context);
-    }
+    Stream(asio::io_context& io, Trust& trust) : tcp(io), _trust(trust) {}
     executor_type get_executor() { return tcp.get_executor(); }
 
     template <class B, class H> auto async_read_some(const B& buffers, H&& handler) {
@@ -79,7 +94,8 @@ public:
         auto places = co_await resolver.async_resolve(endpoint.host, std::to_string(endpoint.port), use_awaitable);
         co_await tcp.async_connect(places, use_awaitable);
         tcp.socket().set_option(asio::ip::tcp::no_delay(true));
-        if (!_tls) co_return;
+        if (endpoint.scheme != "https") co_return;
+        _tls.emplace(tcp, _trust.context());
         if (!SSL_set_tlsext_host_name(_tls->native_handle(), endpoint.host.c_str()))
             throw std::runtime_error("the host name can't be sent");
         _tls->set_verify_mode(asio::ssl::verify_peer);
@@ -107,6 +123,7 @@ public:
     beast::tcp_stream tcp;
 
 private:
+    Trust& _trust;
     std::optional<asio::ssl::stream<beast::tcp_stream&>> _tls;
     std::string _gathered;
 };
@@ -117,24 +134,9 @@ struct Transport::Worker {
     asio::io_context io{1};
     asio::executor_work_guard<asio::io_context::executor_type> work = asio::make_work_guard(io);
     std::map<std::string, std::vector<std::unique_ptr<Stream>>> idle;    // by address
+    Trust trust;
     std::thread thread;
-
-    /// Made when it is needed: reading the system's authorities takes its time.
-    asio::ssl::context& tls() {
-        std::call_once(_makeTls, [this] {
-            auto& context = _tls.emplace(asio::ssl::context::tls_client);
-            ErrorCode ignored;    // without authorities no certificate is good, and each connection says so
-            context.set_default_verify_paths(ignored);
-            SSL_CTX_set_min_proto_version(context.native_handle(), TLS1_2_VERSION);
-        });
-        return *_tls;
-    }
-    asio::ssl::context* tlsFor(const Endpoint& endpoint) { return endpoint.scheme == "https" ? &tls() : nullptr; }
     asio::awaitable<HttpAnswer> exchange(HttpRequest request);
-
-private:
-    std::once_flag _makeTls;
-    std::optional<asio::ssl::context> _tls;
 };
 
 namespace {
@@ -163,9 +165,9 @@ std::string reason(std::exception_ptr error) {
 class WebSocketClient : public WebSocket, public std::enable_shared_from_this<WebSocketClient> {
 public:
     using Socket = beast::websocket::stream<Stream>;
-    WebSocketClient(asio::io_context& io, asio::ssl::context* tls, WebSocketSettings settings,
+    WebSocketClient(asio::io_context& io, Trust& trust, WebSocketSettings settings,
                     std::shared_ptr<WebSocketEvents> events)
-        : _io(io), _socket(io, tls), _limit(io), _settings(std::move(settings)), _events(std::move(events)) {}
+        : _io(io), _socket(io, trust), _limit(io), _settings(std::move(settings)), _events(std::move(events)) {}
 
     static asio::awaitable<void> run(std::shared_ptr<WebSocketClient> self) {
         auto& socket = self->_socket;
@@ -282,7 +284,7 @@ asio::awaitable<HttpAnswer> Transport::Worker::exchange(HttpRequest request) {
     for (auto& kept = idle[place]; !kept.empty() && !stream; kept.pop_back())
         if (kept.back()->isUsable()) stream = std::move(kept.back());
     bool isNew = !stream;
-    if (isNew) stream = std::make_unique<Stream>(io, tlsFor(address.endpoint));
+    if (isNew) stream = std::make_unique<Stream>(io, trust);
     stream->tcp.expires_after(seconds(request.timeout));
     if (isNew) co_await stream->connect(address.endpoint);
 
@@ -325,7 +327,7 @@ Transport::~Transport() {
 void Transport::trust(std::string certificate) {
     asio::post(_worker->io, [worker = _worker, certificate] {
         ErrorCode ignored;
-        worker->tls().add_certificate_authority(asio::buffer(certificate), ignored);
+        worker->trust.context().add_certificate_authority(asio::buffer(certificate), ignored);
     });
 }
 
@@ -337,8 +339,8 @@ void Transport::request(HttpRequest request, std::function<void(Outcome)> done) 
 }
 
 std::shared_ptr<WebSocket> Transport::open(WebSocketSettings settings, std::shared_ptr<WebSocketEvents> events) {
-    auto* tls = _worker->tlsFor(settings.endpoint);
-    auto socket = std::make_shared<WebSocketClient>(_worker->io, tls, std::move(settings), std::move(events));
+    auto socket =
+        std::make_shared<WebSocketClient>(_worker->io, _worker->trust, std::move(settings), std::move(events));
     asio::co_spawn(_worker->io, WebSocketClient::run(socket), asio::detached);
     return socket;
 }
