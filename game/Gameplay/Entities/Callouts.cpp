@@ -24,7 +24,10 @@ Task<> Callouts::Start() {
     selectable.OnDeselected.add(this, [this] {
         if (_greeting) _greeting->Stop();
     });
-    find<animations::Movable>()->OnStartedMoving.add(this, [this] { Say(_moving); });
+    find<animations::Movable>()->OnStartedMoving.add(this, [this] {    // heard from where it sets out
+        auto* head = _locations->Get(RiggedLocation::Head);
+        if (_moving && head) _moving->Play(head->transform().position());
+    });
     find<Attacker>()->OnAttack.add(this, [this](auto&) { Say(_attack); });
     find<Damageable>()->OnDamage.add(
         this, [this](int, int hitpoints) { Say(hitpoints < 1 || find<Attributes>()->killed() ? _death : _hit); });

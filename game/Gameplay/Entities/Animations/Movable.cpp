@@ -31,7 +31,7 @@ Task<> Movable::Move(std::vector<vec3> path) {
     if (path.empty()) co_return;
     auto end = path.back();
     auto targets = PathToTargets(path);
-    OnStartedMoving();
+    guarded([&] { OnStartedMoving(); });    // whoever fails there stops nobody's walk
     _isMoving = true;
 
     _arrived = false;
@@ -46,7 +46,7 @@ Task<> Movable::Move(std::vector<vec3> path) {
         _navAgent->Stop();
         _navAgent->ResetPath();
     }
-    OnStoppedMoving();
+    guarded([&] { OnStoppedMoving(); });
 }
 
 Task<> Movable::MoveInternal(std::vector<vec3> targets) {

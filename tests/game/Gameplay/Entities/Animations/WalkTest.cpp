@@ -71,7 +71,10 @@ TEST_P(WalkTest, AWalkThatLeadsNowhereEndsOnItsLastSquare) {
     application.step(0.02);
     pawn->find<NavAgent>()->speed = 0.01f;
     std::string told;
-    movable.OnStartedMoving.add(&movable, [&] { told += "started "; });
+    movable.OnStartedMoving.add(&movable, [&] {
+        told += "started ";
+        throw std::runtime_error("a listener's failure stops no walk");
+    });
     movable.OnStoppedMoving.add(&movable, [&] { told += "stopped "; });
     movable.Move(std::vector<vec3>{}).forget();
     EXPECT_EQ(told, "");
