@@ -1,5 +1,6 @@
 #include "engine/graphics/ParticleSystem.h"
 
+#include "engine/base/Four.h"
 #include "engine/graphics/Trail.h"
 
 #include <glm/gtc/constants.hpp>
@@ -23,20 +24,6 @@ bool Range::parse(std::string_view text, Range& range) {
 }
 void Range::print(std::string& out) const { printNumbers(&low, low == high ? 1 : 2, out); }
 
-/// Ages all effects of an application in Moment::Particles, whether or not somebody looks.
-class Particles {
-public:
-    explicit Particles(Application& application) {
-        application.addPass(Moment::Particles, [&application] {
-            for (auto& effect : application.get<World>().effects) {
-                if (!effect || !effect->isActive()) continue;
-                if (auto* system = dynamic_cast<ParticleSystem*>(effect.get())) system->step(application.deltaTime());
-                else if (auto* trail = dynamic_cast<Trail*>(effect.get())) trail->advance();
-            }
-        });
-    }
-};
-
 // ---- particles
 // -------------------------------------------------------------------------------------------------------
 namespace {
@@ -59,7 +46,6 @@ struct Chance {
 
 void ParticleSystem::Enabled() {
     Effect::Enabled();
-    Application::current().get<Particles>();
     if (form == ParticleForm::Model && model) _piece = Application::current().get<World>().holdPiece(*model);
     if (playsAtOnce) Play();
 }
@@ -85,9 +71,9 @@ void ParticleSystem::emit(int count, float spreadOver) {
     const auto& matrix = transform().matrix();
     const bool local = space == ParticleSpace::Local;
     for (int i = 0; i < count; ++i) {
-        auto at =
-            vec3(chance(-1, 1), chance(-1, 1), chance(-1, 1)) * box + chance.way() * (radius * std::cbrt(chance()));
-        vec3 way;
+        vec3 at(0), way;
+        if (box != vec3(0)) at = vec3(chance(-1, 1), chance(-1, 1), chance(-1, 1)) * box;
+        if (radius > 0) at += chance.way() * (radius * std::cbrt(chance()));
         if (spread >= 180) way = chance.way();
         else {
             const float off = glm::radians(spread) * std::sqrt(chance()), about = chance(0, glm::two_pi<float>());
@@ -95,8 +81,8 @@ void ParticleSystem::emit(int count, float spreadOver) {
         }
         if (!local) at = vec3(matrix * vec4(at, 1)), way = glm::mat3(matrix) * way;
         way *= chance.of(speed);
-        const float age = chance(0, spreadOver);
-        _particles.push_back({at + way * age, age, way, std::max(0.001f, chance.of(lifetime))});
+        const float age = chance(0, spreadOver), life = std::max(0.001f, chance.of(lifetime));
+        _particles.push_back({vec4(at + way * age, age / life), vec4(way, 1 / life)});
         const float wide = chance.of(size);
         const float turn = form == ParticleForm::Ray    // all around, and no two on each other
                                ? (float(i) + chance(-0.25f, 0.25f)) * glm::two_pi<float>() / float(count)
@@ -105,8 +91,15 @@ void ParticleSystem::emit(int count, float spreadOver) {
         auto color =
             startColors.keys.empty() ? mix(startColor, startColorTo.value_or(startColor), from) : startColors.at(from);
         if (!startColorsTo.keys.empty()) color = mix(color, startColorsTo.at(from), chance());
-        _looks.push_back({linear(color), color.a, wide, turn});
+        _looks.push_back({lightOf(color), wide, turn});
     }
+}
+
+/// As it is sent to the picture: what covers has its cover last, what adds light says there whether it stays sharp.
+vec4 ParticleSystem::lightOf(Color color) const {
+    const auto light = linear(color) * brightness;
+    if (form == ParticleForm::Puff) return {light, color.a};
+    return {light * color.a, form == ParticleForm::Ember || form == ParticleForm::Spark || form == ParticleForm::Ray};
 }
 
 void ParticleSystem::SetMainStartColor(Color min, Color max) {
@@ -117,35 +110,34 @@ void ParticleSystem::SetMainStartColor(const Gradient& min, const Gradient& max)
     startColors = min, startColorsTo = max;
 }
 
-void ParticleSystem::step(float seconds) {
+void ParticleSystem::advance(float seconds) {
     if (_paused) return;
-    const float slower = std::exp(-drag * seconds);
-    const auto fall = gravity * seconds;
+    const auto slower = vec4(vec3(std::exp(-drag * seconds)), 1), fall = vec4(gravity * seconds, 0);
     bool over = false;
-    for (auto& [at, age, speed, life] : _particles) {
-        speed = speed * slower + fall;
-        at += speed * seconds;
-        age += seconds;
-        over |= age >= life;
+    for (auto& [at, speed] : _particles) {
+        four(speed) = four(speed) * four(slower) + four(fall);
+        four(at) += four(speed) * seconds;
+        over |= at.w >= 1;
     }
     if (floor > -1000)
         for (auto& particle : _particles)
-            if (particle.at.y < floor) particle.at.y = floor, particle.speed = vec3(0);
+            if (particle.at.y < floor) particle.at.y = floor, particle.speed = vec4(0, 0, 0, particle.speed.w);
     if (swirl != 0) {
         const float turn = swirl * glm::two_pi<float>() * seconds, c = std::cos(turn), s = std::sin(turn);
         const auto middle = space == ParticleSpace::Local ? vec3(0) : transform().position();
         for (auto& particle : _particles) {
-            const auto off = particle.at - middle;
-            particle.at = middle + vec3(c * off.x - s * off.z, off.y, s * off.x + c * off.z);
+            const auto off = vec3(particle.at) - middle;
+            particle.at.x = middle.x + c * off.x - s * off.z;
+            particle.at.z = middle.z + s * off.x + c * off.z;
         }
     }
     if (form == ParticleForm::Model)
         for (std::size_t i = 0; i < _looks.size(); ++i)
-            if (_particles[i].speed != vec3(0)) _looks[i].turn += 5 * seconds;
+            if (vec3(_particles[i].speed) != vec3(0)) _looks[i].turn += 5 * seconds;
     if (over) {
         std::size_t left = 0;
         for (std::size_t i = 0; i < _looks.size(); ++i)
-            if (_particles[i].age < _particles[i].life) _particles[left] = _particles[i], _looks[left++] = _looks[i];
+            if (_particles[i].at.w < 1) _particles[left] = _particles[i], _looks[left++] = _looks[i];
         _particles.resize(left), _looks.resize(left);
     }
     if (!_emitting) return;
@@ -153,7 +145,7 @@ void ParticleSystem::step(float seconds) {
     if (std::exchange(_beginning, false)) {
         emit(burst, 0);
         if (warm && loops)
-            for (float passed = 0; passed < lifetime.high; passed += 0.1f) step(0.1f);
+            for (float passed = 0; passed < lifetime.high; passed += 0.1f) advance(0.1f);
     }
     _seconds += seconds, _owed += rate * seconds;
     if (const int due = int(_owed)) emit(due, seconds), _owed -= float(due);
@@ -166,72 +158,70 @@ void ParticleSystem::list(DrawList& list, const Sight& sight) {
     const auto& matrix = transform().matrix();
     const bool local = space == ParticleSpace::Local;
     const float scale = glm::length(vec3(matrix[1]));
-    const bool changes = !colors.keys.empty() || !sizes.keys.empty();
-    auto each = [&, bright = brightness](auto draw) {
+    const bool covers = form == ParticleForm::Puff, changes = !colors.keys.empty() || !sizes.keys.empty();
+    auto each = [&](auto draw) {
         const auto* look = _looks.data();
         const auto* particle = _particles.data();
         for (std::size_t i = 0, count = _particles.size(); i < count; ++i, ++look, ++particle) {
-            float radius = look->size * scale, alpha = look->alpha;
-            auto light = look->light * bright;
+            float radius = look->size * scale;
+            auto light = look->light;
             if (changes) {
-                const float share = particle->age / particle->life;
+                const float share = particle->at.w;
                 if (!sizes.keys.empty()) radius *= sizes.at(share);
-                if (!colors.keys.empty()) {
-                    const auto color = colors.at(share);
-                    light *= linear(color), alpha *= color.a;
-                }
-                if (radius <= 0 || alpha <= 0) continue;
+                const auto color = colors.keys.empty() ? Color() : colors.at(share);
+                if (radius <= 0 || color.a <= 0) continue;
+                light *= covers ? vec4(linear(color), color.a) : vec4(linear(color) * color.a, 1);
             }
-            draw(i, local ? vec3(matrix * vec4(particle->at, 1)) : particle->at, radius, light, alpha);
+            const vec3 at(particle->at);
+            draw(i, local ? vec3(matrix * vec4(at, 1)) : at, radius, light);
         }
     };
-    auto speedOf = [&](std::size_t i) { return local ? glm::mat3(matrix) * _particles[i].speed : _particles[i].speed; };
+    auto speedOf = [&](std::size_t i) {
+        const vec3 speed(_particles[i].speed);
+        return local ? glm::mat3(matrix) * speed : speed;
+    };
 
     switch (form) {
     case ParticleForm::Glow:
     case ParticleForm::Ember:
     case ParticleForm::Puff: {
-        const bool covers = form == ParticleForm::Puff;
         auto& discs = (covers ? list.puffs : list.sparks).discs;
         const auto before = discs.size();
         discs.resize(before + _particles.size());
         auto* disc = discs.data() + before;
-        each([&, sharp = float(form == ParticleForm::Ember)](auto, vec3 at, float radius, vec3 light, float alpha) {
-            *disc++ = {at, radius, covers ? light : light * alpha, covers ? alpha : sharp};
-        });
+        each([&](auto, vec3 at, float radius, vec4 light) { *disc++ = {at, radius, vec3(light), light.w}; });
         discs.resize(std::size_t(disc - discs.data()));
         break;
     }
     case ParticleForm::Wave:
-        each([&](auto, vec3 at, float radius, vec3 light, float alpha) {
-            list.sparks.disc(at, vec3(matrix[0]) * (radius / scale), vec3(matrix[2]) * (radius / scale),
-                             vec4(light * alpha, 0));
+        each([&](auto, vec3 at, float radius, vec4 light) {
+            list.sparks.disc(at, vec3(matrix[0]) * (radius / scale), vec3(matrix[2]) * (radius / scale), light);
         });
         break;
     case ParticleForm::Spark:
-        each([&](auto i, vec3 at, float radius, vec3 light, float alpha) {
+        each([&](auto i, vec3 at, float radius, vec4 light) {
             const auto speed = speedOf(i);
             const float fast = glm::length(speed);
             const auto flight = fast > 1e-4f ? speed / fast : sight.up;
-            list.sparks.streak(sight, at, flight * (radius * (3 + 0.4f * fast)), radius * 0.6f, vec4(light * alpha, 1),
-                               vec4(light * (alpha * 0.1f), 1));
+            list.sparks.streak(sight, at, flight * (radius * (3 + 0.4f * fast)), radius * 0.6f, light,
+                               vec4(vec3(light) * 0.1f, 1));
         });
         break;
     case ParticleForm::Ray:
-        each([&](auto i, vec3 at, float radius, vec3 light, float alpha) {
+        each([&](auto i, vec3 at, float radius, vec4 light) {
             const float c = std::cos(_looks[i].turn), s = std::sin(_looks[i].turn);
             const auto from = at + glm::normalize(sight.eye - at) * (0.5f * radius);    // not cut by whom it struck
             const auto out = sight.right * c + sight.up * s;
             const auto side = (sight.up * c - sight.right * s) * 0.0275f * scale;
-            list.sparks.corners.insert(list.sparks.corners.end(), {{from - side, vec4(light * alpha, 1), {}},
-                                                                   {from + side, vec4(light * alpha, 1), {}},
-                                                                   {from + out * radius, vec4(0), {}}});
+            list.sparks.corners.insert(
+                list.sparks.corners.end(),
+                {{from - side, light, {}}, {from + side, light, {}}, {from + out * radius, vec4(0), {}}});
         });
         break;
     case ParticleForm::Model:
         if (_piece < 0) break;
-        each([&](auto i, vec3 at, float radius, vec3, float) {
-            const float life = _particles[i].life;
+        each([&](auto i, vec3 at, float radius, vec4) {
+            const float life = 1 / _particles[i].speed.w;
             const auto axis = glm::normalize(vec3(std::sin(life * 50), 1, std::cos(life * 70)));
             const auto turned = glm::mat4_cast(glm::angleAxis(_looks[i].turn, axis));
             Application::current().get<World>().addPiece(
@@ -240,11 +230,12 @@ void ParticleSystem::list(DrawList& list, const Sight& sight) {
         break;
     }
     if (trail <= 0) return;
-    each([&](auto i, vec3 at, float radius, vec3 light, float alpha) {
+    each([&](auto i, vec3 at, float radius, vec4 light) {
         const auto speed = speedOf(i);
         if (glm::length(speed) < 1e-4f) return;
-        const Sparks::Knot knots[] = {{at - speed * std::min(trail, _particles[i].age), radius * 0.2f, vec4(0)},
-                                      {at, radius * 0.5f, vec4(light * alpha, 0)}};
+        const Sparks::Knot knots[] = {
+            {at - speed * std::min(trail, _particles[i].at.w / _particles[i].speed.w), radius * 0.2f, vec4(0)},
+            {at, radius * 0.5f, vec4(vec3(light), 0)}};
         list.sparks.ribbon(sight, knots, true);
     });
 }
@@ -253,7 +244,6 @@ void ParticleSystem::list(DrawList& list, const Sight& sight) {
 // --------------------------------------------------------------------------------------------------
 void Trail::Enabled() {
     Effect::Enabled();
-    Application::current().get<Particles>();
     _knots.clear();
 }
 void Trail::setEmitting(bool emitting) {
@@ -261,7 +251,7 @@ void Trail::setEmitting(bool emitting) {
     _emitting = emitting;
 }
 
-void Trail::advance() {
+void Trail::advance(float) {
     const double now = Application::current().time();
     std::erase_if(_knots, [&](auto& knot) { return now - knot.time > double(seconds); });
     if (!_emitting) return;

@@ -78,21 +78,19 @@ public:
     void list(graphics::DrawList& list, const graphics::Sight& sight) override;
 
 private:
-    friend class Particles;
     struct Particle {    // what each frame changes …
-        vec3 at;
-        float age;
-        vec3 speed;
-        float life;
+        vec4 at;         // the last: the share of its life that has passed,
+        vec4 speed;      // and that passes in a second
     };
     struct Look {    // … and what it was born with, at the same place of its list
-        vec3 light;
-        float alpha, size, turn;
+        vec4 light;
+        float size, turn;
     };
     void Enabled() override;
     void Disabled() override;
-    void step(float seconds);
+    void advance(float seconds) override;
     void emit(int count, float spread);
+    vec4 lightOf(Color color) const;
 
     std::vector<Particle> _particles;
     std::vector<Look> _looks;

@@ -22,9 +22,8 @@ public:
     void list(graphics::DrawList& list, const graphics::Sight& sight) override;
 
 private:
-    friend class Particles;
     void Enabled() override;
-    void advance();
+    void advance(float) override;
     bool _emitting = true;
     struct Knot {
         vec3 at;

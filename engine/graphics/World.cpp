@@ -1,5 +1,6 @@
 #include "engine/graphics/World.h"
 
+#include "engine/base/Four.h"
 #include "engine/graphics/Camera.h"
 
 #include <cstring>
@@ -9,7 +10,12 @@ namespace tindlewick {
 
 using namespace graphics;
 
-World::World(Application&) {}
+World::World(Application& application) {
+    application.addPass(Moment::Particles, [this, &application] {
+        for (std::size_t i = 0; i < effects.size(); ++i)
+            if (auto* effect = effects[i].get(); effect && effect->isActive()) effect->advance(application.deltaTime());
+    });
+}
 
 // ---- who takes part ------------------------------------------------------------------------------------------------
 void World::add(Renderer& renderer) {
@@ -165,6 +171,17 @@ struct World::Sieve {
             sides[side] /= glm::length(vec3(sides[side]));
         }
     }
+    /// Several at once: nothing in this loop may be looked up anew.
+    void test(std::size_t first, std::size_t end, World& world) const {
+        const auto *x = world._x.data(), *y = world._y.data(), *z = world._z.data(), *radius = world._radius.data();
+        const auto* casts = world._casts.data();
+        const auto* layer = world._layers.data();
+        auto* seen = world._seen.data();
+        const auto own = *this;
+        for (auto i = first; i < end; ++i)
+            seen[i] = std::uint8_t(own.test(x[i], y[i], z[i], radius[i]) & (casts[i] << 1 | 1)
+                                   & -int((layer[i] & own.layers) != 0));
+    }
     /// 1: in the picture; 2: its shadow may be.
     int test(float x, float y, float z, float radius) const {
         float nearest = 1e9f;
@@ -195,8 +212,8 @@ std::uint16_t World::putFigure(const Entry& entry, std::span<const glm::mat4> jo
             const auto& joint = joints[i];
             const auto& unbind = bones[i].unbindRows;
             for (int k = 0; k < 3; ++k)
-                *row++ = unbind[0] * joint[0][k] + unbind[1] * joint[1][k] + unbind[2] * joint[2][k]
-                         + vec4(0, 0, 0, joint[3][k]);
+                four(*row++) = four(unbind[0]) * joint[0][k] + four(unbind[1]) * joint[1][k]
+                               + four(unbind[2]) * joint[2][k] + Four{0, 0, 0, joint[3][k]};
         }
     return first;
 }
@@ -240,11 +257,13 @@ static float wave(float at) {
 }
 
 void World::shine(const Entry& entry, std::span<const glm::mat4> joints, const View& view) {
-    auto& tint = entry.material->shader().lights;
-    const float there = thereOf(*entry.material);
+    auto& glows = entry.renderer->model()->glows;
+    const float there = glows.empty() ? 0 : thereOf(*entry.material);
     if (there <= 0) return;
-    for (auto& [spot, own, flat] : entry.renderer->model()->glows) {
-        const auto light = tint ? linear(entry.material->getColor(*tint)) : own;
+    auto& tint = entry.material->shader().lights;
+    const auto tinted = tint ? linear(entry.material->getColor(*tint)) : vec3(0);
+    for (auto& [spot, own, flat] : glows) {
+        const auto light = tint ? tinted : own;
         const auto joint = std::size_t(spot.joint);
         auto& whole = entry.transform->matrix();
         const auto frame = spot.joint < 0 ? whole
@@ -299,9 +318,11 @@ void World::show(std::size_t at, const View& view) {
         if (!entry.animator) entry.animator = entry.renderer->findAbove<Animator>();
         if (entry.animator) joints = entry.animator->joints();
     }
-    const Instance instance{entry.rows & Instance::skinned ? putFigure(entry, joints) : put(entry.place), entry.rows,
-                            putValues(*entry.material), entry.phase};
-    _items.push_back({entry.batch, std::uint8_t(seen | shades << 1), instance});
+    const auto place = entry.rows & Instance::skinned ? putFigure(entry, joints) : put(entry.place);
+    const auto values = putValues(*entry.material);
+    auto& item = _items.emplace_back();    // written in its place: putting it together elsewhere takes longer
+    item.kind = entry.batch, item.uses = std::uint8_t(seen | shades << 1);
+    item.instance = {place, entry.rows, values, entry.phase};
     kind.seen += seen, kind.shading += shades;
     kind.height = std::min(kind.height, _y[at]);
     if (!seen) return;
@@ -328,9 +349,7 @@ const DrawList& World::list(const View& view) {
         refreshBlock(first, end);
         auto& block = _blocks[first / blockSize];
         if (!sieve.test(block.x, block.y, block.z, block.w)) continue;
-        for (auto i = first; i < end; ++i)
-            _seen[i] = std::uint8_t(sieve.test(_x[i], _y[i], _z[i], _radius[i]) & (_casts[i] << 1 | 1)
-                                    & -int((_layers[i] & sieve.layers) != 0));
+        sieve.test(first, end, *this);
         for (auto i = first; i < end; ++i)
             if (_seen[i]) show(i, view);
     }

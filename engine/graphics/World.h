@@ -14,6 +14,7 @@ ENUM(Quality, std::int32_t, Low = 0, Medium, High)
 class Effect : public Component {
 public:
     virtual void list(graphics::DrawList& list, const graphics::Sight& sight) = 0;
+    virtual void advance(float) {}    ///< ages by some seconds, whether or not somebody looks
 
 protected:
     void Enabled() override;

@@ -2,8 +2,6 @@
 
 #include "engine/scene/SceneObject.h"
 
-#include <glm/gtc/matrix_inverse.hpp>
-
 namespace tindlewick {
 
 quat fromEuler(vec3 degrees) {
@@ -58,13 +56,17 @@ const glm::mat4& Transform::matrix() const {
 }
 
 void Transform::setMatrix(const glm::mat4& matrix) {
-    auto* above = parent();
-    const auto local = above ? glm::affineInverse(above->matrix()) * matrix : matrix;
-    const vec3 size(glm::length(vec3(local[0])), glm::length(vec3(local[1])), glm::length(vec3(local[2])));
-    _position = vec3(local[3]), _scale = size;
-    if (size.x > 1e-6f && size.y > 1e-6f && size.z > 1e-6f)
+    glm::mat3 local(matrix);
+    _position = vec3(matrix[3]);
+    if (auto* above = parent()) {
+        const auto back = glm::inverse(glm::mat3(above->matrix()));
+        local = back * local;
+        _position = back * (_position - vec3(above->matrix()[3]));
+    }
+    _scale = {glm::length(local[0]), glm::length(local[1]), glm::length(local[2])};
+    if (_scale.x > 1e-6f && _scale.y > 1e-6f && _scale.z > 1e-6f)
         _rotation = glm::quat_cast(
-            glm::mat3(vec3(local[0]) * (1 / size.x), vec3(local[1]) * (1 / size.y), vec3(local[2]) * (1 / size.z)));
+            glm::mat3(local[0] * (1 / _scale.x), local[1] * (1 / _scale.y), local[2] * (1 / _scale.z)));
     touch();
     _matrix = matrix, _stale = false;
 }

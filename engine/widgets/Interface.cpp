@@ -100,8 +100,9 @@ void Interface::runKeys() {
 // An on-screen keyboard pushes the whole canvas up, as far as the field needs it.
 void Interface::keepFocusVisible() {
     for (auto* canvas : _canvases) {
+        if (canvas->space() != CanvasSpace::Overlay) continue;
         auto* root = canvas->find<Rect>();
-        if (root->above() || canvas->space() != CanvasSpace::Overlay) continue;
+        if (root->above()) continue;
         float lift = 0;
         if (_focus && _screen.keyboard && _focus->rect().canvas() == canvas) {
             auto field = _focus->rect().onScreen();

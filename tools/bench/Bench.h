@@ -50,13 +50,17 @@ double measure(F&& work, G&& tidy = [] {}, std::chrono::milliseconds time = std:
     return best;
 }
 /// By turns, so that both meet the same neighbours on the processor.
-template <class F, class G, class T = void (*)()> double ratio(F&& work, G&& plain, T&& tidy = [] {}) {
+template <class Clock = WorkClock<>, class F, class G, class T = void (*)()>
+double ratio(F&& work, G&& plain, T&& tidy = [] {}) {
     double first = 1e9, against = 1e9;
     for (int turn = 0; turn < 60; ++turn) {
-        first = std::min(first, measure(work, tidy, std::chrono::milliseconds(15)));
-        against = std::min(against, measure(plain, tidy, std::chrono::milliseconds(15)));
+        first = std::min(first, measure<Clock>(work, tidy, std::chrono::milliseconds(15)));
+        against = std::min(against, measure<Clock>(plain, tidy, std::chrono::milliseconds(15)));
     }
     return first / against;
 }
+/// For works of some microseconds, to which the system counts the time of a thread too roughly: the quickest of
+/// thousands was not disturbed.
+using WallClock = std::chrono::steady_clock;
 
 }

@@ -44,7 +44,7 @@ BENCH("a frame of a running match without drawing, by the bare stage", 1.5) {
     openAssets();
     Instantiate(library().get("Stage/Match"));
     for (int i = 0; i < 120; ++i) stage.step(1 / 60.);
-    return ratio([&] { frame(match); }, [&] { frame(stage); });
+    return ratio<WallClock>([&] { frame(match); }, [&] { frame(stage); });
 }
 
 BENCH("allocations in a second of a match in which nobody acts, drawing included", 0) {

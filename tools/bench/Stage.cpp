@@ -95,7 +95,7 @@ BENCH("a match frame without drawing, by plain arrays", 1.5) {
     PlainFrame plain;
     const auto view = camera->view();
     auto& world = application.get<World>();
-    return ratio(
+    return ratio<WallClock>(
         [&] {
             application.step(1 / 60.);
             world.list(
@@ -128,7 +128,7 @@ BENCH("3,000 standing objects outside the picture beside 300 inside, by these", 
     };
     Application crowded, quiet;
     auto all = fill(crowded, 3000), inside = fill(quiet, 0);
-    return all() > inside() ? INFINITY : ratio(all, inside);    // nor may it take more draw calls
+    return all() > inside() ? INFINITY : ratio<WallClock>(all, inside);    // nor may it take more draw calls
 }
 
 BENCH("drawing a match at low quality, by high", 0.5) {
