@@ -55,7 +55,8 @@ void hub(const char* hour = "Dusk") {
 
 PICTURE(boot) {
     fill("Boot", {"Bootloader"});
-    find<Text>("Status").setText("Downloading (12/50 MB)...");
+    find<Text>("Status").setText(fmt::format("{} (12/50 MB)... 25%", localization::translated("Boot/Downloading")));
+    SetActiveSafe(&find("Progress"), true);
     find<shared::Bar>("Progress").setValue(0.25f);
 }
 PICTURE(title) {

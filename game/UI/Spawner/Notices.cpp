@@ -66,6 +66,7 @@ Task<> ToastController::Animate() {
 Task<> DisconnectController::Start() {
     _restartButtonGroup->setInteractable(false);
     _restartButtonGroup->setAlpha(0);
+    SetActiveSafe(&_restartButtonGroup->object(), false);
     if (!_isTold) {
         SetActiveSafe(_reconnectContainer, true);
         SetActiveSafe(_disconnectContainer, false);
@@ -90,6 +91,7 @@ void DisconnectController::Update() {
 
 void DisconnectController::OfferRestart() {
     if (std::exchange(_isRestartOffered, true)) return;
+    SetActiveSafe(&_restartButtonGroup->object(), true);
     _restartButtonGroup->setInteractable(true);
     _restartButtonGroup->tweenAlpha(1, _fadeInDuration);
 }
