@@ -21,6 +21,7 @@ void TurnNotice::Init() {
 
 void TurnNotice::resetSummoning() {
     _background->setAlpha(0);
+    _headingPlate->setAlpha(0);
     _summonText->transform().setLocalScale(vec3(0));
     _summonText->rect().setAt(_mainTextDefaultAnchoredPosition);
     _summonText->setAlpha(0);
@@ -41,6 +42,7 @@ void TurnNotice::say(Text& label, const LocalizedString& own, const LocalizedStr
 
 Task<> TurnNotice::clearHeading() {
     _subText->tweenAlpha(0, _subTextFadeOutDuration);
+    _headingPlate->tweenAlpha(0, _mainTextScaleDownDuration);
     scaleTo(*_summonText, 0, _mainTextScaleDownDuration, Ease::OutQuint);
     co_await _summonText->tweenAlpha(0, _mainTextScaleDownDuration).ease(Ease::OutQuint);
 }
@@ -70,6 +72,7 @@ Task<> TurnNotice::Summoning() {
 
     if (match().isInPlacingPhase()) audio::AudioController::PlayEffect(_summonSound);
     _background->tweenAlpha(0, _backgroundFadeOutDuration);
+    _headingPlate->tweenAlpha(1, _mainTextMoveDuration);
     _subText->tweenAlpha(0, _subTextFadeOutDuration);
     scaleTo(*_summonText, _mainTextTopCenterScale, _mainTextScaleDownDuration, Ease::OutQuint);
     auto& title = _summonText->rect();

@@ -30,7 +30,7 @@ private:
 
     Asset<input::InputSubsystem> _inputSubsystem;
     Ref<OpacityGroup> _summonCanvasGroup, _turnCanvasGroup;
-    Ref<Image> _background, _turnTextBackdrop;
+    Ref<Image> _background, _headingPlate, _turnTextBackdrop;
     Ref<Text> _summonText, _subText, _turnText;
     Ref<Rect> _turnTextContainer;
     Asset<audio::SoundEffect> _summonSound, _turnSound, _opponentTurnSound;
@@ -46,15 +46,15 @@ private:
     float _mainTextScaleUpStartBackgroundFadeDurationPercentage = 0.5f,
           _subTextFadeInStartMainTextScaleUpDurationPercentage = 0.5f, _subTextFadeInDuration = 0.25f,
           _subTextFadeOutDuration = 0.15f;
-    FIELDS(_inputSubsystem, _summonCanvasGroup, _turnCanvasGroup, _background, _turnTextBackdrop, _summonText, _subText,
-           _turnText, _turnTextContainer, _summonSound, _turnSound, _opponentTurnSound, _playerMainTextColor,
-           _opponentMainTextColor, _playerTurnBackdropColor, _opponentTurnBackdropColor, _playerSummonText,
-           _opponentSummonText, _playerTurnText, _opponentTurnText, _tabToContinueText, _clickToContinueText,
-           _stillFrameDuration, _backgroundFadeTarget, _backgroundFadeInDuration, _backgroundFadeOutDuration,
-           _mainTextSummoningScale, _mainTextTurnScale, _mainTextTopCenterScale, _mainTextTopCenterOffset,
-           _mainTextScaleDownDuration, _mainTextScaleUpDuration, _mainTextMoveDuration, _mainTextFadeOutDuration,
-           _mainTextScaleUpStartBackgroundFadeDurationPercentage, _subTextFadeInStartMainTextScaleUpDurationPercentage,
-           _subTextFadeInDuration, _subTextFadeOutDuration)
+    FIELDS(_inputSubsystem, _summonCanvasGroup, _turnCanvasGroup, _background, _headingPlate, _turnTextBackdrop,
+           _summonText, _subText, _turnText, _turnTextContainer, _summonSound, _turnSound, _opponentTurnSound,
+           _playerMainTextColor, _opponentMainTextColor, _playerTurnBackdropColor, _opponentTurnBackdropColor,
+           _playerSummonText, _opponentSummonText, _playerTurnText, _opponentTurnText, _tabToContinueText,
+           _clickToContinueText, _stillFrameDuration, _backgroundFadeTarget, _backgroundFadeInDuration,
+           _backgroundFadeOutDuration, _mainTextSummoningScale, _mainTextTurnScale, _mainTextTopCenterScale,
+           _mainTextTopCenterOffset, _mainTextScaleDownDuration, _mainTextScaleUpDuration, _mainTextMoveDuration,
+           _mainTextFadeOutDuration, _mainTextScaleUpStartBackgroundFadeDurationPercentage,
+           _subTextFadeInStartMainTextScaleUpDurationPercentage, _subTextFadeInDuration, _subTextFadeOutDuration)
 
     vec2 _mainTextDefaultAnchoredPosition{0};
 };
