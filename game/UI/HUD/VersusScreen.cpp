@@ -18,11 +18,11 @@ void VersusScreen::Init(wire::CommanderType left, wire::CommanderType right) {
          {&*_leftGradientContainer, &*_rightGradientContainer, &*_leftCommanderContainer, &*_rightCommanderContainer})
         rect->setAtX(outside(*rect));
     if (auto look = _commanderConfig->GetAppearance(left)) {
-        _leftCommander->setSprite(look->portraitSquare);
+        _leftCommander->setSprite(look->GetRandomBattlePreviewImage(standing::Location::Top));
         _leftName->setText(look->name);
     }
     if (auto look = _commanderConfig->GetAppearance(right)) {
-        _rightCommander->setSprite(look->opponentPortrait);
+        _rightCommander->setSprite(look->GetRandomBattlePreviewImage(standing::Location::Bottom));
         _rightName->setText(look->name);
     }
     _versus->transform().setLocalScale(vec3(0));

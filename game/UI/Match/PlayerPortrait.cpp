@@ -11,7 +11,8 @@ void PlayerPortrait::Init(wire::Player player) {
     auto* info = match().GetPlayerInfo(player);
     if (!info) return;
     if (auto look = _commanderConfig->GetAppearance(info->commander.type))
-        _picture->setSprite(player == match().player() ? look->portraitSquare : look->opponentPortrait);
+        _picture->setSprite(look->GetRandomBattlePreviewImage(player == match().player() ? standing::Location::Top
+                                                                                         : standing::Location::Bottom));
 }
 
 }

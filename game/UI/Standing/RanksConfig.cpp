@@ -1,5 +1,7 @@
 #include "game/UI/Standing/RanksConfig.h"
 
+#include "engine/base/Collections.h"
+
 namespace tindlewick::standing {
 
 DATA_ASSET(RanksConfig, SingleAsset)
@@ -11,6 +13,10 @@ template <class K, class T> static std::optional<T> entryOf(const Map<K, T>& map
 }
 
 std::optional<RankAppearance> RanksConfig::GetAppearance(wire::Rank rank) const { return entryOf(_appearances, rank); }
+Sprite CommanderAppearance::GetRandomBattlePreviewImage(Location location) const {
+    auto* images = battlePreviewImages.find(location);
+    return images && !images->empty() ? RandomOf(*images, Application::current().random()) : Sprite();
+}
 std::optional<CommanderAppearance> CommanderConfig::GetAppearance(wire::CommanderType type) const {
     return entryOf(_appearances, type);
 }

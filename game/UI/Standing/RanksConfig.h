@@ -23,14 +23,20 @@ private:
     FIELDS(_appearances)
 };
 
+ENUM(Location, std::int32_t, Top = 0, Bottom)    ///< of a commander while two are set against each other
+
 struct CommanderAppearance {
+    /// In the colours of that side; none when it has none.
+    Sprite GetRandomBattlePreviewImage(Location location) const;
+
     Sprite emblem, portraitRound, portraitSquare, portraitBig, portraitLarge;
-    Sprite opponentPortrait;    ///< in the colours of the other side
     Color backgroundColor;
+    Sprite bannerImage;
     std::string name;
     LocalizedString description;
-    FIELDS(emblem, portraitRound, portraitSquare, portraitBig, portraitLarge, opponentPortrait, backgroundColor, name,
-           description)
+    Map<Location, std::vector<Sprite>> battlePreviewImages;
+    FIELDS(emblem, portraitRound, portraitSquare, portraitBig, portraitLarge, backgroundColor, bannerImage, name,
+           description, battlePreviewImages)
 };
 
 class CommanderConfig : public SingleAsset {
