@@ -39,6 +39,7 @@ const CapturePoint::SideLook& CapturePoint::lookOf(wire::Player player) const {
 void CapturePoint::Colorize(wire::Player player) {
     _coloring.Kill();
     _model->material().setColor("_Color", lookOf(player).color);
+    if (_embers) _embers->SetMainStartColor(lookOf(player).color);
 }
 
 void CapturePoint::Capture(wire::Player player) {
@@ -75,12 +76,17 @@ Task<> CapturePoint::AwaitArrival(Ref<Pawn> pawn) {
 
 void CapturePoint::StartPreview(wire::Player player) {
     if (std::exchange(_isPreviewing, true)) return;
+    if (_embers) _embers->Stop();
     _coloring.Kill();
     _coloring = fadeColor(_model, lookOf(player).color, _previewFadeDuration).loops(-1, LoopType::Yoyo);
 }
 
 void CapturePoint::StopPreview() {
     if (!std::exchange(_isPreviewing, false)) return;
+    if (_embers) {
+        _embers->SetMainStartColor(lookOf(_capturedBy).color);
+        _embers->Play();
+    }
     _coloring.Kill();
     _coloring = fadeColor(_model, lookOf(_capturedBy).color, _previewFadeDuration);
 }

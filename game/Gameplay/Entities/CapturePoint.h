@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/motion/Tween.h"
 #include "game/Core/Audio/SoundEffect.h"
@@ -38,14 +39,15 @@ private:
 
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<MeshRenderer> _model;
+    Maybe<ParticleSystem> _embers;    // in the colour of whoever holds it
     SideLook _neutral, _player, _opponent;
     float _previewFadeDuration = 0.25f;
     Asset<SceneObject> _missile;
     Location _missileTarget;
     float _missileTimeToImpact = 2;
     Asset<audio::SoundEffect> _captureSoundEffect, _missileSoundEffect;
-    FIELDS(_matchSubsystem, _model, _neutral, _player, _opponent, _previewFadeDuration, _missile, _missileTarget,
-           _missileTimeToImpact, _captureSoundEffect, _missileSoundEffect)
+    FIELDS(_matchSubsystem, _model, _embers, _neutral, _player, _opponent, _previewFadeDuration, _missile,
+           _missileTarget, _missileTimeToImpact, _captureSoundEffect, _missileSoundEffect)
 
     board::BoardCoordinates _coordinates;
     wire::Player _capturedBy{};

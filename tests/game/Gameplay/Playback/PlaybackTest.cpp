@@ -5,6 +5,7 @@
 #include "game/Gameplay/Board/Layout/EditorLayout.h"
 #include "game/Gameplay/Board/Spawners.h"
 #include "game/Gameplay/Builders/HitBuilder.h"
+#include "game/Gameplay/Entities/CapturePoint.h"
 #include "game/Gameplay/Entities/Destructible.h"
 #include "game/Gameplay/Entities/Obstacle.h"
 #include "game/Gameplay/Entities/Pawn.h"
@@ -175,6 +176,22 @@ TEST_F(PlaybackTest, AfterEveryAnswerTheBoardStandsAsTheMatchHasIt) {
     EXPECT_GT(skills.size(), 6u);
     EXPECT_EQ(inconsistencies, 0);
     EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(PlaybackTest, APointBlinksOnceSomebodyStandsThere) {
+    auto* fire = board->views().CapturePoints.At({7, 6})->object().findBelow<MeshRenderer>();
+    auto color = [&] { return fire->material().getColor("_Color"); };
+    const auto free = color();
+    auto* walker = board->views().Pawns.At({5, 6});
+    match->HandleMove({.mover = walker->id(), .from = {5, 6}, .steps = {{6, 6}, {7, 6}}});
+    step(0.5f);
+    EXPECT_TRUE(walker->isMoving() && color() == free);
+    play();
+    step(0.1f);
+    EXPECT_FALSE(color() == free);
+    match->HandleMove({.mover = walker->id(), .from = {7, 6}, .steps = {{6, 6}}});
+    play();
+    EXPECT_TRUE(color() == free);
 }
 
 TEST_F(PlaybackTest, GhostsComeAndGoAndBecomeWhomTheyStoodFor) {
