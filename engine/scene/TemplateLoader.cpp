@@ -123,10 +123,17 @@ void TemplateLoader::build(SceneObject& object, const Document& text, const std:
     apply(object, text);
 }
 
+static std::string whyNoComponent(std::string_view name) {
+    std::vector<std::string_view> namesakes;
+    for (auto* one : allObjectInfos())
+        if (one->name == name && one->is(infoOf<Component>())) namesakes.push_back(one->described->name);
+    return namesakes.size() > 1 ? fmt::format("'{}' may be {}", name, fmt::join(namesakes, " or "))
+                                : fmt::format("there is no component '{}'", name);
+}
+
 void TemplateLoader::addComponent(SceneObject& object, std::string_view name, int line) {
     auto* info = findObjectInfo(name);
-    if (!info || info->isAbstract() || !info->is(infoOf<Component>()))
-        return report(line, fmt::format("there is no component '{}'", name));
+    if (!info || info->isAbstract() || !info->is(infoOf<Component>())) return report(line, whyNoComponent(name));
     if (object.find(*info)) return report(line, fmt::format("'{}' has a {} already", object.name(), name));
     addComponent(object, *info, line);
 }

@@ -26,6 +26,15 @@ public:
 };
 COMPONENT(Leaf, Component)
 
+namespace day {
+class Twin : public Component {};
+COMPONENT(Twin, Component)
+}
+namespace night {
+class Twin : public Component {};
+COMPONENT(Twin, Component)
+}
+
 struct TemplateTest : testing::Test {
     Application application;
     void files(std::vector<std::pair<std::string, std::string>> all) {
@@ -107,6 +116,7 @@ TEST_F(TemplateTest, ADamagedFileIsAnErrorWithItsLine) {
              {"- 1\n- 2\n", "Test.yaml:1: 'Test' needs a type, as in !Image"},
              {"just text", "Test.yaml:1: "},
              {"!Test {}", "Test.yaml:1: there is no component 'Test'"},
+             {"!Twin {}", "Test.yaml:1: 'Twin' may be tindlewick::day::Twin or tindlewick::night::Twin"},
              {"!Folder/Missing {}", "Test.yaml:1: there is no file 'Folder/Missing.yaml'"},
              {"!../Test {}", "Test.yaml:1: "},
              {deep, "Test.yaml:101: nested too deeply"},
