@@ -48,6 +48,8 @@ static void setServer(Start& start, std::string url) {
 
 static void setLauncher(Start& start, std::string program) { start.launcher = std::move(program); }
 
+static void showFrameRate(Start& start, std::string) { start.showsFrameRate = true; }
+
 struct Flag {
     std::string_view name, value, help;    // no value: it stands alone
     void (*apply)(Start&, std::string value);
@@ -60,6 +62,7 @@ static constexpr Flag flags[] = {
      playHere},
     {"--stage", "", "a match in its middle: drag and zoom, and click a figure to see its next move", showStage},
     {"--kit", "", "every part of the interface, to be pressed", showKit},
+    {"--fps", "", "how many frames a second it draws", showFrameRate},
 };
 
 static std::string help() {

@@ -68,6 +68,7 @@ static void play(const Start& start) {
         application.get<config::Launcher>().start = [path = start.launcher] { startProgram(path); };
     application.get<Scenes>().create("Start");
     start.scene();
+    if (start.showsFrameRate) application.get<Scenes>().keep(*Instantiate(library().get("Kit/FrameRate")));
     window->run(application);
 }
 
