@@ -85,11 +85,6 @@ struct BadDays : testing::Test, testing::WithParamInterface<int> {
             if (library().has(path)) loaded.push_back(path);
         if (!loaded.empty()) library().forget(loaded[std::size_t(chance.range(0, int(loaded.size())))]);
     }
-    bool isInHub() {
-        Entered here(&ann->game.application);
-        auto* levels = scenes::LevelController::Instance();
-        return levels->LoadedLevel() == scenes::Level::MainMenu && !levels->IsLoading();
-    }
 };
 
 TEST_P(BadDays, CostNeitherTheMatchNorTheWayBack) {
@@ -108,7 +103,7 @@ TEST_P(BadDays, CostNeitherTheMatchNorTheWayBack) {
         game.step(0.05);
         auto* match = game.matches->match();
         hasPlayed |= match && match->started();
-        if (isInHub()) {
+        if (ann->isInHub()) {
             if (hasPlayed) break;
             if (!game.matches->isSearching()) ann->hands.pressIfThere("SearchButton");
         }
@@ -124,9 +119,9 @@ TEST_P(BadDays, CostNeitherTheMatchNorTheWayBack) {
         if (HasFailure()) break;
         ann->hands.play();
     }
-    EXPECT_TRUE(isInHub()) << fmt::format("{}\nstate {}\n{}\nwaiting:\n{}", fmt::join(diary, "\n"),
-                                          int(ann->game.flow->ActiveStateId()), toJson(ann->hands.deeds),
-                                          fmt::join(ann->game.application.waitingFlows(), "\n"));
+    EXPECT_TRUE(ann->isInHub()) << fmt::format("{}\nstate {}\n{}\nwaiting:\n{}", fmt::join(diary, "\n"),
+                                               int(ann->game.flow->ActiveStateId()), toJson(ann->hands.deeds),
+                                               fmt::join(ann->game.application.waitingFlows(), "\n"));
 }
 INSTANTIATE_TEST_SUITE_P(Play, BadDays, seeds(1, 1));
 

@@ -98,6 +98,30 @@ TEST_F(Table, TimeThatRunsOutTakesThePlanAlong) {
     EXPECT_TRUE(ann.game.board()->views().Ghosts.All().empty());
 }
 
+// From the hub to the hub, with a break of the line in each.
+TEST_F(Table, MatchesLeaveNothingBehind) {
+    Seat ann(server, "device-of-ann", 1);
+    const auto who = fmt::format(R"({{"user":"{}"}})", ann.game.single<profile::ProfileSubsystem>().profile().userId);
+    ann.hands.isPatient = true;
+    std::vector<int> objects;
+    const int matches = std::getenv("SEEDS") ? 20 : 4;
+    for (int i = 0; i < matches; ++i) {
+        ann.turn = ann.compared = 0;
+        begin({&ann});
+        play({&ann}, [&] { return ann.turn >= 13 && ann.isOnTurn(); });
+        ann.game.control("disconnect", who);
+        play({&ann}, [&] { return ann.turn >= 15 && ann.isOnTurn(); });
+        ann.game.stepUntil([&] { return ann.hands.giveUp(); }, 0.1);
+        ann.awaitFlow({GameplayStateId::End});
+        ann.hands.leave();
+        for (int frame = 0; frame < 600 && !ann.game.application.waitingFlows().empty(); ++frame) ann.game.step(0.05);
+        EXPECT_THAT(ann.game.application.waitingFlows(), testing::IsEmpty());
+        objects.push_back(int(Object::count()));
+        if (matches > 4) fmt::print("{}\n", objects.back());
+    }
+    EXPECT_EQ(objects.back(), objects[1]);
+}
+
 TEST(Play, TheFlagGivesUpTheMatch) {
     server::RunningServer server;
     Game game(server, "device-of-ann");

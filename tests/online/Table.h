@@ -20,6 +20,11 @@ struct Seat {
     int turn = 0, compared = 0, quiet = 0;
 
     bool isOnTurn() const { return game.flow->ActiveStateId() == GameplayStateId::PlayerTurn; }
+    bool isInHub() {
+        Entered here(&game.application);
+        auto* levels = scenes::LevelController::Instance();
+        return levels->LoadedLevel() == scenes::Level::MainMenu && !levels->IsLoading();
+    }
     void awaitFlow(std::vector<GameplayStateId> states) {
         game.stepUntil([&] { return std::ranges::count(states, game.flow->ActiveStateId()) > 0; }, 0.02);
     }
@@ -70,7 +75,7 @@ struct Table : testing::Test {
     /// From the hub by its buttons: practice for one, a search for two.
     void begin(std::vector<Seat*> seats) {
         for (auto* seat : seats) {
-            seat->game.run([] { return login::EnterGame(); });
+            if (!seat->isInHub()) seat->game.run([] { return login::EnterGame(); });
             seats.size() == 1 ? seat->hands.press("Training") : seat->hands.press("SearchButton");
             if (seats.size() == 1) seat->hands.press("Practice");
         }

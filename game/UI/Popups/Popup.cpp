@@ -25,7 +25,7 @@ std::string Popup::plainName() const {
 
 Promise<PopupResult> Popup::Show() {
     _showTime = Application::current().clock().steadySeconds();
-    _popupPromise = {};
+    _popupPromise = Promise<PopupResult>(scope);    // one that goes with its level is never answered
     shared::moments().OnPanelOpened();
     open().forget();
     analytics::LogEvent("open_" + plainName() + "_popup");
