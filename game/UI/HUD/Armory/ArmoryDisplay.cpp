@@ -1,5 +1,6 @@
 #include "game/UI/HUD/Armory/ArmoryDisplay.h"
 
+#include "game/Gameplay/Commands/Command.h"
 #include "game/UI/HUD/Pawns/PawnDisplay.h"
 #include "game/UI/Match/Sides.h"
 
@@ -17,6 +18,10 @@ void ArmoryDisplay::Created() {
 
 void ArmoryDisplay::Follow(match::EventBus& events) {
     events.Gameplay.OnTurnChanged.add(this, &ArmoryDisplay::HandleTurnChanged);
+    // Those placed last may be summoned a moment after the turn has changed.
+    events.Commands.OnCommandPlanned.add(this, [this](const Ref<commands::ICommand>& command) {
+        if (dynamic_cast<const commands::Command<wire::SummonResponse>*>(command.get())) HandleTurnChanged().forget();
+    });
     HandleTurnChanged().forget();
 }
 

@@ -94,6 +94,18 @@ TEST_F(HeadUpDisplayTest, ThePlacingListGoesWithTheBoard) {
     EXPECT_TRUE(button().isEnabled());
 }
 
+TEST_F(HeadUpDisplayTest, WhoIsSummonedLateLeavesThePlacingList) {
+    begin(MatchPhase::Placing);
+    match->RelayCommands();
+    match->pick(8, 8, 0);
+    match->place(4, true);
+    match->turn(MatchPhase::Placing, true, 4);
+    wait(0.5);
+    match->HandleSummon({pictures::staged::lineUp(match->armory(wire::Player::A), 4)});
+    wait(0.3);
+    EXPECT_EQ(display->armory().list().GetPlacables().size(), 4u);
+}
+
 // While the pointer is over the list the board hears nothing, but a frame may last long enough for a tap elsewhere.
 TEST_F(HeadUpDisplayTest, ATapBesideTheListCountsInTheFrameThatLeavesIt) {
     application.get<Screen>().size = {1920, 1080};
