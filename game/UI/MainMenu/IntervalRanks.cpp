@@ -14,8 +14,9 @@ void SearchIntervalRank::Init(Rank rank) {
     auto appearance = _ranksConfig->GetAppearance(rank);
     if (!appearance) return;
     _image->setSprite(appearance->image);
-    auto space = appearance->name.rfind(' ');
-    _step->setText(space == std::string::npos ? "" : appearance->name.substr(space + 1));
+    auto name = appearance->name.GetValue();
+    auto space = name.rfind(' ');
+    _step->setText(space == std::string::npos ? "" : name.substr(space + 1));
 }
 
 void IntervalRankController::Created() {

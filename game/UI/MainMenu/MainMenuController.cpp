@@ -16,7 +16,7 @@ void MainMenuProfilePlate::Init() {
     auto& profile = _profileSubsystem->profile();
     if (_userNameText) _userNameText->setText(profile.userName);
     if (auto appearance = _ranksConfig->GetAppearance(profile.currentRank); appearance && _rankText)
-        _rankText->setText(appearance->name);
+        _rankText->SetRef(appearance->name);
     if (_prestigeText) {
         SetActiveSafe(&_prestigeText->object(), profile.currentRank == wire::Rank::Grandmaster);
         _prestigeText->setText(culture().format(profile.currentPrestige, "N0"));

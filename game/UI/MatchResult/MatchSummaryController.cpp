@@ -100,7 +100,7 @@ void MatchSummaryController::showPlayer() {
     auto& profile = match().profiles().player;
     if (auto look = _commanderConfig->GetAppearance(match().GetPlayerInfo(match().player())->commander.type))
         _commanderImage->setSprite(look->portraitSquare);
-    if (auto look = _ranksConfig->GetAppearance(profile.currentRank)) _rankText->setText(look->name);
+    if (auto look = _ranksConfig->GetAppearance(profile.currentRank)) _rankText->SetRef(look->name);
     _rankIcon->Init(profile.currentRank);
     _rankStars->Init(profile.currentRank, profile.rankingStars);    // as they were: the next page moves them
     auto& ranks = _configSubsystem->server().rankInformation;

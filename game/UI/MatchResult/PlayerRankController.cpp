@@ -76,7 +76,7 @@ void PlayerRankController::Setup(Rank rank, int rankingStars) {
     _currentRank = rank;
     if (auto look = _ranksConfig->GetAppearance(rank)) {
         _rankImage->setSprite(look->image);
-        _rankName->setText(look->name);
+        _rankName->SetRef(look->name);
     }
     _ribbon->Setup(rank, rankingStars);
 }

@@ -59,7 +59,7 @@ Task<> ApplyCurrentRankAppearance::Start() {
 void ApplyCurrentRankAppearance::Show() {
     auto appearance = _ranksConfig->GetAppearance(_profileSubsystem->profile().maxRankSeason);
     if (!appearance) return;
-    if (_text) _text->setText(appearance->name);
+    if (_text) _text->SetRef(appearance->name);
     if (_image)
         _image->setSprite(_useReduced && appearance->imageReduced ? appearance->imageReduced : appearance->image);
 }

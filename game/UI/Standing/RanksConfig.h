@@ -8,7 +8,7 @@
 namespace tindlewick::standing {
 
 struct RankAppearance {
-    std::string name;
+    LocalizedString name;
     Sprite image, imageReduced, ribbonImage;
     FIELDS(name, image, imageReduced, ribbonImage)
 };
