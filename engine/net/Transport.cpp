@@ -56,33 +56,21 @@ public:
     template <class B, class H> auto async_read_some(const B& buffers, H&& handler) {
         return asio::async_initiate<H, void(ErrorCode, std::size_t)>(
             [this](auto done, const B& buffers) {
-                if (_tls) _tls->async_read_some(buffers, std::move(done));
-                else tcp.async_read_some(buffers, std::move(done));
+                asio::mutable_buffer room;
+                for (auto at = asio::buffer_sequence_begin(buffers), end = asio::buffer_sequence_end(buffers);
+                     at != end && !room.size(); ++at)
+                    room = *at;
+                read(room, untyped(std::move(done)));
             },
             handler, buffers);
     }
     template <class B, class H> auto async_write_some(const B& buffers, H&& handler) {
         return asio::async_initiate<H, void(ErrorCode, std::size_t)>(
             [this](auto done, const B& buffers) {
-                if (!gathers && _gathered.empty()) {
-                    if (_tls) _tls->async_write_some(buffers, std::move(done));
-                    else tcp.async_write_some(buffers, std::move(done));
-                    return;
-                }
                 auto size = asio::buffer_size(buffers), start = _gathered.size();
                 _gathered.resize(start + size);
                 asio::buffer_copy(asio::buffer(&_gathered[start], size), buffers);
-                if (gathers) {
-                    asio::post(get_executor(),
-                               [done = std::move(done), size]() mutable { std::move(done)(ErrorCode(), size); });
-                    return;
-                }
-                auto written = [this, done = std::move(done), size](ErrorCode error, std::size_t) mutable {
-                    _gathered.clear();
-                    std::move(done)(error, size);
-                };
-                if (_tls) asio::async_write(*_tls, asio::buffer(_gathered), std::move(written));
-                else asio::async_write(tcp, asio::buffer(_gathered), std::move(written));
+                write(size, untyped(std::move(done)));
             },
             handler, buffers);
     }
@@ -123,6 +111,28 @@ public:
     beast::tcp_stream tcp;
 
 private:
+    // Whoever waits has a type as long as the way it came. Here it is forgotten, or sockets and TLS would be compiled
+    // for each.
+    using Done = std::function<void(ErrorCode, std::size_t)>;
+    template <class D> static Done untyped(D done) {
+        return [done = std::make_shared<D>(std::move(done))](ErrorCode error, std::size_t size) {
+            std::move (*done)(error, size);
+        };
+    }
+    void read(asio::mutable_buffer room, Done done) {
+        if (_tls) _tls->async_read_some(room, std::move(done));
+        else tcp.async_read_some(room, std::move(done));
+    }
+    void write(std::size_t size, Done done) {
+        if (gathers) return asio::post(get_executor(), [done = std::move(done), size] { done(ErrorCode(), size); });
+        auto written = [this, done = std::move(done), size](ErrorCode error, std::size_t) {
+            _gathered.clear();
+            done(error, size);
+        };
+        if (_tls) asio::async_write(*_tls, asio::buffer(_gathered), std::move(written));
+        else asio::async_write(tcp, asio::buffer(_gathered), std::move(written));
+    }
+
     Trust& _trust;
     std::optional<asio::ssl::stream<beast::tcp_stream&>> _tls;
     std::string _gathered;
