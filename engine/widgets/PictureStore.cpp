@@ -69,9 +69,11 @@ GLuint makeTexture(int width, int height, const void* pixels, bool detailed) {
 
 }
 
-PictureStore::PictureStore() {
-    std::vector<std::uint8_t> clear(std::size_t(side) * side * 4);
-    _texture = makeTexture(side, side, clear.data(), false);
+PictureStore::PictureStore() { make(); }
+
+void PictureStore::make() {
+    std::vector<std::uint8_t> clear(std::size_t(side) * _height * 4);
+    _texture = makeTexture(side, _height, clear.data(), false);
 }
 
 PictureStore::~PictureStore() {
@@ -104,7 +106,7 @@ PictureStore::Place PictureStore::load(const std::string& path, int width) {
         _shelfTop += _shelfHeight;
         _shelfLeft = _shelfHeight = 0;
     }
-    if (_shelfTop + height + 1 > side) {
+    if (_shelfTop + height + 1 > _height) {
         _isFull = true;
         return {_texture};
     }
@@ -113,7 +115,11 @@ PictureStore::Place PictureStore::load(const std::string& path, int width) {
     glBindTexture(GL_TEXTURE_2D, _texture);
     glTexSubImage2D(GL_TEXTURE_2D, 0, _shelfLeft, _shelfTop, width, height, GL_RGBA, GL_UNSIGNED_BYTE,
                     pixels.rgba.data());
-    Place place{_texture, float(_shelfLeft) / side, float(_shelfTop) / side, float(width) / side, float(height) / side,
+    Place place{_texture,
+                float(_shelfLeft) / side,
+                float(_shelfTop) / float(_height),
+                float(width) / side,
+                float(height) / float(_height),
                 0};
     _shelfLeft += width + 1;
     _shelfHeight = std::max(_shelfHeight, height + 1);
@@ -126,7 +132,10 @@ void PictureStore::clear() {
     _largeBytes = 0;
     _places.clear();
     _shelfLeft = _shelfTop = _shelfHeight = 0;
-    _isFull = false;
+    if (!std::exchange(_isFull, false) || _height == side) return;
+    glDeleteTextures(1, &_texture);
+    _height *= 2;
+    make();
 }
 
 }

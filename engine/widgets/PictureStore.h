@@ -25,12 +25,13 @@ public:
     void clear();
     bool isFull() const { return _isFull; }
     GLuint texture() const { return _texture; }
-    std::size_t bytes() const { return std::size_t(side) * side * 4 + _largeBytes; }    ///< of the device's memory
+    std::size_t bytes() const { return std::size_t(side) * _height * 4 + _largeBytes; }    ///< of the device's memory
     static constexpr GLenum unit = 15;
 
 private:
     static constexpr int side = 2048, largest = 900;
     using Key = std::pair<const std::string*, int>;
+    void make();
     Place load(const std::string& path, int width);
 
     std::map<Key, Place> _places;
@@ -38,6 +39,7 @@ private:
     graphics::ContextBound _context;
     GLuint _texture = 0;
     std::size_t _largeBytes = 0;
+    int _height = side / 2;    // most screens need no more; it grows when it is full
     int _shelfLeft = 0, _shelfTop = 0, _shelfHeight = 0;
     bool _isFull = false;
 };
