@@ -105,9 +105,13 @@ public:
     }
     void pressNode(std::string_view name) {
         Entered here(&application);
-        for (auto* button : all<Button>())
-            if (button->object().name() == name) return button->Click();
-        throw std::runtime_error(fmt::format("there is no button '{}'", name));
+        widget<Button>(name).Click();
+    }
+    /// The first one that is the node of this name, or lies in it.
+    template <class T> T& widget(std::string_view name) {
+        for (auto* rect : all<Rect>())
+            if (auto* found = rect->object().name() == name ? rect->object().findBelow<T>() : nullptr) return *found;
+        throw std::runtime_error(fmt::format("there is no {} in '{}'", infoOf<T>().name, name));
     }
     void type(std::string_view field, std::string text) {
         auto isWanted = [&](auto* it) { return it->object().name() == field; };

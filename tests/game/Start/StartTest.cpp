@@ -4,9 +4,12 @@
 #include "engine/base/InputEvents.h"
 #include "engine/services/LocalNotices.h"
 #include "engine/services/StoreReview.h"
+#include "engine/widgets/Slider.h"
+#include "engine/widgets/Toggle.h"
 #include "game/Core/Config/Launcher.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
+#include "game/Core/Settings/SettingsSubsystem.h"
 #include "tests/game/Core/Services/Authority.h"
 
 #include <arpa/inet.h>
@@ -182,6 +185,32 @@ TEST_F(StartTest, TheFirstPictureSpeaksThePlayersLanguage) {
         game.waitFor(status);
         game.application.prefs().setText("language", "de");
     }
+}
+
+TEST_F(StartTest, SettingsHoldAtOnceAndInLaterStarts) {
+    auto expectThem = [](Game& game) {
+        Entered here(&game.application);
+        auto kept = library().single<settings::SettingsSubsystem>().settings().Audio();
+        EXPECT_FLOAT_EQ(kept.find("Music")->volume, 0.25f);
+        EXPECT_EQ(game.application.get<World>().quality, Quality::Low);
+        EXPECT_TRUE(game.shows("Spielen"));
+    };
+    {
+        Game game(Game::at(server), folder);
+        game.press("Accept");
+        game.waitFor(Level::MainMenu);
+        game.pressNode("Settings");
+        game.stepUntil([&] { return game.widget<Toggle>("English").isOn(); });
+        Entered here(&game.application);
+        game.widget<Slider>("Music").setValue(0.25f);
+        game.widget<Slider>("Quality").setValue(0);
+        game.widget<Toggle>("German").setIsOn(true);
+        game.waitFor("Spielen");
+        expectThem(game);
+    }
+    Game later(Game::at(server), folder);
+    later.waitFor(Level::MainMenu);
+    expectThem(later);
 }
 
 TEST_F(StartTest, AFormNeedsNoMouse) {
