@@ -45,6 +45,7 @@ Task<bool> AutoLoginHandler::TryLogin() {
         logInformation("Auto login disabled");
         co_return false;
     }
+    _stop = LoginStop::NoConnection;    // also when something fails that nobody foresaw
     LogEvent("AutoLoginStarted");
     _projectConfig->ChangeEnvironment(
         _settings.environmentOverride == Environment::None ? Environment::Production : _settings.environmentOverride);
@@ -186,6 +187,7 @@ Task<bool> AutoLoginHandler::HandleLogin() {
     }
     if (_profileSubsystem->hasPolicyVersionMismatch() || _settings.simulatePolicyMismatch)
         co_await AcceptPolicies(true);
+    _stop = LoginStop::None;
     co_await login::EnterGame(_settings.simulateMatch);
     co_return true;
 }

@@ -25,7 +25,13 @@ Task<> AcceptTermsAndPoliciesPopupController::Accept() {
         auto& prefs = Application::current().prefs();
         prefs.setText(Constants::POLICY_ACCEPTED_KEY, "true");
         prefs.save();
-    } else co_await _communication->nakama().rpc().AcceptPolicies();
+    } else {
+        std::exception_ptr failure;
+        try {
+            co_await _communication->nakama().rpc().AcceptPolicies();
+        } catch (const std::exception&) { failure = std::current_exception(); }
+        if (failure) co_return player::playerMessages().ShowErrorMessage(failure);
+    }
     _popup->Yes();
 }
 

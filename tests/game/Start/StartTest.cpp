@@ -187,6 +187,18 @@ TEST_F(StartTest, TheFirstPictureSpeaksThePlayersLanguage) {
     }
 }
 
+TEST_F(StartTest, NewTermsAreAcceptedByTheServerToo) {
+    server::Player(server, "control-device-1").control("fault", R"({"function":"AcceptPolicies","kind":"fail"})");
+    Game game(Game::at(server), {},
+              {{"Start/Login.yaml", "!AutoLoginHandler {settings: {simulatePolicyMismatch: true}}\n"}});
+    game.press("Accept");
+    game.stepUntil([&] { return std::ranges::count(game.log, "  open_AcceptTermsAndPolicies_popup") == 2; });
+    game.press("Accept");
+    game.waitFor("told to fail");
+    game.press("Accept");
+    game.waitFor(Level::MainMenu);
+}
+
 TEST_F(StartTest, SettingsHoldAtOnceAndInLaterStarts) {
     auto expectThem = [](Game& game) {
         Entered here(&game.application);
