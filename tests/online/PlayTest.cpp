@@ -122,6 +122,35 @@ TEST_F(Table, MatchesLeaveNothingBehind) {
     EXPECT_NEAR(objects.back(), objects[1], 10);    // by the way it ended a few come and go
 }
 
+TEST_F(Table, ASkillThatIsPutAwayTakesItsPlanAlong) {
+    Seat ann(server, "device-of-ann", 1);
+    const auto user = ann.game.single<profile::ProfileSubsystem>().profile().userId;
+    ann.game.control("outfit", fmt::format(R"({{"user":"{}","kind":"rich"}})", user));
+    begin({&ann});
+    play({&ann}, [&] { return ann.isOnTurn() && ann.game.match().isInPlayingPhase(); });
+    Entered here(&ann.game.application);
+    auto& pawns = ann.game.match().events().Pawns;
+    auto plannedSkill = [&] {
+        auto& planned = ann.game.actions->planned();
+        return planned && planned->type == actions::ActionType::Skill;
+    };
+    for (auto* pawn : ann.game.board()->views().Pawns.All())
+        for (auto skill : pawn->skills().skillSet()) {
+            if (!pawn->isPlayerOwned() || plannedSkill()) continue;
+            pawn->Select();
+            pawns.OnSkillSelected(pawn, skill);    // one that is meant for its own pawn is planned at once
+            if (!plannedSkill()) continue;
+            ann.game.step(0.2);
+            EXPECT_TRUE(plannedSkill());
+            pawns.OnSkillDeselected(pawn, skill);
+            ann.game.step(0.2);
+            ann.game.step();
+            EXPECT_FALSE(plannedSkill()) << nameOf(skill);
+            return;
+        }
+    FAIL() << "nobody has such a skill";
+}
+
 TEST(Play, TheFlagGivesUpTheMatch) {
     server::RunningServer server;
     Game game(server, "device-of-ann");

@@ -19,6 +19,7 @@ void PlanningState::Enter(State* prev) {
     inState.on(events.OnPlanningStarted, this, &PlanningState::HandleActionPlanningStarted);
     inState.on(events.OnConfirmed, this, &PlanningState::HandleActionConfirmed);
     inState.on(match()->events().Pawns.OnSkillSelected, this, &PlanningState::HandleSkillSelected);
+    inState.on(match()->events().Pawns.OnSkillDeselected, this, &PlanningState::HandleSkillDeselected);
     inState.on(match()->events().Gameplay.OnStaminaUpdated, this, &PlanningState::HandleStaminaUpdated);
 }
 
@@ -189,15 +190,42 @@ void PlanningState::HandleHealClick(Pawn& target) {
 }
 
 // ---- skills --------------------------------------------------------------------------------------------------------
-// One that is meant for its own pawn needs no further tap.
+// One that is meant for its own pawn needs no further tap, nor does one for an enemy who is aimed at already.
 void PlanningState::HandleSkillSelected(Ref<Pawn> pawn, wire::SkillType skill) {
     if (!mayAct(pawn.get())) return;
+    auto before = pawn->plannedAction();
     clearPreview();
     untarget();
-    if (pawn->plannedAction()) _actionService->Cancel();
-    if (auto squares = skills::GetTargetableCoordinates(*match(), pawn->id(), skill);
-        squares.size() == 1 && squares[0] == pawn->coordinates())
+    if (before) _actionService->Cancel();
+    auto squares = skills::GetTargetableCoordinates(*match(), pawn->id(), skill);
+    const bool isAimed = before && (before->type == ActionType::Attack || before->type == ActionType::Skill);
+    if (squares.size() == 1 && squares[0] == pawn->coordinates())
         _actionService->Plan(skills::Plan(*match(), pawn->id(), skill, squares[0]));
+    else if (isAimed && before->target && std::ranges::count(squares, *before->target))
+        Aim(*pawn, skill, *board()->GetTile(*before->target));
+}
+
+bool PlanningState::Aim(Pawn& pawn, wire::SkillType skill, board::Tile& tile) {
+    auto action = skills::Plan(*match(), pawn.id(), skill, tile.coordinates());
+    if (!action) return false;
+    auto* target = tile.pawn();
+    auto* obstacle = tile.obstacle();
+    if (target && target != &pawn) target->Target().forget();
+    if (obstacle) obstacle->Target().forget();
+    if (!target && !obstacle) _ghost = pawn.CreateGhost(action, &tile);    // it holds the button
+    _actionService->Plan(action);
+    return true;
+}
+
+// What was planned with it goes too, unless another skill or the confirmation has taken its place.
+Task<> PlanningState::HandleSkillDeselected(Ref<Pawn> pawn, wire::SkillType skill) {
+    co_await inState.join();
+    co_await WaitFor::Frames(1);
+    auto planned = pawn && pawn == selectedPawn() ? pawn->plannedAction() : nullptr;
+    if (!planned || planned->type != ActionType::Skill || static_cast<SkillAction&>(*planned).skill != skill) co_return;
+    clearPreview();
+    untarget();
+    _actionService->Cancel();
 }
 
 // Another pawn may have used up meanwhile what the skill costs.
@@ -210,19 +238,9 @@ void PlanningState::HandleStaminaUpdated(int /*previous*/, int /*updated*/) {
 // A tap beside its targets puts the skill away again.
 void PlanningState::HandleSkillClick(Pawn& pawn, const RaycastResult& result) {
     const auto skill = pawn.selectedSkill();
-    auto action = result.tile && mayAct(&pawn) && pawn.CanExecSKill(skill)
-                      ? skills::Plan(*match(), pawn.id(), skill, result.tile->coordinates())
-                      : nullptr;
     untarget();
     clearPreview();
-    if (action) {
-        auto* target = result.tile->pawn();
-        auto* obstacle = result.tile->obstacle();
-        if (target && target != &pawn) target->Target().forget();
-        if (obstacle) obstacle->Target().forget();
-        if (!target && !obstacle) _ghost = pawn.CreateGhost(action, result.tile.get());    // it holds the button
-        return _actionService->Plan(action);
-    }
+    if (result.tile && mayAct(&pawn) && pawn.CanExecSKill(skill) && Aim(pawn, skill, *result.tile)) return;
     if (pawn.plannedAction()) _actionService->Cancel();
     match()->events().Pawns.OnSkillDeselected(&pawn, skill);
 }

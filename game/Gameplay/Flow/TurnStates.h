@@ -56,6 +56,8 @@ private:
     void HandleHealClick(Pawn& target);
     void HandleSkillSelected(Ref<Pawn> pawn, wire::SkillType skill);
     void HandleSkillClick(Pawn& pawn, const RaycastResult& result);
+    bool Aim(Pawn& pawn, wire::SkillType skill, board::Tile& tile);    ///< false where it can't be aimed
+    Task<> HandleSkillDeselected(Ref<Pawn> pawn, wire::SkillType skill);
     void HandleStaminaUpdated(int previous, int updated);
     void HandleActionPlanningStarted(ActionPtr action);
     Task<> HandleActionConfirmed(ActionPtr action);
