@@ -65,8 +65,8 @@ void Transform::setMatrix(const glm::mat4& matrix) {
     }
     _scale = {glm::length(local[0]), glm::length(local[1]), glm::length(local[2])};
     if (_scale.x > 1e-6f && _scale.y > 1e-6f && _scale.z > 1e-6f)
-        _rotation = glm::quat_cast(
-            glm::mat3(local[0] * (1 / _scale.x), local[1] * (1 / _scale.y), local[2] * (1 / _scale.z)));
+        _rotation =
+            glm::quat_cast(glm::mat3(local[0] * (1 / _scale.x), local[1] * (1 / _scale.y), local[2] * (1 / _scale.z)));
     touch();
     _matrix = matrix, _stale = false;
 }
