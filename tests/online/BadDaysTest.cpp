@@ -115,7 +115,9 @@ TEST_P(BadDays, CostNeitherTheMatchNorTheWayBack) {
         const bool isNew = std::exchange(turn, match->turns()) != turn;
         quiet = isNew || game.commands->IsExecuting() || match->paused() ? 0 : quiet + 1;
         if (quiet < 3) continue;
-        if (match->isInPlayingPhase() && ann->isOnTurn() && std::exchange(compared, turn) != turn) ann->compare();
+        if (match->isInPlayingPhase() && ann->isOnTurn() && std::exchange(compared, turn) != turn) try {
+                ann->compare();
+            } catch (const std::runtime_error&) {}    // the connection has just gone: nobody can be asked
         if (HasFailure()) break;
         ann->hands.play();
     }

@@ -32,8 +32,10 @@ struct Seat {
     void compare() {
         Entered here(&game.application);
         auto& match = game.match();
+        const auto state = game.flow->ActiveStateId();
         auto all = game.ask();
         for (int quiet = 0; quiet < 3; quiet = game.commands->IsExecuting() ? 0 : quiet + 1) game.step();
+        if (game.flow->ActiveStateId() != state) return;    // the match begins anew: its board is still growing
 
         std::vector<std::string> seen, mirrored, judged;
         auto line = [](auto& id, auto square, int hitpoints) {
