@@ -18,6 +18,11 @@ static const wire::ClaimableEnergy* first(const std::vector<wire::ClaimableEnerg
 }
 static std::string times(int amount) { return "x" + culture().format(amount, "N0"); }
 
+void EnergyInfoController::Created() {
+    const std::string unknown = "…";    // until the server tells
+    for (auto& text : {_dailyEnergyReward, _payableEnergyReward, _energyPriceText}) text->setText(unknown);
+    _remainingPayableEnergyStocks->SetSubstitution("[AMOUNT]", unknown);
+}
 Task<> EnergyInfoController::Start() {
     _assetsSubsystem->OnAssetsUpdated.add(this, &EnergyInfoController::Refresh);
     _eventHub->OnProfileRefreshed.add(this, &EnergyInfoController::Refresh);

@@ -26,6 +26,7 @@ private:
         Sprite icon;
         FIELDS(title, text, icon)
     };
+    void Created() override;
     Task<> Start() override;
     Task<> Refresh();
     void ShowGift();
