@@ -235,14 +235,24 @@ void PlanningState::HandleStaminaUpdated(int /*previous*/, int /*updated*/) {
         match()->events().Pawns.OnSkillDeselected(pawn, pawn->selectedSkill());
 }
 
-// A tap beside its targets puts the skill away again.
+// A tap beside its targets means somebody else, or takes back one thing at a time: what was planned, then the skill.
 void PlanningState::HandleSkillClick(Pawn& pawn, const RaycastResult& result) {
     const auto skill = pawn.selectedSkill();
+    if (auto* tile = result.tile.get();
+        tile && _actionService->IsPlanned(ActionType::Skill, pawn.coordinates(), tile->coordinates())) {
+        const Component* target = tile->pawn();
+        if (!target) target = tile->obstacle();
+        return showButton(target ? target : _ghost.get());
+    }
     untarget();
     clearPreview();
     if (result.tile && mayAct(&pawn) && pawn.CanExecSKill(skill) && Aim(pawn, skill, *result.tile)) return;
-    if (pawn.plannedAction()) _actionService->Cancel();
-    match()->events().Pawns.OnSkillDeselected(&pawn, skill);
+    if (_clickService->IsUnit(result) && result.tile->pawn() != &pawn) return HandleUnitClick(result.tile->pawn());
+
+    auto planned = pawn.plannedAction();
+    if (planned) _actionService->Cancel();
+    if (!planned || planned->target == pawn.coordinates() || skills::IsDirectMove(skill))
+        match()->events().Pawns.OnSkillDeselected(&pawn, skill);
 }
 
 // ---- the buttons over a pawn ---------------------------------------------------------------------------------------
