@@ -187,6 +187,21 @@ TEST_F(StartTest, TheFirstPictureSpeaksThePlayersLanguage) {
     }
 }
 
+TEST_F(StartTest, TheTitleSaysWhyTheSignInStoppedThereAndLeadsOn) {
+    for (auto [why, text] : {std::pair("simulateVersionMismatch", "too old"),
+                             {"simulateMaintenance", "closed for maintenance"},
+                             {"simulateVpnBan", "VPN"}}) {
+        SCOPED_TRACE(why);
+        Game game(Game::at(server), {},
+                  {{"Start/Login.yaml", fmt::format("!AutoLoginHandler {{settings: {{{}: true}}}}\n", why)}});
+        game.press("Accept");
+        game.waitFor(Level::Title);
+        EXPECT_TRUE(game.shows(text));
+        game.press("Start");
+        game.waitFor(Level::MainMenu);
+    }
+}
+
 TEST_F(StartTest, NewTermsAreAcceptedByTheServerToo) {
     server::Player(server, "control-device-1").control("fault", R"({"function":"AcceptPolicies","kind":"fail"})");
     Game game(Game::at(server), {},
