@@ -1,6 +1,7 @@
 #include "game/Core/Config/GameServerAddress.h"
 
 #include "engine/net/WebContentServer.h"
+#include "game/Core/Player/PlayerMessages.h"
 
 namespace tindlewick::config {
 
@@ -20,9 +21,11 @@ Promise<std::string> PublishedContent::fetch(std::string name, std::function<voi
 void OpenPage(const std::string& address) {
     auto& application = Application::current();
     const bool isOurs = address.starts_with('/');
-    application.platform().openPage(isOurs ? fmt::format("{}{}-{}", application.get<GameServerFinder>().url, address,
-                                                         application.culture().name().substr(0, 2))
-                                           : address);
+    const auto page = isOurs ? fmt::format("{}{}-{}", application.get<GameServerFinder>().url, address,
+                                           application.culture().name().substr(0, 2))
+                             : address;
+    // Without a browser here, the player can open it elsewhere.
+    if (!application.platform().openPage(page)) player::playerMessages().ShowToast(page, false);
 }
 
 }

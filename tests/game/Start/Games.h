@@ -16,10 +16,11 @@ struct Device : Platform {
     std::string deviceId() const override { return id; }
     bool openPage(const std::string& address) override {
         pages.push_back(address);
-        return true;
+        return hasBrowser;
     }
     std::string id = "test-device-0001";
     std::vector<std::string> pages;
+    bool hasBrowser = true;
 };
 
 struct Events : services::Amplitude {

@@ -187,6 +187,13 @@ TEST_F(StartTest, TheFirstPictureSpeaksThePlayersLanguage) {
     }
 }
 
+TEST_F(StartTest, WithoutABrowserThePlayerReadsTheAddress) {
+    Game game(Game::at(server));
+    game.device->hasBrowser = false;
+    game.press("Terms of service");
+    game.waitFor("/pages/terms-en");
+}
+
 TEST_F(StartTest, TheTitleSaysWhyTheSignInStoppedThereAndLeadsOn) {
     for (auto [why, text] : {std::pair("simulateVersionMismatch", "too old"),
                              {"simulateMaintenance", "closed for maintenance"},
