@@ -7,6 +7,7 @@
 #include <SDL2/SDL.h>
 #include <openssl/sha.h>
 
+#include <sstream>
 #include <stdexcept>
 
 namespace tindlewick {
@@ -164,9 +165,19 @@ std::string Window::clipboard() const {
 }
 void Window::setClipboard(std::string text) { SDL_SetClipboardText(text.c_str()); }
 
+// There SDL leaves it to xdg-open, and doesn't hear when there is none.
+static bool lacksBrowser() {
+    auto* path = std::getenv("PATH");
+    if (std::string_view(SDL_GetPlatform()) != "Linux" || !path) return false;
+    std::istringstream folders(path);
+    for (std::string folder; std::getline(folders, folder, ':');)
+        if (std::filesystem::exists(std::filesystem::path(folder) / "xdg-open")) return false;
+    return true;
+}
+
 bool Window::openPage(const std::string& address) {
     if (!address.starts_with("https://") && !address.starts_with("http://")) return false;
-    return SDL_OpenURL(address.c_str()) == 0;    // passes it on as one argument, through no shell
+    return !lacksBrowser() && SDL_OpenURL(address.c_str()) == 0;    // passes it on as one argument, through no shell
 }
 
 void Window::keepAwake(bool awake) { awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }

@@ -49,6 +49,8 @@ void ToastController::Created() {
 
 void ToastController::Init(const std::string& text, bool success) {
     _outerBorder->setSprite(success ? _successSprite : _errorSprite);
+    _icon->setSprite(success ? _successIcon : _errorIcon);
+    _icon->setColor(success ? _successColor : _errorColor);
     _transactionText->setText(text);
     Animate().forget();
 }

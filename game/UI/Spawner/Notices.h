@@ -36,14 +36,16 @@ private:
     Task<> Animate();
     Ref<Text> _transactionText;
     Ref<Image> _outerBorder;
+    Ref<Image> _icon;
     Ref<OpacityGroup> _opacityGroup;
     float _startPosY = -280;
     int _toastDuration = 3000;
     float _animationDuration = 2;
     Ease _animationEase = Ease::Linear;
-    Sprite _successSprite, _errorSprite;
-    FIELDS(_transactionText, _outerBorder, _opacityGroup, _startPosY, _toastDuration, _animationDuration,
-           _animationEase, _successSprite, _errorSprite)
+    Sprite _successSprite, _errorSprite, _successIcon, _errorIcon;
+    Color _successColor, _errorColor;
+    FIELDS(_transactionText, _outerBorder, _icon, _opacityGroup, _startPosY, _toastDuration, _animationDuration,
+           _animationEase, _successSprite, _errorSprite, _successIcon, _errorIcon, _successColor, _errorColor)
     float _originPosY = -20;
 };
 
