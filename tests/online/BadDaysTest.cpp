@@ -95,7 +95,7 @@ TEST_P(BadDays, CostNeitherTheMatchNorTheWayBack) {
     for (int i = 0; i < 30000; ++i) {
         const bool isTurningPoint = std::exchange(state, ann->game.flow->ActiveStateId()) != state;
         if (isTurningPoint && chance.range(0, 3) == 0) untilNext = chance.range(1, 10);
-        if (--untilNext <= 0 && diary.size() < 30) {
+        if (--untilNext <= 0 && (diary.size() < 30 || state == GameplayStateId::End)) {
             strike();
             untilNext = chance.range(1, 300);
         }

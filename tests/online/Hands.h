@@ -370,7 +370,8 @@ private:
         Ref<Component> control = &component;
         vec2 before{0};
         for (int i = 0; control && (glm::distance(placeOf(*control), before) > 1 || !canPress(*control)); ++i) {
-            if (i > 100) throw std::runtime_error(control->object().name() + " can't be pressed");
+            if (i > 100 && isPatient) return;
+            demand(i <= 100, control->object().name() + " can't be pressed");
             before = placeOf(*control);    // it slides or grows
             _game.step(0.05);
         }

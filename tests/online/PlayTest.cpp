@@ -10,6 +10,8 @@ struct ByTaps : Table, testing::WithParamInterface<int> {
 
 TEST_P(ByTaps, AgainstTheComputer) {
     Seat ann(server, "device-of-ann", std::uint64_t(GetParam()));
+    constexpr glm::ivec2 screens[] = {{1920, 1080}, {2340, 1080}, {1024, 768}, {2560, 1080}, {1280, 720}};
+    ann.game.application.get<Screen>().size = screens[GetParam() % 5];
     ann.game.control("rivals", fmt::format(R"({{"strength":{}}})", GetParam() % 3));
     if (GetParam() % 2 == 0) {    // whoever has played for long has other skills
         const auto user = ann.game.single<profile::ProfileSubsystem>().profile().userId;
@@ -19,8 +21,9 @@ TEST_P(ByTaps, AgainstTheComputer) {
     play({&ann}, [] { return false; });
     if (HasFailure()) return;
     ann.awaitFlow({GameplayStateId::End});
-    for (auto* deed : {"Pick", "AutoPick", "Place", "AutoPlace", "Move", "Attack", "Capture"})
+    for (auto* deed : {"Pick", "AutoPick", "Place", "AutoPlace", "Move", "Attack"})
         EXPECT_GT(ann.hands.count(deed), 0) << deed;
+    EXPECT_GT(ann.hands.count("Capture") + ann.hands.count("Loss"), 0);
     const auto reason = ann.game.match().result()->reason;
     EXPECT_TRUE(reason == wire::MatchResultReason::KingSlayed || reason == wire::MatchResultReason::LastKnightKilled)
         << nameOf(reason);

@@ -53,7 +53,8 @@ struct Seat {
                     << seen.back();
         }
         for (auto& point : match.state().CapturePoints())
-            hands.deeds.slot("Capture") += point.capturedBy == match.player();
+            if (point.capturedBy != wire::Player::None)
+                ++hands.deeds.slot(point.capturedBy == match.player() ? "Capture" : "Loss");
         for (auto& pawn : match.state().Pawns())
             mirrored.push_back(line(pawn->id, pawn->coordinates, pawn->attributes.hitpoints()));
         for (auto& pawn : all.pawns) judged.push_back(line(pawn.id, pawn.coordinates, pawn.hitpoints));
