@@ -44,8 +44,8 @@ constexpr std::pair<std::string_view, std::string_view> steps[] = {{"/content", 
                                                                    {"ReadHeroDefinitions", loading},
                                                                    {"AssetsReadAll", loading}};
 constexpr const char* kinds[] = {"fail", "nonsense", "silence", "drop-before", "drop-after", "cut"};
-/// It also keeps what could be done without, for a while.
-bool holdsUp(const std::string& kind) { return kind == "silence" || kind == "cut" || kind.starts_with("drop"); }
+/// All but a refusal may also hold up what could be done without.
+bool holdsUp(const std::string& kind) { return kind != "fail"; }
 
 /// A server whose content is still to come to its games.
 struct Publisher {
