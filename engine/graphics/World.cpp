@@ -235,10 +235,11 @@ std::uint16_t World::putValues(const Material& material) {
         material.listedAt = std::uint16_t(_list.numbers.size() / 3);
         const auto first = _list.numbers.size();
         _list.numbers.insert(_list.numbers.end(), material.values().begin(), material.values().end());
-        for (auto& property : material.shader().properties)
-            if (property.strip)
-                _list.numbers[first + std::size_t(property.row)][property.channel] =
-                    float(stripOf(material.textures()[std::size_t(property.texture)].get()));
+        if (!material.textures().empty())
+            for (auto& property : material.shader().properties)
+                if (property.strip)
+                    _list.numbers[first + std::size_t(property.row)][property.channel] =
+                        float(stripOf(material.textures()[std::size_t(property.texture)].get()));
         while (_list.numbers.size() % 3) _list.numbers.emplace_back(0);
     }
     return material.listedAt;
