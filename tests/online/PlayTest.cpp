@@ -49,6 +49,29 @@ TEST_P(TwoByTaps, SeeTheSameMatch) {
     EXPECT_GT(std::min(ann.hands.done(), ben->hands.done()), 10);
 }
 
+struct TwoOnBadDays : TwoByTaps {};
+
+TEST_P(TwoOnBadDays, SeeTheSameMatch) {
+    begin({&ann, &*ben});
+    Random chance{std::uint64_t(GetParam())};
+    int untilNext = 1, breaks = 0;
+    for (auto* seat : {&ann, &*ben}) seat->hands.isPatient = true;
+    play({&ann, &*ben}, [&] {
+        if (--untilNext > 0) return false;
+        untilNext = chance.range(1, 40);
+        ++breaks;
+        auto& game = chance.range(0, 2) ? ann.game : ben->game;
+        const auto user = game.single<profile::ProfileSubsystem>().profile().userId;
+        game.control("disconnect", fmt::format(R"({{"user":"{}"}})", user));
+        for (int i = 0; i < 3; ++i) game.step();
+        return false;
+    });
+    if (HasFailure()) return;
+    for (auto* seat : {&ann, &*ben}) seat->awaitFlow({GameplayStateId::End});
+    EXPECT_EQ(ann.game.match().result()->winningPlayer, ben->game.match().result()->winningPlayer);
+    EXPECT_GT(breaks, 3);
+}
+
 TEST_P(TwoByTaps, WhoeverIsLeftAloneWins) {
     begin({&ann, &*ben});
     const int last = GetParam() * 5 % 24;    // in any phase
@@ -59,6 +82,8 @@ TEST_P(TwoByTaps, WhoeverIsLeftAloneWins) {
     EXPECT_EQ(ann.game.match().result()->winningPlayer, ann.game.match().player());
 }
 INSTANTIATE_TEST_SUITE_P(Play, TwoByTaps, seeds(1, 1));
+INSTANTIATE_TEST_SUITE_P(Play, TwoOnBadDays, seeds(1, 0));    // by hand only
+GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(TwoOnBadDays);
 
 // ---- bad days
 TEST_F(Table, AMatchThatTheServerHasLostLeadsToTheHub) {

@@ -105,7 +105,7 @@ struct Table : testing::Test {
                 game.step(0.05);
                 if (game.match().ended()) return;
                 bool isNew = std::exchange(seat->turn, game.match().turns()) != seat->turn;
-                seat->quiet = isNew || game.commands->IsExecuting() ? 0 : seat->quiet + 1;
+                seat->quiet = isNew || game.match().paused() || game.commands->IsExecuting() ? 0 : seat->quiet + 1;
                 isBusy |= seat->quiet < 3;    // a turn begins with what the last one left behind
             }
             if (isBusy) continue;
