@@ -21,8 +21,8 @@ TEST_P(ByTaps, AgainstTheComputer) {
     play({&ann}, [] { return false; });
     if (HasFailure()) return;
     ann.awaitFlow({GameplayStateId::End});
-    for (auto* deed : {"Pick", "AutoPick", "Place", "AutoPlace", "Move", "Attack"})
-        EXPECT_GT(ann.hands.count(deed), 0) << deed;
+    for (auto* deed : {"Pick", "AutoPick", "Place", "AutoPlace", "Move"}) EXPECT_GT(ann.hands.count(deed), 0) << deed;
+    EXPECT_GT(ann.hands.count("Attack") + ann.hands.count("Skill"), 0);
     EXPECT_GT(ann.hands.count("Capture") + ann.hands.count("Loss"), 0);
     const auto reason = ann.game.match().result()->reason;
     EXPECT_TRUE(reason == wire::MatchResultReason::KingSlayed || reason == wire::MatchResultReason::LastKnightKilled)

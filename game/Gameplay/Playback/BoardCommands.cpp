@@ -223,12 +223,14 @@ Task<> ExecSkillCommand::Implementation() {
 }
 
 // ---- the turn change ------------------------------------------------------------------------------------------------
-bool SelfHealCommand::Fits(const Board& board) const { return standsOn(board, Metadata().target); }
+bool SelfHealCommand::Fits(const Board& board) const {
+    return standsOn(board, Metadata().target) || hasFallen(Metadata().target);
+}
 Task<> SelfHealCommand::Implementation() { return _ability->Exec(Metadata(), board()); }
 
 bool CapturePointCommand::Fits(const Board& board) const {
     auto* pawn = board.views().Pawns.Get(Metadata().pawn);
-    return pawn && pawn->player() == Metadata().capturedBy;
+    return pawn ? pawn->player() == Metadata().capturedBy : hasFallen(Metadata().pawn);
 }
 Task<> CapturePointCommand::Implementation() {
     auto* point = board()->views().CapturePoints.At(Metadata().coordinates);
@@ -239,10 +241,13 @@ Task<> CapturePointCommand::Implementation() {
     co_return;
 }
 
-bool PassiveHitCommand::Fits(const Board& board) const { return standsOn(board, Metadata().target); }
+bool PassiveHitCommand::Fits(const Board& board) const {
+    return standsOn(board, Metadata().target) || hasFallen(Metadata().target);
+}
 Task<> PassiveHitCommand::Implementation() {
     auto& hit = Metadata();
     Ref<Pawn> pawn = board()->views().Pawns.Get(hit.target);
+    if (!pawn) co_return;
     for (auto& effect : hit.effects) {
         if (effect.type == wire::HitEffectType::Damage) pawn->damageable().Damage(effect.value, effect.hitpoints);
         else pawn->healable().Heal(effect.value, effect.hitpoints);

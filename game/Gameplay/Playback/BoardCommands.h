@@ -20,6 +20,8 @@ protected:
     Ref<Board> board() const { return this->state == State::None ? nullptr : matchSubsystem().gameplay().Board; }
 
     virtual bool Fits(const Board& board) const = 0;
+    /// What a change of turns did to somebody may be shown after the flames of that same change have killed him.
+    bool hasFallen(const Guid& pawn) const { return match() && !match()->state().GetPawn(pawn); }
     /// What is still seen of the last turn doesn't touch the stamina of this one.
     void showStamina(wire::Player side, int left) const {
         if (match() && match()->activePlayer() == side) match()->setStamina(left);

@@ -246,6 +246,31 @@ TEST_F(PlaybackTest, WhoBurnsAndThenHealsIsLeftWithWhatTheMatchSays) {
     EXPECT_THAT(differences(), testing::IsEmpty());
 }
 
+TEST_F(PlaybackTest, APointIsTakenThoughItsTakerBurnsToDeathInTheSameChange) {
+    const auto id = pawn(Player::B, PawnType::Knight);
+    auto* point = board->views().CapturePoints.All().front();
+    const wire::PassiveHitPayload burns{{gameplay::HitBuilder::Target(id, TargetType::Pawn)
+                                             .Type(HitType::Kill)
+                                             .WithEffect(HitEffectType::Damage)
+                                             .Target(id, TargetType::Pawn)
+                                             .Value(400)
+                                             .Hitpoints(0)
+                                             .Return()
+                                             .Build()}};
+    const wire::PointCapturePayload capture{{{id, point->coordinates(), Player::B}}};
+    match->HandleTurnChanged(
+        {.player = Player::B,
+         .phase = wire::MatchPhase::Playing,
+         .time = 600,
+         .stamina = 12,
+         .actions = {wire::TurnChangeAction::From(false, capture), wire::TurnChangeAction::From(true, burns)}});
+    play();
+    step(4);
+    EXPECT_FALSE(drawn(id));
+    EXPECT_EQ(point->capturedBy(), Player::B);
+    EXPECT_EQ(inconsistencies, 0);
+}
+
 // The connection came back, and the match is read anew while its answers are still played.
 TEST_F(PlaybackTest, TheBoardMayBeBuiltAnewInTheMiddleOfEverything) {
     Random chance{12};
