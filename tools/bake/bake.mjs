@@ -38,6 +38,21 @@ const bars = (width, ...lines) => lines.flatMap(points => points.slice(1).map((b
     return `M${a[0] - x + y} ${a[1] - y - x}L${b[0] + x + y} ${b[1] + y - x}L${b[0] + x - y} ${b[1] + y + x}L${a[0] - x - y} ${a[1] - y + x}Z`;
 })).join('');
 const stroke = (...lines) => [24, 24, bars(3.2, ...lines)];
+// Two branches that rise from below, a pair of leaves at each step.
+function wreath() {
+    let path = '';
+    for (const side of [-1, 1])
+        for (let step = 0; step < 9; ++step) {
+            const turn = 0.3 + step * 0.27, x = 100 + side * 76 * Math.sin(turn), y = 100 + 84 * Math.cos(turn);
+            for (const lean of [-0.55, 0.5]) {
+                const way = Math.atan2(-Math.sin(turn), side * Math.cos(turn)) + lean * side;
+                const at = (along, aside) => `${(x + along * Math.cos(way) - aside * Math.sin(way)).toFixed(1)} `
+                    + (y + along * Math.sin(way) + aside * Math.cos(way)).toFixed(1);
+                path += `M${at(0, 0)}Q${at(14, 12)} ${at(31, 0)}Q${at(14, -12)} ${at(0, 0)}Z`;
+            }
+        }
+    return [200, 200, path];
+}
 const own = {
     flame: [20, 26, 'M10 0C11 5 17 9 17 16.5A7 8.2 0 0 1 3 16.5C3 12.5 5.5 11 6.4 7.2 7.8 8.2 8.4 9.2 8.6 10.4 10 7.6 10.4 4 10 0Z'],
     close: stroke([[4, 4], [20, 20]], [[20, 4], [4, 20]]),
@@ -57,6 +72,9 @@ const own = {
     'banner-point': [40, 54, 'M0 0H40V42.1L20 54L0 42.1Z'],
     'banner-notch': [40, 54, 'M0 0H40V54L20 42.1L0 54Z'],
     'banner-flames': [40, 54, 'M0 0H40V38.9L32.8 54L26.4 43.2L20 54L13.6 43.2L7.2 54L0 38.9Z'],
+    // the two ends of a cloth that hangs down
+    'flag-tails': [40, 14, 'M0 0H40V14L20 1L0 14Z'],
+    wreath: wreath(),
     // under a tooltip, towards what it explains
     beak: [44, 22, 'M0 0H44L22 22Z'],
     'beak-edge': [44, 24, bars(2, [[1, 0], [22, 21], [43, 0]])],
