@@ -112,6 +112,14 @@ PICTURE(turn) {
     wait(0.6);
 }
 
+PICTURE(rival) {
+    auto& match = begin(MatchPhase::Playing);
+    match.Start();
+    wait(2);
+    match.turn(MatchPhase::Playing, false);
+    wait(0.6);
+}
+
 PICTURE(headup) {
     auto& match = begin(MatchPhase::Playing);
     match.Start();
