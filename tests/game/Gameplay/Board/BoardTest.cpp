@@ -107,7 +107,7 @@ TEST_F(BoardScene, WhatOutranksWhatOnASquare) {
     using enum ActionType;
     const Case cases[] = {
         {"nothing", [](Builder&) {}, ""},
-        {"selectable", [&](Builder& b) { b.Selectable({at}); }, "hover"},
+        {"selectable", [&](Builder& b) { b.Selectable({at}); }, "chosen"},
         {"reach", [&](Builder& b) { b.Selectable({at}).Actionables(Move, {at}); }, "reach"},
         {"attack", [&](Builder& b) { b.Actionables(Attack, {at}); }, "attack"},
         {"heal", [&](Builder& b) { b.Actionables(Heal, {at}); }, "heal"},
