@@ -84,16 +84,16 @@ public:
         return _control.control(name, body);
     }
 
-    /// The match as the server has it.
+    /// The match as the server has it; nothing once it has ended.
     wire::MatchResumeResponse ask() {
         std::optional<wire::MatchResumeResponse> answer;
         auto listener = Create<Object>();
         communication->nakama().gameplay().OnMatchResume.add(listener.get(), [&](const auto& all) { answer = all; });
         run([&] { return communication->nakama().gameplay().Resume(match().id()); });
         const auto limit = std::clock() + 5 * CLOCKS_PER_SEC;
-        for (; !answer; step(0.0005))
+        for (; !answer && !match().ended(); step(0.0005))
             if (std::clock() > limit) throw std::runtime_error("the server doesn't answer");
-        return *answer;
+        return answer.value_or(wire::MatchResumeResponse());
     }
 
     template <class T> T& single() const {

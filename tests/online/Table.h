@@ -35,7 +35,8 @@ struct Seat {
         const auto state = game.flow->ActiveStateId();
         auto all = game.ask();
         for (int quiet = 0; quiet < 3; quiet = game.commands->IsExecuting() ? 0 : quiet + 1) game.step();
-        if (game.flow->ActiveStateId() != state) return;    // the match begins anew: its board is still growing
+        if (match.ended() || game.flow->ActiveStateId() != state)
+            return;    // the match begins anew: its board is still growing
 
         std::vector<std::string> seen, mirrored, judged;
         auto line = [](auto& id, auto square, int hitpoints) {
