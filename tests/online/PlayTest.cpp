@@ -76,6 +76,8 @@ TEST_P(TwoByTaps, WhoeverIsLeftAloneWins) {
     begin({&ann, &*ben});
     const int last = GetParam() * 5 % 24;    // in any phase
     play({&ann, &*ben}, [&] { return ann.turn >= last; });
+    const auto who = ben->game.single<profile::ProfileSubsystem>().profile().userId;
+    ann.game.control("disconnect", fmt::format(R"({{"user":"{}"}})", who));    // or the server may notice it too late
     ben.reset();
     ann.game.control("advance", R"({"seconds":200})");
     ann.awaitFlow({GameplayStateId::End});
