@@ -35,7 +35,7 @@ public:
     void refresh(Collider& collider);    // its kind or shape changed
     void drive(Body& body);              // its velocity or gravity did
     void synchronize();                  // solids stand where their objects are
-    std::optional<RayHit> cast(vec3 origin, vec3 direction, float distance, int layers);
+    std::optional<RayHit> cast(vec3 origin, vec3 direction, float distance, int layers, const Collider* without);
     void ignore(SceneObject& one, SceneObject& other, bool ignore);
 
 private:
@@ -217,19 +217,22 @@ void Physics::tell(const Touch& touch, Event<Contact> Collider::* solid, Event<C
 }
 
 // ---- questions ------------------------------------------------------------------------------------------------------
-std::optional<RayHit> Physics::cast(vec3 origin, vec3 direction, float distance, int layers) {
+std::optional<RayHit> Physics::cast(vec3 origin, vec3 direction, float distance, int layers, const Collider* without) {
     synchronize();
     struct Nearest : btCollisionWorld::ClosestRayResultCallback {
         int layers;
-        Nearest(const btVector3& a, const btVector3& b, int layers) : ClosestRayResultCallback(a, b), layers(layers) {}
+        const Collider* without;
+        Nearest(const btVector3& a, const btVector3& b, int layers, const Collider* without)
+            : ClosestRayResultCallback(a, b), layers(layers), without(without) {}
         bool needsCollision(btBroadphaseProxy* proxy) const override {
             auto* object = static_cast<btCollisionObject*>(proxy->m_clientObject);
-            return layers >> static_cast<Collider*>(object->getUserPointer())->object().layer & 1;
+            auto* collider = static_cast<Collider*>(object->getUserPointer());
+            return collider != without && layers >> collider->object().layer & 1;
         }
     };
     auto length = glm::length(direction);
     if (length < 1e-6f) return {};
-    Nearest nearest(to(origin), to(origin + direction * (distance / length)), layers);
+    Nearest nearest(to(origin), to(origin + direction * (distance / length)), layers, without);
     _world.rayTest(nearest.m_rayFromWorld, nearest.m_rayToWorld, nearest);
     if (!nearest.hasHit()) return {};
     auto* collider = static_cast<Collider*>(nearest.m_collisionObject->getUserPointer());
@@ -292,8 +295,8 @@ void Body::setCenterOfMass(vec3 place) {
     refresh(*this);
 }
 
-std::optional<RayHit> Raycast(vec3 origin, vec3 direction, float distance, int layers) {
-    return physics().cast(origin, direction, distance, layers);
+std::optional<RayHit> Raycast(vec3 origin, vec3 direction, float distance, int layers, const Collider* without) {
+    return physics().cast(origin, direction, distance, layers, without);
 }
 void IgnoreCollision(SceneObject& one, SceneObject& other, bool ignore) { physics().ignore(one, other, ignore); }
 

@@ -76,8 +76,9 @@ struct RayHit {
 };
 
 constexpr int allLayers = -1;
-/// The nearest collider on the layers whose bits are set.
-std::optional<RayHit> Raycast(vec3 origin, vec3 direction, float distance, int layers = allLayers);
+/// The nearest collider on the layers whose bits are set; the ray passes through `without`.
+std::optional<RayHit> Raycast(vec3 origin, vec3 direction, float distance, int layers = allLayers,
+                              const Collider* without = nullptr);
 /// From now on the colliders of these two objects pass through each other, or no longer do.
 void IgnoreCollision(SceneObject& one, SceneObject& other, bool ignore = true);
 

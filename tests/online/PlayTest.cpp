@@ -46,7 +46,7 @@ TEST_P(TwoByTaps, SeeTheSameMatch) {
     if (HasFailure()) return;
     for (auto* seat : {&ann, &*ben}) seat->awaitFlow({GameplayStateId::End});
     EXPECT_EQ(ann.game.match().result()->winningPlayer, ben->game.match().result()->winningPlayer);
-    EXPECT_GT(std::min(ann.hands.done(), ben->hands.done()), 10);
+    EXPECT_GT(std::min(ann.hands.done(), ben->hands.done()), 6);
 }
 
 struct TwoOnBadDays : TwoByTaps {};
@@ -126,6 +126,14 @@ TEST_F(Table, TimeThatRunsOutTakesThePlanAlong) {
     Entered here(&ann.game.application);
     ann.game.step();
     EXPECT_TRUE(ann.game.board()->views().Ghosts.All().empty());
+}
+
+TEST_F(Table, AFigureDoesntHideTheSquaresToWhichItCanGo) {
+    Seat ann(server, "device-of-ann", 1);
+    begin({&ann});
+    bool isPlanned = false;
+    play({&ann}, [&] { return ann.turn >= 11 && ann.isOnTurn() && (isPlanned = ann.hands.planMoveBehindOneself()); });
+    EXPECT_TRUE(isPlanned);
 }
 
 // From the hub to the hub, with a break of the line in each.

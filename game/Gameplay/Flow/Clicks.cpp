@@ -11,13 +11,20 @@ DATA_ASSET(RaycastService, SingleAsset)
 DATA_ASSET(ClickService, SingleAsset)
 
 // ---- what lies under the pointer ----------------------------------------------------------------------------------
-RaycastResult RaycastService::Cast(input::ClickOrTouchContext context) const {
+RaycastResult RaycastService::Cast(input::ClickOrTouchContext context) const { return Cast(context, nullptr); }
+RaycastResult RaycastService::Behind(const Pawn& figure, input::ClickOrTouchContext context) const {
+    return Cast(context, &figure);
+}
+
+RaycastResult RaycastService::Cast(input::ClickOrTouchContext context, const Pawn* without) const {
     if (CheckForUI(context)) return RaycastResult::UI();
     auto* camera = _matchSubsystem->gameplay().Cameras.Camera.get();
     if (!camera) camera = Camera::main();
     if (!camera) return RaycastResult::Void();
     auto ray = camera->screenToRay(context.Position);
     auto hit = Raycast(ray.origin, ray.direction, _distance, _layer);
+    if (without && hit && hit->object()->find<Pawn>() == without)
+        hit = Raycast(ray.origin, ray.direction, _distance, _layer, hit->collider.get());
     auto* object = hit ? hit->object() : nullptr;
     if (!object) return RaycastResult::Void();
     // Who taps a figure means it, not the square that it hides.

@@ -25,9 +25,12 @@ struct RaycastResult {
 class RaycastService : public SingleAsset {
 public:
     RaycastResult Cast(input::ClickOrTouchContext context) const;
+    /// What would lie there if this figure didn't stand before it.
+    RaycastResult Behind(const Pawn& figure, input::ClickOrTouchContext context) const;
     bool CheckForUI(input::ClickOrTouchContext context) const;
 
 private:
+    RaycastResult Cast(input::ClickOrTouchContext context, const Pawn* without) const;
     Asset<match::MatchSubsystem> _matchSubsystem;
     float _distance = 1000;
     std::int32_t _layer = -1;    // a bit for each that holds squares

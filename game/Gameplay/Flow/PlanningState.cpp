@@ -70,6 +70,14 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     if (auto* pawn = selectedPawn(); pawn && pawn->selectedSkill() != wire::SkillType::None)
         co_return HandleSkillClick(*pawn, result);
     auto click = co_await Classify(result);
+    // A figure doesn't hide the squares to which it can go.
+    if (auto* pawn = selectedPawn(); click == Click::Unit && pawn && pawn == result.tile->pawn()) {
+        auto behind = _raycastService->Behind(*pawn, context);
+        if (co_await Classify(behind) == Click::Move) {
+            result = behind;
+            click = Click::Move;
+        }
+    }
     switch (click) {
     case Click::Move: co_return co_await HandleMoveClick(result.tile);
     case Click::Attack: co_return HandleAttackClick(*result.tile);
