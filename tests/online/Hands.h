@@ -91,7 +91,8 @@ public:
             if (!pawn->selected()) tap(pawn->coordinates());
             if (under(place).tile != pawn->tile()) continue;    // what slid in covers it
             tap(place);
-            EXPECT_EQ(_game.actions->planned()->target, action.square);
+            auto planned = _game.actions->planned();
+            EXPECT_TRUE(planned && planned->target == action.square) << action.square.ToString();
             return true;
         }
         return false;
