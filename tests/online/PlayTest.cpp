@@ -74,14 +74,15 @@ TEST_P(TwoOnBadDays, SeeTheSameMatch) {
 
 TEST_P(TwoByTaps, WhoeverIsLeftAloneWins) {
     begin({&ann, &*ben});
-    const int last = GetParam() * 5 % 24;    // in any phase
+    const int last = GetParam() * 5 % 15;    // in any phase, before flames could decide it
     play({&ann, &*ben}, [&] { return ann.turn >= last; });
     const auto who = ben->game.single<profile::ProfileSubsystem>().profile().userId;
     ann.game.control("disconnect", fmt::format(R"({{"user":"{}"}})", who));    // or the server may notice it too late
     ben.reset();
     ann.game.control("advance", R"({"seconds":200})");
     ann.awaitFlow({GameplayStateId::End});
-    EXPECT_EQ(ann.game.match().result()->winningPlayer, ann.game.match().player());
+    EXPECT_EQ(ann.game.match().result()->winningPlayer, ann.game.match().player())
+        << nameOf(ann.game.match().result()->reason);
 }
 INSTANTIATE_TEST_SUITE_P(Play, TwoByTaps, seeds(1, 1));
 INSTANTIATE_TEST_SUITE_P(Play, TwoOnBadDays, seeds(1, 0));    // by hand only
