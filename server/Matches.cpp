@@ -255,7 +255,8 @@ void Matches::receive(const Client& client, const net::MatchDataSend& message) {
 }
 
 void Matches::tell(const ClientRef& client, const net::MatchData& data) {
-    const auto delay = _delays[client->userId()];
+    const auto late = _delays.find(client->userId());
+    const auto delay = late == _delays.end() ? 0 : late->second;
     const bool isBehind = std::ranges::find(_underWay, client, &UnderWay::client) != _underWay.end();
     if (delay > 0 || isBehind) _underWay.push_back({_world.milliseconds() + delay, client, data});
     else client->tell(data);

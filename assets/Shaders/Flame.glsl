@@ -1,19 +1,10 @@
 // A flame in the dark: its wick, what it lights, and sparks that rise from it.
-#ifdef VERTEX
-
-out vec2 at;
-
-void main() {
-    at = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;
-    gl_Position = vec4(at * 2.0 - 1.0, 0, 1);
-}
-
-#else
+#include "Full.glsl"
+#ifndef VERTEX
 
 uniform vec2 screen;    // in pixels
 uniform vec2 foot;      // of the flame, in heights of the screen from its lower middle
 uniform vec2 time;      // seconds; height of the flame, in heights of the screen
-in vec2 at;
 out vec4 shown;
 
 // The flame of the icons, its foot at 0 and 1 high.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <mutex>
 #include <string>
@@ -37,7 +38,7 @@ private:
     int _listening, _port = 0;
     std::mutex _mutex;
     int _open = -1;    // the connection that is answered now
-    bool _closing = false;
+    std::atomic<bool> _closing = false;
     std::thread _thread;
 };
 

@@ -56,17 +56,12 @@ Task<> ArmorySubsystem::PutInOrder() {
     auto army = pawns();
     std::ranges::stable_partition(army, &ArmoryPawn::isCore);
     army.resize(std::min(army.size(), std::size_t(CORE_SIZE + maxSupport())));
-    try {
-        for (auto& hero : _heroesSubsystem->GetHeroes())
-            if (army.size() < CORE_SIZE && !std::ranges::count(army, hero->id, &ArmoryPawn::heroId))
-                army.push_back(newPawn(*hero));
-        while (army.size() < CORE_SIZE)
-            army.push_back(newPawn(co_await rpc().RecruitMercenary(heroes::HeroType(1 + army.size() % 4))));
-        co_await _heroesSubsystem->LoadData();
-    } catch (const wire::RpcException&) {
-        player::playerMessages().ShowErrorMessage(std::current_exception());
-        co_return;
-    }
+    for (auto& hero : _heroesSubsystem->GetHeroes())
+        if (army.size() < CORE_SIZE && !std::ranges::count(army, hero->id, &ArmoryPawn::heroId))
+            army.push_back(newPawn(*hero));
+    while (army.size() < CORE_SIZE)
+        army.push_back(newPawn(co_await rpc().RecruitMercenary(heroes::HeroType(1 + army.size() % 4))));
+    co_await _heroesSubsystem->LoadData();
     for (auto& pawn : army) pawn.isCore = &pawn - army.data() < CORE_SIZE;
     co_await SavePawns(std::move(army));
 }

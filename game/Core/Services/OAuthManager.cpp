@@ -97,7 +97,7 @@ Promise<OAuthResponse> OAuthManager::Authorization(const OAuthConfig& config, co
     if (!isOpen) {
         _listener.reset();
         promise.Reject(std::runtime_error(localization::translated("Login/NoBrowser")));
-    }
+    } else GiveUpLater().forget();
     return promise;
 }
 
@@ -115,7 +115,16 @@ void OAuthManager::HandleCallback(net::Query query) {
 
 void OAuthManager::Cancel() { Finish({.error = true, .queryParams = {}}); }
 
+// Whoever closes the browser's page tells nobody, and the button that asked waits.
+Task<> OAuthManager::GiveUpLater() {
+    constexpr int patience = 5 * 60'000;
+    co_await Instance()._waiting.newest();
+    co_await Delay(patience);
+    Instance().Cancel();
+}
+
 void OAuthManager::Finish(OAuthResponse response) {
+    _waiting.end();
     _listener.reset();
     if (auto promise = std::exchange(_runningPromise, {})) promise->Resolve(std::move(response));
 }

@@ -36,10 +36,12 @@ private:
     Promise<OAuthResponse> Authorization(const OAuthConfig& config, const std::string& challenge);
     void HandleCallback(net::Query query);
     void Finish(OAuthResponse response);
+    static Task<> GiveUpLater();
 
     std::shared_ptr<net::BrowserListener> _listener;
     std::optional<Promise<OAuthResponse>> _runningPromise;
     std::string _state, _redirectUri;
+    Latest _waiting;
 };
 
 }

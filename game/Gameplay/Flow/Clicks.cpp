@@ -11,11 +11,6 @@ DATA_ASSET(RaycastService, SingleAsset)
 DATA_ASSET(ClickService, SingleAsset)
 
 // ---- what lies under the pointer ----------------------------------------------------------------------------------
-RaycastResult RaycastService::Cast(input::ClickOrTouchContext context) const { return Cast(context, nullptr); }
-RaycastResult RaycastService::Behind(const Pawn& figure, input::ClickOrTouchContext context) const {
-    return Cast(context, &figure);
-}
-
 RaycastResult RaycastService::Cast(input::ClickOrTouchContext context, const Pawn* without) const {
     if (CheckForUI(context)) return RaycastResult::UI();
     auto* camera = _matchSubsystem->gameplay().Cameras.Camera.get();

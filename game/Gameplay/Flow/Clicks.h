@@ -24,13 +24,11 @@ struct RaycastResult {
 /// Finds what lies under the pointer: the interface, a square of the board, or nothing.
 class RaycastService : public SingleAsset {
 public:
-    RaycastResult Cast(input::ClickOrTouchContext context) const;
-    /// What would lie there if this figure didn't stand before it.
-    RaycastResult Behind(const Pawn& figure, input::ClickOrTouchContext context) const;
+    /// `without`: as if this figure didn't stand there.
+    RaycastResult Cast(input::ClickOrTouchContext context, const Pawn* without = nullptr) const;
     bool CheckForUI(input::ClickOrTouchContext context) const;
 
 private:
-    RaycastResult Cast(input::ClickOrTouchContext context, const Pawn* without) const;
     Asset<match::MatchSubsystem> _matchSubsystem;
     float _distance = 1000;
     std::int32_t _layer = -1;    // a bit for each that holds squares

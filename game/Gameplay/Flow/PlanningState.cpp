@@ -72,7 +72,7 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     auto click = co_await Classify(result);
     // A figure doesn't hide the squares to which it can go.
     if (auto* pawn = selectedPawn(); click == Click::Unit && pawn && pawn == result.tile->pawn()) {
-        auto behind = _raycastService->Behind(*pawn, context);
+        auto behind = _raycastService->Cast(context, pawn);
         if (co_await Classify(behind) == Click::Move) {
             result = behind;
             click = Click::Move;

@@ -27,10 +27,14 @@ Task<> StartTrainingPopup::StartPracticeMatch() {
 
 Task<> InvalidArmoryPopup::OpenArmory() {
     _openArmoryLoadable->StartLoad(false);
-    _armorySubsystem->SetMode(wire::ArmoryType::Ranked);
-    co_await _armorySubsystem->PutInOrder();
+    std::exception_ptr failure;
+    try {
+        _armorySubsystem->SetMode(wire::ArmoryType::Ranked);
+        co_await _armorySubsystem->PutInOrder();
+    } catch (const std::exception&) { failure = std::current_exception(); }
     _openArmoryLoadable->EndLoad(false, true);
-    find<popups::Popup>()->Yes();
+    if (failure) player::playerMessages().ShowErrorMessage(failure);
+    else find<popups::Popup>()->Yes();
 }
 
 // ---- giving up

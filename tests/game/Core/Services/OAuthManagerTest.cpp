@@ -79,6 +79,14 @@ TEST_F(OAuthManagerTest, ItEndsWhenThePlayerRefusesOrAsksAnew) {
     EXPECT_THAT(log, testing::HasSubstr("[Oauth]: Response -> error: access_denied"));
 }
 
+TEST_F(OAuthManagerTest, APageThatIsNeverAnsweredIsGivenUp) {
+    auto login = begin();
+    for (int second = 0; second < 299; ++second) application.step(1);
+    EXPECT_FALSE(login.IsFinished());
+    for (int second = 0; second < 3; ++second) application.step(1);
+    EXPECT_THROW(resultOf(application, login), Cancelled);
+}
+
 TEST_F(OAuthManagerTest, AProviderMayGiveTheTokenAtOnce) {
     config.responseType = "id_token";
     auto login = begin();
