@@ -2,6 +2,12 @@
 
 #include "engine/base/Application.h"
 
+namespace tindlewick::rewards {
+struct NotificationRewards;
+}
+namespace tindlewick::shop {
+struct PendingPurchase;
+}
 namespace tindlewick::player {
 
 ENUM(PopupResult, std::int32_t, Yes = 0, No = 1, Cancel = 2)
@@ -28,6 +34,10 @@ public:
     virtual Promise<PopupResult> ShowPopup(PopupType type);
     virtual void ShowMaintenanceNotice(UtcTime /*start*/) {}
     virtual void SpawnDisconnect() {}    ///< "you were signed out": only a restart leads on
+    /// Settles when the player has closed them. One waits for the other, and an empty one isn't shown.
+    virtual Promise<> ShowRewards(const rewards::NotificationRewards& rewards);
+    virtual void AddVipXP(int /*addedXp*/) {}                                        ///< the toast whose bar fills
+    virtual void ShowPendingPayment(const shop::PendingPurchase& /*purchase*/) {}    ///< how far a payment has come
 };
 PlayerMessages& playerMessages();
 
