@@ -1,4 +1,4 @@
-#include "game/Core/Services/NotificationSubsystem.h"
+#include "game/Core/Notifications/NotificationSubsystem.h"
 
 #include "engine/localization/LocalizationSettings.h"
 #include "game/Core/Player/PlayerMessages.h"
