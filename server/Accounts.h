@@ -16,15 +16,27 @@ struct EnergyState {
     FIELDS(amount, at)
 };
 
+/// What is taken as a transaction begins. It comes back if that fails.
+struct Payment {
+    BigInteger zelt;
+    Map<items::Rarity, std::int32_t> dust;
+    std::vector<wire::SftBalance> chests;
+    FIELDS(zelt, dust, chests)
+};
+
 /// What a transaction will do once it is through.
 struct PendingEffect {
     std::string transactionId;
     std::int64_t due = 0;    ///< milliseconds since 1970
     wire::NotificationType notification{};
-    std::string zelt = "0";
+    std::string zelt = "0";    // this and the next are given
     std::vector<wire::NakamaItem> items;
     Map<items::Rarity, std::int32_t> dust;
-    FIELDS(transactionId, due, notification, zelt, items, dust)
+    std::vector<wire::SftBalance> chests;
+    std::vector<std::string> taken;    ///< things that go, and are held until then; gems in them come back
+    wire::Sockets sockets;             ///< of those of them that stay: what is in them afterwards
+    Payment paid;
+    FIELDS(transactionId, due, notification, zelt, items, dust, chests, taken, sockets, paid)
 };
 
 struct Account {
@@ -35,6 +47,7 @@ struct Account {
     std::string successor;    ///< the account with which its player went on
 
     Map<items::Rarity, std::int32_t> dust;
+    std::vector<wire::SftBalance> chests;    ///< closed ones
     Map<assets::EnergyType, EnergyState> energies;
     std::vector<wire::Booster> boosters;
     std::vector<wire::NakamaTransaction> transactions;    // the latest last
@@ -54,14 +67,14 @@ struct Account {
     wire::GetBattleTowerProfileResponse tower;
     std::int32_t towerWins = 0, towerDefends = 0;
     std::vector<wire::BattleTowerHistoryEntry> towerHistory;
-    FIELDS(profile, isRival, sessionsFrom, pushToken, email, successor, dust, energies, boosters, transactions, effects,
-           notifications, pendingChests, quests, questDay, seasonXp, vipXp, loginStart, seasonPremium, counts, claimed,
-           runningMatch, tower, towerWins, towerDefends, towerHistory)
+    FIELDS(profile, isRival, sessionsFrom, pushToken, email, successor, dust, chests, energies, boosters, transactions,
+           effects, notifications, pendingChests, quests, questDay, seasonXp, vipXp, loginStart, seasonPremium, counts,
+           claimed, runningMatch, tower, towerWins, towerDefends, towerHistory)
 };
 
 /// What an account owns and leads; apart, since it is long and rarely changes.
 struct Belongings {
-    std::vector<wire::NakamaItem> items, gems;
+    std::vector<wire::NakamaItem> items, gems;    ///< gems in sockets; loose ones are items
     wire::Sockets sockets;
     std::vector<heroes::Hero> heroes;
     Map<wire::ArmoryType, std::vector<wire::ArmoryPawn>> armories;
@@ -86,7 +99,8 @@ struct MatchRecord {
 struct ServerSettings {
     std::string tokenSecret;
     std::int64_t itemCount = 0;    ///< ever made: each has a number of its own
-    FIELDS(tokenSecret, itemCount)
+    std::int32_t version = 0;      ///< of what the records mean; older ones are carried over at the start
+    FIELDS(tokenSecret, itemCount, version)
 };
 
 }

@@ -25,7 +25,7 @@ struct AuthoredChest {
     std::string collection, nonce;
     std::int32_t itemAmount = 0;
     std::string price;
-    std::vector<float> rarities, slots, classes;
+    std::vector<float> rarities, slots, classes;    ///< the chances from Uncommon, Weapon and Knight on
     FIELDS(nftType, collection, nonce, itemAmount, price, rarities, slots, classes)
 };
 
@@ -104,12 +104,14 @@ struct Outfit {
     std::string zelt = "0";
     Map<items::Rarity, std::int32_t> dust;
     std::int32_t items = 0, gems = 0, pets = 0, chests = 0;
+    std::int32_t sockets = 0;    ///< so many of the items have some, with gems beside the loose ones
+    bool tradable = false;       ///< what everybody starts with isn't
     items::Rarity bestRarity{};
     items::Level bestLevel{};
     wire::Rank rank{};
     std::int32_t matches = 0, seasonXp = 0, vipXp = 0;
-    FIELDS(army, spareHeroes, heroLevel, premium, runestones, zelt, dust, items, gems, pets, chests, bestRarity,
-           bestLevel, rank, matches, seasonXp, vipXp)
+    FIELDS(army, spareHeroes, heroLevel, premium, runestones, zelt, dust, items, gems, pets, chests, sockets, tradable,
+           bestRarity, bestLevel, rank, matches, seasonXp, vipXp)
 };
 struct Rival {
     std::string name;

@@ -44,10 +44,13 @@ std::string GameServer::control(const std::string& name, const std::string& body
         _world->change([&] { _world->tellAll(wire::StreamDataCode(push.code), push.content.text); });
     } else if (name == "fault") {
         // {"function", "kind": fail, nonsense, silence, delay, drop-before, drop-after or cut, "code", "seconds",
-        //  "times"}; times -1: until "mend"
-        _faults.push_back(fromJson<Fault>(body));
+        //  "times"}; times -1: until "mend". The function "Transaction" lets those fail that run or begin.
+        auto fault = fromJson<Fault>(body);
+        if (fault.function == "Transaction") _world->transactionsToFail = fault.times;
+        else _faults.push_back(std::move(fault));
     } else if (name == "mend") {
         _faults.clear();
+        _world->transactionsToFail = 0;
     } else if (name == "advance") {    // {"seconds"}: what would happen meanwhile happens now
         for (double left = wanted.seconds; left > 0; left -= 1) {
             _world->moveClock(std::min(left, 1.));

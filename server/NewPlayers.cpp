@@ -1,6 +1,7 @@
 #include "server/NewPlayers.h"
 
 #include "engine/base/Guid.h"
+#include "server/Items.h"
 
 namespace tindlewick::server {
 namespace {
@@ -18,6 +19,29 @@ template <class T> T upTo(Random& random, T best, int from = 0) {
     return T(value);
 }
 
+// Of gems the lowest level: the others are made of them.
+std::vector<const wire::NakamaItemType*> kindsOf(const World& world, Category category) {
+    std::vector<const wire::NakamaItemType*> kinds;
+    for (auto& type : world.catalogue().itemTypes)
+        if (type.category == category && type.level <= Level::One) kinds.push_back(&type);
+    return kinds;
+}
+
+// By turns an item has one socket and two, of which the second is free.
+void putGemsIn(World& world, const std::string& userId, Belongings& has, int count) {
+    for (std::size_t i = 0; i < std::min(has.items.size(), std::size_t(count)); ++i) {
+        auto& item = has.items[i];
+        std::vector<const wire::NakamaItemType*> fitting;
+        for (auto* kind : kindsOf(world, Category::Gems))
+            if (kind->rarity == items::GetRarity(item.type)) fitting.push_back(kind);
+        auto& kind = *fitting[std::size_t(world.random.range(0, int(fitting.size())))];
+        has.gems.push_back(newItem(world, userId, kind.nftType, kind.level, world.random.range(0, 256)));
+        auto& sockets = has.sockets.slot(item.nft);
+        sockets.push_back(has.gems.back().nft);
+        if (i % 2) sockets.emplace_back();
+    }
+}
+
 heroes::HeroType mercenaryOf(PawnType class_) { return heroes::HeroType(int(class_) + 1); }
 
 }
@@ -25,14 +49,13 @@ heroes::HeroType mercenaryOf(PawnType class_) { return heroes::HeroType(int(clas
 wire::NakamaItem newItem(World& world, const std::string& owner, items::NftType type, Level level, int quality) {
     auto number = world.nextItemNumber();
     auto* collection = "gear";
-    return {.nft = fmt::format("{}-{:06x}", collection, number),
+    return {.nft = fmt::format("{}-{}", collection, number),    // as an offer names it
             .collection = collection,
             .nonce = number,
             .owner = owner,
             .type = type,
             .level = level,
-            .quality = quality,
-            .nonNft = true};
+            .quality = quality};
 }
 
 wire::NakamaItem randomItem(World& world, const std::string& owner, Rarity rarity, std::optional<PawnType> class_,
@@ -50,12 +73,17 @@ wire::NakamaItem randomItem(World& world, const std::string& owner, Rarity rarit
 }
 
 std::vector<wire::NakamaItem> chestItems(World& world, const std::string& owner, const AuthoredChest& chest) {
+    auto draw = [&](const std::vector<float>& chances) {
+        auto roll = world.random.value();
+        int drawn = 0;
+        while (drawn + 1 < int(chances.size()) && roll >= chances[std::size_t(drawn)])
+            roll -= chances[std::size_t(drawn++)];
+        return drawn;
+    };
     std::vector<wire::NakamaItem> items;
     for (int i = 0; i < chest.itemAmount; ++i) {
-        auto roll = world.random.value();
-        std::size_t rarity = 0;
-        while (rarity + 1 < chest.rarities.size() && roll >= chest.rarities[rarity]) roll -= chest.rarities[rarity++];
-        items.push_back(randomItem(world, owner, Rarity(std::max<std::size_t>(rarity, 1))));
+        auto rarity = Rarity(1 + draw(chest.rarities));    // none is common
+        items.push_back(randomItem(world, owner, rarity, PawnType(draw(chest.classes)), Category(draw(chest.slots))));
     }
     return items;
 }
@@ -90,21 +118,18 @@ void equip(World& world, const std::string& userId, const Outfit& outfit) {
         item.level = upTo(random, outfit.bestLevel, 1);
         has.items.push_back(std::move(item));
     }
-    for (auto& type : world.catalogue().itemTypes) {
-        if (type.category == Category::Gems && type.level != items::Level::One) continue;
-        auto count = type.category == Category::Gems ? outfit.gems / 28 + 1 : type.category == Category::Pets ? 1 : 0;
-        auto most = type.category == Category::Gems ? outfit.gems : outfit.pets;
-        auto owned = std::ranges::count_if(has.items, [&](auto& item) {
-            auto* other = world.catalogue().find(item.type, item.level);
-            return other && other->category == type.category;
-        });
-        for (int i = 0; i < count && owned + i < most; ++i)
-            has.items.push_back(newItem(world, userId, type.nftType, type.level, random.range(0, 256)));
+    putGemsIn(world, userId, has, outfit.sockets);
+    for (auto [category, count] : {std::pair(Category::Gems, outfit.gems), std::pair(Category::Pets, outfit.pets)}) {
+        auto kinds = kindsOf(world, category);
+        for (int i = 0; i < count; ++i) {
+            auto& kind = *kinds[std::size_t(i) % kinds.size()];
+            has.items.push_back(newItem(world, userId, kind.nftType, kind.level, random.range(0, 256)));
+        }
     }
+    for (auto& item : has.items) item.nonNft = !outfit.tradable;
+    account.chests.clear();
     auto& chest = world.catalogue().chests.back();
-    if (outfit.chests)
-        account.profile.lockedBalance = {
-            {chest.collection, chest.nonce, chest.collection + "-" + chest.nonce, BigInteger(outfit.chests)}};
+    if (outfit.chests) addChests(world, userId, chest.collection, chest.nonce, BigInteger(outfit.chests));
 
     // Each pawn wears the strongest free thing of its class, or what everybody starts with.
     std::vector<const wire::NakamaItem*> free;
@@ -149,6 +174,7 @@ std::string createAccount(World& world, const std::string& username, const Outfi
     profile.commanderType = wire::CommanderType::Ruvor;
     profile.refId = id.substr(0, 8);
     profile.walletType = wire::WalletType::PrivateKey;
+    profile.wallet = newWallet(world);
     for (auto& [type, energy] : world.catalogue().rewards.energies)
         account.energies.set(type, {float(energy.max), world.milliseconds()});
     equip(world, id, outfit);
@@ -163,6 +189,7 @@ void addRivals(World& world) {
         int main = int(wire::GetMainRank(rival.rank));
         outfit.army = *tables.styles.find(rival.style);
         outfit.rank = rival.rank;
+        outfit.tradable = true;
         outfit.heroLevel = std::min(1 + int(rival.rank) * 2, 30);
         outfit.items = 10 + 4 * main;
         outfit.bestRarity = Rarity(std::min(1 + main / 2, 4));

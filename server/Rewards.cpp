@@ -2,6 +2,7 @@
 
 #include "engine/base/Guid.h"
 #include "server/Catalogue.h"
+#include "server/Items.h"
 #include "server/NewPlayers.h"
 
 namespace tindlewick::server {
@@ -36,7 +37,6 @@ void addChests(World& world, const std::string& userId, items::NftType type, std
             std::ranges::move(chestItems(world, userId, chest), std::back_inserter(pending.items));
         pending.estimatedItems = std::int32_t(pending.items.size());
         pending.packageSize = chest.itemAmount;
-        pending.nonNft = true;
         world.accounts.change(userId).pendingChests.push_back(pending);
         addItems(world, userId, pending.items);
         received.pendingChests.push_back(std::move(pending));
@@ -50,11 +50,13 @@ void give(World& world, const std::string& userId, const wire::RewardDefinition&
     switch (reward.type) {
     case wire::RewardType::Virtual:
     case wire::RewardType::NFT:
-        for (int i = 0; i < reward.amount; ++i)
+        for (int i = 0; i < reward.amount; ++i) {
             received.mintedVirtualItems.push_back(
                 data.nftType
                     ? newItem(world, userId, *data.nftType, items::Level::One, world.random.range(0, 256))
                     : randomItem(world, userId, data.rarity.value_or(Rarity::Uncommon), data.class_, data.slot));
+            received.mintedVirtualItems.back().nonNft = reward.type == wire::RewardType::Virtual;
+        }
         return;
     case wire::RewardType::Dust: received.dust.slot(data.rarity.value_or(Rarity::Uncommon)) += reward.amount; return;
     case wire::RewardType::Chest:
@@ -132,13 +134,7 @@ void addDust(World& world, const std::string& userId, const Map<Rarity, std::int
 }
 
 void addItems(World& world, const std::string& userId, std::vector<wire::NakamaItem> items) {
-    auto& has = world.belongings.change(userId).items;
-    wire::ItemsNotification update;
-    for (auto& item : items) {
-        has.push_back(item);
-        update.items.push_back({wire::UpdateType::Received, std::move(item)});
-    }
-    world.notify(userId, wire::NotificationCode::ItemUpdates, update);
+    exchange(world, userId, {}, {std::move(items)});
 }
 
 void addSeasonXp(World& world, const std::string& userId, std::int32_t amount) {

@@ -1,7 +1,10 @@
 #include "server/Transactions.h"
 
 #include "engine/base/Guid.h"
+#include "server/Items.h"
 #include "server/Rewards.h"
+
+#include <algorithm>
 
 namespace tindlewick::server {
 namespace {
@@ -11,12 +14,67 @@ struct OpenedItems {
     FIELDS(items)
 };
 
+void pay(World& world, const std::string& userId, const Payment& price) {
+    if (price.zelt != BigInteger()) addZelt(world, userId, BigInteger() - price.zelt);
+    auto dust = price.dust;
+    for (auto& [rarity, amount] : dust) amount = -amount;
+    if (!dust.empty()) addDust(world, userId, dust);
+    for (auto& chest : price.chests)
+        addChests(world, userId, chest.collection, chest.nonce, BigInteger() - chest.balance);
+}
+void payBack(World& world, const std::string& userId, const Payment& price) {
+    if (price.zelt != BigInteger()) addZelt(world, userId, price.zelt);
+    if (!price.dust.empty()) addDust(world, userId, price.dust);
+    for (auto& chest : price.chests) addChests(world, userId, chest.collection, chest.nonce, chest.balance);
+}
+
+void hold(const World& world, const std::string& userId, const std::vector<std::string>& ids) {
+    for (auto id = ids.begin(); id != ids.end(); ++id) {
+        freeItem(world, userId, *id);
+        if (std::find(ids.begin(), id, *id) != id)
+            throw Refusal(wire::ErrorCode::InvalidItem, "An item can't be used twice");
+    }
+}
+
+// Gems go where the sockets say afterwards, or back to their owner.
+Goods givenFor(const Goods& taken, const PendingEffect& effect) {
+    Goods given{effect.items, effect.sockets};
+    for (auto& item : taken.items)
+        if (effect.sockets.contains(item.nft)) given.items.push_back(item);
+    auto isSocketed = [&](const wire::NakamaItem& gem) {
+        return std::ranges::any_of(
+            effect.sockets, [&](auto& item) { return std::ranges::find(item.second, gem.nft) != item.second.end(); });
+    };
+    for (auto& item : taken.items)
+        if (isSocketed(item)) given.gems.push_back(item);
+    for (auto& gem : taken.gems) (isSocketed(gem) ? given.gems : given.items).push_back(gem);
+    return given;
+}
+
+void carryOut(World& world, const std::string& userId, const PendingEffect& effect) {
+    auto taken = goodsOf(*world.belongings.find(userId), effect.taken);
+    if (!taken.items.empty() || !effect.items.empty()) exchange(world, userId, taken, givenFor(taken, effect));
+    if (!effect.dust.empty()) addDust(world, userId, effect.dust);
+    BigInteger zelt;
+    BigInteger::parse(effect.zelt, zelt);
+    if (zelt != BigInteger()) addZelt(world, userId, zelt);
+    for (auto& chest : effect.chests) addChests(world, userId, chest.collection, chest.nonce, chest.balance);
+    for (auto& chest : world.accounts.change(userId).pendingChests)
+        if (chest.transactionId == effect.transactionId) {
+            chest.items = effect.items;
+            chest.finished = true;
+        }
+}
+
 }
 
 std::string startTransaction(World& world, const std::string& userId, wire::NakamaTransactionType type,
                              PendingEffect effect) {
     constexpr std::int64_t duration = 1000;
     constexpr std::size_t most = 50;
+    hold(world, userId, effect.taken);
+    pay(world, userId, effect.paid);
+
     auto& account = world.accounts.change(userId);
     auto id = Guid::random().text();
     wire::NakamaTransaction transaction{.transactionId = id,
@@ -32,7 +90,11 @@ std::string startTransaction(World& world, const std::string& userId, wire::Naka
     effect.due = world.milliseconds() + duration;
     account.effects.push_back(std::move(effect));
     account.transactions.push_back(std::move(transaction));
-    if (account.transactions.size() > most) account.transactions.erase(account.transactions.begin());
+    // Whoever waits for one that still runs must hear of its end.
+    auto isOver = [](auto& one) { return one.status != wire::TransactionStatus::InProgress; };
+    if (auto oldest = std::ranges::find_if(account.transactions, isOver);
+        account.transactions.size() > most && oldest != account.transactions.end())
+        account.transactions.erase(oldest);
     return id;
 }
 
@@ -44,20 +106,22 @@ void finishTransactions(World& world, const std::string& userId) {
     std::erase_if(account.effects, due);
 
     for (auto& effect : ready) {
-        BigInteger zelt;
-        BigInteger::parse(effect.zelt, zelt);
-        if (!effect.items.empty()) addItems(world, userId, effect.items);
-        if (!effect.dust.empty()) addDust(world, userId, effect.dust);
-        if (zelt != BigInteger()) addZelt(world, userId, zelt);
-        for (auto& chest : account.pendingChests)
-            if (chest.transactionId == effect.transactionId) {
-                chest.items = effect.items;
-                chest.finished = true;
-            }
+        // What it would take may be gone: somebody was given other things in place of all.
+        auto& has = *world.belongings.find(userId);
+        bool isFault = world.transactionsToFail && world.transactionsToFail--;
+        bool fails =
+            isFault || !std::ranges::all_of(effect.taken, [&](auto& id) { return findItem(has, id) != nullptr; });
+        if (fails) {
+            payBack(world, userId, effect.paid);
+            std::erase_if(account.pendingChests,
+                          [&](auto& chest) { return chest.transactionId == effect.transactionId; });
+        } else carryOut(world, userId, effect);
+
         for (auto& transaction : account.transactions) {
             if (transaction.transactionId != effect.transactionId) continue;
-            transaction.status = transaction.steps.back().status = wire::TransactionStatus::Finished;
-            transaction.result = toJson(OpenedItems{effect.items});
+            transaction.status = fails ? wire::TransactionStatus::Error : wire::TransactionStatus::Finished;
+            transaction.steps.back().status = transaction.status;
+            transaction.result = toJson(OpenedItems{fails ? std::vector<wire::NakamaItem>() : effect.items});
             world.notify(userId, wire::NotificationCode::TransactionUpdate, wire::TransactionUpdate{transaction});
         }
     }

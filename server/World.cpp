@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "server/Catalogue.h"
 #include "server/NewPlayers.h"
+#include "server/OlderWorlds.h"
 #include "server/Tokens.h"
 #include "server/Transactions.h"
 
@@ -22,11 +23,19 @@ World::World(WorldSettings settings)
     isWhole &= matches.load(documents);
     if (!isWhole) _file.keepAside();
     random.reseed(std::uint64_t(milliseconds()));
-    if (!_settingsTable.find("server")) begin();
+    auto* settingsBefore = _settingsTable.find("server");
+    if (!settingsBefore) begin();
+    else if (settingsBefore->version < worldVersion)
+        change([&] {
+            carryOver(*this, settingsBefore->version);
+            _settingsTable.change("server").version = worldVersion;
+        });
 }
 void World::begin() {
     change([&] {
-        _settingsTable.change("server").tokenSecret = randomSecret();
+        auto& server = _settingsTable.change("server");
+        server.tokenSecret = randomSecret();
+        server.version = worldVersion;
         bool hasRivals = false;    // after damage some may be left
         accounts.each([&](auto&, auto& account) { hasRivals |= account.isRival; });
         if (!hasRivals) addRivals(*this);

@@ -78,6 +78,7 @@ public:
     std::int64_t nextItemNumber() { return ++_settingsTable.change("server").itemCount; }
     const std::string& tokenSecret() const { return _settingsTable.find("server")->tokenSecret; }
     Random random;
+    int transactionsToFail = 0;    ///< of those that end next, for tests; -1: all
 
 private:
     void begin();

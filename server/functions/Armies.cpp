@@ -1,5 +1,6 @@
 #include "server/Armies.h"
 #include "server/Functions.h"
+#include "server/Items.h"
 #include "server/NewPlayers.h"
 
 namespace tindlewick::server {
@@ -20,8 +21,8 @@ void check(Call& call, const wire::ArmoryPawn& pawn) {
         throw Refusal(ErrorCode::InvalidFormation, "You have no such hero");
     for (auto& [slot, id] : pawn.equipment) {
         if (id.empty() || id == "+") continue;
-        auto item = std::ranges::find(has.items, id, &wire::NakamaItem::nft);
-        auto* type = item == has.items.end() ? nullptr : call.catalogue().find(item->type, item->level);
+        auto* item = findItem(has, id);
+        auto* type = !item || isLeaving(call.me(), id) ? nullptr : call.catalogue().find(item->type, item->level);
         if (!type || type->category != slot || type->pawnType != pawn.type)
             throw Refusal(ErrorCode::InvalidItem, "You have no such item for this slot");
     }

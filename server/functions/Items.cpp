@@ -1,3 +1,4 @@
+#include "server/Items.h"
 #include "server/Functions.h"
 #include "server/NewPlayers.h"
 #include "server/Transactions.h"
@@ -62,7 +63,7 @@ wire::GetDustResponse GetDust(Call& call, const Nothing&) {
     return answer;
 }
 
-wire::GetChestsResponse GetChests(Call& call, const Nothing&) { return {call.me().profile.lockedBalance}; }
+wire::GetChestsResponse GetChests(Call& call, const Nothing&) { return {call.me().chests}; }
 wire::GetPendingChestsResponse GetPendingChests(Call& call, const wire::ReadAllRequest& request) {
     wire::GetPendingChestsResponse answer;
     answer.cursor = page(call.me().pendingChests, request, answer.pendingChests);
@@ -77,32 +78,48 @@ void UpdatePendingChest(Call& call, const wire::UpdatePendingChestRequest& reque
     if (found->finished && found->itemsRead == found->estimatedItems) chests.erase(found);
 }
 
-wire::PendingTransactionsResponse OpenChest(Call& call, const wire::OpenChestRequest& request) {
-    auto& owned = call.changeMe().profile.lockedBalance;
-    auto balance = std::ranges::find_if(
-        owned, [&](auto& chest) { return chest.collection == request.collection && chest.nonce == request.nonce; });
-    if (request.amount < 1 || request.amount > 50 || balance == owned.end()
-        || balance->balance < BigInteger(request.amount))
-        throw Refusal(wire::ErrorCode::InvalidItem, "You don't have that many chests");
-    balance->balance -= BigInteger(request.amount);
+const AuthoredChest& chestOf(Call& call, const std::string& collection, const std::string& nonce) {
+    for (auto& chest : call.catalogue().chests)
+        if (chest.collection == collection && chest.nonce == nonce) return chest;
+    throw Refusal(wire::ErrorCode::InvalidItem, "There is no such chest");
+}
 
-    auto chest = std::ranges::find(call.catalogue().chests, request.collection, &AuthoredChest::collection);
-    if (chest == call.catalogue().chests.end()) throw Refusal(wire::ErrorCode::InvalidItem, "There is no such chest");
+// The game knows that a transaction opens up to ten, and shows their items by fives.
+constexpr int chestsAtOnce = 10, mostChests = 50, packageSize = 5;
+
+/// One transaction for each ten chests; what they cost is divided among them.
+wire::PendingTransactionsResponse openChests(Call& call, const AuthoredChest& chest, int amount,
+                                             wire::NakamaTransactionType type, wire::NotificationType notification,
+                                             const std::function<Payment(int amount)>& price) {
+    if (amount < 1 || amount > mostChests)
+        throw Refusal(wire::ErrorCode::Generic, "You can open 1 to 50 chests at once");
     wire::PendingTransactionsResponse answer;
-    for (int i = 0; i < request.amount; ++i) {
-        PendingEffect effect{.notification = wire::NotificationType::OpenChest};
-        effect.items = chestItems(call.world, call.userId, *chest);
-        auto id = startTransaction(call.world, call.userId, wire::NakamaTransactionType::OpenChest, std::move(effect));
-        call.changeMe().pendingChests.push_back({.nftId = request.collection + "-" + request.nonce,
+    for (int left = amount; left > 0; left -= chestsAtOnce) {
+        int count = std::min(left, chestsAtOnce);
+        PendingEffect effect{.notification = notification, .paid = price(count)};
+        for (int i = 0; i < count; ++i)
+            std::ranges::move(chestItems(call.world, call.userId, chest), std::back_inserter(effect.items));
+        auto estimated = std::int32_t(effect.items.size());
+        auto id = startTransaction(call.world, call.userId, type, std::move(effect));
+        call.changeMe().pendingChests.push_back({.nftId = chest.collection + "-" + chest.nonce,
                                                  .transactionId = id,
-                                                 .nftType = chest->nftType,
-                                                 .estimatedItems = chest->itemAmount,
-                                                 .packageSize = chest->itemAmount});
+                                                 .nftType = chest.nftType,
+                                                 .estimatedItems = estimated,
+                                                 .packageSize = packageSize});
         answer.transactionIds.push_back(id);
     }
-    count(call.world, call.userId, achievements::AchievementGroup::OpenChests, request.amount);
-    countForQuests(call.world, call.userId, "OpenChest", request.amount);
+    count(call.world, call.userId, achievements::AchievementGroup::OpenChests, amount);
+    countForQuests(call.world, call.userId, "OpenChest", amount);
     return answer;
+}
+
+wire::PendingTransactionsResponse OpenChest(Call& call, const wire::OpenChestRequest& request) {
+    auto& chest = chestOf(call, request.collection, request.nonce);
+    auto price = [&](int amount) {
+        return Payment{.chests = {{chest.collection, chest.nonce, "", BigInteger(amount)}}};
+    };
+    return openChests(call, chest, request.amount, wire::NakamaTransactionType::OpenChest,
+                      wire::NotificationType::OpenChest, price);
 }
 
 wire::GetClaimableItemsResponse GetClaimableItems(Call&, const wire::GetClaimableItemsRequest&) { return {}; }
@@ -122,7 +139,7 @@ wire::TransactionListResponse ListTransactions(Call& call, const wire::Transacti
 void ProcessTransaction(Call& call, const wire::TransactionRequest& request) {
     auto* transaction = find(call, request.transactionId);
     if (!transaction) throw Refusal(wire::ErrorCode::Generic, "There is no such transaction");
-    if (transaction->status == wire::TransactionStatus::Finished)
+    if (transaction->status != wire::TransactionStatus::InProgress)    // the notification tells whether it failed
         call.kind = wire::RpcResponseCode::TransactionFinished;
 }
 

@@ -104,14 +104,23 @@ TEST_F(DataFileTest, WhatEarlierBuildsWroteIsWhole) {
 
 // The oldest accounts know nothing of what was added since, and still of things that are gone.
 TEST_F(DataFileTest, AnOlderBuildsFileIsRead) {
-    DataFile(file).write({{"settings/server", R"({"tokenSecret": "s", "gone": 1})"},
-                          {"accounts/ann", R"({"profile": {"userId": "ann", "userName": "Ann", "premiumBalance": 7}})"},
-                          {"belongings/ann", R"({"items": [{"nft": "A-1", "type": 268435456, "level": 1}]})"},
-                          {"accounts/ben", R"({"profile": "unreadable"})"}});
+    DataFile(file).write(
+        {{"settings/server", R"({"tokenSecret": "s", "gone": 1})"},
+         {"accounts/ann", R"({"profile": {"userId": "ann", "userName": "Ann", "premiumBalance": 7, )"
+                          R"("lockedBalance": [{"collection": "chest-basic", "nonce": "1", "balance": "3"}]}})"},
+         {"belongings/ann", R"({"items": [{"nft": "A-1", "type": 268435456, "level": 1, "nonNft": true}, )"
+                            R"({"nft": "A-2", "type": 1, "nonNft": true}]})"},
+         {"accounts/ben", R"({"profile": "unreadable"})"}});
     World world({.dataFile = file});
     EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged"));
     EXPECT_FALSE(world.accounts.find("ben"));
     EXPECT_EQ(world.account("ann").profile.premiumBalance, 7);
+    EXPECT_EQ(world.account("ann").chests.at(0).balance, BigInteger(3));
+    EXPECT_TRUE(world.account("ann").profile.lockedBalance.empty());
+    EXPECT_EQ(world.account("ann").profile.wallet.size(), 62u);
+    auto& items = world.belongings.find("ann")->items;
+    EXPECT_FALSE(items.at(0).nonNft);
+    EXPECT_TRUE(items.at(1).nonNft) << "everybody starts with it";
     Functions functions;
     for (auto& name : functions.names()) EXPECT_NO_THROW(functions.call(world, name, "ann", "{}")) << name;
 }

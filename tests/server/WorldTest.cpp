@@ -59,7 +59,7 @@ struct WorldTest : testing::Test {
             ASSERT_GE(profile.premiumBalance, 0);
             ASSERT_GE(profile.runestoneBalance, 0);
             ASSERT_GE(profile.tokenBalance, BigInteger());
-            for (auto& chest : profile.lockedBalance) ASSERT_GE(chest.balance, BigInteger());
+            for (auto& chest : account.chests) ASSERT_GE(chest.balance, BigInteger());
             for (auto& [rarity, dust] : account.dust) ASSERT_GE(dust, 0);
             for (auto& [type, energy] : account.energies) ASSERT_GE(energy.amount, 0);
             for (auto& item : world.belongings.find(id)->items) {

@@ -1,0 +1,115 @@
+#include "server/Items.h"
+
+#include <algorithm>
+
+namespace tindlewick::server {
+namespace {
+
+bool contains(const std::vector<std::string>& ids, const std::string& id) {
+    return std::ranges::find(ids, id) != ids.end();
+}
+bool isIn(const std::vector<wire::NakamaItem>& items, const std::string& id) {
+    return std::ranges::find(items, id, &wire::NakamaItem::nft) != items.end();
+}
+
+// Whoever wore it wears what everybody starts with.
+void takeOff(World& world, const std::string& userId, const std::vector<std::string>& gone) {
+    for (auto& [type, army] : world.belongings.change(userId).armories)
+        for (auto& pawn : army)
+            for (auto& [slot, id] : pawn.equipment)
+                if (contains(gone, id)) id.clear();
+    if (contains(gone, world.account(userId).profile.commanderPet.value_or("")))
+        world.accounts.change(userId).profile.commanderPet.reset();
+}
+
+}
+
+std::string newWallet(World& world) {
+    constexpr std::string_view alphabet = "023456789acdefghjklmnpqrstuvwxyz";
+    std::string address = "erd1";
+    while (address.size() < 62) address += alphabet[std::size_t(world.random.range(0, int(alphabet.size())))];
+    return address;
+}
+
+const wire::NakamaItem* findItem(const Belongings& has, const std::string& id) {
+    auto found = std::ranges::find(has.items, id, &wire::NakamaItem::nft);
+    return found == has.items.end() ? nullptr : &*found;
+}
+const wire::NakamaItem& freeItem(const World& world, const std::string& userId, const std::string& id) {
+    auto* item = findItem(*world.belongings.find(userId), id);
+    if (!item) throw Refusal(wire::ErrorCode::InvalidItem, "You have no such item");
+    if (isHeld(world.account(userId), id)) throw Refusal(wire::ErrorCode::InvalidItem, "This item is in use already");
+    return *item;
+}
+bool isHeld(const Account& account, const std::string& id) {
+    return std::ranges::any_of(account.effects, [&](auto& effect) { return contains(effect.taken, id); });
+}
+bool isLeaving(const Account& account, const std::string& id) {
+    return std::ranges::any_of(
+        account.effects, [&](auto& effect) { return contains(effect.taken, id) && !effect.sockets.contains(id); });
+}
+
+Goods goodsOf(const Belongings& has, const std::vector<std::string>& ids) {
+    Goods goods;
+    for (auto& id : ids) {
+        auto* item = findItem(has, id);
+        if (!item) continue;
+        goods.items.push_back(*item);
+        auto* sockets = has.sockets.find(id);
+        if (!sockets) continue;
+        goods.sockets.set(id, *sockets);
+        for (auto& gem : has.gems)
+            if (contains(*sockets, gem.nft)) goods.gems.push_back(gem);
+    }
+    return goods;
+}
+
+void exchange(World& world, const std::string& userId, const Goods& taken, const Goods& given) {
+    auto& has = world.belongings.change(userId);
+    wire::ItemsNotification update{.sockets = taken.sockets, .socketedGems = taken.gems};
+    std::vector<std::string> gone;
+    for (auto& item : taken.items) {
+        update.items.push_back({wire::UpdateType::Lost, item});
+        has.sockets.erase(item.nft);
+        if (!isIn(given.items, item.nft)) gone.push_back(item.nft);
+    }
+    std::erase_if(has.items, [&](auto& item) { return isIn(taken.items, item.nft); });
+    std::erase_if(has.gems, [&](auto& gem) { return isIn(taken.gems, gem.nft); });
+
+    // An update tells only what is in the sockets now; a gem that leaves one that stays is told before.
+    for (auto& [id, sockets] : given.sockets)
+        for (auto& gem : taken.gems)
+            if (auto* before = taken.sockets.find(id);
+                before && contains(*before, gem.nft) && !contains(sockets, gem.nft))
+                world.notify(userId, wire::NotificationCode::ItemLost, wire::ItemNotification{gem, {}, {gem}});
+    for (auto item : given.items) {
+        item.owner = userId;
+        update.items.push_back({wire::UpdateType::Received, item});
+        has.items.push_back(std::move(item));
+    }
+    for (auto& [id, sockets] : given.sockets) {
+        update.sockets.set(id, sockets);
+        has.sockets.set(id, sockets);
+    }
+    for (auto gem : given.gems) {
+        gem.owner = userId;
+        if (!isIn(update.socketedGems, gem.nft)) update.socketedGems.push_back(gem);
+        has.gems.push_back(std::move(gem));
+    }
+    if (!gone.empty()) takeOff(world, userId, gone);
+    if (!update.items.empty()) world.notify(userId, wire::NotificationCode::ItemUpdates, update);
+}
+
+void addChests(World& world, const std::string& userId, const std::string& collection, const std::string& nonce,
+               const BigInteger& amount) {
+    auto& chests = world.accounts.change(userId).chests;
+    auto kind = std::ranges::find_if(
+        chests, [&](auto& chest) { return chest.collection == collection && chest.nonce == nonce; });
+    auto now = amount + (kind == chests.end() ? BigInteger() : kind->balance);
+    if (now < BigInteger()) throw Refusal(wire::ErrorCode::InvalidItem, "You don't have that many chests");
+    if (kind != chests.end()) kind->balance = now;
+    else chests.push_back({collection, nonce, collection + "-" + nonce, now});
+    std::erase_if(chests, [](auto& chest) { return chest.balance == BigInteger(); });
+}
+
+}

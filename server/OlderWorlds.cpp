@@ -1,0 +1,31 @@
+#include "server/OlderWorlds.h"
+
+#include "server/Items.h"
+
+namespace tindlewick::server {
+namespace {
+
+// Chests stood among the locked tokens, nobody had a wallet, and nothing could be traded.
+void toOne(World& world) {
+    std::vector<std::string> ids;
+    world.accounts.each([&](auto& id, auto&) { ids.push_back(id); });
+    for (auto& id : ids) {
+        auto& account = world.accounts.change(id);
+        if (account.profile.wallet.empty()) account.profile.wallet = newWallet(world);
+        for (auto& chest : std::exchange(account.profile.lockedBalance, {}))
+            addChests(world, id, chest.collection, chest.nonce, chest.balance);
+    }
+    ids.clear();
+    world.belongings.each([&](auto& id, auto&) { ids.push_back(id); });
+    for (auto& id : ids)
+        for (auto& item : world.belongings.change(id).items)
+            item.nonNft = items::GetRarity(item.type) == items::Rarity::Common;    // what everybody starts with
+}
+
+}
+
+void carryOver(World& world, std::int32_t version) {
+    if (version < 1) toOne(world);
+}
+
+}
