@@ -1,0 +1,20 @@
+#include "game/Core/Forge/ForgeSubsystem.h"
+
+namespace tindlewick::forge {
+
+DATA_ASSET(ForgeSubsystem, ScriptableObjectSubsystem)
+
+Task<ForgeSubsystem::Outcome> ForgeSubsystem::GetOutcomeItems(std::vector<std::string> items, Guid requestGuid) {
+    OnOutcomeItemsRequested();
+    std::erase(items, "");
+    Outcome outcome;
+    std::exception_ptr failure;
+    if (!items.empty()) try {
+            outcome = co_await _communicationSubsystem->nakama().rpc().GetOutcomeItems(std::move(items));
+        } catch (const std::exception&) { failure = std::current_exception(); }
+    OnOutcomeItemsResponse(outcome, requestGuid);
+    if (failure) std::rethrow_exception(failure);
+    co_return outcome;
+}
+
+}
