@@ -24,6 +24,13 @@ struct Payment {
     FIELDS(zelt, dust, chests)
 };
 
+/// What a player can count; each change of it is booked, so that what is there always equals what came less what went.
+ENUM(Currency, std::int32_t, ZELT = 0, PremiumCurrency, Runestones, Points, DustUncommon, DustRare, DustEpic, DustLegendary)
+struct Turnover {
+    BigInteger received, spent;
+    FIELDS(received, spent)
+};
+
 /// What a transaction will do once it is through.
 struct PendingEffect {
     std::string transactionId;
@@ -48,7 +55,12 @@ struct Account {
 
     Map<items::Rarity, std::int32_t> dust;
     std::vector<wire::SftBalance> chests;    ///< closed ones
+    Map<Currency, Turnover> turnover;
+    Map<std::string, BigInteger> unclaimedZelt;    ///< by the match that brought it
     Map<assets::EnergyType, EnergyState> energies;
+    std::vector<wire::Consumable> consumables;
+    std::vector<std::string> unlocked;    ///< functions beyond those of the VIP level
+    std::int32_t extraSupport = 0, marketTickets = 0;
     std::vector<wire::Booster> boosters;
     std::vector<wire::NakamaTransaction> transactions;    // the latest last
     std::vector<PendingEffect> effects;
@@ -61,15 +73,18 @@ struct Account {
     std::int64_t loginStart = 0;    ///< the day on which the login streak began, counted from 1970
     bool seasonPremium = false;
     Map<achievements::AchievementGroup, std::int32_t> counts;
-    Map<std::string, std::int64_t> claimed;    ///< rewards by name, with the time of the claim
+    Map<std::string, std::int64_t> reached;            ///< achievements by id, with the time
+    Map<std::string, std::int64_t> claimed;            ///< rewards by name, with the time of the claim
+    Map<std::int32_t, wire::NakamaItem> trialItems;    ///< won in the beginners' trial, by its steps
 
     std::string runningMatch;
     wire::GetBattleTowerProfileResponse tower;
     std::int32_t towerWins = 0, towerDefends = 0;
     std::vector<wire::BattleTowerHistoryEntry> towerHistory;
-    FIELDS(profile, isRival, sessionsFrom, pushToken, email, successor, dust, chests, energies, boosters, transactions,
-           effects, notifications, pendingChests, quests, questDay, seasonXp, vipXp, loginStart, seasonPremium, counts,
-           claimed, runningMatch, tower, towerWins, towerDefends, towerHistory)
+    FIELDS(profile, isRival, sessionsFrom, pushToken, email, successor, dust, chests, turnover, unclaimedZelt, energies,
+           consumables, unlocked, extraSupport, marketTickets, boosters, transactions, effects, notifications,
+           pendingChests, quests, questDay, seasonXp, vipXp, loginStart, seasonPremium, counts, reached, claimed,
+           trialItems, runningMatch, tower, towerWins, towerDefends, towerHistory)
 };
 
 /// What an account owns and leads; apart, since it is long and rarely changes.

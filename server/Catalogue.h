@@ -40,6 +40,12 @@ struct AuthoredVipLevel {
     std::vector<wire::VipLevelFeature> features;
     FIELDS(level, xp, rewards, features)
 };
+struct AuthoredVipConfig {    ///< what brings VIP experience
+    std::int32_t dailyQuestCompleteXp = 0, weeklyQuestCompleteXp = 0;
+    Decimal purchaseXpModifier;                ///< for a dollar
+    std::int32_t vipXpPurchaseMultiple = 1;    ///< to which that of a purchase is rounded up
+    FIELDS(dailyQuestCompleteXp, weeklyQuestCompleteXp, purchaseXpModifier, vipXpPurchaseMultiple)
+};
 struct AuthoredTrial {
     std::int32_t requiredMatchesPlayed = 0;
     AuthoredReward reward;
@@ -85,6 +91,7 @@ struct RewardTables {
     std::int32_t dailyLoginPremiumCost = 0;
     std::vector<AuthoredSeasonLevel> season;
     std::vector<AuthoredVipLevel> vip;
+    AuthoredVipConfig vipConfig;
     std::vector<AuthoredTrial> beginnersTrial;
     std::vector<AuthoredQuest> quests;
     std::int32_t dailyQuests = 0, weeklyQuests = 0;
@@ -92,7 +99,7 @@ struct RewardTables {
     std::vector<AuthoredAd> ads;
     std::vector<AuthoredCode> codes;
     Map<assets::EnergyType, AuthoredEnergy> energies;
-    FIELDS(dailyLogin, dailyLoginPremiumCost, season, vip, beginnersTrial, quests, dailyQuests, weeklyQuests,
+    FIELDS(dailyLogin, dailyLoginPremiumCost, season, vip, vipConfig, beginnersTrial, quests, dailyQuests, weeklyQuests,
            achievements, ads, codes, energies)
 };
 

@@ -1,5 +1,7 @@
 #include "server/Items.h"
 
+#include "server/Counting.h"
+
 #include <algorithm>
 
 namespace tindlewick::server {
@@ -98,6 +100,7 @@ void exchange(World& world, const std::string& userId, const Goods& taken, const
     }
     if (!gone.empty()) takeOff(world, userId, gone);
     if (!update.items.empty()) world.notify(userId, wire::NotificationCode::ItemUpdates, update);
+    if (!given.items.empty()) countThings(world, userId);
 }
 
 void addChests(World& world, const std::string& userId, const std::string& collection, const std::string& nonce,

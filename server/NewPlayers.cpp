@@ -2,6 +2,7 @@
 
 #include "engine/base/Guid.h"
 #include "server/Items.h"
+#include "server/Rewards.h"
 
 namespace tindlewick::server {
 namespace {
@@ -161,6 +162,7 @@ void equip(World& world, const std::string& userId, const Outfit& outfit) {
         has.armories.set(type, army);
     for (int i = 0; i < outfit.spareHeroes; ++i)
         has.heroes.push_back(newHero(world, fighters[i % 4], random.range(1, outfit.heroLevel + 1)));
+    openBooks(account);
 }
 
 std::string createAccount(World& world, const std::string& username, const Outfit& outfit) {

@@ -4,86 +4,177 @@
 #include "server/Catalogue.h"
 #include "server/Items.h"
 #include "server/NewPlayers.h"
+#include "server/Vip.h"
 
 namespace tindlewick::server {
 namespace {
 
 using items::Rarity;
 
-struct RewardData {
+/// Of any reward that is an item; what is left open is drawn.
+struct ItemData {
+    wire::NFTRewardType rewardType{};
     std::optional<Rarity> rarity;
     std::optional<items::Category> slot;
     std::optional<wire::PawnType> class_;
     std::optional<items::NftType> nftType;
-    std::string nonce, type;
-    std::int64_t duration = 0;
-    float value = 0;
-    FIELDS(rarity, slot, class_, nftType, nonce, type, duration, value)
+    std::optional<items::GemAttribute> gemAttribute;
+    std::int32_t minQuality = 0, maxQuality = 0;
+    FIELDS(rewardType, rarity, slot, class_, nftType, gemAttribute, minQuality, maxQuality)
+};
+struct FeatureData {
+    std::string identifier;
+    FIELDS(identifier)
 };
 
-template <class E> E named(const std::string& name) {
-    auto* one = enumeratorsOf<E>().find(name);
-    return one ? E(one->value) : E{};
+template <class T> T dataOf(const wire::RewardDefinition& reward) {
+    return reward.rewardData.empty() ? T{} : fromJson<T>(reward.rewardData);
 }
 
-void addChests(World& world, const std::string& userId, items::NftType type, std::int32_t amount,
-               wire::ReceivedReward& received) {
-    auto& catalogue = world.catalogue();
-    for (auto& chest : catalogue.chests) {
-        if (chest.nftType != type) continue;
-        wire::PendingChest pending{
-            .transactionId = Guid::random(world.random).text(), .nftType = type, .finished = true};
-        for (int i = 0; i < amount; ++i)
-            std::ranges::move(chestItems(world, userId, chest), std::back_inserter(pending.items));
-        pending.estimatedItems = std::int32_t(pending.items.size());
-        pending.packageSize = chest.itemAmount;
-        world.accounts.change(userId).pendingChests.push_back(pending);
-        addItems(world, userId, pending.items);
-        received.pendingChests.push_back(std::move(pending));
+wire::NakamaItem itemFor(World& world, const std::string& userId, const ItemData& wanted) {
+    using enum wire::NFTRewardType;
+    auto& random = world.random;
+    auto make = [&] {
+        if (wanted.nftType) return newItem(world, userId, *wanted.nftType, items::Level::One, random.range(0, 256));
+        if (wanted.rewardType != Pet && wanted.rewardType != Gem)
+            return randomItem(world, userId, wanted.rarity.value_or(Rarity::Uncommon), wanted.class_, wanted.slot);
+        auto category = wanted.rewardType == Pet ? items::Category::Pets : items::Category::Gems;
+        std::vector<const wire::NakamaItemType*> fitting;
+        for (auto& type : world.catalogue().itemTypes)
+            if (type.category == category && type.level <= items::Level::One
+                && type.rarity == wanted.rarity.value_or(type.rarity)
+                && (!wanted.gemAttribute || (type.gemData && type.gemData->attribute == *wanted.gemAttribute)))
+                fitting.push_back(&type);
+        if (fitting.empty()) throw Refusal(wire::ErrorCode::InvalidItem, "There is no such item");
+        auto& type = *fitting[std::size_t(random.range(0, int(fitting.size())))];
+        return newItem(world, userId, type.nftType, type.level, random.range(0, 256));
+    };
+    auto item = make();
+    if (wanted.maxQuality > 0) item.quality = random.range(wanted.minQuality, wanted.maxQuality + 1);
+    return item;
+}
+
+// One of the same kind waits for the one that runs, or makes it longer.
+void addBooster(World& world, Account& account, const wire::BoosterReward& reward) {
+    auto now = world.milliseconds();
+    std::erase_if(account.boosters, [&](auto& booster) { return booster.end <= now; });
+    auto start = now;
+    for (auto& booster : account.boosters) {
+        if (booster.type != reward.boosterType) continue;
+        start = std::max(start, booster.end);
+        if (booster.value != reward.value || booster.end != start) continue;
+        booster.end += reward.duration;
+        booster.duration += float(reward.duration);
+        return;
     }
+    account.boosters.push_back({reward.boosterType, float(reward.duration), reward.value,
+                                Guid::random(world.random).text(), start, start + reward.duration});
 }
 
-void give(World& world, const std::string& userId, const wire::RewardDefinition& reward,
-          wire::ReceivedReward& received) {
-    auto data = reward.rewardData.empty() ? RewardData() : fromJson<RewardData>(reward.rewardData);
+void addConsumable(Account& account, wire::Consumable consumable) {
+    auto owned = std::ranges::find(account.consumables, consumable.identifier, &wire::Consumable::identifier);
+    if (owned == account.consumables.end()) account.consumables.push_back(std::move(consumable));
+    else owned->amount += consumable.amount;
+}
+
+std::int32_t xpForLevels(const World& world, const Account& account, int levels) {
+    auto xp = account.seasonXp;
+    for (auto& level : world.catalogue().rewards.season)
+        if (level.xp > xp && levels-- > 0) xp = level.xp;
+    return xp - account.seasonXp;
+}
+
+void changeSeasonXp(World& world, const std::string& userId, std::int32_t amount) {
+    auto& account = world.accounts.change(userId);
+    auto before = std::exchange(account.seasonXp, account.seasonXp + amount);
+    auto passed = std::ranges::count_if(world.catalogue().rewards.season,
+                                        [&](auto& level) { return level.xp > before && level.xp <= account.seasonXp; });
+    count(world, userId, achievements::AchievementGroup::CompleteSeasonPassLevels, std::int32_t(passed));
+}
+
+Currency dustOf(Rarity rarity) { return Currency(int(Currency::DustUncommon) + int(rarity) - int(Rarity::Uncommon)); }
+
+void book(Account& account, Currency currency, const BigInteger& amount) {
+    auto& turnover = account.turnover.slot(currency);
+    if (amount < BigInteger()) turnover.spent -= amount;
+    else turnover.received += amount;
+}
+void tellBalance(World& world, const std::string& userId, std::string balance) {
+    world.notify(userId, wire::NotificationCode::BalanceUpdate, wire::BalanceUpdateNotification{std::move(balance)});
+}
+// A balance that is told as a 32-bit number never runs over its end.
+void changeCounter(World& world, const std::string& userId, std::int32_t& balance, Currency currency,
+                   std::int32_t amount, const char* refusal) {
+    if (balance + std::int64_t(amount) < 0) throw Refusal(wire::ErrorCode::Generic, refusal);
+    amount = std::int32_t(std::min<std::int64_t>(amount, INT32_MAX - balance));
+    balance += amount;
+    book(world.accounts.change(userId), currency, BigInteger(amount));
+    tellBalance(world, userId, std::to_string(balance));
+}
+
+void give(World& world, const std::string& userId, const wire::RewardDefinition& reward, wire::RewardSourceType source,
+          const std::string& sourceId, wire::ReceivedReward& received) {
     auto& account = world.accounts.change(userId);
     switch (reward.type) {
     case wire::RewardType::Virtual:
-    case wire::RewardType::NFT:
+    case wire::RewardType::NFT: {
+        bool isVirtual = reward.type == wire::RewardType::Virtual;
         for (int i = 0; i < reward.amount; ++i) {
-            received.mintedVirtualItems.push_back(
-                data.nftType
-                    ? newItem(world, userId, *data.nftType, items::Level::One, world.random.range(0, 256))
-                    : randomItem(world, userId, data.rarity.value_or(Rarity::Uncommon), data.class_, data.slot));
-            received.mintedVirtualItems.back().nonNft = reward.type == wire::RewardType::Virtual;
+            auto item = itemFor(world, userId, dataOf<ItemData>(reward));
+            item.nonNft = isVirtual;
+            if (isVirtual) received.mintedVirtualItems.push_back(item);
+            else received.items.push_back({item.type, item.level, item.quality});
+            addItems(world, userId, {std::move(item)});
         }
         return;
-    case wire::RewardType::Dust: received.dust.slot(data.rarity.value_or(Rarity::Uncommon)) += reward.amount; return;
-    case wire::RewardType::Chest:
-        return addChests(world, userId, data.nftType.value_or(items::NftType::MiscChestSftBasic), reward.amount,
-                         received);
-    case wire::RewardType::Booster: {
-        auto type = named<wire::BoosterType>(data.type);
-        auto start = world.milliseconds();
-        received.boosters.push_back({type, data.duration, data.value});
-        account.boosters.push_back(
-            {type, float(data.duration), data.value, Guid::random(world.random).text(), start, start + data.duration});
+    }
+    case wire::RewardType::Dust:
+        received.dust.slot(dataOf<ItemData>(reward).rarity.value_or(Rarity::Uncommon)) += reward.amount;
+        return;
+    case wire::RewardType::Chest: {
+        auto type = dataOf<ItemData>(reward).nftType.value_or(items::NftType::MiscChestSftBasic);
+        received.pendingChests.push_back(openChests(world, userId, type, reward.amount));
         return;
     }
-    case wire::RewardType::VipXp: account.vipXp += reward.amount; return;
-    case wire::RewardType::SeasonPassXp: received.seasonPassXP += reward.amount; return;
-    case wire::RewardType::SeasonPass: received.seasonPassPremium = account.seasonPremium = true; return;
-    case wire::RewardType::PremiumCurrency: received.premiumCurrency += reward.amount; return;
-    case wire::RewardType::Runestones:
-        received.runestones += reward.amount;
-        account.profile.runestoneBalance += reward.amount;
+    case wire::RewardType::Booster:
+        for (int i = 0; i < reward.amount; ++i) {
+            received.boosters.push_back(dataOf<wire::BoosterReward>(reward));
+            addBooster(world, account, received.boosters.back());
+        }
         return;
+    case wire::RewardType::MarketplaceTicket: account.marketTickets += reward.amount; return;
+    case wire::RewardType::VipXp: return addVipXp(world, userId, reward.amount, source, sourceId);
+    case wire::RewardType::SeasonPassXp: received.seasonPassXP += addSeasonXp(world, userId, reward.amount); return;
+    case wire::RewardType::SeasonPass: received.seasonPassPremium = account.seasonPremium = true; return;
+    case wire::RewardType::SeasonPassLevel: {
+        auto xp = xpForLevels(world, account, reward.amount);
+        received.seasonPassXP += xp;
+        return changeSeasonXp(world, userId, xp);
+    }
+    case wire::RewardType::UnlockFeature:
+        if (auto feature = dataOf<FeatureData>(reward).identifier;
+            std::ranges::find(account.unlocked, feature) == account.unlocked.end())
+            account.unlocked.push_back(feature);
+        return tellBalance(world, userId,
+                           std::to_string(account.profile.premiumBalance));    // the profile is read anew
+    case wire::RewardType::ArmorySlot:
+        received.armorySlots += reward.amount;
+        account.extraSupport += reward.amount;
+        return;
+    case wire::RewardType::PremiumCurrency: received.premiumCurrency += reward.amount; return;
+    case wire::RewardType::Runestones: received.runestones += reward.amount; return;
     case wire::RewardType::Energy: {
-        auto type = named<assets::EnergyType>(data.type);
+        auto type = dataOf<wire::Energy>(reward).type;
         received.energies.push_back({type, reward.amount});
         return changeEnergy(world, userId, type, float(reward.amount));
     }
-    default: return;
+    case wire::RewardType::Consumable: {
+        auto consumable = dataOf<wire::Consumable>(reward);
+        consumable.amount = std::max(consumable.amount, 1) * reward.amount;
+        received.consumables.push_back(consumable);
+        return addConsumable(account, std::move(consumable));
+    }
+    case wire::RewardType::None: return;
     }
 }
 
@@ -92,59 +183,114 @@ void give(World& world, const std::string& userId, const wire::RewardDefinition&
 wire::ReceivedReward grant(World& world, const std::string& userId, const std::vector<wire::RewardDefinition>& rewards,
                            wire::RewardSourceType source, const std::string& sourceId) {
     wire::ReceivedReward received;
-    for (auto& reward : rewards) give(world, userId, reward, received);
-    if (!received.mintedVirtualItems.empty()) addItems(world, userId, received.mintedVirtualItems);
+    for (auto& reward : rewards) give(world, userId, reward, source, sourceId, received);
     if (!received.dust.empty()) addDust(world, userId, received.dust);
     if (received.premiumCurrency) addPremium(world, userId, received.premiumCurrency);
-    if (received.seasonPassXP) addSeasonXp(world, userId, received.seasonPassXP);
+    if (received.runestones) addRunestones(world, userId, received.runestones);
     world.notify(userId, wire::NotificationCode::RewardReceived,
                  wire::RewardReceivedNotification{source, sourceId, received});
     return received;
 }
 
-void addPremium(World& world, const std::string& userId, std::int32_t amount) {
-    auto& balance = world.accounts.change(userId).profile.premiumBalance;
-    balance += amount;
-    world.notify(userId, wire::NotificationCode::BalanceUpdate,
-                 wire::BalanceUpdateNotification{std::to_string(balance)});
-}
-void payPremium(World& world, const std::string& userId, std::int32_t amount) {
-    if (amount < 0 || world.account(userId).profile.premiumBalance < amount)
-        throw Refusal(wire::ErrorCode::Generic, "Not enough premium currency");
-    addPremium(world, userId, -amount);
-}
-void addZelt(World& world, const std::string& userId, const BigInteger& amount) {
-    auto& profile = world.accounts.change(userId).profile;
-    if (profile.tokenBalance + amount < BigInteger()) throw Refusal(wire::ErrorCode::Generic, "Not enough ZELT");
-    profile.tokenBalance += amount;
-    world.notify(userId, wire::NotificationCode::BalanceUpdate,
-                 wire::BalanceUpdateNotification{profile.tokenBalance.text()});
+wire::PendingChest openChests(World& world, const std::string& userId, items::NftType type, std::int32_t amount) {
+    auto& chests = world.catalogue().chests;
+    auto chest = std::ranges::find(chests, type, &AuthoredChest::nftType);
+    if (chest == chests.end()) throw Refusal(wire::ErrorCode::InvalidItem, "There is no such chest");
+    wire::PendingChest pending{.nftId = chest->collection + "-" + chest->nonce,
+                               .transactionId = Guid::random(world.random).text(),
+                               .nftType = type,
+                               .finished = true,
+                               .packageSize = chest->itemAmount};
+    for (int i = 0; i < amount; ++i)
+        std::ranges::move(chestItems(world, userId, *chest), std::back_inserter(pending.items));
+    pending.estimatedItems = std::int32_t(pending.items.size());
+    world.accounts.change(userId).pendingChests.push_back(pending);
+    addItems(world, userId, pending.items);
+    return pending;
 }
 
+// ---- currencies ----------------------------------------------------------------------------------------------------
+void addPremium(World& world, const std::string& userId, std::int32_t amount) {
+    changeCounter(world, userId, world.accounts.change(userId).profile.premiumBalance, Currency::PremiumCurrency,
+                  amount, "Not enough premium currency");
+}
+void payPremium(World& world, const std::string& userId, std::int32_t amount) {
+    if (amount < 0) throw Refusal(wire::ErrorCode::Generic, "There is no such price");
+    addPremium(world, userId, -amount);
+}
+void addRunestones(World& world, const std::string& userId, std::int32_t amount) {
+    changeCounter(world, userId, world.accounts.change(userId).profile.runestoneBalance, Currency::Runestones, amount,
+                  "Not enough runestones");
+}
+void addZelt(World& world, const std::string& userId, const BigInteger& amount) {
+    auto& account = world.accounts.change(userId);
+    auto& balance = account.profile.tokenBalance;
+    if (balance + amount < BigInteger()) throw Refusal(wire::ErrorCode::Generic, "Not enough ZELT");
+    balance += amount;
+    book(account, Currency::ZELT, amount);
+    tellBalance(world, userId, balance.text());
+}
+void addPoints(World& world, const std::string& userId, std::int64_t amount) {
+    auto& account = world.accounts.change(userId);
+    auto& balance = account.profile.pointBalance;
+    if (balance + amount < 0) throw Refusal(wire::ErrorCode::Generic, "Not enough points");
+    balance += amount;
+    book(account, Currency::Points, BigInteger(amount));
+    tellBalance(world, userId, std::to_string(balance));
+}
 void addDust(World& world, const std::string& userId, const Map<Rarity, std::int32_t>& dust) {
     auto& account = world.accounts.change(userId);
     wire::DustUpdateNotification update;
     for (auto& [rarity, amount] : dust) {
+        if (rarity == Rarity::Common) throw Refusal(wire::ErrorCode::Generic, "There is no such dust");
         auto& has = account.dust.slot(rarity);
         if (has + amount < 0) throw Refusal(wire::ErrorCode::Generic, "Not enough dust");
         has += amount;
+        book(account, dustOf(rarity), BigInteger(amount));
     }
     for (auto& [rarity, amount] : account.dust) update.dust.set(rarity, BigInteger(amount));
     world.notify(userId, wire::NotificationCode::DustUpdate, update);
+}
+
+BigInteger balanceOf(const Account& account, Currency currency) {
+    auto& profile = account.profile;
+    switch (currency) {
+    case Currency::ZELT: return profile.tokenBalance;
+    case Currency::PremiumCurrency: return profile.premiumBalance;
+    case Currency::Runestones: return profile.runestoneBalance;
+    case Currency::Points: return profile.pointBalance;
+    default: {
+        auto* dust = account.dust.find(Rarity(int(currency) - int(Currency::DustUncommon) + int(Rarity::Uncommon)));
+        return dust ? *dust : 0;
+    }
+    }
+}
+void openBooks(Account& account) {
+    account.turnover.clear();
+    for (auto& currency : enumeratorsOf<Currency>().declared)
+        account.turnover.set(Currency(currency.value), {balanceOf(account, Currency(currency.value)), {}});
 }
 
 void addItems(World& world, const std::string& userId, std::vector<wire::NakamaItem> items) {
     exchange(world, userId, {}, {std::move(items)});
 }
 
-void addSeasonXp(World& world, const std::string& userId, std::int32_t amount) {
-    auto& account = world.accounts.change(userId);
+float boosterBonus(const World& world, const Account& account, wire::BoosterType type) {
+    auto now = world.milliseconds();
     for (auto& booster : account.boosters)
-        if (booster.type == wire::BoosterType::SeasonPassXp && booster.end > world.milliseconds())
-            amount += std::int32_t(float(amount) * booster.value);
-    account.seasonXp += amount;
+        if (booster.type == type && booster.start <= now && booster.end > now) return booster.value;
+    return 0;
+}
+std::int32_t addSeasonXp(World& world, const std::string& userId, std::int32_t amount) {
+    auto& account = world.account(userId);
+    auto bonus = boosterBonus(world, account, wire::BoosterType::SeasonPassXp)
+                 + float(vipBonus(world, account, wire::VipFeatureType::SeasonpassXPRewardBonus)) / 100;
+    amount += std::int32_t(float(amount) * bonus);
+    changeSeasonXp(world, userId, amount);
+    return amount;
 }
 
+// ---- energies ------------------------------------------------------------------------------------------------------
 // One that is newer than the account is full.
 EnergyState energyState(const World& world, const Account& account, assets::EnergyType type) {
     if (auto* known = account.energies.find(type)) return *known;
@@ -163,60 +309,6 @@ void changeEnergy(World& world, const std::string& userId, assets::EnergyType ty
     float amount = energyNow(world, world.account(userId), type) + difference;
     if (amount < 0) throw Refusal(wire::ErrorCode::Generic, "Not enough energy");
     world.accounts.change(userId).energies.set(type, {amount, world.milliseconds()});
-}
-
-void count(World& world, const std::string& userId, achievements::AchievementGroup what, std::int32_t amount) {
-    if (amount <= 0) return;
-    auto& counted = world.accounts.change(userId).counts.slot(what);
-    auto before = std::exchange(counted, counted + amount);
-    for (auto& achievement : world.catalogue().rewards.achievements)
-        if (achievement.type == what && before < achievement.threshold)
-            world.notify(userId, wire::NotificationCode::AchievementProgress,
-                         wire::AchievementProgressNotification{what, achievement.id, before, before + amount,
-                                                               before + amount >= achievement.threshold});
-}
-
-void renewQuests(World& world, const std::string& userId) {
-    auto today = world.day();
-    if (world.account(userId).questDay == today) return;
-    auto& account = world.accounts.change(userId);
-    account.questDay = today;
-    std::erase_if(account.quests, [&](auto& quest) { return quest.timeLimit <= world.seconds(); });
-
-    auto& tables = world.catalogue().rewards;
-    auto fill = [&](wire::QuestInterval interval, int wanted, std::int64_t end) {
-        auto has = int(std::ranges::count(account.quests, interval, &wire::NakamaQuest::interval));
-        std::vector<const AuthoredQuest*> open;
-        for (auto& quest : tables.quests)
-            if (quest.interval == interval
-                && std::ranges::find(account.quests, quest.group, &wire::NakamaQuest::group) == account.quests.end())
-                open.push_back(&quest);
-        for (; has < wanted && !open.empty(); ++has) {
-            auto chosen = open.begin() + world.random.range(0, int(open.size()));
-            account.quests.push_back(newQuest(world, **chosen, end));
-            open.erase(chosen);
-        }
-    };
-    fill(wire::QuestInterval::Daily, tables.dailyQuests, (today + 1) * 86400);
-    fill(wire::QuestInterval::Weekly, tables.weeklyQuests, (today / 7 + 1) * 7 * 86400);
-}
-wire::NakamaQuest newQuest(World& world, const AuthoredQuest& quest, std::int64_t end) {
-    return {.type = quest.interval == wire::QuestInterval::Daily ? wire::QuestType::LeaderboardDaily
-                                                                 : wire::QuestType::LeaderboardWeekly,
-            .interval = quest.interval,
-            .id = Guid::random(world.random).text(),
-            .maxCompletion = quest.maxCompletion,
-            .timeLimit = end,
-            .points = quest.points,
-            .group = quest.group};
-}
-void countForQuests(World& world, const std::string& userId, const std::string& what, std::int32_t amount) {
-    renewQuests(world, userId);
-    for (auto& quest : world.accounts.change(userId).quests) {
-        auto name = enumeratorsOf<wire::QuestGroup>().name(std::int64_t(quest.group));
-        if (name == what + "Daily" || name == what + "Weekly")
-            quest.completion = std::min(quest.completion + amount, quest.maxCompletion);
-    }
 }
 
 bool isClaimed(const Account& account, const std::string& name) { return account.claimed.contains(name); }

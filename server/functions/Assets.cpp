@@ -1,5 +1,7 @@
 #include "server/Functions.h"
 
+#include <charconv>
+
 namespace tindlewick::server {
 namespace {
 
@@ -40,6 +42,23 @@ wire::AssetsReadAllResponse AssetsReadAll(Call& call, const Nothing&) {
     currency(AssetType::PremiumCurrency, BigInteger(profile.premiumBalance), 0);
     currency(AssetType::Runestones, BigInteger(profile.runestoneBalance), 0);
     currency(AssetType::ZELT, profile.tokenBalance, call.catalogue().server.tokenDecimalPlaces);
+    auto consumable = [&](AssetType type, std::string identifier, std::int32_t amount,
+                          std::vector<wire::RewardDefinition> rewards = {}) {
+        answer.assets.push_back({.identifier = std::move(identifier),
+                                 .type = type,
+                                 .category = AssetCategory::Consumable,
+                                 .amount = float(amount),
+                                 .consumableMetadata = assets::ConsumableMetadata{std::move(rewards)}});
+    };
+    for (auto& [rarity, amount] : call.me().dust) {
+        auto type = AssetType(int(AssetType::DustUncommon) + int(rarity) - int(items::Rarity::Uncommon));
+        consumable(type, std::string(enumeratorsOf<AssetType>().name(std::int64_t(type))), amount);
+    }
+    for (auto& booster : call.me().boosters)
+        if (booster.end > call.world.milliseconds())
+            consumable(booster.type == wire::BoosterType::ZELT ? AssetType::ZELTBooster : AssetType::XPBooster,
+                       booster.id, 1);
+    for (auto& owned : call.me().consumables) consumable(owned.type, owned.identifier, owned.amount, owned.rewards);
     for (auto& [type, table] : call.catalogue().rewards.energies) {
         auto state = energyState(call.world, call.me(), type);
         auto now = energyNow(call.world, call.me(), type);
@@ -82,6 +101,20 @@ wire::EnergyInfoResponse AssetsGetEnergyInfo(Call& call, const wire::EnergyInfoR
                                boughtToday(call, request.type)};
     return answer;
 }
+void AssetsUseConsumable(Call& call, const wire::AssetsUseConsumableRequest& request) {
+    auto& owned = call.changeMe().consumables;
+    auto used = std::ranges::find(owned, request.id, &wire::Consumable::identifier);
+    int amount = 0;
+    auto end = request.amount.data() + request.amount.size();
+    if (std::from_chars(request.amount.data(), end, amount).ptr != end || amount < 1 || used == owned.end()
+        || used->amount < amount)
+        throw Refusal(ErrorCode::Generic, "You don't have that many");
+    std::vector<wire::RewardDefinition> rewards;
+    for (int i = 0; i < amount; ++i) rewards.insert(rewards.end(), used->rewards.begin(), used->rewards.end());
+    used->amount -= amount;
+    if (!used->amount) owned.erase(used);
+    grant(call.world, call.userId, rewards, wire::RewardSourceType::Consumable, request.id);
+}
 void AssetsClaimEnergy(Call& call, const wire::AssetsClaimEnergyRequest& request) {
     auto& table = tableOf(call, request.type);
     if (std::ranges::none_of(claims, [&](auto& claim) { return claim.first == request.id; }))
@@ -112,6 +145,7 @@ wire::GetCountriesResponse GetCountries(Call& call, const Nothing&) { return {ca
 void Functions::addAssets() {
     add(Code::AssetsReadAll, AssetsReadAll);
     add(Code::AssetsGetEnergyInfo, AssetsGetEnergyInfo);
+    add(Code::AssetsUseConsumable, AssetsUseConsumable);
     add(Code::AssetsClaimEnergy, AssetsClaimEnergy);
     add(Code::AssetsBuyEnergy, AssetsBuyEnergy);
     add(Code::GetShopProducts, GetShopProducts);

@@ -1,4 +1,5 @@
 #include "server/Functions.h"
+#include "server/Vip.h"
 
 namespace tindlewick::server {
 namespace {
@@ -21,6 +22,8 @@ wire::GetProfileResponse GetProfile(Call& call, const wire::GetProfileRequest& r
     profile.lastSeasonResetTime = profile.seasonResetTime - 30 * 86400;
     if (profile.surrenderCooldown <= call.world.milliseconds())
         profile.surrenderCooldown = 0, profile.surrenderCooldownType = {};
+    profile.unlockedFeatures = unlockedFeatures(call.world, account);
+    for (auto& [match, tokens] : account.unclaimedZelt) profile.claimableTokens += tokens;
     profile.availableXPMatches = int(energyNow(call.world, account, assets::EnergyType::XpGames));
     profile.cashGamesRemaining = int(energyNow(call.world, account, assets::EnergyType::CashGames));
     profile.energyRemaining = int(energyNow(call.world, account, assets::EnergyType::Stamina));

@@ -1,4 +1,5 @@
 #include "server/Functions.h"
+#include "server/Vip.h"
 
 namespace tindlewick::server {
 namespace {
@@ -39,23 +40,18 @@ wire::ReadAllQuestsResponse ReadAllQuests(Call& call, const Nothing&) {
             isClaimed(call.me(), rerollName(call, wire::QuestInterval::Weekly))};
 }
 void CompleteQuest(Call& call, const wire::CompleteQuestRequest& request) {
-    auto& quests = call.changeMe().quests;
-    auto quest = std::ranges::find(quests, request.id, &wire::NakamaQuest::id);
-    if (quest == quests.end() || quest->completed || quest->completion < quest->maxCompletion
-        || quest->timeLimit <= call.world.seconds())
-        throw Refusal(ErrorCode::Generic, "This quest can't be claimed");
-    quest->completed = true;
-    addSeasonXp(call.world, call.userId, quest->points);
+    completeQuest(call.world, call.userId, request.id);
 }
 wire::RerollQuestResponse RerollQuest(Call& call, const wire::RerollQuestRequest& request) {
     claimOnce(call.world, call.userId, rerollName(call, request.interval));
     auto& quests = call.changeMe().quests;
     auto quest = std::ranges::find_if(quests, [&](auto& quest) {
-        return quest.group == request.group && quest.interval == request.interval && !quest.completed;
+        return quest.group == request.group && quest.interval == request.interval && !quest.completed
+               && !isTopLevel(quest.group);
     });
     std::vector<const AuthoredQuest*> others;
     for (auto& other : call.catalogue().rewards.quests)
-        if (other.interval == request.interval
+        if (other.interval == request.interval && !isTopLevel(other.group)
             && std::ranges::find(quests, other.group, &wire::NakamaQuest::group) == quests.end())
             others.push_back(&other);
     if (quest == quests.end() || others.empty()) throw Refusal(ErrorCode::Generic, "This quest can't be exchanged");
@@ -84,9 +80,11 @@ wire::ReadAchievementsResponse ReadAchievements(Call& call, const wire::ReadAllR
                                       .progress = std::min(counted ? *counted : 0, authored.threshold),
                                       .maxRequired = authored.threshold,
                                       .rewards = definitions(authored.rewards),
-                                      .completionPercentage = 60 / float(1 + i % 9)};
-        if (auto* time = call.me().claimed.find("achievement-" + authored.id))
-            one.completionDate = one.claimedDate = *time;
+                                      .completionPercentage =
+                                          shareWhoReached(call.world, authored.type, authored.threshold)};
+        if (auto* time = call.me().claimed.find("achievement-" + authored.id)) one.claimedDate = *time;
+        if (auto* time = call.me().reached.find(authored.id)) one.completionDate = *time;
+        else one.completionDate = one.claimedDate;    // reached before the server kept the time
         answer.achievements.push_back(std::move(one));
     }
     if (end < all.size()) answer.cursor = std::to_string(end);
@@ -198,6 +196,7 @@ wire::GetBeginnersTrialRewardsResponse GetBeginnersTrialRewards(Call& call, cons
             static_cast<wire::RewardDefinition&>(taken) = step.reward.definition();
             taken.claimDate = *time;
             taken.index = index;
+            if (auto* item = call.me().trialItems.find(index)) taken.claimedRewardData.mintedVirtualItems = {*item};
             answer.claimed.push_back(std::move(taken));
         }
         ++index;
@@ -213,19 +212,22 @@ wire::ClaimRewardsResponse ClaimBeginnersTrialReward(Call& call,
     if (call.me().profile.matchesPlayed < step.requiredMatchesPlayed)
         throw Refusal(ErrorCode::Generic, "This reward isn't reached yet");
     claimOnce(call.world, call.userId, fmt::format("trial-{}", request.rewardIndex));
-    return claimed(grant(call.world, call.userId, {step.reward.definition()}, RewardSourceType::BeginnersTrial));
+    auto received = grant(call.world, call.userId, {step.reward.definition()}, RewardSourceType::BeginnersTrial);
+    // The trial goes on showing what was won, whatever becomes of it.
+    call.changeMe().trialItems.set(request.rewardIndex, received.mintedVirtualItems.at(0));
+    return claimed(received);
 }
 
 wire::GetVipSystemResponse GetVipSystem(Call& call, const Nothing&) {
     auto& me = call.me();
-    wire::GetVipSystemResponse answer{.xp = me.vipXp};
-    answer.config.purchaseXpModifier = 1;
-    answer.config.dailyQuestCompleteXp = 5;
-    answer.config.weeklyQuestCompleteXp = 20;
-    answer.config.vipXpPurchaseMultiple = 100;
+    auto& config = call.catalogue().rewards.vipConfig;
+    wire::GetVipSystemResponse answer{.xp = me.vipXp, .vipLevel = vipLevel(call.world, me).level};
+    answer.config.purchaseXpModifier = config.purchaseXpModifier;
+    answer.config.dailyQuestCompleteXp = config.dailyQuestCompleteXp;
+    answer.config.weeklyQuestCompleteXp = config.weeklyQuestCompleteXp;
+    answer.config.vipXpPurchaseMultiple = config.vipXpPurchaseMultiple;
     for (auto& level : call.catalogue().rewards.vip) {
         bool isReached = me.vipXp >= level.xp;
-        if (isReached) answer.vipLevel = level.level;
         bool isTaken = isClaimed(me, fmt::format("vip-{}", level.level));
         answer.config.levels.push_back({level.level, level.xp, definitions(level.rewards),
                                         isTaken                               ? RewardClaimState::Claimed

@@ -84,6 +84,8 @@ public:
         if (function == "ClaimAchievementReward") {
             set("id", achievement.id);
             set("type", std::string(enumeratorsOf<achievements::AchievementGroup>().name(int(achievement.type))));
+        } else if (function == "AssetsUseConsumable") {
+            set("amount", std::to_string(amount));
         } else if (function.starts_with("Assets")) {
             fields.set("id", is ? R"("free")" : R"("ad")");
             fields.set("type", number % 2 ? R"("Stamina")" : R"("CashGames")");

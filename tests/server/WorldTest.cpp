@@ -22,7 +22,7 @@ struct WorldTest : testing::Test {
     Functions functions;
     std::vector<std::string> players;
     std::vector<Told> told;
-    std::vector<wire::NotificationCode> codes;    // of all notifications
+    std::vector<wire::NotificationCode> codes;    // of all notifications but those of achievements
 
     WorldTest() {
         for (auto* device : {"device-of-ann", "device-of-ben", "device-of-cleo", "device-of-dan"}) {
@@ -34,8 +34,9 @@ struct WorldTest : testing::Test {
         world.tellNews();
         world.deliver = [this](const std::string& user, const net::ServerMessage& message) {
             auto* list = std::get_if<net::NotificationList>(&message.body);
-            if (list) codes.push_back(wire::NotificationCode(list->notifications[0].code));
-            if (list && codes.back() == wire::NotificationCode::RewardReceived)
+            auto code = list ? wire::NotificationCode(list->notifications[0].code) : wire::NotificationCode::None;
+            if (list && code != wire::NotificationCode::AchievementProgress) codes.push_back(code);
+            if (code == wire::NotificationCode::RewardReceived)
                 told.push_back(
                     {user, fromJson<wire::RewardReceivedNotification>(list->notifications[0].content).rewards});
         };
@@ -60,6 +61,12 @@ struct WorldTest : testing::Test {
             ASSERT_GE(profile.runestoneBalance, 0);
             ASSERT_GE(profile.tokenBalance, BigInteger());
             for (auto& chest : account.chests) ASSERT_GE(chest.balance, BigInteger());
+            for (auto& currency : enumeratorsOf<Currency>().declared) {
+                auto* booked = account.turnover.find(Currency(currency.value));
+                ASSERT_TRUE(booked);
+                ASSERT_EQ(balanceOf(account, Currency(currency.value)), booked->received - booked->spent)
+                    << currency.name;
+            }
             for (auto& [rarity, dust] : account.dust) ASSERT_GE(dust, 0);
             for (auto& [type, energy] : account.energies) ASSERT_GE(energy.amount, 0);
             for (auto& item : world.belongings.find(id)->items) {
@@ -175,6 +182,56 @@ TEST_F(WorldTest, AHeroKeepsWhatItHasLearntWhenItRises) {
     EXPECT_EQ(hero.level, 3);    // 264 fill it
 }
 
+TEST_F(WorldTest, RewardsOfEveryTypeAreGiven) {
+    auto& ben = players[1];
+    auto& account = world.account(ben);
+    auto& has = world.belongings.find(ben)->items;
+    auto items = has.size();
+    auto give = [&](wire::RewardType type, int amount, std::string data = {}) {
+        return world.change(
+            [&] { return grant(world, ben, {{type, amount, data}}, wire::RewardSourceType::Purchase); });
+    };
+    using enum wire::RewardType;
+    auto pet = give(NFT, 1, R"({"rewardType":"Pet","rarity":"Epic"})").items.at(0);
+    EXPECT_TRUE(items::IsPet(pet.nftType));
+    auto gem = give(NFT, 1, R"({"rewardType":"Gem","gemAttribute":"Attack","rarity":3,"minQuality":7,"maxQuality":7})");
+    EXPECT_EQ(gem.items.at(0).nftType, items::NftType::GemAttackEpic);
+    EXPECT_EQ(gem.items.at(0).quality, 7);
+    EXPECT_FALSE(has.back().nonNft);
+    auto helmet = give(Virtual, 1, R"({"class":"Mage","slot":"Head","rarity":"Rare"})").mintedVirtualItems.at(0);
+    EXPECT_EQ(helmet.type, items::NftType::MageHeadRare1);
+    EXPECT_TRUE(has.back().nonNft);
+    EXPECT_EQ(has.size(), items + 3);
+
+    EXPECT_EQ(give(SeasonPassLevel, 2).seasonPassXP, world.catalogue().rewards.season[1].xp);
+    EXPECT_EQ(give(ArmorySlot, 2).armorySlots, account.extraSupport);
+    give(MarketplaceTicket, 3);
+    EXPECT_EQ(account.marketTickets, 3);
+    give(UnlockFeature, 1, R"({"identifier":"RemoveAds"})");
+    auto unlocked = read<wire::GetProfileResponse>("GetProfile", ben).unlockedFeatures;
+    EXPECT_EQ(unlocked.at(0).identifier, wire::UNLOCKABLE_FEATURE_REMOVEADS);
+    give(Dust, 5, R"({"rarity":"Epic"})");
+    EXPECT_EQ(*account.dust.find(items::Rarity::Epic), 5);
+
+    give(Consumable, 2, R"({"identifier":"oil","type":"XPBooster","amount":1,"rewards":[{"type":14,"amount":4}]})");
+    auto runestones = account.profile.runestoneBalance;
+    auto use = [&](const char* amount) {
+        auto payload = toJson(wire::AssetsUseConsumableRequest{"oil", amount});
+        return !fromJson<wire::RpcResponse>(functions.call(world, "AssetsUseConsumable", ben, payload)).isError();
+    };
+    EXPECT_FALSE(use("3"));
+    EXPECT_TRUE(use("2"));
+    EXPECT_FALSE(use("1"));
+    EXPECT_EQ(account.profile.runestoneBalance, runestones + 8);
+
+    // A second booster of the same kind makes the first one longer.
+    for (int i = 0; i < 2; ++i) give(Booster, 1, R"({"type":"ZELT","duration":3600000,"value":0.5})");
+    clock->advance(5400);
+    EXPECT_EQ(boosterBonus(world, account, wire::BoosterType::ZELT), 0.5f);
+    clock->advance(1800);
+    EXPECT_EQ(boosterBonus(world, account, wire::BoosterType::ZELT), 0);
+}
+
 TEST_F(WorldTest, APromotionCodeSaysWhyItIsRefused) {
     auto enter = [&](const char* code) {
         auto payload = toJson(wire::CodeRequest{code});
@@ -202,7 +259,6 @@ TEST_F(WorldTest, ATransactionIsToldStepByStep) {
 
     using Code = wire::NotificationCode;
     world.tellNews();
-    codes.resize(2);    // then come achievements
     EXPECT_EQ(codes, (std::vector{Code::Notification, Code::TransactionUpdate}));
     EXPECT_EQ(poll(), wire::RpcResponseCode::Ok);
     clock->advance(2);
