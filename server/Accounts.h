@@ -57,6 +57,7 @@ struct Account {
     std::vector<wire::SftBalance> chests;    ///< closed ones
     Map<Currency, Turnover> turnover;
     Map<std::string, BigInteger> unclaimedZelt;    ///< by the match that brought it
+    BigInteger refPoints;                          ///< for those whom the player has brought
     Map<assets::EnergyType, EnergyState> energies;
     std::vector<wire::Consumable> consumables;
     std::vector<std::string> unlocked;    ///< functions beyond those of the VIP level
@@ -81,10 +82,10 @@ struct Account {
     wire::GetBattleTowerProfileResponse tower;
     std::int32_t towerWins = 0, towerDefends = 0;
     std::vector<wire::BattleTowerHistoryEntry> towerHistory;
-    FIELDS(profile, isRival, sessionsFrom, pushToken, email, successor, dust, chests, turnover, unclaimedZelt, energies,
-           consumables, unlocked, extraSupport, marketTickets, boosters, transactions, effects, notifications,
-           pendingChests, quests, questDay, seasonXp, vipXp, loginStart, seasonPremium, counts, reached, claimed,
-           trialItems, runningMatch, tower, towerWins, towerDefends, towerHistory)
+    FIELDS(profile, isRival, sessionsFrom, pushToken, email, successor, dust, chests, turnover, unclaimedZelt,
+           refPoints, energies, consumables, unlocked, extraSupport, marketTickets, boosters, transactions, effects,
+           notifications, pendingChests, quests, questDay, seasonXp, vipXp, loginStart, seasonPremium, counts, reached,
+           claimed, trialItems, runningMatch, tower, towerWins, towerDefends, towerHistory)
 };
 
 /// What an account owns and leads; apart, since it is long and rarely changes.

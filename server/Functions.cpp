@@ -25,6 +25,7 @@ Functions::Functions() {
     addProfile();
     addItems();
     addArmies();
+    addHeroes();
     addProgress();
     addAssets();
     addTower();

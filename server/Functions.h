@@ -60,6 +60,7 @@ private:
     void addProfile();
     void addItems();
     void addArmies();
+    void addHeroes();
     void addProgress();
     void addAssets();
     void addTower();

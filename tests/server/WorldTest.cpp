@@ -167,19 +167,51 @@ TEST_F(WorldTest, AMissedDayOfAStreakCostsPremiumOnce) {
     EXPECT_TRUE(claim(false));
 }
 
-TEST_F(WorldTest, AHeroKeepsWhatItHasLearntWhenItRises) {
+TEST_F(WorldTest, ExperienceFillsALevelAndThePlayerRaisesIt) {
+    auto& ann = players[0];
+    auto hero = [&] { return world.belongings.find(ann)->heroes[0]; };
+    auto& definition = world.catalogue().hero(hero().heroType);
+    auto asked = [&](const char* name, const std::string& payload) {
+        return !fromJson<wire::RpcResponse>(functions.call(world, name, ann, payload)).isError();
+    };
+    auto levelUp = [&] { return asked("LevelUpHero", toJson(wire::HeroRequest{hero().id})); };
+    world.change(
+        [&] { world.belongings.change(ann).heroes[0].level = 1, world.belongings.change(ann).heroes[0].exp = 0; });
     wire::MatchResultResponse result;
     result.winningPlayer = wire::Player::A, result.rewardMultiplierA = 2;
-    for (auto* id : {"one", "two", "three"}) {
+    EXPECT_FALSE(levelUp());
+    for (auto* id : {"one", "two"}) {
         world.change([&] {
             auto& setup = world.matches.change(id).setup;
-            setup.a.userId = players[1], setup.b.isComputer = true;
+            setup.a.userId = ann, setup.b.isComputer = true;
         });
         bookMatch(world, id, toJson(result));
+        EXPECT_EQ(hero().exp, float(definition.levelExperienceSteps[1])) << "a full level takes no more";
     }
-    auto& hero = world.belongings.find(players[1])->heroes[0];
-    EXPECT_EQ(hero.exp, 180);
-    EXPECT_EQ(hero.level, 3);    // 264 fill it
+    EXPECT_TRUE(levelUp());
+    EXPECT_EQ(hero().level, 2);
+
+    // The fifth level has its price, and runestones stop at what is missing.
+    auto feed = [&] { return asked("ApplyRunestones", toJson(wire::ApplyRunestonesRequest{hero().id, 100})); };
+    while (hero().level < 4) EXPECT_TRUE(feed() && levelUp());
+    EXPECT_TRUE(feed());
+    EXPECT_FALSE(feed());
+    auto& profile = world.account(ann).profile;
+    auto runestones = profile.runestoneBalance;
+    auto zelt = profile.tokenBalance;
+    EXPECT_TRUE(levelUp());
+    auto& cost = *definition.levelUpCost.find(5);
+    EXPECT_EQ(profile.runestoneBalance, runestones - cost.runestones);
+    EXPECT_EQ(profile.tokenBalance, zelt - cost.zelt);
+
+    auto reset = data("ResetHero", ann, toJson(wire::ResetHeroRequest{hero().id}));
+    EXPECT_EQ(hero().level, 5) << "only asked";
+    EXPECT_TRUE(asked("ResetHero", toJson(wire::HeroRequest{hero().id})));
+    EXPECT_EQ(hero().level, 1);
+    EXPECT_EQ(profile.runestoneBalance,
+              runestones - cost.runestones + fromJson<wire::ResetHeroResponse>(reset).rewards.at(0).amount);
+    EXPECT_TRUE(asked("DismissMercenary", toJson(wire::HeroRequest{hero().id})));
+    for (auto& [type, army] : world.belongings.find(ann)->armories) EXPECT_EQ(army.size(), 10u);
 }
 
 TEST_F(WorldTest, RewardsOfEveryTypeAreGiven) {
