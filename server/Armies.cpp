@@ -101,6 +101,13 @@ std::vector<wire::GameplayPawn> armyOf(const World& world, const std::string& us
     return army;
 }
 
+std::int32_t powerOf(const World& world, const std::string& userId, wire::ArmoryType type) {
+    std::int32_t power = 0;
+    for (auto& pawn : armyOf(world, userId, type))
+        if (pawn.isCore) power += pawn.ancientPower;
+    return power;
+}
+
 std::int32_t extraSupport(const World& world, const Account& account) {
     return account.extraSupport + vipBonus(world, account, wire::VipFeatureType::IncreasedArmorySlots);
 }

@@ -3,6 +3,7 @@
 #include "server/Catalogue.h"
 #include "server/NewPlayers.h"
 #include "server/Rewards.h"
+#include "server/Seasons.h"
 #include "server/Tower.h"
 #include "server/Vip.h"
 
@@ -54,9 +55,7 @@ void changeRank(const Side& side, wire::PlayerMatchResult& result) {
         result.starChange = -1;    // beginners only rise
     int before = rankingPosition(side.world, side.id());
     profile.rankingStars += result.starChange;
-    profile.currentRank = wire::Rank::PeasantI;
-    for (auto& [rank, information] : side.world.catalogue().server.rankInformation)
-        if (profile.rankingStars >= information.minStars) profile.currentRank = std::max(profile.currentRank, rank);
+    profile.currentRank = rankOf(side.world, profile.rankingStars);
     for (auto rank = int(profile.maxRank) + 1; rank <= int(profile.currentRank); ++rank)
         rewardReferrer(side, wire::Rank(rank));
     profile.maxRank = std::max(profile.maxRank, profile.currentRank);
@@ -113,8 +112,9 @@ void addRewards(const Side& side, wire::PlayerMatchResult& result) {
     result.seasonPassXP = addSeasonXp(world, side.id(), std::int32_t(xp));
 
     if (side.isRanked()) addPoints(world, side.id(), side.spoils().points);
-    if (side.isRanked() && side.hasWon()) {
-        auto tokens = zeltOfVictory(world, account, side.multiplier);
+    if (side.match.setup.mode != "training" && side.hasWon()) {
+        constexpr float towerShare = 0.5f;
+        auto tokens = zeltOfVictory(world, account, side.multiplier * (side.isRanked() ? 1 : towerShare));
         result.tokenIncrease = tokens.text();
         world.accounts.change(side.id()).unclaimedZelt.set(side.match.setup.matchId, tokens);
         if (auto referrer = world.findByName(account.profile.referrer)) {
@@ -186,35 +186,6 @@ void countMatch(const Side& side, const Map<std::string, std::int32_t>& deeds, c
         if (amount > 0) countForQuests(world, id, name, amount);
 }
 
-// A won attack takes the defender's place; all between move down by one.
-void climbTower(World& world, const MatchRecord& match, Player winner) {
-    auto& attacker = match.setup.a.userId;
-    auto& defender = match.setup.b.userId;
-    auto from = world.account(attacker).tower.position, to = world.account(defender).tower.position;
-    wire::BattleTowerPositionUpdateNotification moved;
-    if (winner == Player::A && to < from) {
-        for (auto& id : towerOrder(world)) {
-            auto position = world.account(id).tower.position;
-            if (position < to || position > from) continue;
-            auto& place = world.accounts.change(id).tower.position;
-            place = id == attacker ? to : position + 1;
-            moved.entries.push_back({id, place});
-        }
-        world.tellAll(wire::StreamDataCode::BattleTowerPositionUpdate, toJson(moved));
-    }
-    ++(winner == Player::A ? world.accounts.change(attacker).towerWins : world.accounts.change(defender).towerDefends);
-    auto remember = [&](const std::string& id, const std::string& other, wire::BattleTowerType type, bool hasWon) {
-        auto& opponent = world.account(other);
-        auto [rank, subRank] = towerRank(opponent.tower.position);
-        world.accounts.change(id).towerHistory.push_back(
-            {id, match.setup.matchId, other, opponent.profile.username, type,
-             hasWon ? wire::MatchResultType::Win : wire::MatchResultType::Lose, "0", DateTime{world.now()}, rank,
-             subRank, opponent.profile.commanderType});
-    };
-    remember(attacker, defender, wire::BattleTowerType::Attack, winner == Player::A);
-    remember(defender, attacker, wire::BattleTowerType::Defense, winner != Player::A);
-}
-
 }
 
 BigInteger zeltOfVictory(const World& world, const Account& account, float multiplier) {
@@ -278,7 +249,9 @@ wire::MatchResultResponse bookMatch(World& world, const std::string& matchId, co
             }
             result.playerResults.push_back(std::move(own));
         }
-        if (match.setup.mode == "battle-tower") climbTower(world, match, result.winningPlayer);
+        if (match.setup.mode == "battle-tower")
+            bookTowerFight(world, {matchId, match.setup.a.userId, match.setup.b.userId,
+                                   result.winningPlayer == Player::A, result.playerResults[0].tokenIncrease});
         match.result = toJson(result);
         match.state.clear();
         match.ended = world.seconds();

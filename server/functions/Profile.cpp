@@ -18,8 +18,9 @@ wire::GetProfileResponse GetProfile(Call& call, const wire::GetProfileRequest& r
     if (!id.empty() && id != call.userId) return publicProfile(call.world.account(id).profile);
     auto& account = call.me();
     auto profile = account.profile;
-    profile.seasonResetTime = (call.world.day() / 30 + 1) * 30 * 86400;
-    profile.lastSeasonResetTime = profile.seasonResetTime - 30 * 86400;
+    constexpr auto seasonLength = World::seasonDays * 86400;
+    profile.lastSeasonResetTime = call.world.season() * seasonLength;
+    profile.seasonResetTime = profile.lastSeasonResetTime + seasonLength;
     if (profile.surrenderCooldown <= call.world.milliseconds())
         profile.surrenderCooldown = 0, profile.surrenderCooldownType = {};
     profile.unlockedFeatures = unlockedFeatures(call.world, account);

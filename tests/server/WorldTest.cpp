@@ -264,6 +264,83 @@ TEST_F(WorldTest, RewardsOfEveryTypeAreGiven) {
     EXPECT_EQ(boosterBonus(world, account, wire::BoosterType::ZELT), 0);
 }
 
+TEST_F(WorldTest, ASeasonEndsWithTheRewardOfItsRank) {
+    auto &ann = players[0], &ben = players[1];
+    auto& profile = world.account(ann).profile;
+    auto rank = profile.currentRank;
+    auto& promised = world.catalogue().server.rankInformation.find(rank)->seasonRewards;
+    EXPECT_FALSE(data("ClaimSeasonPassRewards", ann, R"({"level":1})").empty());
+    std::vector<wire::StreamDataCode> stream;
+    world.deliver = [&](auto&, const net::ServerMessage& message) {
+        if (auto* data = std::get_if<net::StreamData>(&message.body))
+            stream.push_back(fromJson<wire::StreamData>(data->data).code);
+    };
+    clock->advance(86400);
+    world.passTime();
+    clock->advance(30 * 86400);
+    world.passTime();
+    world.passTime();
+    std::erase(stream, wire::StreamDataCode::BattleTowerPositionUpdate);
+    using enum wire::StreamDataCode;
+    EXPECT_EQ(stream, (std::vector{DayChange, DayChange, SeasonChange}));
+
+    EXPECT_EQ(profile.lastSeasonRank, rank);
+    EXPECT_EQ(int(profile.currentRank), int(rank) - 3);
+    EXPECT_EQ(read<seasons::BackendSeasonPass>("GetSeasonPass", ann).levels[0].freeSlot.state,
+              seasons::SlotState::Default);
+    EXPECT_EQ(world.account(ben).profile.unclaimedSeasonRewards.chests.size(), 0u) << "he took no part";
+    auto gems = [&] {
+        return std::ranges::count_if(world.belongings.find(ann)->items,
+                                     [](auto& item) { return item.type >= items::NftType::GemQualityUncommon; });
+    };
+    auto before = gems();
+    auto claimed = read<wire::GetPendingChestsResponse>("ClaimSeasonRewards", ann);
+    EXPECT_EQ(claimed.pendingChests.at(0).GetChests(true), promised.chests[0].amount);
+    EXPECT_EQ(gems(), before + promised.gems);
+    EXPECT_EQ(data("ClaimSeasonRewards", ann), "") << "once";
+}
+
+TEST_F(WorldTest, AWonAttackTakesAPlaceInTheTowerAndWhatItEarns) {
+    auto& ann = players[0];
+    auto tower = [&] { return read<wire::GetBattleTowerProfileResponse>("GetBattleTowerProfile", ann); };
+    auto challengers = [&] {
+        return read<wire::BattleTowerChallengersResponse>("GetBattleTowerChallengableUsers", ann).enemies;
+    };
+    data("RegisterBattleTower", ann);
+    auto last = tower().position;
+    auto first = challengers();
+    ASSERT_EQ(first.size(), 4u);
+    for (auto& enemy : first) EXPECT_LT(enemy.position, last);
+    EXPECT_EQ(challengers()[3].userId, first[3].userId) << "they stay";
+    data("RerollBattleTowerChallengers", ann);
+    EXPECT_NE(challengers()[3].userId, first[3].userId);
+
+    clock->advance(86400);
+    auto slow = tower().earnRatePerDay;
+    EXPECT_EQ(int(tower().claimable), slow);
+    auto target = challengers()[3];
+    world.change([&] {
+        auto& setup = world.matches.change("attack").setup;
+        setup.mode = "battle-tower";
+        setup.a.userId = ann, setup.b.userId = target.userId, setup.b.isComputer = true;
+    });
+    wire::MatchResultResponse won;
+    won.winningPlayer = wire::Player::A;
+    bookMatch(world, "attack", toJson(won));
+    EXPECT_EQ(tower().position, target.position);
+    EXPECT_EQ(world.account(target.userId).tower.position, target.position + 1);
+    auto history = data("GetBattleTowerHistory", ann, R"({"limit":20})");
+    EXPECT_NE(fromJson<wire::BattleTowerHistoryResponse>(history).entries.at(0).tokenRewards, "0");
+
+    clock->advance(86400);
+    EXPECT_GT(tower().earnRatePerDay, slow);
+    EXPECT_EQ(int(tower().claimable), slow + tower().earnRatePerDay);
+    auto crystals = world.account(ann).profile.premiumBalance;
+    data("ClaimBattleTowerRewards", ann);
+    EXPECT_EQ(world.account(ann).profile.premiumBalance, crystals + slow + tower().earnRatePerDay);
+    EXPECT_LT(tower().claimable, 1);
+}
+
 TEST_F(WorldTest, APromotionCodeSaysWhyItIsRefused) {
     auto enter = [&](const char* code) {
         auto payload = toJson(wire::CodeRequest{code});
