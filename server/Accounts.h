@@ -57,7 +57,6 @@ struct Account {
     std::vector<wire::SftBalance> chests;    ///< closed ones
     Map<Currency, Turnover> turnover;
     Map<std::string, BigInteger> unclaimedZelt;    ///< by the match that brought it
-    BigInteger refPoints;                          ///< for those whom the player has brought
     Map<assets::EnergyType, EnergyState> energies;
     std::vector<wire::Consumable> consumables;
     std::vector<std::string> unlocked;    ///< functions beyond those of the VIP level
@@ -81,12 +80,11 @@ struct Account {
     std::string runningMatch;
     wire::GetBattleTowerProfileResponse tower;
     std::int32_t towerWins = 0, towerDefends = 0;
-    std::vector<std::string> challengers;    ///< whom the player can attack
     std::vector<wire::BattleTowerHistoryEntry> towerHistory;
-    FIELDS(profile, isRival, sessionsFrom, pushToken, email, successor, dust, chests, turnover, unclaimedZelt,
-           refPoints, energies, consumables, unlocked, extraSupport, marketTickets, boosters, transactions, effects,
-           notifications, pendingChests, quests, questDay, seasonXp, vipXp, loginStart, seasonPremium, counts, reached,
-           claimed, trialItems, runningMatch, tower, towerWins, towerDefends, challengers, towerHistory)
+    FIELDS(profile, isRival, sessionsFrom, pushToken, email, successor, dust, chests, turnover, unclaimedZelt, energies,
+           consumables, unlocked, extraSupport, marketTickets, boosters, transactions, effects, notifications,
+           pendingChests, quests, questDay, seasonXp, vipXp, loginStart, seasonPremium, counts, reached, claimed,
+           trialItems, runningMatch, tower, towerWins, towerDefends, towerHistory)
 };
 
 /// What an account owns and leads; apart, since it is long and rarely changes.
@@ -115,10 +113,9 @@ struct MatchRecord {
 
 struct ServerSettings {
     std::string tokenSecret;
-    std::int64_t itemCount = 0;            ///< ever made: each has a number of its own
-    std::int64_t day = -1, season = -1;    ///< the latest that has begun for all
-    std::int32_t version = 0;              ///< of what the records mean; older ones are carried over at the start
-    FIELDS(tokenSecret, itemCount, day, season, version)
+    std::int64_t itemCount = 0;    ///< ever made: each has a number of its own
+    std::int32_t version = 0;      ///< of what the records mean; older ones are carried over at the start
+    FIELDS(tokenSecret, itemCount, version)
 };
 
 }

@@ -25,7 +25,6 @@ Functions::Functions() {
     addProfile();
     addItems();
     addArmies();
-    addHeroes();
     addProgress();
     addAssets();
     addTower();

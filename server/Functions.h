@@ -60,7 +60,6 @@ private:
     void addProfile();
     void addItems();
     void addArmies();
-    void addHeroes();
     void addProgress();
     void addAssets();
     void addTower();

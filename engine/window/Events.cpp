@@ -23,7 +23,7 @@ static InputEvent atMouse(Kind kind, int x, int y, float scale) {
 
 static InputEvent ofKey(const SDL_KeyboardEvent& key) {
     InputEvent event{.kind = key.type == SDL_KEYDOWN ? Kind::KeyDown : Kind::KeyUp};
-    event.key = key.keysym.scancode;
+    event.key = key.keysym.scancode == SDL_SCANCODE_AC_BACK ? SDL_SCANCODE_ESCAPE : key.keysym.scancode;
     event.shift = key.keysym.mod & KMOD_SHIFT;
     event.control = key.keysym.mod & (KMOD_CTRL | KMOD_GUI);    // the command key of a Mac
     event.isRepeat = key.repeat;

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/widgets/Button.h"
+#include "game/Core/Input/Controls.h"
+
+namespace tindlewick {
+
+/// Stands on the button that leads back: Escape, and the back button of a phone, press it too. What lies under a popup
+/// or another screen is left alone, so one press is one step back. Each screen, panel and popup has one at most.
+class BackButton : public Component {
+private:
+    void Created() override { _controls = std::make_unique<input::UIControls>(); }
+    void Enabled() override;
+    void Disabled() override { _listening.end(); }
+    void HandleEscape();
+
+    std::unique_ptr<input::UIControls> _controls;
+    Scope _listening{scope};
+};
+
+}

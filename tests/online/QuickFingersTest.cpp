@@ -1,0 +1,33 @@
+#include "tests/online/Fingers.h"
+#include "tests/online/Table.h"
+
+namespace tindlewick::online {
+namespace {
+
+struct QuickFingers : testing::Test, testing::WithParamInterface<int> {};
+
+/// PRESSES=3000 SEEDS=1-20 goes on for longer, DIARY=1 tells all that was pressed.
+void play(int seed, bool isCalm) {
+    Fingers fingers(Table::settings(std::uint64_t(seed)), std::uint64_t(seed));
+    auto* wish = std::getenv("PRESSES");
+    const int presses = wish ? std::atoi(wish) : 250;
+    while (fingers.pressed < presses) {
+        if (!isCalm && fingers.pressed % 25 == 24) fingers.strike();
+        for (int i = 0; i < 40 && fingers.pressed < presses; ++i) fingers.press();
+        if (fingers.pressed % 5) continue;
+        fingers.calmDown();
+        fingers.goHome();
+    }
+    fingers.calmDown();
+    fingers.goHome();
+    if (std::getenv("DIARY")) fmt::print("{}\n", fmt::join(fingers.diary, "\n"));
+    EXPECT_TRUE(fingers.isInHub());
+    EXPECT_THAT(fingers.complaints, testing::IsEmpty());
+}
+
+TEST_P(QuickFingers, FindNothingThatIsStuckDeadOrLogged) { play(GetParam(), true); }
+TEST_P(QuickFingers, GetHomeOnBadDays) { play(GetParam(), false); }
+INSTANTIATE_TEST_SUITE_P(Seeds, QuickFingers, seeds(1, 4));
+
+}
+}

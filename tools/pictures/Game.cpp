@@ -1,0 +1,169 @@
+// The whole game, played by a list of steps against a server of its own: every screen as a player comes to see it.
+#include "tools/pictures/Picture.h"
+
+#include "engine/base/Enums.h"
+#include "engine/base/InputEvents.h"
+#include "engine/net/HttpClient.h"
+#include "engine/net/Network.h"
+#include "engine/scene/SceneLoading.h"
+#include "engine/widgets/InputField.h"
+#include "engine/widgets/Interface.h"
+#include "engine/widgets/Text.h"
+#include "game/Core/Config/Constants.h"
+#include "game/Core/Config/GameServerAddress.h"
+#include "game/Core/Profile/ProfileSubsystem.h"
+#include "game/Core/Scenes/LevelController.h"
+#include "game/UI/Spawner/UIInstancer.h"
+#include "server/GameServer.h"
+#include "server/match/Rooms.h"
+
+namespace tindlewick::pictures {
+namespace {
+
+class Play {
+public:
+    Play()
+        : _server({.controlKey = "the control key of a picture", .makeRoom = server::matchRooms("assets")}),
+          _running([this] { _server.run(); }) {
+        _running.detach();    // the process ends with the picture
+        auto& application = Application::current();
+        application.prefs().setText(Constants::POLICY_ACCEPTED_KEY, "true");
+        application.log().setSink([](const LogLine& line) {
+            if (line.level != LogLevel::Log) fmt::print(stderr, "{}\n", line.text);
+        });
+        application.get<config::GameServerFinder>().find = [port = _server.port()] {
+            return Promise<config::GameServerAddress>::Resolved(config::GameServerAddress{
+                fmt::format("http://127.0.0.1:{}", port), server::localServerKey, server::localHttpKey});
+        };
+        application.get<Scenes>().create("Start");
+        LoadScene("Boot").forget();
+        stepUntil("the hub", [] {
+            auto* levels = scenes::LevelController::Instance();
+            return levels && levels->LoadedLevel() == scenes::Level::MainMenu && !levels->object().isActive();
+        });
+        pass(0.5);
+    }
+
+    /// "outfit rich", "open Inventory tab=Chests", "popup Surrender", "press Chests", "type Name Mirabel",
+    /// "advance 3600", "wait 2", or any control of the server with its object.
+    void take(std::string_view step) {
+        const auto space = step.find(' ');
+        const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));
+        if (verb == "wait") pass(std::stod(what));
+        else if (verb == "press") press(what);
+        else if (verb == "open") open(what);
+        else if (verb == "popup") {
+            auto type = fromName<player::PopupType>(what);
+            if (!type) throw std::invalid_argument(fmt::format("no popup is named '{}'", what));
+            ui::UIInstancer::Instance()->ShowPopup(*type).forget();
+            pass(1);
+        } else if (verb == "type") {
+            const auto end = what.find(' ');
+            find<InputField>(what.substr(0, end)).setText(what.substr(end + 1));
+            pass(0.2);
+        } else if (verb == "outfit") control("outfit", fmt::format(R"({{"user":"{}","kind":"{}"}})", user(), what));
+        else if (verb == "advance") control("advance", fmt::format(R"({{"seconds":{}}})", what));
+        else control(verb, what.empty() ? "{}" : what);
+    }
+
+private:
+    static void pass(double seconds) {
+        auto& application = Application::current();
+        for (double left = seconds; left > 0; left -= 0.05) {
+            while (application.get<net::Network>().isWaiting()) step(0);    // its time stands meanwhile
+            step(std::min(left, 0.05));
+        }
+    }
+    static void step(double seconds) {
+        Application::current().step(seconds);
+        std::this_thread::yield();
+    }
+    template <class F> static void stepUntil(std::string_view what, F isDone) {
+        for (double waited = 0; !isDone(); waited += 1 / 30.) {
+            if (waited > 60) throw std::invalid_argument(fmt::format("{} never came", what));
+            pass(1 / 30.);
+        }
+    }
+    static std::string user() { return library().single<profile::ProfileSubsystem>().profile().userId; }
+    void control(const std::string& name, std::string body) {
+        net::HttpRequest request{.method = "POST",
+                                 .url = fmt::format("http://127.0.0.1:{}/control/{}", _server.port(), name),
+                                 .body = std::move(body)};
+        request.headers.set("Authorization", "Bearer " + _server.controlKey());
+        auto answer = net::sendHttp(std::move(request));
+        while (!answer.IsFinished()) step(0);
+        auto& outcome = answer.outcome();
+        if (outcome->status != Outcome::Resolved) outcome->raise();
+        if (!outcome->value->succeeded()) throw std::invalid_argument(outcome->value->body);
+        pass(1.5);    // until the game has heard of it
+    }
+
+    static void open(const std::string& what) {
+        mainmenu::MetaData metaData;
+        std::istringstream words(what);
+        std::string name;
+        words >> name;
+        for (std::string word; words >> word;)
+            metaData.set(word.substr(0, word.find('=')), word.substr(word.find('=') + 1));
+        auto function = fromName<ui::MainMenuFunction>(name);
+        if (!function) throw std::invalid_argument(fmt::format("no screen is named '{}'", name));
+        auto* spawner = ui::UIInstancer::Instance();
+        spawner->SpawnMainMenuFunction(*function, std::move(metaData)).forget();
+        stepUntil(name, [&] { return spawner->GetCurrentMainMenuFunction() == *function; });
+        pass(2);
+    }
+
+    template <class T> static std::vector<T*> all() {
+        std::vector<T*> found;
+        for (auto& scene : Application::current().get<Scenes>().loaded())
+            for (auto& root : scene->roots())
+                std::ranges::copy(root->findAllBelow<T>(false), std::back_inserter(found));
+        return found;
+    }
+    template <class T> static T& find(const std::string& name) {
+        for (auto* one : all<T>())
+            if (one->object().name() == name) return *one;
+        throw std::invalid_argument(fmt::format("there is no '{}'", name));
+    }
+    /// What bears this name or text, as a finger would: what is covered can't be pressed.
+    static void press(const std::string& name) {
+        Ref<Selectable> wanted;
+        auto isWanted = [&](Selectable* one) {
+            auto* top = Interface::current().hit(one->find<Rect>()->onScreen().middle());
+            if (!one->isInteractable() || !top || !top->object().isBelow(one->object())) return false;
+            return one->object().name() == name
+                   || std::ranges::any_of(one->object().findAllBelow<Text>(false),
+                                          [&](auto* text) { return text->text() == name; });
+        };
+        stepUntil(fmt::format("'{}'", name), [&] {
+            auto controls = all<Selectable>();
+            auto found = std::ranges::find_if(controls, isWanted);
+            if (found != controls.end()) wanted = *found;
+            return bool(wanted);
+        });
+        const auto place = wanted->find<Rect>()->onScreen().middle();
+        using enum InputEvent::Kind;
+        for (auto kind : {PointerMove, PointerDown, PointerUp}) {
+            Application::current().get<InputEvents>().add({.kind = kind, .position = place});
+            pass(1 / 60.);
+        }
+        pass(1);
+    }
+
+    server::GameServer _server;
+    std::thread _running;
+};
+
+const Picture game("game",
+                   [](const std::string& steps) {
+                       auto* play = new Play;    // its server runs until the process ends
+                       std::istringstream list(steps);
+                       for (std::string step; std::getline(list, step, ';');) {
+                           step.erase(0, step.find_first_not_of(' '));
+                           if (!step.empty()) play->take(step);
+                       }
+                   },
+                   {1280, 720});
+
+}
+}
