@@ -20,8 +20,9 @@ struct EnergyState {
 struct Payment {
     BigInteger zelt;
     Map<items::Rarity, std::int32_t> dust;
-    std::vector<wire::SftBalance> chests;
-    FIELDS(zelt, dust, chests)
+    std::vector<wire::SftBalance> chests, locked, claimable;    // locked tokens, and items that wait for a claim
+    std::int64_t points = 0;
+    FIELDS(zelt, dust, chests, locked, claimable, points)
 };
 
 /// What a player can count; each change of it is booked, so that what is there always equals what came less what went.
@@ -42,8 +43,9 @@ struct PendingEffect {
     std::vector<wire::SftBalance> chests;
     std::vector<std::string> taken;    ///< things that go, and are held until then; gems in them come back
     wire::Sockets sockets;             ///< of those of them that stay: what is in them afterwards
+    std::string wallet;                ///< that gets the ZELT, if it isn't the player's own
     Payment paid;
-    FIELDS(transactionId, due, notification, zelt, items, dust, chests, taken, sockets, paid)
+    FIELDS(transactionId, due, notification, zelt, items, dust, chests, taken, sockets, wallet, paid)
 };
 
 struct Account {
@@ -54,7 +56,8 @@ struct Account {
     std::string successor;    ///< the account with which its player went on
 
     Map<items::Rarity, std::int32_t> dust;
-    std::vector<wire::SftBalance> chests;    ///< closed ones
+    std::vector<wire::SftBalance> chests;       ///< closed ones
+    std::vector<wire::SftBalance> claimable;    ///< items that wait for a claim, by the chest from which they come
     Map<Currency, Turnover> turnover;
     Map<std::string, BigInteger> unclaimedZelt;    ///< by the match that brought it
     Map<assets::EnergyType, EnergyState> energies;
@@ -81,10 +84,10 @@ struct Account {
     wire::GetBattleTowerProfileResponse tower;
     std::int32_t towerWins = 0, towerDefends = 0;
     std::vector<wire::BattleTowerHistoryEntry> towerHistory;
-    FIELDS(profile, isRival, sessionsFrom, pushToken, email, successor, dust, chests, turnover, unclaimedZelt, energies,
-           consumables, unlocked, extraSupport, marketTickets, boosters, transactions, effects, notifications,
-           pendingChests, quests, questDay, seasonXp, vipXp, loginStart, seasonPremium, counts, reached, claimed,
-           trialItems, runningMatch, tower, towerWins, towerDefends, towerHistory)
+    FIELDS(profile, isRival, sessionsFrom, pushToken, email, successor, dust, chests, claimable, turnover,
+           unclaimedZelt, energies, consumables, unlocked, extraSupport, marketTickets, boosters, transactions, effects,
+           notifications, pendingChests, quests, questDay, seasonXp, vipXp, loginStart, seasonPremium, counts, reached,
+           claimed, trialItems, runningMatch, tower, towerWins, towerDefends, towerHistory)
 };
 
 /// What an account owns and leads; apart, since it is long and rarely changes.

@@ -8,8 +8,10 @@ namespace {
 struct CatalogueFile {
     float typeBonus = 1;
     std::vector<AuthoredChest> chests;
+    AuthoredTradeUp tradeUp;
+    BigInteger zeltPerPoint;
     std::vector<heroes::HeroDefinition> heroes;
-    FIELDS(typeBonus, chests, heroes)
+    FIELDS(typeBonus, chests, tradeUp, zeltPerPoint, heroes)
 };
 
 }
@@ -25,6 +27,8 @@ Catalogue::Catalogue(const std::filesystem::path& content, const std::filesystem
     auto file = readRecord<CatalogueFile>(content / "catalogue.json");
     typeBonus = file.typeBonus;
     chests = std::move(file.chests);
+    tradeUp = file.tradeUp;
+    zeltPerPoint = file.zeltPerPoint;
     heroes = std::move(file.heroes);
     itemTypes = _items.types();
     for (std::size_t i = 0; i < itemTypes.size(); ++i) {

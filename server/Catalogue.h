@@ -29,6 +29,12 @@ struct AuthoredChest {
     FIELDS(nftType, collection, nonce, itemAmount, price, rarities, slots, classes)
 };
 
+/// Several items of one level become one, of a better rarity where there is one.
+struct AuthoredTradeUp {
+    std::int32_t items = 0, qualitySpread = 0;    ///< around their average
+    FIELDS(items, qualitySpread)
+};
+
 struct AuthoredSeasonLevel {
     std::int32_t xp = 0;
     AuthoredReward free, premium;
@@ -161,6 +167,8 @@ public:
     float typeBonus = 1;
 
     std::vector<AuthoredChest> chests;
+    AuthoredTradeUp tradeUp;
+    BigInteger zeltPerPoint;
     RewardTables rewards;
     PlayerTables players;
     Shop shop;

@@ -24,6 +24,8 @@ Functions::Functions() {
     addSession();
     addProfile();
     addItems();
+    addChests();
+    addForge();
     addArmies();
     addProgress();
     addAssets();

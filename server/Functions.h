@@ -59,6 +59,8 @@ private:
     void addSession();
     void addProfile();
     void addItems();
+    void addChests();
+    void addForge();
     void addArmies();
     void addProgress();
     void addAssets();

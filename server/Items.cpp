@@ -1,11 +1,15 @@
 #include "server/Items.h"
 
+#include "server/Catalogue.h"
 #include "server/Counting.h"
 
 #include <algorithm>
 
 namespace tindlewick::server {
 namespace {
+
+constexpr std::string_view walletStart = "erd1", alphabet = "023456789acdefghjklmnpqrstuvwxyz";
+constexpr std::size_t walletSize = 62;
 
 bool contains(const std::vector<std::string>& ids, const std::string& id) {
     return std::ranges::find(ids, id) != ids.end();
@@ -27,10 +31,14 @@ void takeOff(World& world, const std::string& userId, const std::vector<std::str
 }
 
 std::string newWallet(World& world) {
-    constexpr std::string_view alphabet = "023456789acdefghjklmnpqrstuvwxyz";
-    std::string address = "erd1";
-    while (address.size() < 62) address += alphabet[std::size_t(world.random.range(0, int(alphabet.size())))];
+    std::string address(walletStart);
+    while (address.size() < walletSize) address += alphabet[std::size_t(world.random.range(0, int(alphabet.size())))];
     return address;
+}
+
+bool isWallet(std::string_view address) {
+    return address.size() == walletSize && address.starts_with(walletStart)
+           && address.find_first_not_of(alphabet, walletStart.size()) == address.npos;
 }
 
 const wire::NakamaItem* findItem(const Belongings& has, const std::string& id) {
@@ -42,6 +50,10 @@ const wire::NakamaItem& freeItem(const World& world, const std::string& userId, 
     if (!item) throw Refusal(wire::ErrorCode::InvalidItem, "You have no such item");
     if (isHeld(world.account(userId), id)) throw Refusal(wire::ErrorCode::InvalidItem, "This item is in use already");
     return *item;
+}
+bool isTradableEquipment(const Catalogue& catalogue, const wire::NakamaItem& item) {
+    auto* type = catalogue.find(item.type, item.level);
+    return type && type->equipmentData && !item.nonNft;
 }
 bool isHeld(const Account& account, const std::string& id) {
     return std::ranges::any_of(account.effects, [&](auto& effect) { return contains(effect.taken, id); });
@@ -103,16 +115,19 @@ void exchange(World& world, const std::string& userId, const Goods& taken, const
     if (!given.items.empty()) countThings(world, userId);
 }
 
+void changeBalance(std::vector<wire::SftBalance>& balances, const std::string& collection, const std::string& nonce,
+                   const BigInteger& difference) {
+    auto kind = std::ranges::find_if(
+        balances, [&](auto& balance) { return balance.collection == collection && balance.nonce == nonce; });
+    auto now = difference + (kind == balances.end() ? BigInteger() : kind->balance);
+    if (now < BigInteger()) throw Refusal(wire::ErrorCode::InvalidItem, "You don't have that many");
+    if (kind != balances.end()) kind->balance = now;
+    else balances.push_back({collection, nonce, collection + "-" + nonce, now});
+    std::erase_if(balances, [](auto& balance) { return balance.balance == BigInteger(); });
+}
 void addChests(World& world, const std::string& userId, const std::string& collection, const std::string& nonce,
                const BigInteger& amount) {
-    auto& chests = world.accounts.change(userId).chests;
-    auto kind = std::ranges::find_if(
-        chests, [&](auto& chest) { return chest.collection == collection && chest.nonce == nonce; });
-    auto now = amount + (kind == chests.end() ? BigInteger() : kind->balance);
-    if (now < BigInteger()) throw Refusal(wire::ErrorCode::InvalidItem, "You don't have that many chests");
-    if (kind != chests.end()) kind->balance = now;
-    else chests.push_back({collection, nonce, collection + "-" + nonce, now});
-    std::erase_if(chests, [](auto& chest) { return chest.balance == BigInteger(); });
+    changeBalance(world.accounts.change(userId).chests, collection, nonce, amount);
 }
 
 }

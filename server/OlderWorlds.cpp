@@ -1,11 +1,12 @@
 #include "server/OlderWorlds.h"
 
 #include "server/Items.h"
+#include "server/Rewards.h"
 
 namespace tindlewick::server {
 namespace {
 
-// Chests stood among the locked tokens, nobody had a wallet, and nothing could be traded.
+// Chests stood among the locked tokens, nobody had a wallet, no currency was booked, and nothing could be traded.
 void toOne(World& world) {
     std::vector<std::string> ids;
     world.accounts.each([&](auto& id, auto&) { ids.push_back(id); });
@@ -14,12 +15,13 @@ void toOne(World& world) {
         if (account.profile.wallet.empty()) account.profile.wallet = newWallet(world);
         for (auto& chest : std::exchange(account.profile.lockedBalance, {}))
             addChests(world, id, chest.collection, chest.nonce, chest.balance);
+        openBooks(account);
     }
     ids.clear();
     world.belongings.each([&](auto& id, auto&) { ids.push_back(id); });
     for (auto& id : ids)
         for (auto& item : world.belongings.change(id).items)
-            item.nonNft = items::GetRarity(item.type) == items::Rarity::Common;    // what everybody starts with
+            item.nonNft = std::uint32_t(item.type) >> 28 == 0;    // broken: what everybody starts with
 }
 
 }

@@ -14,18 +14,22 @@ struct OpenedItems {
     FIELDS(items)
 };
 
-void pay(World& world, const std::string& userId, const Payment& price) {
-    if (price.zelt != BigInteger()) addZelt(world, userId, BigInteger() - price.zelt);
+// Paying and paying back differ in the sign.
+void pay(World& world, const std::string& userId, const Payment& price, int sign) {
+    BigInteger times(-sign);
+    if (price.zelt != BigInteger()) addZelt(world, userId, price.zelt * times);
     auto dust = price.dust;
-    for (auto& [rarity, amount] : dust) amount = -amount;
+    for (auto& [rarity, amount] : dust) amount *= -sign;
     if (!dust.empty()) addDust(world, userId, dust);
-    for (auto& chest : price.chests)
-        addChests(world, userId, chest.collection, chest.nonce, BigInteger() - chest.balance);
-}
-void payBack(World& world, const std::string& userId, const Payment& price) {
-    if (price.zelt != BigInteger()) addZelt(world, userId, price.zelt);
-    if (!price.dust.empty()) addDust(world, userId, price.dust);
-    for (auto& chest : price.chests) addChests(world, userId, chest.collection, chest.nonce, chest.balance);
+
+    auto& account = world.accounts.change(userId);
+    auto change = [&](std::vector<wire::SftBalance>& balances, const std::vector<wire::SftBalance>& parts) {
+        for (auto& part : parts) changeBalance(balances, part.collection, part.nonce, part.balance * times);
+    };
+    change(account.chests, price.chests);
+    change(account.profile.lockedBalance, price.locked);
+    change(account.claimable, price.claimable);
+    if (price.points) addPoints(world, userId, -sign * price.points);
 }
 
 void hold(const World& world, const std::string& userId, const std::vector<std::string>& ids) {
@@ -51,21 +55,47 @@ Goods givenFor(const Goods& taken, const PendingEffect& effect) {
     return given;
 }
 
+void countDeeds(World& world, const std::string& userId, const PendingEffect& effect) {
+    using enum wire::NotificationType;
+    if (effect.notification != Merge && effect.notification != MultiMerge) return;
+    countForQuests(world, userId, "MergeItems", std::int32_t(effect.items.size()));
+    for (auto& item : effect.items) {
+        auto name = fmt::format("MergeItemLevel{}{}", int(item.level),
+                                enumeratorsOf<items::Rarity>().name(int(items::GetRarity(item.type))));
+        if (auto* group = enumeratorsOf<achievements::AchievementGroup>().find(name))
+            count(world, userId, achievements::AchievementGroup(group->value));
+    }
+}
+
+// ZELT may go to somebody else, or out of this world.
+void sendZelt(World& world, const std::string& userId, const std::string& wallet, const BigInteger& amount) {
+    auto receiver = wallet.empty() ? userId : "";
+    if (receiver.empty())
+        world.accounts.each([&](auto& id, auto& account) {
+            if (account.profile.wallet == wallet) receiver = id;
+        });
+    if (!receiver.empty()) addZelt(world, receiver, amount);
+}
+
+}
+
 void carryOut(World& world, const std::string& userId, const PendingEffect& effect) {
     auto taken = goodsOf(*world.belongings.find(userId), effect.taken);
     if (!taken.items.empty() || !effect.items.empty()) exchange(world, userId, taken, givenFor(taken, effect));
     if (!effect.dust.empty()) addDust(world, userId, effect.dust);
     BigInteger zelt;
     BigInteger::parse(effect.zelt, zelt);
-    if (zelt != BigInteger()) addZelt(world, userId, zelt);
+    if (zelt != BigInteger()) sendZelt(world, userId, effect.wallet, zelt);
     for (auto& chest : effect.chests) addChests(world, userId, chest.collection, chest.nonce, chest.balance);
-    for (auto& chest : world.accounts.change(userId).pendingChests)
+
+    auto& account = world.accounts.change(userId);
+    if (effect.paid.points) account.profile.claimedGems = true;
+    for (auto& chest : account.pendingChests)
         if (chest.transactionId == effect.transactionId) {
             chest.items = effect.items;
             chest.finished = true;
         }
-}
-
+    countDeeds(world, userId, effect);
 }
 
 std::string startTransaction(World& world, const std::string& userId, wire::NakamaTransactionType type,
@@ -73,7 +103,7 @@ std::string startTransaction(World& world, const std::string& userId, wire::Naka
     constexpr std::int64_t duration = 1000;
     constexpr std::size_t most = 50;
     hold(world, userId, effect.taken);
-    pay(world, userId, effect.paid);
+    pay(world, userId, effect.paid, 1);
 
     auto& account = world.accounts.change(userId);
     auto id = Guid::random().text();
@@ -112,7 +142,7 @@ void finishTransactions(World& world, const std::string& userId) {
         bool fails =
             isFault || !std::ranges::all_of(effect.taken, [&](auto& id) { return findItem(has, id) != nullptr; });
         if (fails) {
-            payBack(world, userId, effect.paid);
+            pay(world, userId, effect.paid, -1);
             std::erase_if(account.pendingChests,
                           [&](auto& chest) { return chest.transactionId == effect.transactionId; });
         } else carryOut(world, userId, effect);

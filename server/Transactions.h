@@ -10,6 +10,7 @@ namespace tindlewick::server {
 /// Refuses what can't be paid or taken.
 std::string startTransaction(World& world, const std::string& userId, wire::NakamaTransactionType type,
                              PendingEffect effect);
-void finishTransactions(World& world, const std::string& userId);    ///< those that are due
+void carryOut(World& world, const std::string& userId, const PendingEffect& effect);    ///< what needs no transaction
+void finishTransactions(World& world, const std::string& userId);                       ///< those that are due
 
 }

@@ -2,27 +2,10 @@
 #include "server/Functions.h"
 #include "server/NewPlayers.h"
 #include "server/Transactions.h"
-
-#include <charconv>
+#include "server/functions/Pages.h"
 
 namespace tindlewick::server {
 namespace {
-
-constexpr int longestPage = 1000;
-
-// One page of a list, whose cursor is the place of the next entry.
-template <class T>
-std::optional<std::string> page(const std::vector<T>& all, const wire::ReadAllRequest& request, std::vector<T>& shown) {
-    std::size_t start = 0;
-    if (auto cursor = request.cursor.value_or(""); !cursor.empty())
-        if (std::from_chars(cursor.data(), cursor.data() + cursor.size(), start).ptr != cursor.data() + cursor.size())
-            throw Refusal(wire::ErrorCode::Generic, "Invalid cursor");
-    start = std::min(start, all.size());
-    auto end = std::min(all.size(), start + std::size_t(std::clamp(request.amount, 1, longestPage)));
-    shown.assign(all.begin() + std::ptrdiff_t(start), all.begin() + std::ptrdiff_t(end));
-    if (end == all.size()) return {};
-    return std::to_string(end);
-}
 
 wire::ReadAllItemTypeResponse ReadAllItemType(Call& call, const wire::ReadAllRequest& request) {
     wire::ReadAllItemTypeResponse answer;
@@ -63,66 +46,60 @@ wire::GetDustResponse GetDust(Call& call, const Nothing&) {
     return answer;
 }
 
-wire::GetChestsResponse GetChests(Call& call, const Nothing&) { return {call.me().chests}; }
-wire::GetPendingChestsResponse GetPendingChests(Call& call, const wire::ReadAllRequest& request) {
-    wire::GetPendingChestsResponse answer;
-    answer.cursor = page(call.me().pendingChests, request, answer.pendingChests);
-    return answer;
-}
-// The player has seen some of the items. What is in the chest, only the server says.
-void UpdatePendingChest(Call& call, const wire::UpdatePendingChestRequest& request) {
-    auto& chests = call.changeMe().pendingChests;
-    auto found = std::ranges::find(chests, request.chest.transactionId, &wire::PendingChest::transactionId);
-    if (found == chests.end()) return;
-    found->itemsRead = std::clamp(request.chest.itemsRead, found->itemsRead, found->estimatedItems);
-    if (found->finished && found->itemsRead == found->estimatedItems) chests.erase(found);
-}
-
-const AuthoredChest& chestOf(Call& call, const std::string& collection, const std::string& nonce) {
-    for (auto& chest : call.catalogue().chests)
-        if (chest.collection == collection && chest.nonce == nonce) return chest;
-    throw Refusal(wire::ErrorCode::InvalidItem, "There is no such chest");
-}
-
-// The game knows that a transaction opens up to ten, and shows their items by fives.
-constexpr int chestsAtOnce = 10, mostChests = 50, packageSize = 5;
-
-/// One transaction for each ten chests; what they cost is divided among them.
-wire::PendingTransactionsResponse openChests(Call& call, const AuthoredChest& chest, int amount,
-                                             wire::NakamaTransactionType type, wire::NotificationType notification,
-                                             const std::function<Payment(int amount)>& price) {
-    if (amount < 1 || amount > mostChests)
-        throw Refusal(wire::ErrorCode::Generic, "You can open 1 to 50 chests at once");
-    wire::PendingTransactionsResponse answer;
-    for (int left = amount; left > 0; left -= chestsAtOnce) {
-        int count = std::min(left, chestsAtOnce);
-        PendingEffect effect{.notification = notification, .paid = price(count)};
-        for (int i = 0; i < count; ++i)
-            std::ranges::move(chestItems(call.world, call.userId, chest), std::back_inserter(effect.items));
-        auto estimated = std::int32_t(effect.items.size());
-        auto id = startTransaction(call.world, call.userId, type, std::move(effect));
-        call.changeMe().pendingChests.push_back({.nftId = chest.collection + "-" + chest.nonce,
-                                                 .transactionId = id,
-                                                 .nftType = chest.nftType,
-                                                 .estimatedItems = estimated,
-                                                 .packageSize = packageSize});
-        answer.transactionIds.push_back(id);
+// ---- merging and dust ----------------------------------------------------------------------------------------------
+wire::PendingTransactionResponse merge(Call& call, const std::vector<std::string>& ids,
+                                       wire::NakamaTransactionType type, wire::NotificationType notification) {
+    if (ids.empty() || ids.size() % 3) throw Refusal(wire::ErrorCode::InvalidItem, "A merge takes three items");
+    PendingEffect effect{.notification = notification, .taken = ids};
+    for (std::size_t i = 0; i < ids.size(); i += 3) {
+        auto &first = freeItem(call.world, call.userId, ids[i]),
+             &second = freeItem(call.world, call.userId, ids[i + 1]),
+             &third = freeItem(call.world, call.userId, ids[i + 2]);
+        for (auto* item : {&first, &second, &third})
+            if (item->type != first.type || item->level != first.level || !isTradableEquipment(call.catalogue(), *item)
+                || item->level < items::Level::One || item->level >= items::Level::Five)
+                throw Refusal(wire::ErrorCode::InvalidItem, "These items can't become one");
+        effect.items.push_back(newItem(call.world, call.userId, first.type, items::Level(int(first.level) + 1),
+                                       items::MergedQuality(first.quality, second.quality, third.quality)));
     }
-    count(call.world, call.userId, achievements::AchievementGroup::OpenChests, amount);
-    countForQuests(call.world, call.userId, "OpenChest", amount);
-    return answer;
+    return {startTransaction(call.world, call.userId, type, std::move(effect))};
+}
+wire::PendingTransactionResponse Merge(Call& call, const wire::MergeRequest& request) {
+    return merge(call, {request.nft1, request.nft2, request.nft3}, wire::NakamaTransactionType::Merge,
+                 wire::NotificationType::Merge);
+}
+wire::PendingTransactionResponse MultiMerge(Call& call, const wire::NftsRequest& request) {
+    return merge(call, request.nfts, wire::NakamaTransactionType::MultiMerge, wire::NotificationType::MultiMerge);
 }
 
-wire::PendingTransactionsResponse OpenChest(Call& call, const wire::OpenChestRequest& request) {
-    auto& chest = chestOf(call, request.collection, request.nonce);
-    auto price = [&](int amount) {
-        return Payment{.chests = {{chest.collection, chest.nonce, "", BigInteger(amount)}}};
-    };
-    return openChests(call, chest, request.amount, wire::NakamaTransactionType::OpenChest,
-                      wire::NotificationType::OpenChest, price);
+// What never was a token needs no transaction.
+wire::PendingTransactionResponse DustItems(Call& call, const wire::NftsRequest& request) {
+    auto& settings = call.catalogue().server.dustSettings;
+    if (request.nfts.empty() || request.nfts.size() > std::size_t(settings.maxAmountOfItemDust))
+        throw Refusal(wire::ErrorCode::InvalidItem, "Too many items, or none");
+    PendingEffect effect{.notification = wire::NotificationType::DustItems, .taken = request.nfts};
+    bool isVirtual = true;
+    for (auto& id : request.nfts) {
+        auto& item = freeItem(call.world, call.userId, id);
+        auto* type = call.catalogue().find(item.type, item.level);
+        if (!type || type->rarity == items::Rarity::Common)
+            throw Refusal(wire::ErrorCode::InvalidItem, "This item gives no dust");
+        auto* multiplier = settings.dustMultiplierPerLevel.find(item.level);
+        auto base = type->category == items::Category::Gems ? settings.dustPerGem
+                    : item.nonNft                           ? settings.dustPerNonNftItem
+                                                            : settings.dustPerItem;
+        effect.dust.slot(type->rarity) += base * (multiplier ? *multiplier : 1);
+        isVirtual &= item.nonNft;
+    }
+    if (isVirtual) {
+        carryOut(call.world, call.userId, effect);
+        return {};
+    }
+    call.kind = wire::RpcResponseCode::PendingTransaction;
+    return {startTransaction(call.world, call.userId, wire::NakamaTransactionType::DustItems, std::move(effect))};
 }
 
-wire::GetClaimableItemsResponse GetClaimableItems(Call&, const wire::GetClaimableItemsRequest&) { return {}; }
+// ---- the market and transactions
 wire::ReadAllOfferResponse ReadAllOffer(Call&, const wire::ReadAllRequest&) { return {}; }    // nobody sells yet
 
 const wire::NakamaTransaction* find(Call& call, const std::string& id) {
@@ -150,11 +127,9 @@ void Functions::addItems() {
     add(Code::ReadAllItemType, ReadAllItemType, Kind::ReadAllItemType);
     add(Code::ReadAllItem, ReadAllItem, Kind::ReadAllItem);
     add(Code::GetDust, GetDust);
-    add(Code::GetChests, GetChests);
-    add(Code::GetPendingChests, GetPendingChests);
-    add(Code::UpdatePendingChest, UpdatePendingChest);
-    add(Code::OpenChest, OpenChest);
-    add(Code::GetClaimableItems, GetClaimableItems);
+    add(Code::Merge, Merge);
+    add(Code::MultiMerge, MultiMerge);
+    add(Code::DustItems, DustItems);
     add(Code::ReadAllOffer, ReadAllOffer, Kind::ReadAllOffer);
     add(Code::ListTransactions, ListTransactions);
     add(Code::ProcessTransaction, ProcessTransaction);

@@ -26,6 +26,7 @@ class Requests {
 public:
     explicit Requests(const Reads& reads)
         : _items(read<wire::ReadAllItemResponse>(reads, "ReadAllItem").items),
+          _sockets(read<wire::ReadAllItemResponse>(reads, "ReadAllItem").sockets),
           _heroes(read<wire::ReadAllHeroResponse>(reads, "ReadMercenarys").heroes),
           _army(read<wire::ReadAllPawnsResponse>(reads, "ReadAllPawns").pawns),
           _quests(read<wire::ReadAllQuestsResponse>(reads, "ReadAllQuests").quests),
@@ -66,8 +67,26 @@ public:
         set("collection", chest.collection);
         set("nonce", chest.nonce);
         set("chest", pending);
-        set("nfts", std::vector{item.nft});
-        set("nft", item.nft);
+        if (function == "MergeGems")
+            if (auto gem = std::ranges::find(_items, gemFor("", random), &wire::NakamaItem::nft); gem != _items.end())
+                item = *gem;
+        auto like = alike(item, function == "TradeUpExecute" ? 12 : 3, function.starts_with("Trade"));
+        for (std::size_t i = 0; i < like.size(); ++i) set(i == 0 ? "nft1" : i == 1 ? "nft2" : "nft3", like[i]);
+        set("nfts", function == "DustItems" && is ? std::vector{item.nft} : like);
+        auto host = hostFor(function, random).value_or(item.nft);
+        set("nft", host);
+        for (auto* name : {"gem", "gem1", "gem2"}) set(name, gemFor(host, random));
+        set("socket", random.range(0, 3));
+        set("attribute", random.range(0, 8));
+        set("rarity", random.range(0, 5));
+        set("wallet", "erd1" + std::string(58, 'q'));
+        if (function.starts_with("Buy")) {
+            set("chest", std::uint32_t(items::NftType::MiscChestSftBasic));
+            BigInteger zelt(1'000'000'000'000'000'000);    // a chest costs 60
+            set("transfers", std::vector<wire::Transfer>{{"LOCKED", 1, zelt},
+                                                         {"ZELT", 0, BigInteger(60 * std::max(amount, 1) - 1) * zelt}});
+        }
+        if (function == "ClaimItems") fields.set("collection", R"("chest-basic")"), fields.set("nonce", R"("1")");
         set("level", number);
         set("rewardIndex", number);
         set("premium", is);
@@ -97,9 +116,39 @@ public:
     }
 
 private:
+    // Of the same kind and level, or for a trade only of the same level.
+    std::vector<std::string> alike(const wire::NakamaItem& item, std::size_t wanted, bool levelOnly) const {
+        std::vector<std::string> found;
+        for (auto& other : _items)
+            if (found.size() < wanted && other.level == item.level && (levelOnly || other.type == item.type))
+                found.push_back(other.nft);
+        return found;
+    }
+    // With as many free sockets as the function needs.
+    std::optional<std::string> hostFor(const std::string& function, Random& random) const {
+        std::vector<std::string> fitting;
+        for (auto& [id, sockets] : _sockets) {
+            auto free = std::ranges::count(sockets, "");
+            if (function == "SocketAll" ? free == 2 : function == "SocketGem" ? free > 0 : function == "UnsocketGem")
+                fitting.push_back(id);
+        }
+        if (fitting.empty()) return {};
+        return fitting[std::size_t(random.range(0, int(fitting.size())))];
+    }
+    std::string gemFor(const std::string& host, Random& random) const {
+        auto item = std::ranges::find(_items, host, &wire::NakamaItem::nft);
+        std::vector<std::string> fitting;
+        for (auto& gem : _items)
+            if (std::uint32_t(gem.type) >> 28 == 12
+                && (item == _items.end() || (std::uint32_t(gem.type) >> 24 & 15) == std::uint32_t(item->type) >> 28))
+                fitting.push_back(gem.nft);
+        return fitting.empty() ? "" : fitting[std::size_t(random.range(0, int(fitting.size())))];
+    }
+
     template <class T> static T read(const Reads& reads, const char* name) { return fromJson<T>(*reads.find(name)); }
 
     std::vector<wire::NakamaItem> _items;
+    wire::Sockets _sockets;
     std::vector<heroes::Hero> _heroes;
     std::vector<wire::ArmoryPawn> _army;
     std::vector<wire::NakamaQuest> _quests;

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "server/Booking.h"
 #include "server/Functions.h"
+#include "server/Items.h"
 #include "server/NewPlayers.h"
 #include "server/SignIn.h"
 
@@ -16,6 +17,52 @@ struct Told {
     wire::ReceivedReward rewards;
 };
 
+/// What a player's game knows, as it was read once and told since.
+struct Known {
+    std::map<std::string, std::string> items, socketed;    // by id, as JSON
+    std::map<std::string, std::vector<std::string>> sockets;
+    std::map<items::Rarity, BigInteger> dust;
+    bool operator==(const Known&) const = default;
+
+    void read(const wire::ReadAllItemResponse& all, const wire::GetDustResponse& has) {
+        *this = {};
+        for (auto& item : all.items) items[item.nft] = toJson(item);
+        for (auto& gem : all.socketedGems) socketed[gem.nft] = toJson(gem);
+        for (auto& [id, gems] : all.sockets) sockets[id] = gems;
+        for (auto& [rarity, amount] : has.dust.available)
+            if (amount != BigInteger()) dust[rarity] = amount;
+    }
+    void hear(wire::NotificationCode code, const std::string& content) {
+        if (code == wire::NotificationCode::DustUpdate) {
+            dust.clear();
+            for (auto& [rarity, amount] : fromJson<wire::DustUpdateNotification>(content).dust)
+                if (amount != BigInteger()) dust[rarity] = amount;
+        } else if (code == wire::NotificationCode::ItemLost) {
+            auto lost = fromJson<wire::ItemNotification>(content);
+            items.erase(lost.item.nft);
+            for (auto& gem : lost.socketedGems) socketed.erase(gem.nft);
+        } else if (code == wire::NotificationCode::ItemUpdates) {
+            auto update = fromJson<wire::ItemsNotification>(content);
+            for (auto type : {wire::UpdateType::Lost, wire::UpdateType::Received})
+                for (auto& [kind, item] : update.items) {
+                    if (kind != type) continue;
+                    bool isReceived = type == wire::UpdateType::Received;
+                    if (isReceived) EXPECT_FALSE(items.contains(item.nft)) << item.nft << " came twice";
+                    if (isReceived) items[item.nft] = toJson(item);
+                    else items.erase(item.nft), sockets.erase(item.nft);
+                    auto* in = update.sockets.find(item.nft);
+                    if (!in) continue;
+                    if (isReceived) sockets[item.nft] = *in;
+                    for (auto& gem : update.socketedGems) {
+                        if (std::ranges::find(*in, gem.nft) == in->end()) continue;
+                        if (isReceived) socketed[gem.nft] = toJson(gem);
+                        else socketed.erase(gem.nft);
+                    }
+                }
+        }
+    }
+};
+
 struct WorldTest : testing::Test {
     std::shared_ptr<SteppedClock> clock = std::make_shared<SteppedClock>();
     World world{{.clock = clock}};
@@ -23,19 +70,28 @@ struct WorldTest : testing::Test {
     std::vector<std::string> players;
     std::vector<Told> told;
     std::vector<wire::NotificationCode> codes;    // of all notifications but those of achievements
+    std::map<std::string, Known> known;
 
     WorldTest() {
         for (auto* device : {"device-of-ann", "device-of-ben", "device-of-cleo", "device-of-dan"}) {
             players.push_back(signIn(world, "device", {{"id", device}}, true, "").userId);
             auto outfit = world.catalogue().players.rich;
-            outfit.items = outfit.gems = 30;
-            if (players.size() % 2) world.change([&] { equip(world, players.back(), outfit); });
+            outfit.items = 30, outfit.gems = 84, outfit.sockets = 10;
+            if (players.size() % 2 == 0) continue;
+            world.change([&] {
+                equip(world, players.back(), outfit);
+                auto& account = world.accounts.change(players.back());
+                account.claimable = {{"chest-basic", "1", "", 120}};
+                account.profile.lockedBalance = {{"LOCKED", "1", "", BigInteger(9'000'000'000'000'000'000)}};
+                addPoints(world, players.back(), 300);
+            });
         }
         world.tellNews();
         world.deliver = [this](const std::string& user, const net::ServerMessage& message) {
             auto* list = std::get_if<net::NotificationList>(&message.body);
             auto code = list ? wire::NotificationCode(list->notifications[0].code) : wire::NotificationCode::None;
             if (list && code != wire::NotificationCode::AchievementProgress) codes.push_back(code);
+            if (list) known[user].hear(code, list->notifications[0].content);
             if (code == wire::NotificationCode::RewardReceived)
                 told.push_back(
                     {user, fromJson<wire::RewardReceivedNotification>(list->notifications[0].content).rewards});
@@ -50,6 +106,12 @@ struct WorldTest : testing::Test {
         Reads reads;
         for (auto* name : everyRead) reads.set(name, data(name, user));
         return reads;
+    }
+
+    Known inWorld(const std::string& user) {
+        Known known;
+        known.read(read<wire::ReadAllItemResponse>("ReadAllItem", user), read<wire::GetDustResponse>("GetDust", user));
+        return known;
     }
 
     void checkBalances() {
@@ -69,11 +131,23 @@ struct WorldTest : testing::Test {
             }
             for (auto& [rarity, dust] : account.dust) ASSERT_GE(dust, 0);
             for (auto& [type, energy] : account.energies) ASSERT_GE(energy.amount, 0);
-            for (auto& item : world.belongings.find(id)->items) {
-                ASSERT_EQ(item.owner, id);
-                ASSERT_FALSE(owned[std::size_t(item.nonce)]) << item.nft << " has two owners";
-                owned[std::size_t(item.nonce)] = true;
+            auto& has = *world.belongings.find(id);
+            for (auto* things : {&has.items, &has.gems})
+                for (auto& item : *things) {
+                    ASSERT_EQ(item.owner, id);
+                    ASSERT_FALSE(owned[std::size_t(item.nonce)]) << item.nft << " has two owners";
+                    owned[std::size_t(item.nonce)] = true;
+                }
+            for (auto& [item, sockets] : has.sockets) {
+                ASSERT_TRUE(findItem(has, item));
+                for (auto& gem : sockets)
+                    ASSERT_TRUE(gem.empty()
+                                || std::ranges::find(has.gems, gem, &wire::NakamaItem::nft) != has.gems.end());
             }
+            for (auto& [type, army] : has.armories)
+                for (auto& pawn : army)
+                    for (auto& [slot, item] : pawn.equipment)
+                        ASSERT_TRUE(item.empty() || item == "+" || findItem(has, item));
         }
     }
     void checkRewards(const wire::GetProfileResponse& before) {
@@ -104,8 +178,11 @@ TEST_F(WorldTest, NothingIsLostOrDoubledInTenThousandCalls) {
     Random random(std::uint64_t(testing::UnitTest::GetInstance()->random_seed()) + 1);
     auto names = functions.names();
     std::vector<Requests> requests;
-    for (auto& id : players) requests.emplace_back(readAll(id));
-    int done = 0;
+    for (auto& id : players) {
+        requests.emplace_back(readAll(id));
+        known[id] = inWorld(id);
+    }
+    std::map<std::string, int> done;
     for (int i = 0; i < 10'000 && !HasFailure(); ++i) {
         auto who = std::size_t(random.range(0, 4));
         auto whose = random.range(0, 10) ? who : std::size_t(random.range(0, 4));    // now and then what others have
@@ -114,17 +191,25 @@ TEST_F(WorldTest, NothingIsLostOrDoubledInTenThousandCalls) {
         told.clear();
         auto before = world.account(players[who]).profile;
         auto request = requests[whose].make(name, Random(random.next()));
-        done += !fromJson<wire::RpcResponse>(functions.call(world, name, players[who], request)).isError();
+        done[name] += !fromJson<wire::RpcResponse>(functions.call(world, name, players[who], request)).isError();
         world.tellNews();
         checkBalances();
         checkRewards(before);
         if (i % 50 == 0) requests[who] = Requests(readAll(players[who]));
         if (i % 50 == 0) {
             clock->advance(random.range(1, 30'000));
+            world.transactionsToFail = random.range(0, 10) == 0;
             world.passTime();
+            for (auto& id : players) ASSERT_EQ(known[id], inWorld(id)) << "something wasn't told";
         }
     }
-    EXPECT_GT(done, 5000) << "most requests must make sense, or they show nothing";
+    int sum = 0;
+    for (auto& [name, count] : done) sum += count;
+    for (auto* name : {"Merge", "MultiMerge", "DustItems", "MintGem", "MergeGems", "CreateSocket", "SocketGem",
+                       "SocketAll", "UnsocketGem", "TradeUpExecute", "ClaimGems", "OpenChest", "BuyChest",
+                       "BuyAndOpenChest", "BuyChestLocked", "BuyAndOpenChestLocked", "ClaimItems"})
+        EXPECT_GT(done[name], 0) << name << " never got a request that makes sense";
+    EXPECT_GT(sum, 5000);
 }
 
 TEST_F(WorldTest, WhatBelongsToOthersStaysTheirs) {

@@ -51,6 +51,10 @@ wire::NakamaItem NFTItem::ToNakamaItem() const {
     return {id, collection, wholeNumber(nonce), "", identifier.type, identifier.level, quality, nonNft};
 }
 
+int MergedQuality(int first, int second, int third) {
+    return std::clamp((first + second + third) * 110 / 300, 0, std::max({first, second, third}));
+}
+
 Offer Offer::From(const wire::Offer& offer, std::vector<std::string> sockets, std::vector<NFTItem> socketedGems) {
     Offer result{offer.id, offer.seller, {}, {}, std::move(sockets), std::move(socketedGems)};
     result.nftItem.id = offer.nftId();

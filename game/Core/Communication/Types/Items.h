@@ -35,6 +35,9 @@ struct ItemType {
 /// The kind with the lowest code. Throws for a combination that no code has.
 ItemType GetItemType(PawnType type, Category category, Rarity rarity);
 
+/// Of the item that three become: a tenth above their average, and no better than the best of them.
+int MergedQuality(int first, int second, int third);
+
 /// The level at which a match counts an item: no higher than the player's rank.
 Level EffectiveLevel(Level level, wire::Rank rank);
 

@@ -1,0 +1,202 @@
+#include "server/Items.h"
+#include "engine/base/Guid.h"
+#include "server/Functions.h"
+#include "server/NewPlayers.h"
+#include "server/SignIn.h"
+
+#include <gtest/gtest.h>
+
+namespace tindlewick::server {
+namespace {
+
+using items::Level, items::NftType, items::Rarity;
+
+struct ItemsTest : testing::Test {
+    std::shared_ptr<SteppedClock> clock = std::make_shared<SteppedClock>();
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / Guid::random().text();
+    std::unique_ptr<World> world = std::make_unique<World>(settings());
+    Functions functions;
+    std::string ann = signIn(*world, "device", {{"id", "device-of-ann"}}, true, "").userId;
+
+    ItemsTest() {
+        world->change([&] {
+            equip(*world, ann, {.army = {wire::PawnType::Knight}, .bestRarity = Rarity::Uncommon});
+            auto& account = world->accounts.change(ann);
+            account.profile.tokenBalance = zelt(1000);
+            account.dust = {{Rarity::Rare, 1000}};
+        });
+    }
+    ~ItemsTest() override { std::filesystem::remove_all(folder); }
+
+    WorldSettings settings() const { return {.dataFile = folder / "world.data", .clock = clock}; }
+    static BigInteger zelt(int amount) { return BigInteger(amount) * BigInteger(1'000'000'000'000'000'000); }
+
+    std::string have(NftType type, Level level = Level::One, int quality = 100) {
+        return world->change([&] {
+            auto item = newItem(*world, ann, type, level, quality);
+            world->belongings.change(ann).items.push_back(item);
+            return item.nft;
+        });
+    }
+    std::vector<std::string> have(int count, NftType type, Level level = Level::One) {
+        std::vector<std::string> ids;
+        while (int(ids.size()) < count) ids.push_back(have(type, level));
+        return ids;
+    }
+    const Belongings& has() const { return *world->belongings.find(ann); }
+    const Account& account() const { return world->account(ann); }
+    bool owns(const std::string& id) const { return findItem(has(), id); }
+
+    template <class Request> wire::RpcResponse ask(const std::string& name, const Request& request) {
+        return fromJson<wire::RpcResponse>(functions.call(*world, name, ann, toJson(request)));
+    }
+    void pass(double seconds = 2) {
+        clock->advance(seconds);
+        world->passTime();
+    }
+};
+
+TEST_F(ItemsTest, ThreeItemsBecomeOneAndTheirGemsComeBack) {
+    std::vector<std::string> swords{have(NftType::KnightWeaponRare1, Level::Two, 100),
+                                    have(NftType::KnightWeaponRare1, Level::Two, 90),
+                                    have(NftType::KnightWeaponRare1, Level::Two, 84)};
+    auto gem = have(NftType::GemAttackRare);
+    ask("CreateSocket", wire::CreateSocketRequest{swords[0]});
+    pass();
+    ask("SocketGem", wire::SocketGemRequest{swords[0], gem, 1});
+    pass();
+    EXPECT_FALSE(owns(gem));
+
+    EXPECT_FALSE(ask("Merge", wire::MergeRequest{swords[0], swords[1], swords[2]}).isError());
+    EXPECT_TRUE(ask("DustItems", wire::NftsRequest{{swords[1]}}).isError()) << "it is being merged";
+    EXPECT_TRUE(owns(swords[1]));
+    pass();
+    EXPECT_TRUE(owns(gem));
+    ASSERT_EQ(has().items.size(), 2u);
+    auto& merged = has().items.front().nft == gem ? has().items.back() : has().items.front();
+    EXPECT_EQ(std::pair(merged.level, merged.quality), std::pair(Level::Three, 100));
+    EXPECT_TRUE(has().sockets.empty() && has().gems.empty());
+}
+
+TEST_F(ItemsTest, WhatCantBecomeOneStaysAsItIs) {
+    auto swords = have(2, NftType::KnightWeaponRare1);
+    auto other = have(NftType::KnightWeaponRare2), better = have(NftType::KnightWeaponRare1, Level::Two);
+    auto best = have(3, NftType::KnightWeaponRare1, Level::Five), gems = have(3, NftType::GemAttackRare);
+    std::vector<std::vector<std::string>> wrong{{swords[0], swords[1], other},
+                                                {swords[0], swords[1], better},
+                                                {swords[0], swords[1], swords[0]},
+                                                {swords[0], swords[1], "gear-0"},
+                                                {swords[0], swords[1]},
+                                                best,
+                                                gems,
+                                                {}};
+    for (auto& ids : wrong) EXPECT_TRUE(ask("MultiMerge", wire::NftsRequest{ids}).isError()) << toJson(ids);
+    pass();
+    EXPECT_EQ(has().items.size(), 10u);
+}
+
+// What the forge asks for is what the game shows before.
+TEST_F(ItemsTest, TheForgeCostsWhatTheConfigurationSays) {
+    auto& costs = world->catalogue().server.dustSettings;
+    auto sword = have(NftType::KnightWeaponRare1);
+    auto gems = have(6, NftType::GemAttackRare);
+    auto price = [&](int socket) { return *costs.costPerSocketZELT.find(Rarity::Rare)->find(socket); };
+    struct Work {
+        std::string name, request;
+        int dust;
+        BigInteger zelt;
+    };
+    std::vector<Work> work{
+        {"CreateSocket", toJson(wire::CreateSocketRequest{sword}), costs.costPerSocket, price(1)},
+        {"CreateSocket", toJson(wire::CreateSocketRequest{sword}), costs.costPerSocket, price(2)},
+        {"SocketAll", toJson(wire::SocketAllRequest{sword, gems[0], gems[1]}), 2 * costs.costPerSocketing, {}},
+        {"UnsocketGem", toJson(wire::UnsocketGemRequest{sword, 2}), costs.costPerUnsocketing, {}},
+        {"SocketGem", toJson(wire::SocketGemRequest{sword, gems[2], 2}), costs.costPerSocketing, {}},
+        {"MergeGems", toJson(wire::NftsRequest{{gems[3], gems[4], gems[5]}}), costs.costPerGemMerge, {}},
+        {"MintGem",
+         toJson(wire::MintGemRequest{items::GemAttribute::Critical, Rarity::Rare, 2}),
+         2 * costs.costPerGemMint,
+         {}}};
+    for (auto& [name, request, dust, zelt] : work) {
+        auto dustBefore = *account().dust.find(Rarity::Rare);
+        auto zeltBefore = account().profile.tokenBalance;
+        EXPECT_FALSE(fromJson<wire::RpcResponse>(functions.call(*world, name, ann, request)).isError()) << name;
+        pass();
+        EXPECT_EQ(dustBefore - *account().dust.find(Rarity::Rare), dust) << name;
+        EXPECT_EQ(zeltBefore - account().profile.tokenBalance, zelt) << name;
+    }
+    EXPECT_EQ(*has().sockets.find(sword), (std::vector{gems[0], gems[2]}));
+    EXPECT_TRUE(ask("CreateSocket", wire::CreateSocketRequest{sword}).isError()) << "two are all";
+    EXPECT_EQ(has().items.size(), 5u) << "the sword, the gem taken out, one merged and two made";
+}
+
+TEST_F(ItemsTest, DustIsWorthWhatTheGameShows) {
+    auto sword = have(NftType::KnightWeaponRare1, Level::Three), gem = have(NftType::GemAttackRare),
+         virtualOne = have(NftType::KnightWeaponRare1);
+    world->change([&] { world->belongings.change(ann).items.back().nonNft = true; });
+    auto& costs = world->catalogue().server.dustSettings;
+    auto dust = [&] { return *account().dust.find(Rarity::Rare) - 1000; };
+    EXPECT_EQ(ask("DustItems", wire::NftsRequest{{virtualOne}}).dataType, wire::RpcResponseCode::Ok);
+    EXPECT_EQ(dust(), costs.dustPerNonNftItem) << "at once";
+    EXPECT_EQ(ask("DustItems", wire::NftsRequest{{sword, gem}}).dataType, wire::RpcResponseCode::PendingTransaction);
+    pass();
+    EXPECT_EQ(dust(), costs.dustPerNonNftItem + 9 * costs.dustPerItem + costs.dustPerGem);
+    EXPECT_TRUE(has().items.empty());
+}
+
+TEST_F(ItemsTest, ATradeUpGivesOneOfWhatItShowed) {
+    auto swords = have(12, NftType::KnightWeaponRare1), half = std::vector(swords.begin(), swords.begin() + 6);
+    auto bows = have(6, NftType::ArcherWeaponLegendary1);
+    half.insert(half.end(), bows.begin(), bows.end());
+    auto shown = fromJson<wire::GetOutcomeItemsResponse>(ask("TradeupPreview", wire::NftsRequest{half}).data);
+    Map<NftType, float> chances;
+    for (auto& item : shown.items) chances.set(item.nftType, item.chance);
+    ASSERT_EQ(chances.size(), 3u);
+    EXPECT_FLOAT_EQ(*chances.find(NftType::KnightWeaponEpic1), 0.25f);
+    EXPECT_FLOAT_EQ(*chances.find(NftType::KnightWeaponEpic2), 0.25f);
+    EXPECT_FLOAT_EQ(*chances.find(NftType::ArcherWeaponLegendary1), 0.5f) << "there is nothing better";
+
+    EXPECT_TRUE(ask("TradeUpExecute", wire::NftsRequest{bows}).isError()) << "too few";
+    auto done = fromJson<wire::ExecuteTradeUpResponse>(ask("TradeUpExecute", wire::NftsRequest{half}).data);
+    EXPECT_TRUE(chances.contains(done.item.nftType));
+    EXPECT_TRUE(done.item.quality >= shown.minQuality && done.item.quality <= shown.maxQuality);
+    pass();
+    EXPECT_EQ(has().items.size(), 7u);
+    EXPECT_EQ(has().items.back().type, done.item.nftType);
+}
+
+TEST_F(ItemsTest, AFailedTransactionGivesEverythingBack) {
+    auto sword = have(NftType::KnightWeaponRare1);
+    auto before = toJson(has()), dust = toJson(account().dust);
+    world->transactionsToFail = -1;
+    auto id = fromJson<wire::PendingTransactionResponse>(ask("CreateSocket", wire::CreateSocketRequest{sword}).data);
+    EXPECT_FALSE(
+        ask("BuyAndOpenChest", wire::BuyChestRequest{NftType::MiscChestSftBasic, "chest-basic", "1", 1}).isError());
+    EXPECT_LT(account().profile.tokenBalance, zelt(1000));
+    pass();
+    EXPECT_EQ(toJson(has()), before);
+    EXPECT_EQ(toJson(account().dust), dust);
+    EXPECT_EQ(account().profile.tokenBalance, zelt(1000));
+    EXPECT_TRUE(account().pendingChests.empty());
+    EXPECT_EQ(account().transactions.at(0).status, wire::TransactionStatus::Error);
+    EXPECT_EQ(ask("ProcessTransaction", id).dataType, wire::RpcResponseCode::TransactionFinished);
+}
+
+TEST_F(ItemsTest, WhatWasAnsweredIsCarriedOutAfterTheServerWasKilled) {
+    auto swords = have(3, NftType::KnightWeaponRare1);
+    ask("MultiMerge", wire::NftsRequest{swords});
+    ask("BuyChest", wire::BuyChestRequest{NftType::MiscChestSftBasic, "chest-basic", "1", 2});
+    std::filesystem::copy(folder / "world.data", folder / "left.data");    // nothing is written at the end
+    auto left = settings();
+    left.dataFile = folder / "left.data";
+    world = std::make_unique<World>(left);
+    EXPECT_TRUE(ask("DustItems", wire::NftsRequest{{swords[0]}}).isError()) << "still held";
+    pass();
+    ASSERT_EQ(has().items.size(), 1u);
+    EXPECT_EQ(has().items[0].level, Level::Two);
+    EXPECT_EQ(account().chests.at(0).balance, BigInteger(2));
+    EXPECT_EQ(account().profile.tokenBalance, zelt(1000 - 120));
+}
+
+}
+}
