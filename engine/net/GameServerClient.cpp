@@ -81,18 +81,24 @@ std::string query(std::initializer_list<std::pair<std::string_view, std::string>
 
 }
 
-SessionRef Session::Restore(std::string authToken, std::string refreshToken) {
-    auto start = authToken.find('.'), end = authToken.rfind('.');
-    if (start == authToken.npos || start == end) throw std::invalid_argument("this text is no session token");
-    auto middle = authToken.substr(start + 1, end - start - 1);
+static Claims claimsOf(const std::string& token) {
+    auto start = token.find('.'), end = token.rfind('.');
+    if (start == token.npos || start == end) throw std::invalid_argument("this text is no session token");
+    auto middle = token.substr(start + 1, end - start - 1);
     std::ranges::replace(middle, '-', '+');
     std::ranges::replace(middle, '_', '/');
     middle.resize((middle.size() + 3) / 4 * 4, '=');
     Bytes text;
     if (!Bytes::parse(middle, text)) throw std::invalid_argument("this text is no session token");
+    return readRecord<Claims>(text.data);
+}
 
-    auto claims = readRecord<Claims>(text.data);
+SessionRef Session::Restore(std::string authToken, std::string refreshToken) {
+    auto claims = claimsOf(authToken);
     auto session = std::make_shared<Session>();
+    try {
+        session->refreshExpireTime = claimsOf(refreshToken).exp;
+    } catch (const std::exception&) {}    // it is for the server alone to read
     session->authToken = std::move(authToken);
     session->refreshToken = std::move(refreshToken);
     session->userId = claims.uid;
@@ -234,8 +240,9 @@ Task<LeaderboardPage> GameServerClient::ListLeaderboardRecordsAroundOwner(Sessio
 UtcTime GameServerClient::serverTime() const {
     return Application::current().clock().utcNow() + std::chrono::milliseconds(std::int64_t(_serverAhead * 1000));
 }
-bool GameServerClient::HasExpired(const Session& session) const {
-    return std::chrono::floor<std::chrono::seconds>(serverTime()).time_since_epoch().count() >= session.expireTime;
+bool GameServerClient::HasExpired(const Session& session, int margin) const {
+    auto now = std::chrono::floor<std::chrono::seconds>(serverTime()).time_since_epoch().count();
+    return now + margin >= session.expireTime;
 }
 
 }

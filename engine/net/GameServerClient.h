@@ -15,7 +15,7 @@ struct Session {
     bool created = false;    ///< the account is new
     std::string userId, username;
     TextMap variables;
-    std::int64_t expireTime = 0;    ///< Unix seconds
+    std::int64_t expireTime = 0, refreshExpireTime = 0;    ///< Unix seconds; the second is 0 when nobody knows
 
     /// Reads the claims, offline. Throws when the first text is no session token; the second may be empty.
     static std::shared_ptr<const Session> Restore(std::string authToken, std::string refreshToken);
@@ -66,8 +66,9 @@ public:
     Task<LeaderboardPage> ListLeaderboardRecordsAroundOwner(SessionRef session, std::string leaderboardId,
                                                             std::string ownerId, int limit);
 
-    /// By the server's time, as far as its answers told it: a device's clock may be wrong.
-    bool HasExpired(const Session& session) const;
+    /// By the server's time, as far as its answers told it: a device's clock may be wrong. With a margin, also what
+    /// ends within so many seconds.
+    bool HasExpired(const Session& session, int margin = 0) const;
     UtcTime serverTime() const;
 
 private:
@@ -83,6 +84,9 @@ struct SocketSettings {
     double keepAliveInterval = 15, sendTimeout = 10;    ///< seconds
     double answerTimeout = 30;                          ///< from sending to the answer
     std::size_t maxMessageReadSize = 20 * 1024 * 1024;
+    // Beyond these the server closes the connection.
+    std::size_t maxMessageSendSize = 4096;
+    std::size_t maxCallsAtOnce = 32;    ///< all others wait in line
 };
 
 /// The lasting connection to a game server. Its notices come on the application's thread, in the order in which the
@@ -98,6 +102,8 @@ public:
     bool IsConnected() const;
 
     Task<FunctionResult> CallFunction(std::string name, std::string payload);
+    /// Whether the call fits into a message. HTTP takes longer ones.
+    bool CanCall(const std::string& name, const std::string& payload) const;
 
     Task<MatchmakerTicket> AddMatchmaker(std::string query, int minCount, int maxCount, TextMap stringProperties,
                                          Map<std::string, double> numericProperties);

@@ -58,7 +58,7 @@ struct MatchInfo {
     bool authoritative = false;
     std::string label;
     std::int32_t size = 0;
-    std::vector<UserPresence> presences;    ///< the others
+    std::vector<UserPresence> presences;    ///< the others, and who was here before finds himself too
     UserPresence self;
     FIELDS(matchId, authoritative, label, size, presences, self)
 };
@@ -67,7 +67,8 @@ struct MatchData {
     std::optional<UserPresence> presence;    ///< none when the server itself speaks
     std::int64_t opCode = 0;
     Bytes data;
-    FIELDS(matchId, presence, opCode, data)
+    bool reliable = false;
+    FIELDS(matchId, presence, opCode, data, reliable)
 };
 struct MatchPresenceEvent {
     std::string matchId;

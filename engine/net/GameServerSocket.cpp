@@ -53,16 +53,19 @@ public:
         if (_socket) _socket->close();
         _socket = nullptr;
     }
-    void expire(double now) override { calls.expire(now); }
+    void expire(double now) override {
+        calls.expire(now);
+        sendNext();
+    }
     bool isWaiting() const override { return !calls.empty() || !opened.IsFinished(); }
 
     Promise<ServerMessage> call(ClientMessage message) {
         Promise<ServerMessage> answer;
-        message.cid = std::to_string(calls.add(answer, _network.now() + _owner->_settings.answerTimeout));
-        _socket->send(writeMessage(message));
+        _line.emplace_back(std::move(message), answer);
+        sendNext();
         return answer;
     }
-    void tell(const ClientMessage& message) { _socket->send(writeMessage(message)); }
+    void tell(const ClientMessage& message) { send(message); }
     void close() {
         isOpen = false;
         isClosing = true;
@@ -74,6 +77,23 @@ public:
     WaitingCalls<ServerMessage> calls;
 
 private:
+    void send(const ClientMessage& message) {
+        auto text = writeMessage(message);
+        if (text.size() > _owner->_settings.maxMessageSendSize) throw ApiFailure(3, "this message is too long");
+        _socket->send(std::move(text));
+    }
+    void sendNext() {
+        while (isOpen && _owner && !_line.empty() && calls.size() < _owner->_settings.maxCallsAtOnce) {
+            auto [message, answer] = std::move(_line.front());
+            _line.pop_front();
+            auto number = calls.add(answer, _network.now() + _owner->_settings.answerTimeout);
+            message.cid = std::to_string(number);
+            try {
+                send(message);
+            } catch (const ApiFailure&) { calls.take(number)->Reject(std::current_exception()); }
+        }
+    }
+
     // Answers are read on the worker thread: a long one costs no frame.
     struct Inbox : WebSocketEvents, std::enable_shared_from_this<Inbox> {
         Inbox(Connection& connection, Application& application) : connection(&connection), application(application) {}
@@ -138,7 +158,9 @@ private:
         }
     }
     std::optional<Promise<ServerMessage>> takeCall(const ServerMessage& message) {
-        return calls.take(std::strtoll(message.cid.c_str(), nullptr, 10));
+        auto call = calls.take(std::strtoll(message.cid.c_str(), nullptr, 10));
+        sendNext();
+        return call;
     }
     void handleBroken(const Notice& notice) {
         if (auto call = takeCall(notice.message)) return call->Reject(FormatError("broken answer: " + notice.text));
@@ -148,6 +170,7 @@ private:
         isOpen = false;
         const bool wasGivenUp = isClosing;    // whoever hears of the end may connect again, which closes this one
         auto waiting = calls.takeAll();
+        for (auto& [message, answer] : std::exchange(_line, {})) waiting.push_back(answer);
         opened.Cancel();
         if (notice.kind == Notice::Closed && _owner) _owner->OnClosed();
         for (auto& call : waiting)
@@ -162,6 +185,7 @@ private:
 
     Ref<GameServerSocket> _owner;
     Network& _network;
+    std::deque<std::pair<ClientMessage, Promise<ServerMessage>>> _line;    // what the server has no room for yet
     std::shared_ptr<Inbox> _inbox;
     std::shared_ptr<WebSocket> _socket;
 };
@@ -218,6 +242,12 @@ Task<> GameServerSocket::Tell(ClientMessage message) {
 
 Task<FunctionResult> GameServerSocket::CallFunction(std::string name, std::string payload) {
     return Call<FunctionResult>({{}, FunctionResult{std::move(name), std::move(payload)}});
+}
+bool GameServerSocket::CanCall(const std::string& name, const std::string& payload) const {
+    constexpr std::size_t longestNumber = 20;
+    return writeMessage(ClientMessage{"", FunctionResult{name, payload}}).size()
+               + std::string_view(R"("cid":"",)").size() + longestNumber
+           <= _settings.maxMessageSendSize;
 }
 Task<MatchmakerTicket> GameServerSocket::AddMatchmaker(std::string query, int minCount, int maxCount,
                                                        TextMap stringProperties,

@@ -35,6 +35,7 @@ public:
         }
     }
     bool empty() const { return _calls.empty(); }
+    std::size_t size() const { return _calls.size(); }
 
 private:
     std::int64_t _last = 0;

@@ -21,7 +21,7 @@ Task<> CommunicationSubsystem::Initialize() {
 void CommunicationSubsystem::Update() { _local->Update(); }
 
 void CommunicationSubsystem::OnApplicationStateChanged(bool paused) {
-    if (!paused) RefetchServerTime().forget();
+    if (!paused && _nakama->isSignedIn()) RefetchServerTime().forget();
 }
 
 void CommunicationSubsystem::Dispose() {

@@ -57,9 +57,10 @@ template <class... A> Task<> NakamaCommunicator::RaiseNextFrame(Event<A...>* eve
     (*event)(std::move(arguments)...);
 }
 
-// The server wants to begin a session before anything else is asked of it. A connection that is lost meanwhile begins
-// its own when it is back.
+// The server wants to begin a session before anything else is asked of it. One that refuses to is asked again, beside
+// all else. A connection that is lost meanwhile begins its own when it is back.
 Task<> NakamaCommunicator::HandleOnConnect() {
+    _backend->HoldCalls();
     co_await _starting.newest();
     co_await WaitFor::Frames(1);
     for (GrowingPause pause; _backend->isConnected(); co_await pause.next()) {
@@ -67,8 +68,10 @@ Task<> NakamaCommunicator::HandleOnConnect() {
             co_await rpc().InitSession();
         } catch (const wire::RpcException&) {
             logFailure(std::current_exception());
+            _backend->Begun();
             continue;
         }
+        _backend->Begun();
         OnConnect();
         co_return;
     }

@@ -24,6 +24,7 @@ public:
     bool HadReconnectSinceLessThan(std::chrono::milliseconds span) const;
     bool HadReconnectSinceMoreThan(std::chrono::milliseconds span) const;
     void StopReconnect() { _backend->StopReconnect(); }
+    bool isSignedIn() const { return _backend->session() != nullptr; }
 
     Event<> OnConnect, OnReconnect;
     Event<bool> OnDisconnect;

@@ -6,6 +6,11 @@ namespace tindlewick::communication {
 
 using net::Credential, net::SessionRef;
 
+Account::Account(Pin<NakamaBackend> backend_, Ref<NakamaCommunicator> communicator)
+    : NakamaFeature(std::move(backend_), communicator) {
+    backend().OnSessionRenewed.add(this, &Account::HandleSessionRenewed);
+}
+
 Task<SessionRef> Account::SignIn(Credential credential, net::TextMap variables, Options options) {
     if (variables.contains("encryptionKey")) throw std::invalid_argument("'encryptionKey' is not the caller's to set");
     variables.set("encryptionKey", GetUniqueDeviceId());
@@ -39,10 +44,17 @@ Task<SessionRef> Account::LoginApple(std::string token, Options options) {
     return SignIn(Credential::Apple(std::move(token)), {}, options);
 }
 
-Task<> Account::Link(Credential credential) { return backend().client().Link(backend().session(), credential); }
-Task<> Account::Unlink(Credential credential) { return backend().client().Unlink(backend().session(), credential); }
+Task<> Account::Link(Credential credential) {
+    return backend().WithSession(
+        [this, credential](SessionRef session) { return backend().client().Link(session, credential); });
+}
+Task<> Account::Unlink(Credential credential) {
+    return backend().WithSession(
+        [this, credential](SessionRef session) { return backend().client().Unlink(session, credential); });
+}
 Task<> Account::Update(net::GameServerClient::AccountChange change) {
-    return backend().client().UpdateAccount(backend().session(), std::move(change));
+    return backend().WithSession(
+        [this, change](SessionRef session) { return backend().client().UpdateAccount(session, change); });
 }
 
 void Account::StoreSession(const SessionRef& session) {
@@ -53,6 +65,12 @@ void Account::StoreSession(const SessionRef& session) {
         prefs.setText(names.sessionRefreshKey(), Crypto::Encrypt(session->refreshToken));
 }
 
+// Of a player who lets his session be kept, the next start finds the newest.
+void Account::HandleSessionRenewed(const SessionRef& old, const SessionRef& renewed) {
+    auto kept = Application::current().prefs().text(backend().connectionConfig().sessionKey());
+    if (!kept.empty() && Crypto::Decrypt(kept) == old->authToken) StoreSession(renewed);
+}
+
 Task<bool> Account::RestoreSession() {
     auto& prefs = Application::current().prefs();
     auto& names = backend().connectionConfig();
@@ -60,10 +78,6 @@ Task<bool> Account::RestoreSession() {
     if (token.empty()) co_return false;
 
     auto session = net::Session::Restore(Crypto::Decrypt(token), refresh.empty() ? "" : Crypto::Decrypt(refresh));
-    if (backend().client().HasExpired(*session)) {
-        backend().ClearSession();
-        co_return false;
-    }
     try {
         co_await backend().Connect(session);
         co_return true;

@@ -8,7 +8,7 @@ namespace tindlewick::communication {
 /// state of its own: the session is the backend's. Failures are those of the game server's client.
 class Account : public NakamaFeature {
 public:
-    using NakamaFeature::NakamaFeature;
+    Account(Pin<NakamaBackend> backend, Ref<NakamaCommunicator> communicator);
 
     struct Options {
         bool saveSession = true, createAccount = false, autoConnect = true;
@@ -25,7 +25,7 @@ public:
     Task<> Unlink(net::Credential credential);
     Task<> Update(net::GameServerClient::AccountChange change);
 
-    /// True when a stored session was good and the socket is connected with it.
+    /// True when a stored session was good, or could be renewed, and the socket is connected with it.
     Task<bool> RestoreSession();
     void StoreSession(const net::SessionRef& session);
     Task<> Connect(net::SessionRef session) { return backend().Connect(std::move(session)); }
@@ -33,6 +33,7 @@ public:
     void Logout();
 
 private:
+    void HandleSessionRenewed(const net::SessionRef& old, const net::SessionRef& renewed);
     Task<net::SessionRef> SignIn(net::Credential credential, net::TextMap variables, Options options);
 };
 

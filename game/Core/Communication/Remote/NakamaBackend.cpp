@@ -1,4 +1,5 @@
 #include "game/Core/Communication/Remote/NakamaBackend.h"
+#include "game/Core/Communication/Types/Notifications.h"
 
 namespace tindlewick::communication {
 
@@ -8,6 +9,14 @@ namespace {
 
 constexpr int reconnectInterval = 500;    // milliseconds
 constexpr int noSession = 1000;           // told as the number of attempts
+constexpr int travelTime = 5;             // seconds that a session should still be good for
+
+// What a game may ask before anybody has signed in.
+bool needsNobody(RpcCode code) {
+    using enum RpcCode;
+    return code == CheckVersion || code == CheckVersionV2 || code == CheckDeviceId || code == GetAuthToken
+           || code == ForgotPassword || code == Now;
+}
 
 }
 
@@ -54,6 +63,7 @@ void NakamaBackend::listen() {
     _listening.on(_socket->OnError, this, &NakamaBackend::HandleError);
     _listening.on(_socket->OnMatchState, this, &NakamaBackend::HandleReceivedMatchState);
     relay(_socket->OnMatchmakerMatched, OnMatchMakerMatched);
+    _listening.on(_socket->OnNotification, this, &NakamaBackend::HandleNotification);    // ahead of the closing
     relay(_socket->OnNotification, OnNotification);
     relay(_socket->OnChannelMessage, OnChannelMessage);
     relay(_socket->OnChannelPresence, OnChannelPresence);
@@ -70,9 +80,9 @@ Task<> NakamaBackend::Connect(net::SessionRef session) {
     return Open(std::move(session));
 }
 Task<> NakamaBackend::Open(net::SessionRef session) {
-    _session = session;
+    use(std::move(session));
     if (socket().IsConnected()) co_await Disconnect();
-    co_await socket().Connect(session, false, 30, "en");
+    co_await WithSession([this](net::SessionRef session) { return socket().Connect(session, false, 30, "en"); });
 }
 
 Task<> NakamaBackend::Disconnect() {
@@ -91,7 +101,7 @@ Task<> NakamaBackend::Disconnect() {
 }
 
 void NakamaBackend::ClearSession() {
-    _session = nullptr;
+    use(nullptr);
     Disconnect().forget();
 }
 
@@ -107,7 +117,7 @@ Task<> NakamaBackend::Reconnect() {
     _isReconnecting = true;
     for (int attempts = 0; permission == _reconnectGuid;) {
         logInformation("Trying to reconnect...");
-        if (!_session || client().HasExpired(*_session)) {
+        if (!_session) {
             logInformation("Session expired");
             _isReconnecting = false;
             OnFailedReconnect(noSession, false);
@@ -133,6 +143,83 @@ Task<> NakamaBackend::Reconnect() {
 
 void NakamaBackend::StopReconnect() { _reconnectGuid = Guid::random(); }
 
+// ---- the session -------------------------------------------------------------------------------------------------
+void NakamaBackend::use(net::SessionRef session) {
+    if (std::exchange(_session, session) != session && session) RenewLater(session);
+}
+
+// Calls renew it when they need it. But the socket may stay open until nothing can be renewed any more.
+void NakamaBackend::RenewLater(net::SessionRef session) {
+    constexpr std::int64_t soonest = 10, latest = 86400;    // seconds
+    const auto now = std::chrono::floor<std::chrono::seconds>(client().serverTime()).time_since_epoch().count();
+    const auto left = std::max(session->expireTime, session->refreshExpireTime) - now;
+    if (left <= 0) return;
+    PlanAction(
+        this,
+        [this, session] {
+            if (_session == session) KeepSession(session).forget();
+        },
+        int(std::clamp(left / 2, soonest, latest)) * 1000);
+}
+Task<> NakamaBackend::KeepSession(net::SessionRef session) {
+    try {
+        co_await Renew(session);
+    } catch (const std::exception&) { logFailure(std::current_exception()); }
+    if (_session == session) RenewLater(session);
+}
+
+Task<net::SessionRef> NakamaBackend::FreshSession() {
+    auto session = _session;
+    if (!session) throw net::ApiFailure(signedOut, "nobody is signed in");
+    if (client().HasExpired(*session, travelTime)) session = co_await Renew(session);
+    co_return session;
+}
+
+Task<net::SessionRef> NakamaBackend::Renew(net::SessionRef ended) {
+    if (_session != ended) {    // somebody was quicker
+        if (!_session) throw net::ApiFailure(signedOut, "nobody is signed in");
+        co_return _session;
+    }
+    if (_renewing.IsFinished() || _ended != ended) {
+        _ended = ended;
+        _renewing = AskForSession(ended);
+    }
+    auto renewing = _renewing;
+    co_return co_await renewing;
+}
+
+Task<net::SessionRef> NakamaBackend::AskForSession(net::SessionRef ended) {
+    std::exception_ptr refusal;
+    net::SessionRef renewed;
+    try {
+        renewed = co_await client().RefreshSession(ended);
+    } catch (const net::ApiFailure& failure) {
+        constexpr int badToken = 3, nobodyKnown = 5;
+        if (failure.statusCode != signedOut && failure.statusCode != badToken && failure.statusCode != nobodyKnown)
+            throw;
+        refusal = std::current_exception();
+    }
+    if (_session != ended) throw net::ApiFailure(signedOut, "the player has signed out meanwhile");
+    if (refusal) {
+        HandleSignedOut();
+        std::rethrow_exception(refusal);
+    }
+    use(renewed);
+    OnSessionRenewed(ended, renewed);
+    co_return renewed;
+}
+
+void NakamaBackend::HandleSignedOut() {
+    const bool wasPlaying = _isConnected || _isReconnecting;
+    ClearSession();
+    if (wasPlaying) OnFailedReconnect(noSession, false);
+}
+
+// The server closes the socket in the same moment. Whoever connected again would throw the newer device out.
+void NakamaBackend::HandleNotification(const net::ServerNotification& notification) {
+    if (NotificationCode(notification.code) == NotificationCode::MultiDeviceLogout) ClearSession();
+}
+
 // ---- what the socket tells ---------------------------------------------------------------------------------------
 void NakamaBackend::HandleConnected() {
     logInformation("NakamaBackend: Connection to '{}' successfully established", _connection.url());
@@ -148,6 +235,7 @@ void NakamaBackend::HandleError(std::string message) {
 Task<> NakamaBackend::HandleClosed() {
     logInformation("NakamaBackend: Connection closed");
     bool wasManual = _manualDisconnect;
+    Begun();    // or whoever waits for it would wait for ever
     OnDisconnect(wasManual);
     if (std::exchange(_isConnected, false) && !wasManual) co_await Reconnect();
 }
@@ -171,10 +259,18 @@ Task<> NakamaBackend::SendMatchState(std::string matchId, RequestCode code, Matc
 }
 
 Task<RpcResponse> NakamaBackend::SendRequest(RpcCode code, std::string data) {
-    std::string name(enumeratorsOf<RpcCode>().name(int(code)));
-    auto result = socket().IsConnected()
-                      ? co_await socket().CallFunction(name, std::move(data))
-                      : co_await client().CallFunctionByKey(connectionConfig().httpKey(), name, std::move(data));
+    const std::string name(enumeratorsOf<RpcCode>().name(int(code)));
+    if (socket().IsConnected() && code != RpcCode::InitSession) co_await _begun;
+    net::FunctionResult result;
+    if (socket().IsConnected() && socket().CanCall(name, data))
+        result = co_await socket().CallFunction(name, std::move(data));
+    else if (_session)
+        result = co_await WithSession([this, name, data = std::move(data)](net::SessionRef session) {
+            return client().CallFunction(session, name, data);
+        });
+    else if (needsNobody(code))
+        result = co_await client().CallFunctionByKey(connectionConfig().httpKey(), name, std::move(data));
+    else co_return {"", RpcResponseCode::Error, ErrorCode::NoUser, "Nobody is signed in"};
     co_return fromJson<RpcResponse>(result.payload);
 }
 

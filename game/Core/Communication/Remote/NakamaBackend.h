@@ -7,7 +7,8 @@
 namespace tindlewick::communication {
 
 /// The connection to the game server: one client, one session, one socket. When the server closes the socket it
-/// reconnects by itself, for as long as the session is good and nobody stops it.
+/// reconnects by itself, for as long as the session is good and nobody stops it. The session is renewed whenever that
+/// is needed; the player is signed out only when the server doesn't renew it, or when he signs in elsewhere.
 ///
 /// Initialize (chooses the endpoint) → Connect (with a session) → … → Disconnect, and Connect again.
 class NakamaBackend : public wire::IBackend {
@@ -30,8 +31,29 @@ public:
 
     bool isReconnecting() const override { return _isReconnecting; }
     Task<> SendMatchState(std::string matchId, wire::RequestCode code, wire::MatchRequest state = {}) override;
+    /// By the socket if it is open and the message isn't too long for it, else by HTTP.
     Task<wire::RpcResponse> SendRequest(wire::RpcCode code, std::string data) override;
 
+    /// Runs a call that needs the session: call(session). One that was refused because the session has ended did
+    /// nothing; it runs once more with a new one.
+    template <class F> std::invoke_result_t<F&, net::SessionRef> WithSession(F call) {
+        auto session = co_await FreshSession();
+        try {
+            co_return co_await call(session);
+        } catch (const net::ApiFailure& failure) {
+            if (failure.statusCode != signedOut) throw;
+        }
+        session = co_await Renew(session);
+        co_return co_await call(session);
+    }
+
+    /// The server wants to begin each connection with a call of its own: until Begun, all others wait.
+    void HoldCalls() {
+        if (_begun.IsFinished()) _begun = {};
+    }
+    void Begun() { _begun.Resolve(); }
+
+    Event<net::SessionRef, net::SessionRef> OnSessionRenewed;    ///< the old one and the new one
     Event<> OnConnect, OnReconnect;
     Event<bool> OnDisconnect;              ///< whether the client itself closed the connection
     Event<int, bool> OnFailedReconnect;    ///< attempts so far (1000: there is no session), and whether it goes on
@@ -47,8 +69,18 @@ public:
     Event<net::MatchPresenceEvent> OnMatchPresence;
 
 private:
+    static constexpr int signedOut = 16;    // as a status code
+
     void listen();
     Task<> Open(net::SessionRef session);
+    void use(net::SessionRef session);
+    void RenewLater(net::SessionRef session);
+    Task<> KeepSession(net::SessionRef session);
+    Task<net::SessionRef> FreshSession();
+    Task<net::SessionRef> Renew(net::SessionRef ended);    ///< once for all who ask
+    Task<net::SessionRef> AskForSession(net::SessionRef ended);
+    void HandleSignedOut();
+    void HandleNotification(const net::ServerNotification& notification);
     void HandleConnected();
     void HandleError(std::string message);
     Task<> HandleClosed();
@@ -60,6 +92,9 @@ private:
     Pin<net::GameServerClient> _client;
     Pin<net::GameServerSocket> _socket;
     net::SessionRef _session;
+    net::SessionRef _ended;    // the one that is being renewed
+    Task<net::SessionRef> _renewing;
+    Promise<> _begun = Promise<>::Resolved();
     Scope _listening;    // to the socket
     bool _isConnected = false, _isReconnecting = false, _manualDisconnect = false;
     Guid _reconnectGuid = Guid::random();    // a new one takes back the leave to reconnect

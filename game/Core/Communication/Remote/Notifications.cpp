@@ -89,7 +89,9 @@ void Notifications::HandleDataStream(const StreamData& data) {
 }
 
 Task<NotificationList> Notifications::ListNotifications(int limit, std::string cacheableCursor) {
-    auto page = co_await backend().client().ListNotifications(backend().session(), limit, std::move(cacheableCursor));
+    auto page = co_await backend().WithSession([this, limit, cacheableCursor](net::SessionRef session) {
+        return backend().client().ListNotifications(session, limit, cacheableCursor);
+    });
     NotificationList list{{}, page.cacheableCursor};
     for (auto& notification : page.notifications)
         if (NotificationCode(notification.code) == NotificationCode::Notification)
@@ -98,7 +100,9 @@ Task<NotificationList> Notifications::ListNotifications(int limit, std::string c
 }
 
 Task<> Notifications::DeleteNotifications(std::vector<std::string> notificationIds) {
-    return backend().client().DeleteNotifications(backend().session(), std::move(notificationIds));
+    return backend().WithSession([this, notificationIds](net::SessionRef session) {
+        return backend().client().DeleteNotifications(session, notificationIds);
+    });
 }
 
 // ---- waiting for a transaction -----------------------------------------------------------------------------------

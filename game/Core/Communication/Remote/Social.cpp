@@ -6,12 +6,12 @@ Task<LeaderboardResult> Social::GetLeaderboard(wire::Leaderboard leaderboard) {
     constexpr int pageSize = 20;
     std::string id(enumeratorsOf<wire::Leaderboard>().name(int(leaderboard)));
     for (auto& c : id) c = char(std::tolower(c));
-    auto session = backend().session();
-    if (!session) throw net::ApiFailure(16, "nobody is signed in");
-
-    auto& client = backend().client();
-    auto top = co_await client.ListLeaderboardRecords(session, id, {session->userId}, pageSize);
-    auto around = co_await client.ListLeaderboardRecordsAroundOwner(session, id, session->userId, pageSize);
+    auto top = co_await backend().WithSession([this, id](net::SessionRef session) {
+        return backend().client().ListLeaderboardRecords(session, id, {session->userId}, pageSize);
+    });
+    auto around = co_await backend().WithSession([this, id](net::SessionRef session) {
+        return backend().client().ListLeaderboardRecordsAroundOwner(session, id, session->userId, pageSize);
+    });
     co_return LeaderboardResult{top.records, around.records};
 }
 

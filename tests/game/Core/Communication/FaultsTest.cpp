@@ -140,15 +140,49 @@ TEST_F(Faults, TheGameTriesAgainEveryHalfSecondUntilItIsStopped) {
     EXPECT_EQ(told.size(), 3u);
 }
 
-TEST_F(Faults, AnExpiredSessionIsNotTakenUpAgain) {
+TEST_F(Faults, OnlyARefusedRenewalSignsThePlayerOut) {
     std::vector<std::pair<int, bool>> told;
     backend->OnFailedReconnect.add(backend.get(),
                                    [&](int attempts, bool goesOn) { told.push_back({attempts, goesOn}); });
-    ann.application.step(31 * 86400);
-    controls.control("disconnect", fmt::format(R"({{"user":"{}"}})", ann.id()));
-    ann.stepUntil([&] { return !told.empty(); });
+    auto user = fmt::format(R"({{"user":"{}"}})", ann.id());
+    auto refuse = [&](const char* kind) {
+        controls.control("fault", fmt::format(R"({{"function":"/v2/account/session/refresh","kind":{}}})", kind));
+    };
+    controls.control("advance", R"({"seconds":61})");
+    for (auto* kind : {R"("fail","code":14)", R"("nonsense")", R"("cut")"}) refuse(kind);
+    controls.control("disconnect", user);
+    ann.stepUntil([&] {
+        ann.application.step(0.1);
+        return isBack();
+    });
+    EXPECT_EQ(told, (std::vector<std::pair<int, bool>>{{1, true}, {2, true}, {3, true}}));
+
+    told.clear();
+    controls.control("expire", user);
+    ann.stepUntil([&] { return !told.empty() && !backend->isReconnecting(); });
     EXPECT_EQ(told, (std::vector<std::pair<int, bool>>{{1000, false}}));
-    EXPECT_FALSE(backend->isReconnecting());
+
+    controls.control("calls");
+    ann.application.step(10);
+    EXPECT_EQ(ann.run([&] { return backend->SendRequest(wire::RpcCode::GetProfile, "{}"); }).errorCode,
+              wire::ErrorCode::NoUser);
+    EXPECT_EQ(controls.control("calls"), "[]") << "after that nobody calls the server";
+}
+
+TEST_F(Faults, WhatIsTooLongOrTooMuchForTheSocketComesThroughOnce) {
+    int closed = 0;
+    backend->OnDisconnect.add(backend.get(), [&](bool) { ++closed; });
+    controls.control("calls");
+    std::vector<Task<wire::RpcResponse>> calls;
+    for (int i = 0; i < 200; ++i) calls.push_back(backend->SendRequest(wire::RpcCode::GetDust, "{}"));
+    controls.control("advance", R"({"seconds":61})");    // the long ones find that their session has ended
+    for (std::size_t size : {3900, 4100, 100'000})
+        calls.push_back(backend->SendRequest(wire::RpcCode::DustItems,
+                                             fmt::format(R"({{"nfts":["{}"]}})", std::string(size, 'x'))));
+    ann.stepUntil([&] { return std::ranges::all_of(calls, [](auto& call) { return call.IsFinished(); }); });
+    for (auto& call : calls) EXPECT_NE(server::resultOf(call).errorCode, wire::ErrorCode::NoUser);
+    EXPECT_EQ(fromJson<std::vector<std::string>>(controls.control("calls")).size(), calls.size());
+    EXPECT_EQ(closed, 0);
 }
 
 }
