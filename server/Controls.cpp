@@ -56,6 +56,8 @@ std::string GameServer::control(const std::string& name, const std::string& body
             _world->moveClock(std::min(left, 1.));
             pass(std::min(left, 1.));
         }
+        constexpr double jump = 60;
+        if (wanted.seconds > jump) keepSessions();
     } else if (name == "disconnect") {    // {"user"}
         disconnect(user(wanted.user));
     } else if (name == "late") {    // {"user", "seconds"}: what matches tell from now on; 0 for no delay

@@ -11,7 +11,7 @@ namespace {
 
 using net::ApiFailure;
 
-constexpr std::int64_t sessionLength = 30 * 86400, refreshLength = 60 * 86400;    // seconds
+constexpr std::int64_t sessionLength = 60, refreshLength = 3600;    // seconds
 constexpr double tickLength = 0.1;
 
 int statusOf(int code) {
@@ -125,10 +125,16 @@ std::string GameServer::session(const std::string& userId, bool created, const T
 }
 std::optional<Claims> GameServer::sessionOf(const std::string& token) const {
     auto claims = readToken(token, _world->tokenSecret());
-    if (!claims || claims->expires <= _world->seconds()) return {};
+    if (!claims) return {};
+    auto kept = claims->refreshes ? _renewable.find(claims->userId) : _renewable.end();
+    if (std::max(claims->expires, kept == _renewable.end() ? 0 : kept->second) <= _world->seconds()) return {};
     auto* account = _world->accounts.find(claims->userId);
     if (!account || claims->issued < account->sessionsFrom) return {};
     return claims;
+}
+// A game that is open would have renewed its session while the clock jumped.
+void GameServer::keepSessions() {
+    for (auto& [socket, client] : _clients) _renewable[client->userId()] = _world->seconds() + refreshLength;
 }
 std::string GameServer::player(const HttpCall& call) const {
     constexpr std::string_view bearer = "Bearer ";
@@ -219,7 +225,7 @@ HttpReply GameServer::account(const HttpCall& call) {
         };
         if (auto* name = fields.find("username"))
             if (auto owner = _world->findByName(*name); name->empty() || (owner && *owner != userId))
-                throw ApiFailure(6, "Username is already in use.");
+                throw ApiFailure(3, "Username is already in use.");
         _world->change([&] {
             auto& profile = _world->accounts.change(userId).profile;
             set("username", profile.username);
@@ -401,6 +407,8 @@ void GameServer::opened(const HttpCall& call, std::shared_ptr<ClientSocket> sock
                                            .code = std::int32_t(wire::NotificationCode::MultiDeviceLogout),
                                            .createTime = isoTime(_world->now())};
             client->tell(net::NotificationList{{std::move(notice)}});
+            other->close();
+            closed(*other);
         }
     auto client = std::make_shared<Client>();
     client->socket = std::move(socket);

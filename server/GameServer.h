@@ -67,6 +67,7 @@ private:
     HttpReply page(const HttpCall& call);
     std::string control(const std::string& name, const std::string& body);
     std::string player(const HttpCall& call) const;    ///< who asks; refuses without a session
+    void keepSessions();
     std::string session(const std::string& userId, bool created, const TextMap& variables) const;
     std::optional<Claims> sessionOf(const std::string& token) const;
 
@@ -90,6 +91,7 @@ private:
     std::unique_ptr<Chat> _chat;
     std::unique_ptr<Matches> _matches;
     std::map<ClientSocket*, ClientRef> _clients;
+    std::map<std::string, std::int64_t> _renewable;    // user ids: see the control "advance"
     std::vector<Fault> _faults;
     std::vector<Delayed> _delayed;
     std::deque<std::string> _calls;    // names, for tests

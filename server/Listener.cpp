@@ -28,7 +28,7 @@ using ErrorCode = boost::system::error_code;
 using tcp = asio::ip::tcp;
 using namespace std::chrono_literals;
 
-constexpr std::size_t largestRequest = 1024 * 1024, largestMessage = 1024 * 1024;
+constexpr std::size_t largestRequest = 1024 * 1024, largestMessage = 4096, longestQueue = 64;
 
 HttpCall callOf(http::request<http::string_body>& request) {
     HttpCall call;
@@ -55,12 +55,14 @@ public:
         co_await socket.async_accept(request, use_awaitable);
         self->_service.opened(call, self);
         try {
-            for (;;) {
+            while (self->_heard.size() <= longestQueue) {
                 beast::flat_buffer buffer;
                 co_await socket.async_read(buffer, use_awaitable);
-                self->_service.received(*self, beast::buffers_to_string(buffer.data()));
+                self->_heard.push_back(beast::buffers_to_string(buffer.data()));
+                if (self->_heard.size() == 1)
+                    asio::post(socket.get_executor(), [self] { self->handleWhenAllIsHere(); });
             }
-        } catch (const boost::system::system_error&) {}
+        } catch (const boost::system::system_error&) { self->handle(); }
         self->_isClosed = true;
         self->_service.closed(*self);
         self->drop();
@@ -82,6 +84,20 @@ public:
     }
 
 private:
+    // Whoever says more at once than the queue holds loses the connection.
+    void handleWhenAllIsHere() {
+        ErrorCode error;
+        if (_isClosed || _patience == 0 || _socket.next_layer().socket().available(error) == 0) return handle();
+        --_patience;
+        _pause.expires_after(100us);
+        _pause.async_wait([self = shared_from_this()](ErrorCode) { self->handleWhenAllIsHere(); });
+    }
+    void handle() {
+        _patience = longestPatience;
+        for (auto& text : std::exchange(_heard, {}))
+            if (!_isClosed) _service.received(*this, std::move(text));
+    }
+
     struct Message {
         std::string text;
         Mishap mishap;
@@ -105,6 +121,10 @@ private:
 
     websocket::stream<beast::tcp_stream> _socket;
     Service& _service;
+    static constexpr int longestPatience = 100;
+    std::deque<std::string> _heard;
+    int _patience = longestPatience;    // a message that comes in pieces must not hold up the others
+    asio::steady_timer _pause{_socket.get_executor()};
     std::deque<Message> _waiting;
     bool _isClosing = false, _isClosed = false;
 };

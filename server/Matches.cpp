@@ -172,7 +172,7 @@ Matches::Running& Matches::open(const std::string& matchId) {
             auto& running = _running[matchId];
             constexpr std::int64_t timerUpdate = 3;
             running.isChanged |= message.opCode != timerUpdate;
-            net::MatchData data{matchId, {}, message.opCode, {std::move(message.payload)}};
+            net::MatchData data{matchId, {}, message.opCode, {std::move(message.payload)}, true};
             for (auto& client : std::vector(running.members.all()))
                 if (message.receiver.empty() || client->userId() == message.receiver) tell(client, data);
         });
@@ -186,6 +186,7 @@ Matches::Running& Matches::open(const std::string& matchId) {
 net::MatchInfo Matches::create(const ClientRef& client) {
     auto id = Guid::random().text() + ".";
     _running[id].members.add(client);
+    _running[id].knownUsers.insert(client->userId());
     return {.matchId = id, .size = 1, .self = client->presence};
 }
 
@@ -201,10 +202,12 @@ net::MatchInfo Matches::join(const ClientRef& client, const net::MatchJoin& requ
         running.members.tell(net::MatchPresenceEvent{id, {client->presence}, {}});
         running.members.add(client);
     }
+    auto presences = running.members.othersThan(*client);
+    if (!running.knownUsers.insert(client->userId()).second) presences.push_back(client->presence);
     return {.matchId = id,
             .authoritative = running.room != nullptr,
             .size = std::int32_t(running.members.all().size()),
-            .presences = running.members.othersThan(*client),
+            .presences = std::move(presences),
             .self = client->presence};
 }
 
@@ -244,7 +247,7 @@ void Matches::receive(const Client& client, const net::MatchDataSend& message) {
         found->second.room->receive(client.userId(), message.opCode, message.data.data);
         return settle(message.matchId, found->second);
     }
-    net::MatchData data{message.matchId, client.presence, message.opCode, message.data};
+    net::MatchData data{message.matchId, client.presence, message.opCode, message.data, true};
     auto isMeant = [&](const ClientRef& other) {
         auto& named = message.presences;
         return named.empty()
@@ -271,7 +274,7 @@ void Matches::settle(const std::string& matchId, Running& running) {
     }
     constexpr std::int64_t matchResult = 1;
     auto booked = toJson(bookMatch(_world, matchId, *result));
-    for (auto& client : running.members.all()) tell(client, {matchId, {}, matchResult, {booked}});
+    for (auto& client : running.members.all()) tell(client, {matchId, {}, matchResult, {booked}, true});
     _running.erase(matchId);
 }
 

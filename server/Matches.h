@@ -43,6 +43,7 @@ private:
     struct Running {
         std::unique_ptr<MatchRoom> room;    // none for one that players created
         Members members;
+        std::set<std::string> knownUsers;    // all who have ever joined
         bool isChanged = false;
     };
     void pair();

@@ -49,6 +49,12 @@ struct BadDays : testing::Test, testing::WithParamInterface<int> {
                             wait(1);
                             server.emplace(settings);
                         }},
+                       {"a session isn't renewed at once",
+                        [&] {
+                            ann->game.control("fault",
+                                              R"({"function":"/v2/account/session","kind":"drop-before","times":2})");
+                            ann->game.control("disconnect", who());
+                        }},
                        {"messages come late", [&] { ann->game.control("late", who(chance.range(0.f, 3.f))); }},
                        {"messages come in time", [&] { ann->game.control("late", who()); }},
                        {"an effect is missing", [&] { lose("Effects/"); }},

@@ -65,13 +65,45 @@ TEST(Connection, IsRepairedWhenTheServerDropsIt) {
     EXPECT_NO_THROW(ann.run([&] { return ann.profile().RefreshProfileFast(); }));
 }
 
-TEST(Connection, TheNewerDeviceWins) {
+TEST(Connection, TwoDevicesTakeTurnsAndTheOlderOneStaysOut) {
     server::RunningServer server;
     Client phone(server), desktop(server);
     phone.signIn();
-    desktop.signIn();
-    phone.stepUntil([&] { return phone.messages->disconnects == 1; });
-    EXPECT_EQ(desktop.messages->disconnects, 0);
+    for (int turn = 1; turn < 3; ++turn)
+        for (auto [newer, older] : {std::pair(&desktop, &phone), {&phone, &desktop}}) {
+            newer->signIn();
+            older->stepUntil([&, older = older] { return older->messages->disconnects == turn; });
+            older->controls.control("calls");
+            for (int i = 0; i < 100; ++i) older->application.step(0.1);
+            EXPECT_EQ(older->controls.control("calls"), "[]");
+            EXPECT_NO_THROW(newer->run([&, newer = newer] { return newer->nakama().rpc().GetDust(); }));
+            EXPECT_EQ(newer->messages->disconnects, newer == &phone ? turn : turn - 1);
+        }
+}
+
+TEST(Connection, OutlivesHoursWithTheLineLostInEachStateOfTheSession) {
+    server::RunningServer server;
+    Client ann(server);
+    auto user = fmt::format(R"({{"user":"{}"}})", ann.signIn()->userId);
+    Entered here(&ann.application);
+    auto listener = Create<Object>();
+    int begun = 0, lost = 0;
+    ann.nakama().OnConnect.add(listener.get(), [&] { ++begun; });
+    ann.nakama().OnFailedReconnect.add(listener.get(), [&](int, bool) { ++lost; });
+    for (int age : {0, 30, 54, 58, 60, 61, 120, 1700, 1900, 3500}) {    // seconds since it was good
+        SCOPED_TRACE(age);
+        for (int passed = 0; passed < age; passed += 2) {
+            ann.controls.control("advance", R"({"seconds":2})");
+            ann.application.step(2);
+        }
+        ann.controls.control("calls");
+        ann.controls.control("disconnect", user);
+        ann.stepUntil([&] { return std::exchange(begun, 0) == 1; });
+        EXPECT_EQ(ann.controls.control("calls").find(R"(["InitSession")"), 0u) << "the first call of each connection";
+        EXPECT_NO_THROW(ann.run([&] { return ann.nakama().social().GetLeaderboard(wire::Leaderboard::Ranking); }));
+        EXPECT_NO_THROW(ann.run([&] { return ann.nakama().rpc().GetDust(); }));
+    }
+    EXPECT_EQ(lost, 0);
 }
 
 TEST(Connection, TwoClientsMeetInAMatch) {

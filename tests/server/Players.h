@@ -77,11 +77,18 @@ public:
         run([&] { return socket->Connect(session); });
     }
     wire::RpcResponse call(const std::string& function, const std::string& payload = "{}") {
-        auto result = run([&] {
-            return socket->IsConnected() ? socket->CallFunction(function, payload)
-                                         : client->CallFunction(session, function, payload);
-        });
-        return fromJson<wire::RpcResponse>(result.payload);
+        auto ask = [&] {
+            return socket->IsConnected() && socket->CanCall(function, payload)
+                       ? socket->CallFunction(function, payload)
+                       : client->CallFunction(session, function, payload);
+        };
+        try {
+            return fromJson<wire::RpcResponse>(run(ask).payload);
+        } catch (const net::ApiFailure& failure) {
+            if (failure.statusCode != 16) throw;
+        }
+        signIn();    // the session has ended with the server's clock
+        return fromJson<wire::RpcResponse>(run(ask).payload);
     }
     /// The result of a call that must not be refused.
     template <class T> T get(const std::string& function, const std::string& payload = "{}") {
