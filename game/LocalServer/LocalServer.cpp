@@ -22,8 +22,8 @@ namespace tindlewick::server {
 namespace {
 
 struct Keys {
-    std::string serverKey, httpKey;
-    FIELDS(serverKey, httpKey)
+    std::string serverKey, httpKey, contentUrl;
+    FIELDS(serverKey, httpKey, contentUrl)
 };
 
 int openFile(const std::filesystem::path& file) {
@@ -50,7 +50,7 @@ ServerAddress ServerAddress::named(const std::string& url, const std::filesystem
     auto all = readRecord<Map<std::string, Keys>>(settingsFile);
     auto* keys = all.find(url);
     if (!keys) throw std::runtime_error(fmt::format("{} has no keys for {}", settingsFile.string(), url));
-    return {url, keys->serverKey, keys->httpKey};
+    return {url, keys->serverKey, keys->httpKey, keys->contentUrl};
 }
 
 ServerAddress LocalServer::address() const {

@@ -11,7 +11,9 @@ std::filesystem::path gamesFolder();
 /// Where a game plays, and the keys that open it.
 struct ServerAddress {
     std::string url, serverKey, httpKey;
-    /// Another server. Its keys stand in a settings file: {"https://its.address": {"serverKey": …, "httpKey": …}}.
+    std::string contentUrl;    ///< where new content is published; none: on the server itself
+    /// Another server. Its keys stand in a settings file: {"https://its.address": {"serverKey": …, "httpKey": …}}, with
+    /// "contentUrl" if that has an address of its own.
     /// Without such a file they are empty.
     static ServerAddress named(const std::string& url, const std::filesystem::path& settingsFile);
 };

@@ -32,7 +32,7 @@ static std::function<Promise<config::GameServerAddress>()> localServer(const std
 static std::function<Promise<config::GameServerAddress>()> namedServer(const std::string& url,
                                                                        const std::filesystem::path& file) {
     auto named = server::ServerAddress::named(url, file);
-    config::GameServerAddress address{named.url, named.serverKey, named.httpKey};
+    config::GameServerAddress address{named.url, named.serverKey, named.httpKey, named.contentUrl};
     return [address] { return Promise<config::GameServerAddress>::Resolved(address); };
 }
 

@@ -59,17 +59,16 @@ Task<> Bootloader::FindServer() {
 ContentCache* Bootloader::content() const { return Application::current().find<ContentCache>(); }
 
 Task<> Bootloader::DownloadAssets() {
-    if (!content()) co_return;
-    co_await UpdateContent();
+    if (!content() || !co_await UpdateContent()) co_return;
     library().setSource(content()->shared_from_this());
     localization::LocalizationSettings::Instance().forgetTexts();
 }
 
-Task<> Bootloader::UpdateContent() {
+Task<bool> Bootloader::UpdateContent() {
     OnStatus(translated("Boot/Manifest"), StatusType::Info);
     OnStatus(translated("Boot/Checking"), StatusType::Info);
     for (bool isRead = false; !isRead;) {
-        co_await CheckConnection();
+        if (!co_await CheckConnection()) co_return false;
         std::exception_ptr failure;
         try {
             co_await content()->updateIndex();
@@ -77,7 +76,7 @@ Task<> Bootloader::UpdateContent() {
         } catch (const std::exception&) { failure = std::current_exception(); }
         if (failure) co_await TryLater(failure, unreachable);
     }
-    if (content()->downloadSize(_preloadLabel) == 0) co_return;
+    if (content()->downloadSize(_preloadLabel) == 0) co_return true;
     OnStatus(translated("Boot/Found"), StatusType::Info);
     for (bool isDone = false; !isDone;) {
         co_await CheckConnection();
@@ -88,6 +87,7 @@ Task<> Bootloader::UpdateContent() {
         } catch (const std::exception&) { failure = std::current_exception(); }
         if (failure) co_await TryLater(failure, "Boot/Incomplete");
     }
+    co_return true;
 }
 
 Task<> Bootloader::TryLater(std::exception_ptr failure, std::string text) {
@@ -96,11 +96,13 @@ Task<> Bootloader::TryLater(std::exception_ptr failure, std::string text) {
     co_await Delay(int(_pingTimeout * 1000));
 }
 
-Task<> Bootloader::CheckConnection() {
-    const auto address = Application::current().get<config::GameServerFinder>().url + _pingContentServerUrl;
+Task<bool> Bootloader::CheckConnection() {
+    constexpr int notFound = 404;
+    const auto address = Application::current().get<config::GameServerFinder>().contentUrl + _pingContentServerUrl;
     for (;;) {
         try {
-            if ((co_await net::getPage(address)).succeeded()) co_return;
+            const auto answer = co_await net::getPage(address);
+            if (answer.succeeded() || answer.status == notFound) co_return answer.succeeded();
         } catch (const std::exception&) {}    // told below
         OnStatus(trouble(unreachable), StatusType::Error);
         co_await Delay(int(_pingTimeout * 1000));

@@ -21,8 +21,8 @@ private:
     Task<> Start() override;
     Task<> FindServer();
     Task<> DownloadAssets();
-    Task<> UpdateContent();
-    Task<> CheckConnection();
+    Task<bool> UpdateContent();      // false where nothing is published: the game runs on what it brought along
+    Task<bool> CheckConnection();    // likewise
     Task<> TryLater(std::exception_ptr failure, std::string text);
     Task<> Download();
     Task<> LoadAssets();
@@ -30,8 +30,8 @@ private:
     ContentCache* content() const;
 
     Level _target = Level::Title;
-    std::string _preloadLabel;                                    // of the content; "": all of it
-    std::string _pingContentServerUrl = "/content/index.json";    // on the game's server
+    std::string _preloadLabel;                            // of the content; "": all of it
+    std::string _pingContentServerUrl = "/index.json";    // below the content's address
     float _pingTimeout = 2;
     std::vector<AssetReference<SceneObject>> _assets;
     FIELDS(_target, _preloadLabel, _pingContentServerUrl, _pingTimeout, _assets)

@@ -10,12 +10,13 @@ Task<> FindGameServer() {
     if (!finder.find) co_return;
     auto address = co_await finder.find();
     finder.url = address.url;
+    finder.contentUrl = address.contentUrl.empty() ? address.url + "/content" : address.contentUrl;
     library().single<ProjectConfig>().UseServer(address.url, address.serverKey, address.httpKey);
 }
 
 Promise<std::string> PublishedContent::fetch(std::string name, std::function<void(std::int64_t)> arrived) {
-    const auto& url = Application::current().get<GameServerFinder>().url;
-    return net::WebContentServer(url + "/content").fetch(std::move(name), std::move(arrived));
+    const auto& url = Application::current().get<GameServerFinder>().contentUrl;
+    return net::WebContentServer(url).fetch(std::move(name), std::move(arrived));
 }
 
 void OpenPage(const std::string& address) {

@@ -10,19 +10,20 @@ namespace tindlewick::config {
 
 struct GameServerAddress {
     std::string url, serverKey, httpKey;
+    std::string contentUrl;    ///< none: the game's server publishes it too
 };
 
 /// Where this run plays. The program sets `find`, which starts the machine's own server if need be; without it the
 /// authored addresses hold.
 struct GameServerFinder {
     std::function<Promise<GameServerAddress>()> find;
-    std::string url;    ///< of the one that was found last
+    std::string url, contentUrl;    ///< of the one that was found last
 };
 
 /// Fails when there is none.
 Task<> FindGameServer();
 
-/// New content lies on the game's server, wherever that was found.
+/// New content, from the address that belongs to the game's server.
 class PublishedContent : public ContentServer {
     Promise<std::string> fetch(std::string name, std::function<void(std::int64_t)> arrived) override;
 };

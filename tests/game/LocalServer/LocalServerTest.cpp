@@ -33,8 +33,9 @@ TEST_F(LaunchTest, GamesShareAServerThatIsNeededUntilTheLastOneEnds) {
 TEST_F(LaunchTest, AnotherServersKeysStandInAFile) {
     auto file = folder / "keys.json";
     EXPECT_EQ(ServerAddress::named("https://a.example", file).serverKey, "");
-    writeFile(file, R"({"https://a.example": {"serverKey": "s", "httpKey": "h"}})");
+    writeFile(file, R"({"https://a.example": {"serverKey": "s", "httpKey": "h", "contentUrl": "https://c.example"}})");
     EXPECT_EQ(ServerAddress::named("https://a.example", file).httpKey, "h");
+    EXPECT_EQ(ServerAddress::named("https://a.example", file).contentUrl, "https://c.example");
     EXPECT_THROW(ServerAddress::named("https://b.example", file), std::runtime_error) << "nobody else gets them";
 }
 

@@ -116,6 +116,27 @@ TEST_F(FaultsTest, EveryStepOfTheStartIsKnown) {
     game->waitForFlows();
 }
 
+TEST_F(FaultsTest, WhereNothingIsPublishedTheGameRunsOnWhatItBroughtAlong) {
+    Publisher publisher(folder);
+    publisher.controls.control("fault", R"({"function":"/content","kind":"fail","code":5,"times":-1})");
+    auto game = publisher.install();
+    EXPECT_TRUE(play(*game, {unreachable, broken}));
+}
+
+TEST_F(FaultsTest, WhoSignedInElsewhereIsToldSoAndCallsTheServerNoMore) {
+    Publisher publisher(folder);
+    publisher.controls.control("fault", R"({"function":"ReadAllItem","kind":"fail","times":-1})");
+    auto game = publisher.install();
+    play(*game, {loading});
+    server::Player elsewhere(publisher.server);
+    elsewhere.connect();
+    game->waitFor("Back to the title");
+    publisher.controls.control("calls");
+    for (int i = 0; i < 100; ++i) game->application.step(0.1);
+    EXPECT_EQ(publisher.controls.control("calls"), "[]");
+    EXPECT_FALSE(elsewhere.call("GetDust").isError());
+}
+
 TEST_F(FaultsTest, EachTellsWhatIsWrongAndTheSameGameReachesTheHubOnceItIsMended) {
     Random random(std::uint64_t(GTEST_FLAG_GET(random_seed)) + 1);    // --gtest_random_seed=7 tries other faults
     std::vector<std::future<void>> games;                             // side by side: most of their time they wait
