@@ -106,16 +106,16 @@ protected:
         return _elementsPool->GetNext();
     }
     virtual void Return(TElement& element) { _elementsPool->Return(element); }
-
-private:
-    Rect& take() override { return GetNext().rect(); }
-    void giveBack(Rect& element) override { Return(*element.find<TElement>()); }
     void bind(Rect& rect, int index, bool isNew) override {
         auto& element = *rect.find<TElement>();
         auto& entry = _data[std::size_t(index)];
         if (isNew || !(element.data() == entry)) element.setData(entry);
         if (isNew) OnElementCreated(&element);
     }
+
+private:
+    Rect& take() override { return GetNext().rect(); }
+    void giveBack(Rect& element) override { Return(*element.find<TElement>()); }
     vec2 templateSize() const override { return _template->template find<Rect>()->size(); }
 
     Asset<SceneObject> _template;

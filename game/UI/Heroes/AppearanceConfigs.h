@@ -27,8 +27,9 @@ private:
 
 struct PawnAppearance {
     LocalizedString name;
-    Sprite icon, portrait;
-    FIELDS(name, icon, portrait)
+    Color color;
+    Sprite icon, portrait, cardPortrait;    ///< the second is cut for small cards
+    FIELDS(name, color, icon, portrait, cardPortrait)
 };
 
 class DisplayPawnConfig : public SingleAsset {

@@ -1,6 +1,5 @@
 #include "game/UI/Heroes/HeroDisplayController.h"
 
-#include "engine/motion/TransformTweens.h"
 #include "engine/widgets/Theme.h"
 #include "game/Core/Match/Match.h"
 #include "game/Gameplay/Entities/Pawn.h"
@@ -66,20 +65,26 @@ void HeroDisplayController::Init(HeroDisplay display) {
     if (auto& settings = _heroDisplay.settings) _toggle->setIsDisabled(settings->readOnly);
     showState();
     showLevelUp();
-    if (!_heroDisplay.hero) return;
+    if (_heroDisplay.IsEmpty()) return;
 
-    auto& hero = *_heroDisplay.hero;
-    auto& pawn = _heroDisplay.gameplayPawn;
-    if (pawn) _apText->setText(std::to_string(pawn->ancientPower));
-    else if (!_heroDisplay.armoryPawn && hero.definition)
-        _apText->setText(std::to_string(hero.GetAttributes().numbers().ancientPower));
-    auto* look = _heroesConfig->GetAppearance(hero.heroType);
-    auto* pawnLook = _pawnConfig->GetAppearance(hero.type);
+    auto& [hero, armoryPawn, pawn, settings] = _heroDisplay;
+    if (pawn) showPower(pawn->ancientPower);
+    else if (armoryPawn) showPower(_armorySubsystem->GetAncientPower(*armoryPawn));
+    else if (hero->definition) showPower(hero->GetAttributes().numbers().ancientPower);
+    auto* look = hero ? _heroesConfig->GetAppearance(hero->heroType) : nullptr;
+    auto* pawnLook = _pawnConfig->GetAppearance(hero ? hero->type : armoryPawn ? armoryPawn->type : pawn->type);
     if (pawn) _portrait->setSprite(entities::portraitOf(*pawn, isFriendly()));
     else if (look) _portrait->setSprite(look->portrait);
-    if (!hero.name.empty()) _name->setText(hero.name);
+    else if (pawnLook) _portrait->setSprite(pawnLook->portrait);
+    if (hero && !hero->name.empty()) _name->setText(hero->name);
     else if (look) _name->SetRef(look->name);
+    else if (pawnLook) _name->SetRef(pawnLook->name);
     if (pawnLook) _icon->setSprite(pawnLook->icon);
+}
+
+void HeroDisplayController::showPower(int ancientPower) {
+    _ancientPower = ancientPower;
+    _apText->setText(std::to_string(ancientPower));
 }
 
 // Where more experience is of no use until the hero has broken through.
@@ -106,11 +111,11 @@ void HeroDisplayController::AddTo(ToggleGroup& group) {
 }
 
 void HeroDisplayController::SetEnabled(bool value) {
-    if (value && _flags) return;
+    if (value && _flags->any()) return;
     if (value) _grayScaleApplier->Deactivate();
     else _grayScaleApplier->Activate();
     bool isReadOnly = _heroDisplay.settings && _heroDisplay.settings->readOnly;
-    _toggle->setIsDisabled(isReadOnly || (!value && (_flags || !_allowSelectionWhenDisabled)));
+    _toggle->setIsDisabled(isReadOnly || (!value && (_flags->any() || !_allowSelectionWhenDisabled)));
     showState();
 }
 
@@ -121,29 +126,12 @@ void HeroDisplayController::showState() {
     auto ink = isEnabled ? std::nullopt : std::optional(Theme::current().color("dim"));
     _name->setColor(ink);
     _apText->setColor(ink);
-    if (_heroDisplay.hero) _heroLevelController->Init(*_heroDisplay.hero, !isEnabled);
+    if (!_heroDisplay.IsEmpty())
+        _heroLevelController->Init(_heroDisplay.hero.value_or(heroes::Hero{.level = 1}), !isEnabled);
 }
 
 void HeroDisplayController::set(CardFlag flag, bool value, bool instant) {
-    if (has(flag) == value) return;
-    _flags ^= 1 << int(flag);
-    SetEnabled(!value);
-    auto* text = _flagTexts.find(flag);
-    if (!text) return;
-
-    auto& place = _flag->transform();
-    killTweens(_flag.get());
-    if (value) {
-        _flagText->SetRef(*text);
-        _flag->setActive(true);
-        place.setLocalScale(vec3(0));
-        place.setLocalRotation(quat(1, 0, 0, 0));
-    }
-    float seconds = instant ? 0 : _flagDuration;
-    auto easing = value ? Ease::OutBack : Ease::InBack;
-    auto rotation = glm::angleAxis(glm::radians(value ? _flagRotation : 0.f), vec3(0, 0, 1));
-    tweenLocalRotation(place, rotation, seconds).ease(easing);
-    tweenLocalScale(place, vec3(value), seconds).ease(easing).onComplete([this, value] { _flag->setActive(value); });
+    if (_flags->Set(flag, value, instant)) SetEnabled(!value);
 }
 
 }

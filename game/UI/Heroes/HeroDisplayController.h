@@ -1,9 +1,10 @@
 #pragma once
 
 #include "engine/widgets/Toggle.h"
-#include "game/Core/Heroes/HeroesSubsystem.h"
+#include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/UI/Heroes/AppearanceConfigs.h"
+#include "game/UI/Heroes/CardFlags.h"
 #include "game/UI/Heroes/HeroLevelController.h"
 #include "game/UI/Shared/GrayScaleApplier.h"
 
@@ -13,14 +14,14 @@ struct HeroDisplaySettings {
     bool dragEnabled = false, readOnly = true, heroIsFriendly = true, showLevelUp = true;
 };
 
-/// What one card shows. The match pawn is there only on the screens of a match. With nobody in it, it is a place to
-/// fill.
+/// What one card shows. The armory pawn is there where an army is shown, the match pawn only on the screens of a match.
+/// With nobody in it, it is a place to fill.
 struct HeroDisplay {
     std::optional<heroes::Hero> hero;
     std::optional<wire::ArmoryPawn> armoryPawn;
     std::optional<wire::GameplayPawn> gameplayPawn;
     std::optional<HeroDisplaySettings> settings;
-    bool IsEmpty() const { return !hero && !armoryPawn && !gameplayPawn; }
+    bool IsEmpty() const { return !hero && !gameplayPawn && (!armoryPawn || wire::IsEmptyArmoryPawn(*armoryPawn)); }
 };
 
 /// A toggle that also tells of presses when it can't be chosen.
@@ -29,8 +30,6 @@ public:
     void OnPointerClick(PointerEvent& event) override;
     Event<> OnPressed;
 };
-
-ENUM(CardFlag, std::int32_t, Overpowered = 0, Underpowered, SquadSizeReached)
 
 /// A hero or a pawn as a tile that can be chosen. It greys out, and says across itself why it can't be chosen.
 class HeroDisplayController : public Component {
@@ -48,11 +47,13 @@ public:
     void Deselect() { face().setIsOn(false); }
     void AddTo(ToggleGroup& group);
 
+    int ancientPower() const { return _ancientPower; }    ///< as it is read on the card
+
     bool IsEnabled() const { return !_grayScaleApplier->isGrey(); }
     void SetEnabled(bool value);    ///< a flagged card stays off
-    bool isOverpowered() const { return has(CardFlag::Overpowered); }
-    bool isUnderpowered() const { return has(CardFlag::Underpowered); }
-    bool hasSquadSizeReached() const { return has(CardFlag::SquadSizeReached); }
+    bool isOverpowered() const { return _flags->has(CardFlag::Overpowered); }
+    bool isUnderpowered() const { return _flags->has(CardFlag::Underpowered); }
+    bool hasSquadSizeReached() const { return _flags->has(CardFlag::SquadSizeReached); }
     void SetOverpowered(bool value, bool instant) { set(CardFlag::Overpowered, value, instant); }
     void SetUnderpowered(bool value, bool instant) { set(CardFlag::Underpowered, value, instant); }
     void SetSquadSizeReached(bool value, bool instant) { set(CardFlag::SquadSizeReached, value, instant); }
@@ -62,12 +63,13 @@ public:
     Task<> AddEXP(int exp) { return _heroLevelController->AddEXP(exp); }    ///< ends when its bar shows it
 
     Event<HeroDisplay> OnSelected, OnDeselected, OnEmptySelected, OnEmptyDeselected;
+    Event<HeroDisplay> OnDragStart, OnDragEnd;    ///< raised by what lets the card be dragged
     Event<Ref<HeroDisplayController>> OnHeroClicked;
 
 private:
     void Created() override;
-    bool has(CardFlag flag) const { return _flags & 1 << int(flag); }
     void set(CardFlag flag, bool value, bool instant);
+    void showPower(int ancientPower);
     bool isFriendly() const { return !_heroDisplay.settings || _heroDisplay.settings->heroIsFriendly; }
     void showState();
     void showLevelUp();
@@ -76,6 +78,7 @@ private:
     Asset<HeroesConfig> _heroesConfig;
     Asset<DisplayPawnConfig> _pawnConfig;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<CardToggle> _toggle;
     Maybe<Toggle> _emptyToggle;
@@ -83,18 +86,15 @@ private:
     Ref<HeroLevelController> _heroLevelController;
     Ref<Image> _portrait, _edge, _icon;
     Ref<Text> _apText, _name;
-    Ref<SceneObject> _flag;
+    Ref<CardFlags> _flags;
     Maybe<SceneObject> _levelUp, _notificationBadge;
-    Ref<Text> _flagText;
-    Map<CardFlag, LocalizedString> _flagTexts;    // one without a text shows no flag
-    float _flagDuration = 0.15f, _flagRotation = 7.5f;
-    FIELDS(_heroesConfig, _pawnConfig, _heroesSubsystem, _matchSubsystem, _toggle, _emptyToggle, _grayScaleApplier,
-           _heroLevelController, _portrait, _edge, _icon, _apText, _name, _flag, _levelUp, _notificationBadge,
-           _flagText, _flagTexts, _flagDuration, _flagRotation)
+    FIELDS(_heroesConfig, _pawnConfig, _heroesSubsystem, _armorySubsystem, _matchSubsystem, _toggle, _emptyToggle,
+           _grayScaleApplier, _heroLevelController, _portrait, _edge, _icon, _apText, _name, _flags, _levelUp,
+           _notificationBadge)
 
     HeroDisplay _heroDisplay;
     bool _allowSelectionWhenDisabled = false;
-    int _flags = 0;
+    int _ancientPower = 0;
 };
 
 }

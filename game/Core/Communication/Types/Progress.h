@@ -23,7 +23,11 @@ struct ArmoryPawn {
     Map<items::Category, std::string> equipment;    ///< item ids; none stands for a broken item, "+" for a better one
     bool isCore = false;
     FIELDS((id, as("guid")), heroId, (type, byName), equipment, isCore)
+    friend bool operator==(const ArmoryPawn&, const ArmoryPawn&) = default;
 };
+/// Marks the place after the last pawn of an army, where another one may join.
+inline ArmoryPawn EmptyArmoryPawn() { return {}; }
+inline bool IsEmptyArmoryPawn(const ArmoryPawn& pawn) { return !pawn.id; }
 /// What the server finds wrong with an army. It is no failure of the call.
 struct ArmoryMessage {
     ArmoryErrorCodes code{};
