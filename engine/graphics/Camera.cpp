@@ -10,7 +10,7 @@ namespace tindlewick {
 
 COMPONENT(Camera, Component)
 
-constexpr float widest = 20 / 9.f, nearest = 0.3f, farthest = 250;
+constexpr float nearest = 0.3f, farthest = 250;
 
 void Camera::Enabled() {
     Application::current().get<graphics::Showing>();
@@ -32,7 +32,7 @@ glm::ivec2 Camera::pixels() const {
 }
 float Camera::aspect() const { return float(pixels().x) / float(pixels().y); }
 float Camera::fieldOfView() const {
-    return glm::degrees(2 * std::atan(std::tan(glm::radians(_angle) / 2) * widest / std::min(aspect(), widest)));
+    return glm::degrees(2 * std::atan(std::tan(glm::radians(_angle) / 2) * _widest / std::min(aspect(), _widest)));
 }
 
 glm::mat4 Camera::view() const {

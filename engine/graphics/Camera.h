@@ -14,7 +14,7 @@ class Camera : public Component {
 public:
     static Camera* main();    ///< the first active one that draws onto the screen
 
-    /// Upright, at 20:9. Narrower screens keep the width and gain height.
+    /// Upright, at 20:9 or what else `widest` says. Narrower screens keep the width and gain height.
     float angle() const { return _angle; }
     void setAngle(float degrees) { _angle = degrees; }
     float fieldOfView() const;    ///< upright, on the present screen, in degrees
@@ -40,8 +40,8 @@ public:
 private:
     void Enabled() override;
     void Disabled() override;
-    float _angle = 13.1f;
-    FIELDS(_angle, layers, depth, clear, clearColor, mood)
+    float _angle = 13.1f, _widest = 20 / 9.f;
+    FIELDS(_angle, _widest, layers, depth, clear, clearColor, mood)
 
     Pin<Texture> _target;
 };

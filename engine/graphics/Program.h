@@ -58,6 +58,7 @@ public:
     void begin() const;    ///< what is drawn next lands here
     void resolveInto(const Target& other) const;
     void read(int unit) const;    ///< the samplers of this unit see it
+    GLuint name() const { return _texture; }
     std::size_t bytes() const;
 
     const glm::ivec2 size;

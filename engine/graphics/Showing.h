@@ -19,6 +19,7 @@ public:
     /// The whole frame's: of all cameras together.
     const WorldPainter::Costs& costs() const { return _costs; }
     Pixels read(const Texture& texture) const;    ///< what a camera drew there
+    GLuint nameOf(const Texture& texture) const { return _painter ? _painter->nameOf(texture) : 0; }
     std::function<void(const char* pass)> onPass;
 
 private:

@@ -228,7 +228,7 @@ void WorldPainter::setFrame(const View& view, const DrawList& list, const Order&
                      light(mood.haze),
                      light(mood.zenith),
                      vec4(mood.blur.x, mood.blur.y, mood.blur.z > 0, order.covers),
-                     vec4(_samplesTarget->size, 0, 0),
+                     vec4(_now.samples->size, 0, 0),
                      {},
                      {},
                      {}};
@@ -325,20 +325,34 @@ void WorldPainter::drawFull(const Program& program) const {
     ++_costs.calls, ++_costs.triangles;
 }
 
+void WorldPainter::takeSurfaces(glm::ivec2 size, GLenum format) {
+    auto fits = [&](const Surfaces& one) { return one.samples && one.samples->size == size && one.format == format; };
+    if (!fits(_now)) {
+        if (_now.samples) _others.push_back(std::exchange(_now, {}));
+        if (auto kept = std::ranges::find_if(_others, fits); kept != _others.end()) {
+            _now = std::move(*kept);
+            _others.erase(kept);
+        }
+    }
+    constexpr int longEnough = 8;
+    std::erase_if(_others, [](auto& other) { return ++other.idle > longEnough; });
+    _now.idle = 0;
+    if (!_now.samples) {
+        _now.samples = std::make_unique<Target>(size, format, _samples);
+        _now.result = std::make_unique<Target>(size, format);
+        _now.format = format;
+    }
+    if (_light && !_now.half[0])
+        for (auto& half : _now.half) half = std::make_unique<Target>(glm::max(glm::ivec2(1), size / 2), format);
+}
+
 void WorldPainter::draw(const View& view, const DrawList& list, const Order& order) {
     _costs.calls = _costs.triangles = _costs.shades = 0;
     _light = _canDrawLight && view.mood.floats && view.sky && order.covers;
     const int form = (_light ? Form::light : 0) | (order.shadowSide ? 0 : Form::round);
     const auto size = glm::max(glm::ivec2(1), glm::ivec2(vec2(order.size) * order.scale));
     const GLenum format = _light ? GL_RGBA16F : GL_RGBA8;
-    if (!_samplesTarget || _samplesTarget->size != size || _format != format) {
-        _samplesTarget.reset(), _result.reset(), _half[0].reset(), _half[1].reset();
-        _samplesTarget = std::make_unique<Target>(size, format, _samples);
-        _result = std::make_unique<Target>(size, format);
-        _format = format;
-    }
-    if (_light && !_half[0])
-        for (auto& half : _half) half = std::make_unique<Target>(glm::max(glm::ivec2(1), size / 2), format);
+    takeSurfaces(size, format);
     const glm::ivec2 shadows(order.shadowSide, int(float(order.shadowSide) * shadowShape));
     if (shadows.x && (!_shadows || _shadows->size != shadows))
         _shadows = std::make_unique<Target>(shadows, GL_DEPTH_COMPONENT16);
@@ -361,7 +375,7 @@ void WorldPainter::draw(const View& view, const DrawList& list, const Order& ord
         _shadows->read(Program::shadows);
     }
 
-    _samplesTarget->begin();
+    _now.samples->begin();
     auto& clear = view.clearColor;
     glClearColor(clear.r * clear.a, clear.g * clear.a, clear.b * clear.a, clear.a);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
@@ -394,27 +408,27 @@ void WorldPainter::draw(const View& view, const DrawList& list, const Order& ord
     pass("glows");
 
     glDisable(GL_BLEND), glDisable(GL_DEPTH_TEST), glDepthMask(true);
-    _samplesTarget->resolveInto(*_result);
+    _now.samples->resolveInto(*_now.result);
     pass("resolve");
     if (!_light || view.mood.blur.z <= 0) return;
     const float stride = view.mood.blur.z / 2400 * 0.5f;
     glBindVertexArray(_sparkArray);
-    _result->read(Program::picture);
+    _now.result->read(Program::picture);
     _soften->use();
     _soften->set("stride", {stride, 0});
-    _half[0]->begin();
+    _now.half[0]->begin();
     drawFull(*_soften);
-    _half[0]->read(Program::picture);
+    _now.half[0]->read(Program::picture);
     _soften->set("stride", {0, stride * float(size.x) / float(size.y)});
-    _half[1]->begin();
+    _now.half[1]->begin();
     drawFull(*_soften);
     pass("distance");
 }
 
 void WorldPainter::show() const {
     glBindVertexArray(_sparkArray);
-    _result->read(Program::picture);
-    (_half[1] ? _half[1] : _result)->read(Program::soft);
+    _now.result->read(Program::picture);
+    (_now.half[1] ? _now.half[1] : _now.result)->read(Program::soft);
     glEnable(GL_BLEND), glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     drawFull(*_last[_light]);
     glDisable(GL_BLEND);
@@ -438,6 +452,12 @@ void WorldPainter::showOn(const Texture& texture) {
     show();
 }
 
+GLuint WorldPainter::nameOf(const Texture& texture) const {
+    auto found = _pictures.find(&texture);
+    return found == _pictures.end() || !found->second.texture || !found->second.target ? 0
+                                                                                       : found->second.target->name();
+}
+
 std::vector<std::uint8_t> WorldPainter::pixels(const Texture& texture) {
     const auto row = std::size_t(texture.size().x) * 4;
     std::vector<std::uint8_t> result(row * std::size_t(texture.size().y));
@@ -458,8 +478,13 @@ WorldPainter::Costs WorldPainter::costs() const {
     for (auto& [texture, picture] : _pictures)
         costs.textures += picture.target ? picture.target->bytes()
                                          : std::size_t(texture->size().x) * std::size_t(texture->size().y) * 4;
-    for (auto* target : {&_shadows, &_samplesTarget, &_result, &_half[0], &_half[1]})
-        if (*target) costs.targets += (*target)->bytes();
+    if (_shadows) costs.targets += _shadows->bytes();
+    auto add = [&](const Surfaces& surfaces) {
+        for (auto* target : {&surfaces.samples, &surfaces.result, &surfaces.half[0], &surfaces.half[1]})
+            if (*target) costs.targets += (*target)->bytes();
+    };
+    add(_now);
+    for (auto& other : _others) add(other);
     return costs;
 }
 

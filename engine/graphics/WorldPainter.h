@@ -30,6 +30,7 @@ public:
     void read(const Texture& texture);                           ///< a picture that a camera draws into …
     std::vector<std::uint8_t> pixels(const Texture& texture);    ///< … and what is on it, the upper row first
     void showOn(const Texture& texture);
+    GLuint nameOf(const Texture& texture) const;    ///< of such a picture, its lower row first; 0: not drawn yet
 
     struct Costs {
         int calls = 0, triangles = 0, shades = 0;    ///< shades: triangles of the shadow map, beside the others
@@ -57,6 +58,13 @@ private:
     };
     enum Form { shadow = 1, light = 2, round = 4 };
 
+    /// What a picture is drawn in. Cameras with pictures of other sizes have some of their own, from frame to frame.
+    struct Surfaces {
+        std::unique_ptr<Target> samples, result, half[2];
+        GLenum format = 0;
+        int idle = 0;    // pictures since it was used
+    };
+    void takeSurfaces(glm::ivec2 size, GLenum format);
     void setFrame(const View& view, const DrawList& list, const Order& order);
     void upload(const DrawList& list);
     const Mesh& meshOf(const Model& model);
@@ -85,8 +93,9 @@ private:
     bool _canDrawLight = true;
     int _samples = 4;
     std::vector<std::pair<vec3, vec3>> _lamps;    // the brightest first
-    std::unique_ptr<Target> _shadows, _samplesTarget, _result, _half[2];
-    GLenum _format = 0;
+    std::unique_ptr<Target> _shadows;
+    Surfaces _now;
+    std::vector<Surfaces> _others;
     std::unique_ptr<Program> _sky[2], _glow[2], _glowDisc[2], _cover[2], _coverDisc[2], _last[2], _soften;
     bool _light = false;
     mutable Costs _costs;

@@ -447,6 +447,9 @@ void Painter::picture(const Area& clip, float radius, const std::string& path, c
 void Painter::texture(const Area& clip, float radius, GLuint texture, const Area& place, Color tint) {
     addPicture(clip, radius, {texture, 0, 0, 1, 1, 0}, place, tint);
 }
+void Painter::drawing(const Area& box, GLuint texture) {
+    addPicture(box, 0, {texture, 0, 1, 1, -1, 0}, box, {1, 1, 1, 1});
+}
 
 void Painter::addMask(const GlyphStore::Mask& mask, float x, float y, Color color) {
     add(Mask, {x + float(mask.left), y - float(mask.top), float(mask.width), float(mask.height)},

@@ -74,6 +74,7 @@ public:
     void frame(const Area& box, const Glyph& slices, const Glyph& bead, Color above, Color below);
     void picture(const Area& clip, float radius, const std::string& path, const Area& place, Color tint);
     void texture(const Area& clip, float radius, GLuint texture, const Area& place, Color tint);
+    void drawing(const Area& box, GLuint texture);    ///< what a camera drew, its lower row first
     void icon(const Glyph& icon, vec2 corner, float size, Color color, const Area* part = nullptr);
     void letter(const Glyph& glyph, float size, vec2 baseline, Color color);
 

@@ -52,7 +52,7 @@ void Figure::Enabled() {
     if (_playing) _playing->time = _seconds;
 }
 
-void Figure::Play(const std::string& name, float over) {
+void Figure::Play(const std::string& name, float over, bool backwards) {
     auto* clip = model().skeleton->clip(name);
     if (!clip) return logWarning("{} has no clip '{}'", _kind, name);
     if (_mixer->inputs[0].node) {
@@ -64,8 +64,14 @@ void Figure::Play(const std::string& name, float over) {
     if (before) _mixer->Disconnect(1), _mixer->Connect(0, *before, 1);
     _clip = name;
     _playing = &_graph->create<ClipPlayable>(*clip);
+    if (backwards) _playing->time = clip->length, _playing->speed = -1;
     _over = before ? over : 0, _blended = 0;
     _mixer->Connect(1, *_playing, _over > 0 ? 0 : 1);
+}
+
+bool Figure::HasEnded() const {
+    if (!_playing || _playing->clip().loop) return false;
+    return _playing->speed < 0 ? _playing->time <= 0 : _playing->time >= double(_playing->clip().length);
 }
 
 void Figure::PlayNext() {
@@ -81,7 +87,8 @@ void Figure::LateUpdate() {
     _mixer->inputs[1].weight = share;
     _mixer->inputs[0].weight = 1 - share;
     auto& clip = _playing->clip();
-    if (!clip.loop && _playing->time >= double(clip.length) + 0.6 && clip.name != "Death") Play("Idle", 0.3f);
+    const bool isOver = !clip.loop && _playing->time >= double(clip.length) + 0.6;
+    if (isOver && clip.name != "Death" && model().skeleton->clip("Idle")) Play("Idle", 0.3f);
 
     if (!_bowstring) return;
     // While it is drawn, the string is nocked a hand's breadth behind the right hand; the arrow flies from then on.

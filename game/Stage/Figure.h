@@ -10,8 +10,9 @@ namespace tindlewick::stage {
 /// stage show it; a pawn of the board has components of its own.
 class Figure : public Component {
 public:
-    void Play(const std::string& clip, float over = 0.15f);
-    void PlayNext();    ///< the clip after this one, in the order of its file
+    void Play(const std::string& clip, float over = 0.15f, bool backwards = false);
+    bool HasEnded() const;    ///< a clip that doesn't repeat
+    void PlayNext();          ///< the clip after this one, in the order of its file
     const std::string& clip() const { return _clip; }
     const Model& model() const;
 

@@ -10,6 +10,7 @@
 #include "engine/graphics/World.h"
 #include "engine/localization/LocalizationSettings.h"
 #include "engine/scene/Library.h"
+#include "engine/widgets/Interface.h"
 
 #include <charconv>
 #include <iostream>
@@ -110,7 +111,8 @@ static Order read(std::span<char*> arguments) {
 static graphics::Pixels look(const graphics::Device& device) {
     auto& application = Application::current();
     auto& cameras = application.get<World>().cameras;
-    if (cameras.size() != 1 || !cameras[0]->target()) return device.read();
+    const bool hasInterface = application.find<Interface>();
+    if (hasInterface || cameras.size() != 1 || !cameras[0]->target()) return device.read();
     auto pixels = application.get<graphics::Showing>().read(*cameras[0]->target());
     for (std::size_t i = 0; i < pixels.rgba.size(); i += 4) {
         auto* rgba = &pixels.rgba[i];    // multiplied by its cover; light that shines over nothing covers it, too

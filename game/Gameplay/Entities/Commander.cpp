@@ -2,6 +2,7 @@
 
 #include "engine/base/Enums.h"
 #include "game/Gameplay/Entities/Dissolve.h"
+#include "game/Gameplay/Entities/Pets/Pet.h"
 
 namespace tindlewick::entities {
 
@@ -26,6 +27,8 @@ void Commander::Setup(items::NftType pet) {
         _petInstance->transform().setPosition(location->transform().position());
         _petInstance->transform().setRotation(location->transform().rotation());
     }
+    if (auto* companion = _petInstance->find<pets::Pet>())
+        if (auto* own = find<SkinnedRenderer>()) companion->SetSide(own->side());
     _petInstance->setParent(object().parent(), true);    // it doesn't bow with its master
     if (auto *own = find<Dissolve>(), *other = _petInstance->find<Dissolve>(); own && other) own->AddChild(other);
 }

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "game/Core/Communication/Types/Items.h"
 #include "game/Core/Communication/Types/Match.h"
 #include "game/Gameplay/Entities/Animations/AnimationController.h"
+#include "game/Gameplay/Entities/Locations.h"
 
 namespace tindlewick::entities {
 
@@ -10,11 +12,17 @@ class DisplayPawn : public Component {
 public:
     wire::PawnType type() const { return _type; }
     animations::AnimationController& animations() const { return *find<animations::AnimationController>(); }
-    void Equip(items::NftType weapon);    ///< shows its skin
+    Locations& locations() const { return *find<Locations>(); }
+    bool isGhost() const { return _isGhost; }
+    void Setup(bool enableNavigation, bool isGhost);
+    DisplayPawn& Ghost();                   ///< a see-through copy beside it, which fades in
+    void Equip(const items::Item& item);    ///< shows a weapon; what else one wears isn't seen
+    void Equip(items::NftType weapon);      ///< shows its skin
 
 private:
     wire::PawnType _type = wire::PawnType::None;
     FIELDS(_type)
+    bool _isGhost = false;
 };
 
 }
