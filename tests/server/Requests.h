@@ -129,7 +129,10 @@ private:
         std::vector<std::string> fitting;
         for (auto& [id, sockets] : _sockets) {
             auto free = std::ranges::count(sockets, "");
-            if (function == "SocketAll" ? free == 2 : function == "SocketGem" ? free > 0 : function == "UnsocketGem")
+            if (function == "SocketAll"      ? free == 2
+                : function == "SocketGem"    ? free > 0
+                : function == "CreateSocket" ? sockets.size() == 1 && free == 1
+                                             : function == "UnsocketGem")
                 fitting.push_back(id);
         }
         if (fitting.empty()) return {};
