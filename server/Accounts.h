@@ -60,6 +60,7 @@ struct Account {
     std::vector<wire::SftBalance> claimable;    ///< items that wait for a claim, by the chest from which they come
     Map<Currency, Turnover> turnover;
     Map<std::string, BigInteger> unclaimedZelt;    ///< by the match that brought it
+    BigInteger refPoints;                          ///< for those whom the player has brought
     Map<assets::EnergyType, EnergyState> energies;
     std::vector<wire::Consumable> consumables;
     std::vector<std::string> unlocked;    ///< functions beyond those of the VIP level
@@ -83,11 +84,13 @@ struct Account {
     std::string runningMatch;
     wire::GetBattleTowerProfileResponse tower;
     std::int32_t towerWins = 0, towerDefends = 0;
+    std::vector<std::string> challengers;    ///< whom the player can attack
     std::vector<wire::BattleTowerHistoryEntry> towerHistory;
     FIELDS(profile, isRival, sessionsFrom, pushToken, email, successor, dust, chests, claimable, turnover,
-           unclaimedZelt, energies, consumables, unlocked, extraSupport, marketTickets, boosters, transactions, effects,
-           notifications, pendingChests, quests, questDay, seasonXp, vipXp, loginStart, seasonPremium, counts, reached,
-           claimed, trialItems, runningMatch, tower, towerWins, towerDefends, towerHistory)
+           unclaimedZelt, refPoints, energies, consumables, unlocked, extraSupport, marketTickets, boosters,
+           transactions, effects, notifications, pendingChests, quests, questDay, seasonXp, vipXp, loginStart,
+           seasonPremium, counts, reached, claimed, trialItems, runningMatch, tower, towerWins, towerDefends,
+           challengers, towerHistory)
 };
 
 /// What an account owns and leads; apart, since it is long and rarely changes.
@@ -116,9 +119,10 @@ struct MatchRecord {
 
 struct ServerSettings {
     std::string tokenSecret;
-    std::int64_t itemCount = 0;    ///< ever made: each has a number of its own
-    std::int32_t version = 0;      ///< of what the records mean; older ones are carried over at the start
-    FIELDS(tokenSecret, itemCount, version)
+    std::int64_t itemCount = 0;            ///< ever made: each has a number of its own
+    std::int64_t day = -1, season = -1;    ///< the latest that has begun for all
+    std::int32_t version = 0;              ///< of what the records mean; older ones are carried over at the start
+    FIELDS(tokenSecret, itemCount, day, season, version)
 };
 
 }

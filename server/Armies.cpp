@@ -3,6 +3,7 @@
 #include "engine/base/Guid.h"
 #include "game/Core/Communication/Types/AttributeStack.h"
 #include "server/Catalogue.h"
+#include "server/Vip.h"
 
 namespace tindlewick::server {
 namespace {
@@ -100,6 +101,17 @@ std::vector<wire::GameplayPawn> armyOf(const World& world, const std::string& us
     return army;
 }
 
+std::int32_t powerOf(const World& world, const std::string& userId, wire::ArmoryType type) {
+    std::int32_t power = 0;
+    for (auto& pawn : armyOf(world, userId, type))
+        if (pawn.isCore) power += pawn.ancientPower;
+    return power;
+}
+
+std::int32_t extraSupport(const World& world, const Account& account) {
+    return account.extraSupport + vipBonus(world, account, wire::VipFeatureType::IncreasedArmorySlots);
+}
+
 std::vector<wire::ArmoryMessage> faultsOf(const World& world, const std::string& userId, wire::ArmoryType type) {
     std::vector<wire::ArmoryMessage> faults;
     auto* army = world.belongings.find(userId)->armories.find(type);
@@ -108,8 +120,8 @@ std::vector<wire::ArmoryMessage> faultsOf(const World& world, const std::string&
         for (auto& pawn : *army) ++(pawn.isCore ? core : support);
     if (core < coreSize) faults.push_back({wire::ArmoryErrorCodes::NotEnoughPawns});
     if (core > coreSize) faults.push_back({wire::ArmoryErrorCodes::TooManyPawns});
-    if (support > std::size_t(world.catalogue().gameplay.maxPawnsInArmory))
-        faults.push_back({wire::ArmoryErrorCodes::TooManySupportPawns});
+    auto room = world.catalogue().gameplay.maxPawnsInArmory + extraSupport(world, world.account(userId));
+    if (support > std::size_t(room)) faults.push_back({wire::ArmoryErrorCodes::TooManySupportPawns});
     return faults;
 }
 

@@ -8,6 +8,10 @@ namespace tindlewick::server {
 /// What is wrong with an army, in the protocol's own terms.
 std::vector<wire::ArmoryMessage> faultsOf(const World& world, const std::string& userId, wire::ArmoryType type);
 
+std::int32_t powerOf(const World& world, const std::string& userId, wire::ArmoryType type);    ///< of its core
+/// Support pawns beyond the usual, from rewards and the VIP level.
+std::int32_t extraSupport(const World& world, const Account& account);
+
 /// An army as it goes into a match: every attribute of hero, items and gems resolved.
 std::vector<wire::GameplayPawn> armyOf(const World& world, const std::string& userId, wire::ArmoryType type);
 

@@ -3,7 +3,9 @@
 #include "server/Catalogue.h"
 #include "server/NewPlayers.h"
 #include "server/Rewards.h"
+#include "server/Seasons.h"
 #include "server/Tower.h"
+#include "server/Vip.h"
 
 namespace tindlewick::server {
 namespace {
@@ -28,7 +30,22 @@ struct Side {
     const std::string& id() const { return seat().userId; }
     bool hasWon() const { return outcome == wire::MatchResultType::Win; }
     bool isRanked() const { return match.setup.mode == "ranked"; }
+    const AuthoredSpoils& spoils() const {
+        auto& tables = world.catalogue().rewards.match;
+        return hasWon() ? tables.won : tables.lost;
+    }
 };
+
+// Who brought a player gets chests for the ranks that this one reaches.
+void rewardReferrer(const Side& side, wire::Rank rank) {
+    auto& world = side.world;
+    auto referrer = world.findByName(world.account(side.id()).profile.referrer);
+    auto* rewards = world.catalogue().server.rankRefRewards.find(rank);
+    if (!referrer || !rewards) return;
+    for (auto& chest : *rewards)
+        world.accounts.change(*referrer).refPoints +=
+            BigInteger(chest.amount) * world.catalogue().server.refPointsPerChest;
+}
 
 void changeRank(const Side& side, wire::PlayerMatchResult& result) {
     auto& profile = side.world.accounts.change(side.id()).profile;
@@ -38,15 +55,16 @@ void changeRank(const Side& side, wire::PlayerMatchResult& result) {
         result.starChange = -1;    // beginners only rise
     int before = rankingPosition(side.world, side.id());
     profile.rankingStars += result.starChange;
-    profile.currentRank = wire::Rank::PeasantI;
-    for (auto& [rank, information] : side.world.catalogue().server.rankInformation)
-        if (profile.rankingStars >= information.minStars) profile.currentRank = std::max(profile.currentRank, rank);
+    profile.currentRank = rankOf(side.world, profile.rankingStars);
+    for (auto rank = int(profile.maxRank) + 1; rank <= int(profile.currentRank); ++rank)
+        rewardReferrer(side, wire::Rank(rank));
     profile.maxRank = std::max(profile.maxRank, profile.currentRank);
     profile.maxRankSeason = std::max(profile.maxRankSeason, profile.currentRank);
     result.currentRankPosition = rankingPosition(side.world, side.id());
     result.rankingChange = before - result.currentRankPosition;
     profile.currentRankPosition = result.currentRankPosition;
     ++profile.rankedMatchesPlayed;
+    reach(side.world, side.id(), AchievementGroup::ReachRank, std::int32_t(profile.currentRank));
 }
 
 // Whoever walks out on somebody waits for the next ranked match.
@@ -64,103 +82,139 @@ void delayNextMatch(const Side& side, wire::MatchResultReason reason) {
     profile.surrenderCooldownType = type;
 }
 
+const std::vector<wire::ArmoryPawn>& armyOf(const Side& side) {
+    static const std::vector<wire::ArmoryPawn> none;
+    auto* army = side.world.belongings.find(side.id())->armories.find(armyFor(side.match.setup.mode));
+    return army ? *army : none;
+}
+
+// Experience fills the level; the player raises it.
 void trainHeroes(const Side& side, wire::PlayerMatchResult& result) {
-    auto& has = side.world.belongings.change(side.id());
-    auto* army = has.armories.find(wire::ArmoryType::Ranked);
-    if (!army) return;
-    for (auto& pawn : *army) {
-        auto hero = std::ranges::find(has.heroes, pawn.heroId, &heroes::Hero::id);
-        if (hero == has.heroes.end()) continue;
-        int earned = int((side.hasWon() ? 30.f : 15.f) * side.multiplier);
+    auto& heroes = side.world.belongings.change(side.id()).heroes;
+    for (auto& pawn : armyOf(side)) {
+        auto hero = std::ranges::find(heroes, pawn.heroId, &heroes::Hero::id);
+        if (hero == heroes.end()) continue;
+        int earned = int(float(side.spoils().heroXp) * side.multiplier);
         result.heroXPChange.push_back({hero->id, earned, pawn.isCore});
-        auto& definition = side.world.catalogue().hero(hero->heroType);
-        auto needed = [&] { return float(definition.levelExperienceSteps[std::size_t(hero->level)]); };
-        hero->exp += float(earned);
-        // Where a breakthrough is due, the experience waits for it.
-        while (!hero->isMaxLevel() && hero->exp >= needed() && !definition.levelUpCost.contains(hero->level))
-            ++hero->level;
-        hero->exp = std::min(hero->exp, needed());
+        auto& steps = side.world.catalogue().hero(hero->heroType).levelExperienceSteps;
+        auto full = float(steps[std::min(std::size_t(hero->level), steps.size() - 1)]);
+        hero->exp = std::max(hero->exp, std::min(hero->exp + float(earned), full));
     }
 }
 
 void addRewards(const Side& side, wire::PlayerMatchResult& result) {
     auto& world = side.world;
-    auto spend = [&](assets::EnergyType type) {
-        if (energyNow(world, world.account(side.id()), type) < 1) return false;
-        changeEnergy(world, side.id(), type, -1);
-        return true;
-    };
-    if (spend(assets::EnergyType::XpGames)) {
-        result.seasonPassXP = std::int32_t((side.hasWon() ? 60.f : 30.f) * side.multiplier);
-        addSeasonXp(world, side.id(), result.seasonPassXP);
-    }
-    if (side.isRanked() && side.hasWon() && spend(assets::EnergyType::CashGames)) {
-        auto* rank = world.catalogue().server.rankInformation.find(world.account(side.id()).profile.currentRank);
-        auto cents = std::int64_t(200 * side.multiplier * (rank ? rank->tokenPercentage : 1));
-        auto tokens = BigInteger(cents) * BigInteger(10'000'000'000'000'000);
-        result.tokenIncrease = (rank && rank->tokenCap < tokens ? rank->tokenCap : tokens).text();
-    }
-    if (side.hasWon() && world.random.value() < 0.6f) {
-        auto better = world.random.value() < 0.2f;
-        auto rarity = better ? items::Rarity::Rare : items::Rarity::Uncommon;
-        auto data = fmt::format(R"({{"rarity":{}}})", int(rarity));
-        auto type = world.random.value() < 0.5f ? wire::RewardType::Virtual : wire::RewardType::Dust;
-        wire::RewardDefinition loot{type, type == wire::RewardType::Dust ? 15 : 1, data};
-        result.lootDrop = grant(world, side.id(), {loot}, wire::RewardSourceType::Lootdrop, side.match.setup.matchId);
-        count(world, side.id(), AchievementGroup::ReceiveLootdrop);
-    }
-    for (auto& booster : world.account(side.id()).boosters)
-        if (booster.end > world.milliseconds()) result.boosters.set(booster.type, booster);
-}
+    auto& tables = world.catalogue().rewards.match;
+    auto& account = world.account(side.id());
+    bool isRested = energyNow(world, account, assets::EnergyType::XpGames) >= 1;
+    if (isRested) changeEnergy(world, side.id(), assets::EnergyType::XpGames, -1);
+    auto xp = float(side.spoils().seasonXp) * side.multiplier * (isRested ? 1 : tables.restedShare);
+    result.seasonPassXP = addSeasonXp(world, side.id(), std::int32_t(xp));
 
-void countMatch(const Side& side, const Map<std::string, std::int32_t>& deeds) {
-    auto& world = side.world;
-    ++world.accounts.change(side.id()).profile.matchesPlayed;
-    count(world, side.id(), AchievementGroup::MatchesPlayed);
-    countForQuests(world, side.id(), "MatchesPlayed");
-    if (side.isRanked()) count(world, side.id(), AchievementGroup::RankedMatchesPlayed);
-    if (side.hasWon()) {
-        count(world, side.id(), AchievementGroup::MatchesWon);
-        countForQuests(world, side.id(), "MatchesWon");
-        if (side.isRanked()) count(world, side.id(), AchievementGroup::RankedMatchesWon);
-    }
-    for (auto& [name, amount] : deeds) {
-        if (amount <= 0) continue;
-        countForQuests(world, side.id(), name, amount);
-        if (auto* group = enumeratorsOf<AchievementGroup>().find(name))
-            count(world, side.id(), AchievementGroup(group->value), amount);
-    }
-}
-
-// A won attack takes the defender's place; all between move down by one.
-void climbTower(World& world, const MatchRecord& match, Player winner) {
-    auto& attacker = match.setup.a.userId;
-    auto& defender = match.setup.b.userId;
-    auto from = world.account(attacker).tower.position, to = world.account(defender).tower.position;
-    wire::BattleTowerPositionUpdateNotification moved;
-    if (winner == Player::A && to < from) {
-        for (auto& id : towerOrder(world)) {
-            auto position = world.account(id).tower.position;
-            if (position < to || position > from) continue;
-            auto& place = world.accounts.change(id).tower.position;
-            place = id == attacker ? to : position + 1;
-            moved.entries.push_back({id, place});
+    if (side.isRanked()) addPoints(world, side.id(), side.spoils().points);
+    if (side.match.setup.mode != "training" && side.hasWon()) {
+        constexpr float towerShare = 0.5f;
+        auto tokens = zeltOfVictory(world, account, side.multiplier * (side.isRanked() ? 1 : towerShare));
+        result.tokenIncrease = tokens.text();
+        world.accounts.change(side.id()).unclaimedZelt.set(side.match.setup.matchId, tokens);
+        if (auto referrer = world.findByName(account.profile.referrer)) {
+            auto share = std::lround(world.catalogue().server.refPointsPercentage * 100);
+            world.accounts.change(*referrer).refPoints += tokens * BigInteger(share) / BigInteger(100);
         }
-        world.tellAll(wire::StreamDataCode::BattleTowerPositionUpdate, toJson(moved));
     }
-    ++(winner == Player::A ? world.accounts.change(attacker).towerWins : world.accounts.change(defender).towerDefends);
-    auto remember = [&](const std::string& id, const std::string& other, wire::BattleTowerType type, bool hasWon) {
-        auto& opponent = world.account(other);
-        auto [rank, subRank] = towerRank(opponent.tower.position);
-        world.accounts.change(id).towerHistory.push_back(
-            {id, match.setup.matchId, other, opponent.profile.username, type,
-             hasWon ? wire::MatchResultType::Win : wire::MatchResultType::Lose, "0", DateTime{world.now()}, rank,
-             subRank, opponent.profile.commanderType});
-    };
-    remember(attacker, defender, wire::BattleTowerType::Attack, winner == Player::A);
-    remember(defender, attacker, wire::BattleTowerType::Defense, winner != Player::A);
+    auto chance = side.spoils().lootChance * withVipBonus(world, account, wire::VipFeatureType::IncreasedLootChance);
+    if (world.random.value() < chance)
+        result.lootDrop = giveLoot(world, side.id(), wire::RewardSourceType::Lootdrop, side.match.setup.matchId);
+    for (auto& booster : account.boosters)
+        if (booster.start <= world.milliseconds() && booster.end > world.milliseconds())
+            result.boosters.set(booster.type, booster);
 }
 
+// As the result shows it: a match that was too short or too tame counts for no quest.
+bool countsForQuests(const Side& side, const wire::MatchScore& score) {
+    float quality = 1;
+    for (auto& modifier : score.modifiers)
+        if (modifier.rewardType == wire::MatchScoreModifierRewardType::Reward) quality *= modifier.modifier;
+    return quality >= side.world.catalogue().gameplay.qualityQuestRequirement;
+}
+
+void countArmyForQuests(const Side& side) {
+    Map<wire::PawnType, int> classes;
+    for (auto& pawn : armyOf(side))
+        if (pawn.isCore) ++classes.slot(pawn.type);
+    constexpr std::pair<wire::PawnType, const char*> focuses[] = {{wire::PawnType::Knight, "KnightFocusMatches"},
+                                                                  {wire::PawnType::Archer, "HunterFocusMatches"},
+                                                                  {wire::PawnType::Mage, "MageFocusMatches"},
+                                                                  {wire::PawnType::Cleric, "PriestFocusMatches"}};
+    constexpr int focus = 4;    // of eight
+    for (auto& [type, name] : focuses)
+        if (classes.slot(type) >= focus) countForQuests(side.world, side.id(), name);
+    if (std::ranges::all_of(focuses, [&](auto& one) { return classes.slot(one.first) > 0; }))
+        countForQuests(side.world, side.id(), "BalancedFormationMatchesPlayed");
+}
+
+void countMatch(const Side& side, const Map<std::string, std::int32_t>& deeds, const wire::MatchScore& score) {
+    auto& world = side.world;
+    auto& id = side.id();
+    ++world.accounts.change(id).profile.matchesPlayed;
+    count(world, id, AchievementGroup::MatchesPlayed);
+    if (auto today = fmt::format("played-{}", world.day()); !isClaimed(world.account(id), today)) {
+        claimOnce(world, id, today);
+        count(world, id, AchievementGroup::PlayOnDays);
+    }
+    bool isTower = side.match.setup.mode == "battle-tower";
+    if (side.isRanked()) count(world, id, AchievementGroup::RankedMatchesPlayed);
+    if (isTower) count(world, id, AchievementGroup::BattleTowerMatchesPlayed);
+    if (side.hasWon()) {
+        count(world, id, AchievementGroup::MatchesWon);
+        if (side.isRanked()) count(world, id, AchievementGroup::RankedMatchesWon);
+        if (isTower) count(world, id, AchievementGroup::BattleTowerMatchesWon);
+        if (!deeds.empty() && !deeds.contains("PawnsLost")) count(world, id, AchievementGroup::WinWithoutUnitLoss);
+    }
+    for (auto& [name, amount] : deeds)
+        if (auto* group = enumeratorsOf<AchievementGroup>().find(name)) {
+            auto what = AchievementGroup(group->value);
+            if (what == AchievementGroup::LandConsecutiveCrits) reach(world, id, what, amount);
+            else count(world, id, what, amount);
+        }
+
+    if (!countsForQuests(side, score)) return;
+    countForQuests(world, id, "MatchesPlayed");
+    if (side.hasWon()) countForQuests(world, id, "MatchesWon");
+    countArmyForQuests(side);
+    for (auto& [name, amount] : deeds)
+        if (amount > 0) countForQuests(world, id, name, amount);
+}
+
+}
+
+BigInteger zeltOfVictory(const World& world, const Account& account, float multiplier) {
+    auto* rank = world.catalogue().server.rankInformation.find(account.profile.currentRank);
+    auto share = multiplier * (rank ? rank->tokenPercentage : 1)
+                 * withVipBonus(world, account, wire::VipFeatureType::ZELTRewardBonus);
+    auto times = [](const BigInteger& amount, float factor) {
+        return amount * BigInteger(std::int64_t(std::lround(factor * 10'000))) / BigInteger(10'000);
+    };
+    auto tokens = times(world.catalogue().rewards.match.zelt, share);
+    if (rank && rank->tokenCap < tokens) tokens = rank->tokenCap;
+    return times(tokens, 1 + boosterBonus(world, account, wire::BoosterType::ZELT));
+}
+
+wire::ReceivedReward giveLoot(World& world, const std::string& userId, wire::RewardSourceType source,
+                              const std::string& matchId) {
+    auto& loot = world.catalogue().rewards.match.loot;
+    int total = 0;
+    for (auto& drop : loot) total += drop.weight;
+    int roll = world.random.range(0, total);
+    auto drop = loot.begin();
+    while (roll >= drop->weight) roll -= (drop++)->weight;
+    count(world, userId, AchievementGroup::ReceiveLootdrop);
+    if (drop->isLucky) count(world, userId, AchievementGroup::GetLucky);
+    return grant(world, userId, {drop->reward.definition()}, source, matchId);
+}
+
+wire::ArmoryType armyFor(std::string_view mode) {
+    return mode == "battle-tower" ? wire::ArmoryType::BattleTowerAttack : wire::ArmoryType::Ranked;
 }
 
 int rankingPosition(const World& world, const std::string& userId) {
@@ -188,13 +242,16 @@ wire::MatchResultResponse bookMatch(World& world, const std::string& matchId, co
             if (!side.seat().isComputer) {
                 if (match.setup.mode != "training") addRewards(side, own);
                 trainHeroes(side, own);
-                countMatch(side, player == Player::A ? deeds.countsA : deeds.countsB);
+                countMatch(side, player == Player::A ? deeds.countsA : deeds.countsB,
+                           player == Player::A ? result.matchScorePlayerA : result.matchScorePlayerB);
                 delayNextMatch(side, result.reason);
                 world.accounts.change(side.id()).runningMatch.clear();
             }
             result.playerResults.push_back(std::move(own));
         }
-        if (match.setup.mode == "battle-tower") climbTower(world, match, result.winningPlayer);
+        if (match.setup.mode == "battle-tower")
+            bookTowerFight(world, {matchId, match.setup.a.userId, match.setup.b.userId,
+                                   result.winningPlayer == Player::A, result.playerResults[0].tokenIncrease});
         match.result = toJson(result);
         match.state.clear();
         match.ended = world.seconds();

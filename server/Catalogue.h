@@ -76,6 +76,25 @@ struct AuthoredAd {
     AuthoredReward reward;
     FIELDS(type, reward)
 };
+struct AuthoredDrop {
+    std::int32_t weight = 0;
+    bool isLucky = false;
+    AuthoredReward reward;
+    FIELDS(weight, isLucky, reward)
+};
+struct AuthoredSpoils {    ///< what a match brings to one side; a defeat brings some of it too
+    std::int32_t heroXp = 0, seasonXp = 0, points = 0;
+    float lootChance = 0;
+    FIELDS(heroXp, seasonXp, points, lootChance)
+};
+struct AuthoredMatch {
+    AuthoredSpoils won, lost;
+    float restedShare = 1;    ///< of the season's experience, once the matches with more of it are used up
+    float lateShare = 0;      ///< of the ZELT that wasn't claimed right after its match
+    BigInteger zelt;          ///< for a ranked victory, before what the rank makes of it
+    std::vector<AuthoredDrop> loot;
+    FIELDS(won, lost, restedShare, lateShare, zelt, loot)
+};
 struct AuthoredCode {    ///< in capitals, as the game sends them
     std::string code;
     std::vector<AuthoredReward> rewards;
@@ -102,11 +121,12 @@ struct RewardTables {
     std::vector<AuthoredQuest> quests;
     std::int32_t dailyQuests = 0, weeklyQuests = 0;
     std::vector<AuthoredAchievement> achievements;
+    AuthoredMatch match;
     std::vector<AuthoredAd> ads;
     std::vector<AuthoredCode> codes;
     Map<assets::EnergyType, AuthoredEnergy> energies;
     FIELDS(dailyLogin, dailyLoginPremiumCost, season, vip, vipConfig, beginnersTrial, quests, dailyQuests, weeklyQuests,
-           achievements, ads, codes, energies)
+           achievements, match, ads, codes, energies)
 };
 
 /// What a new player gets.

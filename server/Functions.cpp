@@ -27,6 +27,7 @@ Functions::Functions() {
     addChests();
     addForge();
     addArmies();
+    addHeroes();
     addProgress();
     addAssets();
     addTower();

@@ -62,6 +62,7 @@ private:
     void addChests();
     void addForge();
     void addArmies();
+    void addHeroes();
     void addProgress();
     void addAssets();
     void addTower();

@@ -17,12 +17,21 @@ template <class T> T property(const Map<std::string, T>& properties, const std::
     return found ? *found : T{};
 }
 // Whoever has too little by now plays all the same: his opponent waits.
-void payForMatch(World& world, const std::string& userId) {
-    constexpr auto energy = assets::EnergyType::Stamina;
+void payForMatch(World& world, const std::string& userId, std::string_view mode) {
+    auto energy = mode == "ranked" ? assets::EnergyType::Stamina : assets::EnergyType::BattleTowerAttempt;
     auto* table = world.catalogue().rewards.energies.find(energy);
-    auto* cost = table ? table->costs.find("ranked") : nullptr;
-    if (cost)
-        changeEnergy(world, userId, energy, -std::min(float(*cost), energyNow(world, world.account(userId), energy)));
+    auto* ranked = table ? table->costs.find("ranked") : nullptr;
+    float cost = mode == "battle-tower" ? 1 : ranked ? float(*ranked) : 0;
+    changeEnergy(world, userId, energy, -std::min(cost, energyNow(world, world.account(userId), energy)));
+}
+
+void checkChallenge(World& world, const std::string& userId, const std::string& opponent) {
+    auto& account = world.account(userId);
+    if (!account.tower.registered) throw SocketFailure{3, "The tower wasn't entered yet"};
+    if (std::ranges::find(account.challengers, opponent) == account.challengers.end() || !world.accounts.find(opponent))
+        throw SocketFailure{3, "There is no such opponent"};
+    if (energyNow(world, account, assets::EnergyType::BattleTowerAttempt) < 1)
+        throw SocketFailure{3, "No attempts are left"};
 }
 
 net::MatchmakerUser userOf(const Account& account) {
@@ -62,9 +71,7 @@ std::string Matches::search(const ClientRef& client, const net::MatchmakerAdd& r
                   .user = {client->presence, request.stringProperties, request.numericProperties}};
     if (ticket.mode != "ranked" && ticket.mode != "training" && ticket.mode != "battle-tower")
         throw SocketFailure{3, "There is no such mode"};
-    if (ticket.mode == "battle-tower"
-        && (!_world.accounts.find(ticket.opponent) || ticket.opponent == client->userId()))
-        throw SocketFailure{3, "There is no such opponent"};
+    if (ticket.mode == "battle-tower") checkChallenge(_world, client->userId(), ticket.opponent);
     if (ticket.mode == "ranked" && _world.account(client->userId()).profile.surrenderCooldown > _world.milliseconds())
         throw SocketFailure{3, "The last match was left too recently"};
     if (!_world.account(client->userId()).runningMatch.empty()) throw SocketFailure{3, "A match is running already"};
@@ -135,19 +142,15 @@ MatchSide Matches::sideOf(const std::string& userId, bool isComputer, wire::Armo
 void Matches::seat(std::vector<Ticket> tickets, std::string rival) {
     auto& mode = tickets[0].mode;
     auto id = Guid::random().text();
-    bool isTower = mode == "battle-tower";
     guarded([&] {
         _world.change([&] {
             auto& match = _world.matches.change(id);
             match.setup = {id, mode, _world.random.next() >> 1,
-                           sideOf(tickets[0].client->userId(), false,
-                                  isTower ? wire::ArmoryType::BattleTowerAttack : wire::ArmoryType::Ranked),
-                           sideOf(rival.empty() ? tickets[1].client->userId() : rival, !rival.empty(),
-                                  isTower ? wire::ArmoryType::BattleTowerDefense : wire::ArmoryType::Ranked)};
+                           sideOf(tickets[0].client->userId(), false, armyFor(mode)),
+                           sideOf(rival.empty() ? tickets[1].client->userId() : rival, !rival.empty(), armyFor(mode))};
             for (auto& ticket : tickets) {
                 _world.accounts.change(ticket.client->userId()).runningMatch = id;
-                if (mode != "ranked") continue;
-                payForMatch(_world, ticket.client->userId());
+                if (mode != "training") payForMatch(_world, ticket.client->userId(), mode);
             }
         });
         open(id);

@@ -252,6 +252,11 @@ void addDust(World& world, const std::string& userId, const Map<Rarity, std::int
     world.notify(userId, wire::NotificationCode::DustUpdate, update);
 }
 
+BigInteger claimableZelt(const World& world, const Account& account) {
+    BigInteger total;
+    for (auto& [match, tokens] : account.unclaimedZelt) total += tokens;
+    return total * BigInteger(std::int64_t(world.catalogue().rewards.match.lateShare * 100)) / BigInteger(100);
+}
 BigInteger balanceOf(const Account& account, Currency currency) {
     auto& profile = account.profile;
     switch (currency) {

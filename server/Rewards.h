@@ -24,6 +24,7 @@ void addRunestones(World& world, const std::string& userId, std::int32_t amount)
 void addZelt(World& world, const std::string& userId, const BigInteger& amount);
 void addPoints(World& world, const std::string& userId, std::int64_t amount);
 void addDust(World& world, const std::string& userId, const Map<items::Rarity, std::int32_t>& dust);
+BigInteger claimableZelt(const World& world, const Account& account);    ///< of matches whose ZELT was left lying
 BigInteger balanceOf(const Account& account, Currency currency);
 /// After balances were set by hand: they count as received.
 void openBooks(Account& account);

@@ -5,7 +5,9 @@
 #include "server/Catalogue.h"
 #include "server/NewPlayers.h"
 #include "server/OlderWorlds.h"
+#include "server/Seasons.h"
 #include "server/Tokens.h"
+#include "server/Tower.h"
 #include "server/Transactions.h"
 
 namespace tindlewick::server {
@@ -36,6 +38,8 @@ void World::begin() {
         auto& server = _settingsTable.change("server");
         server.tokenSecret = randomSecret();
         server.version = worldVersion;
+        server.day = day();
+        server.season = season();
         bool hasRivals = false;    // after damage some may be left
         accounts.each([&](auto&, auto& account) { hasRivals |= account.isRival; });
         if (!hasRivals) addRivals(*this);
@@ -101,7 +105,20 @@ void World::tellAll(wire::StreamDataCode code, std::string payload) {
     _untold.push_back({{}, {{}, std::move(data)}});
 }
 
+// A world from before it knew the day ends no season.
+void World::beginDay() {
+    auto& server = _settingsTable.change("server");
+    bool isFirst = server.day < 0;
+    server.day = day();
+    bool isNewSeason = std::exchange(server.season, season()) != season() && !isFirst;
+    if (isNewSeason) endSeason(*this);
+    if (!isFirst) attackPlayers(*this);
+    tellAll(wire::StreamDataCode::DayChange, "{}");
+    if (isNewSeason) tellAll(wire::StreamDataCode::SeasonChange, "{}");
+}
+
 void World::passTime() {
+    if (_settingsTable.find("server")->day != day()) change([&] { beginDay(); });
     std::vector<std::string> due;
     accounts.each([&](auto& id, auto& account) {
         for (auto& effect : account.effects)

@@ -55,6 +55,8 @@ public:
     std::int64_t milliseconds() const { return now().time_since_epoch().count(); }
     std::int64_t seconds() const { return milliseconds() / 1000; }
     std::int64_t day() const { return seconds() / 86400; }
+    static constexpr std::int64_t seasonDays = 30;
+    std::int64_t season() const { return day() / seasonDays; }
     void moveClock(double seconds) { _ahead += seconds; }
 
     void reset();    ///< to the first day
@@ -82,6 +84,7 @@ public:
 
 private:
     void begin();
+    void beginDay();
     void commit();
     void rollBack();
 

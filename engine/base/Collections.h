@@ -72,6 +72,11 @@ template <std::ranges::sized_range R> bool InRange(const R& collection, int inde
     return index >= 0 && std::size_t(index) < std::ranges::size(collection);
 }
 
+template <std::ranges::input_range R, class T, class Part = std::identity>
+bool Contains(R&& range, const T& value, Part part = {}) {
+    return std::ranges::find(range, value, part) != std::ranges::end(range);
+}
+
 /// Over a copy: whoever goes on may change the collection.
 template <std::ranges::input_range R> void ResolveAll(const R& promises) {
     std::vector<std::ranges::range_value_t<R>> all(std::ranges::begin(promises), std::ranges::end(promises));

@@ -99,6 +99,8 @@ std::string Culture::grouped(std::string whole) const {
     return whole;
 }
 
+std::string Culture::region() const { return icu::Locale::createCanonical(_name.c_str()).getCountry(); }
+
 std::string Culture::formatDigits(std::string digits, std::string_view pattern) const {
     bool negative = digits.starts_with('-');
     if (negative) digits.erase(0, 1);

@@ -19,6 +19,7 @@ public:
     static const Culture& technical();
 
     const std::string& name() const { return _name; }
+    std::string region() const;    ///< "DE", or "" where the name tells none
     const std::string& currencyDecimalSeparator() const { return _currencyPoint; }
 
     /// "N0" and "N2" group the thousands and have that many places, "0.##" has up to two and no groups, "C" is money.

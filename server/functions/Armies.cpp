@@ -1,7 +1,6 @@
 #include "server/Armies.h"
 #include "server/Functions.h"
 #include "server/Items.h"
-#include "server/NewPlayers.h"
 
 namespace tindlewick::server {
 namespace {
@@ -45,7 +44,8 @@ void checkTogether(const std::vector<wire::ArmoryPawn>& army) {
 wire::ReadAllPawnsResponse ReadAllPawns(Call& call, const wire::ArmoryRequest& request) {
     checkType(request.armoryType);
     auto* army = call.mine().armories.find(request.armoryType);
-    return {army ? *army : std::vector<wire::ArmoryPawn>(), faultsOf(call.world, call.userId, request.armoryType), 0};
+    return {army ? *army : std::vector<wire::ArmoryPawn>(), faultsOf(call.world, call.userId, request.armoryType),
+            extraSupport(call.world, call.me())};
 }
 
 wire::SaveArmoryPawnResponse SavePawns(Call& call, const wire::SaveArmoryPawnsRequest& request) {
@@ -55,6 +55,9 @@ wire::SaveArmoryPawnResponse SavePawns(Call& call, const wire::SaveArmoryPawnsRe
     for (auto& pawn : request.pawns) check(call, pawn);
     checkTogether(request.pawns);
     call.changeMine().armories.set(request.armoryType, request.pawns);
+    for (auto& pawn : request.pawns)
+        for (auto& [slot, id] : pawn.equipment)
+            if (!id.empty() && id != "+") reach(call.world, call.userId, achievements::AchievementGroup::EquipItem, 1);
     return {faultsOf(call.world, call.userId, request.armoryType)};
 }
 
@@ -88,46 +91,6 @@ wire::SaveArmoryPawnResponse CopyArmory(Call& call, const wire::CopyArmoryReques
     return {errors};
 }
 
-wire::ReadAllHeroDefinitionsResponse ReadHeroDefinitions(Call& call, const Nothing&) {
-    return {call.catalogue().heroes};
-}
-wire::ReadAllHeroResponse ReadMercenarys(Call& call, const wire::ReadAllRequest&) { return {call.mine().heroes, {}}; }
-wire::ReadAllHeroResponse ReadNftHeroes(Call&, const wire::ReadAllItemRequest&) { return {}; }    // none exist here
-
-wire::ReadHeroResponse RecruitMercenary(Call& call, const wire::RecruitMercenaryRequest& request) {
-    constexpr std::size_t most = 100;
-    if (request.heroType <= heroes::HeroType::None || request.heroType > heroes::HeroType::MercenaryCleric)
-        throw Refusal(ErrorCode::Generic, "There is no such mercenary");
-    if (call.mine().heroes.size() >= most) throw Refusal(ErrorCode::Generic, "You lead as many heroes as one can");
-    auto hero = newHero(call.world, call.catalogue().hero(request.heroType).class_, 1);
-    call.changeMine().heroes.push_back(hero);
-    return {hero};
-}
-
-heroes::Hero& changeHero(Call& call, const std::string& id) {
-    auto& heroes = call.changeMine().heroes;
-    auto hero = std::ranges::find(heroes, id, &heroes::Hero::id);
-    if (hero == heroes.end()) throw Refusal(ErrorCode::Generic, "You have no such hero");
-    return *hero;
-}
-
-void DismissMercenary(Call& call, const wire::HeroRequest& request) {
-    changeHero(call, request.heroId);
-    auto& has = call.changeMine();
-    for (auto& [type, army] : has.armories)
-        if (std::ranges::find(army, request.heroId, &wire::ArmoryPawn::heroId) != army.end())
-            throw Refusal(ErrorCode::Generic, "This hero leads a pawn of an army");
-    std::erase_if(has.heroes, [&](auto& hero) { return hero.id == request.heroId; });
-}
-
-wire::ReadHeroResponse RenameHero(Call& call, const wire::RenameHeroRequest& request) {
-    if (request.newName.size() > 40) throw Refusal(ErrorCode::Generic, "This name is too long");
-    auto& hero = changeHero(call, request.heroId);
-    hero.name = request.newName;
-    count(call.world, call.userId, achievements::AchievementGroup::RenameHero);
-    return {hero};
-}
-
 }
 
 void Functions::addArmies() {
@@ -136,12 +99,6 @@ void Functions::addArmies() {
     add(Code::SavePawns, SavePawns);
     add(Code::DeletePawn, DeletePawn);
     add(Code::CopyArmory, CopyArmory);
-    add(Code::ReadHeroDefinitions, ReadHeroDefinitions);
-    add(Code::ReadMercenarys, ReadMercenarys);
-    add(Code::ReadNftHeroes, ReadNftHeroes);
-    add(Code::RecruitMercenary, RecruitMercenary);
-    add(Code::DismissMercenary, DismissMercenary);
-    add(Code::RenameHero, RenameHero);
 }
 
 }

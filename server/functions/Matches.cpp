@@ -1,4 +1,5 @@
 #include "game/Core/Communication/Types/MatchResponses.h"
+#include "server/Booking.h"
 #include "server/Functions.h"
 #include "server/Transactions.h"
 
@@ -22,21 +23,41 @@ std::string GetMatchResult(Call& call, const wire::MatchIdRequest& request) {
 }
 std::string GetRunningMatch(Call& call, const Nothing&) { return call.me().runningMatch; }
 
+std::string payOut(Call& call, const BigInteger& tokens) {
+    count(call.world, call.userId, achievements::AchievementGroup::ClaimZelt);
+    return startTransaction(call.world, call.userId, wire::NakamaTransactionType::ClaimUser,
+                            {.notification = wire::NotificationType::ClaimUser, .zelt = tokens.text()});
+}
 wire::ClaimResponse ClaimMatchZelt(Call& call, const wire::MatchIdRequest& request) {
+    auto& unclaimed = call.changeMe().unclaimedZelt;
+    auto* won = unclaimed.find(request.matchId);
+    if (!won) throw Refusal(ErrorCode::Generic, "This match has no ZELT to claim");
+    auto tokens = *won;
+    unclaimed.erase(request.matchId);
+    constexpr auto energy = assets::EnergyType::CashGames;
+    if (auto* table = call.catalogue().rewards.energies.find(energy))
+        if (auto* cost = table->costs.find("ranked")) changeEnergy(call.world, call.userId, energy, -float(*cost));
+    return {tokens, payOut(call, tokens)};
+}
+/// Of what was left lying after its match, a part can still be had, as often as one likes.
+wire::ClaimResponse Claim(Call& call, const Nothing&) {
+    auto tokens = claimableZelt(call.world, call.me());
+    if (tokens <= BigInteger()) throw Refusal(ErrorCode::Generic, "There is no ZELT to claim");
+    call.changeMe().unclaimedZelt.clear();
+    return {tokens, payOut(call, tokens)};
+}
+wire::GetWinTokenEstimationResponse GetWinTokenEstimation(Call& call, const Nothing&) {
+    return {zeltOfVictory(call.world, call.me())};
+}
+
+wire::AdClaimExtraLootdropResponse AdClaimExtraLootdrop(Call& call, const wire::MatchIdRequest& request) {
     auto result = fromJson<wire::MatchResultResponse>(GetMatchResult(call, request));
     auto own = matchOf(call, request.matchId).setup.a.userId == call.userId ? wire::Player::A : wire::Player::B;
     auto side = std::ranges::find(result.playerResults, own, &wire::PlayerMatchResult::player);
-    BigInteger tokens;
-    if (side != result.playerResults.end()) BigInteger::parse(side->tokenIncrease, tokens);
-    if (tokens <= BigInteger()) throw Refusal(ErrorCode::Generic, "This match brought no ZELT");
-    claimOnce(call.world, call.userId, "zelt-" + request.matchId);
-    count(call.world, call.userId, achievements::AchievementGroup::ClaimZelt);
-    return {tokens, startTransaction(call.world, call.userId, wire::NakamaTransactionType::ClaimUser,
-                                     {.notification = wire::NotificationType::ClaimUser, .zelt = tokens.text()})};
-}
-wire::GetWinTokenEstimationResponse GetWinTokenEstimation(Call& call, const Nothing&) {
-    auto* rank = call.catalogue().server.rankInformation.find(call.me().profile.currentRank);
-    return {BigInteger(std::int64_t(200 * (rank ? rank->tokenPercentage : 1))) * BigInteger(10'000'000'000'000'000)};
+    if (side == result.playerResults.end() || !side->lootDrop)
+        throw Refusal(ErrorCode::Generic, "This match brought no loot");
+    claimOnce(call.world, call.userId, "ad-loot-" + request.matchId);
+    return {giveLoot(call.world, call.userId, wire::RewardSourceType::WatchedAdLootdrop, request.matchId)};
 }
 
 wire::TutorialMatchResultResponse ClaimTutorialCompletion(Call& call,
@@ -46,9 +67,9 @@ wire::TutorialMatchResultResponse ClaimTutorialCompletion(Call& call,
     call.changeMe().profile.claimedTutorialCompletion = true;
     if (request.skipped) return {};
     count(call.world, call.userId, achievements::AchievementGroup::CompleteTutorial);
-    addSeasonXp(call.world, call.userId, 50);
+    auto xp = addSeasonXp(call.world, call.userId, 50);
     wire::RewardDefinition item{wire::RewardType::Virtual, 1, R"({"rarity":1})"};
-    return {grant(call.world, call.userId, {item}, wire::RewardSourceType::TutorialCompletion), {}, 0, 50};
+    return {grant(call.world, call.userId, {item}, wire::RewardSourceType::TutorialCompletion), {}, 0, xp};
 }
 
 }
@@ -57,6 +78,8 @@ void Functions::addMatches() {
     add(Code::GetMatchResult, GetMatchResult);
     add(Code::GetRunningMatch, GetRunningMatch);
     add(Code::ClaimMatchZelt, ClaimMatchZelt);
+    add(Code::Claim, Claim);
+    add(Code::AdClaimExtraLootdrop, AdClaimExtraLootdrop);
     add(Code::GetWinTokenEstimation, GetWinTokenEstimation);
     add(Code::ClaimTutorialCompletion, ClaimTutorialCompletion);
 }

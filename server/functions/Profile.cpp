@@ -18,12 +18,13 @@ wire::GetProfileResponse GetProfile(Call& call, const wire::GetProfileRequest& r
     if (!id.empty() && id != call.userId) return publicProfile(call.world.account(id).profile);
     auto& account = call.me();
     auto profile = account.profile;
-    profile.seasonResetTime = (call.world.day() / 30 + 1) * 30 * 86400;
-    profile.lastSeasonResetTime = profile.seasonResetTime - 30 * 86400;
+    constexpr auto seasonLength = World::seasonDays * 86400;
+    profile.lastSeasonResetTime = call.world.season() * seasonLength;
+    profile.seasonResetTime = profile.lastSeasonResetTime + seasonLength;
     if (profile.surrenderCooldown <= call.world.milliseconds())
         profile.surrenderCooldown = 0, profile.surrenderCooldownType = {};
     profile.unlockedFeatures = unlockedFeatures(call.world, account);
-    for (auto& [match, tokens] : account.unclaimedZelt) profile.claimableTokens += tokens;
+    profile.claimableTokens = claimableZelt(call.world, account);
     profile.availableXPMatches = int(energyNow(call.world, account, assets::EnergyType::XpGames));
     profile.cashGamesRemaining = int(energyNow(call.world, account, assets::EnergyType::CashGames));
     profile.energyRemaining = int(energyNow(call.world, account, assets::EnergyType::Stamina));
@@ -61,6 +62,11 @@ void ChangeUsername(Call& call, const wire::ChangeUsernameRequest& request) {
     if (auto owner = call.world.findByName(name); owner && *owner != call.userId)
         throw Refusal(wire::ErrorCode::Generic, "Username is already in use");
     auto& profile = call.changeMe().profile;
+    std::vector<std::string> referees;
+    call.world.accounts.each([&](auto& id, auto& account) {
+        if (account.profile.referrer == profile.username) referees.push_back(id);
+    });
+    for (auto& id : referees) call.world.accounts.change(id).profile.referrer = name;
     profile.username = profile.displayName = name;
     profile.modified = call.world.seconds();
     count(call.world, call.userId, achievements::AchievementGroup::ChangeUsername);
@@ -79,19 +85,30 @@ void SetReferrer(Call& call, const wire::SetReferrerRequest& request) {
     if (*referrer == call.userId) throw Refusal(wire::ErrorCode::SameUserNotAllowed, "That is you");
     if (!call.me().profile.referrer.empty()) throw Refusal(wire::ErrorCode::AlreadyRef, "You have a referrer already");
     call.changeMe().profile.referrer = request.userName;
+    call.changeMe().refPoints += call.catalogue().server.refPointsForSettingReferrer;
 }
 std::vector<wire::RefWithRank> GetReferees(Call& call, const Nothing&) {
     std::vector<wire::RefWithRank> referees;
     auto& name = call.me().profile.username;
-    call.world.accounts.each([&](auto&, auto& account) {
-        if (account.profile.referrer == name)
-            referees.push_back({account.profile.maxRank, name, account.profile.username});
+    call.world.accounts.each([&](auto& id, auto& account) {
+        if (account.profile.referrer == name) referees.push_back({account.profile.maxRank, call.userId, id});
     });
     return referees;
 }
+
+std::int32_t refChests(Call& call) {
+    auto& server = call.catalogue().server;
+    return std::int32_t(
+        std::min<std::int64_t>((call.me().refPoints / server.refPointsPerChest).clamped(), server.refMaxChests));
+}
 wire::RefRewardResponse GetRefRewards(Call& call, const Nothing&) {
-    auto points = BigInteger(std::int64_t(GetReferees(call, {}).size()) * 10);
-    return {points, std::int32_t((points / call.catalogue().server.refPointsPerChest).clamped())};
+    return {call.me().refPoints % call.catalogue().server.refPointsPerChest, refChests(call)};
+}
+wire::GetPendingChestsResponse ClaimRefRewards(Call& call, const Nothing&) {
+    auto chests = refChests(call);
+    if (!chests) throw Refusal(wire::ErrorCode::Generic, "There is no chest to claim");
+    call.changeMe().refPoints -= BigInteger(chests) * call.catalogue().server.refPointsPerChest;
+    return {{openChests(call.world, call.userId, items::NftType::MiscChestSftBasic, chests)}, {}};
 }
 
 }
@@ -106,6 +123,7 @@ void Functions::addProfile() {
     add(Code::SetReferrer, SetReferrer);
     add(Code::GetReferees, GetReferees);
     add(Code::GetRefRewards, GetRefRewards);
+    add(Code::ClaimRefRewards, ClaimRefRewards);
 }
 
 }

@@ -139,6 +139,20 @@ wire::ClaimRewardsResponse ClaimSeasonPassRewards(Call& call, const wire::ClaimS
     return claimed(grant(call.world, call.userId, {reward.definition()}, RewardSourceType::Seasonpass));
 }
 
+// The chests travel in the answer alone: the game adds them from there.
+wire::GetPendingChestsResponse ClaimSeasonRewards(Call& call, const Nothing&) {
+    auto waiting = std::exchange(call.changeMe().profile.unclaimedSeasonRewards, {});
+    if (waiting.chests.empty() && !waiting.gems)
+        throw Refusal(ErrorCode::Generic, "There is nothing to claim from the last season");
+    wire::GetPendingChestsResponse answer;
+    for (auto& chest : waiting.chests)
+        answer.pendingChests.push_back(openChests(call.world, call.userId, chest.nftType, chest.amount));
+    if (waiting.gems)
+        grant(call.world, call.userId, {{wire::RewardType::NFT, waiting.gems, R"({"rewardType":"Gem"})"}},
+              RewardSourceType::Seasonpass);
+    return answer;
+}
+
 // ---- what comes with the days and the matches
 // A streak has as many days as there are rewards, whether one comes or not. A missed day costs premium currency.
 std::int64_t streakStart(Call& call) {
@@ -302,6 +316,7 @@ void Functions::addProgress() {
     add(Code::ClaimAchievementReward, ClaimAchievementReward);
     add(Code::GetSeasonPass, GetSeasonPass);
     add(Code::ClaimSeasonPassRewards, ClaimSeasonPassRewards);
+    add(Code::ClaimSeasonRewards, ClaimSeasonRewards);
     add(Code::GetDailyLoginRewards, GetDailyLoginRewards);
     add(Code::ClaimDailyLoginReward, ClaimDailyLoginReward);
     add(Code::GetBeginnersTrialRewards, GetBeginnersTrialRewards);

@@ -1,62 +1,20 @@
 #include "server/Tower.h"
-#include "server/Armies.h"
 #include "server/Functions.h"
 
 namespace tindlewick::server {
-
-std::vector<std::string> towerOrder(const World& world) {
-    std::vector<std::pair<int, std::string>> places;
-    world.accounts.each([&](auto& id, auto& account) {
-        if (account.tower.registered) places.emplace_back(account.tower.position, id);
-    });
-    std::ranges::sort(places);
-    std::vector<std::string> order;
-    for (auto& [position, id] : places) order.push_back(std::move(id));
-    return order;
-}
-
-std::pair<wire::BattleTowerRank, std::int32_t> towerRank(int position) {
-    using Rank = wire::BattleTowerRank;
-    constexpr int placesOfAStep = 3, steps = 18;
-    if (position <= 0) return {Rank::Unranked, 0};
-    if (position <= placesOfAStep) return {Rank::Ranked, 0};
-    int step = std::min(position / placesOfAStep - 1, steps - 1);
-    return {Rank(int(Rank::Platinum) - step / 3), step % 3 + 1};
-}
-
-wire::BattleTowerLeaderboardEntry towerEntry(const World& world, const std::string& userId) {
-    auto& account = world.account(userId);
-    auto [rank, subRank] = towerRank(account.tower.position);
-    std::int32_t power = 0;
-    for (auto& pawn : armyOf(world, userId, wire::ArmoryType::BattleTowerDefense))
-        if (pawn.isCore) power += pawn.ancientPower;
-    return {.userId = userId,
-            .position = account.tower.position,
-            .username = account.profile.username,
-            .ancientPower = power,
-            .rankingStars = account.profile.rankingStars,
-            .generated = account.isRival,
-            .wins = account.towerWins,
-            .defends = account.towerDefends,
-            .createTime = {UtcTime{std::chrono::seconds(account.profile.created)}},
-            .updateTime = {world.now()},
-            .rank = rank,
-            .subRank = subRank,
-            .commanderType = account.profile.commanderType};
-}
-
 namespace {
+
+using assets::EnergyType;
 
 wire::GetBattleTowerProfileResponse GetBattleTowerProfile(Call& call,
                                                           const wire::GetBattleTowerProfileRequest& request) {
     auto id = request.userId.value_or("");
     auto& account = call.world.account(id.empty() ? call.userId : id);
     auto profile = account.tower;
-    auto [rank, subRank] = towerRank(profile.position);
+    auto [rank, subRank] = towerRank(call.world, profile.position);
     profile.rank = rank;
     profile.subRank = subRank;
-    auto fill = [&](assets::EnergyType type, float& amount, std::int64_t& start, std::int64_t& rate,
-                    std::int32_t& most) {
+    auto fill = [&](EnergyType type, float& amount, std::int64_t& start, std::int64_t& rate, std::int32_t& most) {
         auto& table = *call.catalogue().rewards.energies.find(type);
         auto state = energyState(call.world, account, type);
         amount = state.amount;
@@ -64,17 +22,15 @@ wire::GetBattleTowerProfileResponse GetBattleTowerProfile(Call& call,
         rate = table.refreshRate();
         most = table.max;
     };
-    fill(assets::EnergyType::BattleTowerReroll, profile.rerolls, profile.rerollStart, profile.rerollRefreshRate,
+    fill(EnergyType::BattleTowerReroll, profile.rerolls, profile.rerollStart, profile.rerollRefreshRate,
          profile.maxRerolls);
-    fill(assets::EnergyType::BattleTowerAttempt, profile.attempts, profile.attemptStart, profile.attemptRefreshRate,
+    fill(EnergyType::BattleTowerAttempt, profile.attempts, profile.attemptStart, profile.attemptRefreshRate,
          profile.maxAttempts);
-    profile.buyAttemptPrice = call.catalogue().rewards.energies.find(assets::EnergyType::BattleTowerAttempt)->price;
-    if (auto* earnings = call.catalogue().battleTower.ranks.find(rank))
-        for (auto& bracket : earnings->brackets)
-            if (bracket.subRank == subRank) {
-                profile.earnRatePerDay = bracket.earnRatePerDay;
-                profile.earnLimit = bracket.earnLimit;
-            }
+    profile.buyAttemptPrice = call.catalogue().rewards.energies.find(EnergyType::BattleTowerAttempt)->price;
+    auto bracket = towerBracket(call.world, profile.position);
+    profile.earnRatePerDay = bracket.earnRatePerDay;
+    profile.earnLimit = bracket.earnLimit;
+    profile.claimable = towerEarnings(call.world, account);
     auto players = towerOrder(call.world).size();
     if (profile.registered && players) profile.betterThanPercentage = 1 - float(profile.position) / float(players);
     return profile;
@@ -90,11 +46,13 @@ wire::BattleTowerLeaderboardResponse ReadBattleTowerLeaderboard(Call& call,
     return answer;
 }
 
+// The latest first, from the asked time back.
 wire::BattleTowerHistoryResponse GetBattleTowerHistory(Call& call, const wire::BattleTowerPageRequest& request) {
     wire::BattleTowerHistoryResponse answer;
     auto& all = call.me().towerHistory;
+    auto from = request.from > 0 ? request.from : INT64_MAX;
     for (auto entry = all.rbegin(); entry != all.rend() && int(answer.entries.size()) < request.limit; ++entry)
-        answer.entries.push_back(*entry);
+        if (entry->createTime.time.time_since_epoch().count() <= from) answer.entries.push_back(*entry);
     return answer;
 }
 
@@ -106,6 +64,37 @@ void RegisterBattleTower(Call& call, const Nothing&) {
     tower.position = last + 1;
     tower.earnStart = call.world.milliseconds();
 }
+void checkRegistered(Call& call) {
+    if (!call.me().tower.registered) throw Refusal(wire::ErrorCode::Generic, "You haven't entered the tower yet");
+}
+
+wire::BattleTowerChallengersResponse GetBattleTowerChallengableUsers(Call& call, const Nothing&) {
+    wire::BattleTowerChallengersResponse answer;
+    if (!call.me().tower.registered) return answer;
+    for (auto& id : challengers(call.world, call.userId)) answer.enemies.push_back(towerEntry(call.world, id));
+    return answer;
+}
+void RerollBattleTowerChallengers(Call& call, const Nothing&) {
+    checkRegistered(call);
+    changeEnergy(call.world, call.userId, EnergyType::BattleTowerReroll, -1);
+    call.changeMe().challengers = drawChallengers(call.world, call.userId, call.me().challengers);
+}
+void BuyBattleTowerAttempt(Call& call, const Nothing&) {
+    checkRegistered(call);
+    auto& table = *call.catalogue().rewards.energies.find(EnergyType::BattleTowerAttempt);
+    payPremium(call.world, call.userId, table.price);
+    changeEnergy(call.world, call.userId, EnergyType::BattleTowerAttempt, 1);
+}
+
+wire::ClaimResponse ClaimBattleTowerRewards(Call& call, const Nothing&) {
+    auto earned = std::int32_t(towerEarnings(call.world, call.me()));
+    if (earned < 1) throw Refusal(wire::ErrorCode::Generic, "The tower has earned you nothing yet");
+    settleEarnings(call.world, call.userId);
+    call.changeMe().tower.savedEarnings -= float(earned);
+    grant(call.world, call.userId, {{wire::RewardType::PremiumCurrency, earned, ""}},
+          wire::RewardSourceType::BattleTower);
+    return {BigInteger(earned), ""};
+}
 
 }
 
@@ -114,6 +103,10 @@ void Functions::addTower() {
     add(Code::ReadBattleTowerLeaderboard, ReadBattleTowerLeaderboard);
     add(Code::GetBattleTowerHistory, GetBattleTowerHistory);
     add(Code::RegisterBattleTower, RegisterBattleTower);
+    add(Code::GetBattleTowerChallengableUsers, GetBattleTowerChallengableUsers);
+    add(Code::RerollBattleTowerChallengers, RerollBattleTowerChallengers);
+    add(Code::BuyBattleTowerAttempt, BuyBattleTowerAttempt);
+    add(Code::ClaimBattleTowerRewards, ClaimBattleTowerRewards);
 }
 
 }

@@ -17,6 +17,14 @@ std::string nameOf(wire::PawnType type, bool inQuests) {
 
 }
 
+void Deeds::countCritical(wire::Player side, bool isCritical) {
+    if (side == wire::Player::None) return;
+    auto& counts = side == wire::Player::A ? a : b;
+    auto run = isCritical ? counts.slot("CriticalsInARow") + 1 : 0;
+    counts.set("CriticalsInARow", run);
+    counts.set("LandConsecutiveCrits", std::max(counts.slot("LandConsecutiveCrits"), run));
+}
+
 void Deeds::attack(const MatchState& state, const wire::Attack& attack) {
     auto* attacker = pawnOf(state, attack.attacker);
     if (!attacker) return;
@@ -24,7 +32,11 @@ void Deeds::attack(const MatchState& state, const wire::Attack& attack) {
         auto* target = pawnOf(state, hit.target);
         if (!target) continue;
         if (hit.type == HitType::Heal) add(attacker->player(), "PawnsHealed");
+        else countCritical(attacker->player(), hit.critical);
+        if (target->type() == wire::PawnType::Commander && target->player() != attacker->player())
+            add(attacker->player(), "CommanderAttack");
         if (hit.type != HitType::Kill || target->player() == attacker->player()) continue;
+        add(target->player(), "PawnsLost");
         add(attacker->player(), "PawnsKilled");
         add(attacker->player(), "PawnsKilled" + nameOf(target->type(), false));
         add(attacker->player(), "Pawns" + nameOf(target->type(), true) + "Killed");

@@ -16,6 +16,7 @@ private:
     void add(wire::Player side, std::string name, int amount = 1) {
         if (side != wire::Player::None) (side == wire::Player::A ? a : b).slot(name) += amount;
     }
+    void countCritical(wire::Player side, bool isCritical);
     void attack(const rules::MatchState& state, const wire::Attack& attack);
 };
 

@@ -252,19 +252,51 @@ TEST_F(WorldTest, AMissedDayOfAStreakCostsPremiumOnce) {
     EXPECT_TRUE(claim(false));
 }
 
-TEST_F(WorldTest, AHeroKeepsWhatItHasLearntWhenItRises) {
+TEST_F(WorldTest, ExperienceFillsALevelAndThePlayerRaisesIt) {
+    auto& ann = players[0];
+    auto hero = [&] { return world.belongings.find(ann)->heroes[0]; };
+    auto& definition = world.catalogue().hero(hero().heroType);
+    auto asked = [&](const char* name, const std::string& payload) {
+        return !fromJson<wire::RpcResponse>(functions.call(world, name, ann, payload)).isError();
+    };
+    auto levelUp = [&] { return asked("LevelUpHero", toJson(wire::HeroRequest{hero().id})); };
+    world.change(
+        [&] { world.belongings.change(ann).heroes[0].level = 1, world.belongings.change(ann).heroes[0].exp = 0; });
     wire::MatchResultResponse result;
     result.winningPlayer = wire::Player::A, result.rewardMultiplierA = 2;
-    for (auto* id : {"one", "two", "three"}) {
+    EXPECT_FALSE(levelUp());
+    for (auto* id : {"one", "two"}) {
         world.change([&] {
             auto& setup = world.matches.change(id).setup;
-            setup.a.userId = players[1], setup.b.isComputer = true;
+            setup.a.userId = ann, setup.b.isComputer = true;
         });
         bookMatch(world, id, toJson(result));
+        EXPECT_EQ(hero().exp, float(definition.levelExperienceSteps[1])) << "a full level takes no more";
     }
-    auto& hero = world.belongings.find(players[1])->heroes[0];
-    EXPECT_EQ(hero.exp, 180);
-    EXPECT_EQ(hero.level, 3);    // 264 fill it
+    EXPECT_TRUE(levelUp());
+    EXPECT_EQ(hero().level, 2);
+
+    // The fifth level has its price, and runestones stop at what is missing.
+    auto feed = [&] { return asked("ApplyRunestones", toJson(wire::ApplyRunestonesRequest{hero().id, 100})); };
+    while (hero().level < 4) EXPECT_TRUE(feed() && levelUp());
+    EXPECT_TRUE(feed());
+    EXPECT_FALSE(feed());
+    auto& profile = world.account(ann).profile;
+    auto runestones = profile.runestoneBalance;
+    auto zelt = profile.tokenBalance;
+    EXPECT_TRUE(levelUp());
+    auto& cost = *definition.levelUpCost.find(5);
+    EXPECT_EQ(profile.runestoneBalance, runestones - cost.runestones);
+    EXPECT_EQ(profile.tokenBalance, zelt - cost.zelt);
+
+    auto reset = data("ResetHero", ann, toJson(wire::ResetHeroRequest{hero().id}));
+    EXPECT_EQ(hero().level, 5) << "only asked";
+    EXPECT_TRUE(asked("ResetHero", toJson(wire::HeroRequest{hero().id})));
+    EXPECT_EQ(hero().level, 1);
+    EXPECT_EQ(profile.runestoneBalance,
+              runestones - cost.runestones + fromJson<wire::ResetHeroResponse>(reset).rewards.at(0).amount);
+    EXPECT_TRUE(asked("DismissMercenary", toJson(wire::HeroRequest{hero().id})));
+    for (auto& [type, army] : world.belongings.find(ann)->armories) EXPECT_EQ(army.size(), 10u);
 }
 
 TEST_F(WorldTest, RewardsOfEveryTypeAreGiven) {
@@ -315,6 +347,83 @@ TEST_F(WorldTest, RewardsOfEveryTypeAreGiven) {
     EXPECT_EQ(boosterBonus(world, account, wire::BoosterType::ZELT), 0.5f);
     clock->advance(1800);
     EXPECT_EQ(boosterBonus(world, account, wire::BoosterType::ZELT), 0);
+}
+
+TEST_F(WorldTest, ASeasonEndsWithTheRewardOfItsRank) {
+    auto &ann = players[0], &ben = players[1];
+    auto& profile = world.account(ann).profile;
+    auto rank = profile.currentRank;
+    auto& promised = world.catalogue().server.rankInformation.find(rank)->seasonRewards;
+    EXPECT_FALSE(data("ClaimSeasonPassRewards", ann, R"({"level":1})").empty());
+    std::vector<wire::StreamDataCode> stream;
+    world.deliver = [&](auto&, const net::ServerMessage& message) {
+        if (auto* data = std::get_if<net::StreamData>(&message.body))
+            stream.push_back(fromJson<wire::StreamData>(data->data).code);
+    };
+    clock->advance(86400);
+    world.passTime();
+    clock->advance(30 * 86400);
+    world.passTime();
+    world.passTime();
+    std::erase(stream, wire::StreamDataCode::BattleTowerPositionUpdate);
+    using enum wire::StreamDataCode;
+    EXPECT_EQ(stream, (std::vector{DayChange, DayChange, SeasonChange}));
+
+    EXPECT_EQ(profile.lastSeasonRank, rank);
+    EXPECT_EQ(int(profile.currentRank), int(rank) - 3);
+    EXPECT_EQ(read<seasons::BackendSeasonPass>("GetSeasonPass", ann).levels[0].freeSlot.state,
+              seasons::SlotState::Default);
+    EXPECT_EQ(world.account(ben).profile.unclaimedSeasonRewards.chests.size(), 0u) << "he took no part";
+    auto gems = [&] {
+        return std::ranges::count_if(world.belongings.find(ann)->items,
+                                     [](auto& item) { return item.type >= items::NftType::GemQualityUncommon; });
+    };
+    auto before = gems();
+    auto claimed = read<wire::GetPendingChestsResponse>("ClaimSeasonRewards", ann);
+    EXPECT_EQ(claimed.pendingChests.at(0).GetChests(true), promised.chests[0].amount);
+    EXPECT_EQ(gems(), before + promised.gems);
+    EXPECT_EQ(data("ClaimSeasonRewards", ann), "") << "once";
+}
+
+TEST_F(WorldTest, AWonAttackTakesAPlaceInTheTowerAndWhatItEarns) {
+    auto& ann = players[0];
+    auto tower = [&] { return read<wire::GetBattleTowerProfileResponse>("GetBattleTowerProfile", ann); };
+    auto challengers = [&] {
+        return read<wire::BattleTowerChallengersResponse>("GetBattleTowerChallengableUsers", ann).enemies;
+    };
+    data("RegisterBattleTower", ann);
+    auto last = tower().position;
+    auto first = challengers();
+    ASSERT_EQ(first.size(), 4u);
+    for (auto& enemy : first) EXPECT_LT(enemy.position, last);
+    EXPECT_EQ(challengers()[3].userId, first[3].userId) << "they stay";
+    data("RerollBattleTowerChallengers", ann);
+    EXPECT_NE(challengers()[3].userId, first[3].userId);
+
+    clock->advance(86400);
+    auto slow = tower().earnRatePerDay;
+    EXPECT_EQ(int(tower().claimable), slow);
+    auto target = challengers()[3];
+    world.change([&] {
+        auto& setup = world.matches.change("attack").setup;
+        setup.mode = "battle-tower";
+        setup.a.userId = ann, setup.b.userId = target.userId, setup.b.isComputer = true;
+    });
+    wire::MatchResultResponse won;
+    won.winningPlayer = wire::Player::A;
+    bookMatch(world, "attack", toJson(won));
+    EXPECT_EQ(tower().position, target.position);
+    EXPECT_EQ(world.account(target.userId).tower.position, target.position + 1);
+    auto history = data("GetBattleTowerHistory", ann, R"({"limit":20})");
+    EXPECT_NE(fromJson<wire::BattleTowerHistoryResponse>(history).entries.at(0).tokenRewards, "0");
+
+    clock->advance(86400);
+    EXPECT_GT(tower().earnRatePerDay, slow);
+    EXPECT_EQ(int(tower().claimable), slow + tower().earnRatePerDay);
+    auto crystals = world.account(ann).profile.premiumBalance;
+    data("ClaimBattleTowerRewards", ann);
+    EXPECT_EQ(world.account(ann).profile.premiumBalance, crystals + slow + tower().earnRatePerDay);
+    EXPECT_LT(tower().claimable, 1);
 }
 
 TEST_F(WorldTest, APromotionCodeSaysWhyItIsRefused) {

@@ -5,7 +5,7 @@
 namespace tindlewick::rewards {
 struct NotificationRewards;
 }
-namespace tindlewick::shop {
+namespace tindlewick::wire {
 struct PendingPurchase;
 }
 namespace tindlewick::player {
@@ -37,7 +37,7 @@ public:
     /// Settles when the player has closed them. One waits for the other, and an empty one isn't shown.
     virtual Promise<> ShowRewards(const rewards::NotificationRewards& rewards);
     virtual void AddVipXP(int /*addedXp*/) {}                                        ///< the toast whose bar fills
-    virtual void ShowPendingPayment(const shop::PendingPurchase& /*purchase*/) {}    ///< how far a payment has come
+    virtual void ShowPendingPayment(const wire::PendingPurchase& /*purchase*/) {}    ///< how far a payment has come
 };
 PlayerMessages& playerMessages();
 

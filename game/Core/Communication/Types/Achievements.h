@@ -47,7 +47,9 @@ struct Achievement {
     bool isClaimed() const { return claimedDate.has_value(); }
     bool isClaimable() const { return !isClaimed() && progress >= maxRequired; }
     bool isCompleted() const { return completionDate && claimedDate; }
-    float progressPercent() const { return isClaimable() ? 100 : float(progress) / float(maxRequired) * 100; }
+    float progressPercent() const {
+        return isClaimable() || maxRequired < 1 ? 100 : float(progress) / float(maxRequired) * 100;
+    }
 };
 
 }

@@ -1,0 +1,112 @@
+#include "game/Core/BattleTower/BattleTowerSubsystem.h"
+
+#include "game/Core/Assets/AssetsSubsystem.h"
+
+namespace tindlewick::battletower {
+
+DATA_ASSET(BattleTowerSubsystem, communication::PlayerStore)
+
+using assets::AssetsSubsystem;
+
+namespace {
+constexpr int pageSize = 50, historyLength = 20, recentBattles = 3;
+}
+
+void BattleTowerSubsystem::Setup() {
+    PlayerStore::Setup();
+    Follow(wire::RewardSourceType::BattleTower);
+}
+
+Task<> BattleTowerSubsystem::Read() {
+    const int asked = _answers.ask();
+    auto profile = co_await rpc().GetBattleTowerProfile();
+    auto leaderboard = co_await rpc().ReadBattleTowerLeaderboard(pageSize);
+    auto history = co_await rpc().GetBattleTowerHistory(historyLength);
+    if (!_answers.isNews(asked)) co_return;
+    _battleTowerProfile = std::move(profile);
+    _leaderboardEntries = std::move(leaderboard);
+    _history = std::move(history);
+}
+
+void BattleTowerSubsystem::CleanUp() {
+    _battleTowerProfile = {};
+    _leaderboardEntries.clear();
+    _history.clear();
+}
+
+Task<> BattleTowerSubsystem::LoadData(bool withRefresh) {
+    co_await _signedIn.join();
+    try {
+        co_await Read();
+        if (withRefresh) OnRefreshed();
+    } catch (const std::exception&) { ShowFailure(std::current_exception()); }
+}
+
+std::vector<BattleTowerHistoryEntry> BattleTowerSubsystem::GetRecentBattles() const {
+    return {_history.begin(), _history.begin() + std::min<std::ptrdiff_t>(std::ssize(_history), recentBattles)};
+}
+bool BattleTowerSubsystem::IsLaunched() const {
+    return now() > UtcTime(std::chrono::milliseconds(_configSubsystem->battleTower().launchStartDate));
+}
+
+// ---- what is read for one question
+template <class T> Task<std::vector<T>> BattleTowerSubsystem::Ask(Task<std::vector<T>> question) {
+    co_await _signedIn.join();
+    try {
+        co_return co_await question;
+    } catch (const std::exception&) { ShowFailure(std::current_exception()); }
+    co_return {};
+}
+Task<std::vector<BattleTowerLeaderboardEntry>> BattleTowerSubsystem::GetChallenges() {
+    return Ask(rpc().GetBattleTowerChallengableUsers());
+}
+Task<std::vector<BattleTowerLeaderboardEntry>> BattleTowerSubsystem::GetLeaderboardEntries() {
+    return Ask(rpc().ReadBattleTowerLeaderboard(pageSize));
+}
+Task<std::vector<BattleTowerHistoryEntry>> BattleTowerSubsystem::GetHistory() {
+    return Ask(rpc().GetBattleTowerHistory(historyLength));
+}
+
+// ---- what is done
+Task<> BattleTowerSubsystem::Do(Task<> operation, bool costs, Event<>* done) {
+    co_await _signedIn.join();
+    auto working = _working.take();
+    try {
+        co_await operation;
+        co_await LoadData(done == &OnRefreshed);
+        if (costs) co_await _profileSubsystem->RefreshProfile();
+        if (done != &OnRefreshed) (*done)();
+    } catch (const std::exception&) { ShowFailure(std::current_exception()); }
+}
+Task<> BattleTowerSubsystem::RegisterBattleTower() { return Do(rpc().RegisterBattleTower(), false, &OnRefreshed); }
+Task<> BattleTowerSubsystem::RerollChallenges() {
+    return Do(rpc().RerollBattleTowerChallenge(), false, &OnChallengeRerolled);
+}
+Task<> BattleTowerSubsystem::AddBattleTowerTicket() {
+    return Do(rpc().BuyBattleTowerAttempt(), true, &OnChallengeTicketAdded);
+}
+Task<> BattleTowerSubsystem::ClaimCrystalRewards() {
+    return Do([](Ref<BattleTowerSubsystem> self) -> Task<> { co_await self->rpc().ClaimBattleTowerRewards(); }(this),
+              true, &OnCrystalRewardClaimed);
+}
+
+// ---- what grows by itself
+int BattleTowerSubsystem::CalculateLimitedResource(float startValue, int maxValue, std::int64_t startTime,
+                                                   std::int64_t refreshRate, UtcTime now) {
+    return AssetsSubsystem::CalculateLimitedResource(startValue, maxValue, startTime, refreshRate, now);
+}
+std::chrono::milliseconds BattleTowerSubsystem::CalculateRefreshTime(float startValue, int maxValue,
+                                                                     std::int64_t startTime, std::int64_t refreshRate,
+                                                                     UtcTime now) {
+    return AssetsSubsystem::CalculateRefreshTime(startValue, maxValue, startTime, refreshRate, now);
+}
+int BattleTowerSubsystem::GetProducedBattleTowerRewards(UtcTime now) const {
+    if (!_battleTowerProfile) return 0;
+    auto& profile = *_battleTowerProfile;
+    const auto start = std::max(_configSubsystem->battleTower().rewardStartDate, profile.earnStart);
+    const double days = double(now.time_since_epoch().count() - start) / 1000 / 60 / 60 / 24;
+    const double room = float(profile.earnLimit) - profile.savedEarnings;
+    return int(std::max(std::min(days * profile.earnRatePerDay, room), 0.) + profile.savedEarnings);
+}
+
+}

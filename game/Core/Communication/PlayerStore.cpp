@@ -1,0 +1,62 @@
+#include "game/Core/Communication/PlayerStore.h"
+
+#include "game/Core/Player/PlayerMessages.h"
+
+namespace tindlewick::communication {
+
+DATA_ASSET(PlayerStore, ScriptableObjectSubsystem)
+
+void PlayerStore::Setup() {
+    ScriptableObjectSubsystem::Setup();
+    _listening.end();
+    _listening.on(_eventHub->OnUserLoggedOut, this, &PlayerStore::HandleUserLoggedOut);
+}
+
+void PlayerStore::Dispose() {
+    ScriptableObjectSubsystem::Dispose();
+    _listening.end();
+    HandleUserLoggedOut();
+}
+
+void PlayerStore::HandleUserLoggedOut() {
+    _signedIn.end();
+    CleanUp();
+}
+
+Task<> PlayerStore::Refresh() {
+    co_await _signedIn.join();
+    co_await Read();
+    TellLoaded();
+}
+
+Task<> PlayerStore::KeepUp() {
+    co_await _signedIn.join();
+    co_await _keepingUp.newest();
+    for (GrowingPause pause;; co_await pause.next()) {
+        try {
+            co_return co_await Refresh();
+        } catch (const std::exception&) { logFailure(std::current_exception()); }
+    }
+}
+
+void PlayerStore::KeepUpAfter(std::exception_ptr failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const wire::RpcException& refusal) {
+        if (refusal.inner) KeepUp().forget();
+    } catch (...) { KeepUp().forget(); }
+}
+
+void PlayerStore::ShowFailure(std::exception_ptr failure) {
+    player::playerMessages().ShowErrorMessage(failure);
+    KeepUpAfter(failure);
+}
+
+void PlayerStore::Follow(wire::RewardSourceType source) {
+    _listening.atEnd(
+        server().OnRewardsReceived.add(this, [this, source](const wire::RewardReceivedNotification& notification) {
+            if (notification.sourceType == source && !_working) KeepUp().forget();
+        }));
+}
+
+}

@@ -1,0 +1,50 @@
+#include "server/Seasons.h"
+
+#include "server/Catalogue.h"
+
+namespace tindlewick::server {
+namespace {
+
+void addTo(wire::SeasonRewards& waiting, const wire::SeasonRewards& more) {
+    waiting.gems += more.gems;
+    for (auto& chest : more.chests) {
+        auto same = std::ranges::find(waiting.chests, chest.nftType, &wire::ChestReward::nftType);
+        if (same == waiting.chests.end()) waiting.chests.push_back(chest);
+        else same->amount += chest.amount;
+    }
+}
+
+}
+
+wire::Rank rankOf(const World& world, std::int32_t stars) {
+    auto reached = wire::Rank::PeasantI;
+    for (auto& [rank, information] : world.catalogue().server.rankInformation)
+        if (stars >= information.minStars) reached = std::max(reached, rank);
+    return reached;
+}
+
+void endSeason(World& world) {
+    constexpr int starsOfARank = 12, kept = 8;    // nobody falls below the last of the peasants
+    std::vector<std::string> players;
+    world.accounts.each([&](auto& id, auto& account) {
+        if (!account.isRival && account.seasonXp > 0) players.push_back(id);
+    });
+    for (auto& id : players) {
+        auto& account = world.accounts.change(id);
+        auto& profile = account.profile;
+        if (auto* rank = world.catalogue().server.rankInformation.find(profile.currentRank)) {
+            addTo(profile.unclaimedSeasonRewards, rank->seasonRewards);
+            if (profile.rankingStars > kept) profile.rankingStars = std::max(kept, rank->minStars - starsOfARank);
+        }
+        profile.lastSeasonRank = profile.currentRank;
+        profile.currentRank = profile.maxRankSeason = rankOf(world, profile.rankingStars);
+        account.seasonXp = 0;
+        account.seasonPremium = false;
+        std::vector<std::string> old;
+        for (auto& [name, time] : account.claimed)
+            if (name.starts_with("season-")) old.push_back(name);
+        for (auto& name : old) account.claimed.erase(name);
+    }
+}
+
+}
