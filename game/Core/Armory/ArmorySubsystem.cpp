@@ -6,30 +6,41 @@
 
 namespace tindlewick::armory {
 
-DATA_ASSET(ArmorySubsystem, ScriptableObjectSubsystem)
+DATA_ASSET(ArmorySubsystem, communication::PlayerStore)
 
-void ArmorySubsystem::Setup() {
-    ScriptableObjectSubsystem::Setup();
+using player::playerMessages;
+
+void ArmorySubsystem::CleanUp() {
     _armies.clear();
+    _movedPawn.reset();
+    _armoryType = ArmoryType::Ranked;
 }
 
-// ---- loading. A refusal is shown, and what was there stays.
+// ---- loading
+Task<> ArmorySubsystem::Read() {
+    auto armies = co_await Newest([this] { return ReadAll(); });
+    Store(ArmoryType::Ranked, std::move(armies.ranked));
+    Store(ArmoryType::BattleTowerAttack, std::move(armies.tower));
+    for (auto [name, type] :
+         {std::pair("ranked_ap", ArmoryType::Ranked), {"battle_tower_ap", ArmoryType::BattleTowerAttack}})
+        analytics::SetUserProperty(name, std::to_string(GetCurrentArmoryAp(type, false)));
+}
+
+Task<ArmorySubsystem::Armies> ArmorySubsystem::ReadAll() {
+    auto ranked = co_await rpc().ReadAllArmoryPawns(ArmoryType::Ranked);
+    co_return {std::move(ranked), co_await rpc().ReadAllArmoryPawns(ArmoryType::BattleTowerAttack)};
+}
+
 Task<> ArmorySubsystem::LoadData() {
     try {
-        auto ranked = co_await rpc().ReadAllArmoryPawns(ArmoryType::Ranked);
-        auto tower = co_await rpc().ReadAllArmoryPawns(ArmoryType::BattleTowerAttack);
-        Store(ArmoryType::Ranked, std::move(ranked));
-        Store(ArmoryType::BattleTowerAttack, std::move(tower));
-        for (auto [name, type] :
-             {std::pair("ranked_ap", ArmoryType::Ranked), {"battle_tower_ap", ArmoryType::BattleTowerAttack}})
-            analytics::SetUserProperty(name, std::to_string(GetCurrentArmoryAp(type, false)));
-    } catch (const wire::RpcException&) { player::playerMessages().ShowErrorMessage(std::current_exception()); }
+        co_await Read();
+    } catch (const wire::RpcException&) { playerMessages().ShowErrorMessage(std::current_exception()); }
 }
 
 Task<> ArmorySubsystem::LoadData(ArmoryType armoryType) {
     try {
-        Store(armoryType, co_await rpc().ReadAllArmoryPawns(armoryType));
-    } catch (const wire::RpcException&) { player::playerMessages().ShowErrorMessage(std::current_exception()); }
+        Store(armoryType, co_await Newest([this, armoryType] { return rpc().ReadAllArmoryPawns(armoryType); }));
+    } catch (const wire::RpcException&) { playerMessages().ShowErrorMessage(std::current_exception()); }
 }
 
 void ArmorySubsystem::Store(ArmoryType armoryType, wire::ReadAllPawnsResponse army) {
@@ -37,19 +48,78 @@ void ArmorySubsystem::Store(ArmoryType armoryType, wire::ReadAllPawnsResponse ar
     _armies.set(armoryType, std::move(army));
 }
 
-// ---- changing
-Task<> ArmorySubsystem::SavePawns(std::vector<ArmoryPawn> pawns) {
-    try {
-        co_await rpc().SavePawns(std::move(pawns), _armoryType);
-        co_await LoadData();
-    } catch (const wire::RpcException&) { player::playerMessages().ShowErrorMessage(std::current_exception()); }
+void ArmorySubsystem::SetMessages(std::vector<ArmoryMessage> messages, ArmoryType armoryType) {
+    std::ranges::stable_sort(messages, {}, &ArmoryMessage::messageType);
+    _armies.slot(armoryType).errors = std::move(messages);
+    OnValidate();
 }
 
-static ArmoryPawn newPawn(const heroes::Hero& hero) {
+// ---- changing. The screen may have gone on to another army when the answer comes.
+static ArmoryPawn newPawn(const heroes::Hero& hero, bool asCore) {
     using enum items::Category;
-    ArmoryPawn pawn{.id = Guid::random(Application::current().random()), .heroId = hero.id, .type = hero.type};
+    ArmoryPawn pawn{
+        .id = Guid::random(Application::current().random()), .heroId = hero.id, .type = hero.type, .isCore = asCore};
     for (auto slot : {Head, Chest, Legs, Feet, Weapon}) pawn.equipment.set(slot, "");
     return pawn;
+}
+
+Task<std::optional<ArmoryPawn>> ArmorySubsystem::RecruitHero(heroes::Hero hero, bool asCore) {
+    if (hero.type == wire::PawnType::Commander || hero.type == wire::PawnType::None) co_return std::nullopt;
+    const auto army = _armoryType;
+    const auto pawn = newPawn(hero, asCore);
+    try {
+        auto answer = co_await Tell(rpc().SaveArmoryPawn(pawn, army));
+        _armies.slot(army).pawns.push_back(pawn);
+        OnPawnRecruited(pawn);
+        SetMessages(std::move(answer.errors), army);
+        co_return pawn;
+    } catch (const wire::RpcException&) { playerMessages().ShowErrorMessage(std::current_exception()); }
+    co_return std::nullopt;
+}
+
+Task<> ArmorySubsystem::SavePawns(std::vector<ArmoryPawn> pawns) {
+    const auto army = _armoryType;
+    try {
+        auto answer = co_await Tell(rpc().SavePawns(pawns, army));
+        Store(army, {std::move(pawns), std::move(answer.errors), armyOf(army).extraSupport});
+        co_await LoadData();
+        OnPawnsSaved();
+        OnValidate();
+    } catch (const wire::RpcException&) { playerMessages().ShowErrorMessage(std::current_exception()); }
+}
+
+Task<> ArmorySubsystem::Change(ArmoryPawn pawn, bool moved) {
+    const auto army = _armoryType;
+    auto answer = co_await Tell(rpc().SaveArmoryPawn(pawn, army));
+    auto& pawns = _armies.slot(army).pawns;
+    auto place = std::ranges::find(pawns, pawn.id, &ArmoryPawn::id);
+    if (place == pawns.end()) pawns.push_back(pawn);
+    else *place = pawn;
+    SetMessages(std::move(answer.errors), army);
+    OnPawnChanged(pawn);
+    if (!moved) co_return;
+    _movedPawn = pawn;
+    OnPawnMoved(pawn);
+}
+
+Task<> ArmorySubsystem::Resign(ArmoryPawn pawn, ArmoryType armoryType) {
+    auto answer = co_await Tell(rpc().DeleteArmoryPawn(pawn, armoryType));
+    std::erase_if(_armies.slot(armoryType).pawns, [&](auto& held) { return held.id == pawn.id; });
+    SetMessages(std::move(answer.errors), armoryType);
+    OnPawnResigned(pawn);
+}
+
+Task<> ArmorySubsystem::ResignPawnsByHeroId(std::string heroId) {
+    for (auto& [army, pawn] : GetArmoryPawnsByHeroId(heroId)) co_await Resign(pawn, army);
+}
+
+Task<> ArmorySubsystem::UnequipItem(std::string nftId) {
+    for (auto pawn : pawns())
+        for (auto& [slot, item] : pawn.equipment)
+            if (item == nftId) {
+                item.clear();
+                co_return co_await Change(pawn, false);
+            }
 }
 
 Task<> ArmorySubsystem::PutInOrder() {
@@ -58,9 +128,9 @@ Task<> ArmorySubsystem::PutInOrder() {
     army.resize(std::min(army.size(), std::size_t(CORE_SIZE + maxSupport())));
     for (auto& hero : _heroesSubsystem->GetHeroes())
         if (army.size() < CORE_SIZE && !std::ranges::count(army, hero->id, &ArmoryPawn::heroId))
-            army.push_back(newPawn(*hero));
+            army.push_back(newPawn(*hero, true));
     while (army.size() < CORE_SIZE)
-        army.push_back(newPawn(co_await rpc().RecruitMercenary(heroes::HeroType(1 + army.size() % 4))));
+        army.push_back(newPawn(co_await rpc().RecruitMercenary(heroes::HeroType(1 + army.size() % 4)), true));
     co_await _heroesSubsystem->LoadData();
     for (auto& pawn : army) pawn.isCore = &pawn - army.data() < CORE_SIZE;
     co_await SavePawns(std::move(army));
@@ -84,10 +154,22 @@ const ArmoryPawn* ArmorySubsystem::GetArmoryPawnByHeroId(const std::string& hero
     return found != pawns.end() ? &*found : nullptr;
 }
 
+const ArmoryPawn* ArmorySubsystem::GetArmoryPawnByHeroId(const std::string& heroId) const {
+    for (auto type : _armoryTypes)
+        if (auto* pawn = GetArmoryPawnByHeroId(heroId, type)) return pawn;
+    return nullptr;
+}
+
+Map<ArmoryType, ArmoryPawn> ArmorySubsystem::GetArmoryPawnsByHeroId(const std::string& heroId) const {
+    Map<ArmoryType, ArmoryPawn> pawns;
+    for (auto type : _armoryTypes)
+        if (auto* pawn = GetArmoryPawnByHeroId(heroId, type)) pawns.set(type, *pawn);
+    return pawns;
+}
+
 std::vector<ArmoryType> ArmorySubsystem::GetArmoryTypesByHero(const std::string& heroId) const {
     std::vector<ArmoryType> types;
-    for (auto type : _armoryTypes)
-        if (GetArmoryPawnByHeroId(heroId, type)) types.push_back(type);
+    for (auto& [type, pawn] : GetArmoryPawnsByHeroId(heroId)) types.push_back(type);
     return types;
 }
 
@@ -100,6 +182,26 @@ std::vector<std::string> ArmorySubsystem::GetEquippedItems() const {
 }
 bool ArmorySubsystem::ItemIsEquipped(const std::string& nftId) const {
     return std::ranges::count(GetEquippedItems(), nftId) > 0;
+}
+
+std::vector<ArmoryPawn> ArmorySubsystem::SortPawns(std::vector<ArmoryPawn> pawns, player::SortKey key,
+                                                   player::SortDirection direction) const {
+    if (key != player::SortKey::AP && key != player::SortKey::Level) return pawns;
+    std::vector<std::pair<int, ArmoryPawn>> ranked;
+    for (auto& pawn : pawns) {
+        auto hero = _heroesSubsystem->GetHeroById(pawn.heroId);
+        ranked.push_back({key == player::SortKey::AP ? GetAncientPower(pawn) : hero ? hero->level : 0, pawn});
+    }
+    if (direction == player::SortDirection::Ascending)
+        std::ranges::stable_sort(ranked, std::less(), &std::pair<int, ArmoryPawn>::first);
+    else std::ranges::stable_sort(ranked, std::greater(), &std::pair<int, ArmoryPawn>::first);
+    std::ranges::transform(ranked, pawns.begin(), &std::pair<int, ArmoryPawn>::second);
+    return pawns;
+}
+
+std::string ArmorySubsystem::GetTitle(ArmoryType armoryType) const {
+    auto* title = _armoryTitles.find(armoryType);
+    return title ? title->GetValue() : "";
 }
 
 // ---- how strong they are

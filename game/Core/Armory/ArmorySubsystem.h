@@ -2,6 +2,7 @@
 
 #include "game/Core/Heroes/HeroesSubsystem.h"
 #include "game/Core/Items/ItemSubsystem.h"
+#include "game/Core/Player/Sorting.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 
 namespace tindlewick::armory {
@@ -9,59 +10,103 @@ namespace tindlewick::armory {
 using wire::ArmoryMessage, wire::ArmoryPawn, wire::ArmoryType;
 
 /// The player's armies as the server last told them, each with what it finds wrong with it. An army that was never
-/// loaded is empty.
-class ArmorySubsystem : public ScriptableObjectSubsystem {
+/// loaded is empty. Whoever changes a pawn changes a copy, and hands it in.
+class ArmorySubsystem : public communication::PlayerStore {
 public:
+    // ---- Loading. A refusal is shown, and what was there stays.
     Task<> LoadData();    ///< the armies for ranked matches and for the tower: both or none
     Task<> LoadData(ArmoryType armoryType);
-    Task<> SavePawns(std::vector<ArmoryPawn> pawns);    ///< as the whole army of this mode
-    /// Makes an army of this mode that may play: whoever is missing comes from those who lead nobody, or is hired.
-    Task<> PutInOrder();
 
-    /// The army that the open screen is about: what is asked without a type is asked of it.
+    /// The army that the open screen is about: what is asked or done without a type is about it.
     ArmoryType GetMode() const { return _armoryType; }
     void SetMode(ArmoryType mode) { _armoryType = mode; }
 
+    // ---- Changing. The first two show a refusal, the others fail with it.
+    Task<std::optional<ArmoryPawn>> RecruitHero(heroes::Hero hero, bool asCore);    ///< none for a commander
+    Task<> SavePawns(std::vector<ArmoryPawn> pawns);    ///< as the whole army, in this order
+    Task<> Change(ArmoryPawn pawn, bool moved);         ///< moved: it has changed between core and support
+    Task<> Resign(ArmoryPawn pawn) { return Resign(std::move(pawn), _armoryType); }
+    Task<> Resign(ArmoryPawn pawn, ArmoryType armoryType);
+    Task<> ResignPawnsByHeroId(std::string heroId);    ///< from every army
+    Task<> UnequipItem(std::string nftId);
+    /// Makes an army of this mode that may play: whoever is missing comes from those who lead nobody, or is hired.
+    Task<> PutInOrder();
+
+    Event<ArmoryPawn> OnPawnRecruited, OnPawnResigned, OnPawnChanged, OnPawnMoved;
+    Event<> OnPawnsSaved;
+    Event<> OnValidate;    ///< the server has judged an army anew
+    void FirePawnChangedEvent(const ArmoryPawn& pawn) { OnPawnChanged(pawn); }
+
+    // ---- The armies
     const std::vector<ArmoryPawn>& pawns() const { return armyOf(_armoryType).pawns; }
     const std::vector<ArmoryPawn>& GetPawns(ArmoryType armoryType) const { return armyOf(armoryType).pawns; }
     const std::vector<ArmoryMessage>& messages() const { return GetMessages(_armoryType); }
     const std::vector<ArmoryMessage>& GetMessages(ArmoryType armoryType) const { return armyOf(armoryType).errors; }
+    void SetMessages(std::vector<ArmoryMessage> messages) { SetMessages(std::move(messages), _armoryType); }
     bool HasErrors(ArmoryType armoryType) const;    ///< the server would refuse a match with it
+    std::string GetTitle(ArmoryType armoryType) const;
+    const std::optional<ArmoryPawn>& movedPawn() const { return _movedPawn; }    ///< the last one
+    void ClearMovedPawn() { _movedPawn.reset(); }
 
+    template <class F> bool HasArmoryPawn(F predicate, ArmoryType armoryType) const {
+        return std::ranges::any_of(GetPawns(armoryType), predicate);
+    }
+    template <class F> const ArmoryPawn* First(F predicate, ArmoryType armoryType) const {
+        auto found = std::ranges::find_if(GetPawns(armoryType), predicate);
+        return found != GetPawns(armoryType).end() ? &*found : nullptr;
+    }
+    template <class F> std::vector<ArmoryPawn> All(F predicate, ArmoryType armoryType) const {
+        std::vector<ArmoryPawn> all;
+        std::ranges::copy_if(GetPawns(armoryType), std::back_inserter(all), predicate);
+        return all;
+    }
     const ArmoryPawn* GetArmoryPawnByHeroId(const std::string& heroId, ArmoryType armoryType) const;
+    const ArmoryPawn* GetArmoryPawnByHeroId(const std::string& heroId) const;    ///< in the first army that has one
+    Map<ArmoryType, ArmoryPawn> GetArmoryPawnsByHeroId(const std::string& heroId) const;
     std::vector<ArmoryType> GetArmoryTypesByHero(const std::string& heroId) const;
     std::vector<std::string> GetEquippedItems() const;    ///< the player's own, not what everybody starts with
     bool ItemIsEquipped(const std::string& nftId) const;
+    /// By ancient power or by the hero's level; otherwise as the player has arranged them.
+    std::vector<ArmoryPawn> SortPawns(std::vector<ArmoryPawn> pawns, player::SortKey key,
+                                      player::SortDirection direction) const;
 
+    // ---- How strong they are, and may be
     int GetAncientPower(const ArmoryPawn& pawn) const;    ///< of what it wears, and of who leads it
+    int GetCurrentArmoryAp(bool includeSupport) const { return GetCurrentArmoryAp(_armoryType, includeSupport); }
     int GetCurrentArmoryAp(ArmoryType armoryType, bool includeSupport) const;
-
+    int GetSupportArmoryAp() const { return GetCurrentArmoryAp(true) - GetCurrentArmoryAp(false); }
+    int GetAncientPowerCap() const;    ///< what the player's rank allows an army, and below what it demands
+    int GetAncientPowerMinimum() const;
     bool IsCoreFull() const { return count(true) == CORE_SIZE; }
     bool IsSupportFull() const;
     int extraSupportSlots() const { return armyOf(ArmoryType::Ranked).extraSupport; }
-    int GetAncientPowerCap() const;    ///< what the player's rank allows an army, and below what it demands
-    int GetAncientPowerMinimum() const;
-
-    void Setup() override;
 
 private:
     static constexpr int CORE_SIZE = 8;
+    struct Armies {
+        wire::ReadAllPawnsResponse ranked, tower;
+    };
+    Task<Armies> ReadAll();
+    Task<> Read() override;
+    void TellLoaded() override { OnValidate(); }
+    void CleanUp() override;
     const wire::ReadAllPawnsResponse& armyOf(ArmoryType armoryType) const;
     const wire::RankingInformation& rank() const;
     int count(bool isCore) const;
     int maxSupport() const;
     void Store(ArmoryType armoryType, wire::ReadAllPawnsResponse army);
-    communication::RPC& rpc() const { return _communicationSubsystem->nakama().rpc(); }
+    void SetMessages(std::vector<ArmoryMessage> messages, ArmoryType armoryType);
 
-    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     std::vector<ArmoryType> _armoryTypes{ArmoryType::Ranked, ArmoryType::BattleTowerAttack};
-    FIELDS(_communicationSubsystem, _configSubsystem, _profileSubsystem, _itemSubsystem, _heroesSubsystem, _armoryTypes)
+    Map<ArmoryType, LocalizedString> _armoryTitles;
+    FIELDS(_configSubsystem, _profileSubsystem, _itemSubsystem, _heroesSubsystem, _armoryTypes, _armoryTitles)
 
     Map<ArmoryType, wire::ReadAllPawnsResponse> _armies;
+    std::optional<ArmoryPawn> _movedPawn;
     ArmoryType _armoryType = ArmoryType::Ranked;
 };
 

@@ -2,14 +2,23 @@
 
 namespace tindlewick::assets {
 
-DATA_ASSET(AssetsSubsystem, ScriptableObjectSubsystem)
+DATA_ASSET(AssetsSubsystem, communication::PlayerStore)
+
+void AssetsSubsystem::Setup() {
+    PlayerStore::Setup();
+    _listening.on(_eventHub->OnProfileRefreshed, this, &AssetsSubsystem::KeepUp);
+}
 
 Task<> AssetsSubsystem::LoadData(bool invokeEvent) {
-    _assets.clear();
-    auto records = co_await rpc().AssetsReadAll();
+    co_await Read();
+    if (invokeEvent) TellLoaded();
+}
+
+// What was there holds until then: whoever has enough stamina isn't offered some because a load is on its way.
+Task<> AssetsSubsystem::Read() {
+    auto records = co_await Newest([this] { return rpc().AssetsReadAll(); });
     _assets.clear();
     for (auto& record : records) _assets.push_back(Create<PlayerAsset>(std::move(record)));
-    if (invokeEvent) OnAssetsUpdated();
 }
 
 PlayerAsset* AssetsSubsystem::GetAsset(AssetType type) const {
@@ -83,11 +92,11 @@ std::string AssetsSubsystem::GetAssetAmount(const NakamaAsset& asset) {
 
 // ---- what is done with them. Balances are counted from the last load, so each is followed by one.
 Task<> AssetsSubsystem::AssetsClaimEnergy(EnergyType energyType, std::string id) {
-    co_await rpc().AssetsClaimEnergy(energyType, std::move(id));
+    co_await Tell(rpc().AssetsClaimEnergy(energyType, std::move(id)));
     co_await LoadData(true);
 }
 Task<> AssetsSubsystem::AssetsBuyEnergy(EnergyType type, int amount, int price) {
-    co_await rpc().AssetsBuyEnergy(type, amount, price);
+    co_await Tell(rpc().AssetsBuyEnergy(type, amount, price));
     co_await LoadData(true);
 }
 Task<wire::EnergyInfoResponse> AssetsSubsystem::GetEnergyInfo(EnergyType energyType) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Core/Communication/CommunicationSubsystem.h"
+#include "game/Core/Communication/PlayerStore.h"
 
 namespace tindlewick::assets {
 
@@ -14,8 +14,8 @@ public:
 };
 
 /// Currencies, consumables and energies of the player. Energies grow by themselves: every question counts them anew
-/// from the server's last word.
-class AssetsSubsystem : public ScriptableObjectSubsystem {
+/// from the server's last word. Whoever changes a balance refreshes the profile, and then they are loaded again.
+class AssetsSubsystem : public communication::PlayerStore {
 public:
     Task<> LoadData(bool invokeEvent);
     const std::vector<Pin<PlayerAsset>>& GetAssets() const { return _assets; }
@@ -41,12 +41,14 @@ public:
 
     Event<> OnAssetsUpdated;
 
-private:
-    const EnergyMetadata* energy(EnergyType type) const;
-    communication::RPC& rpc() const { return _communicationSubsystem->nakama().rpc(); }
+    void Setup() override;
 
-    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
-    FIELDS(_communicationSubsystem)
+private:
+    Task<> Read() override;
+    void TellLoaded() override { OnAssetsUpdated(); }
+    void CleanUp() override { _assets.clear(); }
+    const EnergyMetadata* energy(EnergyType type) const;
+
     std::vector<Pin<PlayerAsset>> _assets;
 };
 

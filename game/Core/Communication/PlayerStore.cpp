@@ -9,18 +9,27 @@ DATA_ASSET(PlayerStore, ScriptableObjectSubsystem)
 void PlayerStore::Setup() {
     ScriptableObjectSubsystem::Setup();
     _listening.end();
+    // Not everybody who leaves says so: the title forgets a session, and another device may end it.
+    _listening.on(_eventHub->OnUserLoggedIn, this, &PlayerStore::Forget);
     _listening.on(_eventHub->OnUserLoggedOut, this, &PlayerStore::HandleUserLoggedOut);
+    Forget();
 }
 
 void PlayerStore::Dispose() {
     ScriptableObjectSubsystem::Dispose();
     _listening.end();
-    HandleUserLoggedOut();
+    Forget();
 }
 
-void PlayerStore::HandleUserLoggedOut() {
+void PlayerStore::Forget() {
     _signedIn.end();
+    _answers.change();
     CleanUp();
+}
+
+void PlayerStore::Told(int asked) {
+    if (!_answers.isNews(asked)) KeepUp().forget();
+    _answers.change();
 }
 
 Task<> PlayerStore::Refresh() {

@@ -25,7 +25,9 @@ inline constexpr const char *EventEarnVirtualCurrency = "earn_virtual_currency",
                             *EventUnlockSocket = "unlock_socket", *EventSocketGem = "socket_gem",
                             *EventSocketGems = "socket_gems", *EventUnsocketGem = "unsocket_gem",
                             *EventCreateGems = "create_gems", *EventForgeGems = "forge_gems",
-                            *EventAdPaid = "ad_custom_paid", *EventAdImpression = "ad_custom_impression",
+                            *EventHeroLevelUp = "hero_level_up", *EventHeroBreakthrough = "hero_breakthrough",
+                            *EventHeroRecycle = "hero_recycle", *EventAdPaid = "ad_custom_paid",
+                            *EventAdImpression = "ad_custom_impression",
                             *EventAddFullscreenContentOpened = "ad_fullscreen_content_opened",
                             *EventAddFullscreenContentClosed = "ad_fullscreen_content_closed",
                             *EventAddFullscreenContentFailed = "ad_fullscreen_content_failed",
@@ -47,9 +49,9 @@ inline constexpr const char *ParameterTransactionId = "transaction_id", *Paramet
                             *ParameterQuantity = "quantity", *ParameterDiscount = "discount",
                             *ParameterLevelName = "level_name", *ParameterMethod = "method", *ParameterRank = "rank",
                             *ParameterResult = "result", *ParameterReason = "reason", *ParameterDuration = "duration",
-                            *ParameterStep = "step", *ParameterActiveDuration = "active_duration",
-                            *ParameterPauseDuration = "pause_duration", *ParameterName = "name",
-                            *ParameterProvider = "provider", *ParameterEnvironment = "environment",
-                            *ParameterAdUnitId = "unit_id";
+                            *ParameterStep = "step", *ParameterLevel = "level",
+                            *ParameterActiveDuration = "active_duration", *ParameterPauseDuration = "pause_duration",
+                            *ParameterName = "name", *ParameterProvider = "provider",
+                            *ParameterEnvironment = "environment", *ParameterAdUnitId = "unit_id";
 
 }

@@ -21,23 +21,69 @@ bool ProfilePrefs::HasKey(const std::string& key) const {
     return all.ints.contains(key) || all.bools.contains(key) || all.strings.contains(key) || all.floats.contains(key);
 }
 
-Task<> ProfilePrefs::SetInt(std::string key, int value) {
-    values().ints.set(key, value);
+// ---- setting
+template <class T> Task<> ProfilePrefs::Set(Map<std::string, T> wire::UserValues::* kind, std::string key, T value) {
+    (_ours.*kind).set(key, value);
+    (values().*kind).set(key, std::move(value));
     return Send();
 }
+Task<> ProfilePrefs::SetInt(std::string key, int value) { return Set(&wire::UserValues::ints, std::move(key), value); }
 Task<> ProfilePrefs::SetBool(std::string key, bool value) {
-    values().bools.set(key, value);
-    return Send();
+    return Set(&wire::UserValues::bools, std::move(key), value);
 }
 Task<> ProfilePrefs::SetString(std::string key, std::string value) {
-    values().strings.set(key, std::move(value));
-    return Send();
+    return Set(&wire::UserValues::strings, std::move(key), std::move(value));
 }
 Task<> ProfilePrefs::SetFloat(std::string key, float value) {
-    values().floats.set(key, value);
-    return Send();
+    return Set(&wire::UserValues::floats, std::move(key), value);
 }
 
+// The server keeps the last store that it gets, whole. So one goes after the other, each with all that is set by then.
+Task<> ProfilePrefs::Send() {
+    co_await _player.join();
+    for (const int change = ++_changes;;) {
+        if (_sending.IsFinished()) _sending = SendAll();
+        auto sending = _sending;
+        co_await IPromise(sending).settled();
+        if (_sent >= change) co_return co_await sending;
+    }
+}
+
+Task<> ProfilePrefs::SendAll() {
+    co_await _player.join();
+    co_await Until([this] { return !_profileSubsystem->profile().userId.empty(); });
+    _sent = _changes;
+    try {
+        co_await _communicationSubsystem->nakama().rpc().SetUserValues(values());
+    } catch (const wire::RpcException& refusal) {
+        if (refusal.code != wire::ErrorCode::NetworkProblem) _ours = {};    // the next refresh takes them back
+        throw;
+    }
+}
+
+void ProfilePrefs::PutInto(wire::UserValues& fresh) {
+    bool isMissing = false;
+    auto put = [&](auto kind) {
+        for (auto& [key, value] : _ours.*kind) {
+            auto* known = (fresh.*kind).find(key);
+            isMissing |= !known || *known != value;
+            (fresh.*kind).set(key, value);
+        }
+    };
+    put(&wire::UserValues::ints);
+    put(&wire::UserValues::bools);
+    put(&wire::UserValues::strings);
+    put(&wire::UserValues::floats);
+    if (isMissing && _sending.IsFinished()) Send().forget();
+}
+
+void ProfilePrefs::CleanUp() {
+    _player.end();
+    _ours = {};
+    _sending = {};
+}
+
+// ---- getting
 std::optional<int> ProfilePrefs::TryGetInt(const std::string& key) const { return get(values().ints, key); }
 std::optional<bool> ProfilePrefs::TryGetBool(const std::string& key) const { return get(values().bools, key); }
 std::optional<std::string> ProfilePrefs::TryGetString(const std::string& key) const {

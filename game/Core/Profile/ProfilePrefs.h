@@ -6,8 +6,8 @@ namespace tindlewick::profile {
 
 class ProfileSubsystem;
 
-/// Small values that follow the account from device to device. A change holds at once, and the whole store is sent; a
-/// set fails with the call, without taking the value back.
+/// Small values that follow the account from device to device. A change holds at once, and the whole store is sent as
+/// soon as the player's own has come; a set fails with the call, without taking the value back.
 class ProfilePrefs : public InitializableScriptableObject {
 public:
     bool HasKey(const std::string& key) const;
@@ -30,15 +30,26 @@ public:
     std::optional<float> TryGetFloat(const std::string& key) const;
 
     void Setup() override {}
-    void Dispose() override {}
+    void Dispose() override { CleanUp(); }
 
 private:
+    friend class ProfileSubsystem;
+    void CleanUp();                           // for the next player
+    void PutInto(wire::UserValues& fresh);    // what was set here, and may not have reached the server yet
+
+    template <class T> Task<> Set(Map<std::string, T> wire::UserValues::* kind, std::string key, T value);
     wire::UserValues& values() const;
-    Task<> Send() { return _communicationSubsystem->nakama().rpc().SetUserValues(values()); }
+    Task<> Send();
+    Task<> SendAll();
 
     Asset<ProfileSubsystem> _profileSubsystem;
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     FIELDS(_profileSubsystem, _communicationSubsystem)
+
+    wire::UserValues _ours;    // set since the sign-in: nobody else is signed in, so they are the newest
+    int _changes = 0, _sent = 0;
+    Task<> _sending;
+    Scope _player;
 };
 
 }

@@ -6,31 +6,39 @@
 
 namespace tindlewick::profile {
 
-DATA_ASSET(ProfileSubsystem, ScriptableObjectSubsystem)
+DATA_ASSET(ProfileSubsystem, communication::PlayerStore)
 
 using player::playerMessages, player::PopupType;
 
 void ProfileSubsystem::Setup() {
-    ScriptableObjectSubsystem::Setup();
-    _profile = {};
+    PlayerStore::Setup();
     auto& notifications = _communicationSubsystem->nakama().notifications();
-    _listening.end();
-    _listening.on(notifications.OnDayChange, this, &ProfileSubsystem::RefreshProfile);
+    _listening.on(notifications.OnDayChange, this, &ProfileSubsystem::KeepUp);
     _listening.on(notifications.OnTransactionUpdate, this, &ProfileSubsystem::HandleTransactionUpdate);
     _listening.on(notifications.OnMaintenanceChange, this, &ProfileSubsystem::HandleMaintenanceChange);
     _listening.atEnd(notifications.OnBalanceUpdated.add(
-        this, [this](const wire::BalanceUpdateNotification&) { RefreshProfile().forget(); }));
+        this, [this](const wire::BalanceUpdateNotification&) { KeepUp().forget(); }));
 }
 
-void ProfileSubsystem::Dispose() {
-    ScriptableObjectSubsystem::Dispose();
-    _listening.end();
+void ProfileSubsystem::CleanUp() {
+    _profile = {};
+    _prefs->CleanUp();
 }
 
-Task<> ProfileSubsystem::RefreshProfile() {
+Task<Profile> ProfileSubsystem::ReadOwn() {
     auto referees = co_await rpc().GetReferees();
     auto refRewards = co_await rpc().GetRefRewards();
-    _profile = Profile::From(co_await rpc().GetProfile(), referees, refRewards);
+    co_return Profile::From(co_await rpc().GetProfile(), std::move(referees), std::move(refRewards));
+}
+
+void ProfileSubsystem::Take(Profile fresh) {
+    fresh.boosters = _profile.boosters;    // still running
+    _profile = std::move(fresh);
+    _prefs->PutInto(*_profile.userValues);
+}
+
+Task<> ProfileSubsystem::Read() {
+    Take(co_await Newest([this] { return ReadOwn(); }));
     if (_profile.vpnBanned) playerMessages().ShowPopup(PopupType::VPNDetection);
     try {
         _profile.boosters = (co_await rpc().GetBoosters()).boosters;
@@ -45,10 +53,8 @@ Task<> ProfileSubsystem::RefreshProfile() {
 }
 
 Task<> ProfileSubsystem::RefreshProfileFast() {
-    auto response = co_await rpc().GetProfile();
-    auto boosters = _profile.boosters;    // still running
-    _profile = Profile::From(response, _profile.referees, _profile.refRewards);
-    _profile.boosters = boosters;
+    auto response = co_await Newest([this] { return rpc().GetProfile(); });
+    Take(Profile::From(response, _profile.referees, _profile.refRewards));
     _eventHub->FireRefreshProfile();
 }
 
@@ -73,12 +79,12 @@ bool ProfileSubsystem::BrokenItemUnlocked(items::NftType type) const {
 }
 
 Task<> ProfileSubsystem::SetCommander(wire::CommanderType type, std::optional<std::string> petItemId) {
-    co_await rpc().SetCommander(type, std::move(petItemId));
+    co_await Tell(rpc().SetCommander(type, std::move(petItemId)));
     co_await RefreshProfile();
 }
 Task<> ProfileSubsystem::EnterPromoCode(std::string code) { return rpc().EnterPromoCode(std::move(code)); }
 Task<> ProfileSubsystem::SetReferrer(std::string username) {
-    co_await rpc().SetReferrer(std::move(username));
+    co_await Tell(rpc().SetReferrer(std::move(username)));
     co_await RefreshProfile();
 }
 
@@ -102,8 +108,7 @@ void ProfileSubsystem::Logout() {
 
 void ProfileSubsystem::HandleTransactionUpdate(wire::TransactionUpdate update) {
     auto status = update.transaction.status;
-    if (status == wire::TransactionStatus::Finished || status == wire::TransactionStatus::Error)
-        RefreshProfile().forget();
+    if (status == wire::TransactionStatus::Finished || status == wire::TransactionStatus::Error) KeepUp().forget();
 }
 
 Task<> ProfileSubsystem::HandleMaintenanceChange(wire::MaintenanceNotification notification) {

@@ -2,6 +2,7 @@
 
 #include "engine/localization/LocalizedReference.h"
 #include "game/Core/Communication/Config/ConfigSubsystem.h"
+#include "game/Core/Communication/PlayerStore.h"
 #include "game/Core/Profile/Profile.h"
 #include "game/Core/Profile/ProfilePrefs.h"
 
@@ -18,10 +19,10 @@ inline constexpr const char* TUTORIAL_FINISHED_PREF_KEY = "TUTORIAL_FINISHED";
 
 /// The player's own profile. It is read anew at a login, when the server tells of a change, and whenever somebody asks;
 /// the event hub tells that it has changed.
-class ProfileSubsystem : public ScriptableObjectSubsystem {
+class ProfileSubsystem : public communication::PlayerStore {
 public:
-    Task<> RefreshProfile();        ///< with referrals, boosters and claimable items
-    Task<> RefreshProfileFast();    ///< the profile alone
+    Task<> RefreshProfile() { return Refresh(); }    ///< with referrals, boosters and claimable items
+    Task<> RefreshProfileFast();                     ///< the profile alone
     Task<Profile> GetProfile(std::string userId);
 
     const Profile& profile() const { return _profile; }
@@ -40,27 +41,27 @@ public:
     void Logout();
 
     void Setup() override;
-    void Dispose() override;
 
 private:
-    communication::RPC& rpc() const { return _communicationSubsystem->nakama().rpc(); }
+    void CleanUp() override;
+    void HandleUserLoggedOut() override { _signedIn.end(); }    // what still stands on the screen shows who it was
+    Task<> Read() override;
+    Task<Profile> ReadOwn();
+    void Take(Profile fresh);
     void share(std::string address, const LocalizedString& text) const;
     void HandleTransactionUpdate(wire::TransactionUpdate update);
     Task<> HandleMaintenanceChange(wire::MaintenanceNotification notification);
 
     Asset<config::ConfigSubsystem> _configSubsystem;
-    Asset<events::EventHub> _eventHub;
-    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Asset<ProfilePrefs> _prefs;
     LocalizedString _telegramShareText, _twitterShareText;
     std::string _telegramShareTemplate = "https://t.me/share/url?url={URL}&text={TEXT}";
     std::string _twitterShareTemplate = "https://twitter.com/intent/tweet?text={TEXT}&url={URL}";
     std::int32_t _dozMaxGemsNeeded = 100000;
-    FIELDS(_configSubsystem, _eventHub, _communicationSubsystem, _prefs, _telegramShareText, _twitterShareText,
-           _telegramShareTemplate, _twitterShareTemplate, _dozMaxGemsNeeded)
+    FIELDS(_configSubsystem, _prefs, _telegramShareText, _twitterShareText, _telegramShareTemplate,
+           _twitterShareTemplate, _dozMaxGemsNeeded)
 
     Profile _profile;
-    Scope _listening;
 };
 
 }

@@ -1,18 +1,11 @@
 #pragma once
 
 #include "engine/widgets/Toggle.h"
+#include "game/Core/Player/Sorting.h"
 
 namespace tindlewick::shared {
 
-ENUM(SortKey, std::int32_t, None = 0, Level, AP, Custom)
-ENUM(SortDirection, std::int32_t, Ascending = 0, Descending)
-
-/// The choice as screens store it.
-struct SortModeDefinition {
-    SortKey sortKey = SortKey::None;
-    SortDirection direction = SortDirection::Ascending;
-    FIELDS((sortKey, as("SortKey")), (direction, as("Direction")))
-};
+using player::SortDirection, player::SortKey, player::SortModeDefinition;
 
 /// Sorts by its key; pressed again, the other way round.
 class SortButton : public Component {
