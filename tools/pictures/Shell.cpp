@@ -107,10 +107,11 @@ PICTURE(doors) {    // --seconds 0.3,1 closes them
 }
 PICTURE(loot) {
     hub();
-    wire::ReceivedReward found{.dust = {{items::Rarity::Rare, 15}}};
-    found.items = {{items::NftType::ArcherWeaponEpic1, items::Level::Two, 200}};
-    found.premiumCurrency = 20;
-    Instantiate<items::AddItemsController>(library().get("Rewards/AddItems"))->InitRewards(found);
+    using namespace items;
+    rewards::NotificationRewards found{.dusts = {{Rarity::Rare, 15}}};
+    found.items = {{ItemType::From(NftType::ArcherWeaponEpic1, Level::Two), {.quality = 200}}};
+    found.miscRewards = {{.rewardType = wire::RewardType::PremiumCurrency, .amount = 20}};
+    Instantiate<AddItemsController>(library().get("Rewards/AddItems"))->InitRewards(found);
 }
 PICTURE(popovers) {
     hub();

@@ -16,10 +16,20 @@ const ItemAppearance& ItemsConfig::GetAppearance(items::NftType type, items::Lev
     return own ? *own : *kind;
 }
 
-const RarityAppearance& ItemsConfig::GetRarityAppearance(items::Rarity rarity) const {
-    static const RarityAppearance none;
-    auto* appearance = _rarities.find(rarity);
+template <class Key, class Appearance> static const Appearance& appearanceOf(const Map<Key, Appearance>& all, Key key) {
+    static const Appearance none;
+    auto* appearance = all.find(key);
     return appearance ? *appearance : none;
+}
+const RarityAppearance& ItemsConfig::GetRarityAppearance(items::Rarity rarity) const {
+    return appearanceOf(_rarities, rarity);
+}
+const LevelAppearance& ItemsConfig::GetLevelAppearance(items::Level level) const {
+    return appearanceOf(_levels, level);
+}
+Sprite ItemsConfig::GetQualitySprite(GoldConfigElement element, bool isGolden) const {
+    auto& sprites = appearanceOf(_itemGoldConfig, element);
+    return isGolden ? sprites.goldSprite : sprites.defaultSprite;
 }
 
 Sprite ItemsConfig::GetBorderImage(BorderState state) const { return spriteOf(_borderImageConfig, state); }

@@ -4,6 +4,10 @@
 
 #include <deque>
 
+namespace tindlewick {
+/// Lists of objects find an entry by what it is, not by what is in it.
+template <class T> bool operator==(const Pin<T>& a, const Pin<T>& b) { return a.get() == b.get(); }
+}
 namespace tindlewick::grid {
 
 /// What a pooled list shows one entry with. It is bound to one after the other.
@@ -11,6 +15,7 @@ template <class T> class PooledElement : public Component {
 public:
     virtual const T& data() const = 0;
     virtual void setData(const T& data) = 0;    ///< and shows it
+    vec2 scale{1};                              ///< that its list gives it
     Rect& rect() const { return *find<Rect>(); }
 };
 
@@ -51,22 +56,27 @@ private:
     std::deque<Ref<T>> _itemQueue;
 };
 
-/// Idle widgets of one kind for all lists of a scene: the one released last goes first, and only so many are kept.
+/// Idle widgets of one kind for all lists of a scene: the one released last goes first, and only so many are kept. Its
+/// object is inactive, and so is what lies in it. A widget that is still lent when its list ends goes with the list.
 template <class T> class GlobalPool : public Component {
 public:
     T& Get() {
         while (!_idle.empty()) {
             auto next = _idle.back();
             _idle.pop_back();
-            if (next) return *next;
+            if (!next) continue;
+            next->object().setActive(true);
+            return *next;
         }
         return *Instantiate<T>(*_template, &object());
     }
     void Release(T& item) {
+        if (std::ranges::find(_idle, Ref(&item)) != _idle.end()) return;
         ActionOnRelease(item);
         if (int(_idle.size()) < _maxCapacity) _idle.push_back(&item);
         else Destroy(&item.object());
     }
+    bool makes(const SceneObject& source) const { return &source == _template.get(); }
     void Clear() {
         for (auto& idle : std::exchange(_idle, {}))
             if (idle) Destroy(&idle->object());

@@ -6,7 +6,7 @@ COMPONENT(PooledScrollRectController, Component)
 
 void PooledScrollRectController::Created() {
     _scrollRect->onValueChanged.add(this, [this](vec2) { UpdateContent(); });
-    if (Count() > 0) Initialize();
+    _isReady = true;
 }
 
 void PooledScrollRectController::LateUpdate() {
@@ -118,6 +118,12 @@ Task<> PooledScrollRectController::ScrollToPosition(float normalizedPosition, fl
         .target(&scroll)
         .ease(ease);
     UpdateContent();
+}
+
+Task<> PooledScrollRectController::ScrollToIndex(int index, float duration, Ease ease) {
+    float hidden = _scrollRect->content().height() - _scrollRect->rect().height();
+    float above = _step.y * float(index / _columnsCount);
+    co_await ScrollToPosition(hidden > 0 ? 1 - std::min(above / hidden, 1.f) : 1, duration, ease);
 }
 
 }

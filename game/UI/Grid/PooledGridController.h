@@ -12,18 +12,19 @@ ENUM(GridSpacingMode, std::int32_t, Left = 0, Right, Center, SpaceAround, SpaceB
 /// end are bound to what comes in at the other. The content of the scroll view must be a plain Rect.
 class PooledScrollRectController : public Component {
 public:
-    void Initialize();    ///< from the top, with the entries as they are now
+    virtual void Initialize();                           ///< from the top, with the entries as they are now
+    bool ReadyForDisplay() const { return _isReady; }    ///< before that it only keeps its entries
     int Columns() const { return _columnsCount; }
     int Rows() const { return _rowCount; }
     glm::ivec2 GetGridPosition(int index) const {    ///< column and row, from 1
         return {index % _columnsCount + 1, index / _columnsCount + 1};
     }
     Task<> ScrollToPosition(float normalizedPosition, float duration, Ease ease);
+    Task<> ScrollToIndex(int index, float duration, Ease ease);    ///< until that entry is the uppermost, if it can be
     virtual int Count() const = 0;
 
 protected:
     void Created() override;
-    void Destroyed() override { clear(); }
     void LateUpdate() override;    // the screen may turn
     void UpdateContent();
     void refresh();    // after an edit: who shows another entry now is bound anew
@@ -32,12 +33,13 @@ protected:
     virtual void giveBack(Rect& element) = 0;
     virtual void bind(Rect& element, int index, bool isNew) = 0;
     virtual vec2 templateSize() const = 0;
+    void clear();
+    vec2 itemScale() const { return _itemScale; }
 
     std::vector<Ref<Rect>> _activeElements;    // in the order of the entries
 
 private:
     void InitializeValues();
-    void clear();
     void place(Rect& element, int index);
 
     Ref<ScrollView> _scrollRect;
@@ -51,6 +53,7 @@ private:
     vec2 _viewport{0}, _element{0}, _step{0}, _corner{0};
     int _columnsCount = 1, _rowCount = 0, _visibleRows = 0;
     int _first = 0;    // entry of the first active element
+    bool _isReady = false;
 };
 
 /// The list itself: TElement is a PooledElement<TData>.
@@ -61,9 +64,11 @@ private:
 template <class TData, class TElement> class PooledGridController : public PooledScrollRectController {
 public:
     using Grid = PooledGridController;
+    using PooledScrollRectController::Initialize;
     void Initialize(std::vector<TData> data) {
         _data = std::move(data);
-        PooledScrollRectController::Initialize();
+        _isGiven = true;
+        if (ReadyForDisplay()) Initialize();
     }
     void Add(TData item) { Insert(Count(), std::move(item)); }
     void Insert(int index, TData item) {
@@ -100,16 +105,34 @@ public:
 
 protected:
     PooledGridController() = default;
+    void Created() override {
+        PooledScrollRectController::Created();
+        if (_isGiven) Initialize();
+    }
+    const SceneObject& elementTemplate() const { return *_template; }
+    /// Other widgets for the same entries, from the next Initialize on.
+    void setElementTemplate(const SceneObject& source) {
+        if (&source == _template.get()) return;
+        clear();
+        _elementsPool = nullptr;
+        _template = &const_cast<SceneObject&>(source);
+    }
     virtual TElement& GetNext() {
         if (!_elementsPool)
             _elementsPool = std::make_unique<Pool<TElement>>(*_template, this->object(), _elementsPoolCapacity);
         return _elementsPool->GetNext();
     }
     virtual void Return(TElement& element) { _elementsPool->Return(element); }
+    virtual void HandleBound(const TData&) {}    ///< an element shows this entry from now on
+    std::vector<TData>& data() { return _data; }
     void bind(Rect& rect, int index, bool isNew) override {
         auto& element = *rect.find<TElement>();
         auto& entry = _data[std::size_t(index)];
-        if (isNew || !(element.data() == entry)) element.setData(entry);
+        if (isNew) element.scale = itemScale();
+        if (isNew || !(element.data() == entry)) {
+            element.setData(entry);
+            HandleBound(entry);
+        }
         if (isNew) OnElementCreated(&element);
     }
 
@@ -122,6 +145,7 @@ private:
     int _elementsPoolCapacity = 0;
     FIELDS(_template, _elementsPoolCapacity)
     std::vector<TData> _data;
+    bool _isGiven = false;
     std::unique_ptr<Pool<TElement>> _elementsPool;
 };
 

@@ -1,49 +1,32 @@
 #pragma once
 
-#include "game/Core/Communication/Types/Rewards.h"
-#include "game/UI/Items/ItemController.h"
+#include "game/UI/Items/RewardController.h"
 
 namespace tindlewick::items {
 
-/// Something that is given and is no item: an icon, how much of it, and what it is called.
-class RewardController : public Component {
-public:
-    void Init(Sprite background, Sprite icon, std::optional<Color> color, int amount, const std::string& name);
-
-private:
-    Ref<Image> _backgroundImage, _icon;
-    Ref<Text> _amountText, _rewardName;
-    FIELDS(_backgroundImage, _icon, _amountText, _rewardName)
-};
-
-/// Shows what the player has just received, until it is closed.
+/// Shows what the player has just received, until it is closed: one thing large, many in a grid that scrolls.
+/// Stores ask for it by playerMessages().ShowRewards.
 class AddItemsController : public Component {
 public:
-    void InitRewards(const wire::ReceivedReward& rewards);
+    void InitRewards(const rewards::NotificationRewards& rewards);
+    void Init(std::vector<Item> items) { InitRewards({.items = std::move(items)}); }
+    void Init(ItemType type, int amount, bool nonNft) { InitRewards({.chests = {{type, amount, nonNft}}}); }
+    void InitDust(Rarity rarity, int amount) { InitRewards({.dusts = {{rarity, amount}}}); }
+    void InitMisc(MiscReward miscReward, int amount);
+    void InitBooster(wire::BoosterReward boosterReward) { InitRewards({.boosters = {boosterReward}}); }
     void Close();
-    Event<> OnClose;
+    Event<> OnClose;    ///< also when it goes with its scene
 
 private:
-    struct Appearance {
-        Sprite icon;
-        std::optional<Color> color;
-        LocalizedString name;
-        FIELDS(icon, color, name)
-    };
     void Created() override;
-    void AddItem(Item item, int amount = 1);
-    void AddReward(const Appearance& appearance, int amount, const appearances::RarityAppearance* rarity = nullptr);
-
-    Asset<appearances::ItemsConfig> _itemsConfig;
-    Ref<SceneObject> _panel, _rewardsContainer;
-    Asset<SceneObject> _itemTemplate, _rewardTemplate;
-    Map<wire::RewardType, Appearance> _rewards;
-    Map<assets::EnergyType, Appearance> _energies;
-    Map<wire::BoosterType, Appearance> _boosters;
+    void Destroyed() override;
+    Ref<RewardBox> _singleReward, _rewards;
+    Ref<ScrollView> _multiScrollRect;
+    Ref<Rect> _panel;
     float _animationDuration = 0.25f;
-    FIELDS(OnClose, _itemsConfig, _panel, _rewardsContainer, _itemTemplate, _rewardTemplate, _rewards, _energies,
-           _boosters, _animationDuration)
+    FIELDS(OnClose, _singleReward, _rewards, _multiScrollRect, _panel, _animationDuration)
     OPERATIONS(Close)
+    bool _isClosed = false;
 };
 
 }

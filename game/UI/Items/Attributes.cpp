@@ -92,7 +92,8 @@ static std::string number(AttributeValue value, std::string_view finePattern) {
 
 std::string Format(Attribute attribute, AttributeValue value) {
     if (value == nought) return "-";
-    return GetAttributeType(attribute) == AttributeType::Percentage ? number(value, "0.00") + "%" : number(value, "0");
+    if (GetAttributeType(attribute) == AttributeType::Absolute) return culture().format(value.whole, "N0");
+    return culture().format(value.fine, HasFraction(value.fine) ? "N2" : "N0") + "%";
 }
 
 std::string AttributeController::format(AttributeValue value) const {

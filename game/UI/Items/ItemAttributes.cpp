@@ -6,8 +6,20 @@ namespace tindlewick::items {
 
 COMPONENT(AttributeItemController, Component)
 COMPONENT(AttributeContainer, Component)
+COMPONENT(QualityContainer, Component)
 COMPONENT(QualityIcon, Component)
 COMPONENT(ItemIndicator, Component)
+
+std::optional<AttributeStack> stackOf(const ItemView& view, const ItemSubsystem& itemSubsystem) {
+    if (view.offer) return itemSubsystem.GetAttributeStack(*view.offer);
+    if (view.gems.empty()) return itemSubsystem.GetAttributeStack(view.item);
+    std::vector<ItemTypeIdentifier> gems;
+    for (auto& gem : view.gems)
+        if (gem) gems.push_back(gem->itemType.identifier);
+    auto& identifier = view.item.itemType.identifier;
+    return itemSubsystem.GetAttributeStack(identifier, view.item.nftItem.quality, view.item.nftItem.nonNft, gems,
+                                           identifier.level);
+}
 
 // ---- a card with its numbers -------------------------------------------------------------------------------------
 void AttributeItemController::Created() {
@@ -23,7 +35,7 @@ void AttributeItemController::Init(Pin<ItemView> itemView) {
     if (!itemView) return;
     _itemView = itemView;
     _itemController->Init(itemView);
-    auto stack = _itemSubsystem->GetAttributeStack(itemView->item);
+    auto stack = stackOf(*itemView, *_itemSubsystem);
     _attributeController->SetValue(stack ? stack->GetAttributeValue(_attributeController->attribute())
                                          : AttributeValue());
     _qualityAttributeController->SetValue(stack ? AttributeValue{stack->Quality(), stack->QualityPercent()}
@@ -37,7 +49,7 @@ void AttributeContainer::Init(const ItemView& itemView, Attribute attribute) {
     auto* appearance = _attributesConfig->GetAppearance(attribute);
     if (!appearance) return;
     _icon->setSprite(appearance->image);
-    auto stack = _itemSubsystem->GetAttributeStack(itemView.item);
+    auto stack = stackOf(itemView, *_itemSubsystem);
     _valueText->setText(stack ? culture().format(stack->GetAttributeValue(attribute).whole, "0") : "");
 }
 
@@ -45,12 +57,17 @@ void AttributeContainer::Init(const ItemView& itemView) {
     _icon->setSprite(_attributesConfig->qualityAppearance().image);
     auto own = QualityStatics::FormatWholePercentage(itemView.item.nftItem.qualityPercent());
     if (itemView.showOriginalQuality) return _valueText->setText(own);
-    auto stack = itemView.offer ? _itemSubsystem->GetAttributeStack(*itemView.offer)
-                                : _itemSubsystem->GetAttributeStack(itemView.item);
+    auto stack = stackOf(itemView, *_itemSubsystem);
     _valueText->setText(stack ? stack->QualityFormatted() : own);
 }
 
-// ---- marks -------------------------------------------------------------------------------------------------------
+// ---- quality and rarity
+// -------------------------------------------------------------------------------------------------------
+void QualityContainer::Init(float qualityValue) {
+    // Whoever has an item sees stars, if need be an empty one.
+    _stars->setValue(std::floor(qualityValue / 10) / 2);
+}
+
 void QualityIcon::Init(float qualityValue) {
     Sprite sprite;
     for (auto& step : _qualityConfig)

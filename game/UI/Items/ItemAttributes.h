@@ -2,9 +2,13 @@
 
 #include "game/UI/Items/Attributes.h"
 #include "game/UI/Items/ItemController.h"
+#include "game/UI/Shared/Stars.h"
 
-// One number of an item beside its card.
+// Numbers and marks of an item, on its card and beside it.
 namespace tindlewick::items {
+
+/// What the item of a view is worth, with the gems that its card shows; none for what has no numbers.
+std::optional<AttributeStack> stackOf(const ItemView& view, const ItemSubsystem& itemSubsystem);
 
 /// An item's card with one of its attributes and its quality.
 class AttributeItemController : public Component {
@@ -34,6 +38,16 @@ private:
     Ref<Image> _icon;
     Ref<Text> _valueText;
     FIELDS(_itemSubsystem, _attributesConfig, _icon, _valueText)
+};
+
+/// Quality in up to five stars and halves of them.
+class QualityContainer : public Component {
+public:
+    void Init(float qualityValue);    ///< per cent
+
+private:
+    Ref<shared::Stars> _stars;
+    FIELDS(_stars)
 };
 
 /// Quality as one picture: that of the last threshold which it reaches.

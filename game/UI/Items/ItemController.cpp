@@ -1,29 +1,33 @@
 #include "game/UI/Items/ItemController.h"
 
 #include "engine/motion/TransformTweens.h"
+#include "game/Core/Audio/AudioController.h"
 
 namespace tindlewick::items {
 
-COMPONENT(QualityContainer, Component)
 COMPONENT(ItemController, Component)
+COMPONENT(EquippedItemController, Component)
 
-using appearances::BorderState;
-
-void QualityContainer::Init(float qualityValue) { _stars->setValue(std::floor(qualityValue / 10) / 2); }
+using appearances::BorderState, appearances::GoldConfigElement;
 
 // ---- binding -----------------------------------------------------------------------------------------------------
-void ItemController::Init(Pin<ItemView> view) {
+vec2 ItemController::originScale() const {
+    return isTweening(&object()) ? _originScale : vec2(transform().localScale());
+}
+
+void ItemController::Init(Pin<ItemView> view, vec2 scale) {
+    _originScale = scale;
     if (_itemView) _itemView->OnItemUpdated.remove(this, &ItemController::UpdateItem);
     _itemView = std::move(view);
-    _itemImage->setSprite(_itemsConfig->GetAppearance(_itemView->item.itemType).image);
-    showRarity();
-    if (_itemLevel) {
-        static constexpr const char* levels[] = {"", "I", "II", "III", "IV", "V"};
-        _itemLevel->setText(levels[int(_itemView->item.itemType.identifier.level)]);
-    }
-    InitViewState().forget();
     _itemView->OnItemUpdated.add(this, &ItemController::UpdateItem);
+    SetDefaultRarityBanner(_itemView->item.itemType.rarity);
+    _itemImage->setSprite(_itemsConfig->GetAppearance(_itemView->item.itemType).image);
+    if (_itemLevel)
+        _itemLevel->setText(_itemsConfig->GetLevelAppearance(_itemView->item.itemType.identifier.level).sign);
+    showState();
 }
+
+void ItemController::Destroyed() { killTweens(&object()); }
 
 LocalizedString ItemController::GetLocalizedItemName() const {
     if (_itemView) return _itemsConfig->GetAppearance(_itemView->item.itemType).name;
@@ -36,8 +40,9 @@ std::string ItemController::GetItemName() const {
 }
 
 // ---- what it shows -----------------------------------------------------------------------------------------------
-void ItemController::showRarity() {
-    auto rarity = _itemView->item.itemType.rarity;
+void ItemController::SetImage(Sprite sprite) { _itemImage->setSprite(sprite); }
+
+void ItemController::SetDefaultRarityBanner(Rarity rarity) {
     auto& appearance = _itemsConfig->GetRarityAppearance(rarity);
     _rarityBackground->setSprite(appearance.backgroundImage);
     _borderImage->setColor(appearance.color);
@@ -46,16 +51,14 @@ void ItemController::showRarity() {
     _rarityLevelBanner->setColor(appearance.fontColor);
 }
 
-Task<> ItemController::InitViewState() {
-    co_await scope.join();
-    co_await WaitFor::Frames(1);    // whoever changes several flags sees one change
+template <class T> static void show(const Ref<T>& widget, bool isShown) {
+    if constexpr (std::same_as<T, SceneObject>) SetActiveSafe(widget, isShown);
+    else if (widget) SetActiveSafe(&widget->object(), isShown);
+}
+
+void ItemController::showState() {
     auto& view = *_itemView;
     auto& type = view.item.itemType;
-    auto show = [](auto& widget, bool isShown) {
-        if (!widget) return;
-        if constexpr (requires { widget->object(); }) SetActiveSafe(&widget->object(), isShown);
-        else SetActiveSafe(widget.get(), isShown);
-    };
     show(_itemImage, view.showItemImage);
     show(_closeButton, view.closable && !view.pending);
     show(_checkableToggle, view.checkable);
@@ -63,27 +66,39 @@ Task<> ItemController::InitViewState() {
     if (_selectionToggle) _selectionToggle->SetIsOnWithoutNotify(view.selected);
     for (auto& image : _disabledImageList) image->setGrey(view.disabled);
     show(_pendingContainer, view.pending);
-    if (_itemCountText) _itemCountText->setText(fmt::format("x{}", view.itemCount));
+    if (_itemCountText && view.showItemCount) _itemCountText->setText(fmt::format("x{}", view.itemCount));
     show(_itemCountText, view.showItemCount);
     show(_itemDetailsContainer, view.showItemDetails);
-
-    auto icon = _itemsConfig->pawnIcon(type.pawnType);
+    const bool isLoose =
+        ItemSubsystem::TypeIsChest(type.identifier.type) || ItemSubsystem::TypeIsPet(type.identifier.type);
     if (_pawnTypeIcon) {
+        auto icon = isLoose || ItemSubsystem::TypeIsGem(type.identifier.type) ? Sprite{}
+                                                                              : _itemsConfig->pawnIcon(type.pawnType);
         SetActiveSafe(_pawnTypeIcon->object().parent(), view.showItemDetails && icon);
         _pawnTypeIcon->setSprite(icon);
     }
-    bool isWorn = std::uint32_t(type.identifier.type) >> 28 <= std::uint32_t(Rarity::Legendary);    // no chest, no pet
-    show(_rarityLevelBanner, isWorn && type.rarity != Rarity::Common && type.identifier.level != Level::None
+    show(_rarityLevelBanner, !isLoose && type.rarity != Rarity::Common && type.identifier.level != Level::None
                                  && (!view.isGroup || view.showLevelOnGroup));
-    show(_quality, !view.isGroup && view.item.nftItem.quality > 0);
-    if (_quality) _quality->Init(view.item.nftItem.qualityPercent());
     showSockets();
     showFrame();
+    if (_equippedItemController) _equippedItemController->Init(_itemView);
+    showAction();
+}
+
+std::vector<std::optional<Item>> ItemController::GetSocketedGems(const ItemView& view) const {
+    if (!view.offer) return _itemSubsystem->GetSocketedGems(view.item);
+    std::vector<std::optional<Item>> gems;
+    for (auto& socket : view.offer->sockets) {
+        auto gem = std::ranges::find(view.offer->socketedGems, socket, &NFTItem::id);
+        gems.push_back(gem != view.offer->socketedGems.end() ? _itemSubsystem->NFTToItem(*gem) : std::nullopt);
+    }
+    return gems;
 }
 
 void ItemController::showSockets() {
-    auto gems = _itemView->gems.empty() ? _itemSubsystem->GetSocketedGems(_itemView->item) : _itemView->gems;
-    if (!_itemView->showSockets) gems.clear();
+    auto gems = !_itemView->showSockets    ? std::vector<std::optional<Item>>()
+                : !_itemView->gems.empty() ? _itemView->gems
+                                           : GetSocketedGems(*_itemView);
     for (std::size_t i = 0; i < _sockets.size(); ++i) {
         SetActiveSafe(&_sockets[i]->object(), i < gems.size());
         if (i >= gems.size()) continue;
@@ -101,25 +116,97 @@ void ItemController::showFrame() {
                                                          : isBlessed ? BorderState::Blessed
                                                                      : BorderState::Soulbound));
     _borderImage->setMaterial(isGolden ? _itemsConfig->goldMaterial() : nullptr);
-    if (_goldSparkle) SetActiveSafe(_goldSparkle.get(), isGolden);
+    if (_closeButton) _closeButton->setSprite(_itemsConfig->GetQualitySprite(GoldConfigElement::CloseButton, isGolden));
+    for (auto& socket : _sockets)
+        socket->setSprite(_itemsConfig->GetQualitySprite(GoldConfigElement::Socket, isGolden));
+    show(_goldSparkle, isGolden);
+    show(_nftSparkle, !_itemView->showBorder && _itemView->showNftSparkles);
+}
+
+void ItemController::showAction() {
+    if (!_actionButton) return;
+    auto& action = _itemView->action;
+    SetActiveSafe(&_actionButton->object(),
+                  action && !_itemView->pending && action->state.buttonState != ActionButtonState::Hidden);
+    if (!action) return;
+    _actionButton->setInteractable(action->state.buttonState == ActionButtonState::Enabled);
+    if (_actionText) _actionText->SetRef(action->actionName);
+}
+
+void ItemController::UpdateView() {
+    if (_itemView) Init(_itemView);
+}
+
+void ItemController::RefreshItem() {
+    if (!_itemView) return;
+    showState();
+    if (!_itemView->action) return;
+    auto& state = _itemView->action->state;
+    if (state.scaleModifierOnExecute == 0 && !state.resetScale) return;
+    auto scale = state.resetScale ? vec3(_originScale, 1) : transform().localScale() + state.scaleModifierOnExecute;
+    state.resetScale = false;
+    tweenLocalScale(transform(), scale, 0.1f);
 }
 
 // ---- what its player does ----------------------------------------------------------------------------------------
 void ItemController::FireItemClicked() {
     _itemView->FireItemClicked();
-    InitViewState().forget();
+    showState();
 }
-void ItemController::FireItemCloseClicked() { _itemView->OnItemCloseClicked(_itemView); }
+void ItemController::FireActionClicked() {
+    _itemView->FireActionClicked();
+    RefreshItem();
+}
+void ItemController::FireItemCloseClicked() { _itemView->FireItemCloseClicked(); }
 void ItemController::FireItemChecked(bool isChecked) {
     _itemView->checked = isChecked;
-    _itemView->OnItemChecked(_itemView, isChecked);
-    InitViewState().forget();
+    _itemView->FireItemChecked(isChecked);
+    showState();
+}
+
+// ---- moves -------------------------------------------------------------------------------------------------------
+void ItemController::ResetScale() {
+    killTweens(&object());
+    transform().setLocalScale({_originScale, 1});
 }
 
 Task<> ItemController::AnimateShow(float delay) {
-    auto scale = transform().localScale();
+    killTweens(&object());
     transform().setLocalScale(vec3(0));
-    co_await tweenLocalScale(transform(), scale, _animationDuration).ease(_animationEase).delay(delay);
+    co_await tweenLocalScale(transform(), {_originScale, 1}, _animationDuration).ease(_animationEase).delay(delay);
+}
+
+Task<> ItemController::AnimateImage(Item item) {
+    auto& image = *_itemImage;
+    image.setSprite(_itemsConfig->GetAppearance(item.itemType).image);
+    image.setAlpha(0);
+    image.transform().setLocalScale(vec3(2));
+    image.tweenAlpha(1, 0.5f).ease(Ease::OutQuint);
+    co_await tweenLocalScale(image.transform(), vec3(1), 0.5f).ease(Ease::OutQuint);
+}
+
+// ---- the mark of what is worn ------------------------------------------------------------------------------------
+void EquippedItemController::Init(Pin<ItemView> itemView) {
+    _itemView = std::move(itemView);
+    auto state = _itemView->equipState;
+    SetActiveSafe(&object(), state != EquipState::NotEquipped);
+    bool isGolden = _itemView->golden || _itemView->item.nftItem.isGold();
+    for (auto& [key, lock] : _equipStateConfig) {
+        SetActiveSafe(&lock->object(), key == state);
+        lock->setSprite(_itemsConfig->GetQualitySprite(
+            key == EquipState::Equipped ? GoldConfigElement::Lock : GoldConfigElement::UnlockReady, isGolden));
+    }
+}
+
+Task<> EquippedItemController::HandleClick() {
+    auto view = _itemView;
+    if (auto* sound = _equipStateSounds.find(view->equipState)) audio::AudioController::PlayEffect(*sound);
+    if (auto* lock = _equipStateConfig.find(view->equipState)) {
+        killTweens(&(*lock)->object(), true);
+        co_await shakePosition((*lock)->transform(), _shakeDuration, {.strength = vec3(_shakeStrength, 0)});
+    }
+    if (view.get() == _itemView.get())    // a list may have given the card another item meanwhile
+        findAbove<ItemController>()->FireItemClicked();
 }
 
 }

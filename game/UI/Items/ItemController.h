@@ -2,61 +2,85 @@
 
 #include "engine/widgets/Text.h"
 #include "engine/widgets/Toggle.h"
+#include "game/Core/Audio/SoundEffect.h"
 #include "game/Core/Items/ItemSubsystem.h"
 #include "game/UI/Config/ItemsConfig.h"
 #include "game/UI/Items/ItemView.h"
-#include "game/UI/Shared/Stars.h"
 
 namespace tindlewick::items {
 
-/// How well an item is made, in up to five stars and halves of them.
-class QualityContainer : public Component {
-public:
-    void Init(float qualityValue);    ///< per cent
-
-private:
-    Ref<shared::Stars> _stars;
-    FIELDS(_stars)
-};
+class EquippedItemController;
 
 /// The card that shows an item everywhere. It follows its view; cards of lists are given one view after another.
+/// Kit/ItemCard has it alone, Kit/EquipmentCard with an ItemEquipmentController.
 class ItemController : public Component {
 public:
-    void Init(Pin<ItemView> view);
+    void Init(Pin<ItemView> view, vec2 scale);
+    void Init(Pin<ItemView> view) { Init(std::move(view), originScale()); }
     const Pin<ItemView>& itemView() const { return _itemView; }
+    vec2 originScale() const;    ///< its own, also while it grows in
     std::string GetItemName() const;
     LocalizedString GetLocalizedItemName() const;
+    std::vector<std::optional<Item>> GetSocketedGems(const ItemView& view) const;
 
     void FireItemClicked();
+    void FireActionClicked();
     void FireItemCloseClicked();
     void FireItemChecked(bool isChecked);
-    Task<> AnimateShow(float delay = 0);
+
+    void UpdateView();                             ///< its view has another item now
+    void RefreshItem();                            ///< the flags of its view, and how it answers to its button
+    void SetImage(Sprite sprite);                  ///< instead of that of its item
+    void SetDefaultRarityBanner(Rarity rarity);    ///< plate and banner of another rarity
+    void ResetScale();                             ///< and stops growing
+    Task<> AnimateShow(float delay = 0);           ///< it grows in
+    Task<> AnimateImage(Item item);                ///< its picture bursts in
 
 private:
-    void UpdateItem(Ref<ItemView>) { InitViewState().forget(); }
-    Task<> InitViewState();
-    void showRarity();
+    void Destroyed() override;
+    void UpdateItem(Ref<ItemView>) { showState(); }
+    void showState();
     void showSockets();
     void showFrame();
+    void showAction();
 
     Asset<ItemSubsystem> _itemSubsystem;
     Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<Image> _rarityBackground, _itemImage, _borderImage;
-    Maybe<Image> _rarityLevelBanner, _pawnTypeIcon;
-    Maybe<Text> _itemLevel, _itemCountText;
+    Maybe<EquippedItemController> _equippedItemController;
+    Maybe<Image> _rarityLevelBanner, _pawnTypeIcon, _closeButton;
+    Maybe<Text> _itemLevel, _itemCountText, _actionText;
     Maybe<Toggle> _selectionToggle, _checkableToggle;
-    Maybe<QualityContainer> _quality;
-    Maybe<SceneObject> _itemDetailsContainer, _pendingContainer, _closeButton, _goldSparkle;
+    Maybe<Selectable> _actionButton;
+    Maybe<SceneObject> _itemDetailsContainer, _pendingContainer, _goldSparkle, _nftSparkle;
     std::vector<Ref<Image>> _disabledImageList;
     std::vector<Ref<Image>> _sockets;    // the frames; each holds the image of its gem
     float _animationDuration = 0.25f;
     Ease _animationEase = Ease::OutCubic;
-    FIELDS(_itemSubsystem, _itemsConfig, _rarityBackground, _itemImage, _borderImage, _rarityLevelBanner, _pawnTypeIcon,
-           _itemLevel, _itemCountText, _selectionToggle, _checkableToggle, _quality, _itemDetailsContainer,
-           _pendingContainer, _closeButton, _goldSparkle, _disabledImageList, _sockets, _animationDuration,
-           _animationEase)
-    OPERATIONS(FireItemClicked, FireItemCloseClicked, FireItemChecked)
+    FIELDS(_itemSubsystem, _itemsConfig, _rarityBackground, _itemImage, _borderImage, _equippedItemController,
+           _rarityLevelBanner, _pawnTypeIcon, _closeButton, _itemLevel, _itemCountText, _actionText, _selectionToggle,
+           _checkableToggle, _actionButton, _itemDetailsContainer, _pendingContainer, _goldSparkle, _nftSparkle,
+           _disabledImageList, _sockets, _animationDuration, _animationEase)
+    OPERATIONS(FireItemClicked, FireActionClicked, FireItemCloseClicked, FireItemChecked)
 
+    Pin<ItemView> _itemView;
+    vec2 _originScale{1};
+};
+
+/// Marks an item that a pawn wears. A press shakes its lock, and then counts as one on the card.
+class EquippedItemController : public Component {
+public:
+    void Init(Pin<ItemView> itemView);
+    Task<> HandleClick();
+
+private:
+    Asset<appearances::ItemsConfig> _itemsConfig;
+    Map<EquipState, Ref<Image>> _equipStateConfig;    // the lock of each state
+    Map<EquipState, Asset<audio::SoundEffect>> _equipStateSounds;
+    float _shakeDuration = 0.3f;
+    vec2 _shakeStrength{2};
+    FIELDS(_itemsConfig, _equipStateConfig, _equipStateSounds, _shakeDuration, _shakeStrength)
+    OPERATIONS(HandleClick)
     Pin<ItemView> _itemView;
 };
 

@@ -7,4 +7,8 @@ void ItemView::FireItemClicked() {
     (equipState == EquipState::NotEquipped ? OnItemClicked : OnItemEquippedClicked)(this);
 }
 
+void ItemView::FireActionClicked() {
+    if (!pending) OnItemActionClicked(this);
+}
+
 }

@@ -18,7 +18,7 @@ void ItemSample::Created() {
     view->selected = _selected, view->checkable = view->checked = _checked, view->disabled = _disabled;
     for (auto gem : _gems) view->gems.push_back(Item{ItemType::From(gem, Level::None), {}});
     view->OnItemClicked.add(this, [](Ref<ItemView> view) { view->selected = !view->selected; });
-    find<ItemController>()->Init(view);
+    find<ItemViewElement>()->setData(view);
 }
 
 }

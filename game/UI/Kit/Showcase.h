@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/UI/Items/ItemController.h"
+#include "game/UI/Items/ItemPools.h"
 #include "game/UI/Shared/TabController.h"
 
 namespace tindlewick::kit {

@@ -2,9 +2,8 @@
 
 #include "engine/base/Enums.h"
 #include "engine/base/Numbers.h"
+#include "game/Core/Rewards/NotificationRewards.h"
 #include "game/Core/Services/PushNotificationSubsystem.h"
-#include "game/UI/Items/AddItemsController.h"
-#include "game/UI/MainMenu/EnergyInfo.h"
 
 namespace tindlewick::mainmenu {
 
@@ -33,6 +32,9 @@ void StatusbarController::Created() {
         this, [this](Ref<localization::Locale>) { Refresh(); });    // numbers are written otherwise there
     for (auto& countdown : {_staminaCountdown, _cashGameCountdown, _towerTicketCountdown})
         if (countdown) countdown->OnCountdownEnd.add(this, &StatusbarController::HandleCountdownEnd);
+    SetActiveSafe(_notifications, bool(_notificationsTemplate));
+    for (auto& button : _shopButtons)
+        SetActiveSafe(button, ui::UIInstancer::HasMainMenuFunction(MainMenuFunction::Shop));
     Refresh();
 }
 
@@ -70,11 +72,6 @@ Task<> StatusbarController::HandleCountdownEnd() {
     co_await _assetsSubsystem->LoadData(false);
     co_await _profileSubsystem->RefreshProfile();
 }
-Task<> StatusbarController::OpenEnergy(assets::EnergyType type) {
-    auto popup = co_await ui::UIInstancer::Instance()->SpawnPopup(player::PopupType::AddEnergy);
-    popup->find<EnergyInfoController>()->Init(type);
-    popup->Show();
-}
 Task<> StatusbarController::OpenShopAt(std::string tab) {
     auto& instancer = *ui::UIInstancer::Instance();
     return instancer.SpawnMainMenuFunction(
@@ -83,6 +80,9 @@ Task<> StatusbarController::OpenShopAt(std::string tab) {
 }
 void StatusbarController::OpenSettings() {
     Instantiate(*_settingsTemplate, &ui::UIInstancer::Instance()->TopLevelCanvas()->object());
+}
+void StatusbarController::OpenNotifications() {
+    Instantiate(*_notificationsTemplate, &ui::UIInstancer::Instance()->TopLevelCanvas()->object());
 }
 
 // ---- the hub
@@ -130,11 +130,10 @@ Task<> MainMenuController::OpenClaimSeasonRewards() {
 
 Task<> MainMenuController::ShowLootDrop() {
     const auto drops = _matchSubsystem->lastLootDrops();
-    if (!drops || drops->IsEmpty()) co_return;
-    auto view = co_await ui::UIInstancer::Instance()->SpawnAddItemsView();
-    view->InitRewards(*drops);
+    if (!drops) co_return;
     _matchSubsystem->SetLootDrop({});    // it is never shown twice
-    co_await While([view] { return bool(view); });
+    if (auto found = rewards::NotificationRewards::From(*drops, *_itemSubsystem))
+        co_await player::playerMessages().ShowRewards(*found);
 }
 
 Task<> MainMenuController::RequestReviewAfterRankUp() {

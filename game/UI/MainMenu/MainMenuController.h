@@ -5,6 +5,7 @@
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Scenes/LevelController.h"
 #include "game/Core/Services/StoresSubsystem.h"
+#include "game/UI/Assets/EnergyInfo.h"
 #include "game/UI/Spawner/UIInstancer.h"
 #include "game/UI/Standing/Countdown.h"
 #include "game/UI/Standing/Ranks.h"
@@ -29,8 +30,9 @@ private:
 class StatusbarController : public Component {
 public:
     void OpenSettings();
-    Task<> OpenEnergyPopup() { return OpenEnergy(assets::EnergyType::Stamina); }
-    Task<> OpenCashgamePopup() { return OpenEnergy(assets::EnergyType::CashGames); }
+    void OpenNotifications();
+    Task<> OpenEnergyPopup() { return assets::EnergyInfoController::Open(assets::EnergyType::Stamina); }
+    Task<> OpenCashgamePopup() { return assets::EnergyInfoController::Open(assets::EnergyType::CashGames); }
     // Each on the page that sells it.
     Task<> OpenShop() { return OpenShopAt("PremiumCurrency"); }
     Task<> OpenShopZELT() { return OpenShopAt("Gold"); }
@@ -39,7 +41,6 @@ public:
 private:
     void Created() override;
     void Refresh();
-    Task<> OpenEnergy(assets::EnergyType type);
     Task<> OpenShopAt(std::string tab);
     void ShowEnergy(assets::EnergyType type, Text* balance, standing::Countdown* countdown);
     Task<> HandleCountdownEnd();
@@ -52,11 +53,15 @@ private:
     Ref<standing::TokenText> _tokenBalance, _premiumBalance, _runestoneBalance, _lockedTokenBalance;
     Maybe<Text> _energyBalance, _cashGameBalance, _towerTicketBalance;
     Maybe<standing::Countdown> _staminaCountdown, _cashGameCountdown, _towerTicketCountdown;
-    Asset<SceneObject> _settingsTemplate;
+    Asset<SceneObject> _settingsTemplate, _notificationsTemplate;
+    Maybe<SceneObject> _notifications;             // its button, once there is something to open
+    std::vector<Ref<SceneObject>> _shopButtons;    // the way to more; only where there is a shop
     FIELDS(_projectConfig, _profileSubsystem, _eventHub, _assetsSubsystem, _pointsOrLockedTokenBalance, _tokenBalance,
            _premiumBalance, _runestoneBalance, _lockedTokenBalance, _energyBalance, _cashGameBalance,
-           _towerTicketBalance, _staminaCountdown, _cashGameCountdown, _towerTicketCountdown, _settingsTemplate)
-    OPERATIONS(OpenSettings, OpenEnergyPopup, OpenCashgamePopup, OpenShop, OpenShopZELT, OpenShopRunestones)
+           _towerTicketBalance, _staminaCountdown, _cashGameCountdown, _towerTicketCountdown, _settingsTemplate,
+           _notificationsTemplate, _notifications, _shopButtons)
+    OPERATIONS(OpenSettings, OpenNotifications, OpenEnergyPopup, OpenCashgamePopup, OpenShop, OpenShopZELT,
+               OpenShopRunestones)
     Busy _reloading;
 };
 
@@ -80,12 +85,13 @@ private:
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<events::EventHub> _eventHub;
+    Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<stores::StoresSubsystem> _storesSubsystem;
     Ref<MainMenuProfilePlate> _profilePlate;
-    FIELDS(_armorySubsystem, _configSubsystem, _eventHub, _matchSubsystem, _profileSubsystem, _storesSubsystem,
-           _profilePlate)
+    FIELDS(_armorySubsystem, _configSubsystem, _eventHub, _itemSubsystem, _matchSubsystem, _profileSubsystem,
+           _storesSubsystem, _profilePlate)
     OPERATIONS(ChangeName, ChooseCommander, OpenTraining)
     wire::GetClaimableItemsResponse _claimableItems;    // as of the last refresh
 };

@@ -89,7 +89,7 @@ Task<> MatchResultRankedRanking::StartRankSequence() {
         int stars = match().profiles().player.rankingStars;
         if (auto* own = resultOf(player, _matchResult)) stars += own->starChange;
         _rankController->Setup(reached, stars);
-        co_await _rankController->AnimateIn();
+        co_await _rankController->AnimateIn(true);
         _grandmasterValues->Init(_matchResult, reached, player);
         if (reached != Rank::Grandmaster)
             analytics::LogEvent(analytics::EventLevelUp, {{analytics::ParameterRank, nameOf(reached)}});
@@ -98,7 +98,7 @@ Task<> MatchResultRankedRanking::StartRankSequence() {
             _grandmasterValues->Fade(false);
             auto reached = co_await _rankController->RankDown();
             _rankController->Setup(reached, match().profiles().player.rankingStars);
-            co_await _rankController->AnimateIn();
+            co_await _rankController->AnimateIn(false);
         }
         co_await _rankController->ApplyMatchResult(_matchResult, player);
     }

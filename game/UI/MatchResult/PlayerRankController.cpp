@@ -78,6 +78,7 @@ void PlayerRankController::Setup(Rank rank, int rankingStars) {
         _rankImage->setSprite(look->image);
         _rankName->SetRef(look->name);
     }
+    SetActiveSafe(_grandmasterSparkles, rank == Rank::Grandmaster);
     _ribbon->Setup(rank, rankingStars);
 }
 
@@ -148,8 +149,8 @@ Task<> PlayerRankController::AnimateOut() {
     co_await tweenLocalScale(_rankImage->transform(), vec3(0), _outAnimationDuration).ease(Ease::InBack);
 }
 
-Task<> PlayerRankController::AnimateIn() {
-    _onAnimateRankIn();
+Task<> PlayerRankController::AnimateIn(bool rankUp) {
+    (rankUp ? _onAnimateRankIn : _onAnimateInRankDown)();
     _ribbon->Fade(true);
     co_await tweenLocalScale(_rankImage->transform(), vec3(1), _inAnimationDuration).ease(Ease::OutBack);
 }

@@ -67,7 +67,7 @@ public:
     bool isRankDownNeeded() const;    ///< none is, and there is one below
     Task<wire::Rank> RankUp();        ///< the new rank, not yet shown
     Task<wire::Rank> RankDown();
-    Task<> AnimateIn();
+    Task<> AnimateIn(bool rankUp);
 
 private:
     Task<> AddStar(Ref<shared::StarToggle> slot);
@@ -78,16 +78,17 @@ private:
     Ref<Image> _rankImage;
     Ref<Text> _rankName;
     Ref<RankRibbonController> _ribbon;
+    Maybe<SceneObject> _grandmasterSparkles;
     Asset<SceneObject> _starSpawnTemplate;
     Ref<SceneObject> _starSpawnPosition;
     float _starSpawnStartScale = 0.1f, _starSpawnTargetScale = 1.2f, _starSpawnStartAnimationDuration = 0.3f,
           _starMoveDuration = 0.4f, _inAnimationDuration = 0.5f, _outAnimationDuration = 1;
     int _starSpawnDelay = 300, _starStay = 1000, _starBurstDelay = 150;    // milliseconds
-    Event<> _onStarSpawn, _onStarAdded, _onStarRemove, _onAnimateRankOut, _onAnimateRankIn;
-    FIELDS(_ranksConfig, _rankImage, _rankName, _ribbon, _starSpawnTemplate, _starSpawnPosition, _starSpawnStartScale,
-           _starSpawnTargetScale, _starSpawnStartAnimationDuration, _starMoveDuration, _inAnimationDuration,
-           _outAnimationDuration, _starSpawnDelay, _starStay, _starBurstDelay, _onStarSpawn, _onStarAdded,
-           _onStarRemove, _onAnimateRankOut, _onAnimateRankIn)
+    Event<> _onStarSpawn, _onStarAdded, _onStarRemove, _onAnimateRankOut, _onAnimateRankIn, _onAnimateInRankDown;
+    FIELDS(_ranksConfig, _rankImage, _rankName, _ribbon, _grandmasterSparkles, _starSpawnTemplate, _starSpawnPosition,
+           _starSpawnStartScale, _starSpawnTargetScale, _starSpawnStartAnimationDuration, _starMoveDuration,
+           _inAnimationDuration, _outAnimationDuration, _starSpawnDelay, _starStay, _starBurstDelay, _onStarSpawn,
+           _onStarAdded, _onStarRemove, _onAnimateRankOut, _onAnimateRankIn, _onAnimateInRankDown)
 
     wire::Rank _currentRank{};
 };

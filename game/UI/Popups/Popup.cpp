@@ -50,6 +50,7 @@ Promise<> Popup::AnimateShow() {
     panel.setLocalScale(vec3(0));
     Promise<> shown;
     killTweens(&panel.object());
+    _hidden.Resolve();    // shown again while it went: the last answer is given all the same
     tweenLocalScale(panel, scale, _animationDuration).ease(_showAnimationEase).onComplete([shown] { shown.Resolve(); });
     return shown;
 }
@@ -58,7 +59,7 @@ Promise<> Popup::Hide(bool instant) {
     if (!_isOpen) return Promise<>::Resolved();
     _isOpen = false;
     shared::moments().OnPanelClosed();
-    Promise<> hidden;
+    auto hidden = _hidden = {};
     tweenLocalScale(_popupContainer->transform(), vec3(0), instant ? 0 : _animationDuration)
         .ease(_hideAnimationEase)
         .onComplete([this, hidden] {

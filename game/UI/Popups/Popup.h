@@ -43,6 +43,7 @@ private:
     OPERATIONS(Yes, Success, No, Cancel)
 
     Promise<PopupResult> _popupPromise;
+    Promise<> _hidden;
     bool _isOpen = false;
     vec3 _originScale{0};
     double _showTime = 0;

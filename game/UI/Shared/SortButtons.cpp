@@ -40,7 +40,10 @@ void SortButton::Click() {
 }
 
 void SortButtonGroup::Created() {
-    for (auto& button : _sortButtons) button->OnSort.add(this, &SortButtonGroup::HandleSort);
+    for (auto& button : _sortButtons) {
+        button->onClick.add(this, &SortButtonGroup::HandleChildClick);
+        button->OnSort.add(this, &SortButtonGroup::HandleSort);
+    }
 }
 
 void SortButtonGroup::HandleSort(SortKey key, SortDirection direction) {

@@ -40,18 +40,17 @@ public:
     void Init(SortKey sortKey, SortDirection sortDirection);
     void Clear();
     void Disable();
-    void HandleChildClick(SortKey key);
     SortKey sortKey() const { return _currentSortKey; }
     SortDirection sortDirection() const { return _currentDirection; }
     Event<SortKey, SortDirection> onSort;
 
 private:
     void Created() override;
+    void HandleChildClick(SortKey key);
     void HandleSort(SortKey key, SortDirection direction);
 
     std::vector<Ref<SortButton>> _sortButtons;
     FIELDS(onSort, _sortButtons)
-    OPERATIONS(HandleChildClick)
 
     SortKey _currentSortKey = SortKey::None;
     SortDirection _currentDirection = SortDirection::Ascending;

@@ -30,14 +30,17 @@ float SlideIn::shown() const {
     }
 }
 
+// Only the newest way is gone to its end. Whoever waits for an older one goes on now.
 Promise<> SlideIn::moveTo(float to, float seconds) {
     Promise<> done;
+    auto overtaken = std::exchange(_movement, done);
     // Without a direction there is nothing to wait for, but somebody may wait.
     if (_slideInDirection == SlideInDirection::None) seconds = 0;
     Ref<Rect> rect = &moved();
     int axis = this->axis();
     bool moves = _slideInDirection != SlideInDirection::None;
     killTweens(rect.get());
+    if (overtaken) overtaken->Resolve();
     tweenTo([rect, axis] { return rect ? rect->at()[axis] : 0; },
             [rect, axis, moves](float at) {
                 if (!rect || !moves) return;
@@ -53,10 +56,8 @@ Promise<> SlideIn::moveTo(float to, float seconds) {
 }
 
 Promise<> SlideIn::Show() {
-    if (_closePromise && !_closePromise->IsFinished()) {    // wanted again: what hides it stops here
-        killTweens(&moved());
-        _closePromise->Resolve();
-    } else onOpen();
+    if (!_closePromise || _closePromise->IsFinished()) onOpen();
+    _isLeaving = false;
     shared::moments().OnPanelOpened();
     showLayer(true);
     if (_overlay) SetActiveSafe(_overlay, true);
@@ -68,13 +69,15 @@ Promise<> SlideIn::Show() {
 
 Promise<> SlideIn::Hide(bool instant, bool destroy) {
     if (_overlay) SetActiveSafe(_overlay, false);
+    _isLeaving |= destroy;
     Promise<> done;
-    auto moved = moveTo(_originPosition[axis()], instant ? 0 : _animationDuration);
-    moved.OnResolve().add(this, [this, done, destroy] {
-        if (done.IsFinished()) return;
-        showLayer(false);
+    auto way = moveTo(_originPosition[axis()], instant ? 0 : _animationDuration);
+    way.OnResolve().add(this, [this, way, done] {
+        if (_movement == way) {
+            showLayer(false);
+            if (_isLeaving) Destroy(&object());
+        }
         done.Resolve();
-        if (destroy) Destroy(&object());
     });
     _closePromise = done;
     return done;

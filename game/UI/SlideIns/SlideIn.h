@@ -38,7 +38,8 @@ private:
     OPERATIONS(Close, Cancel)
 
     vec2 _originPosition{0};
-    std::optional<Promise<>> _closePromise;
+    std::optional<Promise<>> _movement, _closePromise;    // the newest ones
+    bool _isLeaving = false;                              // for good
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "engine/net/HttpClient.h"
 #include "game/Core/Communication/Types/Backend.h"
+#include "game/UI/Items/AddItemsController.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::ui {
@@ -49,6 +50,19 @@ void Messages::SpawnDisconnect() {
         if (auto overlay = co_await UIInstancer::Instance()->SpawnDisconnect()) overlay->SetIsReconnecting(false);
     }(0)
                    .forget();
+}
+
+static Task<> reveal(rewards::NotificationRewards rewards) {
+    auto view = co_await UIInstancer::Instance()->SpawnAddItemsView();
+    if (!view) co_return;
+    view->InitRewards(rewards);
+    Promise<> closed;
+    view->OnClose.add(view.get(), [closed] { closed.Resolve(); });
+    co_await closed;
+}
+Promise<> Messages::ShowRewards(const rewards::NotificationRewards& rewards) {
+    if (rewards.isEmpty()) return Promise<>::Resolved();
+    return ToPromise(_reveals.Enqueue([rewards] { return reveal(rewards); }));
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/AsyncTaskQueue.h"
 #include "game/UI/Popups/Popup.h"
 
 namespace tindlewick::ui {
@@ -13,6 +14,10 @@ public:
     Promise<player::PopupResult> ShowPopup(player::PopupType type) override;
     void ShowMaintenanceNotice(UtcTime start) override;
     void SpawnDisconnect() override;
+    Promise<> ShowRewards(const rewards::NotificationRewards& rewards) override;
+
+private:
+    AsyncTaskQueue _reveals;
 };
 
 /// What the popup of a planned maintenance has beside it: when it begins.

@@ -133,6 +133,10 @@ Task<Ref<popovers::Popover>> UIInstancer::SpawnPopover(vec2 position, std::strin
     co_return popover;
 }
 
+bool UIInstancer::HasMainMenuFunction(MainMenuFunction function) {
+    return bool(named<SceneObject>("Functions", function));
+}
+
 Task<Ref<SlideIn>> UIInstancer::SpawnSlider(SliderType sliderType, Ref<SceneObject> parent) {
     auto source = named<SlideIn>("SlideIns", sliderType);
     if (!source) co_return {};

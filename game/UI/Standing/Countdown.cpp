@@ -42,8 +42,8 @@ void Countdown::Update() {
     OnTick();
 }
 
-void Countdown::OnTick() {
-    const auto seconds = std::chrono::duration_cast<std::chrono::seconds>(_timeToReset).count();
+std::string DurationText(std::chrono::milliseconds duration) {
+    const auto seconds = std::chrono::duration_cast<std::chrono::seconds>(duration).count();
     const auto d = seconds / 86400, h = seconds / 3600 % 24, m = seconds / 60 % 60, s = seconds % 60;
     std::string text;
     if (d > 0) text += fmt::format("{}d ", d);
@@ -51,11 +51,15 @@ void Countdown::OnTick() {
     if (d <= 0 && (h > 0 || m > 0)) text += fmt::format("{}m ", m);
     if (seconds <= 60) text += fmt::format("{}s", std::max<std::int64_t>(s, 0));
     while (text.ends_with(' ')) text.pop_back();
-    if (seconds <= 0) {
+    return text;
+}
+
+void Countdown::OnTick() {
+    if (_timeToReset < 1s) {
         _started = false;    // once is enough
         OnCountdownEnd();
     }
-    _countdownText->setText(text);
+    _countdownText->setText(DurationText(_timeToReset));
 }
 
 void Timer::Enabled() {

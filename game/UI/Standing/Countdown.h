@@ -5,6 +5,9 @@
 
 namespace tindlewick::standing {
 
+/// The two greatest parts of it that count: "2d 5h", "45m", "30s".
+std::string DurationText(std::chrono::milliseconds duration);
+
 /// The time that is left until a moment, by the server's clock: "2d 5h", "45m", "30s".
 class Countdown : public Component {
 public:

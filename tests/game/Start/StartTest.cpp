@@ -165,11 +165,11 @@ TEST_F(StartTest, WhatTheLastMatchGaveIsShownOnce) {
         game.waitFor(Level::MainMenu);
     };
     enter();
-    game.waitFor("Dust (Rare)");
+    game.waitFor("Rare dust");
     game.press("Take it");
     enter();
     game.waitForFlows();
-    EXPECT_FALSE(game.shows("Dust (Rare)"));
+    EXPECT_FALSE(game.shows("Rare dust"));
 }
 
 TEST_F(StartTest, WhatCantBeKeptIsTold) {

@@ -11,7 +11,6 @@ void PawnEquipment::Init(const wire::GameplayPawn& pawn) {
     auto equipment = items::GetEquipment(pawn, *_itemSubsystem);
     for (auto& [category, card] : _items) {
         auto view = Create<items::ItemView>();
-        view->showItemDetails = false;
         auto worn = std::ranges::find(equipment.items, category, [](auto& item) { return item.itemType.category; });
         view->item = worn != equipment.items.end() ? *worn : _itemSubsystem->GetDefaultBrokenItem(pawn.type, category);
         if (auto* gems = equipment.gems.find(view->item.nftItem.id)) view->gems.assign(gems->begin(), gems->end());

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/UI/Items/ItemController.h"
+#include "game/UI/Items/ItemEquipmentController.h"
 #include "game/UI/Match/MatchWidget.h"
 
 namespace tindlewick::hud {
@@ -12,7 +12,7 @@ public:
 
 private:
     Asset<items::ItemSubsystem> _itemSubsystem;
-    Map<items::Category, Ref<items::ItemController>> _items;
+    Map<items::Category, Ref<items::ItemEquipmentController>> _items;
     FIELDS(_itemSubsystem, _items)
 };
 

@@ -40,6 +40,13 @@ TEST_F(AttributesTest, NumbersReadAsTheirAttributeDoes) {
     }
 }
 
+TEST_F(AttributesTest, InSentencesThousandsAreGrouped) {
+    EXPECT_EQ(Format(Attribute::Attack, {1234, 1234}), "1,234");
+    EXPECT_EQ(Format(Attribute::Critical, {12, 12.5f}), "12.50%");
+    EXPECT_EQ(Format(Attribute::Critical, {25, 25}), "25%");
+    EXPECT_EQ(Format(Attribute::Critical, {}), "-");
+}
+
 TEST_F(AttributesTest, APreviewShowsAChangeAndGoesAgain) {
     show(R"(
 Panel: !Column+ItemAttributesController

@@ -1,4 +1,4 @@
-#include "game/UI/Items/ItemAttributes.h"
+#include "game/UI/Items/ItemEquipmentController.h"
 
 #include "tests/engine/widgets/Widgets.h"
 
@@ -9,10 +9,12 @@ struct ItemCardsTest : WidgetTest {
         library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
         library().single<config::ConfigSubsystem>().Setup();
         library().single<ItemSubsystem>().Setup();
+        library().single<settings::SettingsSubsystem>().Start();
     }
     static Pin<ItemView> view(NftType type, Level level, int quality = 100) {
         auto view = Create<ItemView>();
-        view->item.itemType = ItemType::From(type, level);
+        auto known = library().single<ItemSubsystem>().GetItemTypeByIdentifier({type, level});
+        view->item.itemType = known ? *known : ItemType::From(type, level);
         view->item.nftItem.quality = quality;
         return view;
     }
@@ -32,21 +34,86 @@ TEST_F(ItemCardsTest, ACardFollowsItsView) {
     auto item = view(NftType::ArcherWeaponEpic1, Level::Three);
     auto& card = find<ItemController>("Card");
     card.Init(item);
-    run(0.05f);
     EXPECT_EQ(card.GetItemName(), "Bow");
     EXPECT_EQ(find<Text>("Card/Banner/ItemLevel").text(), "III");
-    auto state = [&] { return shown({"Icon", "Banner", "Quality", "Count", "Check", "GoldSparkle"}); };
-    EXPECT_EQ(state(), "Icon Banner Quality ");
+    auto state = [&] {
+        return shown(
+            {"Icon", "Banner", "Class", "Count", "Check", "GoldSparkle", "Close", "Equipped", "Pending", "Action"});
+    };
+    EXPECT_EQ(state(), "Icon Banner Class ");
 
     item->isGroup = item->showItemCount = true, item->itemCount = 3;
     item->FireItemUpdated();
-    run(0.05f);
-    EXPECT_EQ(state(), "Icon Count ");
+    EXPECT_EQ(state(), "Icon Class Count ");
     EXPECT_EQ(find<Text>("Card/Count").text(), "x3");
 
+    item->showItemCount = false, item->closable = item->checkable = true, item->equipState = EquipState::Equipped;
+    item->action.emplace();
+    item->FireItemUpdated();
+    EXPECT_EQ(state(), "Icon Class Check Close Equipped Action ");
+    item->pending = true;
+    item->FireItemUpdated();
+    EXPECT_EQ(state(), "Icon Class Check Equipped Pending ");
+
     card.Init(view(NftType::KnightFeetBroken1, Level::One, 255));
-    run(0.05f);
-    EXPECT_EQ(state(), "Icon Quality GoldSparkle ") << "what is common has no banner; what is perfect is golden";
+    EXPECT_EQ(state(), "Icon Class GoldSparkle ") << "what is common has no banner; what is perfect is golden";
+    auto gem = view(NftType::GemAttackRare, Level::Two);
+    card.Init(gem);
+    EXPECT_EQ(state(), "Icon Banner ") << "gems have levels";
+    card.Init(view(NftType::MiscChestEpic, Level::None));
+    EXPECT_EQ(state(), "Icon ");
+}
+
+TEST_F(ItemCardsTest, WhoeverOwnsEquipmentSeesHowGoodItIs) {
+    show("Card: !Kit/EquipmentCard {}");
+    auto& card = find<ItemEquipmentController>("Card");
+    auto state = [&] {
+        return shown({"Values/Quality", "Values/Quality/Stars", "Values/Quality/Percent", "Values/Power"});
+    };
+    auto bow = view(NftType::ArcherWeaponEpic1, Level::Three);
+    card.Init(bow);
+    EXPECT_EQ(state(), "Values/Quality Values/Quality/Stars Values/Power ");
+    EXPECT_EQ(find<shared::Stars>("Card/Values/Quality/Stars").value(), 1.5f);
+
+    library().single<settings::SettingsSubsystem>().SetQualityInPercentEnabled(true);
+    EXPECT_EQ(state(), "Values/Quality Values/Quality/Percent Values/Power ") << "as the player prefers";
+    EXPECT_EQ(find<Text>("Card/Values/Quality/Percent").text(), "39.8%");
+    library().single<settings::SettingsSubsystem>().SetQualityInPercentEnabled(false);
+
+    bow->item.nftItem = {.id = "bow-1", .quality = 0, .nonNft = true};
+    card.Init(bow);
+    EXPECT_EQ(state(), "Values/Quality Values/Quality/Stars Values/Power ")
+        << "the worst one too, though no star is lit";
+    bow->item.nftItem = {};
+    card.Init(bow);
+    EXPECT_EQ(state(), "") << "a mere kind has no quality";
+}
+
+TEST_F(ItemCardsTest, AnOffersGemsLieInItsSockets) {
+    show("Card: !Kit/EquipmentCard {}");
+    auto bow = view(NftType::ArcherWeaponEpic1, Level::Three);
+    bow->offer.emplace();
+    bow->offer->nftItem.identifier = bow->item.itemType.identifier;
+    bow->offer->sockets = {"gem-1", ""};
+    bow->offer->socketedGems = {{.id = "gem-1", .identifier = {NftType::GemAttackRare, Level::One}}};
+    bow->showEquipmentSocketLock = true;
+    find<ItemEquipmentController>("Card").Init(bow);
+    EXPECT_EQ(shown({"Sockets/First", "Sockets/Second", "Sockets/Third", "Values/SocketLock"}),
+              "Sockets/First Sockets/Second Values/SocketLock ");
+    EXPECT_TRUE(find<Image>("Card/Sockets/First/Gem").sprite());
+    EXPECT_FALSE(find<Image>("Card/Sockets/Second/Gem").sprite());
+}
+
+TEST_F(ItemCardsTest, ACardThatGrowsTwiceEndsAtItsOwnSize) {
+    show("Card: !Kit/ItemCard {scale: 0.8}");
+    auto& card = find<ItemController>("Card");
+    card.Init(view(NftType::ArcherWeaponEpic1, Level::Three));
+    card.AnimateShow().forget();
+    run(0.1f);
+    card.Init(view(NftType::ArcherWeaponEpic1, Level::Two));
+    card.AnimateShow().forget();
+    run(0.4f);
+    EXPECT_FLOAT_EQ(card.transform().localScale().x, 0.8f);
 }
 
 TEST_F(ItemCardsTest, AClickGoesWhereTheItemsStateLeadsIt) {
@@ -60,10 +127,13 @@ TEST_F(ItemCardsTest, AClickGoesWhereTheItemsStateLeadsIt) {
     click("Card");
     item->equipState = EquipState::Equipped;
     click("Card");
+    item->FireItemUpdated();
+    click("Card/Equipped");
+    run(0.4f);    // its lock shakes first
     item->pending = true;
     click("Card");
     run(0.05f);
-    EXPECT_EQ(told, "clicked equipped ");
+    EXPECT_EQ(told, "clicked equipped equipped ");
     EXPECT_FALSE(find<Toggle>("Card").isOn()) << "its screen decides what is selected";
 }
 

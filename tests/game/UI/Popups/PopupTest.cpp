@@ -53,6 +53,19 @@ TEST_F(PopupTest, OneAnswerReachesWhoeverAsked) {
     EXPECT_EQ(answer.Result(), PopupResult::Cancel);
 }
 
+TEST_F(PopupTest, ShownAgainWhileItGoesItGivesBothAnswers) {
+    open();
+    run(0.3f);
+    press("Yes");
+    run(0.1f);
+    auto second = popup->Show();
+    EXPECT_EQ(told, "yes 0 ");
+    run(0.3f);
+    press("No");
+    run(0.3f);
+    EXPECT_EQ(second.Result(), PopupResult::No);
+}
+
 TEST_F(PopupTest, ASlowOneDarkensTheScreenFirst) {
     open("slowFadeIn: true\n  BackgroundBlocker: {fadeDuration: 1}");
     run(0.9f);

@@ -50,7 +50,6 @@ TEST_F(SharedTest, ASortKeyPressedAgainTurnsTheOrder) {
       sortDisplays: {{}}
       toggle: On
       Button.onClick: SortButton.Click
-      SortButton.onClick: SortButtonGroup.HandleChildClick
       On: !Toggle {{}}
       DirectionIndicatorAsc: !Node {{}}
       DirectionIndicatorDesc: !Node {{}}

@@ -54,4 +54,19 @@ TEST_F(SlideInTest, ShownAgainWhileItLeavesItStays) {
     EXPECT_FALSE(watched);
 }
 
+TEST_F(SlideInTest, WhoeverWaitsForAWayThatIsOvertakenGoesOn) {
+    open("slideInDirection: FromRight, anchor: right, at: 300 0");
+    auto shown = panel->Show();
+    run(0.1f);
+    auto hidden = panel->Hide(false, false);
+    EXPECT_TRUE(shown.IsFinished());
+    run(0.1f);
+    auto again = panel->Hide(false, false);
+    EXPECT_TRUE(hidden.IsFinished());
+    EXPECT_FALSE(again.IsFinished());
+    run(0.6f);
+    EXPECT_TRUE(again.IsFinished());
+    EXPECT_EQ(find<Rect>("Side").at(), vec2(300, 0));
+}
+
 }

@@ -1,11 +1,11 @@
-#include "game/UI/MainMenu/EnergyInfo.h"
+#include "game/UI/Assets/EnergyInfo.h"
 
 #include "engine/base/Enums.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/AnalyticsNames.h"
-#include "game/Core/Player/PlayerMessages.h"
+#include "game/UI/Spawner/UIInstancer.h"
 
-namespace tindlewick::mainmenu {
+namespace tindlewick::assets {
 
 COMPONENT(EnergyInfoController, Component)
 
@@ -18,6 +18,13 @@ static const wire::ClaimableEnergy* first(const std::vector<wire::ClaimableEnerg
 }
 static std::string times(int amount) { return "x" + culture().format(amount, "N0"); }
 
+Task<> EnergyInfoController::Open(EnergyType energyType) {
+    auto popup = co_await ui::UIInstancer::Instance()->SpawnPopup(player::PopupType::AddEnergy);
+    if (!popup) co_return;
+    popup->find<EnergyInfoController>()->Init(energyType);
+    popup->Show();
+}
+
 void EnergyInfoController::Created() {
     const std::string unknown = "…";    // until the server tells
     for (auto& text : {_dailyEnergyReward, _payableEnergyReward, _energyPriceText}) text->setText(unknown);
@@ -29,7 +36,7 @@ Task<> EnergyInfoController::Start() {
     return Refresh();
 }
 
-void EnergyInfoController::Init(assets::EnergyType energyType) {
+void EnergyInfoController::Init(EnergyType energyType) {
     _energyType = energyType;
     if (auto* appearance = _appearances.find(energyType)) {
         _title->SetRef(appearance->title);

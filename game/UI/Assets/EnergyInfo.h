@@ -8,14 +8,14 @@
 #include "game/UI/Loading/Loadable.h"
 #include "game/UI/Standing/Countdown.h"
 
-namespace tindlewick::mainmenu {
+namespace tindlewick::assets {
 
 /// How to get more of an energy: a gift a day, some for an advertisement where there are any, and some for premium
-/// currency. What the server offers is asked anew
-/// whenever a stock or the profile changes.
+/// currency. What the server offers is asked anew whenever a stock or the profile changes.
 class EnergyInfoController : public Component {
 public:
-    void Init(assets::EnergyType energyType);    ///< another one than stamina
+    static Task<> Open(EnergyType energyType);    ///< the popup in which it stands
+    void Init(EnergyType energyType);             ///< another one than stamina
     Task<> ClaimDailyEnergy();
     Task<> ClaimAdEnergy();
     Task<> PurchaseEnergy();
@@ -36,12 +36,12 @@ private:
     Task<> Purchase(int price);
     Task<> Receive(Ref<loading::Loadable> loadable, Task<> call);
 
-    Asset<assets::AssetsSubsystem> _assetsSubsystem;
+    Asset<AssetsSubsystem> _assetsSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<events::EventHub> _eventHub;
     Asset<ads::AdsSubsystem> _adsSubsystem;
-    assets::EnergyType _energyType = assets::EnergyType::Stamina;
-    Map<assets::EnergyType, Appearance> _appearances;
+    EnergyType _energyType = EnergyType::Stamina;
+    Map<EnergyType, Appearance> _appearances;
     Ref<Text> _title, _description;
     std::vector<Ref<Image>> _icons;
     Ref<SceneObject> _advertised;
