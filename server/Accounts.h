@@ -16,6 +16,14 @@ struct EnergyState {
     FIELDS(amount, at)
 };
 
+/// Things that go together, with the gems in their sockets.
+struct Goods {
+    std::vector<wire::NakamaItem> items;
+    wire::Sockets sockets;
+    std::vector<wire::NakamaItem> gems;
+    FIELDS(items, sockets, gems)
+};
+
 /// What is taken as a transaction begins. It comes back if that fails.
 struct Payment {
     BigInteger zelt;
@@ -44,8 +52,10 @@ struct PendingEffect {
     std::vector<std::string> taken;    ///< things that go, and are held until then; gems in them come back
     wire::Sockets sockets;             ///< of those of them that stay: what is in them afterwards
     std::string wallet;                ///< that gets the ZELT, if it isn't the player's own
+    BigInteger price;                  ///< for which the things that go are put up on the market
+    std::int64_t offer = 0;            ///< that is bought, or taken back
     Payment paid;
-    FIELDS(transactionId, due, notification, zelt, items, dust, chests, taken, sockets, wallet, paid)
+    FIELDS(transactionId, due, notification, zelt, items, dust, chests, taken, sockets, wallet, price, offer, paid)
 };
 
 struct Account {
@@ -117,12 +127,24 @@ struct MatchRecord {
     FIELDS(setup, state, result, ended)
 };
 
+struct MarketOffer {
+    wire::Offer offer;
+    std::string sellerId;
+    std::string heldBy;    ///< the transaction that buys it, or takes it back
+    Goods goods;
+    std::vector<wire::SftBalance> chests;
+    std::int64_t until = 0;    ///< seconds since 1970; only the world's own players give up waiting
+    FIELDS(offer, sellerId, heldBy, goods, chests, until)
+};
+
 struct ServerSettings {
     std::string tokenSecret;
-    std::int64_t itemCount = 0;            ///< ever made: each has a number of its own
+    std::int64_t itemCount = 0;    ///< ever made: each has a number of its own
+    std::int64_t offerCount = 0;
     std::int64_t day = -1, season = -1;    ///< the latest that has begun for all
+    std::int64_t marketTime = 0;           ///< until when the world's own players have traded, in seconds
     std::int32_t version = 0;              ///< of what the records mean; older ones are carried over at the start
-    FIELDS(tokenSecret, itemCount, day, season, version)
+    FIELDS(tokenSecret, itemCount, offerCount, day, season, marketTime, version)
 };
 
 }

@@ -23,6 +23,7 @@ Catalogue::Catalogue(const std::filesystem::path& content, const std::filesystem
       rewards(readRecord<RewardTables>(content / "rewards.json")),
       players(readRecord<PlayerTables>(content / "players.json")),
       shop(readRecord<Shop>(content / "shop.json")),
+      market(readRecord<MarketTables>(content / "market.json")),
       _items(readRecord<items::ItemTables>(assets / "Configuration/Items.json")) {
     auto file = readRecord<CatalogueFile>(content / "catalogue.json");
     typeBonus = file.typeBonus;

@@ -50,7 +50,9 @@ struct AuthoredVipConfig {    ///< what brings VIP experience
     std::int32_t dailyQuestCompleteXp = 0, weeklyQuestCompleteXp = 0;
     Decimal purchaseXpModifier;                ///< for a dollar
     std::int32_t vipXpPurchaseMultiple = 1;    ///< to which that of a purchase is rounded up
-    FIELDS(dailyQuestCompleteXp, weeklyQuestCompleteXp, purchaseXpModifier, vipXpPurchaseMultiple)
+    float marketplaceXpModifier = 0;           ///< for a ZELT spent on the market
+    FIELDS(dailyQuestCompleteXp, weeklyQuestCompleteXp, purchaseXpModifier, vipXpPurchaseMultiple,
+           marketplaceXpModifier)
 };
 struct AuthoredTrial {
     std::int32_t requiredMatchesPlayed = 0;
@@ -160,6 +162,19 @@ struct PlayerTables {
     FIELDS(fresh, rich, styles, rivals)
 };
 
+struct MarketTables {
+    std::int32_t open = 0;           ///< offers of the world's own players
+    std::vector<float> hoursOpen;    ///< at least and at most, as with the next
+    std::vector<float> asked;        ///< in shares of what a thing is worth
+    std::int32_t purchasesPerDay = 0;
+    float paidAtMost = 0;                               ///< as a share of the worth
+    Map<items::Category, float> shares;                 ///< of other things than equipment
+    Map<items::Rarity, float> equipment, gems, pets;    ///< the worth in ZELT
+    Map<items::Level, float> levels;                    ///< and how it grows
+    std::vector<float> qualities;
+    FIELDS(open, hoursOpen, asked, purchasesPerDay, paidAtMost, shares, equipment, gems, pets, levels, qualities)
+};
+
 struct Shop {
     std::vector<iap::Product> products;
     Map<std::string, std::vector<AuthoredReward>> contents;    ///< by the variant's identifier
@@ -192,6 +207,7 @@ public:
     RewardTables rewards;
     PlayerTables players;
     Shop shop;
+    MarketTables market;
 
 private:
     items::ItemTables _items;

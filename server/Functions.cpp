@@ -26,6 +26,7 @@ Functions::Functions() {
     addItems();
     addChests();
     addForge();
+    addMarket();
     addArmies();
     addHeroes();
     addProgress();

@@ -61,6 +61,7 @@ private:
     void addItems();
     void addChests();
     void addForge();
+    void addMarket();
     void addArmies();
     void addHeroes();
     void addProgress();

@@ -6,14 +6,6 @@
 // nobody else gets it meanwhile: of two operations on one thing, the first wins.
 namespace tindlewick::server {
 
-/// Things that go together, with the gems in their sockets.
-struct Goods {
-    std::vector<wire::NakamaItem> items;
-    wire::Sockets sockets;
-    std::vector<wire::NakamaItem> gems;
-    FIELDS(items, sockets, gems)
-};
-
 std::string newWallet(World& world);    ///< an address that nobody else has
 bool isWallet(std::string_view address);
 

@@ -73,6 +73,12 @@ wire::NakamaItem randomItem(World& world, const std::string& owner, Rarity rarit
     return newItem(world, owner, type, Level::One, random.range(0, 256));
 }
 
+wire::NakamaItem foundItem(World& world, const std::string& owner, const Outfit& outfit) {
+    auto item = randomItem(world, owner, upTo(world.random, outfit.bestRarity, 1));
+    item.level = upTo(world.random, outfit.bestLevel, 1);
+    return item;
+}
+
 std::vector<wire::NakamaItem> chestItems(World& world, const std::string& owner, const AuthoredChest& chest) {
     auto draw = [&](const std::vector<float>& chances) {
         auto roll = world.random.value();
@@ -114,11 +120,7 @@ void equip(World& world, const std::string& userId, const Outfit& outfit) {
     if (auto* rank = world.catalogue().server.rankInformation.find(outfit.rank))
         account.profile.rankingStars = rank->minStars;
 
-    for (int i = 0; i < outfit.items; ++i) {
-        auto item = randomItem(world, userId, upTo(random, outfit.bestRarity, 1));
-        item.level = upTo(random, outfit.bestLevel, 1);
-        has.items.push_back(std::move(item));
-    }
+    for (int i = 0; i < outfit.items; ++i) has.items.push_back(foundItem(world, userId, outfit));
     putGemsIn(world, userId, has, outfit.sockets);
     for (auto [category, count] : {std::pair(Category::Gems, outfit.gems), std::pair(Category::Pets, outfit.pets)}) {
         auto kinds = kindsOf(world, category);
@@ -183,28 +185,34 @@ std::string createAccount(World& world, const std::string& username, const Outfi
     return id;
 }
 
+Outfit rivalOutfit(const World& world, wire::Rank rank) {
+    Outfit outfit = world.catalogue().players.fresh;
+    int main = int(wire::GetMainRank(rank));
+    outfit.rank = rank;
+    outfit.tradable = true;
+    outfit.heroLevel = std::min(1 + int(rank) * 2, 30);
+    outfit.items = 10 + 4 * main;
+    outfit.bestRarity = Rarity(std::min(1 + main / 2, 4));
+    outfit.bestLevel = Level(std::clamp(main, 1, 5));
+    outfit.matches = 5 + 12 * int(rank);
+    return outfit;
+}
+
 void addRivals(World& world) {
     auto& tables = world.catalogue().players;
     int position = int(tables.rivals.size());
     for (auto& rival : tables.rivals) {
-        Outfit outfit = tables.fresh;
-        int main = int(wire::GetMainRank(rival.rank));
+        auto outfit = rivalOutfit(world, rival.rank);
         outfit.army = *tables.styles.find(rival.style);
-        outfit.rank = rival.rank;
-        outfit.tradable = true;
-        outfit.heroLevel = std::min(1 + int(rival.rank) * 2, 30);
-        outfit.items = 10 + 4 * main;
-        outfit.bestRarity = Rarity(std::min(1 + main / 2, 4));
-        outfit.bestLevel = Level(std::clamp(main, 1, 5));
-        outfit.matches = 5 + 12 * int(rival.rank);
         auto id = createAccount(world, rival.name, outfit);
         auto& account = world.accounts.change(id);
         account.isRival = true;
         account.profile.commanderType = rival.commander;
         account.tower.registered = true;
         account.tower.position = position--;    // the strongest is listed last
-        account.towerWins = world.random.range(0, 20 + 5 * main);
-        account.towerDefends = world.random.range(0, 20 + 5 * main);
+        int most = 20 + 5 * int(wire::GetMainRank(rival.rank));
+        account.towerWins = world.random.range(0, most);
+        account.towerDefends = world.random.range(0, most);
     }
 }
 

@@ -11,11 +11,14 @@ std::string createAccount(World& world, const std::string& username, const Outfi
 /// Gives an account these things in place of all that it had.
 void equip(World& world, const std::string& userId, const Outfit& outfit);
 void addRivals(World& world);
+Outfit rivalOutfit(const World& world, wire::Rank rank);
 
 wire::NakamaItem newItem(World& world, const std::string& owner, items::NftType type, items::Level level, int quality);
 /// Equipment of that rarity at level One, of whatever class and slot the reward leaves open.
 wire::NakamaItem randomItem(World& world, const std::string& owner, items::Rarity rarity,
                             std::optional<wire::PawnType> class_ = {}, std::optional<items::Category> slot = {});
+/// As good as somebody in this outfit finds them: the better, the rarer.
+wire::NakamaItem foundItem(World& world, const std::string& owner, const Outfit& outfit);
 std::vector<wire::NakamaItem> chestItems(World& world, const std::string& owner, const AuthoredChest& chest);
 heroes::Hero newHero(World& world, wire::PawnType class_, int level);
 

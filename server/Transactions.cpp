@@ -1,8 +1,11 @@
 #include "server/Transactions.h"
 
 #include "engine/base/Guid.h"
+#include "server/Catalogue.h"
 #include "server/Items.h"
+#include "server/Market.h"
 #include "server/Rewards.h"
+#include "server/Vip.h"
 
 #include <algorithm>
 
@@ -77,10 +80,48 @@ void sendZelt(World& world, const std::string& userId, const std::string& wallet
     if (!receiver.empty()) addZelt(world, receiver, amount);
 }
 
+void trade(World& world, const std::string& userId, const PendingEffect& effect) {
+    if (effect.notification != wire::NotificationType::BuyOffer) return takeBack(world, effect.offer);
+    sell(world, effect.offer, userId);
+    auto spent = std::int32_t((effect.paid.zelt / oneZelt(world)).clamped());
+    countForQuests(world, userId, "BuyItems");
+    count(world, userId, achievements::AchievementGroup::SpendMarketplace, spent);
+    auto xp = std::lround(float(spent) * world.catalogue().rewards.vipConfig.marketplaceXpModifier);
+    addVipXp(world, userId, std::int32_t(xp), wire::RewardSourceType::Purchase);
+}
+
+// The latest ones. Whoever waits for one that still runs must hear of its end.
+void remember(World& world, const std::string& userId, wire::NakamaTransaction transaction,
+              wire::NotificationType notification) {
+    constexpr std::size_t most = 50;
+    world.notify(userId, wire::NotificationCode::Notification,
+                 toJson(wire::Notification{notification, transaction.transactionId}), true);
+    world.notify(userId, wire::NotificationCode::TransactionUpdate, wire::TransactionUpdate{transaction});
+    auto& all = world.accounts.change(userId).transactions;
+    all.push_back(std::move(transaction));
+    auto isOver = [](auto& one) { return one.status != wire::TransactionStatus::InProgress; };
+    if (auto oldest = std::ranges::find_if(all, isOver); all.size() > most && oldest != all.end()) all.erase(oldest);
+}
+
+wire::NakamaTransaction newTransaction(const World& world, wire::NakamaTransactionType type,
+                                       wire::TransactionStatus status) {
+    auto id = Guid::random().text();
+    return {.transactionId = id,
+            .type = type,
+            .creationDate = world.seconds(),
+            .status = status,
+            .steps = {{id.substr(0, 8), 0, "", status, world.seconds()}}};
+}
+
 }
 
 void carryOut(World& world, const std::string& userId, const PendingEffect& effect) {
     auto taken = goodsOf(*world.belongings.find(userId), effect.taken);
+    if (effect.price != BigInteger()) {
+        if (!taken.items.empty()) exchange(world, userId, taken, {});
+        return putUp(world, userId, std::move(taken), effect.paid.chests, effect.price);
+    }
+    if (effect.offer) return trade(world, userId, effect);
     if (!taken.items.empty() || !effect.items.empty()) exchange(world, userId, taken, givenFor(taken, effect));
     if (!effect.dust.empty()) addDust(world, userId, effect.dust);
     BigInteger zelt;
@@ -101,31 +142,21 @@ void carryOut(World& world, const std::string& userId, const PendingEffect& effe
 std::string startTransaction(World& world, const std::string& userId, wire::NakamaTransactionType type,
                              PendingEffect effect) {
     constexpr std::int64_t duration = 1000;
-    constexpr std::size_t most = 50;
     hold(world, userId, effect.taken);
     pay(world, userId, effect.paid, 1);
 
-    auto& account = world.accounts.change(userId);
-    auto id = Guid::random().text();
-    wire::NakamaTransaction transaction{.transactionId = id,
-                                        .type = type,
-                                        .creationDate = world.seconds(),
-                                        .status = wire::TransactionStatus::InProgress};
-    transaction.steps.push_back({id.substr(0, 8), 0, "", wire::TransactionStatus::InProgress, world.seconds()});
-    world.notify(userId, wire::NotificationCode::Notification, toJson(wire::Notification{effect.notification, id}),
-                 true);
-    world.notify(userId, wire::NotificationCode::TransactionUpdate, wire::TransactionUpdate{transaction});
-
+    auto transaction = newTransaction(world, type, wire::TransactionStatus::InProgress);
+    auto id = transaction.transactionId;
+    remember(world, userId, std::move(transaction), effect.notification);
     effect.transactionId = id;
     effect.due = world.milliseconds() + duration;
-    account.effects.push_back(std::move(effect));
-    account.transactions.push_back(std::move(transaction));
-    // Whoever waits for one that still runs must hear of its end.
-    auto isOver = [](auto& one) { return one.status != wire::TransactionStatus::InProgress; };
-    if (auto oldest = std::ranges::find_if(account.transactions, isOver);
-        account.transactions.size() > most && oldest != account.transactions.end())
-        account.transactions.erase(oldest);
+    if (effect.offer) world.offers.change(std::to_string(effect.offer)).heldBy = id;
+    world.accounts.change(userId).effects.push_back(std::move(effect));
     return id;
+}
+void tellDone(World& world, const std::string& userId, wire::NakamaTransactionType type,
+              wire::NotificationType notification) {
+    remember(world, userId, newTransaction(world, type, wire::TransactionStatus::Finished), notification);
 }
 
 void finishTransactions(World& world, const std::string& userId) {
@@ -143,6 +174,7 @@ void finishTransactions(World& world, const std::string& userId) {
             isFault || !std::ranges::all_of(effect.taken, [&](auto& id) { return findItem(has, id) != nullptr; });
         if (fails) {
             pay(world, userId, effect.paid, -1);
+            if (effect.offer) world.offers.change(std::to_string(effect.offer)).heldBy.clear();
             std::erase_if(account.pendingChests,
                           [&](auto& chest) { return chest.transactionId == effect.transactionId; });
         } else carryOut(world, userId, effect);

@@ -10,6 +10,9 @@ namespace tindlewick::server {
 /// Refuses what can't be paid or taken.
 std::string startTransaction(World& world, const std::string& userId, wire::NakamaTransactionType type,
                              PendingEffect effect);
+/// For something that others have done: it is over as it is heard of.
+void tellDone(World& world, const std::string& userId, wire::NakamaTransactionType type,
+              wire::NotificationType notification);
 void carryOut(World& world, const std::string& userId, const PendingEffect& effect);    ///< what needs no transaction
 void finishTransactions(World& world, const std::string& userId);                       ///< those that are due
 

@@ -3,6 +3,7 @@
 #include "engine/base/Guid.h"
 #include "engine/base/Log.h"
 #include "server/Catalogue.h"
+#include "server/Market.h"
 #include "server/NewPlayers.h"
 #include "server/OlderWorlds.h"
 #include "server/Seasons.h"
@@ -23,6 +24,7 @@ World::World(WorldSettings settings)
     isWhole &= belongings.load(documents);
     isWhole &= identities.load(documents);
     isWhole &= matches.load(documents);
+    isWhole &= offers.load(documents);
     if (!isWhole) _file.keepAside();
     random.reseed(std::uint64_t(milliseconds()));
     auto* settingsBefore = _settingsTable.find("server");
@@ -51,6 +53,8 @@ void World::reset() {
         belongings.clear();
         identities.clear();
         matches.clear();
+        offers.clear();
+        _settingsTable.change("server").marketTime = 0;
     });
     begin();
 }
@@ -71,6 +75,7 @@ void World::commit() {
     belongings.write(all);
     identities.write(all);
     matches.write(all);
+    offers.write(all);
     _file.rewrite(all);
 }
 void World::rollBack() {
@@ -125,6 +130,7 @@ void World::passTime() {
             if (effect.due <= milliseconds()) return due.push_back(id);
     });
     for (auto& id : due) change([&] { finishTransactions(*this, id); });
+    change([&] { liveOnMarket(*this); });
     tellNews();
 }
 

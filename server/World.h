@@ -78,6 +78,9 @@ public:
     const WorldSettings& settings() const { return _settings; }
     std::int64_t itemNumber() const { return _settingsTable.find("server")->itemCount; }    ///< the latest
     std::int64_t nextItemNumber() { return ++_settingsTable.change("server").itemCount; }
+    std::int64_t nextOfferNumber() { return ++_settingsTable.change("server").offerCount; }
+    std::int64_t marketTime() const { return _settingsTable.find("server")->marketTime; }
+    void setMarketTime(std::int64_t seconds) { _settingsTable.change("server").marketTime = seconds; }
     const std::string& tokenSecret() const { return _settingsTable.find("server")->tokenSecret; }
     Random random;
     int transactionsToFail = 0;    ///< of those that end next, for tests; -1: all
@@ -98,6 +101,7 @@ public:
     Table<Belongings> belongings{_store, "belongings"};
     Table<Identity> identities{_store, "identities"};
     Table<MatchRecord> matches{_store, "matches"};
+    Table<MarketOffer> offers{_store, "offers"};
 
 private:
     struct News {

@@ -99,8 +99,7 @@ wire::PendingTransactionResponse DustItems(Call& call, const wire::NftsRequest& 
     return {startTransaction(call.world, call.userId, wire::NakamaTransactionType::DustItems, std::move(effect))};
 }
 
-// ---- the market and transactions
-wire::ReadAllOfferResponse ReadAllOffer(Call&, const wire::ReadAllRequest&) { return {}; }    // nobody sells yet
+// ---- transactions ------------------------------------------------------------------------------------------------
 
 const wire::NakamaTransaction* find(Call& call, const std::string& id) {
     auto& all = call.me().transactions;
@@ -130,7 +129,6 @@ void Functions::addItems() {
     add(Code::Merge, Merge);
     add(Code::MultiMerge, MultiMerge);
     add(Code::DustItems, DustItems);
-    add(Code::ReadAllOffer, ReadAllOffer, Kind::ReadAllOffer);
     add(Code::ListTransactions, ListTransactions);
     add(Code::ProcessTransaction, ProcessTransaction);
 }

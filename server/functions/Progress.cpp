@@ -240,6 +240,7 @@ wire::GetVipSystemResponse GetVipSystem(Call& call, const Nothing&) {
     answer.config.dailyQuestCompleteXp = config.dailyQuestCompleteXp;
     answer.config.weeklyQuestCompleteXp = config.weeklyQuestCompleteXp;
     answer.config.vipXpPurchaseMultiple = config.vipXpPurchaseMultiple;
+    answer.config.marketplaceXpModifier = config.marketplaceXpModifier;
     for (auto& level : call.catalogue().rewards.vip) {
         bool isReached = me.vipXp >= level.xp;
         bool isTaken = isClaimed(me, fmt::format("vip-{}", level.level));

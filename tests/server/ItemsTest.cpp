@@ -1,6 +1,7 @@
 #include "server/Items.h"
 #include "engine/base/Guid.h"
 #include "server/Functions.h"
+#include "server/Market.h"
 #include "server/NewPlayers.h"
 #include "server/SignIn.h"
 
@@ -48,7 +49,22 @@ struct ItemsTest : testing::Test {
     bool owns(const std::string& id) const { return findItem(has(), id); }
 
     template <class Request> wire::RpcResponse ask(const std::string& name, const Request& request) {
-        return fromJson<wire::RpcResponse>(functions.call(*world, name, ann, toJson(request)));
+        return askAs(ann, name, request);
+    }
+    template <class Request>
+    wire::RpcResponse askAs(const std::string& user, const std::string& name, const Request& request) {
+        return fromJson<wire::RpcResponse>(functions.call(*world, name, user, toJson(request)));
+    }
+    std::vector<wire::Offer> offersOf(const std::string& user) {
+        auto all = fromJson<wire::ReadAllOfferResponse>(ask("ReadAllOffer", wire::ReadAllRequest{1000}).data).offers;
+        std::erase_if(all, [&](auto& offer) { return offer.seller != world->account(user).profile.wallet; });
+        return all;
+    }
+    void offer(const std::string& id, const BigInteger& price) {
+        auto& item = *findItem(has(), id);
+        EXPECT_FALSE(ask("CreateOfferUser",
+                         wire::CreateOfferUserRequest{item.collection, std::to_string(item.nonce), price.text()})
+                         .isError());
     }
     void pass(double seconds = 2) {
         clock->advance(seconds);
@@ -180,6 +196,98 @@ TEST_F(ItemsTest, AFailedTransactionGivesEverythingBack) {
     EXPECT_TRUE(account().pendingChests.empty());
     EXPECT_EQ(account().transactions.at(0).status, wire::TransactionStatus::Error);
     EXPECT_EQ(ask("ProcessTransaction", id).dataType, wire::RpcResponseCode::TransactionFinished);
+}
+
+TEST_F(ItemsTest, BothSidesSeeASale) {
+    auto ben = signIn(*world, "device", {{"id", "device-of-ben"}}, true, "").userId;
+    world->change([&] { world->accounts.change(ben).profile.tokenBalance = zelt(50); });
+    auto sword = have(NftType::KnightWeaponRare1), gem = have(NftType::GemAttackRare);
+    ask("CreateSocket", wire::CreateSocketRequest{sword});
+    pass();
+    ask("SocketGem", wire::SocketGemRequest{sword, gem, 1});
+    pass();
+    offer(sword, zelt(30));
+    pass();
+    EXPECT_FALSE(owns(sword));
+    auto offered = offersOf(ann).at(0);
+    auto before = account().profile.tokenBalance;
+    auto action = [&](const std::string& user, wire::UpdateOfferUserAction what, const BigInteger& price) {
+        return !askAs(user, "UpdateOfferUser",
+                      wire::UpdateOfferUserRequest{std::to_string(offered.id), what, price.text()})
+                    .isError();
+    };
+    using enum wire::UpdateOfferUserAction;
+    EXPECT_FALSE(action(ann, Buy, zelt(30))) << "her own";
+    EXPECT_FALSE(action(ben, Buy, zelt(29)));
+    EXPECT_TRUE(action(ben, Buy, zelt(30)));
+    EXPECT_FALSE(action(ann, Cancel, {})) << "it is being bought";
+    pass();
+    auto& bens = *world->belongings.find(ben);
+    EXPECT_TRUE(findItem(bens, sword));
+    EXPECT_EQ(bens.gems.at(0).nft, gem);
+    EXPECT_EQ(*bens.sockets.find(sword), std::vector{gem});
+    EXPECT_EQ(world->account(ben).profile.tokenBalance, zelt(20));
+    EXPECT_EQ(account().profile.tokenBalance, before + zelt(30));
+    EXPECT_TRUE(offersOf(ann).empty());
+    EXPECT_EQ(fromJson<wire::Notification>(account().notifications.back().content).type,
+              wire::NotificationType::ItemSold);
+}
+
+TEST_F(ItemsTest, AnOfferCanBeTakenBack) {
+    auto sword = have(NftType::KnightWeaponRare1);
+    world->change([&] { addChests(*world, ann, "chest-basic", "1", 2); });
+    offer(sword, zelt(30));
+    ask("CreateOfferUser", wire::CreateOfferUserRequest{"chest-basic", "1", zelt(50).text()});
+    EXPECT_EQ(account().chests.at(0).balance, BigInteger(1));
+    pass();
+    for (auto& offer : offersOf(ann))
+        ask("UpdateOfferUser",
+            wire::UpdateOfferUserRequest{std::to_string(offer.id), wire::UpdateOfferUserAction::Cancel});
+    pass();
+    EXPECT_TRUE(owns(sword));
+    EXPECT_EQ(account().chests.at(0).balance, BigInteger(2));
+}
+
+TEST_F(ItemsTest, TheMarketLivesThoughTheServerWasOff) {
+    auto& table = world->catalogue().market;
+    pass(1);
+    auto openOffers = [&] {
+        int count = 0;
+        world->offers.each([&](auto&, auto&) { ++count; });
+        return count;
+    };
+    EXPECT_EQ(openOffers(), table.open);
+    std::vector<std::string> cheap, dear;
+    for (int i = 0; i < 30; ++i) {
+        auto value = marketValue(*world, *findItem(has(), cheap.emplace_back(have(NftType::KnightWeaponRare1))));
+        offer(cheap.back(), value * BigInteger(79) / BigInteger(100));
+        offer(dear.emplace_back(have(NftType::KnightWeaponRare1)), value * BigInteger(81) / BigInteger(100));
+    }
+    pass(2);
+    pass(3 * 86400);
+    auto left = int(offersOf(ann).size());
+    EXPECT_LT(left, 60);
+    EXPECT_GT(left, 60 - 3 * table.purchasesPerDay - 15) << "a few a day";
+    pass(60 * 86400);
+    EXPECT_EQ(offersOf(ann).size(), 30u) << "only what is cheap enough";
+    EXPECT_EQ(openOffers(), table.open + 30);
+}
+
+// Or everybody would open chests for a living.
+TEST_F(ItemsTest, AChestIsWorthItsPriceButNotForSelling) {
+    for (auto& chest : world->catalogue().chests) {
+        if (chest.price == "0") continue;
+        BigInteger price, worth;
+        BigInteger::parse(chest.price, price);
+        constexpr int count = 3000;
+        world->change([&] {
+            for (int i = 0; i < count; ++i)
+                for (auto& item : chestItems(*world, ann, chest)) worth += marketValue(*world, item);
+        });
+        auto share = worth.approximate() / count / price.approximate();
+        EXPECT_GT(share, 0.7) << chest.collection;
+        EXPECT_LT(share * world->catalogue().market.paidAtMost, 0.95) << chest.collection;
+    }
 }
 
 TEST_F(ItemsTest, WhatWasAnsweredIsCarriedOutAfterTheServerWasKilled) {

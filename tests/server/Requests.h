@@ -32,7 +32,9 @@ public:
           _quests(read<wire::ReadAllQuestsResponse>(reads, "ReadAllQuests").quests),
           _achievements(read<wire::ReadAchievementsResponse>(reads, "ReadAchievements").achievements),
           _pending(read<wire::GetPendingChestsResponse>(reads, "GetPendingChests").pendingChests),
-          _chests(read<wire::GetChestsResponse>(reads, "GetChests").chests) {}
+          _chests(read<wire::GetChestsResponse>(reads, "GetChests").chests) {
+        if (reads.contains("ReadAllOffer")) _offers = read<wire::ReadAllOfferResponse>(reads, "ReadAllOffer").offers;
+    }
 
     std::string make(const std::string& function, Random random) const {
         auto one = [&]<class T>(const std::vector<T>& list) {
@@ -99,6 +101,15 @@ public:
 
         // What one name means here and another there.
         set("id", quest.id);
+        if (function == "CreateOfferUser") {
+            if (is) set("collection", item.collection), set("nonce", std::to_string(item.nonce));
+            set("price", std::string("2000000000000000000"));
+        } else if (function == "UpdateOfferUser" || function == "ReadOffer") {
+            auto offer = one(_offers);
+            set("id", std::to_string(offer.id));
+            set("price", offer.price);
+            set("action", int(is));
+        }
         set("type", random.range(0, 5));
         if (function == "ClaimAchievementReward") {
             set("id", achievement.id);
@@ -158,6 +169,7 @@ private:
     std::vector<achievements::Achievement> _achievements;
     std::vector<wire::PendingChest> _pending;
     std::vector<wire::SftBalance> _chests;
+    std::vector<wire::Offer> _offers;
 };
 
 }

@@ -105,6 +105,7 @@ struct WorldTest : testing::Test {
     Reads readAll(const std::string& user) {
         Reads reads;
         for (auto* name : everyRead) reads.set(name, data(name, user));
+        reads.set("ReadAllOffer", data("ReadAllOffer", user));
         return reads;
     }
 
@@ -116,6 +117,10 @@ struct WorldTest : testing::Test {
 
     void checkBalances() {
         std::vector<bool> owned(std::size_t(world.itemNumber() + 1));
+        world.offers.each([&](auto&, auto& offer) {
+            for (auto* things : {&offer.goods.items, &offer.goods.gems})
+                for (auto& item : *things) owned[std::size_t(item.nonce)] = true;
+        });
         for (auto& id : players) {
             auto& account = world.account(id);
             auto& profile = account.profile;
@@ -205,9 +210,10 @@ TEST_F(WorldTest, NothingIsLostOrDoubledInTenThousandCalls) {
     }
     int sum = 0;
     for (auto& [name, count] : done) sum += count;
-    for (auto* name : {"Merge", "MultiMerge", "DustItems", "MintGem", "MergeGems", "CreateSocket", "SocketGem",
-                       "SocketAll", "UnsocketGem", "TradeUpExecute", "ClaimGems", "OpenChest", "BuyChest",
-                       "BuyAndOpenChest", "BuyChestLocked", "BuyAndOpenChestLocked", "ClaimItems"})
+    for (auto* name :
+         {"Merge", "MultiMerge", "DustItems", "MintGem", "MergeGems", "CreateSocket", "SocketGem", "SocketAll",
+          "UnsocketGem", "TradeUpExecute", "ClaimGems", "OpenChest", "BuyChest", "BuyAndOpenChest", "BuyChestLocked",
+          "BuyAndOpenChestLocked", "ClaimItems", "CreateOfferUser", "UpdateOfferUser"})
         EXPECT_GT(done[name], 0) << name << " never got a request that makes sense";
     EXPECT_GT(sum, 5000);
 }
@@ -365,8 +371,8 @@ TEST_F(WorldTest, ASeasonEndsWithTheRewardOfItsRank) {
     clock->advance(30 * 86400);
     world.passTime();
     world.passTime();
-    std::erase(stream, wire::StreamDataCode::BattleTowerPositionUpdate);
     using enum wire::StreamDataCode;
+    std::erase_if(stream, [](auto code) { return code != DayChange && code != SeasonChange; });
     EXPECT_EQ(stream, (std::vector{DayChange, DayChange, SeasonChange}));
 
     EXPECT_EQ(profile.lastSeasonRank, rank);
