@@ -1,6 +1,7 @@
 #include "server/Booking.h"
 
 #include "server/Catalogue.h"
+#include "server/Items.h"
 #include "server/NewPlayers.h"
 #include "server/Rewards.h"
 #include "server/Seasons.h"
@@ -56,8 +57,12 @@ void changeRank(const Side& side, wire::PlayerMatchResult& result) {
     int before = rankingPosition(side.world, side.id());
     profile.rankingStars += result.starChange;
     profile.currentRank = rankOf(side.world, profile.rankingStars);
-    for (auto rank = int(profile.maxRank) + 1; rank <= int(profile.currentRank); ++rank)
+    for (auto rank = int(profile.maxRank) + 1; rank <= int(profile.currentRank); ++rank) {
         rewardReferrer(side, wire::Rank(rank));
+        if (wire::GetMainRank(wire::Rank(rank)) == wire::GetMainRank(wire::Rank(rank - 1))) continue;
+        auto& gift = side.world.catalogue().promotion;    // waits in the hub
+        changeBalance(side.world.accounts.change(side.id()).claimable, gift.collection, gift.nonce, gift.balance);
+    }
     profile.maxRank = std::max(profile.maxRank, profile.currentRank);
     profile.maxRankSeason = std::max(profile.maxRankSeason, profile.currentRank);
     result.currentRankPosition = rankingPosition(side.world, side.id());

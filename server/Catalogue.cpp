@@ -10,8 +10,9 @@ struct CatalogueFile {
     std::vector<AuthoredChest> chests;
     AuthoredTradeUp tradeUp;
     BigInteger zeltPerPoint;
+    wire::SftBalance promotion;
     std::vector<heroes::HeroDefinition> heroes;
-    FIELDS(typeBonus, chests, tradeUp, zeltPerPoint, heroes)
+    FIELDS(typeBonus, chests, tradeUp, zeltPerPoint, promotion, heroes)
 };
 
 }
@@ -30,6 +31,7 @@ Catalogue::Catalogue(const std::filesystem::path& content, const std::filesystem
     chests = std::move(file.chests);
     tradeUp = file.tradeUp;
     zeltPerPoint = file.zeltPerPoint;
+    promotion = file.promotion;
     heroes = std::move(file.heroes);
     itemTypes = _items.types();
     for (std::size_t i = 0; i < itemTypes.size(); ++i) {

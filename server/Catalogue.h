@@ -204,6 +204,7 @@ public:
     std::vector<AuthoredChest> chests;
     AuthoredTradeUp tradeUp;
     BigInteger zeltPerPoint;
+    wire::SftBalance promotion;    ///< items for each new rank of its own name, by the chest from which they come
     RewardTables rewards;
     PlayerTables players;
     Shop shop;

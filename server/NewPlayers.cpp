@@ -131,6 +131,7 @@ void equip(World& world, const std::string& userId, const Outfit& outfit) {
     }
     for (auto& item : has.items) item.nonNft = !outfit.tradable;
     account.chests.clear();
+    std::erase_if(account.pendingChests, [](auto& opened) { return opened.finished; });
     auto& chest = world.catalogue().chests.back();
     if (outfit.chests) addChests(world, userId, chest.collection, chest.nonce, BigInteger(outfit.chests));
 

@@ -1,4 +1,5 @@
 #include "server/Functions.h"
+#include "server/Items.h"
 #include "server/Vip.h"
 
 namespace tindlewick::server {
@@ -46,8 +47,8 @@ void SetCommander(Call& call, const wire::SetCommanderRequest& request) {
     if (request.type <= wire::CommanderType::None || request.type > wire::CommanderType::Zevid)
         throw Refusal(wire::ErrorCode::Generic, "There is no such commander");
     if (auto pet = request.pet.value_or(""); !pet.empty()) {
-        auto owned = std::ranges::find(call.mine().items, pet, &wire::NakamaItem::nft);
-        if (owned == call.mine().items.end() || !items::IsPet(owned->type))
+        auto* owned = findItem(call.mine(), pet);
+        if (!owned || !items::IsPet(owned->type) || isLeaving(call.me(), pet))
             throw Refusal(wire::ErrorCode::InvalidItem, "You have no such companion");
     }
     auto& profile = call.changeMe().profile;

@@ -1,5 +1,6 @@
 #include "server/Items.h"
 #include "engine/base/Guid.h"
+#include "server/Booking.h"
 #include "server/Functions.h"
 #include "server/Market.h"
 #include "server/NewPlayers.h"
@@ -288,6 +289,26 @@ TEST_F(ItemsTest, AChestIsWorthItsPriceButNotForSelling) {
         EXPECT_GT(share, 0.7) << chest.collection;
         EXPECT_LT(share * world->catalogue().market.paidAtMost, 0.95) << chest.collection;
     }
+}
+
+TEST_F(ItemsTest, ANewRankLeavesItemsToClaim) {
+    world->change([&] {
+        world->accounts.change(ann).profile.rankingStars = 11;
+        world->accounts.change(ann).profile.maxRank = wire::Rank::PeasantIII;
+        auto& setup = world->matches.change("match").setup;
+        setup.mode = "ranked", setup.a.userId = ann, setup.b.isComputer = true, setup.b.userId = ann;
+    });
+    wire::MatchResultResponse result;
+    result.winningPlayer = wire::Player::A;
+    bookMatch(*world, "match", toJson(result));
+    auto waiting = fromJson<wire::GetClaimableItemsResponse>(ask("GetClaimableItems", Nothing{}).data).sft;
+    ASSERT_EQ(waiting.size(), 1u);
+    auto claim = [&] { return ask("ClaimItems", wire::ClaimItemsRequest{waiting[0].collection, waiting[0].nonce}); };
+    EXPECT_FALSE(claim().isError());
+    EXPECT_TRUE(claim().isError());
+    pass();
+    EXPECT_EQ(BigInteger(account().pendingChests.back().items.size()), waiting[0].balance);
+    EXPECT_TRUE(account().claimable.empty());
 }
 
 TEST_F(ItemsTest, WhatWasAnsweredIsCarriedOutAfterTheServerWasKilled) {

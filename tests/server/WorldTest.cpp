@@ -65,7 +65,8 @@ struct Known {
 
 struct WorldTest : testing::Test {
     std::shared_ptr<SteppedClock> clock = std::make_shared<SteppedClock>();
-    World world{{.clock = clock}};
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / Guid::random().text();
+    World world{{.dataFile = folder / "world.data", .clock = clock}};
     Functions functions;
     std::vector<std::string> players;
     std::vector<Told> told;
@@ -107,6 +108,28 @@ struct WorldTest : testing::Test {
         for (auto* name : everyRead) reads.set(name, data(name, user));
         reads.set("ReadAllOffer", data("ReadAllOffer", user));
         return reads;
+    }
+
+    ~WorldTest() override { std::filesystem::remove_all(folder); }
+
+    // A server that is killed now leaves this; nothing is written at its end.
+    void checkFile() {
+        auto left = folder / "left.data";
+        std::filesystem::copy_file(folder / "world.data", left, std::filesystem::copy_options::overwrite_existing);
+        World after({.dataFile = left, .clock = clock});
+        auto compare = [](auto& table, auto& other) {
+            table.each([&](auto& id, auto& entry) {
+                auto* kept = other.find(id);
+                ASSERT_TRUE(kept) << id;
+                ASSERT_EQ(toJson(entry), toJson(*kept));
+            });
+            other.each([&](auto& id, auto&) { ASSERT_TRUE(table.find(id)) << id << " came back"; });
+        };
+        compare(world.accounts, after.accounts);
+        compare(world.belongings, after.belongings);
+        compare(world.offers, after.offers);
+        compare(world.matches, after.matches);
+        ASSERT_EQ(world.itemNumber(), after.itemNumber());
     }
 
     Known inWorld(const std::string& user) {
@@ -207,6 +230,7 @@ TEST_F(WorldTest, NothingIsLostOrDoubledInTenThousandCalls) {
             world.passTime();
             for (auto& id : players) ASSERT_EQ(known[id], inWorld(id)) << "something wasn't told";
         }
+        if (i % 1000 == 0) checkFile();
     }
     int sum = 0;
     for (auto& [name, count] : done) sum += count;
