@@ -58,6 +58,19 @@ struct PendingEffect {
     FIELDS(transactionId, due, notification, zelt, items, dust, chests, taken, sockets, wallet, price, offer, paid)
 };
 
+/// On its way, or done. Its price is what it was when it began.
+struct Purchase {
+    std::string id, secret;    ///< the second opens its page
+    wire::ProviderType provider{};
+    wire::PurchaseStatus status{};
+    iap::ProductIdentifier product;
+    std::int32_t amount = 0;
+    std::string price;    ///< of all together, in the form of its provider
+    bool staysClosed = false;
+    std::int64_t created = 0;    ///< milliseconds since 1970
+    FIELDS(id, secret, provider, status, product, amount, price, staysClosed, created)
+};
+
 struct Account {
     wire::GetProfileResponse profile;
     bool isRival = false;             ///< one of the world's own players
@@ -80,6 +93,8 @@ struct Account {
     std::vector<PendingEffect> effects;
     std::vector<net::ServerNotification> notifications;
     std::vector<wire::PendingChest> pendingChests;
+    std::vector<Purchase> purchases;          // the latest last
+    Map<std::string, std::int32_t> bought;    ///< how often, by the variant's identifier
 
     std::vector<wire::NakamaQuest> quests;
     std::int64_t questDay = 0;
@@ -98,9 +113,9 @@ struct Account {
     std::vector<wire::BattleTowerHistoryEntry> towerHistory;
     FIELDS(profile, isRival, sessionsFrom, pushToken, email, successor, dust, chests, claimable, turnover,
            unclaimedZelt, refPoints, energies, consumables, unlocked, extraSupport, marketTickets, boosters,
-           transactions, effects, notifications, pendingChests, quests, questDay, seasonXp, vipXp, loginStart,
-           seasonPremium, counts, reached, claimed, trialItems, runningMatch, tower, towerWins, towerDefends,
-           challengers, towerHistory)
+           transactions, effects, notifications, pendingChests, purchases, bought, quests, questDay, seasonXp, vipXp,
+           loginStart, seasonPremium, counts, reached, claimed, trialItems, runningMatch, tower, towerWins,
+           towerDefends, challengers, towerHistory)
 };
 
 /// What an account owns and leads; apart, since it is long and rarely changes.

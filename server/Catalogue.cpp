@@ -1,6 +1,7 @@
 #include "server/Catalogue.h"
 
 #include "engine/base/Files.h"
+#include "game/Core/Communication/Types/RewardData.h"
 
 namespace tindlewick::server {
 namespace {
@@ -14,6 +15,13 @@ struct CatalogueFile {
     std::vector<heroes::HeroDefinition> heroes;
     FIELDS(typeBonus, chests, tradeUp, zeltPerPoint, promotion, heroes)
 };
+
+// What a chest costs in ZELT stands with the chest alone.
+std::string priceOf(const std::vector<AuthoredChest>& chests, const AuthoredReward& reward) {
+    auto chest = std::ranges::find(chests, fromJson<rewards::ChestRewardData>(reward.data.text).nftType,
+                                   &AuthoredChest::nftType);
+    return chest == chests.end() ? "0" : chest->price;
+}
 
 }
 
@@ -45,7 +53,11 @@ Catalogue::Catalogue(const std::filesystem::path& content, const std::filesystem
     for (auto& product : shop.products)
         for (auto& variant : product.variants)
             if (auto* rewards = shop.contents.find(variant.identifier))
-                for (auto& reward : *rewards) variant.rewards.push_back(reward.definition());
+                for (auto& reward : *rewards) {
+                    variant.rewards.push_back(reward.definition());
+                    if (reward.type == wire::RewardType::Chest && variant.price.type == iap::PriceType::Token)
+                        variant.price.amount = variant.price.tokenAmount = priceOf(chests, reward);
+                }
 }
 
 const wire::NakamaItemType* Catalogue::find(items::NftType type, items::Level level) const {

@@ -178,9 +178,10 @@ struct MarketTables {
 struct Shop {
     std::vector<iap::Product> products;
     Map<std::string, std::vector<AuthoredReward>> contents;    ///< by the variant's identifier
+    Map<std::string, Map<std::string, std::string>> titles;    ///< likewise, by language: for the checkout page
     std::vector<wire::PurchaseProvider> providers;
     std::vector<wire::Country> countries;
-    FIELDS(products, contents, providers, countries)
+    FIELDS(products, contents, titles, providers, countries)
 };
 
 // ---- as the game asks for it -------------------------------------------------------------------------------------

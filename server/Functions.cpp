@@ -31,6 +31,7 @@ Functions::Functions() {
     addHeroes();
     addProgress();
     addAssets();
+    addShop();
     addTower();
     addMatches();
 }

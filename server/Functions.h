@@ -66,6 +66,7 @@ private:
     void addHeroes();
     void addProgress();
     void addAssets();
+    void addShop();
     void addTower();
     void addMatches();
 

@@ -5,6 +5,8 @@
 #include "engine/base/Log.h"
 #include "engine/scene/ContentCache.h"
 #include "server/Booking.h"
+#include "server/Checkout.h"
+#include "server/Purchases.h"
 
 namespace tindlewick::server {
 namespace {
@@ -69,6 +71,7 @@ GameServer::GameServer(GameServerSettings settings)
       _chat(std::make_unique<Chat>(*_world)),
       _matches(std::make_unique<Matches>(*_world, _settings.makeRoom)),
       _listener(_settings.port, *this) {
+    _world->address = fmt::format("http://127.0.0.1:{}", port());
     _world->deliver = [this](auto& userId, auto& message) { deliver(userId, message); };
 }
 // Sockets must not outlive the listener that serves them.
@@ -90,7 +93,8 @@ void GameServer::tick() {
     auto gone = std::chrono::duration<double>(now - std::exchange(_lastTick, now)).count();
     if (_settings.timePasses) guarded([&] { pass(gone); });
     constexpr int ticksASecond = int(1 / tickLength);
-    if (++_ticks % ticksASecond == 0 && _isNeeded && !_isNeeded()) return stop();
+    // Whoever pays may have closed the game.
+    if (++_ticks % ticksASecond == 0 && _isNeeded && !_isNeeded() && !hasOpenCheckout(*_world)) return stop();
     _listener.later(tickLength, [this] { tick(); });
 }
 
@@ -178,11 +182,14 @@ void GameServer::request(const HttpCall& call, std::function<void(HttpReply)> an
         else if (is("/v2/leaderboard/")) answer(leaderboard(call));
         else if (is("/content") && call.method == "GET") answer(content(call));
         else if (is("/pages/") && call.method == "GET") answer(page(call));
+        else if (is("/checkout/")) answer(checkout(*_world, call));
         else answer(replyOf({5, "Not Found"}));
     } catch (const ApiFailure& failure) { answer(replyOf(failure)); } catch (const JsonError& error) {
         answer(replyOf({3, error.what()}));
     } catch (const Refusal& refusal) { answer(replyOf({3, refusal.what()})); } catch (const std::exception& error) {
-        logError("{} {} failed: {}", call.method, call.path, error.what());
+        // The rest of that address is a secret.
+        auto path = call.path.starts_with("/checkout/") ? "/checkout" : call.path;
+        logError("{} {} failed: {}", call.method, path, error.what());
         answer(replyOf({13, "Internal error"}));
     }
     _world->tellNews();

@@ -38,6 +38,7 @@ HttpCall callOf(http::request<http::string_body>& request) {
     call.path = net::percentDecoded(target.substr(0, question));
     call.query = net::queryOf(target);
     call.authorization = request[http::field::authorization];
+    call.languages = request[http::field::accept_language];
     call.body = std::move(request.body());
     return call;
 }

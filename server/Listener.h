@@ -13,6 +13,7 @@ struct HttpCall {
     std::string method, path;
     std::vector<std::pair<std::string, std::string>> query;
     std::string authorization, body;
+    std::string languages;                                 ///< that the browser asks for
     std::string parameter(std::string_view name) const;    ///< "" when absent
 };
 

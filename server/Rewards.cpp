@@ -1,6 +1,7 @@
 #include "server/Rewards.h"
 
 #include "engine/base/Guid.h"
+#include "game/Core/Communication/Types/RewardData.h"
 #include "server/Catalogue.h"
 #include "server/Items.h"
 #include "server/NewPlayers.h"
@@ -11,17 +12,6 @@ namespace {
 
 using items::Rarity;
 
-/// Of any reward that is an item; what is left open is drawn.
-struct ItemData {
-    wire::NFTRewardType rewardType{};
-    std::optional<Rarity> rarity;
-    std::optional<items::Category> slot;
-    std::optional<wire::PawnType> class_;
-    std::optional<items::NftType> nftType;
-    std::optional<items::GemAttribute> gemAttribute;
-    std::int32_t minQuality = 0, maxQuality = 0;
-    FIELDS(rewardType, rarity, slot, class_, nftType, gemAttribute, minQuality, maxQuality)
-};
 struct FeatureData {
     std::string identifier;
     FIELDS(identifier)
@@ -31,13 +21,14 @@ template <class T> T dataOf(const wire::RewardDefinition& reward) {
     return reward.rewardData.empty() ? T{} : fromJson<T>(reward.rewardData);
 }
 
-wire::NakamaItem itemFor(World& world, const std::string& userId, const ItemData& wanted) {
+// What the reward leaves open is drawn.
+wire::NakamaItem itemFor(World& world, const std::string& userId, const rewards::NFTRewardData& wanted) {
     using enum wire::NFTRewardType;
     auto& random = world.random;
     auto make = [&] {
         if (wanted.nftType) return newItem(world, userId, *wanted.nftType, items::Level::One, random.range(0, 256));
         if (wanted.rewardType != Pet && wanted.rewardType != Gem)
-            return randomItem(world, userId, wanted.rarity.value_or(Rarity::Uncommon), wanted.class_, wanted.slot);
+            return randomItem(world, userId, wanted.rarity.value_or(Rarity::Uncommon), wanted.class_, wanted.category);
         auto category = wanted.rewardType == Pet ? items::Category::Pets : items::Category::Gems;
         std::vector<const wire::NakamaItemType*> fitting;
         for (auto& type : world.catalogue().itemTypes)
@@ -120,7 +111,7 @@ void give(World& world, const std::string& userId, const wire::RewardDefinition&
     case wire::RewardType::NFT: {
         bool isVirtual = reward.type == wire::RewardType::Virtual;
         for (int i = 0; i < reward.amount; ++i) {
-            auto item = itemFor(world, userId, dataOf<ItemData>(reward));
+            auto item = itemFor(world, userId, dataOf<rewards::NFTRewardData>(reward));
             item.nonNft = isVirtual;
             if (isVirtual) received.mintedVirtualItems.push_back(item);
             else received.items.push_back({item.type, item.level, item.quality});
@@ -129,10 +120,10 @@ void give(World& world, const std::string& userId, const wire::RewardDefinition&
         return;
     }
     case wire::RewardType::Dust:
-        received.dust.slot(dataOf<ItemData>(reward).rarity.value_or(Rarity::Uncommon)) += reward.amount;
+        received.dust.slot(dataOf<rewards::NFTRewardData>(reward).rarity.value_or(Rarity::Uncommon)) += reward.amount;
         return;
     case wire::RewardType::Chest: {
-        auto type = dataOf<ItemData>(reward).nftType.value_or(items::NftType::MiscChestSftBasic);
+        auto type = dataOf<rewards::NFTRewardData>(reward).nftType.value_or(items::NftType::MiscChestSftBasic);
         received.pendingChests.push_back(openChests(world, userId, type, reward.amount));
         return;
     }
@@ -206,6 +197,8 @@ wire::PendingChest openChests(World& world, const std::string& userId, items::Nf
     pending.estimatedItems = std::int32_t(pending.items.size());
     world.accounts.change(userId).pendingChests.push_back(pending);
     addItems(world, userId, pending.items);
+    count(world, userId, achievements::AchievementGroup::OpenChests, amount);
+    countForQuests(world, userId, "OpenChest", amount);
     return pending;
 }
 

@@ -6,6 +6,7 @@
 #include "server/Market.h"
 #include "server/NewPlayers.h"
 #include "server/OlderWorlds.h"
+#include "server/Purchases.h"
 #include "server/Seasons.h"
 #include "server/Tokens.h"
 #include "server/Tower.h"
@@ -131,6 +132,7 @@ void World::passTime() {
     });
     for (auto& id : due) change([&] { finishTransactions(*this, id); });
     change([&] { liveOnMarket(*this); });
+    endOldPurchases(*this);
     tellNews();
 }
 

@@ -74,6 +74,7 @@ public:
     const Account& account(const std::string& userId) const;    ///< refuses for who doesn't exist
     std::optional<std::string> findByName(const std::string& username) const;
 
+    std::string address = "http://127.0.0.1";    ///< of the server that shows this world's pages
     const Catalogue& catalogue() const { return *_catalogue; }
     const WorldSettings& settings() const { return _settings; }
     std::int64_t itemNumber() const { return _settingsTable.find("server")->itemCount; }    ///< the latest

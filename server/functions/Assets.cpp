@@ -134,12 +134,6 @@ void AssetsBuyEnergy(Call& call, const wire::AssetsBuyEnergyRequest& request) {
     changeEnergy(call.world, call.userId, request.type, float(table.amount * request.amount));
 }
 
-wire::GetProductsResponse GetShopProducts(Call& call, const Nothing&) { return {call.catalogue().shop.products}; }
-wire::GetProvidersResponse GetPurchaseProviders(Call& call, const Nothing&) {
-    return {call.catalogue().shop.providers};
-}
-wire::GetCountriesResponse GetCountries(Call& call, const Nothing&) { return {call.catalogue().shop.countries}; }
-
 }
 
 void Functions::addAssets() {
@@ -148,9 +142,6 @@ void Functions::addAssets() {
     add(Code::AssetsUseConsumable, AssetsUseConsumable);
     add(Code::AssetsClaimEnergy, AssetsClaimEnergy);
     add(Code::AssetsBuyEnergy, AssetsBuyEnergy);
-    add(Code::GetShopProducts, GetShopProducts);
-    add(Code::GetPurchaseProviders, GetPurchaseProviders);
-    add(Code::GetCountries, GetCountries);
 }
 
 }

@@ -1,7 +1,9 @@
 #include "server/Functions.h"
 #include "server/Items.h"
 #include "server/NewPlayers.h"
+#include "server/Purchases.h"
 #include "server/Transactions.h"
+#include "server/Vip.h"
 #include "server/functions/Pages.h"
 
 namespace tindlewick::server {
@@ -80,6 +82,8 @@ const AuthoredChest& soldChest(Call& call, const wire::BuyChestRequest& request)
     checkAmount(request.amount);
     if (chest.nftType != request.chest || chest.price == "0")
         throw Refusal(ErrorCode::InvalidItem, "This chest isn't for sale");
+    addVipXp(call.world, call.userId, vipXpForChests(call.world, chest.nftType, request.amount),
+             wire::RewardSourceType::Purchase);
     return chest;
 }
 BigInteger priceOf(const AuthoredChest& chest, int amount) {

@@ -6,6 +6,7 @@
 #include "game/Core/Communication/Types/ItemCalls.h"
 #include "game/Core/Communication/Types/Profile.h"
 #include "game/Core/Communication/Types/Progress.h"
+#include "game/Core/Communication/Types/Purchases.h"
 
 #include <algorithm>
 
@@ -98,6 +99,8 @@ public:
         set("interval", int(quest.interval));
         set("group", int(quest.group));
         set("token", fmt::format("push-{}", number));
+        set("purchaseId", purchaseId);
+        set("runestones", 10 * number);
 
         // What one name means here and another there.
         set("id", quest.id);
@@ -114,6 +117,10 @@ public:
         if (function == "ClaimAchievementReward") {
             set("id", achievement.id);
             set("type", std::string(enumeratorsOf<achievements::AchievementGroup>().name(int(achievement.type))));
+        } else if (function == "CreatePurchase") {
+            fields.set("type", is ? R"("PremiumCurrency")" : R"("Stripe")");
+            set("productType", int(is ? iap::ProductType::Booster : iap::ProductType::PremiumCurrency));
+            fields.set("goodsId", is ? R"("xp_booster_day")" : R"("premium_small")");
         } else if (function == "AssetsUseConsumable") {
             set("amount", std::to_string(amount));
         } else if (function.starts_with("Assets")) {
@@ -125,6 +132,8 @@ public:
         for (auto& [name, value] : fields) text += fmt::format("{}\"{}\":{}", text.size() > 1 ? "," : "", name, value);
         return text + "}";
     }
+
+    std::string purchaseId;    ///< the latest
 
 private:
     // Of the same kind and level, or for a trade only of the same level.

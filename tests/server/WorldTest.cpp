@@ -178,7 +178,7 @@ struct WorldTest : testing::Test {
                         ASSERT_TRUE(item.empty() || item == "+" || findItem(has, item));
         }
     }
-    void checkRewards(const wire::GetProfileResponse& before) {
+    void checkRewards(const Account& before) {
         for (auto& [user, rewards] : told) {
             auto items = read<wire::ReadAllItemResponse>("ReadAllItem", user).items;
             for (auto& item : rewards.mintedVirtualItems)
@@ -191,11 +191,15 @@ struct WorldTest : testing::Test {
             for (auto& [rarity, amount] : rewards.dust) EXPECT_GE(*dust.find(rarity), BigInteger(amount));
             auto boosters = read<wire::GetBoostersResponse>("GetBoosters", user).boosters;
             for (auto& booster : rewards.boosters) EXPECT_TRUE(boosters.contains(booster.boosterType));
-            if (user != before.userId) continue;
-            auto after = read<wire::GetProfileResponse>("GetProfile", user);
-            EXPECT_EQ(after.runestoneBalance, before.runestoneBalance + rewards.runestones);
-            EXPECT_GE(after.premiumBalance + world.catalogue().rewards.dailyLoginPremiumCost,
-                      before.premiumBalance + rewards.premiumCurrency);
+            if (user != before.profile.userId) continue;
+            auto received = [&](const Account& account, Currency currency) {
+                return account.turnover.find(currency)->received;
+            };
+            auto& after = world.account(user);
+            EXPECT_EQ(received(after, Currency::Runestones),
+                      received(before, Currency::Runestones) + rewards.runestones);
+            EXPECT_EQ(received(after, Currency::PremiumCurrency),
+                      received(before, Currency::PremiumCurrency) + rewards.premiumCurrency);
         }
         told.clear();
     }
@@ -217,13 +221,22 @@ TEST_F(WorldTest, NothingIsLostOrDoubledInTenThousandCalls) {
         auto& name = names[std::size_t(random.range(0, int(names.size())))];
         SCOPED_TRACE(name);
         told.clear();
-        auto before = world.account(players[who]).profile;
+        auto before = world.account(players[who]);
         auto request = requests[whose].make(name, Random(random.next()));
-        done[name] += !fromJson<wire::RpcResponse>(functions.call(world, name, players[who], request)).isError();
+        auto answer = fromJson<wire::RpcResponse>(functions.call(world, name, players[who], request));
+        done[name] += !answer.isError();
+        if (name == "CreatePurchase" && !answer.isError())
+            if (auto purchase = fromJson<wire::CreatePurchaseResponse>(answer.data);
+                purchase.type == wire::ProviderType::PremiumCurrency)
+                requests[who].purchaseId = purchase.purchaseId;
         world.tellNews();
         checkBalances();
         checkRewards(before);
-        if (i % 50 == 0) requests[who] = Requests(readAll(players[who]));
+        if (i % 50 == 0) {
+            auto purchase = requests[who].purchaseId;
+            requests[who] = Requests(readAll(players[who]));
+            requests[who].purchaseId = purchase;
+        }
         if (i % 50 == 0) {
             clock->advance(random.range(1, 30'000));
             world.transactionsToFail = random.range(0, 10) == 0;
@@ -234,10 +247,12 @@ TEST_F(WorldTest, NothingIsLostOrDoubledInTenThousandCalls) {
     }
     int sum = 0;
     for (auto& [name, count] : done) sum += count;
-    for (auto* name :
-         {"Merge", "MultiMerge", "DustItems", "MintGem", "MergeGems", "CreateSocket", "SocketGem", "SocketAll",
-          "UnsocketGem", "TradeUpExecute", "ClaimGems", "OpenChest", "BuyChest", "BuyAndOpenChest", "BuyChestLocked",
-          "BuyAndOpenChestLocked", "ClaimItems", "CreateOfferUser", "UpdateOfferUser"})
+    for (auto* name : {"Merge",       "MultiMerge",      "DustItems",       "MintGem",
+                       "MergeGems",   "CreateSocket",    "SocketGem",       "SocketAll",
+                       "UnsocketGem", "TradeUpExecute",  "ClaimGems",       "OpenChest",
+                       "BuyChest",    "BuyAndOpenChest", "BuyChestLocked",  "BuyAndOpenChestLocked",
+                       "ClaimItems",  "CreateOfferUser", "UpdateOfferUser", "ConfirmPurchasePremiumCurrency",
+                       "LevelUpHero", "ApplyRunestones", "ResetHero"})
         EXPECT_GT(done[name], 0) << name << " never got a request that makes sense";
     EXPECT_GT(sum, 5000);
 }
