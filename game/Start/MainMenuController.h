@@ -1,13 +1,17 @@
 #pragma once
 
+#include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Assets/AssetsSubsystem.h"
 #include "game/Core/Audio/AudioController.h"
+#include "game/Core/BattleTower/BattleTowerSubsystem.h"
+#include "game/Core/BeginnersTrial/BeginnersTrialSubsystem.h"
 #include "game/Core/Heroes/HeroesSubsystem.h"
 #include "game/Core/Items/ItemSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
-#include "game/Core/Quests/QuestSubsystem.h"
+#include "game/Core/Rewards/RewardsSubsystem.h"
 #include "game/Core/Scenes/SceneController.h"
+#include "game/Core/VIP/VIPSubsystem.h"
 
 namespace tindlewick::scenes {
 
@@ -42,13 +46,21 @@ private:
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
+    Asset<battletower::BattleTowerSubsystem> _battleTowerSubsystem;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<quests::QuestSubsystem> _questSubsystem;
+    Asset<seasons::SeasonSubsystem> _seasonSubsystem;
+    Asset<iap::PurchaseSubsystem> _purchaseSubsystem;
+    Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
+    Asset<achievements::AchievementsSubsystem> _achievementsSubsystem;
     Asset<assets::AssetsSubsystem> _assetsSubsystem;
+    Asset<vip::VIPSubsystem> _vipSubsystem;
+    Asset<trial::BeginnersTrialSubsystem> _beginnersTrialSubsystem;
     std::vector<DaytimeConfig> _daytimeConfig;
     int _patience = 10'000;    // milliseconds until the player may go back instead
-    FIELDS(_communicationSubsystem, _profileSubsystem, _itemSubsystem, _armorySubsystem, _heroesSubsystem,
-           _questSubsystem, _assetsSubsystem, _daytimeConfig, _patience)
+    FIELDS(_communicationSubsystem, _profileSubsystem, _itemSubsystem, _armorySubsystem, _battleTowerSubsystem,
+           _heroesSubsystem, _questSubsystem, _seasonSubsystem, _purchaseSubsystem, _rewardsSubsystem,
+           _achievementsSubsystem, _assetsSubsystem, _vipSubsystem, _beginnersTrialSubsystem, _daytimeConfig, _patience)
 
     Scope _watching{scope};
     Busy _loading;

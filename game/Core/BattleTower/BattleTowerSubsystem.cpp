@@ -19,9 +19,11 @@ void BattleTowerSubsystem::Setup() {
 
 Task<> BattleTowerSubsystem::Read() {
     const int asked = _answers.ask();
+    auto leaderboardAnswer = rpc().ReadBattleTowerLeaderboard(pageSize);
+    auto historyAnswer = rpc().GetBattleTowerHistory(historyLength);
     auto profile = co_await rpc().GetBattleTowerProfile();
-    auto leaderboard = co_await rpc().ReadBattleTowerLeaderboard(pageSize);
-    auto history = co_await rpc().GetBattleTowerHistory(historyLength);
+    auto leaderboard = co_await leaderboardAnswer;
+    auto history = co_await historyAnswer;
     if (!_answers.isNews(asked)) co_return;
     _battleTowerProfile = std::move(profile);
     _leaderboardEntries = std::move(leaderboard);

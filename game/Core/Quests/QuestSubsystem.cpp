@@ -6,9 +6,10 @@ DATA_ASSET(QuestSubsystem, communication::PlayerStore)
 
 void QuestSubsystem::Setup() {
     PlayerStore::Setup();
-    _listening.on(_eventHub->OnUserLoggedIn, this, &QuestSubsystem::KeepUp);
     _listening.on(server().OnDayChange, this, &QuestSubsystem::KeepUp);
     _listening.on(server().OnSeasonChange, this, &QuestSubsystem::KeepUp);
+    _listening.on(_itemSubsystem->OnItemsUpdated, this,
+                  &QuestSubsystem::KeepUp);    // some count what is sold or merged
     Follow(wire::RewardSourceType::Quests);
 }
 

@@ -14,6 +14,10 @@ static bool isShownElsewhere(RewardSourceType source) {
 Task<> RewardsSubsystem::HandleRewardsReceived(wire::RewardReceivedNotification notification) {
     co_await _signedIn.join();
     auto& rewards = notification.rewards;
+    for (auto& chest : rewards.pendingChests)
+        if (chest.finished) _itemSubsystem->AddFinishedChests({chest});
+        else _itemSubsystem->AddPendingChest(chest);
+
     if (auto shown = NotificationRewards::From(rewards, *_itemSubsystem);
         shown && !shown->isEmpty() && !isShownElsewhere(notification.sourceType))
         player::playerMessages().ShowRewards(*shown);

@@ -6,7 +6,6 @@ DATA_ASSET(SeasonSubsystem, communication::PlayerStore)
 
 void SeasonSubsystem::Setup() {
     PlayerStore::Setup();
-    _listening.on(_eventHub->OnUserLoggedIn, this, &SeasonSubsystem::KeepUp);
     _listening.on(_questSubsystem->OnQuestsLoaded, this, &SeasonSubsystem::HandleQuestUpdate);
     _listening.on(_questSubsystem->OnQuestCompleted, this, &SeasonSubsystem::HandleQuestCompleted);
     _listening.on(_purchaseSubsystem->OnPurchaseUpdated, this, &SeasonSubsystem::HandlePurchaseCompleted);

@@ -42,7 +42,18 @@ constexpr std::pair<std::string_view, std::string_view> steps[] = {{"/content", 
                                                                    {"ReadNftHeroes", loading},
                                                                    {"ReadAllQuests", loading},
                                                                    {"ReadHeroDefinitions", loading},
-                                                                   {"AssetsReadAll", loading}};
+                                                                   {"AssetsReadAll", loading},
+                                                                   {"GetBattleTowerProfile", loading},
+                                                                   {"ReadBattleTowerLeaderboard", loading},
+                                                                   {"GetBattleTowerHistory", loading},
+                                                                   {"GetSeasonPass", loading},
+                                                                   {"GetShopProducts", loading},
+                                                                   {"GetPurchaseProviders", loading},
+                                                                   {"GetDailyLoginRewards", loading},
+                                                                   {"AdGetRewards", loading},
+                                                                   {"ReadAchievements", loading},
+                                                                   {"GetVipSystem", loading},
+                                                                   {"GetBeginnersTrialRewards", loading}};
 constexpr const char* kinds[] = {"fail", "nonsense", "silence", "drop-before", "drop-after", "cut"};
 /// All but a refusal may also hold up what could be done without.
 bool holdsUp(const std::string& kind) { return kind != "fail"; }
@@ -94,9 +105,11 @@ struct FaultsTest : testing::Test {
         auto game = publisher.install();
         if (step == newBundle) step = "/content/" + published.bundles[0].hash;
         publisher.controls.control("fault", fmt::format(R"({{"function":"{}","kind":"{}","times":-1}})", step, kind));
-        const bool isOptional = text == hub;
-        const bool isHub = isOptional ? play(*game, {title, loading}) : play(*game, {text});
-        EXPECT_TRUE(isHub ? isOptional : !isOptional || holdsUp(kind)) << step << ", " << kind;
+        std::vector<std::string_view> signs{title, loading};
+        if (text == hub && !holdsUp(kind)) signs = {};
+        if (text != hub && text != loading) signs = {text};
+        const bool isHub = play(*game, signs);
+        EXPECT_TRUE(!isHub || text == hub) << step << ", " << kind;
 
         publisher.controls.control("mend");
         if (game->shows(title)) game->press("Start");

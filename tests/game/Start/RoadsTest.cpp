@@ -14,9 +14,16 @@ const std::string intoTheHub = R"(MainMenuLoader started
   MainMenu_level_start
 MainmenuLoader ProfileSubsystem took
 MainmenuLoader ArmorySubsystem took
+MainmenuLoader BattleTowerSubsystem took
 MainmenuLoader HeroSubsystem took
 MainmenuLoader QuestSubsystem took
+MainmenuLoader SeasonSubsystem took
+MainmenuLoader PurchaseSubsystem took
+MainmenuLoader RewardsSubsystem took
+MainmenuLoader AchievementSubsystem took
 MainmenuLoader AssetsSubsystem took
+MainmenuLoader VipSubsystem took
+MainmenuLoader BeginnersTrialSubsystem took
 MainMenuLoader finished
 )";
 
