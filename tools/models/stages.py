@@ -115,6 +115,23 @@ def hearth(shape):
         shape.flame(s, place((x, y, 0.08)))
 
 
+@piece('pass', foot=0)
+def season_pass(shape):
+    """The book of a season. Its origin is its middle: it floats and turns."""
+    shape.slab(rectangle(0.86, 0.2), -0.58, 0.58, '#EFE6D0', at=place((0.02, 0, 0)))
+    for y in (-0.13, 0.13):
+        shape.box((0.98, 0.07, 1.28), '#C9531F', 0.02, place((0, y, -0.64)))
+    shape.box((0.08, 0.32, 1.28), '#A23F16', 0.02, place((-0.48, 0, -0.64)))
+    for x in (-0.44, 0.44):
+        for z in (-0.69, 0.49):
+            shape.box((0.2, 0.4, 0.2), 'gold', 0.03, place((x, 0, z)))
+    for k in (-1, 1):       # the same on both sides
+        at = place((0.02, 0, -0.02), (0, 0, 0 if k < 0 else 180))
+        shape.sheet(board.emblem(0.84), 0.05, '#F5BE4C', at @ place((0, -0.18, 0)))
+        shape.sheet(board.emblem(0.44), 0.04, paint('#FFF0C0', 0.8, True), at @ place((0, -0.21, -0.04)))
+    shape.glows.append((place((0, -0.3, 0)).to_translation(), 0.9, 'fire'))
+
+
 def main():
     what, path, *size = sys.argv[sys.argv.index('--') + 1:]
     names = [name for name in board.PIECES if name not in OWN]

@@ -9,10 +9,10 @@ namespace tindlewick::pictures {
 namespace {
 
 /// The scene of a stage, and its picture over the whole screen.
-template <class T> T& open(scenes::Level level) {
+template <class T> T& open(scenes::Level level, const char* shown = "Kit/StageView") {
     auto* stage = Instantiate(library().get(fmt::format("Scenes/{}", nameOf(level))))->find<T>();
     auto& backdrop = *Instantiate(library().get("Kit/Backdrop"));
-    auto& view = *Instantiate(library().get("Kit/StageView"), &backdrop);
+    auto& view = *Instantiate(library().get(shown), &backdrop);
     view.find<stages::StageView>()->SetLevel(level);
     return *stage;
 }
@@ -20,7 +20,7 @@ template <class T> T& open(scenes::Level level) {
 }
 
 /// A class, a commander or a companion: tools/shot stage PetDoz out.png. "armory-Mage" is one on the plinth of the
-/// armory, "ghost-Mage" likewise.
+/// armory, "ghost-Mage" likewise, "court-Rorevo" is a commander with all that is around him.
 static const Picture stage(
     "stage",
     [](const std::string& name) {
@@ -31,7 +31,8 @@ static const Picture stage(
             const bool flies = items::ToPet(*pet) == items::Pet::Zuver;
             open<stages::PetPreviewController>(flies ? Level::ZuverPreview : Level::RovizPreview).StartPreview(*pet);
         } else if (auto commander = fromName<wire::CommanderType>(subject)) {
-            auto& preview = open<stages::CommanderPreview>(Level::CommanderBackground);
+            auto& preview = open<stages::CommanderPreview>(
+                Level::CommanderBackground, name.starts_with("court") ? "Stages/Court" : "Kit/StageView");
             preview.SetType(*commander).forget();
             preview.SetPet(items::NftType::PetDoz);
         } else if (auto type = fromName<wire::PawnType>(subject); type && dash == name.npos)

@@ -2,7 +2,6 @@
 
 #include "engine/base/Enums.h"
 #include "game/Gameplay/Entities/Dissolve.h"
-#include "game/Gameplay/Entities/Pets/Pet.h"
 
 namespace tindlewick::entities {
 
@@ -14,13 +13,20 @@ const SceneObject* PetsConfig::GetPet(items::NftType type) const {
     return found ? found->get() : nullptr;
 }
 
+SceneObject* PetsConfig::Spawn(items::NftType type, SceneObject* parent) const {
+    auto* source = GetPet(type);
+    if (!source) return nullptr;
+    auto* made = Instantiate(*source, parent);
+    if (auto* coat = _coats.find(type)) made->find<pets::Pet>()->Wear(*coat);
+    return made;
+}
+
 void Commander::Setup(items::NftType pet) {
     if (pet == _pet) return;
     _pet = pet;
     DestroyPet();
-    auto* source = _petConfig->GetPet(pet);
-    if (!source) return;
-    _petInstance = Instantiate(*source, &object());
+    _petInstance = _petConfig->Spawn(pet, &object());
+    if (!_petInstance) return;
     const auto player = pawn() ? pawn()->player() : wire::Player::None;
     _petInstance->setName(fmt::format("Pet ({}, {})", nameOf(player), nameOf(_type)));
     if (auto* location = PetLocation()) {

@@ -1,17 +1,20 @@
 #pragma once
 
 #include "game/Gameplay/Entities/Pawn.h"
+#include "game/Gameplay/Entities/Pets/Pet.h"
 
 namespace tindlewick::entities {
 
 /// How the companions look.
 class PetsConfig : public SingleAsset {
 public:
-    const SceneObject* GetPet(items::NftType type) const;    ///< none where there is no such pet
+    const SceneObject* GetPet(items::NftType type) const;                  ///< none where there is no such pet
+    SceneObject* Spawn(items::NftType type, SceneObject* parent) const;    ///< likewise; in its own coat
 
 private:
     Map<items::NftType, Asset<SceneObject>> _pets;
-    FIELDS(_pets)
+    Map<items::NftType, pets::Coat> _coats;
+    FIELDS(_pets, _coats)
 };
 
 /// The one whom each side has to protect. It stands before its side's tent and never leaves; its pet stands beside it.

@@ -15,6 +15,7 @@ CommanderPreviewController* CommanderPreviewController::Instance() {
 
 Task<> CommanderPreviewController::Start() {
     _eventHub->OnProfileRefreshed.add(this, &CommanderPreviewController::HandleProfileRefreshed);
+    _itemSubsystem->OnItemsUpdated.add(this, &CommanderPreviewController::HandleProfileRefreshed);
     _matchSubsystem->OnSearchStarted.add(this, [this] { TakeStance(Stance::Action); });
     _matchSubsystem->OnSearchCancelled.add(this, [this] { TakeStance(Stance::Idle); });
     ui::UIInstancer::Instance()->RegisterBackground(this);
@@ -23,6 +24,7 @@ Task<> CommanderPreviewController::Start() {
 
 void CommanderPreviewController::Activate() {
     SetActiveSafe(_activator, true);
+    if (_camera) _camera->setEnabled(true);
     HandleProfileRefreshed();
     TakeStance(_matchSubsystem->isSearching() ? Stance::Action : Stance::Idle);
     if (auto* levels = scenes::LevelController::Instance()) levels->SetActive(_level);
@@ -30,14 +32,19 @@ void CommanderPreviewController::Activate() {
 
 void CommanderPreviewController::Deactivate() {
     SetActiveSafe(_activator, false);
+    if (_camera) _camera->setEnabled(false);
     if (auto* levels = scenes::LevelController::Instance()) levels->SetActive(levels->LoadedLevel());
 }
 
 void CommanderPreviewController::HandleProfileRefreshed() {
     if (!_activator->isActive() || _mode != PreviewMode::Background) return;
-    auto type = _profileSubsystem->profile().commanderType;
+    auto& profile = _profileSubsystem->profile();
+    auto type = profile.commanderType;
     if (type == wire::CommanderType::None) type = _defaultCommanderType;
     if (type != _type) SpawnCommander(type);
+    auto pet = _itemSubsystem->GetItemByNFTId(profile.commanderPetItemId);
+    if (auto* commander = _displayPawn ? _displayPawn->find<entities::Commander>() : nullptr)
+        commander->Setup(pet ? pet->itemType.identifier.type : items::NftType{});
 }
 
 void CommanderPreviewController::SpawnCommander(wire::CommanderType type) {

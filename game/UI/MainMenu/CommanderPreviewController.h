@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/graphics/Camera.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Gameplay/Entities/Commander.h"
@@ -12,7 +13,8 @@ namespace tindlewick::mainmenu {
 /// Whose commander stands on the stage: the player's own, behind the hub, or the one who is looked at.
 ENUM(PreviewMode, std::int32_t, Background = 0, Selection)
 
-/// The stage behind the hub. Its commander readies himself while an opponent is looked for.
+/// The stage behind the hub. Its commander readies himself while an opponent is looked for. While a full screen covers
+/// it, nothing of it is drawn.
 class CommanderPreviewController : public BackgroundPreview {
 public:
     static CommanderPreviewController* Instance();    ///< the one of the newest scene
@@ -31,12 +33,14 @@ private:
     Asset<events::EventHub> _eventHub;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
+    Asset<items::ItemSubsystem> _itemSubsystem;
     std::optional<scenes::Level> _level;    // active while the stage is
     Ref<SceneObject> _activator;
     Ref<SceneObject> _commanderLocation;
+    Maybe<Camera> _camera;
     wire::CommanderType _defaultCommanderType = wire::CommanderType::Rorevo;
-    FIELDS(_commanderConfig, _eventHub, _profileSubsystem, _matchSubsystem, _level, _activator, _commanderLocation,
-           _defaultCommanderType)
+    FIELDS(_commanderConfig, _eventHub, _profileSubsystem, _matchSubsystem, _itemSubsystem, _level, _activator,
+           _commanderLocation, _camera, _defaultCommanderType)
 
     PreviewMode _mode{};
     Ref<entities::DisplayPawn> _displayPawn;

@@ -12,6 +12,7 @@ COMPONENT(PawnPreview, Component)
 COMPONENT(HeroPreview, PawnPreview)
 COMPONENT(CommanderPreview, Component)
 COMPONENT(PetPreviewController, mainmenu::PetPreview)
+COMPONENT(SeasonPassSceneController, mainmenu::BackgroundPreview)
 
 template <class K> static void showOnly(const Map<K, Ref<SceneObject>>& surroundings, K shown) {
     for (auto& [kind, around] : surroundings) SetActiveSafe(around, kind == shown);
@@ -128,12 +129,20 @@ Task<> PetPreviewController::Start() {
 void PetPreviewController::StartPreview(items::NftType type) {
     const auto kind = items::ToPet(type);
     if (!_surroundings.contains(kind)) return;
-    auto* source = _petsConfig->GetPet(type);
-    if (!source) return StopPreview();
+    turntable().Open();
+    auto* pet = _petsConfig->Spawn(type, &turntable().place());
+    if (!pet) return StopPreview();
+    if (auto* scale = _scales.find(kind)) pet->transform().setLocalScale(vec3(*scale));
     showOnly(_surroundings, kind);
-    turntable().Put(*source);
+    turntable().Put(*pet);
 }
 
 void PetPreviewController::StopPreview() { turntable().Clear(); }
+
+// ---- the season pass ----------------------------------------------------------------------------------------------
+Task<> SeasonPassSceneController::Start() {
+    if (auto* instancer = ui::UIInstancer::Instance()) instancer->RegisterSeasonPassScene(this);
+    co_return;
+}
 
 }

@@ -121,7 +121,20 @@ private:
     Task<> Start() override;
     Asset<entities::PetsConfig> _petsConfig;
     Map<items::Pet, Ref<SceneObject>> _surroundings;
-    FIELDS(_petsConfig, _surroundings)
+    Map<items::Pet, float> _scales;    // small ones come closer
+    FIELDS(_petsConfig, _surroundings, _scales)
+};
+
+/// The book of the season, before somebody buys it.
+class SeasonPassSceneController : public mainmenu::BackgroundPreview {
+public:
+    void Activate() override { find<Turntable>()->Put(*_pass); }
+    void Deactivate() override { find<Turntable>()->Clear(); }
+
+private:
+    Task<> Start() override;
+    Asset<SceneObject> _pass;
+    FIELDS(_pass)
 };
 
 }

@@ -25,22 +25,35 @@ void Turntable::Created() {
     std::erase_if(all, [](auto& one) { return !one; });
     all.push_back(this);
     _initialRotation = TransformSnapshot::Local(_rotation->transform());
-    // Its light and its air are authored for a stage in the middle of the world.
     _camera->setEnabled(false);
-    auto values = _camera->mood ? _camera->mood->values : MoodValues();
-    values.middle += transform().position();
-    values.shadowMiddle += transform().position();
-    _camera->blended = values;
+    light(_camera->mood.get());
     SetActiveSafe(_activator, false);
 }
 
-void Turntable::open() {
+// Light and air are authored for a stage in the middle of the world.
+void Turntable::light(const Mood* mood) {
+    auto values = mood ? mood->values : MoodValues();
+    values.middle += transform().position();
+    values.shadowMiddle += transform().position();
+    _camera->blended = values;
+}
+
+void Turntable::ShowSurroundings(bool value) {
+    if (!_court || _court->isActiveSelf() == value) return;
+    _court->setActive(value);
+    SetActiveSafe(_round, !value);
+    _camera->clear = value ? CameraClear::Sky : CameraClear::Nothing;
+    light(value ? _courtMood.get() : _camera->mood.get());
+}
+
+void Turntable::Open() {
     if (auto* levels = scenes::LevelController::Instance()) levels->SetActive(_level);
     SetActiveSafe(_activator, true);
     _initialRotation->Apply(_rotation->transform());
 }
 
 SceneObject& Turntable::Put(const SceneObject& source) {
+    Open();
     auto& made = *Instantiate(source, _place.get());
     Put(made);
     return made;
@@ -49,7 +62,6 @@ SceneObject& Turntable::Put(const SceneObject& source) {
 void Turntable::Put(SceneObject& made) {
     if (_shown && _shown != &made) Destroy(_shown.get());
     _shown = &made;
-    open();
 }
 
 void Turntable::Clear() {
@@ -67,7 +79,9 @@ void Turntable::Rotate(float degrees) {
 // ---- in a screen --------------------------------------------------------------------------------------------------
 void StageView::Update() {
     auto* stage = turntable();
-    setCamera(stage && stage->shown() ? &stage->camera() : nullptr);
+    const bool isSeen = stage && stage->shown();
+    if (isSeen) stage->ShowSurroundings(_showsSurroundings);
+    setCamera(isSeen ? &stage->camera() : nullptr);
 }
 
 void StageView::OnPointerDown(PointerEvent& event) {

@@ -15,11 +15,13 @@ class Turntable : public Component {
 public:
     static Turntable* Of(scenes::Level level);    ///< the one that its scene brought; none while that isn't loaded
 
+    void Open();    ///< before anything is made for it: what is made in the dark isn't ready
     /// Takes the place of what stood there. It faces the camera, and the stage's level is the active one.
     SceneObject& Put(const SceneObject& source);
-    void Put(SceneObject& made);    ///< likewise
-    void Clear();                   ///< nothing stands there, and the loaded level is active again
-    void Rotate(float degrees);     ///< about its own axis
+    void Put(SceneObject& made);          ///< likewise
+    void Clear();                         ///< nothing stands there, and the loaded level is active again
+    void Rotate(float degrees);           ///< about its own axis
+    void ShowSurroundings(bool value);    ///< up to the sky, where the stage has such; else the background is clear
     SceneObject* shown() const { return _shown.get(); }
     SceneObject& place() const { return *_place; }
     Camera& camera() const { return *_camera; }
@@ -27,13 +29,15 @@ public:
 
 private:
     void Created() override;
-    void open();
+    void light(const Mood* mood);
 
     scenes::Level _level = scenes::Level::Empty;
     Ref<SceneObject> _activator;    // what is there only while something is shown
     Ref<SceneObject> _rotation, _place;
     Ref<Camera> _camera;
-    FIELDS(_level, _activator, _rotation, _place, _camera)
+    Maybe<SceneObject> _court, _round;    // the second stands there without the first
+    Asset<Mood> _courtMood;
+    FIELDS(_level, _activator, _rotation, _place, _camera, _court, _round, _courtMood)
 
     std::optional<TransformSnapshot> _initialRotation;
     Ref<SceneObject> _shown;
@@ -56,8 +60,9 @@ private:
     void letGo();
 
     scenes::Level _level = scenes::Level::Empty;
+    bool _showsSurroundings = false;
     float _degreesPerUnit = 0.6f;
-    FIELDS(_level, _degreesPerUnit, canTurn)
+    FIELDS(_level, _showsSurroundings, _degreesPerUnit, canTurn)
 
     std::optional<int> _finger;
     bool _isTurning = false;
