@@ -41,6 +41,7 @@ void Showing::show() {
         order.size = camera->target() ? camera->pixels() : device->size();
         order.scale = world.quality == Quality::Low ? 0.75f : 1;
         order.shadowSide = world.quality == Quality::Low ? 0 : world.quality == Quality::Medium ? 896 : 1792;
+        if (camera->target()) order.shadowSide /= 2;    // one figure needs less than a board
         order.covers = view.sky;
         _painter->draw(view, world.list(view), order);
         if (camera->target()) _painter->showOn(*camera->target());

@@ -354,9 +354,9 @@ void WorldPainter::draw(const View& view, const DrawList& list, const Order& ord
     const GLenum format = _light ? GL_RGBA16F : GL_RGBA8;
     takeSurfaces(size, format);
     const glm::ivec2 shadows(order.shadowSide, int(float(order.shadowSide) * shadowShape));
-    if (shadows.x && (!_shadows || _shadows->size != shadows))
-        _shadows = std::make_unique<Target>(shadows, GL_DEPTH_COMPONENT16);
-    if (!shadows.x) _shadows.reset();
+    if (shadows.x && (!_now.shadows || _now.shadows->size != shadows))
+        _now.shadows = std::make_unique<Target>(shadows, GL_DEPTH_COMPONENT16);
+    if (!shadows.x) _now.shadows.reset();
 
     setFrame(view, list, order);
     upload(list);
@@ -366,13 +366,13 @@ void WorldPainter::draw(const View& view, const DrawList& list, const Order& ord
     glEnable(GL_DEPTH_TEST), glDepthFunc(GL_LEQUAL), glDepthMask(true), glColorMask(true, true, true, true);
     glEnable(GL_CULL_FACE), glCullFace(GL_BACK), glFrontFace(GL_CCW);
     if (shadows.x) {
-        _shadows->begin();
+        _now.shadows->begin();
         glClear(GL_DEPTH_BUFFER_BIT);
         glEnable(GL_SCISSOR_TEST), glScissor(1, 1, shadows.x - 2, shadows.y - 2);    // the empty rim lights all outside
         drawBatches(list.shadows, Form::shadow);
         glDisable(GL_SCISSOR_TEST);
         pass("shadows");
-        _shadows->read(Program::shadows);
+        _now.shadows->read(Program::shadows);
     }
 
     _now.samples->begin();
@@ -478,9 +478,9 @@ WorldPainter::Costs WorldPainter::costs() const {
     for (auto& [texture, picture] : _pictures)
         costs.textures += picture.target ? picture.target->bytes()
                                          : std::size_t(texture->size().x) * std::size_t(texture->size().y) * 4;
-    if (_shadows) costs.targets += _shadows->bytes();
     auto add = [&](const Surfaces& surfaces) {
-        for (auto* target : {&surfaces.samples, &surfaces.result, &surfaces.half[0], &surfaces.half[1]})
+        for (auto* target :
+             {&surfaces.shadows, &surfaces.samples, &surfaces.result, &surfaces.half[0], &surfaces.half[1]})
             if (*target) costs.targets += (*target)->bytes();
     };
     add(_now);

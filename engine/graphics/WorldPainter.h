@@ -60,7 +60,7 @@ private:
 
     /// What a picture is drawn in. Cameras with pictures of other sizes have some of their own, from frame to frame.
     struct Surfaces {
-        std::unique_ptr<Target> samples, result, half[2];
+        std::unique_ptr<Target> shadows, samples, result, half[2];
         GLenum format = 0;
         int idle = 0;    // pictures since it was used
     };
@@ -93,7 +93,6 @@ private:
     bool _canDrawLight = true;
     int _samples = 4;
     std::vector<std::pair<vec3, vec3>> _lamps;    // the brightest first
-    std::unique_ptr<Target> _shadows;
     Surfaces _now;
     std::vector<Surfaces> _others;
     std::unique_ptr<Program> _sky[2], _glow[2], _glowDisc[2], _cover[2], _coverDisc[2], _last[2], _soften;

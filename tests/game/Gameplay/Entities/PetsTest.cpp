@@ -1,6 +1,7 @@
 #include "game/Gameplay/Entities/Pets/PetAnimations.h"
 
 #include "engine/scene/Library.h"
+#include "game/Gameplay/Entities/Commander.h"
 
 #include <gtest/gtest.h>
 
@@ -47,6 +48,23 @@ TEST_F(PetsTest, OneWithWingsLandsAndStaysWhenItIsTold) {
     EXPECT_EQ(watch(zuver, 3), "Ground TakeOff Fly ");
     controller.setCurrentMode(ZuverMode::GroundOnly);
     EXPECT_EQ(watch(zuver, 200), "Land Ground ");
+}
+
+TEST_F(PetsTest, APetWearsTheColoursOfItsMasterAndItsOwnCoat) {
+    auto& hall = *newObject("Hall");
+    auto& master = *Instantiate<entities::Commander>(library().get("Pawns/Display/Rorevo"), &hall);
+    master.find<SkinnedRenderer>()->setSide(1);
+    auto coatOf = [&](items::NftType type) {
+        master.Setup(type);
+        application.step(0.01);
+        auto* pet = hall.findBelow<Pet>()->object().findBelow<SkinnedRenderer>();
+        EXPECT_EQ(pet->side(), 1);
+        return pet->material().getColor("_Fur");
+    };
+    EXPECT_FALSE(coatOf(items::NftType::PetZuverRed) == coatOf(items::NftType::PetZuverBlue));
+    master.Setup({});
+    application.step(0.01);
+    EXPECT_FALSE(hall.findBelow<Pet>());
 }
 
 }

@@ -1,4 +1,4 @@
-#include "game/UI/Stages/Previews.h"
+#include "game/UI/Stages/HeroEnvironmentDisplay.h"
 
 #include "tests/engine/widgets/Widgets.h"
 
@@ -95,6 +95,35 @@ TEST_F(StagesTest, CompanionsOfOtherKindsDontStandThere) {
     preview.StopPreview();
     preview.StopPreview();
     EXPECT_FALSE(preview.turntable().shown());
+}
+
+TEST_F(StagesTest, WhatLiesOverAHeroMakesRoomWhileHeTurnsAndHisRiseIsSeen) {
+    auto& preview = open<HeroPreview>("Scenes/HeroPreview", "HeroPreview");
+    show("Stage: !Heroes/Environment {size: 800 900, overlayToHide: Panels}\nPanels: !OpacityGroup {anchor: left}");
+    auto& overlay = find<OpacityGroup>("Panels");
+    heroes::Hero hero{.id = "one", .type = wire::PawnType::Knight};
+    find<HeroEnvironmentDisplay>("Stage").Init(hero);
+    run(0.05f);
+
+    const auto middle = find<StageView>("Stage").rect().onScreen().middle();
+    pointer(Kind::PointerMove, middle);
+    pointer(Kind::PointerDown, middle);
+    pointer(Kind::PointerMove, middle + vec2(40, 0));
+    run(0.3f);
+    EXPECT_FLOAT_EQ(overlay.alpha(), 0);
+    pointer(Kind::PointerUp, middle + vec2(40, 0));
+    run(0.3f);
+    EXPECT_FLOAT_EQ(overlay.alpha(), 1);
+
+    auto& store = library().single<heroes::HeroesSubsystem>();
+    auto& feet = *preview.shown()->locations().Get(entities::StaticLocation::Feet);
+    store.OnHeroLevelUp(std::make_shared<heroes::Hero>(heroes::Hero{.id = "another"}));
+    EXPECT_TRUE(feet.children().empty());
+    store.OnHeroLevelUp(std::make_shared<heroes::Hero>(hero));
+    EXPECT_EQ(feet.children().size(), 1u);
+    store.OnHeroBreakthrough(std::make_shared<heroes::Hero>(hero));
+    run(1);
+    EXPECT_EQ(preview.shown()->locations().Get(entities::StaticLocation::Chest)->children().size(), 1u);
 }
 
 }
