@@ -4,6 +4,7 @@
 #include "engine/base/InputEvents.h"
 #include "engine/graphics/Camera.h"
 #include "engine/scene/Library.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Text.h"
 #include "game/UI/Popups/Popup.h"
 
@@ -41,6 +42,16 @@ PICTURE(kit) {
     touch(0, "Busy", true);
     touch(1, "Pressed", false);
 }
+
+// What comes over a screen, as its button opens it: tools/shot panel Filter out.png --seconds 1
+static const Picture panel("panel",
+                           [](const std::string& button) {
+                               auto& page = at(screen("Kit/Screen"), "SafeArea/Content");
+                               auto& panels = *Instantiate(library().get("Kit/Showcase/Panels"), &page);
+                               Application::current().step(0);
+                               at(panels, "Buttons/" + button).find<Button>()->Click();
+                           },
+                           {2400, 1080});
 
 PICTURE(settings) { screen("Settings/SettingsPanel"); }
 

@@ -25,7 +25,7 @@ void AssetController::show(Pin<PlayerAsset> asset, std::string amount) {
     auto& rarity = _itemsConfig->GetRarityAppearance(appearance->rarity);
     _backgroundImage->setSprite(rarity.backgroundImage);
     _borderImage->setColor(rarity.color);
-    _icon->setSprite(appearance->icon);
+    appearances::showOnCard(*_icon, appearance->icon);
     if (_nameText) _nameText->SetRef(appearance->title);
 }
 

@@ -1,8 +1,16 @@
 #include "game/UI/Config/ItemsConfig.h"
 
+#include "engine/widgets/Theme.h"
+
 namespace tindlewick::appearances {
 
 DATA_ASSET(ItemsConfig, SingleAsset)
+
+void showOnCard(Image& image, Sprite sprite, std::optional<Color> color) {
+    image.setSprite(sprite);
+    image.setColor(color);
+    image.rect().setSize(vec2(sprite && !sprite.data->picture.empty() ? 168 : 122));
+}
 
 template <class Key> static Sprite spriteOf(const Map<Key, Sprite>& sprites, Key key) {
     auto* sprite = sprites.find(key);

@@ -3,7 +3,7 @@
 #include "engine/graphics/Material.h"
 #include "engine/localization/LocalizedReference.h"
 #include "engine/scene/Library.h"
-#include "engine/widgets/Sprite.h"
+#include "engine/widgets/Image.h"
 #include "game/Core/Communication/Types/Attributes.h"
 #include "game/Core/Communication/Types/Items.h"
 
@@ -30,6 +30,9 @@ struct LevelAppearance {
     std::string sign;    ///< "III"
     FIELDS(sign)
 };
+
+/// On a card of 196: pictures fill more of it than icons do.
+void showOnCard(Image& image, Sprite sprite, std::optional<Color> color = {});
 
 /// Blessed: backed by a token. Soulbound: it stays with its player.
 ENUM(BorderState, std::int32_t, None = 0, Blessed, Soulbound, Gold)

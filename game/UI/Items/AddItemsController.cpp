@@ -17,6 +17,8 @@ void AddItemsController::InitRewards(const rewards::NotificationRewards& rewards
     SetActiveSafe(&_singleReward->object(), count <= 1);
     SetActiveSafe(&_multiScrollRect->object(), count > 1);
     (count > 1 ? _rewards : _singleReward)->Init(rewards);
+    auto& content = _multiScrollRect->content();
+    _multiScrollRect->rect().setHeight(std::min(_mostHeight, content.neededHeight(content.neededWidth())));
     _multiScrollRect->setOffset({0, 0});
 }
 

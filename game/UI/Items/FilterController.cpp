@@ -83,7 +83,6 @@ Task<> FilterController::UpdateQuality(int min, int max) {
 
 // ---- the bar -----------------------------------------------------------------------------------------------------
 void FilterbarController::Created() {
-    for (auto& control : _optionalControls) SetActiveSafe(control, _showOptional);
     _filterController->Init(_filter);
     _filterController->onFilterChanged.add(this, [this] { OnFilterUpdate(); });
 }

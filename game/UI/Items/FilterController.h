@@ -54,9 +54,7 @@ public:
 private:
     void Created() override;
     Ref<FilterController> _filterController;
-    std::vector<Ref<SceneObject>> _optionalControls;    // that a screen may leave out
-    bool _showOptional = true;
-    FIELDS(_filterController, _optionalControls, _showOptional)
+    FIELDS(_filterController)
     OPERATIONS(Toggle, Open, Close)
     items::Filter _filter{false};
 };

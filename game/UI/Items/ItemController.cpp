@@ -21,7 +21,8 @@ void ItemController::Init(Pin<ItemView> view, vec2 scale) {
     _itemView = std::move(view);
     _itemView->OnItemUpdated.add(this, &ItemController::UpdateItem);
     SetDefaultRarityBanner(_itemView->item.itemType.rarity);
-    _itemImage->setSprite(_itemsConfig->GetAppearance(_itemView->item.itemType).image);
+    auto& appearance = _itemsConfig->GetAppearance(_itemView->item);
+    appearances::showOnCard(*_itemImage, appearance.image, appearance.color);
     if (_itemLevel)
         _itemLevel->setText(_itemsConfig->GetLevelAppearance(_itemView->item.itemType.identifier.level).sign);
     showState();
@@ -40,7 +41,7 @@ std::string ItemController::GetItemName() const {
 }
 
 // ---- what it shows -----------------------------------------------------------------------------------------------
-void ItemController::SetImage(Sprite sprite) { _itemImage->setSprite(sprite); }
+void ItemController::SetImage(Sprite sprite) { appearances::showOnCard(*_itemImage, sprite); }
 
 void ItemController::SetDefaultRarityBanner(Rarity rarity) {
     auto& appearance = _itemsConfig->GetRarityAppearance(rarity);
@@ -178,7 +179,8 @@ Task<> ItemController::AnimateShow(float delay) {
 
 Task<> ItemController::AnimateImage(Item item) {
     auto& image = *_itemImage;
-    image.setSprite(_itemsConfig->GetAppearance(item.itemType).image);
+    auto& appearance = _itemsConfig->GetAppearance(item);
+    appearances::showOnCard(image, appearance.image, appearance.color);
     image.setAlpha(0);
     image.transform().setLocalScale(vec3(2));
     image.tweenAlpha(1, 0.5f).ease(Ease::OutQuint);

@@ -2,6 +2,7 @@
 
 #include "engine/base/Culture.h"
 #include "engine/base/Json.h"
+#include "engine/widgets/Layout.h"
 #include "game/UI/Standing/Countdown.h"
 
 namespace tindlewick::items {
@@ -17,7 +18,7 @@ void MiscRewardController::show(Sprite icon, Rarity rarity) {
     auto& appearance = _itemsConfig->GetRarityAppearance(rarity);
     _backgroundImage->setSprite(appearance.backgroundImage);
     _borderImage->setColor(appearance.color);
-    _icon->setSprite(icon);
+    appearances::showOnCard(*_icon, icon);
 }
 void MiscRewardController::Init(const MiscReward& reward) {
     if (auto* appearance = _rewardsConfig->GetAppearance(reward.rewardType, reward.boosterType, reward.energyType))
@@ -64,6 +65,9 @@ void RewardController::InitEquipment(Pin<ItemView> itemView, int amount) {
     showItem(itemView, RewardType::NFT, amount, "");
 }
 void RewardController::InitChest(Pin<ItemView> chestView, int amount) {
+    // Its code doesn't tell how rare it is, only the catalogue.
+    for (auto& known : _itemSubsystem->GetItemTypes())
+        if (known.identifier.type == chestView->item.itemType.identifier.type) chestView->item.itemType = known;
     showItem(chestView, RewardType::Chest, amount, "");
 }
 void RewardController::InitGem(Pin<ItemView> itemView, int amount) {
@@ -92,15 +96,16 @@ template <class T> static T read(const std::string& rewardData) {
     return rewardData.empty() ? T{} : fromJson<T>(rewardData);
 }
 
-// What is known of an item that isn't there yet.
+// An item that isn't there yet. Where class, place and rarity are known, the first kind of that sort stands for it.
 static Pin<ItemView> promised(const rewards::NFTRewardData& data, PawnType pawnType) {
-    auto view = Create<ItemView>();
-    auto& type = view->item.itemType;
-    type.identifier = {data.nftType.value_or(NftType::None), Level::None};
-    type.rarity = data.rarity.value_or(Rarity::Common);
-    type.category = data.category.value_or(Category::Miscellaneous);
-    type.pawnType = pawnType;
-    return view;
+    if (!data.nftType && data.class_ && data.category && data.rarity && *data.category <= Category::Feet)
+        return Create<ItemView>(Item{GetItemType(*data.class_, *data.category, *data.rarity), {}});
+    auto type = data.nftType.value_or(NftType::None);
+    return Create<ItemView>(Item{{{type, Level::None},
+                                  data.rarity.value_or(Rarity::Common),
+                                  data.category.value_or(Category::Miscellaneous),
+                                  pawnType},
+                                 {}});
 }
 
 std::optional<rewards::NFTRewardData> RewardController::Init(RewardType type, const std::string& rewardData,
@@ -118,6 +123,8 @@ std::optional<rewards::NFTRewardData> RewardController::Init(RewardType type, co
         view->golden = !isVirtual && data.minQuality == 255;
         if (!isVirtual && data.rewardType == NFTRewardType::Gem) InitGem(view, amount);
         else InitEquipment(view, amount);
+        auto* kind = _rewardsConfig->GetName(isVirtual ? NFTRewardType::Item : data.rewardType);
+        if (view->item.itemType.identifier.type == NftType::None && kind) showName(kind->GetValue());
         if (isVirtual) return {};
         return data;
     }
@@ -173,9 +180,15 @@ RewardController& RewardBox::next() {
     return *reward;
 }
 
+void RewardBox::arrange() {
+    if (auto* grid = _container->find<Grid>())
+        grid->setColumns(std::clamp(int(_rewardControllers.size()), 1, _columns));
+}
+
 void RewardBox::Init(const std::vector<wire::RewardDefinition>& rewardDefinitions, bool hideWhenEmpty) {
     Clear();
     for (auto& definition : rewardDefinitions) next().Init(definition);
+    arrange();
     if (hideWhenEmpty) SetActiveSafe(&object(), !rewardDefinitions.empty());
 }
 
@@ -198,6 +211,7 @@ void RewardBox::Init(const rewards::NotificationRewards& rewards) {
         next().InitBooster({.rewardType = RewardType::Booster, .boosterType = booster.boosterType},
                            std::chrono::milliseconds(booster.duration), 1);
     for (auto& reward : rewards.miscRewards) next().InitMisc(reward, reward.amount);
+    arrange();
 }
 
 }

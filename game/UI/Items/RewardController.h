@@ -81,9 +81,11 @@ public:
 
 private:
     RewardController& next();
+    void arrange();
     Asset<SceneObject> _template;
     Ref<SceneObject> _container;
-    FIELDS(_template, _container)
+    int _columns = 6;    // of a grid; fewer rewards stand in its middle
+    FIELDS(_template, _container, _columns)
     std::vector<Ref<RewardController>> _rewardControllers, _spare;
 };
 

@@ -1,13 +1,16 @@
 #pragma once
 
-#include "game/UI/Items/ItemPools.h"
+#include "game/UI/Items/FilterController.h"
+#include "game/UI/Items/ItemSelectionController.h"
+#include "game/UI/Items/ItemSocketController.h"
+#include "game/UI/Items/MergeItemController.h"
+#include "game/UI/Items/RewardController.h"
 #include "game/UI/Shared/TabController.h"
 
+// What fills the page that shows the parts of the interface: ./play --kit
 namespace tindlewick::kit {
 
 ENUM(ShowcaseTab, std::int32_t, Featured = 0, Chests, Crystals, SeasonPass, NobleHouses)
-
-/// The tabs of the page that shows the parts of the interface: ./play --kit
 class ShowcaseTabs : public shared::TabController<ShowcaseTab> {};
 
 /// Lays an item on the card beside it. A click chooses it.
@@ -15,9 +18,59 @@ class ItemSample : public Component {
     void Created() override;
     items::ItemDefinition _item;
     int _count = 0;    // more than one: a group of this kind
-    bool _selected = false, _checked = false, _disabled = false;
+    float _price = 0;
+    bool _selected = false, _checked = false, _disabled = false, _pending = false, _closable = false,
+         _inPercent = false, _isPromised = false;
+    items::EquipState _equipState = items::EquipState::NotEquipped;
+    LocalizedString _action;
     std::vector<items::NftType> _gems;
-    FIELDS(_item, _count, _selected, _checked, _disabled, _gems)
+    FIELDS(_item, _count, _price, _selected, _checked, _disabled, _pending, _closable, _inPercent, _isPromised,
+           _equipState, _action, _gems)
+};
+
+/// A socket in one of its states.
+class SocketSample : public Component {
+    void Created() override;
+    items::NftType _gem{};
+    bool _locked = false, _unlockable = false, _selected = false, _pending = false;
+    FIELDS(_gem, _locked, _unlockable, _selected, _pending)
+};
+
+/// A reward as the server would promise it.
+class RewardSample : public Component {
+    void Created() override;
+    wire::RewardDefinition _reward;
+    wire::RewardClaimState _state{};
+    bool _isLocked = false;
+    FIELDS(_reward, _state, _isLocked)
+};
+
+/// Fills a list with items of all kinds.
+class ItemListSample : public Component {
+public:
+    static items::ItemViews views(int count);
+
+private:
+    void Created() override;
+    int _count = 200;
+    FIELDS(_count)
+};
+
+/// Three merges that could be.
+class MergeListSample : public Component {
+    void Created() override;
+};
+
+/// Opens what comes over a screen.
+class PanelSamples : public Component {
+public:
+    void OpenFilter();
+    void OpenSelection();
+    void ShowRewards();
+
+private:
+    OPERATIONS(OpenFilter, OpenSelection, ShowRewards)
+    items::Filter _filter{true};
 };
 
 }

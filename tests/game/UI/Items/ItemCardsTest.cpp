@@ -1,23 +1,8 @@
-#include "game/UI/Items/ItemEquipmentController.h"
-
-#include "tests/engine/widgets/Widgets.h"
+#include "tests/game/UI/Items/ItemWidgets.h"
 
 namespace tindlewick::items {
 
-struct ItemCardsTest : WidgetTest {
-    void SetUp() override {
-        library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
-        library().single<config::ConfigSubsystem>().Setup();
-        library().single<ItemSubsystem>().Setup();
-        library().single<settings::SettingsSubsystem>().Start();
-    }
-    static Pin<ItemView> view(NftType type, Level level, int quality = 100) {
-        auto view = Create<ItemView>();
-        auto known = library().single<ItemSubsystem>().GetItemTypeByIdentifier({type, level});
-        view->item.itemType = known ? *known : ItemType::From(type, level);
-        view->item.nftItem.quality = quality;
-        return view;
-    }
+struct ItemCardsTest : ItemWidgetTest {
     static std::string attackOf(const ItemView& view) {
         return std::to_string(library().single<ItemSubsystem>().GetAttributeStack(view.item)->numbers().attack);
     }
