@@ -7,7 +7,7 @@
 #include "engine/widgets/Interface.h"
 #include "engine/widgets/Text.h"
 #include "engine/widgets/Theme.h"
-#include "game/UI/Grid/PooledGridController.h"
+#include "game/UI/Items/ItemGridController.h"
 
 #include <cstdlib>
 #include <hb.h>
@@ -250,5 +250,32 @@ BENCH("draw calls of the kit", 8) { return Screenful("Kit/Showcase").drawCalls()
 BENCH("draw calls of the settings", 8) { return Screenful("Settings/SettingsPanel").drawCalls(); }
 BENCH("allocations in a second of the kit, with ember and glow", 0) { return Screenful("Kit/Showcase").allocated(); }
 BENCH("allocations in a second of the settings", 0) { return Screenful("Settings/SettingsPanel").allocated(); }
+
+BENCH("a list that gets 5,000 items and scrolls a page, by one that gets 50", 1.1) {
+    Page page({std::pair("List.yaml", "!Canvas\nList: !Kit/ItemGrid {size: 1200 900}")});
+    library().single<config::ConfigSubsystem>().Setup();
+    library().single<items::ItemSubsystem>().Setup();
+    auto& list = *Instantiate(library().get("List"))->findBelow<items::ItemGridController>();
+    auto views = [](int count) {
+        items::ItemViews views;
+        for (int i = 0; i < count; ++i)
+            views.push_back(Create<items::ItemView>(
+                items::Item{items::ItemType::From(items::NftType::ArcherWeaponEpic1, items::Level::Three),
+                            {.id = fmt::format("bow-{}", i), .quality = 100}}));
+        return views;
+    };
+    struct Reach : items::ItemGridController {
+        using ItemGridController::data;
+    };
+    auto many = views(5000), few = views(50);
+    auto show = [&](items::ItemViews& views) {
+        list.Initialize(std::move(views));
+        page.application.step(0.01);
+        list.findBelow<ScrollView>()->setOffset({0, 900});
+        page.application.step(0.01);
+        std::swap(views, (list.*&Reach::data)());    // for the next turn
+    };
+    return ratio([&] { show(many); }, [&] { show(few); });
+}
 
 }
