@@ -3,6 +3,8 @@
 #include "engine/base/Files.h"
 #include "game/Core/Communication/Types/RewardData.h"
 
+#include <sstream>
+
 namespace tindlewick::server {
 namespace {
 
@@ -35,6 +37,8 @@ Catalogue::Catalogue(const std::filesystem::path& content, const std::filesystem
       market(readRecord<MarketTables>(content / "market.json")),
       _items(readRecord<items::ItemTables>(assets / "Configuration/Items.json")) {
     auto file = readRecord<CatalogueFile>(content / "catalogue.json");
+    std::istringstream list(readFile(content / "words.txt"));
+    for (std::string word; list >> word;) words.push_back(word);
     typeBonus = file.typeBonus;
     chests = std::move(file.chests);
     tradeUp = file.tradeUp;

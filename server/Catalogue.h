@@ -209,6 +209,7 @@ public:
     RewardTables rewards;
     PlayerTables players;
     Shop shop;
+    std::vector<std::string> words;    ///< of seed phrases
     MarketTables market;
 
 private:

@@ -52,7 +52,9 @@ std::string Functions::call(World& world, const std::string& name, const std::st
         return refusal(wire::ErrorCode::Generic, "Not allowed");
     }
     auto& [run, kind, who] = function->second;
-    if (who == Who::Player && userId.empty()) return refusal(wire::ErrorCode::NoUser, "Nobody is signed in");
+    // A session may outlive its account.
+    if (who == Who::Player && !world.accounts.find(userId))
+        return refusal(wire::ErrorCode::NoUser, "Nobody is signed in");
     try {
         Call call{world, userId, kind};
         auto data = world.change([&] { return run(call, payload); });

@@ -3,6 +3,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Log.h"
+#include "engine/net/BrowserListener.h"
 #include "engine/scene/ContentCache.h"
 #include "server/Booking.h"
 #include "server/Checkout.h"
@@ -183,6 +184,7 @@ void GameServer::request(const HttpCall& call, std::function<void(HttpReply)> an
         else if (is("/content") && call.method == "GET") answer(content(call));
         else if (is("/pages/") && call.method == "GET") answer(page(call));
         else if (is("/checkout/")) answer(checkout(*_world, call));
+        else if (call.path == "/sign-in") answer(signedInElsewhere(call));
         else answer(replyOf({5, "Not Found"}));
     } catch (const ApiFailure& failure) { answer(replyOf(failure)); } catch (const JsonError& error) {
         answer(replyOf({3, error.what()}));
@@ -305,6 +307,24 @@ HttpReply GameServer::leaderboard(const HttpCall& call) {
             if (auto own = std::ranges::find(all, id, &net::LeaderboardRecord::ownerId); own != all.end())
                 page.ownerRecords.push_back(*own);
     return replyWith(page);
+}
+
+// A provider's page leads here, with the game's own state in front of its environment's name.
+HttpReply GameServer::signedInElsewhere(const HttpCall& call) {
+    constexpr std::size_t most = 100;
+    auto fields = call.method == "POST" ? net::queryOf("?" + call.body) : call.query;
+    auto field = [&](std::string_view name) {
+        for (auto& [key, value] : fields)
+            if (key == name) return value;
+        return std::string();
+    };
+    auto state = field("state");
+    state = state.substr(0, state.find(':'));
+    auto token = field("id_token");
+    if (state.empty() || token.empty()) throw ApiFailure(3, "There is no token");
+    if (_world->signInTokens.size() >= most) _world->signInTokens.clear();
+    _world->signInTokens[state] = token;
+    return {200, "<!doctype html><title>Tindlewick</title><p>✓", "text/html; charset=utf-8"};
 }
 
 // The probe is the folder itself. Names of files hold no path.

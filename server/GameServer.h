@@ -65,6 +65,7 @@ private:
     HttpReply leaderboard(const HttpCall& call);
     HttpReply content(const HttpCall& call);
     HttpReply page(const HttpCall& call);
+    HttpReply signedInElsewhere(const HttpCall& call);
     std::string control(const std::string& name, const std::string& body);
     std::string player(const HttpCall& call) const;    ///< who asks; refuses without a session
     void keepSessions();

@@ -74,6 +74,9 @@ public:
     const Account& account(const std::string& userId) const;    ///< refuses for who doesn't exist
     std::optional<std::string> findByName(const std::string& username) const;
 
+    /// Tokens that a provider's page has sent, by the state with which a game asked for them. They wait in memory
+    /// alone.
+    std::map<std::string, std::string> signInTokens;
     std::string address = "http://127.0.0.1";    ///< of the server that shows this world's pages
     const Catalogue& catalogue() const { return *_catalogue; }
     const WorldSettings& settings() const { return _settings; }

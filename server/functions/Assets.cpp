@@ -115,12 +115,16 @@ void AssetsUseConsumable(Call& call, const wire::AssetsUseConsumableRequest& req
     if (!used->amount) owned.erase(used);
     grant(call.world, call.userId, rewards, wire::RewardSourceType::Consumable, request.id);
 }
+void giveEnergy(Call& call, EnergyType type, std::int32_t amount, wire::RewardSourceType source) {
+    auto data = fmt::format(R"({{"type":{}}})", int(type));
+    grant(call.world, call.userId, {{wire::RewardType::Energy, amount, data}}, source);
+}
 void AssetsClaimEnergy(Call& call, const wire::AssetsClaimEnergyRequest& request) {
     auto& table = tableOf(call, request.type);
     if (std::ranges::none_of(claims, [&](auto& claim) { return claim.first == request.id; }))
         throw Refusal(ErrorCode::Generic, "There is no such claim");
     claimOnce(call.world, call.userId, claimName(call, request.type, request.id));
-    changeEnergy(call.world, call.userId, request.type, float(table.amount));
+    giveEnergy(call, request.type, table.amount, wire::RewardSourceType::EnergyClaim);
 }
 void AssetsBuyEnergy(Call& call, const wire::AssetsBuyEnergyRequest& request) {
     auto& table = tableOf(call, request.type);
@@ -131,7 +135,7 @@ void AssetsBuyEnergy(Call& call, const wire::AssetsBuyEnergyRequest& request) {
     payPremium(call.world, call.userId, request.price);
     for (int i = 0; i < request.amount; ++i)
         claimOnce(call.world, call.userId, claimName(call, request.type, "bought", bought + i));
-    changeEnergy(call.world, call.userId, request.type, float(table.amount * request.amount));
+    giveEnergy(call, request.type, table.amount * request.amount, wire::RewardSourceType::EnergyBuy);
 }
 
 }

@@ -1,5 +1,8 @@
 #include "server/Functions.h"
 #include "server/Items.h"
+#include "server/Market.h"
+#include "server/SeedPhrase.h"
+#include "server/Tower.h"
 #include "server/Vip.h"
 
 namespace tindlewick::server {
@@ -80,6 +83,35 @@ void RetireAccount(Call& call, const wire::RetireAccountRequest& request) {
     call.changeMe().successor = request.newAccountId;
 }
 
+// Nothing of it stays but what others remember of their own matches and trades.
+void DeleteAccount(Call& call, const Nothing&) {
+    auto& world = call.world;
+    if (!call.me().runningMatch.empty()) throw Refusal(wire::ErrorCode::Generic, "Finish your match first");
+    takeBackAll(world, call.userId);
+    leaveTower(world, call.userId);
+    std::vector<std::string> identities, referees;
+    world.identities.each([&](auto& key, auto& identity) {
+        if (identity.userId == call.userId) identities.push_back(key);
+    });
+    world.accounts.each([&](auto& id, auto& account) {
+        if (account.profile.referrer == call.me().profile.username) referees.push_back(id);
+    });
+    for (auto& key : identities) world.identities.remove(key);
+    for (auto& id : referees) world.accounts.change(id).profile.referrer.clear();
+    world.belongings.remove(call.userId);
+    world.accounts.remove(call.userId);
+}
+
+wire::ExportSeedPhraseResponse ExportSeedPhrase(Call& call, const wire::ExportSeedPhraseRequest& request) {
+    auto& linked = call.me().profile.linkedAccounts;
+    if (std::ranges::none_of(linked, [](auto& one) { return one.second && one.first != wire::AccountType::Device; }))
+        throw Refusal(wire::ErrorCode::GuestNotAllowed, "Guests have no wallet of their own");
+    auto phrase = seedPhrase(call.catalogue().words, call.me().profile.wallet, call.world.tokenSecret());
+    try {
+        return {encryptFor(request.pubKey, phrase)};
+    } catch (const std::invalid_argument&) { throw Refusal(wire::ErrorCode::Generic, "Invalid key"); }
+}
+
 void SetReferrer(Call& call, const wire::SetReferrerRequest& request) {
     auto referrer = call.world.findByName(request.userName);
     if (!referrer) throw Refusal(wire::ErrorCode::UserNotFound, "There is no such player");
@@ -121,6 +153,8 @@ void Functions::addProfile() {
     add(Code::SetCommander, SetCommander);
     add(Code::ChangeUsername, ChangeUsername);
     add(Code::RetireAccount, RetireAccount);
+    add(Code::DeleteAccount, DeleteAccount);
+    add(Code::ExportSeedPhrase, ExportSeedPhrase);
     add(Code::SetReferrer, SetReferrer);
     add(Code::GetReferees, GetReferees);
     add(Code::GetRefRewards, GetRefRewards);

@@ -327,6 +327,7 @@ void Functions::addProgress() {
     add(Code::AdGetRewards, AdGetRewards);
     add(Code::AdClaimReward, AdClaimReward);
     add(Code::EnterPromoCode, EnterPromoCode);
+    add(Code::SubmitCouponCode, EnterPromoCode);    // the same codes, asked for at another place
 }
 
 }

@@ -29,8 +29,11 @@ wire::CheckDeviceResponse CheckDeviceId(Call& call, const wire::CheckDeviceIdReq
 
 void InitSession(Call&, const RawJson&) {}
 
-wire::GetAuthTokenResponse GetAuthToken(Call&, const wire::GetAuthTokenRequest&) {
-    throw Refusal(wire::ErrorCode::Generic, "No sign-in is waiting");    // there is no page to sign in at
+// Whoever knows the state has asked for the token; it is told once.
+wire::GetAuthTokenResponse GetAuthToken(Call& call, const wire::GetAuthTokenRequest& request) {
+    auto arrived = call.world.signInTokens.extract(request.state);
+    if (arrived.empty()) throw Refusal(wire::ErrorCode::Generic, "The sign-in isn't finished yet");
+    return {arrived.mapped()};
 }
 
 // The same answer for every address: nobody learns who plays.

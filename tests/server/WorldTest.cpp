@@ -209,6 +209,7 @@ struct WorldTest : testing::Test {
 TEST_F(WorldTest, NothingIsLostOrDoubledInTenThousandCalls) {
     Random random(std::uint64_t(testing::UnitTest::GetInstance()->random_seed()) + 1);
     auto names = functions.names();
+    std::erase(names, "DeleteAccount");
     std::vector<Requests> requests;
     for (auto& id : players) {
         requests.emplace_back(readAll(id));
@@ -218,7 +219,8 @@ TEST_F(WorldTest, NothingIsLostOrDoubledInTenThousandCalls) {
     for (int i = 0; i < 10'000 && !HasFailure(); ++i) {
         auto who = std::size_t(random.range(0, 4));
         auto whose = random.range(0, 10) ? who : std::size_t(random.range(0, 4));    // now and then what others have
-        auto& name = names[std::size_t(random.range(0, int(names.size())))];
+        auto name = names[std::size_t(random.range(0, int(names.size())))];
+        if (!requests[who].purchaseId.empty() && !random.range(0, 20)) name = "ConfirmPurchasePremiumCurrency";
         SCOPED_TRACE(name);
         told.clear();
         auto before = world.account(players[who]);
@@ -469,6 +471,22 @@ TEST_F(WorldTest, AWonAttackTakesAPlaceInTheTowerAndWhatItEarns) {
     data("ClaimBattleTowerRewards", ann);
     EXPECT_EQ(world.account(ann).profile.premiumBalance, crystals + slow + tower().earnRatePerDay);
     EXPECT_LT(tower().claimable, 1);
+}
+
+TEST_F(WorldTest, ADeletedAccountLeavesNothingBehind) {
+    auto &ann = players[0], &ben = players[1];
+    data("RegisterBattleTower", ann);
+    data("RegisterBattleTower", ben);
+    auto place = world.account(ben).tower.position;
+    data("SetReferrer", ben, toJson(wire::SetReferrerRequest{world.account(ann).profile.username}));
+    functions.call(world, "DeleteAccount", ann, "{}");
+    EXPECT_FALSE(world.accounts.find(ann));
+    EXPECT_FALSE(world.belongings.find(ann));
+    EXPECT_EQ(world.account(ben).tower.position, place - 1);
+    EXPECT_EQ(world.account(ben).profile.referrer, "");
+    EXPECT_EQ(data("GetProfile", ann), "");
+    world.passTime();
+    EXPECT_TRUE(signIn(world, "device", {{"id", "device-of-ann"}}, true, "").created);
 }
 
 TEST_F(WorldTest, APromotionCodeSaysWhyItIsRefused) {

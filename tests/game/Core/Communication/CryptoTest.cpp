@@ -1,6 +1,7 @@
 #include "game/Core/Communication/Crypto.h"
 #include "game/Core/Communication/DeviceIdUtil.h"
 #include "game/Core/Communication/RPC.h"
+#include "server/SeedPhrase.h"
 
 #include <gtest/gtest.h>
 #include <openssl/core_names.h>
@@ -146,6 +147,13 @@ TEST_F(CryptoTest, APrivateKeyIsWrittenInTheUsualForm) {
     EXPECT_TRUE(key);
     EVP_PKEY_free(key);
     BIO_free(file);
+}
+
+TEST_F(CryptoTest, TheServersAnswerIsReadByTheKeyThatAskedForIt) {
+    auto key = RsaKey::Generate();
+    EXPECT_EQ(key.Decrypt(server::encryptFor(key.ExportPublicKeyToPEMFormat(), "acorn amber")), "acorn amber");
+    EXPECT_THROW(server::encryptFor("-----BEGIN PUBLIC KEY-----\nMAA=\n-----END PUBLIC KEY-----\n", "acorn"),
+                 std::invalid_argument);
 }
 
 }
