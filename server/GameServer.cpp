@@ -14,7 +14,7 @@ namespace {
 
 using net::ApiFailure;
 
-constexpr std::int64_t sessionLength = 60, refreshLength = 3600;    // seconds
+constexpr std::int64_t sessionLength = 60;    // seconds
 constexpr double tickLength = 0.1;
 
 int statusOf(int code) {
@@ -124,8 +124,9 @@ std::string GameServer::date() {
 std::string GameServer::session(const std::string& userId, bool created, const TextMap& variables) const {
     auto& name = _world->account(userId).profile.username;
     auto now = _world->seconds();
-    SessionTokens tokens{created, signToken({userId, name, variables, now, now + sessionLength}, _world->tokenSecret()),
-                         signToken({userId, name, variables, now, now + refreshLength, true}, _world->tokenSecret())};
+    SessionTokens tokens{
+        created, signToken({userId, name, variables, now, now + sessionLength}, _world->tokenSecret()),
+        signToken({userId, name, variables, now, now + _settings.refreshLength, true}, _world->tokenSecret())};
     return net::writeRecord(tokens, net::Defaults::LeftOut);
 }
 std::optional<Claims> GameServer::sessionOf(const std::string& token) const {
@@ -139,7 +140,7 @@ std::optional<Claims> GameServer::sessionOf(const std::string& token) const {
 }
 // A game that is open would have renewed its session while the clock jumped.
 void GameServer::keepSessions() {
-    for (auto& [socket, client] : _clients) _renewable[client->userId()] = _world->seconds() + refreshLength;
+    for (auto& [socket, client] : _clients) _renewable[client->userId()] = _world->seconds() + _settings.refreshLength;
 }
 std::string GameServer::player(const HttpCall& call) const {
     constexpr std::string_view bearer = "Bearer ";

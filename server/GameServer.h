@@ -20,6 +20,7 @@ struct GameServerSettings {
     std::string controlKey;    ///< none: a secret one
     MakeMatchRoom makeRoom;
     std::filesystem::path publishedContent;    ///< index and bundles, served under /content/; made of the assets if new
+    std::int64_t refreshLength = 3600;         ///< seconds in which a session can be renewed
     bool timePasses = true;                    ///< else it moves by the control "advance" only
 };
 

@@ -11,6 +11,7 @@ constexpr auto usage = "tindlewick-server [--data FOLDER] [--port N] [--control-
 
 int main(int count, char** arguments) {
     GameServerSettings settings;
+    settings.refreshLength = 60 * 86400;    // who comes back after weeks needn't sign in again
     std::filesystem::path data;
     bool whileNeeded = false;
     for (int i = 1; i < count; ++i) {

@@ -133,5 +133,32 @@ TEST_P(BadDays, CostNeitherTheMatchNorTheWayBack) {
 }
 INSTANTIATE_TEST_SUITE_P(Play, BadDays, seeds(1, 1));
 
+TEST(AnHour, InTheHubWithLostLinesCostsNobodyHisSession) {
+    server::RunningServer server(Table::settings(1));
+    Seat ann(server, "device-of-ann", 1);
+    auto& game = ann.game;
+    game.run([] { return login::EnterGame(); });
+    game.stepUntil([&] { return ann.isInHub(); }, 0.02);
+    const auto user = game.single<profile::ProfileSubsystem>().profile().userId;
+    int begun = 0;
+    auto listener = Create<Object>();
+    game.communication->nakama().OnConnect.add(listener.get(), [&begun] { ++begun; });
+    game.isTimePassing = true;
+    game.complaints.clear();
+    Random chance(1);
+    int lost = 0;
+    for (int second = 0, next = 0; second < 3700; ++second) {
+        game.step(1);
+        if (second < next) continue;
+        next = second + chance.range(1, 200);
+        ++lost;
+        game.control("disconnect", fmt::format(R"({{"user":"{}"}})", user));
+        game.stepUntil([&] { return begun == lost; }, 0.02);
+    }
+    game.stepUntil([&] { return ann.isInHub(); }, 0.02);
+    EXPECT_TRUE(game.communication->nakama().isSignedIn());
+    EXPECT_THAT(game.complaints, testing::Each(testing::HasSubstr("Connection error")));
+}
+
 }
 }

@@ -103,10 +103,14 @@ template <class F, class G> double waitingRatio(F&& work, G&& plain) {
     return first / against;
 }
 
-/// Only the bytes.
+/// Only the bytes. It is another player: each has one socket.
 class Bare {
 public:
-    Bare(const Serving& server, const std::string& token) {
+    explicit Bare(const Serving& server) {
+        auto client =
+            Create<net::GameServerClient>(net::Endpoint{"http", "127.0.0.1", server.port()}, server::localServerKey);
+        const auto device = net::Credential::Device(fmt::format("{}-1", Serving::device));
+        const auto token = Player::run(client->Authenticate(device, true, {}))->authToken;
         boost::beast::get_lowest_layer(_socket).connect(
             {boost::asio::ip::address_v4::loopback(), std::uint16_t(server.port())});
         boost::beast::get_lowest_layer(_socket).set_option(boost::asio::ip::tcp::no_delay(true));
@@ -194,7 +198,7 @@ struct DataFile {
 }
 
 BENCH("all that the main menu loads, by bare sockets and three bare parses", 1.5) {
-    DataFile data(0);
+    DataFile data(0, 2);
     Serving server(data.path);
     Application application;
     Entered here(&application);
@@ -202,7 +206,7 @@ BENCH("all that the main menu loads, by bare sockets and three bare parses", 1.5
     auto rpc = Create<communication::RPC>(player);
     Player::run(loadMainMenu(*rpc, player->session->userId));
     auto asked = player->asked;
-    Bare bare(server, player->session->authToken);
+    Bare bare(server);
     return waitingRatio([&] { Player::run(loadMainMenu(*rpc, player->session->userId)); },
                         [&] {
                             for (auto& question : asked) {
@@ -222,7 +226,7 @@ BENCH("processor time of 10,000 calls, by the same bytes over a bare socket", 2)
     Application application;
     Entered here(&application);
     auto player = Create<Player>(server);
-    Bare bare(server, player->session->authToken);
+    Bare bare(server);
     const auto ours = server.others([&] {
         int answers = 0;
         auto call = [](Pin<net::GameServerSocket> socket, int* answers) -> Task<> {
@@ -233,8 +237,11 @@ BENCH("processor time of 10,000 calls, by the same bytes over a bare socket", 2)
         while (answers < calls) application.step(0);
     });
     const auto plain = server.others([&] {
-        for (int i = 0; i < calls; ++i) bare.write(R"({"cid":"12345","rpc":{"id":"Now","payload":"{}"}})");
-        bare.awaitAnswers(calls);
+        constexpr int atOnce = 25;    // the server has no room for more
+        for (int i = 0; i < calls; ++i) {
+            bare.write(R"({"cid":"12345","rpc":{"id":"Now","payload":"{}"}})");
+            if (i % atOnce == atOnce - 1) bare.awaitAnswers(atOnce);
+        }
     });
     return ours / plain;
 }

@@ -82,7 +82,10 @@ Task<> NakamaBackend::Connect(net::SessionRef session) {
 Task<> NakamaBackend::Open(net::SessionRef session) {
     use(std::move(session));
     if (socket().IsConnected()) co_await Disconnect();
-    co_await WithSession([this](net::SessionRef session) { return socket().Connect(session, false, 30, "en"); });
+    co_await WithSession([this, permission = _reconnectGuid](net::SessionRef session) {
+        if (permission != _reconnectGuid) throw net::ConnectionFailure("nobody wants this connection any more");
+        return socket().Connect(session, false, 30, "en");
+    });
 }
 
 Task<> NakamaBackend::Disconnect() {
@@ -175,11 +178,14 @@ Task<net::SessionRef> NakamaBackend::FreshSession() {
     co_return session;
 }
 
+// What one player asked for must not be done for the next.
+net::SessionRef NakamaBackend::successorOf(const net::Session& ended) const {
+    if (_session && _session->userId == ended.userId) return _session;
+    throw net::ApiFailure(signedOut, "this player has signed out");
+}
+
 Task<net::SessionRef> NakamaBackend::Renew(net::SessionRef ended) {
-    if (_session != ended) {    // somebody was quicker
-        if (!_session) throw net::ApiFailure(signedOut, "nobody is signed in");
-        co_return _session;
-    }
+    if (_session != ended) co_return successorOf(*ended);    // somebody was quicker
     if (_renewing.IsFinished() || _ended != ended) {
         _ended = ended;
         _renewing = AskForSession(ended);
@@ -199,7 +205,7 @@ Task<net::SessionRef> NakamaBackend::AskForSession(net::SessionRef ended) {
             throw;
         refusal = std::current_exception();
     }
-    if (_session != ended) throw net::ApiFailure(signedOut, "the player has signed out meanwhile");
+    if (_session != ended) co_return successorOf(*ended);
     if (refusal) {
         HandleSignedOut();
         std::rethrow_exception(refusal);
@@ -264,12 +270,12 @@ Task<RpcResponse> NakamaBackend::SendRequest(RpcCode code, std::string data) {
     net::FunctionResult result;
     if (socket().IsConnected() && socket().CanCall(name, data))
         result = co_await socket().CallFunction(name, std::move(data));
+    else if (needsNobody(code))
+        result = co_await client().CallFunctionByKey(connectionConfig().httpKey(), name, std::move(data));
     else if (_session)
         result = co_await WithSession([this, name, data = std::move(data)](net::SessionRef session) {
             return client().CallFunction(session, name, data);
         });
-    else if (needsNobody(code))
-        result = co_await client().CallFunctionByKey(connectionConfig().httpKey(), name, std::move(data));
     else co_return {"", RpcResponseCode::Error, ErrorCode::NoUser, "Nobody is signed in"};
     co_return fromJson<RpcResponse>(result.payload);
 }

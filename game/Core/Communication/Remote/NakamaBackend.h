@@ -77,6 +77,7 @@ private:
     void RenewLater(net::SessionRef session);
     Task<> KeepSession(net::SessionRef session);
     Task<net::SessionRef> FreshSession();
+    net::SessionRef successorOf(const net::Session& ended) const;
     Task<net::SessionRef> Renew(net::SessionRef ended);    ///< once for all who ask
     Task<net::SessionRef> AskForSession(net::SessionRef ended);
     void HandleSignedOut();
