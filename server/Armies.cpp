@@ -108,6 +108,11 @@ std::int32_t powerOf(const World& world, const std::string& userId, wire::Armory
     return power;
 }
 
+bool isWorthAStar(const World& world, const std::string& userId) {
+    auto* rank = world.catalogue().server.rankInformation.find(world.account(userId).profile.currentRank);
+    return !rank || powerOf(world, userId, wire::ArmoryType::Ranked) >= rank->minAncientPower;
+}
+
 std::int32_t extraSupport(const World& world, const Account& account) {
     return account.extraSupport + vipBonus(world, account, wire::VipFeatureType::IncreasedArmorySlots);
 }

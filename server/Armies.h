@@ -9,6 +9,8 @@ namespace tindlewick::server {
 std::vector<wire::ArmoryMessage> faultsOf(const World& world, const std::string& userId, wire::ArmoryType type);
 
 std::int32_t powerOf(const World& world, const std::string& userId, wire::ArmoryType type);    ///< of its core
+/// Whether a victory with the ranked army brings a star: each rank asks for some ancient power.
+bool isWorthAStar(const World& world, const std::string& userId);
 /// Support pawns beyond the usual, from rewards and the VIP level.
 std::int32_t extraSupport(const World& world, const Account& account);
 

@@ -1,5 +1,6 @@
 #include "server/Booking.h"
 
+#include "server/Armies.h"
 #include "server/Catalogue.h"
 #include "server/Items.h"
 #include "server/NewPlayers.h"
@@ -50,7 +51,7 @@ void rewardReferrer(const Side& side, wire::Rank rank) {
 
 void changeRank(const Side& side, wire::PlayerMatchResult& result) {
     auto& profile = side.world.accounts.change(side.id()).profile;
-    if (side.hasWon()) result.starChange = 1;
+    if (side.hasWon()) result.starChange = side.seat().isComputer || isWorthAStar(side.world, side.id());
     else if (side.outcome == wire::MatchResultType::Lose && profile.currentRank > wire::Rank::PeasantIII
              && profile.rankingStars > 0)
         result.starChange = -1;    // beginners only rise
