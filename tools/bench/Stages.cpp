@@ -8,7 +8,9 @@
 
 namespace tindlewick::bench {
 
-BENCH("a full inventory with a figure on its stage beside it, by the inventory alone", 1.3) {
+using AllThreads = WorkClock<CLOCK_PROCESS_CPUTIME_ID>;    // without a graphics card the driver has many
+
+BENCH("drawing a full inventory with a figure on its stage beside it, by the inventory alone", 1.3) {
     Application application;
     Entered here(&application);
     openAssets();
@@ -30,33 +32,24 @@ Cards: !Grid
     auto& device = application.set(std::make_shared<graphics::Device>(glm::ivec2(2400, 1080)));
     Instantiate(library().get("Full"));
     auto& stage = *Instantiate(library().get("Scenes/HeroPreview"))->find<stages::HeroPreview>();
-    auto frame = [&] {
-        device.startFrame();
-        application.step(1 / 60.);
-        device.show();
-    };
-    // Few frames: without a graphics card each takes long, whoever does the work.
-    auto quickest = [&] {
+    auto quickest = [&] {    // of a few: without a graphics card each takes long
         double best = 1e9;
-        for (int i = 0; i < 10; ++i) {
-            const auto start = WorkClock<>::now();
-            frame();
-            best = std::min(best, std::chrono::duration<double>(WorkClock<>::now() - start).count());
+        for (int i = 0; i < 8; ++i) {
+            const auto start = AllThreads::now();
+            device.startFrame();
+            application.step(1 / 60.);
+            device.show();
+            glFinish();
+            best = std::min(best, std::chrono::duration<double>(AllThreads::now() - start).count());
         }
         return best;
     };
-    double alone = 1e9, together = 1e9;
-    for (int turn = 0; turn < 4; ++turn) {
-        stage.StopPreview();
-        for (int i = 0; i < 3; ++i) frame();
-        alone = std::min(alone, quickest());
-        stage.StartPreview(wire::PawnType::Knight, false);
-        for (int i = 0; i < 3; ++i) frame();
-        const auto laidOut = Interface::current().laidOut();
-        together = std::min(together, quickest());
-        if (Interface::current().laidOut() != laidOut) return INFINITY;    // only the figure moved
-    }
-    return together / alone;
+    const double alone = quickest();
+    stage.StartPreview(wire::PawnType::Knight, false);
+    quickest();
+    const auto laidOut = Interface::current().laidOut();
+    const double together = quickest();
+    return Interface::current().laidOut() == laidOut ? together / alone : INFINITY;    // only the figure moved
 }
 
 }

@@ -1,6 +1,7 @@
 #include "tools/pictures/MatchScene.h"
 #include "tools/pictures/Picture.h"
 
+#include "game/Gameplay/Entities/Commander.h"
 #include "game/Gameplay/Entities/Dissolve.h"
 #include "game/Gameplay/Entities/Overhead/ActionText.h"
 #include "game/Gameplay/Entities/Overhead/PawnOverhead.h"
@@ -8,6 +9,14 @@
 namespace tindlewick::pictures {
 
 using namespace entities;
+
+/// A commander of each side with the companion beside him.
+PICTURE(companions) {
+    sampleMatch();
+    auto pawns = sampleBoard().views().Pawns;
+    pawns.Commander(wire::Player::A)->commander()->Setup(items::NftType::PetDoz);
+    pawns.Commander(wire::Player::B)->commander()->Setup(items::NftType::PetZuverBlue);
+}
 
 // A match in its middle with all that tells about pawns: chosen, aimed at, struck, healed, held by effects, planned.
 PICTURE(pawns) {

@@ -12,6 +12,7 @@
 #include "game/Gameplay/Entities/Locations.h"
 #include "game/Gameplay/Entities/Overhead/ActionText.h"
 #include "game/Gameplay/Entities/Overhead/PawnOverhead.h"
+#include "game/Gameplay/Entities/Portraits.h"
 #include "game/Gameplay/Tools/Weapon.h"
 
 #include <gmock/gmock.h>
@@ -406,6 +407,27 @@ TEST_F(EntitiesTest, APointStrikesInTimeAlsoWhenItsTargetIsGone) {
     point->Capture(Player::A);
     point->Capture(Player::B);
     EXPECT_EQ(captures, 1);
+}
+
+TEST_F(EntitiesTest, WhoIsChosenAndWhoIsAimedAtAreFilmed) {
+    const auto mage = add(Player::A, PawnType::Mage, {4, 6}), archer = add(Player::B, PawnType::Archer, {6, 6});
+    begin();
+    auto& studio = *Instantiate(library().get("Pawns/Portraits"));
+    run(0.05f);
+    auto filming = [&](const char* name) {
+        auto* camera = studio.at(name)->find<Camera>();
+        return camera->isActive() ? camera->target() : nullptr;
+    };
+    auto& events = match->events().Pawns;
+    events.OnSelected(&pawn(mage));
+    events.OnTargeted(&pawn(archer));
+    run(0.05f);
+    ASSERT_TRUE(pawn(mage).find<Portrait>() && pawn(archer).find<Portrait>());
+    EXPECT_EQ(filming("Selection Camera"), &pawn(mage).find<Portrait>()->texture());
+    EXPECT_EQ(filming("Target Camera"), &pawn(archer).find<Portrait>()->texture());
+    events.OnDeselected(&pawn(mage));
+    EXPECT_FALSE(filming("Selection Camera"));
+    EXPECT_TRUE(filming("Target Camera"));
 }
 
 }
