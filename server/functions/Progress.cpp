@@ -24,8 +24,9 @@ std::vector<wire::RewardDefinition> definitions(const std::vector<AuthoredReward
 
 wire::GetBoostersResponse GetBoosters(Call& call, const Nothing&) {
     wire::GetBoostersResponse answer;
+    auto now = call.world.milliseconds();
     for (auto& booster : call.me().boosters)
-        if (booster.end > call.world.milliseconds()) answer.boosters.set(booster.type, booster);
+        if (booster.start <= now && booster.end > now) answer.boosters.set(booster.type, booster);
     return answer;
 }
 
