@@ -70,6 +70,11 @@ Task<> NakamaCommunicator::HandleOnConnect() {
             logFailure(std::current_exception());
             _backend->Begun();
             continue;
+        } catch (const Ended&) {    // a newer connection begins
+            throw;
+        } catch (...) {
+            _backend->Begun();
+            throw;
         }
         _backend->Begun();
         OnConnect();

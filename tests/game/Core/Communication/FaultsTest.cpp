@@ -97,7 +97,10 @@ TEST_F(Faults, EveryFunctionHasItsEffectOnceOrNotAtAll) {
         auto code = wire::RpcCode(enumeratorsOf<wire::RpcCode>().find(name)->value);
         auto call = backend->SendRequest(code, request);
         std::vector<std::string> heard;
-        while (heard.empty()) heard = fromJson<std::vector<std::string>>(controls.control("calls"));
+        while (heard.empty()) {
+            ann.application.step(0);    // a long one may need a new session first
+            heard = fromJson<std::vector<std::string>>(controls.control("calls"));
+        }
         if (kinds[kind] == std::string("delay")) ann.application.step(31);    // longer than a call may take
         ann.stepUntil([&] { return call.IsFinished(); });
         if (kind == 0) EXPECT_THROW(server::resultOf(call), net::ApiFailure);
@@ -153,8 +156,8 @@ TEST_F(Faults, OnlyARefusedRenewalSignsThePlayerOut) {
     for (auto* kind : {R"("fail","code":14)", R"("nonsense")", R"("cut")"}) refuse(kind);
     controls.control("disconnect", user);
     ann.stepUntil([&] {
-        ann.application.step(0.1);
-        return isBack();
+        if (!ann.application.get<net::Network>().isWaiting()) ann.application.step(0.1);
+        return told.size() >= 3 && isBack();
     });
     EXPECT_EQ(told, (std::vector<std::pair<int, bool>>{{1, true}, {2, true}, {3, true}}));
 
