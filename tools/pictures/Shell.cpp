@@ -4,6 +4,7 @@
 #include "engine/widgets/Text.h"
 #include "engine/widgets/Toggle.h"
 #include "game/Core/Scenes/LevelController.h"
+#include "game/UI/Assets/AssetController.h"
 #include "game/UI/Items/AddItemsController.h"
 #include "game/UI/Login/LoginController.h"
 #include "game/UI/MainMenu/MatchPopups.h"
@@ -143,6 +144,8 @@ static const Picture
               if (name == "ConfirmDeleteAccount")
                   find<popups::ConfirmDeleteAccountController>(name).Setup("Mirabel Thorne");
               if (name == "ImportAccount") find<Text>("UserName").setText("Oswin_Kerr");
+              if (name == "ViewAsset")
+                  find<assets::ViewAssetPopupController>(name).Init(assets::AssetType::Runestones, false);
               if (name == "Surrender") find<mainmenu::SurrenderPopupController>("Surrender").Init({}, {}, true);
               if (name != "AddEnergy") return;
               for (auto* row : {"Daily", "Purchase"}) find(row).at("Texts/Title")->find<Text>()->setText("x20");

@@ -1,6 +1,8 @@
 #include "game/UI/Kit/Showcase.h"
 
 #include "game/UI/Items/AddItemsController.h"
+#include "game/UI/Items/DustController.h"
+#include "game/UI/Standing/Ranks.h"
 
 namespace tindlewick::kit {
 
@@ -11,6 +13,7 @@ COMPONENT(SocketSample, Component)
 COMPONENT(RewardSample, Component)
 COMPONENT(ItemListSample, Component)
 COMPONENT(MergeListSample, Component)
+COMPONENT(ValueSamples, Component)
 COMPONENT(PanelSamples, Component)
 
 using namespace items;
@@ -104,6 +107,18 @@ void MergeListSample::Created() {
         merges.push_back(Create<MergeItemView>(match, GetMergeResultItem(match)));
     }
     find<MergeItemGridController>()->Initialize(std::move(merges));
+}
+
+void ValueSamples::Created() {
+    int rank = 0;
+    for (auto& ribbon : _ribbons->children()) ribbon->find<standing::RankRibbon>()->Init(wire::Rank(3 * rank++));
+    int rarity = 0;
+    for (auto* dust : _dust->findAllBelow<DustController>()) dust->Init(Rarity(++rarity), 1240 / rarity);
+    using enum assets::AssetType;
+    std::vector<Pin<assets::PlayerAsset>> all;
+    for (auto type : {Stamina, Cashgames, Runestones, PremiumCurrency, DustEpic, XPBooster, BattleTowerAttempts, ZELT})
+        all.push_back(Create<assets::PlayerAsset>(assets::NakamaAsset{.type = type, .amount = 12}));
+    _assets->Initialize(std::move(all));
 }
 
 // ---- panels ------------------------------------------------------------------------------------------------------

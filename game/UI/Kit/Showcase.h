@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/UI/Assets/AssetController.h"
 #include "game/UI/Items/FilterController.h"
 #include "game/UI/Items/ItemSelectionController.h"
 #include "game/UI/Items/ItemSocketController.h"
@@ -59,6 +60,14 @@ private:
 /// Three merges that could be.
 class MergeListSample : public Component {
     void Created() override;
+};
+
+/// What players have and are, in numbers.
+class ValueSamples : public Component {
+    void Created() override;
+    Ref<SceneObject> _ribbons, _dust;
+    Ref<assets::AssetGridController> _assets;
+    FIELDS(_ribbons, _dust, _assets)
 };
 
 /// Opens what comes over a screen.

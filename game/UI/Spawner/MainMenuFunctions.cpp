@@ -14,8 +14,13 @@ COMPONENT(ClaimChestSequence, BackgroundPreview)
 COMPONENT(ClaimChestController, Component)
 COMPONENT(PetPreview, Component)
 
-void MainMenuFunctionController::Created() { ui::UIInstancer::Instance()->RegisterView(&object()); }
-void MainMenuFunctionController::Destroyed() { ui::UIInstancer::Instance()->UnregisterView(&object()); }
+// A picture of a screen alone has no spawner.
+void MainMenuFunctionController::Created() {
+    if (auto* instancer = ui::UIInstancer::Instance()) instancer->RegisterView(&object());
+}
+void MainMenuFunctionController::Destroyed() {
+    if (auto* instancer = ui::UIInstancer::Instance()) instancer->UnregisterView(&object());
+}
 
 void MainMenuFunctionController::SetMetaData(MetaData metaData) {
     _metaData = std::move(metaData);
@@ -86,10 +91,11 @@ Task<Ref<mainmenu::ClaimChestController>> UIInstancer::SpawnClaimChest() {
 Task<> UIInstancer::MakeRoomFor(MainMenuFunction function) {
     if (_background) _background->Deactivate();
     auto* needed = _mainMenuFunctionLevels.find(function);
-    if (!needed) co_return;
+    Ref<LevelController> controller = LevelController::Instance();
+    if (!needed || !controller) co_return;
     const auto levels = needed->levels;
     co_await WaitFor::Frames(1);
-    for (auto level : levels) co_await LevelController::Instance()->LoadAdditive(level);
+    for (auto level : levels) co_await controller->LoadAdditive(level);
     co_await WaitFor::Frames(1);
 }
 
@@ -130,7 +136,7 @@ void UIInstancer::LeaveFunction(Ref<SceneObject> screen, const std::vector<scene
     if (start == _functionStarts.end()) return;
     const auto [_, function, since] = *start;
     _functionStarts.erase(start);
-    if (auto* needed = _mainMenuFunctionLevels.find(function))
+    if (auto* needed = _mainMenuFunctionLevels.find(function); needed && LevelController::Instance())
         for (auto level : needed->levels)
             if (std::ranges::find(keepAliveLevels, level) == keepAliveLevels.end())
                 LevelController::Instance()->UnloadAdditive(level);

@@ -44,6 +44,10 @@ Task<> RankRibbon::Start() {
     if (_initializeOnStart) Init();
     co_return;
 }
+void RankRibbon::Init(Rank rank) {
+    if (_rankIcon) _rankIcon->Init(rank);
+    Init();
+}
 void RankRibbon::Init() {
     auto appearance = _rankIcon ? _ranksConfig->GetAppearance(_rankIcon->RankValue()) : std::nullopt;
     if (!appearance) return;

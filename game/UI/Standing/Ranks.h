@@ -39,7 +39,8 @@ private:
 /// The ribbon of a rank, with its stars.
 class RankRibbon : public Component {
 public:
-    void Init();
+    void Init();    ///< of the rank that its icon shows
+    void Init(wire::Rank rank);
 
 private:
     Task<> Start() override;

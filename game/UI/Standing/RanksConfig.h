@@ -39,15 +39,26 @@ struct CommanderAppearance {
            description, battlePreviewImages)
 };
 
+/// As an opponent in the battle tower.
+struct BattleTowerCommanderAppearance {
+    Sprite image;
+    Color backgroundColor;
+    FIELDS(image, backgroundColor)
+};
+
 class CommanderConfig : public SingleAsset {
 public:
     std::optional<CommanderAppearance> GetAppearance(wire::CommanderType type) const;
+    const BattleTowerCommanderAppearance* GetBattleTowerAppearance(wire::CommanderType type) const {
+        return _battleTowerAppearances.find(type);
+    }
     const SceneObject* GetDisplayPawn(wire::CommanderType type) const;    ///< for a stage without a match
 
 private:
     Map<wire::CommanderType, CommanderAppearance> _appearances;
+    Map<wire::CommanderType, BattleTowerCommanderAppearance> _battleTowerAppearances;
     Map<wire::CommanderType, AssetReference<SceneObject>> _displayPawns;
-    FIELDS(_appearances, _displayPawns)
+    FIELDS(_appearances, _battleTowerAppearances, _displayPawns)
 };
 
 }
