@@ -31,7 +31,7 @@ Cards: !Grid
                                      std::make_shared<FolderSource>("assets")));
     auto& device = application.set(std::make_shared<graphics::Device>(glm::ivec2(2400, 1080)));
     Instantiate(library().get("Full"));
-    auto& stage = *Instantiate(library().get("Scenes/HeroPreview"))->find<stages::HeroPreview>();
+    auto& stage = *Instantiate(library().get("Scenes/HeroPreview"))->findBelow<stages::HeroPreview>();
     auto quickest = [&] {    // of a few: without a graphics card each takes long
         double best = 1e9;
         for (int i = 0; i < 8; ++i) {

@@ -10,7 +10,7 @@ namespace {
 
 /// The scene of a stage, and its picture over the whole screen.
 template <class T> T& open(scenes::Level level, const char* shown = "Kit/StageView") {
-    auto* stage = Instantiate(library().get(fmt::format("Scenes/{}", nameOf(level))))->find<T>();
+    auto* stage = Instantiate(library().get(fmt::format("Scenes/{}", nameOf(level))))->findBelow<T>();
     auto& backdrop = *Instantiate(library().get("Kit/Backdrop"));
     auto& view = *Instantiate(library().get(shown), &backdrop);
     view.find<stages::StageView>()->SetLevel(level);
@@ -20,14 +20,16 @@ template <class T> T& open(scenes::Level level, const char* shown = "Kit/StageVi
 }
 
 /// A class, a commander or a companion: tools/shot stage PetDoz out.png. "armory-Mage" is one on the plinth of the
-/// armory, "ghost-Mage" likewise, "court-Rorevo" is a commander with all that is around him.
+/// armory, "ghost-Mage" likewise, "court-Rorevo" is a commander with all that is around him, "season" the book of the
+/// season.
 static const Picture stage(
     "stage",
     [](const std::string& name) {
         using scenes::Level;
         const auto dash = name.find('-');
         const auto subject = name.substr(dash + 1);
-        if (auto pet = fromName<items::NftType>(subject); pet && items::ToPet(*pet) != items::Pet::None) {
+        if (name == "season") open<stages::SeasonPassSceneController>(Level::SeasonPass, "Stages/Court").Activate();
+        else if (auto pet = fromName<items::NftType>(subject); pet && items::ToPet(*pet) != items::Pet::None) {
             const bool flies = items::ToPet(*pet) == items::Pet::Zuver;
             open<stages::PetPreviewController>(flies ? Level::ZuverPreview : Level::RovizPreview).StartPreview(*pet);
         } else if (auto commander = fromName<wire::CommanderType>(subject)) {

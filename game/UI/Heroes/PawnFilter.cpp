@@ -29,6 +29,7 @@ void PawnFilter::set(Filter filter, bool value) {
     if (value) _filters.push_back(filter);
     show(filter, value);
     OnChanged();
+    for (auto& waiting : std::exchange(_waiting, {})) waiting.Resolve();
 }
 
 void PawnFilter::Add(PawnType type) { set(GetFilterFromPawnType(type), true); }

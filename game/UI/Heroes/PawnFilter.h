@@ -30,6 +30,7 @@ public:
     bool Include(wire::PawnType type) const { return !isOn() || IsEnabled(type); }
     bool Include(const wire::GameplayPawn& pawn) const;    ///< in a match the reserve has a switch of its own
     Event<> OnChanged;
+    Promise<> WaitForChanged() { return _waiting.emplace_back(); }    ///< until the next change
 
 private:
     void Created() override;
@@ -38,6 +39,7 @@ private:
     Map<Filter, Ref<Toggle>> _toggles;
     FIELDS(_toggles)
     std::vector<Filter> _filters;
+    std::vector<Promise<>> _waiting;
 };
 
 }

@@ -1,4 +1,5 @@
 #include "game/UI/Heroes/PawnCard.h"
+#include "game/UI/Heroes/PawnFilter.h"
 
 #include "tests/engine/widgets/Widgets.h"
 
@@ -74,6 +75,27 @@ TEST_F(PawnCardTest, ACardTellsWhatItsPawnWearsAndWhyItIsOff) {
     card.Init(wire::EmptyArmoryPawn());
     card.Select();
     EXPECT_EQ(empty, 1);
+}
+
+TEST_F(PawnCardTest, TheFilterShowsTheReserveOnlyInMatches) {
+    using enum wire::PawnType;
+    using cards::Filter;
+    show("Filter: !Heroes/Filter {}");
+    auto& filter = find<cards::PawnFilter>("Filter");
+    auto match = [](wire::PawnType type, bool isCore) {
+        GameplayPawn pawn{.type = type};
+        pawn.isCore = isCore;
+        return pawn;
+    };
+    EXPECT_TRUE(filter.Include(match(Mage, true)) && !filter.Include(match(Mage, false)) && filter.Include(Mage));
+    auto changed = filter.WaitForChanged();
+    filter.Reset();
+    EXPECT_FALSE(changed.IsFinished());
+    filter.ToggleSupport(true);
+    EXPECT_TRUE(changed.IsFinished() && filter.Include(match(Mage, false)) && !filter.Include(Mage));
+    click("Filter/Toggles/Knights");
+    EXPECT_TRUE(filter.Include(match(Knight, false)) && filter.Include(Knight) && !filter.Include(match(Archer, true)));
+    EXPECT_TRUE(filter.GetToggle(Filter::Knights)->isOn());
 }
 
 }

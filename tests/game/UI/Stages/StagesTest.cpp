@@ -1,21 +1,33 @@
 #include "game/UI/Stages/HeroEnvironmentDisplay.h"
 
+#include "engine/scene/SceneLoading.h"
 #include "tests/engine/widgets/Widgets.h"
 
 namespace tindlewick::stages {
 
 struct StagesTest : WidgetTest {
-    template <class T> T& open(const char* scene, const char* level) {
+    Scene* load(const std::string& level) {
         library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
-        auto* stage = Instantiate(library().get(scene))->find<T>();
+        LoadScene(level, LoadSceneMode::Additive).forget();
+        run(0.1f);
+        return application.get<Scenes>().find(level);
+    }
+    template <class T> T& open(const char* level) {
+        T* stage = load(level)->roots()[0]->template find<T>();
         show(fmt::format("Stage: !StageView {{level: {}, size: 800 900}}\nCard: !Heroes/Card {{anchor: left}}", level));
         return *stage;
     }
     static vec3 facing(const PawnPreview& preview) { return preview.shown()->transform().forward(); }
 };
 
+TEST_F(StagesTest, EveryStageComesAsALevel) {
+    for (auto* level : {"Armory", "HeroPreview", "CommanderBackground", "RovizPreview", "ZuverPreview", "SeasonPass",
+                        "KnightBackground", "HunterBackground", "MageBackground", "ClericBackground"})
+        EXPECT_TRUE(load(level)) << level;
+}
+
 TEST_F(StagesTest, OneFigureStandsThereAndTurnsWithAFinger) {
-    auto& preview = open<HeroPreview>("Scenes/HeroPreview", "HeroPreview");
+    auto& preview = open<HeroPreview>("HeroPreview");
     auto& view = find<StageView>("Stage");
     auto& place = preview.turntable().place();
     EXPECT_FALSE(view.camera()) << "nobody is there to be seen";
@@ -54,7 +66,7 @@ TEST_F(StagesTest, OneFigureStandsThereAndTurnsWithAFinger) {
 }
 
 TEST_F(StagesTest, TheCameraComesCloseForABreakthroughAndGoesBack) {
-    auto& preview = open<HeroPreview>("Scenes/HeroPreview", "HeroPreview");
+    auto& preview = open<HeroPreview>("HeroPreview");
     preview.StartPreview(wire::PawnType::Cleric, false);
     auto& camera = preview.turntable().camera().transform();
     const auto before = camera.position();
@@ -68,7 +80,7 @@ TEST_F(StagesTest, TheCameraComesCloseForABreakthroughAndGoesBack) {
 }
 
 TEST_F(StagesTest, ACommanderBringsHisBannersAndHisPet) {
-    auto& preview = open<CommanderPreview>("Scenes/CommanderBackground", "CommanderBackground");
+    auto& preview = open<CommanderPreview>("CommanderBackground");
     preview.SetPet(items::NftType::PetDoz);    // nobody is there yet
     auto& banner = *preview.object().at("Activator/Left/Cloth")->find<MeshRenderer>();
     auto first = preview.SetType(wire::CommanderType::Rorevo);
@@ -87,7 +99,7 @@ TEST_F(StagesTest, ACommanderBringsHisBannersAndHisPet) {
 }
 
 TEST_F(StagesTest, CompanionsOfOtherKindsDontStandThere) {
-    auto& preview = open<PetPreviewController>("Scenes/RovizPreview", "RovizPreview");
+    auto& preview = open<PetPreviewController>("RovizPreview");
     preview.StartPreview(items::NftType::PetZuverRed);
     EXPECT_FALSE(preview.turntable().shown());
     preview.StartPreview(items::NftType::PetDoz);
@@ -98,7 +110,7 @@ TEST_F(StagesTest, CompanionsOfOtherKindsDontStandThere) {
 }
 
 TEST_F(StagesTest, WhatLiesOverAHeroMakesRoomWhileHeTurnsAndHisRiseIsSeen) {
-    auto& preview = open<HeroPreview>("Scenes/HeroPreview", "HeroPreview");
+    auto& preview = open<HeroPreview>("HeroPreview");
     show("Stage: !Heroes/Environment {size: 800 900, overlayToHide: Panels}\nPanels: !OpacityGroup {anchor: left}");
     auto& overlay = find<OpacityGroup>("Panels");
     heroes::Hero hero{.id = "one", .type = wire::PawnType::Knight};
