@@ -43,7 +43,7 @@ PICTURE(kit) {
     touch(1, "Pressed", false);
 }
 
-// What comes over a screen, as its button opens it: tools/shot panel Filter out.png --seconds 1
+// What comes over a screen, as its button opens it: tools/shot panel Selection out.png --seconds 1
 static const Picture panel("panel",
                            [](const std::string& button) {
                                auto& page = at(screen("Kit/Screen"), "SafeArea/Content");

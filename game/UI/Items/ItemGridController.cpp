@@ -9,6 +9,7 @@ COMPONENT(ItemGridController, ItemGridController::Grid)
 void ItemGridController::Initialize() {
     if (_itemTemplate && _equipmentTemplate)
         setElementTemplate(Count() > 0 && entries()[0]->isEquipment() ? *_equipmentTemplate : *_itemTemplate);
+    SetActiveSafe(_waiting, false);
     SetActiveSafe(_noItemsLabel, Count() == 0);
     SetActiveSafe(_scrollView, Count() > 0);
     if (!_selectMultiple) {

@@ -36,12 +36,14 @@ private:
     void HandleBound(const Pin<ItemView>& view) override;
     void HandleItemClick(Ref<ItemView> itemView);
 
-    Maybe<SceneObject> _noItemsLabel, _scrollView;    // one of them is shown
+    Maybe<SceneObject> _waiting;                      // shown until the first entries come
+    Maybe<SceneObject> _noItemsLabel, _scrollView;    // then one of these
     float _itemAnimationDuration = 0.03f;
     bool _selectMultiple = true;
     // Which cards it has, the first entry decides: equipment has others. Without these two it's its template.
     Asset<SceneObject> _equipmentTemplate, _itemTemplate;
-    FIELDS(_noItemsLabel, _scrollView, _itemAnimationDuration, _selectMultiple, _equipmentTemplate, _itemTemplate)
+    FIELDS(_waiting, _noItemsLabel, _scrollView, _itemAnimationDuration, _selectMultiple, _equipmentTemplate,
+           _itemTemplate)
 
     Ref<ItemView> _currentItem;    // the one that is selected, where it can only be one
     bool _alreadyInitialized = false;

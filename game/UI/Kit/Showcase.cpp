@@ -94,10 +94,38 @@ ItemViews ItemListSample::views(int count) {
 }
 
 void ItemListSample::Created() {
-    auto views = ItemListSample::views(_count);
-    for (auto& view : views)
-        view->OnItemClicked.add(this, [](Ref<ItemView> view) { view->selected = !view->selected; });
-    find<ItemGridController>()->Initialize(std::move(views));
+    _all = views(_count);
+    for (auto& view : _all) view->OnItemClicked.add(this, &ItemListSample::ShowDetails);
+    _sortButtons->onSort.add(this, [this](shared::SortKey, shared::SortDirection) { Show(); });
+    _filter.OnUpdate.add(this, &ItemListSample::Show);
+    Show();
+}
+
+// It covers the whole screen, so it lies on its canvas.
+void ItemListSample::OpenFilter() {
+    if (!_filterPanel)
+        _filterPanel = Instantiate<FilterController>(library().get("Kit/ItemFilter"), &findAbove<Canvas>()->object());
+    _filterPanel->Open(&_filter);
+}
+
+void ItemListSample::Show() {
+    ItemViews shown;
+    std::ranges::copy_if(_all, std::back_inserter(shown),
+                         [this](auto& view) { return _filter.matches(view->item.itemType); });
+    auto worth = [this](const Pin<ItemView>& view) {
+        if (_sortButtons->sortKey() == shared::SortKey::Level) return int(view->item.itemType.identifier.level);
+        auto stack = stackOf(*view, *_itemSubsystem);
+        return stack ? stack->GetAttributeValue(Attribute::AncientPower).whole : 0;
+    };
+    if (_sortButtons->sortKey() != shared::SortKey::None) std::ranges::stable_sort(shown, std::less(), worth);
+    if (_sortButtons->sortDirection() == shared::SortDirection::Descending) std::ranges::reverse(shown);
+    _items->Initialize(std::move(shown));
+}
+
+void ItemListSample::ShowDetails(Ref<ItemView> view) {
+    view->selected = true;
+    _name->setText(_items->GetItemViewControllerByNFTId(view->item.nftItem.id)->itemController->GetItemName());
+    if (auto stack = stackOf(*view, *_itemSubsystem)) _attributes->InitControls(*stack);
 }
 
 void MergeListSample::Created() {
@@ -122,10 +150,6 @@ void ValueSamples::Created() {
 }
 
 // ---- panels ------------------------------------------------------------------------------------------------------
-void PanelSamples::OpenFilter() {
-    Instantiate<FilterController>(library().get("Kit/ItemFilter"), &findAbove<Canvas>()->object())->Open(&_filter);
-}
-
 void PanelSamples::OpenSelection() {
     struct Builder : ItemSelectionController::ViewBuilder {
         ItemViews Build(const ItemSubsystem&, bool initial) override {

@@ -6,6 +6,7 @@
 #include "game/UI/Items/ItemSocketController.h"
 #include "game/UI/Items/MergeItemController.h"
 #include "game/UI/Items/RewardController.h"
+#include "game/UI/Shared/SortButtons.h"
 #include "game/UI/Shared/TabController.h"
 
 // What fills the page that shows the parts of the interface: ./play --kit
@@ -46,15 +47,28 @@ class RewardSample : public Component {
     FIELDS(_reward, _state, _isLocked)
 };
 
-/// Fills a list with items of all kinds.
+/// A list of items as screens have it: sorted by buttons, narrowed by a filter, with the chosen one beside it.
 class ItemListSample : public Component {
 public:
     static items::ItemViews views(int count);
+    void OpenFilter();
 
 private:
     void Created() override;
+    void Show();
+    void ShowDetails(Ref<items::ItemView> view);
+
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Ref<items::ItemGridController> _items;
+    Ref<shared::SortButtonGroup> _sortButtons;
+    Ref<Text> _name;
+    Ref<items::ItemAttributesController> _attributes;
     int _count = 200;
-    FIELDS(_count)
+    FIELDS(_itemSubsystem, _items, _sortButtons, _name, _attributes, _count)
+    OPERATIONS(OpenFilter)
+    items::ItemViews _all;
+    Ref<items::FilterController> _filterPanel;    // once it was wanted
+    items::Filter _filter{true};
 };
 
 /// Three merges that could be.
@@ -73,13 +87,11 @@ class ValueSamples : public Component {
 /// Opens what comes over a screen.
 class PanelSamples : public Component {
 public:
-    void OpenFilter();
     void OpenSelection();
     void ShowRewards();
 
 private:
-    OPERATIONS(OpenFilter, OpenSelection, ShowRewards)
-    items::Filter _filter{true};
+    OPERATIONS(OpenSelection, ShowRewards)
 };
 
 }

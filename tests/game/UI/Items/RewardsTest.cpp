@@ -1,5 +1,5 @@
-#include "game/UI/Items/AddItemsController.h"
 #include "game/UI/Items/ItemSocketController.h"
+#include "game/UI/Items/OpenChestController.h"
 #include "tests/game/UI/Items/ItemWidgets.h"
 
 namespace tindlewick::items {
@@ -102,6 +102,24 @@ TEST_F(RewardsTest, ASocketShowsWhatCanBeDoneWithIt) {
     socket.Unlock();
     EXPECT_EQ(state(), "Select ");
     EXPECT_EQ(told, "clear ");
+}
+
+TEST_F(RewardsTest, AChestOpensByOneTap) {
+    show("Panel: !Rewards/OpenChest {}");
+    auto& panel = find<OpenChestController>("Panel");
+    panel.Init(NftType::MiscChestEpic,
+               {{.id = "bow-1", .identifier = {NftType::ArcherWeaponEpic1, Level::Two}, .quality = 90}});
+    Ref<OpenChestController> watched = &panel;
+    run(0.1f);
+    click("Panel/Chest");
+    run(1.8f);
+    EXPECT_TRUE(at("Panel/Chest/OpenChestImage").isActive());
+    run(1.2f);
+    auto* view = panel.findBelow<AddItemsController>();
+    ASSERT_TRUE(view);
+    view->Close();
+    run(0.05f);
+    EXPECT_FALSE(watched) << "it goes with what was in it";
 }
 
 }
