@@ -35,7 +35,7 @@ entities::DisplayPawn* PawnPreview::StartPreview(wire::PawnType type, bool asGho
     _shown->Setup(false, false);
     if (asGhost) {
         _shown = &_shown->Ghost();
-        turntable().Put(_shown->object());
+        turntable().Take(_shown->object());
     }
     return _shown.get();
 }
@@ -134,7 +134,7 @@ void PetPreviewController::StartPreview(items::NftType type) {
     if (!pet) return StopPreview();
     if (auto* scale = _scales.find(kind)) pet->transform().setLocalScale(vec3(*scale));
     showOnly(_surroundings, kind);
-    turntable().Put(*pet);
+    turntable().Take(*pet);
 }
 
 void PetPreviewController::StopPreview() { turntable().Clear(); }

@@ -55,11 +55,11 @@ void Turntable::Open() {
 SceneObject& Turntable::Put(const SceneObject& source) {
     Open();
     auto& made = *Instantiate(source, _place.get());
-    Put(made);
+    Take(made);
     return made;
 }
 
-void Turntable::Put(SceneObject& made) {
+void Turntable::Take(SceneObject& made) {
     if (_shown && _shown != &made) Destroy(_shown.get());
     _shown = &made;
 }

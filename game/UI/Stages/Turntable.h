@@ -18,7 +18,7 @@ public:
     void Open();    ///< before anything is made for it: what is made in the dark isn't ready
     /// Takes the place of what stood there. It faces the camera, and the stage's level is the active one.
     SceneObject& Put(const SceneObject& source);
-    void Put(SceneObject& made);          ///< likewise
+    void Take(SceneObject& made);         ///< likewise
     void Clear();                         ///< nothing stands there, and the loaded level is active again
     void Rotate(float degrees);           ///< about its own axis
     void ShowSurroundings(bool value);    ///< up to the sky, where the stage has such; else the background is clear

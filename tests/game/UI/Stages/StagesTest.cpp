@@ -138,4 +138,20 @@ TEST_F(StagesTest, WhatLiesOverAHeroMakesRoomWhileHeTurnsAndHisRiseIsSeen) {
     EXPECT_EQ(preview.shown()->locations().Get(entities::StaticLocation::Chest)->children().size(), 1u);
 }
 
+TEST_F(StagesTest, TheBookOfTheSeasonIsSeen) {
+    auto& season = open<SeasonPassSceneController>("SeasonPass");
+    season.Activate();
+    run(0.05f);
+    auto& stage = *season.find<Turntable>();
+    auto* book = stage.shown()->findBelow<MeshRenderer>();
+    ASSERT_TRUE(book && book->isActive());
+    const auto place = stage.camera().worldToScreen(book->bounds().center);
+    EXPECT_GT(place.z, 0);
+    EXPECT_NEAR(place.x, 400, 100);
+    EXPECT_NEAR(place.y, 450, 200);
+    season.Deactivate();
+    run(0.05f);
+    EXPECT_FALSE(stage.camera().isActive());
+}
+
 }
