@@ -101,22 +101,23 @@ Task<> AchievementsSubsystem::ClaimAchievement(Achievement achievement) {
     auto working = _working.take();
     try {
         co_await rpc().ClaimAchievement(achievement);
+        analytics::LogEvent("achievement_claimed", {{"achievement_type", nameOf(achievement.type)},
+                                                    {"achievement_category", nameOf(achievement.category)},
+                                                    {"achievement_step", std::to_string(achievement.step)}});
+        co_await LoadData(true);
     } catch (const std::exception&) {
         KeepUpAfter(std::current_exception());
         throw;
     }
-    analytics::LogEvent("achievement_claimed", {{"achievement_type", nameOf(achievement.type)},
-                                                {"achievement_category", nameOf(achievement.category)},
-                                                {"achievement_step", std::to_string(achievement.step)}});
-    co_await LoadData(true);
 }
 
 // ---- progress ----------------------------------------------------------------------------------------------------
 void AchievementsSubsystem::HandleAchievementProgress(const AchievementProgressNotification& notification) {
     for (auto& it : _achievements)
-        if (it.type == notification.type) it.progress = notification.score;
+        if (it.type == notification.type) it.progress = std::min(notification.score, it.maxRequired);
 
     const bool isInMatch = _matchSubsystem->isPlaying() || _matchSubsystem->match();
+    if (notification.unlocked && !isInMatch) KeepUp().forget();    // after a match the hub does so
     const bool isOpen = !_queueClosed || (_allowCompleted && notification.unlocked);
     if (!isOpen || (isInMatch && !notification.unlocked)) return;
     _notificationQueue.push_back(notification);

@@ -102,13 +102,16 @@ std::chrono::milliseconds BattleTowerSubsystem::CalculateRefreshTime(float start
                                                                      UtcTime now) {
     return AssetsSubsystem::CalculateRefreshTime(startValue, maxValue, startTime, refreshRate, now);
 }
-int BattleTowerSubsystem::GetProducedBattleTowerRewards(UtcTime now) const {
-    if (!_battleTowerProfile) return 0;
-    auto& profile = *_battleTowerProfile;
-    const auto start = std::max(_configSubsystem->battleTower().rewardStartDate, profile.earnStart);
+int BattleTowerSubsystem::CalculateProducedRewards(const wire::GetBattleTowerProfileResponse& profile,
+                                                   std::int64_t rewardStartDate, UtcTime now) {
+    const auto start = std::max(rewardStartDate, profile.earnStart);
     const double days = double(now.time_since_epoch().count() - start) / 1000 / 60 / 60 / 24;
     const double room = float(profile.earnLimit) - profile.savedEarnings;
     return int(std::max(std::min(days * profile.earnRatePerDay, room), 0.) + profile.savedEarnings);
+}
+int BattleTowerSubsystem::GetProducedBattleTowerRewards(UtcTime now) const {
+    if (!_battleTowerProfile) return 0;
+    return CalculateProducedRewards(*_battleTowerProfile, _configSubsystem->battleTower().rewardStartDate, now);
 }
 
 }

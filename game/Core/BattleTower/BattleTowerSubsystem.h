@@ -33,6 +33,8 @@ public:
     static std::chrono::milliseconds CalculateRefreshTime(float startValue, int maxValue, std::int64_t startTime,
                                                           std::int64_t refreshRate, UtcTime now);
     int GetProducedBattleTowerRewards(UtcTime now) const;    ///< crystals that can be claimed
+    static int CalculateProducedRewards(const wire::GetBattleTowerProfileResponse& profile,
+                                        std::int64_t rewardStartDate, UtcTime now);
 
     Event<> OnChallengeTicketAdded, OnChallengeRerolled, OnRefreshed, OnCrystalRewardClaimed;
 

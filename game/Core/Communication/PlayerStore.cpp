@@ -41,6 +41,7 @@ Task<> PlayerStore::Refresh() {
 Task<> PlayerStore::KeepUp() {
     co_await _signedIn.join();
     co_await _keepingUp.newest();
+    co_await NextFrame();    // much is told at once
     for (GrowingPause pause;; co_await pause.next()) {
         try {
             co_return co_await Refresh();

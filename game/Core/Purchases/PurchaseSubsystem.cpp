@@ -132,14 +132,23 @@ Task<> PurchaseSubsystem::ShowCurrentPendingPayment() {
     auto pending = GetPendingPayment();
     if (!pending) co_return;
     auto update = co_await rpc().GetPurchaseStatus(pending->purchase.purchaseId);
+    if (!GetPendingPayment()) co_return;
     pending->purchase.status = update.status;
     player::playerMessages().ShowPendingPayment(*pending);
     co_await NextFrame();    // by then the panel listens
     OnPurchaseUpdate(update);
 }
 
-std::string PurchaseSubsystem::GetPaymentPage(const PendingPurchase& purchase) const {
-    return wire::GetTargetUrl(purchase.purchase.GetData(), PurchaseConfig(), _projectConfig->environmentString());
+Task<std::string> PurchaseSubsystem::GetPaymentPage(std::string purchaseId) {
+    auto purchase = (co_await rpc().GetPurchase(purchaseId)).purchase;
+    co_return wire::GetTargetUrl(purchase.GetData(), PurchaseConfig(), _projectConfig->environmentString());
+}
+
+// Whoever waits for the purchase is told also when the catalogue comes later.
+Task<> PurchaseSubsystem::LoadAfterPurchase() {
+    try {
+        co_await Refresh();
+    } catch (const std::exception&) { KeepUp().forget(); }
 }
 
 Task<> PurchaseSubsystem::HandlePurchaseUpdate(PurchaseUpdateNotification notification) {
@@ -152,9 +161,8 @@ Task<> PurchaseSubsystem::HandlePurchaseUpdate(PurchaseUpdateNotification notifi
         co_return;
     }
     const auto status = notification.status;
-    const bool isPremium = purchase.purchase.type == ProviderType::PremiumCurrency;
-    if (isPremium) {
-        co_await KeepUp();
+    if (purchase.purchase.type == ProviderType::PremiumCurrency) {
+        co_await LoadAfterPurchase();
         OnPurchaseUpdated(purchase, status);
         OnPurchaseUpdate(notification);
         co_return;
@@ -170,7 +178,7 @@ Task<> PurchaseSubsystem::HandlePurchaseUpdate(PurchaseUpdateNotification notifi
         });
         OnPurchaseUpdated(purchase, status);
     }
-    co_await KeepUp();
+    co_await LoadAfterPurchase();
     if (!CheckPending(false)) {
         if (!isFinished) co_return;
         purchase.purchase.status = status;

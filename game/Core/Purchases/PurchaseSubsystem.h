@@ -53,7 +53,8 @@ public:
     Task<> AddPendingPayment(PendingPurchase pendingPurchase);
     Task<> RemovePendingPayment();
     Task<> ShowCurrentPendingPayment();
-    std::string GetPaymentPage(const PendingPurchase& purchase) const;    ///< "" where there is none to open
+    /// Asked for anew, since addresses grow old; "" where there is none to open.
+    Task<std::string> GetPaymentPage(std::string purchaseId);
 
     Event<PurchaseUpdateNotification> OnPurchaseUpdate;
     Event<PendingPurchase, PurchaseStatus> OnPurchaseUpdated;
@@ -63,6 +64,7 @@ public:
 private:
     Task<> Read() override;
     void CleanUp() override;
+    Task<> LoadAfterPurchase();
     Task<> HandlePurchaseUpdate(PurchaseUpdateNotification notification);
     void SendPurchaseEvent(const char* event, const ProductIdentifier& product, ProviderType provider,
                            const std::string& purchaseId, int amount);

@@ -8,9 +8,10 @@ void QuestSubsystem::Setup() {
     PlayerStore::Setup();
     _listening.on(server().OnDayChange, this, &QuestSubsystem::KeepUp);
     _listening.on(server().OnSeasonChange, this, &QuestSubsystem::KeepUp);
-    _listening.on(_itemSubsystem->OnItemsUpdated, this,
-                  &QuestSubsystem::KeepUp);    // some count what is sold or merged
-    Follow(wire::RewardSourceType::Quests);
+    // Some count what is sold, merged or opened.
+    _listening.on(_itemSubsystem->OnItemsUpdated, this, &QuestSubsystem::KeepUp);
+    _listening.atEnd(
+        server().OnRewardsReceived.add(this, [this](const wire::RewardReceivedNotification&) { KeepUp().forget(); }));
 }
 
 Task<> QuestSubsystem::Read() {

@@ -15,8 +15,10 @@ Task<> RewardsSubsystem::HandleRewardsReceived(wire::RewardReceivedNotification 
     co_await _signedIn.join();
     auto& rewards = notification.rewards;
     for (auto& chest : rewards.pendingChests)
-        if (chest.finished) _itemSubsystem->AddFinishedChests({chest});
-        else _itemSubsystem->AddPendingChest(chest);
+        guarded([&] {
+            if (chest.finished) _itemSubsystem->AddFinishedChests({chest});
+            else _itemSubsystem->AddPendingChest(chest);
+        });
 
     if (auto shown = NotificationRewards::From(rewards, *_itemSubsystem);
         shown && !shown->isEmpty() && !isShownElsewhere(notification.sourceType))
