@@ -137,6 +137,7 @@ struct Outfit {
     std::int32_t spareHeroes = 0, heroLevel = 1;
     std::int32_t premium = 0, runestones = 0;
     std::string zelt = "0";
+    std::int64_t points = 0;
     Map<items::Rarity, std::int32_t> dust;
     std::int32_t items = 0, gems = 0, pets = 0, chests = 0;
     std::int32_t sockets = 0;    ///< so many of the items have some, with gems beside the loose ones
@@ -145,8 +146,8 @@ struct Outfit {
     items::Level bestLevel{};
     wire::Rank rank{};
     std::int32_t matches = 0, seasonXp = 0, vipXp = 0;
-    FIELDS(army, spareHeroes, heroLevel, premium, runestones, zelt, dust, items, gems, pets, chests, sockets, tradable,
-           bestRarity, bestLevel, rank, matches, seasonXp, vipXp)
+    FIELDS(army, spareHeroes, heroLevel, premium, runestones, zelt, points, dust, items, gems, pets, chests, sockets,
+           tradable, bestRarity, bestLevel, rank, matches, seasonXp, vipXp)
 };
 struct Rival {
     std::string name;
@@ -156,10 +157,10 @@ struct Rival {
     FIELDS(name, rank, commander, style)
 };
 struct PlayerTables {
-    Outfit fresh, rich;
+    Outfit fresh, week, rich;    ///< of somebody new, after a week, and with something of everything
     Map<std::string, std::vector<wire::PawnType>> styles;
     std::vector<Rival> rivals;
-    FIELDS(fresh, rich, styles, rivals)
+    FIELDS(fresh, week, rich, styles, rivals)
 };
 
 struct MarketTables {

@@ -68,11 +68,14 @@ std::string GameServer::control(const std::string& name, const std::string& body
         auto id = user(wanted.user);
         _world->change([&] { _world->accounts.change(id).sessionsFrom = _world->seconds() + 1; });
         disconnect(id);
-    } else if (name == "outfit") {    // {"user", "kind": fresh or rich}
+    } else if (name == "outfit") {    // {"user", "kind": fresh, week or rich}
         auto& tables = _world->catalogue().players;
         auto id = user(wanted.user);
         _world->change([&] {
-            equip(*_world, id, wanted.kind == "rich" ? tables.rich : tables.fresh);
+            equip(*_world, id,
+                  wanted.kind == "rich"   ? tables.rich
+                  : wanted.kind == "week" ? tables.week
+                                          : tables.fresh);
             addZelt(*_world, id, {});    // tells an open game to look again
         });
     } else if (name == "rivals") {    // {"strength": 0 to 2, or -1 for what their rank gives}

@@ -110,6 +110,7 @@ void equip(World& world, const std::string& userId, const Outfit& outfit) {
     account.profile.premiumBalance = outfit.premium;
     account.profile.runestoneBalance = outfit.runestones;
     BigInteger::parse(outfit.zelt, account.profile.tokenBalance);
+    account.profile.pointBalance = outfit.points;
     account.profile.egldBalance = "0";
     account.dust = outfit.dust;
     account.seasonXp = outfit.seasonXp;

@@ -1,5 +1,7 @@
 #include "server/match/Deeds.h"
 
+#include "engine/base/Json.h"
+
 namespace tindlewick::server {
 namespace {
 
@@ -15,6 +17,12 @@ std::string nameOf(wire::PawnType type, bool inQuests) {
     return std::string(enumeratorsOf<wire::PawnType>().name(int(type), inQuests));
 }
 
+}
+
+std::string Deeds::outcome(const wire::MatchResultResponse& end) const {
+    auto text = toJson(end);
+    text.pop_back();
+    return fmt::format(R"({},"countsA":{},"countsB":{}}})", text, toJson(a), toJson(b));
 }
 
 void Deeds::countCritical(wire::Player side, bool isCritical) {

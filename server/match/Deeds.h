@@ -11,6 +11,8 @@ struct Deeds {
 
     /// Takes in an answer that has just changed the match.
     void follow(const rules::MatchState& state, const rules::Response& response);
+    /// The end of the match as it is booked: with what was counted.
+    std::string outcome(const wire::MatchResultResponse& end) const;
 
 private:
     void add(wire::Player side, std::string name, int amount = 1) {

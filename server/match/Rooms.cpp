@@ -251,10 +251,7 @@ std::optional<rules::Error> Room::act(RequestCode code, const wire::MatchRequest
 void Room::tell(const FuncResult& result) {
     for (auto& response : result.responses) {
         if (auto* end = std::get_if<wire::MatchResultResponse>(&response.data)) {
-            auto text = toJson(*end);
-            text.pop_back();
-            _result =
-                fmt::format(R"({},"countsA":{},"countsB":{}}})", text, toJson(_room.deeds.a), toJson(_room.deeds.b));
+            _result = _room.deeds.outcome(*end);
             continue;
         }
         _room.deeds.follow(_match.state(), response);

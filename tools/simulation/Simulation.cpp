@@ -4,6 +4,7 @@
 #include "engine/base/Json.h"
 #include "server/Armies.h"
 #include "server/Catalogue.h"
+#include "server/match/Deeds.h"
 
 #include <set>
 
@@ -132,6 +133,7 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leanin
     rules::Match match(ground.gameplay, dice);
     Outcome outcome{.recording = {seed, leaning, {}}, .board = begin(ground, seed, dice, match, leaning).name};
     if (client) client->begin(match.state());
+    server::Deeds deeds;
 
     while (auto request = next(match, outcome)) {
         outcome.recording.requests.push_back(*request);
@@ -156,8 +158,12 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leanin
             client->hear(result);
             if (outcome.fault = client->differenceTo(match.state()); !outcome.fault.empty()) break;
         }
+        for (auto& response : result.responses)
+            if (!std::holds_alternative<wire::MatchResultResponse>(response.data))
+                deeds.follow(match.state(), response);
         if (auto* end = std::get_if<wire::MatchResultResponse>(&result.responses.back().data)) {
             outcome.end = {end->winningPlayer, end->reason};
+            outcome.booked = deeds.outcome(*end);
             break;
         }
         if (outcome.recording.requests.size() > 5000) outcome.fault = "it never ends";

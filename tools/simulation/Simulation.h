@@ -57,6 +57,7 @@ struct Outcome {
     int picked[2][4] = {};            ///< by side and class
     Map<SkillType, int> skills[2];    ///< how often each side used them
     std::string fault;                ///< the first broken rule; the match stopped there
+    std::string booked;               ///< the end as the game's server books it
 
     float minutes() const { return float(turns * 6 + actions * 5) / 60; }    ///< as people play, with what they watch
 };

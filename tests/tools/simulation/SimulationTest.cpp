@@ -1,4 +1,4 @@
-#include "tools/simulation/Simulation.h"
+#include "tools/simulation/Month.h"
 
 #include "engine/base/Json.h"
 #include "game/Gameplay/Board/Squares/Paths.h"
@@ -39,6 +39,44 @@ TEST_F(SimulationTest, ASeedGivesTheSameMatchAndSoDoesItsRecording) {
     EXPECT_EQ(toJson(first.recording), toJson(again.recording));
     EXPECT_EQ(first.end, replayed.end);
     EXPECT_EQ(first.turns, replayed.turns);
+}
+
+// Each day has something to improve, and nothing only piles up. Luck differs, so that several live by each plan.
+TEST_F(SimulationTest, AMonthOfPlayingNeverStandsStill) {
+    constexpr int lives = 4;
+    auto matches = drawMatches(ground, 60);
+    for (Plan plan : {Plan{"Claimer"}, Plan{.name = "Player", .claims = false},
+                      Plan{.name = "Payer", .bought = "premium_medium"}}) {
+        SCOPED_TRACE(plan.name);
+        int merged = 0, gemsSet = 0;
+        Map<server::Currency, server::Turnover> turnover;
+        std::vector<Standing> all[lives];
+        {
+            std::vector<std::jthread> threads;
+            for (int i = 0; i < lives; ++i)
+                threads.emplace_back(
+                    [&, i] { all[i] = live(plan, matches, {1, 7, plan.claims ? 30 : 8}, std::uint64_t(i)); });
+        }
+        for (auto& standings : all) {
+            EXPECT_GT(standings[0].chestsOpened, 0);
+            EXPECT_GT(standings[0].levelsGained, 0);
+            merged += standings[1].merged > 0;
+            gemsSet += standings[1].gemsSet > 0;
+            for (auto& [currency, own] : standings[2].turnover) {
+                turnover.slot(currency).received += own.received;
+                turnover.slot(currency).spent += own.spent;
+            }
+        }
+        EXPECT_GE(merged, lives - 1) << "after a week";
+        EXPECT_GE(gemsSet, lives - 1);
+        if (!plan.claims) continue;
+        for (auto& [currency, total] : turnover) {
+            constexpr int aGem = 100;    // in a new socket; less buys nothing
+            if (total.received >= BigInteger(aGem * lives))
+                EXPECT_GT(total.spent.approximate() / total.received.approximate(), 0.6)
+                    << enumeratorsOf<server::Currency>().name(int(currency));
+        }
+    }
 }
 
 TEST_F(SimulationTest, EveryBoardIsFairAndItsPointsCanBeReached) {

@@ -1,6 +1,6 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
-#include "tools/simulation/Simulation.h"
+#include "tools/simulation/Month.h"
 
 #include <atomic>
 #include <fmt/printf.h>
@@ -13,7 +13,7 @@ struct Options {
     int matches = 0;
     std::uint64_t seed = 1;
     std::string replay;
-    bool show = false, bare = false;
+    bool show = false, bare = false, month = false;
     std::string_view players[2] = {"chance", "chance"};
     std::optional<PawnType> leaning;
 };
@@ -23,6 +23,8 @@ int explain() {
                        "  plays N matches and says who won and why\n"
                        "  --players: 'chance', or the computer's strength from 0 to 2; they change sides every match\n"
                        "  --lean CLASS: the first has four of it and a mixed rest, the other two of each\n"
+                       "tools/simulate --month [--seed S]\n"
+                       "  three players live a month: what they earn, spend and improve\n"
                        "tools/simulate --replay FILE [--show]\n"
                        "  plays one again in which a rule was broken\n"
                        "  --show draws the board after every turn\n"
@@ -37,6 +39,7 @@ std::optional<Options> read(int count, char** arguments) {
         bool more = i + 1 < count;
         if (argument == "--show") options.show = true;
         else if (argument == "--bare") options.bare = true;
+        else if (argument == "--month") options.month = true;
         else if (argument == "--seed" && more) options.seed = std::strtoull(arguments[++i], nullptr, 10);
         else if (argument == "--replay" && more) options.replay = arguments[++i];
         else if (argument == "--lean" && more) {
@@ -48,7 +51,7 @@ std::optional<Options> read(int count, char** arguments) {
         else if (int matches = std::atoi(arguments[i]); matches > 0) options.matches = matches;
         else return {};
     }
-    return options.matches || !options.replay.empty() ? std::optional(options) : std::nullopt;
+    return options.matches || options.month || !options.replay.empty() ? std::optional(options) : std::nullopt;
 }
 
 Choose playerOf(const Ground& ground, std::string_view name) {
@@ -154,6 +157,33 @@ void report(const std::vector<Outcome>& outcomes) {
     if (!all.empty()) show("all", all);
 }
 
+void reportMonth(const Ground& ground, std::uint64_t seed) {
+    auto matches = drawMatches(ground, 200);
+    auto amount = [](server::Currency currency, const BigInteger& value) {
+        return value.approximate() / (currency == server::Currency::ZELT ? 1e18 : 1);
+    };
+    for (Plan plan : {Plan{"Claimer"}, Plan{.name = "Player", .claims = false},
+                      Plan{.name = "Payer", .bought = "premium_medium"}}) {
+        fmt::print("\n{}, {} matches a day\n", plan.name, plan.matches);
+        for (auto& standing : live(plan, matches, {1, 7, 30}, seed)) {
+            std::ranges::sort(standing.heroLevels, std::greater());
+            std::string byLevel;
+            for (auto& [level, count] : standing.items) byLevel += fmt::format(" {}: {}", level, count);
+            fmt::print("  day {:2}  {}, season {}, VIP {}, heroes {}\n          {} chests opened, {} levels gained, {} "
+                       "merged, {} gems set, "
+                       "items by level {}\n",
+                       standing.day, enumeratorsOf<wire::Rank>().name(int(standing.rank)), standing.seasonXp,
+                       standing.vipXp, fmt::join(standing.heroLevels, " "), standing.chestsOpened,
+                       standing.levelsGained, standing.merged, standing.gemsSet, byLevel);
+            for (auto& [currency, turnover] : standing.turnover)
+                if (auto received = amount(currency, turnover.received); received > 0)
+                    fmt::print("          {:16} received {:8.0f}  spent {:8.0f}  {:3.0f} %\n",
+                               enumeratorsOf<server::Currency>().name(int(currency)), received,
+                               amount(currency, turnover.spent), 100 * amount(currency, turnover.spent) / received);
+        }
+    }
+}
+
 int reportFaults(const std::vector<Outcome>& outcomes) {
     int faults = 0;
     for (auto& outcome : outcomes) {
@@ -177,6 +207,7 @@ int main(int count, char** arguments) {
     auto options = read(count, arguments);
     if (!options) return explain();
     auto ground = Ground::load();
+    if (options->month) return reportMonth(ground, options->seed), 0;
     Simulation simulation{ground, playerOf(ground, options->players[0]), playerOf(ground, options->players[1])};
     if (options->show)
         simulation.watch = [](const rules::Match& match, const Request& request) {
