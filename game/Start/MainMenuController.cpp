@@ -17,11 +17,11 @@ const MainMenuController::Step MainMenuController::steps[] = {
          if (!self->_itemSubsystem->DataLoaded()) co_await self->_itemSubsystem->LoadData();
      }},
     {"MainmenuLoader ArmorySubsystem took ",
-     [](Ref<MainMenuController> self) { return self->_armorySubsystem->LoadData(); }},
+     [](Ref<MainMenuController> self) { return self->_armorySubsystem->Refresh(); }},
     {"MainmenuLoader BattleTowerSubsystem took ",
      [](Ref<MainMenuController> self) { return self->_battleTowerSubsystem->Refresh(); }},
     {"MainmenuLoader HeroSubsystem took ",
-     [](Ref<MainMenuController> self) { return self->_heroesSubsystem->LoadData(); }},
+     [](Ref<MainMenuController> self) { return self->_heroesSubsystem->Refresh(); }},
     {"MainmenuLoader QuestSubsystem took ",
      [](Ref<MainMenuController> self) { return self->_questSubsystem->Refresh(); }},
     {"MainmenuLoader SeasonSubsystem took ",
@@ -33,7 +33,7 @@ const MainMenuController::Step MainMenuController::steps[] = {
     {"MainmenuLoader AchievementSubsystem took ",
      [](Ref<MainMenuController> self) { return self->_achievementsSubsystem->Refresh(); }},
     {"MainmenuLoader AssetsSubsystem took ",
-     [](Ref<MainMenuController> self) { return self->_assetsSubsystem->LoadData(true); }},
+     [](Ref<MainMenuController> self) { return self->_assetsSubsystem->Refresh(); }},
     {"MainmenuLoader VipSubsystem took ", [](Ref<MainMenuController> self) { return self->_vipSubsystem->Refresh(); }},
     {"MainmenuLoader BeginnersTrialSubsystem took ",
      [](Ref<MainMenuController> self) { return self->_beginnersTrialSubsystem->Refresh(); }},
@@ -43,7 +43,13 @@ void MainMenuController::Enabled() {
     _watching.on(_communicationSubsystem->nakama().OnReconnect, this, &MainMenuController::HandleOnReconnect);
 }
 
+// Whoever comes here looks for no match and is in none, whatever he left behind.
 Task<> MainMenuController::Load() {
+    _matchSubsystem->Cleanup();
+    return LoadEverything();
+}
+
+Task<> MainMenuController::LoadEverything() {
     co_await scope.join();
     logInformation("MainMenuLoader started");
     auto loading = _loading.take();
@@ -58,16 +64,31 @@ Task<> MainMenuController::Load() {
     logInformation("MainMenuLoader finished");
 }
 
+// The server itself said no: asking once more brings nothing else.
+static bool isRefusal(std::exception_ptr failure) {
+    constexpr int notFound = 5, unimplemented = 12;
+    try {
+        std::rethrow_exception(failure);
+    } catch (const wire::RpcException& refusal) {
+        return refusal.inner ? isRefusal(refusal.inner) : refusal.code != wire::ErrorCode::NoUser;
+    } catch (const net::ApiFailure& refusal) {
+        return refusal.statusCode == notFound || refusal.statusCode == unimplemented;
+    } catch (...) { return false; }
+}
+
+// Without a profile there is nobody to play. All else the hub can do without, should this server not have it.
 Task<> MainMenuController::LoadUntilItComes(const Step* step) {
     co_await scope.join();
     auto timer = PerfTimer::WithLog(step->timer);
-    for (;;) {
+    constexpr int mostRefusals = 5;
+    for (int refusals = 0; step == steps || refusals < mostRefusals;) {
         std::exception_ptr failure;
         try {
             co_await step->load(this);
             co_return;
         } catch (const std::exception&) { failure = std::current_exception(); }
         logFailure(failure);
+        refusals += isRefusal(failure);
         co_await Delay(200);
     }
 }
@@ -89,7 +110,7 @@ Task<> MainMenuController::HandleOnReconnect() {
     logInformation("MainMenuLoader Reconnect");
     if (_loading) co_return;
     _itemSubsystem->ResetDataLoaded();
-    co_await Load();
+    co_await LoadEverything();    // a search goes on
 }
 
 }

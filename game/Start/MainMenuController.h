@@ -8,6 +8,7 @@
 #include "game/Core/BeginnersTrial/BeginnersTrialSubsystem.h"
 #include "game/Core/Heroes/HeroesSubsystem.h"
 #include "game/Core/Items/ItemSubsystem.h"
+#include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Core/Rewards/RewardsSubsystem.h"
 #include "game/Core/Scenes/SceneController.h"
@@ -38,11 +39,13 @@ private:
     void Enabled() override;
     void Disabled() override { _watching.end(); }
     Task<> Load() override;
+    Task<> LoadEverything();
     Task<> LoadUntilItComes(const Step* step);
     Task<> LoadDaytime();
     Task<> HandleOnReconnect();
 
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
+    Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
@@ -58,9 +61,10 @@ private:
     Asset<trial::BeginnersTrialSubsystem> _beginnersTrialSubsystem;
     std::vector<DaytimeConfig> _daytimeConfig;
     int _patience = 10'000;    // milliseconds until the player may go back instead
-    FIELDS(_communicationSubsystem, _profileSubsystem, _itemSubsystem, _armorySubsystem, _battleTowerSubsystem,
-           _heroesSubsystem, _questSubsystem, _seasonSubsystem, _purchaseSubsystem, _rewardsSubsystem,
-           _achievementsSubsystem, _assetsSubsystem, _vipSubsystem, _beginnersTrialSubsystem, _daytimeConfig, _patience)
+    FIELDS(_communicationSubsystem, _matchSubsystem, _profileSubsystem, _itemSubsystem, _armorySubsystem,
+           _battleTowerSubsystem, _heroesSubsystem, _questSubsystem, _seasonSubsystem, _purchaseSubsystem,
+           _rewardsSubsystem, _achievementsSubsystem, _assetsSubsystem, _vipSubsystem, _beginnersTrialSubsystem,
+           _daytimeConfig, _patience)
 
     Scope _watching{scope};
     Busy _loading;

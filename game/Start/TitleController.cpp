@@ -12,6 +12,12 @@ COMPONENT(AfterSignupController, SceneController)
 COMPONENT(StopReason, Component)
 COMPONENT(LevelMusic, Component)
 
+Task<> TitleController::Load() {
+    _itemSubsystem->ResetDataLoaded();
+    _matchSubsystem->Cleanup();
+    co_return;
+}
+
 Task<> AfterSignupController::Load() {
     _isLoaded = false;
     if (auto* daytime = ofThisHour(_daytimeConfig)) co_await LevelController::Instance()->LoadAdditive(daytime->level);

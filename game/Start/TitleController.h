@@ -1,11 +1,19 @@
 #pragma once
 
 #include "engine/widgets/Text.h"
+#include "game/Core/Items/ItemSubsystem.h"
+#include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Scenes/SceneController.h"
 
 namespace tindlewick::scenes {
 
-class TitleController : public SceneController {};
+/// Whoever comes back here may go on as somebody else: neither his items nor a search for a match stay.
+class TitleController : public SceneController {
+    Task<> Load() override;
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    FIELDS(_itemSubsystem, _matchSubsystem)
+};
 
 /// The scene in which the player chooses a commander, in the light of the hour.
 class AfterSignupController : public SceneController {

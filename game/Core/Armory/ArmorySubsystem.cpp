@@ -10,6 +10,24 @@ DATA_ASSET(ArmorySubsystem, communication::PlayerStore)
 
 using player::playerMessages;
 
+void ArmorySubsystem::Setup() {
+    PlayerStore::Setup();
+    _listening.atEnd(
+        server().OnItemLost.add(this, [this](const wire::ItemNotification& lost) { HandleItemLost(lost.item.nft); }));
+    _listening.atEnd(server().OnItemsUpdated.add(this, [this](const wire::ItemsNotification& news) {
+        for (auto& [type, item] : news.items)
+            if (type == wire::UpdateType::Lost) HandleItemLost(item.nft);
+    }));
+}
+
+// The server takes it off whoever wears it.
+void ArmorySubsystem::HandleItemLost(const std::string& nftId) {
+    for (auto& [type, army] : _armies)
+        for (auto& pawn : army.pawns)
+            for (auto& [slot, worn] : pawn.equipment)
+                if (worn == nftId) return KeepUp().forget();
+}
+
 void ArmorySubsystem::CleanUp() {
     _armies.clear();
     _movedPawn.reset();

@@ -81,7 +81,10 @@ public:
     bool IsSupportFull() const;
     int extraSupportSlots() const { return armyOf(ArmoryType::Ranked).extraSupport; }
 
+    void Setup() override;
+
 private:
+    void HandleItemLost(const std::string& nftId);
     static constexpr int CORE_SIZE = 8;
     struct Armies {
         wire::ReadAllPawnsResponse ranked, tower;

@@ -6,7 +6,9 @@ DATA_ASSET(AssetsSubsystem, communication::PlayerStore)
 
 void AssetsSubsystem::Setup() {
     PlayerStore::Setup();
-    _listening.on(_eventHub->OnProfileRefreshed, this, &AssetsSubsystem::KeepUp);
+    _listening.atEnd(_eventHub->OnProfileRefreshed.add(this, [this] {
+        if (!_assets.empty()) KeepUp().forget();    // they come for the first time when the hub wants them
+    }));
 }
 
 Task<> AssetsSubsystem::LoadData(bool invokeEvent) {

@@ -153,6 +153,7 @@ Task<> HeroesSubsystem::DismissMercenary(std::string heroId) {
         co_await _armorySubsystem->ResignPawnsByHeroId(heroId);
         co_await Tell(rpc().DismissMercenary(heroId));
         std::erase_if(_heroes, [&](auto& hero) { return hero->id == heroId; });
+        _armorySubsystem->KeepUp().forget();    // somebody may just have taken him in
         _profileSubsystem->KeepUp().forget();
         OnDismissMercenary(heroId);
     } catch (const wire::RpcException&) { playerMessages().ShowErrorMessage(std::current_exception()); }

@@ -76,10 +76,12 @@ void MatchSubsystem::Dispose() {
 // A ticket that the matchmaker still holds would bring a match that nobody waits for.
 void MatchSubsystem::Cleanup() {
     if (!_matchMakingToken.empty()) GiveBack(std::exchange(_matchMakingToken, {})).forget();
-    _isSearching = _isPlaying = false;
+    const bool wasSearching = std::exchange(_isSearching, false);
+    _isPlaying = _wasSearchingBeforePause = false;
     _lastActivePlayerBeforeReconnect = Player::None;
     _intervalTimer = _matchmakingTimer = _tickTimer = 0;
     DisposeMatch();
+    if (wasSearching) OnSearchCancelled();
 }
 
 Gameplay MatchSubsystem::gameplay() const {
@@ -213,21 +215,26 @@ Task<std::string> MatchSubsystem::StartTrainingMatch() {
 
 Task<> MatchSubsystem::HandleMatchFound(net::MatchmakerMatched matched) {
     _matchId = matched.matchId;
+    _matchMakingToken.clear();    // it is used up, whatever comes of the match
+    _matchmakingBroadening = 0;
     auto duration = _matchmakingTimer;
-    std::optional<int> refusal;
+    std::exception_ptr failure;
     try {
         co_await NewOnlineMatch(matched);
         co_await nakama().match().Join(matched.matchId);
-        _isSearching = false;
-        _matchmakingBroadening = 0;
-        _matchMakingToken.clear();
-    } catch (const net::ApiFailure& failure) { refusal = failure.statusCode; }
-    if (refusal) player::playerMessages().ShowErrorMessage(*refusal);
+    } catch (const std::exception&) { failure = std::current_exception(); }
     analytics::LogEvent(analytics::EventEndMatchSearch, {{analytics::ParameterRank, rank()},
                                                          {analytics::ParameterReason, "match_found"},
                                                          {analytics::ParameterDuration, duration},
                                                          {"ticket", matched.ticket},
                                                          {"match_id", matched.matchId}});
+    if (!failure) co_return;
+    player::playerMessages().ShowErrorMessage(failure);
+    DisposeMatch();
+    _matchId.clear();
+    if (!_isSearching) OnSearchCancelled();
+    // Who still belongs to it could look for no other one.
+    if (auto running = co_await GetRunningMatch(); !running.empty()) co_await EnterRunningMatch(running);
 }
 
 void MatchSubsystem::OnApplicationStateChanged(bool paused) {
@@ -456,10 +463,14 @@ Task<> MatchSubsystem::HandleReconnect() {
         co_await ContinueSearch();
         co_return;
     }
+    co_await EnterRunningMatch(running);
+}
+
+Task<> MatchSubsystem::EnterRunningMatch(std::string matchId) {
     auto* levels = LevelController::Instance();
     if (!levels) co_return;
     auto level = levels->LoadedLevel();
-    if (level == Level::Vedurev || level == Level::TrainingGrounds) co_await Resynchronize(running, true);
+    if (level == Level::Vedurev || level == Level::TrainingGrounds) co_await Resynchronize(matchId, true);
     else levels->Load(Level::Vedurev, true);
 }
 

@@ -127,6 +127,7 @@ private:
     Task<wire::MatchResumeResponse> AskForResume(std::string matchId);
     void HandleMatchResume(const wire::MatchResumeResponse& response);
     Task<> HandleReconnect();
+    Task<> EnterRunningMatch(std::string matchId);
     void HandleMatchPresence(const net::MatchPresenceEvent& event);
     void HandleMatchPreEnd(const wire::MatchResultResponse& /*result*/) { OnMatchPreEnd(); }
     Task<> HandleApplicationPause(bool paused);

@@ -25,6 +25,7 @@ void NotificationSubsystem::Setup() {
     _listening.on(server.OnTransactionUpdate, this, &NotificationSubsystem::HandleOnTransactionUpdate);
     _listening.on(server.OnNotification, this, &NotificationSubsystem::HandleOnNotification);
     _listening.on(_eventHub->OnUserLoggedIn, this, &NotificationSubsystem::HandleUserLoggedIn);
+    _listening.on(_communicationSubsystem->nakama().OnReconnect, this, &NotificationSubsystem::HandleReconnect);
 }
 
 void NotificationSubsystem::Dispose() {
@@ -35,6 +36,8 @@ void NotificationSubsystem::Dispose() {
 
 void NotificationSubsystem::Cleanup() {
     ++_login;
+    _asking.end();
+    _awaited.clear();
     _transactions.clear();
     _notifications.clear();
     _readableCursor.clear();
@@ -97,6 +100,25 @@ Task<> NotificationSubsystem::FetchTransactionsForNotifications(std::vector<wire
     } catch (...) { logFailure(std::current_exception()); }
 }
 
+// Without a connection nobody told how they went on.
+Task<> NotificationSubsystem::HandleReconnect() {
+    co_await _asking.newest();
+    for (communication::GrowingPause pause;; co_await pause.next()) {
+        auto ids = _awaited;
+        for (auto& [id, transaction] : _transactions)
+            if (!hasEnded(transaction.status)) ids.push_back(id);
+        if (ids.empty()) co_return;
+        try {
+            for (auto& transaction :
+                 co_await _communicationSubsystem->nakama().rpc().ListTransactions(ids, transactionsPerRequest))
+                if (auto* known = GetTransaction(transaction.transactionId);
+                    !known || known->status != transaction.status)
+                    HandleOnTransactionUpdate({transaction});
+            co_return;
+        } catch (const wire::RpcException&) { logFailure(std::current_exception()); }
+    }
+}
+
 // ---- what the server tells by itself -----------------------------------------------------------------------------
 
 void NotificationSubsystem::HandleOnNotification(const wire::Notification& notification) {
@@ -135,7 +157,10 @@ Task<TransactionStatus> NotificationSubsystem::WaitForTx(std::string transaction
             if (transaction.transactionId == transactionId && hasEnded(transaction.status))
                 ended.Resolve(transaction.status);
         }));
-    co_return co_await ended;
+    _awaited.push_back(transactionId);
+    auto status = co_await ended;
+    std::erase(_awaited, transactionId);
+    co_return status;
 }
 
 }

@@ -27,6 +27,7 @@ private:
     void Cleanup();
     Task<> FetchTransactionsForNotifications(std::vector<wire::Notification> list);
     Task<> HandleUserLoggedIn();
+    Task<> HandleReconnect();
     void HandleOnTransactionUpdate(const wire::TransactionUpdate& updateTransaction);
     void HandleOnNotification(const wire::Notification& notification);
     void ShowOutcome(const wire::NakamaTransaction& transaction);
@@ -38,7 +39,9 @@ private:
     Map<std::string, wire::NakamaTransaction> _transactions;
     std::vector<wire::Notification> _notifications;
     std::string _readableCursor;
+    std::vector<std::string> _awaited;    // transactions that somebody waits for
     Scope _listening;
+    Latest _asking;
     int _login = 0;    // answers for the player before are thrown away
 };
 

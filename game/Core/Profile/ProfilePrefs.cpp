@@ -55,10 +55,21 @@ Task<> ProfilePrefs::SendAll() {
     _sent = _changes;
     try {
         co_await _communicationSubsystem->nakama().rpc().SetUserValues(values());
-    } catch (const wire::RpcException& refusal) {
-        if (refusal.code != wire::ErrorCode::NetworkProblem) _ours = {};    // the next refresh takes them back
+        _pause = {};
+    } catch (const std::exception& failure) {
+        auto* refusal = dynamic_cast<const wire::RpcException*>(&failure);
+        if (refusal && !refusal->inner) _ours = {};    // the server won't have them
+        LookAgain().forget();
         throw;
     }
+}
+
+// The profile tells what has reached the server. What hasn't is sent once more.
+Task<> ProfilePrefs::LookAgain() {
+    co_await _player.join();
+    co_await _looking.newest();
+    co_await _pause.next();
+    co_await _profileSubsystem->KeepUp();
 }
 
 void ProfilePrefs::PutInto(wire::UserValues& fresh) {

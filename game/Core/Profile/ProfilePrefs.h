@@ -41,6 +41,7 @@ private:
     wire::UserValues& values() const;
     Task<> Send();
     Task<> SendAll();
+    Task<> LookAgain();
 
     Asset<ProfileSubsystem> _profileSubsystem;
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
@@ -49,6 +50,8 @@ private:
     wire::UserValues _ours;    // set since the sign-in: nobody else is signed in, so they are the newest
     int _changes = 0, _sent = 0;
     Task<> _sending;
+    Latest _looking;
+    communication::GrowingPause _pause;
     Scope _player;
 };
 

@@ -2,6 +2,7 @@
 
 #include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Assets/AssetsSubsystem.h"
+#include "game/Core/Communication/DeviceIdUtil.h"
 #include "game/Core/Heroes/HeroesSubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/UI/Spawner/UIInstancer.h"
@@ -96,6 +97,53 @@ TEST_F(ArmyTest, WhoLacksStaminaGetsSomeAndPlaysOn) {
     game.press("Close");
     game.press("Play");
     game.stepUntil([&] { return the<match::MatchSubsystem>().isSearching(); });
+}
+
+TEST_F(ArmyTest, TheNextPlayerFindsNothingOfTheOneBefore) {
+    auto& matches = the<match::MatchSubsystem>();
+    auto& items = the<items::ItemSubsystem>();
+    auto& armory = the<ArmorySubsystem>();
+    const auto worn = armory.GetEquippedItems();
+    ASSERT_TRUE(!worn.empty() && items.GetItemByNFTId(worn[0]));
+
+    game.press("Play");
+    game.stepUntil([&] { return matches.isSearching(); });
+    server::Player controls(server, "control-device-1");
+    controls.control("notify", fmt::format(R"({{"user":"{}","code":-7,"content":{{}}}})",
+                                           the<profile::ProfileSubsystem>().profile().userId));
+    game.press("Back to the title");
+    game.waitFor(scenes::Level::Title);
+    EXPECT_FALSE(matches.isSearching());
+    game.press("Sign out");
+    game.application.prefs().setText(communication::DEVICE_ID_OVERRIDE, "test-device-0002");
+    game.press("Start");
+    game.waitFor(scenes::Level::MainMenu);
+    EXPECT_FALSE(matches.isSearching());
+    Entered here(&game.application);
+    EXPECT_FALSE(items.GetItemByNFTId(worn[0]));
+    EXPECT_TRUE(items.GetItemByNFTId(armory.GetEquippedItems().at(0)));
+}
+
+TEST_F(ArmyTest, WhoCantEnterTheFoundMatchLooksForAnother) {
+    auto& matches = the<match::MatchSubsystem>();
+    server::Player controls(server, "control-device-1");
+    auto waitForRival = [&] {
+        game.press("Play");
+        game.stepUntil([&] { return matches.isSearching(); });
+        controls.control("calls");
+        game.stepUntil([&] {
+            controls.control("advance", R"({"seconds":1})");
+            return controls.control("calls").find("GetGameplayConfiguration") != std::string::npos;
+        });
+    };
+    controls.control("fault", R"({"function":"GetGameplayConfiguration","kind":"delay","seconds":3})");
+    waitForRival();
+    controls.control("lose", fmt::format(R"({{"user":"{}"}})", the<profile::ProfileSubsystem>().profile().userId));
+    controls.control("advance", R"({"seconds":4})");
+    game.stepUntil([&] { return std::ranges::count(game.events->names, "end_match_search") == 1; });
+    EXPECT_FALSE(matches.match());
+    waitForRival();
+    game.stepUntil([&] { return matches.match(); });
 }
 
 }

@@ -37,7 +37,7 @@ constexpr std::pair<std::string_view, std::string_view> steps[] = {{"/content", 
                                                                    {"GetBattleTowerConfiguration", hub},
                                                                    {"GetRunningMatch", hub},
                                                                    {"ReadAllItem", loading},
-                                                                   {"ReadAllPawns", hub},
+                                                                   {"ReadAllPawns", loading},
                                                                    {"ReadMercenarys", loading},
                                                                    {"ReadNftHeroes", loading},
                                                                    {"ReadAllQuests", loading},
@@ -134,6 +134,13 @@ TEST_F(FaultsTest, WhereNothingIsPublishedTheGameRunsOnWhatItBroughtAlong) {
     publisher.controls.control("fault", R"({"function":"/content","kind":"fail","code":5,"times":-1})");
     auto game = publisher.install();
     EXPECT_TRUE(play(*game, {unreachable, broken}));
+}
+
+TEST_F(FaultsTest, TheHubOpensWithoutWhatThisServerLacks) {
+    Publisher publisher(folder);
+    publisher.controls.control("fault", R"({"function":"GetVipSystem","kind":"fail","code":5,"times":-1})");
+    auto game = publisher.install();
+    EXPECT_TRUE(play(*game));
 }
 
 TEST_F(FaultsTest, WhoSignedInElsewhereIsToldSoAndCallsTheServerNoMore) {
