@@ -1,5 +1,6 @@
 #include "game/Core/Profile/Profile.h"
 #include "engine/base/Application.h"
+#include "engine/net/HttpClient.h"
 #include "game/Core/Config/Constants.h"
 
 namespace tindlewick::profile {
@@ -87,7 +88,7 @@ bool Profile::IsMemberSinceLessThan(std::chrono::milliseconds span) const {
     return Application::current().clock().utcNow() - memberSince <= span;
 }
 
-std::string Profile::GetReflink() const { return std::string(Constants::REFLINK_PREFIX) + refId; }
+std::string Profile::GetReflink() const { return std::string(Constants::REFLINK_PREFIX) + net::percentEncoded(refId); }
 
 bool Profile::IsGuest() const {
     return std::none_of(linkedAccounts.begin(), linkedAccounts.end(),

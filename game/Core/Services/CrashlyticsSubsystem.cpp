@@ -11,7 +11,7 @@ using subsystem::FirebaseStatus, subsystem::InitializationSubsystem;
 void CrashlyticsSubsystem::Setup() {
     ScriptableObjectSubsystem::Setup();
     _listening.end();
-    _listening.on(_eventHub->OnUserLoggedIn, this, &CrashlyticsSubsystem::HandleUserLoggedIn);
+    _listening.on(_eventHub->OnProfileRefreshed, this, &CrashlyticsSubsystem::HandleProfileRefreshed);
     _listening.on(_settingsSubsystem->OnSettingsChanged, this, &CrashlyticsSubsystem::HandleSettingsChanged);
     StartReporting().forget();
 }
@@ -54,7 +54,7 @@ void CrashlyticsSubsystem::HandleEngineLogs(const LogLine& line) {
 
 void CrashlyticsSubsystem::HandleLowMemory() { Send(services::CrashReport{"Received lowMemory warning", {}}); }
 
-void CrashlyticsSubsystem::HandleUserLoggedIn() {
+void CrashlyticsSubsystem::HandleProfileRefreshed() {
     if (InitializationSubsystem::IsFirebaseAvailable())
         Application::current().get<services::Crashlytics>().setUserId(_profileSubsystem->profile().userId);
 }

@@ -19,7 +19,7 @@ private:
     services::CrashReports* client() const;
     void HandleEngineLogs(const LogLine& line);
     void HandleLowMemory();
-    void HandleUserLoggedIn();
+    void HandleProfileRefreshed();
     void HandleSettingsChanged();
 
     Asset<events::EventHub> _eventHub;
