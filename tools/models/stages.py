@@ -128,7 +128,7 @@ def season_pass(shape):
     for k in (-1, 1):       # the same on both sides
         at = place((0.02, 0, -0.02), (0, 0, 0 if k < 0 else 180))
         shape.sheet(board.emblem(0.84), 0.05, '#F5BE4C', at @ place((0, -0.18, 0)))
-        shape.sheet(board.emblem(0.44), 0.04, paint('#FFF0C0', 0.8, True), at @ place((0, -0.21, -0.04)))
+        shape.sheet(board.emblem(0.84), 0.04, paint('#FFF0C0', 0.8, True), at @ place((0, -0.27, -0.05), scale=(0.5, 1, 0.5)))
     shape.glows.append((place((0, -0.3, 0)).to_translation(), 0.9, 'fire'))
 
 
