@@ -253,6 +253,7 @@ BENCH("allocations in a second of the settings", 0) { return Screenful("Settings
 
 BENCH("a list that gets 5,000 items and scrolls a page, by one that gets 50", 1.1) {
     Page page({std::pair("List.yaml", "!Canvas\nList: !Kit/ItemGrid {size: 1200 900}")});
+    library().single<communication::CommunicationSubsystem>().Setup();
     library().single<config::ConfigSubsystem>().Setup();
     library().single<items::ItemSubsystem>().Setup();
     auto& list = *Instantiate(library().get("List"))->findBelow<items::ItemGridController>();

@@ -36,6 +36,7 @@ heroes::Hero hero(wire::PawnType type, int level, std::string name) {
 }
 
 PICTURE(cards) {
+    library().single<communication::CommunicationSubsystem>().Setup();
     library().single<config::ConfigSubsystem>().Setup();
     library().single<items::ItemSubsystem>().Setup();
     Instantiate(library().get("Kit/Backdrop"));

@@ -12,6 +12,7 @@ using player::playerMessages;
 
 void ArmorySubsystem::Setup() {
     PlayerStore::Setup();
+    _itemSubsystem->setEquippedItems([this] { return GetEquippedItems(); });
     _listening.atEnd(
         server().OnItemLost.add(this, [this](const wire::ItemNotification& lost) { HandleItemLost(lost.item.nft); }));
     _listening.atEnd(server().OnItemsUpdated.add(this, [this](const wire::ItemsNotification& news) {

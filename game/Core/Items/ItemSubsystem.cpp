@@ -2,233 +2,255 @@
 
 #include "game/Core/Communication/Types/ItemTables.h"
 #include "game/Core/Config/AuthoredRecord.h"
+#include "game/Core/Player/PlayerMessages.h"
+#include "game/Core/Rewards/NotificationRewards.h"
 
 namespace tindlewick::items {
 
-DATA_ASSET(ItemSubsystem, ScriptableObjectSubsystem)
+DATA_ASSET(ItemSubsystem, communication::PlayerStore)
+
+using wire::NakamaTransactionType, wire::TransactionStatus, wire::UpdateType;
 
 namespace {
-template <class T> const T* in(const std::unordered_map<ItemTypeIdentifier, T>& map, ItemTypeIdentifier identifier) {
-    auto found = map.find(identifier);
-    return found == map.end() ? nullptr : &found->second;
+
+constexpr int thingsPerPage = 800, kindsPerPage = 500, transactionsPerPage = 3;
+
+bool isOver(const wire::NakamaTransaction& transaction) {
+    return transaction.status == TransactionStatus::Finished || transaction.status == TransactionStatus::Error;
 }
-template <class T> std::optional<T> copied(const T* found) { return found ? std::optional(*found) : std::nullopt; }
+
+bool opensChest(NakamaTransactionType type) {
+    using enum NakamaTransactionType;
+    return type == BuyAndOpenChest || type == OpenChest || type == ClaimItems || type == ClaimItemRewards
+           || type == BuyAndOpenChestLocked;
+}
+
 }
 
 void ItemSubsystem::Setup() {
-    ScriptableObjectSubsystem::Setup();
-    _itemTypes.clear(), _itemTypesByIdentifier.clear(), _itemAttributes.clear(), _gemAttributes.clear();
-    _dataLoaded = false;
-    _listening.end();
-    _listening.on(_eventHub->OnUserLoggedOut, this, &ItemSubsystem::ResetDataLoaded);
-    for (auto& record : config::authored<ItemTables>("Configuration/Items").types()) {
+    PlayerStore::Setup();
+    _catalogue = Catalogue(config::authored<ItemTables>("Configuration/Items").types());
+
+    _listening.on(server().OnAccountLinkReward, this, &ItemSubsystem::HandleAccountLinkReward);
+    _listening.on(server().OnItemReceived, this, &ItemSubsystem::HandleItemReceived);
+    _listening.on(server().OnItemLost, this, &ItemSubsystem::HandleItemLost);
+    _listening.on(server().OnItemsUpdated, this, &ItemSubsystem::HandleItemsUpdated);
+    _listening.on(server().OnOfferCreated, this, &ItemSubsystem::HandleOfferUpdated);
+    _listening.on(server().OnOfferUpdated, this, &ItemSubsystem::HandleOfferUpdated);
+    _listening.on(server().OnDustUpdate, this, &ItemSubsystem::HandleDustUpdate);
+    // One may be over when it is first heard of.
+    _listening.on(_notificationSubsystem->OnTransactionUpdate, this, &ItemSubsystem::HandleOnTransactionUpdate);
+    _listening.on(_notificationSubsystem->OnTransactionCreate, this, &ItemSubsystem::HandleOnTransactionUpdate);
+    _listening.on(_communicationSubsystem->nakama().OnReconnect, this, &ItemSubsystem::ResetDataLoaded);
+}
+
+void ItemSubsystem::CleanUp() {
+    ResetDataLoaded();
+    _offersLoaded = false;
+    _things.clear(), _sockets.clear(), _socketedGems.clear(), _availableDust.clear(), _offers.clear();
+    _pendingItems.clear(), _multiMerges.clear(), _pendingOffers.clear();
+    _chests.clear(), _chestTransactions = {}, _chestItems.clear(), _readChests.clear();
+}
+
+void ItemSubsystem::FireItemsUpdated() {
+    if (_multiMerges.empty()) OnItemsUpdated();
+}
+
+// ---- loading -----------------------------------------------------------------------------------------------------
+
+ItemSubsystem::Catalogue::Catalogue(const std::vector<wire::NakamaItemType>& records) {
+    for (auto& record : records) {
         auto type = ItemType::From(record);
-        _itemTypes.push_back(type);
-        _itemTypesByIdentifier.emplace(type.identifier, type);
+        if (!byIdentifier.emplace(type.identifier, type).second) continue;
+        types.push_back(type);
         if (record.equipmentData)
-            _itemAttributes.emplace(type.identifier, ItemAttributes::From(type.identifier, *record.equipmentData));
-        if (auto gem = GemAttributes::From(record)) _gemAttributes.emplace(type.identifier, *gem);
+            attributes.emplace(type.identifier, ItemAttributes::From(type.identifier, *record.equipmentData));
+        if (auto gem = GemAttributes::From(record)) gems.emplace(type.identifier, *gem);
+        if (record.chestData) chests.emplace_back(record.nftType, *record.chestData);
     }
 }
 
-void ItemSubsystem::Dispose() {
-    ScriptableObjectSubsystem::Dispose();
-    _listening.end();
+std::shared_ptr<ItemSubsystem::Heard> ItemSubsystem::listen() {
+    auto heard = _heard.lock();
+    if (!heard) _heard = heard = std::make_shared<Heard>();
+    return heard;
 }
 
-Task<> ItemSubsystem::LoadData() {
-    constexpr int pageSize = 800;
-    auto owned = co_await _communicationSubsystem->nakama().rpc().ReadAllItem({}, pageSize);
-    _sockets = std::move(owned.sockets);
-    auto take = [](auto& records, auto& things) {
-        things.clear();
-        for (auto& record : records) things.push_back(NFTItem::From(record));
-    };
-    take(owned.items, _itemList);
-    take(owned.socketedGems, _socketedGems);
+Task<> ItemSubsystem::Read() {
+    co_await _signedIn.join();
+    for (int gaps = -1; gaps != _gaps;) {    // a connection that is lost meanwhile has missed something
+        gaps = _gaps;
+        co_await ReadOnce();
+    }
     _dataLoaded = true;
 }
 
-// ---- kinds
-std::optional<ItemType> ItemSubsystem::GetItemTypeByIdentifier(ItemTypeIdentifier identifier) const {
-    return copied(in(_itemTypesByIdentifier, identifier));
-}
-const ItemAttributes* ItemSubsystem::GetDefaultAttributes(ItemTypeIdentifier identifier) const {
-    return in(_itemAttributes, identifier);
-}
-std::optional<GemAttributes> ItemSubsystem::GetGemData(ItemTypeIdentifier identifier) const {
-    return copied(in(_gemAttributes, identifier));
+void ItemSubsystem::TellLoaded() {
+    LoadOffers().forget();
+    OnDustUpdated();
+    OnChestTransactionUpdated();
+    FireItemsUpdated();
 }
 
-// ---- things
-std::optional<Item> ItemSubsystem::NFTToItem(const NFTItem& nft) const {
-    auto type = GetItemTypeByIdentifier(nft.identifier);
-    return type ? std::optional(Item{*type, nft}) : std::nullopt;
+Task<> ItemSubsystem::ReadOnce() {
+    co_await _signedIn.join();
+    auto heard = listen();
+    auto dust = co_await rpc().GetDust();
+    communication::RPC::AllItems owned;
+    std::size_t changes;
+    do {    // a list that changes between two of its pages may have lost something there
+        changes = heard->items.size();
+        owned = co_await rpc().ReadAllItem({}, thingsPerPage);
+    } while (heard->items.size() != changes && owned.items.size() > thingsPerPage);
+    auto kinds = co_await rpc().ReadAllItemTypes(kindsPerPage);
+    const int asked = _chestAnswers.ask();
+    auto chests = co_await rpc().GetChests();
+
+    // Until here all is as it was: a load that fails takes nothing away.
+    if (!kinds.empty()) _catalogue = Catalogue(kinds);
+    if (!heard->dust) StoreDust(dust.available);
+    _things.clear(), _sockets.clear(), _socketedGems.clear();
+    for (auto& item : owned.items) _things.put(item.nft, ItemTypeIdentifier::From(item), NFTItem::From(item));
+    for (auto& [id, gems] : owned.sockets) _sockets.emplace(id, std::move(gems));
+    for (auto& gem : owned.socketedGems) _socketedGems.emplace(gem.nft, NFTItem::From(gem));
+    for (auto& change : heard->items) Apply(change);
+    StoreChests(_chestAnswers.isNews(asked) ? std::move(chests) : std::move(_chests));
+    co_await RefreshOpenings();
+    co_await EndForgottenTransactions();
 }
 
-std::optional<Item> ItemSubsystem::GetItemByNFTId(const std::string& nftId, bool) const {
-    auto found = std::ranges::find(_itemList, nftId, &NFTItem::id);
-    return found != _itemList.end() ? NFTToItem(*found) : std::nullopt;
+// What ended while nobody could tell us isn't pending any more. The server forgets old ones.
+Task<> ItemSubsystem::EndForgottenTransactions() {
+    std::vector<std::string> ids;
+    _pendingItems.collect(ids), _pendingOffers.collect(ids);
+    if (ids.empty()) co_return;
+    auto known = co_await rpc().ListTransactions(ids, transactionsPerPage);
+    for (auto& id : ids) {
+        auto found = std::ranges::find(known, id, &wire::NakamaTransaction::transactionId);
+        if (found == known.end() || isOver(*found)) ReleaseTransaction(id);
+    }
 }
 
-Item ItemSubsystem::GetDefaultBrokenItem(PawnType pawnType, Category category) const {
-    if (pawnType == PawnType::Commander) return {ItemType::None(), {.quality = -1, .nonNft = true}};
-    auto type = GetItemType(pawnType, category, Rarity::Common);
-    return {type, {.identifier = type.identifier, .quality = -1, .nonNft = true}};
+// ---- what the server tells about things --------------------------------------------------------------------------
+
+void ItemSubsystem::HandleItemReceived(const wire::ItemNotification& notification) {
+    auto& [item, sockets, gems] = notification;
+    wire::ItemsNotification change{.items = {{UpdateType::Received, item}}, .socketedGems = gems};
+    if (!sockets.empty()) change.sockets.set(item.nft, sockets);
+    HandleItemsUpdated(change);
 }
 
-Item ItemSubsystem::GetBrokenItemPlus(PawnType pawnType, Category category) const {
-    auto item = GetDefaultBrokenItem(pawnType, category);
-    if (pawnType == PawnType::Commander) return item;
-    auto& type = item.itemType.identifier.type;
-    item.nftItem.identifier.type = type = NftType(std::uint32_t(type) + 1);
-    item.nftItem.id = "+";
-    return item;
+void ItemSubsystem::HandleItemLost(const wire::ItemNotification& notification) {
+    HandleItemsUpdated({.items = {{UpdateType::Lost, notification.item}}, .socketedGems = notification.socketedGems});
 }
 
-std::vector<std::optional<Item>> ItemSubsystem::GetSocketedGems(const Item& item) const {
-    std::vector<std::optional<Item>> gems;
-    if (auto* sockets = _sockets.find(item.nftItem.id))
-        for (auto& id : *sockets) {
-            auto gem = std::ranges::find(_socketedGems, id, &NFTItem::id);
-            gems.push_back(gem != _socketedGems.end() ? NFTToItem(*gem) : std::nullopt);
-        }
-    return gems;
+void ItemSubsystem::HandleItemsUpdated(const wire::ItemsNotification& notification) {
+    if (auto loading = _heard.lock()) loading->items.push_back(notification);
+    Apply(notification);
+    FireItemsUpdated();
 }
 
-std::optional<AttributeStack> ItemSubsystem::GetAttributeStack(const Item& item,
-                                                               std::optional<Level> effectiveLevel) const {
-    auto identifier = item.itemType.identifier;
-    identifier.level = effectiveLevel.value_or(identifier.level);
-    std::vector<ItemTypeIdentifier> gems;
-    for (auto& gem : GetSocketedGems(item))
-        if (gem) gems.push_back(gem->itemType.identifier);
-    auto& thing = item.nftItem;
-    return GetAttributeStack(identifier, thing.quality, thing.nonNft, gems, thing.identifier.level);
+// A thing is in one place only: loose, in a socket, or gone.
+void ItemSubsystem::Apply(const wire::ItemsNotification& notification) {
+    auto lose = [this](const std::string& id) {
+        Release(id);
+        _things.erase(id);
+        _socketedGems.erase(id);
+        if (auto sockets = _sockets.extract(id))
+            for (auto& gem : sockets.mapped()) Release(gem), _socketedGems.erase(gem);
+    };
+    for (auto& [type, item] : notification.items)
+        if (type == UpdateType::Lost) lose(item.nft);
+    for (auto& [type, item] : notification.items) {
+        if (type != UpdateType::Received) continue;
+        lose(item.nft);
+        _things.put(item.nft, ItemTypeIdentifier::From(item), NFTItem::From(item));
+    }
+    for (auto& [type, item] : notification.items) {
+        auto* sockets = type == UpdateType::Received ? notification.sockets.find(item.nft) : nullptr;
+        if (!sockets) continue;
+        _sockets[item.nft] = *sockets;
+        for (auto& gem : notification.socketedGems)
+            if (std::ranges::find(*sockets, gem.nft) != sockets->end()) {
+                lose(gem.nft);
+                _socketedGems.emplace(gem.nft, NFTItem::From(gem));
+            }
+    }
 }
 
-std::optional<AttributeStack> ItemSubsystem::GetAttributeStack(const Offer& offer) const {
-    std::vector<ItemTypeIdentifier> gems;
-    for (auto& id : offer.sockets)
-        if (auto gem = std::ranges::find(offer.socketedGems, id, &NFTItem::id); gem != offer.socketedGems.end())
-            gems.push_back(gem->identifier);
-    auto& thing = offer.nftItem;
-    return GetAttributeStack(thing.identifier, thing.quality, thing.nonNft, gems, thing.identifier.level);
+// It isn't added here: the server tells of it like of any other.
+void ItemSubsystem::HandleAccountLinkReward(const wire::NakamaItem& item) {
+    if (auto reward = NFTToItem(NFTItem::From(item))) player::playerMessages().ShowRewards({.items = {*reward}});
 }
 
-std::optional<AttributeStack> ItemSubsystem::GetAttributeStack(ItemTypeIdentifier identifier, int quality, bool nonNft,
-                                                               const std::vector<ItemTypeIdentifier>& gems,
-                                                               Level ownLevel) const {
-    auto* base = GetDefaultAttributes(identifier);
-    if (!base) return {};
-    std::vector<GemAttributes> boosts;
-    for (auto& gem : gems)
-        if (auto boost = GetGemData(gem)) boosts.push_back(*boost);
-    auto type = *GetItemTypeByIdentifier(identifier);
-    AttributeStack stack(*base, quality, nonNft, QualityRanges());
-    stack.WithBoosts =
-        stack.WithQuality.ApplyGemBoost(std::move(boosts), type.rarity, type.category, ownLevel, constants());
-    return stack;
+// ---- what is pending ---------------------------------------------------------------------------------------------
+
+bool ItemSubsystem::hasEnded(const std::string& transactionId) const {
+    auto* known = _notificationSubsystem->GetTransaction(transactionId);
+    return transactionId.empty() || (known && isOver(*known));
 }
 
-// ---- written one after the other
-[[noreturn]] static void notThereYet(const char* what) {
-    throw std::logic_error(fmt::format("{}: not there yet", what));
+// A transaction may be through before the answer that names it is here.
+void ItemSubsystem::AddPendingItems(const std::vector<std::string>& nftIds, const std::string& transactionId,
+                                    bool invokeUpdate) {
+    if (!hasEnded(transactionId))
+        for (auto& id : nftIds) _pendingItems.add(id, transactionId);
+    if (invokeUpdate) FireItemsUpdated();
 }
-ItemType ItemSubsystem::GetItemTypeByNFTType(NftType) const { notThereYet("GetItemTypeByNFTType"); }
-std::vector<ItemType> ItemSubsystem::GetItemTypesByNFTTypes(const std::vector<NftType>&) const {
-    notThereYet("GetItemTypesByNFTTypes");
+
+void ItemSubsystem::AddMultiMergePendingItems(const std::vector<std::string>& nftIds,
+                                              const std::string& transactionId) {
+    if (!hasEnded(transactionId))
+        for (auto& id : nftIds) _multiMerges.add(id, transactionId);
+    AddPendingItems(nftIds, transactionId, false);
 }
-std::vector<ItemType> ItemSubsystem::GetItemTypesByFilter(const Filter&) const { notThereYet("GetItemTypesByFilter"); }
-Category ItemSubsystem::GetCategory(NftType) const { notThereYet("GetCategory"); }
-const ChestAttributes* ItemSubsystem::GetChestData(NftType) const { notThereYet("GetChestData"); }
-bool ItemSubsystem::TypeIsBrokenItem(NftType) { notThereYet("TypeIsBrokenItem"); }
-bool ItemSubsystem::TypeIsBrokenItemPlus(NftType) { notThereYet("TypeIsBrokenItemPlus"); }
-bool ItemSubsystem::TypeIsEquipment(NftType, bool) { notThereYet("TypeIsEquipment"); }
-const std::vector<NftType>& ItemSubsystem::ChestTypes() { notThereYet("ChestTypes"); }
-const std::vector<NftType>& ItemSubsystem::PetTypes() { notThereYet("PetTypes"); }
-const std::vector<NftType>& ItemSubsystem::GemTypes() { notThereYet("GemTypes"); }
-std::vector<Item> ItemSubsystem::GetItemsByNFTIds(const std::vector<std::string>&, bool) const {
-    notThereYet("GetItemsByNFTIds");
+
+void ItemSubsystem::AddPendingOffers(const std::vector<std::int64_t>& offerIds, const std::string& transactionId) {
+    if (!hasEnded(transactionId))
+        for (auto id : offerIds) _pendingOffers.add(id, transactionId);
+    OnOffersUpdated();
 }
-std::vector<Item> ItemSubsystem::GetItemsByNFTItems(const std::vector<NFTItem>&) const {
-    notThereYet("GetItemsByNFTItems");
+
+bool ItemSubsystem::ItemIsPending(const std::string& nftId) const {
+    return _pendingItems.count(nftId)
+           || std::ranges::any_of(_chestTransactions.pendingChestTransactions,
+                                  [&](auto& chest) { return chest.nftId == nftId; });
 }
-std::vector<Item> ItemSubsystem::GetItemsByFilter(const Filter&, bool) const { notThereYet("GetItemsByFilter"); }
-std::vector<NFTItem> ItemSubsystem::GetNFTItemsByIdentifier(ItemTypeIdentifier, bool, bool) const {
-    notThereYet("GetNFTItemsByIdentifier");
+
+int ItemSubsystem::GetItemAmountPending(const std::string& nftId) const {
+    int pending = _pendingItems.count(nftId);
+    for (auto& chest : _chestTransactions.pendingChestTransactions)
+        if (chest.nftId == nftId) pending += chest.GetChests(true);
+    return pending;
 }
-std::vector<NFTItem> ItemSubsystem::GetNFTItemsByIdentifiers(const std::vector<ItemTypeIdentifier>&, bool, bool,
-                                                             bool) const {
-    notThereYet("GetNFTItemsByIdentifiers");
+
+bool ItemSubsystem::OfferIsPending(std::int64_t offerId) const { return _pendingOffers.count(offerId); }
+
+void ItemSubsystem::Release(const std::string& nftId) { _pendingItems.remove(nftId), _multiMerges.remove(nftId); }
+void ItemSubsystem::ReleaseTransaction(const std::string& transactionId) {
+    _pendingItems.end(transactionId), _multiMerges.end(transactionId), _pendingOffers.end(transactionId);
 }
-ItemCounts ItemSubsystem::GetItemAndGoldCountsByIdentifier(const std::vector<ItemTypeIdentifier>&, bool, bool,
-                                                           bool) const {
-    notThereYet("GetItemAndGoldCountsByIdentifier");
+
+Task<> ItemSubsystem::HandleOnTransactionUpdate(wire::NakamaTransaction transaction) {
+    co_await _signedIn.join();
+    if (!isOver(transaction)) co_return;
+    const bool isFinished = transaction.status == TransactionStatus::Finished;
+    ReleaseTransaction(transaction.transactionId);
+    if (opensChest(transaction.type)) FinishChest(transaction);
+
+    auto* notification = _notificationSubsystem->GetNotificationByTransactionId(transaction.transactionId);
+    if (isFinished && notification && notification->type == wire::NotificationType::SeasonRewardMint) {
+        rewards::NotificationRewards rewards;
+        for (auto& item : fromJson<wire::OpenChestResponse>(transaction.result).items)
+            if (auto known = NFTToItem(NFTItem::From(item))) rewards.items.push_back(std::move(*known));
+        player::playerMessages().ShowRewards(rewards);
+    }
+    try {
+        co_await RefreshChests(false);
+    } catch (const wire::RpcException&) {
+        logFailure(std::current_exception());
+    }    // the rest has changed all the same
+    FireItemsUpdated();
 }
-bool ItemSubsystem::ItemTypeHasGoldenItems(const std::vector<ItemTypeIdentifier>&, bool) const {
-    notThereYet("ItemTypeHasGoldenItems");
-}
-bool ItemSubsystem::ItemIsEquipped(const std::string&) const { notThereYet("ItemIsEquipped"); }
-std::vector<Item> ItemSubsystem::GetBrokenItems(PawnType, Category, bool) const { notThereYet("GetBrokenItems"); }
-std::vector<ItemType> ItemSubsystem::GetBrokenItemsBySlot(Category) const { notThereYet("GetBrokenItemsBySlot"); }
-Item ItemSubsystem::UnidentifiedItem() { notThereYet("UnidentifiedItem"); }
-std::optional<AttributeStack> ItemSubsystem::GetAttributeStackById(const std::string&) const {
-    notThereYet("GetAttributeStackById");
-}
-void ItemSubsystem::AddPendingItems(const std::vector<std::string>&, const std::string&, bool) {
-    notThereYet("AddPendingItems");
-}
-void ItemSubsystem::AddMultiMergePendingItems(const std::vector<std::string>&, const std::string&) {
-    notThereYet("AddMultiMergePendingItems");
-}
-void ItemSubsystem::AddPendingOffers(const std::vector<std::int64_t>&, const std::string&) {
-    notThereYet("AddPendingOffers");
-}
-bool ItemSubsystem::ItemIsPending(const std::string&) const { notThereYet("ItemIsPending"); }
-int ItemSubsystem::GetItemAmountPending(const std::string&) const { notThereYet("GetItemAmountPending"); }
-bool ItemSubsystem::OfferIsPending(std::int64_t) const { notThereYet("OfferIsPending"); }
-bool ItemSubsystem::HasSockets(const std::string&) const { notThereYet("HasSockets"); }
-bool ItemSubsystem::HasSocketedGems(const std::string&) const { notThereYet("HasSocketedGems"); }
-std::optional<Item> ItemSubsystem::GetSocketedGem(const std::string&) const { notThereYet("GetSocketedGem"); }
-std::vector<std::optional<Item>> ItemSubsystem::GetSocketedGemsByEquipmentId(const std::string&) const {
-    notThereYet("GetSocketedGemsByEquipmentId");
-}
-std::vector<GemAttributes> ItemSubsystem::GetGemAttributes(const Item&) const { notThereYet("GetGemAttributes"); }
-Task<ItemSubsystem::TransactionId> ItemSubsystem::UnlockSocket(std::string) { notThereYet("UnlockSocket"); }
-Task<ItemSubsystem::TransactionId> ItemSubsystem::SocketGem(std::string, std::string) { notThereYet("SocketGem"); }
-Task<ItemSubsystem::TransactionId> ItemSubsystem::SocketGems(std::string, std::vector<std::string>) {
-    notThereYet("SocketGems");
-}
-Task<ItemSubsystem::TransactionId> ItemSubsystem::UnsocketGem(std::string, std::string) { notThereYet("UnsocketGem"); }
-Task<ItemSubsystem::TransactionId> ItemSubsystem::MergeGems(std::vector<std::string>) { notThereYet("MergeGems"); }
-Task<ItemSubsystem::TransactionId> ItemSubsystem::CreateGem(ItemType, int) { notThereYet("CreateGem"); }
-Task<ItemSubsystem::TransactionId> ItemSubsystem::CreateGem(GemAttribute, Rarity, int) { notThereYet("CreateGem"); }
-int ItemSubsystem::GetForgeableGemsAmount(const ItemType&) const { notThereYet("GetForgeableGemsAmount"); }
-void ItemSubsystem::AddPendingGemMint(std::vector<std::string>, ItemType, int) { notThereYet("AddPendingGemMint"); }
-int ItemSubsystem::GetAvailableDust(Rarity) const { notThereYet("GetAvailableDust"); }
-ItemSubsystem::Dust ItemSubsystem::GetItemDustValue(const Item&) const { notThereYet("GetItemDustValue"); }
-ItemSubsystem::Dust ItemSubsystem::GetItemDustValue(const std::vector<Item>&) const { notThereYet("GetItemDustValue"); }
-Task<ItemSubsystem::TransactionId> ItemSubsystem::DustItems(std::vector<std::string>) { notThereYet("DustItems"); }
-ChestTransactions ItemSubsystem::GetChestTransactions(NftType) const { notThereYet("GetChestTransactions"); }
-std::optional<wire::PendingChest> ItemSubsystem::GetNextChest() const { notThereYet("GetNextChest"); }
-void ItemSubsystem::AddPendingChest(wire::PendingChest) { notThereYet("AddPendingChest"); }
-void ItemSubsystem::AddPendingChestTransactions(std::vector<wire::PendingChest>) {
-    notThereYet("AddPendingChestTransactions");
-}
-void ItemSubsystem::AddFinishedChests(std::vector<wire::PendingChest>) { notThereYet("AddFinishedChests"); }
-void ItemSubsystem::RemovePendingChests(bool) { notThereYet("RemovePendingChests"); }
-Task<> ItemSubsystem::UpdatePendingChest(wire::PendingChest) { notThereYet("UpdatePendingChest"); }
-Task<> ItemSubsystem::RefreshChests(bool) { notThereYet("RefreshChests"); }
-Task<> ItemSubsystem::LoadOffers() { notThereYet("LoadOffers"); }
-std::vector<Offer> ItemSubsystem::GetOffersByIdentifier(ItemTypeIdentifier, bool) const {
-    notThereYet("GetOffersByIdentifier");
-}
-std::vector<Offer> ItemSubsystem::GetOwnOffers() const { notThereYet("GetOwnOffers"); }
-std::vector<Offer> ItemSubsystem::GetOwnOffersByFilter(const Filter&) const { notThereYet("GetOwnOffersByFilter"); }
-BigInteger ItemSubsystem::GetMinimumOfferPriceByIdentifier(ItemTypeIdentifier) const {
-    notThereYet("GetMinimumOfferPriceByIdentifier");
-}
-bool ItemSubsystem::OfferIsOwnOffer(const Offer&) const { notThereYet("OfferIsOwnOffer"); }
 
 }

@@ -1,25 +1,17 @@
 #pragma once
 
-#include "engine/base/AsyncTaskQueue.h"
-#include "engine/scene/Subsystem.h"
-#include "game/Core/Communication/CommunicationSubsystem.h"
 #include "game/Core/Communication/Config/ConfigSubsystem.h"
+#include "game/Core/Communication/PlayerStore.h"
 #include "game/Core/Communication/Types/AttributeStack.h"
-#include "game/Core/Events/EventHub.h"
+#include "game/Core/Items/ByKind.h"
 #include "game/Core/Items/Filter.h"
+#include "game/Core/Items/Pending.h"
 #include "game/Core/Notifications/NotificationSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 
-#include <unordered_map>
+#include <unordered_set>
 
 namespace tindlewick::items {
-
-/// A thing or an offer that waits for the server to end a transaction.
-struct PendingContext {
-    std::string nftId, transactionId;
-    std::int64_t offerId = 0;
-    friend bool operator==(const PendingContext&, const PendingContext&) = default;
-};
 
 /// Chests that open: those whose contents the server still completes, and those of which the player hasn't seen all.
 struct ChestTransactions {
@@ -36,7 +28,7 @@ struct ItemCounts {
 /// Only the server changes any of it. An operation answers with the id of the transaction that does it, or with nothing
 /// where it can't be done and nobody was asked; a refusal fails it. Until the transaction has ended its things are
 /// pending: left out wherever one doesn't ask for them.
-class ItemSubsystem : public ScriptableObjectSubsystem {
+class ItemSubsystem : public communication::PlayerStore {
 public:
     using TransactionId = std::optional<std::string>;
 
@@ -44,12 +36,12 @@ public:
     Event<> OnChestTransactionUpdated, OnDustUpdated;
     Event<> OnOffersLoaded, OnOffersUpdated;
 
-    Task<> LoadData();
+    Task<> LoadData() { return Refresh(); }
     bool DataLoaded() const { return _dataLoaded; }
-    void ResetDataLoaded() { _dataLoaded = false; }    ///< another player, or a gap in what the server told
+    void ResetDataLoaded() { _dataLoaded = false, ++_gaps; }    ///< something that the server told may have been missed
 
     // ---- kinds, in the catalogue's order
-    const std::vector<ItemType>& GetItemTypes() const { return _itemTypes; }
+    const std::vector<ItemType>& GetItemTypes() const { return _catalogue.types; }
     std::optional<ItemType> GetItemTypeByIdentifier(ItemTypeIdentifier identifier) const;
     ItemType GetItemTypeByNFTType(NftType type) const;    ///< the first, whatever its level; throws if there is none
     std::vector<ItemType> GetItemTypesByNFTTypes(const std::vector<NftType>& types) const;
@@ -97,6 +89,8 @@ public:
     Item GetDefaultBrokenItem(PawnType pawnType, Category category) const;
     Item GetBrokenItemPlus(PawnType pawnType, Category category) const;
     static Item UnidentifiedItem();    ///< for an empty place
+    /// Things that only this client knows, for trying a screen. None of a kind that the catalogue lacks.
+    std::optional<Item> SimulateItem(ItemTypeIdentifier id);
 
     // ---- what they are worth
     const items::QualityRanges& QualityRanges() const { return _configSubsystem->gameplay().qualityRanges; }
@@ -171,30 +165,91 @@ public:
     bool OfferIsOwnOffer(const Offer& offer) const;
 
     void Setup() override;
-    void Dispose() override;
 
 private:
     Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<notifications::NotificationSubsystem> _notificationSubsystem;
-    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
-    Asset<events::EventHub> _eventHub;
-    FIELDS(_configSubsystem, _profileSubsystem, _notificationSubsystem, _communicationSubsystem, _eventHub)
+    FIELDS(_configSubsystem, _profileSubsystem, _notificationSubsystem)
 
-    communication::RPC& rpc() const { return _communicationSubsystem->nakama().rpc(); }
+    struct Catalogue {
+        Catalogue() = default;
+        explicit Catalogue(const std::vector<wire::NakamaItemType>& records);
+        std::vector<ItemType> types;
+        std::unordered_map<ItemTypeIdentifier, ItemType> byIdentifier;
+        std::unordered_map<ItemTypeIdentifier, ItemAttributes> attributes;
+        std::unordered_map<ItemTypeIdentifier, GemAttributes> gems;
+        std::vector<ChestAttributes> chests;
+    };
+    /// What the server tells while a load is on its way: the answer may be older.
+    struct Heard {
+        std::vector<wire::ItemsNotification> items;
+        std::vector<wire::ReadOfferResponse> offers;
+        bool dust = false;
+    };
 
-    std::vector<ItemType> _itemTypes;
-    std::unordered_map<ItemTypeIdentifier, ItemType> _itemTypesByIdentifier;
-    std::unordered_map<ItemTypeIdentifier, ItemAttributes> _itemAttributes;
-    std::unordered_map<ItemTypeIdentifier, GemAttributes> _gemAttributes;
-    std::vector<ChestAttributes> _chestAttributes;
+    Task<> Read() override;
+    void TellLoaded() override;
+    void CleanUp() override;
+    Task<> ReadOnce();
+    std::shared_ptr<Heard> listen();
+    Task<> EndForgottenTransactions();
+    void FireItemsUpdated();
 
-    wire::Sockets _sockets;
-    std::vector<NFTItem> _itemList, _socketedGems;
-    ChestTransactions _chestTransactions;
+    void HandleItemReceived(const wire::ItemNotification& notification);
+    void HandleItemLost(const wire::ItemNotification& notification);
+    void HandleItemsUpdated(const wire::ItemsNotification& notification);
+    void HandleAccountLinkReward(const wire::NakamaItem& item);
+    Task<> HandleOnTransactionUpdate(wire::NakamaTransaction transaction);
+    void HandleDustUpdate(const Map<Rarity, BigInteger>& update);
+    void StoreDust(const Map<Rarity, BigInteger>& balances);
+    void HandleOfferUpdated(const wire::ReadOfferResponse& response);
+    void Apply(const wire::ItemsNotification& notification);
+    void Apply(const wire::ReadOfferResponse& response);
+    void Release(const std::string& nftId);
+    void ReleaseTransaction(const std::string& transactionId);
+    bool hasEnded(const std::string& transactionId) const;
+
+    const std::vector<std::string>& socketsOf(const std::string& id) const;
+    std::optional<Item> freeItem(const std::string& nftId, bool isGem) const;
+    Task<> ShowNewGems(std::vector<std::string> txIds, ItemType type, int amount);
+
+    NftType chestOf(const wire::SftBalance& balance) const;
+    void StoreChests(std::vector<wire::SftBalance> balances);
+    Task<> RefreshOpenings();
+    Task<> ReportRead(wire::PendingChest chest);
+    Task<> KeepReporting(std::string transactionId);
+    void StoreOpenings(std::vector<wire::PendingChest> openings);
+    void FinishChest(const wire::NakamaTransaction& transaction);
+    void HideUnreadItems();
+
+    std::optional<NFTItem> freePartOf(const NFTItem& thing) const;
+    Item starterOf(PawnType pawnType, Category category, bool isImproved) const;
+    std::optional<AttributeStack> stackOf(ItemTypeIdentifier identifier, const NFTItem& thing,
+                                          std::vector<GemAttributes> gems) const;
+
+    Catalogue _catalogue;
+    ByKind<std::string, NFTItem> _things;                                  // closed chests too
+    std::unordered_map<std::string, std::vector<std::string>> _sockets;    // of a thing: the gems in it
+    std::unordered_map<std::string, NFTItem> _socketedGems;
+    Dust _availableDust;
     std::function<std::vector<std::string>()> _equipped;
+
+    Pending<std::string> _pendingItems, _multiMerges;
+    Pending<std::int64_t> _pendingOffers;
+
+    std::vector<wire::SftBalance> _chests;
+    ChestTransactions _chestTransactions;
+    std::unordered_set<std::string> _chestItems;    // that the player hasn't seen yet
+    std::unordered_set<std::string> _readChests;    // by their transaction: one told twice doesn't come back
+    communication::Answers _chestAnswers;
+
+    ByKind<std::int64_t, Offer> _offers;
+
     bool _dataLoaded = false, _offersLoaded = false;
-    Scope _listening;
+    int _gaps = 0;
+    std::weak_ptr<Heard> _heard;
+    Latest _loadingOffers;
 };
 
 }

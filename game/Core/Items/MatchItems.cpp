@@ -37,7 +37,7 @@ std::vector<Item> GetItems(const wire::ArmoryPawn& pawn, const ItemSubsystem& it
     std::vector<Item> items;
     for (auto& [category, id] : pawn.equipment)
         items.push_back(id == "+" ? itemSubsystem.GetBrokenItemPlus(pawn.type, category)
-                                  : itemSubsystem.GetItemByNFTId(id).value_or(
+                                  : itemSubsystem.GetItemByNFTId(id, true).value_or(
                                         itemSubsystem.GetDefaultBrokenItem(pawn.type, category)));
     return items;
 }

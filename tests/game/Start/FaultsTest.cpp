@@ -53,7 +53,12 @@ constexpr std::pair<std::string_view, std::string_view> steps[] = {{"/content", 
                                                                    {"AdGetRewards", loading},
                                                                    {"ReadAchievements", loading},
                                                                    {"GetVipSystem", loading},
-                                                                   {"GetBeginnersTrialRewards", loading}};
+                                                                   {"GetBeginnersTrialRewards", loading},
+                                                                   {"GetDust", loading},
+                                                                   {"ReadAllItemType", loading},
+                                                                   {"GetChests", loading},
+                                                                   {"GetPendingChests", loading},
+                                                                   {"ReadAllOffer", hub}};
 constexpr const char* kinds[] = {"fail", "nonsense", "silence", "drop-before", "drop-after", "cut"};
 /// All but a refusal may also hold up what could be done without.
 bool holdsUp(const std::string& kind) { return kind != "fail"; }

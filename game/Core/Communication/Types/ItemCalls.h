@@ -90,6 +90,10 @@ struct OpenChestRequest {
     std::int32_t amount = 0;
     FIELDS(collection, nonce, amount)
 };
+struct OpenChestResponse {    ///< the result of its transaction
+    std::vector<NakamaItem> items;
+    FIELDS(items)
+};
 struct GetChestsResponse {
     std::vector<SftBalance> chests;
     FIELDS(chests)

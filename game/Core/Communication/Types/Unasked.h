@@ -68,10 +68,6 @@ struct BuyChestResponse {
     NakamaItem item;
     FIELDS(item)
 };
-struct OpenChestResponse {
-    std::vector<NakamaItem> items;
-    FIELDS(items)
-};
 struct ReadItemTypeResponse {
     NakamaItemType itemType;
     FIELDS(itemType)

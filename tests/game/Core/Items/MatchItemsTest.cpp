@@ -12,6 +12,7 @@ struct MatchItemsTest : testing::Test {
 
     MatchItemsTest() {
         library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
+        library().single<communication::CommunicationSubsystem>().Setup();
         library().single<config::ConfigSubsystem>().Setup();
         items = &library().single<ItemSubsystem>();
         items->Setup();

@@ -23,6 +23,7 @@ struct LocalMatchArmoryTest : testing::Test {
         auto& armory = read(pawn);
         auto& config = library().single<config::ConfigSubsystem>();
         auto& items = library().single<items::ItemSubsystem>();
+        library().single<communication::CommunicationSubsystem>().Setup();
         config.Setup();
         items.Setup();
         return armory.ToGameplayPawnsFor(wire::Player::B, rank, config, items);

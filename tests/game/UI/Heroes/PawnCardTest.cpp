@@ -8,6 +8,7 @@ namespace tindlewick::pawns {
 struct PawnCardTest : WidgetTest {
     void SetUp() override {
         library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
+        library().single<communication::CommunicationSubsystem>().Setup();
         library().single<config::ConfigSubsystem>().Setup();
         library().single<items::ItemSubsystem>().Setup();
     }

@@ -10,6 +10,7 @@ namespace tindlewick::items {
 struct ItemWidgetTest : WidgetTest {
     void SetUp() override {
         library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
+        library().single<communication::CommunicationSubsystem>().Setup();
         library().single<config::ConfigSubsystem>().Setup();
         library().single<ItemSubsystem>().Setup();
         library().single<settings::SettingsSubsystem>().Start();
