@@ -1,5 +1,6 @@
 #include "server/Items.h"
 #include "engine/base/Guid.h"
+#include "server/Armies.h"
 #include "server/Booking.h"
 #include "server/Functions.h"
 #include "server/Market.h"
@@ -288,6 +289,16 @@ TEST_F(ItemsTest, AChestIsWorthItsPriceButNotForSelling) {
         auto share = worth.approximate() / count / price.approximate();
         EXPECT_GT(share, 0.7) << chest.collection;
         EXPECT_LT(share * world->catalogue().market.paidAtMost, 0.95) << chest.collection;
+    }
+}
+
+TEST_F(ItemsTest, EveryOutfitHasAnArmyToPlayWith) {
+    auto& tables = world->catalogue().players;
+    for (auto* outfit : {&tables.fresh, &tables.week, &tables.rich}) {
+        world->change([&] { equip(*world, ann, *outfit); });
+        EXPECT_TRUE(faultsOf(*world, ann, wire::ArmoryType::Ranked).empty());
+        EXPECT_EQ(int(has().sockets.size()), outfit->sockets);
+        EXPECT_EQ(std::ranges::count(has().items, outfit->tradable, &wire::NakamaItem::nonNft), 0);
     }
 }
 

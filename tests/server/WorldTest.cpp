@@ -220,13 +220,15 @@ TEST_F(WorldTest, NothingIsLostOrDoubledInTenThousandCalls) {
         auto who = std::size_t(random.range(0, 4));
         auto whose = random.range(0, 10) ? who : std::size_t(random.range(0, 4));    // now and then what others have
         auto name = names[std::size_t(random.range(0, int(names.size())))];
-        if (!requests[who].purchaseId.empty() && !random.range(0, 20)) name = "ConfirmPurchasePremiumCurrency";
+        bool isPaying = !requests[who].purchaseId.empty() && !random.range(0, 4);    // before it is too old
+        if (isPaying) name = "ConfirmPurchasePremiumCurrency";
         SCOPED_TRACE(name);
         told.clear();
         auto before = world.account(players[who]);
         auto request = requests[whose].make(name, Random(random.next()));
         auto answer = fromJson<wire::RpcResponse>(functions.call(world, name, players[who], request));
         done[name] += !answer.isError();
+        if (isPaying && random.range(0, 2)) requests[who].purchaseId.clear();
         if (name == "CreatePurchase" && !answer.isError())
             if (auto purchase = fromJson<wire::CreatePurchaseResponse>(answer.data);
                 purchase.type == wire::ProviderType::PremiumCurrency)

@@ -6,6 +6,7 @@
 #include "server/Items.h"
 #include "server/Market.h"
 #include "server/NewPlayers.h"
+#include "server/Purchases.h"
 #include "server/Rewards.h"
 #include "server/SignIn.h"
 
@@ -31,7 +32,7 @@ public:
 
     void day() {
         if (_plan.claims) claim();
-        if (!std::exchange(_hasPaid, true) && !_plan.bought.empty()) buy(_plan.bought);
+        if (!std::exchange(_hasPaid, true) && !_plan.bought.empty()) buy(_plan.bought, wire::ProviderType::Stripe);
         for (int i = 0; i < _plan.matches; ++i) {
             play();
             if (i % 3 == 0) improve();
@@ -249,23 +250,32 @@ private:
             ask("ClaimGems", wire::ClaimGemsRequest{"erd1" + std::string(58, 'q')});
         if (!_plan.claims) return;
         // What premium currency buys, the dearest that is there.
+        auto balance = BigInteger(account().profile.premiumBalance);
         const iap::ProductVariant* best = nullptr;
+        BigInteger bestPrice;
+        auto shop = *ask<wire::GetProductsResponse>("GetShopProducts");
+        for (auto& product : shop.products)
+            for (auto& variant : product.variants) {
+                auto* offered = variant.priceData.find(wire::ProviderType::PremiumCurrency);
+                BigInteger price;
+                if (offered && BigInteger::parse(offered->discountedPrice, price) && price <= balance
+                    && price > bestPrice && !_soldOut.contains(variant.identifier))
+                    best = &variant, bestPrice = price;
+            }
+        if (best && !buy(best->identifier, wire::ProviderType::PremiumCurrency)) _soldOut.insert(best->identifier);
+    }
+    bool buy(const std::string& identifier, wire::ProviderType provider) {
         for (auto& product : _world.catalogue().shop.products)
             for (auto& variant : product.variants) {
-                auto price = variant.price.premiumAmount;
-                if (price > 0 && price <= account().profile.premiumBalance
-                    && (!best || best->price.premiumAmount < price) && !_owned.contains(variant.identifier))
-                    best = &variant;
+                if (variant.identifier != identifier) continue;
+                std::string way(enumeratorsOf<wire::ProviderType>().name(int(provider)));
+                auto made = ask<wire::CreatePurchaseResponse>(
+                    "CreatePurchase", wire::CreatePurchaseRequest{way, product.type, identifier, 1});
+                if (!made) return false;
+                _world.change([&] { payPurchase(_world, _id, made->purchaseId); });    // on its page, or at once
+                return true;
             }
-        if (!best) return;
-        _world.change([&] { payPremium(_world, _id, best->price.premiumAmount); });
-        buy(best->identifier);
-        if (best->max == 1) _owned.insert(best->identifier);
-    }
-    void buy(const std::string& variant) {
-        std::vector<wire::RewardDefinition> rewards;
-        for (auto& reward : *_world.catalogue().shop.contents.find(variant)) rewards.push_back(reward.definition());
-        _world.change([&] { grant(_world, _id, rewards, wire::RewardSourceType::Purchase, variant); });
+        return false;
     }
 
     const Plan& _plan;
@@ -276,7 +286,7 @@ private:
     Functions _functions;
     std::string _id;
     Standing _standing;
-    std::set<std::string> _seen, _owned;
+    std::set<std::string> _seen, _soldOut;
     bool _hasPaid = false;
 };
 
