@@ -1,9 +1,11 @@
 // Heroes and pawns as cards, in all their states.
 #include "tools/pictures/Picture.h"
 
+#include "engine/base/Enums.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
 #include "game/UI/Heroes/PawnCard.h"
+#include "game/UI/Heroes/SkillCards.h"
 
 namespace tindlewick::pictures {
 namespace {
@@ -70,6 +72,27 @@ PICTURE(cards) {
     pawnCard(pawn(PawnType::Cleric, false))->ActivateNotification();
     pawnCard(pawn(PawnType::Cleric, true))->SetUnderpowered(true, true);
     pawnCard(wire::EmptyArmoryPawn());
+}
+
+PICTURE(explained) {
+    library().single<config::ConfigSubsystem>().Setup();
+    library().single<input::InputSubsystem>().Setup();
+    Instantiate(library().get("Kit/Backdrop"));
+    auto& content = *Instantiate(library().get("Kit/Screen"))->at("SafeArea/Content");
+    using enum heroes::SkillState;
+    int number = 0;
+    for (auto type : ToList<wire::SkillType>()) {
+        if (type == wire::SkillType::None) continue;
+        const vec2 place{float(number % 3) * 780 - 690, 370 - float(number / 3) * 250};
+        auto* tile = Instantiate<cards::HeroSkillDisplay>(library().get("Kit/HeroSkill"), &content);
+        tile->Init(type);
+        tile->SetState(number % 3 == 0 ? Unlocked : number % 3 == 1 ? Unlockable : Locked, 8 * (number % 3));
+        tile->find<Rect>()->setAt(place - vec2(380, 0));
+        auto* text = Instantiate<cards::PawnSkillDescription>(library().get("Kit/SkillDescription"), &content);
+        text->Init(type);
+        text->find<Rect>()->setAt(place + vec2(20, 0));
+        ++number;
+    }
 }
 
 }

@@ -10,7 +10,12 @@ COMPONENT(Popover, Bubble)
 
 using enum PopoverPosition;
 
-void Bubble::Enabled() { _listening.on(_inputSubsystem->UI().OnClickOrTap, this, &Bubble::Close); }
+void Bubble::Enabled() { _listening.on(_inputSubsystem->UI().OnClickOrTap, this, &Bubble::HandleClickOrTap); }
+
+void Bubble::HandleClickOrTap() {
+    const auto place = _inputSubsystem->UI().GetTouchOrMousePosition();
+    if (!_staysWhenTouched || !find<Rect>()->onScreen().contains(place)) Close().forget();
+}
 
 void Bubble::OverridePopover(std::optional<float> offsetX, std::optional<float> offsetY) {
     _positionXOffset = offsetX.value_or(_positionXOffset);

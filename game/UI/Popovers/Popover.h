@@ -33,7 +33,10 @@ private:
     PopoverPosition _spawnPosition = PopoverPosition::Right;
     float _positionXOffset = 0, _positionYOffset = 0;    // away from the place
     float _fadeDuration = 0.2f;
-    FIELDS(_inputSubsystem, _opacityGroup, _beak, _spawnPosition, _positionXOffset, _positionYOffset, _fadeDuration)
+    bool _staysWhenTouched = false;    // something in it can be pressed
+    FIELDS(_inputSubsystem, _opacityGroup, _beak, _spawnPosition, _positionXOffset, _positionYOffset, _fadeDuration,
+           _staysWhenTouched)
+    void HandleClickOrTap();
     Scope _listening{scope};
 };
 
