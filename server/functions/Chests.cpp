@@ -11,7 +11,13 @@ namespace {
 
 using wire::ErrorCode, wire::NakamaTransactionType, wire::NotificationType;
 
-wire::GetChestsResponse GetChests(Call& call, const Nothing&) { return {call.me().chests}; }
+// The game takes off by itself those that are just being opened or put up for sale.
+wire::GetChestsResponse GetChests(Call& call, const Nothing&) {
+    auto chests = call.me().chests;
+    for (auto& effect : call.me().effects)
+        for (auto& chest : effect.paid.chests) changeBalance(chests, chest.collection, chest.nonce, chest.balance);
+    return {chests};
+}
 
 // ---- those that are being opened ---------------------------------------------------------------------------------
 wire::GetPendingChestsResponse GetPendingChests(Call& call, const wire::ReadAllRequest& request) {
@@ -28,16 +34,17 @@ void UpdatePendingChest(Call& call, const wire::UpdatePendingChestRequest& reque
     if (found->finished && found->itemsRead == found->estimatedItems) chests.erase(found);
 }
 
-constexpr int mostAtOnce = 50, packageSize = 5;
+constexpr int mostAtOnce = 50;
 
 std::string beginOpening(Call& call, NakamaTransactionType type, const AuthoredChest& chest, PendingEffect effect) {
     auto estimated = std::int32_t(effect.items.size());
+    bool wasOwned = !effect.paid.chests.empty();
     auto id = startTransaction(call.world, call.userId, type, std::move(effect));
-    call.changeMe().pendingChests.push_back({.nftId = chest.collection + "-" + chest.nonce,
+    call.changeMe().pendingChests.push_back({.nftId = wasOwned ? chest.collection + "-" + chest.nonce : "",
                                              .transactionId = id,
                                              .nftType = chest.nftType,
                                              .estimatedItems = estimated,
-                                             .packageSize = packageSize});
+                                             .packageSize = chest.itemAmount});
     return id;
 }
 

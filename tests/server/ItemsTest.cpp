@@ -235,6 +235,24 @@ TEST_F(ItemsTest, BothSidesSeeASale) {
               wire::NotificationType::ItemSold);
 }
 
+TEST_F(ItemsTest, AChestIsTheirsUntilItIsOpen) {
+    world->change([&] { addChests(*world, ann, "chest-uncommon", "1", 12); });
+    auto closed = [&] {
+        auto chests = fromJson<wire::GetChestsResponse>(ask("GetChests", Nothing{}).data).chests;
+        return chests.empty() ? BigInteger() : chests[0].balance;
+    };
+    wire::OpenChestRequest all{"chest-uncommon", "1", 12};
+    EXPECT_FALSE(ask("OpenChest", all).isError());
+    EXPECT_TRUE(ask("OpenChest", all).isError()) << "they are being opened";
+    EXPECT_EQ(closed(), BigInteger(12)) << "the game takes them off by itself";
+    std::vector<int> chests;
+    for (auto& pending : account().pendingChests) chests.push_back(pending.GetChests(true));
+    EXPECT_EQ(chests, (std::vector{10, 2}));
+    pass();
+    EXPECT_EQ(closed(), BigInteger());
+    EXPECT_EQ(has().items.size(), 36u);
+}
+
 TEST_F(ItemsTest, AnOfferCanBeTakenBack) {
     auto sword = have(NftType::KnightWeaponRare1);
     world->change([&] { addChests(*world, ann, "chest-basic", "1", 2); });
