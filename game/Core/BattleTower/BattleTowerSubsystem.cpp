@@ -1,5 +1,6 @@
 #include "game/Core/BattleTower/BattleTowerSubsystem.h"
 
+#include "engine/base/Collections.h"
 #include "game/Core/Assets/AssetsSubsystem.h"
 
 namespace tindlewick::battletower {
@@ -15,6 +16,12 @@ constexpr int pageSize = 50, historyLength = 20, recentBattles = 3;
 void BattleTowerSubsystem::Setup() {
     PlayerStore::Setup();
     Follow(wire::RewardSourceType::BattleTower);
+    _listening.on(server().OnBattleTowerPositionUpdate, this, &BattleTowerSubsystem::HandlePositionUpdate);
+}
+
+void BattleTowerSubsystem::HandlePositionUpdate(const wire::BattleTowerPositionUpdateNotification& update) {
+    if (Contains(update.entries, _profileSubsystem->profile().userId, &wire::BattleTowerPositionUpdateEntry::userId))
+        KeepUp().forget();
 }
 
 Task<> BattleTowerSubsystem::Read() {

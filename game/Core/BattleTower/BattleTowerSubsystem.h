@@ -43,6 +43,7 @@ public:
 private:
     template <class T> Task<std::vector<T>> Ask(Task<std::vector<T>> question);
     Task<> Do(Task<> operation, bool costs, Event<>* done);
+    void HandlePositionUpdate(const wire::BattleTowerPositionUpdateNotification& update);
     Task<> Read() override;
     void TellLoaded() override { OnRefreshed(); }
     void CleanUp() override;

@@ -15,6 +15,7 @@ const appearances::ItemAppearance& ProductVariantAppearance::itemAppearance() co
 void PurchaseSubsystem::Setup() {
     PlayerStore::Setup();
     _listening.on(server().OnPurchaseUpdated, this, &PurchaseSubsystem::HandlePurchaseUpdate);
+    _listening.on(server().OnDayChange, this, &PurchaseSubsystem::KeepUp);    // prices hold for a day
     Application::current().get<services::PlatformStore>().start();
 }
 

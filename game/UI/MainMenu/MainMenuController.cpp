@@ -103,11 +103,13 @@ Task<> MainMenuController::HandleHideLoadingScreen(std::optional<scenes::Level> 
     if (level != scenes::Level::MainMenu) co_return;
     if (auto& prefs = Application::current().prefs(); prefs.save(), !prefs.fault().empty())
         ui::UIInstancer::Instance()->SpawnErrorMessage(localization::translated("Notices/NotKept")).forget();
+    _purchaseSubsystem->ShowCurrentPendingPayment().forget();
     co_await OpenUnclaimedItems();
     co_await OpenClaimSeasonRewards();
     co_await ShowLootDrop();
     co_await RequestReviewAfterRankUp();
     co_await notifications::PushNotificationSubsystem::RequestPermission();
+    _achievementsSubsystem->CloseNotificationQueue(true);
 }
 
 // What can't be shown yet waits.

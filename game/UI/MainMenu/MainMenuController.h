@@ -1,8 +1,10 @@
 #pragma once
 
+#include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Assets/AssetsSubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
+#include "game/Core/Purchases/PurchaseSubsystem.h"
 #include "game/Core/Scenes/LevelController.h"
 #include "game/Core/Services/StoresSubsystem.h"
 #include "game/UI/Assets/EnergyInfo.h"
@@ -82,16 +84,18 @@ private:
     Task<> RequestReviewAfterRankUp();
     Task<> Offer(player::PopupType type);
 
+    Asset<achievements::AchievementsSubsystem> _achievementsSubsystem;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<events::EventHub> _eventHub;
     Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<iap::PurchaseSubsystem> _purchaseSubsystem;
     Asset<stores::StoresSubsystem> _storesSubsystem;
     Ref<MainMenuProfilePlate> _profilePlate;
-    FIELDS(_armorySubsystem, _configSubsystem, _eventHub, _itemSubsystem, _matchSubsystem, _profileSubsystem,
-           _storesSubsystem, _profilePlate)
+    FIELDS(_achievementsSubsystem, _armorySubsystem, _configSubsystem, _eventHub, _itemSubsystem, _matchSubsystem,
+           _profileSubsystem, _purchaseSubsystem, _storesSubsystem, _profilePlate)
     OPERATIONS(ChangeName, ChooseCommander, OpenTraining)
     wire::GetClaimableItemsResponse _claimableItems;    // as of the last refresh
 };
