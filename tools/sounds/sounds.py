@@ -22,6 +22,7 @@ GROUPS = {
     'match': (-18, 0.8),
     'voices': (-16, 0.7),
     'interface': (-20, 0.7),
+    'chests': (-18, 0.8),
     'loops': (-26, 0.6),
 }
 RECIPES = {}
@@ -526,6 +527,108 @@ def chest_open(rng):
     return fade(lay((0, 0.8, latch), (0.12, 0.45, creak(rng, 0.42, 300, 18, 34)), (0.5, 0.3, thud(110, 0.12)),
                     (0.48, 0.6, glow(rng, 1.2, ('D4', 'A4', 'F#4', 'D5'), 0.2, 5)),
                     (0.52, 0.5, music_box(rng, ('F#5', 'A5', 'D6'), 0.1)))[:samples(1.9)], out=0.6)
+
+
+# Chests: wood and brass, then light. What rings is in D, as the music is
+
+@sound('chest-land', 'chests', wet=0.4)
+def chest_land(rng):
+    rattle = [(rng.uniform(0.05, 0.3), rng.uniform(0.1, 0.35), strike(rng, 'coin', rng.uniform(1100, 1700), 1.4, 0.5)) for _ in range(7)]
+    return lay((0, 1.0, thud(62, 0.34, 0.45)), (0, 0.8, strike(rng, 'board', 118, 1.4, 1.6)), (0.004, 0.5, strike(rng, 'stone', 260, 1.2, 2.0)),
+               (0, 0.3, air(rng, 700, 900, samples(0.3)) * swell(0.3, 0.03)), (0.2, 0.5, strike(rng, 'board', 165, 1.4)), (0.2, 0.4, thud(84, 0.14)), *rattle)
+
+
+@sound('chest-knock', 'chests', 3, 0.35)
+def chest_knock(rng):
+    hz = 190 * rng.uniform(0.93, 1.08)
+    return lay((0, 0.5, strike(rng, 'block', hz * 1.5, 1.5)), (0.08, 0.9, strike(rng, 'board', hz, 1.4)), (0.08, 0.5, thud(96, 0.1)),
+               (0.1, 0.18, strike(rng, 'coin', rng.uniform(1200, 1600), 1.5, 0.5)), (0.17, 0.35, strike(rng, 'block', hz * 1.3, 1.7)))
+
+
+@sound('chest-gather', 'chests', wet=0.3)
+def chest_gather(rng):
+    """Everything rises towards the moment at which the lid gives way."""
+    long = 0.62
+    rise = line(long, (0, 0.05), (0.35, 0.35), (long, 1))
+    hz = line(long, (0, 146.8), (long, 587.3))
+    tremble = 0.6 + 0.4 * np.sin(turns(line(long, (0, 9), (long, 24))))
+    hum = (np.sin(turns(hz)) + 0.5 * np.sin(turns(hz * 1.5)) + 0.3 * np.sin(turns(hz * 2.0))) * rise * tremble
+    wind = air(rng, line(long, (0, 300), (long, 3200)), 500) * rise ** 2
+    knocks = [(s, 0.15 + 0.5 * s / long, strike(rng, 'block', 240 + 260 * s, 1.4)) for s in np.cumsum(np.linspace(0.1, 0.035, 9)) if s < long - 0.03]
+    return fade(lay((0, 0.5, level(hum)), (0, 0.4, level(wind)), *knocks)[:samples(long)], out=0.02)
+
+
+@sound('chest-lid', 'chests', wet=0.3)
+def chest_lid(rng):
+    return lay((0, 0.8, through(strike(rng, 'bowl', 620, 1.4, 0.15), low(3600))), (0, 0.7, thud(95, 0.16)), (0.01, 0.8, strike(rng, 'board', 210, 1.2)),
+               (0.16, 0.5, strike(rng, 'board', 150, 1.6)), (0.2, 0.3, thud(110, 0.1)))
+
+
+@sound('chest-burst', 'chests', wet=0.45)
+def chest_burst(rng):
+    boom = air(rng, line(0.7, (0, 1800), (0.7, 250)), 900) * swell(0.7, 0.03)
+    return fade(lay((0, 0.9, thud(55, 0.4)), (0, 0.5, level(boom)), (0.01, 0.75, strum(rng, ('D3', 'A3', 'D4', 'F#4', 'A4'), 1.8, 0.9)),
+                    (0.05, 0.5, glow(rng, 1.7, ('D4', 'A4', 'D5', 'F#5'), 0.05, 5)), (0.07, 0.5, music_box(rng, ('A5', 'D6', 'F#6', 'A6'), 0.06)))[:samples(2.4)], out=0.9)
+
+
+@sound('chest-orb', 'chests', 5, 0.4)
+def chest_orb(rng):
+    note = rng.choice(('D6', 'E6', 'F#6', 'A6', 'B6'))
+    up = air(rng, line(0.26, (0, 900), (0.26, 4200)), 900) * swell(0.26, 0.35)
+    return lay((0, 0.35, level(up)), (0.03, 0.5, tine(rng, hertz(note), 0.9, 0.6)))
+
+
+@sound('chest-close', 'chests', wet=0.3)
+def chest_close(rng):
+    return lay((0, 0.25, creak(rng, 0.2, 300, 18, 30)), (0.18, 0.9, strike(rng, 'board', 170, 1.3)), (0.18, 0.8, thud(90, 0.16)), (0.2, 0.3, through(strike(rng, 'bowl', 700, 1.6, 0.1), low(3000))))
+
+
+@sound('card-fly', 'chests', 3, 0.35)
+def card_fly(rng):
+    down = air(rng, line(0.5, (0, 3600 * rng.uniform(0.9, 1.1)), (0.5, 700)), 700) * swell(0.5, 0.55)
+    return lay((0, 0.4, level(down)), (0.44, 0.35, strike(rng, 'glass', hertz('D6') * rng.choice((1, 1.2, 1.5)), 1.6, 0.5)), (0.44, 0.2, paper(rng, 0.1, 1300, 900, 0.5)))
+
+
+@sound('card-turn', 'chests', 3, 0.2)
+def card_turn(rng):
+    return lay((0, 0.9, paper(rng, 0.16, 1000, 2600 * rng.uniform(0.9, 1.1), 0.6)), (0.13, 0.35, strike(rng, 'block', 520 * rng.uniform(0.95, 1.05), 1.3, 0.5)))
+
+
+@sound('card-common', 'chests', wet=0.35)
+def card_common(rng):
+    return lay((0, 0.6, lute(rng, hertz('D4'), 0.9, 0.6)), (0.05, 0.4, lute(rng, hertz('A4'), 0.9, 0.5)))
+
+
+@sound('card-uncommon', 'chests', wet=0.35)
+def card_uncommon(rng):
+    return lay((0, 0.6, lute(rng, hertz('D4'), 1.1, 0.7)), (0.06, 0.5, music_box(rng, ('A5', 'D6'), 0.08)))
+
+
+@sound('card-rare', 'chests', wet=0.4)
+def card_rare(rng):
+    return lay((0, 0.6, strum(rng, ('D3', 'A3', 'F#4'), 1.3, 0.7)), (0.05, 0.6, music_box(rng, ('D5', 'A5', 'D6', 'F#6'), 0.065)))
+
+
+@sound('card-epic', 'chests', wet=0.45)
+def card_epic(rng):
+    return fade(lay((0, 0.5, thud(70, 0.25)), (0, 0.75, strum(rng, ('D3', 'A3', 'D4', 'F#4', 'A4'), 1.7, 0.8)), (0.04, 0.6, music_box(rng, ('D5', 'F#5', 'A5', 'D6', 'F#6', 'A6'), 0.06)),
+                    (0.05, 0.35, glow(rng, 1.3, ('A4', 'D5', 'F#5'), 0.15, 5)))[:samples(1.9)], out=0.6)
+
+
+@sound('card-legendary', 'chests', wet=0.5)
+def card_legendary(rng):
+    """What one opens chests for: the whole band for three beats."""
+    run = [(0.085 * n, 0.5, pipe(rng, hertz(note), 0.5 if n < 4 else 1.5, 0.8, 0.04, 0.03)) for n, note in enumerate(('D5', 'F#5', 'A5', 'B5', 'D6'))]
+    return fade(lay((0, 1.0, thud(52, 0.45)), (0, 0.5, strike(rng, 'bowl', hertz('D4'), 1.4, 1.6)), (0, 0.8, strum(rng, ('D3', 'A3', 'D4', 'F#4', 'A4', 'D5'), 2.4, 0.9)), *run,
+                    (0.34, 0.7, strum(rng, ('G3', 'D4', 'B4', 'D5'), 1.4, 0.7)), (0.68, 0.8, strum(rng, ('D3', 'A3', 'D4', 'F#4', 'A4', 'D5'), 2.4, 0.9)),
+                    (0.1, 0.5, music_box(rng, ('D6', 'F#6', 'A6', 'D7', 'A6', 'D7'), 0.1)), (0.1, 0.5, glow(rng, 2.6, ('D4', 'A4', 'D5', 'F#5'), 0.2, 5)))[:samples(3.1)], out=1.1)
+
+
+@sound('card-gold', 'chests', wet=0.5)
+def card_gold(rng):
+    at = np.cumsum(rng.uniform(0.035, 0.08, 12))
+    notes = ('D7', 'A6', 'F#7', 'E7', 'B6', 'A7')
+    return lay(*[(s, 0.7 * (1 - i / 16), strike(rng, 'glass', hertz(notes[i % 6]), 1.2, 0.7)) for i, s in enumerate(at)])
 
 
 # Loops close on themselves: whatever rings over the end is heard at the start

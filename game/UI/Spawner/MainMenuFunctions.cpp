@@ -129,10 +129,12 @@ void UIInstancer::TellLoaded(MainMenuFunction function, Ref<SceneObject> screen)
 }
 
 void UIInstancer::LeaveFunction(Ref<SceneObject> screen, const std::vector<scenes::Level>& keepAliveLevels) {
-    if (!_openFunctions.empty()) _openFunctions.pop_back();
+    auto start = std::ranges::find(_functionStarts, screen, &FunctionStart::screen);
+    // Chests are no function of their own: the screen from which they were opened is still there.
+    const bool isChest = start != _functionStarts.end() && start->function == MainMenuFunction::ClaimChests;
+    if (!_openFunctions.empty() && !isChest) _openFunctions.pop_back();
     ShowBackground();
     Destroy(screen.get());
-    auto start = std::ranges::find(_functionStarts, screen, &FunctionStart::screen);
     if (start == _functionStarts.end()) return;
     const auto [_, function, since] = *start;
     _functionStarts.erase(start);
@@ -160,10 +162,10 @@ void UIInstancer::ShowBackground() {
 }
 
 // ---- stages to look at
-void UIInstancer::StartPreviewChest() {
+void UIInstancer::StartPreviewChest(items::NftType type) {
     if (!_claimChestSequence) return;
     _claimChestSequence->Activate();
-    _claimChestSequence->Preview();
+    _claimChestSequence->Preview(type);
 }
 void UIInstancer::StopPreviewChest() {
     if (_claimChestSequence) _claimChestSequence->Deactivate();

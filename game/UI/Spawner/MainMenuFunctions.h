@@ -47,13 +47,14 @@ public:
 /// The stage on which chests are opened.
 class ClaimChestSequence : public BackgroundPreview {
 public:
-    virtual void Preview() = 0;    ///< a closed one, to look at
+    virtual void Preview(items::NftType type) = 0;    ///< a closed one, to look at
 };
 
 /// The screen in front of it.
 class ClaimChestController : public Component {
 public:
     virtual void Init(ClaimChestSequence& sequence) = 0;
+    virtual Task<> AnimateNextChest() = 0;    ///< plays the first opened one that the player hasn't seen
 };
 
 /// The stage on which pets of one kind are looked at.

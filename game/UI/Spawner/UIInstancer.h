@@ -92,7 +92,7 @@ public:
     void RegisterClaimChest(mainmenu::ClaimChestSequence* sequence) { _claimChestSequence = sequence; }
     void RegisterSeasonPassScene(mainmenu::BackgroundPreview* scene) { _seasonPassScene = scene; }
     void RegisterPetPreview(items::Pet kind, mainmenu::PetPreview* preview) { _petPreviews.set(kind, preview); }
-    void StartPreviewChest();
+    void StartPreviewChest(items::NftType type);
     void StopPreviewChest();
     void StartPreviewSeasonPass();
     void StopPreviewSeasonPass();

@@ -1,5 +1,6 @@
 #include "game/UI/Spawner/UIInstancer.h"
 
+#include "engine/base/Enums.h"
 #include "game/Core/Player/Analytics.h"
 #include "tests/engine/widgets/Widgets.h"
 
@@ -77,11 +78,12 @@ TEST_F(MainMenuFunctionsTest, TheScreenBelowComesBackWhenTheUpperOneIsLeft) {
 struct Chests : mainmenu::ClaimChestSequence {
     void Activate() override { told += "on "; }
     void Deactivate() override { told += "off "; }
-    void Preview() override { told += "closed "; }
+    void Preview(items::NftType type) override { told += fmt::format("closed {} ", nameOf(type)); }
     std::string told;
 };
 struct ChestScreen : mainmenu::ClaimChestController {
     void Init(mainmenu::ClaimChestSequence& sequence) override { sequence.Activate(); }
+    Task<> AnimateNextChest() override { return {}; }
 };
 COMPONENT(Chests, mainmenu::ClaimChestSequence)
 COMPONENT(ChestScreen, mainmenu::ClaimChestController)
@@ -100,9 +102,9 @@ TEST_F(MainMenuFunctionsTest, ChestsAreOpenedOnAStageOfTheirOwn) {
     EXPECT_EQ(spawner->GetCurrentMainMenuFunction(), MainMenuFunction::None);
     spawner->LeaveFunction(&(*opening.outcome()->value)->object());
     EXPECT_EQ(told, (std::vector<std::string>{"open 7", "left 7"}));
-    spawner->StartPreviewChest();
+    spawner->StartPreviewChest(items::NftType::MiscChestRare);
     spawner->StopPreviewChest();
-    EXPECT_EQ(chests.told, "on on closed off ");
+    EXPECT_EQ(chests.told, "on on closed MiscChestRare off ");
 }
 
 TEST_F(MainMenuFunctionsTest, ABrokenScreenOpensTheDoorsAgain) {
