@@ -2,13 +2,17 @@
 
 #include "engine/base/Enums.h"
 #include "engine/base/Numbers.h"
+#include "game/Core/Player/Analytics.h"
 #include "game/Core/Rewards/NotificationRewards.h"
 #include "game/Core/Services/PushNotificationSubsystem.h"
+#include "game/UI/Utils/OnlyWith.h"
 
 namespace tindlewick::mainmenu {
 
 COMPONENT(MainMenuProfilePlate, Component)
 COMPONENT(StatusbarController, Component)
+COMPONENT(RankGate, Component)
+COMPONENT(HubGuides, Component)
 COMPONENT(MainMenuController, Component)
 
 void MainMenuProfilePlate::Init() {
@@ -85,57 +89,191 @@ void StatusbarController::OpenNotifications() {
     Instantiate(*_notificationsTemplate, &ui::UIInstancer::Instance()->TopLevelCanvas()->object());
 }
 
+// ---- what opens with a rank
+void RankGate::Created() {
+    _eventHub->OnProfileRefreshed.add(this, &RankGate::Show);
+    localization::LocalizationSettings::Instance().OnLocaleChanged.add(this,
+                                                                       [this](Ref<localization::Locale>) { Show(); });
+    Show();
+}
+std::string RankGate::Reason() const {
+    auto appearance = _ranksConfig->GetAppearance(_rank);
+    auto reason = localization::translated("MainMenu/FromRank");
+    const std::string key = "{rank}";
+    if (auto at = reason.find(key); at != reason.npos)
+        reason.replace(at, key.size(), appearance ? appearance->name.GetValue() : std::string(nameOf(_rank)));
+    return reason;
+}
+void RankGate::Show() {
+    _icon->setGrey(!IsOpen());
+    _icon->setAlpha(IsOpen() ? 1 : 0.5f);
+    _label->setColor(IsOpen() ? std::optional<Color>{} : _closedColor);
+    SetActiveSafe(&_note->object(), !IsOpen());
+    _note->setText(Reason());
+}
+
 // ---- the hub
 void MainMenuController::Created() {
     _eventHub->OnProfileRefreshed.add(this, &MainMenuController::HandleProfileRefreshed);
     _eventHub->OnClaimableItems.add(this, [this](const auto& items) { _claimableItems = items; });
+    _armorySubsystem->OnValidate.add(this, &MainMenuController::ShowStanding);
     if (auto* levels = scenes::LevelController::Instance())
         levels->OnHideLoadingScreen.add(this, &MainMenuController::HandleHideLoadingScreen);
+    if (_menu) {
+        auto entries = _menu->findAllBelow<utils::OnlyWith>();
+        SetActiveSafe(_menu, std::ranges::any_of(entries, &utils::OnlyWith::isMet));
+    }
+    SetActiveSafe(_commander, !ui::UIInstancer::HasMainMenuFunction(MainMenuFunction::Profile));
+}
+Task<> MainMenuController::Start() {
+    DisplayExchange();
+    ShowStanding();
+    co_return;
 }
 Task<> MainMenuController::HandleProfileRefreshed() {
+    DisplayExchange();
     _profilePlate->Init();
     co_await _armorySubsystem->LoadData(wire::ArmoryType::Ranked);    // another rank allows another army
 }
 
-// One after the other, so that the player meets at most one at a time.
+void MainMenuController::DisplayExchange() {
+    auto& profile = _profileSubsystem->profile();
+    if (_openExchangeButton)
+        SetActiveSafe(_openExchangeButton, _projectConfig->environment() != config::Environment::Production
+                                               && profile.pointBalance > BigInteger() && !profile.claimedGems
+                                               && _configSubsystem->server().devnetAlphaClosed
+                                               && _openExchangeButton->find<utils::OnlyWith>()->isMet());
+    if (_dozEvent)
+        SetActiveSafe(_dozEvent, profile.pointBalance > BigInteger() && _dozEvent->find<utils::OnlyWith>()->isMet());
+}
+void MainMenuController::ShowStanding() {
+    SetActiveSafe(_armyBadge, !_armorySubsystem->GetMessages(wire::ArmoryType::Ranked).empty());
+}
+
+// ---- where its buttons lead
+void MainMenuController::OpenProfile() {
+    if (ui::UIInstancer::HasMainMenuFunction(MainMenuFunction::Profile)) Open(MainMenuFunction::Profile);
+    else Show(player::PopupType::ChangeUsername);
+}
+void MainMenuController::OpenAmory() {
+    _armorySubsystem->SetMode(wire::ArmoryType::Ranked);
+    Open(MainMenuFunction::Armory);
+}
+void MainMenuController::OpenBattleTower() {
+    for (auto* gate : object().findAllBelow<RankGate>())
+        if (!gate->IsOpen()) return player::playerMessages().ShowToast(gate->Reason(), false);
+    Open(MainMenuFunction::BattleTower);
+}
+Task<> MainMenuController::OpenClaimChest() { co_await ui::UIInstancer::Instance()->SpawnClaimChest(); }
+
+// Two quick presses open one popup.
+void MainMenuController::Show(player::PopupType type) {
+    [](Busy* showing, player::PopupType type) -> Task<> {
+        auto mine = showing->take();
+        if (mine) co_await ui::UIInstancer::Instance()->ShowPopup(type);
+    }(&_showing, type)
+                                                     .forget();
+}
+void MainMenuController::OpenRanking() {
+    Instantiate(library().get(_rankingPrefab), &ui::UIInstancer::Instance()->TopLevelCanvas()->object());
+}
+
+// ---- the tutorial
+Task<> MainMenuController::OpenTutorial() {
+    auto showing = _showing.take();
+    if (!showing) co_return;
+    if (_matchSubsystem->isSearching()) {
+        co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::SearchingMatch);
+        co_return;
+    }
+    const std::string prefix = _profileSubsystem->profile().claimedTutorialCompletion ? "" : "initial_";
+    if (co_await OfferTutorial(prefix)) StartTutorial();
+}
+
+Task<> MainMenuController::OpenInitialTutorialPrompt() {
+    auto& prefs = _profileSubsystem->prefs();
+    if (_matchSubsystem->isSearching() || prefs.GetBool(profile::TUTORIAL_DECLINED_PREFS_KEY)
+        || prefs.GetBool(profile::TUTORIAL_OPENED_PREFS_KEY)
+        || !_profileSubsystem->profile().IsMemberSinceLessThan(std::chrono::minutes(5)))
+        co_return;
+    const bool isAccepted = co_await OfferTutorial("initial_");
+    co_await prefs.SetBool(isAccepted ? profile::TUTORIAL_OPENED_PREFS_KEY : profile::TUTORIAL_DECLINED_PREFS_KEY,
+                           true);
+    if (isAccepted) StartTutorial();
+}
+
+Task<bool> MainMenuController::OfferTutorial(std::string prefix) {
+    const auto type = _profileSubsystem->profile().claimedTutorialCompletion
+                          ? player::PopupType::TutorialEnter
+                          : player::PopupType::TutorialEnterWithReward;
+    const bool isAccepted = co_await ui::UIInstancer::Instance()->ShowPopup(type) == player::PopupResult::Yes;
+    analytics::LogEvent(prefix + (isAccepted ? "tutorial_started" : "tutorial_declined"));
+    co_return isAccepted;
+}
+
+void MainMenuController::StartTutorial() {
+    _matchSubsystem->NewTutorialMatch();
+    scenes::LevelController::Instance()->Load(scenes::Level::TrainingGrounds, true);
+}
+
+// ---- what greets one. One after the other, and few at a time: the rest keeps its badge, and waits for the next entry.
 Task<> MainMenuController::HandleHideLoadingScreen(std::optional<scenes::Level> level) {
     co_await scope.join();
     if (level != scenes::Level::MainMenu) co_return;
     if (auto& prefs = Application::current().prefs(); prefs.save(), !prefs.fault().empty())
         ui::UIInstancer::Instance()->SpawnErrorMessage(localization::translated("Notices/NotKept")).forget();
     _purchaseSubsystem->ShowCurrentPendingPayment().forget();
+    _greetings = 0;
     co_await OpenUnclaimedItems();
     co_await OpenClaimSeasonRewards();
     co_await ShowLootDrop();
     co_await RequestReviewAfterRankUp();
     co_await notifications::PushNotificationSubsystem::RequestPermission();
-    _achievementsSubsystem->CloseNotificationQueue(true);
+    _achievementSubsystem->CloseNotificationQueue(true);
+    if (auto* guides = object().findBelow<HubGuides>()) co_await guides->Run();
 }
 
 // What can't be shown yet waits.
 Task<> MainMenuController::Offer(player::PopupType type) {
-    if (auto popup = co_await ui::UIInstancer::Instance()->SpawnImplodePopup(type)) co_await popup->Show();
+    auto popup = co_await ui::UIInstancer::Instance()->SpawnImplodePopup(type);
+    if (!popup) co_return;
+    ++_greetings;
+    co_await popup->Show();
 }
 
-Task<> MainMenuController::OpenUnclaimedItems() {
+int MainMenuController::claimableItems() const {
+    if (_configSubsystem->server().chestVersion == wire::ChestVersion::NFT) return _claimableItems.nft;
     BigInteger waiting;
-    if (_configSubsystem->server().chestVersion == wire::ChestVersion::NFT) waiting = _claimableItems.nft;
-    else
-        for (auto& balance : _claimableItems.sft) waiting += balance.balance;
-    if (waiting > BigInteger()) co_await Offer(player::PopupType::UnclaimedItems);
+    for (auto& balance : _claimableItems.sft) waiting += balance.balance;
+    return int(std::min<std::int64_t>(waiting.clamped(), std::numeric_limits<int>::max()));
+}
+Task<> MainMenuController::OpenUnclaimedItems() {
+    if (claimableItems() > 0) co_await Offer(player::PopupType::UnclaimedItems);
 }
 
-Task<> MainMenuController::OpenClaimSeasonRewards() {
+bool MainMenuController::hasSeasonRewards() const {
     auto& rewards = _profileSubsystem->profile().unclaimedSeasonRewards;
-    if (rewards.gems > 0 || !rewards.chests.empty()) co_await Offer(player::PopupType::UnclaimedSeasonRewards);
+    return rewards.gems > 0 || !rewards.chests.empty();
+}
+Task<> MainMenuController::OpenClaimSeasonRewards() {
+    if (hasSeasonRewards()) co_await Offer(player::PopupType::UnclaimedSeasonRewards);
+}
+
+Task<> MainMenuController::OpenUnclaimedBeginnersTrialRewards() {
+    if (!_beginnersTrialSubsystem->HasClaimableRewards()) co_return;
+    if (co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::UnclaimedBeginnersTrialRewards)
+        == player::PopupResult::Yes)
+        OpenJournal();
 }
 
 Task<> MainMenuController::ShowLootDrop() {
     const auto drops = _matchSubsystem->lastLootDrops();
-    if (!drops) co_return;
+    if (!drops || _greetings >= mostGreetings) co_return;
     _matchSubsystem->SetLootDrop({});    // it is never shown twice
-    if (auto found = rewards::NotificationRewards::From(*drops, *_itemSubsystem))
-        co_await player::playerMessages().ShowRewards(*found);
+    auto found = rewards::NotificationRewards::From(*drops, *_itemSubsystem);
+    if (!found) co_return;
+    ++_greetings;
+    co_await player::playerMessages().ShowRewards(*found);
 }
 
 Task<> MainMenuController::RequestReviewAfterRankUp() {

@@ -3,6 +3,7 @@
 #include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Assets/AssetsSubsystem.h"
+#include "game/Core/BeginnersTrial/BeginnersTrialSubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Purchases/PurchaseSubsystem.h"
 #include "game/Core/Scenes/LevelController.h"
@@ -67,37 +68,108 @@ private:
     Busy _reloading;
 };
 
-/// The hub: where the player lands after signing in and after every match.
-class MainMenuController : public Component {
+/// Beside a button whose screen opens with a rank: until the player has reached it, it is quiet and says from when.
+class RankGate : public Component {
 public:
-    void ChangeName() { ui::UIInstancer::Instance()->ShowPopup(player::PopupType::ChangeUsername).forget(); }
-    void ChooseCommander() { scenes::LevelController::Instance()->Load(scenes::Level::AfterSignup, true); }
-    void OpenTraining() { ui::UIInstancer::Instance()->ShowPopup(player::PopupType::StartTraining).forget(); }
+    bool IsOpen() const { return _profileSubsystem->profile().maxRank >= _rank; }
+    std::string Reason() const;    ///< "From Squire III"
 
 private:
     void Created() override;
-    Task<> HandleProfileRefreshed();
-    Task<> HandleHideLoadingScreen(std::optional<scenes::Level> level);
+    void Show();
+    Asset<events::EventHub> _eventHub;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<standing::RanksConfig> _ranksConfig;
+    wire::Rank _rank{};
+    Ref<Image> _icon;
+    Ref<Text> _label, _note;
+    Color _closedColor;
+    FIELDS(_eventHub, _profileSubsystem, _ranksConfig, _rank, _icon, _label, _note, _closedColor)
+};
+
+/// Shows a newcomer one thing at a time. The hub runs them when nothing else greets the player any more; its template
+/// is Tutorial/Guides.
+class HubGuides : public Component {
+public:
+    virtual Task<> Run() = 0;
+};
+
+/// The hub: where the player lands after signing in and after every match. Its buttons lead to the full screens; one
+/// whose screen has no template isn't there.
+class MainMenuController : public Component {
+public:
+    void OpenProfile();
+    void OpenInventory() { Open(MainMenuFunction::Inventory); }
+    void OpenMarketplace() { Open(MainMenuFunction::Marketplace); }
+    void OpenAmory();    ///< always that for ranked matches
+    void OpenHeroes() { Open(MainMenuFunction::Heroes); }
+    void OpenShop() { Open(MainMenuFunction::Shop); }
+    void OpenBattleTower();
+    void OpenForge() { Open(MainMenuFunction::Forge); }
+    void OpenSeasonPass() { Open(MainMenuFunction::SeasonPass); }
+    void OpenVIP() { Open(MainMenuFunction::VIPSysten); }
+    void OpenJournal() { Open(MainMenuFunction::Journal); }
+    Task<> OpenClaimChest();
+
+    void OpenSeasonRewards() { Show(player::PopupType::SeasonRewards); }
+    void OpenDozEvent() { Show(player::PopupType::DozEvent); }
+    void OpenExchange() { Show(player::PopupType::ZeltExchange); }
+    void OpenReferrals() { Show(player::PopupType::Referrals); }
+    void OpenTraining() { Show(player::PopupType::StartTraining); }
+    void OpenRanking();
+    Task<> OpenTutorial();
+    Task<> OpenInitialTutorialPrompt();    ///< for who has just begun, until he has answered once
+
+    int claimableItems() const;
+    bool hasSeasonRewards() const;
     Task<> OpenUnclaimedItems();
     Task<> OpenClaimSeasonRewards();
+    Task<> OpenUnclaimedBeginnersTrialRewards();
+
+    void ChooseCommander() { scenes::LevelController::Instance()->Load(scenes::Level::AfterSignup, true); }
+
+private:
+    void Created() override;
+    Task<> Start() override;
+    Task<> HandleProfileRefreshed();
+    Task<> HandleHideLoadingScreen(std::optional<scenes::Level> level);
     Task<> ShowLootDrop();
     Task<> RequestReviewAfterRankUp();
     Task<> Offer(player::PopupType type);
+    void DisplayExchange();
+    void ShowStanding();
+    static void Open(MainMenuFunction function) {
+        ui::UIInstancer::Instance()->SpawnMainMenuFunction(function).forget();
+    }
+    void Show(player::PopupType type);
+    Task<bool> OfferTutorial(std::string prefix);
+    void StartTutorial();
 
-    Asset<achievements::AchievementsSubsystem> _achievementsSubsystem;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<config::ConfigSubsystem> _configSubsystem;
+    Asset<config::ProjectConfig> _projectConfig;
     Asset<events::EventHub> _eventHub;
     Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<iap::PurchaseSubsystem> _purchaseSubsystem;
     Asset<stores::StoresSubsystem> _storesSubsystem;
+    Asset<achievements::AchievementsSubsystem> _achievementSubsystem;
+    Asset<trial::BeginnersTrialSubsystem> _beginnersTrialSubsystem;
     Ref<MainMenuProfilePlate> _profilePlate;
-    FIELDS(_achievementsSubsystem, _armorySubsystem, _configSubsystem, _eventHub, _itemSubsystem, _matchSubsystem,
-           _profileSubsystem, _purchaseSubsystem, _storesSubsystem, _profilePlate)
-    OPERATIONS(ChangeName, ChooseCommander, OpenTraining)
+    Maybe<SceneObject> _openExchangeButton, _dozEvent, _commander, _armyBadge;
+    Maybe<SceneObject> _menu;    // the panel of screens, once there is one
+    std::string _rankingPrefab = "Ranking/Ranking";
+    FIELDS(_armorySubsystem, _configSubsystem, _projectConfig, _eventHub, _itemSubsystem, _matchSubsystem,
+           _profileSubsystem, _purchaseSubsystem, _storesSubsystem, _achievementSubsystem, _beginnersTrialSubsystem,
+           _profilePlate, _openExchangeButton, _dozEvent, _commander, _armyBadge, _menu, _rankingPrefab)
+    OPERATIONS(OpenProfile, OpenInventory, OpenMarketplace, OpenAmory, OpenHeroes, OpenShop, OpenBattleTower, OpenForge,
+               OpenSeasonPass, OpenVIP, OpenJournal, OpenClaimChest, OpenSeasonRewards, OpenDozEvent, OpenExchange,
+               OpenReferrals, OpenTraining, OpenRanking, OpenTutorial, ChooseCommander)
     wire::GetClaimableItemsResponse _claimableItems;    // as of the last refresh
+    static constexpr int mostGreetings = 2;
+    int _greetings = 0;    // at this entry
+    Busy _showing;
 };
 
 }

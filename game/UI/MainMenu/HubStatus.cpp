@@ -1,0 +1,167 @@
+#include "game/UI/MainMenu/HubStatus.h"
+
+#include "engine/motion/TransformTweens.h"
+#include "game/UI/Login/AccountPopups.h"
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::mainmenu {
+
+COMPONENT(BoosterDisplay, Component)
+COMPONENT(BoosterController, Component)
+COMPONENT(ExperienceBoostGamesController, Component)
+COMPONENT(ChestOpeningController, Component)
+COMPONENT(UnclaimedReward, Component)
+COMPONENT(UnclaimedBeginnersTrial, UnclaimedReward)
+COMPONENT(UnclaimedLinkAccount, UnclaimedReward)
+COMPONENT(UnclaimedRewardsController, Component)
+
+// ---- boosters
+const appearances::RewardAppearance* BoosterDisplay::appearance() const {
+    return _rewardsConfig->GetAppearance(wire::RewardType::Booster, _boosterType, {});
+}
+
+void BoosterDisplay::ResetDisplay() {
+    SetActiveSafe(&_countdown->object(), false);
+    auto* appearance = this->appearance();
+    if (!appearance) return;
+    _icon->setSprite(appearance->icon);
+    if (_valueText) SetActiveSafe(&_valueText->object(), false);
+}
+
+void BoosterDisplay::Init(const wire::Booster& booster) {
+    if (!appearance()) return;
+    _countdown->Init(UtcTime(std::chrono::milliseconds(booster.end)));
+    if (_valueText) {
+        _valueText->setText(fmt::format("+{} %", std::lround(booster.value * 100)));
+        SetActiveSafe(&_valueText->object(), true);
+    }
+    SetEnable();
+}
+
+void BoosterDisplay::SetEnable() {
+    _grayScaleApplier->Deactivate();
+    SetActiveSafe(&_countdown->object(), true);
+}
+void BoosterDisplay::SetDisable() {
+    _grayScaleApplier->Activate();
+    SetActiveSafe(&_countdown->object(), false);
+}
+
+void BoosterController::Created() { _eventHub->OnProfileRefreshed.add(this, &BoosterController::Init); }
+Task<> BoosterController::Start() {
+    Init();
+    co_return;
+}
+void BoosterController::Init() {
+    auto& boosters = _profileSubsystem->profile().boosters;
+    bool isAnyActive = false;
+    for (auto& display : _boosterDisplays) {
+        display->ResetDisplay();
+        if (auto* booster = boosters.find(display->type())) display->Init(*booster), isAnyActive = true;
+        else display->SetDisable();
+    }
+    SetActiveSafe(&object(), isAnyActive);
+}
+
+// ---- matches with more experience
+void ExperienceBoostGamesController::Created() {
+    _eventHub->OnProfileRefreshed.add(this, &ExperienceBoostGamesController::Init);
+    _communicationSubsystem->nakama().notifications().OnDayChange.add(this, &ExperienceBoostGamesController::Init);
+    Init();
+}
+
+void ExperienceBoostGamesController::Init() {
+    const int left = _profileSubsystem->profile().availableXPMatches, used = int(_gameToggles.size()) - left;
+    for (int i = 0; i < int(_gameToggles.size()); ++i) _gameToggles[std::size_t(i)]->setIsOn(i < used);
+    SetActiveSafe(&_gameToggleContainer->object(), left > 0);
+    SetActiveSafe(&_boostValueContainer->object(), left > 0);
+    SetActiveSafe(_countdown->object().parent(), left < 1);
+    _leftText->SetSubstitution("{amount}", culture().format(left, "N0"));
+    auto tomorrow =
+        std::chrono::floor<std::chrono::days>(_communicationSubsystem->GetServerTimeCached()) + std::chrono::days(1);
+    if (left < 1) _countdown->Init(tomorrow);
+}
+
+// ---- chests
+void ChestOpeningController::Created() {
+    _itemSubsystem->OnChestTransactionUpdated.add(this, &ChestOpeningController::Init);
+    find<Rect>()->setWidth(_reducedWidth);
+    SetActiveSafe(_details, false);
+}
+Task<> ChestOpeningController::Start() {
+    Init();
+    co_return;
+}
+
+static int unread(const std::vector<wire::PendingChest>& chests) {
+    int sum = 0;
+    for (auto& chest : chests) sum += chest.GetChests(true);
+    return sum;
+}
+
+void ChestOpeningController::Init() {
+    auto& [pending, finished] = _itemSubsystem->GetChestTransactions();
+    _pendingText->setText(culture().format(unread(pending), "N0"));
+    if (_finishedText) _finishedText->setText(culture().format(unread(finished), "N0"));
+    SetActiveSafe(_open, !finished.empty());
+    ToggleChestContainer();
+}
+
+void ChestOpeningController::ToggleChestContainer() {
+    auto& [pending, finished] = _itemSubsystem->GetChestTransactions();
+    const bool isWide = !pending.empty() || !finished.empty();
+    auto& rect = *find<Rect>();
+    killTweens(&rect);
+    if (isWide) SetActiveSafe(_details, true);
+    tweenTo([&rect] { return rect.width(); }, [&rect](float width) { rect.setWidth(width); },
+            isWide ? _fullWidth : _reducedWidth, _animationDuration)
+        .target(&rect)
+        .ease(_animationEase)
+        .onComplete([details = _details, isWide] { SetActiveSafe(details, isWide); });
+}
+
+// ---- badges
+Task<> UnclaimedBeginnersTrial::HandleAction() {
+    return ui::UIInstancer::Instance()->SpawnMainMenuFunction(MainMenuFunction::BeginnersTrial);
+}
+
+Task<> UnclaimedLinkAccount::HandleAction() {
+    auto linking = _linking.take();
+    if (!linking) co_return;
+    auto& instancer = *ui::UIInstancer::Instance();
+    auto popup = co_await instancer.SpawnPopup(player::PopupType::LinkAccountReward);
+    if (!popup) popup = co_await instancer.SpawnPopup(player::PopupType::LinkAccount);
+    if (!popup) co_return;
+    if (auto* links = popup->find<login::LinkAccountsPopupController>())
+        links->Init(login::LinkAccountsPopupController::Mode::Blocked);
+    co_await popup->Show();
+    co_await _profileSubsystem->RefreshProfile();
+}
+
+void UnclaimedRewardsController::Created() {
+    _originScale = _container->transform().localScale().x;
+    SetActiveSafe(&_container->object(), false);
+}
+Task<> UnclaimedRewardsController::Start() {
+    _eventHub->OnProfileRefreshed.add(this, &UnclaimedRewardsController::HandleProfileRefreshed);
+    _beginnersTrialSubsystem->OnLoaded.add(this, &UnclaimedRewardsController::HandleProfileRefreshed);
+    HandleProfileRefreshed();
+    co_return;
+}
+
+// What is wanted last counts, also while the badge still moves.
+void UnclaimedRewardsController::Pop(bool open) {
+    if (std::exchange(_isOpen, open) == open) return;
+    auto& container = _container->transform();
+    killTweens(&container.object());
+    if (open && !_container->object().isActiveSelf()) {
+        container.setLocalScale(vec3(0));
+        _container->object().setActive(true);
+    }
+    auto& settings = open ? _showAnimationSettings : _hideAnimationSettings;
+    tweenLocalScale(container, vec3(open ? _originScale : 0), settings.duration)
+        .ease(settings.easing)
+        .onComplete([container = _container, open] { SetActiveSafe(&container->object(), open); });
+}
+
+}

@@ -1,0 +1,140 @@
+#pragma once
+
+#include "engine/widgets/Toggle.h"
+#include "game/Core/BeginnersTrial/BeginnersTrialSubsystem.h"
+#include "game/Core/Items/ItemSubsystem.h"
+#include "game/UI/Config/RewardsConfig.h"
+#include "game/UI/Shared/Animations.h"
+#include "game/UI/Shared/GrayScaleApplier.h"
+#include "game/UI/Standing/Countdown.h"
+#include "game/UI/Utils/Presses.h"
+
+// What runs and what waits, on the hub itself.
+namespace tindlewick::mainmenu {
+
+/// A booster's bonus and how long it still lasts; grey while none of its kind runs.
+class BoosterDisplay : public Component {
+public:
+    wire::BoosterType type() const { return _boosterType; }
+    void ResetDisplay();
+    void Init(const wire::Booster& booster);
+    void SetEnable();
+    void SetDisable();
+
+private:
+    void Created() override { _grayScaleApplier->Activate(); }
+    const appearances::RewardAppearance* appearance() const;
+
+    Asset<appearances::RewardsConfig> _rewardsConfig;
+    Ref<Image> _icon;
+    Ref<standing::Countdown> _countdown;
+    Maybe<Text> _valueText;
+    Ref<shared::GrayScaleApplier> _grayScaleApplier;
+    wire::BoosterType _boosterType{};
+    FIELDS(_rewardsConfig, _icon, _countdown, _valueText, _grayScaleApplier, _boosterType)
+};
+
+/// The boosters of all kinds. They are there while one of them runs.
+class BoosterController : public Component {
+public:
+    void Init();
+
+private:
+    void Created() override;
+    Task<> Start() override;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<events::EventHub> _eventHub;
+    std::vector<Ref<BoosterDisplay>> _boosterDisplays;
+    FIELDS(_profileSubsystem, _eventHub, _boosterDisplays)
+};
+
+/// How many of today's matches with more experience are left: a candle for each. Without one, when there are new ones.
+class ExperienceBoostGamesController : public Component {
+public:
+    void Init();
+
+private:
+    void Created() override;
+    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<events::EventHub> _eventHub;
+    std::vector<Ref<Toggle>> _gameToggles;    // on: used up
+    Ref<standing::Countdown> _countdown;
+    Ref<Rect> _boostValueContainer, _gameToggleContainer;
+    Ref<Text> _leftText;    // names them as {amount}
+    FIELDS(_communicationSubsystem, _profileSubsystem, _eventHub, _gameToggles, _countdown, _boostValueContainer,
+           _gameToggleContainer, _leftText)
+};
+
+/// Chests that the server still opens, and those that can be looked into. It is wide only while there are any.
+class ChestOpeningController : public Component {
+public:
+    void Init();
+    void ToggleChestContainer();
+
+private:
+    void Created() override;
+    Task<> Start() override;
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Ref<Text> _pendingText;
+    Maybe<Text> _finishedText;
+    Ref<SceneObject> _details, _open;    // what lies in the wide part, and what leads on
+    float _fullWidth = 469, _reducedWidth = 120, _animationDuration = 1;
+    Ease _animationEase = Ease::OutQuart;
+    FIELDS(_itemSubsystem, _pendingText, _finishedText, _details, _open, _fullWidth, _reducedWidth, _animationDuration,
+           _animationEase)
+};
+
+/// Something that the player could collect, and what its badge does.
+class UnclaimedReward : public Component {
+public:
+    virtual bool RewardAvailable() const = 0;
+    virtual Task<> HandleAction() = 0;
+};
+
+class UnclaimedBeginnersTrial : public UnclaimedReward {
+public:
+    bool RewardAvailable() const override { return _beginnersTrialSubsystem->HasClaimableRewards(); }
+    Task<> HandleAction() override;
+
+private:
+    Asset<trial::BeginnersTrialSubsystem> _beginnersTrialSubsystem;
+    FIELDS(_beginnersTrialSubsystem)
+};
+
+/// For guests: their army hangs on this device alone.
+class UnclaimedLinkAccount : public UnclaimedReward {
+public:
+    bool RewardAvailable() const override { return _profileSubsystem->profile().IsGuest(); }
+    Task<> HandleAction() override;
+
+private:
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    FIELDS(_profileSubsystem)
+    Busy _linking;
+};
+
+/// A badge that pops up while the condition beside it holds.
+class UnclaimedRewardsController : public Component {
+public:
+    void HandleProfileRefreshed() { Pop(find<UnclaimedReward>()->RewardAvailable()); }
+    Task<> HandleAction() { return find<UnclaimedReward>()->HandleAction(); }
+    void Show() { Pop(true); }
+    void Hide() { Pop(false); }
+
+private:
+    void Created() override;
+    Task<> Start() override;
+    void Pop(bool open);
+
+    Asset<events::EventHub> _eventHub;
+    Asset<trial::BeginnersTrialSubsystem> _beginnersTrialSubsystem;
+    Ref<Rect> _container;
+    shared::AnimationSettingsFloat _showAnimationSettings, _hideAnimationSettings;
+    FIELDS(_eventHub, _beginnersTrialSubsystem, _container, _showAnimationSettings, _hideAnimationSettings)
+    OPERATIONS(HandleAction)
+    bool _isOpen = false;
+    float _originScale = 1;
+};
+
+}

@@ -1,0 +1,112 @@
+#include "game/UI/MainMenu/SubMenu.h"
+
+#include "game/UI/MainMenu/WatchAdContainer.h"
+#include "game/UI/Spawner/UIInstancer.h"
+#include "game/UI/Utils/OnlyWith.h"
+
+namespace tindlewick::mainmenu {
+
+COMPONENT(SubMenuController, Component)
+COMPONENT(SubMenuChestsController, SubMenuController)
+COMPONENT(SubMenuDailyBoostController, SubMenuController)
+COMPONENT(SubMenuJournal, SubMenuController)
+COMPONENT(SubMenuReferralsController, SubMenuController)
+COMPONENT(SubMenuShopController, SubMenuController)
+COMPONENT(SubMenuTutorialController, SubMenuController)
+COMPONENT(SubMenuVIPSystemController, SubMenuController)
+
+Task<> SubMenuController::Start() {
+    _backgroundImage = find<Image>()->sprite();
+    Init();
+    co_return;
+}
+
+void SubMenuController::Init() {
+    auto* screen = find<utils::OnlyWith>();
+    const bool isVisible = IsVisible() && (!screen || screen->isMet());
+    SetActiveSafe(&object(), isVisible);
+    if (!isVisible) return;
+    const int amount = waiting();
+    if (_backgroundImageHighlighted && _backgroundImage)
+        find<Image>()->setSprite(amount > 0 ? _backgroundImageHighlighted : _backgroundImage);
+    SetActiveSafe(_notifyImage, amount > 0 && _showNotifyImage);
+    if (_notifyImage) _notifyImage->findBelow<Text>()->setText(amount > 1 ? culture().format(amount, "N0") : "!");
+}
+
+// ---- chests
+void SubMenuChestsController::Created() {
+    _itemSubsystem->OnChestTransactionUpdated.add(this, &SubMenuController::Init);
+}
+
+int SubMenuChestsController::waiting() const {
+    int chests = 0;
+    for (auto& opened : _itemSubsystem->GetChestTransactions().finishedChestTransactions)
+        chests += std::max(opened.GetChests(true), 1);
+    return chests;
+}
+
+Task<> SubMenuChestsController::StartOpenChest() {
+    auto opening = _opening.take();
+    if (!opening) co_return;
+    auto& instancer = *ui::UIInstancer::Instance();
+    if (!IsHighlighted() && ui::UIInstancer::HasMainMenuFunction(MainMenuFunction::Inventory)) {
+        co_await instancer.SpawnMainMenuFunction(MainMenuFunction::Inventory, {{"tab", "Chests"}});
+        co_return;
+    }
+    co_await instancer.SpawnClaimChest();
+}
+
+// ---- the daily boost
+void SubMenuDailyBoostController::Created() {
+    _rewardsSubsystem->OnAdRewardsClaimed.add(this, &SubMenuController::Init);
+    _rewardsSubsystem->OnLoaded.add(this, &SubMenuController::Init);
+    _communicationSubsystem->nakama().notifications().OnDayChange.add(this, &SubMenuController::Init);
+}
+
+bool SubMenuDailyBoostController::IsVisible() const {
+    auto reward = _rewardsSubsystem->GetAdRewardByType(rewards::AdClaimRewardType::DailyBooster);
+    return reward && reward->claimable == wire::RewardClaimState::Claimable;
+}
+
+Task<> SubMenuDailyBoostController::ClaimReward() {
+    auto claiming = _claiming.take();
+    if (!claiming) co_return;
+    if (!_profileSubsystem->CheckFeatureUnlocked(wire::VipFeatureType::RemoveAds)) {
+        auto popup = co_await ui::UIInstancer::Instance()->SpawnPopup(player::PopupType::WatchAd);
+        auto* offer = popup ? popup->find<WatchAdOffer>() : nullptr;
+        if (!offer) co_return;
+        auto watched = offer->Init(assets::AssetType::ZELTBooster, 1, ads::AdLocation::DailyBooster);
+        co_await popup->Show();
+        if (!watched.IsFinished() || !co_await watched) co_return;
+    }
+    co_await _rewardsSubsystem->ClaimAdRewards(rewards::AdClaimRewardType::DailyBooster);
+}
+
+// ---- the others
+void SubMenuJournal::Created() {
+    _eventHub->OnProfileRefreshed.add(this, &SubMenuController::Init);
+    _questSubsystem->OnQuestsLoaded.add(this, &SubMenuController::Init);
+    _achievementsSubsystem->OnAchievementsLoaded.add(this, &SubMenuController::Init);
+    _rewardsSubsystem->OnDailyLoginRewardsClaimed.add(this, &SubMenuController::Init);
+    _rewardsSubsystem->OnLoaded.add(this, &SubMenuController::Init);
+}
+int SubMenuJournal::waiting() const {
+    int quests = 0;
+    for (auto interval : {quests::QuestInterval::Daily, quests::QuestInterval::Weekly})
+        quests += int(std::ranges::count_if(_questSubsystem->GetQuests(interval), &quests::Quest::IsClaimable));
+    return std::max<int>(quests, _questSubsystem->HasClaimableQuests())
+           + int(_achievementsSubsystem->GetClaimableCategories().size()) + _rewardsSubsystem->IsUnclaimed();
+}
+
+void SubMenuReferralsController::Created() { _eventHub->OnProfileRefreshed.add(this, &SubMenuController::Init); }
+int SubMenuReferralsController::waiting() const {
+    auto& rewards = _profileSubsystem->profile().refRewards;
+    return rewards ? std::max(rewards->amount, 0) : 0;
+}
+
+void SubMenuTutorialController::Created() { _eventHub->OnProfileRefreshed.add(this, &SubMenuController::Init); }
+int SubMenuTutorialController::waiting() const { return !_profileSubsystem->profile().claimedTutorialCompletion; }
+
+void SubMenuVIPSystemController::Created() { _vipSubsystem->OnVipSystemUpdate.add(this, &SubMenuController::Init); }
+
+}

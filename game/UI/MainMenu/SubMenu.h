@@ -1,0 +1,98 @@
+#pragma once
+
+#include "engine/widgets/Image.h"
+#include "engine/widgets/Text.h"
+#include "game/Core/Achievements/AchievementsSubsystem.h"
+#include "game/Core/Items/ItemSubsystem.h"
+#include "game/Core/Quests/QuestSubsystem.h"
+#include "game/Core/Rewards/RewardsSubsystem.h"
+#include "game/Core/VIP/VIPSubsystem.h"
+
+// The column of buttons at the left of the hub. Each knows when it is there and when something waits behind it.
+namespace tindlewick::mainmenu {
+
+/// Burns while something can be claimed, and says how many. What its data tells of leads to Init again.
+class SubMenuController : public Component {
+public:
+    void Init();
+    bool IsHighlighted() const { return waiting() > 0; }
+    virtual bool IsVisible() const { return true; }
+
+protected:
+    Task<> Start() override;
+    virtual int waiting() const { return 0; }    ///< how many things can be claimed
+
+private:
+    Sprite _backgroundImageHighlighted;    // takes the place of its own
+    Maybe<SceneObject> _notifyImage;
+    bool _showNotifyImage = true;
+    FIELDS(_backgroundImageHighlighted, _notifyImage, _showNotifyImage)
+    Sprite _backgroundImage;
+};
+
+class SubMenuChestsController : public SubMenuController {
+public:
+    Task<> StartOpenChest();    ///< the first that is open; without one it leads to the closed ones
+
+private:
+    void Created() override;
+    int waiting() const override;
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    FIELDS(_itemSubsystem)
+    OPERATIONS(StartOpenChest)
+    Busy _opening;
+};
+
+/// The booster that an advertisement brings, once a day.
+class SubMenuDailyBoostController : public SubMenuController {
+public:
+    bool IsVisible() const override;
+    Task<> ClaimReward();
+
+private:
+    void Created() override;
+    int waiting() const override { return IsVisible(); }
+    Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
+    FIELDS(_rewardsSubsystem, _profileSubsystem, _communicationSubsystem)
+    OPERATIONS(ClaimReward)
+    Busy _claiming;
+};
+
+class SubMenuJournal : public SubMenuController {
+    void Created() override;
+    int waiting() const override;
+    Asset<events::EventHub> _eventHub;
+    Asset<quests::QuestSubsystem> _questSubsystem;
+    Asset<achievements::AchievementsSubsystem> _achievementsSubsystem;
+    Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
+    FIELDS(_eventHub, _questSubsystem, _achievementsSubsystem, _rewardsSubsystem)
+};
+
+class SubMenuReferralsController : public SubMenuController {
+    void Created() override;
+    int waiting() const override;
+    Asset<events::EventHub> _eventHub;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    FIELDS(_eventHub, _profileSubsystem)
+};
+
+class SubMenuShopController : public SubMenuController {};
+
+class SubMenuTutorialController : public SubMenuController {
+    void Created() override;
+    int waiting() const override;
+    Asset<events::EventHub> _eventHub;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    FIELDS(_eventHub, _profileSubsystem)
+};
+
+class SubMenuVIPSystemController : public SubMenuController {
+    void Created() override;
+    int waiting() const override { return _vipSubsystem->HasClaimableLevelRewards(); }
+    Asset<vip::VIPSubsystem> _vipSubsystem;
+    FIELDS(_vipSubsystem)
+};
+
+}
