@@ -9,6 +9,7 @@ namespace tindlewick::items {
 
 COMPONENT(MiscRewardController, Component)
 COMPONENT(RewardController, Component)
+COMPONENT(RewardButton, Button)
 COMPONENT(RewardBox, Component)
 
 using wire::NFTRewardType, wire::RewardType;

@@ -71,6 +71,15 @@ private:
     std::string _name;
 };
 
+/// Its card. It can be pressed only where somebody has an answer to that.
+class RewardButton : public Button {
+public:
+    bool isInteractable() const override {
+        auto* reward = findAbove<RewardController>();
+        return reward && reward->onClick.size() && Button::isInteractable();
+    }
+};
+
 /// As many rewards as there are, in a row or grid: its widgets are made when they are needed, and kept.
 class RewardBox : public Component {
 public:
