@@ -15,9 +15,10 @@ public:
 
     /// Takes the place of one with the same id.
     void put(const Id& id, ItemTypeIdentifier kind, T thing) {
-        erase(id);
+        auto [place, isNew] = _places.try_emplace(id);
+        if (!isNew) _kinds.find(place->second.kind)->erase(place->second.at);
         auto& list = _kinds.slot(kind);
-        _places.emplace(id, Place{kind, list.insert(list.end(), std::move(thing))});
+        place->second = {kind, list.insert(list.end(), std::move(thing))};
     }
     bool erase(const Id& id) {
         auto found = _places.find(id);
