@@ -144,6 +144,37 @@ PICTURE(headup) {
     wait(1);
 }
 
+/// A blow that meets a friend too: everybody says what it costs them.
+PICTURE(forecast) {
+    auto& match = begin(MatchPhase::Playing);
+    match.Start();
+    wait(2);
+    match.state().CapturePoint({7, 6}, Player::B);
+    auto &own = pawn(match, Player::A, 3), &friend_ = pawn(match, Player::A, 0), &foe = pawn(match, Player::B, 0);
+    own.Select();
+    wait(0.3);
+    match.events().Pawns.OnSkillSelected(&own, own.skills().skillSet()[0]);
+    wait(0.3);
+    auto action =
+        std::make_shared<actions::SkillAction>(own.coordinates(), foe.coordinates(), own.skills().skillSet()[0], 4);
+    match.events().Actions.OnPlanned(action);
+    foe.Target().forget();
+    wait(0.3);
+    wire::Attack attack{.attacker = own.id()};
+    for (auto [target, value] : {std::pair(&friend_, 188), std::pair(&foe, 700)}) {
+        wire::Hit hit{.type = wire::HitType::Hit, .target = target->id(), .targetType = wire::TargetType::Pawn};
+        hit.effects = {{.source = own.id(),
+                        .targetType = wire::TargetType::Pawn,
+                        .target = target->id(),
+                        .value = value,
+                        .hitpoints = target->attributes().hitpoints() - value}};
+        attack.hits.push_back(hit);
+    }
+    match.HandleAttackPreview({attack});
+    pawn(match, Player::A, 5).setInactive(true);
+    wait(1);
+}
+
 PICTURE(equipment) {
     auto& match = begin(MatchPhase::Playing);
     match.Start();

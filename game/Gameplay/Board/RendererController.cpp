@@ -202,7 +202,10 @@ void RendererController::RenderMove(const actions::MoveAction& move) {
     const auto origin = destination.value_or(server->coordinates);
     auto& costs = _configSubsystem->gameplay().staminaConstants;
     const int remaining = match()->state().stamina - int(move.path.steps.size()) * costs.moveCost;
-    const bool canAttack = remaining >= costs.attackCost, canHeal = remaining >= costs.healCost;
+    const auto skill = pawn->selectedSkill();
+    const bool hasSkill = skill != wire::SkillType::None;
+    const bool canAttack = !hasSkill && remaining >= costs.attackCost,
+               canHeal = !hasSkill && remaining >= costs.healCost;
 
     pawn->navigator().PreComputeCoordinates(GetStamina(*pawn)).forget();
     Builder builder;
@@ -210,11 +213,23 @@ void RendererController::RenderMove(const actions::MoveAction& move) {
     builder.ActionFlag(ActionType::Attack, canAttack).ActionFlag(ActionType::Heal, canHeal);
     if (canAttack) builder.Actionables(ActionType::Attack, pawn->navigator().GetAttackCoordinates(origin));
     if (canHeal) builder.Actionables(ActionType::Heal, pawn->navigator().GetHealCoordinates(origin));
+    if (hasSkill && pawn->skills().CanUse(skill)
+        && remaining >= _configSubsystem->gameplay().skillConstants.GetSkillStaminaCost(skill)) {
+        builder.ActionFlag(ActionType::Skill, true);
+        if (skills::IsSelfTargeting(skill))
+            for (auto& one : skills::GetTargetCoordinates(*match(), pawn->id(), skill, origin, origin))
+                builder.Target(ActionType::Skill, one);
+        else
+            builder.Actionables(ActionType::Skill,
+                                skills::GetTargetableCoordinates(*match(), pawn->id(), skill, origin));
+    }
     if (!pawn->isMoving()) {
         builder.Actionables(ActionType::Move, MoveSquares(*pawn));
         if (destination) builder.Target(ActionType::Move, *destination);
-        builder.Space(ActionType::Attack, &attackSpace(pawn->type()));
-        builder.Space(ActionType::Heal, &healSpace(pawn->type()));
+        if (hasSkill) builder.Space(ActionType::Skill, &skillSpace(skill));
+        else
+            builder.Space(ActionType::Attack, &attackSpace(pawn->type()))
+                .Space(ActionType::Heal, &healSpace(pawn->type()));
     }
     Draw(builder);
     if (destination) _pathRenderer->Draw(move.path);
@@ -258,18 +273,31 @@ void RendererController::RenderSkill(Pawn& pawn, wire::SkillType skill, std::opt
     Builder builder;
     builder.Pawn(pawn.type()).Origin(pawn.coordinates()).Obstacles(Obstacles());
     builder.ActionFlag(ActionType::Skill, pawn.canPerformAction());
-    builder.Actionables(ActionType::Skill, skills::GetTargetableCoordinates(*match(), pawn.id(), skill));
+    const auto reach = skills::GetTargetableCoordinates(*match(), pawn.id(), skill);
+    builder.Actionables(ActionType::Skill, reach);
+    Coordinates blast;
     if (target) {
         auto aimed = skills::GetTargetCoordinates(*match(), pawn.id(), skill, *target);
-        builder.Targets(ActionType::Skill, aimed);
-        Coordinates blast;
+        for (auto& one : aimed) {    // the nova heals some and hurts others
+            auto who = match()->state().GetPawnAt(one);
+            const bool isHurt = skill == wire::SkillType::HealingNova && who && who->player != pawn.player();
+            builder.Target(isHurt ? ActionType::Attack : ActionType::Skill, one);
+        }
         if (skills::EffectFlags(skill) & int(actions::SkillEffectFlag::Attack))
             for (auto& struck : aimed)
                 for (auto& one : GetExplosionActionables(struck))
                     if (!contains(aimed, one) && !contains(blast, one)) blast.push_back(one);
         builder.Targets(ActionType::Attack, Breakable(blast)).Actionables(ActionType::Attack, blast);
     }
-    if (!pawn.isMoving() && !skills::IsDirectMove(skill)) builder.Space(ActionType::Skill, &skillSpace(skill));
+    if (!pawn.isMoving() && !skills::IsDirectMove(skill)) {
+        builder.Space(ActionType::Skill, &skillSpace(skill));
+        if (pawn.canMove()) {
+            pawn.navigator().PreComputeCoordinates(GetStamina(pawn)).forget();
+            auto moves = MoveSquares(pawn);
+            std::erase_if(moves, [&](auto& one) { return contains(reach, one) || contains(blast, one); });
+            builder.Actionables(ActionType::Move, moves);
+        }
+    }
     Draw(builder);
 }
 

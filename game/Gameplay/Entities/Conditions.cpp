@@ -1,5 +1,7 @@
 #include "game/Gameplay/Entities/Conditions.h"
 
+#include "game/Gameplay/Entities/Attributes.h"
+
 namespace tindlewick::entities {
 namespace {
 
@@ -57,7 +59,12 @@ void Skills::Set(std::vector<wire::SkillState> skills) {
 }
 
 bool Skills::CanUse(wire::SkillType type) const {
-    return std::ranges::any_of(_skillStates, [&](auto& state) { return state.type == type && state.canUse(); });
+    if (std::ranges::none_of(_skillStates, [&](auto& state) { return state.type == type && state.canUse(); }))
+        return false;
+    const bool isFrozen = find<StatusEffects>() && find<StatusEffects>()->Has(wire::StatusEffectType::Freeze);
+    if (type == wire::SkillType::Charge) return !isFrozen;
+    if (type == wire::SkillType::Blink) return !isFrozen && find<Attributes>()->range() >= 1;
+    return true;
 }
 
 }

@@ -24,7 +24,7 @@ using ExecSkillCommand = commands::Command<wire::ExecSkillResponse>;
 
 constexpr int looks = 3;
 
-bool movesItsPawn(wire::SkillType skill) { return skill == wire::SkillType::Charge || skill == wire::SkillType::Blink; }
+bool movesItsPawn(wire::SkillType skill) { return skill == wire::SkillType::Blink; }
 
 std::string portraitName(std::string_view figure, bool isOwn, int look) {
     return fmt::format("Portraits/{}-{}-{}", figure, isOwn ? "blue" : "red", look);
@@ -205,6 +205,7 @@ Task<> Pawn::DisplayInactive() {
     });
     co_await WaitFor::Frames(1);
 
+    OnInactiveShown();
     if (inactive() && selected()) Deselect();
     if (!_renderer) co_return;
     const auto color = inactive() ? _inactiveColor : Color{1, 1, 1, 1};

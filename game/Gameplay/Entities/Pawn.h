@@ -49,7 +49,9 @@ public:
 
     // ---- what it can do now
     bool inactive() const { return _inactive || statusEffects().inactive(); }
+    bool hasActed() const { return _inactive; }    ///< and rests until its side has the next turn
     void setInactive(bool inactive);
+    Event<> OnInactiveShown;    ///< once the blow has been seen
     bool canPerformAction() const;
     bool canMove() const;
     bool canAttack() const;

@@ -3,7 +3,10 @@
 #include "engine/graphics/Camera.h"
 #include "engine/physics/Collider.h"
 #include "engine/widgets/Interface.h"
+#include "game/Gameplay/Board/Squares/CoordinateSpace.h"
 #include "game/Gameplay/Entities/Obstacle.h"
+#include "game/Gameplay/Entities/Overhead/ActionText.h"
+#include "game/Gameplay/Skills/Aiming.h"
 
 namespace tindlewick::flow {
 
@@ -104,6 +107,28 @@ bool ClickService::IsHeal(const Pawn* pawn, const RaycastResult& result) const {
     if (!healed || healed->isOpponentOwned() || healed->attributes().fullHealth()) return false;
     auto reach = pawn->navigator().GetHealCoordinates(server->coordinates);
     return std::ranges::find(reach, result.tile->coordinates()) != reach.end();
+}
+
+bool ClickService::IsSkill(const Pawn* pawn, const RaycastResult& result) const {
+    const auto skill = pawn ? pawn->selectedSkill() : wire::SkillType::None;
+    if (skill == wire::SkillType::None || skills::IsSelfTargeting(skill) || !pawn->CanExecSKill(skill)) return false;
+    auto squares = skills::GetTargetableCoordinates(*_matchSubsystem->match(), pawn->id(), skill);
+    return std::ranges::find(squares, result.tile->coordinates()) != squares.end();
+}
+
+// ---- why it can't --------------------------------------------------------------------------------------------------
+Refusal ClickService::WhyNoAttack(const Pawn& pawn, const Pawn& target) const {
+    if (target.commander()) return Refusal::Commander;
+    if (pawn.hasActed()) return Refusal::Struck;
+    if (!pawn.canPerformAction()) return Refusal::Held;
+    if (!pawn.canAttack()) return Refusal::Tired;
+    const bool isNear = board::attackSpace(pawn.type()).IsValid(pawn.coordinates(), target.coordinates());
+    return isNear ? Refusal::Hidden : Refusal::Far;
+}
+
+void ClickService::Explain(Refusal refusal, const Pawn& target) const {
+    auto* text = _refusals.find(refusal);
+    if (text && target.feedback()) target.feedback()->Say(text->GetValue());
 }
 
 }

@@ -12,6 +12,8 @@ using board::BoardCoordinates, entities::Pawn;
 
 ENUM(Clicked, std::int32_t, Tile = 0, UI, Void)
 ENUM(Click, std::int32_t, Void = 0, Move, Attack, Heal, Unit, Skill, Obstacle)
+/// Why a pawn can't strike somebody now.
+ENUM(Refusal, std::int32_t, None = 0, Struck, Held, Tired, Far, Hidden, Commander)
 
 struct RaycastResult {
     Ref<board::Tile> tile;
@@ -46,13 +48,17 @@ public:
     Task<bool> IsMove(Ref<Pawn> pawn, RaycastResult result) const;
     bool IsAttack(const Pawn* pawn, const RaycastResult& result) const;
     bool IsHeal(const Pawn* pawn, const RaycastResult& result) const;
+    bool IsSkill(const Pawn* pawn, const RaycastResult& result) const;    ///< a target of the one that it has chosen
+    Refusal WhyNoAttack(const Pawn& pawn, const Pawn& target) const;
+    void Explain(Refusal refusal, const Pawn& target) const;    ///< over the one who was meant
 
     /// The way that a pawn would go there now; without steps when it can't.
     Task<board::Path> FindWay(Ref<Pawn> pawn, BoardCoordinates target) const;
 
 private:
     Asset<match::MatchSubsystem> _matchSubsystem;
-    FIELDS(_matchSubsystem)
+    Map<Refusal, LocalizedString> _refusals;
+    FIELDS(_matchSubsystem, _refusals)
 };
 
 }

@@ -67,8 +67,6 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     if (!Active || match()->ended()) co_return;
     auto result = _raycastService->Cast(context);
     if (result.clicked == Clicked::UI) co_return;
-    if (auto* pawn = selectedPawn(); pawn && pawn->selectedSkill() != wire::SkillType::None)
-        co_return HandleSkillClick(*pawn, result);
     auto click = co_await Classify(result);
     // A figure doesn't hide the squares to which it can go.
     if (auto* pawn = selectedPawn(); click == Click::Unit && pawn && pawn == result.tile->pawn()) {
@@ -82,6 +80,7 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     case Click::Move: co_return co_await HandleMoveClick(result.tile);
     case Click::Attack: co_return HandleAttackClick(*result.tile);
     case Click::Heal: co_return HandleHealClick(*result.tile->pawn());
+    case Click::Skill: co_return HandleSkillClick(*selectedPawn(), *result.tile);
     case Click::Unit: co_return HandleUnitClick(result.tile->pawn());
     case Click::Obstacle: co_return HandleObstacleClick(result.tile->obstacle());
     default: co_return HandleVoidClick();
@@ -92,21 +91,33 @@ Task<Click> PlanningState::Classify(RaycastResult result) const {
     if (_clickService->IsVoid(result)) co_return Click::Void;
     auto* pawn = selectedPawn();
     if (pawn && pawn->isPlayerOwned()) {
-        if (_clickService->IsAttack(pawn, result)) co_return Click::Attack;
-        if (_clickService->IsHeal(pawn, result)) co_return Click::Heal;
+        const bool hasSkill = pawn->selectedSkill() != wire::SkillType::None;
+        if (_clickService->IsSkill(pawn, result)) co_return Click::Skill;
+        if (!hasSkill && _clickService->IsAttack(pawn, result)) co_return Click::Attack;
+        if (!hasSkill && _clickService->IsHeal(pawn, result)) co_return Click::Heal;
         if (co_await _clickService->IsMove(pawn, result)) co_return Click::Move;
     }
     if (_clickService->IsUnit(result)) co_return Click::Unit;
     co_return _clickService->IsObstacle(result) ? Click::Obstacle : Click::Void;
 }
 
-// It takes back one thing at a time: first the plan, then the selection.
+// It takes back one thing at a time: first the plan, then the skill, then the selection. A skill for the pawn's own
+// square, which waited behind a planned move, is offered again.
 void PlanningState::HandleVoidClick() {
     clearPreview();
     deselectObstacle();
     untarget();
     if (auto* pawn = selectedPawn()) {
-        if (pawn->plannedAction()) return _actionService->Cancel();
+        const auto skill = pawn->selectedSkill();
+        if (auto planned = pawn->plannedAction()) {
+            _actionService->Cancel();
+            if (planned->type == ActionType::Move) OfferOwnSkill(*pawn);
+            else if (planned->type == ActionType::Skill
+                     && (skills::IsDirectMove(skill) || skills::IsSelfTargeting(skill)))
+                match()->events().Pawns.OnSkillDeselected(pawn, skill);
+            return;
+        }
+        if (skill != wire::SkillType::None) return match()->events().Pawns.OnSkillDeselected(pawn, skill);
         pawn->Deselect();
     }
     _actionService->Plan(std::make_shared<NoopAction>());
@@ -120,6 +131,8 @@ void PlanningState::HandleUnitClick(Pawn* pawn) {
     }
     auto server = pawn->server();
     if (!server || server->Killed() || pawn->isMoving() || pawn->isExecutingAction()) return;
+    if (auto* own = selectedPawn(); mayAct(own) && !isCommander(*own) && pawn->isOpponentOwned())
+        _clickService->Explain(_clickService->WhyNoAttack(*own, *pawn), *pawn);
     clearPreview();
     untarget();
     _actionService->Cancel();
@@ -202,15 +215,23 @@ void PlanningState::HandleHealClick(Pawn& target) {
 void PlanningState::HandleSkillSelected(Ref<Pawn> pawn, wire::SkillType skill) {
     if (!mayAct(pawn.get())) return;
     auto before = pawn->plannedAction();
+    // What it reaches from there is shown instead; only a skill that is a way of its own takes the planned one back.
+    if (before && before->type == ActionType::Move && before->target && !skills::IsDirectMove(skill))
+        return _actionService->Plan(before);
     clearPreview();
     untarget();
     if (before) _actionService->Cancel();
+    if (skills::IsSelfTargeting(skill)) return OfferOwnSkill(*pawn);
     auto squares = skills::GetTargetableCoordinates(*match(), pawn->id(), skill);
     const bool isAimed = before && (before->type == ActionType::Attack || before->type == ActionType::Skill);
-    if (squares.size() == 1 && squares[0] == pawn->coordinates())
-        _actionService->Plan(skills::Plan(*match(), pawn->id(), skill, squares[0]));
-    else if (isAimed && before->target && std::ranges::count(squares, *before->target))
+    if (isAimed && before->target && std::ranges::count(squares, *before->target))
         Aim(*pawn, skill, *board()->GetTile(*before->target));
+}
+
+void PlanningState::OfferOwnSkill(const Pawn& pawn) {
+    const auto skill = pawn.selectedSkill();
+    if (skills::IsSelfTargeting(skill) && mayAct(&pawn) && pawn.CanExecSKill(skill))
+        _actionService->Plan(skills::Plan(*match(), pawn.id(), skill, pawn.coordinates()));
 }
 
 bool PlanningState::Aim(Pawn& pawn, wire::SkillType skill, board::Tile& tile) {
@@ -243,24 +264,15 @@ void PlanningState::HandleStaminaUpdated(int /*previous*/, int /*updated*/) {
         match()->events().Pawns.OnSkillDeselected(pawn, pawn->selectedSkill());
 }
 
-// A tap beside its targets means somebody else, or takes back one thing at a time: what was planned, then the skill.
-void PlanningState::HandleSkillClick(Pawn& pawn, const RaycastResult& result) {
-    const auto skill = pawn.selectedSkill();
-    if (auto* tile = result.tile.get();
-        tile && _actionService->IsPlanned(ActionType::Skill, pawn.coordinates(), tile->coordinates())) {
-        const Component* target = tile->pawn();
-        if (!target) target = tile->obstacle();
+void PlanningState::HandleSkillClick(Pawn& pawn, board::Tile& tile) {
+    if (_actionService->IsPlanned(ActionType::Skill, pawn.coordinates(), tile.coordinates())) {
+        const Component* target = tile.pawn();
+        if (!target) target = tile.obstacle();
         return showButton(target ? target : _ghost.get());
     }
     untarget();
     clearPreview();
-    if (result.tile && mayAct(&pawn) && pawn.CanExecSKill(skill) && Aim(pawn, skill, *result.tile)) return;
-    if (_clickService->IsUnit(result) && result.tile->pawn() != &pawn) return HandleUnitClick(result.tile->pawn());
-
-    auto planned = pawn.plannedAction();
-    if (planned) _actionService->Cancel();
-    if (!planned || planned->target == pawn.coordinates() || skills::IsDirectMove(skill))
-        match()->events().Pawns.OnSkillDeselected(&pawn, skill);
+    if (!mayAct(&pawn) || !Aim(pawn, pawn.selectedSkill(), tile)) HandleVoidClick();
 }
 
 // ---- the buttons over a pawn ---------------------------------------------------------------------------------------
@@ -280,6 +292,8 @@ Task<> PlanningState::HandleActionConfirmed(ActionPtr action) {
     if (actor && action->type == ActionType::Skill)
         match()->events().Pawns.OnSkillDeselected(actor, static_cast<SkillAction&>(*action).skill);
     bool done = co_await _actionService->Execute(action);
+    if (done && Active && actor && actor.get() == selectedPawn() && action->type == ActionType::Move)
+        OfferOwnSkill(*actor);
     bool hasStruck = action->type == ActionType::Attack || action->type == ActionType::Heal;
     if (!done || !hasStruck || !actor || actor.get() != selectedPawn()) co_return;
     if (Active) HandleVoidClick();

@@ -55,7 +55,8 @@ private:
     void HandleAttackClick(board::Tile& tile);
     void HandleHealClick(Pawn& target);
     void HandleSkillSelected(Ref<Pawn> pawn, wire::SkillType skill);
-    void HandleSkillClick(Pawn& pawn, const RaycastResult& result);
+    void HandleSkillClick(Pawn& pawn, board::Tile& tile);
+    void OfferOwnSkill(const Pawn& pawn);    ///< plans the chosen one, if it is for the pawn's own square
     bool Aim(Pawn& pawn, wire::SkillType skill, board::Tile& tile);    ///< false where it can't be aimed
     Task<> HandleSkillDeselected(Ref<Pawn> pawn, wire::SkillType skill);
     void HandleStaminaUpdated(int previous, int updated);

@@ -11,7 +11,7 @@ using wire::SkillType;
 int EffectFlags(SkillType skill) {
     using enum actions::SkillEffectFlag;
     switch (skill) {
-    case SkillType::Charge: return int(DirectMove) | int(Attack);
+    case SkillType::Charge: return int(IndirectMove) | int(Attack) | int(StatusEffect);
     case SkillType::Blink: return int(DirectMove);
     case SkillType::StunShot:
     case SkillType::Fireball: return int(Attack) | int(StatusEffect);
@@ -27,19 +27,31 @@ int EffectFlags(SkillType skill) {
     }
 }
 
-Coordinates GetTargetableCoordinates(match::Match& match, const Guid& pawn, SkillType skill) {
-    auto state = match::ruledStateOf(match);
-    auto* executor = state.pawn(pawn);
-    return executor ? rules::skillTargets(state, *executor, skill) : Coordinates{};
+// Those for one's own pawn can be used although they would touch nobody: the player may have a reason.
+bool IsSelfTargeting(SkillType skill) {
+    return skill == SkillType::ProtectingShield || skill == SkillType::Frostnova || skill == SkillType::HealingNova;
 }
 
-Coordinates GetTargetCoordinates(match::Match& match, const Guid& pawn, SkillType skill, BoardCoordinates target) {
+Coordinates GetTargetableCoordinates(match::Match& match, const Guid& pawn, SkillType skill,
+                                     std::optional<BoardCoordinates> from) {
+    auto state = match::ruledStateOf(match);
+    auto* executor = state.pawn(pawn);
+    if (!executor) return {};
+    if (from) executor->coordinates = *from;
+    if (IsSelfTargeting(skill)) return {executor->coordinates};
+    return rules::skillTargets(state, *executor, skill);
+}
+
+Coordinates GetTargetCoordinates(match::Match& match, const Guid& pawn, SkillType skill, BoardCoordinates target,
+                                 std::optional<BoardCoordinates> from) {
     auto executor = match.state().GetPawn(pawn);
     if (!executor) return {};
     if (skill == SkillType::Blink || skill == SkillType::Cleanse) return {target};
-    auto touched = board::skillSpace(skill).GetTargetCoordinates(executor->coordinates, target);
+    auto touched = board::skillSpace(skill).GetTargetCoordinates(from.value_or(executor->coordinates), target);
+    const bool strikesObstacles = skill != SkillType::Frostnova && skill != SkillType::HealingNova;
     std::erase_if(touched, [&](auto& square) {
-        return !match.state().GetPawnAt(square) && !match.state().GetObstacleAt(square);
+        if (auto pawn = match.state().GetPawnAt(square)) return pawn->type == wire::PawnType::Commander;
+        return !strikesObstacles || !match.state().GetObstacleAt(square);
     });
     if (std::ranges::find(touched, target) == touched.end()) touched.push_back(target);
     return touched;

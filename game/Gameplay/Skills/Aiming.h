@@ -18,10 +18,14 @@ inline bool IsDirectMove(wire::SkillType skill) {
     return (EffectFlags(skill) & int(actions::SkillEffectFlag::DirectMove)) != 0;
 }
 
-/// Where it can be aimed now. A skill that is meant for its own pawn names that pawn's square alone.
-Coordinates GetTargetableCoordinates(match::Match& match, const Guid& pawn, wire::SkillType skill);
+bool IsSelfTargeting(wire::SkillType skill);    ///< meant for its own pawn, or for all around it
+
+/// Where it can be aimed now, or could be from another square. One that targets itself names that square alone.
+Coordinates GetTargetableCoordinates(match::Match& match, const Guid& pawn, wire::SkillType skill,
+                                     std::optional<BoardCoordinates> from = {});
 /// Whom it would touch there.
-Coordinates GetTargetCoordinates(match::Match& match, const Guid& pawn, wire::SkillType skill, BoardCoordinates target);
+Coordinates GetTargetCoordinates(match::Match& match, const Guid& pawn, wire::SkillType skill, BoardCoordinates target,
+                                 std::optional<BoardCoordinates> from = {});
 /// None when it can't be aimed there.
 actions::ActionPtr Plan(match::Match& match, const Guid& pawn, wire::SkillType skill, BoardCoordinates target);
 

@@ -45,7 +45,8 @@ private:
 struct EmoteAppearance {
     LocalizedString name;
     Sprite icon;
-    FIELDS(name, icon)
+    Asset<SceneObject> effect;    ///< plays it, and goes by itself
+    FIELDS(name, icon, effect)
 };
 
 class EmoteConfig : public SingleAsset {

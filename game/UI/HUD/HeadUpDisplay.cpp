@@ -16,6 +16,10 @@ static void bring(Panel& panel, bool visible) {
     if (panel.isVisible() != visible) (visible ? panel.Show(false) : panel.Hide(false)).forget();
 }
 
+static void play(PlayerDisplay& display, match::Emote emote) {
+    if (display.isVisible()) display.emote().Play(emote);
+}
+
 static SceneObject* topLevel() {
     auto& canvas = Application::current().get<utils::TopLevel>().canvas;
     return canvas ? &canvas->object() : nullptr;
@@ -24,10 +28,11 @@ static SceneObject* topLevel() {
 Task<> HeadUpDisplay::Start() {
     _matchSubsystem->SetHeadUpDisplay(this);
     _turnNotice->Init();
-    for (Panel* panel : std::initializer_list<Panel*>{_leftPlayerDisplay.get(), _rightPlayerDisplay.get(),
-                                                      _armoryDisplay.get(), _leftPawnDisplay.get(),
-                                                      _rightPawnDisplay.get(), _turnDisplay.get(), _settings.get()})
+    for (Panel* panel : std::initializer_list<Panel*>{
+             _leftPlayerDisplay.get(), _rightPlayerDisplay.get(), _armoryDisplay.get(), _leftPawnDisplay.get(),
+             _rightPawnDisplay.get(), _turnDisplay.get(), _settings.get(), _flames.get()})
         panel->Hide(true).forget();
+    for (auto& display : {_leftPlayerDisplay, _rightPlayerDisplay}) display->emote().Hide(true).forget();
     _turnNotice->Hide();
     return MatchWidget::Start();
 }
@@ -47,6 +52,8 @@ void HeadUpDisplay::Follow(match::EventBus& events) {
     events.Gameplay.OnPreEnd.add(this, [this](auto&) { leave().forget(); });
     events.Gameplay.OnEnded.add(this, &HeadUpDisplay::HandleMatchEnded);
     events.Gameplay.OnResultUpdated.add(this, &HeadUpDisplay::HandleResultUpdated);
+    events.Messages.OnEmoteSent.add(this, [this](match::Emote emote) { play(*_leftPlayerDisplay, emote); });
+    events.Messages.OnEmoteReceived.add(this, [this](match::Emote emote) { play(*_rightPlayerDisplay, emote); });
     events.Pawns.OnSelected.add(this, &HeadUpDisplay::HandlePawnSelected);
     events.Pawns.OnDeselected.add(this, &HeadUpDisplay::HandlePawnDeselected);
     events.Pawns.OnTargeted.add(this, &HeadUpDisplay::HandlePawnTargeted);
@@ -95,6 +102,12 @@ Task<> HeadUpDisplay::HandleTurnChanged() {
 
     if (match().isInPreparationPhase()) co_return;
     bring(*_turnDisplay, true);
+    bring(*_flames, match().isInPlayingPhase());
+    for (auto& display : {_rightPlayerDisplay, _leftPlayerDisplay}) {
+        const bool hasEmotes = match().isInPlayingPhase() && match().type() == match::MatchType::Online;
+        if (auto& emote = display->emote(); emote.isVisible() != hasEmotes)
+            (hasEmotes ? emote.Show(false) : emote.Hide(false)).forget();
+    }
     if (match().isInPlayingPhase() || match().isOpponentTurn()) bring(*_armoryDisplay, false);
     announce().forget();
 }

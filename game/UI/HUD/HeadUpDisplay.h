@@ -2,6 +2,7 @@
 
 #include "game/UI/HUD/Armory/ArmoryDisplay.h"
 #include "game/UI/HUD/Pawns/PawnDisplay.h"
+#include "game/UI/HUD/Players/FlameBalance.h"
 #include "game/UI/HUD/Players/PlayerDisplay.h"
 #include "game/UI/HUD/Turn/TurnDisplay.h"
 #include "game/UI/HUD/TurnNotice.h"
@@ -57,10 +58,11 @@ private:
     Ref<TurnDisplay> _turnDisplay;
     Ref<TurnNotice> _turnNotice;
     Ref<Panel> _settings;    // the buttons at the edge
+    Ref<FlameBalance> _flames;
     Asset<SceneObject> _versusPrefab, _settingsPrefab, _pickingPhasePrefab, _matchResultPrefab;
     FIELDS(_inputSubsystem, _leftPlayerDisplay, _rightPlayerDisplay, _armoryDisplay, _leftPawnDisplay,
-           _rightPawnDisplay, _turnDisplay, _turnNotice, _settings, _versusPrefab, _settingsPrefab, _pickingPhasePrefab,
-           _matchResultPrefab)
+           _rightPawnDisplay, _turnDisplay, _turnNotice, _settings, _flames, _versusPrefab, _settingsPrefab,
+           _pickingPhasePrefab, _matchResultPrefab)
     OPERATIONS(OpenSettings, Surrender)
 
     Ref<picking::PickingPhase> _picking;

@@ -2,7 +2,7 @@
 
 #include "engine/base/Platform.h"
 #include "engine/motion/TransformTweens.h"
-#include "game/Core/Match/Match.h"
+#include "game/UI/Match/Sides.h"
 
 namespace tindlewick::hud {
 
@@ -58,7 +58,9 @@ Task<> TurnNotice::Summoning() {
     co_await clearHeading();
 
     _summonText->rect().setAt(_mainTextDefaultAnchoredPosition);
-    say(*_summonText, _playerSummonText, _opponentSummonText);
+    const bool isFirst = pawnsOf(match(), match().player()).size() < 2;    // the commander stands there already
+    _summonText->SetSubstitution("{amount}", std::to_string(match().placements()));
+    say(*_summonText, isFirst ? _playerSummonText : _playerSummonAgainText, _opponentSummonText);
     bool isMobile = Application::current().platform().kind() != Platform::Kind::Desktop;
     _subText->SetRef(isMobile ? _tabToContinueText : _clickToContinueText);
     _background->tweenAlpha(_backgroundFadeTarget, _backgroundFadeInDuration);

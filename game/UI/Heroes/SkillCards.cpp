@@ -5,6 +5,7 @@
 #include "engine/base/Enums.h"
 #include "engine/widgets/Button.h"
 #include "game/Core/Communication/Config/ConfigSubsystem.h"
+#include "game/UI/Popovers/ItemPopovers.h"
 #include "game/UI/Utils/Platforms.h"
 
 namespace tindlewick::cards {
@@ -113,13 +114,19 @@ void PawnStatusEffectDescription::Init(StatusEffectType statusEffect, vec2 posit
     ShowAt(position).forget();
 }
 
-template <class Bubble, class What> static void open(const char* name, What what, vec2 position) {
+template <class Bubble, class... What> static void open(const char* name, const What&... what) {
     auto& canvas = Application::current().get<utils::TopLevel>().canvas;
-    Instantiate<Bubble>(library().get(name), canvas ? &canvas->object() : nullptr)->Init(what, position);
+    Instantiate<Bubble>(library().get(name), canvas ? &canvas->object() : nullptr)->Init(what...);
 }
 void Explain(SkillType skill, vec2 position) { open<SkillPopover>("Popovers/Skill", skill, position); }
 void Explain(StatusEffectType statusEffect, vec2 position) {
     open<PawnStatusEffectDescription>("Popovers/StatusEffect", statusEffect, position);
+}
+void Explain(items::Attribute attribute, vec2 position) {
+    open<popovers::AttributePopover>("Popovers/Attribute", attribute, position);
+}
+void Explain(const std::string& title, const std::string& text, vec2 position) {
+    open<popovers::Popover>("Popovers/Text", title, text, position);
 }
 
 }

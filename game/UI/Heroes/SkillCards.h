@@ -90,5 +90,7 @@ private:
 /// Until the next press anywhere else.
 void Explain(wire::SkillType skill, vec2 position);
 void Explain(wire::StatusEffectType statusEffect, vec2 position);
+void Explain(items::Attribute attribute, vec2 position);
+void Explain(const std::string& title, const std::string& text, vec2 position);
 
 }

@@ -22,6 +22,9 @@ void ActionButtonController::ShowConfirm(actions::ActionPtr action) {
     if (auto* icon = _icons.find(_action->type)) _icon->setSprite(*icon);
     if (auto* skill = dynamic_cast<actions::SkillAction*>(_action.get()))
         if (auto* appearance = _skillsConfig->GetAppearance(skill->skill)) _icon->setSprite(appearance->icon);
+    const bool givesUp = _action->type == actions::ActionType::Surrender;
+    _button->find<Image>()->setSprite(givesUp ? _surrenderPlate : _plate);
+    _surrenderCaption->setActive(givesUp);
     if (wasVisible) return;
 
     auto& place = _button->transform();

@@ -28,11 +28,13 @@ private:
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<Button> _button;
     Ref<Image> _icon;
+    Ref<SceneObject> _surrenderCaption;
+    Sprite _plate, _surrenderPlate;
     Map<actions::ActionType, Sprite> _icons;
     Asset<appearances::SkillsConfig> _skillsConfig;
     float _appearDuration = 0.25f, _pulseSize = 1.08f, _pulseDuration = 0.6f, _nudgeSize = 1.4f;
-    FIELDS(_matchSubsystem, _button, _icon, _icons, _skillsConfig, _appearDuration, _pulseSize, _pulseDuration,
-           _nudgeSize)
+    FIELDS(_matchSubsystem, _button, _icon, _surrenderCaption, _plate, _surrenderPlate, _icons, _skillsConfig,
+           _appearDuration, _pulseSize, _pulseDuration, _nudgeSize)
 
     actions::ActionPtr _action;
 };

@@ -59,6 +59,7 @@ public:
     void Show(wire::Hit hit, std::string reason = {}) { ShowOne(std::move(hit), std::move(reason)).forget(); }
     using Filter = std::function<bool(const wire::Hit::Effect&)>;
     void Show(std::vector<wire::Hit> hits, Filter filter = {});    ///< what they come to, by kind
+    void Say(std::string text) { Create(wire::HitType::None, false, {}, std::move(text)); }
 
 private:
     Task<> ShowOne(wire::Hit hit, std::string reason);

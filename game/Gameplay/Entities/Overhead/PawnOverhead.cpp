@@ -6,6 +6,7 @@
 namespace tindlewick::entities {
 
 COMPONENT(PawnHealthbarController, Fading)
+COMPONENT(PawnForecast, Fading)
 COMPONENT(StatusEffectController, Fading)
 COMPONENT(PawnOverheadController, OverheadController)
 
@@ -52,11 +53,24 @@ void PawnHealthbarController::HandleActionCanceled(actions::ActionPtr /*action*/
     if (_pawn) MoveTo(_pawn->attributes().hitpoints(), 0);
 }
 
+// ---- what is to come ---------------------------------------------------------------------------------------------
+void PawnForecast::Tell(const Pawn& pawn) {
+    const int change = pawn.estimatedIncomingHeal() - pawn.estimatedIncomingDamage();
+    if (!change) return Hide();
+    const bool isLoss = change < 0, isOwnLoss = isLoss && pawn.isPlayerOwned();
+    find<Image>()->setSprite(isOwnLoss ? _ownLossPlate : _plate);
+    _death->setActive(pawn.attributes().hitpoints() + change < 1);
+    _value->setText((isLoss ? "-" : "+") + culture().format(std::abs(change), "N0"));
+    _value->setColor(isOwnLoss ? std::nullopt : std::optional(isLoss ? _lossColor : _healColor));
+    Show();
+}
+
 // ---- effects -----------------------------------------------------------------------------------------------------
 void StatusEffectController::Init(Pawn& pawn) {
     _pawn = &pawn;
     _following.end();
     _following.on(pawn.statusEffects().OnChanged, this, [this](auto&, auto& ticked, auto&) { Fill(ticked); });
+    _following.on(pawn.OnInactiveShown, this, [this] { Fill({}); });
     Fill({});
 }
 
@@ -68,19 +82,28 @@ void StatusEffectController::Clear() {
 void StatusEffectController::Fill(const StatusEffects::List& ticked) {
     for (auto& chip : object().children()) chip->setActive(false), Destroy(chip);
     for (auto& effect : _pawn->statusEffects().effects()) {
-        auto* chip = Instantiate(*_chip, &object());
-        if (auto* appearance = _statusEffectsConfig->GetAppearance(effect.type)) {
-            chip->find<Image>()->setColor(appearance->color);
-            auto* icon = chip->child("Icon")->find<Image>();
-            icon->setSprite(appearance->icon);
-            icon->setColor(appearance->color);
-        }
-        auto* turns = chip->at("Turns/Value")->find<Text>();
-        turns->setText(culture().format(effect.duration, "N0"));
+        auto* appearance = _statusEffectsConfig->GetAppearance(effect.type);
+        auto& chip = appearance ? Add(effect.type, appearance->icon, appearance->color) : Add(effect.type, {}, {});
+        chip.at("Turns/Value")->find<Text>()->setText(culture().format(effect.duration, "N0"));
         if (std::ranges::find(ticked, effect.id, &wire::StatusEffect::id) == ticked.end()) continue;
-        chip->transform().setLocalScale(vec3(1.3f));
-        tweenLocalScale(chip->transform(), vec3(1), 0.2f);
+        chip.transform().setLocalScale(vec3(1.3f));
+        tweenLocalScale(chip.transform(), vec3(1), 0.2f);
     }
+    if (_pawn->hasActed())
+        Add(wire::StatusEffectType::None, _struckIcon, _struckColor).child("Turns")->setActive(false);
+}
+
+SceneObject& StatusEffectController::Add(wire::StatusEffectType type, Sprite icon, Color color) {
+    auto& chip = *Instantiate(*_chip, &object());
+    chip.find<Image>()->setColor(color);
+    auto* picture = chip.child("Icon")->find<Image>();
+    picture->setSprite(icon);
+    picture->setColor(color);
+    chip.find<Button>()->onClick.add(this, [this, type, chip = Ref<SceneObject>(&chip)] {
+        const auto area = chip->find<Rect>()->onScreen();
+        OnClicked(type, {area.middle().x, area.y});
+    });
+    return chip;
 }
 
 // ---- all of it ---------------------------------------------------------------------------------------------------
@@ -100,6 +123,11 @@ Task<> PawnOverheadController::Start() {
     if (!match) co_return;
     match->events().Gameplay.OnTurnChanged.add(this, refresh);
     match->events().Gameplay.OnPhaseChanged.add(this, refresh);
+    auto foretell = [this](auto&&...) { Foretell(); };
+    match->events().Gameplay.OnAttackPreview.add(this, foretell);
+    match->events().Actions.OnPlanned.add(this, foretell);
+    match->events().Actions.OnCanceled.add(this, foretell);
+    match->events().Actions.OnConfirmed.add(this, foretell);
 }
 
 void PawnOverheadController::Refresh(bool instant) {
@@ -111,7 +139,15 @@ void PawnOverheadController::Refresh(bool instant) {
     set(*_name, isFree && !isFight && isNamed);
     const bool isAlive = isFight && !_pawn->isGhost() && !_pawn->attributes().killed();
     set(*_healthbar, isFree && isAlive);
-    set(*_statusEffects, isFree && isAlive);
+    set(*_statusEffects, isFree && isAlive && !_forecast->isShown());
+    _forecast->find<Rect>()->setAtY(isFree ? _forecastHeight : _heightOverButton);
+}
+
+void PawnOverheadController::Foretell() {
+    if (!_pawn || _isHidden || _pawn->isGhost()) return;
+    const bool wasShown = _forecast->isShown();
+    _forecast->Tell(*_pawn);
+    if (_forecast->isShown() != wasShown) Refresh();
 }
 
 void PawnOverheadController::Hide() {
@@ -119,6 +155,7 @@ void PawnOverheadController::Hide() {
     _name->Hide(true);
     _healthbar->Hide();
     _statusEffects->Hide();
+    _forecast->Hide();
 }
 
 }

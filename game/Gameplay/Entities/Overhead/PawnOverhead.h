@@ -29,18 +29,36 @@ private:
     Scope _following{scope};
 };
 
-/// A chip for each effect that holds a pawn, with the turns that it has left.
+/// What the planned action would do to a pawn, as a number. Everybody whom it meets has one, friends too.
+class PawnForecast : public Fading {
+public:
+    void Tell(const Pawn& pawn);    ///< hides when it would do nothing
+
+private:
+    Ref<Text> _value;
+    Ref<SceneObject> _death;    // it wouldn't live through it
+    Sprite _plate, _ownLossPlate;
+    Color _lossColor, _healColor;
+    FIELDS(_value, _death, _plate, _ownLossPlate, _lossColor, _healColor)
+};
+
+/// A chip for each effect that holds a pawn, with the turns that it has left, and one for a pawn that has struck and
+/// rests until its next turn.
 class StatusEffectController : public Fading {
 public:
     void Init(Pawn& pawn);
-    void Clear();    ///< nobody's
+    void Clear();                                     ///< nobody's
+    Event<wire::StatusEffectType, vec2> OnClicked;    ///< None: that it has struck; and where, in pixels
 
 private:
     void Fill(const StatusEffects::List& ticked);
+    SceneObject& Add(wire::StatusEffectType type, Sprite icon, Color color);
 
     Asset<appearances::StatusEffectsConfig> _statusEffectsConfig;
     Asset<SceneObject> _chip;
-    FIELDS(_statusEffectsConfig, _chip)
+    Sprite _struckIcon;
+    Color _struckColor;
+    FIELDS(_statusEffectsConfig, _chip, _struckIcon, _struckColor)
 
     Ref<Pawn> _pawn;
     Scope _following{scope};
@@ -59,13 +77,16 @@ public:
 
 private:
     Task<> Start() override;
+    void Foretell();
 
     Ref<ActionButtonController> _actions;
     Ref<Fading> _name;
     Ref<Text> _nameText;
     Ref<PawnHealthbarController> _healthbar;
     Ref<StatusEffectController> _statusEffects;
-    FIELDS(_actions, _name, _nameText, _healthbar, _statusEffects)
+    Ref<PawnForecast> _forecast;
+    float _forecastHeight = 26, _heightOverButton = 104;
+    FIELDS(_actions, _name, _nameText, _healthbar, _statusEffects, _forecast, _forecastHeight, _heightOverButton)
 
     Ref<Pawn> _pawn;
     bool _isHidden = false;

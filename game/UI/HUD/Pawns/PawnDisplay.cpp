@@ -11,6 +11,14 @@ void PawnDisplay::Created() {
     Panel::Created();
     _hero->OnHeroClicked.add(this, [this](auto&) { OpenEquipment().forget(); });
     _inputSubsystem->UI().OnClickOrTap.add(this, &PawnDisplay::CloseEquipment);
+    _attributes->OnAttributeClicked.add(this, [](const Ref<items::AttributeController>& row) {
+        const auto area = row->rect().onScreen();
+        cards::Explain(row->attribute(), {area.middle().x, area.y});
+    });
+    _statusEffects->OnClicked.add(this, [this](wire::StatusEffectType type, vec2 position) {
+        if (type != wire::StatusEffectType::None) cards::Explain(type, position);
+        else cards::Explain(_struckTitle.GetValue(), _struckText.GetValue(), position);
+    });
 }
 
 // A press that comes while the cards still move turns nothing around.
@@ -39,6 +47,8 @@ void PawnDisplay::Init(entities::Pawn& pawn) {
     _healthbar->Init(pawn);
     _statusEffects->Init(pawn);
     _statusEffects->Show(true);
+    _statusEffects->find<OpacityGroup>()->setTakesPointer(
+        true);    // here, unlike over the board, its chips are pressed
     _skills->Init(&pawn);
 }
 
@@ -46,7 +56,7 @@ void PawnDisplay::Init(const wire::GameplayPawn& pawn) {
     show(pawn, items::PawnAttributes::From(pawn));
     _healthbar->Init(match().player(), pawn.maxHitpoints, pawn.maxHitpoints);
     _statusEffects->Clear();
-    _skills->Init(nullptr);
+    _skills->Init(pawn);
 }
 
 }

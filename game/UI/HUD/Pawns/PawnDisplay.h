@@ -32,7 +32,9 @@ private:
     Ref<entities::StatusEffectController> _statusEffects;
     Ref<PawnSkills> _skills;
     Ref<PawnEquipment> _equipment;
-    FIELDS(_inputSubsystem, _hero, _healthbar, _attributes, _statusEffects, _skills, _equipment)
+    LocalizedString _struckTitle, _struckText;
+    FIELDS(_inputSubsystem, _hero, _healthbar, _attributes, _statusEffects, _skills, _equipment, _struckTitle,
+           _struckText)
     Guid _id;
     Busy _openingEquipment, _closingEquipment;
 };

@@ -1,75 +1,144 @@
 #include "game/UI/HUD/Pawns/PawnSkills.h"
 
+#include "engine/base/Enums.h"
+#include "engine/motion/TransformTweens.h"
+#include "game/Core/Heroes/HeroesSubsystem.h"
 #include "game/Core/Match/Match.h"
 #include "game/Gameplay/Entities/Pawn.h"
 
 namespace tindlewick::hud {
 
-COMPONENT(PawnSkill, Component)
+COMPONENT(PawnSkill, Button)
 COMPONENT(PawnSkills, MatchWidget)
 
-void PawnSkill::Init(wire::SkillType skill) {
-    _skill = skill;
-    if (auto* appearance = _skillsConfig->GetAppearance(skill)) _icon->setSprite(appearance->icon);
+using wire::SkillType;
+
+// ---- one of them -------------------------------------------------------------------------------------------------
+void PawnSkill::Init(SkillType skill, bool isLocked) {
+    _skill = skill, _isLocked = isLocked, _isChosen = false;
+    if (auto* appearance = _skillsConfig->GetAppearance(skill)) {
+        _icon->setSprite(appearance->icon);
+        _glow->setColor(appearance->color.withAlpha(0));
+    }
+    _lock->setActive(isLocked);
+    _icon->setAlpha(isLocked ? _restingAlpha : 1);
+    find<Image>()->setSprite(isLocked ? _inactivePlate : _plate);
+    _cooldown->object().setActive(false);
+    _iconFill->object().setActive(false);
+}
+
+void PawnSkill::scaleTo(float scale) {
+    killTweens(&object());
+    tweenLocalScale(transform(), vec3(scale), _scaleDuration);
 }
 
 void PawnSkill::Refresh(const entities::Pawn& pawn, bool isUsable) {
+    if (_isLocked) return;
     auto& states = pawn.skills().states();
     auto state = std::ranges::find(states, _skill, &wire::SkillState::type);
-    const bool cools = state != states.end() && state->cooldown > 0;
-    _cooldown->object().setActive(cools);
-    _iconFill->object().setActive(cools);
-    if (cools) {
-        _cooldown->setText(std::to_string(state->cooldown));
-        _iconFill->setFillAmount(float(state->cooldown) / float(std::max(1, state->maxCooldown)));
+    const int turns = state == states.end() ? 0 : state->cooldown;
+    _cooldown->object().setActive(turns > 0);
+    _iconFill->object().setActive(turns > 0);
+    if (turns > 0) {
+        _cooldown->setText(std::to_string(turns));
+        _iconFill->setFillAmount(float(turns) / float(std::max(1, state->maxCooldown)));
+        if (_turns > turns) {
+            _cooldown->transform().setLocalScale(vec3(1.3f));
+            tweenLocalScale(_cooldown->transform(), vec3(1), _scaleDuration);
+        }
     }
+    _turns = turns;
+    _isChosen = pawn.selectedSkill() == _skill;
     _icon->setAlpha(isUsable ? 1 : _restingAlpha);
-    toggle().setIsDisabled(!isUsable);
-    toggle().SetIsOnWithoutNotify(pawn.selectedSkill() == _skill);
+    find<Image>()->setSprite(isUsable ? _plate : _inactivePlate);
+    _glow->tweenAlpha(_isChosen ? _activeGlow : isUsable ? _defaultGlow : 0, _scaleDuration);
+    scaleTo(_isChosen ? _activeScale : isUsable ? 1 : _inactiveScale);
 }
 
+// ---- all ---------------------------------------------------------------------------------------------------------
 void PawnSkills::Follow(match::EventBus& events) {
-    auto refresh = [this](auto&...) {    // after the pawn itself has heard of it
-        [](Ref<PawnSkills> skills) -> Task<> {
-            co_await WaitFor::Frames(2);
-            if (skills) skills->Refresh();
-        }(this)
-                                          .forget();
-    };
+    auto refresh = [this](auto&...) { Refresh().forget(); };
     events.Pawns.OnSkillSelected.add(this, refresh);
     events.Pawns.OnSkillDeselected.add(this, refresh);
     events.Gameplay.OnStaminaUpdated.add(this, refresh);
     events.Gameplay.OnTurnChanged.add(this, refresh);
 }
 
-void PawnSkills::Init(Ref<entities::Pawn> pawn) {
-    _pawn = pawn;
+/// Those of its hero from the lowest level up, or those of its class.
+static std::vector<SkillType> skillsOf(const wire::GameplayPawn& pawn, const heroes::HeroesSubsystem& heroes) {
+    std::vector<SkillType> skills;
+    if (auto kind = heroes.GetHeroDefinitionByType(pawn.heroType); kind && !kind->skill.empty())
+        for (auto& [level, skill] : kind->skills()) skills.push_back(skill);
+    else
+        for (auto skill : ToList<SkillType>())
+            if (skill != SkillType::None && int(skill) / 100 == int(pawn.type)) skills.push_back(skill);
+    return skills;
+}
+
+void PawnSkills::fill(const wire::GameplayPawn& pawn) {
     for (auto& skill : std::exchange(_skills, {}))
         if (skill) skill->object().setActive(false), Destroy(&skill->object());
-    const bool hasSkills = pawn && !pawn->skills().skillSet().empty();
-    object().setActive(hasSkills);
-    if (!hasSkills) return;
-    for (auto type : pawn->skills().skillSet()) {
-        auto* skill = Instantiate(*_template, &object())->find<PawnSkill>();
-        skill->Init(type);
-        skill->toggle().onValueChanged.add(this, [this, type](bool on) { HandleToggled(type, on); });
+    if (pawn.type == wire::PawnType::Commander) return;
+    for (auto type : skillsOf(pawn, *_heroesSubsystem)) {
+        auto* skill = Instantiate<PawnSkill>(*_template, &object());
+        skill->Init(type, std::ranges::count(pawn.skills, type) == 0);
+        skill->onClick.add(this, [this, skill = Ref<PawnSkill>(skill)] { HandleClicked(skill); });
         _skills.emplace_back(skill);
     }
-    Refresh();
 }
 
-void PawnSkills::Refresh() {
-    if (!_pawn) return;
-    const bool commands = _pawn->isPlayerOwned() && match().isPlayerTurn() && match().isInPlayingPhase();
+void PawnSkills::Init(Ref<entities::Pawn> pawn) {
+    if (!pawn || !pawn->ref()) return;
+    _pawn = pawn;
+    fill(*pawn->ref());
+    _following.end();
+    _following.on(pawn->skills().OnChanged, this, &PawnSkills::Refresh);
+    Refresh().forget();
+}
+
+void PawnSkills::Init(const wire::GameplayPawn& pawn) {
+    _following.end();
+    _pawn = nullptr;
+    fill(pawn);
+    if (_description && _description->isVisible()) _description->Hide(true).forget();
+}
+
+PawnSkill* PawnSkills::GetSkill(SkillType type) const {
+    auto found = std::ranges::find_if(_skills, [&](auto& skill) { return skill && skill->skill() == type; });
+    return found == _skills.end() ? nullptr : found->get();
+}
+
+bool PawnSkills::canCommand() const {
+    return _pawn && _pawn->isPlayerOwned() && match().isPlayerTurn() && match().isInPlayingPhase();
+}
+
+// The pawn itself hears of it first.
+Task<> PawnSkills::Refresh() {
+    co_await scope.join();
+    co_await _refreshing.newest();
+    co_await WaitFor::Frames(2);
+    if (!_pawn) co_return;
+    // Of whom one can't command now, all that doesn't rest looks ready.
     for (auto& skill : _skills)
-        if (skill) skill->Refresh(*_pawn, commands ? _pawn->CanExecSKill(skill->skill()) : false);
+        if (skill) skill->Refresh(*_pawn, !canCommand() || _pawn->CanExecSKill(skill->skill()));
+    if (!_description) co_return;
+    const auto chosen = _pawn->selectedSkill();
+    const bool isShown = chosen != SkillType::None && _pawn->isPlayerOwned();
+    if (isShown) _description->find<cards::PawnSkillDescription>()->Init(chosen);
+    if (isShown != _description->isVisible())
+        (isShown ? _description->Show(false) : _description->Hide(false)).forget();
 }
 
-void PawnSkills::HandleToggled(wire::SkillType skill, bool on) {
-    if (!_pawn) return;
+void PawnSkills::HandleClicked(Ref<PawnSkill> skill) {
+    const auto type = skill->skill();
+    if (!canCommand() || skill->isLocked() || _pawn->targeted() || !_pawn->CanExecSKill(type)) {
+        const auto area = skill->rect().onScreen();
+        return cards::Explain(type, {area.middle().x, area.y});
+    }
     auto& events = match().events().Pawns;
-    if (on) events.OnSkillSelected(_pawn, skill);
-    else events.OnSkillDeselected(_pawn, skill);
+    const auto chosen = _pawn->selectedSkill();
+    if (chosen != SkillType::None) events.OnSkillDeselected(_pawn, chosen);
+    if (chosen != type) events.OnSkillSelected(_pawn, type);
 }
 
 }

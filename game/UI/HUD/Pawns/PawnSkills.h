@@ -1,49 +1,70 @@
 #pragma once
 
-#include "engine/widgets/Text.h"
-#include "engine/widgets/Toggle.h"
-#include "game/UI/Config/Appearances.h"
+#include "engine/widgets/Button.h"
+#include "game/UI/Heroes/SkillCards.h"
 #include "game/UI/Match/MatchWidget.h"
 
+namespace tindlewick::heroes {
+class HeroesSubsystem;
+}
 namespace tindlewick::entities {
 class Pawn;
 }
 
 namespace tindlewick::hud {
 
-/// One skill on a pawn's panel: ready, chosen, or how many turns it still needs.
-class PawnSkill : public Component {
+/// One skill on a pawn's panel: ready, chosen, resting for some turns, out of question now, or not learned yet.
+class PawnSkill : public Button {
 public:
-    void Init(wire::SkillType skill);
+    void Init(wire::SkillType skill, bool isLocked);
     void Refresh(const entities::Pawn& pawn, bool isUsable);
     wire::SkillType skill() const { return _skill; }
-    Toggle& toggle() const { return *find<Toggle>(); }
+    bool isLocked() const { return _isLocked; }
+    bool isChosen() const override { return _isChosen; }
 
 private:
+    void scaleTo(float scale);
+
     Asset<appearances::SkillsConfig> _skillsConfig;
-    Ref<Image> _icon, _iconFill;
+    Ref<Image> _glow, _icon, _iconFill;
+    Ref<SceneObject> _lock;
     Ref<Text> _cooldown;
+    Sprite _plate, _inactivePlate;
     float _restingAlpha = 0.35f;
-    FIELDS(_skillsConfig, _icon, _iconFill, _cooldown, _restingAlpha)
+    float _inactiveScale = 0.94f, _activeScale = 1.06f, _scaleDuration = 0.2f;
+    float _defaultGlow = 0.35f, _activeGlow = 0.8f;
+    FIELDS(_skillsConfig, _glow, _icon, _iconFill, _lock, _cooldown, _plate, _inactivePlate, _restingAlpha,
+           _inactiveScale, _activeScale, _scaleDuration, _defaultGlow, _activeGlow)
 
     wire::SkillType _skill = wire::SkillType::None;
+    bool _isLocked = false, _isChosen = false;
+    int _turns = 0;    // of rest, as shown
 };
 
-/// The skills of the pawn that its panel shows. Pressing one chooses it, pressing it again puts it away.
+/// All skills that the pawn of a panel has or will learn. Pressing one chooses it, pressing it again puts it away; what
+/// can't be used now explains itself instead.
 class PawnSkills : public MatchWidget {
 public:
-    void Init(Ref<entities::Pawn> pawn);    ///< none, or one without skills: nothing is shown
+    void Init(Ref<entities::Pawn> pawn);
+    void Init(const wire::GameplayPawn& pawn);    ///< one that isn't on the board yet
+    PawnSkill* GetSkill(wire::SkillType type) const;
 
 private:
     void Follow(match::EventBus& events) override;
-    void Refresh();
-    void HandleToggled(wire::SkillType skill, bool on);
+    void fill(const wire::GameplayPawn& pawn);
+    Task<> Refresh();
+    void HandleClicked(Ref<PawnSkill> skill);
+    bool canCommand() const;
 
+    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<SceneObject> _template;
-    FIELDS(_template)
+    Maybe<Panel> _description;    // of the chosen one
+    FIELDS(_heroesSubsystem, _template, _description)
 
     Ref<entities::Pawn> _pawn;
     std::vector<Ref<PawnSkill>> _skills;
+    Scope _following{scope};
+    Latest _refreshing;
 };
 
 }

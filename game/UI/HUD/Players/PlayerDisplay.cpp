@@ -16,6 +16,7 @@ void PlayerDisplay::Init(wire::Player player) {
     _unitCounter->Init(player);
     _healthbar->Init(player);
     _ancientPowerBar->Init(player);
+    _emote->Init(player);
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/widgets/Text.h"
+#include "game/UI/HUD/Emotes/EmoteDisplay.h"
 #include "game/UI/HUD/Players/PlayerBars.h"
 #include "game/UI/Match/PlayerPortrait.h"
 
@@ -12,6 +13,7 @@ ENUM(Location, std::int32_t, Left = 0, Right)
 class PlayerDisplay : public Panel {
 public:
     void Init(wire::Player player);    ///< again at every turn change
+    EmoteDisplay& emote() const { return *_emote; }
 
 private:
     vec2 away() const override;
@@ -20,9 +22,10 @@ private:
     Ref<PlayerHealthbar> _healthbar;
     Ref<PlayerAncientPowerBar> _ancientPowerBar;
     Ref<Text> _name;
+    Ref<EmoteDisplay> _emote;
     Location _location = Location::Left;
     LocalizedString _localizedOpponentText;    // while both place, nobody sees against whom
-    FIELDS(_portrait, _unitCounter, _healthbar, _ancientPowerBar, _name, _location, _localizedOpponentText)
+    FIELDS(_portrait, _unitCounter, _healthbar, _ancientPowerBar, _name, _emote, _location, _localizedOpponentText)
 };
 
 }

@@ -202,7 +202,7 @@ TEST_F(HeadUpDisplayTest, ASquadIsFilledUpWithTheRestToJudgeAPawn) {
         pawn.ancientPower = power;
         return pawn;
     };
-    // KnightII: 235 to 700 for eight pawns.
+    // KnightII: 175 to 700 for eight pawns.
     struct Case {
         int used, rest, power;
         bool isTooStrong, isTooWeak;
@@ -210,8 +210,8 @@ TEST_F(HeadUpDisplayTest, ASquadIsFilledUpWithTheRestToJudgeAPawn) {
     for (auto& [used, rest, power, isTooStrong, isTooWeak] : std::initializer_list<Case>{{0, 80, 100, false, false},
                                                                                          {0, 90, 71, true, false},
                                                                                          {0, 90, 70, false, false},
-                                                                                         {0, 30, 24, false, true},
-                                                                                         {0, 30, 25, false, false},
+                                                                                         {0, 21, 27, false, true},
+                                                                                         {0, 21, 28, false, false},
                                                                                          {500, 30, 200, true, false}}) {
         match::SquadPower squad(*match, wire::Player::A);
         if (used) squad.Add(used);

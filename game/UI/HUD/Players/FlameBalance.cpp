@@ -1,0 +1,61 @@
+#include "game/UI/HUD/Players/FlameBalance.h"
+
+#include "engine/motion/TransformTweens.h"
+#include "game/Core/Match/Match.h"
+#include "game/UI/Heroes/SkillCards.h"
+#include "game/UI/Match/Amounts.h"
+
+namespace tindlewick::hud {
+
+COMPONENT(FlameBalance, Panel)
+
+void FlameBalance::Follow(match::EventBus& events) {
+    auto refresh = [this](auto&&...) { Refresh().forget(); };
+    events.Gameplay.OnTurnChanged.add(this, refresh);
+    events.Gameplay.OnSummoned.add(this, refresh);
+    events.Gameplay.OnPointCaptured.add(this, refresh);
+    events.Tiles.OnPawnAdded.add(this, refresh);
+    events.Tiles.OnPawnRemoved.add(this, refresh);
+    events.Pawns.OnKilled.add(this, refresh);
+    Refresh().forget();
+}
+
+// Whoever stands on a flame takes it before it burns anybody.
+FlameBalance::Outlook FlameBalance::outlook() const {
+    Outlook outlook;
+    for (auto& point : match().state().CapturePoints()) {
+        auto square = point.coordinates();
+        auto pawn = square ? match().state().GetPawnAt(*square) : nullptr;
+        auto holder = pawn ? pawn->player : point.capturedBy;
+        if (holder == match().player()) ++outlook.own;
+        if (holder == match().opponent()) ++outlook.opponents;
+    }
+    auto& damages = _configSubsystem->gameplay().capturePointDamage;
+    if (auto* damage = damages.find(std::abs(outlook.own - outlook.opponents))) outlook.damage = *damage;
+    if (outlook.own == outlook.opponents) outlook.damage = 0;
+    return outlook;
+}
+
+Task<> FlameBalance::Refresh() {
+    co_await scope.join();
+    co_await _refreshing.newest();
+    co_await WaitFor::Frames(1);
+    const auto now = outlook();
+    _own->setText(std::to_string(now.own));
+    _opponents->setText(std::to_string(now.opponents));
+    _cost->setActive(now.damage > 0);
+    const auto color = now.own < now.opponents ? _ownColor : _opponentColor;
+    _heart->setColor(color);
+    _loss->setText("-" + grouped(now.damage));
+    if (std::exchange(_shown, now) == now) co_return;
+    killTweens(_cost.get());
+    _cost->transform().setLocalScale(vec3(1.25f));
+    tweenLocalScale(_cost->transform(), vec3(1), 0.25f).ease(Ease::OutBack);
+}
+
+void FlameBalance::Explain() {
+    const auto area = rect().onScreen();
+    cards::Explain(_title.GetValue(), _explanation.GetValue(), {area.middle().x, area.y + area.height});
+}
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/widgets/Image.h"
+#include "engine/widgets/Text.h"
+#include "game/Core/Communication/Config/ConfigSubsystem.h"
+#include "game/UI/Match/MatchWidget.h"
+
+namespace tindlewick::hud {
+
+/// How many flames each side will hold when the turn changes, and what that costs the commander of the side with fewer.
+/// A press explains it.
+class FlameBalance : public Panel {
+public:
+    struct Outlook {
+        int own = 0, opponents = 0, damage = 0;
+        friend bool operator==(const Outlook&, const Outlook&) = default;
+    };
+    Outlook outlook() const;
+
+private:
+    void Follow(match::EventBus& events) override;
+    vec2 away() const override { return {0, -rect().height() * 1.5f}; }
+    Task<> Refresh();
+    void Explain();
+
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Ref<Text> _own, _opponents, _loss;
+    Ref<Image> _heart;
+    Ref<SceneObject> _cost;
+    Color _ownColor, _opponentColor;
+    LocalizedString _title, _explanation;
+    FIELDS(_configSubsystem, _own, _opponents, _loss, _heart, _cost, _ownColor, _opponentColor, _title, _explanation)
+    OPERATIONS(Explain)
+    Latest _refreshing;
+    Outlook _shown;
+};
+
+}
