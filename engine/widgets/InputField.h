@@ -16,6 +16,7 @@ public:
     const std::string& text() const { return _text; }
     void setText(std::string text);
     void setTextSilently(std::string text);
+    std::size_t caret() const { return _caret; }    ///< in bytes
     void setCharacterLimit(int limit) { _characterLimit = limit; }
     bool isFocused() const;
     void Focus();

@@ -61,8 +61,11 @@ public:
             const auto end = what.find(' ');
             find<InputField>(what.substr(0, end)).setText(what.substr(end + 1));
             pass(0.2);
-        } else if (verb == "outfit") control("outfit", fmt::format(R"({{"user":"{}","kind":"{}"}})", user(), what));
-        else if (verb == "advance") control("advance", fmt::format(R"({{"seconds":{}}})", what));
+        } else if (verb == "outfit") {
+            control("outfit", fmt::format(R"({{"user":"{}","kind":"{}"}})", user(), what));
+            control("disconnect", fmt::format(R"({{"user":"{}"}})", user()));    // all is read anew
+            pass(3);
+        } else if (verb == "advance") control("advance", fmt::format(R"({{"seconds":{}}})", what));
         else control(verb, what.empty() ? "{}" : what);
     }
 
@@ -125,13 +128,22 @@ private:
             if (one->object().name() == name) return *one;
         throw std::invalid_argument(fmt::format("there is no '{}'", name));
     }
+    /// "Item0", or "Details/Item0" for the one that lies in such a node.
+    static bool isNamed(const SceneObject& object, std::string_view name) {
+        const auto last = name.rfind('/');
+        if (object.name() != name.substr(last + 1)) return false;
+        if (last == name.npos) return true;
+        for (auto* above = object.parent(); above; above = above->parent())
+            if (isNamed(*above, name.substr(0, last))) return true;
+        return false;
+    }
     /// What bears this name or text, as a finger would: what is covered can't be pressed.
     static void press(const std::string& name) {
         Ref<Selectable> wanted;
         auto isWanted = [&](Selectable* one) {
             auto* top = Interface::current().hit(one->find<Rect>()->onScreen().middle());
             if (!one->isInteractable() || !top || !top->object().isBelow(one->object())) return false;
-            return one->object().name() == name
+            return isNamed(one->object(), name)
                    || std::ranges::any_of(one->object().findAllBelow<Text>(false),
                                           [&](auto* text) { return text->text() == name; });
         };

@@ -59,6 +59,7 @@ Task<> ArmorySubsystem::LoadData() {
 Task<> ArmorySubsystem::LoadData(ArmoryType armoryType) {
     try {
         Store(armoryType, co_await Newest([this, armoryType] { return rpc().ReadAllArmoryPawns(armoryType); }));
+        OnValidate();
     } catch (const wire::RpcException&) { playerMessages().ShowErrorMessage(std::current_exception()); }
 }
 
@@ -107,8 +108,7 @@ Task<> ArmorySubsystem::SavePawns(std::vector<ArmoryPawn> pawns) {
     } catch (const wire::RpcException&) { playerMessages().ShowErrorMessage(std::current_exception()); }
 }
 
-Task<> ArmorySubsystem::Change(ArmoryPawn pawn, bool moved) {
-    const auto army = _armoryType;
+Task<> ArmorySubsystem::Save(ArmoryPawn pawn, ArmoryType army) {
     auto answer = co_await Tell(rpc().SaveArmoryPawn(pawn, army));
     auto& pawns = _armies.slot(army).pawns;
     auto place = std::ranges::find(pawns, pawn.id, &ArmoryPawn::id);
@@ -116,6 +116,10 @@ Task<> ArmorySubsystem::Change(ArmoryPawn pawn, bool moved) {
     else *place = pawn;
     SetMessages(std::move(answer.errors), army);
     OnPawnChanged(pawn);
+}
+
+Task<> ArmorySubsystem::Change(ArmoryPawn pawn, bool moved) {
+    co_await Save(pawn, _armoryType);
     if (!moved) co_return;
     _movedPawn = pawn;
     OnPawnMoved(pawn);
@@ -139,6 +143,17 @@ Task<> ArmorySubsystem::UnequipItem(std::string nftId) {
                 item.clear();
                 co_return co_await Change(pawn, false);
             }
+}
+
+Task<> ArmorySubsystem::TakeOff(std::string nftId) {
+    const auto armies = _armies;    // they change meanwhile
+    for (auto& [army, held] : armies)
+        for (auto pawn : held.pawns)
+            for (auto& [slot, item] : pawn.equipment)
+                if (item == nftId) {
+                    item.clear();
+                    co_await Save(pawn, army);
+                }
 }
 
 Task<> ArmorySubsystem::PutInOrder() {
@@ -192,11 +207,17 @@ std::vector<ArmoryType> ArmorySubsystem::GetArmoryTypesByHero(const std::string&
     return types;
 }
 
-std::vector<std::string> ArmorySubsystem::GetEquippedItems() const {
+std::vector<std::string> ArmorySubsystem::wornBy(const std::vector<ArmoryPawn>& pawns) {
     std::vector<std::string> items;
-    for (auto& pawn : pawns())
+    for (auto& pawn : pawns)
         for (auto& [slot, item] : pawn.equipment)
             if (!item.empty() && item != "+") items.push_back(item);
+    return items;
+}
+std::vector<std::string> ArmorySubsystem::GetEquippedItems() const { return wornBy(pawns()); }
+std::vector<std::string> ArmorySubsystem::GetWornItems() const {
+    std::vector<std::string> items;
+    for (auto& [type, army] : _armies) std::ranges::move(wornBy(army.pawns), std::back_inserter(items));
     return items;
 }
 bool ArmorySubsystem::ItemIsEquipped(const std::string& nftId) const {

@@ -29,6 +29,7 @@ public:
     Task<> Resign(ArmoryPawn pawn, ArmoryType armoryType);
     Task<> ResignPawnsByHeroId(std::string heroId);    ///< from every army
     Task<> UnequipItem(std::string nftId);
+    Task<> TakeOff(std::string nftId);    ///< the same in every army
     /// Makes an army of this mode that may play: whoever is missing comes from those who lead nobody, or is hired.
     Task<> PutInOrder();
 
@@ -65,6 +66,7 @@ public:
     Map<ArmoryType, ArmoryPawn> GetArmoryPawnsByHeroId(const std::string& heroId) const;
     std::vector<ArmoryType> GetArmoryTypesByHero(const std::string& heroId) const;
     std::vector<std::string> GetEquippedItems() const;    ///< the player's own, not what everybody starts with
+    std::vector<std::string> GetWornItems() const;        ///< the same of every army that was loaded
     bool ItemIsEquipped(const std::string& nftId) const;
     /// By ancient power or by the hero's level; otherwise as the player has arranged them.
     std::vector<ArmoryPawn> SortPawns(std::vector<ArmoryPawn> pawns, player::SortKey key,
@@ -98,6 +100,8 @@ private:
     int count(bool isCore) const;
     int maxSupport() const;
     void Store(ArmoryType armoryType, wire::ReadAllPawnsResponse army);
+    Task<> Save(ArmoryPawn pawn, ArmoryType army);
+    static std::vector<std::string> wornBy(const std::vector<ArmoryPawn>& pawns);
     void SetMessages(std::vector<ArmoryMessage> messages, ArmoryType armoryType);
 
     Asset<config::ConfigSubsystem> _configSubsystem;

@@ -155,6 +155,22 @@ Task<> ItemSubsystem::ShowNewGems(vector<string> txIds, ItemType type, int amoun
     player::playerMessages().ShowRewards({.chests = {{type, amount}}});
 }
 
+// ---- merging -----------------------------------------------------------------------------------------------------
+
+Task<TransactionId> ItemSubsystem::Merge(string first, string second, string third) {
+    auto transaction = co_await Ask(rpc().Merge(first, second, third));
+    AddPendingItems({first, second, third}, transaction, true);
+    co_return transaction;
+}
+
+Task<TransactionId> ItemSubsystem::MultiMerge(vector<std::array<string, 3>> triples) {
+    auto transaction = co_await Ask(rpc().MultiMerge(triples));
+    vector<string> ids;
+    for (auto& triple : triples) ids.insert(ids.end(), triple.begin(), triple.end());
+    AddMultiMergePendingItems(ids, transaction);
+    co_return transaction;
+}
+
 // ---- dust --------------------------------------------------------------------------------------------------------
 
 int ItemSubsystem::GetAvailableDust(Rarity rarity) const {
@@ -178,7 +194,7 @@ ItemSubsystem::Dust ItemSubsystem::GetItemDustValue(const vector<Item>& items) c
 }
 
 Task<TransactionId> ItemSubsystem::DustItems(vector<string> ids) {
-    auto transaction = co_await rpc().DustItems(ids);
+    auto transaction = co_await Ask(rpc().DustItems(ids));
     if (!transaction.empty()) AddPendingItems(ids, transaction, true);
     co_return transaction;
 }

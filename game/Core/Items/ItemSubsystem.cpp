@@ -226,6 +226,15 @@ int ItemSubsystem::GetItemAmountPending(const std::string& nftId) const {
 
 bool ItemSubsystem::OfferIsPending(std::int64_t offerId) const { return _pendingOffers.count(offerId); }
 
+Task<std::string> ItemSubsystem::Ask(Task<std::string> request) {
+    try {
+        co_return co_await request;
+    } catch (const std::exception&) {
+        KeepUpAfter(std::current_exception());
+        throw;
+    }
+}
+
 void ItemSubsystem::Release(const std::string& nftId) { _pendingItems.remove(nftId), _multiMerges.remove(nftId); }
 void ItemSubsystem::ReleaseTransaction(const std::string& transactionId) {
     _pendingItems.end(transactionId), _multiMerges.end(transactionId), _pendingOffers.end(transactionId);

@@ -114,6 +114,10 @@ public:
     int GetItemAmountPending(const std::string& nftId) const;
     bool OfferIsPending(std::int64_t offerId) const;
 
+    // ---- merging: three of a kind and level become one of the next
+    Task<TransactionId> Merge(std::string first, std::string second, std::string third);
+    Task<TransactionId> MultiMerge(std::vector<std::array<std::string, 3>> triples);
+
     // ---- sockets and the gems in them
     bool HasSockets(const std::string& id) const;
     bool HasSocketedGems(const std::string& id) const;
@@ -163,6 +167,7 @@ public:
     std::vector<Offer> GetOwnOffersByFilter(const Filter& filter) const;
     BigInteger GetMinimumOfferPriceByIdentifier(ItemTypeIdentifier identifier) const;    ///< 0 when nobody offers one
     bool OfferIsOwnOffer(const Offer& offer) const;
+    Task<TransactionId> CreateOffer(NFTItem thing, BigInteger price);    ///< in the token's smallest unit
 
     void Setup() override;
 
@@ -187,6 +192,9 @@ private:
         std::vector<wire::ReadOfferResponse> offers;
         bool dust = false;
     };
+
+    /// Without an answer nobody knows whether it was done: then all is read anew.
+    Task<std::string> Ask(Task<std::string> request);
 
     Task<> Read() override;
     void TellLoaded() override;

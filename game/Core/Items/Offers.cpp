@@ -96,4 +96,10 @@ bool ItemSubsystem::OfferIsOwnOffer(const Offer& offer) const {
     return !offer.seller.empty() && offer.seller == _profileSubsystem->profile().wallet;
 }
 
+Task<ItemSubsystem::TransactionId> ItemSubsystem::CreateOffer(NFTItem thing, BigInteger price) {
+    auto transaction = co_await Ask(rpc().CreateOffer(thing.collection, thing.nonce, price.text()));
+    AddPendingItems({thing.id}, transaction, true);
+    co_return transaction;
+}
+
 }

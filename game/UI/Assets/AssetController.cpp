@@ -12,6 +12,7 @@ COMPONENT(AssetElement, grid::PooledElement<Pin<PlayerAsset>>)
 COMPONENT(AssetGridController::Grid, grid::PooledScrollRectController)
 COMPONENT(AssetGridController, AssetGridController::Grid)
 COMPONENT(ViewAssetPopupController, Component)
+COMPONENT(AssetViewer, Component)
 
 using ui::MainMenuFunction;
 
@@ -111,5 +112,16 @@ Task<> ViewAssetPopupController::Get() {
     default: return {};
     }
 }
+
+// ---- from anywhere -----------------------------------------------------------------------------------------------
+template <class Stock> static Task<> open(Stock stock, bool readOnly) {
+    auto popup = co_await ui::UIInstancer::Instance()->SpawnPopup(player::PopupType::ViewAsset);
+    if (!popup) co_return;
+    popup->template find<ViewAssetPopupController>()->Init(std::move(stock), readOnly);
+    co_await popup->Show();
+}
+
+Task<> View(Pin<PlayerAsset> asset, bool readOnly) { return open(std::move(asset), readOnly); }
+Task<> AssetViewer::View() { return open(_assetType, _readOnly); }
 
 }

@@ -72,4 +72,19 @@ private:
     AssetType _type{};
 };
 
+/// Opens that popup and waits until it is closed.
+Task<> View(Pin<PlayerAsset> asset, bool readOnly);
+
+/// Lets a button anywhere explain a stock.
+class AssetViewer : public Component {
+public:
+    Task<> View();
+
+private:
+    AssetType _assetType{};
+    bool _readOnly = false;    // without the ways to where it is spent or found
+    FIELDS(_assetType, _readOnly)
+    OPERATIONS(View)
+};
+
 }

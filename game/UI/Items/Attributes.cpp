@@ -56,6 +56,7 @@ void ValueRow::SetValue(AttributeValue value, AttributeModificationType change) 
     _value = value;
     show(colored(value, change, false));
     if (_diffText) SetActiveSafe(&_diffText->object(), false);
+    showOld(false);
     bool isDark = value == nought && _darkenZeroValues;
     auto shade = [&](Color color) { return isDark ? darkened(color) : color; };
     if (_labelText) _labelText->setColor(shade(_attributesConfig->defaultColor()));
@@ -76,6 +77,11 @@ void ValueRow::SetBaseValue(AttributeValue value) {
     if (_diffText) {
         _diffText->setText(colored(diff, change, true));
         return show(colored(_value, change, false));
+    }
+    if (_oldText) {
+        _oldText->setText(text(_baseValue, false));
+        showOld(change != Unchanged);
+        return show(colored(_value, change == Unchanged ? Default : change, false));
     }
     auto mark = [&](AttributeModificationType of) { return appearances::markOf(colorOf(of)); };
     show(
@@ -104,6 +110,7 @@ std::string QualityAttributeController::format(AttributeValue value) const { ret
 void QualityAttributeController::Clear() {
     show("-");
     if (_diffText) SetActiveSafe(&_diffText->object(), false);
+    showOld(false);
 }
 
 // ---- all of them -------------------------------------------------------------------------------------------------

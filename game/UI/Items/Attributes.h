@@ -29,8 +29,12 @@ protected:
     virtual std::string format(AttributeValue value) const = 0;    // of what is no nought, without its sign
     virtual void HandleClick() = 0;
     void show(std::string text);
+    void showOld(bool isShown) {
+        if (_oldText) SetActiveSafe(_oldText->object().parent(), isShown);
+    }
     Asset<appearances::AttributesConfig> _attributesConfig;
     Maybe<Text> _diffText;
+    Maybe<Text> _oldText;    // in a node of its own with its arrow: "142 > 159"
 
 private:
     std::string text(AttributeValue value, bool isSigned) const;
@@ -43,8 +47,8 @@ private:
     bool _darkenZeroValues = false, _useFullName = false, _showDiff = false, _showZeroDiff = false;
     float _zeroValueDarkenFactor = 0.95f;
     std::optional<float> _popoverOffsetXOverride, _popoverOffsetYOverride;
-    FIELDS(_attributesConfig, _image, _valueText, _diffText, _labelText, _darkenZeroValues, _useFullName, _showDiff,
-           _showZeroDiff, _zeroValueDarkenFactor, _popoverOffsetXOverride, _popoverOffsetYOverride)
+    FIELDS(_attributesConfig, _image, _valueText, _diffText, _oldText, _labelText, _darkenZeroValues, _useFullName,
+           _showDiff, _showZeroDiff, _zeroValueDarkenFactor, _popoverOffsetXOverride, _popoverOffsetYOverride)
 
     AttributeValue _value, _baseValue;
     std::optional<Color> _iconColor;

@@ -14,6 +14,7 @@ void Loadable::StartLoad(bool autoEnd) {
         _button->setInteractable(false);
         _button->setBusy(true);
     }
+    if (_wayOut) _wayOut->setInteractable(false);
     _isLoading = true;
     SetActiveSafe(_overrideComponent, false);
     SetActiveSafe(_loadComponent, true);
@@ -30,11 +31,19 @@ void Loadable::StartLoad(bool autoEnd) {
 
 void Loadable::EndLoad(bool withInvoke, bool buttonInteractable) {
     if (_button && _isLoading) _button->rect().setSmallest(_smallest);
+    if (_wayOut && _isLoading) _wayOut->setInteractable(true);
     _isLoading = false;
     SetActiveSafe(_overrideComponent, true);
     SetActiveSafe(_loadComponent, false);
     if (_button) _button->setInteractable(buttonInteractable), _button->setBusy(false);
     if (withInvoke) onEndLoad();
+}
+
+std::shared_ptr<void> Loadable::Hold() {
+    StartLoad(false);
+    return {static_cast<void*>(this), [held = Ref(this)](void*) {
+                if (held) held->EndLoad(false, true);
+            }};
 }
 
 static constexpr float small = 0.2f;

@@ -10,6 +10,8 @@ public:
     void StartLoad(bool autoEnd);    ///< autoEnd: over after MaxLoadingTime, whatever happens
     void EndLoad(bool withInvoke, bool buttonInteractable);
     bool isLoading() const { return _isLoading; }
+    /// Until what it gives is gone: a flow keeps it, and however that ends, the button can be pressed again.
+    [[nodiscard]] std::shared_ptr<void> Hold();
     Event<> onStartLoad, onEndLoad;
 
 protected:
@@ -20,7 +22,8 @@ protected:
 private:
     Ref<SceneObject> _loadComponent, _overrideComponent;
     int _minLoadingTime = 2000, _maxLoadingTime = 10000;    // milliseconds
-    FIELDS(_loadComponent, _overrideComponent, _minLoadingTime, _maxLoadingTime, onStartLoad, onEndLoad)
+    Maybe<Selectable> _wayOut;                              // closed while it's busy
+    FIELDS(_loadComponent, _overrideComponent, _minLoadingTime, _maxLoadingTime, _wayOut, onStartLoad, onEndLoad)
     OPERATIONS(StartLoad)
 
     Ref<Selectable> _button;

@@ -1,0 +1,180 @@
+#include "game/UI/Inventory/EquipmentDetails.h"
+
+#include "game/UI/Inventory/MultiDust.h"
+#include "game/UI/Inventory/MultiMerge.h"
+
+namespace tindlewick::inventory {
+
+COMPONENT(shared::TabController<InventoryDetailTab>, Component)
+COMPONENT(InventoryDetailTabController, shared::TabController<InventoryDetailTab>)
+COMPONENT(InventoryEquipmentDetailsController, Component)
+
+using items::EquipState, items::Filter;
+using enum InventoryDetailTab;
+
+void InventoryEquipmentDetailsController::Open(items::ItemType type) {
+    using Self = InventoryEquipmentDetailsController;
+    _itemType = type;
+    _header->Init(type);
+    _inventoryTabController->OnKeyChange.add(this, &Self::HandleTabChanged);
+    _levelTabController->OnKeyChange.add(this, &Self::HandleLevelTabChanged);
+    _itemSubsystem->OnItemsUpdated.add(this, &Self::HandleItemsUpdated);
+    // Another army may tell only now what it wears.
+    _armorySubsystem->OnValidate.add(this, [this] { HandleLevelTabChanged(_levelTabController->GetCurrentKey()); });
+    _attributes->OnAttributeClicked.add(this, &Self::HandleAttributeClicked);
+    _mergePreviewController->_onRemoveItemFromPreview.add(this, &Self::RemoveFromMerge);
+    for (auto& socket : _socketControllers)
+        socket->onClick.add(this, [](Ref<items::ItemSocketController> socket) {
+            if (socket->gem()) Explain(socket->find<Rect>(), *socket->gem()).forget();
+        });
+    _inventoryTabController->ChangeTo(Overview);
+    _levelTabController->Init(type.identifier.type);
+    find<slideins::SlideIn>()->Show();
+}
+
+// ---- what is shown -----------------------------------------------------------------------------------------------
+void InventoryEquipmentDetailsController::HandleTabChanged(InventoryDetailTab tab) {
+    SetActiveSafe(_overview, tab == Overview);
+    SetActiveSafe(_piece, tab != Merge);
+    SetActiveSafe(&_mergePreviewController->object(), tab == Merge);
+    SetActiveSafe(&_sellContentController->object(), tab == Sell);
+    SetActiveSafe(&_destroyContentController->object(), tab == Destroy);
+    _itemGridController->Reset();
+    InitAttributes();
+    InitItemGrid();
+}
+
+void InventoryEquipmentDetailsController::HandleLevelTabChanged(Level level) {
+    SetActiveSafe(_multiMergeContainer, level != Level::Five);
+    InitAttributes();
+    InitItemGrid();
+    _mergePreviewController->Init();
+    _destroyContentController->Clear();
+}
+
+void InventoryEquipmentDetailsController::InitAttributes() {
+    Select({});
+    _attributes->InitControls();
+    _qualityController->Clear();
+    for (auto& socket : _socketControllers) socket->Lock(true);
+}
+
+void InventoryEquipmentDetailsController::InitItemGrid() {
+    _readyToUnlock = false;
+    const auto tab = _inventoryTabController->GetCurrentKey();
+    auto things = _itemSubsystem->GetNFTItemsByIdentifier(
+        {_itemType.identifier.type, _levelTabController->GetCurrentKey()}, true, false);
+    if (tab == Merge || tab == Sell) std::erase_if(things, &items::NFTItem::nonNft);
+    std::ranges::stable_sort(things, std::greater(), &items::NFTItem::quality);
+    const auto worn = _wardrobe->Worn();
+    items::ItemViews views;
+    for (auto& thing : things) {
+        auto item = _itemSubsystem->NFTToItem(thing);
+        if (!item) continue;
+        auto view = Create<ItemView>(std::move(*item));
+        view->equipState = worn.contains(thing.id) ? EquipState::Equipped : EquipState::NotEquipped;
+        view->pending = _itemSubsystem->ItemIsPending(thing.id);
+        view->checkable = CanBeChecked(*view);
+        view->OnItemClicked.add(this, &InventoryEquipmentDetailsController::HandleItemClicked);
+        view->OnItemEquippedClicked.add(this, &InventoryEquipmentDetailsController::HandleEquippedClick);
+        view->OnItemChecked.add(this, &InventoryEquipmentDetailsController::HandleItemChecked);
+        views.push_back(std::move(view));
+    }
+    _itemGridController->Initialize(std::move(views));
+}
+
+bool InventoryEquipmentDetailsController::CanBeChecked(const ItemView& view) const {
+    if (view.pending || view.equipState != EquipState::NotEquipped) return false;
+    auto& item = view.item;
+    switch (_inventoryTabController->GetCurrentKey()) {
+    case Merge: return item.itemType.identifier.level < Level::Five && !item.nftItem.nonNft;
+    case Destroy: return !_itemSubsystem->HasSocketedGems(item.nftItem.id);
+    default: return false;
+    }
+}
+
+// ---- one piece ---------------------------------------------------------------------------------------------------
+void InventoryEquipmentDetailsController::HandleItemClicked(Ref<ItemView> view) {
+    // Where pieces are marked, the whole card does it.
+    if (view->checkable) {
+        view->checked = !view->checked;
+        view->FireItemChecked(view->checked);
+    }
+    const bool isChosen = view->checkable ? view->checked : !view->selected;
+    view->selected = isChosen;
+    if (isChosen) Select(Pin<ItemView>(view.get()));
+    else InitAttributes();
+}
+
+void InventoryEquipmentDetailsController::Select(Pin<ItemView> view) {
+    _selectedItemView = std::move(view);
+    _sellContentController->SetItemSelected(_selectedItemView);
+    if (!_selectedItemView) return;
+    auto& item = _selectedItemView->item;
+    const auto stack = _itemSubsystem->GetAttributeStack(item);
+    SetActiveSafe(_blessedContainer, !item.nftItem.nonNft);
+    if (!stack) return;
+    _attributes->InitControls(*stack);
+    _qualityController->SetValue({stack->Quality(), stack->QualityPercent()});
+    const auto gems = _itemSubsystem->GetSocketedGems(item);
+    for (std::size_t i = 0; i < _socketControllers.size(); ++i) {
+        auto& socket = *_socketControllers[i];
+        socket.Lock(true);
+        if (i >= gems.size()) continue;
+        socket.Unlock();
+        if (gems[i]) socket.SetGem(gems[i]);
+        else socket.Clear();
+    }
+}
+
+void InventoryEquipmentDetailsController::HandleItemChecked(Ref<ItemView> view, bool isChecked) {
+    const auto tab = _inventoryTabController->GetCurrentKey();
+    if (tab == Merge)
+        isChecked ? _mergePreviewController->AddItem(view->item) : _mergePreviewController->RemoveItem(view->item);
+    if (tab == Destroy)
+        isChecked ? _destroyContentController->AddItem(view->item) : _destroyContentController->RemoveItem(view->item);
+}
+
+void InventoryEquipmentDetailsController::RemoveFromMerge(Item item) {
+    auto found = _itemGridController->GetItemViewControllerByNFTId(item.nftItem.id);
+    if (!found) return;
+    found->itemView->checked = false;
+    found->itemView->FireItemUpdated();
+}
+
+Task<> InventoryEquipmentDetailsController::HandleEquippedClick(Ref<ItemView> view) {
+    co_await scope.join();
+    if (!std::exchange(_readyToUnlock, true)) {
+        view->equipState = EquipState::ReadyToUnlock;
+        co_return view->FireItemUpdated();
+    }
+    _readyToUnlock = false;
+    view->pending = true;
+    view->FireItemUpdated();
+    try {
+        co_await _wardrobe->TakeOff(view->item.nftItem.id);
+    } catch (const std::exception&) { player::playerMessages().ShowErrorMessage(std::current_exception()); }
+    InitItemGrid();    // as the armies are now
+}
+
+Task<> InventoryEquipmentDetailsController::HandleAttributeClicked(Ref<items::AttributeController> row) {
+    if (!_selectedItemView) return Explain(row);
+    auto& item = _selectedItemView->item;
+    auto stack = _itemSubsystem->GetAttributeStack(item);
+    return stack ? Explain(row, item.itemType.identifier, *stack) : Explain(row);
+}
+
+// ---- all of them -------------------------------------------------------------------------------------------------
+Task<> InventoryEquipmentDetailsController::OpenMergeAll() {
+    auto filter = std::make_shared<items::Filter>(false);
+    filter->UpdateNftType(_itemType.identifier.type, true).UpdateLevels(_levelTabController->GetCurrentKey(), true);
+    return InventoryMultiMergeController::Open(filter, true, true);
+}
+
+Task<> InventoryEquipmentDetailsController::OpenDustAll() {
+    auto filter = std::make_shared<items::Filter>(false);
+    filter->UpdateNftType(_itemType.identifier.type, true).UpdateLevels(_levelTabController->GetCurrentKey(), true);
+    return InventoryMultiDustController::Open(filter, InventoryMultiDustController::FilterMode::Quality);
+}
+
+}

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "game/UI/Inventory/DetailContents.h"
+#include "game/UI/Inventory/KindHeader.h"
+#include "game/UI/Inventory/LevelTabs.h"
+#include "game/UI/Inventory/MergePreview.h"
+#include "game/UI/Inventory/Wardrobe.h"
+#include "game/UI/Items/ItemGridController.h"
+#include "game/UI/Items/ItemSocketController.h"
+#include "game/UI/SlideIns/SlideIn.h"
+
+namespace tindlewick::inventory {
+
+/// What the pieces of a kind are looked at for.
+ENUM(InventoryDetailTab, std::int32_t, Merge = 0, Sell, Gift, Rent, Destroy, Overview)
+
+class InventoryDetailTabController : public shared::TabController<InventoryDetailTab> {
+public:
+    void ChangeTo(InventoryDetailTab tab) override {
+        MoveToKeyTransform(tab);
+        FireChangeKey(tab);
+    }
+};
+
+/// All pieces of one kind of equipment, a level at a time and the best ones first. What a pawn wears can only be taken
+/// off here: by two presses on its mark.
+class InventoryEquipmentDetailsController : public Component {
+public:
+    void Open(items::ItemType type);
+    Task<> OpenMergeAll();    ///< both for this kind at this level
+    Task<> OpenDustAll();
+
+private:
+    void InitItemGrid();
+    void InitAttributes();    // those of nothing
+    bool CanBeChecked(const ItemView& view) const;
+    void Select(Pin<ItemView> view);
+    void HandleTabChanged(InventoryDetailTab tab);
+    void HandleLevelTabChanged(Level level);
+    void HandleItemsUpdated() { _levelTabController->Init(_itemType.identifier.type); }
+    void HandleItemClicked(Ref<ItemView> view);
+    void HandleItemChecked(Ref<ItemView> view, bool isChecked);
+    Task<> HandleEquippedClick(Ref<ItemView> view);
+    Task<> HandleAttributeClicked(Ref<items::AttributeController> row);
+    void RemoveFromMerge(Item item);
+
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
+    Asset<Wardrobe> _wardrobe;
+    Ref<KindHeader> _header;
+    Ref<items::ItemAttributesController> _attributes;
+    Ref<items::ItemGridController> _itemGridController;
+    Ref<InventoryLevelTabController> _levelTabController;
+    Ref<InventoryDetailTabController> _inventoryTabController;
+    Ref<InventoryMergePreviewController> _mergePreviewController;
+    Ref<InventorySellContentController> _sellContentController;
+    Ref<InventoryDestroyContentController> _destroyContentController;
+    Ref<SceneObject> _piece, _overview, _multiMergeContainer;
+    std::vector<Ref<items::ItemSocketController>> _socketControllers;
+    Ref<items::QualityAttributeController> _qualityController;
+    Ref<SceneObject> _blessedContainer;    // what only a thing backed by a token has: its quality and its sockets
+    FIELDS(_itemSubsystem, _armorySubsystem, _wardrobe, _header, _attributes, _itemGridController, _levelTabController,
+           _inventoryTabController, _mergePreviewController, _sellContentController, _destroyContentController, _piece,
+           _overview, _multiMergeContainer, _socketControllers, _qualityController, _blessedContainer)
+    OPERATIONS(OpenMergeAll, OpenDustAll)
+
+    items::ItemType _itemType;
+    Pin<ItemView> _selectedItemView;
+    bool _readyToUnlock = false;    // the next press on any mark takes it off
+};
+
+}

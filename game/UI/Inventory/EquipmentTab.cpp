@@ -1,0 +1,89 @@
+#include "game/UI/Inventory/EquipmentTab.h"
+
+#include "game/UI/Inventory/EquipmentDetails.h"
+#include "game/UI/Inventory/InventoryController.h"
+#include "game/UI/Inventory/MultiDust.h"
+#include "game/UI/Inventory/MultiMerge.h"
+
+namespace tindlewick::inventory {
+
+COMPONENT(InventoryEquipmentController, TabContent)
+
+using items::Category, items::Level;
+
+void InventoryEquipmentController::Activate() {
+    TabContent::Activate();
+    _listening.on(_filterbarController->OnFilterUpdate, this, &InventoryEquipmentController::FilterItems);
+    _listening.on(_itemSubsystem->OnItemsUpdated, this, &InventoryEquipmentController::FilterItems);
+    _equipmentGridController->Reset();
+    FilterItems();
+}
+
+void InventoryEquipmentController::FilterItems() {
+    auto types = _itemSubsystem->GetItemTypesByFilter(_filterbarController->Filter());
+    std::erase_if(types, [](auto& type) { return type.category > Category::Feet; });
+    auto views = BuildItemViews(types);
+    for (auto& view : views) view->OnItemClicked.add(this, &InventoryEquipmentController::HandleItemClicked);
+    _equipmentGridController->Initialize(std::move(views));
+}
+
+ItemViews InventoryEquipmentController::BuildItemViews(const std::vector<ItemType>& itemTypes) const {
+    ItemViews views;
+    std::unordered_set<items::NftType> kinds;    // the levels of one kind are one card
+    for (auto& type : itemTypes) {
+        const auto kind = type.identifier.type;
+        if (!kinds.insert(kind).second) continue;
+        const auto counts = _itemSubsystem->GetItemAndGoldCountsByIdentifier(allLevelsOf(kind), false, false, true);
+        auto view = Create<ItemView>(items::Item{type, {}});
+        view->isGroup = view->forceNftFrame = true;
+        view->itemCount = counts.items;
+        view->showItemCount = counts.items > 0;
+        view->disabled = counts.items < 1;
+        view->golden = counts.golden > 0;
+        view->selected = hasDetails() && kind == _open;
+        views.push_back(std::move(view));
+    }
+    std::ranges::stable_sort(views, {}, [](auto& view) {
+        auto& type = view->item.itemType;
+        return std::tuple(view->disabled, -int(type.rarity), type.pawnType, type.category, type.identifier.type,
+                          -int(type.identifier.level));
+    });
+    return views;
+}
+
+void InventoryEquipmentController::HandleItemClicked(Ref<ItemView> itemView) {
+    const auto type = itemView->item.itemType;
+    _open = type.identifier.type;
+    itemView->selected = true;
+    OpenDetails<InventoryEquipmentDetailsController>(*_equipmentDetailSliderTemplate).Open(type);
+    KeepInSight(_equipmentGridController, type.identifier).forget();
+}
+
+void InventoryEquipmentController::OpenFilter() {
+    CloseDetails();
+    _filterbarController->Open();
+}
+
+// ---- all at once -------------------------------------------------------------------------------------------------
+std::shared_ptr<Filter> InventoryEquipmentController::ownedInFilter() const {
+    std::shared_ptr<Filter> filter(new Filter(_filterbarController->Filter().Copy()));
+    filter->setIsOwned(true);
+    filter->setIsEquipped(false);
+    std::vector<items::NftType> equipment;
+    for (auto& type : _itemSubsystem->GetItemTypes())
+        if (ItemSubsystem::TypeIsEquipment(type.identifier.type)) equipment.push_back(type.identifier.type);
+    filter->UpdateNftTypes(equipment, true);
+    return filter;
+}
+
+Task<> InventoryEquipmentController::OpenMergeAll() {
+    auto filter = ownedInFilter();
+    for (auto level : levels) filter->UpdateLevels(level, level != Level::Five);
+    return InventoryMultiMergeController::Open(filter, false, false);
+}
+
+Task<> InventoryEquipmentController::OpenDustAll() {
+    return InventoryMultiDustController::Open(ownedInFilter(), InventoryMultiDustController::FilterMode::Quality);
+}
+
+}

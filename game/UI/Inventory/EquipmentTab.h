@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/UI/Inventory/TabContent.h"
+#include "game/UI/Items/FilterController.h"
+#include "game/UI/Items/ItemGridController.h"
+
+namespace tindlewick::inventory {
+
+using items::Filter, items::ItemSubsystem, items::ItemType, items::ItemView, items::ItemViews;
+
+/// Every kind of equipment that the filter lets through, with how many of it the player has; those he has come first.
+class InventoryEquipmentController : public TabContent {
+public:
+    void Activate() override;
+    void OpenFilter();
+    Task<> OpenMergeAll();    ///< both for all that is owned, loose and in the filter
+    Task<> OpenDustAll();
+    ItemViews BuildItemViews(const std::vector<ItemType>& itemTypes) const;
+
+private:
+    void FilterItems();
+    void HandleItemClicked(Ref<ItemView> itemView);
+    std::shared_ptr<Filter> ownedInFilter() const;
+
+    Asset<ItemSubsystem> _itemSubsystem;
+    Ref<items::FilterbarController> _filterbarController;
+    Ref<items::ItemGridController> _equipmentGridController;
+    Asset<SceneObject> _equipmentDetailSliderTemplate;
+    FIELDS(_itemSubsystem, _filterbarController, _equipmentGridController, _equipmentDetailSliderTemplate)
+    OPERATIONS(OpenFilter, OpenMergeAll, OpenDustAll)
+
+    items::NftType _open{};    // the kind in the panel beside
+};
+
+}

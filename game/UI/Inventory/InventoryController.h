@@ -1,0 +1,62 @@
+#pragma once
+
+#include "game/UI/Assets/AssetController.h"
+#include "game/UI/Inventory/TabContent.h"
+#include "game/UI/Inventory/Wardrobe.h"
+#include "game/UI/Items/ItemGridController.h"
+#include "game/UI/Shared/TabController.h"
+#include "game/UI/SlideIns/SlideIn.h"
+
+namespace tindlewick::inventory {
+
+ENUM(InventoryTab, std::int32_t, Equipment = 0, Chests, Pets, Gems, Booster)
+
+class InventoryTabController : public shared::TabController<InventoryTab> {
+public:
+    void ChangeTo(InventoryTab tab) override {
+        MoveToKeyTransform(tab);
+        FireChangeKey(tab);
+    }
+};
+
+/// All that the player has, in five tabs. One of their contents is active at a time.
+class InventoryController : public Component {
+public:
+    void HandleMetaDataSet();    ///< "tab" opens it there
+    SceneObject& OpenDetails(const SceneObject& source);
+    void CloseDetails();
+    bool hasDetails() const { return bool(_details); }
+
+private:
+    Task<> Start() override;
+    void LateUpdate() override;
+    void HandleInventoryTabChanged(InventoryTab tab);
+
+    Asset<Wardrobe> _wardrobe;
+    Ref<InventoryTabController> _inventoryTabController;
+    Map<InventoryTab, Ref<TabContent>> _contents;
+    Ref<Rect> _body;    // keeps clear of the panel beside it
+    FIELDS(_wardrobe, _inventoryTabController, _contents, _body)
+    OPERATIONS(HandleMetaDataSet)
+
+    Ref<slideins::SlideIn> _details;
+};
+
+/// Scrolls to a kind that went out of sight when its list made room for the panel.
+Task<> KeepInSight(Ref<items::ItemGridController> kinds, items::ItemTypeIdentifier identifier);
+
+/// Stocks that are no items: boosters, dust, energy and currencies.
+class InventoryAssetsController : public TabContent {
+public:
+    Task<> HandleAssetClick(Ref<assets::PlayerAsset> asset);
+
+private:
+    void Enabled() override;
+    void Disabled() override { _shown.end(); }
+    Asset<assets::AssetsSubsystem> _assetsSubsystem;
+    Ref<assets::AssetGridController> _assetGridController;
+    FIELDS(_assetsSubsystem, _assetGridController)
+    Scope _shown{scope};
+};
+
+}

@@ -1,0 +1,43 @@
+#include "game/UI/Inventory/KindHeader.h"
+
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::inventory {
+
+COMPONENT(KindHeader, Component)
+
+void KindHeader::Init(const items::ItemType& type) {
+    auto view = Create<items::ItemView>(items::Item{type, {}});
+    view->forceNftFrame = view->isGroup = true;
+    view->showItemDetails = false;
+    _item->Init(view);
+    _name->SetRef(_itemsConfig->GetAppearance(type).name);
+    if (!_kind) return;
+    auto& rarity = _itemsConfig->GetRarityAppearance(type.rarity);
+    _kind->SetSubstitution("{color}", appearances::markOf(rarity.fontColor));
+    if (!rarity.singularName.IsEmpty()) _kind->SetSubstitution("{rarity}", rarity.singularName);
+    if (auto* wearer = _classes.find(type.pawnType)) _kind->SetSubstitution("{class}", *wearer);
+    if (auto* slot = _slots.find(type.category)) _kind->SetSubstitution("{slot}", *slot);
+}
+
+// ---- explanations ------------------------------------------------------------------------------------------------
+static Task<Ref<popovers::AttributePopover>> popoverFor(Ref<items::AttributeController> row) {
+    auto popover = co_await ui::UIInstancer::Instance()->SpawnAttributePopover();
+    if (!popover || !row) co_return {};
+    popover->OverridePopover(row->popoverOffsetXOverride(), row->popoverOffsetYOverride());
+    co_return popover;
+}
+
+Task<> Explain(Ref<items::AttributeController> row) {
+    if (auto popover = co_await popoverFor(row)) popover->Init(row->attribute(), row->rect().onScreen().middle());
+}
+Task<> Explain(Ref<items::AttributeController> row, items::ItemTypeIdentifier identifier, items::AttributeStack stack) {
+    if (auto popover = co_await popoverFor(row))
+        popover->Init(row->attribute(), row->rect().onScreen().middle(), identifier, stack);
+}
+Task<> Explain(Ref<Rect> place, items::Item gem) {
+    auto popover = co_await ui::UIInstancer::Instance()->SpawnGemPopover();
+    if (popover && place) popover->Init(gem, place->onScreen().middle());
+}
+
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/UI/Items/ItemPools.h"
+#include "game/UI/Popovers/ItemPopovers.h"
+
+namespace tindlewick::inventory {
+
+/// The head of a panel about one kind of item: its picture, its name, how rare it is and who wears it where.
+class KindHeader : public Component {
+public:
+    void Init(const items::ItemType& type);
+
+private:
+    Asset<appearances::ItemsConfig> _itemsConfig;
+    Ref<items::UniversalItemElement> _item;
+    Ref<Text> _name;
+    Maybe<Text> _kind;
+    Map<items::PawnType, LocalizedString> _classes;
+    Map<items::Category, LocalizedString> _slots;
+    FIELDS(_itemsConfig, _item, _name, _kind, _classes, _slots)
+};
+
+// What was pressed explains itself in a bubble.
+Task<> Explain(Ref<items::AttributeController> row);
+Task<> Explain(Ref<items::AttributeController> row, items::ItemTypeIdentifier identifier, items::AttributeStack stack);
+Task<> Explain(Ref<Rect> place, items::Item gem);
+
+}

@@ -1,0 +1,27 @@
+#include "game/UI/Inventory/LevelTabs.h"
+
+namespace tindlewick::inventory {
+
+COMPONENT(shared::TabController<Level>, Component)
+COMPONENT(InventoryLevelTabController, shared::TabController<Level>)
+
+std::vector<items::ItemTypeIdentifier> allLevelsOf(items::NftType type) {
+    std::vector<items::ItemTypeIdentifier> identifiers;
+    for (auto level : levels) identifiers.push_back({type, level});
+    return identifiers;
+}
+
+void InventoryLevelTabController::Init(items::NftType type) {
+    // What can be traded comes first; who has only other things still begins where they are.
+    auto owned = _itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(type), false, false, false);
+    if (owned.empty()) owned = _itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(type), false, false, true);
+    ChangeTo(owned.empty() ? Level::One : owned[0].identifier.level);
+
+    for (auto& [level, badge] : _indicatorConfig) {
+        const auto count = _itemSubsystem->GetNFTItemsByIdentifier({type, level}, true, false).size();
+        SetActiveSafe(&badge->object(), count > 0);
+        badge->Init(int(count));
+    }
+}
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/Core/Items/ItemSubsystem.h"
+#include "game/UI/Shared/NotificationIndicator.h"
+#include "game/UI/Shared/TabController.h"
+
+namespace tindlewick::inventory {
+
+using items::Level;
+
+/// The levels of one kind of item, each with how many of them there are.
+class InventoryLevelTabController : public shared::TabController<Level> {
+public:
+    void Init(items::NftType type);    ///< and chooses the lowest one that the player has
+    void ChangeTo(Level level) override {
+        MoveToKeyTransform(level);
+        FireChangeKey(level);
+    }
+
+private:
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Map<Level, Ref<shared::NotificationIndicator>> _indicatorConfig;
+    FIELDS(_itemSubsystem, _indicatorConfig)
+};
+
+/// Every level that a thing can have, without None.
+inline constexpr Level levels[] = {Level::One, Level::Two, Level::Three, Level::Four, Level::Five};
+std::vector<items::ItemTypeIdentifier> allLevelsOf(items::NftType type);
+
+}

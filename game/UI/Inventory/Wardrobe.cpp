@@ -1,0 +1,24 @@
+#include "game/UI/Inventory/Wardrobe.h"
+
+namespace tindlewick::inventory {
+
+DATA_ASSET(Wardrobe, SingleAsset)
+
+Task<> Wardrobe::Load() {
+    using enum wire::ArmoryType;
+    for (auto army : {BattleTowerDefense, BattleTowerDefenseDraft}) co_await _armorySubsystem->LoadData(army);
+}
+
+std::unordered_set<std::string> Wardrobe::Worn() const {
+    auto worn = _armorySubsystem->GetWornItems();
+    if (auto& pet = _profileSubsystem->profile().commanderPetItemId; !pet.empty()) worn.push_back(pet);
+    return {worn.begin(), worn.end()};
+}
+
+Task<> Wardrobe::TakeOff(std::string nftId) {
+    auto& profile = _profileSubsystem->profile();
+    if (profile.commanderPetItemId == nftId) co_await _profileSubsystem->SetCommander(profile.commanderType, {});
+    co_await _armorySubsystem->TakeOff(std::move(nftId));
+}
+
+}

@@ -1,0 +1,198 @@
+#include "game/UI/Inventory/DustItems.h"
+#include "game/UI/Inventory/EquipmentDetails.h"
+#include "game/UI/Inventory/EquipmentTab.h"
+#include "game/UI/Inventory/MultiMerge.h"
+#include "game/UI/Inventory/SellItem.h"
+#include "tests/online/Table.h"
+#include "tests/online/Visitor.h"
+
+namespace tindlewick::online {
+namespace {
+
+using namespace inventory;
+using items::ItemTypeIdentifier, items::NFTItem;
+
+/// Somebody whose inventory is open. What he does to his things may be refused, come late or be cut off.
+struct Keeper : Visitor {
+    explicit Keeper(server::RunningServer& server) : Visitor(server, "rich") { open(ui::MainMenuFunction::Inventory); }
+    items::ItemSubsystem& store() { return game.single<items::ItemSubsystem>(); }
+
+    bool isFree(const NFTItem& thing) {
+        return !thing.nonNft && !game.single<Wardrobe>().Worn().contains(thing.id) && !store().HasSocketedGems(thing.id)
+               && !store().ItemIsPending(thing.id);
+    }
+    /// The kind and level of equipment of which there are the most free pieces.
+    ItemTypeIdentifier richest(items::Level highest = items::Level::Four) {
+        std::pair<std::ptrdiff_t, ItemTypeIdentifier> most;
+        for (auto& type : store().GetItemTypes()) {
+            if (type.category > items::Category::Feet || type.identifier.level > highest) continue;
+            auto things = store().GetNFTItemsByIdentifier(type.identifier, false, false);
+            most = std::max(
+                most, {std::ranges::count_if(things, [&](auto& thing) { return isFree(thing); }), type.identifier},
+                [](auto& a, auto& b) { return a.first < b.first; });
+        }
+        return most.second;
+    }
+    void showPieces(ItemTypeIdentifier identifier, std::string_view tab) {
+        Entered here(&game.application);
+        auto* tiles = find<InventoryEquipmentController>()->findBelow<items::ItemGridController>();
+        auto isWanted = [&](auto& view) { return view.item.itemType.identifier.type == identifier.type; };
+        auto place = std::ranges::find_if(tiles->entries(), [&](auto& view) { return isWanted(*view); });
+        game.run([&] { return tiles->ScrollToIndex(int(place - tiles->entries().begin()), 0.1f, Ease::Linear); });
+        press(*cardOf(isWanted));
+        wait(0.6);
+        press(nameOf(identifier.level));
+        press(tab);
+    }
+    /// As soon as it has popped in.
+    template <class F> Selectable* cardOf(F is) {
+        Selectable* card = nullptr;
+        game.await([&] {
+            for (auto* one : all<items::ItemController>())
+                if (one->itemView() && is(*one->itemView()) && canPress(*one->find<Selectable>()))
+                    card = one->find<Selectable>();
+            return bool(card);
+        });
+        return card;
+    }
+    void mark(int pieces) {
+        Entered here(&game.application);
+        for (; pieces > 0; --pieces)
+            press(*cardOf([&](auto& view) { return view.checkable && !view.checked && isFree(view.item.nftItem); }));
+    }
+
+    std::vector<std::string> ids() {
+        std::vector<ItemTypeIdentifier> kinds;
+        for (auto& type : store().GetItemTypes()) kinds.push_back(type.identifier);
+        std::vector<std::string> ids;
+        for (auto& thing : store().GetNFTItemsByIdentifiers(kinds, true, true, true))
+            if (!items::ItemSubsystem::TypeIsChest(thing.identifier.type)) ids.push_back(thing.id);
+        return ids;
+    }
+    /// Nothing is missing, shown twice or waits for ever, whatever became of the last deed.
+    void expectTruth() {
+        Entered here(&game.application);
+        game.control("mend");
+        game.await([&] { return !isBusy(); });
+        wait(12);    // transactions end, and a line that was cut is back
+        while (auto* popup = openPopup()) popup->Cancel(), wait(0.5);
+        auto owned = game.run([&] { return game.communication->nakama().rpc().ReadAllItem({}, 800); });
+        std::vector<std::string> truth;
+        for (auto& item : owned.items)
+            if (!items::ItemSubsystem::TypeIsChest(item.type)) truth.push_back(item.nft);
+        EXPECT_THAT(ids(), testing::UnorderedElementsAreArray(truth));
+        for (auto& id : truth) EXPECT_FALSE(store().ItemIsPending(id)) << id;
+        for (auto* grid : all<items::ItemGridController>()) {
+            std::set<std::string> shown;
+            for (auto& view : grid->entries())
+                if (!view->item.nftItem.id.empty()) EXPECT_TRUE(shown.insert(view->item.nftItem.id).second);
+        }
+    }
+};
+
+struct Deed {
+    const char *name, *function;    ///< the server's, which goes wrong
+    void (*act)(Keeper&);
+    int change;    ///< of the number of things, where all goes well; 0: it depends
+};
+
+const Deed deeds[] = {
+    {"Merge", "Merge",
+     [](Keeper& ann) {
+         ann.showPieces(ann.richest(), "Merge");
+         ann.mark(3);
+         ann.press("MergeItems");
+         ann.press("Confirm");
+     },
+     -2},
+    {"MergeAll", "MultiMerge",
+     [](Keeper& ann) {
+         ann.showPieces(ann.richest(), "Overview");
+         ann.press("MergeAll");
+         ann.press("Confirm");
+     },
+     0},
+    {"Dust", "DustItems",
+     [](Keeper& ann) {
+         ann.showPieces(ann.richest(), "Destroy");
+         ann.mark(2);
+         ann.press("DestroyItems");
+         ann.press("Confirm");
+     },
+     -2},
+    {"DustAll", "DustItems",
+     [](Keeper& ann) {
+         ann.press("DustAll");
+         ann.press("All");
+         ann.press("Confirm");
+         ann.press("Confirm");
+     },
+     0},
+    {"Sell", "CreateOfferUser",
+     [](Keeper& ann) {
+         ann.showPieces(ann.richest(), "Sell");
+         Entered here(&ann.game.application);
+         ann.press(*ann.cardOf([&](auto& view) {
+             return view.item.nftItem.id.size() > 1 && view.equipState == items::EquipState::NotEquipped;
+         }));
+         ann.press("SellItem");
+         ann.game.await([&] { return ann.find<InventorySellItemController>()->find<popups::Popup>()->isOpen(); });
+         ann.find<InventorySellItemController>()->findBelow<InputField>()->setText("12345");
+         ann.press("Confirm");
+     },
+     -1},
+};
+
+struct Inventory : testing::TestWithParam<Deed> {
+    server::RunningServer server{Table::settings(1)};
+    Keeper ann{server};
+};
+
+TEST_P(Inventory, DoesWhatItsPlayerWants) {
+    const auto before = std::ssize(ann.ids());
+    GetParam().act(ann);
+    ann.expectTruth();
+    const auto change = std::ssize(ann.ids()) - before;
+    if (GetParam().change) EXPECT_EQ(change, GetParam().change);
+    else EXPECT_LT(change, 0);
+    EXPECT_THAT(ann.game.complaints, testing::IsEmpty());
+}
+INSTANTIATE_TEST_SUITE_P(Things, Inventory, testing::ValuesIn(deeds),
+                         [](auto& info) { return std::string(info.param.name); });
+
+/// What is worn in an army that isn't shown can't be lost by accident, and two presses take it off there.
+TEST(Wardrobe, ThingsOfEveryArmyAreWornUntilTheyAreTakenOff) {
+    server::RunningServer server(Table::settings(1));
+    Keeper ann(server);
+    Entered here(&ann.game.application);
+    auto& armies = ann.game.single<armory::ArmorySubsystem>();
+    const auto kind = ann.richest();
+    auto things = ann.store().GetNFTItemsByIdentifier(kind, false, false);
+    const auto thing = *std::ranges::find_if(things, [&](auto& thing) { return ann.isFree(thing); });
+    const auto type = *ann.store().GetItemTypeByIdentifier(kind);
+    armies.SetMode(wire::ArmoryType::BattleTowerDefense);
+    auto pawn = *armies.First([&](auto& pawn) { return int(pawn.type) == int(type.pawnType); }, armies.GetMode());
+    pawn.equipment.set(type.category, thing.id);
+    ann.game.run([&] { return armies.Change(pawn, false); });
+    armies.SetMode(wire::ArmoryType::Ranked);
+
+    ann.showPieces(kind, "Destroy");
+    auto cardOfIt = [&]() -> items::ItemView& {
+        return *ann.find<InventoryEquipmentDetailsController>()
+                    ->findBelow<items::ItemGridController>()
+                    ->GetItemViewControllerByNFTId(thing.id)
+                    ->itemView;
+    };
+    EXPECT_FALSE(cardOfIt().checkable);
+    for (int press = 0; press < 2; ++press) {
+        EXPECT_NE(cardOfIt().equipState, items::EquipState::NotEquipped);
+        cardOfIt().FireItemClicked();
+        ann.wait(2);
+    }
+    EXPECT_EQ(cardOfIt().equipState, items::EquipState::NotEquipped);
+    EXPECT_TRUE(cardOfIt().checkable);
+    EXPECT_TRUE(ann.isFree(thing));
+}
+
+}
+}
