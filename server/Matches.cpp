@@ -11,6 +11,7 @@ namespace tindlewick::server {
 namespace {
 
 constexpr std::int64_t patience = 10'000;    // milliseconds until a rival of the world takes the seat
+constexpr int firstMatches = 3;              // in which a new player learns: it begins, against the weakest
 
 template <class T> T property(const Map<std::string, T>& properties, const std::string& name) {
     auto* found = properties.find(name);
@@ -148,6 +149,10 @@ void Matches::seat(std::vector<Ticket> tickets, std::string rival) {
             match.setup = {id, mode, _world.random.next() >> 1,
                            sideOf(tickets[0].client->userId(), false, armyFor(mode)),
                            sideOf(rival.empty() ? tickets[1].client->userId() : rival, !rival.empty(), armyFor(mode))};
+            if (!rival.empty() && _world.account(tickets[0].client->userId()).profile.matchesPlayed < firstMatches) {
+                match.setup.seed |= 1;    // side A has the first turn
+                if (_strength < 0) match.setup.b.strength = 0;
+            }
             for (auto& ticket : tickets) {
                 _world.accounts.change(ticket.client->userId()).runningMatch = id;
                 if (mode != "training") payForMatch(_world, ticket.client->userId(), mode);

@@ -10,6 +10,7 @@
 #include "game/Gameplay/Board/Spawners.h"
 #include "game/Gameplay/Entities/Pawn.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
+#include "game/UI/Picking/PickingPhase.h"
 
 namespace tindlewick::pictures {
 namespace {
@@ -82,6 +83,18 @@ PICTURE(picking) {
     match.tellTime(23);
     wait(1.5);
 }
+
+static const Picture preview("picking-preview", [] {
+    auto& match = begin(MatchPhase::Picking);
+    match.Start();
+    scene().HUD->BeginPicking().forget();
+    wait(0.2);
+    match.pick(3, 2, 2);
+    wait(1.5);
+    auto* slots = scene().HUD->picking()->object().findAllBelow<picking::PickingSlots>()[0];
+    slots->OnLongClick(slots->slots()[1]);
+    wait(1);
+});
 
 PICTURE(summoning) {
     auto& match = begin(MatchPhase::Placing);
@@ -173,6 +186,18 @@ PICTURE(forecast) {
     match.HandleAttackPreview({attack});
     pawn(match, Player::A, 5).setInactive(true);
     wait(1);
+}
+
+/// The opponent's pawns arrive: for --seconds 0.1,0.3,0.6,1,1.5
+PICTURE(summoned) {
+    auto& match = begin(MatchPhase::Placing);
+    match.pick(8, 8, 0);
+    match.Start();
+    match.turn(MatchPhase::Placing, false, 4);
+    wait(2);
+    tap();
+    wait(1);
+    match.HandleSummon({staged::lineUp(match.armory(Player::B), 4)});
 }
 
 PICTURE(equipment) {

@@ -96,8 +96,14 @@ void SummonCommand::Init() { _involved = idsOf(Metadata().pawns); }
 bool SummonCommand::Fits(const Board& board) const {
     return board.views().Pawns.At(squaresOf(Metadata().pawns)).empty();
 }
-// One after the other they are set down where their ghosts stand.
+// One after the other they are set down where their ghosts stand. Nobody has seen those of the other side yet.
 Task<> SummonCommand::Implementation() {
+    std::vector<IPromise> ghosts;
+    for (auto& entry : Metadata().pawns)
+        if (!board()->views().Ghosts.At(entry.coordinates))
+            if (auto* ghost = board()->spawners().Ghosts.Spawn(entry)) ghosts.emplace_back(ghost->FadeIn());
+    if (!ghosts.empty()) co_await abilities::AtMost(1, All(ghosts));
+
     std::vector<Ref<Pawn>> summoned;
     std::vector<IPromise> arrivals;
     for (auto& entry : Metadata().pawns) {
@@ -302,7 +308,8 @@ Task<> CommanderHitCommand::Implementation() {
     auto& reason = struck->isPlayerOwned() ? _playerStruck : _opponentStruck;
     if (struck->feedback()) struck->feedback()->Show(hit, points.empty() ? "" : reason.GetValue());
     if (feedbacks) feedbacks->Hit(hit);
-    abilities::TriggerHit(*struck);
+    if (payload.hitpoints > 0) co_return abilities::TriggerHit(*struck);
+    co_await abilities::AtMost(4, abilities::TriggerDeath(struck));
 }
 
 }

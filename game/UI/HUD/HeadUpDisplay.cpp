@@ -142,16 +142,23 @@ Task<> HeadUpDisplay::WaitForTurnNotice() {
 }
 
 // ---- pawns --------------------------------------------------------------------------------------------------------
-static Task<> show(Ref<PawnDisplay> display, Ref<entities::Pawn> pawn) {
+Task<> HeadUpDisplay::show(Ref<PawnDisplay> display, Ref<entities::Pawn> pawn) {
+    co_await scope.join();
     if (pawn->commander()) co_return;
+    auto other = display == _leftPawnDisplay ? _rightPawnDisplay : _leftPawnDisplay;
+    if (other->isVisible() && other->id() == pawn->id()) other->Hide(false).forget();
     display->Init(*pawn);
     if (!display->isVisible()) co_await display->Show(false);
 }
 
 // One that is chosen within the same frames takes the panel over.
-static Task<> hide(Ref<PawnDisplay> display, Guid id) {
+Task<> HeadUpDisplay::hide(Ref<entities::Pawn> pawn) {
+    co_await scope.join();
+    const auto id = pawn->id();
     co_await WaitFor::Frames(2);
-    if (display->id() == id && display->isVisible()) co_await display->Hide(false);
+    if (pawn && (pawn->selected() || pawn->targeted())) co_return;    // both at once, or one after the other
+    for (auto& display : {_leftPawnDisplay, _rightPawnDisplay})
+        if (display->isVisible() && display->id() == id) display->Hide(false).forget();
 }
 
 Task<> HeadUpDisplay::HandlePawnSelected(Ref<entities::Pawn> pawn) {
@@ -159,10 +166,8 @@ Task<> HeadUpDisplay::HandlePawnSelected(Ref<entities::Pawn> pawn) {
     return show(isPlacing ? _rightPawnDisplay : _leftPawnDisplay, pawn);
 }
 Task<> HeadUpDisplay::HandlePawnTargeted(Ref<entities::Pawn> pawn) { return show(_rightPawnDisplay, pawn); }
-Task<> HeadUpDisplay::HandlePawnDeselected(Ref<entities::Pawn> pawn) {
-    return hide(_rightPawnDisplay->id() == pawn->id() ? _rightPawnDisplay : _leftPawnDisplay, pawn->id());
-}
-Task<> HeadUpDisplay::HandlePawnUntargeted(Ref<entities::Pawn> pawn) { return hide(_rightPawnDisplay, pawn->id()); }
+Task<> HeadUpDisplay::HandlePawnDeselected(Ref<entities::Pawn> pawn) { return hide(pawn); }
+Task<> HeadUpDisplay::HandlePawnUntargeted(Ref<entities::Pawn> pawn) { return hide(pawn); }
 
 // ---- the end ------------------------------------------------------------------------------------------------------
 Task<> HeadUpDisplay::leave() {

@@ -32,6 +32,7 @@ std::string AncientPowerPreview::FormatText() const {
 
 // ---- the screen ---------------------------------------------------------------------------------------------------
 Task<> PickingPhase::Show() {
+    _pickedPreview->Hide(true).forget();
     _inTransition->PrepareTransition();
     co_await _inTransition->StartTransition(false);
 }
@@ -39,12 +40,16 @@ Task<> PickingPhase::Show() {
 Task<> PickingPhase::Hide(int countdown) {
     _status->SetCountdown(countdown);
     co_await Delay(std::chrono::seconds(countdown));
+    _pickedPreview->Hide(true).forget();
     co_await _outTransition->StartTransition(true);
 }
 
 void PickingPhase::Follow(match::EventBus& events) {
     _armory->OnHeroClick.add(this, &PickingPhase::HandleArmoryHeroClicked);
     _playerSlots->OnClick.add(this, &PickingPhase::HandleSlotClicked);
+    _opponentSlots->OnClick.add(this, &PickingPhase::OpenPreview);
+    for (auto& row : {_playerSlots, _opponentSlots}) row->OnLongClick.add(this, &PickingPhase::OpenPreview);
+    _inputSubsystem->UI().OnClickOrTap.add(this, &PickingPhase::HandleClickOrTap);
     events.Gameplay.OnTurnChanged.add(this, &PickingPhase::HandleTurnChanged);
     events.Picking.OnUpdate.add(this, &PickingPhase::HandlePickingUpdate);
     Init();
@@ -81,6 +86,12 @@ void PickingPhase::showTurn() {
                                                                      : PickingState::Confirm);
 }
 
+// A pick that got lost with the line has no answer to wait for.
+void PickingPhase::Refresh() {
+    if (_matchSubsystem->match()) HandlePickingUpdate();
+    HandleTurnChanged().forget();
+}
+
 Task<> PickingPhase::HandleTurnChanged() {
     co_await scope.join();
     co_await WaitFor::Frames(1);
@@ -90,7 +101,7 @@ Task<> PickingPhase::HandleTurnChanged() {
 }
 
 Task<> PickingPhase::HandleArmoryHeroClicked(wire::GameplayPawn pawn) {
-    if (!match().isInPickingPhase() || match().isOpponentTurn()) co_return;
+    if (!match().isInPickingPhase() || match().isOpponentTurn() || _pickedPreview->isVisible()) co_return;
     auto slots = match().state().GetPickingSlots(match().player());
     auto free = std::ranges::count_if(slots, [](auto& slot) { return !slot.locked && !slot.id; });
     if (free <= std::ssize(_asked) || std::ranges::find(_asked, pawn.id) != _asked.end()) co_return;
@@ -100,13 +111,34 @@ Task<> PickingPhase::HandleArmoryHeroClicked(wire::GameplayPawn pawn) {
 }
 
 Task<> PickingPhase::HandleSlotClicked(Ref<PickingSlot> slot) {
-    if (!match().isPlayerTurn() || !match().isInPickingPhase()) co_return;
+    if (!match().isPlayerTurn() || !match().isInPickingPhase() || _pickedPreview->isVisible()) co_return;
     auto id = slot->pawn()->id;
     auto slots = match().state().GetPickingSlots(match().player());
     auto picked = std::ranges::find(slots, id, &wire::PickingSlot::id);
     if (picked == slots.end() || picked->locked) co_return;
     audio::AudioController::PlayEffect(_unpickSound);
     co_await match().Unpick(id);
+}
+
+// ---- a pawn in detail ---------------------------------------------------------------------------------------------
+Task<> PickingPhase::OpenPreview(Ref<PickingSlot> slot) {
+    co_await scope.join();
+    if (_pickedPreview->isVisible() || _closingPreview || !slot->pawn()) co_return;
+    auto opening = _openingPreview.take();
+    _previewSlot = slot;
+    slot->Select();
+    co_await _pickedPreview->Show(*slot->pawn());
+}
+
+// The finger that opened it is still to be lifted.
+Task<> PickingPhase::HandleClickOrTap() {
+    co_await scope.join();
+    const auto place = _inputSubsystem->UI().GetTouchOrMousePosition();
+    if (!_pickedPreview->isVisible() || _openingPreview || _pickedPreview->find<Rect>()->onScreen().contains(place))
+        co_return;
+    auto closing = _closingPreview.take();
+    if (_previewSlot) _previewSlot->Deselect();
+    co_await _pickedPreview->Hide(false);
 }
 
 }

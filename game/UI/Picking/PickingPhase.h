@@ -1,8 +1,10 @@
 #pragma once
 
 #include "game/Core/Audio/AudioController.h"
+#include "game/Core/Input/InputSubsystem.h"
 #include "game/UI/Match/PlayerPortrait.h"
 #include "game/UI/Picking/LayoutPreview.h"
+#include "game/UI/Picking/PickedPreview.h"
 #include "game/UI/Picking/PickingArmory.h"
 #include "game/UI/Picking/PickingSlots.h"
 #include "game/UI/Picking/PickingStatus.h"
@@ -29,7 +31,7 @@ class PickingPhase : public hud::MatchWidget {
 public:
     Task<> Show();
     Task<> Hide(int countdown);    ///< after that many seconds
-    void Refresh() { HandleTurnChanged().forget(); }
+    void Refresh();                ///< after a break: all of it
     PickingArmory& armory() const { return *_armory; }
     PickingStatus& status() const { return *_status; }
 
@@ -41,6 +43,8 @@ private:
     Task<> HandleTurnChanged();
     Task<> HandleArmoryHeroClicked(wire::GameplayPawn pawn);
     Task<> HandleSlotClicked(Ref<PickingSlot> slot);
+    Task<> OpenPreview(Ref<PickingSlot> slot);
+    Task<> HandleClickOrTap();
 
     Ref<hud::PlayerPortrait> _playerPortrait, _opponentPortrait;
     Ref<Text> _playerName;
@@ -49,11 +53,15 @@ private:
     Ref<OpacityGroup> _ribbon;    // only the side on turn may use it
     Ref<PickingArmory> _armory;
     Ref<PickingStatus> _status;
+    Asset<input::InputSubsystem> _inputSubsystem;
+    Ref<PickedPreview> _pickedPreview;
     Asset<audio::SoundEffect> _pickSound, _unpickSound;
     Ref<shared::FadeTransition> _inTransition, _outTransition;
     FIELDS(_playerPortrait, _opponentPortrait, _playerName, _playerSlots, _opponentSlots, _layoutPreview, _ribbon,
-           _armory, _status, _pickSound, _unpickSound, _inTransition, _outTransition)
+           _armory, _status, _inputSubsystem, _pickedPreview, _pickSound, _unpickSound, _inTransition, _outTransition)
     std::vector<Guid> _asked;    // picks on their way
+    Ref<PickingSlot> _previewSlot;
+    Busy _openingPreview, _closingPreview;
 };
 
 }

@@ -8,15 +8,29 @@ COMPONENT(PickingSlot, hud::MatchWidget)
 COMPONENT(PickingSlots, Component)
 
 void PickingSlot::Created() {
-    _hero->OnHeroClicked.add(this, [this](auto&) {
-        if (_state == SlotState::Picked) OnClick(this);
+    auto raise = [this](Event<Ref<PickingSlot>>& event) {
+        _progress->setFillAmount(0);
+        if (_state == SlotState::Picked) event(this);
+    };
+    _press->onClicked.add(this, [this, raise] { raise(OnClick); });
+    _press->onLongClicked.add(this, [this, raise] { raise(OnLongClick); });
+    _press->onLongClickUpdate.add(this, [this](float share) {
+        if (share < 1) _progress->setFillAmount(share);
     });
+}
+
+void PickingSlot::Select() {
+    if (_pawn) _hero->Select(false);
+}
+void PickingSlot::Deselect() {
+    if (_pawn) _hero->Deselect();
 }
 
 void PickingSlot::show(SlotState state, std::optional<wire::GameplayPawn> pawn) {
     bool wasToPick = _state == SlotState::ToPick;
     _state = state;
     _pawn = std::move(pawn);
+    _progress->setFillAmount(0);
     for (auto& [key, object] : _stateObjects) object->setActive(key == state);
     if (state == SlotState::ToPick && !wasToPick) _glow->StartPulse();
     if (state != SlotState::ToPick) _glow->StopPulse(0);
@@ -28,7 +42,10 @@ void PickingSlot::Picked(const wire::GameplayPawn& pawn) {
 }
 
 void PickingSlots::Created() {
-    for (auto& slot : _slots) slot->OnClick.add(this, [this](auto& clicked) { OnClick(clicked); });
+    for (auto& slot : _slots) {
+        slot->OnClick.add(this, [this](auto& clicked) { OnClick(clicked); });
+        slot->OnLongClick.add(this, [this](auto& held) { OnLongClick(held); });
+    }
 }
 
 void PickingSlots::Lock() {

@@ -4,6 +4,7 @@
 #include "game/UI/Heroes/HeroDisplayController.h"
 #include "game/UI/Match/MatchWidget.h"
 #include "game/UI/Shared/Loops.h"
+#include "game/UI/Utils/Presses.h"
 
 namespace tindlewick::picking {
 
@@ -18,7 +19,9 @@ public:
     void Picked(const wire::GameplayPawn& pawn);
     SlotState currentState() const { return _state; }
     const std::optional<wire::GameplayPawn>& pawn() const { return _pawn; }
-    Event<Ref<PickingSlot>> OnClick;    ///< a taken one was pressed
+    void Select();    ///< its pawn is shown in detail
+    void Deselect();
+    Event<Ref<PickingSlot>> OnClick, OnLongClick;    ///< a taken one was pressed, or held
 
 private:
     void Created() override;
@@ -26,9 +29,11 @@ private:
     void show(SlotState state, std::optional<wire::GameplayPawn> pawn);
 
     Ref<shared::ImageAlphaPulse> _glow;
+    Ref<Image> _progress;    // of a long press
+    Ref<utils::LongClickHandler> _press;
     Ref<cards::HeroDisplayController> _hero;
     Map<SlotState, Ref<SceneObject>> _stateObjects;
-    FIELDS(_glow, _hero, _stateObjects)
+    FIELDS(_glow, _progress, _press, _hero, _stateObjects)
 
     SlotState _state = SlotState::Locked;
     std::optional<wire::GameplayPawn> _pawn;
@@ -40,7 +45,7 @@ public:
     void Set(const std::vector<wire::PickingSlot>& state, const std::vector<wire::GameplayPawn>& armory);
     void Lock();
     const std::vector<Ref<PickingSlot>>& slots() const { return _slots; }
-    Event<Ref<PickingSlot>> OnClick;
+    Event<Ref<PickingSlot>> OnClick, OnLongClick;
 
 private:
     void Created() override;

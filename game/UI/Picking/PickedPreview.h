@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/Core/Items/ItemSubsystem.h"
+#include "game/UI/Heroes/AppearanceConfigs.h"
+#include "game/UI/Heroes/SkillCards.h"
+#include "game/UI/Items/Attributes.h"
+#include "game/UI/Items/ItemEquipmentController.h"
+#include "game/UI/Match/MatchWidget.h"
+
+namespace tindlewick::heroes {
+class HeroesSubsystem;
+}
+
+namespace tindlewick::picking {
+
+/// Everything about one picked pawn. Its skills and attributes explain themselves when they are pressed.
+class PickedPreview : public hud::Panel {
+public:
+    Task<> Show(wire::GameplayPawn pawn);
+
+private:
+    void Created() override;
+
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
+    Asset<cards::DisplayPawnConfig> _pawnsConfig;
+    Ref<Image> _class;
+    Ref<Text> _name, _level;
+    Ref<items::ItemAttributesController> _attributes;
+    std::vector<Ref<cards::HeroSkillDisplay>> _skills;
+    Map<items::Category, Ref<items::ItemEquipmentController>> _equipment;
+    Color _levelColor;
+    FIELDS(_itemSubsystem, _heroesSubsystem, _pawnsConfig, _class, _name, _level, _attributes, _skills, _equipment,
+           _levelColor)
+};
+
+}
