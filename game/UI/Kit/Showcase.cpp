@@ -22,6 +22,7 @@ using namespace items;
 static ItemSubsystem& catalogue() {
     struct Opened {
         Opened() {
+            library().single<communication::CommunicationSubsystem>().Setup();
             library().single<config::ConfigSubsystem>().Setup();
             library().single<ItemSubsystem>().Setup();
         }
