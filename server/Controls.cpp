@@ -1,3 +1,5 @@
+#include "engine/base/Enums.h"
+#include "server/Counting.h"
 #include "server/GameServer.h"
 #include "server/NewPlayers.h"
 #include "server/Rewards.h"
@@ -16,8 +18,8 @@ struct Push {
 struct Wanted {
     std::string user, kind;
     double seconds = 0;
-    std::int32_t strength = -1;
-    FIELDS(user, kind, seconds, strength)
+    std::int32_t strength = -1, amount = 1;
+    FIELDS(user, kind, seconds, strength, amount)
 };
 
 }
@@ -77,6 +79,13 @@ std::string GameServer::control(const std::string& name, const std::string& body
                   : wanted.kind == "week" ? tables.week
                                           : tables.fresh);
             addZelt(*_world, id, {});    // tells an open game to look again
+        });
+    } else if (name == "deed") {    // {"user", "kind", "amount"}: counted for quests and achievements of that kind
+        auto id = user(wanted.user);
+        _world->change([&] {
+            countForQuests(*_world, id, wanted.kind, wanted.amount);
+            if (auto kind = fromName<achievements::AchievementGroup>(wanted.kind))
+                count(*_world, id, *kind, wanted.amount);
         });
     } else if (name == "rivals") {    // {"strength": 0 to 2, or -1 for what their rank gives}
         _matches->setRivalStrength(wanted.strength);

@@ -71,13 +71,14 @@ wire::ReadAchievementsResponse ReadAchievements(Call& call, const wire::ReadAllR
         auto& authored = all[i];
         auto name = std::string(enumeratorsOf<achievements::AchievementGroup>().name(std::int64_t(authored.type)));
         auto* counted = call.me().counts.find(authored.type);
+        const bool isSecret = authored.category == achievements::AchievementCategory::Secrets;
         achievements::Achievement one{.id = authored.id,
                                       .type = authored.type,
                                       .category = authored.category,
                                       .descriptionId = name + "Description",
-                                      .hiddenDescriptionId = "HiddenDescription",
+                                      .hiddenDescriptionId = isSecret ? "HiddenDescription" : "",
                                       .titleId = name + "Title",
-                                      .hiddenTitleId = "HiddenTitle",
+                                      .hiddenTitleId = isSecret ? "HiddenTitle" : "",
                                       .progress = std::min(counted ? *counted : 0, authored.threshold),
                                       .maxRequired = authored.threshold,
                                       .rewards = definitions(authored.rewards),

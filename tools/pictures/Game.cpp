@@ -9,9 +9,11 @@
 #include "engine/widgets/InputField.h"
 #include "engine/widgets/Interface.h"
 #include "engine/widgets/Text.h"
+#include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/Config/Constants.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
+#include "game/Core/Quests/QuestSubsystem.h"
 #include "game/Core/Scenes/LevelController.h"
 #include "game/UI/Spawner/UIInstancer.h"
 #include "server/GameServer.h"
@@ -45,7 +47,7 @@ public:
     }
 
     /// "outfit rich", "open Inventory tab=Chests", "popup Surrender", "press Chests", "type Name Mirabel",
-    /// "advance 3600", "wait 2", or any control of the server with its object.
+    /// "deed KnightAttack 5", "advance 3600", "wait 2", or any control of the server with its object.
     void take(std::string_view step) {
         const auto space = step.find(' ');
         const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));
@@ -65,6 +67,13 @@ public:
             control("outfit", fmt::format(R"({{"user":"{}","kind":"{}"}})", user(), what));
             control("disconnect", fmt::format(R"({{"user":"{}"}})", user()));    // all is read anew
             pass(3);
+        } else if (verb == "deed") {
+            const auto end = what.find(' ');
+            control("deed", fmt::format(R"({{"user":"{}","kind":"{}","amount":{}}})", user(), what.substr(0, end),
+                                        end == what.npos ? "1" : what.substr(end + 1)));
+            library().single<quests::QuestSubsystem>().KeepUp().forget();    // as the hub does after a match
+            library().single<achievements::AchievementsSubsystem>().KeepUp().forget();
+            pass(0.5);
         } else if (verb == "advance") control("advance", fmt::format(R"({{"seconds":{}}})", what));
         else control(verb, what.empty() ? "{}" : what);
     }

@@ -54,8 +54,8 @@ private:
 };
 
 struct QuestAppearance {
-    Sprite icon;
-    FIELDS(icon)
+    Sprite icon, picture;
+    FIELDS(icon, picture)
 };
 
 class QuestConfig : public SingleAsset {

@@ -20,6 +20,9 @@ void MiscRewardController::show(Sprite icon, Rarity rarity) {
     _backgroundImage->setSprite(appearance.backgroundImage);
     _borderImage->setColor(appearance.color);
     appearances::showOnCard(*_icon, icon);
+    constexpr float usual = 196;    // for which pictures are measured
+    if (const float width = find<Rect>()->width(); width > 0)
+        _icon->rect().setSize(_icon->rect().size() * (width / usual));
 }
 void MiscRewardController::Init(const MiscReward& reward) {
     if (auto* appearance = _rewardsConfig->GetAppearance(reward.rewardType, reward.boosterType, reward.energyType))

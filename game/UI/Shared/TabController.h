@@ -52,7 +52,7 @@ protected:
                     place[axis] = at;
                     handle->transform().setLocalPosition(place);
                 },
-                (*element)->transform().localPosition()[axis], _animationDuration)
+                handle->above()->transform().toLocal((*element)->transform().position())[axis], _animationDuration)
             .target(handle)
             .ease(_animationEase);
     }

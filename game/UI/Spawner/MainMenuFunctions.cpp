@@ -13,6 +13,8 @@ COMPONENT(BackgroundPreview, Component)
 COMPONENT(ClaimChestSequence, BackgroundPreview)
 COMPONENT(ClaimChestController, Component)
 COMPONENT(PetPreview, Component)
+COMPONENT(SeasonPassMini, Component)
+COMPONENT(VIPAddXP, Component)
 
 // A picture of a screen alone has no spawner.
 void MainMenuFunctionController::Created() {

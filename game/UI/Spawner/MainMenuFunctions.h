@@ -57,6 +57,20 @@ public:
     virtual Task<> AnimateNextChest() = 0;    ///< plays the first opened one that the player hasn't seen
 };
 
+/// The small panel of the season pass. Points that fly into it are counted up at once; the server tells the truth
+/// later.
+class SeasonPassMini : public Component {
+public:
+    virtual void AddXP(float xp) = 0;
+    virtual Task<> Hide() = 0;    ///< fades, and is gone
+};
+
+/// The toast that says what VIP experience the player was just given.
+class VIPAddXP : public Component {
+public:
+    virtual Task<> Init(int addedXP) = 0;    ///< until it is gone again
+};
+
 /// The stage on which pets of one kind are looked at.
 class PetPreview : public Component {
 public:

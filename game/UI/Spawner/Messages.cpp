@@ -52,6 +52,8 @@ void Messages::SpawnDisconnect() {
                    .forget();
 }
 
+void Messages::AddVipXP(int addedXp) { UIInstancer::Instance()->AddVipXP(addedXp).forget(); }
+
 static Task<> reveal(rewards::NotificationRewards rewards) {
     auto view = co_await UIInstancer::Instance()->SpawnAddItemsView();
     if (!view) co_return;

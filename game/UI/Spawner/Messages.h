@@ -15,6 +15,7 @@ public:
     void ShowMaintenanceNotice(UtcTime start) override;
     void SpawnDisconnect() override;
     Promise<> ShowRewards(const rewards::NotificationRewards& rewards) override;
+    void AddVipXP(int addedXp) override;
 
 private:
     AsyncTaskQueue _reveals;

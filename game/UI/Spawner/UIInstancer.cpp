@@ -120,6 +120,18 @@ void UIInstancer::CloseAll() {
     for (auto& view : std::exchange(_openUIs, {})) Destroy(view);
 }
 
+Ref<mainmenu::SeasonPassMini> UIInstancer::SpawnSeasonPassMini() {
+    if (!PermanentOverlay() || !_seasonPassMiniTemplate) return {};
+    return Instantiate<mainmenu::SeasonPassMini>(library().get(_seasonPassMiniTemplate.path),
+                                                 &PermanentOverlay()->object());
+}
+
+Task<> UIInstancer::AddVipXP(int addedXP) {
+    if (!PermanentOverlay() || !_vipAddXPTemplate) co_return;
+    if (auto toast = co_await Instantiate(_vipAddXPTemplate, &PermanentOverlay()->object()))
+        co_await toast->Init(addedXP);
+}
+
 // ---- popovers
 Task<Ref<popovers::AttributePopover>> UIInstancer::SpawnAttributePopover() {
     return Instantiate(_attributePopoverTemplate, parentOr(nullptr));

@@ -55,7 +55,9 @@ public:
 
     // ---- what the player has received; the caller fills it
     Task<Ref<items::AddItemsController>> SpawnAddItemsView(Ref<SceneObject> parent = {});
-    void CloseAll();    ///< those that are still open
+    void CloseAll();                                        ///< those that are still open
+    Ref<mainmenu::SeasonPassMini> SpawnSeasonPassMini();    ///< there at once, above all screens
+    Task<> AddVipXP(int addedXP);                           ///< until its toast is gone again
 
     // ---- popovers beside what was pressed, at a pixel of the window. The first two are shown by their Init.
     Task<Ref<popovers::AttributePopover>> SpawnAttributePopover();
@@ -127,15 +129,17 @@ private:
     AssetReference<DisconnectController> _disconnectTemplate;
     AssetReference<loading::FunctionTransitionController> _functionTransitionOverlayTemplate;
     AssetReference<items::AddItemsController> _addItemsTemplate;
+    AssetReference<mainmenu::SeasonPassMini> _seasonPassMiniTemplate;
+    AssetReference<mainmenu::VIPAddXP> _vipAddXPTemplate;
     AssetReference<popovers::AttributePopover> _attributePopoverTemplate;
     AssetReference<popovers::GemPopover> _gemPopoverTemplate;
     AssetReference<popovers::Popover> _popoverTemplate;
     AssetReference<popups::Popup> _confirmUnlinkPopupTemplate, _confirmDeleteAccountPopupTemplate;
     Map<MainMenuFunction, mainmenu::AdditiveLevels> _mainMenuFunctionLevels;
     FIELDS(_errorConfig, _nakamaErrorConfig, _searchingOverlay, _toastTemplate, _errorMessageTemplate,
-           _disconnectTemplate, _functionTransitionOverlayTemplate, _addItemsTemplate, _attributePopoverTemplate,
-           _gemPopoverTemplate, _popoverTemplate, _confirmUnlinkPopupTemplate, _confirmDeleteAccountPopupTemplate,
-           _mainMenuFunctionLevels)
+           _disconnectTemplate, _functionTransitionOverlayTemplate, _addItemsTemplate, _seasonPassMiniTemplate,
+           _vipAddXPTemplate, _attributePopoverTemplate, _gemPopoverTemplate, _popoverTemplate,
+           _confirmUnlinkPopupTemplate, _confirmDeleteAccountPopupTemplate, _mainMenuFunctionLevels)
 
     struct FunctionStart {
         Ref<SceneObject> screen;

@@ -368,15 +368,12 @@ TEST_F(StartTest, TheDeviceRemindsOfQuestsThatAreStillOpen) {
         void send(const services::LocalNotice&, std::optional<int> id) override { planned.insert(*id); }
         void cancel(int id) override { planned.erase(id); }
     };
-    auto reminders = FolderSource(ASSETS_FOLDER).read("Single/LocalNotificationSubsystem.yaml").value();
-    for (std::size_t at; (at = reminders.find("enabled: false")) != reminders.npos;)
-        reminders.replace(at, 14, "enabled: true");
-    Game game(Game::at(server), {}, {{"Single/LocalNotificationSubsystem.yaml", reminders}});
+    Game game(Game::at(server));
     auto notices = std::make_shared<Notices>();
     game.application.set<services::LocalNotices>(notices);
     game.press("Accept");
     game.waitFor(Level::MainMenu);
-    EXPECT_EQ(notices->planned, (std::set{101, 102, 104}));
+    EXPECT_EQ(notices->planned, (std::set{101, 102, 104, 105, 106}));
 }
 
 TEST_F(StartTest, APlayerChoosesAName) {

@@ -53,7 +53,8 @@ std::string QuestLocalizationConfig::GetTitle(wire::QuestGroup questGroup) const
 }
 
 std::string QuestLocalizationConfig::GetDescription(wire::QuestGroup questGroup, int maxCompletion) const {
-    auto description = questText(questGroup, "Description");
+    auto description = maxCompletion == 1 ? questText(questGroup, "DescriptionOne") : "";
+    if (description.empty()) description = questText(questGroup, "Description");
     auto amount = std::to_string(maxCompletion);
     for (auto at = description.find(_completionPlaceholder); at != description.npos;
          at = description.find(_completionPlaceholder, at + amount.size()))

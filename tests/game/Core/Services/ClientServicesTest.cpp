@@ -304,11 +304,14 @@ TEST_F(ClientServicesTest, RemindersFollowTheCalendarAndTheSettings) {
     library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
     library().single<settings::SettingsSubsystem>().Start();
     library().single<notifications::LocalNotificationSubsystem>().Start();
-    EXPECT_THAT(notices->planned, ElementsAre(testing::Pair(101, "Your army is getting restless"),
-                                              testing::Pair(102, "The board is still set")));
+    EXPECT_THAT(notices->planned,
+                ElementsAre(testing::Pair(101, "Your army is getting restless"),
+                            testing::Pair(102, "The board is still set"), testing::Pair(105, "New quests are here"),
+                            testing::Pair(106, "A season has ended")));
     library().single<settings::SettingsSubsystem>().SetNotificationEnabled(settings::LocalNotificationType::Comeback7d,
                                                                            false);
-    EXPECT_THAT(notices->planned, ElementsAre(testing::Pair(102, testing::_)));
+    EXPECT_FALSE(notices->planned.contains(101));
+    EXPECT_EQ(notices->planned.size(), 3);
 }
 
 }

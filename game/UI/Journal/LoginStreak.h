@@ -1,0 +1,77 @@
+#pragma once
+
+#include "game/Core/Rewards/RewardsSubsystem.h"
+#include "game/UI/Items/RewardController.h"
+#include "game/UI/Loading/Loadable.h"
+#include "game/UI/Popups/Popup.h"
+#include "game/UI/Standing/Countdown.h"
+
+namespace tindlewick::journal {
+
+using wire::DailyLoginReward;
+
+/// The reward of one day, claimed by a press once its day has come.
+class DailyLoginController : public Component {
+public:
+    void Init(const DailyLoginReward& dailyLoginReward);
+    Task<> ClaimReward();
+
+private:
+    Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
+    Ref<items::RewardController> _rewardController;
+    Maybe<SceneObject> _claimableNotificationBadge;
+    Ref<loading::Loadable> _loadingContainer;
+    Ref<SceneObject> _claimableToggle;    // the glow of what can be claimed
+    FIELDS(_rewardsSubsystem, _rewardController, _claimableNotificationBadge, _loadingContainer, _claimableToggle)
+    OPERATIONS(ClaimReward)
+
+    DailyLoginReward _dailyLoginReward;
+    Busy _claiming;
+};
+
+/// Beside the popup of the day's reward: a claim answers it, however it ends.
+class DailyLoginPopupController : public Component {
+    Task<> Start() override;
+    Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
+    Ref<DailyLoginController> _dailyLoginController;
+    FIELDS(_rewardsSubsystem, _dailyLoginController)
+};
+
+/// A day of the streak: still to come, there to claim, claimed, or missed.
+class DailyLoginRewardController : public Component {
+public:
+    void Init(const DailyLoginReward& reward, int streakDay);
+
+private:
+    Ref<SceneObject> _missedLabel;
+    Ref<Text> _day;
+    Ref<OpacityGroup> _canvasGroup;
+    float _futureAlpha = 0.55f;
+    FIELDS(_missedLabel, _day, _canvasGroup, _futureAlpha)
+};
+
+/// All days of the streak, and the way to catch up on a missed one.
+class LoginStreakController : public Component {
+public:
+    void Init();
+    Task<> ClaimLateLogin();
+
+private:
+    Task<> Start() override;
+    void Enabled() override;
+    Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
+    Ref<loading::Loadable> _lateLoginButtonLoadable;
+    Ref<SceneObject> _lateLogin;
+    Ref<Text> _lateLoginCosts, _progressText;
+    Ref<SceneObject> _elementContainer;
+    Asset<SceneObject> _loginRewardPrefab;
+    Ref<standing::Countdown> _countdown;
+    FIELDS(_rewardsSubsystem, _lateLoginButtonLoadable, _lateLogin, _lateLoginCosts, _progressText, _elementContainer,
+           _loginRewardPrefab, _countdown)
+    OPERATIONS(ClaimLateLogin)
+
+    std::vector<Ref<DailyLoginRewardController>> _rewardControllers;
+    Busy _claiming;
+};
+
+}

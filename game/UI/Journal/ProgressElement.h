@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/widgets/Text.h"
+#include "game/UI/Shared/Animations.h"
+#include "game/UI/Shared/PreviewProgressBar.h"
+
+namespace tindlewick::journal {
+
+/// One step of several: a candle that is lit when it is done, and its share of the wick below.
+class ProgressElement : public Component {
+public:
+    void Init(bool completed, int index);
+    Task<> Complete();
+    bool isCompleted() const { return _isCompleted; }
+
+private:
+    Ref<shared::PreviewProgressBar> _progressSlider;
+    Maybe<Text> _indexText;
+    Ref<Image> _targetImage;
+    Maybe<Rect> _flame;
+    Sprite _openSprite, _claimableBackgroundSprite;
+    shared::AnimationSettings _fillAnimationSettings;
+    FIELDS(_progressSlider, _indexText, _targetImage, _flame, _openSprite, _claimableBackgroundSprite,
+           _fillAnimationSettings)
+    bool _isCompleted = false;
+};
+
+}

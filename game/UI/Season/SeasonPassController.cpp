@@ -1,0 +1,243 @@
+#include "game/UI/Season/SeasonPassController.h"
+
+#include "engine/base/Collections.h"
+#include "engine/motion/TransformTweens.h"
+#include "game/UI/Season/SeasonPassUnlock.h"
+#include "game/UI/Spawner/UIInstancer.h"
+#include "game/UI/Utils/OnlyWith.h"
+
+namespace tindlewick::seasons {
+
+COMPONENT(SeasonPassLevelSlotController, Component)
+COMPONENT(SeasonPassLevelController, Component)
+COMPONENT(SeasonPassController, Component)
+COMPONENT(shared::TabController<SeasonPassTab>, Component)
+COMPONENT(SeasonPassTabController, shared::TabController<SeasonPassTab>)
+COMPONENT(SeasonPassFunctionController, Component)
+
+// ---- a reward ----------------------------------------------------------------------------------------------------
+void SeasonPassLevelSlotController::Created() {
+    _rewardController->onClick.add(this, [this](auto&) { ClaimReward().forget(); });
+}
+
+void SeasonPassLevelSlotController::Init(const SeasonPassLevelSlot& slot, int level) {
+    const bool isSame =
+        _isShown && slot.type == _slot.type && slot.rewardData == _slot.rewardData && slot.amount == _slot.amount;
+    _slot = slot;
+    _slot.level = level;
+    SetActiveSafe(&object(), slot.type != wire::RewardType::None);
+    if (slot.type == wire::RewardType::None) return;
+    if (!isSame) _rewardController->Init(slot);
+    _isShown = true;
+    SetState();
+}
+
+void SeasonPassLevelSlotController::SetState() {
+    const bool isLocked = _slot.premium && !_seasonSubsystem->seasonPass().premium;
+    SetActiveSafe(_notificationBadge, _slot.state == SlotState::Claimable && !isLocked);
+    _rewardController->SetClaimState(wire::RewardClaimState(int(_slot.state)), isLocked);
+    _rewardController->findBelow<Button>()->setInteractable(_slot.state == SlotState::Claimable);
+    if (auto* color = _stateFontColors.find(isLocked ? SlotState::Default : _slot.state)) _slotText->setColor(*color);
+}
+
+Task<> SeasonPassLevelSlotController::ClaimReward() {
+    auto claiming = _claiming.take();
+    if (!claiming || _slot.state != SlotState::Claimable) co_return;
+    const auto slot = _slot;
+    if (slot.premium && !_seasonSubsystem->seasonPass().premium
+        && co_await OfferPremiumPass() != popups::PopupResult::Yes)
+        co_return;
+    co_await _seasonSubsystem->ClaimSlotReward(slot);
+}
+
+// ---- a level -----------------------------------------------------------------------------------------------------
+void SeasonPassLevelController::Init(const SeasonPassLevel& level) {
+    _level = level;
+    _slotLevelText->setText(std::to_string(level.level));
+    _premiumSlotController->Init(level.premiumSlot, level.level);
+    _freeSlotController->Init(level.freeSlot, level.level);
+}
+
+void SeasonPassLevelController::ShowReached(float xp, bool isCurrent) {
+    const bool isReached = xp >= float(_level.xp);
+    _disc->setSprite(isReached ? _unlockedSlot : isCurrent ? _currentSlot : _lockedSlot);
+    SetActiveSafe(_currentColumn, isCurrent && !isReached);
+    if (std::exchange(_isReached, isReached) || !isReached) return;
+    killTweens(&_disc->object());
+    _disc->transform().setLocalScale(vec3(0.7f));
+    tweenLocalScale(_disc->transform(), vec3(1), 0.2f).ease(Ease::OutBack);
+}
+
+// ---- all levels --------------------------------------------------------------------------------------------------
+Task<> SeasonPassController::Start() {
+    BuildLevels();
+    UpdateLevels();
+    auto& pass = _seasonSubsystem->seasonPass();
+    auto target = pass.HasUnclaimedRewards() ? pass.GetClaimableLevel() : pass.GetCurrentLevel();
+    if (target) ScrollToLevel(target->level - _levelScrollOffset);
+    return {};
+}
+
+void SeasonPassController::Enabled() {
+    auto& season = *_seasonSubsystem;
+    _listening.on(season.OnSeasonPassXpUpdated, this, &SeasonPassController::HandleSeasonPassXpUpdated);
+    _listening.on(season.OnSeasonPassUpdated, this, &SeasonPassController::UpdateLevels);
+    const auto showClaim = [this](bool runs) {
+        _pendingContainer->setAlpha(runs ? _claimingAlpha : 1);
+        _pendingContainer->setInteractable(!runs);
+    };
+    _listening.atEnd(season.OnSeasonPassSlotClaimStarted.add(this, [showClaim] { showClaim(true); }));
+    _listening.atEnd(season.OnSeasonPassSlotClaimCompleted.add(this, [showClaim] { showClaim(false); }));
+    _listening.on(_purchaseSubsystem->OnPurchaseUpdated, this, &SeasonPassController::HandlePurchaseCompleted);
+    if (!isStarted()) return;
+    showClaim(false);
+    UpdateLevels();
+}
+void SeasonPassController::Disabled() { _listening.end(); }
+
+void SeasonPassController::BuildLevels() {
+    auto& levels = _seasonSubsystem->seasonPass().levels;
+    while (_levels.size() < levels.size())
+        _levels.push_back(Instantiate<SeasonPassLevelController>(*_levelTemplate, _seasonPassLevelContainer.get()));
+    for (std::size_t i = 0; i < _levels.size(); ++i) SetActiveSafe(&_levels[i]->object(), i < levels.size());
+}
+
+SeasonPassLevelController* SeasonPassController::GetControllerByLevel(int level) const {
+    for (auto& row : _levels)
+        if (row->object().isActiveSelf() && row->Level().level == level) return row.get();
+    return nullptr;
+}
+
+void SeasonPassController::UpdateLevels() {
+    if (!isStarted() && _levels.empty()) return;
+    BuildLevels();    // another season may have more
+    auto& pass = _seasonSubsystem->seasonPass();
+    for (std::size_t i = 0; i < pass.levels.size(); ++i) _levels[i]->Init(pass.levels[i]);
+    if (!isTweening(this)) ShowXP(float(pass.currentXP));
+    ShowPrice();
+}
+
+// Levels stand at equal distances, whatever they take: the way is measured in levels, from the middle of one to the
+// next.
+float SeasonPassController::Way(float xp) const {
+    auto& levels = _seasonSubsystem->seasonPass().levels;
+    float from = 0;
+    for (std::size_t i = 0; i < levels.size(); ++i) {
+        const float to = float(levels[i].xp);
+        if (xp < to) {
+            const float share = std::clamp((xp - from) / std::max(to - from, 1.f), 0.f, 1.f);
+            return (i ? float(i) - 0.5f + share : share * 0.5f) / float(levels.size());
+        }
+        from = to;
+    }
+    return 1;
+}
+
+void SeasonPassController::ShowXP(float xp) {
+    _xp = xp;
+    auto& pass = _seasonSubsystem->seasonPass();
+    auto current = std::ranges::find_if(pass.levels, [&](auto& level) { return xp < float(level.xp); });
+    for (auto& row : _levels)
+        row->ShowReached(xp, current != pass.levels.end() && row->Level().level == current->level);
+    _progressSlider->setValue(Way(xp));
+
+    const bool isCompleted = current == pass.levels.end();
+    SetActiveSafe(_completed, isCompleted);
+    SetActiveSafe(&_levelText->object(), !isCompleted);
+    SetActiveSafe(&_requiredXPText->object(), !isCompleted);
+    if (isCompleted) return;
+    const int before = current == pass.levels.begin() ? 0 : std::prev(current)->xp;
+    _levelText->SetSubstitution("{level}", std::to_string(current->level));
+    _requiredXPText->setText(fmt::format("<b>{}</b>/{}", culture().format(int(std::lround(xp)) - before, "N0"),
+                                         culture().format(current->xp - before, "N0")));
+}
+
+void SeasonPassController::ScrollToLevel(int level, bool instant) {
+    auto* row = level < 1 ? nullptr : GetControllerByLevel(level);
+    if (!row) return;
+    const float content = _scrollRect->content().width(), viewport = _scrollRect->rect().width();
+    const float width = content / float(std::max<std::size_t>(_seasonSubsystem->seasonPass().levels.size(), 1));
+    const float x = width * float(level - 1);
+    const float to = content > viewport ? std::clamp(x / (content - viewport), 0.f, 1.f) : 0;
+    auto list = _scrollRect;
+    killTweens(list.get());
+    if (instant) return list->setHorizontalPosition(to);
+    tweenTo([list] { return list->horizontalPosition(); }, [list](float at) { list->setHorizontalPosition(at); }, to, 1)
+        .ease(Ease::InOutQuad)
+        .target(list.get());
+}
+
+Task<> SeasonPassController::HandleSeasonPassXpUpdated() {
+    co_await scope.join();
+    co_await _moving.newest();
+    killTweens(this);
+    co_await tweenTo([this] { return _xp; }, [this](float xp) { ShowXP(xp); },
+                     float(_seasonSubsystem->seasonPass().currentXP), _sliderAnimationSetting.duration)
+        .ease(_sliderAnimationSetting.easing)
+        .target(this);
+    UpdateLevels();
+}
+
+// ---- the next level, for money or crystals -----------------------------------------------------------------------
+std::optional<iap::ShopVariant> SeasonPassController::LevelVariant() const {
+    auto products = _purchaseSubsystem->GetProductsByType(_productType);
+    if (products.empty()) return {};
+    auto variants = _purchaseSubsystem->GetShopVariantsFromProduct(products.front());
+    return variants.empty() ? std::nullopt : std::optional(variants.front());
+}
+
+void SeasonPassController::ShowPrice() {
+    auto variant = LevelVariant();
+    auto* dialog = _unlockButton->find<utils::OnlyWith>();
+    SetActiveSafe(&_unlockButton->object(),
+                  variant && !_seasonSubsystem->seasonPass().Completed() && (!dialog || dialog->isMet()));
+    if (!variant) return;
+    auto offered = _purchaseSubsystem->GetProductVariantByIdentifier(variant->productIdentifier);
+    if (offered) _priceText->setText(culture().format(offered->price.premiumAmount, "N0"));
+}
+
+Task<> SeasonPassController::BuyLevel() {
+    co_await scope.join();
+    auto buying = _buying.take();
+    auto variant = LevelVariant();
+    if (!buying || !variant) co_return;
+    _purchasePopup = co_await ui::UIInstancer::Instance()->SpawnPopup(player::PopupType::ConfirmBuyToken);
+    if (!_purchasePopup) co_return;
+    co_await _purchasePopup->Show();
+}
+
+// The pass is read anew before anything is shown: what was bought may be more than one level.
+Task<> SeasonPassController::HandlePurchaseCompleted(iap::PendingPurchase purchase, iap::PurchaseStatus status) {
+    co_await scope.join();
+    if (status != iap::PurchaseStatus::Finished || purchase.productIdentifier.type != _productType) co_return;
+    if (_purchasePopup && _purchasePopup->isOpen()) co_await _purchasePopup->Hide(true);
+    co_await _seasonSubsystem->KeepUp();
+    co_await HandleSeasonPassXpUpdated();
+    if (auto current = _seasonSubsystem->seasonPass().GetCurrentLevel()) ScrollToLevel(current->level);
+}
+
+// ---- the screen --------------------------------------------------------------------------------------------------
+Task<> SeasonPassFunctionController::Start() {
+    _seasonSubsystem->OnSeasonPassUpdated.add(this, &SeasonPassFunctionController::ShowBadges);
+    _questSubsystem->OnQuestsLoaded.add(this, &SeasonPassFunctionController::ShowBadges);
+    _seasonPassTabController->OnKeyChange.add(this, &SeasonPassFunctionController::HandleKeyChange);
+    ShowBadges();
+    HandleKeyChange(_seasonPassTabController->GetCurrentKey());
+    return {};
+}
+
+void SeasonPassFunctionController::Destroyed() {
+    if (auto* spawner = ui::UIInstancer::Instance()) spawner->StopPreviewSeasonPass();
+}
+
+void SeasonPassFunctionController::ShowBadges() {
+    SetActiveSafe(_passNotificationBadge, _seasonSubsystem->seasonPass().HasUnclaimedRewards());
+    SetActiveSafe(_questNotificationBadge, _questSubsystem->HasClaimableQuests());
+}
+
+void SeasonPassFunctionController::HandleKeyChange(SeasonPassTab key) {
+    for (auto& [tab, page] : _pages) SetActiveSafe(page, tab == key);
+    SetActiveSafe(_seasonEnd, key != SeasonPassTab::Quests);
+}
+
+}

@@ -1,0 +1,133 @@
+#pragma once
+
+#include "engine/widgets/ScrollView.h"
+#include "game/Core/Season/SeasonSubsystem.h"
+#include "game/UI/Items/RewardController.h"
+#include "game/UI/Loading/Loadable.h"
+#include "game/UI/Popups/Popup.h"
+#include "game/UI/Shared/Animations.h"
+#include "game/UI/Shared/Bar.h"
+#include "game/UI/Shared/TabController.h"
+
+namespace tindlewick::seasons {
+
+/// One reward of a level. A press claims it; one of the premium row leads to the premium pass first.
+class SeasonPassLevelSlotController : public Component {
+public:
+    void Init(const SeasonPassLevelSlot& slot, int level);
+    const SeasonPassLevelSlot& Slot() const { return _slot; }
+    Task<> ClaimReward();
+
+private:
+    void Created() override;
+    void SetState();
+
+    Asset<SeasonSubsystem> _seasonSubsystem;
+    Ref<items::RewardController> _rewardController;
+    Ref<SceneObject> _notificationBadge;
+    Ref<Text> _slotText;
+    Map<SlotState, Color> _stateFontColors;
+    FIELDS(_seasonSubsystem, _rewardController, _notificationBadge, _slotText, _stateFontColors)
+
+    SeasonPassLevelSlot _slot;
+    bool _isShown = false;
+    Busy _claiming;
+};
+
+/// A level of the pass: its number, and what it brings above and below.
+class SeasonPassLevelController : public Component {
+public:
+    void Init(const SeasonPassLevel& level);
+    void ShowReached(float xp, bool isCurrent);
+    const SeasonPassLevel& Level() const { return _level; }
+
+private:
+    Ref<SeasonPassLevelSlotController> _premiumSlotController, _freeSlotController;
+    Ref<Image> _disc;
+    Sprite _lockedSlot, _currentSlot, _unlockedSlot;
+    Ref<SceneObject> _currentColumn;    // the light behind the level on which the player works
+    Ref<Text> _slotLevelText;
+    FIELDS(_premiumSlotController, _freeSlotController, _disc, _lockedSlot, _currentSlot, _unlockedSlot, _currentColumn,
+           _slotLevelText)
+
+    SeasonPassLevel _level;
+    bool _isReached = false;
+};
+
+/// All levels beside each other, on one bar. At its left stands what is for the whole pass: the way to the premium row,
+/// how far the next level is, and its price.
+class SeasonPassController : public Component {
+public:
+    void ScrollToLevel(int level, bool instant = false);
+    SeasonPassLevelController* GetControllerByLevel(int level) const;
+    void UpdateLevels();
+    Task<> BuyLevel();
+
+private:
+    Task<> Start() override;
+    void Enabled() override;
+    void Disabled() override;
+    void BuildLevels();
+    void ShowXP(float xp);
+    void ShowPrice();
+    Task<> HandleSeasonPassXpUpdated();
+    Task<> HandlePurchaseCompleted(iap::PendingPurchase purchase, iap::PurchaseStatus status);
+    float Way(float xp) const;
+    std::optional<iap::ShopVariant> LevelVariant() const;
+
+    Asset<iap::PurchaseSubsystem> _purchaseSubsystem;
+    Asset<SeasonSubsystem> _seasonSubsystem;
+    Ref<SceneObject> _seasonPassLevelContainer;
+    Asset<SceneObject> _levelTemplate;
+    Ref<shared::Bar> _progressSlider;
+    Ref<ScrollView> _scrollRect;
+    Ref<OpacityGroup> _pendingContainer;
+    Ref<Text> _levelText, _requiredXPText, _priceText;
+    Ref<Button> _unlockButton;
+    Ref<SceneObject> _completed;
+    iap::ProductType _productType = iap::ProductType::BattlePassXp;
+    shared::AnimationSettings _sliderAnimationSetting;
+    int _levelScrollOffset = 3;
+    float _claimingAlpha = 0.6f;
+    FIELDS(_purchaseSubsystem, _seasonSubsystem, _seasonPassLevelContainer, _levelTemplate, _progressSlider,
+           _scrollRect, _pendingContainer, _levelText, _requiredXPText, _priceText, _unlockButton, _completed,
+           _productType, _sliderAnimationSetting, _levelScrollOffset, _claimingAlpha)
+    OPERATIONS(BuyLevel)
+
+    std::vector<Ref<SeasonPassLevelController>> _levels;
+    Ref<popups::Popup> _purchasePopup;
+    float _xp = 0;    // as it is shown
+    Scope _listening{scope};
+    Latest _moving;
+    Busy _buying;
+};
+
+ENUM(SeasonPassTab, std::int32_t, Pass = 0, Quests, RankRewards)
+
+class SeasonPassTabController : public shared::TabController<SeasonPassTab> {
+public:
+    void ChangeTo(SeasonPassTab tab) override {
+        MoveToKeyTransform(tab);
+        FireChangeKey(tab);
+    }
+};
+
+/// The screen: the pass, its quests, and what ranks bring at the end of the season.
+class SeasonPassFunctionController : public Component {
+private:
+    Task<> Start() override;
+    void Destroyed() override;
+    void ShowBadges();
+    void HandleKeyChange(SeasonPassTab key);
+
+    Asset<SeasonSubsystem> _seasonSubsystem;
+    Asset<quests::QuestSubsystem> _questSubsystem;
+    Ref<SeasonPassTabController> _seasonPassTabController;
+    Map<SeasonPassTab, Ref<SceneObject>> _pages;
+    Ref<SceneObject> _passNotificationBadge, _questNotificationBadge;
+    Ref<SceneObject> _seasonEnd;    // the quests have a countdown of their own
+    FIELDS(_seasonSubsystem, _questSubsystem, _seasonPassTabController, _pages, _passNotificationBadge,
+           _questNotificationBadge, _seasonEnd)
+};
+
+}

@@ -1,0 +1,132 @@
+#include "game/UI/Season/SeasonPassUnlock.h"
+
+#include "engine/base/Enums.h"
+#include "game/Core/Rewards/RewardsSubsystem.h"
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::seasons {
+
+COMPONENT(SeasonPassUnlockButton, Component)
+COMPONENT(SeasonPassUnlockPopupController, Component)
+COMPONENT(SeasonRewardController, Component)
+COMPONENT(SeasonPassRewardsController, Component)
+
+using popups::PopupResult;
+
+// ---- the offer ---------------------------------------------------------------------------------------------------
+namespace {
+struct Preview {    // goes on every way out
+    Preview() { ui::UIInstancer::Instance()->StartPreviewSeasonPass(); }
+    ~Preview() {
+        if (auto* spawner = ui::UIInstancer::Instance()) spawner->StopPreviewSeasonPass();
+    }
+};
+}
+
+Task<PopupResult> OfferPremiumPass() {
+    Preview preview;
+    co_return co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::UnlockSeasonPass);
+}
+
+Task<> SeasonPassUnlockButton::Start() {
+    _seasonSubsystem->OnSeasonPassUpdated.add(this, &SeasonPassUnlockButton::Refresh);
+    Refresh();
+    return {};
+}
+void SeasonPassUnlockButton::Refresh() {
+    const bool isPremium = _seasonSubsystem->seasonPass().premium;
+    SetActiveSafe(_offer, !isPremium);
+    SetActiveSafe(_unlocked, isPremium);
+}
+Task<> SeasonPassUnlockButton::StartUnlock() {
+    auto offering = _offering.take();
+    if (offering) co_await OfferPremiumPass();
+}
+
+void SeasonPassUnlockPopupController::Created() {
+    _purchaseSubsystem->OnPurchaseUpdated.add(this, [this](const auto& purchase, iap::PurchaseStatus status) {
+        if (status == iap::PurchaseStatus::Finished && purchase.productIdentifier.type == iap::ProductType::BattlePass)
+            find<popups::Popup>()->Yes();
+    });
+}
+
+Task<> SeasonPassUnlockPopupController::Start() {
+    _rewardBox->Init(PremiumRewards());
+    auto variants = _purchaseSubsystem->GetProductVariantsByProductType(iap::ProductType::BattlePass);
+    if (variants.empty()) co_return;
+    auto& price = variants.front().price;
+    const bool isMoney = price.type == iap::PriceType::USD;
+    SetActiveSafe(_crystal, price.type == iap::PriceType::Premium);
+    _price->setText(isMoney ? "$" + Culture::technical().format(price.usdAmount, "0.00")
+                            : culture().format(price.premiumAmount, "N0"));
+}
+
+// Things of one kind are counted together; what is rare goes first.
+std::vector<wire::RewardDefinition> SeasonPassUnlockPopupController::PremiumRewards() const {
+    std::vector<wire::RewardDefinition> sums;
+    for (auto& level : _seasonSubsystem->seasonPass().levels) {
+        auto& slot = level.premiumSlot;
+        if (slot.type == wire::RewardType::None) continue;
+        auto same = std::ranges::find_if(
+            sums, [&](auto& it) { return it.type == slot.type && it.rewardData == slot.rewardData; });
+        if (same != sums.end()) same->amount += slot.amount;
+        else sums.push_back(slot);
+    }
+    std::ranges::stable_sort(sums, std::ranges::greater(), [](auto& it) {
+        return std::pair(rewards::RewardsSubsystem::GetRarity(it.type, it.rewardData),
+                         it.type == wire::RewardType::Chest);
+    });
+    if (int(sums.size()) > _mostRewards) sums.resize(std::size_t(_mostRewards));
+    return sums;
+}
+
+Task<> SeasonPassUnlockPopupController::HandlePurchase() {
+    co_await find<popups::Popup>()->CancelAndWait();
+    co_await ui::UIInstancer::Instance()->SpawnMainMenuFunction(
+        mainmenu::MainMenuFunction::Shop, {{"tab", std::string(nameOf(iap::ProductType::BattlePass))}});
+}
+
+// ---- what ranks bring --------------------------------------------------------------------------------------------
+void SeasonRewardController::Init(wire::Rank rank, const wire::SeasonRewards& rewards) {
+    _rank = rank;
+    _value = rewards;
+    _rankIcon->Init(rank);
+    if (auto appearance = _ranksConfig->GetAppearance(rank)) _rankName->setText(appearance->name.GetValue());
+    SetActiveSafe(_highlightedImage, rank == _profileSubsystem->profile().maxRankSeason);
+    SetActiveSafe(_rewardsContainer, rewards.gems > 0);
+    SetActiveSafe(_noRewardsContainer, rewards.gems < 1);
+    _gemAmountText->setText("x" + culture().format(rewards.gems, "N0"));
+
+    auto& ranks = _configSubsystem->server().rankInformation;
+    auto* own = ranks.find(rank);
+    auto* first = ranks.find(wire::Rank::PeasantI);
+    if (!own || !first || first->tokenPercentage == 0) return;
+    _tokenMultiplierText->setText("x" + culture().format(own->tokenPercentage / first->tokenPercentage, "0.##"));
+    _maxAncientPowerText->setText(culture().format(own->maxAncientPower, "N0"));
+}
+
+Task<> SeasonPassRewardsController::Start() {
+    _eventHub->OnProfileRefreshed.add(this, &SeasonPassRewardsController::Init);
+    Init();
+    return {};
+}
+
+void SeasonPassRewardsController::Init() {
+    auto& ranks = _configSubsystem->server().rankInformation;
+    const auto best = _profileSubsystem->profile().maxRankSeason;
+    auto* info = ranks.find(best);
+    const int gems = info ? info->seasonRewards.gems : 0;
+    _rankIcon->Init(best);
+    _rewardAmount->setText("x" + culture().format(gems, "N0"));
+    SetActiveSafe(_rewardsContainer, gems > 0);
+    SetActiveSafe(_noRewardsContainer, gems < 1);
+
+    std::size_t i = 0;
+    for (auto& [rank, information] : ranks) {
+        if (i == _rewardControllers.size())
+            _rewardControllers.push_back(Instantiate<SeasonRewardController>(*_rowTemplate, _rows.get()));
+        _rewardControllers[i++]->Init(rank, information.seasonRewards);
+    }
+}
+
+}

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "game/Core/Season/SeasonSubsystem.h"
+#include "game/UI/Items/RewardController.h"
+#include "game/UI/Popups/Popup.h"
+#include "game/UI/Standing/Ranks.h"
+
+namespace tindlewick::seasons {
+
+/// Shows the season's book on its stage, and what it would bring. Yes: it was bought.
+Task<popups::PopupResult> OfferPremiumPass();
+
+/// The way to the premium pass, as long as it wasn't bought.
+class SeasonPassUnlockButton : public Component {
+public:
+    Task<> StartUnlock();
+
+private:
+    Task<> Start() override;
+    void Refresh();
+    Asset<SeasonSubsystem> _seasonSubsystem;
+    Ref<SceneObject> _offer, _unlocked;
+    FIELDS(_seasonSubsystem, _offer, _unlocked)
+    OPERATIONS(StartUnlock)
+    Busy _offering;
+};
+
+/// Stands beside the popup of that offer, and ends it when the pass was bought.
+class SeasonPassUnlockPopupController : public Component {
+public:
+    Task<> HandlePurchase();
+
+private:
+    void Created() override;
+    Task<> Start() override;
+    std::vector<wire::RewardDefinition> PremiumRewards() const;
+
+    Asset<iap::PurchaseSubsystem> _purchaseSubsystem;
+    Asset<SeasonSubsystem> _seasonSubsystem;
+    Ref<items::RewardBox> _rewardBox;
+    Ref<Text> _price;
+    Ref<SceneObject> _crystal;
+    int _mostRewards = 8;
+    FIELDS(_purchaseSubsystem, _seasonSubsystem, _rewardBox, _price, _crystal, _mostRewards)
+    OPERATIONS(HandlePurchase)
+};
+
+/// What one rank brings: at the season's end, and in each match.
+class SeasonRewardController : public Component {
+public:
+    void Init(wire::Rank rank, const wire::SeasonRewards& rewards);
+    wire::Rank Rank() const { return _rank; }
+    const wire::SeasonRewards& Value() const { return _value; }
+    bool Claimable() const { return _rank < _profileSubsystem->profile().maxRankSeason; }
+
+private:
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Asset<standing::RanksConfig> _ranksConfig;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Ref<standing::RankIcon> _rankIcon;
+    Ref<Text> _rankName, _gemAmountText, _maxAncientPowerText, _tokenMultiplierText;
+    Ref<SceneObject> _rewardsContainer, _noRewardsContainer, _highlightedImage;
+    FIELDS(_configSubsystem, _ranksConfig, _profileSubsystem, _rankIcon, _rankName, _gemAmountText,
+           _maxAncientPowerText, _tokenMultiplierText, _rewardsContainer, _noRewardsContainer, _highlightedImage)
+
+    wire::Rank _rank = wire::Rank::None;
+    wire::SeasonRewards _value;
+};
+
+/// The rewards of all ranks, and of the best one that the player had this season.
+class SeasonPassRewardsController : public Component {
+private:
+    Task<> Start() override;
+    void Init();
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Asset<events::EventHub> _eventHub;
+    Ref<standing::RankIcon> _rankIcon;
+    Ref<Text> _rewardAmount;
+    Ref<SceneObject> _rewardsContainer, _noRewardsContainer, _rows;
+    Asset<SceneObject> _rowTemplate;
+    FIELDS(_profileSubsystem, _configSubsystem, _eventHub, _rankIcon, _rewardAmount, _rewardsContainer,
+           _noRewardsContainer, _rows, _rowTemplate)
+    std::vector<Ref<SeasonRewardController>> _rewardControllers;
+};
+
+}
