@@ -127,6 +127,9 @@ std::vector<wire::ArmoryMessage> faultsOf(const World& world, const std::string&
     if (core > coreSize) faults.push_back({wire::ArmoryErrorCodes::TooManyPawns});
     auto room = world.catalogue().gameplay.maxPawnsInArmory + extraSupport(world, world.account(userId));
     if (support > std::size_t(room)) faults.push_back({wire::ArmoryErrorCodes::TooManySupportPawns});
+    if (type == wire::ArmoryType::Ranked && !isWorthAStar(world, userId))
+        faults.push_back(
+            {wire::ArmoryErrorCodes::NotEnoughAncientPowerForStar, .messageType = wire::ArmoryMessageType::Warning});
     return faults;
 }
 

@@ -93,7 +93,7 @@ Component& Copier::addComponent(SceneObject& object, const ObjectInfo& type) {
     return component;
 }
 
-void Copier::copyTree(const SceneObject& source, SceneObject& copy) {
+void Copier::copyTree(const SceneObject& source, SceneObject& copy, Filter isWanted) {
     copy.layer = source.layer;
     copy._activeSelf = source._activeSelf;
     copy._transform._position = source._transform._position;
@@ -103,6 +103,7 @@ void Copier::copyTree(const SceneObject& source, SceneObject& copy) {
     copy._children.reserve(source._children.size());
     source._copy = &copy;
     for (auto& component : source._components) {
+        if (isWanted && !isWanted(*component)) continue;
         auto& fresh = addComponent(copy, component->info());
         copyFields(*component, fresh);
         fresh._enabled = component->_enabled;
@@ -111,7 +112,7 @@ void Copier::copyTree(const SceneObject& source, SceneObject& copy) {
     for (auto& child : source._children) {
         auto fresh = Create<SceneObject>();
         fresh->_name = child->_name;
-        copyTree(*child, *fresh);
+        copyTree(*child, *fresh, isWanted);
         copy.attach(std::move(fresh));
     }
 }
@@ -129,8 +130,10 @@ void Copier::forget(const SceneObject& source) {
     for (auto& child : source._children) forget(*child);
 }
 
-void Copier::copyInto(const SceneObject& source, SceneObject& copy) {
-    copyTree(source, copy);
+void Copier::copyInto(const SceneObject& source, SceneObject& copy) { copyInto(source, copy, nullptr); }
+
+void Copier::copyInto(const SceneObject& source, SceneObject& copy, Filter isWanted) {
+    copyTree(source, copy, isWanted);
     redirectTree(copy);
     forget(source);
 }

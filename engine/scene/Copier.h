@@ -9,12 +9,15 @@ class Copier {
 public:
     /// Into an empty object that keeps its own name and parent; nothing is created or enabled yet.
     static void copyInto(const SceneObject& source, SceneObject& copy);
+    /// Likewise, but only of the components that are wanted.
+    using Filter = bool (*)(const Component& component);
+    static void copyInto(const SceneObject& source, SceneObject& copy, Filter isWanted);
     static Component& addComponent(SceneObject& object, const ObjectInfo& type);
     /// A data asset of one's own, with the authored fields of another.
     static Pin<Object> copyAsset(const Object& source);
 
 private:
-    static void copyTree(const SceneObject& source, SceneObject& copy);
+    static void copyTree(const SceneObject& source, SceneObject& copy, Filter isWanted);
     static void redirectTree(SceneObject& copy);
     static void forget(const SceneObject& source);
     static void redirect(Handle& handle);

@@ -11,7 +11,7 @@ struct PointerEvent {
     vec2 pressPosition{0};
     Ref<SceneObject> hovered;    ///< the topmost widget under it
     Ref<SceneObject> pressed;    ///< what took the press, while it lasts
-    Ref<SceneObject> dragged;    ///< what is being dragged
+    Ref<SceneObject> dragged;    ///< what is being dragged; OnBeginDrag may pass it on, as a card does to its list
     float wheel = 0;
 };
 

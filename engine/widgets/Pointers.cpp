@@ -106,6 +106,14 @@ void Pointers::move(Pointer& pointer, vec2 delta) {
                 told = event(pointer, delta);
             }
             tell(pointer.dragged, &BeginDragHandler::OnBeginDrag, told);
+            if (told.dragged && told.dragged != pointer.dragged) {    // it was passed on
+                pointer.dragged = told.dragged;
+                tell(pointer.pressed, &PointerUpHandler::OnPointerUp, told);
+                pointer.mayClick = false;
+                pointer.pressed = nullptr;
+                told = event(pointer, delta);
+                tell(pointer.dragged, &BeginDragHandler::OnBeginDrag, told);
+            }
         }
     }
     if (pointer.isDragging) tell(pointer.dragged, &DragHandler::OnDrag, told);

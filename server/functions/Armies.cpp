@@ -84,7 +84,9 @@ wire::SaveArmoryPawnResponse CopyArmory(Call& call, const wire::CopyArmoryReques
     checkType(request.toType);
     auto* from = call.mine().armories.find(request.fromType);
     auto errors = faultsOf(call.world, call.userId, request.fromType);
-    if (from && (errors.empty() || !request.checkErrors)) {
+    const bool isSound =
+        std::ranges::none_of(errors, [](auto& fault) { return fault.messageType == wire::ArmoryMessageType::Error; });
+    if (from && (isSound || !request.checkErrors)) {
         auto copy = *from;    // the map may move while it gets the new entry
         call.changeMine().armories.set(request.toType, std::move(copy));
     }

@@ -112,7 +112,7 @@ TEST(Meeting, AMatchGoesOnWhenTheServerWasStartedAgain) {
             join(ann, match, wire::RequestCode::Resume, wire::ResponseCode::MatchResume));
         EXPECT_EQ(all.phase, turn->phase);
         EXPECT_EQ(all.activePlayer, turn->player);
-        EXPECT_EQ(all.armoryA.size(), 8u);
+        EXPECT_EQ(std::ranges::count(all.armoryA, true, &wire::GameplayPawn::isCore), 8);
     }
     std::filesystem::remove(file);
 }

@@ -97,7 +97,7 @@ Task<std::optional<ArmoryPawn>> ArmorySubsystem::RecruitHero(heroes::Hero hero, 
     co_return std::nullopt;
 }
 
-Task<> ArmorySubsystem::SavePawns(std::vector<ArmoryPawn> pawns) {
+Task<bool> ArmorySubsystem::SavePawns(std::vector<ArmoryPawn> pawns) {
     const auto army = _armoryType;
     try {
         auto answer = co_await Tell(rpc().SavePawns(pawns, army));
@@ -105,7 +105,9 @@ Task<> ArmorySubsystem::SavePawns(std::vector<ArmoryPawn> pawns) {
         co_await LoadData();
         OnPawnsSaved();
         OnValidate();
+        co_return true;
     } catch (const wire::RpcException&) { playerMessages().ShowErrorMessage(std::current_exception()); }
+    co_return false;
 }
 
 Task<> ArmorySubsystem::Save(ArmoryPawn pawn, ArmoryType army) {
@@ -156,18 +158,9 @@ Task<> ArmorySubsystem::TakeOff(std::string nftId) {
                 }
 }
 
-Task<> ArmorySubsystem::PutInOrder() {
-    auto army = pawns();
-    std::ranges::stable_partition(army, &ArmoryPawn::isCore);
-    army.resize(std::min(army.size(), std::size_t(CORE_SIZE + maxSupport())));
-    for (auto& hero : _heroesSubsystem->GetHeroes())
-        if (army.size() < CORE_SIZE && !std::ranges::count(army, hero->id, &ArmoryPawn::heroId))
-            army.push_back(newPawn(*hero, true));
-    while (army.size() < CORE_SIZE)
-        army.push_back(newPawn(co_await rpc().RecruitMercenary(heroes::HeroType(1 + army.size() % 4)), true));
-    co_await _heroesSubsystem->LoadData();
-    for (auto& pawn : army) pawn.isCore = &pawn - army.data() < CORE_SIZE;
-    co_await SavePawns(std::move(army));
+Task<std::shared_ptr<void>> ArmorySubsystem::MyTurn() {
+    co_await While([this] { return bool(_changing); }, 0);
+    co_return _changing.take();
 }
 
 // ---- what is asked about them
@@ -259,7 +252,7 @@ int ArmorySubsystem::GetCurrentArmoryAp(ArmoryType armoryType, bool includeSuppo
 
 // ---- what they may have
 int ArmorySubsystem::count(bool isCore) const { return int(std::ranges::count(pawns(), isCore, &ArmoryPawn::isCore)); }
-bool ArmorySubsystem::IsSupportFull() const { return count(false) == maxSupport(); }
+bool ArmorySubsystem::IsSupportFull() const { return count(false) >= maxSupport(); }
 int ArmorySubsystem::maxSupport() const { return _configSubsystem->gameplay().maxPawnsInArmory + extraSupportSlots(); }
 
 const wire::RankingInformation& ArmorySubsystem::rank() const {

@@ -23,15 +23,16 @@ public:
 
     // ---- Changing. The first two show a refusal, the others fail with it.
     Task<std::optional<ArmoryPawn>> RecruitHero(heroes::Hero hero, bool asCore);    ///< none for a commander
-    Task<> SavePawns(std::vector<ArmoryPawn> pawns);    ///< as the whole army, in this order
-    Task<> Change(ArmoryPawn pawn, bool moved);         ///< moved: it has changed between core and support
+    Task<bool> SavePawns(std::vector<ArmoryPawn> pawns);    ///< as the whole army, in this order; false when refused
+    Task<> Change(ArmoryPawn pawn, bool moved);             ///< moved: it has changed between core and support
     Task<> Resign(ArmoryPawn pawn) { return Resign(std::move(pawn), _armoryType); }
     Task<> Resign(ArmoryPawn pawn, ArmoryType armoryType);
     Task<> ResignPawnsByHeroId(std::string heroId);    ///< from every army
     Task<> UnequipItem(std::string nftId);
     Task<> TakeOff(std::string nftId);    ///< the same in every army
-    /// Makes an army of this mode that may play: whoever is missing comes from those who lead nobody, or is hired.
-    Task<> PutInOrder();
+    /// Changes come one after another, each begins from what the one before has left:
+    ///     auto turn = co_await armory.MyTurn();  auto pawn = …;  co_await armory.Change(pawn, false);
+    Task<std::shared_ptr<void>> MyTurn();
 
     Event<ArmoryPawn> OnPawnRecruited, OnPawnResigned, OnPawnChanged, OnPawnMoved;
     Event<> OnPawnsSaved;
@@ -73,21 +74,22 @@ public:
                                       player::SortDirection direction) const;
 
     // ---- How strong they are, and may be
+    static constexpr int CORE_SIZE = 8;
     int GetAncientPower(const ArmoryPawn& pawn) const;    ///< of what it wears, and of who leads it
     int GetCurrentArmoryAp(bool includeSupport) const { return GetCurrentArmoryAp(_armoryType, includeSupport); }
     int GetCurrentArmoryAp(ArmoryType armoryType, bool includeSupport) const;
     int GetSupportArmoryAp() const { return GetCurrentArmoryAp(true) - GetCurrentArmoryAp(false); }
     int GetAncientPowerCap() const;    ///< what the player's rank allows an army, and below what it demands
     int GetAncientPowerMinimum() const;
-    bool IsCoreFull() const { return count(true) == CORE_SIZE; }
+    bool IsCoreFull() const { return count(true) >= CORE_SIZE; }
     bool IsSupportFull() const;
+    int maxSupport() const;    ///< places in the reserve
     int extraSupportSlots() const { return armyOf(ArmoryType::Ranked).extraSupport; }
 
     void Setup() override;
 
 private:
     void HandleItemLost(const std::string& nftId);
-    static constexpr int CORE_SIZE = 8;
     struct Armies {
         wire::ReadAllPawnsResponse ranked, tower;
     };
@@ -98,7 +100,6 @@ private:
     const wire::ReadAllPawnsResponse& armyOf(ArmoryType armoryType) const;
     const wire::RankingInformation& rank() const;
     int count(bool isCore) const;
-    int maxSupport() const;
     void Store(ArmoryType armoryType, wire::ReadAllPawnsResponse army);
     Task<> Save(ArmoryPawn pawn, ArmoryType army);
     static std::vector<std::string> wornBy(const std::vector<ArmoryPawn>& pawns);
@@ -115,6 +116,7 @@ private:
     Map<ArmoryType, wire::ReadAllPawnsResponse> _armies;
     std::optional<ArmoryPawn> _movedPawn;
     ArmoryType _armoryType = ArmoryType::Ranked;
+    Busy _changing;
 };
 
 }

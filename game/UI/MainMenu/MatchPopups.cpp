@@ -1,5 +1,8 @@
 #include "game/UI/MainMenu/MatchPopups.h"
 
+#include "engine/base/Enums.h"
+#include "game/UI/Spawner/UIInstancer.h"
+
 namespace tindlewick::mainmenu {
 
 COMPONENT(StartTrainingPopup, Component)
@@ -25,16 +28,11 @@ Task<> StartTrainingPopup::StartPracticeMatch() {
     _canvasGroup->setInteractable(true);
 }
 
-Task<> InvalidArmoryPopup::OpenArmory() {
-    _openArmoryLoadable->StartLoad(false);
-    std::exception_ptr failure;
-    try {
-        _armorySubsystem->SetMode(wire::ArmoryType::Ranked);
-        co_await _armorySubsystem->PutInOrder();
-    } catch (const std::exception&) { failure = std::current_exception(); }
-    _openArmoryLoadable->EndLoad(false, true);
-    if (failure) player::playerMessages().ShowErrorMessage(failure);
-    else find<popups::Popup>()->Yes();
+void InvalidArmoryPopup::OpenArmory() {
+    find<popups::Popup>()->Yes();
+    ui::UIInstancer::Instance()
+        ->SpawnMainMenuFunction(MainMenuFunction::Armory, {{"mode", std::string(nameOf(_armorySubsystem->GetMode()))}})
+        .forget();
 }
 
 // ---- giving up

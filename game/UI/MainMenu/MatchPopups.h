@@ -23,15 +23,14 @@ private:
     OPERATIONS(StartPracticeMatch)
 };
 
-/// Stands before a search that an army isn't ready for, and puts it in order.
+/// Stands before a search that an army isn't ready for, and leads to where it can be put in order.
 class InvalidArmoryPopup : public Component {
 public:
-    Task<> OpenArmory();
+    void OpenArmory();
 
 private:
     Asset<armory::ArmorySubsystem> _armorySubsystem;
-    Ref<loading::Loadable> _openArmoryLoadable;
-    FIELDS(_armorySubsystem, _openArmoryLoadable)
+    FIELDS(_armorySubsystem)
     OPERATIONS(OpenArmory)
 };
 

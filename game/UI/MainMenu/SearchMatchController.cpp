@@ -72,8 +72,8 @@ Task<> SearchMatchController::StartSearch() {
     ShowButtons();
     if (failure) player::playerMessages().ShowErrorMessage(failure);
     if (isArmyValid) co_return;
-    auto answer = co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::InvalidArmory);
-    if (answer == player::PopupResult::Yes) co_await StartSearch();    // the army is in order now
+    _armorySubsystem->SetMode(wire::ArmoryType::Ranked);    // that the popup leads to
+    co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::InvalidArmory);
 }
 
 Task<> SearchMatchController::CancelSearch() {

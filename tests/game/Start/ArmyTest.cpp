@@ -5,6 +5,7 @@
 #include "game/Core/Communication/DeviceIdUtil.h"
 #include "game/Core/Heroes/HeroesSubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
+#include "game/UI/Heroes/HeroDisplayController.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::start {
@@ -67,12 +68,21 @@ TEST_F(ArmyTest, OnlyAnArmyThatIsAllowedLooksForAMatch) {
     game.waitFor("Your army isn't ready");
     EXPECT_FALSE(the<match::MatchSubsystem>().isSearching());
 
-    game.press("Call the roll");
+    // The popup leads to where it can be mended: somebody of the reserve steps up.
+    game.press("To the army");
+    game.waitFor("The main army lacks 1.");
+    game.stepUntil([&] {
+        Entered here(&game.application);
+        for (auto* card : game.all<cards::HeroDisplayController>())
+            if (auto& pawn = card->heroDisplay().armoryPawn; pawn && pawn->heroId != "" && !pawn->isCore)
+                return card->Select(true), true;
+        return false;
+    });
+    game.press("To main army");
+    game.stepUntil([&] { return !the<ArmorySubsystem>().HasErrors(ArmoryType::Ranked); });
+    game.pressNode("Back");
+    game.press("Play");
     game.stepUntil([&] { return the<match::MatchSubsystem>().isSearching(); });
-    auto& armory = the<ArmorySubsystem>();
-    EXPECT_EQ(std::ranges::count(armory.GetPawns(ArmoryType::Ranked), true, &wire::ArmoryPawn::isCore), 8);
-    Entered here(&game.application);
-    EXPECT_GT(armory.GetCurrentArmoryAp(ArmoryType::Ranked, false), 0);
 }
 
 // A new player has one gift a day, and premium currency for two purchases.

@@ -220,11 +220,12 @@ TEST_F(RosterTest, AnArmyIsChangedPawnByPawnAndTheServerJudgesIt) {
     EXPECT_THAT(happened, ElementsAre("saved", "judged"));
 
     happened.clear();
-    run([&] { return armory.Resign(army[0]); });
+    const auto one = *armory.First([](auto& pawn) { return pawn.isCore; }, ArmoryType::Ranked);
+    run([&] { return armory.Resign(one); });
     EXPECT_TRUE(armory.HasErrors(ArmoryType::Ranked));
     EXPECT_FALSE(armory.HasErrors(ArmoryType::BattleTowerAttack));
     EXPECT_FALSE(run([&] { return armory.RecruitHero({.type = wire::PawnType::Commander}, true); }));
-    auto again = run([&] { return armory.RecruitHero(*heroes.GetHeroById(army[0].heroId), army[0].isCore); });
+    auto again = run([&] { return armory.RecruitHero(*heroes.GetHeroById(one.heroId), true); });
     EXPECT_THAT(toJson(again->equipment), testing::MatchesRegex(".*Head.*Chest.*Legs.*Feet.*Weapon.*"));
     EXPECT_THAT(happened, ElementsAre("judged", "resigned", "recruited", "judged"));
     stepUntil([&] { return difference().empty(); });
@@ -306,7 +307,6 @@ TEST_F(RosterTest, WhateverHappensTheStoresEndWhereTheServerIs) {
              auto worn = armory.GetEquippedItems();
              return IPromise(armory.UnequipItem(worn.empty() ? "" : any(worn)));
          }},
-        {"RecruitMercenary", [&] { return IPromise(armory.PutInOrder()); }},
         {"ReadAllPawns", [&] { return IPromise(armory.LoadData(armory.GetMode())); }},
         {"AssetsClaimEnergy", [&] { return IPromise(stocks.AssetsClaimEnergy(assets::EnergyType::Stamina, "free")); }},
         {"AssetsBuyEnergy", [&] { return IPromise(stocks.AssetsBuyEnergy(assets::EnergyType::Stamina, 1, 10)); }},

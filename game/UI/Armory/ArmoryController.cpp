@@ -1,0 +1,92 @@
+#include "game/UI/Armory/ArmoryController.h"
+
+#include "engine/base/Enums.h"
+#include "engine/widgets/Interface.h"
+
+namespace tindlewick::armory {
+
+COMPONENT(ArmoryController, Component)
+COMPONENT(ArmoryModeHandler, Component)
+COMPONENT(shared::TabController<ArmoryTab>, Component)
+COMPONENT(ArmoryTabController, shared::TabController<ArmoryTab>)
+
+void ArmoryController::Created() {
+    find<mainmenu::MainMenuFunctionController>()->OnMetaDataSet.add(this, &ArmoryController::HandleMetaDataSet);
+}
+
+ArmoryType ArmoryController::GetArmoryType() const {
+    auto* mode = metaData().find("mode");
+    return mode ? fromName<ArmoryType>(*mode).value_or(ArmoryType::Ranked) : ArmoryType::Ranked;
+}
+
+std::shared_ptr<heroes::Hero> ArmoryController::GetHero() const {
+    auto* hero = metaData().find("hero");
+    return hero ? _heroSubsystem->GetHeroById(*hero) : nullptr;
+}
+
+Task<> ArmoryController::HandleMetaDataSet() {
+    co_await scope.join();
+    co_await _opening.newest();
+    const auto type = GetArmoryType();
+    auto hero = GetHero();
+    _armorySubsystem->SetMode(type);
+    auto title = _armorySubsystem->GetTitle(type);
+    if (auto look = _ranksConfig->GetAppearance(_profileSubsystem->profile().currentRank);
+        look && type == ArmoryType::Ranked)
+        title += " - " + look->name.GetValue();
+    _title->setText(title);
+    co_await _armorySubsystem->LoadData(type);
+    OnMetaDataHandled(hero);
+}
+
+// ---- which army ---------------------------------------------------------------------------------------------------
+void ArmoryModeHandler::Created() {
+    find<ArmoryController>()->OnMetaDataHandled.add(this, &ArmoryModeHandler::HandleMetaDataHandled);
+}
+
+void ArmoryModeHandler::HandleMetaDataHandled(const std::shared_ptr<heroes::Hero>& hero) {
+    const auto type = _armorySubsystem->GetMode();
+    auto* grid = _armoryStats.find(type);
+    for (auto& [other, army] : _armoryStats) SetActiveSafe(&army->object(), grid && army == *grid);
+    if (!grid) return;
+    if (hero && _armorySubsystem->GetArmoryPawnByHeroId(hero->id, type)) return (*grid)->Refresh(*hero, type);
+    (*grid)->Refresh();
+    (*grid)->ActivateFirst();
+}
+
+// ---- its parts ----------------------------------------------------------------------------------------------------
+Task<> ArmoryTabController::Start() {
+    if (_list) _list->onValueChanged.add(this, [this](vec2) { HandleScrolled(); });
+    return TabController::Start();
+}
+
+void ArmoryTabController::ChangeTo(ArmoryTab tab) {
+    MoveToKeyTransform(tab);
+    FireChangeKey(tab);
+}
+
+void ArmoryTabController::FireChangeKey(ArmoryTab tab) {
+    TabController::FireChangeKey(tab);
+    if (!_list || !_reserve) return;
+    const float unit = Interface::current().unit();
+    const float way = (_reserve->onScreen().y - _list->content().onScreen().y) / unit,
+                most = std::max(0.f, _list->content().size().y - _list->rect().size().y);
+    _isScrolling = true;
+    killTweens(this);
+    tweenTo([this] { return _list->offset().y; }, [this](float y) { _list->setOffset({0, y}); },
+            tab == ArmoryTab::Reserve ? std::min(way, most) : 0.f, _scrollDuration)
+        .target(this)
+        .ease(Ease::OutQuint)
+        .onComplete([this] { _isScrolling = false; })
+        .onKill([this] { _isScrolling = false; });
+}
+
+// The reserve is on when it has the upper half of the list, or its end is reached.
+void ArmoryTabController::HandleScrolled() {
+    if (_isScrolling || !_reserve) return;
+    const auto list = _list->rect().onScreen();
+    const bool isReserve = _reserve->onScreen().y < list.middle().y || _list->verticalPosition() <= 0.01f;
+    if (auto tab = isReserve ? ArmoryTab::Reserve : ArmoryTab::Main; tab != GetCurrentKey()) MoveToKeyTransform(tab);
+}
+
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/widgets/ScrollView.h"
+#include "game/UI/Armory/ArmoryArmyController.h"
+#include "game/UI/Shared/TabController.h"
+#include "game/UI/Spawner/MainMenuFunctions.h"
+#include "game/UI/Standing/RanksConfig.h"
+
+namespace tindlewick::armory {
+
+ENUM(ArmoryTab, std::int32_t, Main = 0, Reserve)
+
+/// The army screen: with "mode" it is about another army than that for ranked matches, with "hero" it begins with the
+/// pawn that this hero leads.
+class ArmoryController : public Component {
+public:
+    Task<> HandleMetaDataSet();
+    ArmoryType GetArmoryType() const;
+    std::shared_ptr<heroes::Hero> GetHero() const;
+    Event<std::shared_ptr<heroes::Hero>> OnMetaDataHandled;
+
+private:
+    void Created() override;
+    const mainmenu::MetaData& metaData() const { return find<mainmenu::MainMenuFunctionController>()->metaData(); }
+
+    Asset<standing::RanksConfig> _ranksConfig;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<ArmorySubsystem> _armorySubsystem;
+    Asset<heroes::HeroesSubsystem> _heroSubsystem;
+    Ref<Text> _title;
+    FIELDS(_ranksConfig, _profileSubsystem, _armorySubsystem, _heroSubsystem, _title)
+    Latest _opening;
+};
+
+/// Shows the grid of the army that the screen is about.
+class ArmoryModeHandler : public Component {
+public:
+    void HandleMetaDataHandled(const std::shared_ptr<heroes::Hero>& hero);
+
+private:
+    void Created() override;
+    Asset<ArmorySubsystem> _armorySubsystem;
+    Map<ArmoryType, Ref<ArmoryArmyController>> _armoryStats;    // more than one may share a grid
+    FIELDS(_armorySubsystem, _armoryStats)
+};
+
+/// Main army and reserve. Where both lie in one list, the tabs lead to its parts, and follow when it is scrolled.
+class ArmoryTabController : public shared::TabController<ArmoryTab> {
+public:
+    void ChangeTo(ArmoryTab tab) override;
+    void ChangeToMain(bool value) {
+        if (value) ChangeTo(ArmoryTab::Main);
+    }
+    void ChangeToReserve(bool value) {
+        if (value) ChangeTo(ArmoryTab::Reserve);
+    }
+
+private:
+    Task<> Start() override;
+    void FireChangeKey(ArmoryTab tab) override;
+    void HandleScrolled();
+
+    Maybe<ScrollView> _list;
+    Maybe<Rect> _reserve;    // in it
+    float _scrollDuration = 0.3f;
+    FIELDS(_list, _reserve, _scrollDuration)
+    bool _isScrolling = false;
+};
+
+}

@@ -1,0 +1,7 @@
+#include "game/UI/Heroes/AddHeroesPanel.h"
+
+namespace tindlewick::cards {
+
+COMPONENT(AddHeroesPanel, Component)
+
+}

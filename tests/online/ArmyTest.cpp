@@ -1,0 +1,225 @@
+#include "engine/widgets/InputField.h"
+#include "game/Core/Items/MatchItems.h"
+#include "game/Gameplay/Tools/Weapon.h"
+#include "game/UI/Armory/ArmoryArmyController.h"
+#include "game/UI/Armory/ArmoryPawnDisplay.h"
+#include "game/UI/Armory/DragElement.h"
+#include "game/UI/Spawner/UIInstancer.h"
+#include "tests/online/Table.h"
+
+namespace tindlewick::online {
+namespace {
+
+using armory::ArmoryArmyController, wire::ArmoryPawn;
+
+/// A player who changes the army by what can be seen and touched.
+struct Army : Table, testing::WithParamInterface<int> {
+    Seat ann{server, "device-of-ann", std::uint64_t(GetParam())};
+    Game& game = ann.game;
+    Random chance{std::uint64_t(GetParam())};
+    armory::ArmorySubsystem& store = game.single<armory::ArmorySubsystem>();
+    std::vector<std::string> diary;
+
+    Army() : Table(std::uint64_t(GetParam())) {
+        const auto user = game.single<profile::ProfileSubsystem>().profile().userId;
+        game.control("outfit", fmt::format(R"({{"user":"{}","kind":"{}"}})", user, GetParam() % 2 ? "rich" : "week"));
+        game.run([] { return login::EnterGame(); });
+        game.stepUntil([&] { return ann.isInHub(); }, 0.02);
+    }
+    template <class T> std::vector<T*> all() {
+        std::vector<T*> found;
+        for (auto& scene : game.application.get<Scenes>().loaded())
+            for (auto& root : scene->roots())
+                for (auto* one : root->findAllBelow<T>(false)) found.push_back(one);
+        return found;
+    }
+    ArmoryArmyController& grid() { return *all<ArmoryArmyController>().at(0); }
+    armory::ArmoryPawnDisplay& display() { return *all<armory::ArmoryPawnDisplay>().at(0); }
+    void open() {
+        Entered here(&game.application);
+        ui::UIInstancer::Instance()->SpawnMainMenuFunction(ui::MainMenuFunction::Armory).forget();
+        game.stepUntil([&] { return !all<ArmoryArmyController>().empty() && grid().selected().armoryPawn; }, 0.05);
+        game.step(2);
+    }
+
+    // ---- touching
+    void point(vec2 place, InputEvent::Kind kind, double seconds = 0.05) {
+        game.application.get<InputEvents>().add({.kind = kind, .position = place});
+        game.step(seconds);
+    }
+    static vec2 placeOf(const Component& widget) { return widget.find<Rect>()->onScreen().middle(); }
+    bool canTouch(const Component& widget) {
+        auto* top = Interface::current().hit(placeOf(widget));
+        return top && top->object().isBelow(widget.object());
+    }
+    bool tap(const Component& widget) {
+        if (!canTouch(widget)) return false;
+        const auto place = placeOf(widget);
+        for (auto kind : {InputEvent::Kind::PointerMove, InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+            point(place, kind);
+        return true;
+    }
+    bool tap(std::string_view name) {
+        for (auto* one : all<Selectable>())
+            if (one->object().name() == name && one->isInteractable() && tap(*one)) return true;
+        return false;
+    }
+    void carry(const Component& card, vec2 to) {
+        point(placeOf(card), InputEvent::Kind::PointerMove);
+        point(placeOf(card), InputEvent::Kind::PointerDown, 0.4);
+        game.step(0.4);
+        const auto from = placeOf(card);
+        for (int i = 1; i <= 4; ++i) point(from + (to - from) * float(i) / 4.f, InputEvent::Kind::PointerMove);
+        point(to, InputEvent::Kind::PointerUp);
+    }
+    std::vector<ArmoryArmyController::Card*> cards() {
+        return grid().All([this](auto& card) { return !card.heroDisplay().IsEmpty() && canTouch(card); });
+    }
+    template <class T> T& any(std::vector<T*> list) { return *list.at(std::size_t(chance.range(0, int(list.size())))); }
+
+    // ---- one thing that a player does
+    void act() {
+        const int dice = chance.range(0, 10);
+        auto note = [&](std::string what) { diary.push_back(std::move(what)); };
+        if (dice < 3 && cards().size() > 1) {
+            auto& card = any(cards());
+            auto& other = any(cards());
+            note(fmt::format("carry {} to {}", card.heroDisplay().armoryPawn->id.text(),
+                             other.heroDisplay().armoryPawn->id.text()));
+            carry(card, placeOf(other));
+        } else if (dice == 3)
+            note("filter"), tap(std::array{"Knights", "Archers", "Mages", "Clerics"}[chance.range(0, 4)]);
+        else if (dice == 4) note("sort"), tap(chance.range(0, 2) ? "Level" : "AP");
+        else if (dice == 5) note("move"), tap("ToReserve") || tap("ToMain");
+        else if (dice == 6 && !cards().empty()) note("choose"), tap(any(cards()));
+        else if (dice == 7) note("unequip"), tap(chance.range(0, 4) ? "Close" : "UnequipAll");
+        else if (dice == 8) rename();
+        else equip();
+    }
+    void equip() {
+        std::vector<items::ItemEquipmentController*> slots;
+        for (auto* slot : display().object().findAllBelow<items::ItemEquipmentController>(false)) slots.push_back(slot);
+        if (!tap(any(slots))) return;
+        game.step(0.6);
+        for (auto* choice : all<items::ItemSelectionController>()) {
+            std::vector<items::ItemController*> choices;
+            for (auto* item :
+                 choice->findBelow<items::ItemGridController>()->object().findAllBelow<items::ItemController>(false))
+                if (canTouch(*item)) choices.push_back(item);
+            if (choices.empty()) continue;
+            tap(any(choices));
+            diary.push_back("equip");
+            tap("Select");
+            game.step(0.6);
+        }
+    }
+    void rename() {
+        if (!tap("Rename")) return;
+        game.step(0.6);
+        auto fields = all<InputField>();
+        if (fields.empty()) return;
+        fields[0]->setText(fmt::format("Wick {}", chance.range(0, 100)));
+        diary.push_back("rename to " + fields[0]->text());
+        tap("Save");
+        game.step(0.6);
+    }
+
+    // ---- what is there
+    std::vector<ArmoryPawn> shown() {
+        std::vector<ArmoryPawn> pawns;
+        for (auto* card : grid().All([](auto& card) { return !card.heroDisplay().IsEmpty(); }))
+            pawns.push_back(*card->heroDisplay().armoryPawn);
+        return pawns;
+    }
+    /// As the store has it, but sorted and narrowed as the player wants it.
+    std::vector<ArmoryPawn> expected() {
+        auto pawns = store.pawns();
+        auto& sort = *all<shared::SortButtonGroup>().at(0);
+        pawns = store.SortPawns(pawns, sort.sortKey(), sort.sortDirection());
+        auto& filter = *all<cards::PawnFilter>().at(0);
+        std::erase_if(pawns, [&](auto& pawn) { return !filter.Include(pawn); });
+        std::ranges::stable_partition(pawns, &ArmoryPawn::isCore);
+        return pawns;
+    }
+    std::vector<ArmoryPawn> served() {
+        return game.run([&] { return game.communication->nakama().rpc().ReadAllArmoryPawns(wire::ArmoryType::Ranked); })
+            .pawns;
+    }
+    static std::vector<Guid> idsOf(const std::vector<ArmoryPawn>& pawns) {
+        std::vector<Guid> ids;
+        for (auto& pawn : pawns) ids.push_back(pawn.id);
+        std::ranges::sort(ids);
+        return ids;
+    }
+    void settle() {
+        for (int i = 0; i < 40; ++i) game.step(0.05);
+    }
+};
+
+TEST_P(Army, IsTheSameOnTheScreenInTheStoreAndOnTheServerWhateverIsTouched) {
+    open();
+    Entered here(&game.application);
+    const auto everybody = idsOf(served());
+    ASSERT_GE(everybody.size(), 8u);
+    int changes = 0;
+    constexpr const char* kinds[] = {"fail", "drop-before", "drop-after", "cut"};
+    for (int i = 0; i < (std::getenv("SEEDS") ? 200 : 60) && !HasFailure(); ++i) {
+        const bool isRefused = chance.range(0, 4) == 0;
+        if (isRefused) {
+            diary.push_back(kinds[chance.range(0, 4)]);
+            for (auto* function : {"SavePawn", "SavePawns", "RenameHero"})
+                game.control("fault", fmt::format(R"({{"function":"{}","kind":"{}","code":13,"times":1}})", function,
+                                                  diary.back()));
+        }
+        const auto before = toJson(store.pawns());
+        act();
+        settle();
+        game.control("mend");
+        game.stepUntil([&] { return toJson(served()) == toJson(store.pawns()); }, 0.1);
+        settle();
+        changes += before != toJson(store.pawns());
+        const auto story = fmt::format(
+            "{}", fmt::join(diary.end() - std::min<std::ptrdiff_t>(std::ssize(diary), 6), diary.end(), "\n"));
+        EXPECT_EQ(idsOf(served()), everybody) << story;
+        EXPECT_EQ(toJson(shown()), toJson(expected())) << story;
+    }
+    EXPECT_GE(changes, 10);
+    if (std::getenv("DIARY")) fmt::print("{}\n", fmt::join(diary, "\n"));
+}
+
+TEST_P(Army, GoesIntoTheNextMatchAsItWasLeftWithItsWeaponsInHand) {
+    open();
+    Entered here(&game.application);
+    for (int i = 0; i < 15; ++i) act(), settle();
+    all<cards::PawnFilter>().at(0)->Reset();
+    grid().Refresh();
+    Map<Guid, std::string> weapons;
+    for (auto& pawn : store.pawns()) {
+        grid().ActivateCard(pawn);
+        game.step(0.3);
+        auto* figure = game.single<stages::MainMenuSubsystem>().PawnPreview()->shown();
+        weapons.set(pawn.id, figure->object().findBelow<tools::Weapon>()->skin()->object().name());
+    }
+    const auto army = store.pawns();
+    ui::UIInstancer::Instance()->LeaveFunction(&grid().findAbove<mainmenu::MainMenuFunctionController>()->object());
+    begin({&ann});
+    auto picked = game.match().GetPlayerInfo(game.match().player())->armory;
+    ASSERT_EQ(picked.size(), army.size());
+    for (auto& pawn : picked) {
+        auto kept = std::ranges::find(army, pawn.id, &ArmoryPawn::id);
+        ASSERT_NE(kept, army.end());
+        EXPECT_EQ(pawn.isCore, kept->isCore);
+    }
+    play({&ann}, [&] { return game.match().isInPlayingPhase(); });
+    int seen = 0;
+    for (auto* pawn : game.board()->views().Pawns.All())
+        if (pawn->isPlayerOwned() && weapons.find(pawn->id())) {
+            EXPECT_EQ(pawn->object().findBelow<tools::Weapon>()->skin()->object().name(), *weapons.find(pawn->id()));
+            ++seen;
+        }
+    EXPECT_GE(seen, 4);
+}
+INSTANTIATE_TEST_SUITE_P(Touched, Army, seeds(1, 2));
+
+}
+}
