@@ -29,6 +29,7 @@ void Rect::Enabled() {
 }
 
 void Rect::Disabled() {
+    _insideStale = true;
     if (_above) _above->childrenChanged();
     join(nullptr);
 }
@@ -48,12 +49,15 @@ void Rect::childrenChanged() {
     contentChanged();
 }
 
+// What is switched off isn't told who of its children goes: it looks anew each time. Who is just being destroyed is
+// still there, but off.
 const std::vector<Rect*>& Rect::inside() {
-    if (std::exchange(_insideStale, false)) {
+    if (std::exchange(_insideStale, !isActive())) {
         _inside.clear();
         for (auto& child : object().children())
             if (child->isActiveSelf())
-                if (auto* rect = child->find<Rect>()) _inside.push_back(rect);
+                if (auto* rect = child->find<Rect>(); rect && (!isActive() || rect->isActive() || !rect->isEnabled()))
+                    _inside.push_back(rect);
     }
     return _inside;
 }

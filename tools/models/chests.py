@@ -1,7 +1,7 @@
 """The chests: a model for each kind that a player can own, and the moves that they all share.
 
     blender -b -P chests.py -- export DIR            KIND.glb with the parts body and lid, and moves.glb with joints and clips
-    blender -b -P chests.py -- icon FILE W H N KIND  a closed one on a clear background, N samples
+    blender -b -P chests.py -- icons DIR             chest-KIND.png: closed ones on a clear background
     blender -b -P chests.py -- sheet FILE W H N      all of them, closed and open
 
 Made like the pieces of the board. Both parts stand on the origin of the chest; the moves take them by their joints.
@@ -290,26 +290,48 @@ def stand(kind, turn, angle, at=(0, 0, 0)):
     upper.matrix_world = base @ place(HINGE, (-angle, 0, 0)) @ place([-h for h in HINGE])
 
 
+def light():
+    kit.reset()
+    kit.sun(3.6, (52, 0, -38), '#FFE3BC')
+    kit.sun(1.1, (70, 0, 120), '#FFB765')
+    kit.sky('#7FA3BF', 0.75)
+    bpy.context.scene.cycles.max_bounces = 2
+
+
+def trim(path):
+    """Cuts the clear rim away, so that a screen can place the chest itself."""
+    import numpy as np
+    full = bpy.data.images.load(path)
+    w, h = full.size
+    pixels = np.array(full.pixels[:], dtype=np.float32).reshape(h, w, 4)
+    y, x = np.nonzero(pixels[:, :, 3] > 0.02)
+    part = pixels[y.min():y.max() + 1, x.min():x.max() + 1]
+    cut = bpy.data.images.new('cut', part.shape[1], part.shape[0], alpha=True)
+    cut.pixels.foreach_set(part.ravel())
+    cut.filepath_raw, cut.file_format = path, 'PNG'
+    cut.save()
+
+
 def main():
     todo, path, *rest = sys.argv[sys.argv.index('--') + 1:]
     path = os.path.abspath(path)
     if todo == 'export':
         return export(path)
-    kit.reset()
-    width, height, samples = (int(n) for n in rest[:3])
-    kit.sun(3.6, (52, 0, -38), '#FFE3BC')
-    kit.sun(1.1, (70, 0, 120), '#FFB765')
-    kit.sky('#7FA3BF', 0.75)
-    bpy.context.scene.cycles.max_bounces = 2
-    if todo == 'icon':
-        stand(rest[3], -26, 0)
-        kit.camera((0, -6.6, 2.5), (0, 0, 0.5), 15.2)
-    else:
-        for i, kind in enumerate(KINDS):
-            stand(kind, -22, 0, (1.9 * (i - 2), 0, 0))
-            stand(kind, -12, OPEN, (1.9 * (i - 2), 2.2, 0.9))
-        kit.camera((0, -16, 6.4), (0, 0.7, 0.9), 34)
-    kit.picture(path, width, height, samples, clear=True)
+    if todo == 'icons':
+        for kind in KINDS:
+            light()
+            stand(kind, -26, 0)
+            kit.camera((0, -6.6, 2.5), (0, 0, 0.5), 15.2)
+            file = os.path.join(path, f'chest-{kind}.png')
+            kit.picture(file, 400, 400, 96, clear=True)
+            trim(file)
+        return
+    light()
+    for i, kind in enumerate(KINDS):
+        stand(kind, -22, 0, (1.9 * (i - 2), 0, 0))
+        stand(kind, -12, OPEN, (1.9 * (i - 2), 2.2, 0.9))
+    kit.camera((0, -16, 6.4), (0, 0.7, 0.9), 34)
+    kit.picture(path, *(int(n) for n in rest), clear=True)
 
 
 if __name__ == '__main__':

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Scenes.h"
 #include "game/Core/Player/Analytics.h"
+#include "game/UI/Chests/ClaimChestInput.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::chests {
@@ -17,6 +18,7 @@ void ClaimChestController::Init(mainmenu::ClaimChestSequence& sequence) {
     _sequenceController->OnProgress.add(this, &ClaimChestController::ShowHint);
     uncoverStage();
     _hint->setAlpha(0);
+    _hint->setInteractable(false);
     InitChestIcon();
     ShowButtons();
 }
@@ -63,11 +65,16 @@ void ClaimChestController::ShowHint() {
     const auto phase = _sequenceController->phase();
     killTweens(_hint.get());
     _hint->tweenAlpha(phase == Phase::Watching ? 0 : 1, 0.2f);
-    _hint->setTakesPointer(phase != Phase::Watching);
+    _hint->setInteractable(phase != Phase::Watching);
     if (phase == Phase::Watching) return;
     SetActiveSafe(_progress, phase == Phase::Turning);
     _turned->setText(fmt::format("{}/{}", _sequenceController->turned(), _sequenceController->Items().size()));
     _hintText->SetRef(phase == Phase::Opening ? _tapToOpen : _tapToTurn);
+}
+
+void ClaimChestController::TurnAll() {
+    if (_sequenceController->phase() == Phase::Turning)
+        _sequenceController->find<ClaimChestInputController>()->RevealAll().forget();
 }
 
 // ---- chests -------------------------------------------------------------------------------------------------------

@@ -14,6 +14,7 @@ public:
     Task<> AnimateChest(std::optional<wire::PendingChest> chest);    ///< ends when it has been seen
     Task<> OpenShop();
     void Exit();
+    void TurnAll();
 
 private:
     void Destroyed() override;
@@ -40,7 +41,7 @@ private:
     FIELDS(_itemSubsystem, _itemsConfig, _buttonCanvasGroup, _openNextButton, _exitButton, _buyChestsButton,
            _nextButtonIcon, _nextButtonChestAmount, _buttonCanvasGroupFadeDuration, _buttonCanvasGroupFadeEase,
            _claimChestErrorMessage, _hint, _progress, _turned, _hintText, _tapToOpen, _tapToTurn)
-    OPERATIONS(AnimateNextChest, OpenShop, Exit)
+    OPERATIONS(AnimateNextChest, OpenShop, Exit, TurnAll)
 
     Ref<ClaimChestSequenceController> _sequenceController;
     std::vector<Ref<Canvas>> _covered;    // what would lie over the stage

@@ -59,4 +59,68 @@ TEST_F(ClaimChestTest, ItFallsWaitsBurstsAndShowsEachThingOnce) {
     EXPECT_EQ(shown, things);
 }
 
+TEST_F(ClaimChestTest, ATapHurriesWhatMovesAndADoubleTapTurnsAll) {
+    const std::vector things{NftType::KnightHeadUncommon1, NftType::ArcherWeaponEpic1, NftType::MageWeaponLegendary1};
+    auto open = [&](bool isHurried) {
+        stage->Animate(chest(things)).forget();
+        runUntil(Phase::Opening);
+        tap(vec2(100));
+        if (isHurried) tap(vec2(100));
+        return runUntil(Phase::Turning);
+    };
+    const float calm = open(false);
+    tap(vec2(100)), tap(vec2(100));
+    run(0.3f);
+    EXPECT_TRUE(stage->Items()[0]->IsRevealed());
+    EXPECT_FALSE(stage->Items()[2]->IsRevealed()) << "one after the other";
+    runUntil(Phase::Watching, 3);
+    EXPECT_EQ(stage->turned(), 3);
+    EXPECT_LT(open(true), calm / 2);
+}
+
+TEST_F(ClaimChestTest, TheNextPartOfAnOpeningShowsWhatIsLeft) {
+    auto big = chest({NftType::KnightHeadUncommon1, NftType::ArcherWeaponEpic1, NftType::MageWeaponLegendary1});
+    big.packageSize = 2;
+    big.itemsRead = 2;
+    auto playing = stage->Animate(big);
+    runUntil(Phase::Opening);
+    tap(vec2(100));
+    runUntil(Phase::Turning);
+    ASSERT_EQ(stage->Items().size(), 1u);
+    EXPECT_EQ(stage->Items()[0]->item().itemType.identifier.type, NftType::MageWeaponLegendary1);
+}
+
+TEST_F(ClaimChestTest, OneToLookAtFallsAndGivesWayToTheNext) {
+    stage->Preview(NftType::MiscChestRare);
+    run(0.3f);
+    stage->Preview(NftType::MiscChestEpic);
+    run(2);
+    auto chests = stage->object().findAllBelow<BasicClaimableChest>();
+    ASSERT_EQ(chests.size(), 1u);
+    EXPECT_FALSE(chests[0]->soundEnabled);
+    EXPECT_TRUE(chests[0]->find<ClaimableChestAnimationController>()->IsActive(ClaimableChestAnimation::Idle));
+    stage->Deactivate();
+    run(0.1f);
+    EXPECT_TRUE(stage->object().findAllBelow<BasicClaimableChest>().empty());
+    EXPECT_TRUE(stage->Animate(chest({NftType::KnightHeadUncommon1})).IsFinished()) << "nobody looks";
+}
+
+TEST_F(ClaimChestTest, TheMouseLiftsACardAndOnlyThenTellsItsRarity) {
+    stage->Animate(chest({NftType::ArcherWeaponEpic1})).forget();
+    runUntil(Phase::Opening);
+    tap(vec2(100));
+    runUntil(Phase::Turning);
+    auto& card = *stage->Items()[0];
+    const auto at = card.transform().position();
+    pointer(Kind::PointerMove, vec2(Camera::main()->worldToScreen(at)));
+    run(0.3f);
+    EXPECT_TRUE(card.IsHovering());
+    EXPECT_GT(glm::length(card.transform().position() - at), 0.03f);
+    pointer(Kind::PointerMove, vec2(100));
+    run(0.3f);
+    EXPECT_FALSE(card.IsHovering());
+    EXPECT_NEAR(glm::length(card.transform().position() - at), 0, 1e-4f) << "it is back where it was";
+    EXPECT_FALSE(card.IsRevealed());
+}
+
 }

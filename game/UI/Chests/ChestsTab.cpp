@@ -1,0 +1,179 @@
+#include "game/UI/Chests/ChestsTab.h"
+
+#include "game/UI/Chests/ClaimChestScreen.h"
+#include "game/UI/Chests/OpenChests.h"
+#include "game/UI/Inventory/SellItem.h"
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::chests {
+
+COMPONENT(InventoryChestController, inventory::TabContent)
+COMPONENT(shared::TabController<ChestDetailTab>, Component)
+COMPONENT(InventoryChestDetailTabController, shared::TabController<ChestDetailTab>)
+COMPONENT(InventoryChestDetailsController, Component)
+
+using items::Item, items::ItemSubsystem, items::ItemViews, player::PopupResult, ui::UIInstancer;
+
+// ---- the kinds ----------------------------------------------------------------------------------------------------
+void InventoryChestController::Activate() {
+    TabContent::Activate();
+    _listening.on(_itemSubsystem->OnItemsUpdated, this, &InventoryChestController::BuildItems);
+    _listening.on(_itemSubsystem->OnChestTransactionUpdated, this, &InventoryChestController::BuildItems);
+    _chestGridController->Reset();
+    BuildItems();
+}
+
+int InventoryChestController::countOf(const items::ItemType& type) const {
+    int count = 0;
+    const auto openings = _itemSubsystem->GetChestTransactions(type.identifier.type);
+    for (auto* chests : {&openings.pendingChestTransactions, &openings.finishedChestTransactions})
+        for (auto& chest : *chests) count += chest.GetChests(true);
+    for (auto& stack : _itemSubsystem->GetNFTItemsByIdentifier(type.identifier, false, true))
+        count += int(stack.amount);
+    return count;
+}
+
+void InventoryChestController::BuildItems() {
+    ItemViews views;
+    for (auto& type : _itemSubsystem->GetItemTypesByNFTTypes(ItemSubsystem::ChestTypes())) {
+        auto view = Create<ItemView>(Item{type, {}});
+        view->itemCount = countOf(type);
+        view->showItemCount = view->itemCount > 0;
+        view->disabled = view->itemCount < 1;
+        view->forceNftFrame = true;
+        view->OnItemClicked.add(this, &InventoryChestController::HandleItemClicked);
+        views.push_back(std::move(view));
+    }
+    std::ranges::stable_sort(views, {}, [](auto& view) { return view->disabled; });
+    _chestGridController->Initialize(std::move(views));
+}
+
+void InventoryChestController::HandleItemClicked(Ref<ItemView> view) {
+    const auto type = view->item.itemType;
+    OpenDetails<InventoryChestDetailsController>(*_chestDetailSliderTemplate).Open(type);
+}
+
+// ---- one of them --------------------------------------------------------------------------------------------------
+void InventoryChestDetailsController::Enabled() {
+    if (_itemGridController->isStarted()) InitItemGrid();    // somebody else's screen lay over it meanwhile
+}
+
+void InventoryChestDetailsController::Open(items::ItemType type) {
+    _itemType = type;
+    _header->Init(type);
+    if (auto* data = _itemSubsystem->GetChestData(type.identifier.type)) {
+        _itemAmount->SetSubstitution("{amount}", std::to_string(data->itemAmount));
+        for (auto& [rarity, text] : _chances) {
+            auto* chance = data->rarities.find(rarity);
+            text->setText(Application::current().culture().format(chance ? *chance : 0, "0.##") + " %");
+        }
+    }
+    _itemSubsystem->OnItemsUpdated.add(this, &InventoryChestDetailsController::InitItemGrid);
+    _itemSubsystem->OnChestTransactionUpdated.add(this, &InventoryChestDetailsController::InitItemGrid);
+    _chestTabController->OnKeyChange.add(this, [this](ChestDetailTab) { InitItemGrid(); });
+    InitItemGrid();
+    find<slideins::SlideIn>()->Show();
+}
+
+void InventoryChestDetailsController::InitItemGrid() {
+    if (!object().isActive()) return;
+    _itemGridController->Initialize(isToOpen() ? viewsToOpen() : viewsToSell());
+    SelectItem({});
+}
+
+Pin<ItemView> InventoryChestDetailsController::viewOf(const wire::PendingChest& chest) const {
+    auto view = Create<ItemView>(Item{_itemType, {}});
+    view->showItemDetails = false;
+    view->forceNftFrame = !chest.nonNft;
+    return view;
+}
+
+// Opened ones first: somebody waits to see what was in them.
+ItemViews InventoryChestDetailsController::viewsToOpen() {
+    ItemViews views;
+    const auto openings = _itemSubsystem->GetChestTransactions(_itemType.identifier.type);
+    for (auto& chest : openings.finishedChestTransactions)
+        for (int i = 0; i < chest.GetChests(true); ++i) {
+            auto view = viewOf(chest);
+            view->action = items::ItemAction{.actionName = _itemViewActionString};
+            for (auto* event : {&view->OnItemClicked, &view->OnItemActionClicked})
+                event->add(this, [this, chest](Ref<ItemView>) { ClaimChest(chest).forget(); });
+            views.push_back(std::move(view));
+        }
+    for (auto& chest : openings.pendingChestTransactions)
+        for (int i = 0; i < chest.GetChests(true); ++i) {
+            auto view = viewOf(chest);
+            view->pending = true;
+            views.push_back(std::move(view));
+        }
+    std::ranges::move(stacks(false), std::back_inserter(views));
+    return views;
+}
+
+ItemViews InventoryChestDetailsController::viewsToSell() {
+    ItemViews views;
+    for (auto& chest : _itemSubsystem->GetChestTransactions(_itemType.identifier.type).pendingChestTransactions)
+        if (!chest.nonNft) {
+            views.push_back(viewOf(chest));
+            views.back()->pending = true;
+        }
+    std::ranges::move(stacks(true), std::back_inserter(views));
+    return views;
+}
+
+ItemViews InventoryChestDetailsController::stacks(bool onlyTokens) {
+    ItemViews views;
+    for (auto& stack : _itemSubsystem->GetNFTItemsByIdentifier(_itemType.identifier, false, false)) {
+        if (stack.amount < 1 || (onlyTokens && stack.nonNft)) continue;
+        auto view = Create<ItemView>(Item{_itemType, stack});
+        view->itemCount = int(stack.amount);
+        view->showItemCount = stack.amount > 1;
+        view->showItemDetails = false;
+        view->forceNftFrame = !stack.nonNft;
+        view->OnItemClicked.add(this, &InventoryChestDetailsController::HandleItemClicked);
+        views.push_back(std::move(view));
+    }
+    return views;
+}
+
+// ---- selection ----------------------------------------------------------------------------------------------------
+void InventoryChestDetailsController::HandleItemClicked(Ref<ItemView> view) {
+    view->selected = !view->selected;
+    SelectItem(view->selected ? Pin<ItemView>(view.get()) : nullptr);
+}
+
+void InventoryChestDetailsController::SelectItem(Pin<ItemView> view) {
+    _currentElement = std::move(view);
+    SetActiveSafe(&_openButton->object(), isToOpen());
+    SetActiveSafe(&_sellButton->object(), !isToOpen());
+    _openButton->setInteractable(bool(_currentElement));
+    _sellButton->setInteractable(bool(_currentElement));
+}
+
+Task<> InventoryChestDetailsController::OpenSelected() {
+    co_await scope.join();
+    if (!_currentElement) co_return;
+    const auto chosen = _currentElement;
+    auto& popup = UIInstancer::Instance()->SpawnPopup(*_confirmOpenTemplate);
+    auto& question = *popup.find<InventoryConfirmOpenChestController>();
+    if (co_await question.Open(chosen->item, chosen->itemCount) == PopupResult::Yes) InitItemGrid();
+}
+
+Task<> InventoryChestDetailsController::SellSelected() {
+    co_await scope.join();
+    if (!_currentElement) co_return;
+    auto& popup = UIInstancer::Instance()->SpawnPopup(*_sellItemTemplate);
+    auto& offer = *popup.find<inventory::InventorySellItemController>();
+    if (co_await offer.Open(*_currentElement) == PopupResult::Yes) InitItemGrid();
+}
+
+// ---- what was in them ---------------------------------------------------------------------------------------------
+Task<> InventoryChestDetailsController::ClaimChest(wire::PendingChest chest) {
+    co_await scope.join();
+    auto claiming = _claiming.take();
+    if (!claiming) co_return;
+    auto screen = co_await UIInstancer::Instance()->SpawnClaimChest();
+    if (auto* stage = dynamic_cast<ClaimChestController*>(screen.get())) co_await stage->AnimateChest(chest);
+}
+
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "game/UI/Inventory/KindHeader.h"
+#include "game/UI/Inventory/TabContent.h"
+#include "game/UI/Items/ItemGridController.h"
+#include "game/UI/Shared/TabController.h"
+#include "game/UI/SlideIns/SlideIn.h"
+
+namespace tindlewick::chests {
+
+using items::ItemView;
+
+/// Every kind of chest, with how many the player still has to deal with; those that he has come first.
+class InventoryChestController : public inventory::TabContent {
+public:
+    void Activate() override;
+
+private:
+    void BuildItems();
+    int countOf(const items::ItemType& type) const;
+    void HandleItemClicked(Ref<ItemView> view);
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Ref<items::ItemGridController> _chestGridController;
+    Asset<SceneObject> _chestDetailSliderTemplate;
+    FIELDS(_itemSubsystem, _chestGridController, _chestDetailSliderTemplate)
+};
+
+ENUM(ChestDetailTab, std::int32_t, Open = 0, Sell)
+
+class InventoryChestDetailTabController : public shared::TabController<ChestDetailTab> {};
+
+/// The chests of one kind: opened ones to look into, those that open, and the closed stack to open or to sell.
+class InventoryChestDetailsController : public Component {
+public:
+    void Open(items::ItemType type);
+    Task<> OpenSelected();
+    Task<> SellSelected();
+
+private:
+    void Enabled() override;
+    void InitItemGrid();
+    items::ItemViews viewsToOpen();
+    items::ItemViews viewsToSell();
+    items::ItemViews stacks(bool onlyTokens);
+    Pin<ItemView> viewOf(const wire::PendingChest& chest) const;
+    void HandleItemClicked(Ref<ItemView> view);
+    void SelectItem(Pin<ItemView> view);
+    Task<> ClaimChest(wire::PendingChest chest);
+    bool isToOpen() const { return _chestTabController->GetCurrentKey() == ChestDetailTab::Open; }
+
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Ref<inventory::KindHeader> _header;
+    Ref<items::ItemGridController> _itemGridController;
+    Ref<InventoryChestDetailTabController> _chestTabController;
+    Ref<Selectable> _openButton, _sellButton;
+    Ref<Text> _itemAmount;    // of one chest
+    Map<items::Rarity, Ref<Text>> _chances;
+    LocalizedString _itemViewActionString;
+    Asset<SceneObject> _sellItemTemplate, _confirmOpenTemplate;
+    FIELDS(_itemSubsystem, _header, _itemGridController, _chestTabController, _openButton, _sellButton, _itemAmount,
+           _chances, _itemViewActionString, _sellItemTemplate, _confirmOpenTemplate)
+    OPERATIONS(OpenSelected, SellSelected)
+
+    items::ItemType _itemType;
+    Pin<ItemView> _currentElement;
+    Busy _claiming;
+};
+
+}

@@ -1,0 +1,130 @@
+#include "game/UI/Chests/ChestsTab.h"
+#include "game/UI/Chests/ClaimChestScreen.h"
+#include "game/UI/Chests/OpenChests.h"
+#include "tests/online/Table.h"
+#include "tests/online/Visitor.h"
+
+#include <thread>
+
+namespace tindlewick::online {
+namespace {
+
+using namespace chests;
+
+/// Somebody with a dozen chests, who opens them by pointer events.
+struct Opener : Visitor {
+    explicit Opener(server::RunningServer& server) : Visitor(server, "rich") {
+        open(ui::MainMenuFunction::Inventory, {{"tab", "Chests"}});
+        pressCard([](auto& view) { return view.itemCount > 0; });
+        wait(0.6);
+    }
+    items::ItemSubsystem& store() { return game.single<items::ItemSubsystem>(); }
+
+    template <class F> void pressCard(F is) {
+        Entered here(&game.application);
+        Selectable* wanted = nullptr;
+        game.await([&] {
+            for (auto* card : all<items::ItemController>())
+                if (card->itemView() && !card->itemView()->pending && is(*card->itemView())
+                    && canPress(*card->find<Selectable>()))
+                    wanted = card->find<Selectable>();
+            return bool(wanted);
+        });
+        press(*wanted);
+    }
+    std::size_t unseen() { return store().GetChestTransactions().finishedChestTransactions.size(); }
+
+    void beginOpening(int chests) {
+        pressCard([](auto& view) { return view.item.nftItem.amount > 0; });
+        press("OpenChests");
+        Entered here(&game.application);
+        for (auto* amount = find<InventoryOpenChestItemSliderController>(); amount->Amount() > chests;) press("Less");
+        press("Confirm");
+        game.await([&] { return !isBusy() && !openPopup(); });
+    }
+
+    void tap(vec2 share) {
+        using enum InputEvent::Kind;
+        for (auto kind : {PointerMove, PointerDown, PointerUp}) {
+            game.application.get<InputEvents>().add({.kind = kind, .position = share * vec2(2400, 1080)});
+            game.step(0.02);
+        }
+    }
+    /// Opens the chest that is on its stage and turns all cards; what was on them is in `seen`.
+    void watch() {
+        Entered here(&game.application);
+        game.await([&] { return find<ClaimChestSequenceController>(); });
+        auto& stage = *find<ClaimChestSequenceController>();
+        game.await([&] { return stage.phase() == Phase::Opening; });
+        tap({0.5f, 0.6f});
+        game.await([&] { return stage.phase() == Phase::Turning; });
+        for (auto& card : stage.Items()) seen.push_back(card->item().nftItem.id);
+        tap({0.5f, 0.97f}), tap({0.5f, 0.97f});
+        game.await([&] { return stage.phase() == Phase::Watching; });
+    }
+    std::vector<std::string> seen;
+};
+
+struct Chests : testing::TestWithParam<const char*> {
+    server::RunningServer server{Table::settings(1)};
+    Opener ann{server};
+};
+
+TEST_P(Chests, ShowEachThingOnceAndLeaveItInTheInventory) {
+    Entered here(&ann.game.application);
+    const std::string_view fault = GetParam();
+    std::optional<std::jthread> later;    // the game's clock stands while it waits: somebody else moves the server's
+    auto strike = [&](const char* function) {
+        if (fault == "delay")
+            later.emplace([&](std::stop_token stop) {
+                server::Player clock(server, "late-device");
+                while (!stop.stop_requested()) {
+                    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+                    clock.control("advance", R"({"seconds":1})");
+                }
+            });
+        if (!fault.empty())
+            ann.game.control("fault", fmt::format(R"({{"function":"{}","kind":"{}","code":13,"seconds":3,"times":1}})",
+                                                  function, fault));
+    };
+    strike("OpenChest");
+    ann.beginOpening(2);
+    if (fault == "fail") {
+        EXPECT_TRUE(ann.store().GetChestTransactions().pendingChestTransactions.empty());
+        ann.wait(6);    // the banner has gone
+        ann.beginOpening(2);
+    }
+    ann.game.await([&] { return ann.unseen() == 1; });
+    ann.wait(6);
+
+    ann.pressCard([](auto& view) { return view.action.has_value(); });
+    strike("UpdatePendingChest");
+    ann.watch();
+    ann.press("OpenNext");
+    ann.watch();
+    ann.wait(8);
+    EXPECT_EQ(ann.unseen(), 0u);
+    ann.press("Back");
+    ann.wait(1);
+    EXPECT_FALSE(ann.isBusy());
+    EXPECT_TRUE(ann.find<InventoryChestDetailsController>()) << "one is back where one came from";
+
+    EXPECT_EQ(ann.seen.size(), 10u);
+    EXPECT_EQ(std::set(ann.seen.begin(), ann.seen.end()).size(), 10u) << "something was shown twice";
+    for (auto& id : ann.seen) {
+        auto thing = ann.store().GetItemByNFTId(id);
+        ASSERT_TRUE(thing) << id;
+        EXPECT_EQ(ann.store().GetNFTItemsByIdentifier(thing->itemType.identifier, false, true).size(),
+                  ann.store().GetNFTItemsByIdentifier(thing->itemType.identifier, false, false).size())
+            << "it is still hidden";
+    }
+    if (fault.empty()) EXPECT_THAT(ann.game.complaints, testing::IsEmpty());
+}
+INSTANTIATE_TEST_SUITE_P(Opened, Chests, testing::Values("", "fail", "delay", "drop-after", "cut"), [](auto& info) {
+    std::string name = *info.param ? info.param : "calmly";
+    std::erase(name, '-');
+    return name;
+});
+
+}
+}
