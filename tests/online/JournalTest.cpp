@@ -94,16 +94,20 @@ TEST_P(Claims, ArriveOnceWhateverGoesWrong) {
     EXPECT_FALSE(visitor.isBusy());
     if (find("Take")) press("Take");
     visitor.wait(1);
-    EXPECT_FALSE(button && visitor.canPress(*button)) << "the screen has heard that it is claimed";
+    // The screen has heard that it is claimed. An achievement gives its place to the next step.
+    EXPECT_TRUE(!button || !visitor.canPress(*button) || std::string_view(claim.name) == "Achievement");
     EXPECT_EQ(wealth(), after);
 }
-INSTANTIATE_TEST_SUITE_P(All, Claims,
-                         testing::Values(Claim{"Quest", "", "Cards/One/Open/Claim", "CompleteQuest"},
-                                         Claim{"Day", "TabElements/LoginStreaks", "Days/LoginDay(Clone)",
-                                               "ClaimDailyLoginReward"},
-                                         Claim{"Season", "", "Free/Slot/Place/Card", "ClaimSeasonPassRewards",
-                                               MainMenuFunction::SeasonPass}),
-                         [](auto& info) { return info.param.name; });
+INSTANTIATE_TEST_SUITE_P(
+    All, Claims,
+    testing::Values(Claim{"Quest", "", "Cards/One/Open/Claim", "CompleteQuest"},
+                    Claim{"Achievement", "TabElements/Achievements", "Rows/AchievementRow(Clone)",
+                          "ClaimAchievementReward"},
+                    Claim{"Day", "TabElements/LoginStreaks", "Days/LoginDay(Clone)", "ClaimDailyLoginReward"},
+                    Claim{"Season", "", "Free/Slot/Place/Card", "ClaimSeasonPassRewards", MainMenuFunction::SeasonPass},
+                    Claim{"QuestOfAList", "", "Quests/QuestRow(Clone)/Content/End/Claim", "CompleteQuest",
+                          MainMenuFunction::Quests}),
+    [](auto& info) { return info.param.name; });
 
 TEST_F(Journal, AQuestIsExchangedOnceADay) {
     visitor.open(MainMenuFunction::Journal);

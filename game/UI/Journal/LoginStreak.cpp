@@ -41,8 +41,12 @@ Task<> DailyLoginPopupController::Start() {
     auto& popup = *find<popups::Popup>();
     _rewardsSubsystem->OnDailyLoginRewardsClaimed.add(&popup, [&popup] { popup.Yes(); });
     _rewardsSubsystem->OnClaimRewardsFailed.add(&popup, [&popup] { popup.No(); });
-    for (auto& reward : _rewardsSubsystem->GetDailyLoginRewards())
-        if (reward.state == RewardClaimState::Claimable) _dailyLoginController->Init(reward);
+    auto rewards = _rewardsSubsystem->GetDailyLoginRewards();
+    auto today = std::ranges::find(rewards, RewardClaimState::Claimable, &DailyLoginReward::state);
+    SetActiveSafe(&_today->object(), today != rewards.end());
+    if (today == rewards.end()) return {};
+    today->day = int(today - rewards.begin()) + 1;
+    _today->Init(*today, today->day);
     return {};
 }
 

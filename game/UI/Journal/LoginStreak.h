@@ -29,14 +29,6 @@ private:
     Busy _claiming;
 };
 
-/// Beside the popup of the day's reward: a claim answers it, however it ends.
-class DailyLoginPopupController : public Component {
-    Task<> Start() override;
-    Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
-    Ref<DailyLoginController> _dailyLoginController;
-    FIELDS(_rewardsSubsystem, _dailyLoginController)
-};
-
 /// A day of the streak: still to come, there to claim, claimed, or missed.
 class DailyLoginRewardController : public Component {
 public:
@@ -48,6 +40,14 @@ private:
     Ref<OpacityGroup> _canvasGroup;
     float _futureAlpha = 0.55f;
     FIELDS(_missedLabel, _day, _canvasGroup, _futureAlpha)
+};
+
+/// Beside the popup of the day's reward: a claim answers it, however it ends.
+class DailyLoginPopupController : public Component {
+    Task<> Start() override;
+    Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
+    Ref<DailyLoginRewardController> _today;
+    FIELDS(_rewardsSubsystem, _today)
 };
 
 /// All days of the streak, and the way to catch up on a missed one.

@@ -108,7 +108,10 @@ void SeasonRewardController::Init(wire::Rank rank, const wire::SeasonRewards& re
 Task<> SeasonPassRewardsController::Start() {
     _eventHub->OnProfileRefreshed.add(this, &SeasonPassRewardsController::Init);
     Init();
-    return {};
+    co_await scope.join();
+    co_await NextFrame();    // the rows have their places
+    for (auto& row : _rewardControllers)
+        if (row->Rank() == _profileSubsystem->profile().maxRankSeason) _list->show(*row->find<Rect>());
 }
 
 void SeasonPassRewardsController::Init() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/widgets/ScrollView.h"
 #include "game/Core/Season/SeasonSubsystem.h"
 #include "game/UI/Items/RewardController.h"
 #include "game/UI/Popups/Popup.h"
@@ -79,8 +80,9 @@ private:
     Ref<Text> _rewardAmount;
     Ref<SceneObject> _rewardsContainer, _noRewardsContainer, _rows;
     Asset<SceneObject> _rowTemplate;
+    Ref<ScrollView> _list;
     FIELDS(_profileSubsystem, _configSubsystem, _eventHub, _rankIcon, _rewardAmount, _rewardsContainer,
-           _noRewardsContainer, _rows, _rowTemplate)
+           _noRewardsContainer, _rows, _rowTemplate, _list)
     std::vector<Ref<SeasonRewardController>> _rewardControllers;
 };
 

@@ -4,6 +4,7 @@ namespace tindlewick::shared {
 
 COMPONENT(TransitionFadeElement, Component)
 COMPONENT(FadeTransition, Component)
+COMPONENT(TransitionController, Component)
 
 static constexpr FadeSide order[] = {FadeSide::Top, FadeSide::Bottom, FadeSide::Left, FadeSide::Right};
 
@@ -80,6 +81,29 @@ Promise<> FadeTransition::StartTransition(bool outOfScreen) {
     for (auto side : order)
         if (!controls(side).empty()) all.push_back(fade(side, outOfScreen)), isEmpty = false;
     return isEmpty ? Promise<>::Resolved() : All(std::move(all));
+}
+
+// ---- with a word to others ---------------------------------------------------------------------------------------
+Task<> TransitionController::FadeIn(bool outOfScreen) {
+    co_await scope.join();
+    co_await _fadeInTransition->StartTransition(outOfScreen);
+    OnFadeIn();
+}
+Task<> TransitionController::FadeOut(bool outOfScreen) {
+    co_await scope.join();
+    OnFadeOut();
+    co_await _fadeOutTransition->StartTransition(outOfScreen);
+    OnFadeOut();
+}
+Task<> TransitionController::FadeInAsync(bool outOfScreen) {
+    SetActiveSafe(&object(), true);
+    return FadeIn(outOfScreen);
+}
+Task<> TransitionController::FadeOutAsync(bool outOfScreen) {
+    co_await scope.join();
+    co_await _fadeOutTransition->StartTransition(outOfScreen);
+    OnFadeOut();
+    SetActiveSafe(&object(), false);
 }
 
 }

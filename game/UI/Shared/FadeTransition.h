@@ -62,4 +62,20 @@ private:
            _fadeAnimationSettings, _backgroundFadeEffect)
 };
 
+/// Fades an element in or out, and tells those around it.
+class TransitionController : public Component {
+public:
+    Task<> FadeIn(bool outOfScreen);          ///< told at its end
+    Task<> FadeOut(bool outOfScreen);         ///< told at its begin and at its end
+    Task<> FadeInAsync(bool outOfScreen);     ///< makes it active first
+    Task<> FadeOutAsync(bool outOfScreen);    ///< told at its end, when it is made inactive
+    void PrepareFadeIn() { _fadeInTransition->PrepareTransition(); }
+    void PrepareFadeOut() { _fadeOutTransition->PrepareTransition(); }
+    Event<> OnFadeIn, OnFadeOut;
+
+private:
+    Ref<FadeTransition> _fadeInTransition, _fadeOutTransition;
+    FIELDS(OnFadeIn, OnFadeOut, _fadeInTransition, _fadeOutTransition)
+};
+
 }

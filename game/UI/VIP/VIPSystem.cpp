@@ -117,6 +117,12 @@ void VipLevelController::Init(const VipLevel& level) {
     auto max = _vipSubsystem->MaxLevel();
     _nextLevelButton->setInteractable(max && level.level != max->level);
     _previousLevelButton->setInteractable(level.level > 1);
+    bool waitsBefore = false, waitsBehind = false;
+    for (auto& other : _vipSubsystem->Config().levels)
+        if (other.state == RewardClaimState::Claimable && !other.rewards.empty() && other.level != level.level)
+            (other.level < level.level ? waitsBefore : waitsBehind) = true;
+    SetActiveSafe(_previousBadge, waitsBefore);
+    SetActiveSafe(_nextBadge, waitsBehind);
 }
 
 Task<> VipLevelController::ClaimLevelRewards() {

@@ -77,11 +77,12 @@ private:
     Ref<loading::Loadable> _loadable;
     Ref<SceneObject> _itemContainer, _unclaimedRewardsContainer, _levelZeroContainer, _generalLevelsContainer, _claimed;
     Ref<Button> _previousLevelButton, _nextLevelButton;
+    Ref<SceneObject> _previousBadge, _nextBadge;    // rewards wait on that side
     Ref<items::RewardBox> _unclaimedRewardBox;
     Asset<SceneObject> _featureTemplate;
     FIELDS(_purchaseSubsystem, _vipSubsystem, _vipOffersController, _vipLevelText, _loadable, _itemContainer,
            _unclaimedRewardsContainer, _levelZeroContainer, _generalLevelsContainer, _claimed, _previousLevelButton,
-           _nextLevelButton, _unclaimedRewardBox, _featureTemplate)
+           _nextLevelButton, _previousBadge, _nextBadge, _unclaimedRewardBox, _featureTemplate)
     OPERATIONS(NextLevel, PreviousLevel, ClaimLevelRewards)
     int _currentLevel = 0;
     std::vector<Ref<VIPItemController>> _features;
