@@ -13,6 +13,15 @@
 
 namespace tindlewick::online {
 
+/// Opens no pages, but knows which ones it was asked for.
+struct Browser : Platform {
+    bool openPage(const std::string& address) override {
+        pages.push_back(address);
+        return true;
+    }
+    std::vector<std::string> pages;
+};
+
 /// The whole game without a window, signed in and in its hub. Its seconds pass only when it is told to step.
 class Game {
 public:
@@ -108,7 +117,8 @@ public:
 
     std::vector<std::string> complaints;    ///< warnings and errors of its log
     bool isTimePassing = false;             ///< the server's clock goes with the game's
-    Application application;
+    std::shared_ptr<Browser> browser = std::make_shared<Browser>();
+    Application application{{.platform = browser}};
     match::MatchSubsystem* matches;
     flow::GameplayStateMachine* flow;
     flow::ActionService* actions;

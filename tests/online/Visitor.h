@@ -13,11 +13,11 @@ namespace tindlewick::online {
 /// A player in the hub, who presses what stands on its screens. The server's clock goes with the game's.
 class Visitor {
 public:
-    /// fresh, week or rich
+    /// fresh, week or rich; "": as he was
     explicit Visitor(server::RunningServer& server, const std::string& outfit = "fresh")
         : game(server, "device-of-ann") {
         const auto user = game.single<profile::ProfileSubsystem>().profile().userId;
-        game.control("outfit", fmt::format(R"({{"user":"{}","kind":"{}"}})", user, outfit));
+        if (!outfit.empty()) game.control("outfit", fmt::format(R"({{"user":"{}","kind":"{}"}})", user, outfit));
         game.application.get<Screen>().size = {2400, 1080};
         game.run([] { return login::EnterGame(); });
         game.stepUntil(

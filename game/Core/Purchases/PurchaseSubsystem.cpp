@@ -113,6 +113,23 @@ bool PurchaseSubsystem::CheckPending(bool withError) const {
     return true;
 }
 
+Task<bool> PurchaseSubsystem::HasWaitingPayment() {
+    co_await _signedIn.join();
+    const auto pending = GetPendingPayment();
+    if (!pending) co_return false;
+    auto status = PurchaseStatus::Error;
+    try {
+        status = (co_await rpc().GetPurchaseStatus(pending->purchase.purchaseId)).status;
+    } catch (const wire::RpcException& refusal) {
+        if (refusal.inner) throw;    // the server has forgotten it otherwise
+    }
+    using enum PurchaseStatus;
+    if (status == Initiated || status == Created || status == Started || status == Processing)
+        co_return CheckPending(true);
+    co_await RemovePendingPayment();
+    co_return false;
+}
+
 Task<> PurchaseSubsystem::AddPendingPayment(PendingPurchase pendingPurchase) {
     co_await _signedIn.join();
     if (CheckPending(true)) co_return;

@@ -48,6 +48,8 @@ public:
 
     // ---- the payment that is on its way
     bool CheckPending(bool withError) const;    ///< there is one; with the error the player is told so
+    /// Before the next one begins: whether one still waits, which the player is told. One that has ended makes room.
+    Task<bool> HasWaitingPayment();
     std::optional<PendingPurchase> GetPendingPayment() const;
     /// Remembers it, then shows it. Call it, and wait, before the page of the payment opens.
     Task<> AddPendingPayment(PendingPurchase pendingPurchase);

@@ -28,6 +28,11 @@ bool AdsSubsystem::CheckAdAvailable(AdType type, AdLocation location) const {
     return IsAdEnabled(location) && _manager && _manager->isReady(type);
 }
 
+bool AdsSubsystem::CanEarn(AdLocation location) const {
+    return _profileSubsystem->CheckFeatureUnlocked(wire::VipFeatureType::RemoveAds)
+           || CheckAdAvailable(AdType::Rewarded, location);
+}
+
 Promise<bool> AdsSubsystem::ShowAd(AdType type, AdLocation location) {
     if (!CheckAdAvailable(type, location)) return Promise<bool>::Resolved(false);
     if (type == AdType::Rewarded) return ShowRewarded(location);

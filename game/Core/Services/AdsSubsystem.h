@@ -12,6 +12,8 @@ class AdsSubsystem : public ScriptableObjectSubsystem {
 public:
     bool IsAdEnabled(AdLocation location) const;
     bool CheckAdAvailable(AdType type, AdLocation location) const;    ///< its button is hidden otherwise
+    /// What it brings there can be had: by watching, or without, for who has paid for a game without any.
+    bool CanEarn(AdLocation location) const;
     /// Of a rewarded one, whether the player has earned the reward.
     Promise<bool> ShowAd(AdType type, AdLocation location);
     void ShowBanner(AdLocation location);    ///< if there may be one

@@ -50,6 +50,7 @@ void ClaimChestSequenceController::Deactivate() {
     destroyItems();
     turntable().camera().setEnabled(false);
     turntable().Clear();
+    _chest = {};    // it may be asked for again before it is gone
     setPhase(Phase::Watching);
 }
 

@@ -78,6 +78,11 @@ Task<> StatusbarController::HandleCountdownEnd() {
 }
 Task<> StatusbarController::OpenShopAt(std::string tab) {
     auto& instancer = *ui::UIInstancer::Instance();
+    if (instancer.GetCurrentMainMenuFunction() == MainMenuFunction::Shop)    // there it turns the page
+        if (auto* screen = findAbove<MainMenuFunctionController>()) {
+            screen->SetMetaData({{"tab", tab}});
+            return {};
+        }
     return instancer.SpawnMainMenuFunction(
         MainMenuFunction::Shop,
         {{"tab", tab}, {"originalFunction", std::string(nameOf(instancer.GetCurrentMainMenuFunction()))}});

@@ -65,7 +65,8 @@ void SubMenuDailyBoostController::Created() {
 
 bool SubMenuDailyBoostController::IsVisible() const {
     auto reward = _rewardsSubsystem->GetAdRewardByType(rewards::AdClaimRewardType::DailyBooster);
-    return reward && reward->claimable == wire::RewardClaimState::Claimable;
+    return reward && reward->claimable == wire::RewardClaimState::Claimable
+           && _adsSubsystem->CanEarn(ads::AdLocation::DailyBooster);
 }
 
 Task<> SubMenuDailyBoostController::ClaimReward() {
@@ -96,6 +97,17 @@ int SubMenuJournal::waiting() const {
         quests += int(std::ranges::count_if(_questSubsystem->GetQuests(interval), &quests::Quest::IsClaimable));
     return std::max<int>(quests, _questSubsystem->HasClaimableQuests())
            + int(_achievementsSubsystem->GetClaimableCategories().size()) + _rewardsSubsystem->IsUnclaimed();
+}
+
+void SubMenuShopController::Created() {
+    _eventHub->OnProfileRefreshed.add(this, &SubMenuController::Init);
+    _rewardsSubsystem->OnAdRewardsClaimed.add(this, &SubMenuController::Init);
+    _rewardsSubsystem->OnLoaded.add(this, &SubMenuController::Init);
+}
+int SubMenuShopController::waiting() const {
+    auto reward = _rewardsSubsystem->GetAdRewardByType(rewards::AdClaimRewardType::ShopSoulbound);
+    return reward && reward->claimable == wire::RewardClaimState::Claimable
+           && _adsSubsystem->CanEarn(ads::AdLocation::ShopFree);
 }
 
 void SubMenuReferralsController::Created() { _eventHub->OnProfileRefreshed.add(this, &SubMenuController::Init); }

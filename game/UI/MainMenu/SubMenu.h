@@ -6,6 +6,7 @@
 #include "game/Core/Items/ItemSubsystem.h"
 #include "game/Core/Quests/QuestSubsystem.h"
 #include "game/Core/Rewards/RewardsSubsystem.h"
+#include "game/Core/Services/AdsSubsystem.h"
 #include "game/Core/VIP/VIPSubsystem.h"
 
 // The column of buttons at the left of the hub. Each knows when it is there and when something waits behind it.
@@ -55,7 +56,8 @@ private:
     Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
-    FIELDS(_rewardsSubsystem, _profileSubsystem, _communicationSubsystem)
+    Asset<ads::AdsSubsystem> _adsSubsystem;
+    FIELDS(_rewardsSubsystem, _profileSubsystem, _communicationSubsystem, _adsSubsystem)
     OPERATIONS(ClaimReward)
     Busy _claiming;
 };
@@ -78,7 +80,15 @@ class SubMenuReferralsController : public SubMenuController {
     FIELDS(_eventHub, _profileSubsystem)
 };
 
-class SubMenuShopController : public SubMenuController {};
+/// Burns while the gift of the day waits there.
+class SubMenuShopController : public SubMenuController {
+    void Created() override;
+    int waiting() const override;
+    Asset<events::EventHub> _eventHub;
+    Asset<ads::AdsSubsystem> _adsSubsystem;
+    Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
+    FIELDS(_eventHub, _adsSubsystem, _rewardsSubsystem)
+};
 
 class SubMenuTutorialController : public SubMenuController {
     void Created() override;

@@ -3,6 +3,7 @@
 namespace tindlewick::mainmenu {
 
 COMPONENT(WatchAdContainer, Component)
+COMPONENT(WatchAdOffer, Component)
 
 void WatchAdContainer::Created() {
     _eventHub->OnProfileRefreshed.add(this, &WatchAdContainer::Init);

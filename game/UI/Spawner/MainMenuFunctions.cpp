@@ -1,3 +1,4 @@
+#include "engine/base/Collections.h"
 #include "engine/base/Enums.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/AnalyticsNames.h"
@@ -140,10 +141,16 @@ void UIInstancer::LeaveFunction(Ref<SceneObject> screen, const std::vector<scene
     if (start == _functionStarts.end()) return;
     const auto [_, function, since] = *start;
     _functionStarts.erase(start);
+    // A screen below may show the same stages.
+    auto isNeeded = [&](scenes::Level level) {
+        return Contains(keepAliveLevels, level) || std::ranges::any_of(_functionStarts, [&](auto& open) {
+                   auto* levels = _mainMenuFunctionLevels.find(open.function);
+                   return levels && Contains(levels->levels, level);
+               });
+    };
     if (auto* needed = _mainMenuFunctionLevels.find(function); needed && LevelController::Instance())
         for (auto level : needed->levels)
-            if (std::ranges::find(keepAliveLevels, level) == keepAliveLevels.end())
-                LevelController::Instance()->UnloadAdditive(level);
+            if (!isNeeded(level)) LevelController::Instance()->UnloadAdditive(level);
     OnMainMenuFunctionLeft(function);
     analytics::LogEvent(analytics::EventCloseMainMenuFunction,
                         {{analytics::ParameterName, std::string(nameOf(function))},

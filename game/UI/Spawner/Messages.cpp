@@ -10,6 +10,7 @@ namespace tindlewick::ui {
 using player::PopupResult;
 
 COMPONENT(MaintenanceNotice, Component)
+COMPONENT(PendingPurchasePanel, Component)
 
 void Messages::ShowErrorMessage(int errorCode) {
     UIInstancer::Instance()->SpawnErrorMessage(wire::ErrorCode(errorCode), "").forget();
@@ -65,6 +66,14 @@ static Task<> reveal(rewards::NotificationRewards rewards) {
 Promise<> Messages::ShowRewards(const rewards::NotificationRewards& rewards) {
     if (rewards.isEmpty()) return Promise<>::Resolved();
     return ToPromise(_reveals.Enqueue([rewards] { return reveal(rewards); }));
+}
+
+// It is there at once: the next change of the payment may come in this frame.
+void Messages::ShowPendingPayment(const wire::PendingPurchase& purchase) {
+    auto panel = UIInstancer::Instance()->SpawnPendingTransaction();
+    if (!panel) return;
+    if (auto before = std::exchange(_pendingPurchase, panel)) before->Leave();
+    panel->Open(purchase);
 }
 
 }

@@ -5,6 +5,13 @@
 
 namespace tindlewick::ui {
 
+/// Tells how far a payment has come.
+class PendingPurchasePanel : public Component {
+public:
+    virtual void Open(const wire::PendingPurchase& purchase) = 0;
+    virtual void Leave() = 0;
+};
+
 /// What stores want to say to the player, said by the spawner.
 class Messages : public player::PlayerMessages {
 public:
@@ -16,9 +23,11 @@ public:
     void SpawnDisconnect() override;
     Promise<> ShowRewards(const rewards::NotificationRewards& rewards) override;
     void AddVipXP(int addedXp) override;
+    void ShowPendingPayment(const wire::PendingPurchase& purchase) override;
 
 private:
     AsyncTaskQueue _reveals;
+    Ref<PendingPurchasePanel> _pendingPurchase;    // the newest: one payment is on its way at a time
 };
 
 /// What the popup of a planned maintenance has beside it: when it begins.

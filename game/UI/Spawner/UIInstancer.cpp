@@ -199,6 +199,12 @@ Task<Ref<DisconnectController>> UIInstancer::SpawnDisconnect() {
     co_return co_await Instantiate(_disconnectTemplate, parentOr(nullptr));
 }
 
+Ref<PendingPurchasePanel> UIInstancer::SpawnPendingTransaction() {
+    if (!PermanentOverlay() || !_pendingTransactionTemplate) return {};
+    return Instantiate<PendingPurchasePanel>(library().get(_pendingTransactionTemplate.path),
+                                             &PermanentOverlay()->object());
+}
+
 void UIInstancer::ShowSearchingOverlay() {
     if (_searchingOverlayInstance) Destroy(&_searchingOverlayInstance->object());
     _searchingOverlayInstance =

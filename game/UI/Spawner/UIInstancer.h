@@ -20,6 +20,8 @@ class AddItemsController;
 }
 namespace tindlewick::ui {
 
+class PendingPurchasePanel;
+
 using mainmenu::MainMenuFunction, mainmenu::MetaData, player::PopupType;
 
 /// The panels that come in from an edge: a member's name is its template, SlideIns/<name>.
@@ -70,6 +72,7 @@ public:
     Task<Ref<ErrorMessageController>> SpawnErrorMessage(std::string message);
     Task<Ref<ToastController>> SpawnToast();    ///< the caller's Init shows it
     Task<Ref<DisconnectController>> SpawnDisconnect();
+    Ref<PendingPurchasePanel> SpawnPendingTransaction();    ///< over everything; the caller opens it
     void ShowSearchingOverlay();
     void HideSearchingOverlay();
 
@@ -127,6 +130,7 @@ private:
     AssetReference<ToastController> _toastTemplate;
     AssetReference<ErrorMessageController> _errorMessageTemplate;
     AssetReference<DisconnectController> _disconnectTemplate;
+    AssetReference<PendingPurchasePanel> _pendingTransactionTemplate;
     AssetReference<loading::FunctionTransitionController> _functionTransitionOverlayTemplate;
     AssetReference<items::AddItemsController> _addItemsTemplate;
     AssetReference<mainmenu::SeasonPassMini> _seasonPassMiniTemplate;
@@ -137,8 +141,8 @@ private:
     AssetReference<popups::Popup> _confirmUnlinkPopupTemplate, _confirmDeleteAccountPopupTemplate;
     Map<MainMenuFunction, mainmenu::AdditiveLevels> _mainMenuFunctionLevels;
     FIELDS(_errorConfig, _nakamaErrorConfig, _searchingOverlay, _toastTemplate, _errorMessageTemplate,
-           _disconnectTemplate, _functionTransitionOverlayTemplate, _addItemsTemplate, _seasonPassMiniTemplate,
-           _vipAddXPTemplate, _attributePopoverTemplate, _gemPopoverTemplate, _popoverTemplate,
+           _disconnectTemplate, _pendingTransactionTemplate, _functionTransitionOverlayTemplate, _addItemsTemplate,
+           _seasonPassMiniTemplate, _vipAddXPTemplate, _attributePopoverTemplate, _gemPopoverTemplate, _popoverTemplate,
            _confirmUnlinkPopupTemplate, _confirmDeleteAccountPopupTemplate, _mainMenuFunctionLevels)
 
     struct FunctionStart {

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "engine/widgets/Slider.h"
+#include "game/UI/Items/RewardController.h"
+#include "game/UI/Shop/Paying.h"
+#include "game/UI/Shop/PaymentProvider.h"
+
+// Where a purchase is decided: what one gets, and a button for each way to pay that there is.
+namespace tindlewick::shop {
+
+/// The frame of them all. Kinds of money that a dialog doesn't take have no button in it.
+class ShopConfirmBuyController : public Component {
+public:
+    virtual void Init(const ShopVariant& shopVariant);
+    void HandlePurchase(const wire::PurchaseUpdateNotification&) { OnPendingPaymentAdded(); }
+    Event<> OnPendingPaymentAdded;    ///< a payment has come further: the dialog may go
+
+protected:
+    Task<> Start() override;
+    std::optional<ProductVariant> variant() const {
+        return _purchaseSubsystem->GetProductVariantByIdentifier(_shopVariant.productIdentifier);
+    }
+    virtual int amount() const { return 1; }
+    virtual Map<std::string, std::string> metadata() const { return {}; }
+    void ShowRewards(const ProductVariant& variant, int amount, bool withVipXp);
+
+    Asset<iap::PurchaseSubsystem> _purchaseSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
+    Ref<Text> _nameText, _descriptionText;
+    Ref<Image> _picture;
+    Ref<items::RewardBox> _rewardBox;
+    Maybe<SceneObject> _providerContainer;
+    Asset<SceneObject> _providerButton;
+    Map<ProviderType, Asset<SceneObject>> _providerInfoPopupConfig;
+    FIELDS(OnPendingPaymentAdded, _purchaseSubsystem, _profileSubsystem, _communicationSubsystem, _nameText,
+           _descriptionText, _picture, _rewardBox, _providerContainer, _providerButton, _providerInfoPopupConfig)
+
+    ShopVariant _shopVariant;
+    std::vector<Ref<PaymentProvider>> _paymentProviders;
+
+private:
+    void ShowProviders(const ProductVariant& variant);
+    Task<> HandleStartPayment(ProviderType providerType);
+    Task<> InitiatePurchaseWithFiat(ProviderType providerType);
+    Task<> InitiatePurchaseWithIAP();
+    Task<std::optional<Map<std::string, std::string>>> GetProviderMetaData(ProviderType provider);
+    Busy _paying;
+};
+
+/// Whatever costs money: crystals, the season's pass, bundles.
+class ShopConfirmFiatController : public ShopConfirmBuyController {
+public:
+    void Init(const ShopVariant& shopVariant) override;
+};
+
+/// Whatever costs ZELT or crystals, in the number that is wanted: stands beside its Popup.
+class ShopConfirmTokenController : public ShopConfirmBuyController {
+public:
+    void Init(const ShopVariant& shopVariant) override;
+    void Increase() { _slider->setValue(_slider->value() + 1); }
+    void Decrease() { _slider->setValue(_slider->value() - 1); }
+    void SetAmount(float value);
+    Task<> InitiatePurchaseWithZELT();
+    Task<> InitiatePurchaseWithPremiumCurrency();
+
+private:
+    int amount() const override { return int(_slider->value()); }
+    void ShowFor(const ProductVariant& variant, int amount);
+
+    Ref<Slider> _slider;
+    Ref<SceneObject> _sliderContainer;
+    Ref<Toggle> _keepClosedToggle;
+    Ref<Text> _amountText, _vipXpText;
+    Ref<ShopButtonPurchase> _zeltButton, _premiumButton;
+    LocalizedString _confirmBuyZELTText;
+    Asset<SceneObject> _confirmZELTPurchasePopup;
+    FIELDS(_slider, _sliderContainer, _keepClosedToggle, _amountText, _vipXpText, _zeltButton, _premiumButton,
+           _confirmBuyZELTText, _confirmZELTPurchasePopup)
+    OPERATIONS(Increase, Decrease, SetAmount, InitiatePurchaseWithZELT, InitiatePurchaseWithPremiumCurrency)
+    Busy _buying;
+};
+
+}

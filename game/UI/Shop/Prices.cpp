@@ -1,0 +1,197 @@
+#include "game/UI/Shop/Prices.h"
+
+#include "engine/base/Numbers.h"
+#include "engine/widgets/Toggle.h"
+#include "game/UI/Shop/WatchAdPopupController.h"
+
+namespace tindlewick::shop {
+
+COMPONENT(ShopButtonAppearance, Component)
+COMPONENT(ShopButtonPurchase, loading::Loadable)
+COMPONENT(ShopVariantButton, Component)
+COMPONENT(ShopVariantButtonController, Component)
+COMPONENT(ShopVariantPaymentOptionsController, Component)
+COMPONENT(DiscountPlate, Component)
+COMPONENT(ContentBlend, Component)
+COMPONENT(FreeAdItemController, Component)
+COMPONENT(NotEnoughRunestonesController, Component)
+
+std::string MoneyText(const Decimal& dollars) { return Culture::of("en-US")->format(dollars, "C"); }
+Decimal NumberOf(const std::string& text) {
+    Decimal number;
+    if (!Decimal::parse(text, number)) throw std::invalid_argument(fmt::format("'{}' is no price", text));
+    return number;
+}
+BigInteger AmountOf(const std::string& text) {
+    BigInteger amount;
+    if (!BigInteger::parse(text, amount)) throw std::invalid_argument(fmt::format("'{}' is no price", text));
+    return amount;
+}
+
+std::string TitleOf(const ShopVariant& variant) {
+    auto& appearance = variant.appearance;
+    return (appearance.shopTitle.IsEmpty() ? appearance.name : appearance.shopTitle).GetValue();
+}
+void ShowPicture(Image& image, const ShopVariant& variant) {
+    auto& appearance = variant.appearance;
+    const bool isItem = appearance.nftType != items::NftType::None;
+    image.setSprite(isItem ? appearance.itemAppearance().image : appearance.nonNftProductImage);
+    image.setColor(isItem ? appearance.itemAppearance().color : std::nullopt);
+}
+
+// ---- a price
+void ShopButtonAppearance::Init(const std::string& variantPrice, PriceType priceType, int stockAmount, bool isIAP) {
+    _priceType = priceType;
+    _currentStockAmount = stockAmount;
+    SetActiveSafe(&_dollarText->object(), priceType == PriceType::USD);
+    SetActiveSafe(_tokenText->object().parent(), priceType == PriceType::Token);
+    SetActiveSafe(_premiumText->object().parent(), priceType == PriceType::Premium);
+
+    if (priceType == PriceType::USD) {
+        _minTokenAmount = {};
+        _dollarText->setText(isIAP ? variantPrice : MoneyText(NumberOf(variantPrice) * Decimal(stockAmount)));
+    } else {
+        _minTokenAmount = AmountOf(variantPrice) * BigInteger(stockAmount);
+        const bool isToken = priceType == PriceType::Token;
+        (isToken ? _tokenText : _premiumText)
+            ->setText(ToFixed(_minTokenAmount, isToken ? _configSubsystem->server().tokenDecimalPlaces : 0, 0));
+    }
+    OnInitialized();
+}
+
+void ShopButtonPurchase::Created() {
+    Loadable::Created();
+    Appearance().OnInitialized.add(this, &ShopButtonPurchase::RefreshButtonState);
+    _eventHub->OnProfileRefreshed.add(this, &ShopButtonPurchase::RefreshButtonState);
+}
+
+void ShopButtonPurchase::SetHasOtherWay(bool value) {
+    _hasOtherWay = value;
+    RefreshButtonState();
+}
+void ShopButtonPurchase::RefreshButtonState() {
+    if (isLoading() || Appearance().priceType() != PriceType::Token) return;
+    Appearance().SetEnabled(_hasOtherWay
+                            || _profileSubsystem->profile().totalTokenBalance() >= Appearance().minTokenAmount());
+}
+
+void ShopButtonPurchase::ApplyDiscount(const ProviderPriceData& prices, const wire::ProviderFee* fees,
+                                       int stockAmount) {
+    const bool isCheaper = prices.discountAmount() > Decimal(0);
+    SetActiveSafe(&_fullPrice->object(), isCheaper);
+    if (!isCheaper) return;
+    if (prices.priceType == PriceType::USD) {
+        auto full = NumberOf(prices.basePrice) * Decimal(stockAmount);
+        if (fees) full = full + NumberOf(fees->fixed);
+        _fullPrice->setText(MoneyText(full));
+    } else {
+        const auto places = prices.priceType == PriceType::Token ? _configSubsystem->server().tokenDecimalPlaces : 0;
+        _fullPrice->setText(ToFixed(AmountOf(prices.basePrice) * BigInteger(stockAmount), places, 0));
+    }
+}
+
+// ---- variants
+void ShopVariantButton::Init(ToggleGroup& toggleGroup, const ShopVariant& identifier) {
+    _buttonImage->setColor(identifier.appearance.variantButtonColor);
+    auto& toggle = *find<Toggle>();
+    toggle.setToggleGroup(&toggleGroup);
+}
+
+void ShopVariantButtonController::Created() {
+    find<ToggleGroup>()->OnChildChanged.add(this, &ShopVariantButtonController::HandleChildChanged);
+}
+void ShopVariantButtonController::Init(std::vector<ShopVariant> variantIdentifiers) {
+    auto& group = *find<ToggleGroup>();
+    for (auto* button : object().findAllBelow<ShopVariantButton>()) Destroy(&button->object());
+    group.ClearToggles();
+    _shopVariants = std::move(variantIdentifiers);
+    for (auto& variant : _shopVariants)
+        Instantiate(*_variantButton, &object())->find<ShopVariantButton>()->Init(group, variant);
+    group.Reset();
+    SetActiveSafe(&object(), _shopVariants.size() > 1);
+}
+void ShopVariantButtonController::HandleChildChanged() {
+    const auto index = std::size_t(find<ToggleGroup>()->GetFirstOnIndex());
+    if (index < _shopVariants.size()) OnActiveVariantChanged(_shopVariants[index]);
+}
+
+// ---- marks
+void ShopVariantPaymentOptionsController::Init(const ProductVariant& variant) {
+    auto offers = [&](PaymentOptions option) { return (int(variant.paymentOptions) & int(option)) != 0; };
+    // One way alone stands on the button already.
+    const bool isChoice = iap::ToList(variant.paymentOptions).size() > 1;
+    SetActiveSafe(_usdPayment, isChoice && offers(PaymentOptions::USD));
+    SetActiveSafe(_zeltPayment, isChoice && offers(PaymentOptions::Token));
+    SetActiveSafe(_premiumPayment, isChoice && offers(PaymentOptions::PremiumCurrency));
+}
+
+void DiscountPlate::Init(const ProviderPriceData* discount) {
+    const bool isCheaper = discount && discount->discountAmount() > Decimal(0);
+    SetActiveSafe(&object(), isCheaper);
+    if (!isCheaper) return;
+    _countdown->Init(UtcTime(std::chrono::milliseconds(discount->discountValid)));
+    _percentageText->setText(fmt::format("-{}%", (discount->discountAmount() * Decimal(100)).rounded(0).text()));
+}
+
+Task<> ContentBlend::fade(float to) {
+    co_await scope.join();
+    auto* group = find<OpacityGroup>();
+    killTweens(group);
+    Promise<> done;
+    group->tweenAlpha(to, _blendDuration).onComplete([done] { done.Resolve(); });
+    co_await done;
+}
+
+// ---- the gift of the day
+void FreeAdItemController::Created() {
+    Init();
+    _rewardsSubsystem->OnLoaded.add(this, &FreeAdItemController::Init);
+    _rewardsSubsystem->OnAdRewardsClaimed.add(this, &FreeAdItemController::Init);
+    _eventHub->OnProfileRefreshed.add(this, &FreeAdItemController::Init);
+}
+
+void FreeAdItemController::Init() {
+    const auto reward = _rewardsSubsystem->GetAdRewardByType(rewards::AdClaimRewardType::ShopSoulbound);
+    const bool isClaimed = reward && reward->claimable == wire::RewardClaimState::Claimed;
+    const bool isClaimable = reward && reward->claimable == wire::RewardClaimState::Claimable;
+    const bool isThere = isClaimed || (isClaimable && _adsSubsystem->CanEarn(wire::AdLocation::ShopFree));
+    SetActiveSafe(_gift, isThere);
+    SetActiveSafe(_otherwise, !isThere);
+    SetActiveSafe(_claimedButton, isClaimed);
+    SetActiveSafe(&_claimButton->object(), isClaimable);
+    SetActiveSafe(_highlightedContainer, isClaimable);
+    if (isClaimed) _resetCountdown->Init(UtcTime(std::chrono::milliseconds(reward->nextReset)));
+}
+
+Task<> FreeAdItemController::ClaimItem() {
+    co_await scope.join();
+    if (_claimButton->isLoading()) co_return;
+    _claimButton->StartLoad(false);
+    try {
+        bool isEarned = _profileSubsystem->CheckFeatureUnlocked(wire::VipFeatureType::RemoveAds);
+        if (!isEarned)
+            isEarned = co_await WatchAdPopupController::Ask(assets::AssetType::None, 1, wire::AdLocation::ShopFree);
+        if (isEarned) co_await _rewardsSubsystem->ClaimAdRewards(rewards::AdClaimRewardType::ShopSoulbound);
+    } catch (const std::exception&) { player::playerMessages().ShowErrorMessage(std::current_exception()); }
+    _claimButton->EndLoad(false, true);
+    Init();
+}
+
+// ---- to more of it
+Task<> OpenShopAt(ProductType tab) {
+    auto& instancer = *ui::UIInstancer::Instance();
+    // What was asked before lies over every screen, and would lie over this one too.
+    for (auto* popup : instancer.TopLevelCanvas()->object().findAllBelow<popups::Popup>(false)) popup->No();
+    co_await NextFrame();
+    co_await instancer.SpawnMainMenuFunction(
+        ui::MainMenuFunction::Shop,
+        {{"tab", std::string(nameOf(tab))},
+         {"originalFunction", std::string(nameOf(instancer.GetCurrentMainMenuFunction()))}});
+}
+
+Task<> NotEnoughRunestonesController::OpenShop() {
+    find<popups::Popup>()->Yes();
+    return OpenShopAt(ProductType::Runestones);
+}
+
+}

@@ -1,0 +1,224 @@
+#pragma once
+
+#include "game/UI/Items/RewardController.h"
+#include "game/UI/Shared/TabController.h"
+#include "game/UI/Shop/Paying.h"
+#include "game/UI/SlideIns/SlideIn.h"
+#include "game/UI/Stages/Turntable.h"
+
+// The pages of the shop, and what stands on them.
+namespace tindlewick::shop {
+
+/// What is known of a thing before one buys it; of a chest, what to expect of it.
+class ShopInformationController : public Component {
+public:
+    void Init(const ShopVariant& shopVariant);
+
+private:
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Ref<Image> _itemIcon;
+    Ref<Text> _itemName, _description, _contents;
+    Ref<SceneObject> _chances;
+    FIELDS(_itemSubsystem, _itemIcon, _itemName, _description, _contents, _chances)
+};
+
+/// The chance of one rarity, of the chest that is looked at.
+class ShopChestRarityController : public Component {
+public:
+    void Init(const items::ChestAttributes& chest);
+
+private:
+    Asset<appearances::ItemsConfig> _itemsConfig;
+    items::Rarity _rarity{};
+    Ref<Text> _rarityName, _rarityPercentageText;
+    Ref<Image> _share;
+    FIELDS(_itemsConfig, _rarity, _rarityName, _rarityPercentageText, _share)
+};
+
+/// A page of the shop.
+class ShopContentController : public Component {
+public:
+    virtual void Init(ProductType type) { _products = _purchaseSubsystem->GetProductsByType(type); }
+    virtual void Dispose() {}    ///< another page is shown
+    void ToggleEnable(bool isEnabled) { SetActiveSafe(&object(), isEnabled); }
+
+protected:
+    Asset<iap::PurchaseSubsystem> _purchaseSubsystem;
+    FIELDS(_purchaseSubsystem)
+    std::vector<iap::Product> _products;
+};
+
+/// What sells one variant at a time: a page, or a tile on one. Labels that it lacks aren't filled.
+class ShopOfferController : public ShopContentController {
+public:
+    Task<> OpenConfirm() { return shop::OpenConfirm(_currentVariant); }
+    void ShowInfo();
+    const ShopVariant& CurrentVariant() const { return _currentVariant; }
+
+protected:
+    /// Says all that is known of a variant. None, and nothing changes, when it isn't sold any more.
+    std::optional<ProductVariant> Show(const ShopVariant& shopVariant);
+
+    Ref<Text> _nameText;
+    Maybe<Text> _subTitle, _description;
+    Maybe<Image> _picture;
+    Maybe<items::RewardBox> _rewardBox;
+    Maybe<ShopVariantPaymentOptionsController> _paymentOptionsController;
+    Ref<DiscountPlate> _discountPlate;
+    Ref<ShopButtonPurchase> _shopButton;
+    Asset<SceneObject> _information;
+    FIELDS(_nameText, _subTitle, _description, _picture, _rewardBox, _paymentOptionsController, _discountPlate,
+           _shopButton, _information)
+    OPERATIONS(OpenConfirm, ShowInfo)
+
+    ShopVariant _currentVariant;
+};
+
+/// All variants of a kind beside each other: crystals, runestones.
+class ShopCardsController : public ShopContentController {
+public:
+    void Init(ProductType type) override;
+
+private:
+    Ref<SceneObject> _productContainer;
+    Asset<SceneObject> _productCard;
+    FIELDS(_productContainer, _productCard)
+};
+
+/// One of them.
+class ShopCardController : public ShopOfferController {
+public:
+    void Init(const ShopVariant& variant, int place);
+    using ShopOfferController::Init;
+};
+
+/// How one comes to ZELT: it isn't sold, players earn it and pay each other with it.
+class ShopContentGoldController : public ShopContentController {
+public:
+    void Play();    ///< back to the hub, where matches begin
+    void OpenMarket();
+
+private:
+    Task<> Start() override;
+    Ref<SceneObject> _marketButton;
+    FIELDS(_marketButton)
+    OPERATIONS(Play, OpenMarket)
+};
+
+/// A chest to look at, of each kind that is sold.
+class ShopContentChestController : public ShopOfferController {
+public:
+    void Init(ProductType type) override;
+    void Dispose() override;
+
+private:
+    void Created() override;
+    void InitVariant(const ShopVariant& shopVariant);
+    Ref<ShopVariantButtonController> _variantButtonContainer;
+    FIELDS(_variantButtonContainer)
+};
+
+/// How often something stands in the season's premium track.
+class SeasonPassRewardCategory : public Component {
+public:
+    struct Key {
+        wire::RewardType rewardType{};
+        items::Rarity rarity{};
+        wire::NFTRewardType nftRewardType{};
+        wire::BoosterType boosterType{};
+        FIELDS(rewardType, rarity, nftRewardType, boosterType)
+        friend bool operator==(const Key&, const Key&) = default;
+    };
+    static Key KeyOf(const seasons::SeasonPassLevelSlot& slot);
+    void Init(const seasons::SeasonPassLevelSlot& slot, int amount);
+};
+
+/// The season's book, and all that it brings.
+class ShopContentSeasonPassController : public ShopOfferController {
+public:
+    void Init(ProductType type) override;
+    void Dispose() override;
+    void HandleSeasonPassUpdate();
+
+private:
+    Task<> Start() override;
+    void ShowCategories();
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
+    Asset<seasons::SeasonSubsystem> _seasonSubsystem;
+    Ref<SceneObject> _rewardCategories;
+    Asset<SceneObject> _rewardCategory;
+    Ref<SceneObject> _alreadyPurchasedButton;
+    Ref<Text> _vipXpText;
+    FIELDS(_profileSubsystem, _communicationSubsystem, _seasonSubsystem, _rewardCategories, _rewardCategory,
+           _alreadyPurchasedButton, _vipXpText)
+};
+
+/// Companions, one family after the other, each in its colours.
+class ShopContentPetController : public ShopOfferController {
+public:
+    void Init(ProductType type) override;
+    void Dispose() override;
+    void NextProduct() { ChangeProduct(1).forget(); }
+    void PreviousProduct() { ChangeProduct(-1).forget(); }
+
+private:
+    void Created() override;
+    void InitVariants(std::size_t index);
+    void InitVariant(const ShopVariant& shopVariant);
+    Task<> InitCurrentVariant(ShopVariant shopVariant);
+    Task<> ChangeProduct(int step);
+
+    Ref<ContentBlend> _variantBlend;
+    Ref<ShopVariantButtonController> _variantButtonContainer;
+    Ref<SceneObject> _buttonPrev, _buttonNext;
+    Ref<stages::StageView> _stage;
+    int _fadeInDelay = 200;    // milliseconds
+    FIELDS(_variantBlend, _variantButtonContainer, _buttonPrev, _buttonNext, _stage, _fadeInDelay)
+    OPERATIONS(NextProduct, PreviousProduct)
+    std::size_t _currentProduct = 0;
+    Latest _changing;
+};
+
+ENUM(FeatureTab, std::int32_t, Overview = 0, Bundles, Booster, Offers)
+class ShopFeaturedTabController : public shared::TabController<FeatureTab> {
+public:
+    void ChangeTo(FeatureTab key) override {
+        MoveToKeyTransform(key);
+        FireChangeKey(key);
+    }
+};
+
+/// What the shop recommends, in groups of tiles.
+class ShopContentFeaturedController : public ShopContentController {
+public:
+    void Init(ProductType type) override;
+    void HandleTabChanged(FeatureTab key);
+
+private:
+    void Created() override;
+    Ref<ShopFeaturedTabController> _tabController;
+    Map<FeatureTab, Ref<SceneObject>> _tabContentConfig;
+    FIELDS(_tabController, _tabContentConfig)
+};
+
+/// A tile: one product, with what is left of it.
+class ShopContentBundleController : public ShopOfferController {
+public:
+    void Init(ProductType type) override;
+
+private:
+    Task<> Start() override;
+    void HandlePurchaseCompleted(const wire::PurchaseUpdateNotification& notification);
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<ads::AdsSubsystem> _adsSubsystem;
+    Asset<seasons::SeasonSubsystem> _seasonSubsystem;
+    Asset<events::EventHub> _eventHub;
+    Ref<SceneObject> _purchasedButton;
+    Maybe<Text> _limitedText;
+    ProductIdentifier _productIdentifier;
+    FIELDS(_profileSubsystem, _adsSubsystem, _seasonSubsystem, _eventHub, _purchasedButton, _limitedText,
+           _productIdentifier)
+};
+
+}

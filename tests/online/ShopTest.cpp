@@ -1,0 +1,241 @@
+#include "engine/services/Ads.h"
+#include "game/Core/Purchases/PurchaseSubsystem.h"
+#include "game/Core/Services/AdsSubsystem.h"
+#include "game/UI/Shop/Paying.h"
+#include "tests/online/Visitor.h"
+
+#include <gmock/gmock.h>
+
+namespace tindlewick::online {
+namespace {
+
+using iap::PaymentOptions, iap::ProductIdentifier, iap::ProductType, ui::MainMenuFunction;
+
+class Buyer : public Visitor {
+public:
+    using Visitor::Visitor;
+    iap::PurchaseSubsystem& purchases() { return game.single<iap::PurchaseSubsystem>(); }
+    const profile::Profile& profile() { return game.single<profile::ProfileSubsystem>().profile(); }
+    std::vector<std::string>& pages() { return game.browser->pages; }
+
+    void offer(const ProductIdentifier& product) {
+        Entered here(&game.application);
+        shop::OpenConfirm({product, purchases().GetProductVariantAppearanceByIdentifier(product)}).forget();
+        wait(0.8);
+    }
+    bool shows(std::string_view text) {
+        return std::ranges::any_of(all<Text>(),
+                                   [&](auto* label) { return label->text().find(text) != std::string::npos; });
+    }
+    /// What lies over the screen now and then: what was received, how a payment has ended.
+    void clear() {
+        Entered here(&game.application);
+        wait(0.6);
+        for (std::string_view name : {"Take", "Dismiss"})
+            for (int i = 0; i < 9; ++i)
+                for (auto* one : all<Selectable>())
+                    if (one->object().name() == name && canPress(*one)) {
+                        press(*one);
+                        break;
+                    }
+    }
+};
+
+/// What the buttons of a payment page send, from outside of the game.
+void answerPage(const std::string& page, const std::string& answer) {
+    Application browser;
+    Entered here(&browser);
+    auto reply = net::sendHttp({.method = "POST", .url = page, .body = answer});
+    while (!reply.IsFinished()) {
+        browser.step(0);
+        std::this_thread::yield();
+    }
+    ASSERT_EQ(reply.outcome()->status, Outcome::Resolved);
+}
+
+// ---- everything, in every way ------------------------------------------------------------------------------------
+TEST(Shop, SellsEverythingInEveryWayThatItOffers) {
+    server::RunningServer server;
+    Buyer ann(server, "rich");
+    int delivered = 0, bought = 0;
+    auto listener = Create<Object>();
+    ann.game.communication->nakama().notifications().OnRewardsReceived.add(
+        listener.get(), [&](const wire::RewardReceivedNotification& notification) {
+            delivered += notification.sourceType == wire::RewardSourceType::Purchase;
+        });
+
+    for (auto& [_, type] : enumeratorsOf<ProductType>().declared) {
+        for (auto& variant : ann.purchases().GetProductVariantsByProductType(ProductType(type))) {
+            if (!variant.unlockIdentifier.empty()) continue;    // sold on the page of the VIP levels
+            for (auto way : iap::ToList(variant.paymentOptions)) {
+                SCOPED_TRACE(fmt::format("{} {}", variant.identifier, int(way)));
+                const ProductIdentifier product{ProductType(type), variant.identifier};
+                const auto now = ann.purchases().GetProductVariantByIdentifier(product);
+                if (now->max > 0 && now->remaining < 1) continue;    // another one had it in it
+                const auto crystals = ann.profile().premiumBalance;
+                const auto tokens = ann.profile().totalTokenBalance();
+                delivered = 0;
+                ann.offer(product);
+                if (way == PaymentOptions::USD) {
+                    const auto pages = ann.pages().size();
+                    ann.press("Card");
+                    ann.game.await([&] { return ann.pages().size() == pages + 1; });
+                    for (int twice = 0; twice < 2; ++twice) answerPage(ann.pages().back(), "do=pay");
+                    ann.game.await([&] { return ann.shows("Paid. Everything is yours now."); });
+                } else {
+                    const bool isForZelt = way == PaymentOptions::Token;
+                    ann.press(isForZelt ? "ZeltButton" : "PremiumButton");
+                    ann.press("Buy");
+                    BigInteger price;
+                    ASSERT_TRUE(BigInteger::parse(variant.price.tokenAmount, price));
+                    if (isForZelt) ann.game.await([&] { return ann.profile().totalTokenBalance() == tokens - price; });
+                    else
+                        ann.game.await(
+                            [&] { return ann.profile().premiumBalance == crystals - variant.price.premiumAmount; });
+                }
+                ann.clear();
+                if (way != PaymentOptions::Token) EXPECT_GT(delivered, 0);
+                EXPECT_FALSE(ann.openPopup());
+                ++bought;
+                if (HasFailure()) return;
+            }
+        }
+    }
+    EXPECT_GT(bought, 25);
+}
+
+// ---- payments that outlive the game ------------------------------------------------------------------------------
+TEST(Shop, APaymentIsRememberedAndDeliveredOnceWheneverTheGameEnds) {
+    const ProductIdentifier crystals{ProductType::PremiumCurrency, "premium_small"};
+    int opened = 0;
+    for (int steps : {0, 1, 2, 3, 4, 6, 10, 50}) {
+        for (std::string answer : {"do=pay", "do=cancel", ""}) {
+            SCOPED_TRACE(fmt::format("ended after {} steps, then '{}'", steps, answer));
+            server::RunningServer server;
+            std::string page;
+            int before = 0;
+            {
+                Buyer ann(server);
+                before = ann.profile().premiumBalance;
+                ann.offer(crystals);
+                Entered here(&ann.game.application);
+                for (auto* button : ann.all<Button>())
+                    if (auto* label = button->findBelow<Text>(); label && label->text() == "Card") button->Click();
+                for (int i = 0; i < steps; ++i) ann.game.step();
+                if (!ann.pages().empty()) page = ann.pages().back();
+            }
+            if (!page.empty() && !answer.empty()) answerPage(page, answer);
+
+            Buyer again(server, "");
+            again.wait(1.5);
+            if (page.empty()) {
+                EXPECT_EQ(again.profile().premiumBalance, before);
+                continue;    // nothing was opened, so nothing can have been paid
+            }
+            ++opened;
+            ASSERT_TRUE(again.purchases().GetPendingPayment());
+            if (answer.empty()) {
+                EXPECT_EQ(again.profile().premiumBalance, before);
+                again.press("View");
+                again.game.await([&] { return !again.pages().empty(); });
+                answerPage(again.pages().back(), "do=pay");
+            }
+            const bool isPaid = answer != "do=cancel";
+            again.game.await([&] { return again.shows(isPaid ? "Paid. Everything" : "Nothing was paid"); });
+            again.wait(1);
+            EXPECT_EQ(again.profile().premiumBalance, before + (isPaid ? 500 : 0));
+            again.clear();
+            EXPECT_FALSE(again.purchases().GetPendingPayment());
+        }
+    }
+    EXPECT_GT(opened, 3);
+}
+
+TEST(Shop, ALostAnswerIsNoSecondPurchase) {
+    const ProductIdentifier chest{ProductType::Chests, "chest_basic"};
+    for (std::string kind : {"drop-before", "drop-after"}) {
+        for (bool isForZelt : {true, false}) {
+            SCOPED_TRACE(kind + (isForZelt ? " for ZELT" : " for crystals"));
+            server::RunningServer server;
+            Buyer ann(server, "rich");
+            const auto variant = ann.purchases().GetProductVariantByIdentifier(chest);
+            BigInteger price;
+            ASSERT_TRUE(BigInteger::parse(variant->price.tokenAmount, price));
+            const auto tokens = ann.profile().totalTokenBalance();
+            const int crystals = ann.profile().premiumBalance;
+            auto isBoughtOnce = [&] {
+                return isForZelt ? ann.profile().totalTokenBalance() == tokens - price
+                                 : ann.profile().premiumBalance == crystals - variant->price.premiumAmount;
+            };
+            auto buy = [&] {
+                ann.press(isForZelt ? "ZeltButton" : "PremiumButton");
+                ann.press("Buy");
+                ann.game.await([&] { return !ann.isBusy(); });
+                ann.wait(1);
+            };
+            ann.offer(chest);
+            ann.game.control("fault",
+                             fmt::format(R"({{"function":"{}","kind":"{}","times":1}})",
+                                         isForZelt ? "BuyAndOpenChest" : "ConfirmPurchasePremiumCurrency", kind));
+            buy();
+            if (isForZelt && kind == "drop-before") {
+                EXPECT_EQ(ann.profile().totalTokenBalance(), tokens);
+                buy();    // the dialog still offers it
+            }
+            EXPECT_TRUE(isBoughtOnce());
+            ann.clear();
+            EXPECT_FALSE(ann.openPopup());
+        }
+    }
+}
+
+// ---- what is missing, and the way to it --------------------------------------------------------------------------
+TEST(Shop, TooFewCrystalsLeadToMoreAndBack) {
+    server::RunningServer server;
+    Buyer ann(server);
+    ann.open(MainMenuFunction::Shop, {{"tab", "Pets"}});
+    ann.press("ShopButton");
+    ann.press("PremiumButton");
+    ann.press("Get crystals");
+    ann.wait(2.5);
+    EXPECT_TRUE(ann.shows("$4.99"));
+    EXPECT_FALSE(ann.openPopup());
+    ann.press("Back");
+    ann.wait(1);
+    EXPECT_TRUE(ann.shows("Zaze"));
+    EXPECT_EQ(ann.profile().premiumBalance, 50);
+}
+
+/// Shows each advertisement to its end, or breaks it off.
+struct ShortAds : services::Ads {
+    bool isOffered() const override { return true; }
+    bool isReady(services::AdType) const override { return true; }
+    void show(services::AdType) override {
+        if (isWatched) OnRewardedCompleted();
+        OnRewardedClosed();
+    }
+    bool isWatched = false;
+};
+
+TEST(Shop, TheGiftOfTheDayIsEarnedByAnAdvertisementThatWasWatched) {
+    server::RunningServer server;
+    Buyer ann(server);
+    auto ads = std::make_shared<ShortAds>();
+    {
+        Entered here(&ann.game.application);
+        ann.game.application.set<services::Ads>(ads);
+        library().single<ads::AdsSubsystem>().Setup();
+    }
+    ann.open(MainMenuFunction::Shop);
+    ann.press("Claim");
+    ann.press("Watch");
+    EXPECT_TRUE(ann.openPopup()) << "one may try again";
+    ads->isWatched = true;
+    ann.press("Watch");
+    ann.game.await([&] { return ann.shows("Found in the embers"); });
+    ann.clear();
+    EXPECT_TRUE(ann.shows("The next one in"));
+}
+
+}
+}
