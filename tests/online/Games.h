@@ -28,9 +28,10 @@ public:
     /// The clock stands while an answer is on its way, or on a busy machine every line would seem broken.
     void step(double seconds = 0.02) {
         const auto limit = std::clock() + 30 * CLOCKS_PER_SEC;
-        while (application.get<net::Network>().isWaiting() && std::clock() < limit) {
+        for (int i = 1; application.get<net::Network>().isWaiting() && std::clock() < limit; ++i) {
             application.step(0);
             std::this_thread::yield();
+            if (isServerLate && i % 500 == 0) control("advance", R"({"seconds":0.5})");
         }
         application.step(seconds);
         if (!isTimePassing || (_untold += seconds) < 0.25) return;
@@ -117,6 +118,7 @@ public:
 
     std::vector<std::string> complaints;    ///< warnings and errors of its log
     bool isTimePassing = false;             ///< the server's clock goes with the game's
+    bool isServerLate = false;              ///< and also while its answers are awaited: some wait for it
     std::shared_ptr<Browser> browser = std::make_shared<Browser>();
     Application application{{.platform = browser}};
     match::MatchSubsystem* matches;

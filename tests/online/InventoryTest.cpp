@@ -36,7 +36,9 @@ struct Keeper : Visitor {
     void showPieces(ItemTypeIdentifier identifier, std::string_view tab) {
         Entered here(&game.application);
         auto* tiles = find<InventoryEquipmentController>()->findBelow<items::ItemGridController>();
-        auto isWanted = [&](auto& view) { return view.item.itemType.identifier.type == identifier.type; };
+        auto isWanted = [&](auto& view) {
+            return view.isGroup && view.item.itemType.identifier.type == identifier.type;
+        };
         auto place = std::ranges::find_if(tiles->entries(), [&](auto& view) { return isWanted(*view); });
         game.run([&] { return tiles->ScrollToIndex(int(place - tiles->entries().begin()), 0.1f, Ease::Linear); });
         press(*cardOf(isWanted));
@@ -124,17 +126,18 @@ const Deed deeds[] = {
      [](Keeper& ann) {
          ann.press("DustAll");
          ann.press("All");
+         ann.press("None");
+         ann.mark(2);
          ann.press("Confirm");
          ann.press("Confirm");
      },
-     0},
+     -2},
     {"Sell", "CreateOfferUser",
      [](Keeper& ann) {
          ann.showPieces(ann.richest(), "Sell");
          Entered here(&ann.game.application);
-         ann.press(*ann.cardOf([&](auto& view) {
-             return view.item.nftItem.id.size() > 1 && view.equipState == items::EquipState::NotEquipped;
-         }));
+         ann.press(
+             *ann.cardOf([&](auto& view) { return view.item.nftItem.id.size() > 1 && ann.isFree(view.item.nftItem); }));
          ann.press("SellItem");
          ann.game.await([&] { return ann.find<InventorySellItemController>()->find<popups::Popup>()->isOpen(); });
          ann.find<InventorySellItemController>()->findBelow<InputField>()->setText("12345");
@@ -147,6 +150,18 @@ struct Inventory : testing::TestWithParam<Deed> {
     server::RunningServer server{Table::settings(1)};
     Keeper ann{server};
 };
+
+TEST_P(Inventory, KeepsToTheServersWordWhateverGoesWrong) {
+    auto& deed = GetParam();
+    ann.game.isServerLate = true;
+    for (auto* fault : {"fail", "delay", "drop-after", "cut"}) {
+        SCOPED_TRACE(fault);
+        ann.game.control("fault", fmt::format(R"({{"function":"{}","kind":"{}","code":13,"seconds":3,"times":1}})",
+                                              deed.function, fault));
+        deed.act(ann);
+        ann.expectTruth();
+    }
+}
 
 TEST_P(Inventory, DoesWhatItsPlayerWants) {
     const auto before = std::ssize(ann.ids());
@@ -192,6 +207,31 @@ TEST(Wardrobe, ThingsOfEveryArmyAreWornUntilTheyAreTakenOff) {
     EXPECT_EQ(cardOfIt().equipState, items::EquipState::NotEquipped);
     EXPECT_TRUE(cardOfIt().checkable);
     EXPECT_TRUE(ann.isFree(thing));
+}
+
+/// The commander's companion can't be sold from his side.
+TEST(Wardrobe, TheCommandersCompanionGoesHomeBeforeItIsSold) {
+    server::RunningServer server(Table::settings(1));
+    Keeper ann(server);
+    Entered here(&ann.game.application);
+    auto& profile = ann.game.single<profile::ProfileSubsystem>();
+    std::optional<NFTItem> pet;
+    for (auto& type : ann.store().GetItemTypesByNFTTypes(items::ItemSubsystem::PetTypes()))
+        for (auto& owned : ann.store().GetNFTItemsByIdentifier(type.identifier, false, false)) pet = owned;
+    ann.game.run([&] { return profile.SetCommander(profile.profile().commanderType, pet->id); });
+
+    ann.press("Pets");
+    ann.press(*ann.cardOf([&](auto& view) { return view.item.itemType.identifier == pet->identifier; }));
+    auto press = [&] {
+        ann.press(*ann.cardOf([&](auto& view) { return view.item.nftItem.id == pet->id; }));
+        ann.wait(2);
+    };
+    auto canBeSold = [&] { return ann.find<InventorySellContentController>()->findBelow<Button>()->interactable(); };
+    press(), press();
+    EXPECT_FALSE(canBeSold());
+    EXPECT_EQ(profile.profile().commanderPetItemId, "");
+    press();
+    EXPECT_TRUE(canBeSold());
 }
 
 }

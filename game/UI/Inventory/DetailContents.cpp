@@ -48,8 +48,12 @@ Task<> InventorySellContentController::OpenSellItem() {
     co_await scope.join();
     if (!_selectedItemView) co_return;
     auto& popup = UIInstancer::Instance()->SpawnPopup(*_sellItemTemplate);
-    if (co_await popup.find<InventorySellItemController>()->Open(*_selectedItemView) == PopupResult::Yes)
-        SetItemSelected({});
+    if (co_await popup.find<InventorySellItemController>()->Open(*_selectedItemView) != PopupResult::Yes) co_return;
+    if (auto offered = _selectedItemView) {    // its list may not have been built anew
+        offered->selected = false;
+        offered->FireItemUpdated();
+    }
+    SetItemSelected({});
 }
 
 }

@@ -56,7 +56,19 @@ void InventoryEquipmentDetailsController::InitAttributes() {
     Select({});
     _attributes->InitControls();
     _qualityController->Clear();
-    for (auto& socket : _socketControllers) socket->Lock(true);
+    ShowSockets({});
+}
+
+void InventoryEquipmentDetailsController::ShowSockets(const std::vector<std::optional<items::Item>>& gems) {
+    for (std::size_t i = 0; i < _socketControllers.size(); ++i) {
+        auto& socket = *_socketControllers[i];
+        socket.Lock(true);
+        if (i < gems.size()) {
+            socket.Unlock();
+            gems[i] ? socket.SetGem(gems[i]) : socket.Clear();
+        }
+        socket.find<Button>()->setInteractable(socket.gem().has_value());    // only a gem has something to tell
+    }
 }
 
 void InventoryEquipmentDetailsController::InitItemGrid() {
@@ -116,15 +128,7 @@ void InventoryEquipmentDetailsController::Select(Pin<ItemView> view) {
     if (!stack) return;
     _attributes->InitControls(*stack);
     _qualityController->SetValue({stack->Quality(), stack->QualityPercent()});
-    const auto gems = _itemSubsystem->GetSocketedGems(item);
-    for (std::size_t i = 0; i < _socketControllers.size(); ++i) {
-        auto& socket = *_socketControllers[i];
-        socket.Lock(true);
-        if (i >= gems.size()) continue;
-        socket.Unlock();
-        if (gems[i]) socket.SetGem(gems[i]);
-        else socket.Clear();
-    }
+    ShowSockets(_itemSubsystem->GetSocketedGems(item));
 }
 
 void InventoryEquipmentDetailsController::HandleItemChecked(Ref<ItemView> view, bool isChecked) {

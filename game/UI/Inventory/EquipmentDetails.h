@@ -32,7 +32,8 @@ public:
 
 private:
     void InitItemGrid();
-    void InitAttributes();    // those of nothing
+    void InitAttributes();                                                    // those of nothing
+    void ShowSockets(const std::vector<std::optional<items::Item>>& gems);    // one for each socket that it has
     bool CanBeChecked(const ItemView& view) const;
     void Select(Pin<ItemView> view);
     void HandleTabChanged(InventoryDetailTab tab);

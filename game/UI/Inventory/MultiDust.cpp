@@ -88,6 +88,8 @@ void InventoryMultiDustController::UpdateSelection() {
     }
     _selectedItems->SetSubstitution("{selected}", culture().format(checked.size(), "N0"));
     _selectedItems->SetSubstitution("{total}", culture().format(_views.size(), "N0"));
+    _selectAllButton->setInteractable(checked.size() < _views.size());
+    _deselectAllButton->setInteractable(!checked.empty());
     if (!_startButtonLoadable->isLoading()) _startButtonLoadable->find<Selectable>()->setInteractable(!checked.empty());
 }
 

@@ -36,13 +36,14 @@ private:
     Asset<SceneObject> _confirmPopupTemplate;
     Ref<OpacityGroup> _loadingContainer;
     Ref<Text> _selectedItems;
+    Ref<Selectable> _selectAllButton, _deselectAllButton;
     Ref<loading::Loadable> _startButtonLoadable;
     std::vector<Ref<SceneObject>> _qualityControls, _rarityControls;
     Ref<SceneObject> _dustingContainer;
     Ref<BatchProgress> _progress;
     FIELDS(_configSubsystem, _itemSubsystem, _wardrobe, _filterController, _itemGridController, _dustControllers,
-           _confirmPopupTemplate, _loadingContainer, _selectedItems, _startButtonLoadable, _qualityControls,
-           _rarityControls, _dustingContainer, _progress)
+           _confirmPopupTemplate, _loadingContainer, _selectedItems, _selectAllButton, _deselectAllButton,
+           _startButtonLoadable, _qualityControls, _rarityControls, _dustingContainer, _progress)
     OPERATIONS(Dust, SelectAll, DeselectAll)
 
     std::shared_ptr<items::Filter> _filter;
