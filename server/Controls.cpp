@@ -1,6 +1,7 @@
 #include "engine/base/Enums.h"
 #include "server/Counting.h"
 #include "server/GameServer.h"
+#include "server/Items.h"
 #include "server/NewPlayers.h"
 #include "server/Rewards.h"
 
@@ -86,6 +87,20 @@ std::string GameServer::control(const std::string& name, const std::string& body
             countForQuests(*_world, id, wanted.kind, wanted.amount);
             if (auto kind = fromName<achievements::AchievementGroup>(wanted.kind))
                 count(*_world, id, *kind, wanted.amount);
+        });
+    } else if (name == "owe") {    // {"user"}: all that can wait for a player waits for this one
+        auto id = user(wanted.user);
+        _world->change([&] {
+            auto& tables = _world->catalogue();
+            auto& account = _world->accounts.change(id);
+            account.unclaimedZelt.set("owed", BigInteger(340'000'000) * BigInteger(1'000'000'000'000));
+            changeBalance(account.claimable, tables.promotion.collection, tables.promotion.nonce, 12);
+            account.refPoints += tables.server.refPointsPerChest * BigInteger(2);
+            account.profile.lastSeasonRank = account.profile.currentRank;
+            if (auto* rank = tables.server.rankInformation.find(wire::Rank::KnightI))
+                account.profile.unclaimedSeasonRewards = rank->seasonRewards;
+            addPoints(*_world, id, 42'000);
+            addZelt(*_world, id, {});
         });
     } else if (name == "rivals") {    // {"strength": 0 to 2, or -1 for what their rank gives}
         _matches->setRivalStrength(wanted.strength);

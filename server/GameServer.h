@@ -28,7 +28,7 @@ struct GameServerSettings {
 /// thread that calls run(); other threads only stop it.
 ///
 /// Whoever knows the control key may also, by POST /control/NAME with an object: notify, stream, fault, mend, advance,
-/// disconnect, late, expire, reset, outfit, deed, rivals, calls, call. See Controls.cpp.
+/// disconnect, late, expire, reset, outfit, deed, owe, rivals, calls, call. See Controls.cpp.
 class GameServer : Service {
 public:
     explicit GameServer(GameServerSettings settings);

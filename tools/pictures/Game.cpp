@@ -47,7 +47,8 @@ public:
     }
 
     /// "outfit rich", "open Inventory tab=Chests", "popup Surrender", "press Chests", "type Name Mirabel",
-    /// "deed KnightAttack 5", "advance 3600", "wait 2", or any control of the server with its object.
+    /// "deed KnightAttack 5", "advance 3600", "wait 2", or any control of the server; without an object it is about this
+    /// player.
     void take(std::string_view step) {
         const auto space = step.find(' ');
         const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));
@@ -75,7 +76,7 @@ public:
             library().single<achievements::AchievementsSubsystem>().KeepUp().forget();
             pass(0.5);
         } else if (verb == "advance") control("advance", fmt::format(R"({{"seconds":{}}})", what));
-        else control(verb, what.empty() ? "{}" : what);
+        else control(verb, what.empty() ? fmt::format(R"({{"user":"{}"}})", user()) : what);
     }
 
 private:

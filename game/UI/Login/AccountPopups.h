@@ -68,6 +68,9 @@ private:
     Mode _mode = Mode::Standalone;
 };
 
+/// Why something was refused. A guest is offered what he lacks: true when he has linked an account then.
+Task<bool> ShowRefusal(std::exception_ptr failure);
+
 /// The gate of a closed test: who has no code can ask for one, or begin anew with another account.
 class ClosedAlphaPopupController : public Component {
 public:

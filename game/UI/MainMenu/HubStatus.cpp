@@ -3,6 +3,7 @@
 #include "engine/motion/TransformTweens.h"
 #include "game/UI/Login/AccountPopups.h"
 #include "game/UI/Spawner/UIInstancer.h"
+#include "game/UI/Utils/OnlyWith.h"
 
 namespace tindlewick::mainmenu {
 
@@ -139,29 +140,28 @@ Task<> UnclaimedLinkAccount::HandleAction() {
 }
 
 void UnclaimedRewardsController::Created() {
-    _originScale = _container->transform().localScale().x;
-    SetActiveSafe(&_container->object(), false);
-}
-Task<> UnclaimedRewardsController::Start() {
+    _originScale = transform().localScale().x;
+    SetActiveSafe(&object(), false);
     _eventHub->OnProfileRefreshed.add(this, &UnclaimedRewardsController::HandleProfileRefreshed);
+    _eventHub->OnClaimableItems.add(this, [this](const auto&) { HandleProfileRefreshed(); });
     _beginnersTrialSubsystem->OnLoaded.add(this, &UnclaimedRewardsController::HandleProfileRefreshed);
     HandleProfileRefreshed();
-    co_return;
 }
 
 // What is wanted last counts, also while the badge still moves.
 void UnclaimedRewardsController::Pop(bool open) {
     if (std::exchange(_isOpen, open) == open) return;
-    auto& container = _container->transform();
-    killTweens(&container.object());
-    if (open && !_container->object().isActiveSelf()) {
-        container.setLocalScale(vec3(0));
-        _container->object().setActive(true);
+    auto* screen = find<utils::OnlyWith>();
+    if (open && screen && !screen->isMet()) return;
+    killTweens(&object());
+    if (open && !object().isActiveSelf()) {
+        transform().setLocalScale(vec3(0));
+        object().setActive(true);
     }
     auto& settings = open ? _showAnimationSettings : _hideAnimationSettings;
-    tweenLocalScale(container, vec3(open ? _originScale : 0), settings.duration)
+    tweenLocalScale(transform(), vec3(open ? _originScale : 0), settings.duration)
         .ease(settings.easing)
-        .onComplete([container = _container, open] { SetActiveSafe(&container->object(), open); });
+        .onComplete([this, open] { object().setActive(open); });
 }
 
 }

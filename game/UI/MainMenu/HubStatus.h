@@ -124,14 +124,12 @@ public:
 
 private:
     void Created() override;
-    Task<> Start() override;
     void Pop(bool open);
 
     Asset<events::EventHub> _eventHub;
     Asset<trial::BeginnersTrialSubsystem> _beginnersTrialSubsystem;
-    Ref<Rect> _container;
     shared::AnimationSettingsFloat _showAnimationSettings, _hideAnimationSettings;
-    FIELDS(_eventHub, _beginnersTrialSubsystem, _container, _showAnimationSettings, _hideAnimationSettings)
+    FIELDS(_eventHub, _beginnersTrialSubsystem, _showAnimationSettings, _hideAnimationSettings)
     OPERATIONS(HandleAction)
     bool _isOpen = false;
     float _originScale = 1;

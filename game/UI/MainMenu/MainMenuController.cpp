@@ -5,6 +5,9 @@
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Rewards/NotificationRewards.h"
 #include "game/Core/Services/PushNotificationSubsystem.h"
+#include "game/UI/Greetings/Unclaimed.h"
+#include "game/UI/MainMenu/ClaimCoins.h"
+#include "game/UI/MainMenu/GameModes.h"
 #include "game/UI/Utils/OnlyWith.h"
 
 namespace tindlewick::mainmenu {
@@ -14,6 +17,8 @@ COMPONENT(StatusbarController, Component)
 COMPONENT(RankGate, Component)
 COMPONENT(HubGuides, Component)
 COMPONENT(MainMenuController, Component)
+COMPONENT(UnclaimedItems, UnclaimedReward)
+COMPONENT(UnclaimedSeasonRewards, UnclaimedReward)
 
 void MainMenuProfilePlate::Init() {
     auto& profile = _profileSubsystem->profile();
@@ -44,7 +49,8 @@ void StatusbarController::Created() {
 
 void StatusbarController::Refresh() {
     auto& profile = _profileSubsystem->profile();
-    _tokenBalance->SetText(profile.tokenBalance);
+    auto* coins = find<ClaimRewardReceiver>();
+    if (!coins || !coins->isExpecting()) _tokenBalance->SetText(profile.tokenBalance);
     _premiumBalance->SetText(profile.premiumBalance);
     _runestoneBalance->SetText(profile.runestoneBalance);
 
@@ -128,6 +134,11 @@ void MainMenuController::Created() {
         auto entries = _menu->findAllBelow<utils::OnlyWith>();
         SetActiveSafe(_menu, std::ranges::any_of(entries, &utils::OnlyWith::isMet));
     }
+    auto& instancer = *ui::UIInstancer::Instance();
+    instancer.OnMainMenuFunctionSpawned.add(this, [this](auto) { ShowSearch(); });
+    instancer.OnMainMenuFunctionLeft.add(this, [this](auto) { ShowSearch(); });
+    _matchSubsystem->OnSearchStarted.add(this, &MainMenuController::ShowSearch);
+    _matchSubsystem->OnSearchCancelled.add(this, &MainMenuController::ShowSearch);
     SetActiveSafe(_commander, !ui::UIInstancer::HasMainMenuFunction(MainMenuFunction::Profile));
 }
 Task<> MainMenuController::Start() {
@@ -192,7 +203,7 @@ Task<> MainMenuController::OpenTutorial() {
         co_return;
     }
     const std::string prefix = _profileSubsystem->profile().claimedTutorialCompletion ? "" : "initial_";
-    if (co_await OfferTutorial(prefix)) StartTutorial();
+    if (co_await OfferTutorial(prefix)) StartTutorialMatch(*_matchSubsystem);
 }
 
 Task<> MainMenuController::OpenInitialTutorialPrompt() {
@@ -204,7 +215,7 @@ Task<> MainMenuController::OpenInitialTutorialPrompt() {
     const bool isAccepted = co_await OfferTutorial("initial_");
     co_await prefs.SetBool(isAccepted ? profile::TUTORIAL_OPENED_PREFS_KEY : profile::TUTORIAL_DECLINED_PREFS_KEY,
                            true);
-    if (isAccepted) StartTutorial();
+    if (isAccepted) StartTutorialMatch(*_matchSubsystem);
 }
 
 Task<bool> MainMenuController::OfferTutorial(std::string prefix) {
@@ -216,9 +227,24 @@ Task<bool> MainMenuController::OfferTutorial(std::string prefix) {
     co_return isAccepted;
 }
 
-void MainMenuController::StartTutorial() {
-    _matchSubsystem->NewTutorialMatch();
-    scenes::LevelController::Instance()->Load(scenes::Level::TrainingGrounds, true);
+// ---- the ways to play: the hub makes room for them
+Task<> MainMenuController::OpenRankedMode() {
+    co_await scope.join();
+    auto showing = _showing.take();
+    if (!showing) co_return;
+    _fadeOutTransition->StartTransition(true);
+    co_await Delay(150);
+    auto* modes = Instantiate<GameModeSelectionController>(*_gameModeSelectionPrefab,
+                                                           &ui::UIInstancer::Instance()->TopLevelCanvas()->object());
+    modes->OnClosed.add(this, [this] { _fadeInTransition->StartTransition(false); });
+}
+
+// Where the hub can't be seen, a search that runs is told above all screens.
+void MainMenuController::ShowSearch() {
+    auto& instancer = *ui::UIInstancer::Instance();
+    const bool isCovered = instancer.GetCurrentMainMenuFunction() != MainMenuFunction::None;
+    if (isCovered && _matchSubsystem->isSearching()) instancer.ShowSearchingOverlay();
+    else instancer.HideSearchingOverlay();
 }
 
 // ---- what greets one. One after the other, and few at a time: the rest keeps its badge, and waits for the next entry.
@@ -240,10 +266,14 @@ Task<> MainMenuController::HandleHideLoadingScreen(std::optional<scenes::Level> 
 
 // What can't be shown yet waits.
 Task<> MainMenuController::Offer(player::PopupType type) {
+    auto showing = _showing.take();
+    if (!showing) co_return;
     auto popup = co_await ui::UIInstancer::Instance()->SpawnImplodePopup(type);
     if (!popup) co_return;
+    if (auto* items = popup->find<greetings::UnclaimedItemsController>()) co_await items->Init(_claimableItems);
     ++_greetings;
     co_await popup->Show();
+    co_await _profileSubsystem->RefreshProfile();
 }
 
 int MainMenuController::claimableItems() const {

@@ -9,6 +9,8 @@
 #include "game/Core/Scenes/LevelController.h"
 #include "game/Core/Services/StoresSubsystem.h"
 #include "game/UI/Assets/EnergyInfo.h"
+#include "game/UI/MainMenu/HubStatus.h"
+#include "game/UI/Shared/FadeTransition.h"
 #include "game/UI/Spawner/UIInstancer.h"
 #include "game/UI/Standing/Countdown.h"
 #include "game/UI/Standing/Ranks.h"
@@ -118,6 +120,7 @@ public:
     void OpenTraining() { Show(player::PopupType::StartTraining); }
     void OpenRanking();
     Task<> OpenTutorial();
+    Task<> OpenRankedMode();               ///< all the ways to play
     Task<> OpenInitialTutorialPrompt();    ///< for who has just begun, until he has answered once
 
     int claimableItems() const;
@@ -143,7 +146,7 @@ private:
     }
     void Show(player::PopupType type);
     Task<bool> OfferTutorial(std::string prefix);
-    void StartTutorial();
+    void ShowSearch();
 
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<config::ConfigSubsystem> _configSubsystem;
@@ -160,16 +163,29 @@ private:
     Maybe<SceneObject> _openExchangeButton, _dozEvent, _commander, _armyBadge;
     Maybe<SceneObject> _menu;    // the panel of screens, once there is one
     std::string _rankingPrefab = "Ranking/Ranking";
+    Asset<SceneObject> _gameModeSelectionPrefab;
+    Ref<shared::FadeTransition> _fadeOutTransition, _fadeInTransition;
     FIELDS(_armorySubsystem, _configSubsystem, _projectConfig, _eventHub, _itemSubsystem, _matchSubsystem,
            _profileSubsystem, _purchaseSubsystem, _storesSubsystem, _achievementSubsystem, _beginnersTrialSubsystem,
-           _profilePlate, _openExchangeButton, _dozEvent, _commander, _armyBadge, _menu, _rankingPrefab)
+           _profilePlate, _openExchangeButton, _dozEvent, _commander, _armyBadge, _menu, _rankingPrefab,
+           _gameModeSelectionPrefab, _fadeOutTransition, _fadeInTransition)
     OPERATIONS(OpenProfile, OpenInventory, OpenMarketplace, OpenAmory, OpenHeroes, OpenShop, OpenBattleTower, OpenForge,
                OpenSeasonPass, OpenVIP, OpenJournal, OpenClaimChest, OpenSeasonRewards, OpenDozEvent, OpenExchange,
-               OpenReferrals, OpenTraining, OpenRanking, OpenTutorial, ChooseCommander)
+               OpenReferrals, OpenTraining, OpenRanking, OpenTutorial, OpenRankedMode, ChooseCommander)
     wire::GetClaimableItemsResponse _claimableItems;    // as of the last refresh
     static constexpr int mostGreetings = 2;
     int _greetings = 0;    // at this entry
     Busy _showing;
+};
+
+// What greets the player has a badge until he has taken it.
+class UnclaimedItems : public UnclaimedReward {
+    bool RewardAvailable() const override { return findAbove<MainMenuController>()->claimableItems() > 0; }
+    Task<> HandleAction() override { return findAbove<MainMenuController>()->OpenUnclaimedItems(); }
+};
+class UnclaimedSeasonRewards : public UnclaimedReward {
+    bool RewardAvailable() const override { return findAbove<MainMenuController>()->hasSeasonRewards(); }
+    Task<> HandleAction() override { return findAbove<MainMenuController>()->OpenClaimSeasonRewards(); }
 };
 
 }

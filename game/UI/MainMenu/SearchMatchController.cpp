@@ -5,6 +5,7 @@
 namespace tindlewick::mainmenu {
 
 COMPONENT(SearchMatchController, Component)
+COMPONENT(SearchClock, Component)
 
 static constexpr auto stamina = assets::EnergyType::Stamina;
 
@@ -47,9 +48,13 @@ void SearchMatchController::HandleSurrenderCoolDownDone() {
     SetActiveSafe(&_disabledPlayButton->object(), false);
 }
 
+static std::string written(float seconds) { return fmt::format("{:02}:{:02}", int(seconds) / 60, int(seconds) % 60); }
 void SearchMatchController::HandleSearchTick(float seconds) {
     _timerCanvas->setAlpha(1);
-    _timer->setText(fmt::format("{:02}:{:02}", int(seconds) / 60, int(seconds) % 60));
+    _timer->setText(written(seconds));
+}
+void SearchClock::Created() {
+    _matchSubsystem->OnSearchTick.add(this, [this](float seconds) { find<Text>()->setText(written(seconds)); });
 }
 
 Task<> SearchMatchController::StartSearch() {

@@ -42,4 +42,11 @@ private:
     Busy _starting;
 };
 
+/// How long the search has taken, where its button can't be seen.
+class SearchClock : public Component {
+    void Created() override;
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    FIELDS(_matchSubsystem)
+};
+
 }

@@ -53,7 +53,10 @@ Task<> SubMenuChestsController::StartOpenChest() {
         co_await instancer.SpawnMainMenuFunction(MainMenuFunction::Inventory, {{"tab", "Chests"}});
         co_return;
     }
-    co_await instancer.SpawnClaimChest();
+    auto screen = co_await instancer.SpawnClaimChest();
+    if (!screen) co_return;
+    co_await WaitFor::Frames(1);
+    if (screen) co_await screen->AnimateNextChest();
 }
 
 // ---- the daily boost

@@ -1,0 +1,92 @@
+#include "game/UI/Greetings/Events.h"
+
+#include "game/Core/Config/GameServerAddress.h"
+#include "game/Core/Scenes/LevelController.h"
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::greetings {
+
+COMPONENT(DozEventPopupController, Component)
+COMPONENT(SagaFestivalEventPopupController, Component)
+COMPONENT(PublicSaleAnnouncementPopupController, Component)
+COMPONENT(RedGemExchangePopupController, Component)
+COMPONENT(StepTabController, Component)
+COMPONENT(AlphaGuidePopupController, Component)
+
+// ---- gems for a companion
+Task<> DozEventPopupController::Start() {
+    auto& gems = _profileSubsystem->profile().pointBalance;
+    const int needed = _profileSubsystem->dozMaxGemsNeeded();
+    _gemSlider->MoveTo(std::min(1.f, float(gems.clamped()) / float(std::max(needed, 1))));
+    _gemText->setText(
+        fmt::format("{} / {}", culture().format(double(gems.clamped()), "N0"), culture().format(needed, "N0")));
+    SetActiveSafe(_checkMark, _profileSubsystem->didCatchDozPet());
+    SetActiveSafe(&_claimButtonLoadable->object(), _profileSubsystem->didCatchDozPet());
+    co_return;
+}
+
+Task<> DozEventPopupController::Claim() {
+    co_await scope.join();
+    auto claiming = _claiming.take();
+    if (!claiming) co_return;
+    _claimButtonLoadable->StartLoad(false);
+    std::exception_ptr failure;
+    try {
+        co_await _profileSubsystem->prefs().SetBool(profile::CLAIMED_DOZ_PREFS_KEY, true);
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    if (!failure) co_await WaitFor::Seconds(_afterClaimDelay);
+    _claimButtonLoadable->EndLoad(false, true);
+    if (failure) {
+        logFailure(failure);
+        co_return player::playerMessages().ShowErrorMessage(failure);
+    }
+    player::playerMessages().ShowToast(_claimToastText.GetValue());
+    co_await WaitFor::Seconds(_beforeClaimCloseDelay);
+    find<popups::Popup>()->Yes();
+}
+
+// ---- elsewhere
+void SagaFestivalEventPopupController::CopyCode() {
+    Application::current().platform().setClipboard(_codeInputField->text());
+    player::playerMessages().ShowToast(_copyCodeToastText.GetValue());
+}
+void SagaFestivalEventPopupController::OpenEmpower() { config::OpenPage(_empowerUrl); }
+void PublicSaleAnnouncementPopupController::OpenLink() { config::OpenPage(_entityUrl); }
+
+void RedGemExchangePopupController::Quit() {
+    _profileSubsystem->Logout();
+    scenes::LevelController::Instance()->Load(scenes::Level::Title, true);
+}
+
+// ---- the guide
+Task<> StepTabController::Start() {
+    auto started = TabController::Start();
+    ChangeTo(StepTabs::Step1);
+    return started;
+}
+void StepTabController::ChangeTo(StepTabs tab) {
+    MoveToKeyTransform(tab);
+    FireChangeKey(tab);
+}
+void StepTabController::MoveWithIndexModifier(int indexModifier) {
+    const int target = int(GetCurrentKey()) + indexModifier;
+    if (target >= int(StepTabs::Step1) && target <= int(StepTabs::Step4)) ChangeTo(StepTabs(target));
+}
+
+void AlphaGuidePopupController::Created() { _tabs->OnKeyChange.add(this, &AlphaGuidePopupController::Show); }
+void AlphaGuidePopupController::Show(StepTabs tab) {
+    SetActiveSafe(_nextButton, tab != StepTabs::Step4);
+    SetActiveSafe(_previousButton, tab != StepTabs::Step1);
+    for (auto& [step, page] : _containerConfig) SetActiveSafe(page, step == tab);
+}
+Task<> AlphaGuidePopupController::SetAlreadySeen() {
+    co_await _profileSubsystem->prefs().SetBool("ALPHA_GUIDE_ALREADY_SEEN", true);
+}
+void AlphaGuidePopupController::OpenShop() {
+    ui::UIInstancer::Instance()->SpawnMainMenuFunction(ui::MainMenuFunction::Shop).forget();
+}
+void AlphaGuidePopupController::OpenQuests() {
+    ui::UIInstancer::Instance()->SpawnMainMenuFunction(ui::MainMenuFunction::Quests).forget();
+}
+
+}

@@ -1,0 +1,143 @@
+#include "game/UI/Greetings/Wallet.h"
+
+#include "game/Core/Config/GameServerAddress.h"
+#include "game/UI/Login/AccountPopups.h"
+
+namespace tindlewick::greetings {
+
+COMPONENT(WalletExportPopupController, Component)
+COMPONENT(DiscordLinkPopupController, Component)
+
+using popups::Popup;
+
+// ---- the clipboard
+namespace {
+struct Copied {
+    std::size_t hash = 0;    // the secret itself isn't kept
+    int copies = 0;
+};
+
+void clear() {
+    auto& platform = Application::current().platform();
+    auto& hash = Application::current().get<Copied>().hash;
+    if (hash && std::hash<std::string>()(platform.clipboard()) == hash) platform.setClipboard("");
+    hash = 0;
+}
+}
+
+void CopySecret(const std::string& secret) {
+    auto& application = Application::current();
+    auto& copied = application.get<Copied>();
+    application.platform().setClipboard(secret);
+    copied.hash = std::hash<std::string>()(secret);
+    if (!copied.copies) application.atShutDown(clear);
+    PlanAction(
+        [copy = ++copied.copies] {
+            if (Application::current().get<Copied>().copies == copy) clear();
+        },
+        60'000);
+}
+
+// ---- the words of a wallet
+void WalletExportPopupController::Created() {
+    _acknowledgementText->SetSubstitution("{confirmationText}", _profileSubsystem->profile().userName);
+    _acknowledgementText->Translate();
+    SetActiveSafe(&_seedPhraseCanvasGroup->object(), false);
+    SetActiveSafe(_loadingIndicator, false);
+    CheckAcknowledgement();
+}
+
+void WalletExportPopupController::CheckAcknowledgement() {
+    const bool isSure = _acknowledgementUsernameInput->text() == _profileSubsystem->profile().userName
+                        && _acknowledgementToggle->isOn();
+    _revealSeedPhraseButton->SetEnabled(isSure);
+    SetActiveSafe(_watchAdContainer,
+                  isSure && _adsSubsystem->CheckAdAvailable(ads::AdType::Rewarded, ads::AdLocation::WalletExport));
+}
+
+Task<> WalletExportPopupController::RevealSeedPhrase() {
+    co_await scope.join();
+    auto revealing = _revealing.take();
+    if (!revealing) co_return;
+    _revealSeedPhraseButton->SetEnabled(false);
+    if (_watchAdContainer->isActiveSelf())
+        co_await _adsSubsystem->ShowAd(ads::AdType::Rewarded, ads::AdLocation::WalletExport);
+    SetActiveSafe(_loadingIndicator, true);
+    std::exception_ptr failure;
+    try {
+        _phrase = co_await _communication->nakama().rpc().ExportSeedPhrase();
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    SetActiveSafe(_loadingIndicator, false);
+    if (failure) {
+        co_await login::ShowRefusal(failure);
+        co_return CheckAcknowledgement();
+    }
+    co_await _acknowledgementCanvasGroup->tweenAlpha(0, 0.25f);
+    SetActiveSafe(&_acknowledgementCanvasGroup->object(), false);
+    Mask(true);
+    _seedPhraseCanvasGroup->setAlpha(0);
+    SetActiveSafe(&_seedPhraseCanvasGroup->object(), true);
+    _seedPhraseCanvasGroup->tweenAlpha(1, 0.25f);
+}
+
+// As many dots wherever it is: not even its length can be read.
+void WalletExportPopupController::Mask(bool hidden) {
+    std::string dots;
+    for (int i = 0; i < 12; ++i) dots += "•••• ";
+    _seedPhrase->setText(hidden ? dots : _phrase);
+    SetActiveSafe(_showSeedPhraseButton, hidden);
+    SetActiveSafe(_hideSeedPhraseButton, !hidden);
+}
+
+void WalletExportPopupController::CopySeedPhrase() {
+    CopySecret(_phrase);
+    player::playerMessages().ShowToast(_copySeedPhraseToastText.GetValue());
+}
+
+void WalletExportPopupController::Destroyed() {
+    std::ranges::fill(_phrase, ' ');
+    if (_seedPhrase) _seedPhrase->setText("");
+}
+
+// ---- the chat account
+Task<> DiscordLinkPopupController::Start() {
+    const bool isLinked = !_profileSubsystem->profile().discordId.empty();
+    SetActiveSafe(_checkMark, isLinked);
+    _joinButton->SetEnabled(isLinked);
+    _verifyButton->SetEnabled(isLinked);
+    _linkButton->SetEnabled(!isLinked);
+    if (isLinked) find<Timer>()->Begin();
+    _communicationSubsystem->nakama().notifications().OnDiscordLinked.add(
+        this, &DiscordLinkPopupController::HandleDiscordLinked);
+    co_return;
+}
+
+Task<> DiscordLinkPopupController::LinkDiscord() {
+    auto address = co_await _communicationSubsystem->nakama().rpc().GenerateDiscordLink();
+    const std::string place = "%7BENV%7D";
+    for (std::size_t at; (at = address.find(place)) != address.npos;)
+        address.replace(at, place.size(), _projectConfig->environmentString());
+    config::OpenPage(address);
+}
+
+void DiscordLinkPopupController::OpenDiscord() {
+    config::OpenPage(_discordInviteLink);
+    find<Timer>()->Begin();
+}
+
+Task<> DiscordLinkPopupController::VerifyDiscord() { return _communicationSubsystem->nakama().rpc().VerifyDiscord(); }
+
+void DiscordLinkPopupController::HandleDiscordLinked(const wire::DiscordNotification& notification) {
+    SetActiveSafe(_checkMark, notification.isLinked);
+    _linkButton->SetEnabled(!notification.isLinked);
+    _joinButton->SetEnabled(notification.isLinked);
+    _verifyButton->SetEnabled(!notification.isVerified);
+    auto& timer = *find<Timer>();
+    timer.Stop();
+    timer.Reset();
+    if (!notification.isLinked) return;
+    if (notification.isVerified) find<Popup>()->Yes();
+    else timer.Begin();
+}
+
+}

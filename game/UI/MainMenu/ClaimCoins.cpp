@@ -1,0 +1,137 @@
+#include "game/UI/MainMenu/ClaimCoins.h"
+
+#include "engine/motion/TransformTweens.h"
+#include "game/UI/Greetings/Unclaimed.h"
+#include "game/UI/Login/AccountPopups.h"
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::mainmenu {
+
+COMPONENT(ClaimRewardReceiver, Component)
+COMPONENT(ClaimCoinRewardsController, Component)
+
+static Tween moveTo(Rect& rect, vec2 place, float seconds) {
+    return tweenTo([&rect] { return rect.at(); }, [&rect](vec2 at) { rect.setAt(at); }, place, seconds).target(&rect);
+}
+
+// ---- the balance
+void ClaimRewardReceiver::Expect() {
+    _isExpecting = true;
+    _tokenAmount = _profileSubsystem->profile().tokenBalance;
+}
+
+Task<> ClaimRewardReceiver::HandleRewardsSpawned(std::vector<ClaimReward> rewards) {
+    co_await scope.join();
+    std::vector<IPromise> flying;
+    for (auto& reward : rewards) {
+        flying.push_back(Land(reward));
+        co_await Delay(_rewardMoveDelay);
+    }
+    if (!flying.empty()) co_await All(flying);
+    _isExpecting = false;
+}
+
+Task<> ClaimRewardReceiver::Land(ClaimReward reward) {
+    co_await scope.join();
+    if (!reward.coin) co_return;
+    const auto target = reward.coin->above()->fromScreen(_rewardTarget->onScreen().middle());
+    tweenLocalScale(reward.coin->transform(), vec3(0), _moveDuration).ease(_moveEase).delay(_moveFadeDelay);
+    co_await moveTo(*reward.coin, target, _moveDuration).ease(_moveEase);
+    _tokenAmount += reward.amount;
+    _tokenText->SetText(_tokenAmount);
+    if (_rewardClickable) _rewardClickable->AnimateClick();
+    if (_rewardAudioPlayer) _rewardAudioPlayer->Play();
+    if (reward.coin) Destroy(&reward.coin->object());
+}
+
+// ---- the plate
+void ClaimCoinRewardsController::Created() {
+    _originScale = transform().localScale().x;
+    SetActiveSafe(&object(), false);
+    _eventHub->OnProfileRefreshed.add(this, &ClaimCoinRewardsController::HandleProfileRefreshed);
+    HandleProfileRefreshed();
+}
+
+// While coins fly the plate counts down by itself.
+void ClaimCoinRewardsController::HandleProfileRefreshed() {
+    if (_claiming) return;
+    if (IsClaimable()) LoadData();
+    Pop(IsClaimable());
+}
+
+void ClaimCoinRewardsController::Pop(bool open) {
+    if (std::exchange(_isOpen, open) == open) return;
+    killTweens(&object());
+    if (open && !object().isActiveSelf()) {
+        transform().setLocalScale(vec3(0));
+        object().setActive(true);
+    }
+    tweenLocalScale(transform(), vec3(open ? _originScale : 0), _showAndHideAnimationDuration)
+        .ease(open ? _showAnimationEase : _hideAnimationEase)
+        .onComplete([this, open] { object().setActive(open); });
+}
+
+Task<bool> ClaimCoinRewardsController::MayClaim() {
+    if (_profileSubsystem->profile().claimableTokens
+        >= greetings::LeastClaimableTokens(_configSubsystem->server(), *_vipSubsystem))
+        co_return true;
+    auto& popup = ui::UIInstancer::Instance()->SpawnPopup(*_minTokenClaimNoticePopupPrefab);
+    co_return co_await popup.find<greetings::MinTokenClaimNoticePopupController>()->Open() == popups::PopupResult::Yes;
+}
+
+Task<> ClaimCoinRewardsController::ClaimRewards() {
+    co_await scope.join();
+    auto claiming = _claiming.take();
+    if (!claiming || !co_await MayClaim()) co_return;
+    _claimButtonLoadable->StartLoad(false);
+    _receiver = find<Rect>()->canvas()->findBelow<ClaimRewardReceiver>();
+    _receiver->Expect();
+    const auto claimable = _profileSubsystem->profile().claimableTokens;
+    std::exception_ptr failure;
+    BigInteger tokens;
+    try {
+        tokens = (co_await _communicationSubsystem->nakama().rpc().Claim()).tokens;
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    if (!failure) {
+        _analyticsSubsystem->LogEarnVirtualCurrencyEvent(claimable);
+        co_await Delay(1000);
+    }
+    _claimButtonLoadable->EndLoad(false, true);
+    if (failure) {
+        _receiver->Forget();
+        co_await login::ShowRefusal(failure);
+    } else co_await _receiver->HandleRewardsSpawned(co_await SpawnCoins(tokens));
+    claiming = {};
+    co_await _profileSubsystem->RefreshProfile();
+}
+
+// What doesn't divide evenly goes with the last coin.
+Task<std::vector<ClaimReward>> ClaimCoinRewardsController::SpawnCoins(BigInteger tokens) {
+    const int coins = std::max(1, _tokenConfig->GetCoinAmountFromTokens(tokens));
+    const auto unit = tokens / BigInteger(coins);
+    std::vector<ClaimReward> rewards;
+    auto left = tokens;
+    for (int i = 0; i < coins; ++i) {
+        const auto carried = i + 1 < coins ? unit : left;
+        left -= carried;
+        _claimableTokenText->SetText(left);
+        rewards.push_back({SpawnCoin(), carried});
+        co_await Delay(_coinSeparateDelay);
+    }
+    co_await Delay(_moveAnimationDelay);
+    co_return rewards;
+}
+
+Ref<Rect> ClaimCoinRewardsController::SpawnCoin() {
+    auto& coin = *Instantiate(*_rewardPrefab, &_rewardSpawnCenter->object())->find<Rect>();
+    if (_rewardSpawnClickable) _rewardSpawnClickable->AnimateClick();
+    auto& random = Application::current().random();
+    const float angle = random.range(0.f, 6.2831853f), far = std::sqrt(random.range(0.f, 1.f)) * _rewardSpawnRadius;
+    const auto size = coin.transform().localScale();
+    coin.transform().setLocalScale(vec3(0));
+    tweenLocalScale(coin.transform(), size, _spawnAnimationDuration).ease(_spawnAnimationEase);
+    moveTo(coin, vec2(std::cos(angle), std::sin(angle)) * far, _spawnAnimationDuration).ease(_spawnAnimationEase);
+    return &coin;
+}
+
+}

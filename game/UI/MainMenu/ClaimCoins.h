@@ -1,0 +1,88 @@
+#pragma once
+
+#include "game/Core/Audio/AudioController.h"
+#include "game/Core/Services/AnalyticsSubsystem.h"
+#include "game/Core/VIP/VIPSubsystem.h"
+#include "game/UI/Config/RewardsConfig.h"
+#include "game/UI/Loading/Loadable.h"
+#include "game/UI/Standing/Ranks.h"
+#include "game/UI/Utils/Presses.h"
+
+// Coins that were won wait on the server until the player takes them; then they fly to his balance.
+namespace tindlewick::mainmenu {
+
+/// A coin on its way, and what it stands for.
+struct ClaimReward {
+    Ref<Rect> coin;
+    BigInteger amount;
+};
+
+/// The balance to which the coins fly. It counts up as each lands; until the last one has, nobody else writes it.
+class ClaimRewardReceiver : public Component {
+public:
+    void Expect();    ///< from now on the balance is only written here
+    Task<> HandleRewardsSpawned(std::vector<ClaimReward> rewards);
+    void Forget() { _isExpecting = false; }
+    bool isExpecting() const { return _isExpecting; }
+
+private:
+    Task<> Land(ClaimReward reward);
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Ref<standing::TokenText> _tokenText;
+    Ref<Rect> _rewardTarget;
+    Maybe<utils::Clickable> _rewardClickable;
+    Maybe<audio::AudioPlayer> _rewardAudioPlayer;
+    float _moveDuration = 1, _moveFadeDelay = 0.2f;
+    Ease _moveEase = Ease::InBack;
+    int _rewardMoveDelay = 25;    // milliseconds between two
+    FIELDS(_profileSubsystem, _tokenText, _rewardTarget, _rewardClickable, _rewardAudioPlayer, _moveDuration,
+           _moveFadeDelay, _moveEase, _rewardMoveDelay)
+    BigInteger _tokenAmount;
+    bool _isExpecting = false;
+};
+
+/// The plate that pops up while there are coins to claim.
+class ClaimCoinRewardsController : public Component {
+public:
+    Task<> ClaimRewards();
+    bool IsClaimable() const { return _profileSubsystem->profile().claimableTokens > BigInteger(); }
+
+private:
+    void Created() override;
+    void HandleProfileRefreshed();
+    void LoadData() { _claimableTokenText->SetText(_profileSubsystem->profile().claimableTokens); }
+    void Pop(bool open);
+    Task<bool> MayClaim();
+    Task<std::vector<ClaimReward>> SpawnCoins(BigInteger tokens);
+    Ref<Rect> SpawnCoin();
+
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
+    Asset<analytics::AnalyticsSubsystem> _analyticsSubsystem;
+    Asset<vip::VIPSubsystem> _vipSubsystem;
+    Asset<events::EventHub> _eventHub;
+    Asset<appearances::TokenConfig> _tokenConfig;
+    Ref<standing::TokenText> _claimableTokenText;
+    Ref<loading::Loadable> _claimButtonLoadable;
+    Asset<SceneObject> _minTokenClaimNoticePopupPrefab, _rewardPrefab;
+    Maybe<utils::Clickable> _rewardSpawnClickable;
+    Ref<Rect> _rewardSpawnCenter;
+    float _showAndHideAnimationDuration = 0.25f;
+    Ease _showAnimationEase = Ease::OutCubic, _hideAnimationEase = Ease::InCubic;
+    int _coinSeparateDelay = 25, _moveAnimationDelay = 500;    // milliseconds
+    float _rewardSpawnRadius = 75, _spawnAnimationDuration = 1;
+    Ease _spawnAnimationEase = Ease::OutBack;
+    FIELDS(_configSubsystem, _profileSubsystem, _communicationSubsystem, _analyticsSubsystem, _vipSubsystem, _eventHub,
+           _tokenConfig, _claimableTokenText, _claimButtonLoadable, _minTokenClaimNoticePopupPrefab, _rewardPrefab,
+           _rewardSpawnClickable, _rewardSpawnCenter, _showAndHideAnimationDuration, _showAnimationEase,
+           _hideAnimationEase, _coinSeparateDelay, _moveAnimationDelay, _rewardSpawnRadius, _spawnAnimationDuration,
+           _spawnAnimationEase)
+    OPERATIONS(ClaimRewards)
+    Ref<ClaimRewardReceiver> _receiver;
+    Busy _claiming;
+    bool _isOpen = false;
+    float _originScale = 1;
+};
+
+}

@@ -1,0 +1,129 @@
+#include "game/UI/MainMenu/GameModes.h"
+
+#include "game/Core/Player/Analytics.h"
+#include "game/Core/Scenes/LevelController.h"
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::mainmenu {
+
+COMPONENT(ModeScreen, Component)
+COMPONENT(GameModeSelectionController, Component)
+COMPONENT(ModeOverview, Component)
+COMPONENT(RankedOverviewController, ModeOverview)
+COMPONENT(BattleTowerOverviewController, ModeOverview)
+COMPONENT(PracticeMatchOverviewController, ModeOverview)
+COMPONENT(TutorialOverviewController, ModeOverview)
+
+static bool isThere(const std::string& path) { return library().source()->read(path + ".yaml").has_value(); }
+
+bool KnowsHowToPlay(const profile::Profile& profile) {
+    return profile.claimedTutorialCompletion || profile.matchesPlayed > 0 || !isThere("Popups/TutorialEnter");
+}
+
+void StartTutorialMatch(match::MatchSubsystem& matches) {
+    matches.NewTutorialMatch();
+    using enum scenes::Level;
+    scenes::LevelController::Instance()->Load(isThere("Scenes/TrainingGrounds") ? TrainingGrounds : Vedurev, true);
+}
+
+// ---- the cards
+void GameModeSelectionController::Created() { ui::UIInstancer::Instance()->RegisterView(&object()); }
+void GameModeSelectionController::Destroyed() { ui::UIInstancer::Instance()->UnregisterView(&object()); }
+
+Task<> GameModeSelectionController::Start() {
+    if (_profileSubsystem->profile().claimedTutorialCompletion) _tutorialCard->setSiblingIndex(100);
+    _fadeInTransition->PrepareTransition();
+    co_await _fadeOutTransition->StartTransition(false);
+}
+
+void GameModeSelectionController::OpenRanked() { ShowRanked().forget(); }
+
+Task<> GameModeSelectionController::ShowRanked() {
+    co_await scope.join();
+    auto leaving = _leaving.take();
+    if (!leaving) co_return;
+    co_await _fadeOutTransition->StartTransition(true);
+    auto screen = co_await Instantiate(_rankedModePrefab, &object());
+    if (screen) screen->OnFadedOut.add(this, &GameModeSelectionController::HandleRankedModeFadedOut);
+    else HandleRankedModeFadedOut();
+}
+void GameModeSelectionController::HandleRankedModeFadedOut() { _fadeInTransition->StartTransition(false); }
+
+void GameModeSelectionController::OpenNoblesRoad() {
+    ui::UIInstancer::Instance()->SpawnMainMenuFunction(MainMenuFunction::BattleTower).forget();
+}
+
+void GameModeSelectionController::Close() { Leave().forget(); }
+Task<> GameModeSelectionController::Leave() {
+    co_await scope.join();
+    auto leaving = _leaving.take();
+    if (!leaving) co_return;
+    OnClosed();
+    _fadeOutTransition->StartTransition(true);
+    co_await Delay(150);
+    Destroy(&object());
+}
+
+// ---- one of them
+void ModeOverview::Created() {
+    SetActiveSafe(_container, IsEnabled());
+    SetActiveSafe(_disabledContainer, !IsEnabled());
+    if (_picture && !IsEnabled()) _picture->Activate();
+}
+
+Task<> RankedOverviewController::Start() {
+    auto& profile = _profileSubsystem->profile();
+    _rankIcon->Init(profile.currentRank);
+    _rankStarController->Init(profile.currentRank);
+    if (auto appearance = _ranksConfig->GetAppearance(profile.currentRank)) _rankName->SetRef(appearance->name);
+    _eventHub->OnProfileRefreshed.add(this, &RankedOverviewController::HandleProfileRefreshed);
+    HandleProfileRefreshed();
+    co_return;
+}
+void RankedOverviewController::HandleProfileRefreshed() {
+    _cashGameBalance->setText(_assetsSubsystem->GetEnergyBalance(assets::EnergyType::CashGames));
+    _energyBalance->setText(_assetsSubsystem->GetEnergyBalance(assets::EnergyType::Stamina));
+}
+
+Task<> BattleTowerOverviewController::Start() {
+    if (auto& tower = _battleTowerSubsystem->Profile())
+        if (auto* appearance = _ranksConfig->GetSubRankAppearance(tower->rank, tower->subRank))
+            _rankName->SetRef(appearance->name);
+    _ticketBalance->setText(_assetsSubsystem->GetEnergyBalance(assets::EnergyType::BattleTowerAttempt));
+    co_return;
+}
+
+Task<> PracticeMatchOverviewController::StartPracticeMatch() {
+    co_await scope.join();    // the match takes the hub's place before the waiting ends
+    if (_buttonLoadable->isLoading()) co_return;
+    if (_matchSubsystem->isSearching()) {
+        co_await player::playerMessages().ShowPopup(player::PopupType::SearchingMatch);
+        co_return;
+    }
+    _buttonLoadable->StartLoad(false);
+    std::exception_ptr failure;
+    try {
+        co_await _matchSubsystem->StartTrainingMatch();
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    if (failure) player::playerMessages().ShowErrorMessage(failure);
+    else co_await Delay(10'000);    // until the server should have found a match
+    _buttonLoadable->EndLoad(false, true);
+}
+
+Task<> TutorialOverviewController::Start() {
+    SetActiveSafe(_checkImage, _profileSubsystem->profile().claimedTutorialCompletion);
+    co_return;
+}
+Task<> TutorialOverviewController::StartTutorial() {
+    co_await scope.join();
+    if (_matchSubsystem->isSearching()) {
+        co_await player::playerMessages().ShowPopup(player::PopupType::SearchingMatch);
+        co_return;
+    }
+    if (_buttonLoadable->isLoading()) co_return;
+    _buttonLoadable->StartLoad(false);
+    analytics::LogEvent("tutorial_started");
+    StartTutorialMatch(*_matchSubsystem);
+}
+
+}

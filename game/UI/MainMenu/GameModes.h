@@ -1,0 +1,126 @@
+#pragma once
+
+#include "game/Core/Assets/AssetsSubsystem.h"
+#include "game/Core/BattleTower/BattleTowerSubsystem.h"
+#include "game/Core/Match/MatchSubsystem.h"
+#include "game/UI/Config/RewardsConfig.h"
+#include "game/UI/Loading/Loadable.h"
+#include "game/UI/Shared/FadeTransition.h"
+#include "game/UI/Shared/GrayScaleApplier.h"
+#include "game/UI/Standing/Ranks.h"
+
+// All the ways to play, a card for each. The hub opens them beside its Play button.
+namespace tindlewick::mainmenu {
+
+/// Whoever has played a match has seen what the tutorial teaches; and without a tutorial nobody needs it.
+bool KnowsHowToPlay(const profile::Profile& profile);
+void StartTutorialMatch(match::MatchSubsystem& matches);
+
+/// A mode of its own has a screen that tells when it goes.
+class ModeScreen : public Component {
+public:
+    Event<> OnFadeOut, OnFadedOut;    ///< when it begins to close, and when it is gone
+
+protected:
+    FIELDS(OnFadeOut, OnFadedOut)
+};
+
+/// The cards themselves.
+class GameModeSelectionController : public Component {
+public:
+    void OpenRanked();
+    void OpenNoblesRoad();    ///< the battle tower
+    void Close();
+    Event<> OnClosed;    ///< when it begins to close
+
+private:
+    void Created() override;
+    void Destroyed() override;
+    Task<> Start() override;
+    Task<> Leave();
+    Task<> ShowRanked();
+    void HandleRankedModeFadedOut();
+
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Ref<shared::FadeTransition> _fadeOutTransition, _fadeInTransition;
+    Ref<SceneObject> _tutorialCard;
+    AssetReference<ModeScreen> _rankedModePrefab;
+    FIELDS(OnClosed, _profileSubsystem, _fadeOutTransition, _fadeInTransition, _tutorialCard, _rankedModePrefab)
+    OPERATIONS(OpenRanked, OpenNoblesRoad, Close)
+    Busy _leaving;
+};
+
+/// A card shows one of two things: the way in, or why it is still closed.
+class ModeOverview : public Component {
+public:
+    virtual bool IsEnabled() const { return true; }
+
+protected:
+    void Created() override;
+
+private:
+    Maybe<SceneObject> _container, _disabledContainer;
+    Maybe<shared::GrayScaleApplier> _picture;
+    FIELDS(_container, _disabledContainer, _picture)
+};
+
+class RankedOverviewController : public ModeOverview {
+public:
+    bool IsEnabled() const override { return KnowsHowToPlay(_profileSubsystem->profile()); }
+
+private:
+    Task<> Start() override;
+    void HandleProfileRefreshed();
+    Asset<standing::RanksConfig> _ranksConfig;
+    Asset<assets::AssetsSubsystem> _assetsSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<events::EventHub> _eventHub;
+    Ref<standing::RankIcon> _rankIcon;
+    Ref<standing::RankStarController> _rankStarController;
+    Ref<Text> _cashGameBalance, _energyBalance, _rankName;
+    FIELDS(_ranksConfig, _assetsSubsystem, _profileSubsystem, _eventHub, _rankIcon, _rankStarController,
+           _cashGameBalance, _energyBalance, _rankName)
+};
+
+class BattleTowerOverviewController : public ModeOverview {
+public:
+    bool IsEnabled() const override { return _profileSubsystem->profile().maxRank > wire::Rank::SquireII; }
+
+private:
+    Task<> Start() override;
+    Asset<appearances::BattleTowerRanksConfig> _ranksConfig;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<assets::AssetsSubsystem> _assetsSubsystem;
+    Asset<battletower::BattleTowerSubsystem> _battleTowerSubsystem;
+    Ref<Text> _rankName, _ticketBalance;
+    FIELDS(_ranksConfig, _profileSubsystem, _assetsSubsystem, _battleTowerSubsystem, _rankName, _ticketBalance)
+};
+
+class PracticeMatchOverviewController : public ModeOverview {
+public:
+    bool IsEnabled() const override { return KnowsHowToPlay(_profileSubsystem->profile()); }
+    Task<> StartPracticeMatch();
+
+private:
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Ref<loading::Loadable> _buttonLoadable;
+    FIELDS(_matchSubsystem, _profileSubsystem, _buttonLoadable)
+    OPERATIONS(StartPracticeMatch)
+};
+
+class TutorialOverviewController : public ModeOverview {
+public:
+    Task<> StartTutorial();
+
+private:
+    Task<> Start() override;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Ref<SceneObject> _checkImage;
+    Ref<loading::Loadable> _buttonLoadable;
+    FIELDS(_profileSubsystem, _matchSubsystem, _checkImage, _buttonLoadable)
+    OPERATIONS(StartTutorial)
+};
+
+}
