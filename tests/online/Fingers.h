@@ -2,6 +2,7 @@
 
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Interface.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/Text.h"
 #include "engine/widgets/Toggle.h"
@@ -49,6 +50,7 @@ public:
         }
         _idle = 0;
         press(*controls[std::size_t(_chance.range(0, int(controls.size())))]);
+        if (isCalm && pressed % 8 == 0 && !_game->application.isQuitting()) lookAround();
     }
 
     /// One thing goes wrong.
@@ -203,6 +205,43 @@ private:
     }
     std::string calls() { return control("calls"); }
 
+    // ---- what nobody can press, and what came twice. Whatever still moves is given a moment.
+    std::set<std::string> oddities() {
+        std::set<std::string> found;
+        std::set<std::string> open;
+        for (auto* popup : all<popups::Popup>())
+            if (popup->isOpen() && !open.insert(popup->object().name()).second)
+                found.insert(popup->object().name() + " is open twice");
+        for (auto* control : all<Selectable>()) {
+            if (!control->isInteractable() || !isInSight(*control)) continue;
+            auto* top = Interface::current().hit(placeOf(*control));
+            auto* other = top ? top->findAbove<Selectable>() : nullptr;
+            const bool isCovered = other && other != control && !other->object().isBelow(control->object())
+                                   && !control->object().isBelow(other->object())
+                                   && other->findAbove<Canvas>() == control->findAbove<Canvas>();
+            if (isCovered) found.insert(fmt::format("{} lies under {}", nameOf(*control), nameOf(*other)));
+        }
+        return found;
+    }
+    static bool isInSight(const Selectable& control) {
+        const auto place = placeOf(control);
+        for (auto* above = control.find<Rect>(); above; above = above->above()) {
+            auto* opacity = above->object().find<OpacityGroup>();
+            if (opacity && opacity->alpha() < 0.5f) return false;
+            auto* list = above->object().find<ScrollView>();
+            if (list && !above->isUnder(place)) return false;
+        }
+        return true;
+    }
+    void lookAround() {
+        auto before = oddities();
+        if (before.empty()) return;
+        step(1.5);
+        Entered here(&_game->application);
+        for (auto& oddity : oddities())
+            if (before.contains(oddity) && _told.insert(oddity).second) complain(oddity);
+    }
+
     Look look() {
         Look look;
         for (auto* rect : all<Rect>()) {
@@ -289,6 +328,7 @@ private:
     server::GameServerSettings _settings;
     std::optional<server::RunningServer> _server;
     std::filesystem::path _folder = std::filesystem::temp_directory_path() / Guid::random().text();
+    std::set<std::string> _told;    // each of them once
     std::vector<std::string> _warnings;
     std::size_t _heard = 0;
     std::optional<start::Game> _game;

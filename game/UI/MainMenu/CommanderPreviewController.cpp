@@ -36,6 +36,11 @@ void CommanderPreviewController::Deactivate() {
     if (auto* levels = scenes::LevelController::Instance()) levels->SetActive(levels->LoadedLevel());
 }
 
+void CommanderPreviewController::Amuse() {
+    if (_displayPawn && _displayPawn->isActive() && _displayPawn->animations().InIdleStance())
+        _displayPawn->animations().TriggerChangeWeapon();
+}
+
 void CommanderPreviewController::HandleProfileRefreshed() {
     if (!_activator->isActive() || _mode != PreviewMode::Background) return;
     auto& profile = _profileSubsystem->profile();

@@ -21,6 +21,7 @@ public:
     void Setup(PreviewMode mode) { _mode = mode; }
     void Activate() override;
     void Deactivate() override;
+    void Amuse();    ///< he passes the time, unless he waits for an opponent
     entities::DisplayPawn* SetCommander(wire::CommanderType type);    ///< none outside of a selection
 
 private:
@@ -34,6 +35,7 @@ private:
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<items::ItemSubsystem> _itemSubsystem;
+    OPERATIONS(Amuse)
     std::optional<scenes::Level> _level;    // active while the stage is
     Ref<SceneObject> _activator;
     Ref<SceneObject> _commanderLocation;

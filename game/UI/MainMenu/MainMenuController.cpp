@@ -93,6 +93,10 @@ Task<> StatusbarController::OpenShopAt(std::string tab) {
         MainMenuFunction::Shop,
         {{"tab", tab}, {"originalFunction", std::string(nameOf(instancer.GetCurrentMainMenuFunction()))}});
 }
+Task<> StatusbarController::OpenEnergy(assets::EnergyType type) {
+    auto opening = _opening.take();
+    if (opening) co_await assets::EnergyInfoController::Open(type);
+}
 void StatusbarController::OpenSettings() {
     Instantiate(*_settingsTemplate, &ui::UIInstancer::Instance()->TopLevelCanvas()->object());
 }

@@ -36,8 +36,8 @@ class StatusbarController : public Component {
 public:
     void OpenSettings();
     void OpenNotifications();
-    Task<> OpenEnergyPopup() { return assets::EnergyInfoController::Open(assets::EnergyType::Stamina); }
-    Task<> OpenCashgamePopup() { return assets::EnergyInfoController::Open(assets::EnergyType::CashGames); }
+    Task<> OpenEnergyPopup() { return OpenEnergy(assets::EnergyType::Stamina); }
+    Task<> OpenCashgamePopup() { return OpenEnergy(assets::EnergyType::CashGames); }
     // Each on the page that sells it.
     Task<> OpenShop() { return OpenShopAt("PremiumCurrency"); }
     Task<> OpenShopZELT() { return OpenShopAt("Gold"); }
@@ -47,6 +47,7 @@ private:
     void Created() override;
     void Refresh();
     Task<> OpenShopAt(std::string tab);
+    Task<> OpenEnergy(assets::EnergyType type);
     void ShowEnergy(assets::EnergyType type, Text* balance, standing::Countdown* countdown);
     Task<> HandleCountdownEnd();
 
@@ -67,7 +68,7 @@ private:
            _notificationsTemplate, _notifications, _shopButtons)
     OPERATIONS(OpenSettings, OpenNotifications, OpenEnergyPopup, OpenCashgamePopup, OpenShop, OpenShopZELT,
                OpenShopRunestones)
-    Busy _reloading;
+    Busy _reloading, _opening;
 };
 
 /// Beside a button whose screen opens with a rank: until the player has reached it, it is quiet and says from when.

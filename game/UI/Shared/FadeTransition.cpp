@@ -22,6 +22,7 @@ Promise<> TransitionFadeElement::Fade(FadeSide side, const AnimationSettingsFloa
     auto& rect = this->rect();
     auto& opacity = opacityGroup();
     opacity.setAlpha(outOfScreen);
+    opacity.setTakesPointer(!outOfScreen);    // what leaves can't be pressed any more
     int axis = wayTo(side).y != 0;
     float to = _origin[axis] + (outOfScreen ? wayTo(side)[axis] * _animationOffset : 0);
     auto moved = tweenTo([&rect, axis] { return rect.at()[axis]; },

@@ -1,0 +1,104 @@
+#include "game/UI/Greetings/Wallet.h"
+#include "game/UI/MainMenu/ClaimCoins.h"
+#include "game/UI/MainMenu/GameModes.h"
+#include "game/UI/MainMenu/MainMenuController.h"
+#include "tests/online/Table.h"
+#include "tests/online/Visitor.h"
+
+// What waits for a player in the hub, and how he gets it.
+namespace tindlewick::online {
+namespace {
+
+struct HubTest : testing::Test {
+    server::RunningServer server{Table::settings(1)};
+    Visitor ann{server};
+
+    profile::ProfileSubsystem& profiles() { return ann.game.single<profile::ProfileSubsystem>(); }
+    void owe() {
+        ann.game.control("owe", fmt::format(R"({{"user":"{}"}})", profiles().profile().userId));
+        ann.game.await([&] { return profiles().profile().claimableTokens > BigInteger(); });
+        ann.wait(1);
+    }
+    bool hasBadge(std::string_view name) {
+        return std::ranges::any_of(ann.all<mainmenu::UnclaimedReward>(),
+                                   [&](auto* it) { return it->object().name() == name; });
+    }
+};
+
+TEST_F(HubTest, CoinsFlyToTheBalanceAndItEndsWhereTheServerIs) {
+    const auto before = profiles().profile().tokenBalance;
+    owe();
+    const auto won = profiles().profile().claimableTokens;
+    ann.press("Coins");
+    ann.game.await([&] { return ann.all<mainmenu::ClaimCoinRewardsController>().empty(); });
+    ann.game.await([&] { return profiles().profile().tokenBalance == before + won; });
+    EXPECT_EQ(profiles().profile().claimableTokens, BigInteger());
+    Entered here(&ann.game.application);
+    auto* shown = ann.find<mainmenu::ClaimRewardReceiver>();
+    EXPECT_FALSE(shown->isExpecting());
+}
+
+TEST_F(HubTest, WhatWaitsKeepsItsBadgeUntilItIsTaken) {
+    owe();
+    for (std::string_view badge : {"Items", "SeasonRewards"}) {
+        ann.press(badge);
+        ann.press("Later");
+        ann.wait(1);
+        EXPECT_TRUE(hasBadge(badge));
+        ann.press(badge);
+        ann.press("Claim");
+        ann.game.await([&] { return !hasBadge(badge); });
+        ann.wait(4);    // the sparks
+    }
+    auto& [pending, finished] = ann.game.single<items::ItemSubsystem>().GetChestTransactions();
+    EXPECT_FALSE(pending.empty() && finished.empty());
+}
+
+TEST_F(HubTest, TheWordsOfAWalletAreForWhoTypesHisNameAndLeaveTheClipboard) {
+    Entered here(&ann.game.application);
+    ui::UIInstancer::Instance()->ShowPopup(player::PopupType::ExportWallet).forget();
+    ann.wait(1);
+    auto* popup = ann.find<greetings::WalletExportPopupController>();
+    auto& name = *popup->findBelow<InputField>();
+    auto& risk = *popup->findBelow<Toggle>();
+    auto& reveal = *popup->findBelow<utils::ButtonController>();
+    const auto own = profiles().profile().userName;
+    const struct {
+        std::string name;
+        bool isSure, isOpen;
+    } cases[] = {{own, false, false}, {own + " ", true, false}, {"", true, false}, {own, true, true}};
+    for (auto& it : cases) {
+        name.setText(it.name);
+        risk.setIsOn(it.isSure);
+        EXPECT_EQ(reveal.isEnabled(), it.isOpen) << it.name;
+    }
+
+    auto& device = ann.game.application.platform();
+    greetings::CopySecret("twelve words");
+    ann.wait(50);
+    EXPECT_EQ(device.clipboard(), "twelve words");
+    ann.wait(12);
+    EXPECT_EQ(device.clipboard(), "");
+    greetings::CopySecret("twelve words");
+    device.setClipboard("a recipe");
+    ann.wait(62);
+    EXPECT_EQ(device.clipboard(), "a recipe");
+}
+
+TEST_F(HubTest, TheWaysToPlayOpenOverTheHubAndGiveItBack) {
+    for (int i = 0; i < 2; ++i) {
+        ann.press("Modes");
+        ann.press("Choose");
+        ann.game.await([&] { return ann.find<mainmenu::ModeScreen>(); });
+        ann.wait(1);
+        ann.press("Back");
+        ann.game.await([&] { return !ann.find<mainmenu::ModeScreen>(); });
+        ann.press("Back");
+        ann.game.await([&] { return !ann.find<mainmenu::GameModeSelectionController>(); });
+        ann.wait(1);
+    }
+    ann.press("Settings");    // the hub is back under the finger
+}
+
+}
+}
