@@ -47,8 +47,8 @@ public:
     }
 
     /// "outfit rich", "open Inventory tab=Chests", "popup Surrender", "press Chests", "type Name Mirabel",
-    /// "deed KnightAttack 5", "advance 3600", "wait 2", or any control of the server; without an object it is about this
-    /// player.
+    /// "deed KnightAttack 5", "advance 3600", "wait 2", or any control of the server; without an object it is about
+    /// this player.
     void take(std::string_view step) {
         const auto space = step.find(' ');
         const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));

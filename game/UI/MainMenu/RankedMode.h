@@ -36,8 +36,7 @@ private:
     Ref<SceneObject> _notificationBadge;    // something is wrong with the army
     FIELDS(_commanderConfig, _ranksConfig, _armorySubsystem, _profileSubsystem, _configSubsystem, _fadeInTransition,
            _fadeOutTransition, _editArmyLoadable, _commanderImage, _commanderBackgroundImage, _rankText,
-           _rankGoldMultiplier, _rankIcon, _rankStarController, _armoryArmyController,
-           _notificationBadge)
+           _rankGoldMultiplier, _rankIcon, _rankStarController, _armoryArmyController, _notificationBadge)
     OPERATIONS(EditArmy, OpenShop, Close)
 
     bool _editingArmory = false;
