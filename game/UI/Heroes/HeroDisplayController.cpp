@@ -105,6 +105,11 @@ void HeroDisplayController::Select(bool invokeEvents) {
     else face().SetIsOnWithoutNotify(true);
 }
 
+void HeroDisplayController::SelectSilently(bool value) {
+    _toggle->SetIsOnWithoutNotify(value);
+    if (_emptyToggle) _emptyToggle->SetIsOnWithoutNotify(false);
+}
+
 void HeroDisplayController::AddTo(ToggleGroup& group) {
     _toggle->setToggleGroup(&group);
     if (_emptyToggle) _emptyToggle->setToggleGroup(&group);

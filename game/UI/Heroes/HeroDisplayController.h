@@ -45,6 +45,7 @@ public:
     bool isSelected() const { return face().isOn(); }
     void Select(bool invokeEvents);
     void Deselect() { face().setIsOn(false); }
+    void SelectSilently(bool value);    ///< for a card that is bound anew
     void AddTo(ToggleGroup& group);
 
     int ancientPower() const { return _ancientPower; }    ///< as it is read on the card

@@ -58,7 +58,7 @@ void HeroLevelController::show(float experience) {
     if (_experienceText)
         _experienceText->setText(_hero.isMaxLevel()   ? _maxLevelText.GetValue()
                                  : CurrentLevelFull() ? _levelUpText.GetValue()
-                                                      : number(experience) + "/" + number(_end));
+                                                      : number(experience - _start) + "/" + number(_end - _start));
     OnExpChanged();
 }
 

@@ -29,6 +29,7 @@ void HeroSkillDisplay::Init(SkillType skill) {
     auto* appearance = _skillsConfig->GetAppearance(skill);
     if (!appearance) return;
     _icon->setSprite(appearance->icon);
+    if (_skillName) _skillName->SetRef(appearance->name);
     _glow->setColor(appearance->color.withAlpha(_glow->color().a));
 }
 
@@ -39,7 +40,7 @@ void HeroSkillDisplay::SetState(heroes::SkillState state, int levelRequirement) 
     _icon->setColor(isOpen ? Color{1, 1, 1, 1} : _darkColor);
     _unlockNow->setActive(isNear);
     _lock->setActive(!isOpen && !isNear);
-    if (!isOpen && !isNear) _unlockText->setText(fmt::format("Lv. {}", levelRequirement));
+    if (!isOpen && !isNear) _unlockText->SetSubstitution("{level}", std::to_string(levelRequirement));
 }
 
 // ---- in words ----------------------------------------------------------------------------------------------------

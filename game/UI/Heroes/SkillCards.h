@@ -31,9 +31,11 @@ private:
     Ref<Image> _glow, _icon;
     Ref<SceneObject> _lock, _unlockNow;
     Ref<Text> _unlockText;
+    Maybe<Text> _skillName;
     Sprite _openPlate, _lockedPlate;
     Color _darkColor{0, 0, 0, 1};
-    FIELDS(_skillsConfig, _glow, _icon, _lock, _unlockNow, _unlockText, _openPlate, _lockedPlate, _darkColor)
+    FIELDS(_skillsConfig, _glow, _icon, _lock, _unlockNow, _unlockText, _skillName, _openPlate, _lockedPlate,
+           _darkColor)
     wire::SkillType _skillType = wire::SkillType::None;
 };
 

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "game/UI/Roster/HeroFormation.h"
+#include "game/UI/Roster/HeroReset.h"
+#include "game/UI/Roster/HeroStats.h"
+#include "game/UI/Shared/FadeTransition.h"
+#include "game/UI/Stages/HeroEnvironmentDisplay.h"
+
+namespace tindlewick::roster {
+
+ENUM(HeroDetailTab, std::int32_t, Overview = 0, Skills, Formations, Recycle)
+
+class HeroDetailTabController : public shared::TabController<HeroDetailTab> {
+public:
+    void ChangeTo(HeroDetailTab tab) override;
+};
+
+/// One hero, on his stage: what he is worth, what he can do, where he fights, and the way back to the beginning.
+/// Whoever opens it names him as "hero".
+class HeroDetailController : public Component {
+public:
+    void Init(std::shared_ptr<Hero> hero, SkillTab skillTab);
+    std::string GetHeroId() const;
+    Task<> ChangeName();
+    Task<> Close();
+
+private:
+    void Created() override;
+    Task<> Start() override;
+    void Enabled() override;
+    void HandleDetailTabChanged(HeroDetailTab tab);
+    void HandleSkillClicked(SkillTab skillTab);
+    void HandleHeroLevelUp(std::shared_ptr<Hero> hero);
+    void HandleHeroUpdate(std::shared_ptr<Hero> hero);
+    bool isShown(const std::string& heroId) const { return _hero && _hero->id == heroId; }
+    void showHero(SkillTab skillTab);
+    void showName();
+    void showLevel();
+    void showBadge();
+
+    Asset<cards::HeroesConfig> _heroConfig;
+    Asset<cards::DisplayPawnConfig> _pawnConfig;
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
+    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
+    Asset<stages::MainMenuSubsystem> _mainMenuSubsystem;
+    Ref<HeroSkillDetailsController> _heroSkillDetailsController;
+    Ref<HeroStatsDetailController> _heroStatsDetailController;
+    Ref<HeroResetController> _heroResetController;
+    Ref<stages::HeroEnvironmentDisplay> _heroEnvironmentDisplay;
+    Ref<SceneObject> _contentContainer;
+    Ref<HeroFormationDisplay> _rankedFormationDisplay, _battleTowerFormationDisplay;
+    Map<HeroDetailTab, Ref<SceneObject>> _heroDetailTabs;
+    Ref<HeroDetailTabController> _heroDetailTabController;
+    Ref<Image> _classIcon;
+    Ref<Text> _heroLevelText, _heroNameText, _typeLabelText;
+    Ref<shared::FadeTransition> _transition;
+    Ref<SceneObject> _armoryNotificationBadge;
+    Asset<SceneObject> _renamePopup;
+    FIELDS(_heroConfig, _pawnConfig, _armorySubsystem, _heroesSubsystem, _mainMenuSubsystem,
+           _heroSkillDetailsController, _heroStatsDetailController, _heroResetController, _heroEnvironmentDisplay,
+           _contentContainer, _rankedFormationDisplay, _battleTowerFormationDisplay, _heroDetailTabs,
+           _heroDetailTabController, _classIcon, _heroLevelText, _heroNameText, _typeLabelText, _transition,
+           _armoryNotificationBadge, _renamePopup)
+    OPERATIONS(ChangeName, Close)
+
+    std::shared_ptr<Hero> _hero;
+    Busy _closing, _renaming;
+};
+
+}

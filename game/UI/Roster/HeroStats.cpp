@@ -1,0 +1,227 @@
+#include "game/UI/Roster/HeroStats.h"
+
+#include "engine/base/Culture.h"
+#include "engine/base/Numbers.h"
+#include "engine/motion/TransformTweens.h"
+#include "engine/widgets/Theme.h"
+#include "game/UI/Popovers/ItemPopovers.h"
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::roster {
+
+COMPONENT(BreakthroughCosts, Component)
+COMPONENT(HeroBreakthroughController, Component)
+COMPONENT(HeroStatsDetailController, Component)
+
+static std::string number(int value) { return culture().format(value, "N0"); }
+
+// ---- what a breakthrough costs ------------------------------------------------------------------------------------
+bool BreakthroughCosts::show(std::string has, std::string costs, bool isEnough) {
+    object().setActive(true);
+    _amountText->setText(std::move(has));
+    _amountText->setColor(isEnough ? std::nullopt : std::optional(Theme::current().color("bad")));
+    _costText->setText("/" + costs);
+    return isEnough;
+}
+bool BreakthroughCosts::show(int has, int costs) { return show(number(has), number(costs), has >= costs); }
+
+bool BreakthroughCosts::InitZELT(const LevelUpCost& cost) {
+    auto& server = _configSubsystem->server();
+    auto text = [&](const BigInteger& tokens) {
+        return ToFixed(tokens, server.tokenDecimalPlaces, server.tokenDecimalPlacesDisplay);
+    };
+    const auto& balance = _profileSubsystem->profile().tokenBalance;
+    return show(text(balance), text(cost.zelt), !(balance < cost.zelt));
+}
+bool BreakthroughCosts::InitPremiumCurrency(const LevelUpCost& cost) {
+    return show(_profileSubsystem->profile().premiumBalance, cost.premiumCurrency);
+}
+bool BreakthroughCosts::InitRuneStones(const LevelUpCost& cost) {
+    return show(_profileSubsystem->profile().runestoneBalance, cost.runestones);
+}
+bool BreakthroughCosts::InitDust(const LevelUpCost& cost) {
+    auto taken = std::ranges::find_if(cost.dust, [](auto& dust) { return dust.second > 0; });
+    const auto [rarity, amount] = *taken;
+    _icon->setSprite(_itemsConfig->GetRarityAppearance(rarity).rewardImage);
+    return show(_itemSubsystem->GetAvailableDust(rarity), amount);
+}
+
+// ---- the step itself ----------------------------------------------------------------------------------------------
+void HeroBreakthroughController::Init(const Hero& hero, const LevelUpCost& breakthroughCost) {
+    const auto now = hero.GetAttributes(), then = hero.GetAttributes(hero.level + 1);
+    _currentLevelText->SetSubstitution("{level}", std::to_string(hero.level));
+    _breakthroughLevelText->SetSubstitution("{level}", std::to_string(hero.level + 1));
+    _oldAPText->setText(number(now.numbers().ancientPower));
+    _newAPText->setText(number(then.numbers().ancientPower));
+    _oldAttributes->InitControls(now);
+    _attributeController->InitControls(now);
+    _attributeController->InitPreview(now, then);
+
+    auto skill = hero.GetNextSkill();
+    const bool isLearnt = skill && skill->first == hero.level + 1;
+    _skills->setActive(isLearnt);
+    if (isLearnt)
+        for (auto& [tile, state] : {std::pair(_lockedSkill, heroes::SkillState::Locked),
+                                    std::pair(_unlockedSkill, heroes::SkillState::Unlocked)}) {
+            tile->Init(skill->second);
+            tile->SetState(state, skill->first);
+        }
+
+    bool isPayable = true;
+    for (auto& [type, widget] : _breakthroughCosts) widget->object().setActive(false);
+    auto ask = [&](CostType type, bool isAsked, bool (BreakthroughCosts::*init)(const LevelUpCost&)) {
+        if (auto* widget = _breakthroughCosts.find(type); widget && isAsked)
+            isPayable &= (**widget.*init)(breakthroughCost);
+    };
+    ask(CostType::ZELT, breakthroughCost.zelt != BigInteger(), &BreakthroughCosts::InitZELT);
+    ask(CostType::PremiumCurrency, breakthroughCost.premiumCurrency > 0, &BreakthroughCosts::InitPremiumCurrency);
+    ask(CostType::Runestones, breakthroughCost.runestones > 0, &BreakthroughCosts::InitRuneStones);
+    ask(CostType::Dust, std::ranges::any_of(breakthroughCost.dust, [](auto& dust) { return dust.second > 0; }),
+        &BreakthroughCosts::InitDust);
+    Show();
+    _breakthroughButton->find<Button>()->setInteractable(isPayable);
+}
+
+void HeroBreakthroughController::Show() {
+    Hide();
+    object().setActive(true);
+    const auto& [seconds, easing, _] = _animationSettings;
+    _backgroundCanvas->tweenAlpha(1, seconds).ease(easing);
+    tweenLocalScale(_contentContainer->transform(), vec3(1), seconds).ease(easing);
+}
+
+void HeroBreakthroughController::Hide() {
+    killTweens(_backgroundCanvas.get());
+    killTweens(&_contentContainer->object());
+    _backgroundCanvas->setAlpha(0);
+    _contentContainer->transform().setLocalScale(vec3(0));
+    object().setActive(false);
+}
+
+// ---- how strong a hero is -----------------------------------------------------------------------------------------
+void HeroStatsDetailController::Created() {
+    using Self = HeroStatsDetailController;
+    _heroesSubsystem->OnHeroLevelUp.add(this, &Self::HandleHeroLevelUp);
+    _heroesSubsystem->OnHeroBreakthrough.add(this, &Self::HandleBreakthrough);
+    _attributeController->OnAttributeClicked.add(
+        this, [](const Ref<items::AttributeController>& row) { Explain(row).forget(); });
+    for (std::size_t i = 0; i < _skills.size(); ++i)
+        _skills[i]->OnClicked.add(this, [this, tab = SkillTab(i + 1)](wire::SkillType) { OnSkillClicked(tab); });
+    _heroBreakthroughController->Hide();
+}
+
+Task<> HeroStatsDetailController::Explain(Ref<items::AttributeController> row) {
+    const auto attribute = row->attribute();
+    const auto place = row->rect().onScreen().middle();
+    if (auto popover = co_await ui::UIInstancer::Instance()->SpawnAttributePopover()) popover->Init(attribute, place);
+}
+
+void HeroStatsDetailController::Enabled() {
+    if (_hero) Init(_hero);
+}
+
+void HeroStatsDetailController::Init(std::shared_ptr<Hero> hero) {
+    _hero = std::move(hero);
+    _heroLevelController->Init(*_hero, false);
+    showRunestones();
+    HandleState();
+    showAttributes(_hero->level);
+    ShowSkills(*_hero, _skills);
+}
+
+void HeroStatsDetailController::showRunestones() {
+    _runestoneText->setText(number(_profileSubsystem->profile().runestoneBalance) + " / "
+                            + number(GetRuneStoneMaxAmount()));
+}
+
+// What has grown since an earlier level is told beside it.
+void HeroStatsDetailController::showAttributes(int sinceLevel) {
+    _shownLevel = _hero->level;
+    SetActiveSafe(&_apGain->object(), false);
+    _attributeController->InitControls();
+    _apText->setText("-");
+    if (!_hero->definition) return;
+    const auto before = _hero->GetAttributes(sinceLevel), now = _hero->GetAttributes();
+    _attributeController->InitControls(before, now);
+    const int power = now.numbers().ancientPower, gain = power - before.numbers().ancientPower;
+    _apText->setText(number(power));
+    if (gain <= 0) return;
+    _apGain->object().setActive(true);
+    _apGain->setText("+" + number(gain));
+    _apText->tweenNumber(power - gain, power, 0.4f, [](double value) { return number(int(value)); });
+}
+
+int HeroStatsDetailController::GetRuneStoneMaxAmount() const {
+    const int each = _configSubsystem->server().runestoneXpAmount;
+    return each > 0 ? int(std::ceil(_heroLevelController->GetRemainingExperience() / float(each))) : 0;
+}
+int HeroStatsDetailController::GetRuneStoneSpendAmount() const {
+    return std::min(_profileSubsystem->profile().runestoneBalance, GetRuneStoneMaxAmount());
+}
+
+void HeroStatsDetailController::HandleState() {
+    const auto next = _hero->definition ? _hero->GetNextBreakthrough() : std::nullopt;
+    const bool isMax = _hero->isMaxLevel(), isFull = !isMax && _hero->definition && _hero->CurrentLevelFull();
+    const bool isBreakthroughDue = isFull && next && next->first == _hero->level + 1;
+    _levelUpContainer->setActive(isFull && !isBreakthroughDue);
+    _consumeContainer->setActive(!isMax && !isFull);
+    _maxLevelContainer->setActive(isMax);
+    _breakthroughContainer->setActive(isBreakthroughDue);
+    _levelingContainer->setActive(!isBreakthroughDue);
+    _breakthroughText->SetSubstitution("{level}", std::to_string(_hero->level + 1));
+    if (isMax) _heroLevelController->SetFull();
+}
+
+// ---- runestones ---------------------------------------------------------------------------------------------------
+Task<> HeroStatsDetailController::ApplyRunestone() {
+    co_await scope.join();
+    if (!_hero || _applyRunestoneLoadable->isLoading()) co_return;
+    auto feeding = _applyRunestoneLoadable->Hold();
+    if (_profileSubsystem->profile().runestoneBalance < 1) {
+        co_await ui::UIInstancer::Instance()->ShowPopup(ui::PopupType::NotEnoughRunestones);    // leads to the shop
+        co_return;
+    }
+    auto fed = co_await _heroesSubsystem->ApplyRunestones(_hero->id, GetRuneStoneSpendAmount());
+    if (!fed || !isShown(*fed)) co_return;
+    _onFed();
+    co_await _heroLevelController->HeroUpdate(*fed);
+    showRunestones();
+    HandleState();
+}
+
+// ---- levels -------------------------------------------------------------------------------------------------------
+Task<> HeroStatsDetailController::LevelUpHero() {
+    co_await scope.join();
+    if (!_hero || _levelUpLoadable->isLoading()) co_return;
+    auto rising = _levelUpLoadable->Hold();
+    co_await _heroesSubsystem->LevelUpHero(_hero->id);
+}
+
+void HeroStatsDetailController::HandleHeroLevelUp(std::shared_ptr<Hero> hero) {
+    if (!isShown(*hero)) return;
+    const int before = _shownLevel;
+    Init(std::move(hero));
+    showAttributes(before);
+    _onLevelUp();
+}
+
+void HeroStatsDetailController::OpenBreakthrough() {
+    if (auto next = _hero ? _hero->GetNextBreakthrough() : std::nullopt)
+        _heroBreakthroughController->Init(*_hero, next->second);
+}
+
+Task<> HeroStatsDetailController::BreakthroughHero() {
+    co_await scope.join();
+    auto& button = _heroBreakthroughController->breakthroughButton();
+    if (!_hero || button.isLoading()) co_return;
+    auto breaking = button.Hold();
+    co_await _heroesSubsystem->BreakthroughHero(_hero->id);
+}
+
+void HeroStatsDetailController::HandleBreakthrough(std::shared_ptr<Hero> hero) {
+    if (!isShown(*hero)) return;
+    _heroBreakthroughController->Hide();
+    HandleHeroLevelUp(std::move(hero));
+}
+
+}

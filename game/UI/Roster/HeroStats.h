@@ -1,0 +1,112 @@
+#pragma once
+
+#include "game/Core/Heroes/HeroesSubsystem.h"
+#include "game/Core/Items/ItemSubsystem.h"
+#include "game/Core/Profile/ProfileSubsystem.h"
+#include "game/UI/Heroes/HeroLevelController.h"
+#include "game/UI/Items/Attributes.h"
+#include "game/UI/Items/DustController.h"
+#include "game/UI/Loading/Loadable.h"
+#include "game/UI/Roster/HeroSkills.h"
+
+namespace tindlewick::roster {
+
+using heroes::LevelUpCost;
+
+ENUM(CostType, std::int32_t, ZELT = 0, PremiumCurrency, Runestones, Dust)
+
+/// One kind of payment for a breakthrough: what the player has, and what it takes.
+class BreakthroughCosts : public Component {
+public:
+    // Each shows itself, and tells whether the player can pay it.
+    bool InitZELT(const LevelUpCost& cost);
+    bool InitPremiumCurrency(const LevelUpCost& cost);
+    bool InitRuneStones(const LevelUpCost& cost);
+    bool InitDust(const LevelUpCost& cost);    ///< of the first rarity that it takes
+
+private:
+    bool show(std::string has, std::string costs, bool isEnough);
+    bool show(int has, int costs);
+
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Asset<appearances::ItemsConfig> _itemsConfig;
+    Ref<Image> _icon;
+    Ref<Text> _amountText, _costText;
+    FIELDS(_configSubsystem, _profileSubsystem, _itemSubsystem, _itemsConfig, _icon, _amountText, _costText)
+};
+
+/// What the next level brings where it has a price, and that price.
+class HeroBreakthroughController : public Component {
+public:
+    void Init(const Hero& hero, const LevelUpCost& breakthroughCost);
+    void Show();
+    void Hide();
+    loading::Loadable& breakthroughButton() const { return *_breakthroughButton; }
+
+private:
+    Ref<Text> _currentLevelText, _breakthroughLevelText, _oldAPText, _newAPText;
+    Ref<items::ItemAttributesController> _oldAttributes, _attributeController;
+    Ref<SceneObject> _skills;
+    Ref<cards::HeroSkillDisplay> _lockedSkill, _unlockedSkill;
+    Ref<Rect> _contentContainer;
+    Ref<OpacityGroup> _backgroundCanvas;
+    Map<CostType, Ref<BreakthroughCosts>> _breakthroughCosts;
+    Ref<loading::Loadable> _breakthroughButton;
+    shared::AnimationSettings _animationSettings{.duration = 0.25f, .easing = Ease::OutCubic};
+    FIELDS(_currentLevelText, _breakthroughLevelText, _oldAPText, _newAPText, _oldAttributes, _attributeController,
+           _skills, _lockedSkill, _unlockedSkill, _contentContainer, _backgroundCanvas, _breakthroughCosts,
+           _breakthroughButton, _animationSettings)
+    OPERATIONS(Hide)
+};
+
+/// How strong a hero is, and the three ways to make him stronger: runestones fill his level, a full level leads to the
+/// next, and some levels have a price.
+class HeroStatsDetailController : public Component {
+public:
+    void Init(std::shared_ptr<Hero> hero);
+    void HandleState();
+    int GetRuneStoneMaxAmount() const;      ///< that fill the level
+    int GetRuneStoneSpendAmount() const;    ///< that are taken at once
+
+    Task<> ApplyRunestone();
+    Task<> LevelUpHero();
+    void OpenBreakthrough();
+    Task<> BreakthroughHero();
+    Event<SkillTab> OnSkillClicked;
+
+private:
+    void Created() override;
+    void Enabled() override;
+    static Task<> Explain(Ref<items::AttributeController> row);
+    bool isShown(const Hero& hero) const { return _hero && _hero->id == hero.id; }
+    void showRunestones();
+    void showAttributes(int sinceLevel);
+    void HandleHeroLevelUp(std::shared_ptr<Hero> hero);
+    void HandleBreakthrough(std::shared_ptr<Hero> hero);
+
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
+    Ref<HeroBreakthroughController> _heroBreakthroughController;
+    Ref<items::ItemAttributesController> _attributeController;
+    Ref<cards::HeroLevelController> _heroLevelController;
+    Ref<Text> _apText, _apGain, _runestoneText;
+    std::vector<Ref<cards::HeroSkillDisplay>> _skills;
+    Ref<loading::Loadable> _applyRunestoneLoadable, _levelUpLoadable;
+    Ref<SceneObject> _maxLevelContainer, _breakthroughContainer, _consumeContainer, _levelUpContainer,
+        _levelingContainer;
+    Ref<Text> _breakthroughText;    // names the level as {level}
+    Event<> _onFed, _onLevelUp;     // for what is heard
+    FIELDS(_profileSubsystem, _configSubsystem, _heroesSubsystem, _heroBreakthroughController, _attributeController,
+           _heroLevelController, _apText, _apGain, _runestoneText, _skills, _applyRunestoneLoadable, _levelUpLoadable,
+           _maxLevelContainer, _breakthroughContainer, _consumeContainer, _levelUpContainer, _levelingContainer,
+           _breakthroughText, _onFed, _onLevelUp)
+    OPERATIONS(ApplyRunestone, LevelUpHero, OpenBreakthrough, BreakthroughHero)
+
+    std::shared_ptr<Hero> _hero;
+    int _shownLevel = 0;    // whose numbers are read
+};
+
+}

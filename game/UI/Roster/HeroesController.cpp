@@ -1,0 +1,111 @@
+#include "game/UI/Roster/HeroesController.h"
+
+#include "game/UI/Roster/AddHeroes.h"
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::roster {
+
+COMPONENT(HeroesContentController, Component)
+COMPONENT(HeroesController, Component)
+
+static constexpr cards::HeroDisplaySettings cardSettings{.readOnly = false};
+
+void HeroesContentController::Created() {
+    using Self = HeroesContentController;
+    _heroGrid->OnSelected.add(this, &Self::HandleHeroClicked);
+    _heroGrid->OnEmptySelected.add(this, &Self::HandleEmptyHeroClicked);
+    _sortButtonGroup->onSort.add(this, &Self::HandleSort);
+    for (auto& filter : {_used, _levelUp}) filter->onValueChanged.add(this, [this](bool) { Filter(); });
+
+    auto& heroes = *_heroesSubsystem;
+    heroes.OnMercenaryAdded.add(this, &Self::HandleMercenaryAdded);
+    heroes.OnDismissMercenary.add(this, [this](auto&) { Init(); });
+    for (auto* event : {&heroes.OnRunestonesApplied, &heroes.OnHeroRenamed, &heroes.OnHeroLevelUp,
+                        &heroes.OnHeroBreakthrough, &heroes.OnHeroUpdate})
+        event->add(this, &Self::HandleHeroChanged);
+}
+
+// The list stays where it was scrolled to when somebody comes back from a hero.
+void HeroesContentController::Enabled() {
+    if (auto order = StoredHeroOrder()) _sortButtonGroup->Init(order->sortKey, order->direction);
+    else _sortButtonGroup->Clear();
+    if (!std::exchange(_isShown, true)) return;
+    auto& list = *_heroGrid->findBelow<ScrollView>();
+    const auto offset = list.offset();
+    _heroGrid->Clear();
+    Init();
+    list.setOffset(offset);
+}
+
+// ---- the list -----------------------------------------------------------------------------------------------------
+void HeroesContentController::Init() {
+    for (auto& filter : {_used, _levelUp}) filter->SetIsOnWithoutNotify(false);
+    InitHeroes(_heroesSubsystem->GetHeroes());
+}
+
+void HeroesContentController::InitHeroes(Heroes heroes) {
+    std::vector<HeroDisplay> shown;
+    for (auto& hero : SortHeroes(std::move(heroes))) shown.push_back({.hero = *hero, .settings = cardSettings});
+    shown.push_back({.settings = cardSettings});    // the place to hire one
+    _heroGrid->Initialize(std::move(shown));
+}
+
+void HeroesContentController::Filter() {
+    Heroes wanted;
+    for (auto& hero : _heroesSubsystem->GetHeroes())
+        if ((!_used->isOn() || _heroesSubsystem->HeroIsUsed(hero->id))
+            && (!_levelUp->isOn() || (hero->definition && !hero->isMaxLevel() && hero->CurrentLevelFull())))
+            wanted.push_back(hero);
+    InitHeroes(std::move(wanted));
+}
+
+void HeroesContentController::HandleSort(SortKey sortKey, SortDirection sortDirection) {
+    StoreHeroOrder({sortKey, sortDirection});
+    _heroGrid->Clear();
+    Init();
+}
+
+// ---- what is pressed ----------------------------------------------------------------------------------------------
+Task<> HeroesContentController::HandleHeroClicked(HeroDisplay heroDisplay) {
+    co_await scope.join();
+    auto opening = _opening.take();
+    if (!opening) co_return;
+    OnHeroClicked();
+    try {
+        co_await ui::UIInstancer::Instance()->SpawnMainMenuSubFunction(ui::MainMenuFunction::HeroDetail,
+                                                                       {{"hero", heroDisplay.hero->id}});
+    } catch (const std::exception&) {
+        OnBack();
+        _heroGrid->Deselect();
+        throw;
+    }
+    _heroGrid->Deselect();
+}
+
+Task<> HeroesContentController::HandleEmptyHeroClicked() {
+    co_await scope.join();
+    co_await AddMercenaryController::Open();
+    _heroGrid->Deselect();
+}
+
+// Whoever was hired is looked at.
+void HeroesContentController::HandleMercenaryAdded(std::shared_ptr<Hero> hero) {
+    Init();
+    if (object().isActive()) _heroGrid->Select(*hero);
+}
+
+// ---- the screen ---------------------------------------------------------------------------------------------------
+Task<> HeroesController::Start() {
+    _transition->PrepareTransition();
+    _heroesContentController->Init();
+    _heroesContentController->OnHeroClicked.add(this, [this] { _transition->StartTransition(true); });
+    _heroesContentController->OnBack.add(this, [this] { _transition->StartTransition(false); });
+    _transition->StartTransition(false);
+    return {};
+}
+
+void HeroesController::Enabled() {
+    if (isStarted()) _transition->StartTransition(false);
+}
+
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "game/UI/Heroes/HeroGrid.h"
+#include "game/UI/Roster/HeroOrder.h"
+#include "game/UI/Shared/FadeTransition.h"
+#include "game/UI/Shared/SortButtons.h"
+
+namespace tindlewick::roster {
+
+using cards::HeroDisplay;
+
+/// All heroes of the player, and at the end a place to hire one more. A press on a hero opens his page.
+class HeroesContentController : public Component {
+public:
+    void Init();    ///< everybody, whatever was filtered
+    void InitHeroes(Heroes heroes);
+    Event<> OnHeroClicked;    ///< his page is on its way
+    Event<> OnBack;           ///< it couldn't be opened
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void HandleSort(SortKey sortKey, SortDirection sortDirection);
+    void Filter();
+    Task<> HandleHeroClicked(HeroDisplay heroDisplay);
+    Task<> HandleEmptyHeroClicked();
+    void HandleMercenaryAdded(std::shared_ptr<Hero> hero);
+    void HandleHeroChanged(std::shared_ptr<Hero> hero) { _heroGrid->Renew(*hero); }
+
+    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
+    Ref<shared::SortButtonGroup> _sortButtonGroup;
+    Ref<cards::HeroDisplayGridController> _heroGrid;
+    Ref<Toggle> _used, _levelUp;
+    FIELDS(_heroesSubsystem, _sortButtonGroup, _heroGrid, _used, _levelUp)
+
+    Busy _opening;
+    bool _isShown = false;
+};
+
+/// The screen of the heroes: its controls make room for a hero's page, and come back after it.
+class HeroesController : public Component {
+private:
+    Task<> Start() override;
+    void Enabled() override;
+    Ref<HeroesContentController> _heroesContentController;
+    Ref<shared::FadeTransition> _transition;
+    FIELDS(_heroesContentController, _transition)
+};
+
+}
