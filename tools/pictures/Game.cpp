@@ -46,14 +46,15 @@ public:
         pass(0.5);
     }
 
-    /// "outfit rich", "open Inventory tab=Chests", "popup Surrender", "press Chests", "type Name Mirabel",
-    /// "deed KnightAttack 5", "advance 3600", "wait 2", or any control of the server; without an object it is about
-    /// this player.
+    /// "outfit rich", "open Inventory tab=Chests", "popup Surrender", "press Chests", "carry Mage",
+    /// "type Name Mirabel", "deed KnightAttack 5", "advance 3600", "wait 2", or any control of the server; without an
+    /// object it is about this player.
     void take(std::string_view step) {
         const auto space = step.find(' ');
         const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));
         if (verb == "wait") pass(std::stod(what));
         else if (verb == "press") press(what);
+        else if (verb == "carry") carry(what);
         else if (verb == "open") open(what);
         else if (verb == "popup") {
             auto type = fromName<player::PopupType>(what);
@@ -149,6 +150,24 @@ private:
     }
     /// What bears this name or text, as a finger would: what is covered can't be pressed.
     static void press(const std::string& name) {
+        const auto place = spotOf(name);
+        using enum InputEvent::Kind;
+        for (auto kind : {PointerMove, PointerDown, PointerUp}) point(place, kind);
+        pass(1);
+    }
+    /// Held until it lifts, and moved aside: the finger stays on it.
+    static void carry(const std::string& name) {
+        const auto place = spotOf(name);
+        point(place, InputEvent::Kind::PointerMove);
+        point(place, InputEvent::Kind::PointerDown);
+        pass(1);
+        for (float way : {40.f, 120.f}) point(place + vec2(way, way / 2), InputEvent::Kind::PointerMove);
+    }
+    static void point(vec2 place, InputEvent::Kind kind) {
+        Application::current().get<InputEvents>().add({.kind = kind, .position = place});
+        pass(1 / 60.);
+    }
+    static vec2 spotOf(const std::string& name) {
         Ref<Selectable> wanted;
         auto isWanted = [&](Selectable* one) {
             auto* top = Interface::current().hit(one->find<Rect>()->onScreen().middle());
@@ -163,13 +182,7 @@ private:
             if (found != controls.end()) wanted = *found;
             return bool(wanted);
         });
-        const auto place = wanted->find<Rect>()->onScreen().middle();
-        using enum InputEvent::Kind;
-        for (auto kind : {PointerMove, PointerDown, PointerUp}) {
-            Application::current().get<InputEvents>().add({.kind = kind, .position = place});
-            pass(1 / 60.);
-        }
-        pass(1);
+        return wanted->find<Rect>()->onScreen().middle();
     }
 
     server::GameServer _server;

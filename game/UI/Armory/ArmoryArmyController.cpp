@@ -3,6 +3,7 @@
 #include "engine/base/Enums.h"
 #include "engine/base/Json.h"
 #include "engine/widgets/Canvas.h"
+#include "engine/widgets/Interface.h"
 #include "engine/widgets/Layout.h"
 #include "game/UI/Armory/ArmoryPawnDisplay.h"
 #include "game/UI/Armory/DragElement.h"
@@ -22,7 +23,11 @@ static bool shows(const ArmoryArmyController::Card& card, const ArmoryPawn& pawn
 
 void ArmoryArmyController::Created() {
     for (auto& container : {_coreHeroesContainer, Ref<SceneObject>(_supportHeroesContainer.get())})
-        if (auto* grid = container ? container->find<Grid>() : nullptr) grid->setColumns(_columns);
+        if (auto* grid = container ? container->find<Grid>() : nullptr) grid->setColumns(cells().columns);
+}
+
+const ArmoryArmyController::Cells& ArmoryArmyController::cells() const {
+    return Interface::current().screen().isTouch ? _touch : _desktop;
 }
 
 void ArmoryArmyController::Enabled() {
@@ -123,6 +128,7 @@ void ArmoryArmyController::InitializeGrid(SceneObject& container, const std::vec
         }
         if (i >= cards.size()) cards.push_back(&MakeCard(container));
         cards[i]->DeactivateNotification();
+        cards[i]->find<Rect>()->setHeight(cells().cardHeight);
         Show(*cards[i], pawns[i]);
         cards[i]->object().setSiblingIndex(int(i));
     }
@@ -130,8 +136,9 @@ void ArmoryArmyController::InitializeGrid(SceneObject& container, const std::vec
 
     if (!place) Show(*(place = &MakeCard(container)), {.isCore = isCore});
     place->object().setSiblingIndex(int(container.children().size()) - 1);
-    const bool isAlone = !pawns.empty() && pawns.size() % std::size_t(_columns) == 0;
-    place->find<Rect>()->setHeight(isAlone ? _lonePlaceHeight : _cardHeight);
+    place->object().setActive(library().source()->read("SlideIns/AddHero.yaml").has_value());    // or it leads nowhere
+    const bool isAlone = !pawns.empty() && pawns.size() % std::size_t(cells().columns) == 0;
+    place->find<Rect>()->setHeight(isAlone ? cells().lonePlaceHeight : cells().cardHeight);
 }
 
 void ArmoryArmyController::Collect() {
@@ -238,7 +245,7 @@ Task<> ArmoryArmyController::StartAddHero(HeroDisplay display) {
     auto slideIn =
         co_await ui::UIInstancer::Instance()->SpawnSlider(ui::SliderType::AddHero, &findAbove<Canvas>()->object());
     auto* panel = slideIn ? slideIn->find<cards::AddHeroesPanel>() : nullptr;
-    if (!panel) co_return;
+    if (!panel) co_return HandleAddHeroCancel();
     _addHeroes = slideIn;
     slideIn->onCanceled.add(this, &ArmoryArmyController::HandleAddHeroCancel);
     panel->Init(display.armoryPawn->isCore, !All(std::not_fn(isPlace)).empty());

@@ -41,6 +41,11 @@ public:
     Event<cards::HeroDisplay> OnSelected;
 
 private:
+    struct Cells {
+        int columns = 4;
+        float cardHeight = 288, lonePlaceHeight = 104;    // the second of a free place that has a row for itself
+        FIELDS(columns, cardHeight, lonePlaceHeight)
+    };
     void Created() override;
     void Enabled() override;
     void Disabled() override;
@@ -49,6 +54,7 @@ private:
     Card& MakeCard(SceneObject& container);
     void Collect();
     void Activate(Card& card);
+    const Cells& cells() const;
 
     void HandleSort(shared::SortKey key, shared::SortDirection direction);
     void HandleFilterChanged();
@@ -76,12 +82,10 @@ private:
     Maybe<shared::SortButtonGroup> _sortButtonGroup;
     Maybe<cards::PawnFilter> _filter;
     Asset<SceneObject> _heroPrefab;
-    int _columns = 4;
-    float _cardHeight = 288, _lonePlaceHeight = 104;    // the second of a free place that has a row for itself
+    Cells _touch, _desktop;    // a mouse meets smaller cards
     bool _readOnly = false;
     FIELDS(_profileSubsystem, _armorySubsystem, _heroSubsystem, _pawnDisplay, _coreHeroesContainer,
-           _supportHeroesContainer, _sortButtonGroup, _filter, _heroPrefab, _columns, _cardHeight, _lonePlaceHeight,
-           _readOnly)
+           _supportHeroesContainer, _sortButtonGroup, _filter, _heroPrefab, _touch, _desktop, _readOnly)
 
     std::vector<Ref<Card>> _heroes;    // in the order of the grids, free places too
     cards::HeroDisplay _selected;

@@ -2,6 +2,7 @@
 
 #include "engine/widgets/Interface.h"
 #include "engine/widgets/Look.h"
+#include "game/Core/Audio/AudioController.h"
 #include "game/UI/Armory/ArmoryArmyController.h"
 
 namespace tindlewick::armory {
@@ -68,8 +69,10 @@ void DragElement::Lift() {
     _draggedCopy = &CopyLook(*find<Rect>(), canvas);
     _draggedCopy->object().add<Canvas>().setOrder(1000);
     _draggedCopy->find<OpacityGroup>()->setAlpha(0.9f);
+    _draggedCopy->transform().setLocalScale(vec3(1.06f));
     _canvasGroup->setAlpha(0.35f);
     Carry(_initialPointerPosition);
+    audio::AudioController::PlayEffect(_liftSound);
     OnStartDrag();
 }
 
@@ -132,6 +135,7 @@ void DragElement::PutDown() {
     _isDragging = false;
     Destroy(&_draggedCopy->object());
     _canvasGroup->setAlpha(1);
+    audio::AudioController::PlayEffect(_dropSound);
     OnDrop();
 }
 

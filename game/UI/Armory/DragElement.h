@@ -3,6 +3,7 @@
 #include "engine/widgets/Image.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/Core/Armory/ArmorySubsystem.h"
+#include "game/Core/Audio/SoundEffect.h"
 #include "game/UI/Heroes/HeroDisplayController.h"
 #include "game/UI/Utils/Platforms.h"
 
@@ -71,8 +72,9 @@ private:
 
     Ref<OpacityGroup> _canvasGroup;
     Maybe<Image> _loadingCircle;    // fills while the card is held
+    Asset<audio::SoundEffect> _liftSound, _dropSound;
     float _scrollSpeed = 1, _holdDelay = 0.3f, _holdDuration = 0.3f;
-    FIELDS(_canvasGroup, _loadingCircle, _scrollSpeed, _holdDelay, _holdDuration)
+    FIELDS(_canvasGroup, _loadingCircle, _liftSound, _dropSound, _scrollSpeed, _holdDelay, _holdDuration)
 
     Ref<ScrollView> _scrollRect;
     Ref<Rect> _draggedCopy;
