@@ -141,6 +141,25 @@ TEST_F(Journal, AllQuestsOfADayBringMore) {
     EXPECT_FALSE(quests.HasClaimableQuests(QuestInterval::Daily));
 }
 
+TEST_F(Journal, ALevelOfThePassIsBoughtWhereItIsSeen) {
+    const auto user = game.single<profile::ProfileSubsystem>().profile().userId;
+    game.control("outfit", fmt::format(R"({{"user":"{}","kind":"rich"}})", user));
+    auto& seasons = game.single<seasons::SeasonSubsystem>();
+    game.run([&] { return seasons.LoadData(); });
+    game.run([] { return library().single<profile::ProfileSubsystem>().RefreshProfile(); });
+    visitor.open(MainMenuFunction::SeasonPass);
+    const int before = seasons.seasonPass().GetCurrentLevel()->level;
+    press("Next/Buy");
+    visitor.wait(1);
+    visitor.press("PremiumButton");
+    visitor.press("Buy");
+    until([&] { return seasons.seasonPass().GetCurrentLevel()->level == before + 1; });
+    visitor.wait(3);
+    EXPECT_TRUE(std::ranges::any_of(visitor.all<Text>(),
+                                    [&](auto* text) { return text->text() == fmt::format("Level {}", before + 1); }));
+    EXPECT_FALSE(visitor.isBusy());
+}
+
 /// The last minutes of a day, with which a week and a season end too.
 struct LastMinutes : Journal, testing::WithParamInterface<MainMenuFunction> {
     LastMinutes() : Journal(UtcTime(std::chrono::days(210 * 98) - std::chrono::minutes(2))) {}

@@ -3,6 +3,7 @@
 #include "engine/base/Collections.h"
 #include "engine/motion/TransformTweens.h"
 #include "game/UI/Season/SeasonPassUnlock.h"
+#include "game/UI/Shop/Paying.h"
 #include "game/UI/Spawner/UIInstancer.h"
 #include "game/UI/Utils/OnlyWith.h"
 
@@ -201,16 +202,13 @@ Task<> SeasonPassController::BuyLevel() {
     auto buying = _buying.take();
     auto variant = LevelVariant();
     if (!buying || !variant) co_return;
-    _purchasePopup = co_await ui::UIInstancer::Instance()->SpawnPopup(player::PopupType::ConfirmBuyToken);
-    if (!_purchasePopup) co_return;
-    co_await _purchasePopup->Show();
+    co_await shop::OpenConfirm(*variant);
 }
 
 // The pass is read anew before anything is shown: what was bought may be more than one level.
 Task<> SeasonPassController::HandlePurchaseCompleted(iap::PendingPurchase purchase, iap::PurchaseStatus status) {
     co_await scope.join();
     if (status != iap::PurchaseStatus::Finished || purchase.productIdentifier.type != _productType) co_return;
-    if (_purchasePopup && _purchasePopup->isOpen()) co_await _purchasePopup->Hide(true);
     co_await _seasonSubsystem->KeepUp();
     co_await HandleSeasonPassXpUpdated();
     if (auto current = _seasonSubsystem->seasonPass().GetCurrentLevel()) ScrollToLevel(current->level);

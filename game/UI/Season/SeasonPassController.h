@@ -95,7 +95,6 @@ private:
     OPERATIONS(BuyLevel)
 
     std::vector<Ref<SeasonPassLevelController>> _levels;
-    Ref<popups::Popup> _purchasePopup;
     float _xp = 0;    // as it is shown
     Scope _listening{scope};
     Latest _moving;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Enums.h"
 #include "game/Core/Rewards/RewardsSubsystem.h"
+#include "game/UI/Shop/Paying.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::seasons {
@@ -81,6 +82,10 @@ std::vector<wire::RewardDefinition> SeasonPassUnlockPopupController::PremiumRewa
 }
 
 Task<> SeasonPassUnlockPopupController::HandlePurchase() {
+    if (_purchaseSubsystem->IsIAPAvailable())    // right here; elsewhere the shop knows the ways to pay
+        if (auto products = _purchaseSubsystem->GetProductsByType(iap::ProductType::BattlePass); !products.empty())
+            co_return co_await shop::OpenConfirm(
+                _purchaseSubsystem->GetShopVariantsFromProduct(products.front()).at(0));
     co_await find<popups::Popup>()->CancelAndWait();
     co_await ui::UIInstancer::Instance()->SpawnMainMenuFunction(
         mainmenu::MainMenuFunction::Shop, {{"tab", std::string(nameOf(iap::ProductType::BattlePass))}});

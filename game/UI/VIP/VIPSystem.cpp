@@ -4,6 +4,8 @@
 #include "engine/base/Colors.h"
 #include "engine/base/Enums.h"
 #include "engine/localization/LocalizationSettings.h"
+#include "game/Core/Player/AnalyticsNames.h"
+#include "game/UI/Shop/Paying.h"
 #include "game/UI/Spawner/UIInstancer.h"
 #include "game/UI/Utils/OnlyWith.h"
 
@@ -64,9 +66,12 @@ Task<> VIPOfferController::OpenConfirm() {
     co_await scope.join();
     auto opening = _opening.take();
     if (!opening) co_return;
-    auto popup = co_await ui::UIInstancer::Instance()->SpawnPopup(player::PopupType::ConfirmBuyToken);
-    if (!popup) co_return;
-    co_await popup->Show();
+    auto& [type, identifier] = _shopVariant.productIdentifier;
+    analytics::LogEvent(analytics::EventViewItem, {{analytics::ParameterItemId, identifier},
+                                                   {analytics::ParameterItemName, _name->text()},
+                                                   {"item_category", nameOf(type)},
+                                                   {"location", "vip-system"}});
+    co_await shop::OpenConfirm(_shopVariant);
 }
 
 void VIPOffersController::Init(const VipLevel& vipLevel) {
