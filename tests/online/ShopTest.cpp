@@ -237,5 +237,31 @@ TEST(Shop, TheGiftOfTheDayIsEarnedByAnAdvertisementThatWasWatched) {
     EXPECT_TRUE(ann.shows("The next one in"));
 }
 
+// ---- gems into ZELT -----------------------------------------------------------------------------------------------
+TEST(Shop, GemsGoOnceIntoAWalletThatIsReallyThePlayersOwn) {
+    server::RunningServer server;
+    Buyer ann(server, "rich");
+    const std::string letters = "023456789acdefghjklmnpqrstuvwxyz";
+    std::string wallet = "erd1";
+    while (wallet.size() < 62) wallet += letters[wallet.size() % letters.size()];
+    {
+        Entered here(&ann.game.application);
+        ui::UIInstancer::Instance()->ShowPopup(player::PopupType::ZeltExchange).forget();
+    }
+    ann.wait(1);
+    auto enter = [&](const std::string& text) {
+        ann.game.application.platform().setClipboard(text);
+        ann.press("Paste");
+        ann.press("Exchange");
+    };
+    for (auto& wrong : {wallet + "q", wallet.substr(1), "erd1B" + wallet.substr(5), ann.profile().wallet}) enter(wrong);
+    ann.wait(2);
+    EXPECT_FALSE(ann.profile().claimedGems);
+    enter(wallet);
+    ann.game.await([&] { return ann.profile().claimedGems; });
+    ann.wait(2);
+    EXPECT_FALSE(ann.openPopup());
+}
+
 }
 }
