@@ -36,14 +36,14 @@ def arc(radius, high, steps=9):
     return [(-radius * math.cos(math.pi * i / steps), high * radius * math.sin(math.pi * i / steps)) for i in range(steps + 1)]
 
 
-def strip(shape, width, at, radius, high, colour, low=0.0):
+def strip(shape, width, at, radius, high, colour):
     """Half a barrel along x, its axis at the origin, with both ends."""
     line = arc(radius, high)
     a, b = at - width / 2, at + width / 2
     for (y, z), (v, w) in zip(line, line[1:]):
         shape.face([(a, y, z), (b, y, z), (b, v, w), (a, v, w)], colour)
-    shape.face([(a, y, z) for y, z in reversed(line)], colour)
-    shape.face([(b, y, z) for y, z in line], colour)
+    shape.face([(a, y, z) for y, z in line], colour)
+    shape.face([(b, y, z) for y, z in reversed(line)], colour)
 
 
 def body(shape, look):
@@ -104,7 +104,7 @@ def lid(shape, look):
         for sign in (-1, 1):
             for a, b in (((0.07, 0.0), (0, 0.1)), ((0, -0.12), (0.07, 0.0))):
                 left = [(sign * a[0], -DEEP / 2 - 0.08, a[1]), (sign * b[0], -DEEP / 2 - 0.08, b[1]), (0, -DEEP / 2 - 0.125, -0.01)]
-                shape.face(left if sign < 0 else left[::-1], paint('#E3B8FF' if sign < 0 else '#B77BF2', 0.55, True))
+                shape.face(left if sign > 0 else left[::-1], paint('#E3B8FF' if sign < 0 else '#B77BF2', 0.55, True))
     else:
         shape.sheet(board.emblem(0.165, 0, -0.04), 0.03, paint('gold_light', 0.5, True), place((0, -DEEP / 2 - 0.078, 0)))
     for i, point in enumerate(shape.points):

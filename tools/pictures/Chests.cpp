@@ -24,7 +24,8 @@ void tapAt(double seconds, vec2 place) {
 }
 
 /// What is in it: tools/shot chest "MiscChestRare KnightHeadUncommon1 ArcherWeaponEpic1+ MageWeaponLegendary1" a.png.
-/// "+" makes a thing golden. It is tapped after two seconds, and "all" turns all cards after six.
+/// Without a thing it is as the shop shows it. "+" makes a thing golden. It is tapped after two seconds, and "all"
+/// turns all cards after six.
 static const Picture
     chest("chest",
           [](const std::string& subject) {
@@ -49,6 +50,13 @@ static const Picture
               }
               auto* stage =
                   Instantiate(library().get("Scenes/ClaimChest"))->findBelow<chests::ClaimChestSequenceController>();
+              if (chest.items.empty()) {
+                  auto& backdrop = *Instantiate(library().get("Kit/Backdrop"));
+                  auto& view = *Instantiate(library().get("Kit/StageView"), &backdrop);
+                  view.find<stages::StageView>()->SetLevel(scenes::Level::ClaimChest);
+                  stage->Activate();
+                  return stage->Preview(chest.nftType);
+              }
               auto* screen = Instantiate(library().get("Functions/ClaimChests"))->find<chests::ClaimChestController>();
               screen->Init(*stage);
               screen->AnimateChest(chest).forget();

@@ -70,6 +70,8 @@ void ClaimChestSequenceController::showChest(items::NftType type) {
     _chest = made.find<BasicClaimableChest>();
     _chest->OnOpenStart.add(this, &ClaimChestSequenceController::HandleChestOpenStart);
     _chest->OnOpenImpact.add(this, &ClaimChestSequenceController::HandleChestOpenImpact);
+    _chest->find<ClaimableChestAnimationEvents>()->OnImpact.add(
+        this, [this] { Shake(_camShakeStrength * _landingShare).forget(); });
 }
 
 void ClaimChestSequenceController::setPhase(Phase phase) {
@@ -155,11 +157,15 @@ Task<> ClaimChestSequenceController::HandleChestOpenImpact() {
             _cameraMoveOutDuration)
         .ease(_cameraMoveOutEasing)
         .target(_rig.get());
+    co_await Shake(_camShakeStrength);
+}
+
+Task<> ClaimChestSequenceController::Shake(float strength) {
+    co_await scope.join();
     _rig->frequency = _camShakeIntensity;
-    _rig->amplitude = _camShakeStrength;
+    _rig->amplitude = strength;
     co_await tweenTo([this] { return _rig->amplitude; }, [this](float now) { _rig->amplitude = now; }, 0,
                      _camShakeDuration);
-    _rig->frequency = 0;
 }
 
 // ---- the cards ----------------------------------------------------------------------------------------------------

@@ -58,6 +58,7 @@ private:
     void HandleClickOrTap();
     void HandleChestOpenStart();
     Task<> HandleChestOpenImpact();
+    Task<> Shake(float strength);
     Task<> InstantiateItems(std::vector<items::Item> items);
     Task<> FlyIn(vec3 from, vec3 to, items::Item item);
     Task<> InstantiateItem(vec3 position, items::Item item);
@@ -71,8 +72,9 @@ private:
     float _cameraMoveInTarget = 1, _cameraMoveInDuration = 0.5f, _cameraMoveOutTarget = 1,
           _cameraMoveOutDuration = 0.5f;
     Ease _cameraMoveInEasing = Ease::Linear, _cameraMoveOutEasing = Ease::Linear;
-    float _camShakeDuration = 0.25f, _camShakeStrength = 1, _camShakeIntensity = 1;
-    float _previewAngle = 10;    // of the camera, where it shows the chest in a panel
+    float _camShakeDuration = 0.25f, _camShakeStrength = 1, _camShakeIntensity = 1,
+          _landingShare = 0.5f;    // of it, as the chest comes down
+    float _previewAngle = 10;      // of the camera, where it shows the chest in a panel
     Asset<SceneObject> _claimableItemTemplate, _itemOrbTemplate;
     float _itemCirclePlaneOffset = 2, _itemCircleStartAngleDegrees = 0, _itemCircleRadius = 0.75f;
     vec2 _itemOrbOffscreenOffset{0.1f};
@@ -84,9 +86,10 @@ private:
     FIELDS(_itemSubsystem, _inputSubsystem, _chests, _instantiateItemSoundEffect, _destroyItemsSoundEffect,
            _orbSoundEffect, _rig, _cameraMoveInTarget, _cameraMoveInDuration, _cameraMoveOutTarget,
            _cameraMoveOutDuration, _cameraMoveInEasing, _cameraMoveOutEasing, _camShakeDuration, _camShakeStrength,
-           _camShakeIntensity, _previewAngle, _claimableItemTemplate, _itemOrbTemplate, _itemCirclePlaneOffset,
-           _itemCircleStartAngleDegrees, _itemCircleRadius, _itemOrbOffscreenOffset, _itemOrbMoveDuration,
-           _itemOrbDestroyDelay, _itemOrbGap, _itemOrbMoveEasing, _paths, _itemSpawnEffect, _itemAmount)
+           _camShakeIntensity, _landingShare, _previewAngle, _claimableItemTemplate, _itemOrbTemplate,
+           _itemCirclePlaneOffset, _itemCircleStartAngleDegrees, _itemCircleRadius, _itemOrbOffscreenOffset,
+           _itemOrbMoveDuration, _itemOrbDestroyDelay, _itemOrbGap, _itemOrbMoveEasing, _paths, _itemSpawnEffect,
+           _itemAmount)
 
     stages::Turntable& turntable() const { return *find<stages::Turntable>(); }
     std::vector<Ref<ClaimableItem>> _items;
