@@ -22,7 +22,7 @@ Promise<PopupResult> InventoryDustItemsController::Open(std::vector<Item> items)
     _titleText->SetRef(_items.size() > 1 ? _pluralTitle : _singularTitle);
     auto view = Create<items::ItemView>(_items[0]);
     view->itemCount = int(_items.size());
-    view->showItemCount = true;
+    view->isGroup = view->showLevelOnGroup = view->showItemCount = _items.size() > 1;
     _item->Init(view);
     const auto rarity = _items[0].itemType.rarity;
     const auto dust = _itemSubsystem->GetItemDustValue(_items);
