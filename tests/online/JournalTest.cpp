@@ -1,5 +1,6 @@
 #include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/Season/SeasonSubsystem.h"
+#include "game/Core/VIP/VIPSubsystem.h"
 #include "game/UI/Quests/QuestController.h"
 #include "tests/online/Table.h"
 #include "tests/online/Visitor.h"
@@ -37,12 +38,20 @@ struct Journal : testing::Test {
         game.run([&] { return quests.Refresh(); });
         game.run([] { return library().single<achievements::AchievementsSubsystem>().Refresh(); });
     }
+    /// Crystals, and levels to claim the rewards of.
+    void enrich() {
+        const auto user = game.single<profile::ProfileSubsystem>().profile().userId;
+        game.control("outfit", fmt::format(R"({{"user":"{}","kind":"rich"}})", user));
+        game.run([] { return library().single<seasons::SeasonSubsystem>().Refresh(); });
+        game.run([] { return library().single<vip::VIPSubsystem>().Refresh(); });
+        game.run([] { return library().single<profile::ProfileSubsystem>().RefreshProfile(); });
+    }
     /// What the player has of all that can be claimed here, as the server counts it.
     int wealth() {
         return game.run([this] { return count(&game.communication->nakama().rpc()); });
     }
     static Task<int> count(Ref<communication::RPC> rpc) {
-        int sum = (co_await rpc->GetSeasonPass()).xp;
+        int sum = (co_await rpc->GetSeasonPass()).xp + (co_await rpc->GetProfile()).premiumBalance;
         for (auto& [rarity, amount] : (co_await rpc->GetDust()).available) sum += int(amount.clamped());
         co_return sum;
     }
@@ -75,6 +84,7 @@ TEST_P(Claims, ArriveOnceWhateverGoesWrong) {
     if (claim.screen == MainMenuFunction::SeasonPass)    // lives on what quests bring
         for (auto& quest : quests.GetQuests(QuestInterval::Weekly))
             if (quest.IsClaimable()) game.run([&] { return quests.CompleteQuest(quest); });
+    if (claim.screen == MainMenuFunction::VIPSysten) enrich();
     visitor.open(claim.screen);
     if (*claim.way) press(claim.way);
 
@@ -105,6 +115,7 @@ INSTANTIATE_TEST_SUITE_P(
                           "ClaimAchievementReward"},
                     Claim{"Day", "TabElements/LoginStreaks", "Days/LoginDay(Clone)", "ClaimDailyLoginReward"},
                     Claim{"Season", "", "Free/Slot/Place/Card", "ClaimSeasonPassRewards", MainMenuFunction::SeasonPass},
+                    Claim{"Vip", "", "Place/Claim", "ClaimVipLevelRewards", MainMenuFunction::VIPSysten},
                     Claim{"QuestOfAList", "", "Quests/QuestRow(Clone)/Content/End/Claim", "CompleteQuest",
                           MainMenuFunction::Quests}),
     [](auto& info) { return info.param.name; });
@@ -142,11 +153,8 @@ TEST_F(Journal, AllQuestsOfADayBringMore) {
 }
 
 TEST_F(Journal, ALevelOfThePassIsBoughtWhereItIsSeen) {
-    const auto user = game.single<profile::ProfileSubsystem>().profile().userId;
-    game.control("outfit", fmt::format(R"({{"user":"{}","kind":"rich"}})", user));
+    enrich();
     auto& seasons = game.single<seasons::SeasonSubsystem>();
-    game.run([&] { return seasons.LoadData(); });
-    game.run([] { return library().single<profile::ProfileSubsystem>().RefreshProfile(); });
     visitor.open(MainMenuFunction::SeasonPass);
     const int before = seasons.seasonPass().GetCurrentLevel()->level;
     press("Next/Buy");
