@@ -126,5 +126,22 @@ INSTANTIATE_TEST_SUITE_P(Opened, Chests, testing::Values("", "fail", "delay", "d
     return name;
 });
 
+TEST(ChestScreen, WhoHasNoneLeftGoesToTheShop) {
+    server::RunningServer server(Table::settings(1));
+    Visitor ann(server);
+    Entered here(&ann.game.application);
+    auto* spawner = ui::UIInstancer::Instance();
+    spawner->SpawnClaimChest().forget();
+    ann.press("BuyChests");
+    ann.game.await([&] { return spawner->GetCurrentMainMenuFunction() == ui::MainMenuFunction::Shop; });
+    ann.wait(2);
+    EXPECT_FALSE(ann.find<ClaimChestController>());
+    ann.press("Back");
+    ann.wait(1);
+    EXPECT_EQ(spawner->GetCurrentMainMenuFunction(), ui::MainMenuFunction::None);
+    ann.open(ui::MainMenuFunction::Inventory);    // the hub is whole again, and so is what it opens
+    EXPECT_THAT(ann.game.complaints, testing::IsEmpty());
+}
+
 }
 }

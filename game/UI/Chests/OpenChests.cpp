@@ -24,11 +24,14 @@ void InventoryOpenChestItemSliderController::Setup(int maxAmount, int amount, in
 
 void InventoryOpenChestItemSliderController::ShowAmount() {
     _amountDesc->SetSubstitution("{amount}", std::to_string(Amount()));
+    _slider->setInteractable(_interactable);
+    _less->setInteractable(_interactable && _slider->value() > _slider->least());
+    _more->setInteractable(_interactable && _slider->value() < _slider->most());
 }
 
 void InventoryOpenChestItemSliderController::SetInteractable(bool value) {
-    for (Selectable* control : {static_cast<Selectable*>(_slider.get()), _less.get(), _more.get()})
-        control->setInteractable(value);
+    _interactable = value;
+    ShowAmount();
 }
 
 // ---- the popup ----------------------------------------------------------------------------------------------------

@@ -25,6 +25,7 @@ private:
     Ref<Selectable> _less, _more;
     FIELDS(OnAmountChanged, _amountDesc, _slider, _less, _more)
     OPERATIONS(Add, Subtract)
+    bool _interactable = true;
 };
 
 /// Asks how many of a stack are to be opened, and has the server open them. What was in them comes with the chests
