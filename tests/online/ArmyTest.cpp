@@ -4,6 +4,7 @@
 #include "game/UI/Armory/ArmoryArmyController.h"
 #include "game/UI/Armory/ArmoryPawnDisplay.h"
 #include "game/UI/Armory/DragElement.h"
+#include "game/UI/Heroes/AddHeroesPanel.h"
 #include "game/UI/Spawner/UIInstancer.h"
 #include "tests/online/Table.h"
 
@@ -218,6 +219,32 @@ TEST_P(Army, GoesIntoTheNextMatchAsItWasLeftWithItsWeaponsInHand) {
             ++seen;
         }
     EXPECT_GE(seen, 4);
+}
+TEST_P(Army, LetsSomebodyGoAndTakesSomebodyIn) {
+    open();
+    Entered here(&game.application);
+    const auto before = store.pawns();
+    const auto gone = *grid().selected().armoryPawn;
+    ASSERT_TRUE(tap("Resign"));
+    game.step(1);
+    EXPECT_EQ(store.pawns().size(), before.size()) << "it is asked first";
+    ASSERT_TRUE(tap("Resign"));
+    settle();
+    EXPECT_EQ(store.pawns().size(), before.size() - 1);
+    EXPECT_NE(grid().selected().armoryPawn->id, gone.id);
+
+    ASSERT_TRUE(tap("EmptyToggle"));
+    settle();
+    auto heroes = all<cards::AddHeroesPanel>().at(0)->object().findAllBelow<cards::HeroDisplayController>(false);
+    auto same = std::ranges::find(heroes, gone.heroId, [](auto* card) { return card->heroDisplay().hero->id; });
+    ASSERT_NE(same, heroes.end()) << "who leads nobody can join";
+    (*same)->Select(true);
+    ASSERT_TRUE(tap("Add"));
+    settle();
+    EXPECT_EQ(toJson(served()), toJson(store.pawns()));
+    EXPECT_EQ(toJson(shown()), toJson(expected()));
+    EXPECT_EQ(store.pawns().size(), before.size());
+    EXPECT_EQ(grid().selected().armoryPawn->heroId, gone.heroId);
 }
 INSTANTIATE_TEST_SUITE_P(Touched, Army, seeds(1, 2));
 

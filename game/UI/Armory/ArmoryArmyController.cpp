@@ -136,7 +136,6 @@ void ArmoryArmyController::InitializeGrid(SceneObject& container, const std::vec
 
     if (!place) Show(*(place = &MakeCard(container)), {.isCore = isCore});
     place->object().setSiblingIndex(int(container.children().size()) - 1);
-    place->object().setActive(library().source()->read("SlideIns/AddHero.yaml").has_value());    // or it leads nowhere
     const bool isAlone = !pawns.empty() && pawns.size() % std::size_t(cells().columns) == 0;
     place->find<Rect>()->setHeight(isAlone ? cells().lonePlaceHeight : cells().cardHeight);
 }
