@@ -6,6 +6,7 @@
 #include "game/Core/Communication/Backend/Local/Match/Beginning.h"
 #include "game/Core/Communication/Backend/Local/Match/LegalActions.h"
 #include "game/Core/Communication/Backend/Local/Match/Match.h"
+#include "game/Core/Communication/Backend/Local/Match/Skills/Skill.h"
 #include "game/Gameplay/AI/AI.h"
 #include "game/Gameplay/Board/Layout/Boards.h"
 #include "server/match/Deeds.h"
@@ -178,10 +179,12 @@ template <class R> R Room::everything(Player player) const {
     all.armoryB = *state.player(Player::B).armory;
     for (auto& [side, its] : state.players) all.pickingSlots.set(side, its.pickingSlots);
     for (auto& pawn : state.pawns) {
+        const auto skills = rules::toldSkills(*pawn, state.currentPlayer);
         all.pawns.push_back(pawn->ToPawn());
-        if constexpr (requires { all.skills; }) all.skills.set(pawn->id, pawn->skillStates);
+        all.pawns.back().skillStates = skills;
+        if constexpr (requires { all.skills; }) all.skills.set(pawn->id, skills);
         else {
-            all.skillStates.set(pawn->id, pawn->skillStates);
+            all.skillStates.set(pawn->id, skills);
             all.statusEffects.set(pawn->id, pawn->statusEffects);
         }
     }

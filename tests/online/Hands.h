@@ -64,6 +64,32 @@ public:
         return false;
     }
 
+    /// Shows the other player a face, if there is a button for it.
+    bool emote(match::Emote face) {
+        Entered here(&_game.application);
+        auto& own = display().player().emote();
+        if (!own.isVisible() || _game.match().normalizedRemainingEmoteCooldown() > 0) return false;
+        press(*own.findBelow<Button>());
+        hud::Emote* chosen = nullptr;
+        _game.await([&] {
+            for (auto* one : all<hud::Emote>())
+                if (one->emote() == face && canPress(*one)) chosen = one;
+            return chosen;
+        });
+        press(*chosen);
+        _game.await([&] { return _game.match().normalizedRemainingEmoteCooldown() > 0; });
+        note(std::string(nameOf(face)));
+        return true;
+    }
+    void muteOpponent() {
+        Entered here(&_game.application);
+        press(*display().opponent().emote().findBelow<Button>());
+    }
+    bool seesFace() const {
+        Entered here(&_game.application);
+        return find<hud::EmoteEffect>();
+    }
+
     bool isShown(const std::string& text) const {
         Entered here(&_game.application);
         for (auto* label : all<Text>())
@@ -253,6 +279,7 @@ private:
     }
 
     void act(bool confirms = true) {
+        if (confirms && _chance.range(0, 10) == 0) emote(match::Emote(_chance.range(1, 7)));
         pointAway();
         const auto state = match::ruledStateOf(_game.match());
         const auto action = choose(state);

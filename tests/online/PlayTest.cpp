@@ -129,6 +129,29 @@ TEST_F(Table, TimeThatRunsOutTakesThePlanAlong) {
     EXPECT_TRUE(ann.game.board()->views().Ghosts.All().empty());
 }
 
+TEST_F(Table, FacesReachTheOtherSideUnlessItIsMuted) {
+    Seat ann(server, "device-of-ann", 1), ben(server, "device-of-ben", 2);
+    for (auto* seat : {&ann, &ben}) {    // the feature comes with the VIP level
+        const auto user = seat->game.single<profile::ProfileSubsystem>().profile().userId;
+        seat->game.control("outfit", fmt::format(R"({{"user":"{}","kind":"rich"}})", user));
+    }
+    begin({&ann, &ben});
+    play({&ann, &ben}, [&] { return ann.isOnTurn() && ann.game.match().isInPlayingPhase(); });
+    auto isSeen = [&] {
+        bool isSeen = false;
+        for (int i = 0; i < 60 && !isSeen; ++i, isSeen = ben.hands.seesFace()) ben.game.step(0.05);
+        for (int i = 0; i < 70; ++i) ann.game.step(0.05), ben.game.step(0.05);    // until it has gone
+        return isSeen;
+    };
+    for (auto face : match::AllFor(match::EmoteCategory::Emoji)) {
+        ASSERT_TRUE(ann.hands.emote(face)) << nameOf(face);
+        EXPECT_TRUE(isSeen()) << nameOf(face);
+    }
+    ben.hands.muteOpponent();
+    ASSERT_TRUE(ann.hands.emote(match::Emote::EmojiAngry));
+    EXPECT_FALSE(isSeen());
+}
+
 TEST_F(Table, AFigureDoesntHideTheSquaresToWhichItCanGo) {
     Seat ann(server, "device-of-ann", 1);
     begin({&ann});
@@ -145,7 +168,7 @@ TEST_F(Table, MatchesLeaveNothingBehind) {
     std::vector<int> objects;
     const int matches = std::getenv("SEEDS") ? 20 : 4;
     for (int i = 0; i < matches; ++i) {
-        ann.turn = ann.compared = 0;
+        ann.turn = 0, ann.compared = {};
         begin({&ann});
         play({&ann}, [&] { return ann.turn >= 13 && ann.isOnTurn(); });
         ann.game.control("disconnect", who);

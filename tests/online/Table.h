@@ -17,7 +17,8 @@ struct Seat {
         : game(server, device), hands(game, seed) {}
     Game game;
     Hands hands;
-    int turn = 0, compared = 0, quiet = 0;
+    int turn = 0, quiet = 0;
+    std::pair<int, int> compared;    // turn and deeds
 
     bool isOnTurn() const { return game.flow->ActiveStateId() == GameplayStateId::PlayerTurn; }
     bool isInHub() {
@@ -33,32 +34,50 @@ struct Seat {
         Entered here(&game.application);
         auto& match = game.match();
         const auto state = game.flow->ActiveStateId();
+        const int turns = match.turns();
         auto all = game.ask();
-        for (int quiet = 0; quiet < 3; quiet = game.commands->IsExecuting() ? 0 : quiet + 1) game.step();
+        for (int quiet = 0; quiet < 12; quiet = game.commands->IsExecuting() ? 0 : quiet + 1) game.step();
+        if (match.turns() != turns) return;    // it is told a moment later than the mirror knows it
         if (match.ended() || game.flow->ActiveStateId() != state)
             return;    // the match begins anew: its board is still growing
 
         std::vector<std::string> seen, mirrored, judged;
-        auto line = [](auto& id, auto square, int hitpoints) {
-            return fmt::format("{} {} {}", id.text(), square.ToString(), hitpoints);
+        auto line = [](auto& id, auto square, int hitpoints, auto effects, auto skills) {
+            auto text = fmt::format("{} {} {}", id.text(), square.ToString(), hitpoints);
+            std::ranges::sort(effects, {}, &wire::StatusEffect::type);
+            std::ranges::sort(skills, {}, &wire::SkillState::type);
+            for (auto& effect : effects) text += fmt::format(" {} for {}", nameOf(effect.type), effect.duration);
+            for (auto& skill : skills) text += fmt::format(" {} in {}", nameOf(skill.type), skill.cooldown);
+            return text;
         };
         auto isPlaying = match.isInPlayingPhase();
+        auto look = [&] {
+            seen.clear(), mirrored.clear();
+            for (auto* pawn : game.board()->views().Pawns.All())
+                seen.push_back(line(pawn->id(), pawn->coordinates(), pawn->attributes().hitpoints(),
+                                    pawn->statusEffects().effects(), pawn->skills().states()));
+            for (auto& pawn : match.state().Pawns())
+                mirrored.push_back(line(pawn->id, pawn->coordinates, pawn->attributes.hitpoints(), pawn->statusEffects,
+                                        pawn->skillStates));
+            std::ranges::sort(seen), std::ranges::sort(mirrored);
+            return seen == mirrored;
+        };
+        for (int i = 0; i < 100 && !look(); ++i) game.step();    // on a busy machine a turn begins late
+        if (match.turns() != turns || match.ended()) return;
         for (auto* pawn : game.board()->views().Pawns.All()) {
-            seen.push_back(line(pawn->id(), pawn->coordinates(), pawn->attributes().hitpoints()));
             const auto square = pawn->tile()->transform().position(), place = pawn->transform().position();
-            EXPECT_LT(glm::distance(vec2(square.x, square.z), vec2(place.x, place.z)), 0.1f) << seen.back();
+            EXPECT_LT(glm::distance(vec2(square.x, square.z), vec2(place.x, place.z)), 0.1f) << pawn->id().text();
             auto& attributes = pawn->attributes();
             if (isPlaying)
                 EXPECT_NEAR(pawn->ui()->healthbar().shown(),
                             float(attributes.hitpoints()) / float(attributes.maxHitpoints()), 0.01f)
-                    << seen.back();
+                    << pawn->id().text();
         }
         for (auto& point : match.state().CapturePoints())
             if (point.capturedBy != wire::Player::None)
                 ++hands.deeds.slot(point.capturedBy == match.player() ? "Capture" : "Loss");
-        for (auto& pawn : match.state().Pawns())
-            mirrored.push_back(line(pawn->id, pawn->coordinates, pawn->attributes.hitpoints()));
-        for (auto& pawn : all.pawns) judged.push_back(line(pawn.id, pawn.coordinates, pawn.hitpoints));
+        for (auto& pawn : all.pawns)
+            judged.push_back(line(pawn.id, pawn.coordinates, pawn.hitpoints, pawn.statusEffects, pawn.skillStates));
         EXPECT_THAT(mirrored, testing::UnorderedElementsAreArray(judged)) << match.turns();
         EXPECT_THAT(seen, testing::UnorderedElementsAreArray(mirrored)) << match.turns();
     }
@@ -111,7 +130,8 @@ struct Table : testing::Test {
             }
             if (isBusy) continue;
             for (auto* seat : seats)
-                if (seat->game.match().isInPlayingPhase() && std::exchange(seat->compared, seat->turn) != seat->turn)
+                if (const std::pair now(seat->turn, seat->hands.done());
+                    seat->game.match().isInPlayingPhase() && std::exchange(seat->compared, now) != now)
                     seat->compare();
             if (isEnough()) return;
             for (auto* seat : seats) isBusy |= seat->hands.play();

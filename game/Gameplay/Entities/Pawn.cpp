@@ -111,7 +111,7 @@ Pawn& Pawn::Setup(board::Tile* tile, std::optional<wire::GameplayPawn> pawn, boo
         if (_equipment) _equipment->Setup(*_ref);
         _attributes->From(*_ref);
         if (_renderer) {
-            _renderer->setSide(isOpponentOwned() ? 1 : 0);
+            showSide();
             if (_type != wire::PawnType::Commander) _renderer->setPart(fmt::format("look{}", lookOf(*_ref)));
         }
     }
@@ -278,9 +278,15 @@ void Pawn::HandleActionConfirmed(actions::ActionPtr action) {
     _executingAction = action;
 }
 
+void Pawn::showSide() {
+    if (_renderer) _renderer->setSide(isOpponentOwned() ? 1 : 0);
+    if (_indicator) _indicator->Init(*this);
+}
+
 Task<> Pawn::HandleTurnChanged() {
     co_await scope.join();
     co_await WaitFor::Frames(1);
+    if (_ref && !_isGhost && match() && match()->type() == match::MatchType::Local) showSide();    // at one device
     _plannedAction = _executingAction = nullptr;
     setInactive(false);
     _attributes->setRange(_attributes->maxRange());

@@ -113,6 +113,7 @@ private:
     bool hasExecuting(bool moving) const;
     Ghost* CopyAsGhost();
 
+    void showSide();
     Task<> DisplayInactive();
     Task<> HandleKilled();
     void HandleActionPlanned(actions::ActionPtr action);

@@ -31,6 +31,8 @@ public:
     TurnNotice& notice() const { return *_turnNotice; }
     ArmoryDisplay& armory() const { return *_armoryDisplay; }
     TurnDisplay& turn() const { return *_turnDisplay; }
+    PlayerDisplay& player() const { return *_leftPlayerDisplay; }
+    PlayerDisplay& opponent() const { return *_rightPlayerDisplay; }
     PawnDisplay& selectedPawn() const { return *_leftPawnDisplay; }
     PawnDisplay& targetedPawn() const { return *_rightPawnDisplay; }
 

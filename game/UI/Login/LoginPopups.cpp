@@ -35,7 +35,11 @@ Task<> AcceptTermsAndPoliciesPopupController::Accept() {
     _popup->Yes();
 }
 
-void AcceptTermsAndPoliciesPopupController::Decline() { Application::current().quit(); }
+void AcceptTermsAndPoliciesPopupController::Decline() {
+    if (std::exchange(_isDeclined, true)) return Application::current().quit();
+    _textControl->SetRef(_declinedText);
+    _decline->findBelow<Text>()->SetRef(_closeText);
+}
 
 void VersionPopupController::VersionUpdate() {
     if (_projectConfig->isAndroid()) UpdateAndroid();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/widgets/Button.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Core/Scenes/Level.h"
@@ -14,7 +15,7 @@ public:
     bool SetPoliciesInPrefs = false;    ///< nobody is signed in yet: the device remembers it
 
     Task<> Accept();
-    void Decline();
+    void Decline();    ///< says that there is no game without them, and then closes it
     void OpenTermsOfService() { config::OpenPage(_termsOfServiceUrl); }
     void OpenPrivacyPolicy() { config::OpenPage(_privacyPolicyUrl); }
 
@@ -26,10 +27,12 @@ private:
     Ref<popups::Popup> _popup;
     Ref<StringLocalizationEvent> _textControl;
     std::string _termsOfServiceUrl, _privacyPolicyUrl;
-    LocalizedString _signupAcceptText, _updatedAcceptText;
+    LocalizedString _signupAcceptText, _updatedAcceptText, _declinedText, _closeText;
+    Ref<Button> _decline;
     FIELDS(_profileSubsystem, _communication, _popup, _textControl, _termsOfServiceUrl, _privacyPolicyUrl,
-           _signupAcceptText, _updatedAcceptText)
+           _signupAcceptText, _updatedAcceptText, _declinedText, _closeText, _decline)
     OPERATIONS(Accept, Decline, OpenTermsOfService, OpenPrivacyPolicy)
+    bool _isDeclined = false;
 };
 
 /// Leads to the newest version of the game, and closes this one.

@@ -16,6 +16,7 @@ class Emote : public Panel {
 public:
     void Init(match::EmoteCategory category);
     void Init(match::Emote emote);
+    match::Emote emote() const { return _emote; }
     Event<match::Emote> OnClicked;
 
 private:

@@ -179,6 +179,35 @@ TEST_F(HeadUpDisplayTest, ATurnThatChangesDuringItsNoticeLeavesNobodyWaiting) {
     EXPECT_TRUE(waiting.IsFinished());
 }
 
+TEST_F(HeadUpDisplayTest, TheFlamesTellWhatTheNextChangeOfTurnCosts) {
+    begin(MatchPhase::Playing);
+    wait(0.3);
+    auto& flames = *display->object().findBelow<FlameBalance>();
+    auto points = match->state().CapturePoints();
+    EXPECT_EQ(flames.outlook(), FlameBalance::Outlook());
+    match->state().CapturePoint(*points[0].coordinates(), wire::Player::B);
+    const auto behind = flames.outlook();
+    EXPECT_EQ(behind.opponents, 1);
+    EXPECT_GT(behind.damage, 0);
+    // Who stands on a flame will have taken it by then.
+    auto pawn = match->armory(wire::Player::A)[0].WithCoordinates(*points[0].coordinates());
+    match->state().AddPawns({pawn});
+    EXPECT_EQ(flames.outlook(), (FlameBalance::Outlook{1, 0, behind.damage}));
+}
+
+TEST_F(HeadUpDisplayTest, APawnShowsTheSkillsThatItWillLearnToo) {
+    begin(MatchPhase::Playing);
+    auto& panel = display->selectedPawn();
+    auto pawn = match->armory(wire::Player::A)[0];
+    pawn.heroType = {};    // then those of its class
+    pawn.skills.resize(1);
+    panel.Init(pawn);
+    auto skills = panel.object().findAllBelow<PawnSkill>();
+    ASSERT_EQ(skills.size(), 3u);
+    EXPECT_FALSE(skills[0]->isLocked());
+    EXPECT_TRUE(skills[1]->isLocked() && skills[2]->isLocked());
+}
+
 TEST_F(HeadUpDisplayTest, AnotherMatchHasAnotherDisplay) {
     begin(MatchPhase::Playing);
     wait(0.5);

@@ -86,7 +86,17 @@ wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limi
 
         auto field = distancesTo(state, points[next]);
         std::optional<BoardCoordinates> best;
-        auto steps = [&](BoardCoordinates c) { return field.steps(c) < 0 ? INT32_MAX : field.steps(c); };
+        // Whoever stands right behind somebody is hidden by them, and the square too.
+        auto crowd = [&](BoardCoordinates c) {
+            int beside = 0;
+            for (int step : {-1, 1})
+                if (auto next = c + BoardCoordinates{0, step}; state.onBoard(next) && taken(next)) ++beside;
+            return beside;
+        };
+        constexpr int detour = 3;    // squares that a clear view is worth
+        auto steps = [&](BoardCoordinates c) {
+            return field.steps(c) < 0 ? INT32_MAX : field.steps(c) + detour * crowd(c);
+        };
         for (auto c : state.layout->GetZone(side))
             if (!taken(c) && (!best || steps(c) < steps(*best))) best = c;
 

@@ -36,11 +36,11 @@ wire::Hit HitService::PawnHit(MatchState& state, PawnState& attacker, PawnState&
             if (attacker.has(type)) effects.Attack(type, attacker, hit);
         take(hit, attacker);
     }
-    if (!target.killed()) {
-        for (auto type : typesOf(target))
-            if (target.has(type)) effects.Defend(type, attacker, target, hit);
-        take(hit, target);
-    }
+    // Of the fallen only the curse still answers: it goes over to who struck them down.
+    for (auto type : typesOf(target))
+        if (target.has(type) && (!target.killed() || type == StatusEffectType::Curse))
+            effects.Defend(type, attacker, target, hit);
+    take(hit, target);
 
     if (target.killed()) Kill(state, target);
     if (attacker.killed()) Kill(state, attacker);

@@ -14,6 +14,14 @@ namespace {
 constexpr TickOn cooldownTicksOn = TickOn::PlayerTurnEnd;
 }
 
+std::vector<wire::SkillState> toldSkills(const PawnState& pawn, Player onTurn) {
+    auto skills = pawn.skillStates;
+    for (auto& skill : skills)
+        if (pawn.player() == onTurn && skill.cooldown > 0 && skill.cooldown == skill.maxCooldown)
+            --skill.cooldown, --skill.maxCooldown;
+    return skills;
+}
+
 wire::SkillState ISkill::CreateInitialState(const Rules& rules) const {
     int cooldown = rules.gameplay.skillConstants.GetInitialCooldown(_type);
     return {_type, cooldown, cooldown};
@@ -44,16 +52,12 @@ wire::ExecSkillResponse ISkill::Exec(const Rules& rules, MatchState& state,
 
     executor.acted = one.spent;
     int cooldown = rules.gameplay.skillConstants.GetCooldown(_type);
-    auto reported = executor.skillStates;
-    for (std::size_t i = 0; i < reported.size(); ++i) {
-        if (reported[i].type != _type) continue;
-        int stored = cooldown >= 1 ? cooldown + 1 : 0;
-        executor.skillStates[i] = {_type, stored, stored};
-        reported[i] = {_type, std::max(0, stored - 1), std::max(0, stored - 1)};
-    }
+    const int stored = cooldown >= 1 ? cooldown + 1 : 0;
+    for (auto& skill : executor.skillStates)
+        if (skill.type == _type) skill = {_type, stored, stored};
     state.staminaPoints -= rules.gameplay.skillConstants.GetSkillStaminaCost(_type);
 
-    response.skillStates.set(executor.id, std::move(reported));
+    response.skillStates.set(executor.id, toldSkills(executor, state.currentPlayer));
     response.statusEffects = effectsOf(one.shown);
     response.range = executor.range;
     response.inactive = executor.inactive();

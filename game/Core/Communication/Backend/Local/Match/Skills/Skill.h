@@ -74,6 +74,9 @@ private:
     bool _hasEffects;
 };
 
+/// How long the skills of a pawn rest, as players are told: the turn in which one was used ends too, but doesn't count.
+std::vector<wire::SkillState> toldSkills(const PawnState& pawn, Player onTurn);
+
 struct SkillsService {
     const Rules& rules;
 
