@@ -91,15 +91,18 @@ void ValueRow::SetBaseValue(AttributeValue value) {
                     diff == nought ? "+0" : text(diff, true), mark(Unchanged)));
 }
 
+/// Sums of shares are never quite what they should be: 94.00001 % is 94 %.
+static bool isBroken(float percent) { return HasFraction(std::round(percent * 100) / 100); }
+
 static std::string number(AttributeValue value, std::string_view finePattern) {
     if (value.fine == 0) return culture().format(value.whole, "0");
-    return culture().format(value.fine, HasFraction(value.fine) ? finePattern : "0");
+    return culture().format(value.fine, isBroken(value.fine) ? finePattern : "0");
 }
 
 std::string Format(Attribute attribute, AttributeValue value) {
     if (value == nought) return "-";
     if (GetAttributeType(attribute) == AttributeType::Absolute) return culture().format(value.whole, "N0");
-    return culture().format(value.fine, HasFraction(value.fine) ? "N2" : "N0") + "%";
+    return culture().format(value.fine, isBroken(value.fine) ? "N2" : "N0") + "%";
 }
 
 std::string AttributeController::format(AttributeValue value) const {
