@@ -106,7 +106,8 @@ def lid(shape, look):
                 left = [(sign * a[0], -DEEP / 2 - 0.08, a[1]), (sign * b[0], -DEEP / 2 - 0.08, b[1]), (0, -DEEP / 2 - 0.125, -0.01)]
                 shape.face(left if sign > 0 else left[::-1], paint('#E3B8FF' if sign < 0 else '#B77BF2', 0.55, True))
     else:
-        shape.sheet(board.emblem(0.165, 0, -0.04), 0.03, paint('gold_light', 0.5, True), place((0, -DEEP / 2 - 0.078, 0)))
+        # as flat as this, it isn't taken for a flame that sways
+        shape.sheet(board.emblem(0.165, 0, -0.04), 0.008, paint('gold_light', 0.5, True), place((0, -DEEP / 2 - 0.08, 0)))
     for i, point in enumerate(shape.points):
         shape.points[i] = point + Vector((0, 0, HIGH))
 

@@ -19,13 +19,14 @@ void CameraRig::LateUpdate() {
     auto& eye = _camera->transform();
     const auto at = glm::mix(_track[from], _track[from + 1], way - float(from));
     eye.setPosition(transform().toWorld(at));
-    eye.setRotation(lookRotation(transform().toWorld(_target) - eye.position()));
+    eye.setRotation(lookRotation(transform().toWorld(target) - eye.position()));
     eye.setPosition(eye.position() + eye.rotation() * trembling * amplitude * 0.5f);
 }
 
 // ---- the stage ----------------------------------------------------------------------------------------------------
 void ClaimChestSequenceController::Created() {
     _angle = turntable().camera().angle();
+    _target = _rig->target;
     if (auto* instancer = ui::UIInstancer::Instance()) instancer->RegisterClaimChest(this);
 }
 
@@ -59,6 +60,7 @@ void ClaimChestSequenceController::FillScreen() {
     turntable().ShowSurroundings(true);
     camera.setTarget(nullptr);
     camera.setAngle(_angle);
+    _rig->target = _target;
     camera.setEnabled(true);
 }
 
@@ -89,6 +91,7 @@ void ClaimChestSequenceController::HandleClickOrTap() {
 // ---- what is played -----------------------------------------------------------------------------------------------
 void ClaimChestSequenceController::Preview(items::NftType type) {
     turntable().camera().setAngle(_previewAngle);
+    _rig->target = _previewTarget;
     fallSilently(type).forget();
 }
 

@@ -14,13 +14,13 @@ class CameraRig : public Component {
 public:
     float position = 0;    ///< on the track, 0 to 1
     float amplitude = 0, frequency = 0;
+    vec3 target{0};    ///< where it looks
 
 private:
     void LateUpdate() override;
     Ref<Camera> _camera;
     std::vector<vec3> _track;
-    vec3 _target{0};
-    FIELDS(_camera, _track, _target)
+    FIELDS(_camera, _track, target)
 };
 
 /// What the player can do on the stage at the moment.
@@ -74,7 +74,8 @@ private:
     Ease _cameraMoveInEasing = Ease::Linear, _cameraMoveOutEasing = Ease::Linear;
     float _camShakeDuration = 0.25f, _camShakeStrength = 1, _camShakeIntensity = 1,
           _landingShare = 0.5f;    // of it, as the chest comes down
-    float _previewAngle = 10;      // of the camera, where it shows the chest in a panel
+    float _previewAngle = 10;      // of the camera, where it shows the chest in a panel …
+    vec3 _previewTarget{0};        // … and looks there
     Asset<SceneObject> _claimableItemTemplate, _itemOrbTemplate;
     float _itemCirclePlaneOffset = 2, _itemCircleStartAngleDegrees = 0, _itemCircleRadius = 0.75f;
     vec2 _itemOrbOffscreenOffset{0.1f};
@@ -86,7 +87,7 @@ private:
     FIELDS(_itemSubsystem, _inputSubsystem, _chests, _instantiateItemSoundEffect, _destroyItemsSoundEffect,
            _orbSoundEffect, _rig, _cameraMoveInTarget, _cameraMoveInDuration, _cameraMoveOutTarget,
            _cameraMoveOutDuration, _cameraMoveInEasing, _cameraMoveOutEasing, _camShakeDuration, _camShakeStrength,
-           _camShakeIntensity, _landingShare, _previewAngle, _claimableItemTemplate, _itemOrbTemplate,
+           _camShakeIntensity, _landingShare, _previewAngle, _previewTarget, _claimableItemTemplate, _itemOrbTemplate,
            _itemCirclePlaneOffset, _itemCircleStartAngleDegrees, _itemCircleRadius, _itemOrbOffscreenOffset,
            _itemOrbMoveDuration, _itemOrbDestroyDelay, _itemOrbGap, _itemOrbMoveEasing, _paths, _itemSpawnEffect,
            _itemAmount)
@@ -97,6 +98,7 @@ private:
     items::NftType _chestType{};
     Phase _phase = Phase::Watching;
     float _angle = 0;
+    vec3 _target{0};
     Promise<> _tapped;
     Latest _playing;
 };
