@@ -1,6 +1,7 @@
 #include "engine/services/Ads.h"
 #include "game/Core/Purchases/PurchaseSubsystem.h"
 #include "game/Core/Services/AdsSubsystem.h"
+#include "game/Core/VIP/VIPSubsystem.h"
 #include "game/UI/Shop/Paying.h"
 #include "tests/online/Visitor.h"
 
@@ -74,6 +75,7 @@ TEST(Shop, SellsEverythingInEveryWayThatItOffers) {
                 if (now->max > 0 && now->remaining < 1) continue;    // another one had it in it
                 const auto crystals = ann.profile().premiumBalance;
                 const auto tokens = ann.profile().totalTokenBalance();
+                const int vipXp = ann.game.single<vip::VIPSubsystem>().CurrentXP();
                 delivered = 0;
                 ann.offer(product);
                 if (way == PaymentOptions::USD) {
@@ -94,6 +96,11 @@ TEST(Shop, SellsEverythingInEveryWayThatItOffers) {
                             [&] { return ann.profile().premiumBalance == crystals - variant.price.premiumAmount; });
                 }
                 ann.clear();
+                if (way != PaymentOptions::PremiumCurrency)
+                    ann.game.await([&] {
+                        return ann.game.single<vip::VIPSubsystem>().CurrentXP()
+                               == vipXp + shop::VipXpOf(variant.price.usdAmount, variant);
+                    });
                 if (way != PaymentOptions::Token) EXPECT_GT(delivered, 0);
                 EXPECT_FALSE(ann.openPopup());
                 ++bought;
@@ -235,6 +242,21 @@ TEST(Shop, TheGiftOfTheDayIsEarnedByAnAdvertisementThatWasWatched) {
     ann.game.await([&] { return ann.shows("Found in the embers"); });
     ann.clear();
     EXPECT_TRUE(ann.shows("The next one in"));
+}
+
+TEST(Shop, LockedTokensPayFirstTheNewestBeforeTheOthers) {
+    profile::Profile profile;
+    using Paid = std::vector<std::pair<std::string, BigInteger>>;
+    auto pay = [&](int price) {
+        Paid paid;
+        for (auto& transfer : shop::GetLockedTransfers(profile, price))
+            paid.emplace_back(transfer.tokenIdentifier, transfer.balance);
+        return paid;
+    };
+    EXPECT_EQ(pay(40), Paid{});
+    profile.lockedTokenBalance = {{"old", "1", "", 5}, {"spent", "2", "", 0}, {"new", "3", "", 30}};
+    EXPECT_EQ(pay(20), (Paid{{"new", 20}}));
+    EXPECT_EQ(pay(40), (Paid{{"new", 30}, {"old", 5}, {"ZELT", 5}}));
 }
 
 // ---- gems into ZELT -----------------------------------------------------------------------------------------------

@@ -42,8 +42,7 @@ void StatusbarController::Created() {
     for (auto& countdown : {_staminaCountdown, _cashGameCountdown, _towerTicketCountdown})
         if (countdown) countdown->OnCountdownEnd.add(this, &StatusbarController::HandleCountdownEnd);
     SetActiveSafe(_notifications, bool(_notificationsTemplate));
-    for (auto& button : _shopButtons)
-        SetActiveSafe(button, ui::UIInstancer::HasMainMenuFunction(MainMenuFunction::Shop));
+    HideWayTo({});
     Refresh();
 }
 
@@ -81,6 +80,10 @@ Task<> StatusbarController::HandleCountdownEnd() {
     if (!reloading) co_return;
     co_await _assetsSubsystem->LoadData(false);
     co_await _profileSubsystem->RefreshProfile();
+}
+void StatusbarController::HideWayTo(std::string_view tab) {
+    for (auto& [page, button] : _shopButtons)
+        SetActiveSafe(button, page != tab && ui::UIInstancer::HasMainMenuFunction(MainMenuFunction::Shop));
 }
 Task<> StatusbarController::OpenShopAt(std::string tab) {
     auto& instancer = *ui::UIInstancer::Instance();

@@ -42,6 +42,7 @@ public:
     Task<> OpenShop() { return OpenShopAt("PremiumCurrency"); }
     Task<> OpenShopZELT() { return OpenShopAt("Gold"); }
     Task<> OpenShopRunestones() { return OpenShopAt("Runestones"); }
+    void HideWayTo(std::string_view tab);    ///< the shop shows that page already
 
 private:
     void Created() override;
@@ -60,8 +61,8 @@ private:
     Maybe<Text> _energyBalance, _cashGameBalance, _towerTicketBalance;
     Maybe<standing::Countdown> _staminaCountdown, _cashGameCountdown, _towerTicketCountdown;
     Asset<SceneObject> _settingsTemplate, _notificationsTemplate;
-    Maybe<SceneObject> _notifications;             // its button, once there is something to open
-    std::vector<Ref<SceneObject>> _shopButtons;    // the way to more; only where there is a shop
+    Maybe<SceneObject> _notifications;                  // its button, once there is something to open
+    Map<std::string, Ref<SceneObject>> _shopButtons;    // the way to more, by the shop's page; only where there is one
     FIELDS(_projectConfig, _profileSubsystem, _eventHub, _assetsSubsystem, _pointsOrLockedTokenBalance, _tokenBalance,
            _premiumBalance, _runestoneBalance, _lockedTokenBalance, _energyBalance, _cashGameBalance,
            _towerTicketBalance, _staminaCountdown, _cashGameCountdown, _towerTicketCountdown, _settingsTemplate,

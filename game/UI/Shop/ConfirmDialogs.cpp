@@ -128,6 +128,8 @@ void ShopConfirmTokenController::Init(const ShopVariant& shopVariant) {
 
 void ShopConfirmTokenController::SetAmount(float value) {
     _amountText->setText(fmt::format("x{}", int(value)));
+    _less->setInteractable(value > _slider->least());
+    _more->setInteractable(value < _slider->most());
     if (auto product = variant()) ShowFor(*product, int(value));
 }
 

@@ -69,14 +69,15 @@ private:
     void ShowFor(const ProductVariant& variant, int amount);
 
     Ref<Slider> _slider;
+    Ref<Button> _less, _more;
     Ref<SceneObject> _sliderContainer;
     Ref<Toggle> _keepClosedToggle;
     Ref<Text> _amountText, _vipXpText;
     Ref<ShopButtonPurchase> _zeltButton, _premiumButton;
     LocalizedString _confirmBuyZELTText;
     Asset<SceneObject> _confirmZELTPurchasePopup;
-    FIELDS(_slider, _sliderContainer, _keepClosedToggle, _amountText, _vipXpText, _zeltButton, _premiumButton,
-           _confirmBuyZELTText, _confirmZELTPurchasePopup)
+    FIELDS(_slider, _less, _more, _sliderContainer, _keepClosedToggle, _amountText, _vipXpText, _zeltButton,
+           _premiumButton, _confirmBuyZELTText, _confirmZELTPurchasePopup)
     OPERATIONS(Increase, Decrease, SetAmount, InitiatePurchaseWithZELT, InitiatePurchaseWithPremiumCurrency)
     Busy _buying;
 };

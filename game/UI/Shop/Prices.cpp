@@ -105,10 +105,10 @@ void ShopVariantButtonController::Init(std::vector<ShopVariant> variantIdentifie
     for (auto* button : object().findAllBelow<ShopVariantButton>()) Destroy(&button->object());
     group.ClearToggles();
     _shopVariants = std::move(variantIdentifiers);
+    SetActiveSafe(&object(), _shopVariants.size() > 1);
     for (auto& variant : _shopVariants)
         Instantiate(*_variantButton, &object())->find<ShopVariantButton>()->Init(group, variant);
     group.Reset();
-    SetActiveSafe(&object(), _shopVariants.size() > 1);
 }
 void ShopVariantButtonController::HandleChildChanged() {
     const auto index = std::size_t(find<ToggleGroup>()->GetFirstOnIndex());

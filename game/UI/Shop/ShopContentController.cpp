@@ -49,6 +49,11 @@ void ShopChestRarityController::Init(const items::ChestAttributes& chest) {
 }
 
 // ---- what sells
+void ShopContentController::Init(ProductType type) {
+    _products = _purchaseSubsystem->GetProductsByType(type);
+    std::erase_if(_products, [](auto& product) { return product.variants.empty(); });
+}
+
 std::optional<ProductVariant> ShopOfferController::Show(const ShopVariant& shopVariant) {
     auto variant = _purchaseSubsystem->GetProductVariantByIdentifier(shopVariant.productIdentifier);
     if (!variant) return {};
@@ -203,7 +208,6 @@ void ShopContentPetController::Dispose() {
 
 void ShopContentPetController::InitVariants(std::size_t index) {
     auto variants = _purchaseSubsystem->GetShopVariantsFromProduct(_products[index]);
-    if (variants.empty()) return;
     const auto first = variants.front();
     _variantButtonContainer->Init(std::move(variants));
     InitVariant(first);

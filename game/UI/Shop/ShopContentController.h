@@ -38,7 +38,7 @@ private:
 /// A page of the shop.
 class ShopContentController : public Component {
 public:
-    virtual void Init(ProductType type) { _products = _purchaseSubsystem->GetProductsByType(type); }
+    virtual void Init(ProductType type);
     virtual void Dispose() {}    ///< another page is shown
     void ToggleEnable(bool isEnabled) { SetActiveSafe(&object(), isEnabled); }
 

@@ -39,6 +39,7 @@ void ShopController::HandleTabChanged(ProductType key) {
         content->ToggleEnable(type == key);
     }
     if (auto* content = _tabContentConfig.find(key)) (*content)->Init(key);
+    _statusbar->HideWayTo(nameOf(key));
 }
 
 Task<> ShopController::HandleMetaDataUpdate() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/UI/MainMenu/MainMenuController.h"
 #include "game/UI/Shared/TabController.h"
 #include "game/UI/Shop/ShopContentController.h"
 
@@ -41,7 +42,8 @@ private:
     Ref<ShopTabController> _tabController;
     Map<ProductType, Ref<ShopContentController>> _tabContentConfig;
     Ref<SceneObject> _promoContainer;
-    FIELDS(_purchaseSubsystem, _tabController, _tabContentConfig, _promoContainer)
+    Ref<mainmenu::StatusbarController> _statusbar;
+    FIELDS(_purchaseSubsystem, _tabController, _tabContentConfig, _promoContainer, _statusbar)
     OPERATIONS(HandleMetaDataUpdate, Close, EnterPromoCode)
     ProductType _currentTab = ProductType::Bundle;
 };
