@@ -1,0 +1,91 @@
+#pragma once
+
+#include "game/UI/FormationEditor/Tiles.h"
+#include "game/UI/Shared/Bar.h"
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::formationeditor {
+
+/// The board: where everybody begins, and in which order they act. It works on a copy and keeps nothing.
+class FormationPawnController : public Component {
+public:
+    void LoadFormation(Formation formation);
+    void ClearFormation();    ///< the commander stays
+    void UnequipAll();
+
+    void CreatePawn(TileController& tile, PawnType pawnType);    ///< acts last
+    void SwitchTurns(TileController& a, TileController& b);
+    void ActLast(TileController& tile);
+
+    bool IsDirty() const;
+    const std::vector<Ref<TileController>>& Tiles() const { return _tiles; }
+    std::vector<Ref<TileController>> ComputeTurnOrder() const;    ///< who acts first is first
+    TileController* selected() const;
+    CommanderTileController& commander() const { return *_commanderTile; }
+    std::vector<std::string> GetItemsInFormation() const;    ///< nobody else can have them
+    int GetPawnCount() const { return int(ComputeTurnOrder().size()); }
+    int GetCurrentAncientPower() const;
+    Event<> OnChanged;    ///< also who is chosen
+
+private:
+    void Created() override;
+    void HandlePawnRemoved();
+    template <class F> void changeAll(F change);
+
+    Asset<formations::FormationSubsystem> _formationSubsystem;
+    Asset<SceneObject> _tile;
+    Ref<Rect> _board;
+    Ref<ToggleGroup> _choice;
+    Ref<CommanderTileController> _commanderTile;
+    int _rows = 3, _columns = 13;
+    vec2 _square{166, 131};
+    FIELDS(_formationSubsystem, _tile, _board, _choice, _commanderTile, _rows, _columns, _square)
+    std::vector<Ref<TileController>> _tiles;
+    int _changing = 0;    // many at once: told in the end
+};
+
+/// Which formation is on the board, and whether it would be allowed.
+class FormationSelectorController : public Component {
+public:
+    Task<> NextFormation() { return Step(1); }
+    Task<> PreviousFormation() { return Step(-1); }
+    void UpdateMetaData();
+    static std::string GetLimitString(int currentValue, int maxValue);
+
+private:
+    Task<> Start() override;
+    Task<> Step(int indexModifier);
+    void SetCurrentFormation(const Formation& formation);
+
+    Asset<formations::FormationSubsystem> _formationSubsystem;
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Ref<FormationPawnController> _formationPawnController;
+    Ref<Text> _formationNameText, _ancientPowerText, _pawnCountText, _apRequirementText;
+    Ref<shared::Bar> _minimumApSlider;
+    std::vector<Ref<Selectable>> _arrows;
+    LocalizedString _newFormation;
+    Color _invalidColor{1, 0, 0, 1};
+    FIELDS(_formationSubsystem, _configSubsystem, _formationPawnController, _formationNameText, _ancientPowerText,
+           _pawnCountText, _apRequirementText, _minimumApSlider, _arrows, _newFormation, _invalidColor)
+    OPERATIONS(NextFormation, PreviousFormation)
+    std::string _currentFormation;    // its id
+};
+
+/// Asks before a plan is lost.
+Task<bool> MayDrop(Ref<FormationPawnController> board);
+
+/// The screen that plans a formation.
+class FormationEditorController : public Component {
+public:
+    Task<> Close();
+    void ClearCurrentFormation() { _formationPawnController->ClearFormation(); }
+    void UnequipCurrentFormation() { _formationPawnController->UnequipAll(); }
+
+private:
+    Ref<FormationPawnController> _formationPawnController;
+    FIELDS(_formationPawnController)
+    OPERATIONS(Close, ClearCurrentFormation, UnequipCurrentFormation)
+    Busy _closing;
+};
+
+}

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "engine/widgets/Image.h"
+#include "engine/widgets/Text.h"
+#include "engine/widgets/Toggle.h"
+#include "game/Core/Formations/FormationSubsystem.h"
+#include "game/UI/Config/ItemsConfig.h"
+#include "game/UI/Heroes/AppearanceConfigs.h"
+#include "game/UI/Standing/RanksConfig.h"
+
+namespace tindlewick::formationeditor {
+
+using board::BoardCoordinates, formations::Formation, wire::FormationEntry, wire::PawnType;
+
+/// A square of the board and who begins there. Whoever stands on it can be dragged to another one: to an empty one, or
+/// to change places.
+class TileController : public Component,
+                       public BeginDragHandler,
+                       public DragHandler,
+                       public EndDragHandler,
+                       public DropHandler {
+public:
+    void Place(BoardCoordinates coordinates) { _entry.coordinates = coordinates; }
+    const BoardCoordinates& Coordinates() const { return _entry.coordinates; }
+    const FormationEntry& formationEntry() const { return _entry; }
+    void SetFormationEntry(FormationEntry entry);    ///< the square stays its own
+    void Clear();
+    void Unequip();
+    void SwitchPawns(TileController& other);
+    bool HasPawn() const { return _entry.type != PawnType::None; }
+
+    bool IsSelected() const { return find<Toggle>()->isOn(); }
+    void Select() { find<Toggle>()->setIsOn(true); }
+    void FireTileCloseClicked();
+    bool isDirty = false;    ///< changed since it was loaded
+
+    Event<Ref<TileController>> OnTileClicked, OnTileCloseClicked, OnPawnAdded, OnPawnRemoved;
+
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+    void OnDrop(PointerEvent& event) override;
+
+private:
+    void Created() override;
+    void show();
+
+    Asset<cards::DisplayPawnConfig> _displayPawnConfig;
+    Map<PawnType, Sprite> _figures;
+    Ref<Image> _figure;
+    Ref<Text> _order;
+    Ref<SceneObject> _close;
+    FIELDS(_displayPawnConfig, _figures, _figure, _order, _close)
+    OPERATIONS(FireTileCloseClicked)
+
+    FormationEntry _entry{.type = PawnType::None};
+    vec2 _rest{0};    // where the figure stands
+    bool _isDragged = false;
+};
+
+/// The commander of the formation, with his companion.
+class CommanderTileController : public Component {
+public:
+    void SetFormationCommander(wire::ProfileCommander commander);
+    void Clear() { SetFormationCommander({_defaultType, ""}); }
+    const wire::ProfileCommander& Commander() const { return _commander; }
+    bool IsSelected() const { return find<Toggle>()->isOn(); }
+    void Deselect() { find<Toggle>()->setIsOn(false); }
+    bool isDirty = false;
+    Event<Ref<CommanderTileController>> OnTileClicked;
+
+private:
+    void Created() override;
+    Asset<standing::CommanderConfig> _commanderConfig;
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Asset<appearances::ItemsConfig> _itemsConfig;
+    Ref<Image> _portrait;
+    Ref<Text> _name, _pet;
+    wire::CommanderType _defaultType = wire::CommanderType::Ruvor;
+    FIELDS(_commanderConfig, _itemSubsystem, _itemsConfig, _portrait, _name, _pet, _defaultType)
+    wire::ProfileCommander _commander;
+};
+
+}
