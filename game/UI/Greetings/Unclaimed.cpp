@@ -3,11 +3,13 @@
 #include "engine/base/Colors.h"
 #include "engine/base/Numbers.h"
 #include "game/UI/Login/AccountPopups.h"
+#include "game/UI/Season/SeasonPassUnlock.h"
 
 namespace tindlewick::greetings {
 
 COMPONENT(UnclaimedItemsController, Component)
 COMPONENT(UnclaimedSeasonRewardsPopupController, Component)
+COMPONENT(SeasonRewardsPopupController, Component)
 COMPONENT(MinTokenClaimNoticePopupController, Component)
 
 using popups::Popup, popups::PopupResult;
@@ -107,6 +109,21 @@ Task<> UnclaimedSeasonRewardsPopupController::ClaimRewards() {
     auto answer = co_await _communicationSubsystem->nakama().rpc().ClaimSeasonRewards();
     for (auto& chest : answer.pendingChests) _itemSubsystem->AddPendingChest(chest);
     _profileSubsystem->RefreshProfile().forget();
+}
+
+// ---- what ranks earn
+Task<> SeasonRewardsPopupController::Start() {
+    auto& ranks = _configSubsystem->server().rankInformation;
+    const auto rank = _profileSubsystem->profile().currentRank;
+    auto *own = ranks.find(rank), *base = ranks.find(wire::Rank::PeasantI);
+    if (auto appearance = _ranksConfig->GetAppearance(rank)) _rankName->SetRef(appearance->name);
+    _rankController->Init(rank);
+    if (own && base && base->tokenPercentage > 0)
+        _tokenRewards->setText("x" + culture().format(own->tokenPercentage / base->tokenPercentage, "0.##"));
+    if (own) _maxAncientPower->setText(culture().format(own->maxAncientPower, "N0"));
+    for (auto& [each, information] : ranks)
+        Instantiate<seasons::SeasonRewardController>(*_rowTemplate, _rows.get())->Init(each, information.seasonRewards);
+    co_return;
 }
 
 // ---- too few coins

@@ -63,6 +63,20 @@ private:
     Busy _claiming;
 };
 
+/// What each rank earns at the season's end, and what the player's own brings until then.
+class SeasonRewardsPopupController : public Component {
+    Task<> Start() override;
+    Asset<standing::RanksConfig> _ranksConfig;
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Ref<Text> _rankName, _maxAncientPower, _tokenRewards;
+    Ref<standing::RankIcon> _rankController;
+    Ref<SceneObject> _rows;
+    Asset<SceneObject> _rowTemplate;
+    FIELDS(_ranksConfig, _configSubsystem, _profileSubsystem, _rankName, _maxAncientPower, _tokenRewards,
+           _rankController, _rows, _rowTemplate)
+};
+
 /// From how many coins on the player can claim them; a VIP level may change that.
 BigInteger LeastClaimableTokens(const wire::GetServerConfigurationResponse& server, const vip::VIPSubsystem& vip);
 

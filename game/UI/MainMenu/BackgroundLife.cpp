@@ -9,13 +9,10 @@ Task<> BackgroundAmbienceController::Start() {
     auto now = Application::current().clock().localNow().time_since_epoch();
     const auto hour = std::chrono::floor<std::chrono::hours>(now).count() % 24;
     auto found = std::ranges::find_if(_daytimeConfig, [&](auto& it) { return it.start <= hour && hour <= it.end; });
-    if (found != _daytimeConfig.end() && found->ambienceSound)
-        _playing = audio::AudioController::Play(found->ambienceSound, _backgroundMusicMixerGroup,
-                                                _backgroundMusicVolume, true);
-    co_return;
-}
-void BackgroundAmbienceController::Destroyed() {
-    if (_playing) _playing->Stop();
+    if (found == _daytimeConfig.end() || !found->ambienceSound) co_return;
+    auto& source = *find<AudioSource>();
+    source.clip = found->ambienceSound;
+    source.Play();
 }
 
 static float next(MinMax range) { return Application::current().random().range(range.min, range.max); }

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "engine/audio/AudioSource.h"
 #include "engine/base/MinMax.h"
-#include "game/Core/Audio/AudioController.h"
 
 // What keeps the scene behind the hub alive.
 namespace tindlewick::mainmenu {
 
-/// The sounds of the player's hour, beside the music. They don't change while he stays.
+/// The sounds of the player's hour, beside the music, on the source beside it. They don't change while he stays.
 class BackgroundAmbienceController : public Component {
 public:
     struct DaytimeConfig {
@@ -17,12 +17,8 @@ public:
 
 private:
     Task<> Start() override;
-    void Destroyed() override;
     std::vector<DaytimeConfig> _daytimeConfig;
-    Asset<AudioMixerGroup> _backgroundMusicMixerGroup;
-    float _backgroundMusicVolume = 1;
-    FIELDS(_daytimeConfig, _backgroundMusicMixerGroup, _backgroundMusicVolume)
-    Ref<AudioSource> _playing;
+    FIELDS(_daytimeConfig)
 };
 
 /// Raises its event now and then, at moments that nobody can foresee.

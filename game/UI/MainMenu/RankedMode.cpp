@@ -57,6 +57,10 @@ void RankedModeController::OpenShop() {
     ui::UIInstancer::Instance()->SpawnMainMenuFunction(MainMenuFunction::Shop).forget();
 }
 
+void RankedModeController::OpenSeasonRewards() {
+    ui::UIInstancer::Instance()->ShowPopup(player::PopupType::SeasonRewards).forget();
+}
+
 Task<> RankedModeController::Leave() {
     co_await scope.join();
     auto leaving = _leaving.take();

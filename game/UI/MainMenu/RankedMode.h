@@ -13,6 +13,7 @@ public:
     Task<> Init();
     Task<> EditArmy();
     void OpenShop();
+    void OpenSeasonRewards();
     void Close() { Leave().forget(); }
 
 private:
@@ -37,7 +38,7 @@ private:
     FIELDS(_commanderConfig, _ranksConfig, _armorySubsystem, _profileSubsystem, _configSubsystem, _fadeInTransition,
            _fadeOutTransition, _editArmyLoadable, _commanderImage, _commanderBackgroundImage, _rankText,
            _rankGoldMultiplier, _rankIcon, _rankStarController, _armoryArmyController, _notificationBadge)
-    OPERATIONS(EditArmy, OpenShop, Close)
+    OPERATIONS(EditArmy, OpenShop, OpenSeasonRewards, Close)
 
     bool _editingArmory = false;
     Busy _leaving;
