@@ -168,7 +168,8 @@ Task<> ClaimChestSequenceController::Shake(float strength) {
     _rig->frequency = _camShakeIntensity;
     _rig->amplitude = strength;
     co_await tweenTo([this] { return _rig->amplitude; }, [this](float now) { _rig->amplitude = now; }, 0,
-                     _camShakeDuration);
+                     _camShakeDuration)
+        .target(this);
 }
 
 // ---- the cards ----------------------------------------------------------------------------------------------------
