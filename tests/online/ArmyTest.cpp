@@ -220,6 +220,17 @@ TEST_P(Army, GoesIntoTheNextMatchAsItWasLeftWithItsWeaponsInHand) {
         }
     EXPECT_GE(seen, 4);
 }
+TEST_P(Army, StaysNarrowedAndSortedWhoeverIsChosen) {
+    open();
+    Entered here(&game.application);
+    for (auto* name : {"Knights", "Mages", "AP"}) ASSERT_TRUE(tap(name)) << name;
+    ASSERT_TRUE(tap(*cards().at(1)));
+    for (auto& pawn : shown()) EXPECT_TRUE(pawn.type == wire::PawnType::Knight || pawn.type == wire::PawnType::Mage);
+    auto& filter = *all<cards::PawnFilter>().at(0);
+    for (auto one : {cards::Filter::Knights, cards::Filter::Mages}) EXPECT_TRUE(filter.GetToggle(one)->isOn());
+    EXPECT_EQ(toJson(shown()), toJson(expected()));
+}
+
 TEST_P(Army, LetsSomebodyGoAndTakesSomebodyIn) {
     open();
     Entered here(&game.application);

@@ -96,7 +96,6 @@ void ArmoryArmyController::Init(const std::vector<ArmoryPawn>& corePawns, const 
 
 ArmoryArmyController::Card& ArmoryArmyController::MakeCard(SceneObject& container) {
     auto* card = Instantiate<Card>(*_heroPrefab, &container);
-    if (auto* group = find<ToggleGroup>()) card->AddTo(*group);
     card->OnSelected.add(this, &ArmoryArmyController::HandleHeroSelected);
     card->OnEmptySelected.add(this, &ArmoryArmyController::StartAddHero);
     card->OnDragEnd.add(this, &ArmoryArmyController::HandleDragEnd);
