@@ -9,13 +9,21 @@ namespace tindlewick::entities {
 DATA_ASSET(StatusEffectDatabase, SingleAsset)
 COMPONENT(StatusVisuals, Component)
 
-constexpr float change = 0.3f;
+constexpr float change = 0.3f, flareSize = 0.6f;
 
 Task<> StatusVisuals::Start() {
     find<StatusEffects>()->OnChanged.add(this, [this](auto&...) { Refresh(); });
     find<Attributes>()->OnKilled.add(this, &StatusVisuals::Refresh);
     Refresh();
     co_return;
+}
+
+void StatusVisuals::Flare(wire::StatusEffectType type) {
+    auto* visual = _database->Get(type);
+    auto* place = visual ? find<Locations>()->Get(visual->location) : nullptr;
+    if (!place) return;
+    auto flare = visual->hit;
+    flare.SetParent(place).SetRotation(lookRotation(vec3(0, 1, 0))).SetScale(vec3(flareSize)).Instantiate();
 }
 
 void StatusVisuals::Refresh() {

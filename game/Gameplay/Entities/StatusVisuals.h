@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Core/Audio/SoundEffect.h"
+#include "game/Gameplay/Effects/VisualEffect.h"
 #include "game/Gameplay/Entities/Animations/AnimationType.h"
 #include "game/Gameplay/Entities/Conditions.h"
 #include "game/Gameplay/Entities/Locations.h"
@@ -12,8 +13,9 @@ struct StatusVisual {
     Asset<SceneObject> effect;
     Location location;
     animations::Idle idle{};
-    Asset<audio::SoundEffect> sound;    ///< when it begins
-    FIELDS(effect, location, idle, sound)
+    Asset<audio::SoundEffect> sound;        ///< when it begins
+    effects::VisualEffectDefinition hit;    ///< when it hurts or heals
+    FIELDS(effect, location, idle, sound, hit)
 };
 
 class StatusEffectDatabase : public SingleAsset {
@@ -27,6 +29,9 @@ private:
 
 /// Shows what holds the pawn beside it, as long as it does.
 class StatusVisuals : public Component {
+public:
+    void Flare(wire::StatusEffectType type);    ///< it hurts, or heals
+
 private:
     Task<> Start() override;
     void Refresh();

@@ -10,6 +10,7 @@
 #include "game/Gameplay/Entities/Ghost.h"
 #include "game/Gameplay/Entities/Obstacle.h"
 #include "game/Gameplay/Entities/Overhead/ActionText.h"
+#include "game/Gameplay/Entities/StatusVisuals.h"
 
 namespace tindlewick::commands {
 
@@ -257,6 +258,8 @@ Task<> PassiveHitCommand::Implementation() {
     for (auto& effect : hit.effects) {
         if (effect.type == wire::HitEffectType::Damage) pawn->damageable().Damage(effect.value, effect.hitpoints);
         else pawn->healable().Heal(effect.value, effect.hitpoints);
+        if (auto* visuals = effect.statusEffect ? pawn->find<entities::StatusVisuals>() : nullptr)
+            visuals->Flare(*effect.statusEffect);
         if (effect.attribute != items::Attribute::Selfheal) continue;
         auto shown = _selfHealVisualEffect;
         shown.SetParent(&pawn->object()).SetRotation(lookRotation(vec3(0, 1, 0))).SetScale(_selfHealVisualEffectScale);

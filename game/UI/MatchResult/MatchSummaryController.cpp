@@ -92,6 +92,7 @@ void MatchSummaryController::Init(const wire::MatchResultResponse& matchResult) 
     _titleText->SetRef(isWon ? _winHeaderText : type == MatchResultType::Lose ? _loseHeaderText : _drawHeaderText);
     _titleText->setColor(isWon ? _winColor : _loseColor);
     _titleReasonText->setText(_reasonConfig->GetText(matchResult.reason, type));
+    _rank->setActive(match().mode() == wire::GameMode::Ranked);    // elsewhere nothing of it is at stake
     showPlayer();
     _uiSequence->StartSequence();
 }

@@ -80,12 +80,13 @@ private:
     Ref<Image> _commanderImage;
     Ref<standing::RankIcon> _rankIcon;
     Ref<standing::RankStarController> _rankStars;
+    Ref<SceneObject> _rank;    // all of it
     Asset<audio::SoundEffect> _winFanfare, _loseFanfare;
     LocalizedString _winHeaderText, _loseHeaderText, _drawHeaderText;
     Color _winColor, _loseColor;
     FIELDS(onMatchResultUpdated, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _step1Controller,
            _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText, _rankGoldMultiplier, _commanderImage,
-           _rankIcon, _rankStars, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText, _drawHeaderText,
+           _rankIcon, _rankStars, _rank, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText, _drawHeaderText,
            _winColor, _loseColor)
 };
 
