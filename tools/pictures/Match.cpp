@@ -9,6 +9,7 @@
 #include "game/Gameplay/Arena/CameraController.h"
 #include "game/Gameplay/Board/Spawners.h"
 #include "game/Gameplay/Entities/Pawn.h"
+#include "game/Gameplay/Flow/Clicks.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
 #include "game/UI/Picking/PickingPhase.h"
 
@@ -198,6 +199,34 @@ PICTURE(summoned) {
     tap();
     wait(1);
     match.HandleSummon({staged::lineUp(match.armory(Player::B), 4)});
+}
+
+/// What players show each other, how one gives up, and why a blow is refused.
+PICTURE(faces) {
+    auto& match = begin(MatchPhase::Playing);
+    match.Start();
+    wait(3);
+    auto &own = scene().HUD->player().emote(), &opponents = scene().HUD->opponent().emote();
+    for (auto* display : {&own, &opponents}) static_cast<hud::Panel*>(display)->Show(true).forget();
+    auto* commander = scene().Board->views().Pawns.Commander(Player::A);
+    commander->Select();
+    match.events().Actions.OnPlanned(std::make_shared<actions::SurrenderAction>(commander->coordinates()));
+    wait(0.6);
+    own.Play(match::Emote::EmojiBigSmile);
+    opponents.Play(match::Emote::EmojiAngry);
+    auto& foe = pawn(match, Player::B, 3);
+    library().single<flow::ClickService>().Explain(flow::Refusal::Far, foe);
+    wait(0.5);
+}
+
+PICTURE(emotes) {
+    auto& match = begin(MatchPhase::Playing);
+    match.Start();
+    wait(3);
+    static_cast<hud::Panel&>(scene().HUD->player().emote()).Show(true).forget();
+    auto* wheel = Instantiate<hud::EmoteSelectionPopup>(library().get("HUD/EmoteSelection"));
+    wheel->Show(match::EmoteCategory::Emoji).forget();
+    wait(1.5);
 }
 
 PICTURE(equipment) {
