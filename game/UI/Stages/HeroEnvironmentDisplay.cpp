@@ -1,5 +1,7 @@
 #include "game/UI/Stages/HeroEnvironmentDisplay.h"
 
+#include "engine/motion/Animator.h"
+
 namespace tindlewick::stages {
 
 COMPONENT(HeroEnvironmentDisplay, Component)
@@ -34,8 +36,15 @@ void HeroEnvironmentDisplay::play(const Effect& effect) const {
         .Instantiate();
 }
 
+static void rejoice(entities::DisplayPawn& pawn) {
+    if (auto* clip = pawn.find<Animator>()->skeleton().clip("Victory"))
+        pawn.animations().Play(Pin<const AnimationClip>(clip)).forget();
+}
+
 void HeroEnvironmentDisplay::HandleLevelUp(std::shared_ptr<heroes::Hero> hero) {
-    if (isShown(*hero)) play(_levelUp);
+    if (!isShown(*hero)) return;
+    play(_levelUp);
+    rejoice(*_previewPawn);
 }
 
 Task<> HeroEnvironmentDisplay::HandleBreakthrough(std::shared_ptr<heroes::Hero> hero) {
@@ -48,7 +57,8 @@ Task<> HeroEnvironmentDisplay::HandleBreakthrough(std::shared_ptr<heroes::Hero> 
     if (_fadeInTransition) _fadeInTransition->StartTransition(false);
     if (!isShown(*hero)) co_return;    // another one is looked at by now
     play(_breakthroughImpact);
-    _previewPawn->animations().TriggerHit();
+    co_await _previewPawn->animations().TriggerHit();
+    if (isShown(*hero)) rejoice(*_previewPawn);
 }
 
 }
