@@ -62,7 +62,9 @@ Task<> ShopConfirmBuyController::HandleStartPayment(ProviderType providerType) {
         if (provider->Type() == providerType) button = &provider->PurchaseButton();
     if (button) button->StartLoad(false);
     try {
-        if (!co_await _purchaseSubsystem->HasWaitingPayment()) {
+        if (providerType == ProviderType::PremiumCurrency) {
+            if (co_await PayWithPremiumCurrency(_shopVariant, amount(), metadata())) OnPendingPaymentAdded();
+        } else if (!co_await _purchaseSubsystem->HasWaitingPayment()) {
             if (iap::PurchaseSubsystem::IsIAPProvider(providerType)) co_await InitiatePurchaseWithIAP();
             else co_await InitiatePurchaseWithFiat(providerType);
         }

@@ -103,9 +103,9 @@ void ShopVariantButtonController::Created() {
 void ShopVariantButtonController::Init(std::vector<ShopVariant> variantIdentifiers) {
     auto& group = *find<ToggleGroup>();
     for (auto* button : object().findAllBelow<ShopVariantButton>()) Destroy(&button->object());
-    group.ClearToggles();
     _shopVariants = std::move(variantIdentifiers);
     SetActiveSafe(&object(), _shopVariants.size() > 1);
+    group.ClearToggles();    // those that go are still there until the end of the frame
     for (auto& variant : _shopVariants)
         Instantiate(*_variantButton, &object())->find<ShopVariantButton>()->Init(group, variant);
     group.Reset();
