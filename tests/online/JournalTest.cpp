@@ -1,4 +1,5 @@
 #include "game/Core/Achievements/AchievementsSubsystem.h"
+#include "game/Core/Rewards/RewardsSubsystem.h"
 #include "game/Core/Season/SeasonSubsystem.h"
 #include "game/Core/VIP/VIPSubsystem.h"
 #include "game/UI/Quests/QuestController.h"
@@ -150,6 +151,38 @@ TEST_F(Journal, AllQuestsOfADayBringMore) {
     visitor.wait(5);
     EXPECT_EQ(wealth(), before + 100);
     EXPECT_FALSE(quests.HasClaimableQuests(QuestInterval::Daily));
+}
+
+TEST_F(Journal, APressCountsAlsoWhenTheScreenIsLeftAtOnce) {
+    earn();
+    visitor.open(MainMenuFunction::Journal);
+    const int before = wealth();
+    press("One/Open/Claim");
+    press("Head/Back");
+    visitor.wait(6);
+    EXPECT_EQ(wealth(), before + 60);
+    visitor.open(MainMenuFunction::Journal);
+    EXPECT_FALSE(find("One/Open/Claim"));
+    EXPECT_TRUE(find("Two/Open/Claim"));
+}
+
+TEST_F(Journal, AMissedDayIsCaughtUpOnForCrystals) {
+    enrich();
+    const auto crystals = [&] { return game.single<profile::ProfileSubsystem>().profile().premiumBalance; };
+    auto& rewards = game.single<rewards::RewardsSubsystem>();
+    game.run([&] { return rewards.ClaimReward(false); });    // the streak begins
+    game.control("advance", R"({"seconds":172800})");
+    until([&] { return rewards.GetCurrentStreakDay() == 3; });
+    if (find("Take")) press("Take");
+    visitor.open(MainMenuFunction::Journal);
+    press("TabElements/LoginStreaks");
+    const int before = crystals();
+    press("Head/Late");
+    until([&] { return crystals() == before - rewards.LateLoginCosts(); });
+    visitor.wait(1);
+    visitor.press("Take");
+    EXPECT_FALSE(find("Head/Late")) << "there was only one";
+    EXPECT_TRUE(find("Days/LoginDay(Clone)")) << "today's is still there";
 }
 
 TEST_F(Journal, ALevelOfThePassIsBoughtWhereItIsSeen) {
