@@ -106,9 +106,10 @@ Task<Ref<SceneObject>> UIInstancer::OpenFunction(MainMenuFunction function, Meta
                                                  bool isReported) {
     co_await MakeRoomFor(function);
     auto screen = co_await Instantiate(screenOf(function), parentOr(parent.get()));
+    if (!screen) co_return {};    // closed before it had opened
     _openFunctions.push_back(function);
-    if (auto* controller = screen->find<MainMenuFunctionController>()) controller->SetMetaData(std::move(metaData));
     _functionStarts.push_back({screen, function, Application::current().clock().steadySeconds()});
+    if (auto* controller = screen->find<MainMenuFunctionController>()) controller->SetMetaData(std::move(metaData));
     if (isReported)
         analytics::LogEvent(analytics::EventOpenMainMenuFunction,
                             {{analytics::ParameterName, std::string(nameOf(function))}});
@@ -135,7 +136,7 @@ void UIInstancer::LeaveFunction(Ref<SceneObject> screen, const std::vector<scene
     auto start = std::ranges::find(_functionStarts, screen, &FunctionStart::screen);
     // Chests are no function of their own: the screen from which they were opened is still there.
     const bool isChest = start != _functionStarts.end() && start->function == MainMenuFunction::ClaimChests;
-    if (!_openFunctions.empty() && !isChest) _openFunctions.pop_back();
+    if (!_openFunctions.empty() && start != _functionStarts.end() && !isChest) _openFunctions.pop_back();
     ShowBackground();
     Destroy(screen.get());
     if (start == _functionStarts.end()) return;

@@ -227,9 +227,7 @@ void UIInstancer::RegisterView(SceneObject* view) {
 }
 
 void UIInstancer::UnregisterView(SceneObject* view) {
-    while (!_views.empty() && !_views.back()) _views.pop_back();
-    if (_views.empty() || _views.back().get() != view) return;
-    _views.pop_back();
+    std::erase_if(_views, [&](auto& each) { return !each || each.get() == view; });    // not always the top one goes
     if (!_views.empty()) SetActiveSafe(_views.back(), true);
 }
 
