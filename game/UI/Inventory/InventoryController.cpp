@@ -6,7 +6,7 @@ namespace tindlewick::inventory {
 
 COMPONENT(shared::TabController<InventoryTab>, Component)
 COMPONENT(InventoryTabController, shared::TabController<InventoryTab>)
-COMPONENT(InventoryController, Component)
+COMPONENT(InventoryController, DetailsScreen)
 COMPONENT(TabContent, Component)
 COMPONENT(InventoryAssetsController, TabContent)
 
@@ -30,49 +30,12 @@ void InventoryController::HandleInventoryTabChanged(InventoryTab tab) {
     if (auto* content = _contents.find(tab)) (*content)->Activate();
 }
 
-// ---- the panel beside the list -----------------------------------------------------------------------------------
-SceneObject& InventoryController::OpenDetails(const SceneObject& source) {
-    auto before = _details;
-    auto& panel = ui::UIInstancer::Instance()->SpawnSlider(source, &object());
-    _details = &panel;
-    panel.onClosed.add(this, [this, closed = Ref(&panel)] {
-        if (_details == closed) _details = {};
-    });
-    if (before) before->Hide(true, true);
-    return panel.object();
-}
-
-void InventoryController::CloseDetails() {
-    if (_details) _details->Close();
-}
-
-void InventoryController::LateUpdate() {
-    auto margin = _body->margin();
-    margin.right = 0;
-    if (auto* panel = _details ? _details->object().child("Panel") : nullptr) {
-        constexpr float gap = 32;
-        auto &content = *_body->above(), &screen = *find<Rect>();
-        const auto inner = content.onScreen(), outer = screen.onScreen();
-        const float beside = (outer.x + outer.width - inner.x - inner.width) * screen.width() / outer.width;
-        margin.right = std::max(0.f, panel->find<Rect>()->width() + gap - beside);
-    }
-    if (margin != _body->margin()) _body->setMargin(margin);
-}
-
-Task<> KeepInSight(Ref<items::ItemGridController> kinds, items::ItemTypeIdentifier identifier) {
-    co_await kinds->scope.join();
-    co_await WaitFor::Frames(2);    // by then it is laid out anew
-    auto found = kinds->GetItemViewControllerByItemTypeIdentifier(identifier);
-    if (found && found->itemController) kinds->findBelow<ScrollView>()->show(*found->itemController->find<Rect>());
-    else co_await kinds->ScrollToItemByItemTypeIdentifier(identifier, 0.2f);
-}
-
 // ---- what a tab has ----------------------------------------------------------------------------------------------
 SceneObject& TabContent::openPanel(const SceneObject& source) {
-    return findAbove<InventoryController>()->OpenDetails(source);
+    return findAbove<DetailsScreen>()->OpenDetails(source);
 }
-void TabContent::CloseDetails() { findAbove<InventoryController>()->CloseDetails(); }
-bool TabContent::hasDetails() const { return findAbove<InventoryController>()->hasDetails(); }
+void TabContent::CloseDetails() { findAbove<DetailsScreen>()->CloseDetails(); }
+bool TabContent::hasDetails() const { return findAbove<DetailsScreen>()->hasDetails(); }
 
 // ---- stocks ------------------------------------------------------------------------------------------------------
 void InventoryAssetsController::Enabled() {

@@ -1,11 +1,10 @@
 #pragma once
 
 #include "game/UI/Assets/AssetController.h"
+#include "game/UI/Inventory/DetailsScreen.h"
 #include "game/UI/Inventory/TabContent.h"
 #include "game/UI/Inventory/Wardrobe.h"
-#include "game/UI/Items/ItemGridController.h"
 #include "game/UI/Shared/TabController.h"
-#include "game/UI/SlideIns/SlideIn.h"
 
 namespace tindlewick::inventory {
 
@@ -20,30 +19,20 @@ public:
 };
 
 /// All that the player has, in five tabs. One of their contents is active at a time.
-class InventoryController : public Component {
+class InventoryController : public DetailsScreen {
 public:
     void HandleMetaDataSet();    ///< "tab" opens it there
-    SceneObject& OpenDetails(const SceneObject& source);
-    void CloseDetails();
-    bool hasDetails() const { return bool(_details); }
 
 private:
     Task<> Start() override;
-    void LateUpdate() override;
     void HandleInventoryTabChanged(InventoryTab tab);
 
     Asset<Wardrobe> _wardrobe;
     Ref<InventoryTabController> _inventoryTabController;
     Map<InventoryTab, Ref<TabContent>> _contents;
-    Ref<Rect> _body;    // keeps clear of the panel beside it
-    FIELDS(_wardrobe, _inventoryTabController, _contents, _body)
+    FIELDS(_wardrobe, _inventoryTabController, _contents)
     OPERATIONS(HandleMetaDataSet)
-
-    Ref<slideins::SlideIn> _details;
 };
-
-/// Scrolls to a kind that went out of sight when its list made room for the panel.
-Task<> KeepInSight(Ref<items::ItemGridController> kinds, items::ItemTypeIdentifier identifier);
 
 /// Stocks that are no items: boosters, dust, energy and currencies.
 class InventoryAssetsController : public TabContent {

@@ -13,6 +13,7 @@ void KindHeader::Init(const items::ItemType& type) {
     _item->Init(view);
     _name->SetRef(_itemsConfig->GetAppearance(type).name);
     if (!_kind) return;
+    if (auto* sentence = _kinds.find(type.category)) _kind->SetRef(*sentence);
     auto& rarity = _itemsConfig->GetRarityAppearance(type.rarity);
     _kind->SetSubstitution("{color}", appearances::markOf(rarity.fontColor));
     if (!rarity.singularName.IsEmpty()) _kind->SetSubstitution("{rarity}", rarity.singularName);

@@ -17,7 +17,8 @@ private:
     Maybe<Text> _kind;
     Map<items::PawnType, LocalizedString> _classes;
     Map<items::Category, LocalizedString> _slots;
-    FIELDS(_itemsConfig, _item, _name, _kind, _classes, _slots)
+    Map<items::Category, LocalizedString> _kinds;    // sentences for what isn't equipment, where both can be shown
+    FIELDS(_itemsConfig, _item, _name, _kind, _classes, _slots, _kinds)
 };
 
 // What was pressed explains itself in a bubble.

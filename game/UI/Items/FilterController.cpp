@@ -1,5 +1,7 @@
 #include "game/UI/Items/FilterController.h"
 
+#include "engine/base/Enums.h"
+
 namespace tindlewick::items {
 
 COMPONENT(FilterController, Component)
@@ -85,6 +87,20 @@ Task<> FilterController::UpdateQuality(int min, int max) {
 void FilterbarController::Created() {
     _filterController->Init(_filter);
     _filterController->onFilterChanged.add(this, [this] { OnFilterUpdate(); });
+}
+
+void FilterbarController::Reset() {
+    auto clear = [this]<class T>(items::Filter& (items::Filter::*update)(T, bool)) {
+        for (auto value : ToList<T>())
+            if (_filter.GetValue(value)) (_filter.*update)(value, false);
+    };
+    clear(&items::Filter::UpdateRarities);
+    clear(&items::Filter::UpdateCategories);
+    clear(&items::Filter::UpdateLevels);
+    clear(&items::Filter::UpdateTypes);
+    _filter.UpdateQuality(1, 100);
+    _filterController->Init(_filter);
+    OnFilterUpdate();
 }
 
 }

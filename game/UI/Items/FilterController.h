@@ -48,6 +48,7 @@ public:
     void Toggle() { _filterController->isOpen() ? Close() : Open(); }
     void Open() { _filterController->Open(); }
     void Close() { _filterController->Close(); }
+    void Reset();    ///< nothing is chosen any more
     items::Filter& Filter() { return _filter; }
     Event<> OnFilterUpdate;
 
@@ -55,7 +56,7 @@ private:
     void Created() override;
     Ref<FilterController> _filterController;
     FIELDS(_filterController)
-    OPERATIONS(Toggle, Open, Close)
+    OPERATIONS(Toggle, Open, Close, Reset)
     items::Filter _filter{false};
 };
 

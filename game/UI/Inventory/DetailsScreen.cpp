@@ -1,0 +1,45 @@
+#include "game/UI/Inventory/DetailsScreen.h"
+
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::inventory {
+
+COMPONENT(DetailsScreen, Component)
+
+SceneObject& DetailsScreen::OpenDetails(const SceneObject& source) {
+    auto before = _details;
+    auto& panel = ui::UIInstancer::Instance()->SpawnSlider(source, &object());
+    _details = &panel;
+    panel.onClosed.add(this, [this, closed = Ref(&panel)] {
+        if (_details == closed) _details = {};
+    });
+    if (before) before->Hide(true, true);
+    return panel.object();
+}
+
+void DetailsScreen::CloseDetails() {
+    if (_details) _details->Close();
+}
+
+void DetailsScreen::LateUpdate() {
+    auto margin = _body->margin();
+    margin.right = 0;
+    if (auto* panel = _details ? _details->object().child("Panel") : nullptr) {
+        constexpr float gap = 32;
+        auto &content = *_body->above(), &screen = *find<Rect>();
+        const auto inner = content.onScreen(), outer = screen.onScreen();
+        const float beside = (outer.x + outer.width - inner.x - inner.width) * screen.width() / outer.width;
+        margin.right = std::max(0.f, panel->find<Rect>()->width() + gap - beside);
+    }
+    if (margin != _body->margin()) _body->setMargin(margin);
+}
+
+Task<> KeepInSight(Ref<items::ItemGridController> kinds, items::ItemTypeIdentifier identifier) {
+    co_await kinds->scope.join();
+    co_await WaitFor::Frames(2);    // by then it is laid out anew
+    auto found = kinds->GetItemViewControllerByItemTypeIdentifier(identifier);
+    if (found && found->itemController) kinds->findBelow<ScrollView>()->show(*found->itemController->find<Rect>());
+    else co_await kinds->ScrollToItemByItemTypeIdentifier(identifier, 0.2f);
+}
+
+}

@@ -1,0 +1,107 @@
+#include "game/UI/Marketplace/MarketplaceController.h"
+
+#include "game/UI/Marketplace/CancelOffer.h"
+#include "game/UI/Marketplace/MarketplaceDetails.h"
+
+namespace tindlewick::marketplace {
+
+COMPONENT(shared::TabController<MarketplaceTab>, Component)
+COMPONENT(MarketplaceTabController, shared::TabController<MarketplaceTab>)
+COMPONENT(MarketplaceController, inventory::DetailsScreen)
+
+Task<> MarketplaceController::Start() {
+    // With it among the choices, "none chosen" means all of them: chests are common.
+    _filterbarController->Filter().UpdateRarities(items::Rarity::Common, false);
+    _marketplaceTabController->OnKeyChange.add(this, &MarketplaceController::OnMarketplaceTabChanged);
+    _filterbarController->OnFilterUpdate.add(this, &MarketplaceController::FilterItems);
+    _itemSubsystem->OnOffersLoaded.add(this, &MarketplaceController::InitializeOffers);
+    _itemSubsystem->OnOffersUpdated.add(this, &MarketplaceController::InitializeOffers);
+    _itemSubsystem->OnItemsUpdated.add(this, &MarketplaceController::InitializeOffers);    // a purchase may have failed
+    if (!_itemSubsystem->OffersLoaded()) _itemSubsystem->LoadOffers().forget();
+    InitializeOffers();
+    return {};
+}
+
+// ---- the list ----------------------------------------------------------------------------------------------------
+void MarketplaceController::InitializeOffers() {
+    if (!_itemSubsystem->OffersLoaded()) return;
+    const auto& filter = _filterbarController->Filter();
+    const bool isBuying = _currentTab == MarketplaceTab::Buy;
+    auto views = isBuying ? BuildItemViewsForTypes(_itemSubsystem->GetItemTypesByFilter(filter))
+                          : BuildItemViewsForOffers(_filtersOwnOffers ? _itemSubsystem->GetOwnOffersByFilter(filter)
+                                                                      : _itemSubsystem->GetOwnOffers());
+    for (auto& view : views) {
+        if (isBuying) view->OnItemClicked.add(this, &MarketplaceController::OnItemClicked);
+        else {
+            view->OnItemClicked.add(this, &MarketplaceController::OnOfferCloseClicked);
+            view->OnItemCloseClicked.add(this, &MarketplaceController::OnOfferCloseClicked);
+        }
+    }
+    if (auto* text = _noItemsTexts.find(_currentTab)) _noItemsLabel->SetRef(*text);
+    SetActiveSafe(_resetFilter, isBuying || _filtersOwnOffers);
+    _itemGridController->Initialize(std::move(views));
+}
+
+ItemViews MarketplaceController::BuildItemViewsForTypes(const std::vector<ItemType>& itemTypes) const {
+    ItemViews views;
+    for (auto& type : itemTypes) {
+        const auto price = _itemSubsystem->GetMinimumOfferPriceByIdentifier(type.identifier);
+        if (price <= BigInteger(0)) continue;
+        auto view = Create<ItemView>(Item{type, {}});
+        view->price = price;
+        view->forceNftFrame = view->isGroup = view->showLevelOnGroup = true;
+        view->showItemDetails = false;    // its class would cover the level
+        view->selected = hasDetails() && type.identifier == _open;
+        views.push_back(std::move(view));
+    }
+    return views;
+}
+
+ItemViews MarketplaceController::BuildItemViewsForOffers(const std::vector<Offer>& offers) const {
+    ItemViews views;
+    for (auto& offer : offers) {
+        auto type = _itemSubsystem->GetItemTypeByIdentifier(offer.nftItem.identifier);
+        if (!type) continue;
+        auto view = Create<ItemView>(Item{*type, offer.nftItem});
+        view->price = offer.price;
+        view->offer = offer;
+        view->closable = view->forceNftFrame = true;
+        views.push_back(std::move(view));
+    }
+    return views;
+}
+
+void MarketplaceController::OnMarketplaceTabChanged(MarketplaceTab tab) {
+    CloseDetails();
+    _currentTab = tab;
+    _filtersOwnOffers = false;
+    _itemGridController->Reset();
+    InitializeOffers();
+}
+
+// ---- the filter --------------------------------------------------------------------------------------------------
+void MarketplaceController::OpenFilter() {
+    CloseDetails();
+    _filterbarController->Open();
+}
+
+void MarketplaceController::FilterItems() {
+    _filtersOwnOffers = true;
+    _itemGridController->Reset();
+    InitializeOffers();
+}
+
+// ---- one of them -------------------------------------------------------------------------------------------------
+void MarketplaceController::OnItemClicked(Ref<ItemView> itemView) {
+    const auto type = itemView->item.itemType;
+    _open = type.identifier;
+    itemView->selected = true;
+    OpenDetails(*_marketplaceDetailSlider).find<MarketplaceDetailController>()->Open(type);
+    inventory::KeepInSight(_itemGridController, type.identifier).forget();
+}
+
+void MarketplaceController::OnOfferCloseClicked(Ref<ItemView> itemView) {
+    CancelOfferController::Ask(*_cancelOfferTemplate, *itemView);
+}
+
+}

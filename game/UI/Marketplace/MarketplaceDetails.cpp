@@ -1,0 +1,140 @@
+#include "game/UI/Marketplace/MarketplaceDetails.h"
+
+#include "game/UI/Marketplace/ConfirmBuy.h"
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::marketplace {
+
+COMPONENT(MarketplaceDetailController, Component)
+
+using items::ItemSubsystem;
+using Self = MarketplaceDetailController;
+
+void Self::Open(items::ItemType type) {
+    _itemType = type;
+    _header->Init(type);
+    const auto kind = type.identifier.type;
+    SetActiveSafe(_equipmentAttributesContainer, ItemSubsystem::TypeIsEquipment(kind));
+    SetActiveSafe(_gemAttributesContainer, ItemSubsystem::TypeIsGem(kind));
+    if (auto gem = _itemSubsystem->GetGemData(type.identifier))
+        _gemAttributes->setText(
+            _attributesConfig->BuildGemAttributesText(appearances::GemBoost{gem->attribute, gem->boost}));
+    for (auto& socket : _socketControllers)
+        socket->onClick.add(this, [](Ref<items::ItemSocketController> socket) {
+            if (socket->gem()) inventory::Explain(socket->find<Rect>(), *socket->gem()).forget();
+        });
+    _blessedAttributesController->OnAttributeClicked.add(this, &Self::HandleAttributeClicked);
+    _itemSubsystem->OnOffersLoaded.add(this, &Self::InitItems);
+    _itemSubsystem->OnOffersUpdated.add(this, &Self::InitItems);
+    _itemSubsystem->OnItemsUpdated.add(this, &Self::InitItems);    // a purchase may have failed
+    _eventHub->OnProfileRefreshed.add(this, &Self::InitItems);     // and money come or gone
+    find<slideins::SlideIn>()->Show();
+    InitItems();
+}
+
+// ---- the offers --------------------------------------------------------------------------------------------------
+void Self::InitItems() {
+    auto offers = _itemSubsystem->GetOffersByIdentifier(_itemType.identifier, true);
+    std::ranges::stable_sort(offers, {}, &Offer::price);
+    // What somebody else bought meanwhile, or what is being bought, is no longer to be had.
+    auto find = [&](const Offer& wanted) { return std::ranges::find(offers, wanted.id, &Offer::id); };
+    std::erase_if(_selectedItems, [&](auto& marked) {
+        return find(marked) == offers.end() || _itemSubsystem->OfferIsPending(marked.id);
+    });
+    if (_selectedOffer && find(*_selectedOffer) == offers.end()) _selectedOffer.reset();
+    items::ItemViews views;
+    for (auto& offer : offers) views.push_back(BuildView(offer));
+    for (auto& view : views) {
+        view->OnItemClicked.add(this, &Self::HandleItemClicked);
+        view->OnItemChecked.add(this, &Self::HandleItemChecked);
+        view->OnItemCloseClicked.add(this, &Self::HandleCancelOffer);
+    }
+    _itemGridController->Initialize(std::move(views));
+    ShowAttributes();
+    UpdateTotal();
+}
+
+Pin<ItemView> Self::BuildView(const Offer& offer) const {
+    const bool isOwn = _itemSubsystem->OfferIsOwnOffer(offer);
+    auto view = Create<ItemView>(items::Item{_itemType, offer.nftItem});
+    view->offer = offer;
+    view->price = offer.price;
+    view->buyable = isOwn || _profileSubsystem->profile().tokenBalance >= offer.price;
+    view->forceNftFrame = true;
+    view->showItemDetails = false;
+    view->pending = _itemSubsystem->OfferIsPending(offer.id);
+    view->closable = isOwn;
+    view->checkable = !isOwn && !view->pending;
+    view->checked = isMarked(offer);
+    view->selected = _selectedOffer && _selectedOffer->id == offer.id;
+    view->golden = ItemSubsystem::TypeIsPet(_itemType.identifier.type)
+                   && _itemSubsystem->ItemTypeHasGoldenItems({_itemType.identifier}, false);
+    return view;
+}
+
+// Equipment shows what it is worth. All others of a kind are alike: there a press marks them, or takes them back.
+void Self::HandleItemClicked(Ref<ItemView> view) {
+    if (!ItemSubsystem::TypeIsEquipment(_itemType.identifier.type)) {
+        if (view->closable) return HandleCancelOffer(view);
+        view->checked = !view->checked;
+        return HandleItemChecked(view, view->checked);
+    }
+    view->selected = !view->selected;
+    _selectedOffer = view->selected ? view->offer : std::nullopt;
+    ShowAttributes();
+}
+
+void Self::ShowAttributes() {
+    _blessedAttributesController->InitControls();
+    _qualityController->Clear();
+    if (auto stack = _selectedOffer ? _itemSubsystem->GetAttributeStack(*_selectedOffer) : std::nullopt) {
+        _qualityController->SetValue({stack->Quality(), stack->QualityPercent()});
+        _blessedAttributesController->InitControls(*stack);
+    }
+    for (std::size_t i = 0; i < _socketControllers.size(); ++i) {
+        auto& socket = *_socketControllers[i];
+        socket.Lock(true);
+        if (_selectedOffer && i < _selectedOffer->sockets.size()) {
+            auto& gems = _selectedOffer->socketedGems;
+            auto gem = std::ranges::find(gems, _selectedOffer->sockets[i], &items::NFTItem::id);
+            socket.Unlock();
+            gem != gems.end() ? socket.SetGem(_itemSubsystem->NFTToItem(*gem)) : socket.Clear();
+        }
+        socket.find<Button>()->setInteractable(socket.gem().has_value());    // only a gem has something to tell
+    }
+}
+
+Task<> Self::HandleAttributeClicked(Ref<items::AttributeController> row) {
+    auto stack = _selectedOffer ? _itemSubsystem->GetAttributeStack(*_selectedOffer) : std::nullopt;
+    return stack ? inventory::Explain(row, _itemType.identifier, *stack) : inventory::Explain(row);
+}
+
+void Self::HandleCancelOffer(Ref<ItemView> view) { CancelOfferController::Ask(*_cancelOfferTemplate, *view); }
+
+// ---- the basket --------------------------------------------------------------------------------------------------
+bool Self::isMarked(const Offer& offer) const { return std::ranges::count(_selectedItems, offer.id, &Offer::id); }
+
+void Self::HandleItemChecked(Ref<ItemView> view, bool isChecked) {
+    if (!isChecked) std::erase_if(_selectedItems, [&](auto& marked) { return marked.id == view->offer->id; });
+    else if (!isMarked(*view->offer)) _selectedItems.push_back(*view->offer);
+    UpdateTotal();
+}
+
+void Self::UpdateTotal() {
+    BigInteger total;
+    for (auto& offer : _selectedItems) total = total + offer.price;
+    const bool isAffordable = total <= _profileSubsystem->profile().tokenBalance;
+    _amountText->SetSubstitution("{0}", std::to_string(_selectedItems.size()));
+    _totalPriceText->SetText(total);
+    _totalPriceText->TextComponent().setColor(isAffordable ? std::nullopt : std::optional(_priceErrorColor));
+    _buyButton->setInteractable(!_selectedItems.empty() && isAffordable);
+}
+
+Task<> Self::OpenConfirmBuy() {
+    co_await scope.join();
+    if (_selectedItems.empty()) co_return;
+    auto& popup = ui::UIInstancer::Instance()->SpawnPopup(*_confirmBuyTemplate);
+    co_await popup.find<MarketplaceConfirmBuyController>()->Open(_itemType, _selectedItems);
+}
+
+}

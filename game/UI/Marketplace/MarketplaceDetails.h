@@ -1,0 +1,57 @@
+#pragma once
+
+#include "game/Core/Profile/ProfileSubsystem.h"
+#include "game/UI/Inventory/KindHeader.h"
+#include "game/UI/Items/ItemGridController.h"
+#include "game/UI/Items/ItemSocketController.h"
+#include "game/UI/SlideIns/SlideIn.h"
+#include "game/UI/Standing/Ranks.h"
+
+namespace tindlewick::marketplace {
+
+using items::ItemView, items::Offer;
+
+/// All offers of one kind, the cheapest first, and those that the player has marked to buy.
+class MarketplaceDetailController : public Component {
+public:
+    void Open(items::ItemType type);
+    Task<> OpenConfirmBuy();
+
+private:
+    void InitItems();
+    Pin<ItemView> BuildView(const Offer& offer) const;
+    void HandleItemClicked(Ref<ItemView> view);
+    void HandleItemChecked(Ref<ItemView> view, bool isChecked);
+    void HandleCancelOffer(Ref<ItemView> view);
+    Task<> HandleAttributeClicked(Ref<items::AttributeController> row);
+    void ShowAttributes();
+    void UpdateTotal();
+    bool isMarked(const Offer& offer) const;
+
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<events::EventHub> _eventHub;
+    Asset<appearances::AttributesConfig> _attributesConfig;
+    Asset<SceneObject> _confirmBuyTemplate, _cancelOfferTemplate;
+    Ref<inventory::KindHeader> _header;
+    Ref<items::ItemGridController> _itemGridController;
+    Ref<SceneObject> _equipmentAttributesContainer, _gemAttributesContainer;
+    Ref<items::ItemAttributesController> _blessedAttributesController;
+    Ref<items::QualityAttributeController> _qualityController;
+    std::vector<Ref<items::ItemSocketController>> _socketControllers;
+    Ref<Text> _gemAttributes, _amountText;
+    Ref<standing::TokenText> _totalPriceText;
+    Color _priceErrorColor;
+    Ref<Selectable> _buyButton;
+    FIELDS(_itemSubsystem, _profileSubsystem, _eventHub, _attributesConfig, _confirmBuyTemplate, _cancelOfferTemplate,
+           _header, _itemGridController, _equipmentAttributesContainer, _gemAttributesContainer,
+           _blessedAttributesController, _qualityController, _socketControllers, _gemAttributes, _amountText,
+           _totalPriceText, _priceErrorColor, _buyButton)
+    OPERATIONS(OpenConfirmBuy)
+
+    items::ItemType _itemType;
+    std::optional<Offer> _selectedOffer;    // whose numbers are shown
+    std::vector<Offer> _selectedItems;      // the basket
+};
+
+}
