@@ -173,8 +173,8 @@ TEST_F(Journal, AMissedDayIsCaughtUpOnForCrystals) {
     game.run([&] { return rewards.ClaimReward(false); });    // the streak begins
     game.control("advance", R"({"seconds":172800})");
     until([&] { return rewards.GetCurrentStreakDay() == 3; });
-    if (find("Take")) press("Take");
     visitor.open(MainMenuFunction::Journal);
+    for (; find("Take"); visitor.wait(0.5)) press("Take");
     press("TabElements/LoginStreaks");
     const int before = crystals();
     press("Head/Late");
