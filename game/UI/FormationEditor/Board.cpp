@@ -174,10 +174,18 @@ Task<bool> MayDrop(Ref<FormationPawnController> board) {
         == popups::PopupResult::Yes;
 }
 
+void FormationEditorController::Created() {
+    _formationPawnController->OnChanged.add(this, [this] {
+        for (auto& button : _forPawns) button->setInteractable(_formationPawnController->GetPawnCount() > 0);
+    });
+}
+
 Task<> FormationEditorController::Close() {
     co_await scope.join();
     auto closing = _closing.take();
-    if (closing && co_await MayDrop(_formationPawnController)) ui::UIInstancer::Instance()->LeaveFunction(&object());
+    if (!closing || !co_await MayDrop(_formationPawnController)) co_return;
+    _formationPawnController->commander().Deselect();    // he leaves his stage before the hub takes its own
+    ui::UIInstancer::Instance()->LeaveFunction(&object());
 }
 
 }

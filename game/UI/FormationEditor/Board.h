@@ -82,8 +82,10 @@ public:
     void UnequipCurrentFormation() { _formationPawnController->UnequipAll(); }
 
 private:
+    void Created() override;
     Ref<FormationPawnController> _formationPawnController;
-    FIELDS(_formationPawnController)
+    std::vector<Ref<Selectable>> _forPawns;    // of use once there are any
+    FIELDS(_formationPawnController, _forPawns)
     OPERATIONS(Close, ClearCurrentFormation, UnequipCurrentFormation)
     Busy _closing;
 };

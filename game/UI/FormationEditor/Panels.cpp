@@ -206,10 +206,6 @@ void CommanderController::Created() {
     Preview();
 }
 
-void CommanderController::Destroyed() {
-    if (auto* stage = _mainMenuSubsystem->CommanderPreview()) stage->Clear();
-}
-
 void CommanderController::Preview() {
     auto& tile = _formationController->commander();
     auto* stage = _mainMenuSubsystem->CommanderPreview();

@@ -93,7 +93,6 @@ public:
 
 private:
     void Created() override;
-    void Destroyed() override;
     void Preview();
     void step(int by);
     void OpenPets();
