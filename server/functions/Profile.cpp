@@ -43,7 +43,10 @@ void SetUserValues(Call& call, const wire::UserValues& values) {
     constexpr std::size_t most = 2000;
     if (values.ints.size() + values.bools.size() + values.strings.size() + values.floats.size() > most)
         throw Refusal(wire::ErrorCode::Generic, "Too many values");
-    call.changeMe().profile.userValues = values;
+    auto& kept = call.changeMe().profile.userValues;
+    auto before = std::exchange(kept, values);
+    for (auto& [name, isSet] : before.bools)    // what was unlocked, the game can't forget
+        if (name.ends_with("Claimed")) kept.bools.set(name, isSet);
 }
 
 void SetCommander(Call& call, const wire::SetCommanderRequest& request) {

@@ -1,3 +1,4 @@
+#include "game/Core/Communication/Types/RewardData.h"
 #include "server/Functions.h"
 #include "server/Vip.h"
 
@@ -219,6 +220,19 @@ wire::GetBeginnersTrialRewardsResponse GetBeginnersTrialRewards(Call& call, cons
     }
     return answer;
 }
+/// Whoever has claimed all of a slot can wear the improved starters there.
+void unlockStarters(Call& call, items::Category slot) {
+    int index = 0;
+    for (auto& step : call.catalogue().rewards.beginnersTrial) {
+        auto data = fromJson<rewards::VirtualItemRewardData>(step.reward.definition().rewardData);
+        if (data.slot == slot && !isClaimed(call.me(), fmt::format("trial-{}", index))) return;
+        ++index;
+    }
+    for (auto& type : enumeratorsOf<items::NftType>().declared)
+        if (type.name.ends_with("Broken2")
+            && items::ItemType::From(items::NftType(type.value), items::Level::None).category == slot)
+            call.changeMe().profile.userValues.bools.set(fmt::format("{}Claimed", type.name), true);
+}
 wire::ClaimRewardsResponse ClaimBeginnersTrialReward(Call& call,
                                                      const wire::ClaimBeginnersTrialRewardRequest& request) {
     auto& trial = call.catalogue().rewards.beginnersTrial;
@@ -230,7 +244,9 @@ wire::ClaimRewardsResponse ClaimBeginnersTrialReward(Call& call,
     claimOnce(call.world, call.userId, fmt::format("trial-{}", request.rewardIndex));
     auto received = grant(call.world, call.userId, {step.reward.definition()}, RewardSourceType::BeginnersTrial);
     // The trial goes on showing what was won, whatever becomes of it.
-    call.changeMe().trialItems.set(request.rewardIndex, received.mintedVirtualItems.at(0));
+    auto& item = received.mintedVirtualItems.at(0);
+    call.changeMe().trialItems.set(request.rewardIndex, item);
+    unlockStarters(call, items::ItemType::From(item.type, item.level).category);
     return claimed(received);
 }
 
