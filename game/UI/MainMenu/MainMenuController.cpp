@@ -305,7 +305,7 @@ Task<> MainMenuController::OpenUnclaimedBeginnersTrialRewards() {
     if (!_beginnersTrialSubsystem->HasClaimableRewards()) co_return;
     if (co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::UnclaimedBeginnersTrialRewards)
         == player::PopupResult::Yes)
-        OpenJournal();
+        Open(MainMenuFunction::BeginnersTrial);
 }
 
 Task<> MainMenuController::ShowLootDrop() {
