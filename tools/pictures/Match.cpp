@@ -11,7 +11,11 @@
 #include "game/Gameplay/Entities/Pawn.h"
 #include "game/Gameplay/Flow/Clicks.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
+#include "game/UI/MatchResult/MatchResultBattleLoot.h"
+#include "game/UI/MatchResult/MatchResultExperience.h"
+#include "game/UI/MatchResult/MatchSummaryController.h"
 #include "game/UI/Picking/PickingPhase.h"
+#include "game/UI/Utils/Platforms.h"
 
 namespace tindlewick::pictures {
 namespace {
@@ -248,11 +252,28 @@ PICTURE(defeat) {
     begin(MatchPhase::Playing).end(Player::B, 1);
     wait(3);
 }
-PICTURE(ranking) {
+
+/// From the banner to one of the pages.
+template <class Page> Page& turnTo() {
     begin(MatchPhase::Playing).end(Player::A, 2);
     wait(3);
     tap();
-    wait(4);
+    auto* summary = Application::current().get<utils::TopLevel>().canvas->findBelow<results::MatchSummaryController>();
+    auto& page = *summary->findBelow<Page>();
+    while (!page.isActive()) {
+        for (auto* one : summary->object().findAllBelow<results::MatchResultContent>())
+            if (one->isActive()) one->EndContent();
+        wait(0.5);
+    }
+    wait(5);
+    return page;
 }
+PICTURE(experience) { turnTo<results::MatchResultExperience>(); }
+PICTURE(earned) { turnTo<results::MatchResultBattleLoot>(); }
+PICTURE(found) {
+    turnTo<results::MatchResultBattleLoot>().SkipGoldRewards();
+    wait(3);
+}
+PICTURE(ranking) { turnTo<results::MatchResultRankedRanking>(); }
 
 }

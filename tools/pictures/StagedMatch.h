@@ -78,6 +78,7 @@ inline GameplayPawn pawn(const Sample& sample, Player player, int number) {
         pawn.skillStates.push_back({skill, i == 1 ? 2 : 0, 3});
     }
     pawn.heroType = heroes::HeroType(int(sample.type) + 1);
+    pawn.heroId = fmt::format("hero-{}", number);
     pawn.exp = float(sample.level * 100 - 85 + number * 31 % 80);    // of levels that need 100 each
     for (int slot = 0; slot < 5; ++slot) {
         auto category = items::Category(slot);
@@ -186,8 +187,18 @@ inline void StagedMatch::end(Player winner, int stars, wire::MatchResultReason r
     for (auto player : {Player::A, Player::B}) {
         wire::PlayerMatchResult own;
         own.player = player, own.starChange = player == winner ? stars : -stars;
+        own.seasonPassXP = 60;
+        for (auto& pawn : armory(player)) own.heroXPChange.push_back({pawn.heroId, pawn.isCore ? 30 : 15, pawn.isCore});
+        if (player == winner) {
+            own.tokenIncrease = "20000000000000000000";
+            own.boosters.set(wire::BoosterType::ZELT, {.type = wire::BoosterType::ZELT, .value = 0.25f});
+            own.lootDrop = {.dust = {{items::Rarity::Rare, 20}}, .runestones = 2};
+        } else own.tokenIncrease = "0";
         result.playerResults.push_back(own);
     }
+    result.matchScorePlayerA.modifiers = result.matchScorePlayerB.modifiers = {
+        {0.9f, wire::MatchScoreModifierType::Time, wire::MatchScoreModifierRewardType::Reward},
+        {0.8f, wire::MatchScoreModifierType::Score, wire::MatchScoreModifierRewardType::Reward}};
     events().Gameplay.OnEnded(result);
 }
 

@@ -30,6 +30,7 @@ Task<> HeroAddedExperienceText::AnimateIn() {
         .target(this)
         .ease(_animationSettings.easing);
     co_await _amountText->tweenAlpha(1, 2 * seconds);
+    if (_stays) co_return;
     co_await _amountText->tweenAlpha(0, seconds);
     object().setActive(false);
 }

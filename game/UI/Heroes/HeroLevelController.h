@@ -7,7 +7,7 @@
 
 namespace tindlewick::cards {
 
-/// "+30 EXP" that rises out of a level bar and fades.
+/// "+30 EXP" that rises out of a level bar, and fades unless it is to stay.
 class HeroAddedExperienceText : public Component {
 public:
     void SetAmount(int amount);
@@ -17,7 +17,8 @@ private:
     void Created() override;
     Ref<Text> _amountText;
     shared::AnimationSettings _animationSettings{.duration = 0.3f, .easing = Ease::OutCubic};
-    FIELDS(_amountText, _animationSettings)
+    bool _stays = false;
+    FIELDS(_amountText, _animationSettings, _stays)
     float _startY = 0;
 };
 

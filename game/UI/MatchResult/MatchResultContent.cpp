@@ -21,13 +21,24 @@ bool MatchResultContent::IsNecessary() const {
 
 Task<> MatchResultContent::Process() {
     co_await scope.join();
+    auto playing = _playing.take();
     co_await _fadeInTransition->StartTransition(false);
     co_await Play();
+}
+
+void MatchResultContent::Tap() {
+    if (_playing) _isHurried = true;
+    else if (leavesByTap()) EndContent();
+}
+// What ends makes room for the next, which is hurried too.
+void MatchResultContent::Update() {
+    if (_isHurried && _playing) completeAllTweens();
 }
 
 Task<> MatchResultContent::end() {
     auto ending = _ending.take();    // a second tap would skip the page after this
     if (!ending) co_return;
+    Leave();
     co_await _fadeOutTransition->StartTransition(true);
     onContentEnd();
 }
@@ -55,6 +66,11 @@ void MatchResultContentController::Next() {
     if (auto* levels = scenes::LevelController::Instance()) levels->Load(_nextLevel, true);
 }
 
+void MatchResultContentController::HandleMatchResultUpdated(const wire::MatchResultResponse& response) {
+    for (auto& page : _content) page->HandleMatchResultUpdated(response);
+    if (_currentContent) _currentContent->HandleMatchResultUpdated(response);
+}
+
 // ---- the rank -----------------------------------------------------------------------------------------------------
 void MatchResultRankedRanking::Init(const wire::MatchResultResponse& response) {
     _matchResult = response;
@@ -76,13 +92,13 @@ Task<> MatchResultRankedRanking::Play() {
 }
 
 Task<> MatchResultRankedRanking::StartRankSequence() {
-    co_await Delay(_rankSequenceDelay);
+    co_await Pause(_rankSequenceDelay);
     auto player = match().player();
     if (_matchResult.winningPlayer == player) {
         _matchSubsystem->matchWon = true;
         co_await _rankController->ApplyMatchResult(_matchResult, player);
         if (!_rankController->isRankUpReady()) co_return;
-        co_await Delay(_rankUpDelay);
+        co_await Pause(_rankUpDelay);
         auto reached = co_await _rankController->RankUp();
         _matchSubsystem->didRankUp = true;
         _rankUpParticles->setActive(true);

@@ -10,26 +10,32 @@
 // The pages that follow the outcome: what the match brought.
 namespace tindlewick::results {
 
-/// One page. It comes, plays what it has to tell, and waits for the player.
+/// One page. It comes, plays what it has to tell, and waits for the player. A tap hurries what moves.
 class MatchResultContent : public hud::MatchWidget {
 public:
     virtual void Init(const wire::MatchResultResponse& response);
+    virtual void HandleMatchResultUpdated(const wire::MatchResultResponse& /*response*/) {}    ///< it knows more now
     virtual bool IsNecessary() const;
     virtual Task<> Process();
     void EndContent() { end().forget(); }    ///< the player goes on
+    void Tap();
     Event<> onContentEnd;
 
 protected:
     Task<> Start() override { return {}; }
     virtual Task<> Play() { return {}; }
+    virtual void Leave() {}                               ///< before it fades
+    virtual bool leavesByTap() const { return false; }    ///< others have a button for it
 
 private:
+    void Update() override;
     Task<> end();
     Ref<shared::FadeTransition> _fadeInTransition, _fadeOutTransition;
     std::vector<match::MatchType> _skipTypeConfig;
     FIELDS(onContentEnd, _fadeInTransition, _fadeOutTransition, _skipTypeConfig)
     OPERATIONS(EndContent)
-    Busy _ending;
+    Busy _playing, _ending;
+    bool _isHurried = false;
 };
 
 /// Shows the pages of the match's mode one after the other, and leaves for the next level after the last.
@@ -37,6 +43,10 @@ class MatchResultContentController : public hud::MatchWidget {
 public:
     void Init(const wire::MatchResultResponse& response);
     void Next();
+    void Tap() {
+        if (_currentContent) _currentContent->Tap();
+    }
+    void HandleMatchResultUpdated(const wire::MatchResultResponse& response);
 
 private:
     Task<> Start() override { return {}; }

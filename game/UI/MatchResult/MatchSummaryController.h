@@ -50,7 +50,11 @@ private:
 class MatchResultStep2Controller : public shared::UISequenceStep {
 public:
     void Init(const wire::MatchResultResponse& result) { _matchResultContentController->Init(result); }
+    void HandleMatchResultUpdated(const wire::MatchResultResponse& result) {
+        _matchResultContentController->HandleMatchResultUpdated(result);
+    }
     void Show() override;
+    void Skip() override { _matchResultContentController->Tap(); }
 
 private:
     Asset<match::MatchSubsystem> _matchSubsystem;
@@ -62,7 +66,10 @@ private:
 class MatchSummaryController : public hud::MatchWidget {
 public:
     void Init(const wire::MatchResultResponse& matchResult);
-    void FireMatchResultUpdated(const wire::MatchResultResponse& response) { onMatchResultUpdated(response); }
+    void FireMatchResultUpdated(const wire::MatchResultResponse& response) {
+        _step2Controller->HandleMatchResultUpdated(response);
+        onMatchResultUpdated(response);
+    }
     Event<wire::MatchResultResponse> onMatchResultUpdated;
 
 private:

@@ -18,6 +18,10 @@ const wire::PlayerMatchResult* resultOf(wire::Player player, const wire::MatchRe
     return own == matchResult.playerResults.end() ? nullptr : &*own;
 }
 
+Tween Pause(int milliseconds) {
+    return tweenTo([] { return 0.f; }, [](float) {}, 1, float(milliseconds) / 1000);
+}
+
 // ---- the stars ----------------------------------------------------------------------------------------------------
 RankRibbonController::Stars RankRibbonController::GetStars(bool lit) const {
     auto stars = _stars;
@@ -97,7 +101,7 @@ Task<> PlayerRankController::ApplyMatchResult(wire::MatchResultResponse matchRes
         for (auto& slot : _ribbon->GetStars(false)) {
             if (change-- <= 0) break;
             flying.push_back(AddStar(slot));
-            co_await Delay(_starSpawnDelay);
+            co_await Pause(_starSpawnDelay);
         }
         co_await All(std::move(flying));
     } else if (auto lit = _ribbon->GetStars(true); change < 0 && !lit.empty()) co_await RemoveStar(lit.back());
@@ -110,7 +114,7 @@ Task<> PlayerRankController::AddStar(Ref<StarToggle> slot) {
     star->transform().setLocalScale(vec3(_starSpawnStartScale));
     tweenLocalScale(star->transform(), vec3(_starSpawnTargetScale), _starSpawnStartAnimationDuration)
         .ease(Ease::OutBack);
-    co_await Delay(_starStay);
+    co_await Pause(_starStay);
     tweenLocalScale(star->transform(), slot->transform().localScale(), _starMoveDuration).ease(Ease::InQuad);
     co_await tweenPosition(star->transform(), slot->transform().position(), _starMoveDuration).ease(Ease::InQuad);
     _onStarAdded();
@@ -132,7 +136,7 @@ Task<> PlayerRankController::RemoveStar(Ref<StarToggle> star) {
 Task<Rank> PlayerRankController::RankUp() {
     for (auto& star : _ribbon->GetStars(true)) {
         star->Burst();
-        co_await Delay(_starBurstDelay);
+        co_await Pause(_starBurstDelay);
     }
     co_await AnimateOut();
     co_return Rank(int(_currentRank) + 1);

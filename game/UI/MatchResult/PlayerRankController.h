@@ -10,6 +10,7 @@
 namespace tindlewick::results {
 
 const wire::PlayerMatchResult* resultOf(wire::Player player, const wire::MatchResultResponse& matchResult);
+Tween Pause(int milliseconds);    ///< one that a tap can end, like all that moves
 
 /// The stars of one rank, filled as far as the player has come.
 class RankRibbonController : public Component {

@@ -1,3 +1,5 @@
+#include "game/UI/MatchResult/MatchResultBattleLoot.h"
+#include "game/UI/MatchResult/MatchResultExperience.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
 
 #include "game/Core/Communication/Config/ConfigSubsystem.h"
@@ -30,6 +32,18 @@ struct MatchResultTest : testing::Test {
     void wait(double seconds) {
         for (; seconds > 1e-6; seconds -= 0.05) application.step(0.05);
     }
+    /// Through the banner and the pages before the rank, by taps and buttons.
+    void turnToRanking() {
+        find<MatchResultStep1Controller>().Skip();
+        auto& taps = find<MatchResultStep2Controller>();
+        wait(0.1);
+        taps.Skip();    // hurries
+        wait(1);
+        taps.Skip();
+        wait(0.5);
+        find<MatchResultBattleLoot>().EndContent();
+        wait(0.3);
+    }
     template <class T> T& find() { return *summary->object().findBelow<T>(); }
     std::string textOf(std::string_view name) {
         for (auto* text : summary->object().findAllBelow<Text>())
@@ -44,7 +58,7 @@ TEST_F(MatchResultTest, AVictoryIsToldAndItsStarsFlyIn) {
     EXPECT_EQ(textOf("TitleText"), "Victory");
     EXPECT_EQ(textOf("TitleReasonText"), "The enemy commander has fallen.");
     EXPECT_FALSE(find<MatchResultRankedRanking>().object().isActive());
-    find<MatchResultStep1Controller>().Skip();
+    turnToRanking();
     wait(1);
     EXPECT_TRUE(find<MatchResultRankedRanking>().object().isActive());
     EXPECT_EQ(litStars(), 0u);
@@ -57,7 +71,7 @@ TEST_F(MatchResultTest, AVictoryIsToldAndItsStarsFlyIn) {
 
 TEST_F(MatchResultTest, AFullRibbonLeadsToTheNextRank) {
     end(Player::A, 5);
-    find<MatchResultStep1Controller>().Skip();
+    turnToRanking();
     wait(9);
     EXPECT_EQ(textOf("RankName"), "Knight III");
     EXPECT_EQ(litStars(), 1u);
@@ -67,7 +81,7 @@ TEST_F(MatchResultTest, AFullRibbonLeadsToTheNextRank) {
 TEST_F(MatchResultTest, ADefeatWithoutAStarCostsTheRank) {
     end(Player::B, 1);
     EXPECT_EQ(textOf("TitleText"), "Defeat");
-    find<MatchResultStep1Controller>().Skip();
+    turnToRanking();
     wait(7);
     EXPECT_EQ(textOf("RankName"), "Knight I");
     EXPECT_EQ(litStars(), 3u);
@@ -76,7 +90,7 @@ TEST_F(MatchResultTest, ADefeatWithoutAStarCostsTheRank) {
 TEST_F(MatchResultTest, NobodyFallsBelowTheLowestRank) {
     end(Player::B, 1);
     find<PlayerRankController>().Setup(wire::Rank::PeasantI, 0);
-    find<MatchResultStep1Controller>().Skip();
+    turnToRanking();
     wait(5);
     EXPECT_EQ(textOf("RankName"), "Peasant I");
     EXPECT_FALSE(library().single<match::MatchSubsystem>().matchWon);
@@ -94,6 +108,41 @@ TEST_F(MatchResultTest, ATapHurriesTheBannerAndTheNextOneLeadsOn) {
     page.EndContent();
     wait(1);
     EXPECT_EQ(ends, 1);
+}
+
+TEST_F(MatchResultTest, HeroesLearnAndTheLootIsShownBeforeTheHubComes) {
+    end(Player::A, 1);
+    find<MatchResultStep1Controller>().Skip();
+    wait(5);
+    EXPECT_EQ(summary->object().findAllBelow<cards::HeroDisplayController>().size(), 10u);
+    EXPECT_EQ(textOf("AddedExpText"), "+30 EXP");
+    find<MatchResultStep2Controller>().Skip();
+    wait(2);
+    auto& loot = find<MatchResultBattleLoot>();
+    EXPECT_TRUE(loot.isActive());
+    EXPECT_EQ(textOf("Amount"), "16.00") << "a booster's share is told beside it";
+    EXPECT_FALSE(find<LootController>().isActive());
+    loot.SkipGoldRewards();
+    wait(3);
+    EXPECT_EQ(find<items::RewardBox>().Rewards().size(), 2u);
+    EXPECT_TRUE(find<LootController>().isActive());
+    loot.EndContent();
+    wait(1);
+    EXPECT_TRUE(find<MatchResultRankedRanking>().isActive());
+}
+
+TEST(BoostedTokens, AreSharedByWholePerCents) {
+    struct Case {
+        int all;
+        float booster;
+        int tokens, bonus;
+    };
+    for (auto [all, booster, tokens, bonus] :
+         {Case{1000, 0.25f, 800, 200}, Case{999, 0.25f, 700, 175}, Case{1290, 0.29f, 1000, 290}, Case{7, 0, 7, 0}}) {
+        auto shares = BoostedTokens::From(all, {{wire::BoosterType::ZELT, {.value = booster}}});
+        EXPECT_EQ(shares.tokens, BigInteger(tokens)) << all;
+        EXPECT_EQ(shares.bonus, BigInteger(bonus)) << all;
+    }
 }
 
 }

@@ -1,0 +1,66 @@
+#include "game/UI/MatchResult/CoinReward.h"
+
+#include "engine/motion/TransformTweens.h"
+
+namespace tindlewick::results {
+
+COMPONENT(CoinRewardReceiver, Component)
+COMPONENT(CoinRewardHandler, Component)
+
+void CoinRewardReceiver::HandleStartCoinClaim(const BigInteger& tokenAmount) {
+    _tokenAmount = tokenAmount;
+    _tokenText->SetText(_tokenAmount);
+    _canvasGroup->tweenAlpha(1, 0.3f).ease(Ease::OutQuint);
+}
+void CoinRewardReceiver::HandleRewardReceived(const BigInteger& tokenAmount) {
+    _tokenAmount += tokenAmount;
+    _tokenText->SetText(_tokenAmount);
+}
+
+static Tween moveTo(Rect& rect, vec2 place, float seconds) {
+    return tweenTo([&rect] { return rect.at(); }, [&rect](vec2 at) { rect.setAt(at); }, place, seconds).target(&rect);
+}
+
+// What doesn't divide evenly goes with the last coin.
+Task<> CoinRewardHandler::StartCoinClaim(BigInteger claimedTokens) {
+    co_await scope.join();
+    const int amount = std::max(1, _tokenConfig->GetCoinAmountFromTokens(claimedTokens));
+    const auto share = claimedTokens / BigInteger(amount);
+    std::vector<Ref<Rect>> coins;
+    for (int i = 0; i < amount; ++i) {
+        coins.push_back(SpawnCoin());
+        co_await Delay(_coinSeparateDelay);
+    }
+    std::vector<IPromise> flying;
+    for (auto& coin : coins) {
+        const bool isLast = flying.size() + 1 == coins.size();
+        flying.push_back(Land(coin, isLast ? claimedTokens - share * BigInteger(amount - 1) : share));
+        co_await Delay(_rewardMoveDelay);
+    }
+    co_await All(std::move(flying));
+}
+
+Ref<Rect> CoinRewardHandler::SpawnCoin() {
+    auto& coin = *Instantiate(*_rewardPrefab, &object())->find<Rect>();
+    auto& random = Application::current().random();
+    const float angle = random.range(0.f, 6.2831853f), far = std::sqrt(random.range(0.f, 1.f)) * _rewardSpawnRadius;
+    const auto size = coin.transform().localScale();
+    coin.transform().setLocalScale(vec3(0));
+    tweenLocalScale(coin.transform(), size, _spawnAnimationDuration).ease(_spawnAnimationEase);
+    moveTo(coin, vec2(std::cos(angle), std::sin(angle)) * far, _spawnAnimationDuration).ease(_spawnAnimationEase);
+    return &coin;
+}
+
+Task<> CoinRewardHandler::Land(Ref<Rect> coin, BigInteger amount) {
+    co_await scope.join();
+    killTweens(coin.get());    // it may still be springing out
+    const auto target = coin->above()->fromScreen(_rewardTarget->onScreen().middle());
+    tweenLocalScale(coin->transform(), vec3(0), _moveDuration).ease(_moveEase).delay(_moveFadeDelay);
+    co_await moveTo(*coin, target, _moveDuration).ease(_moveEase);
+    if (_rewardClickable) _rewardClickable->AnimateClick();
+    if (_rewardAudioPlayer) _rewardAudioPlayer->Play();
+    onRewardReceived(amount);
+    Destroy(&coin->object());
+}
+
+}

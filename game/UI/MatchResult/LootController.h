@@ -1,0 +1,40 @@
+#pragma once
+
+#include "game/Core/Services/AdsSubsystem.h"
+#include "game/UI/Items/RewardController.h"
+#include "game/UI/Match/MatchWidget.h"
+
+namespace tindlewick::results {
+
+/// What was found in the match, and one thing more for watching a short film. Who has paid for a game without
+/// advertisements gets that at once.
+class LootController : public hud::MatchWidget {
+public:
+    void Init(std::string matchId, const wire::ReceivedReward& loot);
+    Task<> Show();
+    void HideInstant();
+    Task<> ClaimSoulboundAdRewards();
+
+private:
+    void Created() override;
+    Task<> Start() override { return {}; }
+    void HandleExtraLoot();
+    Task<> AddAdditionalLootDropItem();
+
+    Asset<ads::AdsSubsystem> _adsSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
+    Ref<OpacityGroup> _backgroundCanvas, _actionsCanvas;
+    Ref<SceneObject> _rewardsContainer, _extraLootItem;
+    Ref<items::RewardBox> _loot, _extraLoot;
+    float _lootAnimationDuration = 0.3f;
+    FIELDS(_adsSubsystem, _profileSubsystem, _itemSubsystem, _communicationSubsystem, _backgroundCanvas, _actionsCanvas,
+           _rewardsContainer, _extraLootItem, _loot, _extraLoot, _lootAnimationDuration)
+    OPERATIONS(ClaimSoulboundAdRewards)
+    std::string _matchId;
+    float _originRewardsScale = 1;
+    Busy _claiming;
+};
+
+}

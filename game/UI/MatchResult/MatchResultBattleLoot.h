@@ -1,0 +1,82 @@
+#pragma once
+
+#include "game/Core/Assets/AssetsSubsystem.h"
+#include "game/UI/Loading/Loadable.h"
+#include "game/UI/MatchResult/CoinReward.h"
+#include "game/UI/MatchResult/LootController.h"
+#include "game/UI/MatchResult/MatchResultContent.h"
+#include "game/UI/Shared/Bar.h"
+
+namespace tindlewick::results {
+
+/// The modifiers that shaped a side's rewards, the best first.
+std::vector<wire::MatchScoreModifier> RewardModifiers(const wire::MatchScore& score);
+float QualityOf(const wire::MatchScore& score);    ///< their product: how well the side fought, 0 to 1
+
+using Boosters = Map<wire::BoosterType, wire::Booster>;
+
+/// Tokens as they are shown: what the match gave, and what a booster added. Only whole per cents count.
+struct BoostedTokens {
+    BigInteger tokens, bonus;
+    static BoostedTokens From(const BigInteger& all, const Boosters& boosters);
+};
+
+/// Tokens and experience of the season, and what boosters added to them.
+class MatchResultRewardsController : public Component {
+public:
+    void Load();    ///< until it is known
+    void Init(const BigInteger& rewards, int seasonPassXp, const Boosters& boosters);
+
+private:
+    Ref<SceneObject> _rewardsContainer, _loadingContainer, _zeltBonus, _xpBonus;
+    Ref<standing::TokenText> _rewardText, _zeltBonusText, _xpRewards, _xpBonusText;
+    FIELDS(_rewardsContainer, _loadingContainer, _zeltBonus, _xpBonus, _rewardText, _zeltBonusText, _xpRewards,
+           _xpBonusText)
+    bool _initialized = false;
+};
+
+/// How well the player fought and what that earned. Tokens are claimed here or left lying for the hub.
+class MatchResultBattleLoot : public MatchResultContent {
+public:
+    void Init(const wire::MatchResultResponse& response) override;
+    void HandleMatchResultUpdated(const wire::MatchResultResponse& response) override;
+    Task<> ClaimGoldRewards();
+    void SkipGoldRewards();
+
+private:
+    void Created() override;
+    Task<> Play() override;
+    void Leave() override { _lootController->HideInstant(); }
+    void HandleValueChanged(float value);
+    const wire::PlayerMatchResult& own() const;
+    Task<> FlyCoins();
+
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Asset<assets::AssetsSubsystem> _assetsSubsystem;
+    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Ref<shared::Bar> _gameQualitySlider;
+    Ref<Rect> _questMark;
+    Gradient _qualityValueGradient;
+    shared::AnimationSettingsFloat _sliderAnimation;
+    Ref<SceneObject> _questProgressLockedContainer, _questProgressUnlockedContainer;
+    Ref<MatchResultRewardsController> _matchResultRewards;
+    Ref<loading::Loadable> _cashGameLoadable;
+    Ref<Text> _cashGameCostText;
+    Ref<LootController> _lootController;
+    Ref<OpacityGroup> _panel, _actionsCanvas;
+    Ref<SceneObject> _noCashgameActions, _cashgameActions;
+    Ref<CoinRewardHandler> _coinRewardHandler, _coinRewardHandlerBooster;
+    Ref<CoinRewardReceiver> _coinRewardReceiver;
+    FIELDS(_configSubsystem, _assetsSubsystem, _communicationSubsystem, _profileSubsystem, _gameQualitySlider,
+           _questMark, _qualityValueGradient, _sliderAnimation, _questProgressLockedContainer,
+           _questProgressUnlockedContainer, _matchResultRewards, _cashGameLoadable, _cashGameCostText, _lootController,
+           _panel, _actionsCanvas, _noCashgameActions, _cashgameActions, _coinRewardHandler, _coinRewardHandlerBooster,
+           _coinRewardReceiver)
+    OPERATIONS(ClaimGoldRewards, SkipGoldRewards)
+    wire::MatchResultResponse _response;
+    bool _hasLoot = false;
+    Busy _claiming;
+};
+
+}
