@@ -1,12 +1,15 @@
 // The kit of the interface with its states, and the compositions that screens are made of.
 #include "tools/pictures/Picture.h"
 
+#include "engine/base/Enums.h"
 #include "engine/base/InputEvents.h"
 #include "engine/graphics/Camera.h"
 #include "engine/scene/Library.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Text.h"
 #include "game/UI/Popups/Popup.h"
+#include "game/UI/Spawner/UIInstancer.h"
+#include "game/UI/Tutorial/Tutorial.h"
 
 namespace tindlewick::pictures {
 namespace {
@@ -23,6 +26,21 @@ void say(SceneObject& below, std::string_view path, std::string text) {
 SceneObject& screen(const std::string& path) {
     Instantiate(library().get("Kit/Backdrop"));
     return *Instantiate(library().get(path));
+}
+
+Task<> teach(Ref<tutorial::Tutorial> layer, Ref<Rect> element, tutorial::GuideType type) {
+    layer->Activate();
+    layer->ClickBlocker().SetActive(true);
+    layer->Overlay().Show(true).forget();
+    layer->Overlay().ShowCutout(*element, {.padding = tutorial::Padding::all(0.1f)}).forget();
+    co_await layer->Guide().ChangeType(type, true);
+    co_await layer->Guide().MoveTo(element, {0, -0.5f});
+    co_await layer->Guide().Show();
+    co_await layer->Guide().ShowPopover({
+        .content = "Your knight holds this <color=gold><b>capture point</b></color>. Whoever holds more of them at the "
+                   "end of a turn wounds the other commander.",
+        .position = tutorial::Position::BottomCenter,
+    });
 }
 
 }
@@ -56,6 +74,18 @@ static const Picture panel("panel",
 PICTURE(settings) { screen("Settings/SettingsPanel"); }
 
 PICTURE(popup) { screen("Kit/Showcase/ExamplePopup").find<popups::Popup>()->Show(); }
+
+// A step of a lesson above a screen: tools/shot lesson Show out.png --seconds 2
+static const Picture
+    lesson("lesson",
+           [](const std::string& type) {
+               library().single<ui::UIInstancer>().Setup();
+               auto& kit = *Instantiate(library().get("Kit/Showcase"));
+               auto& layer = *Instantiate<tutorial::Tutorial>(library().get("Tutorial/Layer"), &kit);
+               Application::current().step(1 / 60.);
+               teach(&layer, &*kit.findBelow<Button>()->find<Rect>(), *fromName<tutorial::GuideType>(type)).forget();
+           },
+           {2400, 1080});
 
 // Labels and buttons that stand in the world, above those who they belong to.
 PICTURE(overhead) {

@@ -18,6 +18,9 @@ class GemPopover;
 namespace tindlewick::items {
 class AddItemsController;
 }
+namespace tindlewick::tutorial {
+class Tutorial;
+}
 namespace tindlewick::ui {
 
 class PendingPurchasePanel;
@@ -79,6 +82,10 @@ public:
     // ---- what the scene offers (see Kit/TopLevel)
     Canvas* TopLevelCanvas() const;
     Rect* PermanentOverlay() const;
+
+    // ---- the layer on which lessons are given, once there is one
+    void RegisterTutorial(Ref<tutorial::Tutorial> layer) { _tutorial = std::move(layer); }
+    const Ref<tutorial::Tutorial>& Tutorial() const { return _tutorial; }
 
     // ---- the hub's full screens. Doors close over it while one is made ready; a second wish is dropped meanwhile, as
     // one for a screen without a template. A sub-function opens on top of another one, without doors.
@@ -157,6 +164,7 @@ private:
     Busy _spawningMainMenuFunction;
     Ref<mainmenu::BackgroundPreview> _background, _seasonPassScene;
     Ref<mainmenu::ClaimChestSequence> _claimChestSequence;
+    Ref<tutorial::Tutorial> _tutorial;
     Map<items::Pet, Ref<mainmenu::PetPreview>> _petPreviews;
     std::vector<Ref<Rect>> _implodeParticleTargets;
     std::vector<Ref<SceneObject>> _openUIs;

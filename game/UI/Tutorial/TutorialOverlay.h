@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/widgets/Cutout.h"
+#include "engine/widgets/Rect.h"
+
+namespace tindlewick::tutorial {
+
+/// What a hole leaves free: its middle in pixels of the window, its size in units.
+struct Frame {
+    vec2 middle{0}, size{0};
+    Frame() = default;
+    Frame(vec2 middle, vec2 size) : middle(middle), size(size) {}
+    Frame(const Rect& element);    ///< as it stands on the screen now
+};
+
+/// Wider than what it frames, by shares of its size; at most once as large on each side.
+struct Padding {
+    float top = 0, right = 0, bottom = 0, left = 0;
+    static Padding all(float share) { return {share, share, share, share}; }
+};
+
+struct CutoutStyle {
+    float pixelsPerUnit = 1;    ///< 2: corners half as round
+    Padding padding;
+    std::optional<float> duration;    ///< without one, those of the overlay
+    std::optional<Ease> easing;
+};
+
+/// Dims the screen behind a step of a lesson, but for a hole around what is explained. A newer call takes the place of
+/// one that still runs; whoever waits for that one goes on.
+class TutorialOverlay : public Component {
+public:
+    bool IsVisible() const { return _isVisible; }
+    bool IsCutoutVisible() const { return _isCutoutVisible; }
+    void SetColor(Color color) { _cutout->setColor(color); }
+    Task<> Show(bool instant = false);
+    Task<> Hide(bool instant = false, bool resetCutout = true);
+
+    Task<> ShowCutout(Frame frame, CutoutStyle style = {});        ///< grows out of the middle; only when there is none
+    Task<> TeleportCutout(Frame frame, CutoutStyle style = {});    ///< shrinks, and grows elsewhere
+    Task<> MoveCutout(Frame frame, CutoutStyle style = {});        ///< slides there
+    Task<> HideCutout(std::optional<float> duration = {}, std::optional<Ease> easing = {});
+
+private:
+    Tween change(Frame frame, const CutoutStyle& style, bool slides);
+    vec2 placeOf(const Frame& frame) const;
+
+    Ref<OpacityGroup> _group;
+    Ref<Cutout> _cutout;
+    float _defaultCutoutDuration = 0.5f, _fadeDuration = 0.5f;
+    Ease _defaultCutoutEasing = Ease::Linear, _fadeEasing = Ease::Linear;
+    FIELDS(_group, _cutout, _defaultCutoutDuration, _fadeDuration, _defaultCutoutEasing, _fadeEasing)
+    bool _isVisible = false, _isCutoutVisible = false;
+};
+
+}
