@@ -109,6 +109,7 @@ void trainHeroes(const Side& side, wire::PlayerMatchResult& result) {
 }
 
 void addRewards(const Side& side, wire::PlayerMatchResult& result) {
+    if (side.multiplier <= 0) return;
     auto& world = side.world;
     auto& tables = world.catalogue().rewards.match;
     auto& account = world.account(side.id());
@@ -117,7 +118,7 @@ void addRewards(const Side& side, wire::PlayerMatchResult& result) {
     auto xp = float(side.spoils().seasonXp) * side.multiplier * (isRested ? 1 : tables.restedShare);
     result.seasonPassXP = addSeasonXp(world, side.id(), std::int32_t(xp));
 
-    if (side.isRanked()) addPoints(world, side.id(), side.spoils().points);
+    if (side.isRanked()) addPoints(world, side.id(), int(float(side.spoils().points) * side.multiplier));
     if (side.match.setup.mode != "training" && side.hasWon()) {
         constexpr float towerShare = 0.5f;
         auto tokens = zeltOfVictory(world, account, side.multiplier * (side.isRanked() ? 1 : towerShare));
@@ -128,7 +129,8 @@ void addRewards(const Side& side, wire::PlayerMatchResult& result) {
             world.accounts.change(*referrer).refPoints += tokens * BigInteger(share) / BigInteger(100);
         }
     }
-    auto chance = side.spoils().lootChance * withVipBonus(world, account, wire::VipFeatureType::IncreasedLootChance);
+    auto chance = side.spoils().lootChance * side.multiplier
+                  * withVipBonus(world, account, wire::VipFeatureType::IncreasedLootChance);
     if (world.random.value() < chance)
         result.lootDrop = giveLoot(world, side.id(), wire::RewardSourceType::Lootdrop, side.match.setup.matchId);
     for (auto& booster : account.boosters)
@@ -242,7 +244,7 @@ wire::MatchResultResponse bookMatch(World& world, const std::string& matchId, co
         for (auto player : {Player::A, Player::B}) {
             auto multiplier = player == Player::A ? result.rewardMultiplierA : result.rewardMultiplierB;
             Side side{world, match, player, result.GetMatchResultType(player, wire::Opponent(player)),
-                      multiplier > 0 ? std::min(multiplier, 2.f) : 1};
+                      std::clamp(multiplier, 0.f, 2.f)};
             wire::PlayerMatchResult own{.tokenIncrease = "0", .player = player};
             if (side.isRanked()) changeRank(side, own);
             if (!side.seat().isComputer) {

@@ -459,7 +459,7 @@ TEST_F(WorldTest, AWonAttackTakesAPlaceInTheTowerAndWhatItEarns) {
         setup.a.userId = ann, setup.b.userId = target.userId, setup.b.isComputer = true;
     });
     wire::MatchResultResponse won;
-    won.winningPlayer = wire::Player::A;
+    won.winningPlayer = wire::Player::A, won.rewardMultiplierA = 1;
     bookMatch(world, "attack", toJson(won));
     EXPECT_EQ(tower().position, target.position);
     EXPECT_EQ(world.account(target.userId).tower.position, target.position + 1);

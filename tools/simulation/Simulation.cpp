@@ -163,7 +163,10 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leanin
                 deeds.follow(match.state(), response);
         if (auto* end = std::get_if<wire::MatchResultResponse>(&result.responses.back().data)) {
             outcome.end = {end->winningPlayer, end->reason};
-            outcome.booked = deeds.outcome(*end);
+            outcome.turns = match.state().turns;
+            auto course = match.course();    // nobody looked at a clock
+            course.seconds = outcome.minutes() * 60;
+            outcome.booked = deeds.outcome(rules::MatchResultService::Create(match.rules(), course, outcome.end));
             break;
         }
         if (outcome.recording.requests.size() > 5000) outcome.fault = "it never ends";

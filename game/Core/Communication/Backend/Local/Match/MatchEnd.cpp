@@ -125,7 +125,11 @@ wire::MatchResultResponse MatchResultService::Create(const Rules& rules, const M
     auto share = [](float from, float to, float value) {
         return from == to ? 0 : std::clamp((value - from) / (to - from), 0.f, 1.f);
     };
-    auto score = [&](Player side, wire::MatchScore& score, std::int32_t& points) {
+    // Who still stood there when the other left gets at least a part of what the match could have brought.
+    using enum MatchResultReason;
+    const bool wasLeft = end.reason == Surrender || end.reason == Disconnect || end.reason == UserNotJoined
+                         || end.reason == IdleTurns || end.reason == NoFormationSelected;
+    auto score = [&](Player side, wire::MatchScore& score, std::int32_t& points, float& multiplier) {
         score.actions = course.of(side).actions;
         for (auto& action : score.actions) {
             if (action.type == MatchActionType::Attack)
@@ -133,19 +137,25 @@ wire::MatchResultResponse MatchResultService::Create(const Rules& rules, const M
             else if (action.type != MatchActionType::Heal) points += action.score;
         }
         using enum wire::MatchScoreModifierRewardType;
-        score.modifiers = {
-            {share(float(scoring.overall.minScore), float(scoring.overall.scoreForFullRewards), float(points)),
-             MatchScoreModifierType::Score, Reward},
-            {share(float(scoring.time.minPlayTime), float(scoring.time.maxPlayTime), course.seconds),
-             MatchScoreModifierType::Time, Reward}};
+        auto counted = float(points);
+        auto seconds = course.seconds;
+        if (wasLeft && end.winner == side) {
+            counted = float(std::max(points, scoring.overall.surrenderMinScore) + scoring.overall.surrenderScoreBonus);
+            seconds += float(scoring.time.surrenderTimeBonus);
+        }
+        score.modifiers = {{share(float(scoring.overall.minScore), float(scoring.overall.scoreForFullRewards), counted),
+                            MatchScoreModifierType::Score, Reward},
+                           {share(float(scoring.time.minPlayTime), float(scoring.time.maxPlayTime), seconds),
+                            MatchScoreModifierType::Time, Reward}};
+        multiplier = 1;
+        for (auto& modifier : score.modifiers) multiplier *= modifier.modifier;
         if (end.winner == side)
             score.modifiers.push_back({scoring.gameResult.winModifier, MatchScoreModifierType::Win, Score});
     };
 
     auto result = Create(end.winner, end.reason);
-    score(Player::A, result.matchScorePlayerA, result.playerAScoreFinal);
-    score(Player::B, result.matchScorePlayerB, result.playerBScoreFinal);
-    result.rewardMultiplierA = result.rewardMultiplierB = 1;
+    score(Player::A, result.matchScorePlayerA, result.playerAScoreFinal, result.rewardMultiplierA);
+    score(Player::B, result.matchScorePlayerB, result.playerBScoreFinal, result.rewardMultiplierB);
     return result;
 }
 

@@ -1,3 +1,5 @@
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
 #include "tests/game/Core/Communication/Backend/Local/Match/MatchFixture.h"
 
 namespace tindlewick::rules {
@@ -73,6 +75,31 @@ TEST_F(MatchEndTest, ScoresFollowTheFormula) {
     };
     EXPECT_THAT(values(result.matchScorePlayerA), ElementsAre(FloatEq(0.57f), FloatEq(0.25f), FloatEq(1.5f)));
     EXPECT_THAT(values(result.matchScorePlayerB), ElementsAre(FloatEq(0), FloatEq(0.25f)));
+}
+
+TEST_F(MatchEndTest, RewardsFollowHowLongAndHowWellOneFought) {
+    Random random;
+    auto real = readRecord<wire::GetGameplayConfigurationResponse>(ASSETS_FOLDER "/Configuration/Gameplay.json");
+    Rules rules{real, random};
+    struct Case {
+        const char* what;
+        float minutes;
+        int points;
+        MatchResultReason reason;
+        float wonLeast, lostLeast, lostMost;
+    };
+    for (auto& [what, minutes, points, reason, wonLeast, lostLeast, lostMost] :
+         {Case{"fought to its end", 6, 200, MatchResultReason::KingSlayed, 0.8f, 0.8f, 1},
+          Case{"given up at once", 0.2f, 0, MatchResultReason::Surrender, 0.5f, 0, 0},
+          Case{"left before it began", 0, 0, MatchResultReason::UserNotJoined, 0.5f, 0, 0},
+          Case{"given up late", 6, 200, MatchResultReason::Surrender, 0.8f, 0.8f, 1}}) {
+        MatchCourse course{.seconds = minutes * 60};
+        for (auto* side : {&course.a, &course.b}) side->actions = {{MatchActionType::Kills, points}};
+        auto result = MatchResultService::Create(rules, course, {Player::A, reason});
+        EXPECT_GE(result.rewardMultiplierA, wonLeast) << what;
+        EXPECT_GE(result.rewardMultiplierB, lostLeast) << what;
+        EXPECT_LE(result.rewardMultiplierB, lostMost) << what;
+    }
 }
 
 TEST_F(MatchEndTest, HoldingPointsScores) {
