@@ -79,7 +79,8 @@ struct Seat {
         for (auto& pawn : all.pawns)
             judged.push_back(line(pawn.id, pawn.coordinates, pawn.hitpoints, pawn.statusEffects, pawn.skillStates));
         EXPECT_THAT(mirrored, testing::UnorderedElementsAreArray(judged)) << match.turns();
-        EXPECT_THAT(seen, testing::UnorderedElementsAreArray(mirrored)) << match.turns();
+        EXPECT_THAT(seen, testing::UnorderedElementsAreArray(mirrored))
+            << match.turns() << ", " << nameOf(game.flow->ActiveStateId());
     }
 };
 

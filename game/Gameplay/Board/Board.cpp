@@ -22,6 +22,30 @@ Task<> Board::Start() {
     follow(events.Pawns.OnTargeted, events.Pawns.OnUntargeted, targetedPawn);
     follow(events.Obstacles.OnSelected, events.Obstacles.OnDeselected, selectedObstacle);
     follow(events.Obstacles.OnTargeted, events.Obstacles.OnUntargeted, targetedObstacle);
+    events.Commands.OnCommandExecuted.add(this, [this](auto&) { CatchUp().forget(); });
+}
+
+// The last blow of a turn may land after the next one has begun, and shows what was true before. Once nothing is played
+// any more, everybody has what the match says.
+Task<> Board::CatchUp() {
+    constexpr int flight = 600;    // milliseconds that something may still be in the air
+    co_await scope.join();
+    co_await _catchingUp.newest();
+    co_await Delay(flight);
+    auto* match = _matchSubsystem->match();
+    if (!match || match->paused() || match->ended() || _commandsSubsystem->IsExecuting()) co_return;
+    auto stateOf = [](auto& effect) { return std::pair(effect.id, effect.duration); };
+    auto restOf = [](auto& skill) { return std::pair(skill.type, skill.cooldown); };
+    for (auto* pawn : views().Pawns.All()) {
+        auto server = pawn->server();
+        if (!server || server->Killed() || pawn->attributes().killed()) continue;
+        if (const int hitpoints = server->attributes.hitpoints(); hitpoints != pawn->attributes().hitpoints())
+            pawn->attributes().setHitpoints(hitpoints);
+        if (!std::ranges::equal(server->statusEffects, pawn->statusEffects().effects(), {}, stateOf, stateOf))
+            pawn->statusEffects().Set(server->statusEffects);
+        if (!std::ranges::equal(server->skillStates, pawn->skills().states(), {}, restOf, restOf))
+            pawn->skills().Set(server->skillStates);
+    }
 }
 
 void Board::Generate(const Layout& layout) {

@@ -2,6 +2,7 @@
 
 #include "game/Core/Match/SceneBoard.h"
 #include "game/Gameplay/Board/Views.h"
+#include "game/Gameplay/Commands/CommandsSubsystem.h"
 
 namespace tindlewick::board {
 
@@ -58,8 +59,10 @@ public:
 private:
     void Created() override;
     Task<> Start() override;
+    Task<> CatchUp();
 
     Asset<match::MatchSubsystem> _matchSubsystem;
+    Asset<commands::CommandsSubsystem> _commandsSubsystem;
     BoardCoordinates _size{13, 13};
     Ref<TileSpawner> _tileSpawner;
     Ref<BlockSpawner> _blockSpawner;
@@ -68,14 +71,15 @@ private:
     Ref<CommanderSpawner> _commanderSpawner;
     Ref<GhostSpawner> _ghostSpawner;
     Ref<PawnSpawner> _pawnSpawner;
-    FIELDS(_matchSubsystem, _size, _tileSpawner, _blockSpawner, _capturePointSpawner, _obstacleSpawner,
-           _commanderSpawner, _ghostSpawner, _pawnSpawner)
+    FIELDS(_matchSubsystem, _commandsSubsystem, _size, _tileSpawner, _blockSpawner, _capturePointSpawner,
+           _obstacleSpawner, _commanderSpawner, _ghostSpawner, _pawnSpawner)
 
     std::vector<BoardCoordinates> _coordinates;
     std::vector<Ref<Tile>> _tiles;
     std::vector<Ref<Tile>> _grid;    // row by row, the commanders' rows included; none where there is no tile
     std::vector<Ref<entities::Obstacle>> _obstacles;
     std::vector<Ref<entities::CapturePoint>> _capturePoints;
+    Latest _catchingUp;
 };
 
 }
