@@ -293,10 +293,12 @@ Task<> Pawn::HandleTurnChanged() {
 }
 
 int Pawn::estimatedIncomingDamage() const {
+    if (EstimatedIncomingDamageCalculator) return EstimatedIncomingDamageCalculator(*_attributes);
     auto* preview = match() && match()->attackPreview() ? &*match()->attackPreview() : nullptr;
     return preview ? preview->Damage(_id).amount.value_or(0) : 0;
 }
 int Pawn::estimatedIncomingHeal() const {
+    if (EstimatedIncomingHealCalculator) return EstimatedIncomingHealCalculator(*_attributes);
     auto* preview = match() && match()->attackPreview() ? &*match()->attackPreview() : nullptr;
     return preview ? preview->Heal(_id).amount.value_or(0) : 0;
 }

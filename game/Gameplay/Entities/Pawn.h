@@ -84,6 +84,8 @@ public:
     // ---- what a planned action would do to it
     int estimatedIncomingDamage() const;
     int estimatedIncomingHeal() const;
+    /// In place of what the match foretells, while they are set: a lesson knows what its script will do.
+    std::function<int(const Attributes&)> EstimatedIncomingDamageCalculator, EstimatedIncomingHealCalculator;
 
     // ---- its parts, which stand beside it
     Attributes& attributes() const { return *_attributes; }

@@ -15,7 +15,10 @@ DATA_ASSET(ClickService, SingleAsset)
 
 // ---- what lies under the pointer ----------------------------------------------------------------------------------
 RaycastResult RaycastService::Cast(input::ClickOrTouchContext context, const Pawn* without) const {
-    if (CheckForUI(context)) return RaycastResult::UI();
+    return CheckForUI(context) ? RaycastResult::UI() : CastOnBoard(context, without);
+}
+
+RaycastResult RaycastService::CastOnBoard(input::ClickOrTouchContext context, const Pawn* without) const {
     auto* camera = _matchSubsystem->gameplay().Cameras.Camera.get();
     if (!camera) camera = Camera::main();
     if (!camera) return RaycastResult::Void();

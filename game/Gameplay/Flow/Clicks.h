@@ -28,6 +28,8 @@ class RaycastService : public SingleAsset {
 public:
     /// `without`: as if this figure didn't stand there.
     RaycastResult Cast(input::ClickOrTouchContext context, const Pawn* without = nullptr) const;
+    /// The same, whatever widget lies above.
+    RaycastResult CastOnBoard(input::ClickOrTouchContext context, const Pawn* without = nullptr) const;
     bool CheckForUI(input::ClickOrTouchContext context) const;
 
 private:

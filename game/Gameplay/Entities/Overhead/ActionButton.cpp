@@ -52,6 +52,10 @@ void ActionButtonController::Nudge() {
     tweenLocalScale(place, vec3(1), _appearDuration).ease(Ease::OutBack).onComplete([this] { breathe(); });
 }
 
+Button* ActionButtonController::GetButton(actions::ActionType type) const {
+    return _action && _action->type == type ? _button.get() : nullptr;
+}
+
 void ActionButtonController::Hide() {
     if (!isVisible()) return;
     _action = nullptr;

@@ -17,6 +17,7 @@ public:
     void Nudge();    ///< it jumps: here is what sets the plan going
     bool isVisible() const { return bool(_action); }
     const actions::ActionPtr& action() const { return _action; }
+    Button* GetButton(actions::ActionType type) const;    ///< none unless it is there for such a plan
 
     Event<> OnShow, OnHide;
 
@@ -45,6 +46,7 @@ public:
     void ShowConfirm(actions::ActionPtr action) { _actions->ShowConfirm(std::move(action)); }
     void Hide() { _actions->Hide(); }
     void Nudge() { _actions->Nudge(); }
+    Button* GetButton(actions::ActionType type) const { return _actions->GetButton(type); }
 
 private:
     Task<> Start() override;
