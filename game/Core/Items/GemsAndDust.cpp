@@ -71,7 +71,7 @@ Task<TransactionId> ItemSubsystem::UnlockSocket(string itemId) {
     auto item = freeItem(itemId, false);
     const int sockets = int(socketsOf(itemId).size());
     if (!item || sockets >= mostSockets) co_return std::nullopt;
-    auto transaction = co_await rpc().CreateSocket(itemId);
+    auto transaction = co_await Ask(rpc().CreateSocket(itemId));
     AddPendingItems({itemId}, transaction, true);
     report(analytics::EventUnlockSocket, *item, {{"socket", sockets + 1}});
     co_return transaction;
@@ -82,7 +82,7 @@ Task<TransactionId> ItemSubsystem::SocketGem(string itemId, string gemId) {
     auto& sockets = socketsOf(itemId);
     const auto socket = std::ranges::find(sockets, "") - sockets.begin() + 1;
     if (!item || !gem || socket > std::ssize(sockets)) co_return std::nullopt;
-    auto transaction = co_await rpc().SocketGem(itemId, gemId, int(socket));
+    auto transaction = co_await Ask(rpc().SocketGem(itemId, gemId, int(socket)));
     AddPendingItems({itemId, gemId}, transaction, true);
     report(analytics::EventSocketGem, *item,
            {named("gem_type", gem->itemType.identifier.type),
@@ -95,7 +95,7 @@ Task<TransactionId> ItemSubsystem::SocketGems(string itemId, vector<string> gemI
     if (gemIds.size() < mostSockets) throw std::out_of_range("Both sockets are filled at once: that takes two gems");
     auto item = freeItem(itemId, false), gem1 = freeItem(gemIds[0], true), gem2 = freeItem(gemIds[1], true);
     if (!item || !gem1 || !gem2) co_return std::nullopt;
-    auto transaction = co_await rpc().SocketAll(itemId, gemIds[0], gemIds[1]);
+    auto transaction = co_await Ask(rpc().SocketAll(itemId, gemIds[0], gemIds[1]));
     AddPendingItems({itemId, gemIds[0], gemIds[1]}, transaction, true);
     report(analytics::EventSocketGems, *item,
            {named("gem1_type", gem1->itemType.identifier.type), named("gem1_level", gem1->itemType.identifier.level),
@@ -108,7 +108,7 @@ Task<TransactionId> ItemSubsystem::UnsocketGem(string itemId, string gemId) {
     auto& sockets = socketsOf(itemId);
     const auto socket = std::ranges::find(sockets, gemId) - sockets.begin() + 1;
     if (!item || !gem || socket > std::ssize(sockets)) co_return std::nullopt;
-    auto transaction = co_await rpc().UnsocketGem(itemId, int(socket));
+    auto transaction = co_await Ask(rpc().UnsocketGem(itemId, int(socket)));
     AddPendingItems({itemId, gemId}, transaction, true);
     report(analytics::EventUnsocketGem, *item,
            {named("gem_type", gem->itemType.identifier.type),
@@ -118,7 +118,7 @@ Task<TransactionId> ItemSubsystem::UnsocketGem(string itemId, string gemId) {
 }
 
 Task<TransactionId> ItemSubsystem::MergeGems(vector<string> gemIds) {
-    auto transaction = co_await rpc().MergeGems(gemIds);
+    auto transaction = co_await Ask(rpc().MergeGems(gemIds));
     AddPendingItems(gemIds, transaction, true);
     co_return transaction;
 }
@@ -131,7 +131,7 @@ Task<TransactionId> ItemSubsystem::CreateGem(ItemType type, int amount) {
 Task<TransactionId> ItemSubsystem::CreateGem(GemAttribute attribute, Rarity rarity, int amount) {
     const auto cost = std::int64_t(amount) * _configSubsystem->server().dustSettings.costPerGemMint;
     if (GetAvailableDust(rarity) < cost) co_return std::nullopt;
-    co_return co_await rpc().MintGem(attribute, rarity, amount);
+    co_return co_await Ask(rpc().MintGem(attribute, rarity, amount));
 }
 
 int ItemSubsystem::GetForgeableGemsAmount(const ItemType& type) const {

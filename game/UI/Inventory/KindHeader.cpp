@@ -10,12 +10,13 @@ void KindHeader::Init(const items::ItemType& type) {
     auto view = Create<items::ItemView>(items::Item{type, {}});
     view->forceNftFrame = view->isGroup = true;
     view->showItemDetails = false;
-    _item->Init(view);
+    if (_item) _item->Init(view);
     _name->SetRef(_itemsConfig->GetAppearance(type).name);
     if (!_kind) return;
     if (auto* sentence = _kinds.find(type.category)) _kind->SetRef(*sentence);
     auto& rarity = _itemsConfig->GetRarityAppearance(type.rarity);
     _kind->SetSubstitution("{color}", appearances::markOf(rarity.fontColor));
+    _kind->SetSubstitution("{level}", std::to_string(int(type.identifier.level)));
     if (!rarity.singularName.IsEmpty()) _kind->SetSubstitution("{rarity}", rarity.singularName);
     if (auto* wearer = _classes.find(type.pawnType)) _kind->SetSubstitution("{class}", *wearer);
     if (auto* slot = _slots.find(type.category)) _kind->SetSubstitution("{slot}", *slot);

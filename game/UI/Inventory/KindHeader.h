@@ -12,7 +12,7 @@ public:
 
 private:
     Asset<appearances::ItemsConfig> _itemsConfig;
-    Ref<items::UniversalItemElement> _item;
+    Maybe<items::UniversalItemElement> _item;
     Ref<Text> _name;
     Maybe<Text> _kind;
     Map<items::PawnType, LocalizedString> _classes;

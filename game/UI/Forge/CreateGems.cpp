@@ -1,0 +1,58 @@
+#include "game/UI/Forge/CreateGems.h"
+
+#include "engine/base/Culture.h"
+
+namespace tindlewick::forge {
+
+COMPONENT(ForgeCreateGemsPopupController, Component)
+
+using items::ItemView, items::Level;
+using Self = ForgeCreateGemsPopupController;
+
+Promise<PopupResult> Self::Open(items::ItemType type) {
+    _type = type;
+    _title->SetRef(type.identifier.level == Level::One ? _createTitle : _forgeTitle);
+    auto view = Create<ItemView>(items::Item{type, {}});
+    view->isGroup = view->showLevelOnGroup = view->forceNftFrame = true;
+    _outputGem->Init(view);
+    _itemSubsystem->OnItemsUpdated.add(this, &Self::Init);
+    _itemSubsystem->OnDustUpdated.add(this, &Self::Init);
+    Init();
+    return find<popups::Popup>()->Show();
+}
+
+void Self::Init() {
+    _maxAmount = _itemSubsystem->GetForgeableGemsAmount(_type);
+    SetAmount(_amount);
+}
+
+void Self::SetAmount(int value) {
+    _amount = std::min(std::max(value, 1), _maxAmount);
+    const bool canMake = _maxAmount > 0;
+    const int shown = std::max(_amount, 1);
+    const auto color = canMake ? std::nullopt : std::optional(_unavailableColor);
+    const auto level = _type.identifier.level;
+    SetActiveSafe(_inputs, level > Level::One);
+    if (level > Level::One) {
+        auto below = _type;
+        below.identifier.level = Level(int(level) - 1);
+        auto view = Create<ItemView>(items::Item{below, {}});
+        view->itemCount = 3 * shown;
+        view->showItemCount = view->isGroup = view->showLevelOnGroup = view->forceNftFrame = true;
+        _inputGem->Init(view);
+    }
+    auto& costs = _configSubsystem->server().dustSettings;
+    _dustController->Init(_type.rarity, shown * (level == Level::One ? costs.costPerGemMint : costs.costPerGemMerge),
+                          color);
+    _amountText->setText(fmt::format("{}/{}", culture().format(_amount, "N0"), culture().format(_maxAmount, "N0")));
+    _amountText->setColor(color);
+    _confirmText->SetSubstitution("{amount}", culture().format(_amount, "N0"));
+    SetActiveSafe(_steps, _maxAmount > 1);
+    _minButton->setInteractable(_amount > 1);
+    _decrementButton->setInteractable(_amount > 1);
+    _maxButton->setInteractable(_amount < _maxAmount);
+    _incrementButton->setInteractable(_amount < _maxAmount);
+    _confirmButton->setInteractable(canMake);
+}
+
+}

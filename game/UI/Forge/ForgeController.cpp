@@ -1,0 +1,42 @@
+#include "game/UI/Forge/ForgeController.h"
+
+#include "engine/base/Culture.h"
+
+namespace tindlewick::forge {
+
+COMPONENT(shared::TabController<ForgeTab>, Component)
+COMPONENT(ForgeTabController, shared::TabController<ForgeTab>)
+COMPONENT(ForgeController, Component)
+
+Task<> ForgeController::Start() {
+    for (auto& [rarity, dust] : _dustControllers) dust->SetRarity(rarity);
+    HandleDustUpdated();
+    _itemSubsystem->OnDustUpdated.add(this, &ForgeController::HandleDustUpdated);
+    _tabController->OnKeyChange.add(this, &ForgeController::HandleTabChanged);
+    HandleTabChanged(_tabController->GetCurrentKey());
+    return {};
+}
+
+void ForgeController::HandleTabChanged(ForgeTab tab) {
+    for (auto& [key, content] : _controllers)
+        if (key != tab) content->Deactivate();
+    if (auto* content = _controllers.find(tab)) (*content)->Activate();
+    showDustSubMenu(false);
+}
+
+void ForgeController::HandleDustUpdated() {
+    int total = 0;
+    for (auto& [rarity, dust] : _dustControllers) {
+        dust->SetValue(_itemSubsystem->GetAvailableDust(rarity));
+        total += dust->value();
+    }
+    _totalDustAmount->setText(culture().format(total, "N0"));
+}
+
+void ForgeController::showDustSubMenu(bool isOpen) {
+    _dustSubMenuOpen = isOpen;
+    SetActiveSafe(_dustSubMenu, isOpen);
+    _subMenuArrow->transform().setLocalScale({1, isOpen ? -1 : 1, 1});
+}
+
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/Core/Items/ItemSubsystem.h"
+#include "game/UI/Inventory/TabContent.h"
+#include "game/UI/Items/DustController.h"
+#include "game/UI/Shared/TabController.h"
+
+namespace tindlewick::forge {
+
+using items::Rarity;
+
+ENUM(ForgeTab, std::int32_t, ForgeItem = 0, ForgeGems, TradeUp)
+
+class ForgeTabController : public shared::TabController<ForgeTab> {
+public:
+    void ChangeTo(ForgeTab tab) override {
+        MoveToKeyTransform(tab);
+        FireChangeKey(tab);
+    }
+};
+
+/// All that can be made out of dust, a feature under each tab. How much dust there is stands above them.
+class ForgeController : public Component {
+public:
+    void ToggleDustSubMenu() { showDustSubMenu(!_dustSubMenuOpen); }
+
+private:
+    Task<> Start() override;
+    void HandleTabChanged(ForgeTab tab);
+    void HandleDustUpdated();
+    void showDustSubMenu(bool isOpen);
+
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Ref<ForgeTabController> _tabController;
+    Map<ForgeTab, Ref<inventory::TabContent>> _controllers;
+    Map<Rarity, Ref<items::DustController>> _dustControllers;
+    Ref<Text> _totalDustAmount;
+    Ref<SceneObject> _dustSubMenu;
+    Ref<Rect> _subMenuArrow;
+    FIELDS(_itemSubsystem, _tabController, _controllers, _dustControllers, _totalDustAmount, _dustSubMenu,
+           _subMenuArrow)
+    OPERATIONS(ToggleDustSubMenu)
+    bool _dustSubMenuOpen = false;
+};
+
+}

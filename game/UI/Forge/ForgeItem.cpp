@@ -1,0 +1,236 @@
+#include "game/UI/Forge/ForgeItem.h"
+
+#include "game/UI/Forge/ForgeLists.h"
+#include "game/UI/Forge/SocketPopups.h"
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::forge {
+
+COMPONENT(ForgeItemController, inventory::TabContent)
+
+using items::Item, items::ItemSocketController, items::ItemView;
+using Self = ForgeItemController;
+
+void Self::Activate() {
+    TabContent::Activate();
+    _listening.on(_itemSubsystem->OnItemsUpdated, this, &Self::Refresh);
+    _listening.on(_itemSubsystem->OnDustUpdated, this, &Self::Refresh);
+    _listening.on(_equipmentSelection->onPreSelect, this, [this](Ref<ItemView> view) {
+        SetActiveSafe(_selectedItemContainer, true);
+        _selectedEquipmentDetailsController->Display(view->item);
+    });
+    _listening.on(_equipmentSelection->onSelect, this, &Self::HandleEquipmentSelected);
+    _listening.on(_gemSelection->onPreSelect, this, &Self::HandleGemPreSelected);
+    _listening.on(_gemSelection->onSelect, this, &Self::HandleGemSelected);
+    _listening.on(_filterButton->onClick, this, [this] { _filterController->Open(_filter.get()); });
+    for (auto* selection : {_equipmentSelection.get(), _gemSelection.get()})
+        _listening.on(selection->onCancel, this, &Self::Refresh);
+    for (auto& socket : _socketControllers) {
+        for (auto* event : {&socket->onClick, &socket->onSelectClick, &socket->onUnlockClick})
+            _listening.on(*event, this, &Self::HandleSocketClicked);
+        _listening.on(socket->onClearClick, this, &Self::HandleSocketClearClicked);
+    }
+    SelectEquipment({});
+}
+
+void Self::Deactivate() {
+    _equipmentSelection->Close();
+    _gemSelection->Close();
+    _filterController->Close();
+    TabContent::Deactivate();
+}
+
+// ---- the item ----------------------------------------------------------------------------------------------------
+void Self::StartEquipmentSelection() {
+    if (isPending()) return;
+    _filter = std::make_shared<items::Filter>(false);
+    const auto worn = _itemSubsystem->GetItemsByNFTIds(_itemSubsystem->GetEquippedItems());
+    _filter->setIsEquipped(std::ranges::any_of(worn, [](auto& item) { return !item.nftItem.nonNft; }));
+    _equipmentSelection->Open(Create<ForgeEquipmentViewBuilder>(_filter, _selectedEquipment));
+}
+
+void Self::HandleEquipmentSelected(Ref<ItemView> view) {
+    const auto item = view->item;
+    _filterController->Close();
+    _equipmentSelection->Close();
+    SelectEquipment(item);
+}
+
+void Self::SelectEquipment(const std::optional<Item>& item) {
+    _selectedEquipment = item;
+    _selectedSocket.reset();
+    _chosen.assign(_socketControllers.size(), {});
+    Refresh();
+}
+
+// ---- its sockets -------------------------------------------------------------------------------------------------
+std::size_t Self::indexOf(const ItemSocketController& socket) const {
+    return std::size_t(std::ranges::find(_socketControllers, &socket, &Ref<ItemSocketController>::get)
+                       - _socketControllers.begin());
+}
+
+Task<> Self::HandleSocketClicked(Ref<ItemSocketController> socket) {
+    co_await scope.join();
+    if (!_selectedEquipment || isPending()) co_return;
+    const auto index = indexOf(*socket);
+    if (!socket->IsLocked()) {
+        _selectedSocket = index;
+        Refresh();
+        if (!socket->gem()) StartGemSelection();
+        co_return;
+    }
+    if (!socket->IsUnlockable()) co_return;
+    auto& popup = ui::UIInstancer::Instance()->SpawnPopup(*_unlockSocketPopup);
+    auto answer =
+        popup.find<ForgeUnlockSocketPopupController>()->Open(_selectedEquipment->itemType.rarity, int(index) + 1);
+    if (co_await answer != PopupResult::Yes || !_selectedEquipment) co_return;
+    co_await Work(_itemSubsystem->UnlockSocket(_selectedEquipment->nftItem.id));
+    _profileSubsystem->KeepUp().forget();    // it costs money too
+}
+
+Task<> Self::HandleSocketClearClicked(Ref<ItemSocketController> socket) { return TakeOut(indexOf(*socket)); }
+Task<> Self::RemoveGem() { return TakeOut(_selectedSocket.value_or(_socketControllers.size())); }
+
+Task<> Self::TakeOut(std::size_t socket) {
+    co_await scope.join();
+    if (!_selectedEquipment || isPending() || socket >= _socketControllers.size()) co_return;
+    const auto gem = _socketControllers[socket]->gem();
+    if (!gem) co_return;
+    if (!_chosen[socket]) {
+        auto& popup = ui::UIInstancer::Instance()->SpawnPopup(*_unsocketGemPopup);
+        if (co_await popup.find<ForgeUnsocketGemPopupController>()->Open(*gem) != PopupResult::Yes) co_return;
+        if (!_selectedEquipment) co_return;
+        co_await Work(_itemSubsystem->UnsocketGem(_selectedEquipment->nftItem.id, gem->nftItem.id));
+    }
+    _chosen[socket].reset();
+    _selectedSocket.reset();
+    Refresh();
+}
+
+// ---- choosing gems -----------------------------------------------------------------------------------------------
+std::vector<Item> Self::chosenGems(std::optional<std::size_t> except) const {
+    std::vector<Item> gems;
+    for (std::size_t i = 0; i < _chosen.size(); ++i)
+        if (_chosen[i] && i != except) gems.push_back(*_chosen[i]);
+    return gems;
+}
+std::vector<std::string> Self::chosenIds(std::size_t except) const {
+    std::vector<std::string> ids;
+    for (auto& gem : chosenGems(except)) ids.push_back(gem.nftItem.id);
+    return ids;
+}
+
+void Self::StartGemSelection() {
+    std::optional<items::ItemTypeIdentifier> current;
+    if (auto& gem = _chosen[*_selectedSocket]) current = gem->itemType.identifier;
+    _gemSelection->Open(
+        Create<ForgeGemViewBuilder>(_selectedEquipment->itemType.rarity, chosenIds(*_selectedSocket), current),
+        Ref<items::ItemDetailsController>(_selectionGemDetailsController.get()));
+}
+
+void Self::HandleGemPreSelected(Ref<ItemView> view) {
+    if (!_selectedEquipment || !_selectedSocket) return;
+    auto gems = chosenGems(_selectedSocket);
+    gems.push_back(view->item);
+    _selectedEquipmentDetailsController->Display(*_selectedEquipment, gems);
+}
+
+// The list shows kinds; any loose one of them will do.
+void Self::HandleGemSelected(Ref<ItemView> view) {
+    if (!_selectedEquipment || !_selectedSocket) return;
+    auto gems = FreeGems(*_itemSubsystem, view->item.itemType.identifier, chosenIds(*_selectedSocket));
+    if (!gems.empty()) _chosen[*_selectedSocket] = _itemSubsystem->NFTToItem(gems[0]);
+    _gemSelection->Close();
+    Refresh();
+}
+
+Task<> Self::Forge() {
+    co_await scope.join();
+    const auto gems = chosenGems();
+    if (!_selectedEquipment || isPending() || gems.empty()) co_return;
+    auto& popup = ui::UIInstancer::Instance()->SpawnPopup(*_socketGemsPopup);
+    if (co_await popup.find<ForgeSocketGemsPopupController>()->Open(gems) != PopupResult::Yes) co_return;
+    if (!_selectedEquipment) co_return;
+    const auto id = _selectedEquipment->nftItem.id;
+    std::vector<std::string> ids;
+    for (auto& gem : gems) ids.push_back(gem.nftItem.id);
+    co_await Work(ids.size() == 1 ? _itemSubsystem->SocketGem(id, ids[0]) : _itemSubsystem->SocketGems(id, ids));
+}
+
+// ---- what is shown -----------------------------------------------------------------------------------------------
+Task<> Self::Work(Task<items::ItemSubsystem::TransactionId> request) {
+    co_await scope.join();
+    _isAsking = true;
+    Refresh();
+    try {
+        co_await request;
+    } catch (const std::exception&) { player::playerMessages().ShowErrorMessage(std::current_exception()); }
+    _isAsking = false;
+    Refresh();
+}
+
+bool Self::isPending() const {
+    return _isAsking || (_selectedEquipment && _itemSubsystem->ItemIsPending(_selectedEquipment->nftItem.id));
+}
+
+void Self::Refresh() {
+    // It may have been sold or merged elsewhere meanwhile.
+    if (_selectedEquipment) _selectedEquipment = _itemSubsystem->GetItemByNFTId(_selectedEquipment->nftItem.id, true);
+    const bool hasItem = _selectedEquipment.has_value();
+    SetActiveSafe(_emptySlot, !hasItem);
+    SetActiveSafe(_slot, hasItem);
+    SetActiveSafe(_selectedItemContainer, hasItem);
+    SetActiveSafe(_gemPanel, false);
+    if (!hasItem) return;
+
+    auto view = Create<ItemView>(*_selectedEquipment);
+    view->showSockets = false;
+    view->pending = isPending();
+    view->closable = !view->pending;
+    view->OnItemClicked.add(this, [this](Ref<ItemView>) { StartEquipmentSelection(); });
+    view->OnItemCloseClicked.add(this, [this](Ref<ItemView>) { SelectEquipment({}); });
+    _item->Init(view);
+    ShowSockets(_itemSubsystem->GetSocketedGems(*_selectedEquipment));
+    _selectedEquipmentDetailsController->Display(*_selectedEquipment, chosenGems());
+    ShowButtons();
+}
+
+void Self::ShowSockets(const std::vector<std::optional<Item>>& socketed) {
+    auto& costs = _configSubsystem->server().dustSettings;
+    const int dust = _itemSubsystem->GetAvailableDust(_selectedEquipment->itemType.rarity);
+    for (std::size_t i = 0; i < _socketControllers.size(); ++i) {
+        auto& socket = *_socketControllers[i];
+        const bool isOpen = i < socketed.size();
+        // A chosen gem stays so until it is set, or gone.
+        if (_chosen[i] && (!isOpen || socketed[i] || !_itemSubsystem->GetItemByNFTId(_chosen[i]->nftItem.id, true)))
+            _chosen[i].reset();
+        socket.Lock(i <= socketed.size());
+        if (isOpen) {
+            socket.Unlock();
+            socket.SetGem(socketed[i] ? socketed[i] : _chosen[i]);
+        } else
+            socket.SetUnlockPrice(std::to_string(costs.costPerSocket),
+                                  dust < costs.costPerSocket ? std::optional(_insufficientDustColor) : std::nullopt);
+        socket.setPending(isPending());
+        i == _selectedSocket ? socket.Select() : socket.Deselect();
+        socket.find<Button>()->setInteractable(isOpen || i == socketed.size());
+    }
+}
+
+void Self::ShowButtons() {
+    const auto chosen = chosenGems();
+    const auto* socket = _selectedSocket ? _socketControllers[*_selectedSocket].get() : nullptr;
+    const bool hasGem = socket && socket->gem();
+    if (hasGem) _selectedGemDetailsController->Display(*socket->gem());
+    SetActiveSafe(_gemPanel, !isPending() && (hasGem || !chosen.empty()));
+    SetActiveSafe(_selectedGemContainer, hasGem);
+    SetActiveSafe(&_removeGemButton->object(), hasGem);
+    SetActiveSafe(&_forgeButton->object(), !chosen.empty());
+    const int cost = int(chosen.size()) * _configSubsystem->server().dustSettings.costPerSocketing;
+    const auto rarity = _selectedEquipment->itemType.rarity;
+    const bool isEnough = _itemSubsystem->GetAvailableDust(rarity) >= cost;
+    _forgeButtonDustController->Init(rarity, cost, isEnough ? std::nullopt : std::optional(_insufficientDustColor));
+    _forgeButton->setInteractable(isEnough);
+}
+
+}

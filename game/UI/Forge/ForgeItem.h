@@ -1,0 +1,71 @@
+#pragma once
+
+#include "game/Core/Profile/ProfileSubsystem.h"
+#include "game/UI/Forge/ForgeDetails.h"
+#include "game/UI/Inventory/TabContent.h"
+#include "game/UI/Items/DustController.h"
+#include "game/UI/Items/FilterController.h"
+#include "game/UI/Items/ItemSocketController.h"
+
+namespace tindlewick::forge {
+
+/// Sockets are opened in one piece of equipment, and gems set into them or taken out. What was only chosen is shown
+/// with what it would change, and costs nothing until it is forged.
+class ForgeItemController : public inventory::TabContent {
+public:
+    void Activate() override;
+    void Deactivate() override;
+    void StartEquipmentSelection();
+    Task<> Forge();        ///< sets all chosen gems
+    Task<> RemoveGem();    ///< out of the selected socket
+
+private:
+    void SelectEquipment(const std::optional<items::Item>& item);
+    void StartGemSelection();
+    void HandleEquipmentSelected(Ref<items::ItemView> view);
+    void HandleGemPreSelected(Ref<items::ItemView> view);
+    void HandleGemSelected(Ref<items::ItemView> view);
+    Task<> HandleSocketClicked(Ref<items::ItemSocketController> socket);
+    Task<> HandleSocketClearClicked(Ref<items::ItemSocketController> socket);
+    Task<> TakeOut(std::size_t socket);
+    Task<> Work(Task<items::ItemSubsystem::TransactionId> request);
+
+    void Refresh();
+    void ShowSockets(const std::vector<std::optional<items::Item>>& socketed);
+    void ShowButtons();
+    bool isPending() const;
+    std::vector<items::Item> chosenGems(std::optional<std::size_t> except = {}) const;
+    std::vector<std::string> chosenIds(std::size_t except) const;
+    std::size_t indexOf(const items::ItemSocketController& socket) const;
+
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Ref<items::UniversalItemElement> _item;
+    Ref<SceneObject> _emptySlot, _slot;
+    std::vector<Ref<items::ItemSocketController>> _socketControllers;
+    Ref<items::ItemSelectionController> _equipmentSelection, _gemSelection;
+    Ref<ForgeSelectedEquipmentDetailsController> _selectedEquipmentDetailsController;
+    Ref<ForgeGemDetailsController> _selectedGemDetailsController, _selectionGemDetailsController;
+    Ref<SceneObject> _selectedItemContainer, _selectedGemContainer, _gemPanel;
+    Ref<Selectable> _forgeButton, _removeGemButton;
+    Ref<items::DustController> _forgeButtonDustController;
+    Ref<items::FilterController> _filterController;
+    Ref<Button> _filterButton;
+    Asset<SceneObject> _unlockSocketPopup, _socketGemsPopup, _unsocketGemPopup;
+    Color _insufficientDustColor{1, 0, 0, 1};
+    FIELDS(_configSubsystem, _itemSubsystem, _profileSubsystem, _item, _emptySlot, _slot, _socketControllers,
+           _equipmentSelection, _gemSelection, _selectedEquipmentDetailsController, _selectedGemDetailsController,
+           _selectionGemDetailsController, _selectedItemContainer, _selectedGemContainer, _gemPanel, _forgeButton,
+           _removeGemButton, _forgeButtonDustController, _filterController, _filterButton, _unlockSocketPopup,
+           _socketGemsPopup, _unsocketGemPopup, _insufficientDustColor)
+    OPERATIONS(StartEquipmentSelection, Forge, RemoveGem)
+
+    std::optional<items::Item> _selectedEquipment;
+    std::optional<std::size_t> _selectedSocket;
+    std::vector<std::optional<items::Item>> _chosen;    // for each socket; not in it yet
+    std::shared_ptr<items::Filter> _filter;
+    bool _isAsking = false;    // the server; from its answer on, the store tells what is pending
+};
+
+}

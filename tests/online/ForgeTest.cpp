@@ -1,0 +1,133 @@
+#include "game/UI/Forge/ForgeGems.h"
+#include "game/UI/Forge/ForgeItem.h"
+#include "game/UI/Items/AddItemsController.h"
+#include "tests/online/Owner.h"
+#include "tests/online/Table.h"
+
+namespace tindlewick::online {
+namespace {
+
+using items::Item;
+
+struct Smith : Owner {
+    explicit Smith(server::RunningServer& server) : Owner(server) { open(ui::MainMenuFunction::Forge); }
+
+    std::vector<std::optional<Item>> socketsOf(const Item& item) { return store().GetSocketedGems(item); }
+    std::optional<Item> gemFor(const Item& item) {
+        for (auto& type : store().GetItemTypesByNFTTypes(items::ItemSubsystem::GemTypes()))
+            if (type.rarity == item.itemType.rarity)
+                for (auto& gem : store().GetNFTItemsByIdentifier(type.identifier, false, false))
+                    return store().NFTToItem(gem);
+        return {};
+    }
+    /// Something without sockets that there are gems for lies on the anvil, with as many of them open and filled.
+    Item choose(int sockets, int gems) {
+        Entered here(&game.application);
+        if (find<forge::ForgeItemController>()->object().findBelow<items::ItemController>(false)) press("Close");
+        press("EmptySlot");
+        auto* list = all<items::ItemSelectionController>().front()->findBelow<items::ItemGridController>();
+        auto entries = list->entries();
+        std::erase_if(entries, [&](auto& view) { return !socketsOf(view->item).empty() || !gemFor(view->item); });
+        if (entries.empty()) throw std::runtime_error("there is nothing to work on");
+        const Item item = (*std::ranges::max_element(entries, {}, [&](auto& view) {
+                              return store().GetAvailableDust(view->item.itemType.rarity);
+                          }))->item;
+        auto settle = [&] { game.await([&] { return !store().ItemIsPending(item.nftItem.id); }); };
+        for (; sockets > 0; --sockets) game.run([&] { return store().UnlockSocket(item.nftItem.id); }), settle();
+        for (; gems > 0; --gems)
+            game.run([&] { return store().SocketGem(item.nftItem.id, gemFor(item)->nftItem.id); }), settle();
+        wait(12);    // what this achieves is told above the list
+        auto place = std::ranges::find(list->entries(), item.nftItem.id,
+                                       [](auto& view) -> auto& { return view->item.nftItem.id; });
+        game.run([&] { return list->ScrollToIndex(int(place - list->entries().begin()), 0.1f, Ease::Linear); });
+        press(*cardOf([&](auto& view) { return view.item.nftItem.id == item.nftItem.id; }));
+        press("Choose");
+        wait(1);
+        return item;
+    }
+};
+
+struct Work {
+    const char *name, *function;    ///< the server's, which goes wrong
+    int sockets, gems;              ///< before
+    void (*act)(Smith&);
+    int socketsAfter, gemsAfter;
+};
+
+const Work works[] = {
+    {"OpenSocket", "CreateSocket", 0, 0, [](Smith& ann) { ann.press("Unlock"), ann.press("Confirm"); }, 1, 0},
+    {"SetGem", "SocketGem", 1, 0,
+     [](Smith& ann) {
+         ann.press("Select");
+         ann.press(*ann.cardOf([](auto& view) { return view.isGroup; }));
+         ann.press("Choose");
+         ann.press("SetGems");
+         ann.press("Confirm");
+     },
+     1, 1},
+    {"TakeOut", "UnsocketGem", 1, 1, [](Smith& ann) { ann.press("First"), ann.press("TakeOut"), ann.press("Confirm"); },
+     1, 0},
+};
+
+struct Forge : testing::TestWithParam<Work> {
+    server::RunningServer server{Table::settings(1)};
+    Smith ann{server};
+};
+
+TEST_P(Forge, KeepsToTheServersWordWhateverGoesWrong) {
+    auto& work = GetParam();
+    ann.game.isServerLate = true;
+    for (auto* fault : {"fail", "delay", "drop-after", "cut"}) {
+        SCOPED_TRACE(fault);
+        ann.choose(work.sockets, work.gems);
+        ann.game.control("fault", fmt::format(R"({{"function":"{}","kind":"{}","code":13,"seconds":3,"times":1}})",
+                                              work.function, fault));
+        work.act(ann);
+        ann.expectTruth();
+    }
+}
+
+TEST_P(Forge, ChangesTheSocketsOfAnItem) {
+    auto& work = GetParam();
+    const auto item = ann.choose(work.sockets, work.gems);
+    work.act(ann);
+    ann.expectTruth();
+    auto sockets = ann.socketsOf(item);
+    EXPECT_EQ(std::ssize(sockets), work.socketsAfter);
+    EXPECT_EQ(std::ranges::count_if(sockets, [](auto& gem) { return gem.has_value(); }), work.gemsAfter);
+    EXPECT_THAT(ann.game.complaints, testing::IsEmpty());
+}
+INSTANTIATE_TEST_SUITE_P(Works, Forge, testing::ValuesIn(works),
+                         [](auto& info) { return std::string(info.param.name); });
+
+/// New ones out of dust, and better ones out of three; whatever goes wrong.
+TEST(ForgeGems, AreMadeAndMerged) {
+    server::RunningServer server(Table::settings(1));
+    Smith ann(server);
+    Entered here(&ann.game.application);
+    const auto type = *ann.store().GetItemTypeByIdentifier({items::NftType::GemQualityUncommon, items::Level::One});
+    ann.press("ForgeGems");
+    ann.game.isServerLate = true;
+    const std::tuple<std::size_t, const char*, int> ways[] = {{0, "MintGem", 1}, {1, "MergeGems", -2}};
+    for (auto& [row, function, change] : ways)
+        for (std::string fault : {"", "fail", "delay", "drop-after", "cut"}) {
+            SCOPED_TRACE(function + fault);
+            if (row) ann.game.run([&] { return ann.store().CreateGem(type, 3); }), ann.wait(8);
+            const auto before = std::ssize(ann.ids());
+            if (!fault.empty())
+                ann.game.control(
+                    "fault",
+                    fmt::format(R"({{"function":"{}","kind":"{}","code":13,"seconds":3,"times":1}})", function, fault));
+            auto* button = ann.all<forge::ForgeGemLevel>().at(row)->findBelow<loading::Loadable>()->find<Selectable>();
+            ann.game.await([&] { return ann.canPress(*button); });
+            ann.press(*button);
+            ann.press("Confirm");
+            ann.expectTruth();
+            if (fault.empty()) EXPECT_EQ(std::ssize(ann.ids()) - before, change);
+            for (auto* received : ann.all<items::AddItemsController>()) received->Close();
+            ann.wait(1);
+        }
+}
+
+}
+}
