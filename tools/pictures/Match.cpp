@@ -254,8 +254,8 @@ PICTURE(defeat) {
 }
 
 /// From the banner to one of the pages.
-template <class Page> Page& turnTo() {
-    begin(MatchPhase::Playing).end(Player::A, 2);
+template <class Page> Page& turnTo(int stars = 2) {
+    begin(MatchPhase::Playing).end(Player::A, stars);
     wait(3);
     tap();
     auto* summary = Application::current().get<utils::TopLevel>().canvas->findBelow<results::MatchSummaryController>();
@@ -273,6 +273,16 @@ PICTURE(earned) { turnTo<results::MatchResultBattleLoot>(); }
 PICTURE(found) {
     turnTo<results::MatchResultBattleLoot>().SkipGoldRewards();
     wait(3);
+}
+PICTURE(details) {
+    turnTo<results::MatchResultBattleLoot>().OpenRewardDetails();
+    wait(2);
+}
+PICTURE(rankup) {
+    auto& page = turnTo<results::MatchResultRankedRanking>(5);
+    wait(8);
+    page.EndContent();
+    wait(2);
 }
 PICTURE(ranking) { turnTo<results::MatchResultRankedRanking>(); }
 

@@ -2,6 +2,9 @@
 
 #include "game/Core/Player/PlayerMessages.h"
 #include "game/UI/Assets/EnergyInfo.h"
+#include "game/UI/MatchResult/RewardDetails.h"
+#include "game/UI/Popups/Popup.h"
+#include "game/UI/Utils/Platforms.h"
 
 namespace tindlewick::results {
 
@@ -157,6 +160,14 @@ void MatchResultBattleLoot::SkipGoldRewards() {
     _panel->setInteractable(false);
     _panel->tweenAlpha(0, 0.3f);
     _lootController->Show().forget();
+}
+
+void MatchResultBattleLoot::OpenRewardDetails() {
+    auto& canvas = Application::current().get<utils::TopLevel>().canvas;
+    auto* details =
+        Instantiate<MatchRewardsDetailsController>(*_rewardDetailsPrefab, canvas ? &canvas->object() : nullptr);
+    details->Init(_response);
+    details->find<popups::Popup>()->Show();
 }
 
 }

@@ -42,6 +42,7 @@ public:
     void HandleMatchResultUpdated(const wire::MatchResultResponse& response) override;
     Task<> ClaimGoldRewards();
     void SkipGoldRewards();
+    void OpenRewardDetails();    ///< why it is what it is
 
 private:
     void Created() override;
@@ -68,12 +69,13 @@ private:
     Ref<SceneObject> _noCashgameActions, _cashgameActions;
     Ref<CoinRewardHandler> _coinRewardHandler, _coinRewardHandlerBooster;
     Ref<CoinRewardReceiver> _coinRewardReceiver;
+    Asset<SceneObject> _rewardDetailsPrefab;
     FIELDS(_configSubsystem, _assetsSubsystem, _communicationSubsystem, _profileSubsystem, _gameQualitySlider,
            _questMark, _qualityValueGradient, _sliderAnimation, _questProgressLockedContainer,
            _questProgressUnlockedContainer, _matchResultRewards, _cashGameLoadable, _cashGameCostText, _lootController,
            _panel, _actionsCanvas, _noCashgameActions, _cashgameActions, _coinRewardHandler, _coinRewardHandlerBooster,
-           _coinRewardReceiver)
-    OPERATIONS(ClaimGoldRewards, SkipGoldRewards)
+           _coinRewardReceiver, _rewardDetailsPrefab)
+    OPERATIONS(ClaimGoldRewards, SkipGoldRewards, OpenRewardDetails)
     wire::MatchResultResponse _response;
     bool _hasLoot = false;
     Busy _claiming;

@@ -23,7 +23,7 @@ public:
 
 protected:
     Task<> Start() override { return {}; }
-    virtual Task<> Play() { return {}; }
+    virtual Task<> Play() { co_return; }
     virtual void Leave() {}                               ///< before it fades
     virtual bool leavesByTap() const { return false; }    ///< others have a button for it
 

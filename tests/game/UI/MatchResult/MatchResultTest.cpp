@@ -1,6 +1,8 @@
 #include "game/UI/MatchResult/MatchResultBattleLoot.h"
 #include "game/UI/MatchResult/MatchResultExperience.h"
+#include "game/UI/MatchResult/MatchResultRankedRankUp.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
+#include "game/UI/MatchResult/RewardDetails.h"
 
 #include "game/Core/Communication/Config/ConfigSubsystem.h"
 #include "tools/pictures/StagedMatch.h"
@@ -76,6 +78,9 @@ TEST_F(MatchResultTest, AFullRibbonLeadsToTheNextRank) {
     EXPECT_EQ(textOf("RankName"), "Knight III");
     EXPECT_EQ(litStars(), 1u);
     EXPECT_TRUE(library().single<match::MatchSubsystem>().didRankUp);
+    find<MatchResultRankedRanking>().EndContent();
+    wait(1);
+    EXPECT_TRUE(find<MatchResultRankedRankUp>().isActive()) << "what the new rank brings";
 }
 
 TEST_F(MatchResultTest, ADefeatWithoutAStarCostsTheRank) {
@@ -129,6 +134,36 @@ TEST_F(MatchResultTest, HeroesLearnAndTheLootIsShownBeforeTheHubComes) {
     loot.EndContent();
     wait(1);
     EXPECT_TRUE(find<MatchResultRankedRanking>().isActive());
+}
+
+TEST_F(MatchResultTest, TheDetailsTellWhatEachSideDidAndWhatItCounted) {
+    end(Player::A, 1);
+    find<MatchResultStep1Controller>().Skip();
+    wire::MatchResultResponse result{.winningPlayer = Player::A};
+    auto add = [](wire::MatchScore& score, wire::MatchActionType type, int amount, int points) {
+        for (int i = 0; i < amount; ++i) score.actions.push_back({type, points});
+    };
+    using enum wire::MatchActionType;
+    auto &own = result.matchScorePlayerA, &other = result.matchScorePlayerB;
+    add(own, Attack, 45, 5), add(own, Heal, 3, 5), add(own, Kills, 2, 400), add(other, Heal, 2, 5);
+    own.modifiers = {{1.2f, wire::MatchScoreModifierType::Win, wire::MatchScoreModifierRewardType::Score},
+                     {0.6f, wire::MatchScoreModifierType::Time, wire::MatchScoreModifierRewardType::Reward}};
+    auto* details = Instantiate<MatchRewardsDetailsController>(library().get("MatchResult/RewardDetails"));
+    details->Init(result);
+    auto texts = [&](std::string_view name) {
+        std::string all;
+        for (auto* text : details->object().findAllBelow<Text>())
+            if (text->object().name() == name) all += text->text() + " ";
+        return all;
+    };
+    EXPECT_EQ(texts("PlayerActionCountText"), "MAX x2 ");
+    EXPECT_EQ(texts("PlayerActionSumText"), "200 800 ") << "attacks and heals count 200 at the most";
+    EXPECT_EQ(texts("OpponentActionSumText"), "10 0 ");
+    EXPECT_EQ(texts("PlayerBonus"), "200 ");
+    EXPECT_EQ(texts("PlayerCombatPoints"), "1,200 ");
+    EXPECT_EQ(texts("OpponentCombatPoints"), "10 ");
+    auto stars = details->findBelow<AddedValueRewardsController>()->object().findAllBelow<Toggle>();
+    EXPECT_EQ(std::ranges::count_if(stars, [](auto* star) { return star->isOn(); }), 3);
 }
 
 TEST(BoostedTokens, AreSharedByWholePerCents) {
