@@ -27,7 +27,7 @@ void BattleTowerSubsystem::HandlePositionUpdate(const wire::BattleTowerPositionU
 Task<> BattleTowerSubsystem::Read() {
     const int asked = _answers.ask();
     auto leaderboardAnswer = rpc().ReadBattleTowerLeaderboard(pageSize);
-    auto historyAnswer = rpc().GetBattleTowerHistory(historyLength);
+    auto historyAnswer = rpc().GetBattleTowerHistory(historyLength, newest());
     auto profile = co_await rpc().GetBattleTowerProfile();
     auto leaderboard = co_await leaderboardAnswer;
     auto history = co_await historyAnswer;
@@ -58,6 +58,9 @@ bool BattleTowerSubsystem::IsLaunched() const {
     return now() > UtcTime(std::chrono::milliseconds(_configSubsystem->battleTower().launchStartDate));
 }
 
+// A device whose clock is slow would miss the last battles.
+UtcTime BattleTowerSubsystem::newest() const { return now() + std::chrono::days(1); }
+
 // ---- what is read for one question
 template <class T> Task<std::vector<T>> BattleTowerSubsystem::Ask(Task<std::vector<T>> question) {
     co_await _signedIn.join();
@@ -73,7 +76,7 @@ Task<std::vector<BattleTowerLeaderboardEntry>> BattleTowerSubsystem::GetLeaderbo
     return Ask(rpc().ReadBattleTowerLeaderboard(pageSize));
 }
 Task<std::vector<BattleTowerHistoryEntry>> BattleTowerSubsystem::GetHistory() {
-    return Ask(rpc().GetBattleTowerHistory(historyLength));
+    return Ask(rpc().GetBattleTowerHistory(historyLength, newest()));
 }
 
 // ---- what is done

@@ -42,6 +42,7 @@ public:
 
 private:
     template <class T> Task<std::vector<T>> Ask(Task<std::vector<T>> question);
+    UtcTime newest() const;
     Task<> Do(Task<> operation, bool costs, Event<>* done);
     void HandlePositionUpdate(const wire::BattleTowerPositionUpdateNotification& update);
     Task<> Read() override;

@@ -87,8 +87,7 @@ void RankedOverviewController::HandleProfileRefreshed() {
 
 Task<> BattleTowerOverviewController::Start() {
     if (auto& tower = _battleTowerSubsystem->Profile())
-        if (auto* appearance = _ranksConfig->GetSubRankAppearance(tower->rank, tower->subRank))
-            _rankName->SetRef(appearance->name);
+        if (auto* appearance = _ranksConfig->GetAppearance(tower->rank)) _rankName->SetRef(appearance->name);
     _ticketBalance->setText(_assetsSubsystem->GetEnergyBalance(assets::EnergyType::BattleTowerAttempt));
     co_return;
 }

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "game/Core/Armory/ArmorySubsystem.h"
+#include "game/Core/Match/MatchSubsystem.h"
+#include "game/UI/BattleTower/Ranks.h"
+#include "game/UI/Loading/Loadable.h"
+#include "game/UI/Popups/Popup.h"
+
+namespace tindlewick::battletower {
+
+/// Attempts that the player has now, by the server's clock.
+int TicketsNow(const BattleTowerSubsystem& tower, UtcTime now);
+
+/// Somebody who can be challenged.
+class BattleTowerChallengeController : public Component {
+public:
+    void Init(const BattleTowerLeaderboardEntry& challenge);
+    void Show();
+    void Hide();
+    Task<> StartChallenge();
+
+private:
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Ref<BattleTowerPlayer> _player;
+    Ref<OpacityGroup> _canvasGroup;
+    float _animationOffset = 40, _showDuration = 0.3f;
+    FIELDS(_armorySubsystem, _matchSubsystem, _player, _canvasGroup, _animationOffset, _showDuration)
+    OPERATIONS(StartChallenge)
+    BattleTowerLeaderboardEntry _challengeEntry;
+    Busy _starting;
+};
+
+/// Whom the player can attack, how often, and how to find others.
+class BattleTowerChallengesController : public Component {
+public:
+    void Init();
+    Task<> BuildChallenges(bool init);
+    Task<> RerollChallenges();
+    Task<> StartAddChallengeTickets();
+    void HandleAttempts();
+    void HandleRerolls();
+
+private:
+    Task<> Start() override;
+    void HandlePositionUpdate(const wire::BattleTowerPositionUpdateNotification& update);
+    void BuildChallengesWrapper() { BuildChallenges(false).forget(); }
+
+    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
+    Asset<BattleTowerSubsystem> _battleTowerSubsystem;
+    std::vector<Ref<BattleTowerChallengeController>> _challengeControllers;
+    Ref<Text> _ticketsText, _ticketTimer, _rerollsText;
+    Ref<SceneObject> _ticketTimerContainer;
+    Ref<loading::Loadable> _rerollButton;
+    float _cardDelay = 0.3f;
+    LocalizedString _newChallengesLabel, _noRerollsLeftLabel;
+    FIELDS(_communicationSubsystem, _battleTowerSubsystem, _challengeControllers, _ticketsText, _ticketTimer,
+           _rerollsText, _ticketTimerContainer, _rerollButton, _cardDelay, _newChallengesLabel, _noRerollsLeftLabel)
+    OPERATIONS(RerollChallenges, StartAddChallengeTickets)
+    std::vector<BattleTowerLeaderboardEntry> _challenges;
+    Latest _building;
+    Busy _rerolling, _adding;
+};
+
+/// Asks before an attack, and waits for its match.
+class BattleTowerConfirmChallengeController : public Component {
+public:
+    void Init(const BattleTowerLeaderboardEntry& entry);
+    Task<> StartChallenge();
+    Task<> CancelSearch();
+
+private:
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Asset<BattleTowerSubsystem> _battleSubsystem;
+    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
+    Ref<loading::Loadable> _confirmLoadable;
+    Ref<SceneObject> _cancelButton;
+    Ref<BattleTowerPlayer> _player;
+    LocalizedString _unableToCancelSearchErrorMessage;
+    int _cancelDelay = 5000;    // milliseconds: until then the match should have been found
+    FIELDS(_matchSubsystem, _battleSubsystem, _communicationSubsystem, _confirmLoadable, _cancelButton, _player,
+           _unableToCancelSearchErrorMessage, _cancelDelay)
+    OPERATIONS(StartChallenge, CancelSearch)
+    BattleTowerLeaderboardEntry _entry;
+    std::string _matchTicket;
+    Busy _starting, _cancelling;
+};
+
+/// Sells one more attempt. Yes: it was bought.
+class AddChallengeTicketPopupController : public Component {
+public:
+    Task<> PurchaseAttempt();
+    Task<> OpenShop();
+
+private:
+    Task<> Start() override;
+    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
+    Asset<BattleTowerSubsystem> _battleTowerSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Ref<Text> _priceText;
+    Ref<loading::Loadable> _purchaseLoadable;
+    Ref<SceneObject> _confirmButton, _getMoreButton;
+    FIELDS(_communicationSubsystem, _battleTowerSubsystem, _profileSubsystem, _priceText, _purchaseLoadable,
+           _confirmButton, _getMoreButton)
+    OPERATIONS(PurchaseAttempt, OpenShop)
+    Busy _buying;
+};
+
+}

@@ -1,0 +1,55 @@
+#include "game/UI/BattleTower/Ranks.h"
+
+namespace tindlewick::battletower {
+
+COMPONENT(BattleTowerRankController, Component)
+COMPONENT(BattleTowerStats, Component)
+COMPONENT(BattleTowerPortrait, Component)
+COMPONENT(BattleTowerPlayer, Component)
+
+std::string HoursAndMinutes(std::chrono::milliseconds duration) {
+    const auto minutes = std::chrono::ceil<std::chrono::minutes>(duration).count();
+    return fmt::format("{}h {}m", minutes / 60, minutes % 60);
+}
+
+void BattleTowerRankController::Init(BattleTowerRank rank, int subRank, bool showRankName) {
+    auto* appearance = _ranksConfig->GetSubRankAppearance(rank, subRank);
+    if (!appearance) appearance = _ranksConfig->GetAppearance(rank);
+    if (!appearance) return;
+    _image->setSprite(appearance->image);
+    if (!_rankName) return;
+    const auto name = appearance->name.GetValue();
+    if (rank <= BattleTowerRank::Unranked) _rankName->setText(name);
+    else _rankName->setText(showRankName ? fmt::format("{} {}", name, subRank) : std::to_string(subRank));
+}
+
+void BattleTowerStats::Init(int playerPower, int playerRewardPerDay, BattleTowerRank rank, int subRank,
+                            bool showRankName) {
+    if (_playerPowerText) _playerPowerText->setText(culture().format(playerPower, "N0"));
+    if (_playerRewardPerHourText && playerRewardPerDay >= 0)
+        _playerRewardPerHourText->setText(fmt::format("{}/d", playerRewardPerDay));
+    if (_battleTowerRankController && subRank >= 0 && rank != BattleTowerRank::None)
+        _battleTowerRankController->Init(rank, subRank, showRankName);
+}
+
+void BattleTowerPortrait::Init(CommanderType type, bool isOwn) {
+    auto show = [this](Sprite portrait, Color background) {
+        _commanderImage->setSprite(portrait);
+        if (_commanderBackgroundImage) _commanderBackgroundImage->setColor(background);
+    };
+    if (isOwn) {
+        if (auto own = _commanderConfig->GetAppearance(type)) show(own->portraitSquare, own->backgroundColor);
+    } else if (auto* opponent = _commanderConfig->GetBattleTowerAppearance(type))
+        show(opponent->image, opponent->backgroundColor);
+}
+
+void BattleTowerPlayer::Init(const BattleTowerLeaderboardEntry& entry, bool showRankName) {
+    _playerName->setText(entry.username);
+    if (_position) _position->setText(std::to_string(entry.position));
+    _portrait->Init(entry.commanderType);
+    auto bracket = _configSubsystem->GetBattleTowerBracketConfig(entry.rank, entry.subRank);
+    _battleTowerStats->Init(entry.ancientPower, bracket ? bracket->earnRatePerDay : -1, entry.rank, entry.subRank,
+                            showRankName);
+}
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/widgets/Image.h"
+#include "engine/widgets/Text.h"
+#include "game/Core/BattleTower/BattleTowerSubsystem.h"
+#include "game/UI/Config/RewardsConfig.h"
+#include "game/UI/Standing/RanksConfig.h"
+
+namespace tindlewick::battletower {
+
+using wire::BattleTowerRank, wire::CommanderType;
+
+/// "3h 5m"
+std::string HoursAndMinutes(std::chrono::milliseconds duration);
+
+/// A rank of the tower: its picture, and its step with or without the rank's name.
+class BattleTowerRankController : public Component {
+public:
+    void Init(BattleTowerRank rank, int subRank, bool showRankName);
+
+private:
+    Asset<appearances::BattleTowerRanksConfig> _ranksConfig;
+    Ref<Image> _image;
+    Maybe<Text> _rankName;
+    FIELDS(_ranksConfig, _image, _rankName)
+};
+
+/// What all lists of the tower tell of a place: the army's power, the crystals a day, the rank.
+class BattleTowerStats : public Component {
+public:
+    /// Below 0, earnings and step stay as they are.
+    void Init(int playerPower, int playerRewardPerDay, BattleTowerRank rank, int subRank, bool showRankName);
+
+private:
+    Maybe<Text> _playerPowerText, _playerRewardPerHourText;
+    Maybe<BattleTowerRankController> _battleTowerRankController;
+    FIELDS(_playerPowerText, _playerRewardPerHourText, _battleTowerRankController)
+};
+
+/// A commander before his colour.
+class BattleTowerPortrait : public Component {
+public:
+    void Init(CommanderType type, bool isOwn = false);
+
+private:
+    Asset<standing::CommanderConfig> _commanderConfig;
+    Ref<Image> _commanderImage;
+    Maybe<Image> _commanderBackgroundImage;
+    FIELDS(_commanderConfig, _commanderImage, _commanderBackgroundImage)
+};
+
+/// A player of the tower, wherever he is shown: who he is, how strong, and what his place earns.
+class BattleTowerPlayer : public Component {
+public:
+    void Init(const BattleTowerLeaderboardEntry& entry, bool showRankName = false);
+
+private:
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Ref<Text> _playerName;
+    Maybe<Text> _position;
+    Ref<BattleTowerPortrait> _portrait;
+    Ref<BattleTowerStats> _battleTowerStats;
+    FIELDS(_configSubsystem, _playerName, _position, _portrait, _battleTowerStats)
+};
+
+}
