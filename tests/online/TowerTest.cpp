@@ -32,8 +32,8 @@ struct Tower : testing::Test {
         return ui::UIInstancer::Instance()->GetCurrentMainMenuFunction();
     }
     void enter() {
-        visitor.open(MainMenuFunction::BattleTower);
-        visitor.press("Enter");
+        if (screen() != MainMenuFunction::BattleTower) visitor.open(MainMenuFunction::BattleTower);
+        visitor.press("Enter the tower");
         game.await([&] { return screen() == MainMenuFunction::Armory; });
         visitor.wait(2);
         visitor.press("Back");
@@ -109,6 +109,30 @@ TEST_F(Tower, AnAttackIsFoughtAndRemembered) {
     visitor.press("History");
     visitor.wait(2);
     EXPECT_TRUE(shows("You lost"));
+}
+
+struct BeforeItsLaunch : Tower {
+    static server::GameServerSettings lastMinutes() {
+        auto settings = Table::settings(1);
+        constexpr std::chrono::milliseconds launch(1'767'225'600'000);
+        settings.world.clock = std::make_shared<SteppedClock>(UtcTime(launch - std::chrono::minutes(5)));
+        return settings;
+    }
+    BeforeItsLaunch() : Tower(lastMinutes()) {}
+};
+
+TEST_F(BeforeItsLaunch, APlaceIsTakenAndThenTheTowerOpens) {
+    visitor.open(MainMenuFunction::BattleTower);
+    EXPECT_TRUE(shows("The tower opens in"));
+    EXPECT_FALSE(shows("Leaderboard"));
+    enter();
+    EXPECT_TRUE(own().registered);
+    EXPECT_TRUE(shows("You have a place in the tower"));
+    game.control("advance", R"({"seconds":300})");
+    for (int i = 0; i < 310; ++i) game.step(1);
+    visitor.wait(2);
+    EXPECT_FALSE(shows("The tower opens in"));
+    visitor.press("Leaderboard");
 }
 
 }
