@@ -12,69 +12,69 @@ namespace tindlewick::flow {
 
 DATA_ASSET(fsm::State<GameplayStateId>, SingleAsset)
 DATA_ASSET(GameplayState, fsm::State<GameplayStateId>)
-DATA_ASSET(StartState, GameplayState)
-DATA_ASSET(IntroState, GameplayState)
+DATA_ASSET(StartState<GameplayStateId>, GameplayState)
+DATA_ASSET(IntroState<GameplayStateId>, GameplayState)
 DATA_ASSET(PickingState, GameplayState)
 DATA_ASSET(ChoosePlayerState, GameplayState)
 DATA_ASSET(TurnState<PlayerTurnStateId>, fsm::State<GameplayStateId>)
 DATA_ASSET(TurnState<OpponentTurnStateId>, fsm::State<GameplayStateId>)
 DATA_ASSET(PlayerTurnState, TurnState<PlayerTurnStateId>)
 DATA_ASSET(OpponentTurnState, TurnState<OpponentTurnStateId>)
-DATA_ASSET(PauseState, GameplayState)
-DATA_ASSET(EndState, GameplayState)
+DATA_ASSET(PauseState<GameplayStateId>, GameplayState)
+DATA_ASSET(EndState<GameplayStateId>, GameplayState)
 DATA_ASSET(GameplayStateMachine, match::GameplayFlow)
 
 using scenes::LevelController;
 
 // ---- the board grows -----------------------------------------------------------------------------------------------
-void StartState::Enter(State* prev) {
-    GameplayState::Enter(prev);
+template <class TId> void StartState<TId>::Enter(State* prev) {
+    MatchState<TId>::Enter(prev);
     Generate().forget();
-    Machine->Set(GameplayStateId::Intro);
+    this->Machine->Set(TId::Intro);
 }
 
-Task<> StartState::Generate() {
+template <class TId> Task<> StartState<TId>::Generate() {
     co_await _generating.newest();
-    co_await match()->course.join();    // the match may begin anew meanwhile
-    co_await Until([this] { return board(); });
-    auto spawners = board()->spawners();
+    co_await this->match()->course.join();    // the match may begin anew meanwhile
+    co_await Until([this] { return this->board(); });
+    auto spawners = this->board()->spawners();
     spawners.Commanders.Clear();
     spawners.Ghosts.Clear();
     spawners.Pawns.Clear();
     co_await WaitFor::Frames(1);
-    board()->Generate(match()->layout());
+    this->board()->Generate(this->match()->layout());
     co_await WaitFor::Frames(1);
 
     // The match goes on while the board grows, so what stands on it is read now.
     std::vector<wire::GameplayPawn> pawns, ghosts;
-    for (auto& pawn : match()->state().Pawns()) {
-        auto* info = match()->GetPlayerInfo(pawn->player);
+    for (auto& pawn : this->match()->state().Pawns()) {
+        auto* info = this->match()->GetPlayerInfo(pawn->player);
         if (pawn->type != wire::PawnType::Commander) pawns.push_back(match::recordOf(*pawn));
         else if (info) spawners.Commanders.Spawn(match::recordOf(*pawn), info->commander);
     }
-    for (auto& ghost : match()->state().Ghosts())
+    for (auto& ghost : this->match()->state().Ghosts())
         if (ghost->type != wire::PawnType::Commander) ghosts.push_back(match::recordOf(*ghost));
     spawners.Pawns.Spawn(pawns);
     spawners.Ghosts.Spawn(ghosts);
 }
 
 // ---- both sides meet -----------------------------------------------------------------------------------------------
-void IntroState::Enter(State* prev) {
-    GameplayState::Enter(prev);
-    if (match()->ended()) match()->events().Gameplay.OnEnded(*match()->result());
+template <class TId> void IntroState<TId>::Enter(State* prev) {
+    MatchState<TId>::Enter(prev);
+    if (this->match()->ended()) this->match()->events().Gameplay.OnEnded(*this->match()->result());
     else Play().forget();
 }
 
-Task<> IntroState::Play() {
-    co_await inState.join();
-    Promise<> hiding(inState), hidden(inState);
+template <class TId> Task<> IntroState<TId>::Play() {
+    co_await this->inState.join();
+    Promise<> hiding(this->inState), hidden(this->inState);
     if (auto* levels = LevelController::Instance(); levels && levels->IsLoading()) {
-        inState.atEnd(levels->OnLoadingScreenHideFadeStarted.add(this, [hiding] { hiding.Resolve(); }));
-        inState.atEnd(levels->OnHideLoadingScreen.add(this, [hidden](auto&) { hidden.Resolve(); }));
+        this->inState.atEnd(levels->OnLoadingScreenHideFadeStarted.add(this, [hiding] { hiding.Resolve(); }));
+        this->inState.atEnd(levels->OnHideLoadingScreen.add(this, [hidden](auto&) { hidden.Resolve(); }));
     } else hiding.Resolve(), hidden.Resolve();
 
-    auto cameras = _matchSubsystem->gameplay().CameraController;
-    const bool isRejoined = match()->resumed() && !match()->isInPreparationPhase();
+    auto cameras = this->_matchSubsystem->gameplay().CameraController;
+    const bool isRejoined = this->match()->resumed() && !this->match()->isInPreparationPhase();
     if (cameras && isRejoined) co_await cameras->CutTo(cameras->MovableCam());
     else {
         if (cameras) co_await cameras->CutTo(cameras->TransitionCam());
@@ -83,16 +83,19 @@ Task<> IntroState::Play() {
                                                    _cameraTransitionBlendStyle)
                                 : Task<>();
         co_await hidden;
-        if (match()->isInPreparationPhase()) co_await match()->SignalReady();
-        if (auto display = _matchSubsystem->gameplay().HUD) co_await display->Introduce();
-        co_await While([this] { return match() && match()->isInPreparationPhase(); }, 0);
+        if (this->match()->isInPreparationPhase()) co_await this->match()->SignalReady();
+        if (auto display = this->_matchSubsystem->gameplay().HUD) co_await display->Introduce();
+        co_await While([this] { return this->match() && this->match()->isInPreparationPhase(); }, 0);
         co_await All({arriving});
     }
     co_await WaitFor::Frames(1);
-    match()->Start();
+    this->match()->Start();
     co_await WaitFor::Frames(1);
-    Machine->Set(GameplayStateId::Picking);
+    this->Machine->Set(TId::Picking);
 }
+
+template class StartState<GameplayStateId>;
+template class IntroState<GameplayStateId>;
 
 // ---- picking -------------------------------------------------------------------------------------------------------
 void PickingState::Enter(State* prev) {
@@ -147,23 +150,26 @@ template <class TTurnId> void TurnState<TTurnId>::Enter(State* prev) {
 template class TurnState<PlayerTurnStateId>;
 template class TurnState<OpponentTurnStateId>;
 
-void PauseState::Enter(State* prev) {
-    GameplayState::Enter(prev);
-    if (!match()) return;
-    _inputSubsystem->SetGameplayInputActive(false);
-    if (!match()->started()) return;    // while the arena loads, the other side may be ready already
-    match()->setPaused(true);
-    match()->events().Gameplay.OnPaused();
+template <class TId> void PauseState<TId>::Enter(State* prev) {
+    MatchState<TId>::Enter(prev);
+    if (!this->match()) return;
+    this->_inputSubsystem->SetGameplayInputActive(false);
+    if (!this->match()->started()) return;    // while the arena loads, the other side may be ready already
+    this->match()->setPaused(true);
+    this->match()->events().Gameplay.OnPaused();
 }
-void PauseState::Leave(State* next) {
-    GameplayState::Leave(next);
-    if (match()) match()->setPaused(false);
+template <class TId> void PauseState<TId>::Leave(State* next) {
+    MatchState<TId>::Leave(next);
+    if (this->match()) this->match()->setPaused(false);
 }
 
-void EndState::Enter(State* prev) {
-    GameplayState::Enter(prev);
-    _inputSubsystem->SetGameplayInputActive(false);
+template <class TId> void EndState<TId>::Enter(State* prev) {
+    MatchState<TId>::Enter(prev);
+    this->_inputSubsystem->SetGameplayInputActive(false);
 }
+
+template class PauseState<GameplayStateId>;
+template class EndState<GameplayStateId>;
 
 // ---- the machine ---------------------------------------------------------------------------------------------------
 std::vector<GameplayStateMachine::State*> GameplayStateMachine::GetStates() {

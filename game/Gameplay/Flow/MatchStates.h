@@ -12,10 +12,13 @@ namespace tindlewick::flow {
 
 using GameplayState = MatchState<GameplayStateId>;
 
+// ---- the states that any course of a match has, whatever enumeration names its states
+
 /// Builds the board. The next states begin while it grows.
-class StartState : public GameplayState {
+template <class TId> class StartState : public MatchState<TId> {
 public:
-    GameplayStateId GetId() const override { return GameplayStateId::Start; }
+    using State = fsm::State<TId>;
+    TId GetId() const override { return TId::Start; }
     void Enter(State* prev) override;
 
 private:
@@ -24,9 +27,10 @@ private:
 };
 
 /// From the loading screen over the board to the match: both sides see each other, and say that they are ready.
-class IntroState : public GameplayState {
+template <class TId> class IntroState : public MatchState<TId> {
 public:
-    GameplayStateId GetId() const override { return GameplayStateId::Intro; }
+    using State = fsm::State<TId>;
+    TId GetId() const override { return TId::Intro; }
     void Enter(State* prev) override;
 
 private:
@@ -35,6 +39,24 @@ private:
     BlendStyle _cameraTransitionBlendStyle = BlendStyle::EaseInOut;
     FIELDS(_cameraTransitionBlendDuration, _cameraTransitionBlendStyle)
 };
+
+/// Nobody may act: the arena loads, or the match is being fetched from the server.
+template <class TId> class PauseState : public MatchState<TId> {
+public:
+    using State = fsm::State<TId>;
+    TId GetId() const override { return TId::Pause; }
+    void Enter(State* prev) override;
+    void Leave(State* next) override;
+};
+
+template <class TId> class EndState : public MatchState<TId> {
+public:
+    using State = fsm::State<TId>;
+    TId GetId() const override { return TId::End; }
+    void Enter(State* prev) override;
+};
+
+// ---- those of a match between two sides
 
 class PickingState : public GameplayState {
 public:
@@ -79,20 +101,6 @@ public:
     GameplayStateId GetId() const override { return GameplayStateId::OpponentTurn; }
 };
 
-/// Nobody may act: the arena loads, or the match is being fetched from the server.
-class PauseState : public GameplayState {
-public:
-    GameplayStateId GetId() const override { return GameplayStateId::Pause; }
-    void Enter(State* prev) override;
-    void Leave(State* next) override;
-};
-
-class EndState : public GameplayState {
-public:
-    GameplayStateId GetId() const override { return GameplayStateId::End; }
-    void Enter(State* prev) override;
-};
-
 class GameplayStateMachine : public match::GameplayFlow {
 public:
     void Setup() override;
@@ -105,14 +113,14 @@ private:
     void follow(match::Match* match);
 
     Asset<match::MatchSubsystem> _matchSubsystem;
-    Asset<StartState> _start;
-    Asset<IntroState> _intro;
+    Asset<StartState<GameplayStateId>> _start;
+    Asset<IntroState<GameplayStateId>> _intro;
     Asset<PickingState> _picking;
     Asset<ChoosePlayerState> _choosePlayer;
     Asset<PlayerTurnState> _playerTurn;
     Asset<OpponentTurnState> _opponentTurn;
-    Asset<PauseState> _pause;
-    Asset<EndState> _end;
+    Asset<PauseState<GameplayStateId>> _pause;
+    Asset<EndState<GameplayStateId>> _end;
     FIELDS(_matchSubsystem, _start, _intro, _picking, _choosePlayer, _playerTurn, _opponentTurn, _pause, _end)
 
     Ref<match::Match> _followed;
