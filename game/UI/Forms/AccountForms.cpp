@@ -70,12 +70,17 @@ Task<> ChangeUserNameForm::Send() {
     co_await _profileSubsystem->RefreshProfile();
 }
 
-void ChangeUserNameForm::HandleFailure(std::exception_ptr failure) {
+// The server has no code of its own for a name that is taken; all else that it demands of one, the form has checked.
+static bool isTaken(std::exception_ptr failure) {
     try {
         std::rethrow_exception(failure);
-    } catch (const net::ApiFailure&) {
-        UIInstancer::Instance()->SpawnErrorMessage(_usernameAlreadyTakenMessage.GetValue()).forget();
-    } catch (const std::exception&) { Form::HandleFailure(failure); }
+    } catch (const net::ApiFailure&) { return true; } catch (const wire::RpcException& refusal) {
+        return refusal.code == wire::ErrorCode::Generic;
+    } catch (...) { return false; }
+}
+void ChangeUserNameForm::HandleFailure(std::exception_ptr failure) {
+    if (isTaken(failure)) UIInstancer::Instance()->SpawnErrorMessage(_usernameAlreadyTakenMessage.GetValue()).forget();
+    else Form::HandleFailure(failure);
 }
 
 }

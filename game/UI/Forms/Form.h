@@ -62,6 +62,9 @@ class MaxLength : public FieldValidator {
 class IsEmpty : public FieldValidator {
     bool Validate() override { return report(!text().empty()); }
 };
+class IsOneWord : public FieldValidator {
+    bool Validate() override { return report(text().find(' ') == std::string::npos); }
+};
 class IsEqualTo : public FieldValidator {
     bool Validate() override { return report(!text().empty() && text() == _fieldToValidateWith->text()); }
     Ref<InputField> _fieldToValidateWith;

@@ -32,10 +32,17 @@ Task<> SocialButtonController::Start() {
     co_return;
 }
 
-void SocialButtonController::Setup() {
+bool SocialButtonController::isLinked() const {
     auto* linked = _profileSubsystem->profile().linkedAccounts.find(accountTypeOf(_providerType));
+    return linked && *linked;
+}
+
+// An e-mail address can't be taken away.
+void SocialButtonController::Setup() {
     const bool isOpen = _providerType == Provider::Email || _social->IsOffered(_providerType, social::Method::OAuth);
-    SetActiveSafe(&object(), isOpen && !(linked && *linked));
+    const bool canUnlink = _unlinkImage && _providerType != Provider::Email;
+    SetActiveSafe(_unlinkImage, canUnlink && isLinked());
+    SetActiveSafe(&object(), isOpen && (canUnlink || !isLinked()));
 }
 
 Task<std::optional<SocialButtonController::Sesame>> SocialButtonController::AskForCredential(bool toSwitch) {
@@ -69,12 +76,16 @@ Task<> SocialButtonController::Login() {
 
 Task<> SocialButtonController::OrTell(Task<> flow) {
     std::exception_ptr failure;
+    bool isRefused = false;
     try {
         co_await flow;
+    } catch (const net::ApiFailure&) {
+        failure = std::current_exception(), isRefused = true;
     } catch (const std::exception&) { failure = std::current_exception(); }
     if (!failure) co_return;
     logFailure(failure);
-    UIInstancer::Instance()->SpawnErrorMessage(_linkErrorString.GetValue()).forget();
+    if (isRefused) UIInstancer::Instance()->SpawnErrorMessage(_linkErrorString.GetValue()).forget();
+    else player::playerMessages().ShowErrorMessage(failure);
 }
 
 // False when another account has it.
@@ -104,13 +115,49 @@ Task<> SocialButtonController::OfferSwitch(Sesame sesame) {
     if (co_await popup->Show() == PopupResult::Yes) co_await SwitchTo(session);
 }
 
+// From the moment when the old account is given up there is no way back: without a connection the title goes on, which
+// finds the session stored.
 Task<> SocialButtonController::SwitchTo(net::SessionRef session) {
     auto& nakama = _communication->nakama();
     co_await nakama.rpc().RetireAccount(session->userId);
     _profileSubsystem->Logout();
     nakama.account().StoreSession(session);
-    co_await nakama.account().Connect(session);
-    scenes::LevelController::Instance()->Load(scenes::Level::MainMenu, true);
+    std::exception_ptr failure;
+    try {
+        co_await nakama.account().Connect(session);
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    if (failure) logFailure(failure);
+    else library().single<events::EventHub>().FireUserLoggedIn();
+    scenes::LevelController::Instance()->Load(failure ? scenes::Level::Title : scenes::Level::MainMenu, true);
+}
+
+Task<> SocialButtonController::Unlink() {
+    auto linking = _linking.take();
+    if (!linking || !isLinked()) co_return;
+    if (std::ranges::count_if(_profileSubsystem->profile().linkedAccounts, [](auto& way) { return way.second; }) < 2) {
+        UIInstancer::Instance()->SpawnErrorMessage(_lastWayText.GetValue()).forget();
+        co_return;
+    }
+    auto popup = co_await UIInstancer::Instance()->SpawnConfirmUnlinkPopup(_buttonImage, _socialText);
+    if (co_await popup->Show() != PopupResult::Yes) co_return;
+    auto sesame = co_await AskForCredential(false);
+    std::exception_ptr failure;
+    try {
+        co_await _communication->nakama().account().Unlink(_providerType == Provider::Apple
+                                                               ? net::Credential::Apple(sesame->secret)
+                                                               : net::Credential::Google(sesame->secret));
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    if (!failure) co_return co_await HandleUnlinkSuccess();
+    logFailure(failure);
+    UIInstancer::Instance()->SpawnErrorMessage(_unlinkErrorString.GetValue()).forget();
+}
+
+Task<> SocialButtonController::HandleUnlinkSuccess() {
+    analytics::LogEvent(analytics::EventUnlinkAccount,
+                        {{analytics::ParameterProvider, std::string(nameOf(_providerType))}});
+    player::playerMessages().ShowToast(_unlinkSuccessString.GetValue());
+    co_await _profileSubsystem->RefreshProfile();
+    Setup();
 }
 
 Task<> SocialButtonController::HandleLinkSuccess() {

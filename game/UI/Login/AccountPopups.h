@@ -19,11 +19,12 @@ private:
 };
 
 /// One more way to sign in: links it with the player's account, or takes this device over to the account that has it.
-/// Login does the latter without a question.
+/// Login does the latter without a question. With a mark for what is linked already, it can be taken away again.
 class SocialButtonController : public Component {
 public:
-    void Setup();    ///< shown while the way is open and not linked yet
+    void Setup();    ///< shown while the way is open and not linked yet, or has a mark for that
     Task<> Link();
+    Task<> Unlink();    ///< asks first; the last way stays
     Task<> Login();
     Event<> OnLinkSuccess;
 
@@ -39,15 +40,20 @@ private:
     Task<> SwitchTo(net::SessionRef session);
     Task<> OrTell(Task<> flow);
     Task<> HandleLinkSuccess();
+    Task<> HandleUnlinkSuccess();
+    bool isLinked() const;
 
     Asset<communication::CommunicationSubsystem> _communication;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<social::SocialSubsystem> _social;
     social::Provider _providerType{};
-    LocalizedString _linkSuccessString, _linkErrorString;
-    FIELDS(OnLinkSuccess, _communication, _profileSubsystem, _social, _providerType, _linkSuccessString,
-           _linkErrorString)
-    OPERATIONS(Link, Login)
+    Sprite _buttonImage;
+    std::string _socialText;    // a name of its own: the same in every language
+    LocalizedString _linkSuccessString, _linkErrorString, _unlinkSuccessString, _unlinkErrorString, _lastWayText;
+    Maybe<SceneObject> _unlinkImage;
+    FIELDS(OnLinkSuccess, _communication, _profileSubsystem, _social, _providerType, _buttonImage, _socialText,
+           _linkSuccessString, _linkErrorString, _unlinkSuccessString, _unlinkErrorString, _lastWayText, _unlinkImage)
+    OPERATIONS(Link, Login, Unlink)
     Busy _linking;
 };
 

@@ -41,8 +41,7 @@ void LoginController::PrepareElements(const std::vector<wire::AccountType>& acco
     SetActiveSafe(&_startContainer->object(), false);
     SetActiveSafe(&_loginContainer->object(), true);
     for (auto* button : _loginContainer->object().findAllBelow<LoginButton>()) {
-        const bool isKnown = button->type == wire::AccountType::Device
-                             || std::ranges::find(accountTypes, button->type) != accountTypes.end();
+        const bool isKnown = std::ranges::find(accountTypes, button->type) != accountTypes.end();
         SetActiveSafe(&button->object(), isKnown && button->IsOffered(*_social));
     }
     _loginContainer->setAlpha(0);

@@ -31,14 +31,6 @@ void NewGameController::ShowCommander(CommanderType commander, bool playSfx) {
     _currentCommander = commander;
 }
 
-// Around and around, but never to none.
-void NewGameController::Step(int by) {
-    const int count = int(ToList<CommanderType>().size());
-    int next = (int(_currentCommander) + by + count) % count;
-    if (CommanderType(next) == CommanderType::None) next = (next + by + count) % count;
-    ShowCommander(CommanderType(next), true);
-}
-
 Task<> NewGameController::SaveCommander() {
     if (_saveLoadable) _saveLoadable->StartLoad(true);
     std::exception_ptr failure;

@@ -9,14 +9,13 @@ namespace tindlewick::mainmenu {
 /// Shows the commanders one at a time, until the player has chosen.
 class NewGameController : public Component {
 public:
-    void Next() { Step(1); }
-    void Previous() { Step(-1); }
+    void Next() { ShowCommander(standing::CommanderBeside(_currentCommander, 1), true); }
+    void Previous() { ShowCommander(standing::CommanderBeside(_currentCommander, -1), true); }
     void ShowCommander(wire::CommanderType commander, bool playSfx);
     Task<> SaveCommander();
 
 private:
     Task<> Start() override;
-    void Step(int by);
 
     Asset<standing::CommanderConfig> _commanderConfig;
     Asset<profile::ProfileSubsystem> _profileSubsystem;

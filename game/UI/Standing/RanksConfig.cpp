@@ -20,6 +20,12 @@ Sprite CommanderAppearance::GetRandomBattlePreviewImage(Location location) const
 std::optional<CommanderAppearance> CommanderConfig::GetAppearance(wire::CommanderType type) const {
     return entryOf(_appearances, type);
 }
+wire::CommanderType CommanderBeside(wire::CommanderType type, int by) {
+    const int count = int(wire::CommanderType::Zevid) + 1;
+    auto step = [&](wire::CommanderType from) { return wire::CommanderType((int(from) + by + count) % count); };
+    const auto next = step(type);
+    return next == wire::CommanderType::None ? step(next) : next;
+}
 const SceneObject* CommanderConfig::GetDisplayPawn(wire::CommanderType type) const {
     auto* found = _displayPawns.find(type);
     return found ? &library().get(found->path) : nullptr;

@@ -39,6 +39,9 @@ struct CommanderAppearance {
            description, battlePreviewImages)
 };
 
+/// The one before or after another: around and around, but never to none.
+wire::CommanderType CommanderBeside(wire::CommanderType type, int by);
+
 /// As an opponent in the battle tower.
 struct BattleTowerCommanderAppearance {
     Sprite image;

@@ -1,0 +1,102 @@
+#include "game/UI/Popups/Confirmations.h"
+#include "game/UI/Profile/Notifications.h"
+#include "game/UI/Profile/ProfileController.h"
+#include "game/UI/Profile/PromoCode.h"
+#include "game/UI/Profile/Ranking.h"
+#include "tests/online/Visitor.h"
+
+namespace tindlewick::online {
+namespace {
+
+struct ProfileTest : testing::Test {
+    server::RunningServer server;
+    Visitor ann{server, "rich"};
+
+    void SetUp() override { ann.open(ui::MainMenuFunction::Profile); }
+    const profile::Profile& own() { return ann.game.single<profile::ProfileSubsystem>().profile(); }
+    void fail(const char* function, const char* kind) {
+        ann.game.control("fault",
+                         fmt::format(R"({{"function":"{}","kind":"{}","code":13,"times":1}})", function, kind));
+    }
+    void type(const char* field, const std::string& text) {
+        Entered here(&ann.game.application);
+        for (auto* one : ann.all<InputField>())
+            if (one->object().name() == field) one->setText(text);
+        ann.wait(0.1);
+    }
+};
+
+TEST_F(ProfileTest, ACommanderIsLookedAtFirstAndOnlyThenSaved) {
+    const auto before = own().commanderType;
+    for (int i = 0; i < 4; ++i) ann.press("Next");    // all of them, and back to one's own
+    EXPECT_EQ(own().commanderType, before);
+    for (auto* kind : {"fail", "drop-before"}) {
+        ann.press("Previous");
+        fail("SetCommander", kind);
+        ann.press("Choose");
+        ann.game.await([&] { return !ann.isBusy(); });
+        EXPECT_EQ(own().commanderType, before) << kind;
+        ann.wait(4);    // his own stands there again
+    }
+    ann.press("Next");
+    ann.press("Choose");
+    ann.game.await([&] { return own().commanderType != before; });
+
+    ann.press("Add");    // nobody follows him yet, and that is said
+    ann.wait(1);
+    EXPECT_FALSE(
+        ann.find<profile::EquipPetController>()->findBelow<loading::Loadable>()->find<Selectable>()->isInteractable());
+}
+
+TEST_F(ProfileTest, ACodeIsTakenOnceHoweverItIsTyped) {
+    const auto runestones = own().runestoneBalance;
+    ann.press("Promo");
+    type("Code", "  ");
+    EXPECT_FALSE(ann.find<profile::EnterPromoCodePopupController>()
+                     ->findBelow<loading::Loadable>()
+                     ->find<Selectable>()
+                     ->isInteractable());
+    type("Code", "  goldenwick ");
+    ann.press("Redeem");
+    ann.game.await([&] { return !ann.openPopup() || !ann.find<profile::EnterPromoCodePopupController>(); });
+    ann.game.await([&] { return own().runestoneBalance == runestones + 10; });
+}
+
+TEST_F(ProfileTest, AnAccountGoesOnlyWhenItsNameIsTyped) {
+    const auto user = own().userId;
+    ann.press("Delete");
+    EXPECT_FALSE(ann.find<popups::ConfirmDeleteAccountController>()->findBelow<utils::ButtonController>()->isEnabled());
+    type("ConfirmationInput", own().userName);
+    fail("DeleteAccount", "fail");
+    ann.press("ConfirmButton");
+    ann.wait(2);
+    EXPECT_EQ(own().userId, user);
+
+    ann.press("Delete");
+    type("ConfirmationInput", own().userName);
+    ann.press("ConfirmButton");
+    ann.game.await([] {
+        auto* levels = scenes::LevelController::Instance();
+        return levels->LoadedLevel() == scenes::Level::Title && !levels->IsLoading();
+    });
+}
+
+TEST(Ranking, ShowsFiveAroundThePlayerAsFarAsThereAreAny) {
+    const struct {
+        int players, own;
+        std::vector<std::int64_t> shown;
+    } cases[] = {{20, 1, {1, 2, 3, 4, 5}},       {20, 2, {1, 2, 3, 4, 5}}, {20, 9, {7, 8, 9, 10, 11}},
+                 {20, 20, {16, 17, 18, 19, 20}}, {3, 3, {1, 2, 3}},        {20, 21, {}}};
+    for (auto& it : cases) {
+        std::vector<net::LeaderboardRecord> records;
+        for (int rank = 1; rank <= it.players; ++rank)
+            records.push_back({.username = fmt::format("player{}", rank), .rank = rank});
+        std::vector<std::int64_t> shown;
+        for (auto& record : ranking::RankingController::BuildPlayerRankItems(records, fmt::format("player{}", it.own)))
+            shown.push_back(record.rank);
+        EXPECT_EQ(shown, it.shown) << it.own << " of " << it.players;
+    }
+}
+
+}
+}
