@@ -16,6 +16,7 @@ using net::ApiFailure;
 
 constexpr std::int64_t sessionLength = 60;    // seconds
 constexpr double tickLength = 0.1;
+constexpr std::string_view pages = "/content/pages/";
 
 int statusOf(int code) {
     switch (code) {
@@ -182,8 +183,8 @@ void GameServer::request(const HttpCall& call, std::function<void(HttpReply)> an
         } else if (is("/v2/account")) answer(account(call));
         else if (is("/v2/notification")) answer(notifications(call));
         else if (is("/v2/leaderboard/")) answer(leaderboard(call));
+        else if (is(pages) && call.method == "GET") answer(page(call));
         else if (is("/content") && call.method == "GET") answer(content(call));
-        else if (is("/pages/") && call.method == "GET") answer(page(call));
         else if (is("/checkout/")) answer(checkout(*_world, call));
         else if (call.path == "/sign-in") answer(signedInElsewhere(call));
         else answer(replyOf({5, "Not Found"}));
@@ -339,7 +340,7 @@ static bool isOlder(const std::filesystem::path& index, const std::filesystem::p
 
 // Terms and privacy policy, in the languages of the game.
 HttpReply GameServer::page(const HttpCall& call) {
-    auto name = call.path.substr(std::string_view("/pages/").size());
+    auto name = call.path.substr(pages.size());
     auto file = _settings.world.content / "pages" / (name + ".html");
     if (name.find_first_not_of("abcdefghijklmnopqrstuvwxyz-") != name.npos || !std::filesystem::exists(file))
         throw ApiFailure(5, "Not Found");

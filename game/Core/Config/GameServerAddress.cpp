@@ -22,7 +22,7 @@ Promise<std::string> PublishedContent::fetch(std::string name, std::function<voi
 void OpenPage(const std::string& address) {
     auto& application = Application::current();
     const bool isOurs = address.starts_with('/');
-    const auto page = isOurs ? fmt::format("{}{}-{}", application.get<GameServerFinder>().url, address,
+    const auto page = isOurs ? fmt::format("{}{}-{}", application.get<GameServerFinder>().contentUrl, address,
                                            application.culture().name().substr(0, 2))
                              : address;
     // Without a browser here, the player can open it elsewhere.

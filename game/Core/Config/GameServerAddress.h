@@ -28,7 +28,7 @@ class PublishedContent : public ContentServer {
     Promise<std::string> fetch(std::string name, std::function<void(std::int64_t)> arrived) override;
 };
 
-/// In the browser. "/pages/terms" lies on the game's server, in the player's language.
+/// In the browser. "/pages/terms" is published with the content, in the player's language.
 void OpenPage(const std::string& address);
 
 }

@@ -14,6 +14,7 @@ template <class T> std::optional<T> get(const Map<std::string, T>& values, const
 
 }
 
+communication::Account& ProfilePrefs::account() const { return _communicationSubsystem->nakama().account(); }
 wire::UserValues& ProfilePrefs::values() const { return *_profileSubsystem->profile().userValues; }
 
 bool ProfilePrefs::HasKey(const std::string& key) const {
@@ -53,8 +54,10 @@ Task<> ProfilePrefs::SendAll() {
     co_await _player.join();
     co_await Until([this] { return !_profileSubsystem->profile().userId.empty(); });
     _sent = _changes;
+    const auto signIn = GetString(wire::UserValues::lastSignIn);
     try {
         co_await _communicationSubsystem->nakama().rpc().SetUserValues(values());
+        account().HandleSignInKept(signIn);
         _pause = {};
     } catch (const std::exception& failure) {
         auto* refusal = dynamic_cast<const wire::RpcException*>(&failure);
@@ -73,6 +76,12 @@ Task<> ProfilePrefs::LookAgain() {
 }
 
 void ProfilePrefs::PutInto(wire::UserValues& fresh) {
+    if (auto signIn = account().signIn(); signIn != _signIn) {
+        _ours.strings.set(wire::UserValues::lastSignIn, signIn);
+        _signIn = signIn;
+    }
+    account().HandleSignInKept(get(fresh.strings, wire::UserValues::lastSignIn).value_or(""));
+
     bool isMissing = false;
     auto put = [&](auto kind) {
         for (auto& [key, value] : _ours.*kind) {
@@ -91,6 +100,7 @@ void ProfilePrefs::PutInto(wire::UserValues& fresh) {
 void ProfilePrefs::CleanUp() {
     _player.end();
     _ours = {};
+    _signIn = {};
     _sending = {};
 }
 

@@ -39,6 +39,7 @@ private:
 
     template <class T> Task<> Set(Map<std::string, T> wire::UserValues::* kind, std::string key, T value);
     wire::UserValues& values() const;
+    communication::Account& account() const;
     Task<> Send();
     Task<> SendAll();
     Task<> LookAgain();
@@ -48,6 +49,7 @@ private:
     FIELDS(_profileSubsystem, _communicationSubsystem)
 
     wire::UserValues _ours;    // set since the sign-in: nobody else is signed in, so they are the newest
+    std::string _signIn;       // that they name
     int _changes = 0, _sent = 0;
     Task<> _sending;
     Latest _looking;

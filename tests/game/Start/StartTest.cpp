@@ -50,7 +50,7 @@ TEST_F(StartTest, ANewPlayerAcceptsTheTermsOnceAndLandsInTheHub) {
     {
         Game game(Game::at(server), folder);
         game.press("Terms of service");
-        EXPECT_EQ(game.device->pages, Names{fmt::format("http://127.0.0.1:{}/pages/terms-en", server->port())});
+        EXPECT_EQ(game.device->pages, Names{fmt::format("http://127.0.0.1:{}/content/pages/terms-en", server->port())});
         game.press("Accept");
         game.waitFor(Level::MainMenu);
         EXPECT_TRUE(game.shows("Play"));
@@ -103,6 +103,46 @@ TEST_F(StartTest, WhoSignsInElsewhereIsToldAndMayComeBack) {
     phone.press("Start");
     phone.waitFor(Level::MainMenu);
     desktop.waitFor("You were signed out");
+}
+
+// A phone that sleeps hears nothing of it; when it wakes up it must not throw out who plays on at the desktop.
+TEST_F(StartTest, WhoseLineWasDownDuringTheNewerSignInStaysOutToo) {
+    server::Player controls(server, "control-device-1");
+    Game phone(Game::at(server)), desktop(Game::at(server));
+    phone.press("Accept");
+    phone.waitFor(Level::MainMenu);
+    auto *older = &phone, *newer = &desktop;
+    for (auto* way : {"Accept", "Start", "Start"}) {
+        older->waitForFlows();
+        controls.control("disconnect", fmt::format(R"({{"user":"{}"}})", profileOf(*older).userId));
+        newer->press(way);
+        newer->waitFor(Level::MainMenu);
+        newer->waitForFlows();
+        older->waitFor("You were signed out");
+        older->press("Back to the title");
+        older->waitFor(Level::Title);
+        newer->waitForFlows();
+        EXPECT_FALSE(newer->shows("You were signed out")) << way;
+        std::swap(older, newer);
+    }
+}
+
+TEST_F(StartTest, AConnectionComesBackAlsoWhenNobodyTellsWhoSignedInLast) {
+    server::Player controls(server, "control-device-1");
+    for (auto* kind : {"fail", "silence", "nonsense"}) {
+        Game game(Game::at(server));
+        game.press("Accept");
+        game.waitFor(Level::MainMenu);
+        game.waitForFlows();
+        controls.control("fault", fmt::format(R"({{"function":"GetProfile","kind":"{}","times":-1}})", kind));
+        controls.control("disconnect", fmt::format(R"({{"user":"{}"}})", profileOf(game).userId));
+        game.stepUntil([&] {
+            Entered here(&game.application);
+            return library().single<communication::CommunicationSubsystem>().nakama().HadReconnectSinceLessThan(
+                std::chrono::hours(1));
+        });
+        controls.control("mend");
+    }
 }
 
 TEST_F(StartTest, ALostConnectionIsShownAndTheHubGoesOnWhenItIsBack) {

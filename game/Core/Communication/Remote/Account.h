@@ -32,6 +32,10 @@ public:
     Task<> Disconnect() { return backend().Disconnect(); }
     void Logout();
 
+    /// The player's values have to name this sign-in, and the backend wants to know when the server has it.
+    const std::string& signIn() const { return backend().signIn(); }
+    void HandleSignInKept(const std::string& name) { backend().HandleSignInKept(name); }
+
 private:
     void HandleSessionRenewed(const net::SessionRef& old, const net::SessionRef& renewed);
     Task<net::SessionRef> SignIn(net::Credential credential, net::TextMap variables, Options options);

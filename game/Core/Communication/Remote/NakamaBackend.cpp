@@ -1,5 +1,6 @@
 #include "game/Core/Communication/Remote/NakamaBackend.h"
 #include "game/Core/Communication/Types/Notifications.h"
+#include "game/Core/Communication/Types/Profile.h"
 
 namespace tindlewick::communication {
 
@@ -77,6 +78,8 @@ void NakamaBackend::listen() {
 // Whoever signs in or out has the last word: a connection that is still being repaired must not take its place.
 Task<> NakamaBackend::Connect(net::SessionRef session) {
     StopReconnect();
+    _signIn = Guid::random().text();
+    _isSignInKept = false;
     return Open(std::move(session));
 }
 Task<> NakamaBackend::Open(net::SessionRef session) {
@@ -128,7 +131,12 @@ Task<> NakamaBackend::Reconnect() {
         }
         std::exception_ptr failure;
         try {
-            if (!socket().IsConnected()) co_await Open(_session);    // a login may have been quicker
+            if (!socket().IsConnected()) {    // a login may have been quicker
+                const bool isElsewhere = co_await IsSignedInElsewhere();
+                if (permission != _reconnectGuid) break;
+                if (isElsewhere) HandleSignedOut();
+                else co_await Open(_session);
+            }
         } catch (const Ended&) { throw; } catch (...) {
             failure = std::current_exception();
         }
@@ -224,6 +232,37 @@ void NakamaBackend::HandleSignedOut() {
 // The server closes the socket in the same moment. Whoever connected again would throw the newer device out.
 void NakamaBackend::HandleNotification(const net::ServerNotification& notification) {
     if (NotificationCode(notification.code) == NotificationCode::MultiDeviceLogout) ClearSession();
+}
+
+Task<std::optional<bool>> NakamaBackend::AskIfSignedInElsewhere() {
+    try {
+        auto answer = co_await WithSession(
+            [this](net::SessionRef session) { return client().CallFunction(session, "GetProfile", "{}"); });
+        auto response = fromJson<RpcResponse>(answer.payload);
+        if (response.isError()) co_return std::nullopt;
+        auto profile = fromJson<GetProfileResponse>(response.data);
+        auto* last = profile.userValues.strings.find(UserValues::lastSignIn);
+        co_return last && *last != _signIn;
+    } catch (const Ended&) { throw; } catch (const std::exception&) {
+        logFailure(std::current_exception());
+        co_return std::nullopt;
+    }
+}
+
+// Fails while the line is down: if it came back right after an unanswered question, the newer device would be thrown
+// out. But a server that can be reached and doesn't answer just this must not keep the player out.
+Task<bool> NakamaBackend::IsSignedInElsewhere() {
+    constexpr int patience = 5000;    // milliseconds
+    for (int tries = 0; tries < 2 && _isSignInKept && _session; ++tries) {
+        try {
+            if (tries > 0) co_await client().CallFunctionByKey(connectionConfig().httpKey(), "Now", "{}");
+        } catch (const net::ApiFailure&) {}    // an answer too
+        auto asking = AskIfSignedInElsewhere();
+        co_await Race({IPromise(asking), Delay(patience)});
+        if (!asking.IsFinished()) continue;
+        if (auto isElsewhere = co_await asking) co_return *isElsewhere;
+    }
+    co_return false;
 }
 
 // ---- what the socket tells ---------------------------------------------------------------------------------------

@@ -47,6 +47,12 @@ public:
         co_return co_await call(session);
     }
 
+    /// The server can't tell a device without a connection that the player goes on elsewhere. So each sign-in leaves
+    /// its name there (UserValues::lastSignIn), and a lost connection is taken up again only while no other one stands
+    /// there.
+    const std::string& signIn() const { return _signIn; }    ///< none before the first
+    void HandleSignInKept(const std::string& name) { _isSignInKept |= name == _signIn; }
+
     /// The server wants to begin each connection with a call of its own: until Begun, all others wait.
     void HoldCalls() {
         if (_begun.IsFinished()) _begun = {};
@@ -80,6 +86,8 @@ private:
     net::SessionRef successorOf(const net::Session& ended) const;
     Task<net::SessionRef> Renew(net::SessionRef ended);    ///< once for all who ask
     Task<net::SessionRef> AskForSession(net::SessionRef ended);
+    Task<std::optional<bool>> AskIfSignedInElsewhere();    ///< none: no answer
+    Task<bool> IsSignedInElsewhere();
     void HandleSignedOut();
     void HandleNotification(const net::ServerNotification& notification);
     void HandleConnected();
@@ -95,6 +103,8 @@ private:
     net::SessionRef _session;
     net::SessionRef _ended;    // the one that is being renewed
     Task<net::SessionRef> _renewing;
+    std::string _signIn;
+    bool _isSignInKept = false;    // by the server: until then an older one may stand there
     Promise<> _begun = Promise<>::Resolved();
     Scope _listening;    // to the socket
     bool _isConnected = false, _isReconnecting = false, _manualDisconnect = false;

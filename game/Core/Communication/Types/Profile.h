@@ -76,6 +76,9 @@ inline constexpr std::string_view UNLOCKABLE_FEATURE_REMOVEADS = "RemoveAds";
 
 /// What the client keeps with the account; always written whole.
 struct UserValues {
+    /// Names the newest sign-in, for a device whose connection was lost before it.
+    static constexpr const char* lastSignIn = "LastSignIn";
+
     Map<std::string, std::int32_t> ints;
     Map<std::string, bool> bools;
     Map<std::string, std::string> strings;

@@ -156,6 +156,8 @@ TEST_F(Faults, OnlyARefusedRenewalSignsThePlayerOut) {
     for (auto* kind : {R"("fail","code":14)", R"("nonsense")", R"("cut")"}) refuse(kind);
     controls.control("disconnect", user);
     ann.stepUntil([&] {
+        // Time must not run away from a server on a busy machine, or calls end before it could answer.
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
         if (!ann.application.get<net::Network>().isWaiting()) ann.application.step(0.1);
         return told.size() >= 3 && isBack();
     });
