@@ -81,6 +81,16 @@ TEST_F(Tower, EarnsCrystalsSellsTicketsAndFindsOthers) {
     EXPECT_TRUE(shows("0/"));
     EXPECT_FALSE(visitor.isBusy());
 
+    visitor.press("Add");
+    fault("BuyBattleTowerAttempt", "fail");
+    visitor.press("Buy");
+    visitor.wait(3);
+    EXPECT_EQ(crystals(), after);
+    visitor.press("Buy");    // it is still there
+    visitor.wait(4);
+    EXPECT_EQ(crystals(), after - own().buyAttemptPrice);
+    EXPECT_FALSE(visitor.openPopup());
+
     const auto rerolls = own().rerolls;
     visitor.press("Reroll");
     visitor.wait(4);

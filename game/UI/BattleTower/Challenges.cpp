@@ -76,6 +76,8 @@ Task<> BattleTowerChallengesController::Start() {
     _battleTowerSubsystem->OnChallengeRerolled.add(this, &BattleTowerChallengesController::BuildChallengesWrapper);
     _battleTowerSubsystem->OnChallengeRerolled.add(this, &BattleTowerChallengesController::HandleRerolls);
     _battleTowerSubsystem->OnChallengeTicketAdded.add(this, &BattleTowerChallengesController::HandleAttempts);
+    _communicationSubsystem->nakama().notifications().OnBattleTowerPositionUpdate.add(
+        this, &BattleTowerChallengesController::HandlePositionUpdate);
     for (auto& card : _challengeControllers) card->Hide();
     co_await scope.join();
     for (;; co_await Delay(1000)) {
@@ -88,6 +90,14 @@ void BattleTowerChallengesController::Init() {
     HandleAttempts();
     HandleRerolls();
     BuildChallenges(true).forget();
+}
+
+// Of the player's own moves the store tells, once it knows more.
+void BattleTowerChallengesController::HandlePositionUpdate(const wire::BattleTowerPositionUpdateNotification& update) {
+    if (object().isActive() && std::ranges::any_of(update.entries, [this](auto& moved) {
+            return Contains(_challenges, moved.userId, &BattleTowerLeaderboardEntry::userId);
+        }))
+        Init();
 }
 
 void BattleTowerChallengesController::HandleAttempts() {
