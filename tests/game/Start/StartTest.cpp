@@ -294,9 +294,7 @@ TEST_F(StartTest, AFormNeedsNoMouse) {
     game.press("Accept");
     game.waitFor(Level::MainMenu);
     auto openPopups = [&] { return std::ranges::count(game.all<popups::Popup>(), true, &popups::Popup::isOpen); };
-    auto openForm = [&] {
-        game.stepUntil([&] { return game.pressIfThere("Add an e-mail address") && openPopups() == 3; });
-    };
+    auto openForm = [&] { game.stepUntil([&] { return game.pressIfThere("E-mail") && openPopups() == 1; }); };
     auto give = [&](std::initializer_list<std::variant<int, const char*>> typed) {    // all in one frame
         auto& events = game.application.get<InputEvents>();
         for (auto& each : typed)
@@ -304,10 +302,9 @@ TEST_F(StartTest, AFormNeedsNoMouse) {
             else events.add({.kind = Kind::Text, .text = std::get<const char*>(each)});
     };
     game.press(profileOf(game).userName);
-    game.press("Other ways to sign in");
     openForm();
     give({escape});
-    game.stepUntil([&] { return openPopups() == 2; });
+    game.stepUntil([&] { return openPopups() == 0; });
     openForm();
     give({"mirabel@example.org", tab, "a long password", enter});
     game.waitFor("Now you can sign in with it everywhere.");
