@@ -422,6 +422,8 @@ TEST_F(StartTest, APlayerChoosesAName) {
     }
     auto nameOf = [](Game& game) { return profileOf(game).userName; };
     ann.press(nameOf(ann));
+    ann.waitFor("Member since");
+    ann.pressNode("Rename");
     for (auto [name, answer] : {std::pair("", "Please type a name."),
                                 {"Mirabel of the Long Wick", "too long"},
                                 {nameOf(ben).c_str(), "already"}}) {
@@ -497,16 +499,16 @@ TEST_F(StartTest, AnAccountFromElsewhereOpensTheGameThroughTheBrowser) {
 TEST_F(StartTest, AnArmyIsFoundAgainOnAnotherDevice) {
     auto nameOf = [](Game& game) { return profileOf(game).userName; };
     std::string name;
-    for (auto [device, road, way] : {std::tuple("device-of-ann", "Other ways to sign in", "Add an e-mail address"),
-                                     {"another-device", "I have another army", "Sign in by e-mail"}}) {
+    const std::pair<const char*, std::vector<const char*>> devices[] = {
+        {"device-of-ann", {"E-mail"}}, {"another-device", {"I have another army", "Sign in by e-mail"}}};
+    for (auto& [device, ways] : devices) {
         SCOPED_TRACE(device);
         Game game(Game::at(server));
         game.device->id = device;
         game.press("Accept");
         game.waitFor(Level::MainMenu);
         game.press(nameOf(game));
-        game.press(road);
-        game.press(way);
+        for (auto* way : ways) game.press(way);
         game.type("Email", "ann@example.org");
         game.type("Password", "a long password");
         game.press("Go on");
@@ -564,7 +566,10 @@ TEST_F(StartTest, APlayerChoosesACommander) {
     Game game(Game::at(server));
     game.press("Accept");
     game.waitFor(Level::MainMenu);
-    game.press("Commander");
+    {
+        Entered here(&game.application);
+        scenes::LevelController::Instance()->Load(Level::AfterSignup, true);
+    }
     game.waitFor(Level::AfterSignup);
     EXPECT_TRUE(game.shows("Ruvor"));
     game.pressNode("Previous");    // around to the last
