@@ -83,6 +83,14 @@ TEST_P(TwoByTaps, WhoeverIsLeftAloneWins) {
     ann.awaitFlow({GameplayStateId::End});
     EXPECT_EQ(ann.game.match().result()->winningPlayer, ann.game.match().player())
         << nameOf(ann.game.match().result()->reason);
+
+    auto& profiles = ann.game.single<profile::ProfileSubsystem>();
+    const auto before = profiles.profile().tokenBalance;
+    ann.hands.leave();    // and takes the coins along
+    ann.game.control("advance", R"({"seconds":60})");
+    ann.game.run([&] { return profiles.RefreshProfile(); });
+    EXPECT_GT(profiles.profile().tokenBalance, before);
+    EXPECT_EQ(profiles.profile().claimableTokens, BigInteger());
 }
 INSTANTIATE_TEST_SUITE_P(Play, TwoByTaps, seeds(1, 1));
 INSTANTIATE_TEST_SUITE_P(Play, TwoOnBadDays, seeds(1, 0));    // by hand only

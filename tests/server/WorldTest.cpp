@@ -301,6 +301,26 @@ TEST_F(WorldTest, AMissedDayOfAStreakCostsPremiumOnce) {
     EXPECT_TRUE(claim(false));
 }
 
+TEST_F(WorldTest, TheCoinsOfAMatchCostATicketAndAreTakenOnce) {
+    auto& ann = players[0];
+    constexpr auto tickets = assets::EnergyType::CashGames;
+    auto left = [&] { return energyNow(world, world.account(ann), tickets); };
+    auto claim = [&](const std::string& match) {
+        return !fromJson<wire::RpcResponse>(
+                    functions.call(world, "ClaimMatchZelt", ann, toJson(wire::MatchIdRequest{match})))
+                    .isError();
+    };
+    for (auto* id : {"one", "two"})
+        world.change([&] { world.accounts.change(ann).unclaimedZelt.set(id, BigInteger(1000)); });
+    const float before = left();
+    EXPECT_TRUE(claim("one"));
+    EXPECT_FALSE(claim("one"));
+    EXPECT_NEAR(left(), before - 1, 0.01f);
+    world.change([&] { changeEnergy(world, ann, tickets, -left()); });
+    EXPECT_FALSE(claim("two"));
+    EXPECT_TRUE(world.account(ann).unclaimedZelt.contains("two")) << "it waits for a ticket";
+}
+
 TEST_F(WorldTest, ExperienceFillsALevelAndThePlayerRaisesIt) {
     auto& ann = players[0];
     auto hero = [&] { return world.belongings.find(ann)->heroes[0]; };
