@@ -243,6 +243,7 @@ TEST(Play, TheFlagGivesUpTheMatch) {
 TEST(Play, TheComputerGoesOnWhenItsLastActionHasBeenSeen) {
     server::RunningServer server;
     Game game(server, "device-of-ann");
+    game.control("rivals", R"({"strength":2})");    // the weakest waste turns, and are beaten too soon
     game.run([&] { return game.matches->StartTrainingMatch(); });
     game.control("advance", R"({"seconds":1})");
     game.stepUntil([&] { return game.matches->isPlaying(); });
@@ -266,10 +267,11 @@ TEST(Play, TheComputerGoesOnWhenItsLastActionHasBeenSeen) {
     events.OnCommandExecuted.add(listener.get(), [&](auto& command) {
         if (isAction(command)) running.clear();
     });
-    for (int i = 0; i < 2000 && actions < 15; ++i) {
+    for (int i = 0; i < 2000 && actions < 15 && !game.match().ended(); ++i) {
         if (game.match().isPlayerTurn()) game.match().EndTurn().forget();
         game.control("advance", R"({"seconds":0.2})");
-        game.run([&] { return game.match().GetMatchInfo(); });    // its answer comes behind all that was told
+        auto asking = game.match().GetMatchInfo();    // its answer comes behind all that was told
+        game.stepUntil([&] { return asking.IsFinished() || game.match().ended(); });
         for (int frame = 0; frame < 4; ++frame) game.step(0.05);
     }
     EXPECT_GE(actions, 15);
