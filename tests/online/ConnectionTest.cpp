@@ -73,6 +73,8 @@ TEST(Connection, TwoDevicesTakeTurnsAndTheOlderOneStaysOut) {
         for (auto [newer, older] : {std::pair(&desktop, &phone), {&phone, &desktop}}) {
             newer->signIn();
             older->stepUntil([&, older = older] { return older->messages->disconnects == turn; });
+            for (auto* client : {newer, older})    // what was asked before doesn't count
+                client->stepUntil([=] { return !client->application.get<net::Network>().isWaiting(); });
             older->controls.control("calls");
             for (int i = 0; i < 100; ++i) older->application.step(0.1);
             EXPECT_EQ(older->controls.control("calls"), "[]");
