@@ -128,8 +128,8 @@ std::vector<wire::ArmoryMessage> faultsOf(const World& world, const std::string&
     auto room = world.catalogue().gameplay.maxPawnsInArmory + extraSupport(world, world.account(userId));
     if (support > std::size_t(room)) faults.push_back({wire::ArmoryErrorCodes::TooManySupportPawns});
     if (type == wire::ArmoryType::Ranked && !isWorthAStar(world, userId))
-        faults.push_back(
-            {wire::ArmoryErrorCodes::NotEnoughAncientPowerForStar, .messageType = wire::ArmoryMessageType::Warning});
+        faults.push_back({.code = wire::ArmoryErrorCodes::NotEnoughAncientPowerForStar,
+                          .messageType = wire::ArmoryMessageType::Warning});
     return faults;
 }
 

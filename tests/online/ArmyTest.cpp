@@ -168,9 +168,7 @@ TEST_P(Army, IsTheSameOnTheScreenInTheStoreAndOnTheServerWhateverIsTouched) {
         const bool isRefused = chance.range(0, 4) == 0;
         if (isRefused) {
             diary.push_back(kinds[chance.range(0, 4)]);
-            for (auto* function : {"SavePawn", "SavePawns", "RenameHero"})
-                game.control("fault", fmt::format(R"({{"function":"{}","kind":"{}","code":13,"times":1}})", function,
-                                                  diary.back()));
+            for (auto* function : {"SavePawn", "SavePawns", "RenameHero"}) game.spoil(function, diary.back());
         }
         const auto before = toJson(store.pawns());
         act();

@@ -83,9 +83,7 @@ TEST_P(Chests, ShowEachThingOnceAndLeaveItInTheInventory) {
                     clock.control("advance", R"({"seconds":1})");
                 }
             });
-        if (!fault.empty())
-            ann.game.control("fault", fmt::format(R"({{"function":"{}","kind":"{}","code":13,"seconds":3,"times":1}})",
-                                                  function, fault));
+        if (!fault.empty()) ann.game.spoil(function, fault);
     };
     strike("OpenChest");
     ann.beginOpening(2);

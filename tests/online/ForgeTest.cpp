@@ -80,8 +80,7 @@ TEST_P(Forge, KeepsToTheServersWordWhateverGoesWrong) {
     for (auto* fault : {"fail", "delay", "drop-after", "cut"}) {
         SCOPED_TRACE(fault);
         ann.choose(work.sockets, work.gems);
-        ann.game.control("fault", fmt::format(R"({{"function":"{}","kind":"{}","code":13,"seconds":3,"times":1}})",
-                                              work.function, fault));
+        ann.game.spoil(work.function, fault);
         work.act(ann);
         ann.expectTruth();
     }
@@ -114,10 +113,7 @@ TEST(ForgeGems, AreMadeAndMerged) {
             SCOPED_TRACE(function + fault);
             if (row) ann.game.run([&] { return ann.store().CreateGem(type, 3); }), ann.wait(8);
             const auto before = std::ssize(ann.ids());
-            if (!fault.empty())
-                ann.game.control(
-                    "fault",
-                    fmt::format(R"({{"function":"{}","kind":"{}","code":13,"seconds":3,"times":1}})", function, fault));
+            if (!fault.empty()) ann.game.spoil(function, fault);
             auto* button = ann.all<forge::ForgeGemLevel>().at(row)->findBelow<loading::Loadable>()->find<Selectable>();
             ann.game.await([&] { return ann.canPress(*button); });
             ann.press(*button);

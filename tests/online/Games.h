@@ -94,6 +94,11 @@ public:
         return _control.control(name, body);
     }
 
+    /// The next call of this function goes wrong: fail, delay, silence, drop-before, drop-after or cut.
+    void spoil(std::string_view function, std::string_view kind) {
+        control("fault", fmt::format(R"({{"function":"{}","kind":"{}","seconds":3}})", function, kind));
+    }
+
     /// The match as the server has it; nothing once it has ended.
     wire::MatchResumeResponse ask() {
         std::optional<wire::MatchResumeResponse> answer;

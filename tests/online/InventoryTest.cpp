@@ -116,8 +116,7 @@ TEST_P(Inventory, KeepsToTheServersWordWhateverGoesWrong) {
     ann.game.isServerLate = true;
     for (auto* fault : {"fail", "delay", "drop-after", "cut"}) {
         SCOPED_TRACE(fault);
-        ann.game.control("fault", fmt::format(R"({{"function":"{}","kind":"{}","code":13,"seconds":3,"times":1}})",
-                                              deed.function, fault));
+        ann.game.spoil(deed.function, fault);
         deed.act(ann);
         ann.expectTruth();
     }

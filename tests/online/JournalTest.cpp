@@ -25,9 +25,7 @@ struct Journal : testing::Test {
     quests::QuestSubsystem& quests = game.single<quests::QuestSubsystem>();
 
     template <class F> void until(F isDone) { game.await(isDone); }
-    void fault(std::string_view function, std::string_view kind) {
-        game.control("fault", fmt::format(R"({{"function":"{}","kind":"{}","times":1}})", function, kind));
-    }
+    void fault(std::string_view function, std::string_view kind) { game.spoil(function, kind); }
     /// All quests can be claimed, and the first achievements.
     void earn() {
         const auto user = game.single<profile::ProfileSubsystem>().profile().userId;

@@ -116,8 +116,7 @@ TEST_P(Market, KeepsToTheServersWordWhateverGoesWrong) {
     ann.game.isServerLate = true;
     for (auto* fault : {"fail", "delay", "drop-after", "cut"}) {
         SCOPED_TRACE(fault);
-        ann.game.control("fault", fmt::format(R"({{"function":"{}","kind":"{}","code":13,"seconds":3,"times":1}})",
-                                              trade.function, fault));
+        ann.game.spoil(trade.function, fault);
         trade.act(ann);
         ann.expectTruth();
     }

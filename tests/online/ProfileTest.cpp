@@ -14,10 +14,7 @@ struct ProfileTest : testing::Test {
 
     void SetUp() override { ann.open(ui::MainMenuFunction::Profile); }
     const profile::Profile& own() { return ann.game.single<profile::ProfileSubsystem>().profile(); }
-    void fail(const char* function, const char* kind) {
-        ann.game.control("fault",
-                         fmt::format(R"({{"function":"{}","kind":"{}","code":13,"times":1}})", function, kind));
-    }
+    void fail(const char* function, const char* kind) { ann.game.spoil(function, kind); }
     void type(const char* field, const std::string& text) {
         Entered here(&ann.game.application);
         for (auto* one : ann.all<InputField>())

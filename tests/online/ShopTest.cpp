@@ -181,9 +181,7 @@ TEST(Shop, ALostAnswerIsNoSecondPurchase) {
                 ann.wait(1);
             };
             ann.offer(chest);
-            ann.game.control("fault",
-                             fmt::format(R"({{"function":"{}","kind":"{}","times":1}})",
-                                         isForZelt ? "BuyAndOpenChest" : "ConfirmPurchasePremiumCurrency", kind));
+            ann.game.spoil(isForZelt ? "BuyAndOpenChest" : "ConfirmPurchasePremiumCurrency", kind);
             buy();
             if (isForZelt && kind == "drop-before") {
                 EXPECT_EQ(ann.profile().totalTokenBalance(), tokens);

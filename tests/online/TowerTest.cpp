@@ -19,9 +19,7 @@ struct Tower : testing::Test {
     wire::GetBattleTowerProfileResponse own() {
         return game.run([this] { return game.communication->nakama().rpc().GetBattleTowerProfile(); });
     }
-    void fault(std::string_view function, std::string_view kind) {
-        game.control("fault", fmt::format(R"({{"function":"{}","kind":"{}","times":1}})", function, kind));
-    }
+    void fault(std::string_view function, std::string_view kind) { game.spoil(function, kind); }
     bool shows(std::string_view wanted) {
         Entered here(&game.application);
         return std::ranges::any_of(visitor.all<Text>(),

@@ -33,7 +33,7 @@ static const Picture
               library().single<config::ConfigSubsystem>().Setup();
               library().single<items::ItemSubsystem>().Setup();
               library().single<input::InputSubsystem>().Setup();
-              wire::PendingChest chest{.packageSize = 5, .finished = true};
+              wire::PendingChest chest{.finished = true, .packageSize = 5};
               std::istringstream words(subject);
               for (std::string word; words >> word;) {
                   const bool isGold = word.ends_with('+');

@@ -142,7 +142,10 @@ void ValueSamples::Created() {
     int rank = 0;
     for (auto& ribbon : _ribbons->children()) ribbon->find<standing::RankRibbon>()->Init(wire::Rank(3 * rank++));
     int rarity = 0;
-    for (auto* dust : _dust->findAllBelow<DustController>()) dust->Init(Rarity(++rarity), 1240 / rarity);
+    for (auto* dust : _dust->findAllBelow<DustController>()) {
+        ++rarity;
+        dust->Init(Rarity(rarity), 1240 / rarity);
+    }
     using enum assets::AssetType;
     std::vector<Pin<assets::PlayerAsset>> all;
     for (auto type : {Stamina, Cashgames, Runestones, PremiumCurrency, DustEpic, XPBooster, BattleTowerAttempts, ZELT})

@@ -278,7 +278,6 @@ TEST_F(RosterTest, WhateverHappensTheStoresEndWhereTheServerIs) {
     auto hero = [&] { return heroes.GetHeroes().empty() ? std::make_shared<Hero>() : any(heroes.GetHeroes()); };
     auto pawn = [&] { return armory.pawns().empty() ? ArmoryPawn{} : any(armory.pawns()); };
     auto& prefs = profiles.prefs();
-    int done = 0;
     const std::pair<const char*, std::function<IPromise()>> operations[] = {
         {"RecruitMercenary", [&] { return IPromise(heroes.CreateMercenary(HeroType(random.range(1, 5)))); }},
         {"RenameHero",
@@ -342,7 +341,6 @@ TEST_F(RosterTest, WhateverHappensTheStoresEndWhereTheServerIs) {
             }
             EXPECT_EQ(different, "") << "after\n" << story;
         } catch (const std::exception& error) { ADD_FAILURE() << error.what() << "\nafter\n" << story; }
-        done += int(running.size());
     }
 }
 

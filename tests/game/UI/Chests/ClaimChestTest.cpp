@@ -23,7 +23,7 @@ struct ClaimChestTest : items::ItemWidgetTest {
     }
 
     static wire::PendingChest chest(std::vector<NftType> things, NftType kind = NftType::MiscChestRare) {
-        wire::PendingChest chest{.nftType = kind, .packageSize = 5, .finished = true};
+        wire::PendingChest chest{.nftType = kind, .finished = true, .packageSize = 5};
         for (auto thing : things) chest.items.push_back({.type = thing, .level = items::Level::One, .quality = 100});
         return chest;
     }
