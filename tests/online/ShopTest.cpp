@@ -2,6 +2,7 @@
 #include "game/Core/Purchases/PurchaseSubsystem.h"
 #include "game/Core/Services/AdsSubsystem.h"
 #include "game/Core/VIP/VIPSubsystem.h"
+#include "game/UI/Shop/ConfirmDialogs.h"
 #include "game/UI/Shop/Paying.h"
 #include "tests/online/Visitor.h"
 
@@ -191,6 +192,44 @@ TEST(Shop, ALostAnswerIsNoSecondPurchase) {
             ann.clear();
             EXPECT_FALSE(ann.openPopup());
         }
+    }
+}
+
+/// No tab opens it today; a server that sells chests in other ways needs it.
+TEST(Shop, TheDialogForChestsSellsAsManyAsWantedOpenOrClosed) {
+    const ProductIdentifier chest{ProductType::Chests, "chest_basic"};
+    server::RunningServer server;
+    Buyer ann(server, "rich");
+    const auto variant = ann.purchases().GetProductVariantByIdentifier(chest);
+    BigInteger price;
+    ASSERT_TRUE(BigInteger::parse(variant->price.tokenAmount, price));
+    auto openings = [&] {
+        auto& chests = ann.game.single<items::ItemSubsystem>().GetChestTransactions();
+        return chests.pendingChestTransactions.size() + chests.finishedChestTransactions.size();
+    };
+    for (bool keepsClosed : {false, true}) {
+        SCOPED_TRACE(keepsClosed);
+        const auto before = openings();
+        const auto tokens = ann.profile().totalTokenBalance();
+        auto slideIn =
+            ann.game.run([] { return ui::UIInstancer::Instance()->SpawnSlider(ui::SliderType::ConfirmBuyChests); });
+        {
+            Entered here(&ann.game.application);
+            slideIn->find<shop::ShopConfirmBuyController>()->Init(
+                {chest, ann.purchases().GetProductVariantAppearanceByIdentifier(chest)});
+            slideIn->Show();
+        }
+        ann.wait(0.8);
+        ann.press("More");
+        ann.press("More");
+        if (keepsClosed) ann.press("Toggle");
+        ann.press("ZELT");
+        ann.press("Buy");
+        ann.game.await([&] { return ann.profile().totalTokenBalance() == tokens - price * BigInteger(3); });
+        ann.wait(1);
+        EXPECT_FALSE(slideIn) << "it closes by itself";
+        EXPECT_EQ(openings(), before + (keepsClosed ? 0 : 1));
+        ann.clear();
     }
 }
 

@@ -12,7 +12,9 @@ static std::string filled(std::string text, std::string_view key, const std::str
 
 COMPONENT(ShopConfirmBuyController, Component)
 COMPONENT(ShopConfirmFiatController, ShopConfirmBuyController)
-COMPONENT(ShopConfirmTokenController, ShopConfirmBuyController)
+COMPONENT(ShopConfirmAmountController, ShopConfirmBuyController)
+COMPONENT(ShopConfirmBuyChestController, ShopConfirmAmountController)
+COMPONENT(ShopConfirmTokenController, ShopConfirmAmountController)
 
 // ---- the frame
 Task<> ShopConfirmBuyController::Start() {
@@ -64,6 +66,8 @@ Task<> ShopConfirmBuyController::HandleStartPayment(ProviderType providerType) {
     try {
         if (providerType == ProviderType::PremiumCurrency) {
             if (co_await PayWithPremiumCurrency(_shopVariant, amount(), metadata())) OnPendingPaymentAdded();
+        } else if (providerType == ProviderType::ZELT) {
+            if (co_await PayWithZelt(amount())) OnPendingPaymentAdded();
         } else if (!co_await _purchaseSubsystem->HasWaitingPayment()) {
             if (iap::PurchaseSubsystem::IsIAPProvider(providerType)) co_await InitiatePurchaseWithIAP();
             else co_await InitiatePurchaseWithFiat(providerType);
@@ -116,22 +120,57 @@ void ShopConfirmFiatController::Init(const ShopVariant& shopVariant) {
     if (auto product = variant()) ShowRewards(*product, 1, true);
 }
 
-// ---- for ZELT or crystals
-void ShopConfirmTokenController::Init(const ShopVariant& shopVariant) {
-    ShopConfirmBuyController::Init(shopVariant);
-    const auto product = variant();
-    if (!product) return;
-    const int most = std::max(product->maxAmountPerPurchase, 1);
-    SetActiveSafe(_sliderContainer, most > 1);
+// ---- as many as one wants
+void ShopConfirmAmountController::StartWithOne(int most) {
     _slider->setRange(1, float(most));
     _slider->setValue(1);
     SetAmount(1);
 }
 
-void ShopConfirmTokenController::SetAmount(float value) {
+void ShopConfirmAmountController::SetAmount(float value) {
     _amountText->setText(fmt::format("x{}", int(value)));
     _less->setInteractable(value > _slider->least());
     _more->setInteractable(value < _slider->most());
+}
+
+Map<std::string, std::string> ShopConfirmAmountController::metadata() const {
+    if (_shopVariant.productIdentifier.type != ProductType::Chests) return {};
+    return {{"keepClosed", _keepClosedToggle->isOn() ? "True" : "False"}};
+}
+
+Task<bool> ShopConfirmAmountController::PayWithZelt(int units) {
+    const auto question = filled(filled(_confirmBuyZELTText.GetValue(), "{AMOUNT}", std::to_string(units)), "{PRODUCT}",
+                                 TitleOf(_shopVariant));
+    if (co_await ui::UIInstancer::Instance()->SpawnImplodePopup(*_confirmZELTPurchasePopup, nullptr, question)
+        != player::PopupResult::Yes)
+        co_return false;
+    co_return co_await PayChestsWithZelt(_shopVariant, units, _keepClosedToggle->isOn());
+}
+
+// ---- chests
+void ShopConfirmBuyChestController::Init(const ShopVariant& shopVariant) {
+    ShopConfirmAmountController::Init(shopVariant);
+    if (auto product = variant())
+        StartWithOne(std::clamp(product->maxAmountPerPurchase, 1, _sliderMaxValue));    // more would be refused
+}
+
+void ShopConfirmBuyChestController::SetAmount(float value) {
+    ShopConfirmAmountController::SetAmount(value);
+    for (auto& provider : _paymentProviders) provider->InitWithStockAmount(value);
+}
+
+// ---- for ZELT or crystals
+void ShopConfirmTokenController::Init(const ShopVariant& shopVariant) {
+    ShopConfirmAmountController::Init(shopVariant);
+    const auto product = variant();
+    if (!product) return;
+    const int most = std::max(product->maxAmountPerPurchase, 1);
+    SetActiveSafe(_sliderContainer, most > 1);
+    StartWithOne(most);
+}
+
+void ShopConfirmTokenController::SetAmount(float value) {
+    ShopConfirmAmountController::SetAmount(value);
     if (auto product = variant()) ShowFor(*product, int(value));
 }
 
@@ -166,13 +205,7 @@ Task<> ShopConfirmTokenController::InitiatePurchaseWithZELT() {
         const auto shown = _zeltButton->Appearance().minTokenAmount();
         co_await _purchaseSubsystem->LoadData();    // what is asked for is what will be taken
         SetAmount(float(units));
-        if (shown == _zeltButton->Appearance().minTokenAmount()) {
-            const auto question = filled(filled(_confirmBuyZELTText.GetValue(), "{AMOUNT}", std::to_string(units)),
-                                         "{PRODUCT}", TitleOf(_shopVariant));
-            if (co_await ui::UIInstancer::Instance()->SpawnImplodePopup(*_confirmZELTPurchasePopup, nullptr, question)
-                == player::PopupResult::Yes)
-                isBought = co_await PayChestsWithZelt(_shopVariant, units, _keepClosedToggle->isOn());
-        }
+        if (shown == _zeltButton->Appearance().minTokenAmount()) isBought = co_await PayWithZelt(units);
     } catch (const std::exception&) { player::playerMessages().ShowErrorMessage(std::current_exception()); }
     _zeltButton->EndLoad(false, true);
     _zeltButton->RefreshButtonState();
@@ -184,10 +217,7 @@ Task<> ShopConfirmTokenController::InitiatePurchaseWithPremiumCurrency() {
     auto buying = _buying.take();
     if (!buying) co_return;
     _premiumButton->StartLoad(false);
-    Map<std::string, std::string> details;
-    if (_shopVariant.productIdentifier.type == ProductType::Chests)
-        details.set("keepClosed", _keepClosedToggle->isOn() ? "True" : "False");
-    const bool isBought = co_await PayWithPremiumCurrency(_shopVariant, amount(), std::move(details));
+    const bool isBought = co_await PayWithPremiumCurrency(_shopVariant, amount(), metadata());
     _premiumButton->EndLoad(false, true);
     if (isBought) find<popups::Popup>()->Yes();
 }

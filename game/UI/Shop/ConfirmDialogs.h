@@ -22,6 +22,7 @@ protected:
     }
     virtual int amount() const { return 1; }
     virtual Map<std::string, std::string> metadata() const { return {}; }
+    virtual Task<bool> PayWithZelt(int) { throw std::logic_error("this dialog takes no ZELT"); }
     void ShowRewards(const ProductVariant& variant, int amount, bool withVipXp);
 
     Asset<iap::PurchaseSubsystem> _purchaseSubsystem;
@@ -54,31 +55,57 @@ public:
     void Init(const ShopVariant& shopVariant) override;
 };
 
-/// Whatever costs ZELT or crystals, in the number that is wanted: stands beside its Popup.
-class ShopConfirmTokenController : public ShopConfirmBuyController {
+/// As many of it as the player wants.
+class ShopConfirmAmountController : public ShopConfirmBuyController {
 public:
-    void Init(const ShopVariant& shopVariant) override;
     void Increase() { _slider->setValue(_slider->value() + 1); }
     void Decrease() { _slider->setValue(_slider->value() - 1); }
-    void SetAmount(float value);
+    virtual void SetAmount(float value);
+
+protected:
+    void StartWithOne(int most);
+    int amount() const override { return int(_slider->value()); }
+    Map<std::string, std::string> metadata() const override;
+    /// Asks first. True once they are bought.
+    Task<bool> PayWithZelt(int units) override;
+
+    Ref<Slider> _slider;
+    Ref<Button> _less, _more;
+    Ref<Toggle> _keepClosedToggle;
+    Ref<Text> _amountText;
+    LocalizedString _confirmBuyZELTText;
+    Asset<SceneObject> _confirmZELTPurchasePopup;
+    FIELDS(_slider, _less, _more, _keepClosedToggle, _amountText, _confirmBuyZELTText, _confirmZELTPurchasePopup)
+    OPERATIONS(Increase, Decrease, SetAmount)
+};
+
+/// Chests, in every way that a server may sell them for: each has its button, with the price of so many.
+class ShopConfirmBuyChestController : public ShopConfirmAmountController {
+public:
+    void Init(const ShopVariant& shopVariant) override;
+    void SetAmount(float value) override;
+
+private:
+    int _sliderMaxValue = 50;
+    FIELDS(_sliderMaxValue)
+};
+
+/// Whatever costs ZELT or crystals: stands beside its Popup.
+class ShopConfirmTokenController : public ShopConfirmAmountController {
+public:
+    void Init(const ShopVariant& shopVariant) override;
+    void SetAmount(float value) override;
     Task<> InitiatePurchaseWithZELT();
     Task<> InitiatePurchaseWithPremiumCurrency();
 
 private:
-    int amount() const override { return int(_slider->value()); }
     void ShowFor(const ProductVariant& variant, int amount);
 
-    Ref<Slider> _slider;
-    Ref<Button> _less, _more;
     Ref<SceneObject> _sliderContainer;
-    Ref<Toggle> _keepClosedToggle;
-    Ref<Text> _amountText, _vipXpText;
+    Ref<Text> _vipXpText;
     Ref<ShopButtonPurchase> _zeltButton, _premiumButton;
-    LocalizedString _confirmBuyZELTText;
-    Asset<SceneObject> _confirmZELTPurchasePopup;
-    FIELDS(_slider, _less, _more, _sliderContainer, _keepClosedToggle, _amountText, _vipXpText, _zeltButton,
-           _premiumButton, _confirmBuyZELTText, _confirmZELTPurchasePopup)
-    OPERATIONS(Increase, Decrease, SetAmount, InitiatePurchaseWithZELT, InitiatePurchaseWithPremiumCurrency)
+    FIELDS(_sliderContainer, _vipXpText, _zeltButton, _premiumButton)
+    OPERATIONS(InitiatePurchaseWithZELT, InitiatePurchaseWithPremiumCurrency)
     Busy _buying;
 };
 
