@@ -179,7 +179,7 @@ TEST(Wardrobe, TheCommandersCompanionGoesHomeBeforeItIsSold) {
         for (auto& owned : ann.store().GetNFTItemsByIdentifier(type.identifier, false, false)) pet = owned;
     ann.game.run([&] { return profile.SetCommander(profile.profile().commanderType, pet->id); });
 
-    ann.press("Pets");
+    ann.press("Companions");
     ann.press(*ann.cardOf([&](auto& view) { return view.item.itemType.identifier == pet->identifier; }));
     auto press = [&] {
         ann.press(*ann.cardOf([&](auto& view) { return view.item.nftItem.id == pet->id; }));
