@@ -4,6 +4,7 @@
 #include "game/UI/Armory/ArmoryArmyController.h"
 #include "game/UI/Armory/ArmoryPawnDisplay.h"
 #include "game/UI/Armory/DragElement.h"
+#include "game/UI/Armory/FixedPawns.h"
 #include "game/UI/Heroes/AddHeroesPanel.h"
 #include "game/UI/Spawner/UIInstancer.h"
 #include "tests/online/Table.h"
@@ -254,6 +255,33 @@ TEST_P(Army, LetsSomebodyGoAndTakesSomebodyIn) {
     EXPECT_EQ(toJson(shown()), toJson(expected()));
     EXPECT_EQ(store.pawns().size(), before.size());
     EXPECT_EQ(grid().selected().armoryPawn->heroId, gone.heroId);
+}
+
+/// No screen has them yet.
+TEST_P(Army, FixedPlacesInviteOneAfterTheOther) {
+    Entered here(&game.application);
+    auto* row = Instantiate<armory::ArmoryFixedPawnsController>(
+        library().get("Armory/FixedPawns"), &ui::UIInstancer::Instance()->TopLevelCanvas()->object());
+    auto places = row->object().findAllBelow<armory::ArmoryPawnCardSlotController>();
+    std::vector<Guid> told;
+    for (auto* place : places) {
+        place->OnEmptySelected.add(row, [&](auto&) { told.push_back({}); });
+        place->OnCardSelected.add(row, [&](auto& pawn) { told.push_back(pawn.id); });
+    }
+    row->Init({});
+    game.run([&] { return row->ActivateFirst(); });
+    EXPECT_EQ(told, std::vector<Guid>(1));
+
+    const std::vector<ArmoryPawn> two(store.pawns().begin(), store.pawns().begin() + 2);
+    row->Init(two);
+    game.step(0.1);
+    EXPECT_TRUE(places[2]->object().isActive() && places[2]->isEmpty());
+    EXPECT_FALSE(places[3]->object().isActive()) << "one at a time";
+    game.run([&] { return row->ActivateCard(two[1]); });
+    EXPECT_EQ(row->GetSelectedSlot(), places[1]);
+    EXPECT_EQ(told.back(), two[1].id);
+    row->HandleEmptySelected(places[2]);
+    EXPECT_FALSE(row->GetSelectedSlot());
 }
 INSTANTIATE_TEST_SUITE_P(Touched, Army, seeds(1, 2));
 
