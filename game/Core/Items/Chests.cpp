@@ -74,7 +74,8 @@ void ItemSubsystem::AddPendingChestTransactions(std::vector<PendingChest> pendin
         if (isKnown && !chest.transactionId.empty()) continue;
         pending.push_back(std::move(chest));
         // It may be open before the answer that names it is here.
-        if (auto* known = _notificationSubsystem->GetTransaction(pending.back().transactionId)) FinishChest(*known);
+        const auto id = pending.back().transactionId;
+        if (!expect(id) && !id.empty()) FinishChest(*_notificationSubsystem->GetTransaction(id));
     }
     OnChestTransactionUpdated();
 }
@@ -113,6 +114,13 @@ Task<> ItemSubsystem::RefreshOpenings() {
     StoreOpenings(co_await Newest([this] { return rpc().GetPendingChests(chestsPerPage); }));
 }
 
+Task<> ItemSubsystem::AskWhichOpened() {
+    co_await _signedIn.join();
+    try {
+        co_await RefreshOpenings();
+    } catch (const wire::RpcException&) { KeepUp().forget(); }
+}
+
 void ItemSubsystem::FinishChest(const wire::NakamaTransaction& transaction) {
     using enum wire::TransactionStatus;
     if (transaction.status != Finished && transaction.status != Error) return;
@@ -124,7 +132,7 @@ void ItemSubsystem::FinishChest(const wire::NakamaTransaction& transaction) {
         pending.erase(opening);
         OnChestTransactionUpdated();
     } else if (transaction.status == Finished && !_readChests.contains(transaction.transactionId))
-        RefreshOpenings().forget();    // nobody told us which chest it is: the answer is late, or another device opens
+        AskWhichOpened().forget();    // nobody told us: the answer is late, or another device opens
     if (transaction.status == Error) return;
     if (!transaction.result.empty()) chest.items = fromJson<wire::OpenChestResponse>(transaction.result).items;
     if (chest.items.empty()) return;    // nothing to see
@@ -155,6 +163,7 @@ Task<> ItemSubsystem::ReportRead(PendingChest chest) {
         _readChests.insert(chest.transactionId);
         std::erase_if(_chestTransactions.finishedChestTransactions,
                       [&](auto& held) { return held.transactionId == chest.transactionId; });
+        HideUnreadItems();
     }
     OnChestTransactionUpdated();
 }

@@ -200,7 +200,7 @@ Task<TransactionId> ItemSubsystem::DustItems(vector<string> ids) {
 }
 
 void ItemSubsystem::HandleDustUpdate(const Map<Rarity, BigInteger>& update) {
-    if (auto loading = _heard.lock()) loading->dust = true;
+    if (auto loading = _heard.lock()) ++loading->dust;
     const auto before = _availableDust;
     StoreDust(update);
     for (auto& [rarity, dust] : _availableDust) {

@@ -95,6 +95,7 @@ void ItemSubsystem::TellLoaded() {
 Task<> ItemSubsystem::ReadOnce() {
     co_await _signedIn.join();
     auto heard = listen();
+    const int dustUpdates = heard->dust;
     auto dust = co_await rpc().GetDust();
     communication::RPC::AllItems owned;
     std::size_t changes;
@@ -108,12 +109,12 @@ Task<> ItemSubsystem::ReadOnce() {
 
     // Until here all is as it was: a load that fails takes nothing away.
     if (!kinds.empty()) _catalogue = Catalogue(kinds);
-    if (!heard->dust) StoreDust(dust.available);
+    if (heard->dust == dustUpdates) StoreDust(dust.available);
     _things.clear(), _sockets.clear(), _socketedGems.clear();
     for (auto& item : owned.items) _things.put(item.nft, ItemTypeIdentifier::From(item), NFTItem::From(item));
     for (auto& [id, gems] : owned.sockets) _sockets.emplace(id, std::move(gems));
     for (auto& gem : owned.socketedGems) _socketedGems.emplace(gem.nft, NFTItem::From(gem));
-    for (auto& change : heard->items) Apply(change);
+    for (auto& change : heard->items | std::views::drop(changes)) Apply(change);
     StoreChests(_chestAnswers.isNews(asked) ? std::move(chests) : std::move(_chests));
     co_await RefreshOpenings();
     co_await EndForgottenTransactions();
@@ -185,28 +186,29 @@ void ItemSubsystem::HandleAccountLinkReward(const wire::NakamaItem& item) {
 
 // ---- what is pending ---------------------------------------------------------------------------------------------
 
-bool ItemSubsystem::hasEnded(const std::string& transactionId) const {
+bool ItemSubsystem::expect(const std::string& transactionId) const {
+    _notificationSubsystem->Expect(transactionId).forget();
     auto* known = _notificationSubsystem->GetTransaction(transactionId);
-    return transactionId.empty() || (known && isOver(*known));
+    return !transactionId.empty() && !(known && isOver(*known));
 }
 
 // A transaction may be through before the answer that names it is here.
 void ItemSubsystem::AddPendingItems(const std::vector<std::string>& nftIds, const std::string& transactionId,
                                     bool invokeUpdate) {
-    if (!hasEnded(transactionId))
+    if (expect(transactionId))
         for (auto& id : nftIds) _pendingItems.add(id, transactionId);
     if (invokeUpdate) FireItemsUpdated();
 }
 
 void ItemSubsystem::AddMultiMergePendingItems(const std::vector<std::string>& nftIds,
                                               const std::string& transactionId) {
-    if (!hasEnded(transactionId))
+    if (expect(transactionId))
         for (auto& id : nftIds) _multiMerges.add(id, transactionId);
     AddPendingItems(nftIds, transactionId, false);
 }
 
 void ItemSubsystem::AddPendingOffers(const std::vector<std::int64_t>& offerIds, const std::string& transactionId) {
-    if (!hasEnded(transactionId))
+    if (expect(transactionId))
         for (auto id : offerIds) _pendingOffers.add(id, transactionId);
     OnOffersUpdated();
 }
@@ -256,10 +258,8 @@ Task<> ItemSubsystem::HandleOnTransactionUpdate(wire::NakamaTransaction transact
     }
     try {
         co_await RefreshChests(false);
-    } catch (const wire::RpcException&) {
-        logFailure(std::current_exception());
-    }    // the rest has changed all the same
-    FireItemsUpdated();
+    } catch (const wire::RpcException&) { KeepUp().forget(); }
+    FireItemsUpdated();    // the rest has changed all the same
 }
 
 }

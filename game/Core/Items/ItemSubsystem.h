@@ -186,11 +186,12 @@ private:
         std::unordered_map<ItemTypeIdentifier, GemAttributes> gems;
         std::vector<ChestAttributes> chests;
     };
-    /// What the server tells while a load is on its way: the answer may be older.
+    /// What the server tells while loads are on their way: an answer may be older than what came after its question.
+    /// What came before is in it, or was overtaken by what nobody heard.
     struct Heard {
         std::vector<wire::ItemsNotification> items;
         std::vector<wire::ReadOfferResponse> offers;
-        bool dust = false;
+        int dust = 0;    // updates
     };
 
     /// Without an answer nobody knows whether it was done: then all is read anew.
@@ -216,7 +217,7 @@ private:
     void Apply(const wire::ReadOfferResponse& response);
     void Release(const std::string& nftId);
     void ReleaseTransaction(const std::string& transactionId);
-    bool hasEnded(const std::string& transactionId) const;
+    bool expect(const std::string& transactionId) const;    // false: it is over
 
     const std::vector<std::string>& socketsOf(const std::string& id) const;
     std::optional<Item> freeItem(const std::string& nftId, bool isGem) const;
@@ -225,6 +226,7 @@ private:
     NftType chestOf(const wire::SftBalance& balance) const;
     void StoreChests(std::vector<wire::SftBalance> balances);
     Task<> RefreshOpenings();
+    Task<> AskWhichOpened();
     Task<> ReportRead(wire::PendingChest chest);
     Task<> KeepReporting(std::string transactionId);
     void StoreOpenings(std::vector<wire::PendingChest> openings);

@@ -21,7 +21,9 @@ Task<> ItemSubsystem::LoadOffers() {
     co_await _loadingOffers.newest();
     auto heard = listen();
     communication::RPC::AllOffers market;
+    std::size_t updates;
     for (communication::GrowingPause pause;; co_await pause.next()) try {
+            updates = heard->offers.size();
             market = co_await rpc().ReadAllOffer(offersPerPage);
             break;
         } catch (const wire::RpcException&) { logFailure(std::current_exception()); }
@@ -39,7 +41,7 @@ Task<> ItemSubsystem::LoadOffers() {
         auto made = Offer::From(offer, sockets ? *sockets : std::vector<std::string>{}, std::move(socketed));
         _offers.put(made.id, made.nftItem.identifier, made);
     }
-    for (auto& update : heard->offers) Apply(update);
+    for (auto& update : heard->offers | std::views::drop(updates)) Apply(update);
     _offersLoaded = true;
     OnOffersLoaded();
 }

@@ -10,7 +10,7 @@ DATA_ASSET(NotificationSubsystem, ScriptableObjectSubsystem)
 using wire::NakamaTransactionType, wire::NotificationType, wire::TransactionStatus;
 
 namespace {
-constexpr int firstPage = 5, transactionsPerRequest = 3;
+constexpr int firstPage = 5, transactionsPerRequest = 3, patience = 5000;
 
 bool hasEnded(TransactionStatus status) {
     return status == TransactionStatus::Finished || status == TransactionStatus::Error;
@@ -25,7 +25,7 @@ void NotificationSubsystem::Setup() {
     _listening.on(server.OnTransactionUpdate, this, &NotificationSubsystem::HandleOnTransactionUpdate);
     _listening.on(server.OnNotification, this, &NotificationSubsystem::HandleOnNotification);
     _listening.on(_eventHub->OnUserLoggedIn, this, &NotificationSubsystem::HandleUserLoggedIn);
-    _listening.on(_communicationSubsystem->nakama().OnReconnect, this, &NotificationSubsystem::HandleReconnect);
+    _listening.on(_communicationSubsystem->nakama().OnReconnect, this, &NotificationSubsystem::AskForMissed);
 }
 
 void NotificationSubsystem::Dispose() {
@@ -101,7 +101,7 @@ Task<> NotificationSubsystem::FetchTransactionsForNotifications(std::vector<wire
 }
 
 // Without a connection nobody told how they went on.
-Task<> NotificationSubsystem::HandleReconnect() {
+Task<> NotificationSubsystem::AskForMissed() {
     co_await _asking.newest();
     for (communication::GrowingPause pause;; co_await pause.next()) {
         auto ids = _awaited;
@@ -128,7 +128,10 @@ void NotificationSubsystem::HandleOnNotification(const wire::Notification& notif
 
 void NotificationSubsystem::HandleOnTransactionUpdate(const wire::TransactionUpdate& updateTransaction) {
     auto& transaction = updateTransaction.transaction;
-    bool isKnown = _transactions.contains(transaction.transactionId);
+    std::erase(_awaited, transaction.transactionId);
+    auto* known = GetTransaction(transaction.transactionId);
+    if (known && hasEnded(known->status) && !hasEnded(transaction.status)) return;    // a late answer
+    const bool isKnown = known;
     _transactions.set(transaction.transactionId, transaction);
     (isKnown ? OnTransactionUpdate : OnTransactionCreate)(transaction);
     ShowOutcome(transaction);
@@ -157,10 +160,17 @@ Task<TransactionStatus> NotificationSubsystem::WaitForTx(std::string transaction
             if (transaction.transactionId == transactionId && hasEnded(transaction.status))
                 ended.Resolve(transaction.status);
         }));
+    Expect(transactionId).forget();
+    co_return co_await ended;
+}
+
+Task<> NotificationSubsystem::Expect(std::string transactionId) {
+    co_await _listening.join();
+    if (transactionId.empty() || GetTransaction(transactionId) || std::ranges::count(_awaited, transactionId))
+        co_return;
     _awaited.push_back(transactionId);
-    auto status = co_await ended;
-    std::erase(_awaited, transactionId);
-    co_return status;
+    co_await Delay(patience);
+    if (std::ranges::count(_awaited, transactionId)) AskForMissed().forget();
 }
 
 }

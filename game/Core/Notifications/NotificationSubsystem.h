@@ -16,6 +16,8 @@ public:
 
     Task<std::vector<wire::Notification>> LoadMore(int limit);             ///< the next page
     Task<wire::TransactionStatus> WaitForTx(std::string transactionId);    ///< Finished or Error
+    /// Somebody will want to hear of it. Should it have ended while the line was cut, the server is asked for it.
+    Task<> Expect(std::string transactionId);
 
     Event<wire::NakamaTransaction> OnTransactionUpdate, OnTransactionCreate;    ///< the second for one not known before
     Event<wire::Notification> OnNotificationReceived;
@@ -27,7 +29,7 @@ private:
     void Cleanup();
     Task<> FetchTransactionsForNotifications(std::vector<wire::Notification> list);
     Task<> HandleUserLoggedIn();
-    Task<> HandleReconnect();
+    Task<> AskForMissed();
     void HandleOnTransactionUpdate(const wire::TransactionUpdate& updateTransaction);
     void HandleOnNotification(const wire::Notification& notification);
     void ShowOutcome(const wire::NakamaTransaction& transaction);
@@ -39,7 +41,7 @@ private:
     Map<std::string, wire::NakamaTransaction> _transactions;
     std::vector<wire::Notification> _notifications;
     std::string _readableCursor;
-    std::vector<std::string> _awaited;    // transactions that somebody waits for
+    std::vector<std::string> _awaited;    // expected, but not heard of yet
     Scope _listening;
     Latest _asking;
     int _login = 0;    // answers for the player before are thrown away
