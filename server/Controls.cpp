@@ -4,6 +4,7 @@
 #include "server/Items.h"
 #include "server/NewPlayers.h"
 #include "server/Rewards.h"
+#include "server/Tower.h"
 
 // What tests and tools may do to the world beside playing in it. A player is named by user id or user name.
 namespace tindlewick::server {
@@ -101,6 +102,14 @@ std::string GameServer::control(const std::string& name, const std::string& body
                 account.profile.unclaimedSeasonRewards = rank->seasonRewards;
             addPoints(*_world, id, 42'000);
             addZelt(*_world, id, {});
+        });
+    } else if (name == "tower") {    // {"user"}: an attack won, one lost, and one held off
+        auto id = user(wanted.user);
+        _world->change([&] {
+            auto above = [&] { return challengers(*_world, id).front(); };
+            bookTowerFight(*_world, {"", id, above(), true});
+            bookTowerFight(*_world, {"", id, above(), false});
+            bookTowerFight(*_world, {"", towerOrder(*_world).back(), id, false});
         });
     } else if (name == "rivals") {    // {"strength": 0 to 2, or -1 for what their rank gives}
         _matches->setRivalStrength(wanted.strength);

@@ -240,7 +240,7 @@ void Rect::placeByAnchors(vec2 above) {
     if (fillsAcross) {
         float room = most.x - least.x - margin.across();
         box.width = std::clamp(room, _smallest.x, std::max(_smallest.x, _largest.x));
-        box.x = least.x + margin.left + (room - box.width) / 2;
+        box.x = least.x + margin.left + (room - box.width) * pivot().x;
     } else {
         float room = std::max(0.f, above.x - std::abs(at.x));
         bool mayExceed = !_above || std::ranges::any_of(_above->parts(), [](auto& part) {
@@ -252,7 +252,7 @@ void Rect::placeByAnchors(vec2 above) {
     if (fillsDown) {
         float room = most.y - least.y - margin.along();
         box.height = std::clamp(room, _smallest.y, std::max(_smallest.y, _largest.y));
-        box.y = above.y - most.y + margin.top + (room - box.height) / 2;
+        box.y = above.y - most.y + margin.top + (room - box.height) * (1 - pivot().y);
     } else {
         box.height = neededHeight(box.width);
         box.y = above.y - least.y - (1 - pivot().y) * box.height;

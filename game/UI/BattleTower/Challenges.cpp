@@ -14,13 +14,6 @@ COMPONENT(AddChallengeTicketPopupController, Component)
 
 using player::PopupResult, player::PopupType, wire::ArmoryType;
 
-int TicketsNow(const BattleTowerSubsystem& tower, UtcTime now) {
-    auto& own = tower.Profile();
-    return own ? BattleTowerSubsystem::CalculateLimitedResource(own->attempts, own->maxAttempts, own->attemptStart,
-                                                                own->attemptRefreshRate, now)
-               : 0;
-}
-
 // ---- a card ------------------------------------------------------------------------------------------------------
 void BattleTowerChallengeController::Init(const BattleTowerLeaderboardEntry& challenge) {
     _challengeEntry = challenge;

@@ -8,9 +8,6 @@
 
 namespace tindlewick::battletower {
 
-/// Attempts that the player has now, by the server's clock.
-int TicketsNow(const BattleTowerSubsystem& tower, UtcTime now);
-
 /// Somebody who can be challenged.
 class BattleTowerChallengeController : public Component {
 public:

@@ -1,5 +1,9 @@
 #include "game/UI/BattleTower/Lists.h"
 
+#include "engine/base/TimeOfDay.h"
+#include "engine/widgets/Interface.h"
+#include "game/UI/Spawner/UIInstancer.h"
+
 namespace tindlewick::battletower {
 
 COMPONENT(BattleTowerLeaderboardController, Component)
@@ -8,6 +12,8 @@ COMPONENT(BattleTowerRewardsController, Component)
 COMPONENT(BattleTowerBattleResult, Component)
 COMPONENT(BattleTowerHistoryEntryController, Component)
 COMPONENT(BattleTowerHistoryController, Component)
+COMPONENT(BattleTowerRecentBattle, Component)
+COMPONENT(BattleTowerRecentBattlesController, Component)
 
 /// The i-th row of a list, made when it is needed; FitRows hides what is left over.
 template <class T>
@@ -18,6 +24,15 @@ static T& RowOf(std::vector<Ref<T>>& rows, std::size_t i, const SceneObject& sou
 }
 template <class T> static void FitRows(std::vector<Ref<T>>& rows, std::size_t count) {
     for (auto i = count; i < rows.size(); ++i) SetActiveSafe(&rows[i]->object(), false);
+}
+
+/// Brings a row to the middle of its list.
+static void ScrollTo(Component& row) {
+    auto& list = *row.findAbove<ScrollView>();
+    list.setOffset({0, 0});
+    const float unit = Interface::current().unit();
+    const auto shown = row.find<Rect>()->onScreen(), window = list.find<Rect>()->onScreen();
+    list.setOffset({0, (shown.middle().y - window.middle().y) / unit});
 }
 
 // ---- the best ----------------------------------------------------------------------------------------------------
@@ -41,6 +56,9 @@ Task<> BattleTowerLeaderboardController::Init() {
     FitRows(_rows, row);
     SetActiveSafe(_loadingContainer, false);
     SetActiveSafe(_contentContainer, true);
+    if (!std::exchange(_isOpening, false)) co_return;    // who reads on isn't led away
+    auto own = std::ranges::find_if(_rows, [](auto& one) { return one->isOwn(); });
+    if (own != _rows.end()) ScrollTo(**own);
 }
 
 // ---- what places earn --------------------------------------------------------------------------------------------
@@ -58,10 +76,15 @@ void BattleTowerRewardsController::Init() {
     std::ranges::stable_sort(brackets, {}, [](auto& one) { return std::pair(-int(one.first), one.second.subRank); });
     auto& own = _battleTowerSubsystem->Profile();
     std::size_t row = 0;
-    for (auto& [rank, bracket] : brackets)
-        RowOf(_rows, row++, *_bracketEntryPrefab, _rewardEntryContainer.get())
-            .Init(rank, bracket, own && own->registered && own->rank == rank && own->subRank == bracket.subRank);
+    BattleTowerBracketEntry* ownRow = nullptr;
+    for (auto& [rank, bracket] : brackets) {
+        auto& entry = RowOf(_rows, row++, *_bracketEntryPrefab, _rewardEntryContainer.get());
+        const bool isOwn = own && own->registered && own->rank == rank && own->subRank == bracket.subRank;
+        entry.Init(rank, bracket, isOwn);
+        if (isOwn) ownRow = &entry;
+    }
     FitRows(_rows, row);
+    if (std::exchange(_isOpening, false) && ownRow) ScrollTo(*ownRow);
 }
 
 // ---- what happened -----------------------------------------------------------------------------------------------
@@ -69,19 +92,21 @@ void BattleTowerBattleResult::Init(const BattleTowerHistoryEntry& entry) {
     using enum wire::MatchResultType;
     auto* appearance = _resultAppearances.find(entry.type);
     if (!appearance) return;
-    _resultString->SetRef(entry.result == Win    ? appearance->WinResultString
-                          : entry.result == Lose ? appearance->LoseResultString
-                                                 : appearance->DrawResultString);
-    if (auto* color = _matchResultColors.find(entry.result)) _resultString->setColor(*color);
+    auto& [wonString, lostString, drawnString, wonImage, lostImage, drawnImage] = *appearance;
+    _resultImage->setSprite(entry.result == Win ? wonImage : entry.result == Lose ? lostImage : drawnImage);
+    if (_resultString)
+        _resultString->SetRef(entry.result == Win ? wonString : entry.result == Lose ? lostString : drawnString);
+    auto* color = _matchResultColors.find(entry.result);
+    if (!color) return;
+    _resultImage->setColor(*color);
+    if (_resultString) _resultString->setColor(*color);
 }
 
+static std::string DateAndTime(LocalTime time) { return culture().shortDate(time) + " " + shortTime(culture(), time); }
+
 void BattleTowerHistoryEntryController::Init(const BattleTowerHistoryEntry& entry) {
-    auto& clock = Application::current().clock();
     _playerName->setText(entry.opponentName);
-    const auto time = clock.localNow() + (entry.createTime.time - clock.utcNow());
-    const auto minute = std::chrono::floor<std::chrono::minutes>(time - std::chrono::floor<std::chrono::days>(time));
-    _timestamp->setText(
-        fmt::format("{} {:02}:{:02}", culture().shortDate(time), minute.count() / 60, minute.count() % 60));
+    _timestamp->setText(DateAndTime(localTime(entry.createTime.time)));
     _battleTowerRankController->Init(entry.opponentRank, entry.opponentSubRank, true);
     _battleTowerBattleResult->Init(entry);
     _portrait->Init(entry.commanderType);
@@ -95,6 +120,40 @@ Task<> BattleTowerHistoryController::Init() {
     for (auto& entry : entries) RowOf(_rows, row++, *_historyEntryPrefab, _historyEntryContainer.get()).Init(entry);
     FitRows(_rows, row);
     SetActiveSafe(_empty, entries.empty());
+}
+
+// ---- the latest --------------------------------------------------------------------------------------------------
+void BattleTowerRecentBattle::Init(const BattleTowerHistoryEntry& entry) {
+    _playerName->setText(entry.opponentName);
+    _timestamp->setText(DateAndTime(LocalTime(entry.createTime.time.time_since_epoch())));    // in the server's time
+    _battleTowerRankController->Init(entry.opponentRank, entry.opponentSubRank, false);
+    _battleTowerBattleResult->Init(entry);
+}
+
+// Of a new place the store tells once it knows the battle too.
+Task<> BattleTowerRecentBattlesController::Start() {
+    _battleTowerSubsystem->OnRefreshed.add(this, &BattleTowerRecentBattlesController::Init);
+    Init();
+    return {};
+}
+
+void BattleTowerRecentBattlesController::Init() {
+    const auto battles = _battleTowerSubsystem->GetRecentBattles();
+    std::size_t row = 0;
+    for (auto& entry : battles) RowOf(_rows, row++, *_recentBattlesPrefab, _recentBattlesContainer.get()).Init(entry);
+    FitRows(_rows, row);
+    SetActiveSafe(_recentBattlesContainer, !battles.empty());
+}
+
+Task<> BattleTowerRecentBattlesController::ShowHistory() {
+    auto showing = _showing.take();
+    if (!showing) co_return;
+    co_await scope.join();
+    auto panel = co_await ui::UIInstancer::Instance()->SpawnSlider(ui::SliderType::BattleTowerHistory,
+                                                                   &findAbove<Canvas>()->object());
+    if (!panel) co_return;
+    panel->findBelow<BattleTowerHistoryController>()->Init().forget();
+    co_await panel->Show();
 }
 
 }

@@ -1,15 +1,18 @@
 #pragma once
 
+#include "engine/widgets/ScrollView.h"
 #include "game/UI/BattleTower/Ranks.h"
 
 namespace tindlewick::battletower {
 
-/// The best hundred. The first three have places of their own.
+/// The best hundred. The first three have places of their own, and whoever opens it sees where he stands.
 class BattleTowerLeaderboardController : public Component {
 public:
     Task<> Init();
 
 private:
+    void Enabled() override { _isOpening = true; }
+
     Asset<BattleTowerSubsystem> _battleTowerSubsystem;
     Ref<SceneObject> _leaderboardEntryContainer, _contentContainer, _loadingContainer;
     std::vector<Ref<BattleTowerPlayer>> _polePositions;    // by their step
@@ -18,6 +21,7 @@ private:
            _leaderboardEntryPrefab)
     std::vector<Ref<BattleTowerPlayer>> _rows;
     Latest _loading;
+    bool _isOpening = true;
 };
 
 /// What one step of a rank earns.
@@ -37,17 +41,21 @@ public:
     void Init();
 
 private:
+    void Enabled() override { _isOpening = true; }
+
     Asset<BattleTowerSubsystem> _battleTowerSubsystem;
     Asset<config::ConfigSubsystem> _configSubsystem;
     Ref<SceneObject> _rewardEntryContainer;
     Asset<SceneObject> _bracketEntryPrefab;
     FIELDS(_battleTowerSubsystem, _configSubsystem, _rewardEntryContainer, _bracketEntryPrefab)
     std::vector<Ref<BattleTowerBracketEntry>> _rows;
+    bool _isOpening = true;
 };
 
 struct BattleTowerResultAppearance {
     LocalizedString WinResultString, LoseResultString, DrawResultString;
-    FIELDS(WinResultString, LoseResultString, DrawResultString)
+    Sprite WinImage, LoseImage, DrawImage;
+    FIELDS(WinResultString, LoseResultString, DrawResultString, WinImage, LoseImage, DrawImage)
 };
 
 /// How a battle ended, as its player sees it.
@@ -56,10 +64,11 @@ public:
     void Init(const BattleTowerHistoryEntry& entry);
 
 private:
-    Ref<Text> _resultString;
+    Ref<Image> _resultImage;
+    Maybe<Text> _resultString;
     Map<wire::BattleTowerType, BattleTowerResultAppearance> _resultAppearances;
     Map<wire::MatchResultType, Color> _matchResultColors;
-    FIELDS(_resultString, _resultAppearances, _matchResultColors)
+    FIELDS(_resultImage, _resultString, _resultAppearances, _matchResultColors)
 };
 
 class BattleTowerHistoryEntryController : public Component {
@@ -86,6 +95,35 @@ private:
     FIELDS(_battleTowerSubsystem, _historyEntryContainer, _empty, _historyEntryPrefab)
     std::vector<Ref<BattleTowerHistoryEntryController>> _rows;
     Latest _loading;
+};
+
+/// One of the latest battles: against whom, when, and how it ended.
+class BattleTowerRecentBattle : public Component {
+public:
+    void Init(const BattleTowerHistoryEntry& entry);
+
+private:
+    Ref<Text> _playerName, _timestamp;
+    Ref<BattleTowerRankController> _battleTowerRankController;
+    Ref<BattleTowerBattleResult> _battleTowerBattleResult;
+    FIELDS(_playerName, _timestamp, _battleTowerRankController, _battleTowerBattleResult)
+};
+
+/// The latest battles, in sight of whoever looks for the next one. A press shows them all.
+class BattleTowerRecentBattlesController : public Component {
+public:
+    void Init();
+    Task<> ShowHistory();
+
+private:
+    Task<> Start() override;
+    Asset<BattleTowerSubsystem> _battleTowerSubsystem;
+    Ref<SceneObject> _recentBattlesContainer;
+    Asset<SceneObject> _recentBattlesPrefab;
+    FIELDS(_battleTowerSubsystem, _recentBattlesContainer, _recentBattlesPrefab)
+    OPERATIONS(ShowHistory)
+    std::vector<Ref<BattleTowerRecentBattle>> _rows;
+    Busy _showing;
 };
 
 }

@@ -6,6 +6,7 @@ COMPONENT(BattleTowerRankController, Component)
 COMPONENT(BattleTowerStats, Component)
 COMPONENT(BattleTowerPortrait, Component)
 COMPONENT(BattleTowerPlayer, Component)
+COMPONENT(BattleTowerMiniController, Component)
 
 std::string HoursAndMinutes(std::chrono::milliseconds duration) {
     const auto minutes = std::chrono::ceil<std::chrono::minutes>(duration).count();
@@ -50,6 +51,35 @@ void BattleTowerPlayer::Init(const BattleTowerLeaderboardEntry& entry, bool show
     auto bracket = _configSubsystem->GetBattleTowerBracketConfig(entry.rank, entry.subRank);
     _battleTowerStats->Init(entry.ancientPower, bracket ? bracket->earnRatePerDay : -1, entry.rank, entry.subRank,
                             showRankName);
+    _isOwn = entry.userId == _profileSubsystem->profile().userId;
+    SetActiveSafe(_own, _isOwn);
+}
+
+int TicketsNow(const BattleTowerSubsystem& tower, UtcTime now) {
+    auto& own = tower.Profile();
+    return own ? BattleTowerSubsystem::CalculateLimitedResource(own->attempts, own->maxAttempts, own->attemptStart,
+                                                                own->attemptRefreshRate, now)
+               : 0;
+}
+
+Task<> BattleTowerMiniController::Start() {
+    _battleTowerSubsystem->OnChallengeTicketAdded.add(this, &BattleTowerMiniController::Init);
+    _battleTowerSubsystem->OnCrystalRewardClaimed.add(this, &BattleTowerMiniController::Init);
+    _battleTowerSubsystem->OnRefreshed.add(this, &BattleTowerMiniController::Init);
+    co_await scope.join();
+    for (;; co_await Delay(10'000)) Init();    // both grow by themselves
+}
+
+void BattleTowerMiniController::Init() {
+    auto& own = _battleTowerSubsystem->Profile();
+    SetActiveSafe(_launchContainer, own && _battleTowerSubsystem->IsLaunched());
+    if (!own) return;
+    const auto now = _communicationSubsystem->GetServerTimeCached();
+    const int tickets = TicketsNow(*_battleTowerSubsystem, now);
+    const int produced = own->registered ? _battleTowerSubsystem->GetProducedBattleTowerRewards(now) : 0;
+    _ticketsText->setText(fmt::format("{}/{}", tickets, own->maxAttempts));
+    SetActiveSafe(_notificationBadge, tickets >= own->maxAttempts || (produced >= 1 && produced >= own->earnLimit));
+    _battleTowerRankController->Init(own->rank, own->subRank, false);
 }
 
 }

@@ -53,14 +53,36 @@ private:
 class BattleTowerPlayer : public Component {
 public:
     void Init(const BattleTowerLeaderboardEntry& entry, bool showRankName = false);
+    bool isOwn() const { return _isOwn; }    ///< the player himself
 
 private:
     Asset<config::ConfigSubsystem> _configSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
     Ref<Text> _playerName;
     Maybe<Text> _position;
     Ref<BattleTowerPortrait> _portrait;
     Ref<BattleTowerStats> _battleTowerStats;
-    FIELDS(_configSubsystem, _playerName, _position, _portrait, _battleTowerStats)
+    Maybe<SceneObject> _own;
+    FIELDS(_configSubsystem, _profileSubsystem, _playerName, _position, _portrait, _battleTowerStats, _own)
+    bool _isOwn = false;
 };
+
+/// The tower on its tile in the hub: the player's rank, his attempts, and whether something waits there.
+class BattleTowerMiniController : public Component {
+public:
+    void Init();
+
+private:
+    Task<> Start() override;
+    Asset<BattleTowerSubsystem> _battleTowerSubsystem;
+    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
+    Ref<Text> _ticketsText;
+    Ref<SceneObject> _launchContainer, _notificationBadge;
+    Ref<BattleTowerRankController> _battleTowerRankController;
+    FIELDS(_battleTowerSubsystem, _communicationSubsystem, _ticketsText, _launchContainer, _notificationBadge,
+           _battleTowerRankController)
+};
+
+int TicketsNow(const BattleTowerSubsystem& tower, UtcTime now);    ///< attempts that the player has
 
 }

@@ -127,6 +127,7 @@ void RankGate::Show() {
     _icon->setAlpha(IsOpen() ? 1 : 0.5f);
     _label->setColor(IsOpen() ? std::optional<Color>{} : _closedColor);
     SetActiveSafe(&_note->object(), !IsOpen());
+    for (auto& part : _open) SetActiveSafe(part, IsOpen());
     _note->setText(Reason());
 }
 

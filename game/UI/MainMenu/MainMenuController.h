@@ -87,8 +87,9 @@ private:
     wire::Rank _rank{};
     Ref<Image> _icon;
     Ref<Text> _label, _note;
+    std::vector<Ref<SceneObject>> _open;    // only for whoever may enter
     Color _closedColor;
-    FIELDS(_eventHub, _profileSubsystem, _ranksConfig, _rank, _icon, _label, _note, _closedColor)
+    FIELDS(_eventHub, _profileSubsystem, _ranksConfig, _rank, _icon, _label, _note, _open, _closedColor)
 };
 
 /// Shows a newcomer one thing at a time. The hub runs them when nothing else greets the player any more; its template
