@@ -1,4 +1,5 @@
 #include "server/Armies.h"
+#include "engine/base/Collections.h"
 #include "server/Functions.h"
 #include "server/Items.h"
 
@@ -27,14 +28,20 @@ void check(Call& call, const wire::ArmoryPawn& pawn) {
     }
 }
 
+std::vector<std::string> wornBy(const std::vector<wire::ArmoryPawn>& army) {
+    std::vector<std::string> worn;
+    for (auto& pawn : army)
+        for (auto& [slot, id] : pawn.equipment)
+            if (!id.empty() && id != "+") worn.push_back(id);
+    return worn;
+}
+
 // A hero leads one pawn, and an item is worn once.
 void checkTogether(const std::vector<wire::ArmoryPawn>& army) {
-    std::vector<std::string> used;
+    auto used = wornBy(army);
     for (auto& pawn : army) {
         used.push_back(pawn.id.text());
         used.push_back(pawn.heroId);
-        for (auto& [slot, id] : pawn.equipment)
-            if (!id.empty() && id != "+") used.push_back(id);
     }
     std::ranges::sort(used);
     if (std::ranges::adjacent_find(used) != used.end())
@@ -54,10 +61,11 @@ wire::SaveArmoryPawnResponse SavePawns(Call& call, const wire::SaveArmoryPawnsRe
     if (request.pawns.size() > most) throw Refusal(ErrorCode::InvalidFormation, "Too many pawns");
     for (auto& pawn : request.pawns) check(call, pawn);
     checkTogether(request.pawns);
+    auto* saved = call.mine().armories.find(request.armoryType);
+    const auto before = saved ? wornBy(*saved) : std::vector<std::string>();
     call.changeMine().armories.set(request.armoryType, request.pawns);
-    for (auto& pawn : request.pawns)
-        for (auto& [slot, id] : pawn.equipment)
-            if (!id.empty() && id != "+") reach(call.world, call.userId, achievements::AchievementGroup::EquipItem, 1);
+    if (std::ranges::any_of(wornBy(request.pawns), [&](auto& id) { return !Contains(before, id); }))
+        reach(call.world, call.userId, achievements::AchievementGroup::EquipItem, 1);
     return {faultsOf(call.world, call.userId, request.armoryType)};
 }
 

@@ -79,6 +79,9 @@ void ArmoryPawnDisplay::ShowButtons() {
     SetActiveSafe(&_moveToCoreButton->object(), !isCore);
     SetActiveSafe(&_moveToSupportButton->object(), isCore);
     _moveToSupportButton->setInteractable(!_armorySubsystem->IsSupportFull());
+    _unequipAllButton->setInteractable(
+        _display.armoryPawn
+        && std::ranges::any_of(_display.armoryPawn->equipment, [](auto& worn) { return !worn.second.empty(); }));
 }
 
 void ArmoryPawnDisplay::Show() {

@@ -65,7 +65,7 @@ private:
     Ref<OpacityGroup> _canvasGroup, _selectedActionsCanvasGroup, _previewActionsCanvasGroup;
     Ref<Text> _name, _levelText;
     Ref<ArmoryBlessingBonusController> _armoryBlessing;
-    Ref<Selectable> _moveToCoreButton, _moveToSupportButton;
+    Ref<Selectable> _moveToCoreButton, _moveToSupportButton, _unequipAllButton;
     Ref<items::ItemAttributesController> _attributesControl;
     Map<Category, Ref<items::ItemEquipmentController>> _slotControls;
     Map<Category, Ref<SceneObject>> _displaySlotBadges;
@@ -79,9 +79,9 @@ private:
     Ease _fadeEasing = Ease::Linear;
     FIELDS(_pawnConfig, _heroesSubsystem, _armorySubsystem, _itemSubsystem, _mainMenuSubsystem, _turnPreview,
            _canvasGroup, _selectedActionsCanvasGroup, _previewActionsCanvasGroup, _name, _levelText, _armoryBlessing,
-           _moveToCoreButton, _moveToSupportButton, _attributesControl, _slotControls, _displaySlotBadges,
-           _itemSelection, _itemDetails, _filter, _typeSelector, _ofPawnsOnly, _renamePopup, _resignPopup,
-           _fadeDuration, _fadeEasing)
+           _moveToCoreButton, _moveToSupportButton, _unequipAllButton, _attributesControl, _slotControls,
+           _displaySlotBadges, _itemSelection, _itemDetails, _filter, _typeSelector, _ofPawnsOnly, _renamePopup,
+           _resignPopup, _fadeDuration, _fadeEasing)
     OPERATIONS(UnequipAll, MoveToCore, MoveToSupport, Resign, ChangeName, OpenClasses, CloseClasses)
 
     cards::HeroDisplay _display;

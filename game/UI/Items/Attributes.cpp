@@ -12,6 +12,11 @@ COMPONENT(ItemAttributesController, Component)
 
 static constexpr AttributeValue nought;
 
+/// Sums of shares are never quite what they should be: what no digit shows is no difference.
+static AttributeValue visible(AttributeValue difference) {
+    return difference.fine != 0 && std::abs(difference.fine) < 0.005f ? nought : difference;
+}
+
 // ---- one row -----------------------------------------------------------------------------------------------------
 Task<> ValueRow::Start() {
     if (auto* button = find<Button>()) button->onClick.add(this, [this] { HandleClick(); });
@@ -21,6 +26,8 @@ Task<> ValueRow::Start() {
     }
     return {};
 }
+
+AttributeValue ValueRow::diff() const { return visible(_value - _baseValue); }
 
 Color ValueRow::colorOf(AttributeModificationType change) const {
     switch (change) {
@@ -91,7 +98,7 @@ void ValueRow::SetBaseValue(AttributeValue value) {
                     diff == nought ? "+0" : text(diff, true), mark(Unchanged)));
 }
 
-/// Sums of shares are never quite what they should be: 94.00001 % is 94 %.
+/// 94.00001 % is 94 %.
 static bool isBroken(float percent) { return HasFraction(std::round(percent * 100) / 100); }
 
 static std::string number(AttributeValue value, std::string_view finePattern) {
@@ -153,7 +160,7 @@ void ItemAttributesController::InitPreview(const IAttributeHolder& currentAttrib
     for (auto& [attribute, row] : _attributeSetup) {
         auto* original = _originalAttributes.find(attribute);
         if (!row || !original) continue;
-        auto difference = change.GetAttributeValue(attribute);
+        auto difference = visible(change.GetAttributeValue(attribute));
         row->SetValue(*original + difference, difference < nought   ? Decrease
                                               : difference > nought ? Increase
                                                                     : Default);

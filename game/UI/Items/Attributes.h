@@ -17,7 +17,7 @@ class ValueRow : public Component {
 public:
     void SetValue(AttributeValue value, AttributeModificationType change = AttributeModificationType::Default);
     void SetBaseValue(AttributeValue value);    ///< shows the difference to it
-    AttributeValue diff() const { return _value - _baseValue; }
+    AttributeValue diff() const;
     const std::optional<float>& popoverOffsetXOverride() const { return _popoverOffsetXOverride; }
     const std::optional<float>& popoverOffsetYOverride() const { return _popoverOffsetYOverride; }
     Rect& rect() const { return *find<Rect>(); }

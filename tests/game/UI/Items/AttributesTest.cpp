@@ -29,6 +29,7 @@ TEST_F(AttributesTest, NumbersReadAsTheirAttributeDoes) {
                  {"attribute: Attack, showZeroDiff: true", {10, 10}, {10, 10}, "10 (+0)"},
                  {"attribute: Critical, isPercentage: true", {25, 25}, {25, 25}, "25%"},
                  {"attribute: Accuracy, isPercentage: true", {94, 94.00001f}, {94, 94.00001f}, "94%"},
+                 {"attribute: Accuracy, isPercentage: true", {94, 94}, {94, 94.00001f}, "94%"},
                  {"attribute: Critical, isPercentage: true", {12, 12.5f}, {12, 12}, "12.50% (+0.50%)"}};
     for (auto& one : cases) {
         show(fmt::format("Row: !Kit/AttributeRow {{{}}}", one.fields));
