@@ -57,7 +57,7 @@ void ParticleSystem::Disabled() {
 
 // Its first particles come with its next step: whoever made it may still put it in its place.
 void ParticleSystem::Play() {
-    _seconds = 0, _owed = 0, _emitting = _beginning = true, _paused = false;
+    _seconds = -delay, _owed = 0, _emitting = _beginning = true, _paused = false;
     _chance = std::uint32_t(Application::current().frame()) * 2654435761u ^ std::uint32_t(_particles.size() + 77);
 }
 void ParticleSystem::Stop() { _emitting = false; }
@@ -74,6 +74,10 @@ void ParticleSystem::emit(int count, float spreadOver) {
         vec3 at(0), way;
         if (box != vec3(0)) at = vec3(chance(-1, 1), chance(-1, 1), chance(-1, 1)) * box;
         if (radius > 0) at += chance.way() * (radius * std::cbrt(chance()));
+        if (circle > 0) {
+            const float a = (float(i) + chance(-0.3f, 0.3f)) * glm::two_pi<float>() / float(count);
+            at += vec3(std::cos(a), std::sin(a), 0) * circle;
+        }
         if (spread >= 180) way = chance.way();
         else {
             const float off = glm::radians(spread) * std::sqrt(chance()), about = chance(0, glm::two_pi<float>());
@@ -98,8 +102,9 @@ void ParticleSystem::emit(int count, float spreadOver) {
 /// As it is sent to the picture: what covers has its cover last, what adds light says there whether it stays sharp.
 vec4 ParticleSystem::lightOf(Color color) const {
     const auto light = linear(color) * brightness;
-    if (form == ParticleForm::Puff) return {light, color.a};
-    return {light * color.a, form == ParticleForm::Ember || form == ParticleForm::Spark || form == ParticleForm::Ray};
+    if (isCover()) return {light, color.a};
+    const bool isSharp = form != ParticleForm::Glow && form != ParticleForm::Wave;
+    return {light * color.a, isSharp};
 }
 
 void ParticleSystem::SetMainStartColor(Color min, Color max) {
@@ -131,7 +136,9 @@ void ParticleSystem::advance(float seconds) {
             particle.at.z = middle.z + s * off.x + c * off.z;
         }
     }
-    if (form == ParticleForm::Model)
+    if (spin != 0)
+        for (auto& look : _looks) look.turn += spin * glm::two_pi<float>() * seconds;
+    if (form == ParticleForm::Model && !stands)
         for (std::size_t i = 0; i < _looks.size(); ++i)
             if (vec3(_particles[i].speed) != vec3(0)) _looks[i].turn += 5 * seconds;
     if (over) {
@@ -141,6 +148,7 @@ void ParticleSystem::advance(float seconds) {
         _particles.resize(left), _looks.resize(left);
     }
     if (!_emitting) return;
+    if (_seconds < 0 && (_seconds += seconds) < 0) return;
 
     if (std::exchange(_beginning, false)) {
         emit(burst, 0);
@@ -154,11 +162,23 @@ void ParticleSystem::advance(float seconds) {
     else _seconds -= duration, emit(burst, 0);
 }
 
+static float between(float from, float to, float share) { return from + (to - from) * share; }
+
+/// Upright, turned somehow, and leaning away from the middle the more the farther off it stands.
+static glm::mat4 standing(vec3 off, float turn) {
+    constexpr float lean = 0.9f;
+    const vec3 out(off.x, 0, off.z);
+    const float far = glm::length(out);
+    auto upright = glm::angleAxis(turn, vec3(0, 1, 0));
+    if (far > 1e-3f) upright = glm::angleAxis(std::min(0.7f, far * lean), vec3(out.z, 0, -out.x) / far) * upright;
+    return glm::mat4_cast(upright);
+}
+
 void ParticleSystem::list(DrawList& list, const Sight& sight) {
     const auto& matrix = transform().matrix();
     const bool local = space == ParticleSpace::Local;
     const float scale = glm::length(vec3(matrix[1]));
-    const bool covers = form == ParticleForm::Puff, changes = !colors.keys.empty() || !sizes.keys.empty();
+    const bool covers = isCover(), changes = !colors.keys.empty() || !sizes.keys.empty();
     auto each = [&](auto draw) {
         const auto* look = _looks.data();
         const auto* particle = _particles.data();
@@ -198,6 +218,36 @@ void ParticleSystem::list(DrawList& list, const Sight& sight) {
             list.sparks.disc(at, vec3(matrix[0]) * (radius / scale), vec3(matrix[2]) * (radius / scale), light);
         });
         break;
+    case ParticleForm::Stain:
+        each([&](auto, vec3 at, float radius, vec4 light) {
+            list.puffs.disc(at, vec3(matrix[0]) * (radius / scale), vec3(matrix[1]) * (radius / scale), light);
+        });
+        break;
+    case ParticleForm::Ring:
+        each([&](auto i, vec3 at, float radius, vec4 light) {
+            Sparks::Arc shape{.at = at, .thickness = thickness, .sides = sides, .covers = covers};
+            const auto right = vec3(matrix[0]) * (radius / scale), up = vec3(matrix[1]) * (radius / scale);
+            if (arc >= 360) {
+                const float c = std::cos(_looks[i].turn), s = std::sin(_looks[i].turn);
+                shape.right = right * c + up * s, shape.up = up * c - right * s;
+            } else {
+                const float share = _particles[i].at.w, half = glm::radians(arc) / 2;
+                shape.right = right, shape.up = up;
+                shape.from = between(-half, half, std::clamp(share * 1.8f - 0.8f, 0.f, 1.f));
+                shape.to = between(-half, half, std::min(1.f, share * 2.2f));
+            }
+            (covers ? list.puffs : list.sparks).arc(shape, light);
+        });
+        break;
+    case ParticleForm::Beam:
+        each([&](auto, vec3 at, float radius, vec4 light) {
+            const auto way = vec3(matrix[2]) * length;
+            auto dimmed = [&](float by) { return covers ? vec4(vec3(light), light.a * by) : light * by; };
+            const Sparks::Knot knots[] = {
+                {at, radius, light}, {at + way * 0.5f, radius, dimmed(0.55f)}, {at + way, radius, dimmed(0)}};
+            (covers ? list.puffs : list.sparks).ribbon(sight, knots, true, covers);
+        });
+        break;
     case ParticleForm::Spark:
         each([&](auto i, vec3 at, float radius, vec4 light) {
             const auto speed = speedOf(i);
@@ -223,7 +273,8 @@ void ParticleSystem::list(DrawList& list, const Sight& sight) {
         each([&](auto i, vec3 at, float radius, vec4) {
             const float life = 1 / _particles[i].speed.w;
             const auto axis = glm::normalize(vec3(std::sin(life * 50), 1, std::cos(life * 70)));
-            const auto turned = glm::mat4_cast(glm::angleAxis(_looks[i].turn, axis));
+            const auto turned = stands ? standing(at - vec3(matrix[3]), _looks[i].turn)
+                                       : glm::mat4_cast(glm::angleAxis(_looks[i].turn, axis));
             Application::current().get<World>().addPiece(
                 _piece, glm::scale(glm::translate(glm::mat4(1), at) * turned, vec3(radius)));
         });

@@ -4,7 +4,7 @@
 
 namespace tindlewick {
 
-ENUM(ParticleForm, std::int32_t, Glow = 0, Spark, Puff, Wave, Ray, Ember, Model)
+ENUM(ParticleForm, std::int32_t, Glow = 0, Spark, Puff, Wave, Ray, Ember, Model, Ring, Beam, Stain)
 ENUM(ParticleSpace, std::int32_t, World = 0, Local)
 
 /// "1" or "0.5 2": a number, or one drawn from a range for each particle.
@@ -39,6 +39,7 @@ public:
     int count() const { return int(_particles.size()); }
 
     // ---- when
+    float delay = 0;       ///< before its first round
     float duration = 1;    ///< of one round of emission
     bool loops = false;
     bool playsAtOnce = true;
@@ -50,6 +51,7 @@ public:
     // ---- where and how fast; forward is the object's own
     vec3 box{0};         ///< half the size of where they begin
     float radius = 0;    ///< of a ball where they begin
+    float circle = 0;    ///< of a circle around where it looks, on which they begin side by side
     Range speed{0, 0};
     float spread = 180;    ///< degrees off forward; 180: to all sides
     vec3 gravity{0};
@@ -68,11 +70,20 @@ public:
     Gradient startColors;                 ///< instead of them: drawn from it …
     Gradient startColorsTo;               ///< … or somewhere between the two
     float brightness = 1;
-    float trail = 0;       ///< seconds that each particle's own trail lasts
-    Asset<Model> model;    ///< of pieces that fly
-    FIELDS(duration, loops, playsAtOnce, warm, burst, rate, lifetime, box, radius, speed, spread, gravity, drag, floor,
-           swirl, space, form, size, sizes, colors, startColor, startColorTo, startColors, startColorsTo, brightness,
-           trail, model)
+    float trail = 0;        ///< seconds that each particle's own trail lasts
+    Asset<Model> model;     ///< of pieces that fly …
+    bool stands = false;    ///< … or that stand upright, and lean away from the middle
+    float spin = 0;         ///< of rings: turns in a second
+
+    // ---- rings and stains lie across where their object looks, beams go there
+    float thickness = 0.3f;    ///< of a ring, a share of its radius
+    int sides = 0;             ///< 3 and more: with corners
+    float arc = 360;           ///< less: a blade's way, swept in its first half; below 0: the other way round
+    float length = 1;          ///< of a beam
+    bool covers = false;       ///< they hide what lies behind, as painted; else they are light
+    FIELDS(delay, duration, loops, playsAtOnce, warm, burst, rate, lifetime, box, radius, circle, speed, spread,
+           gravity, drag, floor, swirl, space, form, size, sizes, colors, startColor, startColorTo, startColors,
+           startColorsTo, brightness, trail, model, stands, spin, thickness, sides, arc, length, covers)
     OPERATIONS(Play, Stop, Clear)
 
     void list(graphics::DrawList& list, const graphics::Sight& sight) override;
@@ -91,6 +102,7 @@ private:
     void advance(float seconds) override;
     void emit(int count, float spread);
     vec4 lightOf(Color color) const;
+    bool isCover() const { return covers || form == ParticleForm::Puff || form == ParticleForm::Stain; }
 
     std::vector<Particle> _particles;
     std::vector<Look> _looks;

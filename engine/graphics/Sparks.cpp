@@ -21,7 +21,9 @@ void Sparks::streak(const Sight& sight, vec3 at, vec3 along, float width, vec4 h
     quad({at - along, tail, {}}, {at - across, head, {}}, {at + along * 0.4f, head, {}}, {at + across, head, {}});
 }
 
-void Sparks::ribbon(const Sight& sight, std::span<const Knot> knots, bool soft) {
+static vec4 faded(vec4 light, bool covers) { return covers ? vec4(vec3(light), 0) : vec4(0); }
+
+void Sparks::ribbon(const Sight& sight, std::span<const Knot> knots, bool soft, bool covers) {
     Spark before[3];
     for (std::size_t i = 0; i < knots.size(); ++i) {
         auto& knot = knots[i];
@@ -29,8 +31,27 @@ void Sparks::ribbon(const Sight& sight, std::span<const Knot> knots, bool soft) 
         auto side = glm::cross(way, sight.eye - knot.at);
         const float length = glm::length(side);
         side = length < 1e-6f ? vec3(0) : side * (knot.width / length);
-        const auto edge = soft ? vec4(0) : knot.light;
+        const auto edge = soft ? faded(knot.light, covers) : knot.light;
         const Spark now[3] = {{knot.at - side, edge, {}}, {knot.at, knot.light, {}}, {knot.at + side, edge, {}}};
+        for (int k = 0; i && k < 2; ++k) quad(before[k], before[k + 1], now[k + 1], now[k]);
+        std::ranges::copy(now, before);
+    }
+}
+
+void Sparks::arc(const Arc& arc, vec4 light) {
+    constexpr float whole = 6.2831853f, edge = 0.14f;    // the share in which it ends outside
+    const bool isWhole = arc.from == arc.to;
+    const float from = isWhole ? 0 : arc.from, to = isWhole ? whole : arc.to;
+    const int steps = arc.sides >= 3 ? arc.sides : std::max(6, int(36 * std::abs(to - from) / whole));
+    Spark before[3];
+    for (int i = 0; i <= steps; ++i) {
+        const float share = float(i) / float(steps), angle = from + (to - from) * share;
+        const auto out = arc.right * std::sin(angle) + arc.up * std::cos(angle);
+        const float thick = arc.thickness * (isWhole ? 1 : std::sqrt(std::sin(share * whole / 2) * share + 1e-4f));
+        const auto none = faded(light, arc.covers);
+        const Spark now[3] = {{arc.at + out * (1 - thick), none, {}},
+                              {arc.at + out * (1 - thick * edge), light, {}},
+                              {arc.at + out, none, {}}};
         for (int k = 0; i && k < 2; ++k) quad(before[k], before[k + 1], now[k + 1], now[k]);
         std::ranges::copy(now, before);
     }

@@ -44,8 +44,19 @@ public:
         float width;    ///< half of it
         vec4 light;
     };
-    /// A band through all knots that faces the eye; soft: it fades towards its edges.
-    void ribbon(const Sight& sight, std::span<const Knot> knots, bool soft);
+    /// A band through all knots that faces the eye; soft: it fades towards its edges. What covers keeps its colour
+    /// there.
+    void ribbon(const Sight& sight, std::span<const Knot> knots, bool soft, bool covers = false);
+
+    /// A ring or a part of one: bright at its outer edge, fading inwards. A part tapers towards its ends.
+    struct Arc {
+        vec3 at{0}, right{1, 0, 0}, up{0, 0, 1};    ///< as long as its radius; `up` is where its middle lies
+        float from = 0, to = 0;                     ///< radians off the middle; both 0: a whole one
+        float thickness = 0.3f;
+        int sides = 0;
+        bool covers = false;
+    };
+    void arc(const Arc& arc, vec4 light);
 
     std::vector<Spark> corners;
     std::vector<Disc> discs;
