@@ -24,6 +24,10 @@ static void showStage(Start& start, std::string) {
     start.scene = [] { Instantiate(library().get("Stage/Watched")); };
 }
 
+static void showBench(Start& start, std::string) {
+    start.scene = [] { Instantiate(library().get("Stage/Bench")); };
+}
+
 static void playHere(Start& start, std::string settings) {
     start.scene = [settings] {
         for (auto* service : {"Start/Levels", "Start/Project"})
@@ -61,6 +65,7 @@ static constexpr Flag flags[] = {
     {"--match", "SETTINGS", "at once into a match without a server: Computer, or Local for two at one device",
      playHere},
     {"--stage", "", "a match in its middle: drag and zoom, and click a figure to see its next move", showStage},
+    {"--bench", "", "every ability and skill, to be tried and tried again", showBench},
     {"--kit", "", "every part of the interface, to be pressed", showKit},
     {"--fps", "", "how many frames a second it draws", showFrameRate},
 };

@@ -10,7 +10,7 @@
 #include "game/Gameplay/Entities/Obstacle.h"
 #include "game/Gameplay/Entities/Pawn.h"
 
-// Each kind of blow, from close by: film strips of them show whether it lands.
+// What happens on the board. Abilities are tried in Bench.cpp.
 namespace tindlewick::pictures {
 namespace {
 
@@ -23,7 +23,7 @@ struct Blow {
     int distance = 1;
     HitType type = HitType::Hit;
     int damage = 214;
-    bool critical = false, isShielded = false;
+    bool critical = false;
 };
 
 Pawn& bring(Player player, PawnType type, BoardCoordinates to) {
@@ -50,32 +50,6 @@ void clear(const Pawn& attacker, const Pawn& target) {
     film(attacker.transform().position(), target.transform().position());
 }
 
-void use(wire::SkillType skill, PawnType type, int distance, int moves = 0, bool strikes = true) {
-    auto& match = sampleMatch();
-    auto& executor = bring(Player::A, type, {6, 8});
-    auto& target = bring(Player::B, PawnType::Knight, {6 + distance, 8});
-    clear(executor, target);
-    wire::ExecSkillResponse answer{.executer = executor.id(), .target = target.coordinates(), .skill = skill};
-    if (moves) answer.destinations.set(executor.id(), {6 + moves, 8});
-    if (skill == wire::SkillType::Blink) answer.target = {6 + moves, 8};
-    if (strikes)
-        answer.attack = gameplay::AttackBuilder::From(executor.id())
-                            .Hit(target.id(), TargetType::Pawn)
-                            .Type(HitType::Hit)
-                            .WithEffect(HitEffectType::Damage)
-                            .Source(executor.id(), HitEffectSourceType::Pawn)
-                            .Target(target.id(), TargetType::Pawn)
-                            .Value(150)
-                            .Hitpoints(200)
-                            .Return()
-                            .Return()
-                            .Build();
-    answer.statusEffects.set(target.id(), {});
-    pass(2.5);
-    match.HandleSkill(answer);
-    pass(0.6);
-}
-
 void strike(match::Match& match, const Pawn& attacker, const Pawn& target, const Blow& blow) {
     bool heals = blow.type == HitType::Heal;
     int left = heals ? target.attributes().hitpoints() + blow.damage
@@ -92,19 +66,6 @@ void strike(match::Match& match, const Pawn& attacker, const Pawn& target, const
     match.HandleAttack(gameplay::AttackBuilder::From(attacker.id()).Hit(hit.Build()).Build(5, true));
 }
 
-void fight(const Blow& blow, bool isClose = true) {
-    auto& match = sampleMatch();
-    auto& attacker = bring(Player::A, blow.attacker, {6, 8});
-    auto& target = bring(blow.type == HitType::Heal ? Player::A : Player::B, PawnType::Knight, {6 + blow.distance, 8});
-    if (isClose) clear(attacker, target);
-    if (blow.isShielded)
-        target.statusEffects().Set(
-            {{Guid::random(Application::current().random()), wire::StatusEffectType::Defiance, 3}});
-    pass(2.5);
-    strike(match, attacker, target, blow);
-    pass(0.6);
-}
-
 }
 
 static const Picture summon("summon", [] {
@@ -118,42 +79,12 @@ static const Picture summon("summon", [] {
     pass(0.5);
     match.HandleSummon(answer);
 });
-/// A commander whose side holds fewer flames, for --seconds 0.5,1.5,2.2,3
-static const Picture flames("flames", [] {
-    auto& match = sampleMatch();
-    auto& board = sampleBoard();
-    auto* struck = board.views().Pawns.Commander(Player::A);
-    wire::CommanderHitPayload hit{struck->id(), 40, 760, {}};
-    for (auto* point : board.views().CapturePoints.All()) {
-        point->Capture(Player::B);
-        hit.capturePoints.push_back(point->coordinates());
-    }
-    pass(1);
-    match.HandleTurnChanged({.player = Player::A,
-                             .phase = wire::MatchPhase::Playing,
-                             .time = 60,
-                             .stamina = 10,
-                             .actions = {wire::TurnChangeAction::From(true, hit)}});
-});
-using enum wire::SkillType;
-static const Picture charge("skill-charge", [] { use(Charge, PawnType::Knight, 3, 2); });
-static const Picture slash("skill-slash", [] { use(MightySlash, PawnType::Knight, 1); });
-static const Picture shield("skill-shield", [] { use(ProtectingShield, PawnType::Knight, 2, 0, false); });
-static const Picture stun("skill-stun", [] { use(StunShot, PawnType::Archer, 3); });
-static const Picture through("skill-through", [] { use(ShootThrough, PawnType::Archer, 3); });
-static const Picture high("skill-high", [] { use(HighShot, PawnType::Archer, 3); });
-static const Picture fireball("skill-fireball", [] { use(Fireball, PawnType::Mage, 3); });
-static const Picture frost("skill-frost", [] { use(Frostnova, PawnType::Mage, 1, 0, false); });
-static const Picture blink("skill-blink", [] { use(Blink, PawnType::Mage, 3, 2, false); });
-static const Picture nova("skill-nova", [] { use(HealingNova, PawnType::Cleric, 1); });
-static const Picture cleanse("skill-cleanse", [] { use(Cleanse, PawnType::Cleric, 1, 0, false); });
-static const Picture curse("skill-curse", [] { use(Curse, PawnType::Cleric, 3, 0, false); });
 PICTURE(skills) {
     auto& match = sampleMatch();
     auto* archer = sampleBoard().views().Pawns.First(Player::A, PawnType::Archer);
     archer->Select();
     pass(0.8);
-    match.events().Pawns.OnSkillSelected(archer, HighShot);
+    match.events().Pawns.OnSkillSelected(archer, wire::SkillType::HighShot);
     pass(0.8);
 }
 PICTURE(ghosts) {
@@ -266,14 +197,5 @@ PICTURE(battle) {
     }
     camera->setEnabled(true);
 }
-static const Picture far("fight-far", [] { fight({PawnType::Archer, 3, HitType::Hit, 431, true}, false); });
-static const Picture knight("fight-knight", [] { fight({PawnType::Knight}); });
-static const Picture archer("fight-archer", [] { fight({PawnType::Archer, 3, HitType::Hit, 231, true}); });
-static const Picture mage("fight-mage", [] { fight({PawnType::Mage, 2}); });
-static const Picture cleric("fight-cleric", [] { fight({PawnType::Cleric, 2}); });
-static const Picture heal("fight-heal", [] { fight({PawnType::Cleric, 1, HitType::Heal, 140}); });
-static const Picture kill("fight-kill", [] { fight({PawnType::Knight, 1, HitType::Kill, 2000}); });
-static const Picture shielded("fight-shield", [] { fight({PawnType::Archer, 3, HitType::Hit, 20, false, true}); });
-static const Picture miss("fight-miss", [] { fight({PawnType::Archer, 3, HitType::Miss}); });
 
 }
