@@ -330,6 +330,61 @@ def stun(rng):
                (0.06, 0.25, level(stars * swell(0.9, 0.15, 1.3))))
 
 
+@sound('bow-gather', 'skills', 3)
+def bow_gather(rng):
+    draught = air(rng, line(0.8, (0, 300), (0.8, 1500)), 420) * swell(0.8, 0.92, 1.8)
+    return lay((0, 0.5, bow_draw(rng)), (0.05, 0.5, glow(rng, 0.8, ('A4', 'D5', 'E5'), 0.9, 12)),
+               (0, 0.45, level(draught)))
+
+
+@sound('power-shot', 'skills', 3)
+def power_shot(rng):
+    return lay((0, 0.7, bow_release(rng)), (0, 0.5, thud(105, 0.22, 0.6)),
+               (0, 0.9, whoosh(rng, 0.5, 1250 * rng.uniform(0.94, 1.06), 600, 0.15)),
+               (0.005, 0.2, strike(rng, 'glass', hertz('D6'), 1.6, 0.8)))
+
+
+@sound('star-fall', 'skills', 3)
+def star_fall(rng):
+    stones = lay(*((0.05 + 0.05 * n * rng.uniform(0.8, 1.2), 0.7 - 0.1 * n, strike(rng, 'stone', 420 + 60 * n, 1.3))
+                   for n in range(6)))
+    return lay((0, 1, thud(88, 0.42, 0.6)), (0, 0.5, strike(rng, 'board', 180, 2, 1.2)), (0, 0.35, level(stones)),
+               (0, 0.4, strike(rng, 'glass', hertz('A5'), 1.1, 0.7, 1.3)), (0, 0.4, whoosh(rng, 0.5, 800, 600, 0.08)))
+
+
+@sound('burn-flare', 'skills', 3)
+def burn_flare(rng):
+    embers = crackle(rng, line(0.7, (0, 140), (0.2, 100), (0.7, 8)), (500, 2200))
+    return lay((0, 0.9, flames(rng, 0.7, 520, 0.06)), (0, 0.35, thud(130, 0.22)), (0.02, 0.35, level(embers)),
+               (0, 0.4, whoosh(rng, 0.45, 700, 450, 0.2)))
+
+
+@sound('ice-hold', 'skills', 3)
+def ice_hold(rng):
+    pane = lambda: strike(rng, 'glass', hertz('A5') * rng.uniform(0.9, 1.6), 0.9, 0.4, 1.3)
+    growing = lay(*((0.045 * n * rng.uniform(0.85, 1.15), 0.35 + 0.08 * n, pane()) for n in range(7)))
+    return lay((0, 0.8, level(through(growing, bell(3300, 0.8, -5), low(6000)))), (0, 0.4, creak(rng, 0.3, 700, 40, 90)),
+               (0.28, 0.3, strike(rng, 'stone', 520, 1.4)))
+
+
+@sound('ice-break', 'skills', 3)
+def ice_break(rng):
+    def splinter():
+        return rng.uniform(0.2, 1) * strike(rng, 'glass', hertz('D6') * rng.uniform(0.8, 1.7), 0.9, 0.35, 1.3)
+
+    falling = grains(rng, line(0.5, (0, 120), (0.1, 60), (0.5, 6)), splinter)
+    return lay((0, 0.6, strike(rng, 'stone', 640, 1.1)), (0, 0.25, thud(170, 0.08)),
+               (0, 0.8, level(through(falling, bell(3300, 0.8, -5), low(6000)))))
+
+
+@sound('curse-hit', 'skills', 3)
+def curse_hit(rng):
+    sink = 2 ** (-5 / 12 * line(0.7, (0, 0), (0.7, 1)))
+    drone = sum(np.sin(turns(hertz(note) * sink)) for note in ('D4', 'Ab4', 'Eb4'))
+    return lay((0, 0.6, thud(78, 0.35, 0.6)), (0, 0.5, level(drone * swell(0.7, 0.06, 1.6))),
+               (0, 0.4, strike(rng, 'block', 300, 1.8, 1.4)), (0.02, 0.3, whoosh(rng, 0.5, 600, 400, 0.1)))
+
+
 # The world
 
 def falling_wood(rng, count, seconds, hz):

@@ -22,11 +22,11 @@ struct FeedbackPlayer {
 class Feedbacks : public Component {
 public:
     void Hit(const wire::Hit& hit);
+    void Play(const FeedbackPlayer& player);
     void MissileLaunch() {}
 
 private:
     Task<> Start() override;
-    void Play(const FeedbackPlayer& player);
 
     Asset<match::MatchSubsystem> _matchSubsystem;
     FeedbackPlayer _defaultHit, _criticalHit, _commanderHit;

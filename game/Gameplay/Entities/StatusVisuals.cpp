@@ -3,13 +3,15 @@
 #include "engine/motion/TransformTweens.h"
 #include "game/Gameplay/Entities/Animations/AnimationController.h"
 #include "game/Gameplay/Entities/Attributes.h"
+#include "game/Gameplay/Tools/HitPoint.h"
+#include "game/Gameplay/Tools/Projectile.h"
 
 namespace tindlewick::entities {
 
 DATA_ASSET(StatusEffectDatabase, SingleAsset)
 COMPONENT(StatusVisuals, Component)
 
-constexpr float change = 0.3f, flareSize = 0.6f;
+constexpr float change = 0.3f;
 
 Task<> StatusVisuals::Start() {
     find<StatusEffects>()->OnChanged.add(this, [this](auto&...) { Refresh(); });
@@ -23,7 +25,22 @@ void StatusVisuals::Flare(wire::StatusEffectType type) {
     auto* place = visual ? find<Locations>()->Get(visual->location) : nullptr;
     if (!place) return;
     auto flare = visual->hit;
-    flare.SetParent(place).SetRotation(lookRotation(vec3(0, 1, 0))).SetScale(vec3(flareSize)).Instantiate();
+    flare.SetParent(place).SetRotation(lookRotation(vec3(0, 1, 0))).Instantiate();
+    if (visual->hitSound) visual->hitSound->Play(transform().position());
+}
+
+void StatusVisuals::Defend(Component& attacker, const wire::Hit& hit) {
+    if (hit.type != wire::HitType::Kill || &attacker.object() == &object()) return;
+    for (auto& [type, shown] : _shown)
+        if (auto* visual = shown ? _database->Get(type) : nullptr; visual && visual->passOn)
+            PassOn(visual->passOn, &attacker.object()).forget();
+}
+
+Task<> StatusVisuals::PassOn(Asset<SceneObject> missile, Ref<SceneObject> to) {
+    auto* flying = Instantiate(*missile, tools::middleOf(object()), quat(1, 0, 0, 0));
+    Ref<tools::Projectile> curse = flying->find<tools::Projectile>();
+    co_await curse->Launch(tools::hitPoint(*to, tools::middleOf(object())));
+    if (curse) curse->Land(to);
 }
 
 void StatusVisuals::Refresh() {
@@ -45,6 +62,9 @@ void StatusVisuals::Refresh() {
             }
             if (visual->sound) visual->sound->Play(transform().position());
         } else if (!holds && shown) {
+            auto end = visual->end;
+            end.SetPosition(shown->transform().position()).SetRotation(lookRotation(vec3(0, 1, 0))).Instantiate();
+            if (visual->endSound) visual->endSound->Play(transform().position());
             tweenLocalScale(shown->transform(), vec3(0), change);
             Destroy(std::exchange(shown, nullptr), change);
         }

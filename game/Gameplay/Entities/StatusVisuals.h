@@ -14,8 +14,12 @@ struct StatusVisual {
     Location location;
     animations::Idle idle{};
     Asset<audio::SoundEffect> sound;        ///< when it begins
+    effects::VisualEffectDefinition end;    ///< when it lets go
+    Asset<audio::SoundEffect> endSound;
     effects::VisualEffectDefinition hit;    ///< when it hurts or heals
-    FIELDS(effect, location, idle, sound, hit)
+    Asset<audio::SoundEffect> hitSound;
+    Asset<SceneObject> passOn;    ///< flies from the fallen to who struck him down
+    FIELDS(effect, location, idle, sound, end, endSound, hit, hitSound, passOn)
 };
 
 class StatusEffectDatabase : public SingleAsset {
@@ -31,10 +35,12 @@ private:
 class StatusVisuals : public Component {
 public:
     void Flare(wire::StatusEffectType type);    ///< it hurts, or heals
+    void Defend(Component& attacker, const wire::Hit& hit);
 
 private:
     Task<> Start() override;
     void Refresh();
+    Task<> PassOn(Asset<SceneObject> missile, Ref<SceneObject> to);
 
     Asset<StatusEffectDatabase> _database;
     FIELDS(_database)

@@ -84,6 +84,7 @@ void AttackAbility::Land(Ref<Pawn> attacker, const Blow& blow, const wire::Statu
                          Ref<board::Board> board) {
     if (!blow.target) return;    // on a board that was made anew everybody has what the blow left him
     if (auto feedbacks = _matchSubsystem->gameplay().Feedbacks) feedbacks->Hit(blow.hit);
+    if (board) React(attacker.get(), blow.hit, *board);
     for (auto& id : {attacker ? attacker->id() : Guid(), blow.hit.target})
         if (auto* changed = effects.find(id); changed && board) ApplyStatusEffects({{id, *changed}}, *board);
     ApplyHitEffects(blow.hit, board).forget();

@@ -5,6 +5,7 @@
 #include "game/Gameplay/Entities/Destructible.h"
 #include "game/Gameplay/Entities/Overhead/ActionText.h"
 #include "game/Gameplay/Entities/Pawn.h"
+#include "game/Gameplay/Entities/StatusVisuals.h"
 
 namespace tindlewick::abilities {
 
@@ -102,6 +103,12 @@ Task<> ApplyHitEffects(wire::Hit hit, Ref<board::Board> board) {
 
 void ShowCombinedHitEffects(Pawn& pawn, const std::vector<wire::Hit>& hits) {
     if (pawn.feedback()) pawn.feedback()->Show(hits, [](auto& effect) { return !isDealt(effect); });
+}
+
+void React(Pawn* attacker, const wire::Hit& hit, const board::Board& board) {
+    auto* struck = board.views().Pawns.Get(hit.target);
+    if (auto* visuals = struck && attacker ? struck->find<entities::StatusVisuals>() : nullptr)
+        visuals->Defend(*attacker, hit);
 }
 
 void ApplyStatusEffects(const wire::StatusEffects& effects, const board::Board& board) {

@@ -27,6 +27,8 @@ struct Target {
 Task<> ApplyHitEffects(wire::Hit hit, Ref<board::Board> board);
 /// What came from status effects and attributes floats up over the one who acted, summed up.
 void ShowCombinedHitEffects(Pawn& pawn, const std::vector<wire::Hit>& hits);
+/// What holds somebody answers the blow that fells him, before anything changes.
+void React(Pawn* attacker, const wire::Hit& hit, const board::Board& board);
 void ApplyStatusEffects(const wire::StatusEffects& effects, const board::Board& board);
 
 void TriggerHit(Pawn& pawn, bool isHeavy = false);

@@ -16,6 +16,7 @@ public:
     Course ComputeInitialPhysicsState(vec3 target, std::optional<float> heightModifier = {}) const;
 
     Task<> Launch(vec3 target, std::optional<float> heightModifier = {});
+    void Hurry(float factor) { _pace *= factor; }
     float progress() const { return _progress; }    ///< of the flight, 0 to 1
     void Land(Ref<SceneObject> target);             ///< sticks in it or, without one, in the ground
 

@@ -68,6 +68,7 @@ public:
 
     bool ApplySkin(items::NftType type);    ///< false for an item of another class
     WeaponSkin* skin() const { return _skin.get(); }
+    virtual SceneObject* missile() const { return nullptr; }    ///< that waits to be used
 
 protected:
     void Created() override;

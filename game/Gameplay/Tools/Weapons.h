@@ -22,6 +22,7 @@ public:
 class RangedWeapon : public Weapon {
 public:
     Task<> Use(std::vector<Blow> blows, std::optional<float> heightModifier) override;
+    SceneObject* missile() const override { return _held ? &_held->object() : nullptr; }
 
 protected:
     void Created() override;

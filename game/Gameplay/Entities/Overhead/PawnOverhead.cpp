@@ -137,7 +137,7 @@ void PawnOverheadController::Refresh(bool instant) {
     const bool isNamed = _pawn->isPlayerOwned() && _pawn->type() != wire::PawnType::Commander;
     auto set = [instant](Fading& part, bool shown) { shown ? part.Show(instant) : part.Hide(instant); };
     set(*_name, isFree && !isFight && isNamed);
-    const bool isAlive = isFight && !_pawn->isGhost() && !_pawn->attributes().killed();
+    const bool isAlive = isFight && !_isAway && !_pawn->isGhost() && !_pawn->attributes().killed();
     set(*_healthbar, isFree && isAlive);
     set(*_statusEffects, isFree && isAlive && !_forecast->isShown());
     _forecast->find<Rect>()->setAtY(isFree ? _forecastHeight : _heightOverButton);
@@ -148,6 +148,11 @@ void PawnOverheadController::Foretell() {
     const bool wasShown = _forecast->isShown();
     _forecast->Tell(*_pawn);
     if (_forecast->isShown() != wasShown) Refresh();
+}
+
+void PawnOverheadController::setAway(bool away) {
+    _isAway = away;
+    Refresh();
 }
 
 void PawnOverheadController::Hide() {

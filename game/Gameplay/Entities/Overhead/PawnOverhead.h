@@ -73,7 +73,8 @@ public:
     Fading& name() const { return *_name; }
     PawnHealthbarController& healthbar() const { return *_healthbar; }
     void Refresh(bool instant = false);    ///< shows what the moment asks for
-    void Hide();                           ///< for good: the pawn has fallen
+    void setAway(bool away);               ///< the pawn is nowhere for a while
+    void Hide();                           ///< for good: it has fallen
 
 private:
     Task<> Start() override;
@@ -89,7 +90,7 @@ private:
     FIELDS(_actions, _name, _nameText, _healthbar, _statusEffects, _forecast, _forecastHeight, _heightOverButton)
 
     Ref<Pawn> _pawn;
-    bool _isHidden = false;
+    bool _isHidden = false, _isAway = false;
 };
 
 }
