@@ -167,6 +167,9 @@ void ShopContentSeasonPassController::HandleSeasonPassUpdate() {
     const bool isOwned = _seasonSubsystem->seasonPass().premium;
     SetActiveSafe(_alreadyPurchasedButton, isOwned);
     SetActiveSafe(&_shopButton->object(), !isOwned);
+    const UtcTime start{std::chrono::seconds(_configSubsystem->server().seasonPassStartTime)};
+    SetActiveSafe(_availability, !isOwned && start > _communicationSubsystem->GetServerTimeCached());
+    _availabilityCountdown->Init(start);
     ShowCategories();
 }
 

@@ -139,6 +139,7 @@ public:
     void Init(ProductType type) override;
     void Dispose() override;
     void HandleSeasonPassUpdate();
+    void DisableCountdown() { SetActiveSafe(_availability, false); }
 
 private:
     Task<> Start() override;
@@ -150,8 +151,12 @@ private:
     Asset<SceneObject> _rewardCategory;
     Ref<SceneObject> _alreadyPurchasedButton;
     Ref<Text> _vipXpText;
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Ref<SceneObject> _availability;
+    Ref<standing::Countdown> _availabilityCountdown;
     FIELDS(_profileSubsystem, _communicationSubsystem, _seasonSubsystem, _rewardCategories, _rewardCategory,
-           _alreadyPurchasedButton, _vipXpText)
+           _alreadyPurchasedButton, _vipXpText, _configSubsystem, _availability, _availabilityCountdown)
+    OPERATIONS(DisableCountdown)
 };
 
 /// Companions, one family after the other, each in its colours.
