@@ -1,5 +1,6 @@
 #include "game/UI/Forge/ForgeGems.h"
 #include "game/UI/Forge/ForgeItem.h"
+#include "game/UI/Forge/TradeUp.h"
 #include "game/UI/Items/AddItemsController.h"
 #include "tests/online/Owner.h"
 #include "tests/online/Table.h"
@@ -123,6 +124,93 @@ TEST(ForgeGems, AreMadeAndMerged) {
             for (auto* received : ann.all<items::AddItemsController>()) received->Close();
             ann.wait(1);
         }
+}
+
+// ---- trading up --------------------------------------------------------------------------------------------------
+struct Trader : Smith {
+    explicit Trader(server::RunningServer& server) : Smith(server) { press("TradeUp"); }
+
+    items::ItemGridController& list() {
+        return *find<forge::TradeUpController>()->object().findBelow<items::ItemGridController>();
+    }
+    std::vector<Item> chosen() {
+        std::vector<Item> items;
+        for (auto* slot : all<items::EquipmentSlotController>())
+            if (!slot->IsEmpty()) items.push_back(slot->ItemController().itemView()->item);
+        return items;
+    }
+    void tap(const std::string& id) {
+        auto& entries = list().entries();
+        auto place = std::ranges::find(entries, id, [](auto& view) -> auto& { return view->item.nftItem.id; });
+        game.run([&] { return list().ScrollToIndex(int(place - entries.begin()), 0.05f, Ease::Linear); });
+        press(*cardOf(
+            [&](auto& view) { return view.item.nftItem.id == id && view.equipState == place->get()->equipState; }));
+    }
+    /// All of the level of which there are most, without what somebody wears and what has gems in it.
+    std::vector<std::string> tradable() {
+        std::map<items::Level, std::vector<std::string>> levels;
+        for (auto& view : list().entries())
+            if (view->equipState == items::EquipState::NotEquipped && !store().HasSocketedGems(view->item.nftItem.id))
+                levels[view->item.itemType.identifier.level].push_back(view->item.nftItem.id);
+        return std::ranges::max_element(levels, {}, [](auto& level) { return level.second.size(); })->second;
+    }
+};
+
+TEST(TradeUp, MakesOneOutOfTwelveWhateverGoesWrong) {
+    server::RunningServer server(Table::settings(1));
+    Trader ann(server);
+    Entered here(&ann.game.application);
+    ann.game.isServerLate = true;
+    for (std::string fault : {"", "fail", "delay", "drop-after", "cut"}) {
+        SCOPED_TRACE(fault);
+        ann.press("ForgeGems");
+        ann.press("TradeUp");
+        auto things = ann.tradable();
+        ASSERT_GE(things.size(), 12u);
+        things.resize(12);
+        for (auto& id : things) ann.tap(id);
+        ASSERT_EQ(ann.chosen().size(), 12u);
+        const auto before = std::ssize(ann.ids());
+        if (!fault.empty()) ann.game.spoil("TradeUpExecute", fault);
+        ann.press("Trade");
+        ann.press("Confirm");
+        ann.wait(1);
+        for (auto& id : things)
+            EXPECT_TRUE(fault == "fail" || !ann.store().GetItemByNFTId(id)) << "it is still offered";
+        ann.expectTruth();
+        const auto change = std::ssize(ann.ids()) - before;
+        if (fault.empty()) EXPECT_EQ(change, -11);
+        if (fault == "fail") EXPECT_EQ(change, 0);
+        if (change && fault != "drop-after" && fault != "cut") ann.press("Back");
+    }
+}
+
+TEST(TradeUp, TakesNothingByAccident) {
+    server::RunningServer server(Table::settings(1));
+    Trader ann(server);
+    Entered here(&ann.game.application);
+    auto first = [&](auto is) {
+        auto& all = ann.list().entries();
+        auto found = std::ranges::find_if(all, [&](auto& view) { return is(*view); });
+        return found == all.end() ? throw std::runtime_error("there is no such thing") : (*found)->item;
+    };
+    auto hasGems = [&](auto& view) { return ann.store().HasSocketedGems(view.item.nftItem.id); };
+    ann.tap(first(hasGems).nftItem.id);
+    EXPECT_TRUE(ann.chosen().empty()) << "its gems would be lost";
+
+    const auto worn =
+        first([&](auto& view) { return view.equipState == items::EquipState::Equipped && !hasGems(view); });
+    ann.tap(worn.nftItem.id);
+    EXPECT_TRUE(ann.chosen().empty()) << "somebody wears it";
+    ann.tap(worn.nftItem.id);
+    ASSERT_EQ(ann.chosen().size(), 1u);
+
+    ann.tap(first([&](auto& view) {
+                return view.item.itemType.identifier.level != worn.itemType.identifier.level && !hasGems(view);
+            }).nftItem.id);
+    EXPECT_EQ(ann.chosen().size(), 1u) << "its level is another";
+    ann.tap(worn.nftItem.id);
+    EXPECT_TRUE(ann.chosen().empty());
 }
 
 }

@@ -46,15 +46,17 @@ public:
         pass(0.5);
     }
 
-    /// "outfit rich", "open Inventory tab=Chests", "popup Surrender", "press Chests", "carry Mage",
-    /// "type Name Mirabel", "deed KnightAttack 5", "advance 3600", "wait 2", or any control of the server; without an
-    /// object it is about this player.
+    /// "outfit rich", "open Inventory tab=Chests", "popup Surrender", "press Chests", "try Chests" (if it can be
+    /// pressed), "carry Mage", "type Name Mirabel", "deed KnightAttack 5", "advance 3600", "wait 2", or any control of
+    /// the server; without an object it is about this player.
     void take(std::string_view step) {
         const auto space = step.find(' ');
         const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));
         if (verb == "wait") pass(std::stod(what));
         else if (verb == "press") press(what);
-        else if (verb == "carry") carry(what);
+        else if (verb == "try") {
+            if (controlOf(what)) press(what);
+        } else if (verb == "carry") carry(what);
         else if (verb == "open") open(what);
         else if (verb == "popup") {
             auto type = fromName<player::PopupType>(what);
@@ -167,8 +169,7 @@ private:
         Application::current().get<InputEvents>().add({.kind = kind, .position = place});
         pass(1 / 60.);
     }
-    static vec2 spotOf(const std::string& name) {
-        Ref<Selectable> wanted;
+    static Ref<Selectable> controlOf(const std::string& name) {
         auto isWanted = [&](Selectable* one) {
             auto* top = Interface::current().hit(one->find<Rect>()->onScreen().middle());
             if (!one->isInteractable() || !top || !top->object().isBelow(one->object())) return false;
@@ -176,12 +177,13 @@ private:
                    || std::ranges::any_of(one->object().findAllBelow<Text>(false),
                                           [&](auto* text) { return text->text() == name; });
         };
-        stepUntil(fmt::format("'{}'", name), [&] {
-            auto controls = all<Selectable>();
-            auto found = std::ranges::find_if(controls, isWanted);
-            if (found != controls.end()) wanted = *found;
-            return bool(wanted);
-        });
+        auto controls = all<Selectable>();
+        auto found = std::ranges::find_if(controls, isWanted);
+        return found != controls.end() ? *found : nullptr;
+    }
+    static vec2 spotOf(const std::string& name) {
+        Ref<Selectable> wanted;
+        stepUntil(fmt::format("'{}'", name), [&] { return bool(wanted = controlOf(name)); });
         return wanted->find<Rect>()->onScreen().middle();
     }
 

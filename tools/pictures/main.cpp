@@ -140,15 +140,17 @@ static void take(const Order& order) {
     order.picture->fill(order.subject);
     if (order.quality) application.get<World>().quality = *order.quality;
 
+    const double begun = application.time();    // a game may have been played up to here
     constexpr double frame = 1 / 60.;
     constexpr int drawn = 3;    // some things are made in a frame and seen in the next
     for (std::size_t i = 0; i < order.seconds.size(); ++i) {
+        const double moment = begun + order.seconds[i];
         do {    // at least one frame: the first lays out
-            device.isWatched = application.time() > order.seconds[i] - drawn * frame;
+            device.isWatched = application.time() > moment - drawn * frame;
             device.startFrame();
             application.step(frame);
             device.show();
-        } while (application.time() < order.seconds[i] - frame / 2);
+        } while (application.time() < moment - frame / 2);
         auto file = order.file;
         if (order.seconds.size() > 1)
             file.replace_filename(fmt::format("{}-{}{}", file.stem().string(), i + 1, file.extension().string()));

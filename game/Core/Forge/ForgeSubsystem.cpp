@@ -17,4 +17,15 @@ Task<ForgeSubsystem::Outcome> ForgeSubsystem::GetOutcomeItems(std::vector<std::s
     co_return outcome;
 }
 
+Task<wire::ExecuteTradeUpResponse> ForgeSubsystem::TradeUp(std::vector<std::string> items) {
+    try {
+        auto traded = co_await _communicationSubsystem->nakama().rpc().ExecuteTradeUp(items);
+        _itemSubsystem->AddPendingItems(items, traded.transactionId, true);
+        co_return traded;
+    } catch (const std::exception&) {
+        _itemSubsystem->KeepUp().forget();    // perhaps only the answer was lost
+        throw;
+    }
+}
+
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Guid.h"
-#include "game/Core/Communication/CommunicationSubsystem.h"
+#include "game/Core/Items/ItemSubsystem.h"
 
 namespace tindlewick::forge {
 
@@ -13,12 +13,15 @@ public:
 
     /// None for nothing. Fails as the server does; the answer's event comes in any case.
     Task<Outcome> GetOutcomeItems(std::vector<std::string> items, Guid requestGuid);
+    /// What goes is pending from the answer on, whoever still waits for it. The answer names what comes.
+    Task<wire::ExecuteTradeUpResponse> TradeUp(std::vector<std::string> items);
     Event<> OnOutcomeItemsRequested;
     Event<Outcome, Guid> OnOutcomeItemsResponse;
 
 private:
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
-    FIELDS(_communicationSubsystem)
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    FIELDS(_communicationSubsystem, _itemSubsystem)
 };
 
 }
