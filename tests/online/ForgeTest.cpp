@@ -66,6 +66,17 @@ const Work works[] = {
          ann.press("Confirm");
      },
      1, 1},
+    {"SetBothGems", "SocketAll", 2, 0,
+     [](Smith& ann) {
+         for (int gem = 0; gem < 2; ++gem) {
+             ann.press("Select");
+             ann.press(*ann.cardOf([](auto& view) { return view.isGroup; }));
+             ann.press("Choose"), ann.wait(1);
+         }
+         ann.press("SetGems");
+         ann.press("Confirm");
+     },
+     2, 2},
     {"TakeOut", "UnsocketGem", 1, 1, [](Smith& ann) { ann.press("First"), ann.press("TakeOut"), ann.press("Confirm"); },
      1, 0},
 };

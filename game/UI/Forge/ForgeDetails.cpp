@@ -32,8 +32,34 @@ void ForgeSelectedEquipmentDetailsController::Display(const items::Item& item,
     if (!old || !_stack) return;
     _qualityAttribute->SetValue({_stack->Quality(), _stack->QualityPercent()});
     _qualityAttribute->SetBaseValue({old->Quality(), old->QualityPercent()});
-    if (newGems.empty()) _attributesController->InitControls(*_stack);
-    else _attributesController->InitControls(*old, *_stack);
+    const auto before = std::exchange(_worth, old->numbers());
+    const bool isSame = std::exchange(_id, thing.id) == thing.id;
+    if (!newGems.empty()) {
+        killTweens(_attributesController.get());
+        _attributesController->InitControls(*old, *_stack);
+    } else if (isSame && before.ancientPower != _worth.ancientPower) CountUp(before, _worth);
+    else if (!isSame || !isTweening(_attributesController.get())) _attributesController->InitControls(*_stack);
+}
+
+void ForgeSelectedEquipmentDetailsController::CountUp(const items::AttributeNumbers& from,
+                                                      const items::AttributeNumbers& to) {
+    killTweens(_attributesController.get());
+    tweenTo([] { return 0.f; },
+            [rows = _attributesController, from, to](float share) {
+                auto mixed = [share](auto a, auto b) { return decltype(a)(float(a) + float(b - a) * share); };
+                items::AttributeSet now;
+                auto& values = now.values;
+                for (auto field : {&items::AttributeNumbers::ancientPower, &items::AttributeNumbers::attack,
+                                   &items::AttributeNumbers::defense, &items::AttributeNumbers::hitpoints,
+                                   &items::AttributeNumbers::selfHeal})
+                    values.*field = mixed(from.*field, to.*field);
+                for (auto field : {&items::AttributeNumbers::evasion, &items::AttributeNumbers::accuracy,
+                                   &items::AttributeNumbers::critical, &items::AttributeNumbers::lifeSteal})
+                    values.*field = mixed(from.*field, to.*field);
+                rows->InitControls(now);
+            },
+            1, 0.4f)
+        .target(_attributesController.get());
 }
 
 Task<> ForgeSelectedEquipmentDetailsController::HandleAttributeClicked(Ref<items::AttributeController> row) {

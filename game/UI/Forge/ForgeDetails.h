@@ -26,6 +26,7 @@ public:
 
 private:
     void Created() override;
+    void CountUp(const items::AttributeNumbers& from, const items::AttributeNumbers& to);
     Task<> HandleAttributeClicked(Ref<items::AttributeController> row);
 
     Asset<items::ItemSubsystem> _itemSubsystem;
@@ -35,6 +36,8 @@ private:
     FIELDS(_itemSubsystem, _header, _attributesController, _qualityAttribute)
     items::ItemTypeIdentifier _shown{};
     std::optional<items::AttributeStack> _stack;
+    std::string _id;
+    items::AttributeNumbers _worth;    // of that thing as it is
 };
 
 }

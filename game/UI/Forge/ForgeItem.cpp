@@ -60,6 +60,7 @@ void Self::SelectEquipment(const std::optional<Item>& item) {
     _selectedEquipment = item;
     _selectedSocket.reset();
     _chosen.assign(_socketControllers.size(), {});
+    _known.reset();
     Refresh();
 }
 
@@ -136,11 +137,19 @@ void Self::HandleGemPreSelected(Ref<ItemView> view) {
 }
 
 // The list shows kinds; any loose one of them will do.
-void Self::HandleGemSelected(Ref<ItemView> view) {
-    if (!_selectedEquipment || !_selectedSocket) return;
-    auto gems = FreeGems(*_itemSubsystem, view->item.itemType.identifier, chosenIds(*_selectedSocket));
+Task<> Self::HandleGemSelected(Ref<ItemView> view) {
+    co_await scope.join();
+    if (!_selectedEquipment || !_selectedSocket) co_return;
+    const auto kind = view->item.itemType.identifier;
+    auto gems = FreeGems(*_itemSubsystem, kind, chosenIds(*_selectedSocket));
     if (!gems.empty()) _chosen[*_selectedSocket] = _itemSubsystem->NFTToItem(gems[0]);
-    _gemSelection->Close();
+    auto card = _gemSelection->findBelow<items::ItemGridController>()->GetItemViewControllerByItemTypeIdentifier(kind);
+    if (card && card->itemController) {
+        auto flight =
+            _anvil->Bring(card->itemController->find<Rect>(), _socketControllers[*_selectedSocket]->find<Rect>());
+        _gemSelection->Close();
+        co_await flight;
+    } else _gemSelection->Close();
     Refresh();
 }
 
@@ -190,7 +199,9 @@ void Self::Refresh() {
     view->OnItemClicked.add(this, [this](Ref<ItemView>) { StartEquipmentSelection(); });
     view->OnItemCloseClicked.add(this, [this](Ref<ItemView>) { SelectEquipment({}); });
     _item->Init(view);
-    ShowSockets(_itemSubsystem->GetSocketedGems(*_selectedEquipment));
+    const auto socketed = _itemSubsystem->GetSocketedGems(*_selectedEquipment);
+    ShowSockets(socketed);
+    StrikeNew(socketed);
     _selectedEquipmentDetailsController->Display(*_selectedEquipment, chosenGems());
     ShowButtons();
 }
@@ -215,6 +226,15 @@ void Self::ShowSockets(const std::vector<std::optional<Item>>& socketed) {
         i == _selectedSocket ? socket.Select() : socket.Deselect();
         socket.find<Button>()->setInteractable(isOpen || i == socketed.size());
     }
+}
+
+// Where there was nothing when it was last looked at, the server has just opened a socket or set a gem.
+void Self::StrikeNew(const std::vector<std::optional<Item>>& socketed) {
+    std::vector<bool> now;
+    for (auto& gem : socketed) now.push_back(gem.has_value());
+    for (std::size_t i = 0; _known && i < now.size(); ++i)
+        if (i >= _known->size() || now[i] > (*_known)[i]) _anvil->Strike(*_socketControllers.at(i)->find<Rect>());
+    _known = std::move(now);
 }
 
 void Self::ShowButtons() {

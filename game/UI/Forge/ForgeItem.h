@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Core/Profile/ProfileSubsystem.h"
+#include "game/UI/Forge/ForgeAnvil.h"
 #include "game/UI/Forge/ForgeDetails.h"
 #include "game/UI/Inventory/TabContent.h"
 #include "game/UI/Items/DustController.h"
@@ -24,7 +25,7 @@ private:
     void StartGemSelection();
     void HandleEquipmentSelected(Ref<items::ItemView> view);
     void HandleGemPreSelected(Ref<items::ItemView> view);
-    void HandleGemSelected(Ref<items::ItemView> view);
+    Task<> HandleGemSelected(Ref<items::ItemView> view);
     Task<> HandleSocketClicked(Ref<items::ItemSocketController> socket);
     Task<> HandleSocketClearClicked(Ref<items::ItemSocketController> socket);
     Task<> TakeOut(std::size_t socket);
@@ -32,6 +33,7 @@ private:
 
     void Refresh();
     void ShowSockets(const std::vector<std::optional<items::Item>>& socketed);
+    void StrikeNew(const std::vector<std::optional<items::Item>>& socketed);
     void ShowButtons();
     bool isPending() const;
     std::vector<items::Item> chosenGems(std::optional<std::size_t> except = {}) const;
@@ -41,6 +43,7 @@ private:
     Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Ref<ForgeAnvil> _anvil;
     Ref<items::UniversalItemElement> _item;
     Ref<SceneObject> _emptySlot, _slot;
     std::vector<Ref<items::ItemSocketController>> _socketControllers;
@@ -54,7 +57,7 @@ private:
     Ref<Button> _filterButton;
     Asset<SceneObject> _unlockSocketPopup, _socketGemsPopup, _unsocketGemPopup;
     Color _insufficientDustColor{1, 0, 0, 1};
-    FIELDS(_configSubsystem, _itemSubsystem, _profileSubsystem, _item, _emptySlot, _slot, _socketControllers,
+    FIELDS(_configSubsystem, _itemSubsystem, _profileSubsystem, _anvil, _item, _emptySlot, _slot, _socketControllers,
            _equipmentSelection, _gemSelection, _selectedEquipmentDetailsController, _selectedGemDetailsController,
            _selectionGemDetailsController, _selectedItemContainer, _selectedGemContainer, _gemPanel, _forgeButton,
            _removeGemButton, _forgeButtonDustController, _filterController, _filterButton, _unlockSocketPopup,
@@ -64,6 +67,7 @@ private:
     std::optional<items::Item> _selectedEquipment;
     std::optional<std::size_t> _selectedSocket;
     std::vector<std::optional<items::Item>> _chosen;    // for each socket; not in it yet
+    std::optional<std::vector<bool>> _known;            // sockets, and whether there is a gem in them
     std::shared_ptr<items::Filter> _filter;
     bool _isAsking = false;    // the server; from its answer on, the store tells what is pending
 };

@@ -45,6 +45,7 @@ void InventoryEquipmentDetailsController::HandleTabChanged(InventoryDetailTab ta
 }
 
 void InventoryEquipmentDetailsController::HandleLevelTabChanged(Level level) {
+    if (std::exchange(_level, level) != level) _itemGridController->Reset();
     SetActiveSafe(_multiMergeContainer, level != Level::Five);
     InitAttributes();
     InitItemGrid();

@@ -38,7 +38,7 @@ private:
     void Select(Pin<ItemView> view);
     void HandleTabChanged(InventoryDetailTab tab);
     void HandleLevelTabChanged(Level level);
-    void HandleItemsUpdated() { _levelTabController->Init(_itemType.identifier.type); }
+    void HandleItemsUpdated() { _levelTabController->Update(_itemType.identifier.type); }
     void HandleItemClicked(Ref<ItemView> view);
     void HandleItemChecked(Ref<ItemView> view, bool isChecked);
     Task<> HandleEquippedClick(Ref<ItemView> view);
@@ -67,6 +67,7 @@ private:
 
     items::ItemType _itemType;
     Pin<ItemView> _selectedItemView;
+    Level _level{};                 // shown
     bool _readyToUnlock = false;    // the next press on any mark takes it off
 };
 

@@ -70,6 +70,7 @@ void InventoryGemDetailsController::HandleTabChanged(GemDetailTab tab) {
 }
 
 void InventoryGemDetailsController::HandleLevelChanged(Level level) {
+    if (std::exchange(_level, level) != level) _itemGridController->Reset();
     const items::ItemTypeIdentifier identifier{_itemType.identifier.type, level};
     _levelItemName->SetRef(_itemsConfig->GetAppearance(identifier.type, level).name);
     std::optional<appearances::GemBoost> boost;

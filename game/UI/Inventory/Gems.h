@@ -38,7 +38,7 @@ private:
     void InitItemGrid();
     void HandleTabChanged(GemDetailTab tab);
     void HandleLevelChanged(Level level);
-    void HandleItemsUpdated() { _levelTabController->Init(_itemType.identifier.type); }
+    void HandleItemsUpdated() { _levelTabController->Update(_itemType.identifier.type); }
     void HandleItemClicked(Ref<ItemView> view);
     void HandleItemChecked(Ref<ItemView> view, bool isChecked);
 
@@ -56,6 +56,7 @@ private:
            _itemGridController, _sellContentController, _destroyContentController, _attributes, _levelItemName)
     OPERATIONS(OpenDustAll)
     items::ItemType _itemType;
+    Level _level{};    // shown
 };
 
 }

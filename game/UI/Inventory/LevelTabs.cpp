@@ -16,7 +16,16 @@ void InventoryLevelTabController::Init(items::NftType type) {
     auto owned = _itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(type), false, false, false);
     if (owned.empty()) owned = _itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(type), false, false, true);
     ChangeTo(owned.empty() ? Level::One : owned[0].identifier.level);
+    Count(type);
+}
 
+void InventoryLevelTabController::Update(items::NftType type) {
+    if (_itemSubsystem->GetNFTItemsByIdentifier({type, GetCurrentKey()}, true, false).empty()) return Init(type);
+    FireChangeKey(GetCurrentKey());
+    Count(type);
+}
+
+void InventoryLevelTabController::Count(items::NftType type) {
     for (auto& [level, badge] : _indicatorConfig) {
         const auto count = _itemSubsystem->GetNFTItemsByIdentifier({type, level}, true, false).size();
         SetActiveSafe(&badge->object(), count > 0);

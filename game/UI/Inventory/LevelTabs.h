@@ -11,13 +11,15 @@ using items::Level;
 /// The levels of one kind of item, each with how many of them there are.
 class InventoryLevelTabController : public shared::TabController<Level> {
 public:
-    void Init(items::NftType type);    ///< and chooses the lowest one that the player has
+    void Init(items::NftType type);      ///< and chooses the lowest one that the player has
+    void Update(items::NftType type);    ///< stays where he is, as long as he has something there
     void ChangeTo(Level level) override {
         MoveToKeyTransform(level);
         FireChangeKey(level);
     }
 
 private:
+    void Count(items::NftType type);
     Asset<items::ItemSubsystem> _itemSubsystem;
     Map<Level, Ref<shared::NotificationIndicator>> _indicatorConfig;
     FIELDS(_itemSubsystem, _indicatorConfig)

@@ -17,7 +17,11 @@ void ItemGridController::Initialize() {
         for (auto& view : entries())
             if (view->selected) _currentItem = view;
     }
+    // An update leaves its player where he was.
+    auto* scroll = _alreadyInitialized ? findBelow<ScrollView>() : nullptr;
+    const auto offset = scroll ? scroll->offset() : vec2(0);
     PooledGridController::Initialize();
+    if (scroll) scroll->setOffset(offset);
 
     int shown = 0;
     for (auto* element : ActiveElements()) {
