@@ -131,6 +131,20 @@ def sword_air(rng):
                (0.1, 0.05, strike(rng, 'steel', 900, 3, 0.5)))
 
 
+@sound('sword-draw', 'steps', 3)
+def sword_draw(rng):
+    edge = air(rng, line(0.22, (0, 1100), (0.22, 2300)), 400) * swell(0.22, 0.8, 1.6)
+    ring = through(strike(rng, 'steel', 620 * rng.uniform(0.95, 1.06), 2.2, 0.35), low(2600))
+    return lay((0, 0.45, level(edge)), (0.17, 0.5, ring), (0, 0.25, strike(rng, 'board', 420, 2, 0.5)))
+
+
+@sound('sword-away', 'steps', 3)
+def sword_away(rng):
+    edge = air(rng, line(0.2, (0, 2100), (0.2, 900)), 400) * swell(0.2, 0.3, 1.6)
+    return lay((0, 0.45, level(edge)), (0.17, 0.8, strike(rng, 'block', 360 * rng.uniform(0.95, 1.06), 1.6, 0.8)),
+               (0.17, 0.2, thud(150, 0.05)))
+
+
 @sound('sword-steel', 'arms', 4)
 def sword_steel(rng):
     hz = 820 * rng.uniform(0.94, 1.08)

@@ -50,7 +50,7 @@ std::vector<std::string> AbilityCase::Validate() const {
     if (_executor.type != executorType())
         faults.push_back(
             fmt::format("Executor has type '{}' but should have '{}'", nameOf(_executor.type), nameOf(executorType())));
-    if (_hits.empty()) return faults;
+    if (_hits.empty() || !_hasPawnTargets) return faults;
     if (_targets.empty()) faults.push_back("No targets defined");
     if (_targets.size() < _hits.size()) faults.push_back("Not enough targets defined for the hits");
     if (_targets.size() > _hits.size()) faults.push_back("Too many targets defined for the hits");

@@ -75,7 +75,8 @@ private:
     std::string _layout = "Meadow";
     PawnDefinition _executor;
     std::vector<PawnDefinition> _targets;
-    Square _target;    // that is aimed at; none: where the first target stands
+    bool _hasPawnTargets = true;    // or it hits obstacles
+    Square _target;                 // that is aimed at; none: where the first target stands
     std::vector<HitDefinition> _hits;
     struct Held {
         Square at;
@@ -85,7 +86,7 @@ private:
     std::vector<Held> _statusEffects;    // that the answer leaves them
     std::vector<Square> _path;           // that it walks, or where a skill takes it
     int _heal = 0;
-    FIELDS(_action, _skill, _layout, _executor, _targets, _target, _hits, _statusEffects, _path, _heal)
+    FIELDS(_action, _skill, _layout, _executor, _targets, _hasPawnTargets, _target, _hits, _statusEffects, _path, _heal)
 
     mutable bool _isMirrored = false;
 };

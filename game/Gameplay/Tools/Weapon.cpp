@@ -73,7 +73,8 @@ void Weapon::Created() {
 }
 
 void Weapon::HandleMoment(ToolAnimationEvent moment, const ToolAnimationEventParams& params) {
-    if (_skin && params.For(type(), AnimationType::Attack)) _skin->HandleMoment(moment);
+    const bool isDrawn = params.For(type(), AnimationType::Equip) || params.For(type(), AnimationType::Unequip);
+    if (_skin && (isDrawn || params.For(type(), AnimationType::Attack))) _skin->HandleMoment(moment);
 }
 
 Task<> Weapon::Reach(ToolAnimationEvent moment) {
