@@ -1,7 +1,9 @@
 // The whole game, played by a list of steps against a server of its own: every screen as a player comes to see it.
 #include "tools/pictures/Picture.h"
+#include "tools/pictures/Pupil.h"
 
 #include "engine/base/Enums.h"
+#include "engine/base/Files.h"
 #include "engine/base/InputEvents.h"
 #include "engine/net/HttpClient.h"
 #include "engine/net/Network.h"
@@ -15,6 +17,7 @@
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Core/Quests/QuestSubsystem.h"
 #include "game/Core/Scenes/LevelController.h"
+#include "game/UI/MainMenu/GameModes.h"
 #include "game/UI/Spawner/UIInstancer.h"
 #include "server/GameServer.h"
 #include "server/match/Rooms.h"
@@ -47,8 +50,9 @@ public:
     }
 
     /// "outfit rich", "open Inventory tab=Chests", "popup Surrender", "press Chests", "try Chests" (if it can be
-    /// pressed), "carry Mage", "type Name Mirabel", "deed KnightAttack 5", "advance 3600", "wait 2", or any control of
-    /// the server; without an object it is about this player.
+    /// pressed), "carry Mage", "type Name Mirabel", "deed KnightAttack 5", "advance 3600", "wait 2", "learn 12" (the
+    /// tutorial up to its twelfth step; "learn 12 /tmp/steps" keeps a picture of each), or any control of the server;
+    /// without an object it is about this player.
     void take(std::string_view step) {
         const auto space = step.find(' ');
         const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));
@@ -78,11 +82,39 @@ public:
             library().single<quests::QuestSubsystem>().KeepUp().forget();    // as the hub does after a match
             library().single<achievements::AchievementsSubsystem>().KeepUp().forget();
             pass(0.5);
-        } else if (verb == "advance") control("advance", fmt::format(R"({{"seconds":{}}})", what));
+        } else if (verb == "learn") learn(what);
+        else if (verb == "advance") control("advance", fmt::format(R"({{"seconds":{}}})", what));
         else control(verb, what.empty() ? fmt::format(R"({{"user":"{}"}})", user()) : what);
     }
 
 private:
+    static void learn(const std::string& what) {
+        std::istringstream words(what);
+        int steps = 1000;
+        std::string folder;
+        words >> steps >> folder;
+        mainmenu::StartTutorialMatch(library().single<match::MatchSubsystem>());
+        stepUntil("the tutorial", [] { return bool(library().single<match::MatchSubsystem>().gameplay().HUD); });
+        Pupil pupil(pass);
+        for (int i = 1; i <= steps; ++i) {
+            const auto place = pupil.next();
+            if (!folder.empty()) keepPicture(fmt::format("{}/{:02}.png", folder, i));
+            if (!place || i == steps) break;
+            pupil.tap(*place);
+        }
+    }
+    static void keepPicture(const std::string& file) {
+        auto& application = Application::current();
+        auto& device = application.get<graphics::Device>();
+        device.isWatched = true;
+        for (int drawn = 0; drawn < 2; ++drawn) {
+            device.startFrame();
+            application.step(0.001);
+            device.show();
+        }
+        device.isWatched = false;
+        writeFile(file, writePng(device.read()));
+    }
     static void pass(double seconds) {
         auto& application = Application::current();
         for (double left = seconds; left > 0; left -= 0.05) {

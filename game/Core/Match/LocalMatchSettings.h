@@ -19,6 +19,8 @@ class LocalMatchSettings : public DataAsset {
 public:
     MatchType Type() const { return _type; }
     Player player() const { return _player; }
+    /// Where a script knows what each turn of the fight costs.
+    const Map<Player, std::vector<std::int32_t>>& StaminaOfTurns() const { return _staminaOfTurns; }
     /// Absent where the player plays as himself.
     std::optional<Profiles> CustomProfiles() const;
 
@@ -35,8 +37,9 @@ private:
     Map<Player, wire::MatchCommander> _commanders;
     Map<Player, Asset<LocalMatchArmory>> _armories;
     Map<Player, std::int32_t> _strengths;    ///< of the computer, where it plays a side: 0 the weakest to 2
+    Map<Player, std::vector<std::int32_t>> _staminaOfTurns;
     FIELDS(_configSubsystem, _profileSubsystem, _itemSubsystem, _customPlayerProfile, _customOpponentProfile, _type,
-           _mode, _player, _layout, _commanders, _armories, _strengths)
+           _mode, _player, _layout, _commanders, _armories, _strengths, _staminaOfTurns)
 };
 
 }

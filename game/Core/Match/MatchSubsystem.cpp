@@ -8,6 +8,7 @@
 namespace tindlewick::match {
 
 DATA_ASSET(GameplayFlow, ScriptableObjectSubsystem)
+DATA_ASSET(TutorialFlow, ScriptableObjectSubsystem)
 DATA_ASSET(MatchFactory, SingleAsset)
 DATA_ASSET(MatchSubsystem, ScriptableObjectSubsystem)
 
@@ -320,6 +321,7 @@ Match& MatchSubsystem::beginTutorial(const LocalMatchSettings& settings, std::op
     auto context = MatchContext::From(settings);
     context.commanders.set(Player::A, {_profileSubsystem->profile().commanderType, items::NftType::None});
     match.Initialize(context);
+    static_cast<TutorialMatch&>(match).StaminaOfTurns = settings.StaminaOfTurns();
     return match;
 }
 

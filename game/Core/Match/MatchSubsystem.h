@@ -5,6 +5,7 @@
 #include "game/Core/Match/LocalMatchSettings.h"
 #include "game/Core/Match/MatchFactory.h"
 #include "game/Core/Match/SceneBoard.h"
+#include "game/Core/Match/TutorialStateId.h"
 #include "game/Core/Scenes/LevelController.h"
 
 namespace tindlewick {

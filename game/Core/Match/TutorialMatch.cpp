@@ -282,7 +282,7 @@ Task<> TutorialMatch::LocalEndTurn() {
         auto placed = std::ranges::count_if(pawns, [](auto& pawn) { return pawn->type != PawnType::Commander; });
         if (placed == 2 * formation) {
             changed.phase = MatchPhase::Playing;
-            changed.stamina = gameplay().staminaConstants.pointsPerTurn;
+            changed.stamina = staminaFor(current);
         } else {
             if (placed != formation) changed.player = opponent;
             changed.summonings = formation / 2;
@@ -290,8 +290,7 @@ Task<> TutorialMatch::LocalEndTurn() {
     } else if (isInPlayingPhase()) {
         changed.actions = ComputeTurnChangeActions();
         ++_turns.slot(current);
-        auto& stamina = gameplay().staminaConstants;
-        changed.stamina = stamina.pointsPerTurn + (_turns.slot(opponent) == 0 ? stamina.bonusPoints : 0);
+        changed.stamina = staminaFor(opponent);
         changed.player = opponent;
     }
 
@@ -300,6 +299,15 @@ Task<> TutorialMatch::LocalEndTurn() {
         changed.skillStates.set(pawn->id, pawn->skillStates);
     }
     co_await Answer(&Match::HandleTurnChanged, std::move(changed));
+}
+
+int TutorialMatch::staminaFor(Player player) const {
+    auto* played = _turns.find(player);
+    const auto turn = std::size_t(played ? *played : 0);
+    if (auto* authored = StaminaOfTurns.find(player); authored && turn < authored->size()) return (*authored)[turn];
+    auto& stamina = gameplay().staminaConstants;
+    const bool isSecond = turn == 0 && std::ranges::any_of(_turns, [](auto& side) { return side.second > 0; });
+    return stamina.pointsPerTurn + (isSecond ? stamina.bonusPoints : 0);
 }
 
 // The answer itself changes the mirror: one that is dropped in a pause has changed nothing.

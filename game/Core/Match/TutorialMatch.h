@@ -16,6 +16,9 @@ public:
     void SetSkipped(bool value) { _skipped |= value; }    ///< once and for all
     void SetAIActive(bool active) { setType(active ? MatchType::AI : MatchType::Tutorial); }
 
+    /// In place of what a turn of the fight has everywhere else; the turns after the last one have that again.
+    Map<Player, std::vector<std::int32_t>> StaminaOfTurns;
+
     // The answers of the script. An attack and a heal have a plain one without it, a skill has none.
     std::function<wire::AttackResponse(Guid attacker, Guid target)> CustomAttackResponseBuilder;
     std::function<wire::AttackResponse(Guid healer, Guid target)> CustomHealResponseBuilder;
@@ -49,6 +52,7 @@ private:
     wire::AttackResponse LocalAttack(Guid attacker, Guid target) const;
     wire::AttackResponse LocalHeal(Guid healer, Guid target) const;
     Task<> LocalEndTurn();
+    int staminaFor(Player player) const;    ///< in the next turn of its side
     std::vector<wire::TurnChangeAction> ComputeTurnChangeActions();
 
     template <class R> Task<> Answer(void (Match::*entry)(const R&), R response);

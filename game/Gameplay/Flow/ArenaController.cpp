@@ -22,13 +22,18 @@ Task<> ArenaController::Load() {
         co_return;
     }
 
+    const bool isTutorial = _matchSubsystem->match()->type() == MatchType::Tutorial;
+    co_await (isTutorial ? Begin(_tutorialGameplayStateMachine) : Begin(_gameplayStateMachine));
+}
+
+template <class TId> Task<> ArenaController::Begin(Asset<fsm::StateMachine<TId>> flow) {
+    co_await scope.join();
     Promise<> begun(scope);
     co_await WaitFor::Frames(1);
-    auto& flow = *_gameplayStateMachine;
-    auto undo = flow.OnStateChanged.add(this, [begun](auto, auto current) {
-        if (current == GameplayStateId::Intro) begun.Resolve();
+    auto undo = flow->OnStateChanged.add(this, [begun](auto, auto current) {
+        if (current == TId::Intro) begun.Resolve();
     });
-    flow.ClearAndResetTo(GameplayStateId::Start);
+    flow->ClearAndResetTo(TId::Start);
     co_await begun;
     undo();
 }

@@ -13,13 +13,15 @@ private:
     Task<> Load() override;
     Task<> Unload() override;
     Task<> Resume();
+    template <class TId> Task<> Begin(Asset<fsm::StateMachine<TId>> flow);    ///< until the match can be seen
 
     Task<> HandleDisconnect(bool manualDisconnect);
 
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<match::GameplayFlow> _gameplayStateMachine;
-    FIELDS(_communicationSubsystem, _matchSubsystem, _gameplayStateMachine)
+    Asset<match::TutorialFlow> _tutorialGameplayStateMachine;
+    FIELDS(_communicationSubsystem, _matchSubsystem, _gameplayStateMachine, _tutorialGameplayStateMachine)
 };
 
 }

@@ -7,7 +7,7 @@
 
 namespace tindlewick::flow {
 
-using match::GameplayStateId;
+using match::GameplayStateId, match::TutorialStateId;
 
 /// What the player can do in the own turn.
 ENUM(PlayerTurnStateId, std::int32_t, None = 0, ChoosePhase, Placing, Planning, Surrender, ExecSkill)

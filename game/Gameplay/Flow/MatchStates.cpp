@@ -7,11 +7,19 @@
 #include "game/Gameplay/Board/Spawners.h"
 #include "game/Gameplay/Entities/Ghost.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
+#include "game/UI/Spawner/UIInstancer.h"
+#include "game/UI/Tutorial/Tutorial.h"
 
 namespace tindlewick::flow {
 
 DATA_ASSET(fsm::State<GameplayStateId>, SingleAsset)
 DATA_ASSET(GameplayState, fsm::State<GameplayStateId>)
+DATA_ASSET(fsm::State<TutorialStateId>, SingleAsset)
+DATA_ASSET(MatchState<TutorialStateId>, fsm::State<TutorialStateId>)
+DATA_ASSET(StartState<TutorialStateId>, MatchState<TutorialStateId>)
+DATA_ASSET(IntroState<TutorialStateId>, MatchState<TutorialStateId>)
+DATA_ASSET(PauseState<TutorialStateId>, MatchState<TutorialStateId>)
+DATA_ASSET(EndState<TutorialStateId>, MatchState<TutorialStateId>)
 DATA_ASSET(StartState<GameplayStateId>, GameplayState)
 DATA_ASSET(IntroState<GameplayStateId>, GameplayState)
 DATA_ASSET(PickingState, GameplayState)
@@ -29,6 +37,9 @@ using scenes::LevelController;
 // ---- the board grows -----------------------------------------------------------------------------------------------
 template <class TId> void StartState<TId>::Enter(State* prev) {
     MatchState<TId>::Enter(prev);
+    // An older match of this scene may have ended in the middle of a lesson.
+    auto* instancer = ui::UIInstancer::Instance();
+    if (instancer && instancer->Tutorial()) instancer->Tutorial()->Deactivate(true).forget();
     Generate().forget();
     this->Machine->Set(TId::Intro);
 }
@@ -96,6 +107,9 @@ template <class TId> Task<> IntroState<TId>::Play() {
 
 template class StartState<GameplayStateId>;
 template class IntroState<GameplayStateId>;
+// Written out in full: the lessons' library finds them by their names, which are as they stand here.
+template class StartState<tindlewick::match::TutorialStateId>;
+template class IntroState<tindlewick::match::TutorialStateId>;
 
 // ---- picking -------------------------------------------------------------------------------------------------------
 void PickingState::Enter(State* prev) {
@@ -170,6 +184,8 @@ template <class TId> void EndState<TId>::Enter(State* prev) {
 
 template class PauseState<GameplayStateId>;
 template class EndState<GameplayStateId>;
+template class PauseState<tindlewick::match::TutorialStateId>;
+template class EndState<tindlewick::match::TutorialStateId>;
 
 // ---- the machine ---------------------------------------------------------------------------------------------------
 std::vector<GameplayStateMachine::State*> GameplayStateMachine::GetStates() {

@@ -1,6 +1,7 @@
 #include "game/Gameplay/Tutorial/BoardQueryService.h"
 
 #include "engine/base/Collections.h"
+#include "engine/graphics/Camera.h"
 #include "engine/widgets/Interface.h"
 #include "game/Gameplay/Board/Pathfinding.h"
 #include "game/Gameplay/Board/Squares/CoordinateSpace.h"
@@ -104,10 +105,19 @@ Path BoardQueryService::FindPathTo(ActionType action, const Pawn& pawn, BoardCoo
 }
 
 // ---- clicks --------------------------------------------------------------------------------------------------------
-board::Tile* BoardQueryService::tileUnder(input::ClickOrTouchContext click) const {
+std::vector<board::Tile*> BoardQueryService::tilesUnder(input::ClickOrTouchContext click) const {
     auto* above = Interface::current().hit(click.Position);
-    const bool isBlocked = above && above->find<TutorialClickBlocker>();
-    return (isBlocked ? _raycastService->CastOnBoard(click) : _raycastService->Cast(click)).tile.get();
+    if (above && !above->find<TutorialClickBlocker>()) return {};
+    std::vector<board::Tile*> tiles;
+    if (auto hit = _raycastService->CastOnBoard(click).tile) tiles.push_back(hit.get());
+    const auto ray = Camera::main()->screenToRay(click.Position);
+    for (auto& tile : board().tiles()) {
+        if (!tile || ray.direction.y >= 0) continue;
+        const auto middle = tile->transform().position();
+        const auto away = ray.origin + ray.direction * ((middle.y - ray.origin.y) / ray.direction.y) - middle;
+        if (std::max(std::abs(away.x), std::abs(away.z)) < 0.5f) tiles.push_back(tile.get());
+    }
+    return tiles;
 }
 
 Promise<> BoardQueryService::waitForClick(Scope& lesson, std::function<bool(const board::Tile&)> isMeant) {
@@ -117,8 +127,7 @@ Promise<> BoardQueryService::waitForClick(Scope& lesson, std::function<bool(cons
         if (auto end = std::exchange(*listening, nullptr)) end();
     };
     *listening = _inputSubsystem->Gameplay().OnClickOrTouch.add(this, [=, this](input::ClickOrTouchContext click) {
-        auto* tile = tileUnder(click);
-        if (!tile || !isMeant(*tile)) return;
+        if (std::ranges::none_of(tilesUnder(click), [&](auto* tile) { return isMeant(*tile); })) return;
         stop();
         clicked.Resolve();
     });

@@ -34,7 +34,8 @@ public:
 private:
     match::Match& match() const;
     board::Board& board() const;
-    board::Tile* tileUnder(input::ClickOrTouchContext click) const;
+    /// What stands there, and the square itself: whoever stands before it may hide it.
+    std::vector<board::Tile*> tilesUnder(input::ClickOrTouchContext click) const;
     Promise<> waitForClick(Scope& lesson, std::function<bool(const board::Tile&)> isMeant);
 
     Asset<match::MatchSubsystem> _matchSubsystem;

@@ -98,7 +98,7 @@ Task<> HeadUpDisplay::HandleTurnChanged() {
     if (!_leftPawnDisplay->isVisible()) bring(*_leftPlayerDisplay, true);
     _rightPlayerDisplay->Init(match().opponent());
     bring(*_rightPlayerDisplay, true);
-    bring(*_settings, true);
+    bring(*_settings, match().type() != match::MatchType::Tutorial);    // that has buttons above its lessons
 
     if (match().isInPreparationPhase()) co_return;
     bring(*_turnDisplay, true);
@@ -117,6 +117,7 @@ Task<> HeadUpDisplay::announce() {
     co_await scope.join();
     co_await _notice.newest();
     auto noticing = _noticing.take();
+    const int turn = match().turns();
     _turnNotice->Show();
     OnTurnNoticeShown();
     if (match().isInPlacingPhase()) {
@@ -127,6 +128,7 @@ Task<> HeadUpDisplay::announce() {
         _turnNotice->Hide();
     }
     noticing = nullptr;
+    _announcedTurn = turn;
     OnTurnNoticeHidden();
 }
 

@@ -20,10 +20,11 @@ namespace tindlewick::hud {
 /// asks it for the picking screen. Reach it by MatchSubsystem::gameplay().HUD.
 class HeadUpDisplay : public MatchWidget {
 public:
-    Task<> Introduce();                  ///< both commanders, until the match has begun
-    Task<> BeginPicking();               ///< or brings the picking screen up to date
-    Task<> EndPicking(int countdown);    ///< seconds that the screen counts before it goes
-    Task<> WaitForTurnNotice();          ///< until none is shown
+    Task<> Introduce();                                     ///< both commanders, until the match has begun
+    Task<> BeginPicking();                                  ///< or brings the picking screen up to date
+    Task<> EndPicking(int countdown);                       ///< seconds that the screen counts before it goes
+    Task<> WaitForTurnNotice();                             ///< until none is shown
+    int announcedTurn() const { return _announcedTurn; }    ///< the last one whose notice has gone
     void OpenSettings();
     void Surrender();    ///< asks first
 
@@ -74,6 +75,7 @@ private:
     bool _matchEndedHandled = false;
     Latest _notice;
     Busy _noticing;
+    int _announcedTurn = -1;
     std::optional<Ref<match::Match>> _followed;
 };
 

@@ -22,8 +22,7 @@ bool KnowsHowToPlay(const profile::Profile& profile) {
 
 void StartTutorialMatch(match::MatchSubsystem& matches) {
     matches.NewTutorialMatch();
-    using enum scenes::Level;
-    scenes::LevelController::Instance()->Load(isThere("Scenes/TrainingGrounds") ? TrainingGrounds : Vedurev, true);
+    scenes::LevelController::Instance()->Load(scenes::Level::TrainingGrounds, true);
 }
 
 // ---- the cards

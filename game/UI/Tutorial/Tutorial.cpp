@@ -10,8 +10,18 @@ void Tutorial::Created() {
     if (auto* instancer = ui::UIInstancer::Instance()) instancer->RegisterTutorial(this);
 }
 
+void Tutorial::LateUpdate() {
+    auto& application = Application::current();
+    if (auto& screen = application.get<Screen>(); std::exchange(_screen, screen) != screen) _settling = 0.5f;
+    if (_settling <= 0) return;
+    _settling -= application.deltaTime();
+    _overlay->Follow();
+    _guide->Follow();
+}
+
 void Tutorial::Activate() {
     ++_activations;
+    _screen = Application::current().get<Screen>();
     object().setActive(true);
     _clickBlocker->SetActive(false);
 }

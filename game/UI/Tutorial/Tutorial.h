@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Screen.h"
 #include "game/UI/Tutorial/TutorialClickBlocker.h"
 #include "game/UI/Tutorial/TutorialGuide.h"
 #include "game/UI/Tutorial/TutorialOverlay.h"
@@ -20,12 +21,15 @@ public:
 private:
     void Created() override;
     Task<> Start() override { return _activations ? Task<>() : Deactivate(true); }
+    void LateUpdate() override;
 
     Ref<TutorialClickBlocker> _clickBlocker;
     Ref<TutorialOverlay> _overlay;
     Ref<TutorialGuide> _guide;
     FIELDS(_clickBlocker, _overlay, _guide)
     int _activations = 0;
+    Screen _screen;
+    float _settling = 0;    // seconds that all below takes to find its new place
 };
 
 }

@@ -56,15 +56,16 @@ Task<> TutorialGuide::ChangeType(GuideType type, bool instant) {
 }
 
 // ---- moving
-Task<bool> TutorialGuide::MoveTo(vec2 screenPosition, std::optional<float> duration, std::optional<Ease> easing) {
+Task<bool> TutorialGuide::MoveTo(Place place, std::optional<float> duration, std::optional<Ease> easing) {
     const auto moving = _moving.take();
     if (!moving) co_return false;
     co_await WaitFor::Frames(1);
     if (_popover->IsVisible()) co_await _popover->Hide();
     co_await WaitFor::Frames(1);
     killTweens(&rect(), true);
+    _place = place;
     co_await tweenTo([this] { return rect().at(); }, [this](vec2 at) { rect().setAt(at); },
-                     rect().above()->fromScreen(screenPosition), duration.value_or(_defaultMoveDuration) / 1.33f)
+                     rect().above()->fromScreen(place()), duration.value_or(_defaultMoveDuration) / 1.33f)
         .ease(easing.value_or(_defaultMoveEasing))
         .target(&rect());
     co_return true;
@@ -73,8 +74,19 @@ Task<bool> TutorialGuide::MoveTo(vec2 screenPosition, std::optional<float> durat
 Task<bool> TutorialGuide::MoveTo(Ref<Rect> element, vec2 offset, std::optional<float> duration,
                                  std::optional<Ease> easing) {
     if (!element) co_return false;
-    const auto away = element->size() * glm::clamp(offset, vec2(-2), vec2(2)) * Interface::current().unit();
-    co_return co_await MoveTo(element->toScreen() + vec2(away.x, -away.y), duration, easing);
+    auto place = [=, last = vec2(0)]() mutable {
+        if (!element) return last;
+        const auto away = element->size() * glm::clamp(offset, vec2(-2), vec2(2)) * Interface::current().unit();
+        return last = element->toScreen() + vec2(away.x, -away.y);
+    };
+    co_return co_await MoveTo(Place(place), duration, easing);
+}
+
+void TutorialGuide::Follow() {
+    if (!IsVisible || !_place) return;
+    killTweens(&rect(), true);
+    rect().setAt(rect().above()->fromScreen(_place()));
+    _popover->Follow();
 }
 
 // ---- pulsing

@@ -21,12 +21,18 @@ public:
     Task<> Hide(bool instant = false, bool resetPopover = true);
     Task<> ChangeType(GuideType type, bool instant = false);
 
-    /// False when it is on its way to another place: that goes on.
-    Task<bool> MoveTo(vec2 screenPosition, std::optional<float> duration = {}, std::optional<Ease> easing = {});
+    /// False when it is on its way to another place: that goes on. What names a place is asked again when the window
+    /// gets another shape.
+    using Place = std::function<vec2()>;
+    Task<bool> MoveTo(Place place, std::optional<float> duration = {}, std::optional<Ease> easing = {});
+    Task<bool> MoveTo(vec2 screenPosition, std::optional<float> duration = {}, std::optional<Ease> easing = {}) {
+        return MoveTo(Place([=] { return screenPosition; }), duration, easing);
+    }
     /// The offset is measured in sizes of the element, at most two.
     Task<bool> MoveTo(Ref<Rect> element, vec2 offset = vec2(0), std::optional<float> duration = {},
                       std::optional<Ease> easing = {});
     Task<> Pulse();
+    void Follow();    ///< to where its place is now
 
     Task<> ShowPopover(Speech speech);    ///< with a button when it is an eye; then until that is pressed
     Task<> HidePopover();
@@ -54,6 +60,7 @@ private:
            _pulseDuration, _rippleDuration, _rippleSize, _defaultMoveDuration, _fadeDuration, _pulseStartEasing,
            _pulseEndEasing, _defaultMoveEasing, _fadeEasing)
 
+    Place _place;
     Busy _moving, _changing;
     float _timer = 0;
 };

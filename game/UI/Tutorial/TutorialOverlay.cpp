@@ -10,6 +10,9 @@ Frame::Frame(const Rect& element) {
     const auto shown = element.onScreen();
     middle = shown.middle();
     size = vec2(shown.width, shown.height) / Interface::current().unit();
+    again = [element = Ref<const Rect>(&element), last = Frame(middle, size)] {
+        return element ? Frame(*element) : last;
+    };
 }
 
 static Frame padded(Frame frame, Padding padding) {
@@ -46,6 +49,7 @@ Tween TutorialOverlay::change(Frame frame, const CutoutStyle& style, bool slides
         vec2 at, size;
         float borderScale;
     };
+    if (frame.again) _framed = frame.again, _padding = style.padding;
     auto& rect = hole->rect();
     const Look to{slides ? placeOf(frame) : rect.at(), frame.size, style.pixelsPerUnit};
     auto from = std::make_shared<Look>();
@@ -85,6 +89,14 @@ Task<> TutorialOverlay::MoveCutout(Frame frame, CutoutStyle style) {
     if (!_isCutoutVisible) co_return;
     killTweens(_cutout.get());
     co_await change(padded(frame, style.padding), style, true);
+}
+
+void TutorialOverlay::Follow() {
+    if (!_isCutoutVisible || !_framed) return;
+    killTweens(_cutout.get(), true);
+    const auto frame = padded(_framed(), _padding);
+    _cutout->rect().setSize({frame.size.x, frame.size.y});
+    _cutout->rect().setAt(placeOf(frame));
 }
 
 Task<> TutorialOverlay::HideCutout(std::optional<float> duration, std::optional<Ease> easing) {

@@ -8,9 +8,11 @@ namespace tindlewick::tutorial {
 /// What a hole leaves free: its middle in pixels of the window, its size in units.
 struct Frame {
     vec2 middle{0}, size{0};
+    std::function<Frame()> again;    ///< where it is once the window has another shape; else it stays
     Frame() = default;
     Frame(vec2 middle, vec2 size) : middle(middle), size(size) {}
     Frame(const Rect& element);    ///< as it stands on the screen now
+    explicit Frame(std::function<Frame()> where) : Frame(where()) { again = std::move(where); }
 };
 
 /// Wider than what it frames, by shares of its size; at most once as large on each side.
@@ -40,6 +42,7 @@ public:
     Task<> TeleportCutout(Frame frame, CutoutStyle style = {});    ///< shrinks, and grows elsewhere
     Task<> MoveCutout(Frame frame, CutoutStyle style = {});        ///< slides there
     Task<> HideCutout(std::optional<float> duration = {}, std::optional<Ease> easing = {});
+    void Follow();    ///< to where what it frames is now
 
 private:
     Tween change(Frame frame, const CutoutStyle& style, bool slides);
@@ -51,6 +54,8 @@ private:
     Ease _defaultCutoutEasing = Ease::Linear, _fadeEasing = Ease::Linear;
     FIELDS(_group, _cutout, _defaultCutoutDuration, _fadeDuration, _defaultCutoutEasing, _fadeEasing)
     bool _isVisible = false, _isCutoutVisible = false;
+    std::function<Frame()> _framed;
+    Padding _padding;
 };
 
 }

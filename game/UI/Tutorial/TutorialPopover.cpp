@@ -48,8 +48,10 @@ Task<> TutorialPopover::Show(Speech speech, bool instant) {
     }
     _isVisible = true;
     object().setActive(true);
-    _button->object().setActive(speech.showButton);
+    _buttonGroup->object().setActive(speech.showButton);
     _buttonGroup->setAlpha(0);
+    find<Rect>()->setWidth(speech.showButton ? _width : _smallWidth);
+    if (_teacher) _teacher->setSize(speech.showButton ? _teacherSize : _smallTeacherSize);
     SetPosition(speech.position, speech.offset);
     killTweens(&object(), true);
     transform().setLocalScale(vec3(0));
@@ -83,6 +85,13 @@ Task<> TutorialPopover::Hide(bool instant) {
 Task<> TutorialPopover::place(Position position, vec2 offset) {
     co_await scope.join();
     co_await _placing.newest();
+    _position = position, _offset = offset;
+    put();
+    co_await WaitFor::Frames(1);    // the text has its lines now
+    put();
+}
+
+void TutorialPopover::put() {
     using enum Position;
     struct Place {
         vec2 anchor, push;    // in sizes of the zone that it keeps free
@@ -90,27 +99,22 @@ Task<> TutorialPopover::place(Position position, vec2 offset) {
     static constexpr Place places[] = {{{1, 0}, {0, 0.5f}},      {{0.5f, 0}, {0, 0.5f}}, {{0, 0}, {0, 0.5f}},
                                        {{1, 0.5f}, {-0.5f, 0}},  {{0, 0.5f}, {0.5f, 0}}, {{1, 1}, {0, -0.75f}},
                                        {{0.5f, 1}, {0, -0.75f}}, {{0, 1}, {0, -0.75f}}};
-    const auto index = std::size_t(position);
+    const auto index = std::size_t(_position);
     const auto place = places[index < std::size(places) ? index : std::size_t(TopCenter)];
     auto& rect = *find<Rect>();
-    auto put = [&] {
-        const auto zone = _saveZone ? _saveZone->size() : vec2(0);
-        rect.setAnchor({place.anchor, place.anchor});
-        rect.setPivot(place.anchor);
-        rect.setAt(rect.size() * glm::clamp(offset, vec2(-2), vec2(2)) + zone * place.push);
-        if (_beak) {
-            const bool isAbove = place.push.y > 0;
-            const vec2 edge{0.5f, isAbove ? 0 : 1};
-            _beak->object().setActive(place.push.y != 0);
-            _beak->setAnchor({edge, edge});
-            _beak->setAtY((_beak->height() / 2 - 2) * (isAbove ? -1.f : 1.f));
-            _beak->transform().setLocalScale({1, isAbove ? 1 : -1, 1});
-        }
-        keepOnScreen();
-    };
-    put();
-    co_await WaitFor::Frames(1);    // the text has its lines now
-    put();
+    const auto zone = _saveZone ? _saveZone->size() : vec2(0);
+    rect.setAnchor({place.anchor, place.anchor});
+    rect.setPivot(place.anchor);
+    rect.setAt(rect.size() * glm::clamp(_offset, vec2(-2), vec2(2)) + zone * place.push);
+    if (_beak) {
+        const bool isAbove = place.push.y > 0;
+        const vec2 edge{0.5f, isAbove ? 0 : 1};
+        _beak->object().setActive(place.push.y != 0);
+        _beak->setAnchor({edge, edge});
+        _beak->setAtY((_beak->height() / 2 - 2) * (isAbove ? -1.f : 1.f));
+        _beak->transform().setLocalScale({1, isAbove ? 1 : -1, 1});
+    }
+    keepOnScreen();
 }
 
 // It may still be small: reckoned is with its full size.

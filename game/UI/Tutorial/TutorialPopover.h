@@ -36,27 +36,34 @@ public:
     Task<> Hide(bool instant = false);                   ///< whoever waits for the button goes on
     void Click();
     void SetPosition(Position position, vec2 offset = vec2(0)) { place(position, offset).forget(); }
+    void Follow() { put(); }    ///< the pointer, when the window has another shape
 
 private:
     Tween scaleTo(float scale, bool instant);
     Task<> place(Position position, vec2 offset);
+    void put();
     void keepOnScreen();
     void takeTouch(bool takes);
 
     Maybe<Rect> _saveZone;    // how far it keeps from the pointer
     Maybe<Rect> _beak;        // at its edge, towards the pointer
+    Maybe<Rect> _teacher;
     Ref<OpacityGroup> _group, _buttonGroup;
     Ref<Text> _content;
     Ref<Button> _button;
     float _fadeDuration = 0.5f, _buttonFadeDuration = 0.5f, _edge = 40;
+    float _width = 1040, _smallWidth = 1040;    // the small one has no button
+    vec2 _teacherSize{0}, _smallTeacherSize{0};
     Ease _fadeEasing = Ease::Linear, _buttonFadeEasing = Ease::Linear;
-    FIELDS(_saveZone, _beak, _group, _buttonGroup, _content, _button, _fadeDuration, _buttonFadeDuration, _edge,
-           _fadeEasing, _buttonFadeEasing)
+    FIELDS(_saveZone, _beak, _teacher, _group, _buttonGroup, _content, _button, _fadeDuration, _buttonFadeDuration,
+           _edge, _width, _smallWidth, _teacherSize, _smallTeacherSize, _fadeEasing, _buttonFadeEasing)
     OPERATIONS(Click)
 
     std::optional<Promise<>> _clickPromise;
     Latest _placing;
     bool _isVisible = false;
+    Position _position = Position::TopCenter;
+    vec2 _offset{0};
 };
 
 }

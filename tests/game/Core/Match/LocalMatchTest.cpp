@@ -129,13 +129,16 @@ TEST_F(TutorialMatchTest, LeadsThroughAllPhasesWithoutABackend) {
     prepare();
     EXPECT_TRUE(match.isInPlayingPhase());
     EXPECT_EQ(match.state().Pawns().size(), 18u);
-    EXPECT_EQ(match.stamina(), 14);
+    const auto& script = library().asset<LocalMatchSettings>("Match/Tutorial").StaminaOfTurns().find(Player::A);
+    EXPECT_EQ(match.stamina(), (*script)[0]) << "what the script needs";
     auto first = match.activePlayer();
     ask([&] { return match.EndTurn(); });
     EXPECT_EQ(match.activePlayer(), wire::Opponent(first));
     EXPECT_EQ(match.stamina(), 14 + 3) << "whoever plays second gets a bonus";
     ask([&] { return match.EndTurn(); });
-    EXPECT_EQ(match.stamina(), 14);
+    EXPECT_EQ(match.stamina(), (*script)[1]);
+    for (int turn = 0; turn < 2; ++turn) ask([&] { return match.EndTurn(); });
+    EXPECT_EQ(match.stamina(), 14) << "after the script all is as everywhere";
 }
 
 TEST_F(TutorialMatchTest, AnswersAsARealMatchWouldUntilTheScriptSaysOtherwise) {

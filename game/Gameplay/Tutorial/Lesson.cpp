@@ -1,0 +1,153 @@
+#include "game/Gameplay/Tutorial/Lesson.h"
+
+#include "engine/graphics/Camera.h"
+#include "engine/widgets/Interface.h"
+#include "game/UI/Spawner/UIInstancer.h"
+
+namespace tindlewick::tutorial {
+
+DATA_ASSET(LessonBook, SingleAsset)
+DATA_ASSET(Lesson, flow::MatchState<TutorialStateId>)
+
+void Lesson::Enter(State* prev) {
+    MatchState::Enter(prev);
+    _said = {};
+    Run().forget();
+}
+
+Task<> Lesson::Run() {
+    co_await inState.join();
+    layer().Activate();
+    blocker().SetActive(true);
+    camera().setCanNavigate(false);
+    std::exception_ptr failure;
+    try {
+        co_await Teach();
+    } catch (const Cancelled&) { throw; } catch (...) {
+        failure = std::current_exception();
+    }
+    if (failure) logFailure(failure);
+    Machine->Set(failure ? TutorialStateId::End : Next());
+}
+
+// ---- whom it works with --------------------------------------------------------------------------------------------
+match::TutorialMatch& Lesson::match() const {
+    auto* match = _matchSubsystem->GetMatch<match::TutorialMatch>();
+    if (!match) throw std::logic_error("a lesson is given, but the match that runs isn't the tutorial's");
+    return *match;
+}
+
+Tutorial& Lesson::layer() const { return *ui::UIInstancer::Instance()->Tutorial(); }
+
+Speech Lesson::say(const Saying& saying, std::vector<Substitution> substitutions) {
+    if (saying.times && ++_said.slot(&saying) > saying.times) return {};
+    return {.localized = saying.text,
+            .substitutions = std::move(substitutions),
+            .position = saying.position,
+            .offset = saying.offset};
+}
+
+Task<> Lesson::CenterOn(BoardCoordinates square, float zoom, std::optional<float> seconds) {
+    co_await camera().CenterOn(&gameplay().Board->GetTile(square)->object(), zoom,
+                               seconds.value_or(_book->cameraSeconds), Ease::OutQuad);
+}
+
+Task<> Lesson::ShowWholeBoard() {
+    co_await camera().Move(camera().DefaultPosition(), 0.f, _book->cameraSeconds, Ease::OutQuad);
+}
+
+static vec2 pixelOf(vec3 place) { return vec2(Camera::main()->worldToScreen(place)); }
+
+Frame Lesson::frameOf(BoardCoordinates square) const {
+    return Frame(std::function([tile = Ref<board::Tile>(gameplay().Board->GetTile(square)), last = Frame()]() mutable {
+        if (!tile) return last;
+        constexpr float half = 0.55f, height = 1.5f;    // of a square, and of whoever stands on it
+        vec2 low(1e9f), high(-1e9f);
+        for (float x : {-half, half})
+            for (float z : {-half, half})
+                for (float y : {0.f, height}) {
+                    const auto corner = pixelOf(tile->transform().position() + vec3(x, y, z));
+                    low = glm::min(low, corner), high = glm::max(high, corner);
+                }
+        return last = Frame((low + high) / 2.f, (high - low) / Interface::current().unit());
+    }));
+}
+
+TutorialGuide::Place Lesson::placeOn(Ref<Rect> element, vec2 offset) {
+    return [=, last = vec2(0)]() mutable {
+        if (!element) return last;
+        const auto area = element->onScreen();
+        return last = area.middle() + vec2(area.width * offset.x, -area.height * offset.y);
+    };
+}
+
+// ---- steps ---------------------------------------------------------------------------------------------------------
+Task<> Lesson::Darken(Ref<Rect> element, CutoutStyle frame) {
+    auto showing = overlay().IsVisible() ? Task<>() : overlay().Show();
+    auto framing =
+        overlay().IsCutoutVisible() ? overlay().TeleportCutout(*element, frame) : overlay().ShowCutout(*element, frame);
+    co_await All({showing, framing});
+}
+
+Task<> Lesson::WaitForRest(Ref<Rect> element) {
+    co_await inState.join();
+    for (vec2 before(-1); element && before != element->toScreen(); co_await WaitFor::Frames(2))
+        before = element->toScreen();
+}
+
+Task<> Lesson::Lighten() {
+    co_await inState.join();
+    co_await All({guide().Hide(), overlay().Hide()});
+}
+
+// Who is quick clicks before all has been said.
+Task<> Lesson::ClickOn(Ref<Rect> element, Step step) {
+    co_await inState.join();
+    co_await guide().ChangeType(GuideType::Click, true);
+    co_await WaitForRest(element);
+    auto clicked = blocker().AllowAndWaitForClickOn(&element->object());
+    co_await All({Darken(step.framed ? step.framed.get() : element.get(), step.frame),
+                  guide().MoveTo(placeOn(element, step.offset), _book->pointerSeconds), guide().Show()});
+    if (!clicked.IsFinished()) co_await guide().ShowPopover(step.speech);
+    co_await clicked;
+    co_await All({guide().Hide(), step.keepsDark ? Task<>() : overlay().Hide()});
+}
+
+Task<> Lesson::Explain(Ref<Rect> element, Step step) {
+    co_await inState.join();
+    co_await guide().ChangeType(GuideType::Show, true);
+    co_await WaitForRest(element);
+    co_await All({Darken(step.framed ? step.framed.get() : element.get(), step.frame),
+                  guide().MoveTo(placeOn(element, step.offset), 0.f)});
+    co_await guide().Show();
+    co_await guide().ShowPopover(step.speech);
+    co_await All({guide().Hide(), step.keepsDark ? Task<>() : overlay().Hide()});
+}
+
+Task<> Lesson::ClickOnSquare(BoardCoordinates square, Speech speech, Promise<> clicked, bool centersCamera) {
+    co_await inState.join();
+    co_await guide().ChangeType(GuideType::Click, true);
+    if (overlay().IsVisible()) co_await overlay().Hide();
+    if (centersCamera) co_await CenterOn(square, _book->nearZoom);
+    Ref<board::Tile> tile = gameplay().Board->GetTile(square);
+    auto place = [tile, last = vec2(0)]() mutable {
+        return tile ? last = pixelOf(tile->transform().position()) : last;
+    };
+    co_await All({guide().MoveTo(TutorialGuide::Place(place), _book->pointerSeconds), guide().Show()});
+    if (!clicked.IsFinished()) co_await guide().ShowPopover(speech);
+    co_await clicked;
+    co_await guide().Hide();
+}
+
+Task<> Lesson::EndTurn(Speech speech) {
+    co_await inState.join();
+    const Held leading(_guideService->ClickEndTurn(std::move(speech), false));
+    co_await leading;
+}
+
+Task<> Lesson::WaitForTurnNotice() {
+    co_await inState.join();
+    co_await Until([this] { return display().announcedTurn() == match().turns(); }, 0);
+}
+
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/Gameplay/Actions/Action.h"
+#include "game/UI/Tutorial/TutorialPopover.h"
+
+namespace tindlewick::tutorial {
+
+/// What a step says, and where from the pointer.
+struct Saying {
+    LocalizedString text;
+    Position position = Position::BottomCenter;
+    vec2 offset{0};            ///< in sizes of the speech
+    std::int32_t times = 0;    ///< how often it is worth reading; 0: always
+    FIELDS(text, position, offset, times)
+};
+
+/// All that the lessons say, and how long their moves take: assets/Single/LessonBook.yaml, in the order of the match.
+class LessonBook : public SingleAsset {
+public:
+    // ---- picking
+    Saying clickOnHero, clickOnConfirm, clickOnAutoPick, clickOnStart;
+    // ---- placing
+    Saying armoryExplanation, clickOnCard, placeGhost, firstEndPlacing, clickOnAutoPlace, secondEndPlacing;
+    // ---- playing: what any turn may need
+    Map<wire::PawnType, Saying> selectPawn;
+    Map<actions::ActionType, Saying> planAction, execAction;
+    // ---- the player's first turn and the opponent's
+    Saying aim, selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty, firstEndTurn;
+    Saying opponentCapturesPoint, ownCommanderHit;
+    // ---- the player's second turn
+    Saying attackStamina, skills, selectSkill, hardActions, beam, capturePoint, cleric, secondEndTurn,
+        opponentCommanderHit;
+
+    float pointerSeconds = 0.25f, cameraSeconds = 0.5f;
+    float farZoom = 0.5f, nearZoom = 0.75f, closeZoom = 1;
+    std::int32_t pickDelay = 250, placeDelay = 1000,
+                 hitDelay = 750;    ///< milliseconds between what the player watches
+    FIELDS(clickOnHero, clickOnConfirm, clickOnAutoPick, clickOnStart, armoryExplanation, clickOnCard, placeGhost,
+           firstEndPlacing, clickOnAutoPlace, secondEndPlacing, selectPawn, planAction, execAction, aim, selectedPawn,
+           selectedPawnDisplay, moveStamina, staminaEmpty, firstEndTurn, opponentCapturesPoint, ownCommanderHit,
+           attackStamina, skills, selectSkill, hardActions, beam, capturePoint, cleric, secondEndTurn,
+           opponentCommanderHit, pointerSeconds, cameraSeconds, farZoom, nearZoom, closeZoom, pickDelay, placeDelay,
+           hitDelay)
+};
+
+}

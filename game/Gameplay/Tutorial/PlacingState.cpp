@@ -1,0 +1,112 @@
+#include "game/Gameplay/Tutorial/PlacingState.h"
+
+namespace tindlewick::tutorial {
+
+DATA_ASSET(PlacingState, Lesson)
+
+using enum CapturePointLocation;
+
+Task<> PlacingState::Teach() {
+    co_await inState.join();
+    co_await WaitForTurnNotice();
+    co_await PlayerFirstPlacingTurn();
+    co_await OpponentPlacingTurns();
+    co_await PlayerSecondPlacingTurn();
+}
+
+// ---- where they go -------------------------------------------------------------------------------------------------
+BoardCoordinates PlacingState::squareFor(wire::Player player, CapturePointLocation near,
+                                         const Placements& placements) const {
+    std::vector<BoardCoordinates> taken;
+    for (auto& [pawn, square] : placements) taken.push_back(square);
+    return _boardQueryService->FindClosestUnoccupiedCoordinates(
+        match().layout().GetZone(player), _boardQueryService->FindCapturePointCoordinates(near), taken);
+}
+
+void PlacingState::choose(Placements& placements, wire::Player player, CapturePointLocation near, int amount) const {
+    const auto slots = match().state().GetPickingSlots(player);
+    for (auto& pawn : match().GetPlayerInfo(player)->armory) {
+        if (amount == 0) return;
+        const bool isPicked = std::ranges::find(slots, pawn.id, &wire::PickingSlot::id) != slots.end();
+        if (!isPicked || match().state().GetPawn(pawn.id) || match().state().GetGhost(pawn.id)
+            || placements.find(pawn.id))
+            continue;
+        placements.set(pawn.id, squareFor(player, near, placements));
+        --amount;
+    }
+}
+
+Task<> PlacingState::WaitForGhosts(std::size_t amount) {
+    co_await inState.join();
+    co_await Until(
+        [=, this] { return gameplay().Board->views().Ghosts.Where(match().activePlayer()).size() >= amount; });
+}
+
+// ---- the player ----------------------------------------------------------------------------------------------------
+Task<> PlacingState::PlayerFirstPlacingTurn() {
+    co_await inState.join();
+    auto& armory = display().armory();
+    co_await Explain(
+        armory.find<Rect>(),
+        {.speech = say(_book->armoryExplanation), .offset = {0.5f, 0.2f}, .frame = {.pixelsPerUnit = 1.5f}});
+    for (int placed = 0; placed < match().placements(); ++placed) {
+        Ref<cards::HeroDisplayController> card = armory.list().GetFirstPlaceable(PawnType::None, true);
+        if (!card) break;
+        co_await ClickOn(card->find<Rect>(), {.speech = say(_book->clickOnCard), .offset = {0.25f, 0}});
+        co_await PlaceGhost(*card->gameplayPawn(), squareFor(match().player(), Center, {}));
+    }
+    co_await ShowWholeBoard();
+    co_await EndTurn(say(_book->firstEndPlacing));
+    co_await WaitForTurnNotice();
+}
+
+Task<> PlacingState::PlaceGhost(wire::GameplayPawn pawn, BoardCoordinates square) {
+    co_await inState.join();
+    _actionService->Plan(std::make_shared<actions::PlaceAction>(pawn));    // its zone lights up
+    auto clicked = _boardQueryService->WaitForCoordinateClick(square, inState);
+    co_await ClickOnSquare(square, say(_book->placeGhost), clicked);
+    auto place = std::make_shared<actions::PlaceAction>(pawn, square);
+    _actionService->Plan(place);
+    co_await _actionService->Execute(place);
+    _actionService->Plan(std::make_shared<actions::NoopAction>());
+}
+
+Task<> PlacingState::PlayerSecondPlacingTurn() {
+    co_await inState.join();
+    auto& button = display().armory().autoPlaceButton();
+    co_await ClickOn(button.find<Rect>(), {.speech = say(_book->clickOnAutoPlace), .offset = {0.35f, 0}});
+    Placements placements;
+    const int half = match().placements() / 2;
+    choose(placements, match().player(), Center, half);
+    choose(placements, match().player(), Top, half / 2);
+    choose(placements, match().player(), Bottom, match().placements() - half - half / 2);
+    co_await match().PlaceGhosts(placements);
+    co_await WaitForGhosts(std::size_t(match().placements()));
+    co_await ShowWholeBoard();
+    co_await EndTurn(say(_book->secondEndPlacing));
+}
+
+// ---- the opponent --------------------------------------------------------------------------------------------------
+Task<> PlacingState::PlaceOpponents(CapturePointLocation near, int amount) {
+    co_await inState.join();
+    co_await CenterOn(squareFor(match().opponent(), near, {}), _book->farZoom);
+    Placements placements;
+    choose(placements, match().opponent(), near, amount);
+    co_await match().PlaceGhosts(placements);
+    co_await Delay(_book->placeDelay);
+}
+
+Task<> PlacingState::OpponentPlacingTurns() {
+    co_await inState.join();
+    const int amount = match().placements();
+    co_await PlaceOpponents(Center, amount);
+    co_await match().EndTurn();
+    co_await WaitForTurnNotice();
+    co_await PlaceOpponents(Top, amount / 2);
+    co_await PlaceOpponents(Bottom, amount - amount / 2);
+    co_await ShowWholeBoard();
+    co_await match().EndTurn();
+    co_await WaitForTurnNotice();
+}
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/Gameplay/Tutorial/Lesson.h"
+
+namespace tindlewick::tutorial {
+
+/// The player sets four figures on the board by hand, the opponent eight by script, and one button sets the rest.
+class PlacingState : public Lesson {
+public:
+    TutorialStateId GetId() const override { return TutorialStateId::Placing; }
+
+private:
+    using Placements = Map<Guid, BoardCoordinates>;
+
+    Task<> Teach() override;
+    TutorialStateId Next() const override { return TutorialStateId::Playing; }
+
+    Task<> PlayerFirstPlacingTurn();
+    Task<> OpponentPlacingTurns();
+    Task<> PlayerSecondPlacingTurn();
+    Task<> PlaceGhost(wire::GameplayPawn pawn, BoardCoordinates square);
+    Task<> PlaceOpponents(CapturePointLocation near, int amount);
+    /// Free squares of a side's zone for some who aren't placed yet, each as near to the point as it can be.
+    void choose(Placements& placements, wire::Player player, CapturePointLocation near, int amount) const;
+    BoardCoordinates squareFor(wire::Player player, CapturePointLocation near, const Placements& placements) const;
+    Task<> WaitForGhosts(std::size_t amount);    ///< of the side on turn
+};
+
+}

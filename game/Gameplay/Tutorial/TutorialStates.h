@@ -1,0 +1,76 @@
+#pragma once
+
+#include "game/Core/Communication/Config/ConfigSubsystem.h"
+#include "game/Gameplay/Flow/MatchStates.h"
+#include "game/Gameplay/Tutorial/PickingState.h"
+#include "game/Gameplay/Tutorial/PlacingState.h"
+#include "game/Gameplay/Tutorial/PlayingState.h"
+
+// The course of a new player's first match. It is the real match on the real screen; lessons take the place of turns.
+//
+//     Start → Intro → Picking → Placing → Playing → End
+//
+// Who skips the rest goes to End from anywhere. Match, the free fight after the lessons, is entered by nobody yet.
+namespace tindlewick::tutorial {
+
+class StartState : public flow::StartState<TutorialStateId> {
+public:
+    void Enter(State* prev) override;
+
+private:
+    Task<> Remember();
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    FIELDS(_profileSubsystem)
+};
+
+class IntroState : public flow::IntroState<TutorialStateId> {};
+
+class PauseState : public flow::PauseState<TutorialStateId> {
+public:
+    void Enter(State* prev) override;
+    void Leave(State* next) override;
+};
+
+/// The match ends as if the opponent had given up, and the server hears that the player knows how to play.
+class EndState : public flow::EndState<TutorialStateId> {
+public:
+    void Enter(State* prev) override;
+
+private:
+    Task<> Finish();
+    Task<> ShowMatchResult();
+    Task<wire::TutorialMatchResultResponse> Claim(bool skipped);    ///< nothing when the server says no
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
+    int _patience = 4000;    // milliseconds that the result waits for its reward
+    FIELDS(_configSubsystem, _profileSubsystem, _communicationSubsystem, _patience)
+};
+
+class TutorialGameplayStateMachine : public match::TutorialFlow {
+public:
+    void Setup() override;
+    void Dispose() override;
+
+private:
+    TutorialStateId GetDefaultState() const override { return TutorialStateId::Pause; }
+    std::vector<State*> GetStates() override;
+    Task<> FollowSettings();
+
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Asset<StartState> _start;
+    Asset<IntroState> _intro;
+    Asset<PickingState> _picking;
+    Asset<PlacingState> _placing;
+    Asset<PlayingState> _playing;
+    Asset<PauseState> _pause;
+    Asset<EndState> _end;
+    FIELDS(_matchSubsystem, _start, _intro, _picking, _placing, _playing, _pause, _end)
+    Scope _inScene;
+};
+
+/// What both sides of a tutorial match have done, and what that counts. The player has won.
+wire::MatchResultResponse ResultOf(match::TutorialMatch& match, const wire::ScoringConstants& scoring,
+                                   const wire::TutorialMatchResultResponse& reward);
+
+}

@@ -1,0 +1,75 @@
+#include "engine/localization/LocalizationSettings.h"
+#include "game/UI/MainMenu/GameModes.h"
+#include "game/UI/MatchResult/MatchSummaryController.h"
+#include "tests/online/Table.h"
+#include "tests/online/Visitor.h"
+#include "tools/pictures/Pupil.h"
+
+// The tutorial, as somebody plays it who knows nothing but what it says.
+namespace tindlewick::online {
+namespace {
+
+struct TutorialTest : testing::Test {
+    server::RunningServer server{Table::settings(1)};
+    Visitor ann{server};
+    pictures::Pupil pupil{[this](double seconds) { ann.game.step(seconds); }};
+
+    void begin() {
+        mainmenu::StartTutorialMatch(*ann.game.matches);
+        ann.game.await([this] { return bool(ann.game.matches->gameplay().HUD); });
+    }
+    const profile::Profile& profile() { return ann.game.single<profile::ProfileSubsystem>().profile(); }
+    /// Through the result, back to the hub.
+    void leave() {
+        ann.game.await([this] { return ann.find<results::MatchSummaryController>(); });
+        auto* levels = scenes::LevelController::Instance();
+        for (int i = 0; i < 100 && levels->LoadedLevel() != scenes::Level::MainMenu; ++i) {
+            pupil.tap({3, 3});
+            for (auto* button : ann.all<Button>())
+                if (button->object().name() == "Return" && ann.canPress(*button)) ann.press(*button);
+            ann.wait(0.5);
+        }
+        ann.game.await(
+            [&] { return levels->LoadedLevel() == scenes::Level::MainMenu && !levels->object().isActive(); });
+    }
+};
+
+struct Shapes : TutorialTest, testing::WithParamInterface<glm::ivec2> {};
+
+TEST_P(Shapes, WhoOnlyFollowsTheHandWinsInLessThanFiveMinutes) {
+    Entered here(&ann.game.application);
+    ann.game.application.get<Screen>().size = GetParam();
+    begin();
+    pupil.next();    // the first pick can be made
+    const double before = ann.game.application.time();
+    while (pupil.play()) {}
+    EXPECT_LT(ann.game.application.time() - before, 300) << pupil.taps << " taps, " << pupil.texts.size() << " texts";
+    EXPECT_EQ(ann.game.match().result()->winningPlayer, ann.game.match().player());
+    leave();
+    EXPECT_TRUE(profile().claimedTutorialCompletion);
+    EXPECT_FALSE(ui::UIInstancer::Instance()->Tutorial()) << "its layer went with its scene";
+}
+INSTANTIATE_TEST_SUITE_P(Screens, Shapes,
+                         testing::Values(glm::ivec2(2400, 1080), glm::ivec2(1280, 720), glm::ivec2(1600, 1200),
+                                         glm::ivec2(2560, 1080)));
+
+TEST_F(TutorialTest, RandomTapsAnotherShapeAnotherLanguageAndALostLineDoNoHarm) {
+    Entered here(&ann.game.application);
+    begin();
+    pupil.reading = 0.5;
+    Random chance{7};
+    auto& screen = ann.game.application.get<Screen>();
+    auto& languages = localization::LocalizationSettings::Instance();
+    for (int step = 0; auto place = pupil.next(); ++step) {
+        pupil.tap({float(chance.range(0, screen.size.x)), float(chance.range(screen.size.y / 4, screen.size.y))});
+        ann.wait(0.3);
+        if (step % 9 == 4) screen.size = screen.size.x == 2400 ? glm::ivec2(1600, 1200) : glm::ivec2(2400, 1080);
+        if (step % 9 == 6) languages.setSelectedLocale(*languages.findLocale(step % 2 ? "de" : "en"));
+        if (step == 20) ann.game.control("disconnect", fmt::format(R"({{"user":"{}"}})", profile().userId));
+        if (const auto again = pupil.next()) pupil.tap(*again);
+    }
+    EXPECT_EQ(ann.game.match().result()->winningPlayer, ann.game.match().player());
+}
+
+}
+}
