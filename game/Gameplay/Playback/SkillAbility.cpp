@@ -20,6 +20,22 @@ DATA_ASSET(SkillAbility, DataAsset)
 
 constexpr float longestClip = 4, growth = 0.25f, shrinking = 0.15f;
 
+/// Whoever is elsewhere for a while leaves no bar and no ring behind, and has them again whatever happens.
+class Away {
+public:
+    explicit Away(Ref<Pawn> pawn) : _pawn(pawn) { set(true); }
+    Away(const Away&) = delete;
+    ~Away() { set(false); }
+
+private:
+    void set(bool isAway) const {
+        if (!_pawn || _pawn->attributes().killed()) return;
+        if (_pawn->ui()) _pawn->ui()->setAway(isAway);
+        if (_pawn->indicator()) isAway ? _pawn->indicator()->Hide() : _pawn->indicator()->Show();
+    }
+    Ref<Pawn> _pawn;
+};
+
 struct SkillAbility::Run {
     struct Glow {
         Ref<SceneObject> object;
@@ -33,6 +49,7 @@ struct SkillAbility::Run {
     std::vector<Ref<SceneObject>> meant;    // whom it touches in any way
     std::vector<Ref<SceneObject>> reached;
     std::vector<Glow> glows;
+    std::optional<Away> away;
     Task<> strike, move;
 
     bool isReached(const SceneObject* one) const {
@@ -58,22 +75,6 @@ static void extinguish(SceneObject& glow) {
     } else tweenLocalScale(glow.transform(), vec3(0), shrinking);
     Destroy(&glow, fading);
 }
-
-/// Whoever is elsewhere for a while leaves no bar and no ring behind, and has them again whatever happens.
-class Away {
-public:
-    explicit Away(Ref<Pawn> pawn) : _pawn(pawn) { set(true); }
-    Away(const Away&) = delete;
-    ~Away() { set(false); }
-
-private:
-    void set(bool isAway) const {
-        if (!_pawn || _pawn->attributes().killed()) return;
-        if (_pawn->ui()) _pawn->ui()->setAway(isAway);
-        if (_pawn->indicator()) isAway ? _pawn->indicator()->Hide() : _pawn->indicator()->Show();
-    }
-    Ref<Pawn> _pawn;
-};
 
 Task<> SkillAbility::Exec(wire::ExecSkillResponse answer, Ref<board::Board> board) {
     auto run = std::make_shared<Run>();
@@ -102,7 +103,7 @@ Task<> SkillAbility::Exec(wire::ExecSkillResponse answer, Ref<board::Board> boar
                         {});
     }
     if (!run->executor) co_return;    // the board is another one
-    const Away away(_motion == SkillMotion::Blink ? run->executor : nullptr);
+    if (_motion == SkillMotion::Blink) run->away.emplace(run->executor);
     HandleMoment(run, "Begin");
     co_await PlayClips(run);
     if (!run->strike) run->strike = Strike(run);
@@ -227,6 +228,7 @@ void SkillAbility::Show(const Running& run, const SkillCue& cue, SceneObject* re
 
 // ---- what it does ---------------------------------------------------------------------------------------------------
 Task<> SkillAbility::Strike(Running run) {
+    run->away.reset();    // whoever went elsewhere is there
     auto* weapon = _usesWeapon && run->executor ? run->executor->findBelow<tools::Weapon>() : nullptr;
     if (weapon && !run->blows.empty()) {
         if (auto* held = weapon->missile() ? weapon->missile()->find<tools::Projectile>() : nullptr)

@@ -76,6 +76,17 @@ TEST_P(BenchTest, EveryCaseLeavesTheBoardAsTheMatchHasIt) {
 }
 INSTANTIATE_TEST_SUITE_P(AtAnyPace, BenchTest, testing::Values(1 / 60., 0.1));
 
+// It would give away where he appears.
+TEST_P(BenchTest, WhoeverIsNowhereHasNoBar) {
+    debugger->Debug(&library().asset<bench::AbilityCase>("Bench/Blink")).forget();
+    step(2);
+    auto board = library().single<match::MatchSubsystem>().gameplay().Board;
+    auto* mage = board->views().Pawns.First(wire::Player::A, wire::PawnType::Mage);
+    EXPECT_FALSE(mage->ui()->healthbar().isShown());
+    step(2);
+    EXPECT_TRUE(mage->ui()->healthbar().isShown());
+}
+
 TEST_P(BenchTest, TheBoardMayGoInTheMiddleOfAnything) {
     for (auto& path : cases())
         for (double seconds : {1.6, 2.2, 2.8}) {
