@@ -29,7 +29,10 @@ std::string ActionTextConfig::Format(const Effect& effect) const {
 std::string ActionTextConfig::ContextText(HitType type, bool critical, const Effect& effect) const {
     if (type == HitType::Miss && (!effect || isOwnBlow(*effect))) return _missText.GetValue();
     if (type == HitType::Evasion && !effect) return _evasionText.GetValue();
-    return ShowCritical(type, critical, effect) ? _critText.GetValue() : "";
+    if (ShowCritical(type, critical, effect)) return _critText.GetValue();
+    auto* reason =
+        effect && effect->statusEffect ? _statusEffectsConfig->GetAppearance(*effect->statusEffect) : nullptr;
+    return reason ? reason->name.GetValue() : "";    // nobody struck, and still it hurts
 }
 
 Color ActionTextConfig::GetColor(HitType type, bool critical, const Effect& effect) const {
