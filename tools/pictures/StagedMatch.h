@@ -17,6 +17,7 @@ class StagedMatch : public match::Match {
 public:
     explicit StagedMatch(match::Profiles profiles)
         : Match(match::MatchType::AI, "staged", std::move(profiles), library().single<match::MatchFactory>()) {}
+    using Match::setType;
     static StagedMatch& Begin(MatchPhase phase);
 
     /// Fills slots with the first ones of each army; the own slots after them are open, as many as given.

@@ -1,5 +1,6 @@
 #include "game/Core/Match/MatchSubsystem.h"
 #include "engine/base/Enums.h"
+#include "engine/localization/LocalizationSettings.h"
 #include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/TutorialMatch.h"
 #include "game/Core/Player/AnalyticsNames.h"
@@ -314,7 +315,7 @@ Match& MatchSubsystem::NewTutorialMatch(std::optional<Profiles> profiles) {
 Match& MatchSubsystem::beginTutorial(const LocalMatchSettings& settings, std::optional<Profiles> profiles) {
     if (!profiles) profiles = settings.CustomProfiles();
     if (!profiles) {
-        profiles = namedProfiles("You", "Opponent");
+        profiles = namedProfiles(localization::translated("HUD/You"), localization::translated("HUD/Opponent"));
         profiles->player.currentRank = profiles->opponent.currentRank = wire::Rank::PeasantI;
     }
     auto& match = begin(&MatchFactory::Tutorial, std::move(*profiles));

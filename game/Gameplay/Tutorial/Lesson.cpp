@@ -61,7 +61,7 @@ static vec2 pixelOf(vec3 place) { return vec2(Camera::main()->worldToScreen(plac
 Frame Lesson::frameOf(BoardCoordinates square) const {
     return Frame(std::function([tile = Ref<board::Tile>(gameplay().Board->GetTile(square)), last = Frame()]() mutable {
         if (!tile) return last;
-        constexpr float half = 0.55f, height = 1.5f;    // of a square, and of whoever stands on it
+        constexpr float half = 0.62f, height = 1.7f;    // of a square, and of whoever stands on it
         vec2 low(1e9f), high(-1e9f);
         for (float x : {-half, half})
             for (float z : {-half, half})

@@ -41,6 +41,11 @@ protected:
 
     /// Nothing more once it was read often enough.
     Speech say(const Saying& saying, std::vector<Substitution> substitutions = {});
+    template <class K>
+    Speech sayOf(const Map<K, Saying>& sayings, K key, std::vector<Substitution> substitutions = {}) {
+        auto* saying = sayings.find(key);
+        return saying ? say(*saying, std::move(substitutions)) : Speech();
+    }
 
     // ---- whom it works with
     match::TutorialMatch& match() const;

@@ -28,8 +28,8 @@ public:
     Saying aim, selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty, firstEndTurn;
     Saying opponentCapturesPoint, ownCommanderHit;
     // ---- the player's second turn
-    Saying attackStamina, skills, selectSkill, hardActions, beam, capturePoint, cleric, secondEndTurn,
-        opponentCommanderHit;
+    Saying strikeBack, attackStamina, approach, skills, selectSkill, hardActions, beam, takeFlame, capturePoint, cleric,
+        secondEndTurn, opponentCommanderHit;
 
     float pointerSeconds = 0.25f, cameraSeconds = 0.5f;
     float farZoom = 0.5f, nearZoom = 0.75f, closeZoom = 1;
@@ -38,9 +38,9 @@ public:
     FIELDS(clickOnHero, clickOnConfirm, clickOnAutoPick, clickOnStart, armoryExplanation, clickOnCard, placeGhost,
            firstEndPlacing, clickOnAutoPlace, secondEndPlacing, selectPawn, planAction, execAction, aim, selectedPawn,
            selectedPawnDisplay, moveStamina, staminaEmpty, firstEndTurn, opponentCapturesPoint, ownCommanderHit,
-           attackStamina, skills, selectSkill, hardActions, beam, capturePoint, cleric, secondEndTurn,
-           opponentCommanderHit, pointerSeconds, cameraSeconds, farZoom, nearZoom, closeZoom, pickDelay, placeDelay,
-           hitDelay)
+           strikeBack, attackStamina, approach, skills, selectSkill, hardActions, beam, takeFlame, capturePoint, cleric,
+           secondEndTurn, opponentCommanderHit, pointerSeconds, cameraSeconds, farZoom, nearZoom, closeZoom, pickDelay,
+           placeDelay, hitDelay)
 };
 
 }

@@ -113,7 +113,7 @@ Task<> PlayingState::SecondPlayerTurn() {
     if (!target) throw std::logic_error("a lesson needs somebody on the centre point");
 
     auto knight = nearest(own, PawnType::Knight);
-    co_await SelectPawn(knight);
+    co_await SelectPawn(knight, say(_book->strikeBack));
     foretell(target);
     auto blow = std::make_shared<AttackAction>(knight->coordinates(), c, TargetType::Pawn);
     co_await PlanAction(knight, blow);
@@ -130,14 +130,16 @@ Task<> PlayingState::SecondPlayerTurn() {
 
     auto archer = nearest(own, PawnType::Archer, 1);
     co_await SelectPawn(archer);
-    co_await MoveTo(archer, _boardQueryService->FindPathTo(ActionType::Attack, *archer, c), false);
+    co_await MoveTo(archer, _boardQueryService->FindPathTo(ActionType::Attack, *archer, c), false,
+                    say(_book->approach));
     co_await SelectSkill(archer, SkillType::StunShot);
     auto shot = std::make_shared<SkillAction>(archer->coordinates(), c, SkillType::StunShot,
                                               skills::EffectFlags(SkillType::StunShot));
     foretell(target);
     auto* appearance = _skillsConfig->GetAppearance(SkillType::StunShot);
     co_await PlanAction(archer, shot,
-                        {{"{skillColor}", ToHexRGB(appearance ? appearance->color : Color{1, 1, 1, 1}), {}}});
+                        sayOf(_book->planAction, ActionType::Skill,
+                              {{"{skillColor}", ToHexRGB(appearance ? appearance->color : Color{1, 1, 1, 1}), {}}}));
     match().CustomExecSkillResponseBuilder = [this, pawn = target](Guid executor, BoardCoordinates square,
                                                                    SkillType skill) {
         if (pawn) pawn->EstimatedIncomingDamageCalculator = {};
@@ -154,7 +156,7 @@ Task<> PlayingState::SecondPlayerTurn() {
     co_await ExecAction(mage, beam, true);
 
     auto captor = nearest(own, PawnType::Archer);
-    co_await SelectPawn(captor);
+    co_await SelectPawn(captor, say(_book->takeFlame));
     co_await MoveTo(captor, wayTo(*captor, c), true);
     co_await ShowSquare(c, say(_book->capturePoint), true, false);
 
@@ -179,27 +181,23 @@ void PlayingState::foretell(Ref<Pawn> target) {
 }
 
 // ---- what the player does ------------------------------------------------------------------------------------------
-Task<> PlayingState::SelectPawn(Ref<Pawn> pawn) {
+Task<> PlayingState::SelectPawn(Ref<Pawn> pawn, std::optional<Speech> speech) {
     co_await inState.join();
     if (!pawn || pawn->selected()) co_return;
     auto clicked = _boardQueryService->WaitForPawnClick(pawn, inState);
-    auto* saying = _book->selectPawn.find(pawn->type());
-    co_await ClickOnSquare(pawn->coordinates(), saying ? say(*saying) : Speech(), clicked);
+    if (!speech) speech = sayOf(_book->selectPawn, pawn->type());
+    co_await ClickOnSquare(pawn->coordinates(), *speech, clicked);
     if (!pawn) co_return;
     pawn->Select();
     _actionService->Plan(std::make_shared<MoveAction>(pawn->coordinates()));    // lights what it reaches
 }
 
-Task<> PlayingState::PlanAction(Ref<Pawn> pawn, ActionPtr action, std::vector<Substitution> substitutions) {
-    auto* saying = _book->planAction.find(action->type);
-    return PlanAction(pawn, action, saying ? say(*saying, std::move(substitutions)) : Speech());
-}
-
-Task<> PlayingState::PlanAction(Ref<Pawn> pawn, ActionPtr action, Speech speech) {
+Task<> PlayingState::PlanAction(Ref<Pawn> pawn, ActionPtr action, std::optional<Speech> speech) {
     co_await inState.join();
     if (!pawn || !pawn->selected()) co_return;
     auto clicked = _boardQueryService->WaitForCoordinateClick(*action->target, inState);
-    co_await ClickOnSquare(*action->target, std::move(speech), clicked);
+    if (!speech) speech = sayOf(_book->planAction, action->type);
+    co_await ClickOnSquare(*action->target, *speech, clicked);
     if (!pawn) co_return;
     auto& tile = *gameplay().Board->GetTile(*action->target);
     if (_ghost) _ghost->Destroy();
@@ -223,8 +221,7 @@ Task<> PlayingState::ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectA
         co_await guide().ChangeType(GuideType::Click, true);
         co_await All(
             {guide().MoveTo(placeOn(button->find<Rect>(), {0.35f, -0.35f}), _book->pointerSeconds), guide().Show()});
-        auto* saying = _book->execAction.find(action->type);
-        if (saying && !clicked.IsFinished()) co_await guide().ShowPopover(say(*saying));
+        if (!clicked.IsFinished()) co_await guide().ShowPopover(sayOf(_book->execAction, action->type));
         co_await clicked;
     }
     if (_ghost) _ghost->Destroy();
@@ -234,11 +231,11 @@ Task<> PlayingState::ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectA
     else if (pawn) _actionService->Plan(std::make_shared<MoveAction>(pawn->coordinates()));
 }
 
-Task<> PlayingState::MoveTo(Ref<Pawn> pawn, board::Path path, bool deselectAfter) {
+Task<> PlayingState::MoveTo(Ref<Pawn> pawn, board::Path path, bool deselectAfter, std::optional<Speech> speech) {
     co_await inState.join();
     if (!path.destination()) co_return;
     auto move = std::make_shared<MoveAction>(path);
-    co_await PlanAction(pawn, move);
+    co_await PlanAction(pawn, move, std::move(speech));
     co_await ExecAction(pawn, move, deselectAfter);
 }
 

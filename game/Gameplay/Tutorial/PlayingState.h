@@ -28,11 +28,10 @@ private:
     Task<> SecondPlayerTurn();
 
     // ---- what the player does. A pawn that is gone, or not chosen, is skipped.
-    Task<> SelectPawn(Ref<Pawn> pawn);
-    Task<> PlanAction(Ref<Pawn> pawn, ActionPtr action, Speech speech);
-    Task<> PlanAction(Ref<Pawn> pawn, ActionPtr action, std::vector<Substitution> substitutions = {});
+    Task<> SelectPawn(Ref<Pawn> pawn, std::optional<Speech> speech = {});    ///< else what is said of its class
+    Task<> PlanAction(Ref<Pawn> pawn, ActionPtr action, std::optional<Speech> speech = {});
     Task<> ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectAfter);
-    Task<> MoveTo(Ref<Pawn> pawn, board::Path path, bool deselectAfter);
+    Task<> MoveTo(Ref<Pawn> pawn, board::Path path, bool deselectAfter, std::optional<Speech> speech = {});
     Task<> SelectSkill(Ref<Pawn> pawn, wire::SkillType skill);
     void deselect();
 

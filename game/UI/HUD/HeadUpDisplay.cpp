@@ -109,6 +109,7 @@ Task<> HeadUpDisplay::HandleTurnChanged() {
             (hasEmotes ? emote.Show(false) : emote.Hide(false)).forget();
     }
     if (match().isInPlayingPhase() || match().isOpponentTurn()) bring(*_armoryDisplay, false);
+    if (match().isInPlayingPhase()) _guideDisplay->SetActive(false);
     announce().forget();
 }
 
@@ -136,6 +137,7 @@ void HeadUpDisplay::showPlacing() {
     bring(*_rightPawnDisplay, false);
     bring(*_leftPawnDisplay, false);
     bring(*_armoryDisplay, true);
+    _guideDisplay->SetActive(true);
 }
 
 Task<> HeadUpDisplay::WaitForTurnNotice() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/UI/HUD/Armory/ArmoryDisplay.h"
+#include "game/UI/HUD/GuideDisplay.h"
 #include "game/UI/HUD/Pawns/PawnDisplay.h"
 #include "game/UI/HUD/Players/FlameBalance.h"
 #include "game/UI/HUD/Players/PlayerDisplay.h"
@@ -64,10 +65,11 @@ private:
     Ref<TurnNotice> _turnNotice;
     Ref<Panel> _settings;    // the buttons at the edge
     Ref<FlameBalance> _flames;
+    Ref<GuideDisplay> _guideDisplay;
     Asset<SceneObject> _versusPrefab, _settingsPrefab, _pickingPhasePrefab, _matchResultPrefab;
     FIELDS(_inputSubsystem, _leftPlayerDisplay, _rightPlayerDisplay, _armoryDisplay, _leftPawnDisplay,
-           _rightPawnDisplay, _turnDisplay, _turnNotice, _settings, _flames, _versusPrefab, _settingsPrefab,
-           _pickingPhasePrefab, _matchResultPrefab)
+           _rightPawnDisplay, _turnDisplay, _turnNotice, _settings, _flames, _guideDisplay, _versusPrefab,
+           _settingsPrefab, _pickingPhasePrefab, _matchResultPrefab)
     OPERATIONS(OpenSettings, Surrender)
 
     Ref<picking::PickingPhase> _picking;

@@ -12,7 +12,7 @@ COMPONENT(TurnSummonings, Panel)
 
 using actions::ActionType;
 
-int TurnStamina::max() const { return _configSubsystem->gameplay().staminaConstants.pointsPerTurn; }
+int TurnStamina::max() const { return std::max(_configSubsystem->gameplay().staminaConstants.pointsPerTurn, _atBegin); }
 int TurnStamina::current() const { return match().state().stamina; }
 
 void TurnStamina::Follow(match::EventBus& events) {
@@ -21,6 +21,11 @@ void TurnStamina::Follow(match::EventBus& events) {
     events.Actions.OnPlanned.add(this, &TurnStamina::HandleActionPlanned);
     events.Actions.OnCanceled.add(this, &TurnStamina::HandleActionCanceled);
     UpdateValue(0, false, false);
+}
+
+void TurnStamina::HandleTurnChanged() {
+    _atBegin = current();
+    HandleStaminaUpdated(0, 0);
 }
 
 void TurnStamina::UpdateValue(int cost, bool preview, bool highlight) {

@@ -15,13 +15,13 @@ namespace tindlewick::hud {
 /// The stamina that is left this turn, and while an action is planned what it would leave.
 class TurnStamina : public Panel {
 public:
-    int max() const;
+    int max() const;    ///< that a turn has, or that this one began with
     int current() const;
     void UpdateValue(int cost, bool preview, bool highlight);
 
 private:
     void Follow(match::EventBus& events) override;
-    void HandleTurnChanged() { HandleStaminaUpdated(0, 0); }
+    void HandleTurnChanged();
     void HandleStaminaUpdated(int previous, int updated);
     void HandleActionPlanned(actions::ActionPtr action);
     void HandleActionCanceled(actions::ActionPtr) { HandleStaminaUpdated(0, 0); }
@@ -33,6 +33,7 @@ private:
     float _highlightTextSizePercentage = 1.1f;
     Color _highlightTextColor{1, 1, 1, 1};
     FIELDS(_configSubsystem, _value, _bar, _highlightTextSizePercentage, _highlightTextColor)
+    int _atBegin = 0;
 };
 
 /// How many pawns are placed of those that this turn may summon.

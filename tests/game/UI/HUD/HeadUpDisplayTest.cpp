@@ -2,6 +2,8 @@
 
 #include "engine/base/Screen.h"
 #include "game/Core/Match/SquadPower.h"
+#include "game/UI/Spawner/UIInstancer.h"
+#include "game/UI/Tutorial/Tutorial.h"
 #include "tools/pictures/StagedMatch.h"
 
 #include <gmock/gmock.h>
@@ -92,6 +94,40 @@ TEST_F(HeadUpDisplayTest, ThePlacingListGoesWithTheBoard) {
     match->turn(MatchPhase::Placing, true, 2);    // fetched anew from the server
     wait(0.3);
     EXPECT_TRUE(button().isEnabled());
+}
+
+TEST_F(HeadUpDisplayTest, AHandComesToWhoDoesNothingWhilePlacing) {
+    application.get<Screen>().size = {1920, 1080};
+    library().single<ui::UIInstancer>().Setup();
+    begin(MatchPhase::Placing);
+    auto* layer = Instantiate<tutorial::Tutorial>(library().get("Tutorial/Layer"));
+    auto takeTurn = [&] {
+        match->turn(MatchPhase::Placing, true, 2);
+        wait(1);
+        for (auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+            application.get<InputEvents>().add({.kind = kind, .position = {960, 540}});    // the notice waits for it
+        wait(1);
+    };
+    match->pick(8, 8, 0);
+    takeTurn();
+    wait(8);
+    EXPECT_FALSE(layer->Guide().IsVisible) << "only against others";
+
+    match->setType(match::MatchType::Online);
+    takeTurn();
+    EXPECT_FALSE(layer->Guide().IsVisible);
+    wait(7);
+    ASSERT_TRUE(layer->Guide().IsVisible);
+    auto* card = display->armory().list().GetPlacables()[0];
+    EXPECT_TRUE(card->find<Rect>()->isUnder(layer->Guide().find<Rect>()->toScreen()));
+    card->Select(true);
+    wait(1);
+    EXPECT_FALSE(layer->object().isActive());
+    wait(7);
+    EXPECT_TRUE(layer->Guide().IsVisible) << "he still has to put it somewhere";
+    match->place(2, true);
+    wait(8);
+    EXPECT_FALSE(layer->object().isActive());
 }
 
 TEST_F(HeadUpDisplayTest, WhoIsSummonedLateLeavesThePlacingList) {
