@@ -1,6 +1,7 @@
 #include "server/Seasons.h"
 
 #include "server/Catalogue.h"
+#include "server/Rewards.h"
 
 namespace tindlewick::server {
 namespace {
@@ -14,6 +15,28 @@ void addTo(wire::SeasonRewards& waiting, const wire::SeasonRewards& more) {
     }
 }
 
+// Nobody loses what he has earned because he looked a day too late.
+void giveRestOfPass(World& world, const std::string& userId) {
+    auto& account = world.account(userId);
+    std::vector<wire::RewardDefinition> rest;
+    int number = 0;
+    for (auto& level : world.catalogue().rewards.season) {
+        ++number;
+        if (account.seasonXp < level.xp) break;
+        for (bool premium : {false, true}) {
+            auto& reward = premium ? level.premium : level.free;
+            if (reward.type != wire::RewardType::None && (!premium || account.seasonPremium)
+                && !isClaimed(account, slotName(number, premium)))
+                rest.push_back(reward.definition());
+        }
+    }
+    if (!rest.empty()) grant(world, userId, rest, wire::RewardSourceType::Seasonpass);
+}
+
+}
+
+std::string slotName(int level, bool premium) {
+    return fmt::format("season-{}-{}", level, premium ? "premium" : "free");
 }
 
 wire::Rank rankOf(const World& world, std::int32_t stars) {
@@ -30,6 +53,7 @@ void endSeason(World& world) {
         if (!account.isRival && account.seasonXp > 0) players.push_back(id);
     });
     for (auto& id : players) {
+        giveRestOfPass(world, id);
         auto& account = world.accounts.change(id);
         auto& profile = account.profile;
         if (auto* rank = world.catalogue().server.rankInformation.find(profile.currentRank)) {

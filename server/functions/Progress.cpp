@@ -1,5 +1,6 @@
 #include "game/Core/Communication/Types/RewardData.h"
 #include "server/Functions.h"
+#include "server/Seasons.h"
 #include "server/Vip.h"
 
 namespace tindlewick::server {
@@ -106,10 +107,6 @@ void ClaimAchievementReward(Call& call, const wire::ClaimAchievementRequest& req
 }
 
 // ---- the season ----------------------------------------------------------------------------------------------------
-std::string slotName(int level, bool premium) {
-    return fmt::format("season-{}-{}", level, premium ? "premium" : "free");
-}
-
 seasons::BackendSeasonPass GetSeasonPass(Call& call, const Nothing&) {
     auto& me = call.me();
     seasons::BackendSeasonPass pass{.xp = me.seasonXp, .purchasedPremium = me.seasonPremium};

@@ -1,4 +1,5 @@
 #include "engine/base/Collections.h"
+#include "engine/base/Files.h"
 #include "game/Core/BattleTower/BattleTowerSubsystem.h"
 #include "game/UI/BattleTower/BattleTowerController.h"
 #include "tests/online/Table.h"
@@ -9,20 +10,21 @@ namespace {
 
 using ui::MainMenuFunction;
 
-struct Tower : testing::Test {
-    explicit Tower(server::GameServerSettings settings = Table::settings(1)) : server(std::move(settings)) {}
-    server::RunningServer server;
-    Visitor visitor{server, "rich"};
-    Game& game = visitor.game;
-    battletower::BattleTowerSubsystem& tower = game.single<battletower::BattleTowerSubsystem>();
+/// Somebody in the tower.
+struct Climber : Visitor {
+    using Visitor::Visitor;
+    battletower::BattleTowerSubsystem& tower() { return game.single<battletower::BattleTowerSubsystem>(); }
+    std::string id() const { return game.single<profile::ProfileSubsystem>().profile().userId; }
 
     wire::GetBattleTowerProfileResponse own() {
         return game.run([this] { return game.communication->nakama().rpc().GetBattleTowerProfile(); });
     }
-    void fault(std::string_view function, std::string_view kind) { game.spoil(function, kind); }
+    int crystals() {
+        return game.run([this] { return game.communication->nakama().rpc().GetProfile(); }).premiumBalance;
+    }
     bool shows(std::string_view wanted) {
         Entered here(&game.application);
-        return std::ranges::any_of(visitor.all<Text>(),
+        return std::ranges::any_of(all<Text>(),
                                    [&](auto* text) { return text->text().find(wanted) != std::string::npos; });
     }
     MainMenuFunction screen() {
@@ -30,14 +32,36 @@ struct Tower : testing::Test {
         return ui::UIInstancer::Instance()->GetCurrentMainMenuFunction();
     }
     void enter() {
-        if (screen() != MainMenuFunction::BattleTower) visitor.open(MainMenuFunction::BattleTower);
-        visitor.press("Enter the tower");
+        if (screen() != MainMenuFunction::BattleTower) open(MainMenuFunction::BattleTower);
+        press("Enter the tower");
         game.await([&] { return screen() == MainMenuFunction::Armory; });
-        visitor.wait(2);
-        visitor.press("Back");
+        wait(2);
+        press("Back");
         game.await([&] { return screen() == MainMenuFunction::BattleTower; });
-        visitor.wait(2);
+        wait(2);
     }
+    Selectable* challengeOf(std::string_view name) {
+        Entered here(&game.application);
+        for (auto* card : all<battletower::BattleTowerChallengeController>())
+            if (name.empty() || std::ranges::any_of(card->object().findAllBelow<Text>(false), [&](auto* text) {
+                    return text->text() == name;
+                }))
+                return card->findBelow<Button>();
+        return nullptr;
+    }
+};
+
+struct Tower : testing::Test {
+    explicit Tower(server::GameServerSettings settings = Table::settings(1)) : server(std::move(settings)) {}
+    server::RunningServer server;
+    Climber visitor{server, "rich"};
+    Game& game = visitor.game;
+
+    auto own() { return visitor.own(); }
+    void fault(std::string_view function, std::string_view kind) { game.spoil(function, kind); }
+    bool shows(std::string_view wanted) { return visitor.shows(wanted); }
+    MainMenuFunction screen() { return visitor.screen(); }
+    void enter() { visitor.enter(); }
 };
 
 TEST_F(Tower, IsForWhoHasEnteredIt) {
@@ -63,9 +87,7 @@ TEST_F(Tower, EarnsCrystalsSellsTicketsAndFindsOthers) {
     enter();
     game.control("advance", R"({"seconds":90000})");
     visitor.wait(2);
-    auto crystals = [&] {
-        return game.run([this] { return game.communication->nakama().rpc().GetProfile(); }).premiumBalance;
-    };
+    auto crystals = [&] { return visitor.crystals(); };
     const int before = crystals();
     fault("ClaimBattleTowerRewards", "fail");
     visitor.press("Claim");
@@ -117,6 +139,72 @@ TEST_F(Tower, AnAttackIsFoughtAndRemembered) {
     visitor.press("History");
     visitor.wait(2);
     EXPECT_TRUE(shows("You lost"));
+}
+
+/// Only a few others, so that everybody is soon within reach.
+struct SmallTower : Tower {
+    static server::GameServerSettings few() {
+        constexpr int rivals = 6;
+        auto settings = Table::settings(1);
+        auto folder = std::filesystem::temp_directory_path() / Guid::random().text();
+        std::filesystem::copy(settings.world.content, folder, std::filesystem::copy_options::recursive);
+        auto players = readFile(folder / "players.json");
+        auto end = players.find("\"rivals\"");
+        for (int i = 0; i < rivals; ++i) end = players.find('}', end + 1);
+        writeFile(folder / "players.json", players.substr(0, end + 1) + "]}");
+        settings.world.content = folder;
+        return settings;
+    }
+    SmallTower() : Tower(few()) { game.control("rivals", R"({"strength":0})"); }
+
+    /// From the card through the match back to the hub.
+    void attack(Climber& who, std::string_view name = "") {
+        if (who.screen() != MainMenuFunction::BattleTower) who.open(MainMenuFunction::BattleTower);
+        for (int i = 0; i < 20 && !who.challengeOf(name); ++i) {
+            who.press("Reroll");
+            who.wait(3);
+        }
+        who.press(*who.challengeOf(name));
+        who.press("Confirm");
+        who.game.await([&] { return who.game.matches->isPlaying(); });
+        Hands hands(who.game, 1);
+        for (int i = 0; i < 20000 && !(who.game.matches->match() && who.game.match().ended()); ++i) {
+            who.game.step(0.05);
+            if (who.game.matches->match()) hands.play();
+        }
+        hands.leave();
+        who.wait(2);
+    }
+};
+
+// One climbs, is paid for it, and is thrown back by somebody who comes from below.
+TEST_F(SmallTower, IsClimbedAndHeldUntilSomebodyStrongerComes) {
+    enter();
+    const auto first = own();
+    for (int i = 0; i < 5 && own().rank == first.rank; ++i) attack(visitor);
+    const auto high = own();
+    ASSERT_GT(high.rank, first.rank);
+    EXPECT_GT(high.earnRatePerDay, first.earnRatePerDay);
+
+    game.control("advance", R"({"seconds":86400})");
+    visitor.open(MainMenuFunction::BattleTower);
+    const int before = visitor.crystals();
+    visitor.press("Claim");
+    visitor.press("Take");
+    EXPECT_NEAR(visitor.crystals() - before, high.earnRatePerDay, 1);
+
+    Climber ben(server, "rich", "device-of-ben");
+    ben.enter();
+    const auto place = own().position;
+    const auto name = game.single<profile::ProfileSubsystem>().profile().userName;
+    for (int i = 0; i < 5 && ben.own().position != place; ++i) attack(ben, name);
+    EXPECT_EQ(ben.own().position, place);
+    EXPECT_EQ(own().position, place + 1);
+    visitor.wait(3);    // she has heard of it where she stands
+    EXPECT_EQ(visitor.tower().Profile()->position, place + 1);
+    visitor.press("History");
+    visitor.wait(2);
+    EXPECT_TRUE(shows("Lost your place"));
 }
 
 struct BeforeItsLaunch : Tower {

@@ -14,8 +14,9 @@ namespace tindlewick::online {
 class Visitor {
 public:
     /// fresh, week or rich; "": as he was
-    explicit Visitor(server::RunningServer& server, const std::string& outfit = "fresh")
-        : game(server, "device-of-ann") {
+    explicit Visitor(server::RunningServer& server, const std::string& outfit = "fresh",
+                     std::string device = "device-of-ann")
+        : game(server, std::move(device)) {
         const auto user = game.single<profile::ProfileSubsystem>().profile().userId;
         if (!outfit.empty()) game.control("outfit", fmt::format(R"({{"user":"{}","kind":"{}"}})", user, outfit));
         game.application.get<Screen>().size = {2400, 1080};

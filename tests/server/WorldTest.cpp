@@ -424,6 +424,13 @@ TEST_F(WorldTest, ASeasonEndsWithTheRewardOfItsRank) {
     auto rank = profile.currentRank;
     auto& promised = world.catalogue().server.rankInformation.find(rank)->seasonRewards;
     EXPECT_FALSE(data("ClaimSeasonPassRewards", ann, R"({"level":1})").empty());
+    int left = 0;    // runestones that she could still claim
+    for (auto& level : read<seasons::BackendSeasonPass>("GetSeasonPass", ann).levels)
+        for (auto* slot : {&level.freeSlot, &level.premiumSlot})
+            if (slot->state == seasons::SlotState::Claimable && slot->type == wire::RewardType::Runestones)
+                left += slot->amount;
+    ASSERT_GT(left, 0);
+    const int runestones = profile.runestoneBalance;
     std::vector<wire::StreamDataCode> stream;
     world.deliver = [&](auto&, const net::ServerMessage& message) {
         if (auto* data = std::get_if<net::StreamData>(&message.body))
@@ -438,6 +445,7 @@ TEST_F(WorldTest, ASeasonEndsWithTheRewardOfItsRank) {
     std::erase_if(stream, [](auto code) { return code != DayChange && code != SeasonChange; });
     EXPECT_EQ(stream, (std::vector{DayChange, DayChange, SeasonChange}));
 
+    EXPECT_EQ(profile.runestoneBalance, runestones + left) << "what she forgot has come by itself";
     EXPECT_EQ(profile.lastSeasonRank, rank);
     EXPECT_EQ(int(profile.currentRank), int(rank) - 3);
     EXPECT_EQ(read<seasons::BackendSeasonPass>("GetSeasonPass", ann).levels[0].freeSlot.state,
