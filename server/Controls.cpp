@@ -48,7 +48,8 @@ std::string GameServer::control(const std::string& name, const std::string& body
         _world->change([&] { _world->tellAll(wire::StreamDataCode(push.code), push.content.text); });
     } else if (name == "fault") {
         // {"function", "kind": fail, nonsense, silence, delay, drop-before, drop-after or cut, "code", "seconds",
-        //  "times"}; times -1: until "mend". The function "Transaction" lets those fail that run or begin.
+        //  "times"}; times -1: until "mend". The function "Transaction" lets those fail that run or begin,
+        //  "MatchmakerAdd" a search's start.
         auto fault = fromJson<Fault>(body);
         if (fault.function == "Transaction") _world->transactionsToFail = fault.times;
         else _faults.push_back(std::move(fault));

@@ -492,9 +492,13 @@ void GameServer::handle(const ClientRef& client, net::ClientMessage& message) {
                                      whole.body = net::SocketError{failure->statusCode == 5 ? 6 : 7, failure->what()};
                                  client->socket->send(net::writeMessage(whole), mishap);
                              });
-            } else if constexpr (std::is_same_v<T, net::MatchmakerAdd>)
-                answer(net::MatchmakerTicket{_matches->search(client, it)});
-            else if constexpr (std::is_same_v<T, net::MatchmakerRemove>) {
+            } else if constexpr (std::is_same_v<T, net::MatchmakerAdd>) {
+                const auto fault = faultOf("MatchmakerAdd");
+                if (fault.kind == "fail") throw SocketFailure{3, "This call was told to fail"};
+                auto ticket = _matches->search(client, it);
+                if (!fault.kind.empty()) return client->socket->drop();    // who searches never hears of it
+                answer(net::MatchmakerTicket{std::move(ticket)});
+            } else if constexpr (std::is_same_v<T, net::MatchmakerRemove>) {
                 _matches->cancel(*client, it.ticket);
                 answer(std::monostate());
             } else if constexpr (std::is_same_v<T, net::MatchCreate>) answer(_matches->create(client));

@@ -75,10 +75,11 @@ struct Claim {
     const char *name, *way, *button, *function;
     MainMenuFunction screen = MainMenuFunction::Journal;
 };
-struct Claims : Journal, testing::WithParamInterface<Claim> {};
+struct Claims : Journal, testing::WithParamInterface<std::tuple<Claim, const char*>> {};
 
 TEST_P(Claims, ArriveOnceWhateverGoesWrong) {
-    auto& claim = GetParam();
+    auto& [claim, mishap] = GetParam();
+    game.isServerLate = true;
     earn();
     if (claim.screen == MainMenuFunction::SeasonPass)    // lives on what quests bring
         for (auto& quest : quests.GetQuests(QuestInterval::Weekly))
@@ -95,9 +96,13 @@ TEST_P(Claims, ArriveOnceWhateverGoesWrong) {
     ASSERT_TRUE(find(claim.button)) << "whoever was refused can try again";
 
     Ref<Selectable> button = find(claim.button);
-    fault(claim.function, "drop-after");    // it is done, but the answer is lost
+    fault(claim.function, mishap);    // it may be done, although the answer is lost
     press(claim.button);
     visitor.wait(8);
+    if (wealth() == before) {
+        press(claim.button);
+        visitor.wait(8);
+    }
     const int after = wealth();
     EXPECT_GT(after, before);
     EXPECT_FALSE(visitor.isBusy());
@@ -109,15 +114,21 @@ TEST_P(Claims, ArriveOnceWhateverGoesWrong) {
 }
 INSTANTIATE_TEST_SUITE_P(
     All, Claims,
-    testing::Values(Claim{"Quest", "", "Cards/One/Open/Claim", "CompleteQuest"},
-                    Claim{"Achievement", "TabElements/Achievements", "Rows/AchievementRow(Clone)",
-                          "ClaimAchievementReward"},
-                    Claim{"Day", "TabElements/LoginStreaks", "Days/LoginDay(Clone)", "ClaimDailyLoginReward"},
-                    Claim{"Season", "", "Free/Slot/Place/Card", "ClaimSeasonPassRewards", MainMenuFunction::SeasonPass},
-                    Claim{"Vip", "", "Place/Claim", "ClaimVipLevelRewards", MainMenuFunction::VIPSysten},
-                    Claim{"QuestOfAList", "", "Quests/QuestRow(Clone)/Content/End/Claim", "CompleteQuest",
-                          MainMenuFunction::Quests}),
-    [](auto& info) { return info.param.name; });
+    testing::Combine(
+        testing::Values(
+            Claim{"Quest", "", "Cards/One/Open/Claim", "CompleteQuest"},
+            Claim{"Achievement", "TabElements/Achievements", "Rows/AchievementRow(Clone)", "ClaimAchievementReward"},
+            Claim{"Day", "TabElements/LoginStreaks", "Days/LoginDay(Clone)", "ClaimDailyLoginReward"},
+            Claim{"Season", "", "Free/Slot/Place/Card", "ClaimSeasonPassRewards", MainMenuFunction::SeasonPass},
+            Claim{"Vip", "", "Place/Claim", "ClaimVipLevelRewards", MainMenuFunction::VIPSysten},
+            Claim{"QuestOfAList", "", "Quests/QuestRow(Clone)/Content/End/Claim", "CompleteQuest",
+                  MainMenuFunction::Quests}),
+        testing::Values("delay", "drop-after", "cut")),
+    [](auto& info) {
+        std::string name = std::get<0>(info.param).name + std::string("_") + std::get<1>(info.param);
+        std::erase(name, '-');
+        return name;
+    });
 
 TEST_F(Journal, AQuestIsExchangedOnceADay) {
     visitor.open(MainMenuFunction::Journal);

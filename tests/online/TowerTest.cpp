@@ -110,12 +110,67 @@ TEST_F(Tower, EarnsCrystalsSellsTicketsAndFindsOthers) {
     visitor.wait(4);
     EXPECT_EQ(crystals(), after - own().buyAttemptPrice);
     EXPECT_FALSE(visitor.openPopup());
+}
 
-    const auto rerolls = own().rerolls;
-    visitor.press("Reroll");
-    visitor.wait(4);
-    EXPECT_LT(own().rerolls, rerolls);
-    EXPECT_FALSE(visitor.isBusy());
+// Others come once for each reroll that is gone, also when the answer comes late or never.
+TEST_F(Tower, ChallengersAreExchangedWhateverGoesWrong) {
+    enter();
+    game.isServerLate = true;
+    auto names = [&] {
+        std::vector<std::string> names;
+        for (auto* card : visitor.all<battletower::BattleTowerChallengeController>())
+            names.push_back(card->object().findAllBelow<Text>(false).at(1)->text());
+        return names;
+    };
+    for (auto* mishap : {"fail", "delay", "cut", "drop-after"}) {
+        const auto before = names();
+        const int rerolls = int(own().rerolls);
+        fault("RerollBattleTowerChallengers", mishap);
+        visitor.press("Reroll");
+        visitor.wait(8);
+        EXPECT_FALSE(visitor.isBusy()) << mishap;
+        const bool isDone = int(own().rerolls) < rerolls;
+        EXPECT_EQ(isDone, mishap != std::string("fail")) << mishap;
+        EXPECT_EQ(names() != before, isDone) << mishap;
+        auto truth = game.run([this] { return game.communication->nakama().rpc().GetBattleTowerChallengableUsers(); });
+        for (auto& enemy : truth) EXPECT_TRUE(shows(enemy.username)) << mishap;
+    }
+}
+
+// Whatever becomes of a search, there is a way out of it, and no attempt is lost.
+TEST_F(Tower, ASearchThatIsRefusedOrCutLeavesNobodyBehind) {
+    enter();
+    for (auto* mishap : {"fail", "cut"}) {
+        visitor.press("Challenge");
+        fault("MatchmakerAdd", mishap);
+        visitor.press("Confirm");
+        visitor.wait(15);
+        EXPECT_FALSE(game.matches->isPlaying()) << mishap;
+        EXPECT_FALSE(visitor.isBusy()) << mishap;
+        visitor.press("Cancel");
+        visitor.wait(2);
+        EXPECT_FALSE(visitor.openPopup()) << mishap;
+    }
+    EXPECT_EQ(own().attempts, own().maxAttempts);
+    visitor.press("Challenge");
+    visitor.press("Confirm");
+    game.await([&] { return game.matches->isPlaying(); });
+}
+
+// The server has taken the search up, then the line is lost before it has found the match.
+TEST_F(Tower, ASearchEndsWithItsLine) {
+    enter();
+    visitor.press("Challenge");
+    game.isTimePassing = false;    // the server finds nobody yet
+    visitor.press("Confirm");
+    game.control("disconnect", fmt::format(R"({{"user":"{}"}})", visitor.id()));
+    visitor.wait(1);
+    game.isTimePassing = true;
+    visitor.wait(10);
+    visitor.press("Cancel");
+    visitor.wait(2);
+    EXPECT_FALSE(visitor.openPopup());
+    EXPECT_EQ(own().attempts, own().maxAttempts);
 }
 
 // From the challenge through the match and its result to the place where it is remembered.

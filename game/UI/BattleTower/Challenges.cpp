@@ -152,6 +152,11 @@ Task<> BattleTowerChallengesController::StartAddChallengeTickets() {
 }
 
 // ---- the question before it --------------------------------------------------------------------------------------
+void BattleTowerConfirmChallengeController::Created() {
+    // A search ends with its line, and can't be cancelled any more.
+    _communicationSubsystem->nakama().OnDisconnect.add(this, [this](bool) { _matchTicket.clear(); });
+}
+
 void BattleTowerConfirmChallengeController::Init(const BattleTowerLeaderboardEntry& entry) {
     _entry = entry;
     _player->Init(entry);

@@ -67,6 +67,7 @@ public:
     Task<> CancelSearch();
 
 private:
+    void Created() override;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<BattleTowerSubsystem> _battleSubsystem;
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
