@@ -54,6 +54,12 @@ void ScrollView::show(const Rect& entry) {
     setOffset(glm::min(from, glm::max(_offset, to - room)));
 }
 
+void ScrollView::showInMiddle(const Rect& entry) {
+    const auto content = _content->onScreen(), shown = entry.onScreen();
+    const auto middle = vec2(shown.middle() - vec2(content.x, content.y)) / Interface::current().unit();
+    setOffset(middle - rect().size() / 2.f);
+}
+
 void ScrollView::OnPointerDown(PointerEvent&) { stop(); }
 
 void ScrollView::OnBeginDrag(PointerEvent&) {

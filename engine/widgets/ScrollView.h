@@ -36,7 +36,8 @@ public:
     void setHorizontalPosition(float position) { setNormalizedPosition({position, normalizedPosition().y}); }
     vec2 offset() const { return _offset; }    ///< what lies beyond the left and the upper edge, in units
     void setOffset(vec2 offset);
-    void show(const Rect& entry);    ///< scrolls just as far as needed
+    void show(const Rect& entry);            ///< scrolls just as far as needed
+    void showInMiddle(const Rect& entry);    ///< with what is around it
     void stop() { _speed = {0, 0}; }
     Rect& content() const { return *_content; }
     const ScrollPhysics& physics() const { return _physics; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/net/Network.h"
 #include "game/Core/Communication/DeviceIdUtil.h"
 #include "game/Core/Player/PlayerMessages.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
@@ -30,7 +31,8 @@ public:
     template <class F> void stepUntil(F isDone) {
         auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!isDone()) {
-            application.step(0.0002);    // little, or the game's clock would give the server no time to answer
+            // Little, or the game's clock would give the server no time to answer.
+            application.step(application.get<net::Network>().isWaiting() ? 0.00002 : 0.0002);
             std::this_thread::yield();
             if (std::chrono::steady_clock::now() > limit) throw std::runtime_error("nothing came");
         }

@@ -70,7 +70,15 @@ struct ProgressTest : testing::Test {
         auto isQuiet = [&] { return client.application.waitingFlows().empty(); };
         client.stepUntil(isQuiet);
         for (int i = 0; i < 3; ++i) {
-            client.run([&] { return client.nakama().rpc().Now(); });    // what was told before it has come
+            // What was told before it has come. A line that was cut, but not yet missed, carries nothing.
+            bool isHeard = false, isNew = false;
+            auto ear = Create<Object>();
+            client.nakama().notifications().OnMessageSent.add(ear.get(), [&](auto&) { isHeard = true; });
+            client.nakama().OnReconnect.add(ear.get(), [&] { isNew = true; });
+            client.controls.control("notify", fmt::format(R"({{"user":"{}","code":{},"content":{{}}}})", user,
+                                                          int(wire::NotificationCode::SentMessage)));
+            client.stepUntil([&] { return isHeard || isNew; });
+            if (isNew) i = 0;
             client.application.step(0.001);
             client.stepUntil(isQuiet);
         }

@@ -32,8 +32,8 @@ Task<> BattleTowerPlayerDashboard::Init() {
     const auto betterThan = std::lround(own->betterThanPercentage * 100);
     SetActiveSafe(&_betterThanText->object(), own->rank > BattleTowerRank::Unranked && betterThan > 0);
     _betterThanText->SetSubstitution("[AMOUNT]", std::to_string(betterThan));
-    _battleTowerStats->Init(_armorySubsystem->GetCurrentArmoryAp(ArmoryType::BattleTowerAttack, false),
-                            own->earnRatePerDay, own->rank, own->subRank, true);
+    const int power = own->registered ? _armorySubsystem->GetCurrentArmoryAp(ArmoryType::BattleTowerAttack, false) : 0;
+    _battleTowerStats->Init(power, own->earnRatePerDay, own->rank, own->subRank, true);
     _portrait->Init(_profileSubsystem->profile().commanderType, true);
     SetActiveSafe(_armoryNotificationBadge, !_armorySubsystem->GetMessages(ArmoryType::BattleTowerAttack).empty());
     UpdateClaimableRewards();

@@ -1,7 +1,6 @@
 #include "game/UI/BattleTower/Lists.h"
 
 #include "engine/base/TimeOfDay.h"
-#include "engine/widgets/Interface.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::battletower {
@@ -24,15 +23,6 @@ static T& RowOf(std::vector<Ref<T>>& rows, std::size_t i, const SceneObject& sou
 }
 template <class T> static void FitRows(std::vector<Ref<T>>& rows, std::size_t count) {
     for (auto i = count; i < rows.size(); ++i) SetActiveSafe(&rows[i]->object(), false);
-}
-
-/// Brings a row to the middle of its list.
-static void ScrollTo(Component& row) {
-    auto& list = *row.findAbove<ScrollView>();
-    list.setOffset({0, 0});
-    const float unit = Interface::current().unit();
-    const auto shown = row.find<Rect>()->onScreen(), window = list.find<Rect>()->onScreen();
-    list.setOffset({0, (shown.middle().y - window.middle().y) / unit});
 }
 
 // ---- the best ----------------------------------------------------------------------------------------------------
@@ -58,7 +48,7 @@ Task<> BattleTowerLeaderboardController::Init() {
     SetActiveSafe(_contentContainer, true);
     if (!std::exchange(_isOpening, false)) co_return;    // who reads on isn't led away
     auto own = std::ranges::find_if(_rows, [](auto& one) { return one->isOwn(); });
-    if (own != _rows.end()) ScrollTo(**own);
+    if (own != _rows.end()) (*own)->findAbove<ScrollView>()->showInMiddle(*(*own)->find<Rect>());
 }
 
 // ---- what places earn --------------------------------------------------------------------------------------------
@@ -84,7 +74,8 @@ void BattleTowerRewardsController::Init() {
         if (isOwn) ownRow = &entry;
     }
     FitRows(_rows, row);
-    if (std::exchange(_isOpening, false) && ownRow) ScrollTo(*ownRow);
+    if (std::exchange(_isOpening, false) && ownRow)
+        ownRow->findAbove<ScrollView>()->showInMiddle(*ownRow->find<Rect>());
 }
 
 // ---- what happened -----------------------------------------------------------------------------------------------

@@ -35,6 +35,7 @@ void BattleTowerSoftLaunchController::Init() {
     const bool isLaunched = _battleTowerSubsystem->IsLaunched();
     SetActiveSafe(&object(), !isLaunched);
     SetActiveSafe(_tabs, isLaunched);
+    _armoryButtonText->SetRef(isLaunched ? _armoryButtonOpenText : _armoryButtonLaunchText);
     if (isLaunched) return;
     auto& own = _battleTowerSubsystem->Profile();
     _refLink->setText(_profileSubsystem->profile().GetReflink());

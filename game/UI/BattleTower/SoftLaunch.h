@@ -39,11 +39,12 @@ private:
     Asset<config::ConfigSubsystem> _configSubsystem;
     Ref<standing::Countdown> _countdown;
     Ref<SceneObject> _tabs, _registeredContainer, _unregisteredContainer;
-    Ref<Text> _refLink;
+    Ref<Text> _refLink, _armoryButtonText;
     std::vector<Ref<BattleTowerSoftLaunchPhaseController>> _phases;
-    LocalizedString _copyReflinkAddressToastText;
+    LocalizedString _copyReflinkAddressToastText, _armoryButtonOpenText, _armoryButtonLaunchText;
     FIELDS(_profileSubsystem, _battleTowerSubsystem, _communicationSubsystem, _configSubsystem, _countdown, _tabs,
-           _registeredContainer, _unregisteredContainer, _refLink, _phases, _copyReflinkAddressToastText)
+           _registeredContainer, _unregisteredContainer, _refLink, _phases, _copyReflinkAddressToastText,
+           _armoryButtonText, _armoryButtonOpenText, _armoryButtonLaunchText)
     OPERATIONS(CopyReflink, ShareRefOnTelegram, ShareRefOnTwitter)
 };
 

@@ -116,7 +116,7 @@ Task<> SeasonPassRewardsController::Start() {
     co_await scope.join();
     co_await NextFrame();    // the rows have their places
     for (auto& row : _rewardControllers)
-        if (row->Rank() == _profileSubsystem->profile().maxRankSeason) _list->show(*row->find<Rect>());
+        if (row->Rank() == _profileSubsystem->profile().maxRankSeason) _list->showInMiddle(*row->find<Rect>());
 }
 
 void SeasonPassRewardsController::Init() {
