@@ -160,6 +160,19 @@ void equip(World& world, const std::string& userId, const Outfit& outfit) {
         army.push_back(std::move(pawn));
         has.heroes.push_back(std::move(hero));
     }
+    // Whoever has found more than his army can wear has some of it three times, and can merge it.
+    auto canMerge = [&](const wire::NakamaItem* item) {
+        return item && item->level < Level::Five && world.catalogue().find(item->type, item->level)->equipmentData;
+    };
+    std::ranges::reverse(free);    // the first ones may have gems in them
+    auto loose = std::ranges::find_if(free, canMerge);
+    if (outfit.items > std::ssize(outfit.army) * std::ssize(slots) && loose != free.end()) {
+        const auto once = **loose;
+        for (int i = 0; i < 2; ++i) {
+            has.items.push_back(newItem(world, userId, once.type, once.level, random.range(0, 256)));
+            has.items.back().nonNft = once.nonNft;
+        }
+    }
     auto army = *has.armories.find(wire::ArmoryType::Ranked);
     for (auto type : {wire::ArmoryType::BattleTowerAttack, wire::ArmoryType::BattleTowerDefense,
                       wire::ArmoryType::BattleTowerDefenseDraft})

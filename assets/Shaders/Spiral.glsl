@@ -22,7 +22,7 @@ vec2 along(int arm, vec2 place) {
     float wanted = turn * (0.25 + float(arm) / 3. + turns * way);
     float off = mod(atan(-place.y, -place.x) - wanted + turn / 2., turn) - turn / 2.;
     float lean = _Radius / (turns * turn) / max(far, 1.);
-    return vec2(off * far / sqrt(1. + lean * lean), way);
+    return vec2(off * far * lean / sqrt(1. + lean * lean), way + off / (turn * turns));
 }
 
 vec4 shade(vec4 color, vec2 at) {

@@ -50,14 +50,15 @@ public:
     }
 
     /// "outfit rich", "open Inventory tab=Chests", "popup Surrender", "press Chests", "try Chests" (if it can be
-    /// pressed), "carry Mage", "type Name Mirabel", "deed KnightAttack 5", "advance 3600", "wait 2", "learn 12" (the
-    /// tutorial up to its twelfth step; "learn 12 /tmp/steps" keeps a picture of each), or any control of the server;
-    /// without an object it is about this player.
+    /// pressed), "carry Mage", "type Name Mirabel", "picture b.png" (one more), "deed KnightAttack 5", "advance 3600",
+    /// "wait 2", "learn 12" (the tutorial up to its twelfth step; "learn 12 /tmp/steps" keeps a picture of each), or
+    /// any control of the server; without an object it is about this player.
     void take(std::string_view step) {
         const auto space = step.find(' ');
         const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));
         if (verb == "wait") pass(std::stod(what));
         else if (verb == "press") press(what);
+        else if (verb == "picture") TakeAside(what);
         else if (verb == "try") {
             if (controlOf(what)) press(what);
         } else if (verb == "carry") carry(what);

@@ -4,6 +4,7 @@
 #include "engine/scene/Library.h"
 #include "engine/scene/Scenes.h"
 
+#include <filesystem>
 #include <functional>
 
 namespace tindlewick::pictures {
@@ -25,6 +26,9 @@ struct Picture {
     glm::ivec2 size{1280, 720};    ///< unless another is asked for
     Develop develop;               ///< what is still done to it before it is written
 };
+
+/// One more in between, of what is there now.
+void TakeAside(const std::filesystem::path& file);
 
 #define PICTURE(name)                                                                                                  \
     static void TW_CAT(fill_, name)();                                                                                 \

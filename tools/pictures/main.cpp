@@ -122,6 +122,19 @@ static graphics::Pixels look(const graphics::Device& device) {
     return pixels;
 }
 
+void TakeAside(const std::filesystem::path& file) {
+    auto& application = Application::current();
+    auto& device = application.get<graphics::Device>();
+    const bool wasWatched = std::exchange(device.isWatched, true);
+    for (int frame = 0; frame < 3; ++frame) {    // some things are made in a frame and seen in the next
+        device.startFrame();
+        application.step(1 / 60.);
+        device.show();
+    }
+    device.isWatched = wasWatched;
+    writeFile(file, writePng(look(device)));
+}
+
 static void take(const Order& order) {
     ApplicationSettings settings;
     settings.culture = order.language;

@@ -77,8 +77,12 @@ void InventoryChestDetailsController::Open(items::ItemType type) {
 
 void InventoryChestDetailsController::InitItemGrid() {
     if (!object().isActive()) return;
-    _itemGridController->Initialize(isToOpen() ? viewsToOpen() : viewsToSell());
-    SelectItem({});
+    auto views = isToOpen() ? viewsToOpen() : viewsToSell();
+    // Who has no choice needn't choose.
+    const bool isOnly = views.size() == 1 && !views[0]->pending && !views[0]->action;
+    if (isOnly) views[0]->selected = true;
+    SelectItem(isOnly ? views[0] : nullptr);
+    _itemGridController->Initialize(std::move(views));
 }
 
 Pin<ItemView> InventoryChestDetailsController::viewOf(const wire::PendingChest& chest) const {
@@ -138,7 +142,7 @@ ItemViews InventoryChestDetailsController::stacks(bool onlyTokens) {
 
 // ---- selection ----------------------------------------------------------------------------------------------------
 void InventoryChestDetailsController::HandleItemClicked(Ref<ItemView> view) {
-    view->selected = !view->selected;
+    view->selected = !view->selected || _itemGridController->Count() == 1;
     SelectItem(view->selected ? Pin<ItemView>(view.get()) : nullptr);
 }
 

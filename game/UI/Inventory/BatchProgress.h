@@ -10,11 +10,13 @@ class BatchProgress : public Component {
 public:
     void Begin(int total);
     Task<> Reach(int done);
+    void End() { _text->SetRef(_doneText); }    ///< where it stays to be seen
 
 private:
     Ref<shared::PreviewProgressBar> _bar;
-    Ref<Text> _amount;
-    FIELDS(_bar, _amount)
+    Ref<Text> _amount, _text;
+    LocalizedString _doneText;
+    FIELDS(_bar, _amount, _text, _doneText)
     int _total = 0;
 };
 

@@ -57,6 +57,7 @@ Task<> MergeFlight::Fly() {
 
 Task<> MergeFlight::Fly(std::size_t index) {
     co_await scope.join();
+    if (_flightSound) _flightSound->Play();
     const ShaderProperty head(std::array{"_First", "_Second", "_Third"}.at(index));
     co_await tweenTo([] { return 0.f; },
                      [this, index, head](float way) {
@@ -69,6 +70,7 @@ Task<> MergeFlight::Fly(std::size_t index) {
         .target(this)
         .ease(Ease::InSine);
     SetActiveSafe(&_things[index]->object(), false);
+    if (auto& sound = index + 1 < _things.size() ? _arrivalSound : _endSound) sound->Play();
     auto& result = _result->transform();
     result.setLocalScale(vec3(1.06f));
     tweenLocalScale(result, vec3(1), 0.15f);

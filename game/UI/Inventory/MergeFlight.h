@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/widgets/Image.h"
+#include "game/Core/Audio/SoundEffect.h"
 
 namespace tindlewick::inventory {
 
@@ -22,7 +23,9 @@ private:
     Ref<OpacityGroup> _glow, _panel;
     float _radius = 392, _turns = 0.72f, _stretch = 1.18f;    // wider than high
     float _duration = 1.5f, _gap = 0.2f;
-    FIELDS(_things, _result, _arms, _glow, _panel, _radius, _turns, _stretch, _duration, _gap)
+    Asset<audio::SoundEffect> _flightSound, _arrivalSound, _endSound;
+    FIELDS(_things, _result, _arms, _glow, _panel, _radius, _turns, _stretch, _duration, _gap, _flightSound,
+           _arrivalSound, _endSound)
 
     Pin<Material> _curve;
 };

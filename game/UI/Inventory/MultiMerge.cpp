@@ -29,6 +29,7 @@ Task<> InventoryMultiMergeController::Reload() {
     co_await _loading.newest();
     SetActiveSafe(_loadingContainer, true);
     SetActiveSafe(_mergingItemsContainer, false);
+    SetActiveSafe(&_gridController->object(), true);
     _mergeLoadable->find<Selectable>()->setInteractable(false);
     co_await Until([this] { return find<popups::Popup>()->isOpen(); });
     co_await WaitFor::Frames(2);    // it can be seen that something happens
@@ -78,7 +79,8 @@ Task<> InventoryMultiMergeController::StartMerge() {
     }
     // What was sent is pending, and must not be offered again.
     if (!isDone) co_return co_await Reload();
-    _gridController->Initialize({});
+    _progress->End();
+    SetActiveSafe(&_gridController->object(), false);    // it would say that there was nothing
     _mergeLoadable->find<Selectable>()->setInteractable(false);
 }
 

@@ -46,13 +46,16 @@ protected:
         (void)(*element)->size();    // laid out, so that its place is right
         auto* handle = _tabHandle.get();
         killTweens(handle);
-        tweenTo([handle, axis] { return handle->transform().localPosition()[axis]; },
-                [handle, axis](float at) {
-                    auto place = handle->transform().localPosition();
-                    place[axis] = at;
-                    handle->transform().setLocalPosition(place);
+        // From where it hangs: the tabs may get more room meanwhile.
+        const float way = handle->above()->transform().toLocal((*element)->transform().position())[axis]
+                          - handle->transform().localPosition()[axis];
+        tweenTo([handle, axis] { return handle->at()[axis]; },
+                [handle, axis](float now) {
+                    auto at = handle->at();
+                    at[axis] = now;
+                    handle->setAt(at);
                 },
-                handle->above()->transform().toLocal((*element)->transform().position())[axis], _animationDuration)
+                handle->at()[axis] + way, _animationDuration)
             .target(handle)
             .ease(_animationEase);
     }
