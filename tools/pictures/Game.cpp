@@ -99,22 +99,10 @@ private:
         Pupil pupil(pass);
         for (int i = 1; i <= steps; ++i) {
             const auto place = pupil.next();
-            if (!folder.empty()) keepPicture(fmt::format("{}/{:02}.png", folder, i));
+            if (!folder.empty()) TakeAside(fmt::format("{}/{:02}.png", folder, i));
             if (!place || i == steps) break;
             pupil.tap(*place);
         }
-    }
-    static void keepPicture(const std::string& file) {
-        auto& application = Application::current();
-        auto& device = application.get<graphics::Device>();
-        device.isWatched = true;
-        for (int drawn = 0; drawn < 2; ++drawn) {
-            device.startFrame();
-            application.step(0.001);
-            device.show();
-        }
-        device.isWatched = false;
-        writeFile(file, writePng(device.read()));
     }
     static void pass(double seconds) {
         auto& application = Application::current();
