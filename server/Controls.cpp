@@ -102,6 +102,11 @@ std::string GameServer::control(const std::string& name, const std::string& body
             if (auto* rank = tables.server.rankInformation.find(wire::Rank::KnightI))
                 account.profile.unclaimedSeasonRewards = rank->seasonRewards;
             addPoints(*_world, id, 42'000);
+            std::vector<std::string> friends;
+            _world->accounts.each([&](auto& other, auto& it) {
+                if (other != id && it.profile.referrer.empty() && friends.size() < 9) friends.push_back(other);
+            });
+            for (auto& each : friends) _world->accounts.change(each).profile.referrer = account.profile.username;
             addZelt(*_world, id, {});
         });
     } else if (name == "tower") {    // {"user"}: an attack won, one lost, and one held off

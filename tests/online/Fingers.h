@@ -76,7 +76,7 @@ public:
     /// As anybody who wants to go on playing would: back, out of matches, through the title.
     void goHome() {
         const double limit = _played + 400;
-        while (!isInHub()) {
+        for (int tries = 1; !isInHub(); ++tries) {
             if (_game->application.isQuitting()) reopen("the game was quit");
             if (_played > limit) {
                 complain(
@@ -84,7 +84,8 @@ public:
                 return reopen("there was no way home");
             }
             Entered here(&_game->application);
-            if (!leaveMatch() && !answer()) key(escape);
+            // Back, and only where that leads nowhere, on.
+            if (!leaveMatch() && (tries % 4 || !answer())) key(escape);
             step(0.5);
         }
     }
@@ -218,10 +219,16 @@ private:
             auto* other = top ? top->findAbove<Selectable>() : nullptr;
             const bool isCovered = other && other != control && !other->object().isBelow(control->object())
                                    && !control->object().isBelow(other->object())
-                                   && other->findAbove<Canvas>() == control->findAbove<Canvas>();
+                                   && other->findAbove<Canvas>() == control->findAbove<Canvas>()
+                                   && !isBehind(*control, *other);
             if (isCovered) found.insert(fmt::format("{} lies under {}", nameOf(*control), nameOf(*other)));
         }
         return found;
+    }
+    /// What is pressed to close a list lies all around it.
+    static bool isBehind(const Selectable& control, const Selectable& other) {
+        const auto around = control.find<Rect>()->onScreen(), inside = other.find<Rect>()->onScreen();
+        return around.width > 3 * inside.width && around.height > 3 * inside.height;
     }
     static bool isInSight(const Selectable& control) {
         const auto place = placeOf(control);

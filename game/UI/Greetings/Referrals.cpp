@@ -40,7 +40,9 @@ Task<> ReferralsPopupController::HandleProfileRefreshed() {
     SetActiveSafe(_referrerInputActions, profile.referrer.empty());
     SetActiveSafe(&_referrerText->object(), !profile.referrer.empty());
     _referrerText->setText(profile.referrer);
+    HandleReferrerChanged();
     _referralsAmount->setText(culture().format(int(profile.referees.size()), "N0"));
+    SetActiveSafe(_friendsButton, !profile.referees.empty());
     SetActiveSafe(_watchAdContainer,
                   amount() > 0
                       && _adsSubsystem->CheckAdAvailable(ads::AdType::Rewarded, ads::AdLocation::ClaimRefRewards));
@@ -123,11 +125,16 @@ Task<> ReferralsPopupController::Claim() {
 Task<> ReferralsPopupController::SetReferrer() {
     co_await scope.join();
     auto setting = _setting.take();
-    if (!setting || !_profileSubsystem->profile().referrer.empty()) co_return;
-    if (_referrerInput->text().empty()) co_return _referrerInput->Focus();
+    if (!setting || !_profileSubsystem->profile().referrer.empty() || _referrerInput->text().empty()) co_return;
     if (co_await Attempt(_referrerLoadable, _profileSubsystem->SetReferrer(_referrerInput->text())))
         player::playerMessages().ShowToast(_referrerSetToastMessage.GetValue());
 }
+
+void ReferralsPopupController::HandleReferrerChanged() {
+    if (!_referrerLoadable->isLoading())
+        _referrerLoadable->find<Selectable>()->setInteractable(!_referrerInput->text().empty());
+}
+void ReferralsPopupController::OpenFriends() { ui::UIInstancer::Instance()->SpawnSlider(*_friendsTemplate).Show(); }
 
 void ReferralsPopupController::CopyReflink() {
     Application::current().platform().setClipboard(_refLink->text());

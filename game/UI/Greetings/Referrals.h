@@ -16,6 +16,8 @@ public:
     Task<> ClaimRewards();
     void CopyReflink();
     Task<> SetReferrer();
+    void HandleReferrerChanged();    ///< while he types
+    void OpenFriends();
     void ShareRefOnTelegram() { _profileSubsystem->ShareRefOnTelegram(); }
     void ShareRefOnTwitter() { _profileSubsystem->ShareRefOnTwitter(); }
 
@@ -49,15 +51,17 @@ private:
     Ref<Text> _localizedDescText, _localizedRefRewardText;
     Ref<SceneObject> _watchAdContainer;
     float _progressFillDuration = 0.25f, _unclaimedRewardsFillDuration = 0.25f;
-    Asset<SceneObject> _implodePrefab;
+    Asset<SceneObject> _implodePrefab, _friendsTemplate;
+    Ref<SceneObject> _friendsButton;
     LocalizedString _referrerSetToastMessage, _maximumReachedText, _copyReflinkAddressToastText;
     FIELDS(_configSubsystem, _profileSubsystem, _communicationSubsystem, _itemSubsystem, _adsSubsystem, _eventHub,
            _rankIcon, _usernameText, _refLink, _referrerText, _referralsAmount, _referrerInput, _referrerInputActions,
            _progress, _progressText, _unclaimedRewardsTexts, _claimRewardsButton, _claimRewardsButtonLoadable,
            _referrerLoadable, _localizedDescText, _localizedRefRewardText, _watchAdContainer, _progressFillDuration,
-           _unclaimedRewardsFillDuration, _implodePrefab, _referrerSetToastMessage, _maximumReachedText,
-           _copyReflinkAddressToastText)
-    OPERATIONS(ClaimRewards, CopyReflink, SetReferrer, ShareRefOnTelegram, ShareRefOnTwitter)
+           _unclaimedRewardsFillDuration, _implodePrefab, _friendsTemplate, _friendsButton, _referrerSetToastMessage,
+           _maximumReachedText, _copyReflinkAddressToastText)
+    OPERATIONS(ClaimRewards, CopyReflink, SetReferrer, HandleReferrerChanged, OpenFriends, ShareRefOnTelegram,
+               ShareRefOnTwitter)
 
     Busy _claiming, _setting;
     Latest _filling;

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/widgets/Text.h"
+#include "game/Core/Profile/ProfileSubsystem.h"
+#include "game/UI/Grid/PooledGridController.h"
+#include "game/UI/Shared/Bar.h"
+#include "game/UI/Standing/RanksConfig.h"
+
+// How far the friends have come whom the player brought, and the chests that he gets for it.
+namespace tindlewick::greetings {
+
+/// One rank on a friend's way. Where it brings chests, one lies there: open once he has reached it.
+class RefRankMilestoneController : public Component {
+public:
+    void Init(vec2 anchoredPosition, wire::Rank rank, bool completed);
+
+private:
+    Asset<standing::RanksConfig> _ranksConfig;
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Ref<Image> _rankImage;
+    Ref<SceneObject> _closedRewardImage, _openRewardImage;
+    Ref<Text> _rewardAmountText;
+    Color _reachedColor, _aheadColor;
+    FIELDS(_ranksConfig, _configSubsystem, _rankImage, _closedRewardImage, _openRewardImage, _rewardAmountText,
+           _reachedColor, _aheadColor)
+};
+
+/// One friend: his name, which the server is asked for, and all ranks in a row.
+class RefWithRankController : public grid::PooledElement<wire::RefWithRank> {
+public:
+    Task<> Init(wire::RefWithRank ref);
+    const wire::RefWithRank& data() const override { return _ref; }
+    void setData(const wire::RefWithRank& ref) override { Init(ref).forget(); }
+
+private:
+    void InstantiateRankMilestones(wire::Rank current);
+    vec2 ComputeRelativeSliderValueOffsetFor(wire::Rank rank) const;
+
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<standing::RanksConfig> _ranksConfig;
+    Ref<Text> _usernameText, _rankText;
+    Ref<shared::Bar> _slider;
+    Asset<SceneObject> _rankMilestonePrefab;
+    FIELDS(_profileSubsystem, _ranksConfig, _usernameText, _rankText, _slider, _rankMilestonePrefab)
+
+    wire::RefWithRank _ref;
+    Map<wire::Rank, Ref<RefRankMilestoneController>> _milestones;
+    Latest _asking;
+};
+
+/// All of them, who has come farthest first.
+class RefereeListController : public grid::PooledGridController<wire::RefWithRank, RefWithRankController> {
+    Task<> Start() override;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    FIELDS(_profileSubsystem)
+};
+
+}
