@@ -14,6 +14,18 @@ public:
     virtual void signOut() {}
 };
 
+/// Proves to a server who somebody is in the device's own register of players.
+struct GameCenterResult {
+    std::string url, signature, salt, id, alias, bundleId;    // url: of the key that it is signed with
+    std::uint64_t timestamp = 0;
+};
+class GameCenter {
+public:
+    virtual ~GameCenter() = default;
+    virtual bool isOffered() const { return false; }
+    virtual Promise<GameCenterResult> signIn() { return Promise<GameCenterResult>::Resolved(GameCenterResult{}); }
+};
+
 class GoogleSignIn : public DeviceSignIn {};
 class PlayGames : public DeviceSignIn {};
 

@@ -53,6 +53,18 @@ public:
         if (isCalm && pressed % 8 == 0 && !_game->application.isQuitting()) lookAround();
     }
 
+    /// Things to press come with things to own, and to be claimed.
+    void equip(const std::string& outfit) {
+        goHome();
+        Entered here(&_game->application);
+        control("outfit", fmt::format(R"({{"user":"{}","kind":"{}"}})", user(), outfit));
+        if (outfit != "fresh") control("owe", fmt::format(R"({{"user":"{}"}})", user()));
+        control("disconnect", fmt::format(R"({{"user":"{}"}})", user()));    // all is read anew
+        const bool wasCalm = std::exchange(isCalm, false);
+        step(3);
+        isCalm = wasCalm;
+    }
+
     /// One thing goes wrong.
     void strike() {
         isCalm = false;
@@ -182,6 +194,7 @@ private:
     // ---- pressing, and whether anything came of it
     void press(Selectable& control) {
         const auto name = nameOf(control);
+        const bool isField = dynamic_cast<InputField*>(&control);
         const bool isChosen = control.isChosen() || dynamic_cast<Slider*>(&control);
         diary.push_back(name);
         ++pressed;
@@ -196,6 +209,7 @@ private:
         const auto pages = _game->device->pages.size();
         if (isCalm) calls();
         tap(placeOf(*it));
+        if (isField && _chance.range(0, 2)) return type();
         for (int i = 0; i < 12; ++i) {
             step(i < 4 ? 0.05 : 0.2);
             if (_game->application.isQuitting()) return;
@@ -203,6 +217,12 @@ private:
             if (isChosen || isMoving || hasChanged(before, at, look()) || _game->device->pages.size() != pages) return;
         }
         if (isCalm && calls() == "[]") complain("nothing came of pressing " + name);
+    }
+    void type() {
+        const std::string texts[] = {library().single<profile::ProfileSubsystem>().profile().userName,
+                                     "ann@example.org", "a long password", "12"};
+        diary.push_back("(types)");
+        send({.kind = InputEvent::Kind::Text, .text = texts[std::size_t(_chance.range(0, int(std::size(texts))))]});
     }
     std::string calls() { return control("calls"); }
 

@@ -11,6 +11,9 @@ void play(int seed, bool isCalm) {
     Fingers fingers(Table::settings(std::uint64_t(seed)), std::uint64_t(seed));
     auto* wish = std::getenv("PRESSES");
     const int presses = wish ? std::atoi(wish) : 250;
+    while (fingers.pressed < 20) fingers.press();
+    const std::string outfits[] = {"fresh", "rich", "week"};
+    fingers.equip(outfits[seed % 3]);
     while (fingers.pressed < presses) {
         if (!isCalm && fingers.pressed % 25 == 24) fingers.strike();
         for (int i = 0; i < 40 && fingers.pressed < presses; ++i) fingers.press();

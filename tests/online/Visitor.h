@@ -29,6 +29,9 @@ public:
             },
             0.02);
         game.isTimePassing = true;
+        wait(1);
+        Entered here(&game.application);
+        for (; openPopup(); wait(1)) openPopup()->Cancel();    // today's greetings
     }
 
     void open(ui::MainMenuFunction screen, ui::MetaData metaData = {}) {

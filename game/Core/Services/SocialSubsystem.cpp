@@ -106,7 +106,21 @@ bool SocialSubsystem::IsOffered(Provider provider, Method method) const {
         return ComesBackHere(provider) || (params && !params->clientId.empty());
     }
     if (provider == Provider::Google) return application.get<services::GoogleSignIn>().isOffered();
+    if (provider == Provider::GameCenter) return application.get<services::GameCenter>().isOffered();
     return provider == Provider::GooglePlay && application.get<services::PlayGames>().isOffered();
+}
+
+Method SocialSubsystem::MethodOf(Provider provider) const {
+    const bool isOnline = provider == Provider::Google || provider == Provider::Apple || provider == Provider::Facebook;
+    return isOnline && !IsOffered(provider, Method::Native) ? Method::OAuth : Method::Native;
+}
+
+Promise<services::GameCenterResult> SocialSubsystem::LoginGameCenter() {
+    auto& gameCenter = Application::current().get<services::GameCenter>();
+    if (gameCenter.isOffered()) return gameCenter.signIn();
+    Promise<services::GameCenterResult> result;
+    result.Reject(std::runtime_error("Wrong platform"));
+    return result;
 }
 
 // The game goes on behind the browser, which may open unseen.

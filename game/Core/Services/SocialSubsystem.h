@@ -32,7 +32,10 @@ struct OAuthResponse {
 class SocialSubsystem : public ScriptableObjectSubsystem, public player::SignInServices {
 public:
     bool IsOffered(Provider provider, Method method) const;    ///< its button is hidden otherwise
+    bool IsOffered(Provider provider) const { return IsOffered(provider, MethodOf(provider)); }
+    Method MethodOf(Provider provider) const;    ///< the device's own, where it has one
     Promise<std::string> Login(Provider provider, Method method);
+    Promise<services::GameCenterResult> LoginGameCenter();
     void Logout() override;
 
     bool HasResumableOAuthRequests() const;

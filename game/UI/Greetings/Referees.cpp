@@ -25,7 +25,7 @@ void RefRankMilestoneController::Init(vec2 anchoredPosition, Rank rank, bool com
 }
 
 // A row is used for one friend after the other: what is asked for an earlier one comes too late.
-Task<> RefWithRankController::Init(wire::RefWithRank ref) {
+Task<> RefWithRankController::Init(Referee ref) {
     co_await scope.join();
     co_await _asking.newest();
     _ref = ref;
@@ -54,8 +54,9 @@ vec2 RefWithRankController::ComputeRelativeSliderValueOffsetFor(Rank rank) const
 }
 
 Task<> RefereeListController::Start() {
-    auto referees = _profileSubsystem->profile().referees;
-    std::ranges::stable_sort(referees, std::greater(), &wire::RefWithRank::rank);
+    std::vector<Referee> referees;
+    for (auto& one : _profileSubsystem->profile().referees) referees.push_back({one});
+    std::ranges::stable_sort(referees, std::greater(), &Referee::rank);
     Initialize(std::move(referees));
     return {};
 }

@@ -25,12 +25,16 @@ private:
            _reachedColor, _aheadColor)
 };
 
+struct Referee : wire::RefWithRank {
+    friend bool operator==(const Referee& a, const Referee& b) { return a.referee == b.referee && a.rank == b.rank; }
+};
+
 /// One friend: his name, which the server is asked for, and all ranks in a row.
-class RefWithRankController : public grid::PooledElement<wire::RefWithRank> {
+class RefWithRankController : public grid::PooledElement<Referee> {
 public:
-    Task<> Init(wire::RefWithRank ref);
-    const wire::RefWithRank& data() const override { return _ref; }
-    void setData(const wire::RefWithRank& ref) override { Init(ref).forget(); }
+    Task<> Init(Referee ref);
+    const Referee& data() const override { return _ref; }
+    void setData(const Referee& ref) override { Init(ref).forget(); }
 
 private:
     void InstantiateRankMilestones(wire::Rank current);
@@ -43,13 +47,13 @@ private:
     Asset<SceneObject> _rankMilestonePrefab;
     FIELDS(_profileSubsystem, _ranksConfig, _usernameText, _rankText, _slider, _rankMilestonePrefab)
 
-    wire::RefWithRank _ref;
+    Referee _ref;
     Map<wire::Rank, Ref<RefRankMilestoneController>> _milestones;
     Latest _asking;
 };
 
 /// All of them, who has come farthest first.
-class RefereeListController : public grid::PooledGridController<wire::RefWithRank, RefWithRankController> {
+class RefereeListController : public grid::PooledGridController<Referee, RefWithRankController> {
     Task<> Start() override;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     FIELDS(_profileSubsystem)

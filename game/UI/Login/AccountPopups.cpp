@@ -20,10 +20,26 @@ COMPONENT(DevnetAlphaClosedPopupController, Component)
 
 using player::PopupType, popups::PopupResult, social::Provider, ui::UIInstancer;
 
+// Google's register of players belongs to a Google account.
 static wire::AccountType accountTypeOf(Provider provider) {
-    return provider == Provider::Email   ? wire::AccountType::Email
-           : provider == Provider::Apple ? wire::AccountType::Apple
-                                         : wire::AccountType::Google;
+    switch (provider) {
+    case Provider::Email: return wire::AccountType::Email;
+    case Provider::Google:
+    case Provider::GooglePlay: return wire::AccountType::Google;
+    case Provider::Apple: return wire::AccountType::Apple;
+    case Provider::GameCenter: return wire::AccountType::GameCenter;
+    case Provider::Facebook: return wire::AccountType::Facebook;
+    default: return wire::AccountType::Device;
+    }
+}
+
+net::GameCenterIdentity identityOf(const services::GameCenterResult& result) {
+    return {.bundleId = result.bundleId,
+            .playerId = result.id,
+            .publicKeyUrl = result.url,
+            .salt = result.salt,
+            .signature = result.signature,
+            .timestamp = std::to_string(result.timestamp)};
 }
 
 // ---- one more way to sign in
@@ -37,22 +53,34 @@ bool SocialButtonController::isLinked() const {
     return linked && *linked;
 }
 
-// An e-mail address can't be taken away.
+// An e-mail address can't be taken away, and Google's register of players goes with Google.
 void SocialButtonController::Setup() {
-    const bool isOpen = _providerType == Provider::Email || _social->IsOffered(_providerType, social::Method::OAuth);
-    const bool canUnlink = _unlinkImage && _providerType != Provider::Email;
+    const bool isOpen = _providerType == Provider::Email || _social->IsOffered(_providerType);
+    const bool canUnlink = _unlinkImage && _providerType != Provider::Email && _providerType != Provider::GooglePlay;
     SetActiveSafe(_unlinkImage, canUnlink && isLinked());
     SetActiveSafe(&object(), isOpen && (canUnlink || !isLinked()));
 }
 
 Task<std::optional<SocialButtonController::Sesame>> SocialButtonController::AskForCredential(bool toSwitch) {
+    if (_providerType == Provider::GameCenter)
+        co_return Sesame{.gameCenter = identityOf(co_await _social->LoginGameCenter())};
     if (_providerType != Provider::Email)
-        co_return Sesame{{}, co_await _social->Login(_providerType, social::Method::OAuth)};
+        co_return Sesame{.secret = co_await _social->Login(_providerType, _social->MethodOf(_providerType))};
     auto popup = co_await UIInstancer::Instance()->SpawnPopup(PopupType::LinkEmail);
     if (toSwitch) popup->SetBodyText(localization::translated("Login/SwitchText"));
     auto form = Pin<forms::LinkEmailController>(popup->find<forms::LinkEmailController>());    // outlives its popup
     if (co_await popup->Show() != PopupResult::Yes) co_return std::nullopt;
-    co_return Sesame{form->Email, form->Password};
+    co_return Sesame{.name = form->Email, .secret = form->Password};
+}
+
+net::Credential SocialButtonController::credentialOf(const Sesame& sesame) const {
+    switch (_providerType) {
+    case Provider::Email: return net::Credential::Email(sesame.name, sesame.secret);
+    case Provider::Apple: return net::Credential::Apple(sesame.secret);
+    case Provider::GameCenter: return net::Credential::GameCenter(sesame.gameCenter);
+    case Provider::Facebook: return net::Credential::Facebook(sesame.secret);
+    default: return net::Credential::Google(sesame.secret);
+    }
 }
 
 Task<> SocialButtonController::Link() {
@@ -92,9 +120,7 @@ Task<> SocialButtonController::OrTell(Task<> flow) {
 Task<bool> SocialButtonController::LinkWith(Sesame sesame) {
     if (_providerType == Provider::Apple) co_return false;    // it can only be signed in with
     try {
-        co_await _communication->nakama().account().Link(_providerType == Provider::Email
-                                                             ? net::Credential::Email(sesame.name, sesame.secret)
-                                                             : net::Credential::Google(sesame.secret));
+        co_await _communication->nakama().account().Link(credentialOf(sesame));
         co_return true;
     } catch (const net::ApiFailure&) {}
     co_return false;
@@ -105,6 +131,8 @@ Task<net::SessionRef> SocialButtonController::SignInWith(Sesame sesame) {
     constexpr communication::Account::Options onlyLook{.saveSession = false, .autoConnect = false};
     if (_providerType == Provider::Email) return account.LoginEmail(sesame.name, sesame.secret, onlyLook);
     if (_providerType == Provider::Apple) return account.LoginApple(sesame.secret, onlyLook);
+    if (_providerType == Provider::GameCenter) return account.LoginGameCenter(sesame.gameCenter, onlyLook);
+    if (_providerType == Provider::Facebook) return account.LoginFacebook(sesame.secret, onlyLook);
     return account.LoginGoogle(sesame.secret, onlyLook);
 }
 
@@ -143,9 +171,7 @@ Task<> SocialButtonController::Unlink() {
     auto sesame = co_await AskForCredential(false);
     std::exception_ptr failure;
     try {
-        co_await _communication->nakama().account().Unlink(_providerType == Provider::Apple
-                                                               ? net::Credential::Apple(sesame->secret)
-                                                               : net::Credential::Google(sesame->secret));
+        co_await _communication->nakama().account().Unlink(credentialOf(*sesame));
     } catch (const std::exception&) { failure = std::current_exception(); }
     if (!failure) co_return co_await HandleUnlinkSuccess();
     logFailure(failure);

@@ -8,6 +8,9 @@
 // What a player is asked about accounts while one is signed in. Each component is beside the Popup of its template.
 namespace tindlewick::login {
 
+/// As the game's server takes it.
+net::GameCenterIdentity identityOf(const services::GameCenterResult& result);
+
 /// Offers the account that already has the address or the sign-in that was to be linked.
 class ImportAccountPopupController : public Component {
 public:
@@ -31,7 +34,9 @@ public:
 private:
     struct Sesame {    // what opens the account elsewhere
         std::string name, secret;
+        net::GameCenterIdentity gameCenter;
     };
+    net::Credential credentialOf(const Sesame& sesame) const;
     Task<> Start() override;
     Task<std::optional<Sesame>> AskForCredential(bool toSwitch);
     Task<bool> LinkWith(Sesame sesame);

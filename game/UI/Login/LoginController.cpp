@@ -5,6 +5,7 @@
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/AnalyticsNames.h"
 #include "game/Core/Services/DeeplinkHandler.h"
+#include "game/UI/Login/AccountPopups.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::login {
@@ -14,7 +15,7 @@ COMPONENT(LoginController, Component)
 
 using analytics::LogEvent, player::PopupType, ui::UIInstancer;
 
-using social::Method, social::OAuthProvider, social::Provider;
+using social::OAuthProvider, social::Provider;
 
 static void report(std::exception_ptr failure) {
     if (failure) player::playerMessages().ShowErrorMessage(failure);
@@ -22,12 +23,12 @@ static void report(std::exception_ptr failure) {
 
 // ---- the buttons
 Task<> LoginButton::Start() {
-    if (_provider != Provider::Google && _provider != Provider::Apple && _provider != Provider::GooglePlay) co_return;
-    find<Button>()->onClick.add(this, [this] { findAbove<LoginController>()->Login(_provider, _method).forget(); });
+    if (_provider == Provider::Device || _provider == Provider::Email) co_return;
+    find<Button>()->onClick.add(this, [this] { findAbove<LoginController>()->Login(_provider).forget(); });
 }
 
 bool LoginButton::IsOffered(const social::SocialSubsystem& social) const {
-    return _provider == Provider::Device || _provider == Provider::Email || social.IsOffered(_provider, _method);
+    return _provider == Provider::Device || _provider == Provider::Email || social.IsOffered(_provider);
 }
 
 void LoginController::Created() {
@@ -77,10 +78,14 @@ Task<> LoginController::LoginDevice() {
     report(failure);
 }
 
-Task<> LoginController::Login(Provider provider, Method method) {
+Task<> LoginController::Login(Provider provider) {
     std::exception_ptr failure;
     try {
-        co_await LoginWithToken(provider, co_await _social->Login(provider, method));
+        if (provider == Provider::GameCenter) {
+            co_await _communication->nakama().account().LoginGameCenter(identityOf(co_await _social->LoginGameCenter()),
+                                                                        {});
+            co_await HandleLogin(std::string(nameOf(provider)));
+        } else co_await LoginWithToken(provider, co_await _social->Login(provider, _social->MethodOf(provider)));
     } catch (const Cancelled&) {    // the player has asked for another way
     } catch (const std::exception&) { failure = std::current_exception(); }
     report(failure);

@@ -16,8 +16,7 @@ public:
 private:
     Task<> Start() override;
     social::Provider _provider = social::Provider::Device;
-    social::Method _method = social::Method::OAuth;
-    FIELDS(type, _provider, _method)
+    FIELDS(type, _provider)
 };
 
 /// Takes the start button's place on the title when the player has to choose how to sign in.
@@ -31,7 +30,7 @@ public:
     Task<> LoginWithEmail() { return LoginThrough(_popupEmailLogin); }
     Task<> RegisterWithEmail() { return LoginThrough(_popupEmailSignup); }
     /// With an account from elsewhere.
-    Task<> Login(social::Provider provider, social::Method method);
+    Task<> Login(social::Provider provider);
 
     void OpenSettings();
     void ClearPlayerPrefs();    ///< nobody is signed in on this device any more

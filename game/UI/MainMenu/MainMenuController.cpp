@@ -266,6 +266,8 @@ Task<> MainMenuController::HandleHideLoadingScreen(std::optional<scenes::Level> 
     co_await OpenUnclaimedItems();
     co_await OpenClaimSeasonRewards();
     co_await ShowLootDrop();
+    co_await OpenDailyLoginReward();
+    co_await OpenUnclaimedBeginnersTrialRewards();
     co_await RequestReviewAfterRankUp();
     co_await notifications::PushNotificationSubsystem::RequestPermission();
     _achievementSubsystem->CloseNotificationQueue(true);
@@ -302,10 +304,32 @@ Task<> MainMenuController::OpenClaimSeasonRewards() {
     if (hasSeasonRewards()) co_await Offer(player::PopupType::UnclaimedSeasonRewards);
 }
 
+// What also lies in a screen of its own, with a badge, is pointed to once a day. Whoever hasn't played yet has other
+// things to see.
+Task<bool> MainMenuController::PointTo(player::PopupType type) {
+    struct Pointed {
+        std::string user;
+        std::map<player::PopupType, std::chrono::sys_days> days;
+    };
+    auto& pointed = Application::current().get<Pointed>();
+    auto& profile = _profileSubsystem->profile();
+    if (pointed.user != profile.userId) pointed = {profile.userId, {}};
+    const auto today = std::chrono::floor<std::chrono::days>(Application::current().clock().utcNow());
+    auto showing = _showing.take();
+    if (!showing || !profile.matchesPlayed || _greetings >= mostGreetings || pointed.days[type] == today)
+        co_return false;
+    pointed.days[type] = today;
+    ++_greetings;
+    co_return co_await ui::UIInstancer::Instance()->ShowPopup(type) == player::PopupResult::Yes;
+}
+Task<> MainMenuController::OpenDailyLoginReward() {
+    auto rewards = _rewardsSubsystem->GetDailyLoginRewards();
+    if (std::ranges::count(rewards, wire::RewardClaimState::Claimable, &wire::DailyLoginReward::state))
+        co_await PointTo(player::PopupType::DailyLoginReward);
+}
 Task<> MainMenuController::OpenUnclaimedBeginnersTrialRewards() {
-    if (!_beginnersTrialSubsystem->HasClaimableRewards()) co_return;
-    if (co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::UnclaimedBeginnersTrialRewards)
-        == player::PopupResult::Yes)
+    if (_beginnersTrialSubsystem->HasClaimableRewards()
+        && co_await PointTo(player::PopupType::UnclaimedBeginnersTrialRewards))
         Open(MainMenuFunction::BeginnersTrial);
 }
 

@@ -6,6 +6,7 @@
 #include "game/Core/BeginnersTrial/BeginnersTrialSubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Purchases/PurchaseSubsystem.h"
+#include "game/Core/Rewards/RewardsSubsystem.h"
 #include "game/Core/Scenes/LevelController.h"
 #include "game/Core/Services/StoresSubsystem.h"
 #include "game/UI/Assets/EnergyInfo.h"
@@ -130,6 +131,7 @@ public:
     bool hasSeasonRewards() const;
     Task<> OpenUnclaimedItems();
     Task<> OpenClaimSeasonRewards();
+    Task<> OpenDailyLoginReward();
     Task<> OpenUnclaimedBeginnersTrialRewards();
 
     void ChooseCommander() { scenes::LevelController::Instance()->Load(scenes::Level::AfterSignup, true); }
@@ -142,6 +144,7 @@ private:
     Task<> ShowLootDrop();
     Task<> RequestReviewAfterRankUp();
     Task<> Offer(player::PopupType type);
+    Task<bool> PointTo(player::PopupType type);
     void DisplayExchange();
     void ShowStanding();
     static void Open(MainMenuFunction function) {
@@ -162,6 +165,7 @@ private:
     Asset<stores::StoresSubsystem> _storesSubsystem;
     Asset<achievements::AchievementsSubsystem> _achievementSubsystem;
     Asset<trial::BeginnersTrialSubsystem> _beginnersTrialSubsystem;
+    Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
     Ref<MainMenuProfilePlate> _profilePlate;
     Maybe<SceneObject> _openExchangeButton, _dozEvent, _commander, _armyBadge;
     Maybe<SceneObject> _menu;    // the panel of screens, once there is one
@@ -170,8 +174,8 @@ private:
     Ref<shared::FadeTransition> _fadeOutTransition, _fadeInTransition;
     FIELDS(_armorySubsystem, _configSubsystem, _projectConfig, _eventHub, _itemSubsystem, _matchSubsystem,
            _profileSubsystem, _purchaseSubsystem, _storesSubsystem, _achievementSubsystem, _beginnersTrialSubsystem,
-           _profilePlate, _openExchangeButton, _dozEvent, _commander, _armyBadge, _menu, _rankingPrefab,
-           _gameModeSelectionPrefab, _fadeOutTransition, _fadeInTransition)
+           _rewardsSubsystem, _profilePlate, _openExchangeButton, _dozEvent, _commander, _armyBadge, _menu,
+           _rankingPrefab, _gameModeSelectionPrefab, _fadeOutTransition, _fadeInTransition)
     OPERATIONS(OpenProfile, OpenInventory, OpenMarketplace, OpenAmory, OpenHeroes, OpenShop, OpenBattleTower, OpenForge,
                OpenSeasonPass, OpenVIP, OpenJournal, OpenClaimChest, OpenSeasonRewards, OpenDozEvent, OpenExchange,
                OpenReferrals, OpenTraining, OpenRanking, OpenTutorial, OpenRankedMode, ChooseCommander)

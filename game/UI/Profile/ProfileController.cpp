@@ -125,7 +125,6 @@ void ProfileController::CopyWallet() {
 }
 void ProfileController::ExportWallet() { UIInstancer::Instance()->ShowPopup(PopupType::ExportWallet).forget(); }
 void ProfileController::OpenRestorePopup() { UIInstancer::Instance()->ShowPopup(PopupType::RestoreAccount).forget(); }
-void ProfileController::OpenChangeUsername() { UIInstancer::Instance()->ShowPopup(PopupType::ChangeUsername).forget(); }
 void ProfileController::OpenPromoCode() { UIInstancer::Instance()->ShowPopup(PopupType::EnterPromoCode).forget(); }
 
 // ---- the ways out

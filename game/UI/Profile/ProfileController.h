@@ -24,7 +24,6 @@ public:
     void CopyWallet();
     void ExportWallet();
     void OpenRestorePopup();
-    void OpenChangeUsername();
     void OpenPromoCode();
     void OpenEquipPet() { _equipController->Open(); }
 
@@ -68,8 +67,8 @@ private:
            _rankStars, _restoreButton, _walletGroup, _allLinked, _saveCommanderButton, _deleteButton, _rankText,
            _rankGoldMultiplier, _usernameText, _memberSinceText, _commanderAndPetText, _walletText,
            _copyWalletAddressToastText, _selectionSoundEffects, _defaultCommanderType, _cameraShift)
-    OPERATIONS(Next, Previous, SaveCommander, CopyWallet, ExportWallet, OpenRestorePopup, OpenChangeUsername,
-               OpenPromoCode, OpenEquipPet, Logout, DeleteAccount, ExitToDesktop)
+    OPERATIONS(Next, Previous, SaveCommander, CopyWallet, ExportWallet, OpenRestorePopup, OpenPromoCode, OpenEquipPet,
+               Logout, DeleteAccount, ExitToDesktop)
 
     wire::CommanderType _currentCommander{};
     bool _initialLoaded = false;

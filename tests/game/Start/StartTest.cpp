@@ -8,6 +8,7 @@
 #include "engine/widgets/Toggle.h"
 #include "game/Core/Config/Launcher.h"
 #include "game/Core/Match/MatchSubsystem.h"
+#include "game/Core/Notifications/NotificationSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Core/Settings/SettingsSubsystem.h"
 #include "tests/game/Core/Services/Authority.h"
@@ -429,12 +430,12 @@ TEST_F(StartTest, APlayerChoosesAName) {
                                 {nameOf(ben).c_str(), "already"}}) {
         SCOPED_TRACE(name);
         ann.type("Username", name);
-        ann.press("Save");
+        ann.pressNode("Save");
         ann.waitFor(answer);
     }
     ann.type("Username", "Mirabel");
-    ann.press("Save");
-    ann.stepUntil([&] { return nameOf(ann) == "Mirabel" && !ann.shows("Save"); });
+    ann.pressNode("Save");
+    ann.stepUntil([&] { return nameOf(ann) == "Mirabel"; });
     EXPECT_TRUE(ann.shows("Mirabel"));
 }
 
@@ -455,6 +456,7 @@ TEST_F(StartTest, WhoHasAnEmailAddressSignsInWithIt) {
     game.press("Start");
     game.waitFor("Sign in by e-mail");
     EXPECT_FALSE(game.shows("Sign in with Google")) << "it has no client id";
+    EXPECT_FALSE(game.shows("Begin anew")) << "this device's army is the linked one";
     game.press("Sign in by e-mail");
     game.type("Email", "mirabel");
     game.type("Password", "a wrong password");
@@ -522,6 +524,44 @@ TEST_F(StartTest, AnArmyIsFoundAgainOnAnotherDevice) {
     later.device->id = "another-device";
     later.press("Accept");
     later.waitFor("army belongs to an account");
+}
+
+// The old army is given up by then: only the other one is left to come back to, with its own news.
+TEST_F(StartTest, ASwitchThatBreaksOffStillEndsInTheOtherArmy) {
+    auto nameOf = [](Game& game) { return profileOf(game).userName; };
+    server::Player controls(server, "control-device-1");
+    std::string name;
+    {
+        Game ann(Game::at(server));
+        ann.press("Accept");
+        ann.waitFor(Level::MainMenu);
+        name = nameOf(ann);
+        Entered here(&ann.application);
+        auto& account = library().single<communication::CommunicationSubsystem>().nakama().account();
+        auto linking = account.Link(net::Credential::Email("ann@example.org", "a long password"));
+        ann.stepUntil([&] { return linking.IsFinished(); });
+    }
+    Game game(Game::at(server));
+    game.device->id = "another-device";
+    game.press("Accept");
+    game.waitFor(Level::MainMenu);
+    controls.control(
+        "notify", fmt::format(R"({{"user":"{}","code":{},"content":{{"type":0,"transactionId":"old"}},"stored":true}})",
+                              profileOf(game).userId, int(wire::NotificationCode::Notification)));
+    game.press(nameOf(game));
+    game.press("I have another army");
+    game.press("Sign in by e-mail");
+    game.type("Email", "ann@example.org");
+    game.type("Password", "a long password");
+    controls.control("fault", R"({"function":"/ws","kind":"fail","times":-1})");
+    game.press("Go on");
+    game.waitFor(Level::Title);
+    controls.control("mend");
+    game.press("Start");
+    game.waitFor(Level::MainMenu);
+    EXPECT_EQ(nameOf(game), name);
+    Entered here(&game.application);
+    EXPECT_TRUE(library().single<notifications::NotificationSubsystem>().Notifications().empty());
 }
 
 TEST_F(StartTest, PlayFindsAnOpponentAndCancelGivesUp) {

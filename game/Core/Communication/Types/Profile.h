@@ -183,7 +183,6 @@ struct RefWithRank {
     Rank rank{};
     std::string referrer, referee;
     FIELDS(rank, referrer, referee)
-    friend bool operator==(const RefWithRank&, const RefWithRank&) = default;
 };
 struct CodeRequest {    ///< of a promotion or a coupon
     std::string code;
