@@ -304,8 +304,8 @@ Task<> MainMenuController::OpenClaimSeasonRewards() {
     if (hasSeasonRewards()) co_await Offer(player::PopupType::UnclaimedSeasonRewards);
 }
 
-// What also lies in a screen of its own, with a badge, is pointed to once a day. Whoever hasn't played yet has other
-// things to see.
+// What also lies in a screen of its own, with a badge, is pointed to once a day. On his first one a player has enough
+// to see.
 Task<bool> MainMenuController::PointTo(player::PopupType type) {
     struct Pointed {
         std::string user;
@@ -316,8 +316,8 @@ Task<bool> MainMenuController::PointTo(player::PopupType type) {
     if (pointed.user != profile.userId) pointed = {profile.userId, {}};
     const auto today = std::chrono::floor<std::chrono::days>(Application::current().clock().utcNow());
     auto showing = _showing.take();
-    if (!showing || !profile.matchesPlayed || _greetings >= mostGreetings || pointed.days[type] == today)
-        co_return false;
+    const bool isNew = profile.IsMemberSinceLessThan(std::chrono::hours(20));
+    if (!showing || isNew || _greetings >= mostGreetings || pointed.days[type] == today) co_return false;
     pointed.days[type] = today;
     ++_greetings;
     co_return co_await ui::UIInstancer::Instance()->ShowPopup(type) == player::PopupResult::Yes;
