@@ -1,8 +1,6 @@
 #include "game/UI/Forge/TradeUp.h"
 
-#include "engine/localization/LocalizationSettings.h"
 #include "game/Core/Player/PlayerMessages.h"
-#include "game/UI/Heroes/SkillCards.h"
 #include "game/UI/Popups/Popup.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
@@ -110,13 +108,10 @@ void Self::HandleItemClicked(Ref<ItemView> card) {
         slot->RemoveItem();
         if (_takeSound) _takeSound->Play();
     } else if (auto* reason = whyNot(*card)) {
-        auto shown = _gridController->GetItemViewControllerByNFTId(id);
-        if (shown && shown->itemController)
-            cards::Explain(shown->itemController->GetItemName(), localization::translated(reason),
-                           shown->itemController->find<Rect>()->onScreen().middle());
-        return;
+        return inventory::Explain(*_gridController, card->item, reason);
     } else if (_equippedItems.contains(id) && _readyToTrade != id) {
         _readyToTrade = id;
+        inventory::Explain(*_gridController, card->item, "Forge/Worn");
         return ShowChoice();
     } else {
         (*std::ranges::find_if(_slots, &items::EquipmentSlotController::IsEmpty))->AddItem(card->item);

@@ -151,6 +151,7 @@ Task<> InventoryEquipmentDetailsController::HandleEquippedClick(Ref<ItemView> vi
     co_await scope.join();
     if (!std::exchange(_readyToUnlock, true)) {
         view->equipState = EquipState::ReadyToUnlock;
+        Explain(*_itemGridController, view->item, "Inventory/Worn");
         co_return view->FireItemUpdated();
     }
     _readyToUnlock = false;

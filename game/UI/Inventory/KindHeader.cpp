@@ -1,5 +1,7 @@
 #include "game/UI/Inventory/KindHeader.h"
 
+#include "engine/localization/LocalizationSettings.h"
+#include "game/UI/Heroes/SkillCards.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::inventory {
@@ -40,6 +42,13 @@ Task<> Explain(Ref<items::AttributeController> row, items::ItemTypeIdentifier id
 Task<> Explain(Ref<Rect> place, items::Item gem) {
     auto popover = co_await ui::UIInstancer::Instance()->SpawnGemPopover();
     if (popover && place) popover->Init(gem, place->onScreen().middle());
+}
+
+void Explain(const items::ItemGridController& list, const items::Item& item, std::string_view text) {
+    auto shown = list.GetItemViewControllerByNFTId(item.nftItem.id);
+    if (!shown || !shown->itemController) return;
+    auto& card = *shown->itemController;
+    cards::Explain(card.GetItemName(), localization::translated(text), card.find<Rect>()->onScreen().middle());
 }
 
 }

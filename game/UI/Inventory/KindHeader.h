@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/UI/Items/ItemPools.h"
+#include "game/UI/Items/ItemGridController.h"
 #include "game/UI/Popovers/ItemPopovers.h"
 
 namespace tindlewick::inventory {
@@ -25,5 +25,7 @@ private:
 Task<> Explain(Ref<items::AttributeController> row);
 Task<> Explain(Ref<items::AttributeController> row, items::ItemTypeIdentifier identifier, items::AttributeStack stack);
 Task<> Explain(Ref<Rect> place, items::Item gem);
+/// Why a tap on this card didn't do what one expects of it.
+void Explain(const items::ItemGridController& list, const items::Item& item, std::string_view text);
 
 }
