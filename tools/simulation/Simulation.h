@@ -19,6 +19,7 @@ struct Ground {
     std::vector<board::DrawnBoard> boards;
     std::vector<gameplay::ai::Parameters> strengths;    ///< of the computer, the weakest first
 
+    static constexpr int worlds = 8;    ///< that the armies come from
     static Ground load();
 };
 
@@ -27,12 +28,16 @@ using Choose = std::function<std::vector<gameplay::ai::Choice>(const rules::Rule
 /// Any legal action, but first what kind of thing to do: otherwise it would hardly do anything but walk.
 std::vector<gameplay::ai::Choice> chooseByChance(const rules::Rules&, const rules::MatchState&, Random& random);
 
+/// Whose armies play: everybody's, or those of the lowest, the middle or the highest third of the ranks.
+ENUM(Ranks, std::int32_t, All, Low, Middle, High)
+
 /// A side whose army has four of one class and a mixed rest, against two of each. Without a side the armies are those
 /// of two players of about the same rank.
 struct Leaning {
     Player side{};
     PawnType type{};
-    FIELDS(side, type)
+    Ranks ranks{};
+    FIELDS(side, type, ranks)
 };
 
 struct Request {
@@ -59,7 +64,8 @@ struct Outcome {
     std::string fault;                ///< the first broken rule; the match stopped there
     std::string booked;               ///< the end as the game's server books it
 
-    float minutes() const { return float(turns * 6 + actions * 5) / 60; }    ///< as people play, with what they watch
+    /// As people play, with what they watch.
+    float minutes() const { return (float(turns) * 6 + float(actions) * 4.5f) / 60; }
 };
 
 /// The match that a seed begins, with dice that began with it too; its board.

@@ -16,6 +16,7 @@ struct Options {
     bool show = false, bare = false, month = false;
     std::string_view players[2] = {"chance", "chance"};
     std::optional<PawnType> leaning;
+    Ranks ranks{};
 };
 
 int explain() {
@@ -23,6 +24,7 @@ int explain() {
                        "  plays N matches and says who won and why\n"
                        "  --players: 'chance', or the computer's strength from 0 to 2; they change sides every match\n"
                        "  --lean CLASS: the first has four of it and a mixed rest, the other two of each\n"
+                       "  --ranks Low, Middle or High: only armies of that third of the ranks\n"
                        "tools/simulate --month [--seed S]\n"
                        "  three players live a month: what they earn, spend and improve\n"
                        "tools/simulate --replay FILE [--show]\n"
@@ -46,6 +48,10 @@ std::optional<Options> read(int count, char** arguments) {
             auto* type = enumeratorsOf<PawnType>().find(arguments[++i]);
             if (!type || type->value > int(PawnType::Cleric)) return {};
             options.leaning = PawnType(type->value);
+        } else if (argument == "--ranks" && more) {
+            auto* ranks = enumeratorsOf<Ranks>().find(arguments[++i]);
+            if (!ranks) return {};
+            options.ranks = Ranks(ranks->value);
         } else if (argument == "--players" && i + 2 < count)
             options.players[0] = arguments[++i], options.players[1] = arguments[++i];
         else if (int matches = std::atoi(arguments[i]); matches > 0) options.matches = matches;
@@ -71,9 +77,10 @@ std::vector<Outcome> playAll(const Simulation& simulation, const Options& option
         if (!options.bare) own.client = &client.emplace();
         auto swapped = own;
         std::swap(swapped.a, swapped.b);
+        own.leaning.ranks = swapped.leaning.ranks = options.ranks;
         if (options.leaning) {
-            own.leaning = {Player::A, *options.leaning};
-            swapped.leaning = {Player::B, *options.leaning};
+            own.leaning = {Player::A, *options.leaning, options.ranks};
+            swapped.leaning = {Player::B, *options.leaning, options.ranks};
         }
         for (int i; (i = next++) < options.matches;)
             outcomes[std::size_t(i)] = (i % 2 ? swapped : own).play(options.seed + std::uint64_t(i));
