@@ -5,6 +5,7 @@
 #include "engine/base/Enums.h"
 #include "engine/base/Files.h"
 #include "engine/base/InputEvents.h"
+#include "engine/graphics/Camera.h"
 #include "engine/net/HttpClient.h"
 #include "engine/net/Network.h"
 #include "engine/scene/SceneLoading.h"
@@ -14,22 +15,33 @@
 #include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/Config/Constants.h"
 #include "game/Core/Config/GameServerAddress.h"
+#include "game/Core/Match/LocalMatch.h"
+#include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Core/Quests/QuestSubsystem.h"
 #include "game/Core/Scenes/LevelController.h"
+#include "game/Gameplay/Board/Board.h"
+#include "game/Gameplay/Commands/CommandsSubsystem.h"
+#include "game/Gameplay/Entities/Overhead/ActionButton.h"
+#include "game/Gameplay/Flow/ActionService.h"
+#include "game/Gameplay/Flow/Clicks.h"
+#include "game/Gameplay/Flow/MatchStates.h"
 #include "game/UI/MainMenu/GameModes.h"
 #include "game/UI/Spawner/UIInstancer.h"
 #include "server/GameServer.h"
+#include "tools/simulation/Simulation.h"
+
 #include "server/match/Rooms.h"
+#include <iostream>
 
 namespace tindlewick::pictures {
 namespace {
 
 class Play {
 public:
-    Play()
-        : _server({.controlKey = "the control key of a picture", .makeRoom = server::matchRooms("assets")}),
-          _running([this] { _server.run(); }) {
+    /// By hand, the server's time goes with the game's: it stands while the player thinks.
+    explicit Play(bool isByHand)
+        : _isByHand(isByHand), _server(settings(isByHand)), _running([this] { _server.run(); }) {
         _running.detach();    // the process ends with the picture
         auto& application = Application::current();
         application.prefs().setText(Constants::POLICY_ACCEPTED_KEY, "true");
@@ -62,6 +74,33 @@ public:
         else if (verb == "try") {
             if (controlOf(what)) press(what);
         } else if (verb == "carry") carry(what);
+        else if (verb == "tap") {
+            std::istringstream numbers(what);
+            vec2 place{0};
+            numbers >> place.x >> place.y;
+            tap(place);
+        } else if (verb == "square") {
+            std::istringstream numbers(what);
+            board::BoardCoordinates square;
+            numbers >> square.row >> square.column;
+            tap(spotOn(square));
+        } else if (verb == "board") fmt::print("{}", toldMatch());
+        else if (verb == "confirm") confirm();
+        else if (verb == "turn") awaitTurn();
+        else if (verb == "match") {    // without a server: Local for two players, or Computer
+            library().single<match::MatchSubsystem>().NewMatch(
+                library().asset<match::LocalMatchSettings>("Match/" + what));
+            scenes::LevelController::Instance()->Load(scenes::Level::Vedurev, true);
+            pass(8);
+        } else if (verb == "do") {    // from a square to another
+            std::istringstream numbers(what);
+            board::BoardCoordinates from, to;
+            numbers >> from.row >> from.column >> to.row >> to.column;
+            tap(spotOn(from));
+            pass(0.3);
+            tap(spotOn(to));
+            confirm();
+        } else if (verb == "picture") TakeAside(what);
         else if (verb == "open") open(what);
         else if (verb == "popup") {
             auto type = fromName<player::PopupType>(what);
@@ -88,15 +127,25 @@ public:
         else control(verb, what.empty() ? fmt::format(R"({{"user":"{}"}})", user()) : what);
     }
 
+    /// Steps as they come, each answered by the time that has passed or by what hindered it.
+    void takeAll(std::istream& steps) {
+        for (std::string step; std::getline(steps, step);) try {
+                take(step);
+                fmt::print("{:.1f} after {}\n", Application::current().time(), step), std::fflush(stdout);
+            } catch (const std::exception& hindrance) {
+                fmt::print("{}: {}\n", step, hindrance.what()), std::fflush(stdout);
+            }
+    }
+
 private:
-    static void learn(const std::string& what) {
+    void learn(const std::string& what) {
         std::istringstream words(what);
         int steps = 1000;
         std::string folder;
         words >> steps >> folder;
         mainmenu::StartTutorialMatch(library().single<match::MatchSubsystem>());
         stepUntil("the tutorial", [] { return bool(library().single<match::MatchSubsystem>().gameplay().HUD); });
-        Pupil pupil(pass);
+        Pupil pupil([this](double seconds) { pass(seconds); });
         for (int i = 1; i <= steps; ++i) {
             const auto place = pupil.next();
             if (!folder.empty()) TakeAside(fmt::format("{}/{:02}.png", folder, i));
@@ -104,25 +153,42 @@ private:
             pupil.tap(*place);
         }
     }
-    static void pass(double seconds) {
+    static server::GameServerSettings settings(bool isByHand) {
+        server::GameServerSettings settings{.controlKey = "the control key of a picture",
+                                            .makeRoom = server::matchRooms("assets"),
+                                            .timePasses = !isByHand};
+        if (isByHand) settings.world.clock = std::make_shared<SteppedClock>();
+        return settings;
+    }
+
+    void pass(double seconds) {
         auto& application = Application::current();
         for (double left = seconds; left > 0; left -= 0.05) {
             while (application.get<net::Network>().isWaiting()) step(0);    // its time stands meanwhile
             step(std::min(left, 0.05));
+            if (_isByHand && !_isTelling && (_untold += std::min(left, 0.05)) >= 0.2) {
+                _isTelling = true;
+                ask("advance", fmt::format(R"({{"seconds":{}}})", std::exchange(_untold, 0)));
+                _isTelling = false;
+            }
         }
     }
     static void step(double seconds) {
         Application::current().step(seconds);
         std::this_thread::yield();
     }
-    template <class F> static void stepUntil(std::string_view what, F isDone) {
+    template <class F> void stepUntil(std::string_view what, F isDone) {
         for (double waited = 0; !isDone(); waited += 1 / 30.) {
-            if (waited > 60) throw std::invalid_argument(fmt::format("{} never came", what));
+            if (waited > (_isByHand ? 20 : 60)) throw std::invalid_argument(fmt::format("{} never came", what));
             pass(1 / 30.);
         }
     }
     static std::string user() { return library().single<profile::ProfileSubsystem>().profile().userId; }
     void control(const std::string& name, std::string body) {
+        ask(name, std::move(body));
+        pass(1.5);    // until the game has heard of it
+    }
+    void ask(const std::string& name, std::string body) {
         net::HttpRequest request{.method = "POST",
                                  .url = fmt::format("http://127.0.0.1:{}/control/{}", _server.port(), name),
                                  .body = std::move(body)};
@@ -132,10 +198,9 @@ private:
         auto& outcome = answer.outcome();
         if (outcome->status != Outcome::Resolved) outcome->raise();
         if (!outcome->value->succeeded()) throw std::invalid_argument(outcome->value->body);
-        pass(1.5);    // until the game has heard of it
     }
 
-    static void open(const std::string& what) {
+    void open(const std::string& what) {
         mainmenu::MetaData metaData;
         std::istringstream words(what);
         std::string name;
@@ -172,21 +237,86 @@ private:
         return false;
     }
     /// What bears this name or text, as a finger would: what is covered can't be pressed.
-    static void press(const std::string& name) {
-        const auto place = spotOf(name);
+    void press(const std::string& name) {
+        tap(spotOf(name));
+        pass(0.7);
+    }
+    void tap(vec2 place) {
         using enum InputEvent::Kind;
         for (auto kind : {PointerMove, PointerDown, PointerUp}) point(place, kind);
-        pass(1);
+        pass(0.3);
+    }
+    /// What is planned, by the button over its target; until it has been played.
+    void confirm() {
+        pass(0.3);
+        const auto planned = library().single<flow::ActionService>().planned();
+        auto buttons = all<entities::ActionButtonController>();
+        auto button = std::ranges::find(buttons, planned, [](auto* one) { return one->action(); });
+        if (!planned || button == buttons.end()) throw std::invalid_argument("nothing is planned");
+        tap((*button)->template findBelow<Button>()->template find<Rect>()->onScreen().middle());
+        pass(0.2);
+        stepUntil("an end of it", [] { return !library().single<commands::CommandsSubsystem>().IsExecuting(); });
+        pass(0.2);
+    }
+    /// Until it is this player's turn again, or the match is over; the notices are tapped away.
+    void awaitTurn() {
+        auto& matches = library().single<match::MatchSubsystem>();
+        auto& flow = library().single<flow::GameplayStateMachine>();
+        for (double waited = 0; waited < 90; waited += 0.5) {
+            pass(0.5);
+            auto* match = matches.match();
+            if (!match || match->ended()) return;
+            if (match->isPlayerTurn() && match->state().ActivePlayer() == match->player()
+                && flow.ActiveStateId() == match::GameplayStateId::PlayerTurn) {
+                pass(0.8);
+                tap({float(Application::current().get<Screen>().size.x) / 2, 12});
+                return pass(0.7);
+            }
+        }
+    }
+    /// Where a tap means this square of the board.
+    static vec2 spotOn(board::BoardCoordinates square) {
+        auto& board = *library().single<match::MatchSubsystem>().gameplay().Board;
+        auto* tile = board.GetTile(square);
+        if (!tile) throw std::invalid_argument("there is no such square");
+        for (float up : {0.f, 0.6f, 1.f})
+            for (vec2 aside : {vec2(0), vec2(-0.3f, 0), vec2(0.3f, 0), vec2(0, -0.35f), vec2(0, 0.35f)}) {
+                auto place =
+                    vec2(Camera::main()->worldToScreen(tile->transform().position() + vec3(aside.x, up, aside.y)));
+                auto meant =
+                    library().single<flow::RaycastService>().CastOnBoard(input::ClickOrTouchContext::Click(place));
+                if (meant.tile && meant.tile->coordinates() == square && !Interface::current().hit(place)) return place;
+            }
+        throw std::invalid_argument("no tap meets this square");
+    }
+    static std::string toldMatch() {
+        auto* match = library().single<match::MatchSubsystem>().match();
+        if (!match) return "no match\n";
+        const auto state = match::ruledStateOf(*match);
+        auto text =
+            fmt::format("{}\nturn {} of {}, {} {}, stamina {}, time {}\n", simulation::draw(state), match->turns(),
+                        nameOf(match->activePlayer()), match->isPlayerTurn() ? "mine" : "theirs",
+                        nameOf(match->phase()), match->stamina(), match->turnTime());
+        for (auto& pawn : state.pawns) {
+            text += fmt::format("{} {:9} {:2} {:2}  {:4}/{:4} range {}/{} ap {} level {}{}", nameOf(pawn->player()),
+                                nameOf(pawn->type()), pawn->coordinates.row, pawn->coordinates.column, pawn->hitpoints,
+                                pawn->ref->maxHitpoints, pawn->range, pawn->ref->maxRange, pawn->ref->ancientPower,
+                                pawn->ref->level, pawn->inactive() ? " struck" : "");
+            for (auto& skill : pawn->skillStates) text += fmt::format(" {}:{}", nameOf(skill.type), skill.cooldown);
+            for (auto& effect : pawn->statusEffects) text += fmt::format(" *{}", nameOf(effect.type));
+            text += "\n";
+        }
+        return text;
     }
     /// Held until it lifts, and moved aside: the finger stays on it.
-    static void carry(const std::string& name) {
+    void carry(const std::string& name) {
         const auto place = spotOf(name);
         point(place, InputEvent::Kind::PointerMove);
         point(place, InputEvent::Kind::PointerDown);
         pass(1);
         for (float way : {40.f, 120.f}) point(place + vec2(way, way / 2), InputEvent::Kind::PointerMove);
     }
-    static void point(vec2 place, InputEvent::Kind kind) {
+    void point(vec2 place, InputEvent::Kind kind) {
         Application::current().get<InputEvents>().add({.kind = kind, .position = place});
         pass(1 / 60.);
     }
@@ -202,19 +332,22 @@ private:
         auto found = std::ranges::find_if(controls, isWanted);
         return found != controls.end() ? *found : nullptr;
     }
-    static vec2 spotOf(const std::string& name) {
+    vec2 spotOf(const std::string& name) {
         Ref<Selectable> wanted;
         stepUntil(fmt::format("'{}'", name), [&] { return bool(wanted = controlOf(name)); });
         return wanted->find<Rect>()->onScreen().middle();
     }
 
+    bool _isByHand, _isTelling = false;
+    double _untold = 0;    // seconds that the server has not heard of
     server::GameServer _server;
     std::thread _running;
 };
 
 const Picture game("game",
                    [](const std::string& steps) {
-                       auto* play = new Play;    // its server runs until the process ends
+                       auto* play = new Play(steps == "-");    // its server runs until the process ends
+                       if (steps == "-") return play->takeAll(std::cin);
                        std::istringstream list(steps);
                        for (std::string step; std::getline(list, step, ';');) {
                            step.erase(0, step.find_first_not_of(' '));
