@@ -217,13 +217,13 @@ private:
         auto& parts = rect.parts();
         bool hides = false;
         Area shown = box;
-        for (auto& part : parts)
-            if (part.drawn && part.component->isActive()) {
-                part.drawn->draw(_painter, box);
-                if (!part.drawn->hidesOutside()) continue;
-                hides = true;
-                if (auto* list = dynamic_cast<ScrollView*>(part.drawn)) shown = list->shownPart(box);
-            }
+        for (auto& part : parts) {
+            if (!part.drawn) continue;
+            if (part.component->isActive()) part.drawn->draw(_painter, box);
+            if (!part.drawn->hidesOutside()) continue;    // a list that is held still is no larger
+            hides = true;
+            if (auto* list = dynamic_cast<ScrollView*>(part.drawn)) shown = list->shownPart(box);
+        }
         if (hides) _painter.clip(shown);
         for (auto* child : rect.inside()) {
             child->_hidesOutside = hides;
@@ -296,11 +296,12 @@ public:
         if (rect._canvas && !rect._canvas->isEnabled()) return nullptr;
         bool hides = false;
         float reach = -1;
-        for (auto& part : parts)
-            if (part.drawn && part.component->isActive()) {
-                hides |= part.drawn->hidesOutside();
-                if (part.drawn->takesPointer()) reach = std::max(reach, _beside ? part.drawn->reach() - 1e-3f : 0);
-            }
+        for (auto& part : parts) {
+            if (!part.drawn) continue;
+            hides |= part.drawn->hidesOutside();
+            if (part.component->isActive() && part.drawn->takesPointer())
+                reach = std::max(reach, _beside ? part.drawn->reach() - 1e-3f : 0);
+        }
         if (hides && !rect.isUnder(_pixel)) return nullptr;
         auto& inside = rect.inside();
         for (auto child = inside.rbegin(); child != inside.rend(); ++child)

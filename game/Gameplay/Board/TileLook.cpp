@@ -29,6 +29,11 @@ Task<> TileLook::Pulsing(Properties from, Properties to, Transition pulse, std::
     change(to, pulse).loops(-1, LoopType::Yoyo);
 }
 
+void TileLook::Lift(float height) {
+    for (auto& layer : {_mark, _square})
+        layer->transform().setLocalPosition(layer->transform().localPosition() + vec3(0, height, 0));
+}
+
 Tween TileLook::change(Properties to, Transition transition) {
     return tweenTo([this] { return _shown; }, [this](const Properties& properties) { show(properties); }, to,
                    transition.duration)

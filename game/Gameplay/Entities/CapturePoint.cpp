@@ -1,5 +1,7 @@
 #include "game/Gameplay/Entities/CapturePoint.h"
 
+#include "game/Gameplay/Board/Board.h"
+#include "game/Gameplay/Board/TileLook.h"
 #include "game/Gameplay/Entities/Pawn.h"
 
 namespace tindlewick::entities {
@@ -18,6 +20,8 @@ Task<> CapturePoint::Start() {
     Colorize(_capturedBy);
     auto* match = _matchSubsystem->match();
     if (!match) co_return;
+    if (auto board = _matchSubsystem->gameplay().Board)
+        if (auto* tile = board->GetTile(_coordinates)) tile->look().Lift(_height);
     auto& events = match->events();
     events.Gameplay.OnTurnChanged.add(this, [this] {    // at one device the sides change their places
         if (_matchSubsystem->match()->type() == match::MatchType::Local) Colorize(_capturedBy);

@@ -102,6 +102,7 @@ Pawn& Pawn::Setup(board::Tile* tile, std::optional<wire::GameplayPawn> pawn, boo
     _player = _ref ? _ref->player : wire::Player::None;
     _selectedSkill = wire::SkillType::None;
     _isGhost = isGhost;
+    _seenBy = match() ? match()->player() : wire::Player::None;
     if (_ref) {
         _inactive = _ref->inactive;
         DisplayInactive().forget();
@@ -283,10 +284,23 @@ void Pawn::showSide() {
     if (_indicator) _indicator->Init(*this);
 }
 
+// The other player sees the board from its other end: colours change, and who looked a little towards the one looks
+// towards the other.
+void Pawn::HandleDevicePassed() {
+    if (_seenBy != match()->player()) {
+        _seenBy = match()->player();
+        transform().setRotation(glm::inverse(transform().rotation()));
+        if (auto* movable = find<animations::Movable>())
+            movable->InitialRotation = glm::inverse(movable->InitialRotation);
+    }
+    showSide();
+    if (_overhead) _overhead->Init(*this);
+}
+
 Task<> Pawn::HandleTurnChanged() {
     co_await scope.join();
     co_await WaitFor::Frames(1);
-    if (_ref && !_isGhost && match() && match()->type() == match::MatchType::Local) showSide();    // at one device
+    if (_ref && !_isGhost && match() && match()->type() == match::MatchType::Local) HandleDevicePassed();
     _plannedAction = _executingAction = nullptr;
     setInactive(false);
     _attributes->setRange(_attributes->maxRange());

@@ -116,6 +116,7 @@ private:
     Ghost* CopyAsGhost();
 
     void showSide();
+    void HandleDevicePassed();
     Task<> DisplayInactive();
     Task<> HandleKilled();
     void HandleActionPlanned(actions::ActionPtr action);
@@ -141,6 +142,7 @@ private:
     std::string _name;
     wire::Player _player{};
     bool _isGhost = false, _inactive = false;
+    wire::Player _seenBy{};    ///< who held the device when it last turned to him
     wire::SkillType _selectedSkill = wire::SkillType::None;
     actions::ActionPtr _plannedAction, _executingAction;
     Latest _displayingInactive;

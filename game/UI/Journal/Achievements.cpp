@@ -4,6 +4,7 @@
 #include "engine/localization/LocalizationSettings.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/widgets/Layout.h"
+#include "game/Core/Scenes/LevelController.h"
 #include "game/UI/Spawner/UIInstancer.h"
 #include "game/UI/Standing/RanksConfig.h"
 
@@ -235,6 +236,10 @@ Task<> AchievementDisplay::HandleAchievementProgress(Achievement achievement,
 
 Task<> AchievementDisplay::ShowWaiting() {
     co_await scope.join();
+    co_await Until([] {    // the server tells what a match brought while its last blow is still to be seen
+        auto* levels = scenes::LevelController::Instance();
+        return !levels || levels->LoadedLevel() != scenes::Level::Vedurev;
+    });
     auto* spawner = ui::UIInstancer::Instance();
     while (!_waiting.empty() && _shown < _mostAtOnce && spawner->PermanentOverlay()) {
         if (!_toasts) _toasts = &Instantiate<Column>(*_column, &spawner->PermanentOverlay()->object())->object();

@@ -1,6 +1,7 @@
 #include "game/UI/MatchResult/CoinReward.h"
 
 #include "engine/motion/TransformTweens.h"
+#include "game/UI/MatchResult/PlayerRankController.h"
 
 namespace tindlewick::results {
 
@@ -29,13 +30,13 @@ Task<> CoinRewardHandler::StartCoinClaim(BigInteger claimedTokens) {
     std::vector<Ref<Rect>> coins;
     for (int i = 0; i < amount; ++i) {
         coins.push_back(SpawnCoin());
-        co_await Delay(_coinSeparateDelay);
+        co_await Pause(_coinSeparateDelay);
     }
     std::vector<IPromise> flying;
     for (auto& coin : coins) {
         const bool isLast = flying.size() + 1 == coins.size();
         flying.push_back(Land(coin, isLast ? claimedTokens - share * BigInteger(amount - 1) : share));
-        co_await Delay(_rewardMoveDelay);
+        co_await Pause(_rewardMoveDelay);
     }
     co_await All(std::move(flying));
 }

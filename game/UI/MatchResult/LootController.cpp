@@ -34,8 +34,8 @@ Task<> LootController::Show() {
     _rewardsContainer->transform().setLocalScale(vec3(0));
     _backgroundCanvas->setInteractable(true);
     co_await _backgroundCanvas->tweenAlpha(1, 0.3f);
-    co_await tweenLocalScale(_rewardsContainer->transform(), vec3(_originRewardsScale), _lootAnimationDuration)
-        .ease(Ease::OutBack);
+    const float scale = std::min(_originRewardsScale, _mostHeight / _rewardsContainer->find<Rect>()->height());
+    co_await tweenLocalScale(_rewardsContainer->transform(), vec3(scale), _lootAnimationDuration).ease(Ease::OutBack);
     co_await Pause(1000);
     _actionsCanvas->setInteractable(true);
     co_await _actionsCanvas->tweenAlpha(1, 0.3f);

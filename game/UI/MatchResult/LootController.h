@@ -28,9 +28,9 @@ private:
     Ref<OpacityGroup> _backgroundCanvas, _actionsCanvas;
     Ref<SceneObject> _rewardsContainer, _extraLootItem;
     Ref<items::RewardBox> _loot, _extraLoot;
-    float _lootAnimationDuration = 0.3f;
+    float _lootAnimationDuration = 0.3f, _mostHeight = 470;    ///< a long list gets smaller
     FIELDS(_adsSubsystem, _profileSubsystem, _itemSubsystem, _communicationSubsystem, _backgroundCanvas, _actionsCanvas,
-           _rewardsContainer, _extraLootItem, _loot, _extraLoot, _lootAnimationDuration)
+           _rewardsContainer, _extraLootItem, _loot, _extraLoot, _lootAnimationDuration, _mostHeight)
     OPERATIONS(ClaimSoulboundAdRewards)
     std::string _matchId;
     float _originRewardsScale = 1;

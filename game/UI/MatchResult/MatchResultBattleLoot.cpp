@@ -142,7 +142,10 @@ Task<> MatchResultBattleLoot::ClaimGoldRewards() {
     }
     _profileSubsystem->RefreshProfile().forget();    // it is paid, whether or not that comes
     _coinRewardReceiver->HandleStartCoinClaim(balance);
-    co_await FlyCoins();
+    {
+        auto playing = playOn();
+        co_await FlyCoins();
+    }
     _actionsCanvas->setInteractable(true);
     SkipGoldRewards();
 }
@@ -159,7 +162,13 @@ void MatchResultBattleLoot::SkipGoldRewards() {
     if (!_hasLoot) return EndContent();
     _panel->setInteractable(false);
     _panel->tweenAlpha(0, 0.3f);
-    _lootController->Show().forget();
+    ShowLoot().forget();
+}
+
+Task<> MatchResultBattleLoot::ShowLoot() {
+    co_await scope.join();
+    auto playing = playOn();
+    co_await _lootController->Show();
 }
 
 void MatchResultBattleLoot::OpenRewardDetails() {

@@ -51,6 +51,7 @@ private:
     void HandleValueChanged(float value);
     const wire::PlayerMatchResult& own() const;
     Task<> FlyCoins();
+    Task<> ShowLoot();
 
     Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<assets::AssetsSubsystem> _assetsSubsystem;

@@ -21,9 +21,14 @@ bool MatchResultContent::IsNecessary() const {
 
 Task<> MatchResultContent::Process() {
     co_await scope.join();
-    auto playing = _playing.take();
+    auto playing = playOn();
     co_await _fadeInTransition->StartTransition(false);
     co_await Play();
+}
+
+std::shared_ptr<void> MatchResultContent::playOn() {
+    _isHurried = false;
+    return _playing.take();
 }
 
 void MatchResultContent::Tap() {

@@ -26,6 +26,7 @@ protected:
     virtual Task<> Play() { co_return; }
     virtual void Leave() {}                               ///< before it fades
     virtual bool leavesByTap() const { return false; }    ///< others have a button for it
+    std::shared_ptr<void> playOn();                       ///< as long as it is held, a tap hurries what moves
 
 private:
     void Update() override;

@@ -1,5 +1,7 @@
 #include "game/UI/MatchResult/MatchResultExperience.h"
 
+#include "engine/widgets/Interface.h"
+
 namespace tindlewick::results {
 
 COMPONENT(MatchResultExperience, MatchResultContent)
@@ -27,7 +29,12 @@ void MatchResultExperience::Init(const wire::MatchResultResponse& response) {
 
 void MatchResultExperience::InitHeroes(const std::vector<GameplayPawn>& team, const std::vector<GameplayPawn>& bench) {
     _heroDisplayList.clear();
-    InitializeGrid(*_teamContainer, *_heroDisplayPrefab, team);
+    const auto screen = Interface::current().size();
+    const bool isTablet = screen.y > 0.7f * screen.x;    // two rows of four
+    const auto half = std::ptrdiff_t(isTablet ? (team.size() + 1) / 2 : team.size());
+    InitializeGrid(*_teamContainer, *_heroDisplayPrefab, {team.begin(), team.begin() + half});
+    InitializeGrid(*_secondTeamContainer, *_heroDisplayPrefab, {team.begin() + half, team.end()});
+    _secondTeamContainer->setActive(isTablet);
     InitializeGrid(*_benchContainer, *_benchDisplayPrefab, bench);
     _benchContainer->setActive(!bench.empty());
     _noSupportLabel->object().setActive(bench.empty());

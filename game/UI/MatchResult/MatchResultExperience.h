@@ -17,13 +17,13 @@ private:
     void InitHeroes(const std::vector<wire::GameplayPawn>& team, const std::vector<wire::GameplayPawn>& bench);
     void InitializeGrid(SceneObject& container, const SceneObject& card, const std::vector<wire::GameplayPawn>& pawns);
 
-    Ref<SceneObject> _teamContainer, _benchContainer;
+    Ref<SceneObject> _teamContainer, _secondTeamContainer, _benchContainer;
     Ref<Text> _noSupportLabel;
     Asset<SceneObject> _heroDisplayPrefab, _benchDisplayPrefab;
     Ref<shared::PulseAnimator> _pulseAnimator;
     int _heroDelay = 300;    // milliseconds between two
-    FIELDS(_teamContainer, _benchContainer, _noSupportLabel, _heroDisplayPrefab, _benchDisplayPrefab, _pulseAnimator,
-           _heroDelay)
+    FIELDS(_teamContainer, _secondTeamContainer, _benchContainer, _noSupportLabel, _heroDisplayPrefab,
+           _benchDisplayPrefab, _pulseAnimator, _heroDelay)
     std::vector<Ref<cards::HeroDisplayController>> _heroDisplayList;
     wire::MatchResultResponse _response;
 };

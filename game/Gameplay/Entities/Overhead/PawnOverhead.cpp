@@ -16,9 +16,6 @@ Task<> PawnHealthbarController::Start() {
     if (!match) co_return;
     match->events().Gameplay.OnAttackPreview.add(this, &PawnHealthbarController::HandleAttackPreview);
     match->events().Actions.OnCanceled.add(this, &PawnHealthbarController::HandleActionCanceled);
-    match->events().Gameplay.OnTurnChanged.add(this, [this] {    // at one device the sides change their places
-        if (_pawn && _matchSubsystem->match()->type() == match::MatchType::Local) Init(*_pawn);
-    });
 }
 
 void PawnHealthbarController::Init(Pawn& pawn) {
