@@ -29,9 +29,9 @@
 #include "game/UI/MainMenu/GameModes.h"
 #include "game/UI/Spawner/UIInstancer.h"
 #include "server/GameServer.h"
+#include "server/match/Rooms.h"
 #include "tools/simulation/Simulation.h"
 
-#include "server/match/Rooms.h"
 #include <iostream>
 
 namespace tindlewick::pictures {
