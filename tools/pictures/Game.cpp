@@ -65,6 +65,8 @@ public:
     /// pressed), "carry Mage", "type Name Mirabel", "picture b.png" (one more), "deed KnightAttack 5", "advance 3600",
     /// "wait 2", "learn 12" (the tutorial up to its twelfth step; "learn 12 /tmp/steps" keeps a picture of each), or
     /// any control of the server; without an object it is about this player.
+    /// In a match: "square 3 6" taps there, "do 3 6 5 6" taps both and confirms, "confirm" what is planned, "turn"
+    /// waits for the next own one, "board" tells all in letters; "match Local" begins one without a server.
     void take(std::string_view step) {
         const auto space = step.find(' ');
         const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));
@@ -100,8 +102,7 @@ public:
             pass(0.3);
             tap(spotOn(to));
             confirm();
-        } else if (verb == "picture") TakeAside(what);
-        else if (verb == "open") open(what);
+        } else if (verb == "open") open(what);
         else if (verb == "popup") {
             auto type = fromName<player::PopupType>(what);
             if (!type) throw std::invalid_argument(fmt::format("no popup is named '{}'", what));

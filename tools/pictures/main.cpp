@@ -128,7 +128,7 @@ void TakeAside(const std::filesystem::path& file) {
     const bool wasWatched = std::exchange(device.isWatched, true);
     for (int frame = 0; frame < 3; ++frame) {    // some things are made in a frame and seen in the next
         device.startFrame();
-        application.step(0.001);
+        application.step(1 / 60.);
         device.show();
     }
     device.isWatched = wasWatched;

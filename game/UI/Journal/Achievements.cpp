@@ -238,7 +238,8 @@ Task<> AchievementDisplay::ShowWaiting() {
     co_await scope.join();
     co_await Until([] {    // the server tells what a match brought while its last blow is still to be seen
         auto* levels = scenes::LevelController::Instance();
-        return !levels || levels->LoadedLevel() != scenes::Level::Vedurev;
+        const auto level = levels ? levels->LoadedLevel() : std::nullopt;
+        return level != scenes::Level::Vedurev && level != scenes::Level::TrainingGrounds;
     });
     auto* spawner = ui::UIInstancer::Instance();
     while (!_waiting.empty() && _shown < _mostAtOnce && spawner->PermanentOverlay()) {
