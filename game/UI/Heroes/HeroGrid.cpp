@@ -46,8 +46,7 @@ void HeroDisplayGridController::Clear() {
     _selected.clear();
 }
 
-// ---- cards come and go as the list is scrolled: their marks go with whom they show, and nobody hears of that
-// ----------
+// Cards come and go as the list is scrolled: their marks go with whom they show, and nobody hears of that.
 void HeroDisplayGridController::bind(Rect& element, int index, bool isNew) {
     Grid::bind(element, index, isNew);
     auto& card = element.find<HeroElement>()->Controller();
