@@ -38,7 +38,7 @@ private:
     void Select(Pin<ItemView> view);
     void HandleTabChanged(InventoryDetailTab tab);
     void HandleLevelTabChanged(Level level);
-    void HandleItemsUpdated() { _levelTabController->Update(_itemType.identifier.type); }
+    void HandleItemsUpdated() { _levelTabController->Recount(_itemType.identifier.type); }
     void HandleItemClicked(Ref<ItemView> view);
     void HandleItemChecked(Ref<ItemView> view, bool isChecked);
     Task<> HandleEquippedClick(Ref<ItemView> view);

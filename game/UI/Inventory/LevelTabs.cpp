@@ -19,7 +19,7 @@ void InventoryLevelTabController::Init(items::NftType type) {
     Count(type);
 }
 
-void InventoryLevelTabController::Update(items::NftType type) {
+void InventoryLevelTabController::Recount(items::NftType type) {
     if (_itemSubsystem->GetNFTItemsByIdentifier({type, GetCurrentKey()}, true, false).empty()) return Init(type);
     FireChangeKey(GetCurrentKey());
     Count(type);

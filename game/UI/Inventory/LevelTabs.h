@@ -11,8 +11,8 @@ using items::Level;
 /// The levels of one kind of item, each with how many of them there are.
 class InventoryLevelTabController : public shared::TabController<Level> {
 public:
-    void Init(items::NftType type);      ///< and chooses the lowest one that the player has
-    void Update(items::NftType type);    ///< stays where he is, as long as he has something there
+    void Init(items::NftType type);       ///< and chooses the lowest one that the player has
+    void Recount(items::NftType type);    ///< stays where he is, as long as he has something there
     void ChangeTo(Level level) override {
         MoveToKeyTransform(level);
         FireChangeKey(level);
