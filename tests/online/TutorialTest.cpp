@@ -1,4 +1,5 @@
 #include "engine/localization/LocalizationSettings.h"
+#include "game/Gameplay/Tutorial/TutorialStates.h"
 #include "game/UI/MainMenu/GameModes.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
 #include "tests/online/Table.h"
@@ -52,6 +53,50 @@ TEST_P(Shapes, WhoOnlyFollowsTheHandWinsInLessThanFiveMinutes) {
 INSTANTIATE_TEST_SUITE_P(Screens, Shapes,
                          testing::Values(glm::ivec2(2400, 1080), glm::ivec2(1280, 720), glm::ivec2(1600, 1200),
                                          glm::ivec2(2560, 1080)));
+
+TEST_F(TutorialTest, WhatGoesWrongEndsTheLessonsAndLeavesNoDarkness) {
+    Entered here(&ann.game.application);
+    begin();
+    pupil.reading = 0.5;
+    // Without stamina nobody gets where the script wants him, and the server refuses.
+    static_cast<match::TutorialMatch&>(ann.game.match()).StaminaOfTurns.set(wire::Player::A, {0, 0});
+    ann.game.spoil("ClaimTutorialCompletion", "fail");
+    while (pupil.play()) {}
+    EXPECT_FALSE(ui::UIInstancer::Instance()->Tutorial()->object().isActive());
+    leave();
+}
+
+TEST_F(TutorialTest, TheSettingsPutTheLessonAsideForAWhile) {
+    Entered here(&ann.game.application);
+    begin();
+    pupil.next();
+    auto& layer = ui::UIInstancer::Instance()->Tutorial()->object();
+    ann.press("Cog");
+    ann.wait(1);
+    EXPECT_FALSE(layer.isActive());
+    ann.press("Close");
+    ann.wait(1);
+    EXPECT_TRUE(layer.isActive());
+    const int before = pupil.taps;
+    while (pupil.taps < before + 3) pupil.play();
+}
+
+TEST_F(TutorialTest, TheFreeMatchIsPlayedToItsEndAgainstTheComputer) {
+    Entered here(&ann.game.application);
+    begin();
+    pupil.reading = 0.5;
+    while (!ann.game.match().isInPlayingPhase()) pupil.play();
+    ann.game.single<tutorial::TutorialGameplayStateMachine>().Set(match::TutorialStateId::Match);
+    for (int i = 0; i < 100'000 && !ann.game.match().ended(); ++i) {
+        ann.game.step(0.05);
+        auto& match = ann.game.match();
+        if (!match.isPlayerTurn() || match.paused() || ann.game.commands->IsExecuting()) continue;
+        for (auto& choice : match::ComputeNext(match)) ann.game.run([&] { return match::Do(match, choice); });
+    }
+    ASSERT_TRUE(ann.game.match().ended());
+    EXPECT_NE(ann.game.match().result()->reason, wire::MatchResultReason::Surrender);
+    leave();
+}
 
 TEST_F(TutorialTest, RandomTapsAnotherShapeAnotherLanguageAndALostLineDoNoHarm) {
     Entered here(&ann.game.application);

@@ -82,10 +82,23 @@ TutorialGuide::Place Lesson::placeOn(Ref<Rect> element, vec2 offset) {
 }
 
 // ---- steps ---------------------------------------------------------------------------------------------------------
-Task<> Lesson::Darken(Ref<Rect> element, CutoutStyle frame) {
+static Frame frameAround(std::vector<Ref<Rect>> elements) {
+    return Frame(std::function([=, last = Frame()]() mutable {
+        vec2 low(1e9f), high(-1e9f);
+        for (auto& element : elements) {
+            if (!element) return last;
+            const auto area = element->onScreen();
+            low = glm::min(low, {area.x, area.y}), high = glm::max(high, {area.x + area.width, area.y + area.height});
+        }
+        return last = Frame((low + high) / 2.f, (high - low) / Interface::current().unit());
+    }));
+}
+
+Task<> Lesson::Darken(std::vector<Ref<Rect>> elements, CutoutStyle style) {
     auto showing = overlay().IsVisible() ? Task<>() : overlay().Show();
+    const auto frame = frameAround(std::move(elements));
     auto framing =
-        overlay().IsCutoutVisible() ? overlay().TeleportCutout(*element, frame) : overlay().ShowCutout(*element, frame);
+        overlay().IsCutoutVisible() ? overlay().TeleportCutout(frame, style) : overlay().ShowCutout(frame, style);
     co_await All({showing, framing});
 }
 
@@ -106,7 +119,7 @@ Task<> Lesson::ClickOn(Ref<Rect> element, Step step) {
     co_await guide().ChangeType(GuideType::Click, true);
     co_await WaitForRest(element);
     auto clicked = blocker().AllowAndWaitForClickOn(&element->object());
-    co_await All({Darken(step.framed ? step.framed.get() : element.get(), step.frame),
+    co_await All({Darken(step.framed.empty() ? std::vector{element} : step.framed, step.frame),
                   guide().MoveTo(placeOn(element, step.offset), _book->pointerSeconds), guide().Show()});
     if (!clicked.IsFinished()) co_await guide().ShowPopover(step.speech);
     co_await clicked;
@@ -115,9 +128,10 @@ Task<> Lesson::ClickOn(Ref<Rect> element, Step step) {
 
 Task<> Lesson::Explain(Ref<Rect> element, Step step) {
     co_await inState.join();
+    if (step.speech.Content().empty()) co_return;
     co_await guide().ChangeType(GuideType::Show, true);
     co_await WaitForRest(element);
-    co_await All({Darken(step.framed ? step.framed.get() : element.get(), step.frame),
+    co_await All({Darken(step.framed.empty() ? std::vector{element} : step.framed, step.frame),
                   guide().MoveTo(placeOn(element, step.offset), 0.f)});
     co_await guide().Show();
     co_await guide().ShowPopover(step.speech);

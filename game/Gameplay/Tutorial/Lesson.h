@@ -25,19 +25,19 @@ protected:
     // ---- steps. Each ends when the player has done what it asks, or has read it.
     struct Step {
         Speech speech;
-        vec2 offset{0};             ///< of the pointer, in sizes of what it points at
-        CutoutStyle frame;          ///< of the hole
-        bool keepsDark = false;     ///< for the next step
-        Maybe<Rect> framed = {};    ///< where that is more than what is pointed at
+        vec2 offset{0};                        ///< of the pointer, in sizes of what it points at
+        CutoutStyle frame;                     ///< of the hole
+        bool keepsDark = false;                ///< for the next step
+        std::vector<Ref<Rect>> framed = {};    ///< together, where that is more than what is pointed at
     };
     Task<> ClickOn(Ref<Rect> element, Step step);
-    Task<> Explain(Ref<Rect> element, Step step);
+    Task<> Explain(Ref<Rect> element, Step step);    ///< left out when there is nothing to say
     Task<> ClickOnSquare(BoardCoordinates square, Speech speech, Promise<> clicked, bool centersCamera = true);
     Task<> EndTurn(Speech speech);
-    Task<> WaitForTurnNotice();    ///< until the turn that runs was announced
-    Task<> Darken(Ref<Rect> element, CutoutStyle frame);
-    Task<> Lighten();                         ///< neither darkness nor pointer
-    Task<> WaitForRest(Ref<Rect> element);    ///< it may still slide in
+    Task<> WaitForTurnNotice();                                           ///< until the turn that runs was announced
+    Task<> Darken(std::vector<Ref<Rect>> elements, CutoutStyle style);    ///< but for these
+    Task<> Lighten();                                                     ///< neither darkness nor pointer
+    Task<> WaitForRest(Ref<Rect> element);                                ///< it may still slide in
 
     /// Nothing more once it was read often enough.
     Speech say(const Saying& saying, std::vector<Substitution> substitutions = {});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Gameplay/Actions/Action.h"
+#include "game/UI/Heroes/PawnFilter.h"
 #include "game/UI/Tutorial/TutorialPopover.h"
 
 namespace tindlewick::tutorial {
@@ -20,7 +21,9 @@ public:
     // ---- picking
     Saying clickOnHero, clickOnConfirm, clickOnAutoPick, clickOnStart;
     // ---- placing
-    Saying armoryExplanation, clickOnCard, placeGhost, firstEndPlacing, clickOnAutoPlace, secondEndPlacing;
+    Saying armoryExplanation, armoryFilterExplanation, placeableCards, summoningsExplanation;    ///< any or none
+    Map<cards::Filter, Saying> clickOnFilter;
+    Saying clickOnCard, placeGhost, firstEndPlacing, clickOnAutoPlace, secondEndPlacing;
     // ---- playing: what any turn may need
     Map<wire::PawnType, Saying> selectPawn;
     Map<actions::ActionType, Saying> planAction, execAction;
@@ -30,17 +33,20 @@ public:
     // ---- the player's second turn
     Saying strikeBack, attackStamina, approach, skills, selectSkill, hardActions, beam, takeFlame, capturePoint, cleric,
         secondEndTurn, opponentCommanderHit;
+    // ---- the free match
+    Saying turnTimer;
 
     float pointerSeconds = 0.25f, cameraSeconds = 0.5f;
     float farZoom = 0.5f, nearZoom = 0.75f, closeZoom = 1;
     std::int32_t pickDelay = 250, placeDelay = 1000,
                  hitDelay = 750;    ///< milliseconds between what the player watches
-    FIELDS(clickOnHero, clickOnConfirm, clickOnAutoPick, clickOnStart, armoryExplanation, clickOnCard, placeGhost,
-           firstEndPlacing, clickOnAutoPlace, secondEndPlacing, selectPawn, planAction, execAction, aim, selectedPawn,
+    FIELDS(clickOnHero, clickOnConfirm, clickOnAutoPick, clickOnStart, armoryExplanation, armoryFilterExplanation,
+           placeableCards, summoningsExplanation, clickOnFilter, clickOnCard, placeGhost, firstEndPlacing,
+           clickOnAutoPlace, secondEndPlacing, selectPawn, planAction, execAction, aim, selectedPawn,
            selectedPawnDisplay, moveStamina, staminaEmpty, firstEndTurn, opponentCapturesPoint, ownCommanderHit,
            strikeBack, attackStamina, approach, skills, selectSkill, hardActions, beam, takeFlame, capturePoint, cleric,
-           secondEndTurn, opponentCommanderHit, pointerSeconds, cameraSeconds, farZoom, nearZoom, closeZoom, pickDelay,
-           placeDelay, hitDelay)
+           secondEndTurn, opponentCommanderHit, turnTimer, pointerSeconds, cameraSeconds, farZoom, nearZoom, closeZoom,
+           pickDelay, placeDelay, hitDelay)
 };
 
 }

@@ -46,9 +46,7 @@ Task<> PlacingState::WaitForGhosts(std::size_t amount) {
 Task<> PlacingState::PlayerFirstPlacingTurn() {
     co_await inState.join();
     auto& armory = display().armory();
-    co_await Explain(
-        armory.find<Rect>(),
-        {.speech = say(_book->armoryExplanation), .offset = {0.5f, 0.2f}, .frame = {.pixelsPerUnit = 1.5f}});
+    co_await ExplainArmory();
     for (int placed = 0; placed < match().placements(); ++placed) {
         Ref<cards::HeroDisplayController> card = armory.list().GetFirstPlaceable(PawnType::None, true);
         if (!card) break;
@@ -58,6 +56,36 @@ Task<> PlacingState::PlayerFirstPlacingTurn() {
     co_await ShowWholeBoard();
     co_await EndTurn(say(_book->firstEndPlacing));
     co_await WaitForTurnNotice();
+}
+
+Task<> PlacingState::ExplainArmory() {
+    co_await inState.join();
+    auto& armory = display().armory();
+    auto explain = [this](const Saying& saying, Step step, std::vector<Substitution> substitutions = {}) {
+        step.speech = say(saying, std::move(substitutions));
+        const auto target = step.framed[0];
+        return Explain(target, std::move(step));
+    };
+    co_await explain(_book->armoryExplanation,
+                     {.offset = {0.5f, 0.2f}, .frame = {.pixelsPerUnit = 1.5f}, .framed = {armory.find<Rect>()}});
+    co_await explain(_book->armoryFilterExplanation,
+                     {.offset = {0.5f, 0}, .framed = {armory.list().filter().find<Rect>()}});
+    std::vector<Ref<Rect>> cards;
+    for (auto* card : armory.list().GetPlacables()) cards.push_back(card->find<Rect>());
+    if (!cards.empty()) co_await explain(_book->placeableCards, {.offset = {0.5f, 0.5f}, .framed = cards});
+    const int amount = match().placements(), placed = int(match().state().Ghosts().size());
+    co_await explain(_book->summoningsExplanation,
+                     {.offset = {0, 0.75f},
+                      .frame = {.pixelsPerUnit = 0.5f},
+                      .framed = {display().turn().summonings().find<Rect>()}},
+                     {{"{amount}", std::to_string(amount), {}}, {"{rest}", std::to_string(amount - placed), {}}});
+    for (auto& [filter, saying] : _book->clickOnFilter) co_await ClickOnFilter(filter, say(saying));
+}
+
+Task<> PlacingState::ClickOnFilter(cards::Filter filter, Speech speech) {
+    co_await inState.join();
+    if (auto* toggle = display().armory().list().filter().GetToggle(filter))
+        co_await ClickOn(toggle->find<Rect>(), {.speech = std::move(speech), .offset = {0, -0.2f}});
 }
 
 Task<> PlacingState::PlaceGhost(wire::GameplayPawn pawn, BoardCoordinates square) {

@@ -18,6 +18,8 @@ private:
     Task<> PlayerFirstPlacingTurn();
     Task<> OpponentPlacingTurns();
     Task<> PlayerSecondPlacingTurn();
+    Task<> ExplainArmory();
+    Task<> ClickOnFilter(cards::Filter filter, Speech speech);
     Task<> PlaceGhost(wire::GameplayPawn pawn, BoardCoordinates square);
     Task<> PlaceOpponents(CapturePointLocation near, int amount);
     /// Free squares of a side's zone for some who aren't placed yet, each as near to the point as it can be.

@@ -255,7 +255,7 @@ Task<> PlayingState::SelectSkill(Ref<Pawn> pawn, SkillType skill) {
     co_await Explain(skills->find<Rect>(), {.speech = say(_book->skills), .offset = {0, 0.5f}, .keepsDark = true});
     Ref<hud::PawnSkill> button = skills->GetSkill(skill);
     if (!button) co_return co_await Lighten();
-    while (pawn && pawn->selectedSkill() != skill) {
+    while (pawn && pawn->CanExecSKill(skill) && pawn->selectedSkill() != skill) {
         co_await ClickOn(button->find<Rect>(), {.speech = say(_book->selectSkill)});
         co_await WaitFor::Frames(2);
     }
@@ -323,8 +323,9 @@ template <class Response> static auto by(const Guid& pawn) {
 }
 
 Task<> PlayingState::OpponentMoves(Ref<Pawn> pawn, board::Path path) {
-    if (path.steps.empty()) return {};
-    return WaitForCommand(match().Move(pawn->id(), path), by<wire::MovePawnResponse>(pawn->id()));
+    co_await inState.join();
+    if (!path.steps.empty())
+        co_await WaitForCommand(match().Move(pawn->id(), path), by<wire::MovePawnResponse>(pawn->id()));
 }
 Task<> PlayingState::OpponentAttacks(Ref<Pawn> pawn, Ref<Pawn> target) {
     return WaitForCommand(match().Attack(pawn->id(), target->id(), TargetType::Pawn),

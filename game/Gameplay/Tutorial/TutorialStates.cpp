@@ -57,18 +57,20 @@ Task<> EndState::Finish() {
 // Whatever the server says, the match ends; what it didn't hear is told again in the hub.
 Task<> EndState::ShowMatchResult() {
     Ref<match::TutorialMatch> match = _matchSubsystem->GetMatch<match::TutorialMatch>();
-    auto claim = Claim(match->Skipped());
+    if (match->ended()) co_return;    // the free match has a result of its own
+    auto claim = Claim(true);
     co_await Race({IPromise(claim), IPromise(Delay(_patience))});
     wire::TutorialMatchResultResponse reward;
     if (claim.IsFinished()) reward = co_await claim;
     if (match) co_await match->End(ResultOf(*match, _configSubsystem->gameplay().scoringConstants, reward), true);
 }
 
-Task<wire::TutorialMatchResultResponse> EndState::Claim(bool skipped) {
+Task<wire::TutorialMatchResultResponse> EndState::Claim(bool didWin) {
     if (_profileSubsystem->profile().claimedTutorialCompletion) co_return {};    // there is one for everybody
     wire::TutorialMatchResultResponse reward;
+    const bool isSkipped = _matchSubsystem->GetMatch<match::TutorialMatch>()->Skipped();
     try {
-        reward = co_await _communicationSubsystem->nakama().rpc().GetTutorialMatchResult(true, skipped);
+        reward = co_await _communicationSubsystem->nakama().rpc().GetTutorialMatchResult(didWin, isSkipped);
     } catch (const std::exception&) { logFailure(std::current_exception()); }
     if (reward.lootDrop && !reward.lootDrop->IsEmpty()) _matchSubsystem->AddLootDrop(*reward.lootDrop);
     co_return reward;
@@ -111,7 +113,7 @@ wire::MatchResultResponse ResultOf(match::TutorialMatch& match, const wire::Scor
 
 // ---- the machine ---------------------------------------------------------------------------------------------------
 std::vector<TutorialGameplayStateMachine::State*> TutorialGameplayStateMachine::GetStates() {
-    return {&*_start, &*_intro, &*_picking, &*_placing, &*_playing, &*_pause, &*_end};
+    return {&*_start, &*_intro, &*_picking, &*_placing, &*_playing, &*_match, &*_pause, &*_end};
 }
 
 void TutorialGameplayStateMachine::Setup() {

@@ -2,6 +2,7 @@
 
 #include "game/Core/Communication/Config/ConfigSubsystem.h"
 #include "game/Gameplay/Flow/MatchStates.h"
+#include "game/Gameplay/Tutorial/FreeMatch.h"
 #include "game/Gameplay/Tutorial/PickingState.h"
 #include "game/Gameplay/Tutorial/PlacingState.h"
 #include "game/Gameplay/Tutorial/PlayingState.h"
@@ -10,7 +11,7 @@
 //
 //     Start → Intro → Picking → Placing → Playing → End
 //
-// Who skips the rest goes to End from anywhere. Match, the free fight after the lessons, is entered by nobody yet.
+// Who skips the rest goes to End from anywhere. Match, the free one after the lessons, is entered by nobody yet.
 namespace tindlewick::tutorial {
 
 class StartState : public flow::StartState<TutorialStateId> {
@@ -35,11 +36,12 @@ public:
 class EndState : public flow::EndState<TutorialStateId> {
 public:
     void Enter(State* prev) override;
+    /// What the player gets for it; nothing when the server says no. Loot waits for the hub.
+    Task<wire::TutorialMatchResultResponse> Claim(bool didWin);
 
 private:
     Task<> Finish();
     Task<> ShowMatchResult();
-    Task<wire::TutorialMatchResultResponse> Claim(bool skipped);    ///< nothing when the server says no
     Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
@@ -63,13 +65,14 @@ private:
     Asset<PickingState> _picking;
     Asset<PlacingState> _placing;
     Asset<PlayingState> _playing;
+    Asset<MatchState> _match;
     Asset<PauseState> _pause;
     Asset<EndState> _end;
-    FIELDS(_matchSubsystem, _start, _intro, _picking, _placing, _playing, _pause, _end)
+    FIELDS(_matchSubsystem, _start, _intro, _picking, _placing, _playing, _match, _pause, _end)
     Scope _inScene;
 };
 
-/// What both sides of a tutorial match have done, and what that counts. The player has won.
+/// What both sides of a tutorial match have done, and what that counts. The opponent has given up.
 wire::MatchResultResponse ResultOf(match::TutorialMatch& match, const wire::ScoringConstants& scoring,
                                    const wire::TutorialMatchResultResponse& reward);
 
