@@ -77,7 +77,7 @@ Task<> MergeSpiralEffect::Fly(std::size_t index) {
         .ease(Ease::Linear);
     SetActiveSafe(&card->object(), false);    // it hears of its own end below
     _itemClickable->AnimateClick();
-    if (_arrivalSound) _arrivalSound->Play();
+    if (!_arrivalSounds.empty()) _arrivalSounds[index * _arrivalSounds.size() / _amount]->Play();
     const auto left = _resultRarities.size();
     if (index + left >= _amount || (left && Application::current().random().value() < 0.35f)) RevealNext();
     OnItemHandled(card);

@@ -33,10 +33,11 @@ private:
     Ref<items::ItemEquipmentController> _resultItemController;
     Map<Rarity, Ref<SceneObject>> _particles;    // below what shines as long as that rarity is the highest
     Ref<Image> _trail;                           // drawn by a shader that knows the same curve (see Shaders/Whirl)
-    Asset<audio::SoundEffect> _flightSound, _arrivalSound;
+    Asset<audio::SoundEffect> _flightSound;
+    std::vector<Asset<audio::SoundEffect>> _arrivalSounds;    // from the first arrival to the last
     Map<Rarity, Asset<audio::SoundEffect>> _raritySounds;
     FIELDS(OnMerged, OnItemHandled, _mergeTarget, _spawnOrigin, _duration, _gap, _spiralRadius, _spiralTurns,
-           _equipmentTemplate, _itemClickable, _resultItemController, _particles, _trail, _flightSound, _arrivalSound,
+           _equipmentTemplate, _itemClickable, _resultItemController, _particles, _trail, _flightSound, _arrivalSounds,
            _raritySounds)
 
     std::vector<Rarity> _resultRarities;    // still to be revealed

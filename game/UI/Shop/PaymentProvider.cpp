@@ -54,8 +54,8 @@ Map<std::string, std::string> ProviderInformationProcessor::GetData() const {
 }
 
 Task<> ProviderInformationProcessor::SavesPaymentProviderInformation() {
-    if (!_saveDataToggle->isOn()) return {};
-    return _profileSubsystem->prefs().SetString(KeyOf(_providerType), toJson(GetData()));
+    co_await scope.join();
+    if (_saveDataToggle->isOn()) co_await _profileSubsystem->prefs().SetString(KeyOf(_providerType), toJson(GetData()));
 }
 
 Task<> PaymentProviderForm::Send() { return find<ProviderInformationProcessor>()->SavesPaymentProviderInformation(); }
