@@ -172,6 +172,7 @@ Task<bool> MatchSubsystem::GiveBack(std::string ticket) {
     try {
         co_await nakama().match().CancelSearch(std::move(ticket));
         co_return true;
+    } catch (const net::ConnectionFailure&) {    // with the connection the server has dropped its tickets
     } catch (...) { logFailure(std::current_exception()); }
     co_return false;
 }
