@@ -115,7 +115,9 @@ public:
         } else if (verb == "outfit") {
             control("outfit", fmt::format(R"({{"user":"{}","kind":"{}"}})", user(), what));
             control("disconnect", fmt::format(R"({{"user":"{}"}})", user()));    // all is read anew
-            pass(3);
+            for (int i = 0; i < 8; ++i)                                          // whoever comes back is greeted
+                if (controlOf("Later")) press("Later");
+                else pass(0.7);
         } else if (verb == "deed") {
             const auto end = what.find(' ');
             control("deed", fmt::format(R"({{"user":"{}","kind":"{}","amount":{}}})", user(), what.substr(0, end),

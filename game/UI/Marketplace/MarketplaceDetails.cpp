@@ -82,6 +82,7 @@ void Self::HandleItemClicked(Ref<ItemView> view) {
     view->selected = !view->selected;
     _selectedOffer = view->selected ? view->offer : std::nullopt;
     ShowAttributes();
+    UpdateTotal();
 }
 
 void Self::ShowAttributes() {
@@ -120,21 +121,29 @@ void Self::HandleItemChecked(Ref<ItemView> view, bool isChecked) {
     UpdateTotal();
 }
 
+std::vector<Offer> Self::toBuy() const {
+    const bool isShown = _selectedOffer && !_itemSubsystem->OfferIsOwnOffer(*_selectedOffer)
+                         && !_itemSubsystem->OfferIsPending(_selectedOffer->id);
+    return _selectedItems.empty() && isShown ? std::vector{*_selectedOffer} : _selectedItems;
+}
+
 void Self::UpdateTotal() {
+    const auto wanted = toBuy();
     BigInteger total;
-    for (auto& offer : _selectedItems) total = total + offer.price;
+    for (auto& offer : wanted) total = total + offer.price;
     const bool isAffordable = total <= _profileSubsystem->profile().tokenBalance;
-    _amountText->SetSubstitution("{0}", std::to_string(_selectedItems.size()));
+    _amountText->SetSubstitution("{0}", std::to_string(wanted.size()));
     _totalPriceText->SetText(total);
     _totalPriceText->TextComponent().setColor(isAffordable ? std::nullopt : std::optional(_priceErrorColor));
-    _buyButton->setInteractable(!_selectedItems.empty() && isAffordable);
+    _buyButton->setInteractable(!wanted.empty() && isAffordable);
 }
 
 Task<> Self::OpenConfirmBuy() {
     co_await scope.join();
-    if (_selectedItems.empty()) co_return;
+    const auto wanted = toBuy();
+    if (wanted.empty()) co_return;
     auto& popup = ui::UIInstancer::Instance()->SpawnPopup(*_confirmBuyTemplate);
-    co_await popup.find<MarketplaceConfirmBuyController>()->Open(_itemType, _selectedItems);
+    co_await popup.find<MarketplaceConfirmBuyController>()->Open(_itemType, wanted);
 }
 
 }

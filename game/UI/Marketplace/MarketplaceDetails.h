@@ -27,6 +27,7 @@ private:
     void ShowAttributes();
     void UpdateTotal();
     bool isMarked(const Offer& offer) const;
+    std::vector<Offer> toBuy() const;    // what is marked; nothing is: the one that is looked at
 
     Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
