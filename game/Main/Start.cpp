@@ -1,5 +1,6 @@
 #include "game/Main/Start.h"
 
+#include "engine/base/Enums.h"
 #include "engine/net/HttpClient.h"
 #include "engine/scene/Library.h"
 #include "engine/scene/SceneLoading.h"
@@ -33,8 +34,9 @@ static void playHere(Start& start, std::string settings) {
         for (auto* service : {"Start/Levels", "Start/Project"})
             Application::current().get<Scenes>().keep(*Instantiate(library().get(service)));
         auto& prepared = library().asset<match::LocalMatchSettings>("Match/" + settings);
-        library().single<match::MatchSubsystem>().NewMatch(prepared);
-        scenes::LevelController::Instance()->Load(scenes::Level::Vedurev, true);
+        auto* match = library().single<match::MatchSubsystem>().NewMatch(prepared);
+        const auto arena = fromName<scenes::Level>(match->layout().arena);
+        scenes::LevelController::Instance()->Load(arena.value_or(scenes::Level::Vedurev), true);
     };
 }
 

@@ -172,6 +172,24 @@ TEST_F(TutorialLayerTest, ThePointerGoesWhereItIsSentOneWayAtATime) {
     EXPECT_FLOAT_EQ(find<OpacityGroup>("Layer/Guide").alpha(), 1);
 }
 
+TEST_F(TutorialLayerTest, HoleAndPointerStayAtWhatTheyShowWhenTheWindowChangesItsShape) {
+    layer->Activate();
+    auto& card = find<Rect>("Card");
+    auto& guide = layer->Guide();
+    layer->Overlay().Show(true).forget();
+    layer->Overlay().ShowCutout(card, {.padding = Padding::all(0.1f)}).forget();
+    guide.Show(true).forget();
+    guide.MoveTo(&card, {0.25f, 0}, 0.f).forget();
+    run(0.5f);
+    const auto before = card.onScreen().middle();
+    application.get<Screen>().size = {1600, 1200};
+    run(0.2f);
+    const auto area = card.onScreen();
+    ASSERT_GT(glm::distance(before, area.middle()), 10);
+    EXPECT_LT(glm::distance(holeMiddle(), area.middle()), 1);
+    EXPECT_LT(glm::distance(guide.find<Rect>()->onScreen().middle(), area.middle() + vec2(area.width / 4, 0)), 1);
+}
+
 TEST_F(TutorialLayerTest, WhatIsSaidStaysOnTheScreenAndWaitsUntilItIsRead) {
     begin();
     blocker().Allow({&at("Card")});
