@@ -1,3 +1,4 @@
+#include "game/UI/Greetings/Referees.h"
 #include "game/UI/Greetings/Wallet.h"
 #include "game/UI/MainMenu/ClaimCoins.h"
 #include "game/UI/MainMenu/GameModes.h"
@@ -52,6 +53,47 @@ TEST_F(HubTest, WhatWaitsKeepsItsBadgeUntilItIsTaken) {
     }
     auto& [pending, finished] = ann.game.single<items::ItemSubsystem>().GetChestTransactions();
     EXPECT_FALSE(pending.empty() && finished.empty());
+}
+
+TEST_F(HubTest, TodaysRewardGreetsOnceADayFromTheSecondOn) {
+    auto greets = [&] {
+        Entered here(&ann.game.application);
+        ann.find<mainmenu::MainMenuController>()->OpenDailyLoginReward().forget();
+        ann.wait(1);
+        return ann.openPopup() != nullptr;
+    };
+    EXPECT_FALSE(greets());
+    const auto user = fmt::format(R"({{"user":"{}"}})", profiles().profile().userId);
+    for (int day = 0; day < 2; ++day) {
+        ann.game.control("advance", R"({"seconds":90000})");
+        ann.game.control("disconnect", user);    // the game looks at the server's clock again
+        ann.wait(5);
+        ASSERT_TRUE(greets()) << day;
+        ann.press(day ? "Later" : "Claim");
+        ann.wait(1);
+        EXPECT_FALSE(greets()) << day;
+    }
+}
+
+TEST_F(HubTest, FriendsShowHowFarTheyHaveCome) {
+    owe();
+    ann.press("Referrals");
+    ann.press("Friends");
+    ann.wait(1);
+    const auto& referees = profiles().profile().referees;
+    auto rows = ann.all<greetings::RefWithRankController>();
+    ASSERT_GE(rows.size(), 4u);
+    for (auto* row : rows) {
+        if (row->data().referee.empty()) continue;    // waits for the next friend who scrolls in
+        EXPECT_TRUE(std::ranges::count(referees, row->data().referee, &wire::RefWithRank::referee));
+        auto milestones = row->object().findAllBelow<greetings::RefRankMilestoneController>();
+        EXPECT_EQ(milestones.size(), 16u);
+        EXPECT_FLOAT_EQ(row->findBelow<shared::Bar>()->value(), float(row->data().rank) / 15);
+    }
+    ann.press("Close");
+    ann.wait(1);
+    ann.press("Close");
+    ann.press("Settings");
 }
 
 TEST_F(HubTest, TheWordsOfAWalletAreForWhoTypesHisNameAndLeaveTheClipboard) {

@@ -82,7 +82,7 @@ public:
     bool IsValid(bool spawnErrorMessage);    ///< shows the first message: in the banner, or in the form
 
 protected:
-    virtual Task<> Send() { return {}; }
+    virtual Task<> Send() { co_return; }
     virtual bool tellsInBanner() const { return true; }
     virtual void HandleFailure(std::exception_ptr failure);
     void say(const std::string& message);

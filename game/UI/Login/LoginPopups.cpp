@@ -1,6 +1,7 @@
 #include "game/UI/Login/LoginPopups.h"
 
 #include "engine/base/Enums.h"
+#include "engine/base/TimeOfDay.h"
 #include "game/Core/Config/Constants.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Config/Launcher.h"
@@ -60,11 +61,8 @@ std::string VersionPopupController::GetUpdateAndroidUrl(config::Environment envi
 Promise<popups::PopupResult> MaintenanceNoticePopupController::Open(UtcTime start) {
     auto& clock = Application::current().clock();
     const std::chrono::duration<double, std::ratio<60>> left = start - clock.utcNow();
-    const auto local =
-        LocalTime(start.time_since_epoch() + (clock.localNow().time_since_epoch() - clock.utcNow().time_since_epoch()));
-    const auto minute = std::chrono::floor<std::chrono::minutes>(local - std::chrono::floor<std::chrono::days>(local));
-    _localizedText->SetSubstitution("{dateTime}", fmt::format("{} {:02}:{:02}", culture().shortDate(local),
-                                                              minute.count() / 60, minute.count() % 60));
+    const auto local = localTime(start);
+    _localizedText->SetSubstitution("{dateTime}", culture().shortDate(local) + " " + shortTime(culture(), local));
     _localizedText->SetSubstitution("{min}", fmt::format("{:.0f}", left.count()));
     _localizedText->SetRef(_localizedTextReference);
     return _popup->Show();

@@ -314,9 +314,10 @@ Task<bool> MainMenuController::PointTo(player::PopupType type) {
     auto& pointed = Application::current().get<Pointed>();
     auto& profile = _profileSubsystem->profile();
     if (pointed.user != profile.userId) pointed = {profile.userId, {}};
-    const auto today = std::chrono::floor<std::chrono::days>(Application::current().clock().utcNow());
+    const auto now = library().single<communication::CommunicationSubsystem>().GetServerTimeCached();
+    const auto today = std::chrono::floor<std::chrono::days>(now);
     auto showing = _showing.take();
-    const bool isNew = profile.IsMemberSinceLessThan(std::chrono::hours(20));
+    const bool isNew = now - profile.memberSince < std::chrono::hours(20);
     if (!showing || isNew || _greetings >= mostGreetings || pointed.days[type] == today) co_return false;
     pointed.days[type] = today;
     ++_greetings;
