@@ -311,6 +311,10 @@ Task<bool> MainMenuController::PointTo(player::PopupType type) {
         std::string user;
         std::map<player::PopupType, std::chrono::sys_days> days;
     };
+    co_await scope.join();
+    co_await While([] {    // he may have gone on meanwhile: it waits until he is back
+        return ui::UIInstancer::Instance()->GetCurrentMainMenuFunction() != MainMenuFunction::None;
+    });
     auto& pointed = Application::current().get<Pointed>();
     auto& profile = _profileSubsystem->profile();
     if (pointed.user != profile.userId) pointed = {profile.userId, {}};
