@@ -22,6 +22,18 @@ struct Browser : Platform {
     std::vector<std::string> pages;
 };
 
+/// What the buttons of a payment page send, from outside of the game.
+inline void answerPage(const std::string& page, const std::string& answer) {
+    Application browser;
+    Entered here(&browser);
+    auto reply = net::sendHttp({.method = "POST", .url = page, .body = answer});
+    while (!reply.IsFinished()) {
+        browser.step(0);
+        std::this_thread::yield();
+    }
+    ASSERT_EQ(reply.outcome()->status, Outcome::Resolved);
+}
+
 /// The whole game without a window, signed in and in its hub. Its seconds pass only when it is told to step.
 class Game {
 public:

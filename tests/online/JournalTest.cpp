@@ -210,6 +210,33 @@ TEST_F(Journal, ALevelOfThePassIsBoughtWhereItIsSeen) {
     EXPECT_FALSE(visitor.isBusy());
 }
 
+// The book's price leads to the shop, its page is paid outside, and the upper row opens where one came from.
+TEST_F(Journal, ThePremiumPassIsBoughtAndOpensItsRow) {
+    enrich();
+    auto& seasons = game.single<seasons::SeasonSubsystem>();
+    visitor.open(MainMenuFunction::SeasonPass);
+    visitor.press("Unlock");
+    visitor.press("$9.99");
+    until([&] { return ui::UIInstancer::Instance()->GetCurrentMainMenuFunction() == MainMenuFunction::Shop; });
+    visitor.wait(1);
+    visitor.press("$9.99");
+    fault("CreatePurchase", "fail");
+    visitor.press("Card");
+    visitor.wait(3);
+    EXPECT_TRUE(game.browser->pages.empty());
+    visitor.press("Card");
+    until([&] { return !game.browser->pages.empty(); });
+    answerPage(game.browser->pages.back(), "do=pay");
+    until([&] { return seasons.seasonPass().premium; });
+    visitor.wait(2);
+    for (auto* way : {"Dismiss", "Take", "Dismiss"})
+        if (find(way)) visitor.press(way);
+    press("Head/Back");
+    until([&] { return find("Premium/Slot/Place/Card"); });
+    press("Premium/Slot/Place/Card");
+    until([&] { return seasons.seasonPass().levels[0].premiumSlot.state == seasons::SlotState::Claimed; });
+}
+
 /// The last minutes of a day, with which a week and a season end too.
 struct LastMinutes : Journal, testing::WithParamInterface<MainMenuFunction> {
     LastMinutes() : Journal(UtcTime(std::chrono::days(210 * 98) - std::chrono::minutes(2))) {}
@@ -237,7 +264,9 @@ TEST_P(LastMinutes, LeadToNewQuestsAndANewPassOnAnOpenScreen) {
     for (int i = 0; i < 310; ++i) game.step(1);
     EXPECT_TRUE(shows(isPass ? "29d 23h" : "23h 5"));
 }
-INSTANTIATE_TEST_SUITE_P(All, LastMinutes, testing::Values(MainMenuFunction::Journal, MainMenuFunction::SeasonPass),
+INSTANTIATE_TEST_SUITE_P(All, LastMinutes,
+                         testing::Values(MainMenuFunction::Journal, MainMenuFunction::Quests,
+                                         MainMenuFunction::SeasonPass),
                          [](auto& info) { return std::string(nameOf(info.param)); });
 
 }

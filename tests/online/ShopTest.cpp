@@ -43,18 +43,6 @@ public:
     }
 };
 
-/// What the buttons of a payment page send, from outside of the game.
-void answerPage(const std::string& page, const std::string& answer) {
-    Application browser;
-    Entered here(&browser);
-    auto reply = net::sendHttp({.method = "POST", .url = page, .body = answer});
-    while (!reply.IsFinished()) {
-        browser.step(0);
-        std::this_thread::yield();
-    }
-    ASSERT_EQ(reply.outcome()->status, Outcome::Resolved);
-}
-
 // ---- everything, in every way ------------------------------------------------------------------------------------
 TEST(Shop, SellsEverythingInEveryWayThatItOffers) {
     server::RunningServer server;

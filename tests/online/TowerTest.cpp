@@ -262,6 +262,22 @@ TEST_F(SmallTower, IsClimbedAndHeldUntilSomebodyStrongerComes) {
     EXPECT_TRUE(shows("Lost your place"));
 }
 
+// The world's own players attack as the days go by, also while one looks on.
+TEST_F(SmallTower, ShowsWhereOneStandsAfterEachNight) {
+    enter();
+    for (int i = 0; i < 3; ++i) game.control("tower", fmt::format(R"({{"user":"{}"}})", visitor.id()));
+    int attacks = 0;
+    for (int day = 0; day < 6; ++day) {
+        game.control("advance", R"({"seconds":86400})");
+        visitor.wait(3);
+        EXPECT_EQ(visitor.tower().Profile()->position, own().position);
+        auto history = game.run([this] { return game.communication->nakama().rpc().GetBattleTowerHistory(20, {}); });
+        attacks =
+            int(std::ranges::count(history, wire::BattleTowerType::Defense, &wire::BattleTowerHistoryEntry::type));
+    }
+    EXPECT_GT(attacks, 3);
+}
+
 struct BeforeItsLaunch : Tower {
     static server::GameServerSettings lastMinutes() {
         auto settings = Table::settings(1);

@@ -24,6 +24,20 @@ void QuestRowController::Init(const Quest& quest) {
     _canvasGroup->setAlpha(quest.completed ? _closedOpacity : 1);
 }
 
+void QuestRowController::Update() {
+    if (_resetText) _resetText->setText(GetTimeLimitText());
+}
+
+std::string QuestRowController::GetTimeLimitText() const {
+    const auto left = std::max(_quest.TimeLimit() - _communicationSubsystem->GetServerTimeCached(), {});
+    const auto minutes = std::chrono::floor<std::chrono::minutes>(left).count(), hours = minutes / 60;
+    switch (_quest.interval) {
+    case QuestInterval::Daily: return fmt::format("{}h {}m", hours, minutes % 60);
+    case QuestInterval::Weekly: return fmt::format("{}d {}h {}m", hours / 24, hours % 24, minutes % 60);
+    default: return "";
+    }
+}
+
 Promise<> QuestRowController::scaleTo(float scale, float seconds) {
     killTweens(&object());
     Promise<> there;

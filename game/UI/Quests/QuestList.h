@@ -17,12 +17,16 @@ public:
 
 private:
     void Created() override { transform().setLocalScale(vec3(0)); }
+    void Update() override;
+    std::string GetTimeLimitText() const;    // "19h 5m", "2d 3h 4m"
     Promise<> scaleTo(float scale, float seconds);
 
     Asset<QuestSubsystem> _questSubsystem;
+    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Asset<config::QuestLocalizationConfig> _questLocalization;
     Asset<appearances::QuestConfig> _questConfig;
     Ref<Text> _questNameText, _questDescriptionText, _rewardsText, _progressText;
+    Maybe<Text> _resetText;
     Ref<Image> _questIcon;
     Ref<shared::PreviewProgressBar> _questProgress;
     Ref<SceneObject> _isRunningControls, _isClaimableControls, _isCompletedControls;
@@ -30,9 +34,10 @@ private:
     Ref<OpacityGroup> _canvasGroup;
     float _closedOpacity = 0.4f, _animationDurationGrow = 0.3f, _animationDurationShrink = 0.5f;
     Ease _animationEase = Ease::Linear;
-    FIELDS(_questSubsystem, _questLocalization, _questConfig, _questNameText, _questDescriptionText, _rewardsText,
-           _progressText, _questIcon, _questProgress, _isRunningControls, _isClaimableControls, _isCompletedControls,
-           _claimButton, _canvasGroup, _closedOpacity, _animationDurationGrow, _animationDurationShrink, _animationEase)
+    FIELDS(_questSubsystem, _communicationSubsystem, _resetText, _questLocalization, _questConfig, _questNameText,
+           _questDescriptionText, _rewardsText, _progressText, _questIcon, _questProgress, _isRunningControls,
+           _isClaimableControls, _isCompletedControls, _claimButton, _canvasGroup, _closedOpacity,
+           _animationDurationGrow, _animationDurationShrink, _animationEase)
     OPERATIONS(Claim)
     Quest _quest;
     Busy _claiming;
