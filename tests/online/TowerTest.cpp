@@ -263,7 +263,7 @@ TEST_F(SmallTower, IsClimbedAndHeldUntilSomebodyStrongerComes) {
 }
 
 // The world's own players attack as the days go by, also while one looks on.
-TEST_F(SmallTower, ShowsWhereOneStandsAfterEachNight) {
+TEST_F(Tower, ShowsWhereOneStandsAfterEachNight) {
     enter();
     for (int i = 0; i < 3; ++i) game.control("tower", fmt::format(R"({{"user":"{}"}})", visitor.id()));
     int attacks = 0;
@@ -271,9 +271,9 @@ TEST_F(SmallTower, ShowsWhereOneStandsAfterEachNight) {
         game.control("advance", R"({"seconds":86400})");
         visitor.wait(3);
         EXPECT_EQ(visitor.tower().Profile()->position, own().position);
-        auto history = game.run([this] { return game.communication->nakama().rpc().GetBattleTowerHistory(20, {}); });
+        auto battles = game.run([this] { return visitor.tower().GetHistory(); });
         attacks =
-            int(std::ranges::count(history, wire::BattleTowerType::Defense, &wire::BattleTowerHistoryEntry::type));
+            int(std::ranges::count(battles, wire::BattleTowerType::Defense, &wire::BattleTowerHistoryEntry::type));
     }
     EXPECT_GT(attacks, 3);
 }
