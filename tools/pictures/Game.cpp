@@ -62,16 +62,18 @@ public:
     }
 
     /// "outfit rich", "open Inventory tab=Chests", "popup Surrender", "press Chests", "try Chests" (if it can be
-    /// pressed), "carry Mage", "type Name Mirabel", "picture b.png" (one more), "deed KnightAttack 5", "advance 3600",
-    /// "wait 2", "learn 12" (the tutorial up to its twelfth step; "learn 12 /tmp/steps" keeps a picture of each), or
-    /// any control of the server; without an object it is about this player.
-    /// In a match: "square 3 6" taps there, "do 3 6 5 6" taps both and confirms, "confirm" what is planned, "turn"
-    /// waits for the next own one, "board" tells all in letters; "match Local" begins one without a server.
+    /// pressed), "carry Mage", "type Name Mirabel", "touch Chests" (a press from which a film shows what comes),
+    /// "picture b.png" (one more), "deed KnightAttack 5", "advance 3600", "wait 2", "learn 12" (the tutorial up to its
+    /// twelfth step; "learn 12 /tmp/steps" keeps a picture of each), or any control of the server; without an object it
+    /// is about this player. In a match: "square 3 6" taps there, "do 3 6 5 6" taps both and confirms, "confirm" what
+    /// is planned, "turn" waits for the next own one, "board" tells all in letters; "match Local" begins one without a
+    /// server.
     void take(std::string_view step) {
         const auto space = step.find(' ');
         const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));
         if (verb == "wait") pass(std::stod(what));
         else if (verb == "press") press(what);
+        else if (verb == "touch") touch(spotOf(what));
         else if (verb == "picture") TakeAside(what);
         else if (verb == "try") {
             if (controlOf(what)) press(what);
@@ -245,9 +247,12 @@ private:
         pass(0.7);
     }
     void tap(vec2 place) {
+        touch(place);
+        pass(0.3);
+    }
+    void touch(vec2 place) {
         using enum InputEvent::Kind;
         for (auto kind : {PointerMove, PointerDown, PointerUp}) point(place, kind);
-        pass(0.3);
     }
     /// What is planned, by the button over its target; until it has been played.
     void confirm() {

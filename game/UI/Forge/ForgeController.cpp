@@ -1,6 +1,7 @@
 #include "game/UI/Forge/ForgeController.h"
 
 #include "engine/base/Culture.h"
+#include "engine/motion/TransformTweens.h"
 
 namespace tindlewick::forge {
 
@@ -36,6 +37,11 @@ void ForgeController::HandleDustUpdated() {
 void ForgeController::showDustSubMenu(bool isOpen) {
     _dustSubMenuOpen = isOpen;
     SetActiveSafe(_dustSubMenu, isOpen);
+    if (isOpen) {    // it unrolls
+        auto& menu = _dustSubMenu->transform();
+        menu.setLocalScale(vec3(1, 0, 1));
+        tweenLocalScale(menu, vec3(1), 0.2f).ease(Ease::OutCubic);
+    }
     _subMenuArrow->transform().setLocalScale({1, isOpen ? -1 : 1, 1});
 }
 
