@@ -81,6 +81,7 @@ void MatchResultBattleLoot::Init(const wire::MatchResultResponse& response) {
     HandleValueChanged(0);
     _cashGameCostText->setText(std::to_string(_assetsSubsystem->GetEnergyCost(energy, "ranked")));
     _lootController->HideInstant();
+    _panel->object().setActive(!isTutorial());    // how well one fought by script is nobody's business
     HandleMatchResultUpdated(response);
     MatchResultContent::Init(response);
 }
@@ -94,7 +95,7 @@ void MatchResultBattleLoot::HandleMatchResultUpdated(const wire::MatchResultResp
     if (isKnown) _matchResultRewards->Init(tokens, own().seasonPassXP, own().boosters);
     else _matchResultRewards->Load();
 
-    const bool isPractice = match().type() == match::MatchType::Tutorial || match().mode() == wire::GameMode::Training;
+    const bool isPractice = isTutorial() || match().mode() == wire::GameMode::Training;
     const bool isClaimable = tokens != BigInteger() && !isPractice;
     _cashgameActions->setActive(isClaimable);
     _noCashgameActions->setActive(!isClaimable);
@@ -103,6 +104,7 @@ void MatchResultBattleLoot::HandleMatchResultUpdated(const wire::MatchResultResp
 }
 
 Task<> MatchResultBattleLoot::Play() {
+    if (isTutorial()) co_return co_await _lootController->Show();
     auto& score = match().player() == wire::Player::A ? _response.matchScorePlayerA : _response.matchScorePlayerB;
     co_await tweenTo([this] { return _gameQualitySlider->value(); }, [this](float value) { HandleValueChanged(value); },
                      std::clamp(QualityOf(score), 0.f, 1.f), _sliderAnimation.duration)

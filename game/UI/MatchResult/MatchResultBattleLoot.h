@@ -40,6 +40,7 @@ class MatchResultBattleLoot : public MatchResultContent {
 public:
     void Init(const wire::MatchResultResponse& response) override;
     void HandleMatchResultUpdated(const wire::MatchResultResponse& response) override;
+    bool IsNecessary() const override { return MatchResultContent::IsNecessary() && (!isTutorial() || _hasLoot); }
     Task<> ClaimGoldRewards();
     void SkipGoldRewards();
     void OpenRewardDetails();    ///< why it is what it is
@@ -48,6 +49,7 @@ private:
     void Created() override;
     Task<> Play() override;
     void Leave() override { _lootController->HideInstant(); }
+    bool isTutorial() const { return match().type() == match::MatchType::Tutorial; }
     void HandleValueChanged(float value);
     const wire::PlayerMatchResult& own() const;
     Task<> FlyCoins();
