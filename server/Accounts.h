@@ -55,7 +55,9 @@ struct PendingEffect {
     BigInteger price;                  ///< for which the things that go are put up on the market
     std::int64_t offer = 0;            ///< that is bought, or taken back
     Payment paid;
-    FIELDS(transactionId, due, notification, zelt, items, dust, chests, taken, sockets, wallet, price, offer, paid)
+    std::int32_t vipXp = 0;    ///< for what was bought
+    FIELDS(transactionId, due, notification, zelt, items, dust, chests, taken, sockets, wallet, price, offer, paid,
+           vipXp)
 };
 
 /// On its way, or done. Its price is what it was when it began.

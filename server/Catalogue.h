@@ -136,7 +136,7 @@ struct Outfit {
     std::vector<wire::PawnType> army;    ///< each led by a hero; the first eight are the core
     std::int32_t spareHeroes = 0, heroLevel = 1;
     std::int32_t premium = 0, runestones = 0;
-    std::string zelt = "0";
+    std::string zelt = "0", lockedZelt;    ///< of the second chests can be bought, and nothing else
     std::int64_t points = 0;
     Map<items::Rarity, std::int32_t> dust;
     std::int32_t items = 0, gems = 0, pets = 0, chests = 0;
@@ -146,8 +146,8 @@ struct Outfit {
     items::Level bestLevel{};
     wire::Rank rank{};
     std::int32_t matches = 0, seasonXp = 0, vipXp = 0;
-    FIELDS(army, spareHeroes, heroLevel, premium, runestones, zelt, points, dust, items, gems, pets, chests, sockets,
-           tradable, bestRarity, bestLevel, rank, matches, seasonXp, vipXp)
+    FIELDS(army, spareHeroes, heroLevel, premium, runestones, zelt, lockedZelt, points, dust, items, gems, pets, chests,
+           sockets, tradable, bestRarity, bestLevel, rank, matches, seasonXp, vipXp)
 };
 struct Rival {
     std::string name;

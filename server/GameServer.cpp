@@ -8,6 +8,7 @@
 #include "server/Booking.h"
 #include "server/Checkout.h"
 #include "server/Purchases.h"
+#include "server/WebPages.h"
 
 namespace tindlewick::server {
 namespace {
@@ -344,11 +345,7 @@ HttpReply GameServer::page(const HttpCall& call) {
     auto file = _settings.world.content / "pages" / (name + ".html");
     if (name.find_first_not_of("abcdefghijklmnopqrstuvwxyz-") != name.npos || !std::filesystem::exists(file))
         throw ApiFailure(5, "Not Found");
-    auto text = readFile(file);
-    constexpr std::string_view place = "{credits}";
-    if (auto at = text.find(place); at != text.npos)
-        text.replace(at, place.size(), readFile(_settings.world.assets / ".." / "CREDITS"));
-    return {200, text, "text/html; charset=utf-8"};
+    return {200, pageText(file, _settings.world.assets), "text/html; charset=utf-8"};
 }
 
 HttpReply GameServer::content(const HttpCall& call) {

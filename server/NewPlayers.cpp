@@ -1,6 +1,7 @@
 #include "server/NewPlayers.h"
 
 #include "engine/base/Guid.h"
+#include "server/Counting.h"
 #include "server/Items.h"
 #include "server/Rewards.h"
 
@@ -112,6 +113,9 @@ void equip(World& world, const std::string& userId, const Outfit& outfit) {
     BigInteger::parse(outfit.zelt, account.profile.tokenBalance);
     account.profile.pointBalance = outfit.points;
     account.profile.egldBalance = "0";
+    account.profile.lockedBalance.clear();
+    if (BigInteger locked; BigInteger::parse(outfit.lockedZelt, locked))
+        account.profile.lockedBalance = {{"ZELT-LOCKED", "1", "ZELT-LOCKED-01", locked}};
     account.dust = outfit.dust;
     account.seasonXp = outfit.seasonXp;
     account.vipXp = outfit.vipXp;
@@ -213,6 +217,47 @@ Outfit rivalOutfit(const World& world, wire::Rank rank) {
     return outfit;
 }
 
+void makeHistory(World& world, const std::string& rivalId) {
+    using enum achievements::AchievementGroup;
+    static constexpr std::pair<achievements::AchievementGroup, float> ofAMatch[] = {{MatchesPlayed, 1},
+                                                                                    {MatchesWon, 0.5f},
+                                                                                    {RankedMatchesPlayed, 0.8f},
+                                                                                    {RankedMatchesWon, 0.4f},
+                                                                                    {PawnsKilled, 5},
+                                                                                    {PawnsKilledKnight, 1.5f},
+                                                                                    {PawnsKilledArcher, 1.5f},
+                                                                                    {PawnsKilledMage, 1},
+                                                                                    {PawnsKilledCleric, 1},
+                                                                                    {PawnsHealed, 1.5f},
+                                                                                    {DominationPointDamage, 40},
+                                                                                    {UseSkill, 5},
+                                                                                    {PlayOnDays, 0.3f},
+                                                                                    {OpenChests, 0.3f},
+                                                                                    {LevelUpHero, 0.2f},
+                                                                                    {ClaimLoginRewards, 0.3f},
+                                                                                    {GetLucky, 0.05f},
+                                                                                    {WinWithoutUnitLoss, 0.03f},
+                                                                                    {CompleteTutorial, 1},
+                                                                                    {EquipItem, 1},
+                                                                                    {CompleteSeasonPassLevels, 0.2f}};
+    auto& account = world.accounts.change(rivalId);
+    const auto matches = float(account.profile.matchesPlayed) * world.random.range(0.7f, 1.3f);
+    auto reach = [&](achievements::AchievementGroup what, std::int32_t score) {
+        auto& counted = account.counts.slot(what);
+        counted = std::max(counted, score);
+    };
+    for (auto& [what, share] : ofAMatch) reach(what, std::int32_t(matches * share));
+    reach(BattleTowerMatchesPlayed, account.towerWins + account.towerDefends);
+    reach(ReachRank, std::int32_t(account.profile.maxRank));
+    for (auto& hero : world.belongings.find(rivalId)->heroes)
+        for (auto [type, what] : {std::pair(PawnType::Knight, ReachLevelKnight),
+                                  {PawnType::Archer, ReachLevelArcher},
+                                  {PawnType::Mage, ReachLevelMage},
+                                  {PawnType::Cleric, ReachLevelCleric}})
+            if (hero.type == type) reach(what, hero.level);
+    countThings(world, rivalId);
+}
+
 void addRivals(World& world) {
     auto& tables = world.catalogue().players;
     int position = int(tables.rivals.size());
@@ -228,6 +273,7 @@ void addRivals(World& world) {
         int most = 20 + 5 * int(wire::GetMainRank(rival.rank));
         account.towerWins = world.random.range(0, most);
         account.towerDefends = world.random.range(0, most);
+        makeHistory(world, id);
     }
 }
 

@@ -11,6 +11,7 @@ std::string createAccount(World& world, const std::string& username, const Outfi
 /// Gives an account these things in place of all that it had.
 void equip(World& world, const std::string& userId, const Outfit& outfit);
 void addRivals(World& world);
+void makeHistory(World& world, const std::string& rivalId);    ///< what somebody has done who played so many matches
 Outfit rivalOutfit(const World& world, wire::Rank rank);
 
 wire::NakamaItem newItem(World& world, const std::string& owner, items::NftType type, items::Level level, int quality);

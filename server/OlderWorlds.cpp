@@ -1,6 +1,7 @@
 #include "server/OlderWorlds.h"
 
 #include "server/Items.h"
+#include "server/NewPlayers.h"
 #include "server/Rewards.h"
 
 namespace tindlewick::server {
@@ -24,10 +25,20 @@ void toOne(World& world) {
             item.nonNft = std::uint32_t(item.type) >> 28 == 0;    // broken: what everybody starts with
 }
 
+// Rivals hadn't achieved anything, so that every player seemed to be among the first.
+void toTwo(World& world) {
+    std::vector<std::string> rivals;
+    world.accounts.each([&](auto& id, auto& account) {
+        if (account.isRival) rivals.push_back(id);
+    });
+    for (auto& id : rivals) makeHistory(world, id);
+}
+
 }
 
 void carryOver(World& world, std::int32_t version) {
     if (version < 1) toOne(world);
+    if (version < 2) toTwo(world);
 }
 
 }

@@ -20,7 +20,8 @@ struct OpenedItems {
 // Paying and paying back differ in the sign.
 void pay(World& world, const std::string& userId, const Payment& price, int sign) {
     BigInteger times(-sign);
-    if (price.zelt != BigInteger()) addZelt(world, userId, price.zelt * times);
+    // Of locked tokens too an open game hears by the balance.
+    if (price.zelt != BigInteger() || !price.locked.empty()) addZelt(world, userId, price.zelt * times);
     auto dust = price.dust;
     for (auto& [rarity, amount] : dust) amount *= -sign;
     if (!dust.empty()) addDust(world, userId, dust);
@@ -128,6 +129,7 @@ void carryOut(World& world, const std::string& userId, const PendingEffect& effe
     BigInteger::parse(effect.zelt, zelt);
     if (zelt != BigInteger()) sendZelt(world, userId, effect.wallet, zelt);
     for (auto& chest : effect.chests) addChests(world, userId, chest.collection, chest.nonce, chest.balance);
+    addVipXp(world, userId, effect.vipXp, wire::RewardSourceType::Purchase, effect.transactionId);
 
     auto& account = world.accounts.change(userId);
     if (effect.paid.points) account.profile.claimedGems = true;

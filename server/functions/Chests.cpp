@@ -3,7 +3,6 @@
 #include "server/NewPlayers.h"
 #include "server/Purchases.h"
 #include "server/Transactions.h"
-#include "server/Vip.h"
 #include "server/functions/Pages.h"
 
 namespace tindlewick::server {
@@ -57,7 +56,8 @@ void checkAmount(int amount) {
     if (amount < 1 || amount > mostAtOnce) throw Refusal(ErrorCode::Generic, "1 to 50 chests at once");
 }
 
-/// The game knows that a transaction opens so many; each part is paid apart.
+/// The game knows that a transaction opens so many; each part is paid apart, and counts for the VIP level once it is
+/// through.
 wire::PendingTransactionsResponse open(Call& call, NakamaTransactionType type, NotificationType notification,
                                        const AuthoredChest& chest, int amount, int atOnce,
                                        const std::function<Payment(int amount)>& price) {
@@ -66,6 +66,7 @@ wire::PendingTransactionsResponse open(Call& call, NakamaTransactionType type, N
     for (int left = amount; left > 0; left -= atOnce) {
         int now = std::min(left, atOnce);
         PendingEffect effect{.notification = notification, .paid = price(now)};
+        if (effect.paid.chests.empty()) effect.vipXp = vipXpForChests(call.world, chest.nftType, now);
         for (int i = 0; i < now; ++i)
             std::ranges::move(chestItems(call.world, call.userId, chest), std::back_inserter(effect.items));
         answer.transactionIds.push_back(beginOpening(call, type, chest, std::move(effect)));
@@ -89,8 +90,6 @@ const AuthoredChest& soldChest(Call& call, const wire::BuyChestRequest& request)
     checkAmount(request.amount);
     if (chest.nftType != request.chest || chest.price == "0")
         throw Refusal(ErrorCode::InvalidItem, "This chest isn't for sale");
-    addVipXp(call.world, call.userId, vipXpForChests(call.world, chest.nftType, request.amount),
-             wire::RewardSourceType::Purchase);
     return chest;
 }
 BigInteger priceOf(const AuthoredChest& chest, int amount) {
@@ -117,7 +116,8 @@ wire::PendingTransactionResponse buy(Call& call, NakamaTransactionType type, con
     return {startTransaction(call.world, call.userId, type,
                              {.notification = NotificationType::BuyChest,
                               .chests = {{chest.collection, chest.nonce, "", amount}},
-                              .paid = std::move(price)})};
+                              .paid = std::move(price),
+                              .vipXp = vipXpForChests(call.world, chest.nftType, amount)})};
 }
 wire::PendingTransactionResponse BuyChest(Call& call, const wire::BuyChestRequest& request) {
     auto& chest = soldChest(call, request);

@@ -45,7 +45,10 @@ void SetUserValues(Call& call, const wire::UserValues& values) {
         throw Refusal(wire::ErrorCode::Generic, "Too many values");
     auto& kept = call.changeMe().profile.userValues;
     auto before = std::exchange(kept, values);
-    for (auto& [name, isSet] : before.bools)    // what was unlocked, the game can't forget
+    // What was unlocked the game can't forget, and the improved starters it can't unlock.
+    for (auto& [name, isSet] : values.bools)
+        if (name.ends_with("Broken2Claimed")) kept.bools.erase(name);
+    for (auto& [name, isSet] : before.bools)
         if (name.ends_with("Claimed")) kept.bools.set(name, isSet);
 }
 

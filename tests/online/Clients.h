@@ -29,12 +29,15 @@ public:
     profile::ProfileSubsystem& profile() { return single<profile::ProfileSubsystem>(); }
 
     template <class F> void stepUntil(F isDone) {
-        auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        while (!isDone()) {
-            // Little, or the game's clock would give the server no time to answer.
-            application.step(application.get<net::Network>().isWaiting() ? 0.00002 : 0.0002);
-            std::this_thread::yield();
-            if (std::chrono::steady_clock::now() > limit) throw std::runtime_error("nothing came");
+        using std::chrono::steady_clock;
+        const auto begin = steady_clock::now();
+        for (auto last = begin; !isDone(); std::this_thread::yield()) {
+            const auto now = steady_clock::now();
+            const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
+            // Little, or the game's clock would give the server no time to answer; but on a busy machine a pause has to
+            // end too.
+            application.step(application.get<net::Network>().isWaiting() ? 0.00002 : std::max(0.0002, passed));
+            if (now > begin + std::chrono::seconds(60)) throw std::runtime_error("nothing came");
         }
     }
     /// What the flow gives, or throws.

@@ -36,6 +36,27 @@ TEST_F(Strictness, ASessionLastsAMinuteAndCanBeRenewedForAnHour) {
     EXPECT_EQ(refusal(renew), 16);
 }
 
+TEST_F(Strictness, AProvidersTokenIsToldOnceAndToWhoAskedForIt) {
+    auto visit = [&](const char* method, std::string query, std::string body) {
+        auto url = fmt::format("http://127.0.0.1:{}/sign-in{}", server->port(), query);
+        return ann.run([&] { return net::sendHttp({.method = method, .url = url, .body = body}); }).status;
+    };
+    auto token = [&](const char* state) {
+        auto payload = toJson(wire::GetAuthTokenRequest{state});
+        auto answer =
+            ann.run([&] { return ann.client->CallFunctionByKey(localHttpKey, "GetAuthToken", payload); }).payload;
+        auto response = fromJson<wire::RpcResponse>(answer);
+        return response.isError() ? "" : fromJson<wire::GetAuthTokenResponse>(response.data).token;
+    };
+    EXPECT_EQ(visit("POST", "", "state=one:$local&id_token=first"), 200);
+    EXPECT_EQ(visit("GET", "?state=two&id_token=second", ""), 200);
+    EXPECT_EQ(visit("GET", "?state=three", ""), 400);
+    EXPECT_EQ(visit("GET", "?id_token=fourth", ""), 400);
+    const std::pair<const char*, const char*> asked[] = {{"other", ""}, {"two", "second"}, {"one", "first"},
+                                                         {"one", ""},   {"three", ""},     {"", ""}};
+    for (auto& [state, expected] : asked) EXPECT_EQ(token(state), expected) << state;
+}
+
 TEST_F(Strictness, WhatIsTooLongOrTooMuchCostsTheConnection) {
     ann.signIn();
     Entered here(&ann.application);

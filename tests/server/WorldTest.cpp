@@ -4,7 +4,9 @@
 #include "server/Booking.h"
 #include "server/Functions.h"
 #include "server/Items.h"
+#include "server/Market.h"
 #include "server/NewPlayers.h"
+#include "server/Rewards.h"
 #include "server/SignIn.h"
 
 #include <gtest/gtest.h>
@@ -416,6 +418,56 @@ TEST_F(WorldTest, RewardsOfEveryTypeAreGiven) {
     EXPECT_EQ(boosterBonus(world, account, wire::BoosterType::ZELT), 0.5f);
     clock->advance(1800);
     EXPECT_EQ(boosterBonus(world, account, wire::BoosterType::ZELT), 0);
+}
+
+TEST_F(WorldTest, WhatWasBoughtCountsForTheVipLevelOnceItIsThere) {
+    auto& ann = players[0];
+    auto& account = world.account(ann);
+    world.change([&] { addZelt(world, ann, BigInteger(1'000'000) * oneZelt(world)); });
+    for (auto* name : {"BuyChest", "BuyAndOpenChest", "BuyChestLocked", "BuyAndOpenChestLocked"})
+        for (bool fails : {true, false}) {
+            SCOPED_TRACE(fmt::format("{} {}", name, fails));
+            auto xp = account.vipXp;
+            auto& chest = world.catalogue().chests.back();
+            wire::BuyChestLockedRequest request;
+            request.chest = chest.nftType, request.amount = 2;
+            request.collection = chest.collection, request.nonce = chest.nonce;
+            BigInteger price;
+            BigInteger::parse(chest.price, price);
+            request.transfers = {{"ZELT", 0, price * BigInteger(2)}};
+            auto answer = fromJson<wire::RpcResponse>(functions.call(world, name, ann, toJson(request)));
+            EXPECT_FALSE(answer.isError()) << answer.statusText;
+            EXPECT_EQ(account.vipXp, xp) << "it may still fail";
+            world.transactionsToFail = fails;
+            clock->advance(2);
+            world.passTime();
+            EXPECT_EQ(account.vipXp > xp, !fails);
+        }
+}
+
+TEST_F(WorldTest, TheGameKeepsItsValuesButUnlocksNothingWithThem) {
+    auto& ann = players[0];
+    auto unlock = [&](const char* what) {
+        wire::UserValues values;
+        values.bools.set(what, true);
+        data("SetUserValues", ann, toJson(values));
+        return world.account(ann).profile.userValues.bools.contains(what);
+    };
+    EXPECT_TRUE(unlock("SeenTheTower"));
+    EXPECT_FALSE(unlock("KnightWeaponBroken2Claimed"));
+    world.change([&] { world.accounts.change(ann).profile.userValues.bools.set("KnightWeaponBroken2Claimed", true); });
+    unlock("SeenTheTower");
+    EXPECT_TRUE(world.account(ann).profile.userValues.bools.contains("KnightWeaponBroken2Claimed"));
+}
+
+TEST_F(WorldTest, WhoBeginsIsNotTheFirstWhoAchievesSomething) {
+    std::map<achievements::AchievementGroup, std::vector<float>> shares;
+    for (auto& one : read<wire::ReadAchievementsResponse>("ReadAchievements", players[1]).achievements)
+        shares[one.type].push_back(one.completionPercentage);
+    for (auto type : {achievements::AchievementGroup::MatchesPlayed, achievements::AchievementGroup::PawnsKilled}) {
+        EXPECT_GT(shares[type].front(), 0.5f);
+        EXPECT_LT(shares[type].back(), 0.3f) << "something is left to be proud of";
+    }
 }
 
 TEST_F(WorldTest, ASeasonEndsWithTheRewardOfItsRank) {

@@ -1,4 +1,5 @@
 #include "engine/scene/ContentCache.h"
+#include "server/WebPages.h"
 
 #include <fmt/format.h>
 
@@ -6,11 +7,13 @@
 // who are downloading them.
 int main(int count, char** arguments) {
     if (count != 3) {
-        fmt::print(stderr, "content ASSETS FOLDER: writes the bundles and index.json into FOLDER\n");
+        fmt::print(stderr, "content ASSETS FOLDER: writes the bundles, index.json and the pages into FOLDER\n");
         return 2;
     }
     try {
-        auto index = tindlewick::bakeContent(tindlewick::FolderSource(arguments[1]), arguments[2]);
+        const std::filesystem::path assets = arguments[1], folder = arguments[2];
+        auto index = tindlewick::bakeContent(tindlewick::FolderSource(assets), folder);
+        tindlewick::server::publishPages(assets / ".." / "server/data/pages", assets, folder);
         std::int64_t size = 0;
         for (auto& bundle : index.bundles) size += bundle.size;
         fmt::print("{} bundles, {:.1f} MB\n", index.bundles.size(), double(size) / 1'048'576);

@@ -149,7 +149,7 @@ Task<> ItemSubsystem::UpdatePendingChest(PendingChest chest) {
     HideUnreadItems();
     try {
         co_await ReportRead(chest);
-    } catch (const wire::RpcException&) {
+    } catch (const std::exception&) {
         player::playerMessages().ShowErrorMessage(std::current_exception());
         KeepReporting(chest.transactionId).forget();
     }
@@ -178,7 +178,7 @@ Task<> ItemSubsystem::KeepReporting(std::string transactionId) {
         if (held == finished.end()) co_return;
         try {
             co_return co_await ReportRead(*held);
-        } catch (const wire::RpcException&) { logFailure(std::current_exception()); }
+        } catch (const std::exception&) { logFailure(std::current_exception()); }
     }
 }
 

@@ -197,6 +197,11 @@ std::optional<Item> ItemSubsystem::SimulateItem(ItemTypeIdentifier id) {
     return GetItemByNFTId(thing.id);
 }
 
+void ItemSubsystem::SimulateItems(const std::vector<SimulatedItem>& items) {
+    for (auto& [id, amount] : items)
+        for (int i = 0; i < amount; ++i) SimulateItem(id);
+}
+
 // ---- what fills an empty slot ------------------------------------------------------------------------------------
 
 std::vector<Item> ItemSubsystem::GetBrokenItems(PawnType pawnType, Category category, bool onlyUnlocked) const {

@@ -91,6 +91,11 @@ public:
     static Item UnidentifiedItem();    ///< for an empty place
     /// Things that only this client knows, for trying a screen. None of a kind that the catalogue lacks.
     std::optional<Item> SimulateItem(ItemTypeIdentifier id);
+    struct SimulatedItem {
+        ItemTypeIdentifier id;
+        int amount = 1;
+    };
+    void SimulateItems(const std::vector<SimulatedItem>& items);
 
     // ---- what they are worth
     const items::QualityRanges& QualityRanges() const { return _configSubsystem->gameplay().qualityRanges; }

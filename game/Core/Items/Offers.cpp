@@ -26,7 +26,7 @@ Task<> ItemSubsystem::LoadOffers() {
             updates = heard->offers.size();
             market = co_await rpc().ReadAllOffer(offersPerPage);
             break;
-        } catch (const wire::RpcException&) { logFailure(std::current_exception()); }
+        } catch (const std::exception&) { logFailure(std::current_exception()); }
 
     std::unordered_map<std::string, const wire::NakamaItem*> gems;
     for (auto& gem : market.socketedGems) gems.emplace(gem.nft, &gem);

@@ -17,6 +17,7 @@ struct Faults {
     int refused = 0;      // by a server that has other worries
     int late = 0;         // what the server tells by itself overtakes the answer
     int cut = 0;          // the connection is gone, half the time after the call has done its work
+    int silent = 0;       // no answer until the client gives up, half the time because the server does it only later
     int toldTwice = 0;    // of a hundred notifications
 };
 
@@ -45,6 +46,10 @@ public:
         Entered here(&application);
         clock->advance(seconds);
         world.passTime();
+        for (auto& [due, code, data] : std::exchange(_delayed, {}))
+            if (due > clock->steadySeconds()) _delayed.push_back({due, code, data});
+            else functions.call(world, std::string(nameOf(code)), userId, data);
+        world.tellNews();
         auto& backend = (nakama().notifications().*&OpenFeature::backend)();
         for (auto& message : std::exchange(_news, {}))
             for (int times = happens(faults.toldTwice) ? 2 : 1; times--;) {
@@ -67,6 +72,7 @@ public:
         if constexpr (!std::is_void_v<typename std::decay_t<decltype(task)>::value_type>) return *outcome->value;
     }
     void cut() { isConnected = false, _news.clear(); }
+    bool isQuiet() const { return _delayed.empty() && world.account(userId).effects.empty(); }
     void reconnect() {
         if (std::exchange(isConnected, true)) return;
         Entered here(&application);
@@ -106,6 +112,13 @@ private:
             auto& faults = client.faults;
             if (client.happens(faults.refused))
                 co_return wire::RpcResponse{{}, wire::RpcResponseCode::Error, wire::ErrorCode::Generic, "Not now"};
+            if (client.isConnected && client.happens(faults.silent)) {
+                constexpr int patience = 10'000;    // milliseconds
+                const double delay = client.random.range(0, 2) ? client.random.range(0.f, 15.f) : 0;
+                client._delayed.push_back({client.clock->steadySeconds() + delay, code, data});
+                co_await Delay(patience);
+                throw net::ConnectionFailure("the answer took too long");
+            }
             const bool isCut = client.happens(faults.cut);
             if (isCut && client.random.range(0, 2)) client.cut();
             if (!client.isConnected) throw net::ConnectionFailure("the line is dead");
@@ -120,6 +133,12 @@ private:
 
     bool happens(int percent) { return percent && random.range(0, 100) < percent; }
 
+    struct Delayed {
+        double due;
+        wire::RpcCode code;
+        std::string data;
+    };
+    std::vector<Delayed> _delayed;
     std::vector<net::ServerMessage> _news;
 };
 

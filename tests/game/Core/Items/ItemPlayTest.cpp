@@ -205,7 +205,6 @@ struct ItemPlayTest : testing::Test {
                                      toJson(chest.items)));
         return lines;
     }
-    bool isQuiet() { return client.world.account(client.userId).effects.empty(); }
 };
 
 }
@@ -215,7 +214,7 @@ TEST_F(ItemPlayTest, WheneverNothingRunsTheStoreIsWhereTheServerIs) {
     auto hand = Create<Hand>(client);
     for (int round = 0; round < 16 && !HasFailure(); ++round) {
         SCOPED_TRACE(fmt::format("round {}", round));
-        client.faults = {.refused = 3, .late = 20, .cut = round % 4 == 3 ? 2 : 0, .toldTwice = 5};
+        client.faults = {.refused = 3, .late = 20, .cut = round % 4 == 3 ? 2 : 0, .silent = 2, .toldTwice = 5};
         for (int i = 0; i < 100; ++i) {
             hand->act();
             client.step(0.2);
@@ -223,7 +222,7 @@ TEST_F(ItemPlayTest, WheneverNothingRunsTheStoreIsWhereTheServerIs) {
         }
         client.faults = {};
         client.reconnect();
-        for (int i = 0; i < 100 || !isQuiet(); ++i) client.step();
+        for (int i = 0; i < 600 || !client.isQuiet(); ++i) client.step();
         if (!items.DataLoaded()) client.run([&] { return items.LoadData(); });    // as the hub does
         client.step();
         auto now = picture();

@@ -260,5 +260,34 @@ TEST_F(ItemSubsystemTest, WhatEverybodyWearsComesFromTheCatalogue) {
     EXPECT_EQ(ItemSubsystem::GemTypes().size(), 28u);
 }
 
+TEST_F(ItemSubsystemTest, SimulatedThingsStandBesideTheOthers) {
+    give({thing("one"), thing("two"), thing("three")});
+    const ItemTypeIdentifier sword{NftType::KnightWeaponRare1, Level::One},
+        unknown{NftType::KnightWeaponRare1, Level{77}};
+    EXPECT_FALSE(items.SimulateItem(unknown));
+    EXPECT_EQ(items.SimulateItem(sword)->nftItem.id, "KnightWeaponRare1-4");
+    items.SimulateItems({{sword, 2}, {unknown, 3}, {{NftType::MageHeadRare1, Level::One}, 1}});
+    EXPECT_TRUE(items.GetItemByNFTId("KnightWeaponRare1-6"));
+    EXPECT_TRUE(items.GetItemByNFTId("MageHeadRare1-7"));
+    EXPECT_FALSE(items.GetItemByNFTId("KnightWeaponRare1-8"));
+}
+
+TEST_F(ItemSubsystemTest, WhoWaitsForATransactionHearsOfItsEndAlsoWhenNobodyHasToldIt) {
+    client.world.change([&] {
+        auto outfit = client.world.catalogue().players.rich;
+        server::equip(client.world, client.userId, outfit);
+    });
+    auto chest = client.read<wire::GetChestsResponse>(wire::RpcCode::GetChests).chests.at(0);
+    auto opening = client.read<wire::PendingTransactionsResponse>(
+        wire::RpcCode::OpenChest, toJson(wire::OpenChestRequest{chest.collection, chest.nonce, 1}));
+    client.clock->advance(5);
+    client.world.passTime();
+    client.cut();
+    client.isConnected = true;    // back before anybody has noticed
+    auto& notifications = client.single<notifications::NotificationSubsystem>();
+    EXPECT_EQ(client.run([&] { return notifications.WaitForTx(opening.transactionIds.at(0)); }),
+              wire::TransactionStatus::Finished);
+}
+
 }
 }
