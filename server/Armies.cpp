@@ -13,7 +13,7 @@ using wire::PawnType;
 constexpr std::size_t coreSize = 8;
 
 wire::MatchItem matchItem(const World& world, const wire::NakamaItem& item, wire::Rank rank,
-                          const std::vector<items::GemAttributes>& gems) {
+                          const std::vector<items::GemAttributes>& gems, bool needsId) {
     auto& catalogue = world.catalogue();
     auto level =
         items::GetRarity(item.type) == items::Rarity::Common ? item.level : items::EffectiveLevel(item.level, rank);
@@ -25,7 +25,7 @@ wire::MatchItem matchItem(const World& world, const wire::NakamaItem& item, wire
                            .level = item.level,
                            .quality = item.quality,
                            .effectiveLevel = level,
-                           .matchItemId = Guid::random().text(),
+                           .matchItemId = needsId ? Guid::random().text() : "",
                            .nonNft = item.nonNft};
     if (type && type->equipmentData)
         result.set(items::ItemAttributes::From(items::ItemTypeIdentifier::From(*type), *type->equipmentData)
@@ -40,16 +40,17 @@ wire::MatchItem matchItem(const World& world, const wire::NakamaItem& item, wire
 wire::NakamaItem starterItem(const Catalogue& catalogue, PawnType class_, items::Category slot, bool isImproved) {
     const wire::NakamaItemType* found = nullptr;
     for (auto& type : catalogue.itemTypes)
-        if (type.rarity == items::Rarity::Common && type.pawnType == class_ && type.category == slot
-            && (!found || isImproved))
+        if (type.rarity == items::Rarity::Common && type.pawnType == class_ && type.category == slot) {
             found = &type;
+            if (!isImproved) break;    // the improved one comes last
+        }
     if (!found) throw std::runtime_error("there is no starter item for this class and slot");
     return {.nft = "", .type = found->nftType, .level = found->level, .quality = -1, .nonNft = true};
 }
 
-}
-
-std::vector<wire::GameplayPawn> armyOf(const World& world, const std::string& userId, wire::ArmoryType armory) {
+// Whoever only weighs an army needs neither its reserve nor names for its things: lists of players weigh many.
+std::vector<wire::GameplayPawn> makeArmy(const World& world, const std::string& userId, wire::ArmoryType armory,
+                                         bool isForMatch) {
     std::vector<wire::GameplayPawn> army;
     auto& has = *world.belongings.find(userId);
     auto& catalogue = world.catalogue();
@@ -59,6 +60,7 @@ std::vector<wire::GameplayPawn> armyOf(const World& world, const std::string& us
     if (!pawns) return army;
 
     for (auto& from : *pawns) {
+        if (!isForMatch && !from.isCore) continue;
         wire::GameplayPawn pawn{.id = from.id, .isCore = from.isCore, .type = from.type, .heroId = from.heroId};
         for (auto& [slot, id] : from.equipment) {
             auto owned = std::ranges::find(has.items, id, &wire::NakamaItem::nft);
@@ -74,7 +76,7 @@ std::vector<wire::GameplayPawn> armyOf(const World& world, const std::string& us
             }
             auto item =
                 matchItem(world, owned != has.items.end() ? *owned : starterItem(catalogue, from.type, slot, id == "+"),
-                          rank, gems);
+                          rank, gems, isForMatch);
             pawn.equipment.set(slot, item.matchItemId);
             pawn.items.push_back(std::move(item));
         }
@@ -101,10 +103,15 @@ std::vector<wire::GameplayPawn> armyOf(const World& world, const std::string& us
     return army;
 }
 
+}
+
+std::vector<wire::GameplayPawn> armyOf(const World& world, const std::string& userId, wire::ArmoryType armory) {
+    return makeArmy(world, userId, armory, true);
+}
+
 std::int32_t powerOf(const World& world, const std::string& userId, wire::ArmoryType type) {
     std::int32_t power = 0;
-    for (auto& pawn : armyOf(world, userId, type))
-        if (pawn.isCore) power += pawn.ancientPower;
+    for (auto& pawn : makeArmy(world, userId, type, false)) power += pawn.ancientPower;
     return power;
 }
 

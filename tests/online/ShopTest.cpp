@@ -170,7 +170,7 @@ TEST(Shop, ALostAnswerIsNoSecondPurchase) {
                 ann.wait(1);
             };
             ann.offer(chest);
-            ann.game.spoil(isForZelt ? "BuyAndOpenChestLocked" : "ConfirmPurchasePremiumCurrency", kind);
+            ann.game.spoil(isForZelt ? "BuyAndOpenChest" : "ConfirmPurchasePremiumCurrency", kind);
             buy();
             if (isForZelt && kind == "drop-before") {
                 EXPECT_EQ(ann.profile().totalTokenBalance(), tokens);
