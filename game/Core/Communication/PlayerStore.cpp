@@ -53,7 +53,7 @@ void PlayerStore::KeepUpAfter(std::exception_ptr failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const wire::RpcException& refusal) {
-        if (refusal.inner) KeepUp().forget();
+        if (refusal.inner || _answers.isBehind()) KeepUp().forget();    // it may be the reading that was refused
     } catch (...) { KeepUp().forget(); }
 }
 

@@ -11,6 +11,7 @@ public:
     int ask() { return ++_asked; }
     bool isNews(int asked) { return asked > _held ? (_held = asked, true) : false; }
     void change() { _held = ++_asked; }    ///< by what isn't an answer: all that was asked for before is old
+    bool isBehind() const { return _asked > _held; }    ///< an answer hasn't come, or never will
 
 private:
     int _asked = 0, _held = 0;
