@@ -201,6 +201,9 @@ void ParticleSystem::list(DrawList& list, const Sight& sight) {
         return local ? glm::mat3(matrix) * speed : speed;
     };
 
+    // What lies on the ground would be cut by it.
+    auto lifted = [&](vec3 at) { return at + glm::normalize(sight.eye - at) * 0.07f; };
+
     switch (form) {
     case ParticleForm::Glow:
     case ParticleForm::Ember:
@@ -220,12 +223,12 @@ void ParticleSystem::list(DrawList& list, const Sight& sight) {
         break;
     case ParticleForm::Stain:
         each([&](auto, vec3 at, float radius, vec4 light) {
-            list.puffs.disc(at, vec3(matrix[0]) * (radius / scale), vec3(matrix[1]) * (radius / scale), light);
+            list.puffs.disc(lifted(at), vec3(matrix[0]) * (radius / scale), vec3(matrix[1]) * (radius / scale), light);
         });
         break;
     case ParticleForm::Ring:
         each([&](auto i, vec3 at, float radius, vec4 light) {
-            Sparks::Arc shape{.at = at, .thickness = thickness, .sides = sides, .covers = covers};
+            Sparks::Arc shape{.at = lifted(at), .thickness = thickness, .sides = sides, .covers = covers};
             const auto right = vec3(matrix[0]) * (radius / scale), up = vec3(matrix[1]) * (radius / scale);
             if (arc >= 360) {
                 const float c = std::cos(_looks[i].turn), s = std::sin(_looks[i].turn);

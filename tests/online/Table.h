@@ -62,7 +62,8 @@ struct Seat {
             std::ranges::sort(seen), std::ranges::sort(mirrored);
             return seen == mirrored;
         };
-        for (int i = 0; i < 100 && !look(); ++i) game.step();    // on a busy machine a turn begins late
+        // On a busy machine a turn begins late, and somebody may set out meanwhile.
+        for (int i = 0; i < 100 && (!look() || game.commands->IsExecuting()); ++i) game.step();
         if (match.turns() != turns || match.ended()) return;
         for (auto* pawn : game.board()->views().Pawns.All()) {
             const auto square = pawn->tile()->transform().position(), place = pawn->transform().position();

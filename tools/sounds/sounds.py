@@ -347,13 +347,12 @@ def stun(rng):
 @sound('bow-gather', 'skills', 3)
 def bow_gather(rng):
     draught = air(rng, line(0.8, (0, 300), (0.8, 1500)), 420) * swell(0.8, 0.92, 1.8)
-    return lay((0, 0.5, bow_draw(rng)), (0.05, 0.5, glow(rng, 0.8, ('A4', 'D5', 'E5'), 0.9, 12)),
-               (0, 0.45, level(draught)))
+    return lay((0, 0.55, glow(rng, 0.8, ('A4', 'D5', 'E5'), 0.9, 12)), (0, 0.5, level(draught)))    # the bow creaks by itself
 
 
 @sound('power-shot', 'skills', 3)
 def power_shot(rng):
-    return lay((0, 0.7, bow_release(rng)), (0, 0.5, thud(105, 0.22, 0.6)),
+    return lay((0, 0.6, thud(105, 0.22, 0.6)),
                (0, 0.9, whoosh(rng, 0.5, 1250 * rng.uniform(0.94, 1.06), 600, 0.15)),
                (0.005, 0.2, strike(rng, 'glass', hertz('D6'), 1.6, 0.8)))
 

@@ -15,7 +15,10 @@ Task<> PawnHealthbarController::Start() {
     auto* match = _matchSubsystem->match();
     if (!match) co_return;
     match->events().Gameplay.OnAttackPreview.add(this, &PawnHealthbarController::HandleAttackPreview);
+    // A plan that is over, also one that missed, leaves nothing foretold.
     match->events().Actions.OnCanceled.add(this, &PawnHealthbarController::HandleActionCanceled);
+    match->events().Actions.OnExecutionFinished.add(this, &PawnHealthbarController::HandleActionCanceled);
+    match->events().Gameplay.OnTurnChanged.add(this, [this] { HandleActionCanceled(nullptr); });
 }
 
 void PawnHealthbarController::Init(Pawn& pawn) {
