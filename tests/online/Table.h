@@ -65,11 +65,13 @@ struct Seat {
         // On a busy machine a turn begins late, and somebody may set out meanwhile.
         for (int i = 0; i < 100 && (!look() || game.commands->IsExecuting()); ++i) game.step();
         if (match.turns() != turns || match.ended()) return;
+        auto* chosen = game.board()->selectedPawn.get();
+        const bool isForetold = chosen && chosen->plannedAction();    // bars show what a plan would leave
         for (auto* pawn : game.board()->views().Pawns.All()) {
             const auto square = pawn->tile()->transform().position(), place = pawn->transform().position();
             EXPECT_LT(glm::distance(vec2(square.x, square.z), vec2(place.x, place.z)), 0.1f) << pawn->id().text();
             auto& attributes = pawn->attributes();
-            if (isPlaying)
+            if (isPlaying && !isForetold)
                 EXPECT_NEAR(pawn->ui()->healthbar().shown(),
                             float(attributes.hitpoints()) / float(attributes.maxHitpoints()), 0.01f)
                     << pawn->id().text();
