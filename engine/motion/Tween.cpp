@@ -161,7 +161,7 @@ void Tween::State::showStart() {
 
 void Tween::State::complete() {
     if (ended || std::exchange(completing, true)) return;
-    if (loops < 0) return kill();
+    if (loops < 0 || isOrphaned()) return kill();
     showAt(total());
     if (onStep) onStep();
     if (std::exchange(ended, true)) return;

@@ -97,6 +97,16 @@ TEST_F(TweenTest, IsFoundByItsTargetAndKilledWithIt) {
     EXPECT_FALSE(promise.Result());
 }
 
+TEST_F(TweenTest, NothingIsCompletedForWhoIsGone) {
+    Ref<SceneObject> object = newObject("Flag");
+    to(1, 5).target(object.get());
+    Destroy(object);
+    step();
+    const float before = value;
+    completeAllTweens();
+    EXPECT_EQ(value, before);
+}
+
 TEST_F(TweenTest, OneThatFailsIsHeardOfAndGone) {
     application.log().setSink([this](const LogLine&) { told += "logged "; });
     auto promise = tweenTo([] { return 0.f; }, [](float) { throw std::runtime_error("broken"); }, 1, 1).ToPromise();
