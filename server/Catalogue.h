@@ -116,6 +116,7 @@ struct AuthoredEnergy {
 struct RewardTables {
     std::vector<AuthoredReward> dailyLogin;
     std::int32_t dailyLoginPremiumCost = 0;
+    std::vector<AuthoredReward> tutorial;    ///< for who has taken all lessons
     std::vector<AuthoredSeasonLevel> season;
     std::vector<AuthoredVipLevel> vip;
     AuthoredVipConfig vipConfig;
@@ -127,8 +128,8 @@ struct RewardTables {
     std::vector<AuthoredAd> ads;
     std::vector<AuthoredCode> codes;
     Map<assets::EnergyType, AuthoredEnergy> energies;
-    FIELDS(dailyLogin, dailyLoginPremiumCost, season, vip, vipConfig, beginnersTrial, quests, dailyQuests, weeklyQuests,
-           achievements, match, ads, codes, energies)
+    FIELDS(dailyLogin, dailyLoginPremiumCost, tutorial, season, vip, vipConfig, beginnersTrial, quests, dailyQuests,
+           weeklyQuests, achievements, match, ads, codes, energies)
 };
 
 /// What a new player gets.

@@ -120,6 +120,7 @@ void equip(World& world, const std::string& userId, const Outfit& outfit) {
     account.seasonXp = outfit.seasonXp;
     account.vipXp = outfit.vipXp;
     account.profile.matchesPlayed = account.profile.rankedMatchesPlayed = outfit.matches;
+    account.profile.claimedTutorialCompletion |= outfit.matches > 0;
     account.counts.set(achievements::AchievementGroup::MatchesPlayed, outfit.matches);
     account.profile.currentRank = account.profile.maxRank = account.profile.maxRankSeason = outfit.rank;
     if (auto* rank = world.catalogue().server.rankInformation.find(outfit.rank))

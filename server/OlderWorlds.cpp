@@ -34,11 +34,21 @@ void toTwo(World& world) {
     for (auto& id : rivals) makeHistory(world, id);
 }
 
+// There were no lessons. Whoever has played a match needs none.
+void toThree(World& world) {
+    std::vector<std::string> ids;
+    world.accounts.each([&](auto& id, auto& account) {
+        if (account.profile.matchesPlayed > 0) ids.push_back(id);
+    });
+    for (auto& id : ids) world.accounts.change(id).profile.claimedTutorialCompletion = true;
+}
+
 }
 
 void carryOver(World& world, std::int32_t version) {
     if (version < 1) toOne(world);
     if (version < 2) toTwo(world);
+    if (version < 3) toThree(world);
 }
 
 }

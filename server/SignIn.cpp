@@ -74,6 +74,12 @@ SignedIn signIn(World& world, const std::string& kind, const TextMap& credential
         if (username.empty()) username = newName(world);
         else if (world.findByName(username)) throw ApiFailure(6, "Username is already in use.");
         auto id = createAccount(world, username, world.catalogue().players.fresh);
+        if (world.settings().newcomersAreTaught) {
+            auto& profile = world.accounts.change(id).profile;
+            profile.claimedTutorialCompletion = true;
+            for (auto* done : {"INITIAL_USERNAME_SET", "FINISHED_COMMANDER_SELECTION", "TUTORIAL_FINISHED"})
+                profile.userValues.bools.set(done, true);
+        }
         addIdentity(world, id, asked);
         if (kind == "email") world.accounts.change(id).profile.email = *credential.find("email");
         return SignedIn{id, true};

@@ -11,8 +11,8 @@
 //     auto* button = guides->Get<GuideTarget>([](auto& target) { return target.Value() == GuideType::Shop; });
 namespace tindlewick {
 
-/// The living tags of one store, in the order in which they started.
-template <class Base> class TagStore : public DataAsset {
+/// The living tags of one store, in the order in which they started. As a SingleAsset it needs no name.
+template <class Base, class Kind = DataAsset> class TagStore : public Kind {
 public:
     void Register(Base& tag) {
         if (std::ranges::find(_tags, &tag) == _tags.end()) _tags.push_back(&tag);
@@ -52,10 +52,10 @@ public:
 protected:
     T _value{};
 };
-template <class T> class TypedTagStore : public TagStore<ValueTag<T>> {};
+template <class T, class Kind = DataAsset> class TypedTagStore : public TagStore<ValueTag<T>, Kind> {};
 
 /// A tag with a value that says which of its kind it is.
-template <class T, std::derived_from<TypedTagStore<T>> Store> class TypedTag : public ValueTag<T> {
+template <class T, class Store> class TypedTag : public ValueTag<T> {
 protected:
     Task<> Start() override {
         if (_store) _store->Register(*this);

@@ -68,8 +68,9 @@ wire::TutorialMatchResultResponse ClaimTutorialCompletion(Call& call,
     if (request.skipped) return {};
     count(call.world, call.userId, achievements::AchievementGroup::CompleteTutorial);
     auto xp = addSeasonXp(call.world, call.userId, 50);
-    wire::RewardDefinition item{wire::RewardType::Virtual, 1, R"({"rarity":1})"};
-    return {grant(call.world, call.userId, {item}, wire::RewardSourceType::TutorialCompletion), {}, 0, xp};
+    std::vector<wire::RewardDefinition> rewards;
+    for (auto& authored : call.catalogue().rewards.tutorial) rewards.push_back(authored.definition());
+    return {grant(call.world, call.userId, rewards, wire::RewardSourceType::TutorialCompletion), {}, 0, xp};
 }
 
 }

@@ -9,6 +9,7 @@
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/UI/MainMenu/MatchPopups.h"
 #include "game/UI/Spawner/UIInstancer.h"
+#include "game/UI/Tutorial/TutorialClickBlocker.h"
 #include "tests/game/Start/Games.h"
 
 namespace tindlewick::online {
@@ -177,6 +178,8 @@ private:
     bool canPress(Selectable& control) {
         if (!control.isInteractable()) return false;
         auto* top = Interface::current().hit(placeOf(control));
+        if (auto* lesson = top ? top->object().find<tutorial::TutorialClickBlocker>() : nullptr)
+            return lesson->IsValid(&control.object());
         return top && top->object().isBelow(control.object()) && top->findAbove<Selectable>() == &control;
     }
     std::vector<Selectable*> pressable() {
@@ -331,7 +334,7 @@ private:
         if (!matches.match()->ended()) {
             auto surrenders = all<mainmenu::SurrenderPopupController>();
             if (!surrenders.empty()) surrenders[0]->Surrender().forget();
-            else pressNamed({"Surrender", "Flag"});
+            else pressNamed({"Surrender", "Flag", "Skip"});
             return true;
         }
         if (!pressNamed({"Return"})) tap(vec2(3));

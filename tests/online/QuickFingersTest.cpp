@@ -8,7 +8,9 @@ struct QuickFingers : testing::Test, testing::WithParamInterface<int> {};
 
 /// PRESSES=3000 SEEDS=1-20 goes on for longer, DIARY=1 tells all that was pressed.
 void play(int seed, bool isCalm) {
-    Fingers fingers(Table::settings(std::uint64_t(seed)), std::uint64_t(seed));
+    auto settings = Table::settings(std::uint64_t(seed));
+    settings.world.newcomersAreTaught = seed % 2;    // the others begin with their name
+    Fingers fingers(std::move(settings), std::uint64_t(seed));
     auto* wish = std::getenv("PRESSES");
     const int presses = wish ? std::atoi(wish) : 250;
     while (fingers.pressed < 20) fingers.press();

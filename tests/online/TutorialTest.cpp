@@ -48,7 +48,7 @@ TEST_P(Shapes, WhoOnlyFollowsTheHandWinsInLessThanFiveMinutes) {
     EXPECT_EQ(ann.game.match().result()->winningPlayer, ann.game.match().player());
     leave();
     EXPECT_TRUE(profile().claimedTutorialCompletion);
-    EXPECT_FALSE(ui::UIInstancer::Instance()->Tutorial()) << "its layer went with its scene";
+    EXPECT_FALSE(ui::UIInstancer::Instance()->Tutorial()->object().isActive()) << "the hub has one of its own";
 }
 INSTANTIATE_TEST_SUITE_P(Screens, Shapes,
                          testing::Values(glm::ivec2(2400, 1080), glm::ivec2(1280, 720), glm::ivec2(1600, 1200),

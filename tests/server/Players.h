@@ -29,6 +29,7 @@ public:
         GameServerSettings settings{.makeRoom = matchRooms(ASSETS_FOLDER), .timePasses = false};
         settings.world.dataFile = std::move(dataFile);
         settings.world.clock = std::make_shared<SteppedClock>();
+        settings.world.newcomersAreTaught = true;
         return settings;
     }
 

@@ -39,9 +39,10 @@ namespace {
 
 class Play {
 public:
-    /// By hand, the server's time goes with the game's: it stands while the player thinks.
-    explicit Play(bool isByHand)
-        : _isByHand(isByHand), _server(settings(isByHand)), _running([this] { _server.run(); }) {
+    /// By hand, the server's time goes with the game's: it stands while the player thinks. A newcomer is asked for his
+    /// name first; everybody else has been in the hub before.
+    explicit Play(bool isByHand, bool isNewcomer)
+        : _isByHand(isByHand), _server(settings(isByHand, isNewcomer)), _running([this] { _server.run(); }) {
         _running.detach();    // the process ends with the picture
         auto& application = Application::current();
         application.prefs().setText(Constants::POLICY_ACCEPTED_KEY, "true");
@@ -54,20 +55,21 @@ public:
         };
         application.get<Scenes>().create("Start");
         LoadScene("Boot").forget();
-        stepUntil("the hub", [] {
+        stepUntil("the first screen", [&] {
             auto* levels = scenes::LevelController::Instance();
-            return levels && levels->LoadedLevel() == scenes::Level::MainMenu && !levels->object().isActive();
+            return levels && !levels->object().isActive()
+                   && levels->LoadedLevel() == (isNewcomer ? scenes::Level::AfterSignup : scenes::Level::MainMenu);
         });
         pass(0.5);
     }
 
-    /// "outfit rich", "open Inventory tab=Chests", "popup Surrender", "press Chests", "try Chests" (if it can be
-    /// pressed), "carry Mage", "type Name Mirabel", "touch Chests" (a press from which a film shows what comes),
-    /// "picture b.png" (one more), "deed KnightAttack 5", "advance 3600", "wait 2", "learn 12" (the tutorial up to its
-    /// twelfth step; "learn 12 /tmp/steps" keeps a picture of each), or any control of the server; without an object it
-    /// is about this player. In a match: "square 3 6" taps there, "do 3 6 5 6" taps both and confirms, "confirm" what
-    /// is planned, "turn" waits for the next own one, "board" tells all in letters; "match Local" begins one without a
-    /// server.
+    /// First "newcomer" for one who begins. "outfit rich", "open Inventory tab=Chests", "popup Surrender", "press
+    /// Chests", "try Chests" (if it can be pressed), "carry Mage", "type Name Mirabel", "touch Chests" (a press from
+    /// which a film shows what comes), "picture b.png" (one more), "deed KnightAttack 5", "advance 3600", "wait 2",
+    /// "learn 12" (the tutorial up to its twelfth step; "learn 12 /tmp/steps" keeps a picture of each), or any control
+    /// of the server; without an object it is about this player. In a match: "square 3 6" taps there, "do 3 6 5 6" taps
+    /// both and confirms, "confirm" what is planned, "turn" waits for the next own one, "board" tells all in letters;
+    /// "match Local" begins one without a server.
     void take(std::string_view step) {
         const auto space = step.find(' ');
         const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));
@@ -158,10 +160,11 @@ private:
             pupil.tap(*place);
         }
     }
-    static server::GameServerSettings settings(bool isByHand) {
+    static server::GameServerSettings settings(bool isByHand, bool isNewcomer) {
         server::GameServerSettings settings{.controlKey = "the control key of a picture",
                                             .makeRoom = server::matchRooms("assets"),
                                             .timePasses = !isByHand};
+        settings.world.newcomersAreTaught = !isNewcomer;
         if (isByHand) settings.world.clock = std::make_shared<SteppedClock>();
         return settings;
     }
@@ -354,9 +357,11 @@ private:
 
 const Picture game("game",
                    [](const std::string& steps) {
-                       auto* play = new Play(steps == "-");    // its server runs until the process ends
+                       const std::string newcomer = "newcomer";
+                       const bool isNewcomer = steps.starts_with(newcomer);
+                       auto* play = new Play(steps == "-", isNewcomer);    // its server runs until the process ends
                        if (steps == "-") return play->takeAll(std::cin);
-                       std::istringstream list(steps);
+                       std::istringstream list(isNewcomer ? steps.substr(newcomer.size()) : steps);
                        for (std::string step; std::getline(list, step, ';');) {
                            step.erase(0, step.find_first_not_of(' '));
                            if (!step.empty()) play->take(step);

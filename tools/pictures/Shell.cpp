@@ -130,6 +130,8 @@ PICTURE(commander) {
     fill("MainMenuBackgroundDay", {});
     fill("AfterSignup", {"Controller"});
     Application::current().step(0);
+    find<popups::Popup>("WelcomePlayer").Success();
+    for (int i = 0; i < 60; ++i) Application::current().step(0.05);
     find<mainmenu::NewGameController>("Screen").Next();
 }
 

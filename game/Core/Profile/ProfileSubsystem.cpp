@@ -83,6 +83,36 @@ Task<> ProfileSubsystem::SetCommander(wire::CommanderType type, std::optional<st
     co_await RefreshProfile();
 }
 Task<> ProfileSubsystem::EnterPromoCode(std::string code) { return rpc().EnterPromoCode(std::move(code)); }
+
+// The line may be lost with the last lesson, and the window closed: neither may cost the reward.
+static std::string completionNote(const Profile& profile) { return "tutorial_completion_" + profile.userId; }
+
+Task<wire::TutorialMatchResultResponse> ProfileSubsystem::ClaimTutorialCompletion(bool didWin, bool skipped) {
+    co_await _signedIn.join();
+    auto& notes = Application::current().prefs();
+    const auto note = completionNote(_profile);
+    if (!_profile.claimedTutorialCompletion) notes.setText(note, skipped ? "skipped" : didWin ? "won" : "lost");
+    notes.save();
+    try {
+        auto answer = co_await Tell(rpc().GetTutorialMatchResult(didWin, skipped));
+        notes.remove(note);
+        _profile.claimedTutorialCompletion = true;
+        co_return answer;
+    } catch (const wire::RpcException& refusal) {
+        if (!refusal.inner) notes.remove(note);    // it has heard, and knew already
+        throw;
+    }
+}
+
+Task<std::optional<wire::TutorialMatchResultResponse>> ProfileSubsystem::ClaimLostTutorialCompletion() {
+    const auto note = Application::current().prefs().text(completionNote(_profile));
+    if (note.empty()) co_return std::nullopt;
+    try {
+        co_return co_await ClaimTutorialCompletion(note != "lost", note == "skipped");
+    } catch (const std::exception&) { logFailure(std::current_exception()); }
+    co_return std::nullopt;
+}
+
 Task<> ProfileSubsystem::SetReferrer(std::string username) {
     co_await Tell(rpc().SetReferrer(std::move(username)));
     co_await RefreshProfile();

@@ -3,6 +3,7 @@
 #include "engine/localization/LocalizedReference.h"
 #include "game/Core/Communication/Config/ConfigSubsystem.h"
 #include "game/Core/Communication/PlayerStore.h"
+#include "game/Core/Communication/Types/MatchResponses.h"
 #include "game/Core/Profile/Profile.h"
 #include "game/Core/Profile/ProfilePrefs.h"
 
@@ -35,6 +36,10 @@ public:
 
     Task<> SetCommander(wire::CommanderType type, std::optional<std::string> petItemId);
     Task<> EnterPromoCode(std::string code);
+    /// The lessons are over. This device knows it until the server has heard of it.
+    Task<wire::TutorialMatchResultResponse> ClaimTutorialCompletion(bool didWin, bool skipped);
+    /// Tells again what the server hasn't heard of; none when there is no such thing, or it still can't be told.
+    Task<std::optional<wire::TutorialMatchResultResponse>> ClaimLostTutorialCompletion();
     Task<> SetReferrer(std::string username);
     void ShareRefOnTelegram();
     void ShareRefOnTwitter();

@@ -70,7 +70,7 @@ Task<wire::TutorialMatchResultResponse> EndState::Claim(bool didWin) {
     wire::TutorialMatchResultResponse reward;
     const bool isSkipped = _matchSubsystem->GetMatch<match::TutorialMatch>()->Skipped();
     try {
-        reward = co_await _communicationSubsystem->nakama().rpc().GetTutorialMatchResult(didWin, isSkipped);
+        reward = co_await _profileSubsystem->ClaimTutorialCompletion(didWin, isSkipped);
     } catch (const std::exception&) { logFailure(std::current_exception()); }
     if (reward.lootDrop && !reward.lootDrop->IsEmpty()) _matchSubsystem->AddLootDrop(*reward.lootDrop);
     co_return reward;

@@ -44,9 +44,8 @@ private:
     Task<> ShowMatchResult();
     Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
-    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     int _patience = 4000;    // milliseconds that the result waits for its reward
-    FIELDS(_configSubsystem, _profileSubsystem, _communicationSubsystem, _patience)
+    FIELDS(_configSubsystem, _profileSubsystem, _patience)
 };
 
 class TutorialGameplayStateMachine : public match::TutorialFlow {

@@ -82,7 +82,10 @@ config::Environment environmentNamed(const std::string& name) {
 
 Task<> EnterGame(bool simulateMatch) {
     auto& matches = library().single<match::MatchSubsystem>();
-    auto level = scenes::Level::MainMenu;
+    auto& player = library().single<profile::ProfileSubsystem>();
+    const bool hasChosen =
+        player.prefs().GetBool(profile::FINISHED_COMMANDER_SELECTION_PREF_KEY) || player.profile().matchesPlayed > 0;
+    auto level = hasChosen ? scenes::Level::MainMenu : scenes::Level::AfterSignup;
     std::exception_ptr failure;
     try {
         if (auto id = co_await matches.GetRunningMatch(); !id.empty() || simulateMatch) {

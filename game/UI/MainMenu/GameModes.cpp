@@ -6,6 +6,7 @@
 
 namespace tindlewick::mainmenu {
 
+COMPONENT(LessonsTaken, Component)
 COMPONENT(ModeScreen, Component)
 COMPONENT(GameModeSelectionController, Component)
 COMPONENT(ModeOverview, Component)
@@ -14,13 +15,14 @@ COMPONENT(BattleTowerOverviewController, ModeOverview)
 COMPONENT(PracticeMatchOverviewController, ModeOverview)
 COMPONENT(TutorialOverviewController, ModeOverview)
 
-static bool isThere(const std::string& path) { return library().source()->read(path + ".yaml").has_value(); }
-
 bool KnowsHowToPlay(const profile::Profile& profile) {
-    return profile.claimedTutorialCompletion || profile.matchesPlayed > 0 || !isThere("Popups/TutorialEnter");
+    return profile.claimedTutorialCompletion || profile.matchesPlayed > 0;
 }
 
 void StartTutorialMatch(match::MatchSubsystem& matches) {
+    auto& prefs = library().single<profile::ProfileSubsystem>().prefs();
+    prefs.SetBool(profile::TUTORIAL_OPENED_PREFS_KEY, true).forget();
+    prefs.SetBool(profile::TUTORIAL_DECLINED_PREFS_KEY, false).forget();
     matches.NewTutorialMatch();
     scenes::LevelController::Instance()->Load(scenes::Level::TrainingGrounds, true);
 }

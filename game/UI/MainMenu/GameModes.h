@@ -16,6 +16,14 @@ namespace tindlewick::mainmenu {
 bool KnowsHowToPlay(const profile::Profile& profile);
 void StartTutorialMatch(match::MatchSubsystem& matches);
 
+/// Shows what it stands on only to who has taken the lessons, or only to who hasn't.
+class LessonsTaken : public Component {
+    void Created() override { object().setActive(_profileSubsystem->profile().claimedTutorialCompletion == _areTaken); }
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    bool _areTaken = false;
+    FIELDS(_profileSubsystem, _areTaken)
+};
+
 /// A mode of its own has a screen that tells when it goes.
 class ModeScreen : public Component {
 public:

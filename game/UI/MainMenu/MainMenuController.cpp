@@ -14,7 +14,9 @@ namespace tindlewick::mainmenu {
 
 COMPONENT(MainMenuProfilePlate, Component)
 COMPONENT(StatusbarController, Component)
-COMPONENT(RankGate, Component)
+COMPONENT(Gate, Component)
+COMPONENT(RankGate, Gate)
+COMPONENT(LessonGate, Gate)
 COMPONENT(HubGuides, Component)
 COMPONENT(MainMenuController, Component)
 COMPONENT(UnclaimedItems, UnclaimedReward)
@@ -107,9 +109,9 @@ void StatusbarController::OpenNotifications() {
     Instantiate(*_notificationsTemplate, &ui::UIInstancer::Instance()->TopLevelCanvas()->object());
 }
 
-// ---- what opens with a rank
-void RankGate::Created() {
-    _eventHub->OnProfileRefreshed.add(this, &RankGate::Show);
+// ---- what isn't open to everybody
+void Gate::Created() {
+    _eventHub->OnProfileRefreshed.add(this, &Gate::Show);
     localization::LocalizationSettings::Instance().OnLocaleChanged.add(this,
                                                                        [this](Ref<localization::Locale>) { Show(); });
     Show();
@@ -122,7 +124,10 @@ std::string RankGate::Reason() const {
         reason.replace(at, key.size(), appearance ? appearance->name.GetValue() : std::string(nameOf(_rank)));
     return reason;
 }
-void RankGate::Show() {
+bool LessonGate::IsOpen() const { return KnowsHowToPlay(_profileSubsystem->profile()); }
+std::string LessonGate::Reason() const { return localization::translated("MainMenu/AfterTutorial"); }
+
+void Gate::Show() {
     _icon->setGrey(!IsOpen());
     _icon->setAlpha(IsOpen() ? 1 : 0.5f);
     _label->setColor(IsOpen() ? std::optional<Color>{} : _closedColor);
@@ -147,7 +152,6 @@ void MainMenuController::Created() {
     instancer.OnMainMenuFunctionLeft.add(this, [this](auto) { ShowSearch(); });
     _matchSubsystem->OnSearchStarted.add(this, &MainMenuController::ShowSearch);
     _matchSubsystem->OnSearchCancelled.add(this, &MainMenuController::ShowSearch);
-    SetActiveSafe(_commander, !ui::UIInstancer::HasMainMenuFunction(MainMenuFunction::Profile));
 }
 Task<> MainMenuController::Start() {
     DisplayExchange();
@@ -188,6 +192,10 @@ void MainMenuController::OpenBattleTower() {
         if (!gate->IsOpen()) return player::playerMessages().ShowToast(gate->Reason(), false);
     Open(MainMenuFunction::BattleTower);
 }
+void MainMenuController::OpenTraining() {
+    if (KnowsHowToPlay(_profileSubsystem->profile())) Show(player::PopupType::StartTraining);
+    else OpenTutorial().forget();
+}
 Task<> MainMenuController::OpenClaimChest() { co_await ui::UIInstancer::Instance()->SpawnClaimChest(); }
 
 // Two quick presses open one popup.
@@ -214,16 +222,31 @@ Task<> MainMenuController::OpenTutorial() {
     if (co_await OfferTutorial(prefix)) StartTutorialMatch(*_matchSubsystem);
 }
 
+// Whoever opened the lessons and hasn't come to their end was interrupted: he is asked anew at the next start.
 Task<> MainMenuController::OpenInitialTutorialPrompt() {
+    struct Asked {
+        std::string userId;
+    };
+    auto& asked = Application::current().get<Asked>().userId;
+    auto& profile = _profileSubsystem->profile();
     auto& prefs = _profileSubsystem->prefs();
-    if (_matchSubsystem->isSearching() || prefs.GetBool(profile::TUTORIAL_DECLINED_PREFS_KEY)
-        || prefs.GetBool(profile::TUTORIAL_OPENED_PREFS_KEY)
-        || !_profileSubsystem->profile().IsMemberSinceLessThan(std::chrono::minutes(5)))
+    if (_matchSubsystem->isSearching() || KnowsHowToPlay(profile) || asked == profile.userId
+        || prefs.GetBool(profile::TUTORIAL_DECLINED_PREFS_KEY) || prefs.GetBool(profile::TUTORIAL_FINISHED_PREF_KEY)
+        || (!prefs.GetBool(profile::TUTORIAL_OPENED_PREFS_KEY)
+            && !profile.IsMemberSinceLessThan(std::chrono::minutes(5))))
         co_return;
+    asked = profile.userId;
     const bool isAccepted = co_await OfferTutorial("initial_");
-    co_await prefs.SetBool(isAccepted ? profile::TUTORIAL_OPENED_PREFS_KEY : profile::TUTORIAL_DECLINED_PREFS_KEY,
-                           true);
     if (isAccepted) StartTutorialMatch(*_matchSubsystem);
+    else prefs.SetBool(profile::TUTORIAL_DECLINED_PREFS_KEY, true).forget();    // it is sent until the server has it
+}
+
+// The server hasn't heard of the end of the lessons: the line was lost, or the window closed.
+Task<> MainMenuController::TakeLostTutorialReward() {
+    const auto lost = co_await _profileSubsystem->ClaimLostTutorialCompletion();
+    if (!lost) co_return;
+    if (lost->lootDrop) _matchSubsystem->AddLootDrop(*lost->lootDrop);
+    _profileSubsystem->KeepUp().forget();
 }
 
 Task<bool> MainMenuController::OfferTutorial(std::string prefix) {
@@ -263,6 +286,9 @@ Task<> MainMenuController::HandleHideLoadingScreen(std::optional<scenes::Level> 
         ui::UIInstancer::Instance()->SpawnErrorMessage(localization::translated("Notices/NotKept")).forget();
     _purchaseSubsystem->ShowCurrentPendingPayment().forget();
     _greetings = 0;
+    co_await TakeLostTutorialReward();
+    co_await OpenInitialTutorialPrompt();
+    if (scenes::LevelController::Instance()->IsLoading()) co_return;
     co_await OpenUnclaimedItems();
     co_await OpenClaimSeasonRewards();
     co_await ShowLootDrop();

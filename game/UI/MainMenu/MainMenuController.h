@@ -73,24 +73,41 @@ private:
     Busy _reloading, _opening;
 };
 
-/// Beside a button whose screen opens with a rank: until the player has reached it, it is quiet and says from when.
-class RankGate : public Component {
+/// Beside a button whose screen isn't open to everybody: until it is, it is quiet and says from when.
+class Gate : public Component {
 public:
-    bool IsOpen() const { return _profileSubsystem->profile().maxRank >= _rank; }
-    std::string Reason() const;    ///< "From Squire III"
+    virtual bool IsOpen() const = 0;
+    virtual std::string Reason() const = 0;    ///< "From Squire III"
 
-private:
+protected:
     void Created() override;
-    void Show();
     Asset<events::EventHub> _eventHub;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
-    Asset<standing::RanksConfig> _ranksConfig;
-    wire::Rank _rank{};
     Ref<Image> _icon;
     Ref<Text> _label, _note;
     std::vector<Ref<SceneObject>> _open;    // only for whoever may enter
     Color _closedColor;
-    FIELDS(_eventHub, _profileSubsystem, _ranksConfig, _rank, _icon, _label, _note, _open, _closedColor)
+
+private:
+    void Show();
+};
+class RankGate : public Gate {
+public:
+    bool IsOpen() const override { return _profileSubsystem->profile().maxRank >= _rank; }
+    std::string Reason() const override;
+
+private:
+    Asset<standing::RanksConfig> _ranksConfig;
+    wire::Rank _rank{};
+    FIELDS(_eventHub, _profileSubsystem, _icon, _label, _note, _open, _closedColor, _ranksConfig, _rank)
+};
+class LessonGate : public Gate {
+public:
+    bool IsOpen() const override;
+    std::string Reason() const override;
+
+private:
+    FIELDS(_eventHub, _profileSubsystem, _icon, _label, _note, _open, _closedColor)
 };
 
 /// Shows a newcomer one thing at a time. The hub runs them when nothing else greets the player any more; its template
@@ -121,11 +138,11 @@ public:
     void OpenDozEvent() { Show(player::PopupType::DozEvent); }
     void OpenExchange() { Show(player::PopupType::ZeltExchange); }
     void OpenReferrals() { Show(player::PopupType::Referrals); }
-    void OpenTraining() { Show(player::PopupType::StartTraining); }
+    void OpenTraining();
     void OpenRanking();
     Task<> OpenTutorial();
     Task<> OpenRankedMode();               ///< all the ways to play
-    Task<> OpenInitialTutorialPrompt();    ///< for who has just begun, until he has answered once
+    Task<> OpenInitialTutorialPrompt();    ///< for who has just begun, or was interrupted in the lessons
 
     int claimableItems() const;
     bool hasSeasonRewards() const;
@@ -133,8 +150,6 @@ public:
     Task<> OpenClaimSeasonRewards();
     Task<> OpenDailyLoginReward();
     Task<> OpenUnclaimedBeginnersTrialRewards();
-
-    void ChooseCommander() { scenes::LevelController::Instance()->Load(scenes::Level::AfterSignup, true); }
 
 private:
     void Created() override;
@@ -152,6 +167,7 @@ private:
     }
     void Show(player::PopupType type);
     Task<bool> OfferTutorial(std::string prefix);
+    Task<> TakeLostTutorialReward();
     void ShowSearch();
 
     Asset<armory::ArmorySubsystem> _armorySubsystem;
@@ -167,18 +183,18 @@ private:
     Asset<trial::BeginnersTrialSubsystem> _beginnersTrialSubsystem;
     Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
     Ref<MainMenuProfilePlate> _profilePlate;
-    Maybe<SceneObject> _openExchangeButton, _dozEvent, _commander, _armyBadge;
+    Maybe<SceneObject> _openExchangeButton, _dozEvent, _armyBadge;
     Maybe<SceneObject> _menu;    // the panel of screens, once there is one
     std::string _rankingPrefab = "Ranking/Ranking";
     Asset<SceneObject> _gameModeSelectionPrefab;
     Ref<shared::FadeTransition> _fadeOutTransition, _fadeInTransition;
     FIELDS(_armorySubsystem, _configSubsystem, _projectConfig, _eventHub, _itemSubsystem, _matchSubsystem,
            _profileSubsystem, _purchaseSubsystem, _storesSubsystem, _achievementSubsystem, _beginnersTrialSubsystem,
-           _rewardsSubsystem, _profilePlate, _openExchangeButton, _dozEvent, _commander, _armyBadge, _menu,
-           _rankingPrefab, _gameModeSelectionPrefab, _fadeOutTransition, _fadeInTransition)
+           _rewardsSubsystem, _profilePlate, _openExchangeButton, _dozEvent, _armyBadge, _menu, _rankingPrefab,
+           _gameModeSelectionPrefab, _fadeOutTransition, _fadeInTransition)
     OPERATIONS(OpenProfile, OpenInventory, OpenMarketplace, OpenAmory, OpenHeroes, OpenShop, OpenBattleTower, OpenForge,
                OpenSeasonPass, OpenVIP, OpenJournal, OpenClaimChest, OpenSeasonRewards, OpenDozEvent, OpenExchange,
-               OpenReferrals, OpenTraining, OpenRanking, OpenTutorial, OpenRankedMode, ChooseCommander)
+               OpenReferrals, OpenTraining, OpenRanking, OpenTutorial, OpenRankedMode)
     wire::GetClaimableItemsResponse _claimableItems;    // as of the last refresh
     static constexpr int mostGreetings = 2;
     int _greetings = 0;    // at this entry

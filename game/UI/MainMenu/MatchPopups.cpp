@@ -1,6 +1,8 @@
 #include "game/UI/MainMenu/MatchPopups.h"
 
 #include "engine/base/Enums.h"
+#include "game/Core/Player/Analytics.h"
+#include "game/UI/MainMenu/GameModes.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::mainmenu {
@@ -26,6 +28,18 @@ Task<> StartTrainingPopup::StartPracticeMatch() {
     else co_await Delay(longest);
     _practiceLoadable->EndLoad(false, true);
     _canvasGroup->setInteractable(true);
+}
+
+Task<> StartTrainingPopup::StartTutorialMatch() {
+    co_await scope.join();
+    if (_matchSubsystem->isSearching()) {
+        co_await player::playerMessages().ShowPopup(player::PopupType::SearchingMatch);
+        co_return;
+    }
+    _canvasGroup->setInteractable(false);
+    _tutorialLoadable->StartLoad(false);    // until the lessons take the hub's place
+    analytics::LogEvent("tutorial_started");
+    mainmenu::StartTutorialMatch(*_matchSubsystem);
 }
 
 void InvalidArmoryPopup::OpenArmory() {

@@ -10,17 +10,18 @@
 // What is asked before a match begins, and before it is left.
 namespace tindlewick::mainmenu {
 
-/// Offers a match without stakes against the computer.
+/// Offers a match without stakes against the computer, and the lessons.
 class StartTrainingPopup : public Component {
 public:
     Task<> StartPracticeMatch();
+    Task<> StartTutorialMatch();
 
 private:
     Asset<match::MatchSubsystem> _matchSubsystem;
-    Ref<loading::Loadable> _practiceLoadable;
+    Ref<loading::Loadable> _practiceLoadable, _tutorialLoadable;
     Ref<OpacityGroup> _canvasGroup;
-    FIELDS(_matchSubsystem, _practiceLoadable, _canvasGroup)
-    OPERATIONS(StartPracticeMatch)
+    FIELDS(_matchSubsystem, _practiceLoadable, _tutorialLoadable, _canvasGroup)
+    OPERATIONS(StartPracticeMatch, StartTutorialMatch)
 };
 
 /// Stands before a search that an army isn't ready for, and leads to where it can be put in order.

@@ -14,9 +14,25 @@ using wire::CommanderType;
 
 Task<> NewGameController::Start() {
     co_await scope.join();
-    co_await Until([] { return CommanderPreviewController::Instance(); }, 0);
-    CommanderPreviewController::Instance()->Setup(PreviewMode::Selection);
+    if (!_profileSubsystem->prefs().GetBool(profile::INITIAL_USERNAME_SET_PREF_KEY)) co_await AskForName();
+    // Should the stage not come, the choice is made without it.
+    auto stage = Until([] { return CommanderPreviewController::Instance(); }, 0);
+    co_await Race({stage, Delay(5000)});
+    if (auto* preview = CommanderPreviewController::Instance()) preview->Setup(PreviewMode::Selection);
     ShowCommander(_profileSubsystem->profile().commanderType, false);
+    co_await Delay(int(_awakeAnimation.delay * 1000));
+    _cover->setTakesPointer(false);
+    co_await _cover->tweenAlpha(_awakeAnimation.targetValue, _awakeAnimation.duration).ease(_awakeAnimation.easing);
+}
+
+Task<> NewGameController::AskForName() {
+    const auto given = _profileSubsystem->profile().userName;
+    co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::WelcomePlayer);
+    _profileSubsystem->prefs()
+        .SetBool(profile::INITIAL_USERNAME_SET_PREF_KEY, true)
+        .forget();    // it is sent until heard
+    analytics::LogEvent(analytics::EventNewGameSetUsername,
+                        {{"changed", int(_profileSubsystem->profile().userName != given)}});
 }
 
 void NewGameController::ShowCommander(CommanderType commander, bool playSfx) {

@@ -3,10 +3,11 @@
 #include "game/Core/Audio/SoundEffect.h"
 #include "game/UI/Loading/Loadable.h"
 #include "game/UI/MainMenu/MainMenuController.h"
+#include "game/UI/Shared/Animations.h"
 
 namespace tindlewick::mainmenu {
 
-/// Shows the commanders one at a time, until the player has chosen.
+/// Where a new player begins: he is asked for his name, once, and then chooses one of the commanders.
 class NewGameController : public Component {
 public:
     void Next() { ShowCommander(standing::CommanderBeside(_currentCommander, 1), true); }
@@ -15,15 +16,19 @@ public:
     Task<> SaveCommander();
 
 private:
+    void Created() override { _cover->setAlpha(1); }
     Task<> Start() override;
+    Task<> AskForName();
 
     Asset<standing::CommanderConfig> _commanderConfig;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Maybe<loading::Loadable> _saveLoadable;
+    Ref<OpacityGroup> _cover;    // over the whole screen, until there is somebody to see
+    shared::AnimationSettingsFloat _awakeAnimation;
     Ref<Text> _commanderName, _commanderDescription;
     Map<wire::CommanderType, Asset<audio::SoundEffect>> _selectionSoundEffects;
-    FIELDS(_commanderConfig, _profileSubsystem, _saveLoadable, _commanderName, _commanderDescription,
-           _selectionSoundEffects)
+    FIELDS(_commanderConfig, _profileSubsystem, _saveLoadable, _cover, _awakeAnimation, _commanderName,
+           _commanderDescription, _selectionSoundEffects)
     OPERATIONS(Next, Previous, SaveCommander)
     wire::CommanderType _currentCommander{};
 };

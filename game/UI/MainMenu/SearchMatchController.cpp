@@ -1,5 +1,7 @@
 #include "game/UI/MainMenu/SearchMatchController.h"
 
+#include "game/UI/MainMenu/GameModes.h"
+#include "game/UI/MainMenu/MainMenuController.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::mainmenu {
@@ -23,11 +25,13 @@ Task<> SearchMatchController::Start() {
     _eventHub->OnProfileRefreshed.add(this, &SearchMatchController::ShowCooldown);
     ShowCost();
     _assetsSubsystem->OnAssetsUpdated.add(this, &SearchMatchController::ShowCost);
+    _eventHub->OnProfileRefreshed.add(this, &SearchMatchController::ShowCost);
     co_return;
 }
 
 void SearchMatchController::ShowCost() {
     _costText->setText(std::to_string(_assetsSubsystem->GetEnergyCost(stamina, "ranked")));
+    SetActiveSafe(&_costText->findAbove<Image>()->object(), KnowsHowToPlay(_profileSubsystem->profile()));
 }
 
 void SearchMatchController::ShowButtons() {
@@ -58,6 +62,8 @@ void SearchClock::Created() {
 }
 
 Task<> SearchMatchController::StartSearch() {
+    if (auto* hub = findAbove<MainMenuController>(); hub && !KnowsHowToPlay(_profileSubsystem->profile()))
+        co_return co_await hub->OpenTutorial();    // a lesson costs nothing, and searches for nobody
     if (_assetsSubsystem->GetEnergyBalanceNumeric(stamina) < _assetsSubsystem->GetEnergyCost(stamina, "ranked")) {
         co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::AddEnergy);
         co_return;

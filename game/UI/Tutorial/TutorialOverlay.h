@@ -19,6 +19,7 @@ struct Frame {
 struct Padding {
     float top = 0, right = 0, bottom = 0, left = 0;
     static Padding all(float share) { return {share, share, share, share}; }
+    FIELDS(top, right, bottom, left)
 };
 
 struct CutoutStyle {

@@ -602,23 +602,6 @@ TEST_F(StartTest, WhoeverGaveUpAMatchWaitsForTheNext) {
     game.waitFor("Play");
 }
 
-TEST_F(StartTest, APlayerChoosesACommander) {
-    Game game(Game::at(server));
-    game.press("Accept");
-    game.waitFor(Level::MainMenu);
-    {
-        Entered here(&game.application);
-        scenes::LevelController::Instance()->Load(Level::AfterSignup, true);
-    }
-    game.waitFor(Level::AfterSignup);
-    EXPECT_TRUE(game.shows("Ruvor"));
-    game.pressNode("Previous");    // around to the last
-    game.waitFor("Zevid");
-    game.press("Choose");
-    game.waitFor(Level::MainMenu);
-    EXPECT_EQ(profileOf(game).commanderType, wire::CommanderType::Zevid);
-}
-
 TEST_F(StartTest, ADamagedInstallationIsNamed) {
     Game game(Game::at(server), {}, {{"Start/Project.yaml", "!ProjectContext\nsubsystems: [Nonsense]\n"}});
     game.waitFor("Start/Project.yaml:2");

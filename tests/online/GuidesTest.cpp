@@ -1,0 +1,331 @@
+#include "game/UI/Tutorial/MainMenu/Guides.h"
+#include "game/UI/Items/AddItemsController.h"
+#include "tests/game/Start/Games.h"
+#include "tests/online/Table.h"
+#include "tests/online/Visitor.h"
+#include "tools/pictures/Pupil.h"
+
+// From a new account to the hub, and where the guides lead from there.
+namespace tindlewick::online {
+namespace {
+
+using scenes::Level, tutorial::TutorialClickBlocker;
+
+/// Has no will of his own: he taps where the hand points, and reads what the eye shows.
+struct Follower {
+    Application& application;
+    std::function<void(double)> step;
+
+    template <class T> std::vector<T*> all() const {
+        std::vector<T*> found;
+        for (auto& scene : application.get<Scenes>().loaded())
+            for (auto& root : scene->roots())
+                std::ranges::copy(root->findAllBelow<T>(false), std::back_inserter(found));
+        return found;
+    }
+    tutorial::Tutorial* layer() const {
+        auto& layer = ui::UIInstancer::Instance()->Tutorial();
+        return layer && layer->object().isActive() ? layer.get() : nullptr;
+    }
+    void tap(vec2 place) const {
+        using enum InputEvent::Kind;
+        for (auto kind : {PointerMove, PointerDown, PointerUp}) {
+            application.get<InputEvents>().add({.kind = kind, .position = place});
+            step(0.02);
+        }
+    }
+    Rect* wanted() const {
+        for (auto* popover : all<tutorial::TutorialPopover>())
+            if (auto* button = popover->findBelow<Button>(false);
+                button && button->isInteractable() && button->object().isActive())
+                return button->find<Rect>();
+        for (auto* rect : all<Rect>())
+            if (layer()->ClickBlocker().IsValid(&rect->object())) return rect;
+        return nullptr;
+    }
+    /// Until the layer is gone; between two steps he may do something else.
+    void follow(std::function<void()> between = [] {}) const {
+        Entered here(&application);
+        for (double idle = 0; layer(); idle += 0.5) {
+            ASSERT_LT(idle, 40) << "the guide shows nothing, and doesn't end";
+            if (auto* target = wanted()) tap(target->onScreen().middle()), idle = 0;
+            else if (!layer()->ClickBlocker().object().isActive())
+                tap({1200, 540}), tap({1200, 540});    // a chest opens
+            step(0.5);
+            between();
+        }
+    }
+};
+
+// ---- a new account
+struct NewcomerTest : testing::Test {
+    static server::GameServerSettings settings() {
+        auto settings = Table::settings(1);
+        settings.world.newcomersAreTaught = false;
+        return settings;
+    }
+    server::RunningServer server{settings()};
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / Guid::random().text();
+    ~NewcomerTest() override { std::filesystem::remove_all(folder); }
+
+    std::optional<start::Game> game;
+    void start() {
+        game.reset();
+        game.emplace(start::Game::at(server), folder);
+    }
+    profile::ProfileSubsystem& profiles() {
+        Entered here(&game->application);
+        return library().single<profile::ProfileSubsystem>();
+    }
+    void passTime(double seconds) {
+        for (; seconds > 0; seconds -= 0.02) game->application.step(0.02), std::this_thread::yield();
+    }
+    void chooseCommander() {
+        game->press("Accept");
+        game->waitFor("Welcome to Tindlewick");
+        game->type("Username", "Mirabel");
+        game->press("That's me");
+        game->waitFor("Ruvor");
+        game->pressNode("Previous");
+        game->waitFor("Zevid");
+        game->press("Choose");
+        game->waitFor(Level::MainMenu);
+    }
+    bool isOffered() { return game->shows("Your first match"); }
+    void playLessons() {
+        Entered here(&game->application);
+        pictures::Pupil player([&](double seconds) { passTime(seconds); });
+        while (player.play()) {}
+    }
+    /// Past the result, back to the hub.
+    void goHome() {
+        Entered here(&game->application);
+        game->stepUntil([&] {
+            game->pressIfThere("Continue") || game->pressIfThere("Continue");
+            passTime(0.3);
+            return scenes::LevelController::Instance()->LoadedLevel() == Level::MainMenu;
+        });
+        game->waitFor(Level::MainMenu);
+    }
+};
+
+TEST_F(NewcomerTest, TheRoadLeadsFromTheNameToACommanderToTheLessonsToTheHub) {
+    start();
+    chooseCommander();
+    EXPECT_EQ(profiles().profile().userName, "Mirabel");
+    EXPECT_EQ(profiles().profile().commanderType, wire::CommanderType::Zevid);
+    game->press("Begin");
+    game->waitFor(Level::TrainingGrounds);
+
+    start();    // the window was closed during the lessons
+    game->waitFor(Level::MainMenu);
+    game->waitFor("Your first match");
+    game->press("Begin");
+    game->waitFor(Level::TrainingGrounds);
+    game->press("Skip tutorial");
+    game->waitFor("Skip the lessons?");
+    game->press("Skip");
+    goHome();
+    passTime(3);
+    EXPECT_FALSE(isOffered());
+    game->press("Play");
+    game->stepUntil([&] {
+        Entered here(&game->application);
+        return library().single<match::MatchSubsystem>().isSearching();
+    });
+}
+
+TEST_F(NewcomerTest, WhoClosesTheWindowBeforeChoosingGoesOnThere) {
+    start();
+    game->press("Accept");
+    game->waitFor("Welcome to Tindlewick");
+    game->press("Later");
+    game->waitFor("Ruvor");
+    start();
+    game->waitFor(Level::AfterSignup);
+    passTime(1);
+    EXPECT_FALSE(game->shows("Welcome to Tindlewick"));
+    game->press("Choose");
+    game->waitFor(Level::MainMenu);
+}
+
+TEST_F(NewcomerTest, WhoSaysNoIsShownTheWayAtALaterVisitAndFindsItBehindPlay) {
+    start();
+    chooseCommander();
+    game->press("Later");
+    passTime(2);
+    {
+        Entered here(&game->application);
+        EXPECT_FALSE(ui::UIInstancer::Instance()->Tutorial()->object().isActive()) << "not at the same visit";
+    }
+    for (auto* way : {"Play", "Training"}) {    // neither is open yet
+        game->press(way);
+        game->waitFor("Your first match");
+        game->press("Later");
+        passTime(1);
+    }
+
+    start();
+    game->waitFor(Level::MainMenu);
+    game->application.get<Screen>().size = {2400, 1080};
+    const Follower pupil{game->application, [&](double seconds) { passTime(seconds); }};
+    game->stepUntil([&] { return pupil.layer(); });
+    EXPECT_FALSE(isOffered());
+    pupil.follow();
+    game->waitFor(Level::TrainingGrounds);
+    EXPECT_TRUE(profiles().prefs().GetBool("START_TUTORIAL_GUIDE_COMPLETED"));
+}
+
+TEST_F(NewcomerTest, AnEndThatTheServerDidNotHearIsToldAgain) {
+    start();
+    chooseCommander();
+    game->press("Begin");
+    game->waitFor(Level::TrainingGrounds);
+    server::Player controls(server, "control-device-1");
+    controls.control("fault", R"({"function":"ClaimTutorialCompletion","kind":"drop-before","times":1})");
+    {
+        Entered here(&game->application);
+        profiles().ClaimTutorialCompletion(true, false).forget();
+    }
+    passTime(0.5);
+    start();
+    game->waitFor(Level::MainMenu);
+    game->stepUntil([&] { return profiles().profile().claimedTutorialCompletion; });
+    EXPECT_FALSE(isOffered());
+}
+
+// What the lessons bring goes on a knight.
+TEST_F(NewcomerTest, WhoHasTakenTheLessonsOpensAChestAndArmsAKnight) {
+    start();
+    chooseCommander();
+    game->press("Begin");
+    game->waitFor(Level::TrainingGrounds);
+    Entered here(&game->application);
+    playLessons();
+    goHome();
+    game->application.get<Screen>().size = {2400, 1080};
+    const Follower pupil{game->application, [&](double seconds) { passTime(seconds); }};
+    game->press("Take it");
+    game->stepUntil([&] { return pupil.layer(); });
+    pupil.follow();
+    EXPECT_TRUE(profiles().prefs().GetBool("EQUIP_WEAPON_GUIDE_COMPLETED"));
+    auto& items = library().single<items::ItemSubsystem>();
+    EXPECT_TRUE(std::ranges::any_of(
+        library().single<armory::ArmorySubsystem>().GetPawns(wire::ArmoryType::Ranked), [&](auto& pawn) {
+            auto* weapon = pawn.equipment.find(items::Category::Weapon);
+            auto item = weapon ? items.GetItemByNFTId(*weapon) : std::nullopt;
+            return pawn.type == wire::PawnType::Knight && item && item->itemType.rarity > items::Rarity::Common;
+        }));
+    game->stepUntil([] { return library().single<match::MatchSubsystem>().isSearching(); });
+}
+
+// ---- the guides of the hub
+struct GuidesTest : testing::Test {
+    server::RunningServer server{Table::settings(1)};
+    Visitor ann{server, "rich"};
+    Follower pupil{ann.game.application, [this](double seconds) { ann.wait(seconds); }};
+    profile::ProfileSubsystem& profiles() { return ann.game.single<profile::ProfileSubsystem>(); }
+
+    void visitHub() {
+        Entered here(&ann.game.application);
+        scenes::LevelController::Instance()->Load(Level::MainMenu, true);
+        ann.wait(1);
+        ann.game.await([] {
+            auto* levels = scenes::LevelController::Instance();
+            return !levels->IsLoading() && !levels->object().isActive();
+        });
+    }
+    void awaitGuide() {
+        ann.game.await([&] { return pupil.layer(); });
+    }
+    bool isCompleted(const std::string& guide) { return profiles().prefs().GetBool(guide + "_GUIDE_COMPLETED"); }
+    /// A hero who is ready for his next level.
+    std::string feedHero() {
+        auto& heroes = ann.game.single<heroes::HeroesSubsystem>();
+        for (auto& hero : heroes.GetHeroes()) {
+            const auto breakthrough = hero->GetNextBreakthrough();
+            if (breakthrough && breakthrough->first == hero->level + 1) continue;
+            if (hero->CurrentLevelFull()) return hero->id;
+            ann.game.run([&] { return heroes.ApplyRunestones(hero->id, 60); });
+            return hero->id;
+        }
+        throw std::runtime_error("there is no such hero");
+    }
+};
+
+TEST_F(GuidesTest, CoinsThatWaitAreClaimed) {
+    ann.game.control("owe", fmt::format(R"({{"user":"{}"}})", profiles().profile().userId));
+    ann.game.await([&] { return profiles().profile().claimableTokens > BigInteger(); });
+    visitHub();
+    for (int greeting = 0; greeting < 2; ++greeting) {
+        ann.game.await([&] { return ann.openPopup(); });
+        ann.wait(0.5);
+        ann.press("Later");
+        ann.game.await([&] { return !ann.openPopup(); });
+    }
+    awaitGuide();
+    pupil.follow();
+    ann.game.await([&] { return profiles().profile().claimableTokens == BigInteger(); });
+    EXPECT_TRUE(isCompleted("CLAIM_GOLD"));
+}
+
+TEST_F(GuidesTest, AHeroIsLeadToHisNextLevel) {
+    const auto id = feedHero();
+    auto& heroes = ann.game.single<heroes::HeroesSubsystem>();
+    const int level = heroes.GetHeroById(id)->level;
+    visitHub();
+    awaitGuide();
+    pupil.follow();
+    EXPECT_EQ(heroes.GetHeroById(id)->level, level + 1);
+    EXPECT_TRUE(isCompleted("LEVEL_UP_HERO"));
+    EXPECT_EQ(ui::UIInstancer::Instance()->GetCurrentMainMenuFunction(), ui::MainMenuFunction::None);
+}
+
+// ---- bad days: the guide goes on or ends, and its layer never stays
+TEST_F(GuidesTest, WhateverHappensTheHubIsThePlayersAgain) {
+    const int escape = 41;
+    const struct {
+        const char* name;
+        std::function<void()> happen;
+    } mishaps[] = {
+        {"left by its button", [&] { ann.press("Leave"); }},
+        {"left by Escape",
+         [&] {
+             ann.game.application.get<InputEvents>().add({.kind = InputEvent::Kind::KeyDown, .key = escape});
+             ann.wait(0.1);
+             ann.game.application.get<InputEvents>().add({.kind = InputEvent::Kind::KeyUp, .key = escape});
+         }},
+        {"taps elsewhere",
+         [&] {
+             for (auto place : {vec2(20, 500), vec2(1200, 700), vec2(2380, 900)}) pupil.tap(place);
+         }},
+        {"another language",
+         [&] {
+             auto& settings = localization::LocalizationSettings::Instance();
+             settings.setSelectedLocale(*settings.locales()[1]);
+         }},
+        {"another window", [&] { ann.game.application.get<Screen>().size = {1440, 1080}; }},
+        {"a lost line",
+         [&] { ann.game.control("disconnect", fmt::format(R"({{"user":"{}"}})", profiles().profile().userId)); }},
+    };
+    for (auto& mishap : mishaps)
+        for (int step : {0, 2, 5}) {
+            SCOPED_TRACE(fmt::format("{} at step {}", mishap.name, step));
+            feedHero();
+            ann.game.run([&] { return profiles().prefs().SetBool("LEVEL_UP_HERO_GUIDE_COMPLETED", false); });
+            visitHub();
+            awaitGuide();
+            int at = 0;
+            pupil.follow([&] {
+                if (at++ == step) mishap.happen();
+            });
+            EXPECT_TRUE(isCompleted("LEVEL_UP_HERO"));
+            auto& instancer = *ui::UIInstancer::Instance();
+            ann.wait(3);    // a screen may still be on its way
+            while (instancer.GetCurrentMainMenuFunction() != ui::MainMenuFunction::None) ann.press("Back"), ann.wait(1);
+            ann.press("Modes");
+        }
+}
+
+}
+}
