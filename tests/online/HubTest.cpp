@@ -75,6 +75,19 @@ TEST_F(HubTest, TodaysRewardGreetsOnceADayFromTheSecondOn) {
     }
 }
 
+TEST(Greetings, AreTwoAtMostAndTheRestWaits) {
+    server::RunningServer server{Table::settings(1)};
+    for (int day = 0; day < 10; ++day) {
+        Visitor ann(server, day ? "" : "fresh");
+        EXPECT_LE(ann.greetings.size(), day ? 2u : 0u) << day;
+        if (std::getenv("DIARY")) fmt::print("day {}: {}\n", day, fmt::join(ann.greetings, ", "));
+        Entered here(&ann.game.application);
+        const auto user = ann.game.single<profile::ProfileSubsystem>().profile().userId;
+        if (day == 4) ann.game.control("owe", fmt::format(R"({{"user":"{}"}})", user));
+        ann.game.control("advance", R"({"seconds":86400})");
+    }
+}
+
 TEST_F(HubTest, FriendsShowHowFarTheyHaveCome) {
     owe();
     ann.press("Referrals");

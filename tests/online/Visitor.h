@@ -31,7 +31,10 @@ public:
         game.isTimePassing = true;
         wait(1);
         Entered here(&game.application);
-        for (; openPopup(); wait(1)) openPopup()->Cancel();    // today's greetings
+        for (; openPopup(); wait(1)) {
+            greetings.push_back(openPopup()->object().name());
+            openPopup()->Cancel();
+        }
     }
 
     void open(ui::MainMenuFunction screen, ui::MetaData metaData = {}) {
@@ -99,6 +102,7 @@ public:
     }
 
     Game game;
+    std::vector<std::string> greetings;    ///< what he was shown before he could do anything
 };
 
 }
