@@ -96,6 +96,8 @@ void ConnectionSwitcher::HandleEnvironmentChanged(Environment environment) {
 }
 
 void ConnectionSwitcher::HandleTextClick() {
+    _textGroup->setAlpha(0.5f);    // it has been felt
+    _textGroup->tweenAlpha(1, _groupFadeDuration);
     if (_started || _debug) return;
     ++_clickCounter;
     logInformation("{} more click until connection selection mode", _clickCounterThreshold - _clickCounter);
