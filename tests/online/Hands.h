@@ -184,7 +184,9 @@ private:
         auto open = [&] { return std::ranges::count_if(slots(), [](auto& slot) { return !slot.locked && !slot.id; }); };
         if (!display().picking()) return;
         if (const auto before = open()) {
-            if (auto* card = cardToPick()) {
+            cards::HeroDisplayController* card = nullptr;
+            for (int i = 0; i < 50 && !(card = cardToPick()); ++i) _game.step();    // the list still comes back to life
+            if (card) {
                 press(*card);
                 _game.await([&] { return open() < before; });
                 note("Pick");

@@ -1,4 +1,5 @@
 #include "engine/scene/SceneLoading.h"
+#include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Gameplay/Flow/MatchStates.h"
 
@@ -19,6 +20,11 @@ TEST(LocalPlay, TheComputerPlaysItsTurns) {
         library().asset<match::LocalMatchSettings>("Match/Computer"));
     scenes::LevelController::Instance()->Load(scenes::Level::Vedurev, true);
 
+    int thoughts = 0, looks = 0;
+    auto& turns = library().single<match::ComputerTurns>();
+    turns.OnComputed.add(&match, [&](auto) { ++thoughts; });
+    turns.OnHeatmapGenerated.add(&match, [&](auto&) { ++looks; });
+
     // The player only passes. After eight turns of preparing, the computer has had two of its own.
     auto& commands = library().single<commands::CommandsSubsystem>();
     for (int i = 0, passed = -1; i < 20'000 && match.turns() < 12; ++i) {
@@ -30,6 +36,8 @@ TEST(LocalPlay, TheComputerPlaysItsTurns) {
     int advanced = 0;
     for (auto& pawn : match.state().Pawns()) advanced += pawn->player == wire::Player::B && pawn->coordinates.row < 11;
     EXPECT_GT(advanced, 0);
+    EXPECT_GT(looks, 2);
+    EXPECT_GT(thoughts, looks);    // it also picks and places
 }
 
 }

@@ -79,6 +79,12 @@ PICTURE(versus) {
     wait(2.5);
 }
 
+PICTURE(meeting) {
+    begin(MatchPhase::Playing);
+    Instantiate(library().get("HUD/BattlePreview"));
+    wait(1.8);
+}
+
 PICTURE(picking) {
     auto& match = begin(MatchPhase::Picking);
     match.Start();

@@ -1,10 +1,12 @@
 #include "tools/pictures/MatchScene.h"
 #include "tools/pictures/Picture.h"
 
+#include "engine/base/Enums.h"
 #include "game/Gameplay/Entities/Commander.h"
 #include "game/Gameplay/Entities/Dissolve.h"
 #include "game/Gameplay/Entities/Overhead/ActionText.h"
 #include "game/Gameplay/Entities/Overhead/PawnOverhead.h"
+#include "game/Gameplay/Flow/PawnCinematic.h"
 
 namespace tindlewick::pictures {
 
@@ -59,6 +61,15 @@ PICTURE(dissolve) {
     float amount = 0;
     for (auto* pawn : stage->findAllBelow<Pawn>()) pawn->find<Dissolve>()->Apply(amount += 0.11f);
 }
+/// One class shows how it fights: tools/shot showcase Archer a.png --seconds 2,2.8,3.2
+const Picture showcase("showcase",
+                       [](const std::string& type) {
+                           Instantiate(library().get("Pawns/CinematicStage"))
+                               ->findBelow<scenes::PawnCinematic>()
+                               ->Play(fromName<wire::PawnType>(type).value())
+                               .forget();
+                       },
+                       {1280, 720});
 PICTURE(powder) { sampleMatch("PowderYard"); }
 
 }

@@ -4,6 +4,8 @@
 
 namespace tindlewick::match {
 
+DATA_ASSET(ComputerTurns, SingleAsset)
+
 void LocalMatch::Start() {
     tools().communication->local().StartMatch(this, tools().config->gameplay(), ruledStateOf(*this));
     Match::Start();
@@ -42,8 +44,13 @@ std::vector<gameplay::ai::Choice> ComputeNext(Match& match) {
     static const gameplay::ai::Parameters plain;
     auto& random = Application::current().random();
     auto* info = match.GetPlayerInfo(match.activePlayer());
-    return chooseNext({library().single<config::ConfigSubsystem>().gameplay(), random}, ruledStateOf(match),
-                      info && info->parameters ? *info->parameters : plain, random);
+    auto& watched = library().single<ComputerTurns>();
+    const auto begun = std::chrono::steady_clock::now();
+    auto choices = chooseNext({library().single<config::ConfigSubsystem>().gameplay(), random}, ruledStateOf(match),
+                              info && info->parameters ? *info->parameters : plain, random,
+                              [&](auto& heatmap) { watched.OnHeatmapGenerated(heatmap); });
+    watched.OnComputed(std::chrono::steady_clock::now() - begun);
+    return choices;
 }
 
 Task<> Do(Match& match, gameplay::ai::Choice choice) {

@@ -32,6 +32,13 @@ private:
 std::vector<gameplay::ai::Choice> ComputeNext(Match& match);
 Task<> Do(Match& match, gameplay::ai::Choice choice);
 
+/// What developers can know of the computer that plays on this device.
+class ComputerTurns : public SingleAsset {
+public:
+    Event<std::chrono::duration<double>> OnComputed;    ///< how long it thought
+    Event<const gameplay::ai::Heatmap&> OnHeatmapGenerated;
+};
+
 /// A pawn of the mirror as it is now.
 wire::GameplayPawn recordOf(const ServerPawn& pawn);
 /// All that the mirror knows, for who judges it by the rules.

@@ -325,14 +325,17 @@ void AI::ScoreSkillAction(AIAction& candidate, const PawnState& pawn) const {
 
 // ---- a whole match -----------------------------------------------------------------------------------------------
 std::vector<Choice> chooseNext(const rules::Rules& rules, const MatchState& state, const Parameters& parameters,
-                               Random& random) {
+                               Random& random, const std::function<void(const Heatmap&)>& look) {
     if (state.phase == MatchPhase::Picking)
         if (auto picks = rules::autoPick(state, state.currentPlayer); !picks.ids.empty())
             return {{RequestCode::MultiPick, std::move(picks)}};
     if (state.phase == MatchPhase::Placing)
         if (auto placements = rules::autoPlace(state); !placements.placements.empty())
             return {{RequestCode::MultiPlaceGhost, std::move(placements)}};
-    auto chosen = state.phase == MatchPhase::Playing ? AI(rules, state, parameters, random).Compute() : std::nullopt;
+    if (state.phase != MatchPhase::Playing) return {{RequestCode::EndTurn}};
+    AI ai(rules, state, parameters, random);
+    if (look) look(ai.heatmap());
+    auto chosen = ai.Compute();
     if (!chosen) return {{RequestCode::EndTurn}};
     std::vector<Choice> choices{{chosen->action.code, chosen->action.request(state)}};
     if (chosen->subAction) choices.push_back({chosen->subAction->code, chosen->subAction->request(state)});

@@ -29,6 +29,7 @@ public:
     std::optional<AIAction> Compute();
     /// What a pawn could do, best first.
     std::vector<AIAction> ComputeActions(const PawnState& pawn) const;
+    const Heatmap& heatmap() const { return _heatmap; }
 
 private:
     using Square = board::BoardCoordinates;
@@ -66,8 +67,8 @@ struct Choice {
     wire::MatchRequest request{};
 };
 /// What the side on turn does next in any phase: one thing, or one and its follow-up. It ends its turn when nothing
-/// more is worth doing.
+/// more is worth doing. Developers may look at what it fears.
 std::vector<Choice> chooseNext(const rules::Rules& rules, const rules::MatchState& state, const Parameters& parameters,
-                               Random& random);
+                               Random& random, const std::function<void(const Heatmap&)>& look = {});
 
 }

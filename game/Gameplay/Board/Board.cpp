@@ -25,13 +25,21 @@ Task<> Board::Start() {
     events.Commands.OnCommandExecuted.add(this, [this](auto&) { CatchUp().forget(); });
 }
 
-// The last blow of a turn may land after the next one has begun, and shows what was true before. Once nothing is played
-// any more, everybody has what the match says.
+bool Board::isBehindTurn() const {
+    auto* match = _matchSubsystem->match();
+    return match && !match->ended() && match->state().ActivePlayer() != match->activePlayer();
+}
+
+// Who strikes and ends the turn at once is faster than a slow device on the other side: there the blow lands after the
+// next turn has begun, and brings the effects and cooldowns of its own time. Once nothing is played any more, everybody
+// has what the match says.
 Task<> Board::CatchUp() {
     constexpr int flight = 600;    // milliseconds that something may still be in the air
     co_await scope.join();
     co_await _catchingUp.newest();
     co_await Delay(flight);
+    // The mirror has a new turn a moment before the board does: what that brings is still to be shown.
+    co_await Until([this] { return !isBehindTurn(); }, 0);
     auto* match = _matchSubsystem->match();
     if (!match || match->paused() || match->ended() || _commandsSubsystem->IsExecuting()) co_return;
     auto stateOf = [](auto& effect) { return std::pair(effect.id, effect.duration); };

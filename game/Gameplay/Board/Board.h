@@ -60,6 +60,7 @@ private:
     void Created() override;
     Task<> Start() override;
     Task<> CatchUp();
+    bool isBehindTurn() const;
 
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<commands::CommandsSubsystem> _commandsSubsystem;

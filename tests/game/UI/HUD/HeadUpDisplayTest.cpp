@@ -2,6 +2,8 @@
 
 #include "engine/base/Screen.h"
 #include "game/Core/Match/SquadPower.h"
+#include "game/UI/HUD/BattlePreview.h"
+#include "game/UI/HUD/ChooseUnit.h"
 #include "game/UI/Spawner/UIInstancer.h"
 #include "game/UI/Tutorial/Tutorial.h"
 #include "tools/pictures/StagedMatch.h"
@@ -56,6 +58,41 @@ TEST_F(HeadUpDisplayTest, TwoPressesEndTheTurnOnce) {
     button().Press(), button().Press();
     wait(0.3);
     EXPECT_EQ(match->endedTurns, 1);
+}
+
+TEST_F(HeadUpDisplayTest, ThePreviewShowsBothAndGoes) {
+    begin(MatchPhase::Playing);
+    Ref<BattlePreviewController> preview = Instantiate<BattlePreviewController>(library().get("HUD/BattlePreview"));
+    wait(1.5);
+    std::vector<std::string> names;
+    for (auto* portrait : preview->object().findAllBelow<PlayerPortraitController>())
+        names.push_back(textOf(*portrait, "PlayerText"));
+    EXPECT_THAT(names, testing::ElementsAre(match->profiles().player.userName, match->profiles().opponent.userName));
+    wait(5);
+    EXPECT_FALSE(preview);
+}
+
+TEST_F(HeadUpDisplayTest, TheFirstClassPressedOnTheWheelIsTheAnswer) {
+    begin(MatchPhase::Playing);
+    auto& wheel = *Instantiate<ChooseUnitController>(library().get("HUD/ChooseUnit"));
+    wait(0.2);
+    auto buttons = wheel.object().findAllBelow<Button>(false);
+    ASSERT_EQ(buttons.size(), 4u);
+    buttons[2]->Click();    // still fading in
+    EXPECT_FALSE(wheel.Choice().IsFinished());
+    wait(1);
+    for (int i : {1, 0}) buttons[std::size_t(i)]->Click();
+    EXPECT_EQ(wheel.Choice().Result(), wire::PawnType::Archer);
+
+    auto angles = [](int amount) {
+        std::vector<int> all;
+        for (auto place : ChooseUnitController::ComputePositions(1, amount))
+            all.push_back(int(std::lround(glm::degrees(std::atan2(place.y, place.x)) * 10)));
+        return all;
+    };
+    EXPECT_THAT(angles(1), testing::ElementsAre(900));
+    EXPECT_THAT(angles(3), testing::ElementsAre(1533, 900, 267));
+    EXPECT_THAT(angles(4), testing::ElementsAre(-1725, 1225, 575, -75));
 }
 
 TEST_F(HeadUpDisplayTest, TheStaminaShowsWhatAPlanWouldLeave) {
