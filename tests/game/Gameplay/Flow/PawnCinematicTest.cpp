@@ -1,5 +1,7 @@
 #include "game/Gameplay/Flow/PawnCinematic.h"
 
+#include "engine/scene/Library.h"
+#include "engine/scene/Scenes.h"
 #include "game/Gameplay/Entities/DisplayPawn.h"
 
 #include <gmock/gmock.h>
