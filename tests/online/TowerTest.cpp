@@ -40,6 +40,18 @@ struct Climber : Visitor {
         game.await([&] { return screen() == MainMenuFunction::BattleTower; });
         wait(2);
     }
+    /// Whoever comes back is greeted, and told what came meanwhile.
+    void clear() {
+        Entered here(&game.application);
+        auto wayOut = [this] {
+            auto all = this->all<Selectable>();
+            auto found = std::ranges::find_if(all, [this](auto* one) {
+                return (one->object().name() == "Later" || one->object().name() == "Take") && canPress(*one);
+            });
+            return found == all.end() ? nullptr : *found;
+        };
+        for (wait(2); auto* one = wayOut(); wait(1)) press(*one);
+    }
     Selectable* challengeOf(std::string_view name) {
         Entered here(&game.application);
         for (auto* card : all<battletower::BattleTowerChallengeController>())
@@ -229,6 +241,7 @@ struct SmallTower : Tower {
         }
         hands.leave();
         who.wait(2);
+        who.clear();
     }
 };
 
@@ -244,6 +257,7 @@ TEST_F(SmallTower, IsClimbedAndHeldUntilSomebodyStrongerComes) {
     game.control("advance", R"({"seconds":86400})");
     visitor.open(MainMenuFunction::BattleTower);
     const int before = visitor.crystals();
+    visitor.clear();
     visitor.press("Claim");
     visitor.press("Take");
     EXPECT_NEAR(visitor.crystals() - before, high.earnRatePerDay, 1);
