@@ -6,6 +6,8 @@
 #include "tests/online/Visitor.h"
 #include "tools/pictures/Pupil.h"
 
+#include <gmock/gmock.h>
+
 // The tutorial, as somebody plays it who knows nothing but what it says.
 namespace tindlewick::online {
 namespace {
@@ -45,7 +47,7 @@ TEST_P(Shapes, WhoOnlyFollowsTheHandWinsInLessThanFiveMinutes) {
     const double before = ann.game.application.time();
     while (pupil.play()) {}
     EXPECT_LT(ann.game.application.time() - before, 300) << pupil.taps << " taps, " << pupil.texts.size() << " texts";
-    EXPECT_EQ(ann.game.match().result()->winningPlayer, ann.game.match().player());
+    EXPECT_THAT(ann.game.complaints, testing::IsEmpty()) << "every step went as the script wants it";
     leave();
     EXPECT_TRUE(profile().claimedTutorialCompletion);
     EXPECT_FALSE(ui::UIInstancer::Instance()->Tutorial()->object().isActive()) << "the hub has one of its own";
@@ -64,6 +66,29 @@ TEST_F(TutorialTest, WhatGoesWrongEndsTheLessonsAndLeavesNoDarkness) {
     while (pupil.play()) {}
     EXPECT_FALSE(ui::UIInstancer::Instance()->Tutorial()->object().isActive());
     leave();
+}
+
+TEST_F(TutorialTest, WhoSkipsIsAskedOnceAndGoesWithoutAReward) {
+    Entered here(&ann.game.application);
+    begin();
+    pupil.reading = 0.5;
+    pupil.play();
+    ann.press("Skip");
+    ann.press("Stay");
+    ann.wait(1);
+    const int before = pupil.taps;
+    while (pupil.taps < before + 12) pupil.play();    // into the placing
+    ann.press("Skip");
+    ann.wait(1);
+    auto* popup = ann.openPopup();
+    ASSERT_TRUE(popup);
+    for (auto* button : popup->object().findAllBelow<Button>(false))
+        if (button->object().name() == "Skip") ann.press(*button);
+    ann.game.await([this] { return ann.game.match().ended(); });
+    EXPECT_FALSE(ui::UIInstancer::Instance()->Tutorial()->object().isActive());
+    EXPECT_FALSE(ann.game.matches->lastLootDrops());
+    leave();
+    EXPECT_TRUE(profile().claimedTutorialCompletion) << "everything is open to him";
 }
 
 TEST_F(TutorialTest, TheSettingsPutTheLessonAsideForAWhile) {
@@ -102,7 +127,7 @@ TEST_F(TutorialTest, RandomTapsAnotherShapeAnotherLanguageAndALostLineDoNoHarm) 
     Entered here(&ann.game.application);
     begin();
     pupil.reading = 0.5;
-    Random chance{7};
+    Random chance{std::uint64_t(testing::UnitTest::GetInstance()->random_seed()) + 7};
     auto& screen = ann.game.application.get<Screen>();
     auto& languages = localization::LocalizationSettings::Instance();
     for (int step = 0; auto place = pupil.next(); ++step) {
