@@ -51,6 +51,13 @@ const wire::NakamaItem& freeItem(const World& world, const std::string& userId, 
     if (isHeld(world.account(userId), id)) throw Refusal(wire::ErrorCode::InvalidItem, "This item is in use already");
     return *item;
 }
+void checkFree(const World& world, const std::string& userId, const std::vector<std::string>& ids) {
+    for (auto id = ids.begin(); id != ids.end(); ++id) {
+        freeItem(world, userId, *id);
+        if (std::find(ids.begin(), id, *id) != id)
+            throw Refusal(wire::ErrorCode::InvalidItem, "An item can't be used twice");
+    }
+}
 bool isTradableEquipment(const Catalogue& catalogue, const wire::NakamaItem& item) {
     auto* type = catalogue.find(item.type, item.level);
     return type && type->equipmentData && !item.nonNft;

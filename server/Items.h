@@ -12,6 +12,7 @@ bool isWallet(std::string_view address);
 const wire::NakamaItem* findItem(const Belongings& has, const std::string& id);
 /// One that can be used now; refuses what isn't there, and what a running transaction holds.
 const wire::NakamaItem& freeItem(const World& world, const std::string& userId, const std::string& id);
+void checkFree(const World& world, const std::string& userId, const std::vector<std::string>& ids);    ///< none twice
 bool isTradableEquipment(const Catalogue& catalogue, const wire::NakamaItem& item);
 bool isHeld(const Account& account, const std::string& id);       ///< by a running transaction
 bool isLeaving(const Account& account, const std::string& id);    ///< held, and gone afterwards

@@ -36,14 +36,6 @@ void pay(World& world, const std::string& userId, const Payment& price, int sign
     if (price.points) addPoints(world, userId, -sign * price.points);
 }
 
-void hold(const World& world, const std::string& userId, const std::vector<std::string>& ids) {
-    for (auto id = ids.begin(); id != ids.end(); ++id) {
-        freeItem(world, userId, *id);
-        if (std::find(ids.begin(), id, *id) != id)
-            throw Refusal(wire::ErrorCode::InvalidItem, "An item can't be used twice");
-    }
-}
-
 // Gems go where the sockets say afterwards, or back to their owner.
 Goods givenFor(const Goods& taken, const PendingEffect& effect) {
     Goods given{effect.items, effect.sockets};
@@ -144,7 +136,7 @@ void carryOut(World& world, const std::string& userId, const PendingEffect& effe
 std::string startTransaction(World& world, const std::string& userId, wire::NakamaTransactionType type,
                              PendingEffect effect) {
     constexpr std::int64_t duration = 1000;
-    hold(world, userId, effect.taken);
+    checkFree(world, userId, effect.taken);
     pay(world, userId, effect.paid, 1);
 
     auto transaction = newTransaction(world, type, wire::TransactionStatus::InProgress);

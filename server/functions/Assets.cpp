@@ -129,7 +129,7 @@ void AssetsClaimEnergy(Call& call, const wire::AssetsClaimEnergyRequest& request
 void AssetsBuyEnergy(Call& call, const wire::AssetsBuyEnergyRequest& request) {
     auto& table = tableOf(call, request.type);
     int bought = boughtToday(call, request.type);
-    if (request.amount < 1 || bought + request.amount > purchasesPerDay)
+    if (request.amount < 1 || request.amount > purchasesPerDay - bought)
         throw Refusal(ErrorCode::Generic, "Sold out until tomorrow");
     if (request.price != table.price * request.amount) throw Refusal(ErrorCode::Generic, "The price has changed");
     payPremium(call.world, call.userId, request.price);

@@ -92,6 +92,7 @@ wire::PendingTransactionResponse DustItems(Call& call, const wire::NftsRequest& 
         isVirtual &= item.nonNft;
     }
     if (isVirtual) {
+        checkFree(call.world, call.userId, effect.taken);
         carryOut(call.world, call.userId, effect);
         return {};
     }

@@ -160,5 +160,45 @@ TEST(AnHour, InTheHubWithLostLinesCostsNobodyHisSession) {
     EXPECT_THAT(game.complaints, testing::Each(testing::HasSubstr("Connection error")));
 }
 
+TEST(AnHour, OfMatchesWithLinesLostInEachStateOfTheTokenCostsNeitherMatchNorSession) {
+    server::RunningServer server(Table::settings(1));
+    Seat ann(server, "device-of-ann", 1);
+    auto& game = ann.game;
+    game.run([] { return login::EnterGame(); });
+    game.stepUntil([&] { return ann.isInHub(); }, 0.02);
+    const auto user = game.single<profile::ProfileSubsystem>().profile().userId;
+    ann.hands.isPatient = game.isTimePassing = true;
+    game.complaints.clear();
+    // After the last connection: new, about to end, just over and long over. Each lasts a minute.
+    constexpr double ages[] = {5, 50, 58, 61, 150};
+    int lost = 0, quiet = 0, turn = 0;
+    std::set<std::string> matches;
+    double left = ages[0];
+    for (double second = 0, step = 1; second < 3700 && !HasFailure(); second += step) {
+        game.step(step);
+        auto* match = game.matches->match();
+        const bool isPlaying = match && match->started() && !match->ended();
+        if (isPlaying && (left -= step) <= 0) {
+            left = ages[++lost % std::size(ages)];
+            game.control("disconnect", fmt::format(R"({{"user":"{}"}})", user));
+            quiet = 0;
+        }
+        if (ann.isInHub() && !game.matches->isSearching())
+            ann.hands.pressIfThere("Take") || ann.hands.pressIfThere("SearchButton");
+        else if (match && match->ended()) ann.hands.leaveResult();
+        const bool isNew = match && std::exchange(turn, match->turns()) != turn;
+        quiet = isNew || !isPlaying || game.commands->IsExecuting() || match->paused() ? 0 : quiet + 1;
+        if (isPlaying) matches.insert(match->id());
+        if (quiet > 2 && ann.hands.play()) quiet = 0;
+        step = !isPlaying ? 1 : quiet > 6 ? std::min(left, 3.) : 0.25;    // nothing may seem late that is not
+    }
+    EXPECT_GT(lost, 20);
+    EXPECT_GT(matches.size(), 1u) << "one came to its end";
+    EXPECT_TRUE(game.communication->nakama().isSignedIn());
+    // What doesn't fit after a break is asked for once more.
+    EXPECT_THAT(game.complaints, testing::Each(testing::AnyOf(testing::HasSubstr("Connection error"),
+                                                              testing::HasSubstr("The match refused a request"))));
+}
+
 }
 }

@@ -154,6 +154,7 @@ TEST_F(ItemsTest, DustIsWorthWhatTheGameShows) {
     world->change([&] { world->belongings.change(ann).items.back().nonNft = true; });
     auto& costs = world->catalogue().server.dustSettings;
     auto dust = [&] { return *account().dust.find(Rarity::Rare) - 1000; };
+    EXPECT_TRUE(ask("DustItems", wire::NftsRequest{{virtualOne, virtualOne}}).isError());
     EXPECT_EQ(ask("DustItems", wire::NftsRequest{{virtualOne}}).dataType, wire::RpcResponseCode::Ok);
     EXPECT_EQ(dust(), costs.dustPerNonNftItem) << "at once";
     EXPECT_EQ(ask("DustItems", wire::NftsRequest{{sword, gem}}).dataType, wire::RpcResponseCode::PendingTransaction);

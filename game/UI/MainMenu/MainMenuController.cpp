@@ -76,12 +76,16 @@ void StatusbarController::ShowEnergy(assets::EnergyType type, Text* balance, sta
     if (next) countdown->Init(*next);
 }
 
-// A countdown tells of its end every second, until the new balance is there.
+// A countdown ends up to a second early, and the server's clock may be behind: one look a second, until it is there.
 Task<> StatusbarController::HandleCountdownEnd() {
+    co_await scope.join();
     auto reloading = _reloading.take();
     if (!reloading) co_return;
+    co_await Delay(1000);
     co_await _assetsSubsystem->LoadData(false);
     co_await _profileSubsystem->RefreshProfile();
+    reloading.reset();
+    Refresh();
 }
 void StatusbarController::HideWayTo(std::string_view tab) {
     for (auto& [page, button] : _shopButtons)
