@@ -79,7 +79,10 @@ struct ProgressTest : testing::Test {
                                                           int(wire::NotificationCode::SentMessage)));
             client.stepUntil([&] { return isHeard || isNew; });
             if (isNew) i = 0;
-            client.application.step(0.001);
+            client.stepUntil(isQuiet);
+            // A store whose reading has failed looks quiet too, until it reads again.
+            constexpr double longestPause = 8;
+            client.application.step(longestPause);
             client.stepUntil(isQuiet);
         }
     }
@@ -236,6 +239,18 @@ TEST_F(ProgressTest, AchievementsAreToldOneAfterTheOther) {
     client.application.step(1);
     tell("MatchesPlayed2", true);
     EXPECT_EQ(told.size(), 3u);
+}
+
+TEST_F(ProgressTest, WhatAPurchaseCountsIsFollowedAlsoWhenItCannotBeReadAtFirst) {
+    client.controls.control("outfit", fmt::format(R"({{"user":"{}","kind":"rich"}})", user));
+    settle();
+    refresh();
+    client.controls.control("fault", R"({"function":"ReadAchievements","kind":"nonsense","times":1})");
+    client.run([&] { return Buy(&client.nakama().rpc(), iap::ProductType::Chests, "chest_basic"); });
+    settle();
+    auto held = all();
+    refresh();
+    EXPECT_EQ(difference(held, all()), "");
 }
 
 // Another seed: --gtest_filter=ProgressTest.* --gtest_random_seed=N.
