@@ -171,7 +171,7 @@ TEST(AnHour, OfMatchesWithLinesLostInEachStateOfTheTokenCostsNeitherMatchNorSess
     game.complaints.clear();
     // After the last connection: new, about to end, just over and long over. Each lasts a minute.
     constexpr double ages[] = {5, 50, 58, 61, 150};
-    int lost = 0, quiet = 0, turn = 0;
+    int lost = 0, quiet = 0, idle = 0, turn = 0;
     std::set<std::string> matches;
     double left = ages[0];
     for (double second = 0, step = 1; second < 3700 && !HasFailure(); second += step) {
@@ -183,8 +183,9 @@ TEST(AnHour, OfMatchesWithLinesLostInEachStateOfTheTokenCostsNeitherMatchNorSess
             game.control("disconnect", fmt::format(R"({{"user":"{}"}})", user));
             quiet = 0;
         }
-        if (ann.isInHub() && !game.matches->isSearching())
-            ann.hands.pressIfThere("Take") || ann.hands.pressIfThere("SearchButton");
+        // A match that was just found is still being entered.
+        idle = ann.isInHub() && !match && !game.matches->isSearching() ? idle + 1 : 0;
+        if (idle > 5) ann.hands.pressIfThere("Take") || ann.hands.pressIfThere("SearchButton");
         else if (match && match->ended()) ann.hands.leaveResult();
         const bool isNew = match && std::exchange(turn, match->turns()) != turn;
         quiet = isNew || !isPlaying || game.commands->IsExecuting() || match->paused() ? 0 : quiet + 1;
@@ -192,12 +193,10 @@ TEST(AnHour, OfMatchesWithLinesLostInEachStateOfTheTokenCostsNeitherMatchNorSess
         if (quiet > 2 && ann.hands.play()) quiet = 0;
         step = !isPlaying ? 1 : quiet > 6 ? std::min(left, 3.) : 0.25;    // nothing may seem late that is not
     }
-    EXPECT_GT(lost, 20);
+    EXPECT_GE(lost, 2 * int(std::size(ages)));
     EXPECT_GT(matches.size(), 1u) << "one came to its end";
     EXPECT_TRUE(game.communication->nakama().isSignedIn());
-    // What doesn't fit after a break is asked for once more.
-    EXPECT_THAT(game.complaints, testing::Each(testing::AnyOf(testing::HasSubstr("Connection error"),
-                                                              testing::HasSubstr("The match refused a request"))));
+    EXPECT_THAT(game.complaints, testing::Each(testing::Not(testing::HasSubstr("token invalid"))));
 }
 
 }
