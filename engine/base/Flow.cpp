@@ -151,6 +151,13 @@ void Wait::suspend() noexcept {
     flow->wait();
     outcome->waiters.append(*this);
 }
+Outcome* outcomeOfNothing(bool isValueWanted) {
+    auto* outcome = new Outcome;
+    outcome->status = isValueWanted ? Outcome::Rejected : Outcome::Resolved;
+    if (isValueWanted) outcome->error = std::make_exception_ptr(std::logic_error("a task without a flow has no value"));
+    return outcome;
+}
+
 void Wait::leave() noexcept {
     unlink();
     if (--outcome->count == 0) delete outcome;

@@ -156,6 +156,10 @@ template <class T> struct Awaiter : Wait {
     }
 };
 
+/// Stands for the outcome of a task that never was one: `return {};` in a function without work of its own. It is over
+/// at once; whoever wants a value of it gets a failure.
+Outcome* outcomeOfNothing(bool isValueWanted);
+
 /// What a flow hands to its caller. Any number may wait for it.
 template <class T = void> class [[nodiscard("co_await it, or say forget()")]] Task {
 public:
@@ -164,17 +168,17 @@ public:
     explicit Task(Counted<OutcomeOf<T>> outcome) : _outcome(std::move(outcome)) {}
     bool IsFinished() const { return !_outcome || _outcome->status != Outcome::Pending; }
     void forget() const {}    ///< it goes on by itself; a failure is logged
-    Awaiter<T> awaiter(Flow* flow) const& noexcept { return {flow, _outcome.get()}; }
-    Awaiter<T> awaiter(Flow* flow) && noexcept { return {flow, _outcome.get(), true}; }
+    Awaiter<T> awaiter(Flow* flow) const& noexcept { return {flow, awaited()}; }
+    Awaiter<T> awaiter(Flow* flow) && noexcept { return {flow, awaited(), true}; }
     const Counted<OutcomeOf<T>>& outcome() const { return _outcome; }
     explicit operator bool() const { return bool(_outcome); }
 
 private:
+    Outcome* awaited() const { return _outcome ? _outcome.get() : outcomeOfNothing(!std::is_void_v<T>); }
     Counted<OutcomeOf<T>> _outcome;
 };
 
 // ---- how the compiler makes a flow of a function that returns a Task
-// -------------------------------------------------
 struct Initial {
     bool refused;
     bool await_ready() noexcept { return true; }

@@ -42,6 +42,17 @@ TEST_F(FlowTest, AFailureReachesEveryoneWhoWaitsAndIsLoggedOnceWhenNobodyTakesIt
     EXPECT_EQ(logged, (Texts{"alone", "kept"}));    // the last one by the flow that let it through
 }
 
+TEST_F(FlowTest, ATaskThatNeverBeganIsOver) {
+    start([]() -> Task<> {
+        co_await Task<>();
+        tell("on");
+        try {
+            co_await Task<int>();
+        } catch (const std::logic_error&) { tell("no value"); }
+    });
+    EXPECT_EQ(told, (Texts{"on", "no value"}));
+}
+
 TEST_F(FlowTest, ARejectionRaisesTheVerySameException) {
     struct Own : std::runtime_error {
         using runtime_error::runtime_error;
