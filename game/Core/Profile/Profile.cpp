@@ -1,6 +1,7 @@
 #include "game/Core/Profile/Profile.h"
 #include "engine/base/Application.h"
 #include "engine/net/HttpClient.h"
+#include "game/Core/Communication/CommunicationSubsystem.h"
 #include "game/Core/Config/Constants.h"
 
 namespace tindlewick::profile {
@@ -85,7 +86,8 @@ BigInteger Profile::totalLockedTokenBalance() const {
 }
 
 bool Profile::IsMemberSinceLessThan(std::chrono::milliseconds span) const {
-    return Application::current().clock().utcNow() - memberSince <= span;
+    // By the server's clock, which has noted it: a device's may be wrong by hours.
+    return library().single<communication::CommunicationSubsystem>().GetServerTimeCached() - memberSince <= span;
 }
 
 std::string Profile::GetReflink() const { return std::string(Constants::REFLINK_PREFIX) + net::percentEncoded(refId); }
