@@ -192,9 +192,10 @@ TEST_F(Tower, AnAttackIsFoughtAndRemembered) {
     visitor.press("Confirm");
     game.await([&] { return game.matches->isPlaying(); });
     Hands hands(game, 1);
-    for (int i = 0; i < 3000 && !(game.matches->match() && game.match().isInPlayingPhase()); ++i) {
+    auto isPlaying = [&] { return game.matches->match() && game.match().isInPlayingPhase(); };
+    for (int i = 0; i < 3000 && !isPlaying(); ++i) {
         game.step(0.05);
-        hands.play();
+        if (!isPlaying()) hands.play();    // the board comes a moment later
     }
     game.stepUntil([&] { return game.flow->ActiveStateId() >= GameplayStateId::PlayerTurn; }, 0.05);
     game.stepUntil([&] { return hands.giveUp(); }, 0.1);

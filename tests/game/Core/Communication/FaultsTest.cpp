@@ -12,7 +12,7 @@ using server::Reads;
 /// The same world without a network: it shows what a call does that comes through.
 struct Twin {
     std::shared_ptr<SteppedClock> clock = std::make_shared<SteppedClock>();
-    server::World world{{.clock = clock}};
+    server::World world{{.clock = clock, .newcomersAreTaught = true}};
     server::Functions functions;
     std::string user;
 
