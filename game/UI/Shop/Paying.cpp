@@ -160,7 +160,9 @@ Task<Chests> insistOnChests(std::string collection, std::string nonce) {
     for (;;) {
         try {
             co_return co_await askForChests(collection, nonce);
-        } catch (const std::exception&) {}
+        } catch (const std::exception&) {
+            if (!library().single<communication::CommunicationSubsystem>().nakama().isSignedIn()) throw;
+        }
         co_await Delay(1000);
     }
 }
