@@ -12,11 +12,12 @@ using wire::PawnType;
 
 constexpr std::size_t coreSize = 8;
 
+// In a match, an item is worth no more than its owner's rank allows.
 wire::MatchItem matchItem(const World& world, const wire::NakamaItem& item, wire::Rank rank,
-                          const std::vector<items::GemAttributes>& gems, bool needsId) {
+                          const std::vector<items::GemAttributes>& gems, bool isForMatch) {
     auto& catalogue = world.catalogue();
-    auto level =
-        items::GetRarity(item.type) == items::Rarity::Common ? item.level : items::EffectiveLevel(item.level, rank);
+    const bool isLimited = isForMatch && items::GetRarity(item.type) != items::Rarity::Common;
+    auto level = isLimited ? items::EffectiveLevel(item.level, rank) : item.level;
     auto* type = catalogue.find(item.type, level);
     wire::MatchItem result{.nft = item.nft,
                            .collection = item.collection,
@@ -25,7 +26,7 @@ wire::MatchItem matchItem(const World& world, const wire::NakamaItem& item, wire
                            .level = item.level,
                            .quality = item.quality,
                            .effectiveLevel = level,
-                           .matchItemId = needsId ? Guid::random().text() : "",
+                           .matchItemId = isForMatch ? Guid::random().text() : "",
                            .nonNft = item.nonNft};
     if (type && type->equipmentData)
         result.set(items::ItemAttributes::From(items::ItemTypeIdentifier::From(*type), *type->equipmentData)
@@ -48,7 +49,8 @@ wire::NakamaItem starterItem(const Catalogue& catalogue, PawnType class_, items:
     return {.nft = "", .type = found->nftType, .level = found->level, .quality = -1, .nonNft = true};
 }
 
-// Whoever only weighs an army needs neither its reserve nor names for its things: lists of players weigh many.
+// Whoever only weighs an army needs neither its reserve nor names for its things: lists of players weigh many. It
+// weighs as much as on its owner's screens, whatever his rank.
 std::vector<wire::GameplayPawn> makeArmy(const World& world, const std::string& userId, wire::ArmoryType armory,
                                          bool isForMatch) {
     std::vector<wire::GameplayPawn> army;

@@ -93,6 +93,13 @@ TEST_F(Tower, IsForWhoHasEnteredIt) {
     enter();
     EXPECT_TRUE(own().registered);
     EXPECT_FALSE(visitor.openPopup());
+
+    // Others read the same strength as the player does.
+    auto leaders = game.run([this] { return visitor.tower().GetLeaderboardEntries(); });
+    auto listed = std::ranges::find(leaders, visitor.id(), &wire::BattleTowerLeaderboardEntry::userId);
+    ASSERT_NE(listed, leaders.end());
+    EXPECT_EQ(listed->ancientPower, game.single<armory::ArmorySubsystem>().GetCurrentArmoryAp(
+                                        wire::ArmoryType::BattleTowerAttack, false));
 }
 
 TEST_F(Tower, EarnsCrystalsSellsTicketsAndFindsOthers) {
