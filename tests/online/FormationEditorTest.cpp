@@ -1,6 +1,9 @@
 #include "engine/base/Enums.h"
 #include "game/UI/FormationEditor/Panels.h"
+#include "game/UI/FormationEditor/SelectFormation.h"
 #include "tests/online/Visitor.h"
+
+#include <gmock/gmock.h>
 
 namespace tindlewick::online {
 namespace {
@@ -86,6 +89,17 @@ TEST_F(FormationEditorTest, FiguresAndTurnsAreDraggedAndEverybodyKeepsWhatHeWear
     tile(0, 2).FireTileCloseClicked();
     EXPECT_EQ(order(), "1K9 2M4 ");
 
+    ann.press("Card");    // the commander's companion, at once
+    ann.wait(0.7);
+    auto& pets = *ann.find<items::ItemSelectionController>()->findBelow<items::ItemGridController>();
+    ASSERT_FALSE(pets.entries().empty());
+    const auto pet = pets.entries()[0]->item.nftItem.id;
+    pets.entries()[0]->FireItemClicked();
+    ann.press("Select");
+    ann.wait(0.7);
+    EXPECT_EQ(board->commander().Commander().pet, pet);
+    EXPECT_TRUE(board->commander().IsSelected());
+
     ann.press("Back");    // a plan isn't lost by a slip
     ann.press("Go on planning");
     EXPECT_EQ(order(), "1K9 2M4 ");
@@ -94,6 +108,21 @@ TEST_F(FormationEditorTest, FiguresAndTurnsAreDraggedAndEverybodyKeepsWhatHeWear
     ann.press("Back");
     ann.press("Drop it");
     ann.game.await([&] { return !ann.find<FormationPawnController>(); });
+}
+
+/// No match begins with formations any more.
+TEST_F(FormationEditorTest, WhoHasChosenSeesHowLongTheOpponentMay) {
+    auto waiting = ann.game.run([] { return SelectFormationController::Spawn(); });
+    auto& communication = *ann.game.communication;
+    auto times = [&] {
+        std::vector<std::string> seen;
+        for (auto* text : waiting->object().findAllBelow<Text>(false)) seen.push_back(text->text());
+        return seen;
+    };
+    communication.nakama().gameplay().OnTimerUpdate({.timer = 65});
+    EXPECT_THAT(times(), testing::ElementsAre("Waiting for your opponent…", "01:05"));
+    communication.local().gameplay().OnTimerUpdate({.timer = 9});
+    EXPECT_THAT(times(), testing::Contains("00:09"));
 }
 
 }

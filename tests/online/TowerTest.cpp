@@ -98,8 +98,8 @@ TEST_F(Tower, IsForWhoHasEnteredIt) {
     auto leaders = game.run([this] { return visitor.tower().GetLeaderboardEntries(); });
     auto listed = std::ranges::find(leaders, visitor.id(), &wire::BattleTowerLeaderboardEntry::userId);
     ASSERT_NE(listed, leaders.end());
-    EXPECT_EQ(listed->ancientPower, game.single<armory::ArmorySubsystem>().GetCurrentArmoryAp(
-                                        wire::ArmoryType::BattleTowerAttack, false));
+    EXPECT_EQ(listed->ancientPower,
+              game.single<armory::ArmorySubsystem>().GetCurrentArmoryAp(wire::ArmoryType::BattleTowerAttack, false));
 }
 
 TEST_F(Tower, EarnsCrystalsSellsTicketsAndFindsOthers) {

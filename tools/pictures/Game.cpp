@@ -85,6 +85,14 @@ public:
             vec2 place{0};
             numbers >> place.x >> place.y;
             tap(place);
+        } else if (verb == "drag") {
+            std::istringstream numbers(what);
+            vec2 from{0}, to{0};
+            numbers >> from.x >> from.y >> to.x >> to.y;
+            drag(from, to);
+        } else if (verb == "drop") {
+            point(_finger, InputEvent::Kind::PointerUp);
+            pass(0.7);
         } else if (verb == "square") {
             std::istringstream numbers(what);
             board::BoardCoordinates square;
@@ -322,12 +330,16 @@ private:
     /// Held until it lifts, and moved aside: the finger stays on it.
     void carry(const std::string& name) {
         const auto place = spotOf(name);
-        point(place, InputEvent::Kind::PointerMove);
-        point(place, InputEvent::Kind::PointerDown);
+        drag(place, place + vec2(120, 60));
+    }
+    void drag(vec2 from, vec2 to) {
+        point(from, InputEvent::Kind::PointerMove);
+        point(from, InputEvent::Kind::PointerDown);
         pass(1);
-        for (float way : {40.f, 120.f}) point(place + vec2(way, way / 2), InputEvent::Kind::PointerMove);
+        for (int i = 1; i <= 4; ++i) point(from + (to - from) * (float(i) / 4), InputEvent::Kind::PointerMove);
     }
     void point(vec2 place, InputEvent::Kind kind) {
+        _finger = place;
         Application::current().get<InputEvents>().add({.kind = kind, .position = place});
         pass(1 / 60.);
     }
@@ -349,6 +361,7 @@ private:
         return wanted->find<Rect>()->onScreen().middle();
     }
 
+    vec2 _finger{0};
     bool _isByHand, _isTelling = false;
     double _untold = 0;    // seconds that the server has not heard of
     server::GameServer _server;

@@ -58,12 +58,16 @@ void ArmoryItemDetailsController::Created() {
     for (auto& socket : _socketControllers) socket->onClick.add(this, &ArmoryItemDetailsController::HandleSocketClick);
 }
 
+// Companions have no numbers, but something to be said about them.
 void ArmoryItemDetailsController::Display(const Item& item) {
-    _item.reset();
-    if (!ItemSubsystem::TypeIsEquipment(item.itemType.identifier.type)) return;
     _item = item;
     SetActiveSafe(&object(), true);
-    _itemName->SetRef(_itemsConfig->GetAppearance(item.itemType.identifier.type, Level::None).name);
+    const auto& look = _itemsConfig->GetAppearance(item.itemType.identifier.type, Level::None);
+    const bool isEquipment = ItemSubsystem::TypeIsEquipment(item.itemType.identifier.type);
+    _itemName->SetRef(look.name);
+    _description->SetRef(look.description);
+    SetActiveSafe(&_description->object(), !isEquipment);
+    SetActiveSafe(&_attributesController->object(), isEquipment);
     const int level = int(item.itemType.identifier.level);
     SetActiveSafe(&_itemLevel->object(), level > 0);
     _itemLevel->SetSubstitution("{level}", std::to_string(level));
@@ -75,6 +79,7 @@ void ArmoryItemDetailsController::Display(const Item& item) {
     auto gems = _itemSubsystem->GetSocketedGems(item);
     for (std::size_t i = 0; i < _socketControllers.size(); ++i) {
         auto& socket = *_socketControllers[i];
+        SetActiveSafe(&socket.object(), isEquipment);
         socket.Lock(false);
         socket.find<Selectable>()->setInteractable(i < gems.size() && gems[i]);    // only a gem has something to tell
         if (i >= gems.size()) continue;

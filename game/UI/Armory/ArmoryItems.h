@@ -21,7 +21,7 @@ private:
     items::Item _preSelectedItem;
 };
 
-/// One item at length: name, level, its gems and its numbers.
+/// One item at length: name, level, its gems and its numbers, or what is told about it.
 class ArmoryItemDetailsController : public items::ItemDetailsController {
 public:
     void Display(const items::Item& item) override;
@@ -36,9 +36,9 @@ private:
     Ref<items::ItemEquipmentController> _itemController;
     std::vector<Ref<items::ItemSocketController>> _socketControllers;
     Ref<items::ItemAttributesController> _attributesController;
-    Ref<Text> _itemLevel, _itemName;
+    Ref<Text> _itemLevel, _itemName, _description;
     FIELDS(_itemsConfig, _itemSubsystem, _itemController, _socketControllers, _attributesController, _itemLevel,
-           _itemName)
+           _itemName, _description)
     std::optional<items::Item> _item;
 };
 

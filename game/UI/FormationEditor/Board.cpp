@@ -5,6 +5,7 @@
 namespace tindlewick::formationeditor {
 
 COMPONENT(FormationPawnController, Component)
+COMPONENT(FormationMinimumAPSliderController, Component)
 COMPONENT(FormationSelectorController, Component)
 COMPONENT(FormationEditorController, Component)
 
@@ -121,10 +122,16 @@ int FormationPawnController::GetCurrentAncientPower() const {
 // ---- which one, and whether it may play -----------------------------------------------------------------------------
 Task<> FormationSelectorController::Start() {
     _formationPawnController->OnChanged.add(this, &FormationSelectorController::UpdateMetaData);
-    const auto& listed = _formationSubsystem->Formations();
+    const auto listed = this->listed();
     for (auto& arrow : _arrows) arrow->setInteractable(listed.size() > 1);
     SetCurrentFormation(listed.empty() ? Formation{.name = _newFormation.GetValue()} : listed.front());
     co_return;
+}
+
+std::vector<Formation> FormationSelectorController::listed() const {
+    auto formations = _formationSubsystem->Formations();
+    if (_showOnlyValid) std::erase_if(formations, std::not_fn(&Formation::IsValid));
+    return formations;
 }
 
 void FormationSelectorController::SetCurrentFormation(const Formation& formation) {
@@ -136,7 +143,7 @@ void FormationSelectorController::SetCurrentFormation(const Formation& formation
 Task<> FormationSelectorController::Step(int indexModifier) {
     co_await scope.join();
     if (!co_await MayDrop(_formationPawnController)) co_return;
-    const auto& listed = _formationSubsystem->Formations();
+    const auto listed = this->listed();
     const int count = int(listed.size());
     if (count < 2) co_return;
     auto current = std::ranges::find(listed, _currentFormation, &Formation::id);
@@ -162,9 +169,17 @@ void FormationSelectorController::UpdateMetaData() {
     show(*_pawnCountText, GetLimitString(pawns, rules.maxPawnsInFormation),
          pawns > 0 && pawns <= rules.maxPawnsInFormation && !(isWeak && areFew));
     show(*_ancientPowerText, GetLimitString(power, cap), power <= cap && !(isWeak && !areFew));
-    _minimumApSlider->setValue(minimum > 0 ? std::min(float(power) / float(minimum), 1.f) : 1);
-    _apRequirementText->object().setActive(power < minimum);
-    _apRequirementText->SetSubstitution("{AP}", culture().format(minimum - power, "N0"));
+    _minimumApSlider->Init(power, minimum);
+}
+
+void FormationMinimumAPSliderController::Init(int ancientPower, int minimum) {
+    const bool isEnough = ancientPower >= minimum;
+    _slider->MoveTo(isEnough ? 1 : float(ancientPower) / float(minimum));
+    _starToggle->setActive(isEnough);
+    _apText->setText(fmt::format("{} / {}", ancientPower, minimum));
+    _apRequirementText->SetSubstitution("{AP}", std::to_string(std::clamp(minimum - ancientPower, 0, minimum)));
+    _apRequirementText->object().setActive(!isEnough);
+    _apEnoughText->setActive(isEnough);
 }
 
 // ---- the screen ---------------------------------------------------------------------------------------------------

@@ -44,6 +44,18 @@ private:
     int _changing = 0;    // many at once: told in the end
 };
 
+/// How far a formation is from what the player's rank asks of an army that is to win stars.
+class FormationMinimumAPSliderController : public Component {
+public:
+    void Init(int ancientPower, int minimum);
+
+private:
+    Ref<shared::Bar> _slider;
+    Ref<SceneObject> _starToggle, _apEnoughText;
+    Ref<Text> _apText, _apRequirementText;
+    FIELDS(_slider, _starToggle, _apEnoughText, _apText, _apRequirementText)
+};
+
 /// Which formation is on the board, and whether it would be allowed.
 class FormationSelectorController : public Component {
 public:
@@ -55,18 +67,20 @@ public:
 private:
     Task<> Start() override;
     Task<> Step(int indexModifier);
+    std::vector<Formation> listed() const;
     void SetCurrentFormation(const Formation& formation);
 
     Asset<formations::FormationSubsystem> _formationSubsystem;
     Asset<config::ConfigSubsystem> _configSubsystem;
     Ref<FormationPawnController> _formationPawnController;
-    Ref<Text> _formationNameText, _ancientPowerText, _pawnCountText, _apRequirementText;
-    Ref<shared::Bar> _minimumApSlider;
+    Ref<Text> _formationNameText, _ancientPowerText, _pawnCountText;
+    Ref<FormationMinimumAPSliderController> _minimumApSlider;
     std::vector<Ref<Selectable>> _arrows;
     LocalizedString _newFormation;
     Color _invalidColor{1, 0, 0, 1};
+    bool _showOnlyValid = false;
     FIELDS(_formationSubsystem, _configSubsystem, _formationPawnController, _formationNameText, _ancientPowerText,
-           _pawnCountText, _apRequirementText, _minimumApSlider, _arrows, _newFormation, _invalidColor)
+           _pawnCountText, _minimumApSlider, _arrows, _newFormation, _invalidColor, _showOnlyValid)
     OPERATIONS(NextFormation, PreviousFormation)
     std::string _currentFormation;    // its id
 };

@@ -1,8 +1,8 @@
 #include "game/UI/FormationEditor/Panels.h"
 
-#include "engine/base/Culture.h"
-#include "engine/base/Enums.h"
+#include "game/Core/Audio/AudioController.h"
 #include "game/Core/Items/MatchItems.h"
+#include "game/UI/Heroes/SkillCards.h"
 
 namespace tindlewick::formationeditor {
 
@@ -75,8 +75,10 @@ void FormationTurnOrderController::HandleTurnOrderSwitch(Ref<TurnOrderTileContro
 
 // ---- what there is to wear ------------------------------------------------------------------------------------------
 ItemViews FormationItems::Build(const ItemSubsystem& itemSubsystem, bool initial) {
-    Filter filter(false);
-    filter.UpdateCategories(_category, true).UpdateTypes(_pawnType, true);
+    const bool isPet = _category == Category::Pets;    // these are for no class, and of any rarity
+    Filter filter(isPet);
+    filter.UpdateCategories(_category, true);
+    if (!isPet) filter.UpdateTypes(_pawnType, true);
     auto found = itemSubsystem.GetItemsByFilter(filter);
     std::erase_if(found, [&](auto& item) {
         auto& id = item.nftItem.id;
@@ -86,8 +88,11 @@ ItemViews FormationItems::Build(const ItemSubsystem& itemSubsystem, bool initial
         return std::tuple(-int(item.itemType.rarity), item.itemType.identifier.type,
                           -int(item.itemType.identifier.level), -item.nftItem.quality);
     });
-    if (_category != Category::Pets)
-        std::ranges::move(itemSubsystem.GetBrokenItems(_pawnType, _category, true), std::back_inserter(found));
+    if (!isPet) {
+        auto starters = itemSubsystem.GetBrokenItems(_pawnType, _category, true);
+        std::ranges::stable_sort(starters, std::greater(), [](auto& item) { return item.itemType.identifier.type; });
+        std::ranges::move(starters, std::back_inserter(found));
+    }
     ItemViews views;
     for (auto& item : found) {
         auto view = Create<ItemView>(item);
@@ -96,6 +101,13 @@ ItemViews FormationItems::Build(const ItemSubsystem& itemSubsystem, bool initial
         views.push_back(view);
     }
     return views;
+}
+
+template <class K> void Voice::Say(const Map<K, Asset<audio::SoundEffect>>& words, K who) {
+    if (_said) _said->Stop();
+    auto* effect = words.find(who);
+    _said = effect ? audio::AudioController::ApplyEffect(*effect) : nullptr;
+    if (_said) _said->Play().forget();
 }
 
 // ---- the chosen pawn ------------------------------------------------------------------------------------------------
@@ -111,18 +123,18 @@ static std::string& itemOf(FormationEntry& entry, Category category) {
 
 void PawnController::Created() {
     _formationController->OnChanged.add(this, &PawnController::ShowPawn);
+    _attributesController->OnAttributeClicked.add(
+        this, [](const Ref<AttributeController>& row) { cards::Explain(row->attribute(), row->rect().toScreen()); });
     _equipItemController->onPreSelect.add(this, [this](const Ref<ItemView>& view) {
         if (!_selectedItemSlot) return;
         _attributesController->InitPreview(attributesWith(*_selectedItemSlot, nullptr),
                                            attributesWith(*_selectedItemSlot, &view->item));
     });
     _equipItemController->onSelect.add(this, [this](const Ref<ItemView>& view) {
-        if (!_selectedItemSlot) return;
-        Equip(*std::exchange(_selectedItemSlot, {}), view->item.nftItem.id);
-        _equipItemController->Close();
+        if (_selectedItemSlot) Equip(*_selectedItemSlot, view->item.nftItem.id);
     });
     _equipItemController->onCancel.add(this, [this] {
-        if (std::exchange(_selectedItemSlot, {})) _attributesController->ResetPreview();
+        if (std::exchange(_selectedItemSlot, {})) ShowPawn();
     });
     ShowPawn();
 }
@@ -130,6 +142,7 @@ void PawnController::Created() {
 void PawnController::ShowPawn() {
     auto* tile = _formationController->selected();
     const bool isPawn = tile && tile->HasPawn();
+    if (std::exchange(_shownTile, tile) != tile || !isPawn) CloseItemSelection();
     _noTileContainer->setActive(!tile && !_formationController->commander().IsSelected());
     _createContainer->setActive(tile && !isPawn);
     _pawnContainer->setActive(isPawn);
@@ -139,6 +152,7 @@ void PawnController::ShowPawn() {
     for (auto& [category, card] : _itemSlots) {
         auto view = Create<ItemView>(itemIn(category));
         view->showEquipmentDetails = true;
+        view->selected = _selectedItemSlot == category;
         view->closable = view->item.itemType.rarity != Rarity::Common;
         view->OnItemClicked.add(this, [this, category = category](auto&) { OpenItemSelection(category); });
         view->OnItemCloseClicked.add(this, [this, category = category](auto&) { Equip(category, ""); });
@@ -146,9 +160,7 @@ void PawnController::ShowPawn() {
         wearsSomething |= !view->item.nftItem.id.empty();
     }
     _unequipButton->setInteractable(wearsSomething);
-    const auto sum = attributesWith(Category::Weapon, nullptr);
-    _attributesController->InitControls(sum);
-    _ancientPower->setText(culture().format(sum.numbers().ancientPower, "N0"));
+    if (!_selectedItemSlot) _attributesController->InitControls(attributesWith(Category::Weapon, nullptr));
     if (auto* look = _displayPawnConfig->GetAppearance(tile->formationEntry().type)) _name->SetRef(look->name);
 }
 
@@ -168,17 +180,29 @@ ItemAttributeAggregate PawnController::attributesWith(Category category, const I
 }
 
 void PawnController::CreatePawnOnSelectedTile(PawnType pawnType) {
-    if (auto* tile = _formationController->selected()) _formationController->CreatePawn(*tile, pawnType);
+    auto* tile = _formationController->selected();
+    if (!tile) return;
+    _formationController->CreatePawn(*tile, pawnType);
+    _voice.Say(_selectionSoundEffects, pawnType);
 }
 
+// A second press on the same slot closes the list.
 void PawnController::OpenItemSelection(Category category) {
+    if (_selectedItemSlot == category) return CloseItemSelection(), ShowPawn();
     auto entry = _formationController->selected()->formationEntry();
     _selectedItemSlot = category;
+    ShowPawn();
     _equipItemController->Open(Create<FormationItems>(category, entry.type, itemOf(entry, category),
-                                                      _formationController->GetItemsInFormation()));
+                                                      _formationController->GetItemsInFormation()),
+                               _itemDetails);
+}
+
+void PawnController::CloseItemSelection() {
+    if (std::exchange(_selectedItemSlot, {})) _equipItemController->Close();
 }
 
 void PawnController::Equip(Category category, std::string itemId) {
+    CloseItemSelection();
     auto* tile = _formationController->selected();
     if (!tile) return;
     auto entry = tile->formationEntry();
@@ -188,6 +212,7 @@ void PawnController::Equip(Category category, std::string itemId) {
 }
 
 void PawnController::ClearPawnEquipment() {
+    CloseItemSelection();
     if (auto* tile = _formationController->selected()) tile->Unequip();
     _formationController->OnChanged();
 }
@@ -195,29 +220,33 @@ void PawnController::ClearPawnEquipment() {
 // ---- the chosen commander -------------------------------------------------------------------------------------------
 void CommanderController::Created() {
     _formationController->OnChanged.add(this, &CommanderController::Preview);
+    _formationController->commander().OnPetClicked.add(this, [this](auto&) { OpenPets(); });
     _equipItemController->onSelect.add(this, [this](const Ref<ItemView>& view) {
-        if (!std::exchange(_isChoosing, false)) return;
-        auto& tile = _formationController->commander();
-        tile.SetFormationCommander({tile.Commander().type, view->item.nftItem.id});
-        _equipItemController->Close();
-        _formationController->OnChanged();
+        if (!_isChoosing) return;
+        _voice.Say(_equipSoundEffects, _formationController->commander().Commander().type);
+        SetPet(view->item);
     });
-    _equipItemController->onCancel.add(this, [this] { _isChoosing = false; });
+    _equipItemController->onCancel.add(this, [this] {
+        if (std::exchange(_isChoosing, false)) Preview();
+    });
     Preview();
 }
 
 void CommanderController::Preview() {
     auto& tile = _formationController->commander();
     auto* stage = _mainMenuSubsystem->CommanderPreview();
-    const bool isOpen = tile.IsSelected();
+    const auto& commander = tile.Commander();
+    const auto shown = std::exchange(_shown, tile.IsSelected() ? commander.type : wire::CommanderType::None);
+    const bool isOpen = tile.IsSelected(), wasOpen = shown != wire::CommanderType::None;
     _commanderContainer->setActive(isOpen);
     _stage->setActive(isOpen);
-    if (isOpen != _isOpen) _board->tweenAlpha(isOpen ? 0.4f : 1, 0.2f);
-    if (!isOpen && _isOpen && stage) stage->Clear();
-    _isOpen = isOpen;
-    if (!isOpen) return;
+    if (isOpen != wasOpen) _board->tweenAlpha(isOpen ? 0.4f : 1, 0.2f);
+    if (!isOpen) {
+        if (std::exchange(_isChoosing, false)) _equipItemController->Close();
+        if (wasOpen && stage) stage->Clear();
+        return;
+    }
 
-    const auto& commander = tile.Commander();
     if (auto look = _commanderConfig->GetAppearance(commander.type)) {
         _name->setText(look->name);
         _text->SetRef(look->description);
@@ -225,24 +254,33 @@ void CommanderController::Preview() {
     const auto pet =
         _itemSubsystem->GetItemByNFTId(commander.pet.value_or("")).value_or(ItemSubsystem::UnidentifiedItem());
     auto view = Create<ItemView>(pet);
+    view->selected = _isChoosing;
     view->closable = pet.itemType.identifier.type != NftType::None;
     view->OnItemClicked.add(this, [this](auto&) { OpenPets(); });
-    view->OnItemCloseClicked.add(this, [this](auto&) {
-        auto& owner = _formationController->commander();
-        owner.SetFormationCommander({owner.Commander().type, ""});
-        _formationController->OnChanged();
-    });
+    view->OnItemCloseClicked.add(this, [this](auto&) { SetPet(ItemSubsystem::UnidentifiedItem()); });
     _petItemSlotController->Init(view);
+    if (shown != commander.type) _voice.Say(_selectionSoundEffects, commander.type);
     if (!stage) return;
     if (stage->type() != commander.type) stage->SetType(commander.type).forget();
     stage->SetPet(pet);
 }
 
+// A second press closes the list.
 void CommanderController::OpenPets() {
-    _isChoosing = true;
+    _isChoosing = !_isChoosing;
+    Preview();
+    if (!_isChoosing) return _equipItemController->Close();
     _equipItemController->Open(Create<FormationItems>(Category::Pets, PawnType::Commander,
                                                       _formationController->commander().Commander().pet.value_or(""),
-                                                      _formationController->GetItemsInFormation()));
+                                                      _formationController->GetItemsInFormation()),
+                               _itemDetails);
+}
+
+void CommanderController::SetPet(const Item& pet) {
+    if (std::exchange(_isChoosing, false)) _equipItemController->Close();
+    auto& tile = _formationController->commander();
+    tile.SetFormationCommander({tile.Commander().type, pet.nftItem.id});
+    _formationController->OnChanged();
 }
 
 void CommanderController::step(int by) {

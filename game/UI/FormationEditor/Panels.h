@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/UI/Armory/ArmoryItems.h"
 #include "game/UI/FormationEditor/Board.h"
 #include "game/UI/Items/ItemEquipmentController.h"
-#include "game/UI/Items/ItemSelectionController.h"
 #include "game/UI/Stages/Previews.h"
 
 // What lies around the board: who acts when, and what the chosen one is and wears.
@@ -56,6 +56,15 @@ private:
     std::vector<std::string> _taken;
 };
 
+/// One speaks at a time.
+class Voice {
+public:
+    template <class K> void Say(const Map<K, Asset<audio::SoundEffect>>& words, K who);
+
+private:
+    Pin<audio::SoundEffectController> _said;
+};
+
 /// The chosen pawn with what it wears; on an empty square, who could stand there.
 class PawnController : public Component {
 public:
@@ -66,6 +75,7 @@ private:
     void Created() override;
     void ShowPawn();
     void OpenItemSelection(items::Category category);
+    void CloseItemSelection();
     void Equip(items::Category category, std::string itemId);
     items::ItemAttributeAggregate attributesWith(items::Category category, const items::Item* instead) const;
     items::Item itemIn(items::Category category) const;
@@ -75,14 +85,19 @@ private:
     Ref<FormationPawnController> _formationController;
     Ref<items::ItemAttributesController> _attributesController;
     Ref<items::ItemSelectionController> _equipItemController;
+    Ref<items::ItemDetailsController> _itemDetails;
     Ref<SceneObject> _noTileContainer, _pawnContainer, _createContainer;
     Map<items::Category, Ref<items::ItemEquipmentController>> _itemSlots;
     Ref<Selectable> _unequipButton;
-    Ref<Text> _name, _ancientPower;
+    Ref<Text> _name;
+    Map<PawnType, Asset<audio::SoundEffect>> _selectionSoundEffects;
     FIELDS(_displayPawnConfig, _itemSubsystem, _formationController, _attributesController, _equipItemController,
-           _noTileContainer, _pawnContainer, _createContainer, _itemSlots, _unequipButton, _name, _ancientPower)
+           _itemDetails, _noTileContainer, _pawnContainer, _createContainer, _itemSlots, _unequipButton, _name,
+           _selectionSoundEffects)
     OPERATIONS(CreatePawnOnSelectedTile, ClearPawnEquipment)
     std::optional<items::Category> _selectedItemSlot;    // for which an item is looked for
+    Ref<TileController> _shownTile;
+    Voice _voice;
 };
 
 /// The chosen commander on his stage, and his companion.
@@ -96,20 +111,26 @@ private:
     void Preview();
     void step(int by);
     void OpenPets();
+    void SetPet(const items::Item& pet);
 
     Asset<standing::CommanderConfig> _commanderConfig;
     Asset<stages::MainMenuSubsystem> _mainMenuSubsystem;
     Asset<items::ItemSubsystem> _itemSubsystem;
     Ref<FormationPawnController> _formationController;
     Ref<items::ItemSelectionController> _equipItemController;
+    Ref<items::ItemDetailsController> _itemDetails;
     Ref<SceneObject> _commanderContainer, _stage;
     Ref<OpacityGroup> _board;    // makes room for him
     Ref<items::ItemController> _petItemSlotController;
     Ref<Text> _name, _text;
+    Map<wire::CommanderType, Asset<audio::SoundEffect>> _selectionSoundEffects, _equipSoundEffects;
     FIELDS(_commanderConfig, _mainMenuSubsystem, _itemSubsystem, _formationController, _equipItemController,
-           _commanderContainer, _stage, _board, _petItemSlotController, _name, _text)
+           _itemDetails, _commanderContainer, _stage, _board, _petItemSlotController, _name, _text,
+           _selectionSoundEffects, _equipSoundEffects)
     OPERATIONS(Next, Previous)
-    bool _isOpen = false, _isChoosing = false;
+    bool _isChoosing = false;
+    wire::CommanderType _shown{};    // None while the panel is about somebody else
+    Voice _voice;
 };
 
 }

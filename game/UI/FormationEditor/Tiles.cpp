@@ -1,6 +1,7 @@
 #include "game/UI/FormationEditor/Tiles.h"
 
 #include "engine/motion/TransformTweens.h"
+#include "game/Core/Audio/AudioController.h"
 
 namespace tindlewick::formationeditor {
 
@@ -21,9 +22,26 @@ void TileController::show() {
     auto* figure = _figures.find(_entry.type);
     _figure->object().setActive(figure);
     if (figure) _figure->setSprite(*figure);
-    _order->object().parent()->setActive(HasPawn());
-    _order->setText(std::to_string(_entry.order));
+    showOrder();
     _close->setActive(HasPawn() && IsSelected());
+}
+
+// Whoever acts at another time now is counted anew, one after the other.
+void TileController::showOrder() {
+    constexpr float seconds = 0.2f, apart = 0.05f;
+    auto& mark = *_order->object().parent();
+    mark.find<Image>()->setSprite(IsSelected() ? "ChosenMark" : "CornerMark");
+    const bool isCounted = mark.isActiveSelf() && HasPawn();
+    mark.setActive(HasPawn());
+    if (isCounted && _shownOrder == _entry.order) return;
+    _shownOrder = _entry.order;
+    killTweens(&mark);
+    auto tell = [this] { _order->setText(std::to_string(_shownOrder)); };
+    if (!isCounted) return mark.transform().setLocalScale(vec3(1)), tell();
+    tweenShare(
+        tell, [&mark](float share) { mark.transform().setLocalScale(vec3(between(1.4f, 1, share))); }, seconds)
+        .delay(apart * float(_shownOrder - 1))
+        .target(&mark);
 }
 
 void TileController::SetFormationEntry(FormationEntry entry) {
@@ -32,7 +50,9 @@ void TileController::SetFormationEntry(FormationEntry entry) {
     _entry = std::move(entry);
     isDirty = true;
     show();
-    if (had != HasPawn()) (had ? OnPawnRemoved : OnPawnAdded)(this);
+    if (had == HasPawn()) return;
+    if (!had) comeFrom(_rest + vec2(0, 60), 0.25f, Ease::OutCubic);
+    (had ? OnPawnRemoved : OnPawnAdded)(this);
 }
 
 void TileController::Clear() {
@@ -50,14 +70,15 @@ void TileController::SwitchPawns(TileController& other) {
     other.SetFormationEntry(std::move(mine));
 }
 
-// ---- dragging: the figure rises over all others and leaves its square to the pointer's drop
-// ------------------------------
+// ---- dragging ----------------------------------------------------------------------------------------------------
+// The figure rises over all others and leaves its square to the pointer's drop.
 void TileController::OnBeginDrag(PointerEvent& event) {
     if (!HasPawn()) return;
     _isDragged = true;
     object().setSiblingIndex(int(object().parent()->children().size()) - 1);
     find<OpacityGroup>()->setTakesPointer(false);
     killTweens(&_figure->object());
+    killTweens(_figure.get());
     tweenLocalScale(_figure->transform(), vec3(1.1f), 0.12f);
     OnDrag(event);
 }
@@ -66,28 +87,53 @@ void TileController::OnDrag(PointerEvent& event) {
     if (!_isDragged) return;
     const auto moved = find<Rect>()->fromScreen(event.position) - find<Rect>()->fromScreen(event.pressPosition);
     _figure->rect().setAt(_rest + moved + vec2(0, 24));
+    aimAt(event.hovered ? event.hovered->findAbove<TileController>() : nullptr);
+}
+
+void TileController::aimAt(TileController* target) {
+    if (_target == target) return;
+    if (_target) _target->glow(false);
+    _target = target;
+    if (_target) _target->glow(true);
+}
+
+bool TileController::letGo() {
+    if (!std::exchange(_isDragged, false)) return false;
+    aimAt(nullptr);
+    find<OpacityGroup>()->setTakesPointer(true);
+    killTweens(&_figure->object());
+    tweenLocalScale(_figure->transform(), vec3(1), 0.2f).ease(Ease::OutBack);
+    return true;
+}
+
+void TileController::comeFrom(vec2 place, float seconds, Ease ease) {
+    killTweens(_figure.get());
+    _figure->rect().setAt(place);
+    tweenTo([this] { return _figure->rect().at(); }, [this](vec2 at) { _figure->rect().setAt(at); }, _rest, seconds)
+        .ease(ease)
+        .target(_figure.get());
 }
 
 void TileController::OnEndDrag(PointerEvent&) {
-    if (!std::exchange(_isDragged, false)) return;
-    find<OpacityGroup>()->setTakesPointer(true);
-    tweenLocalScale(_figure->transform(), vec3(1), 0.2f).ease(Ease::OutBack);
-    tweenTo([this] { return _figure->rect().at(); }, [this](vec2 at) { _figure->rect().setAt(at); }, _rest, 0.2f)
-        .ease(Ease::OutBack)
-        .target(&_figure->object());
+    if (letGo()) comeFrom(_figure->rect().at(), 0.2f, Ease::OutBack);
 }
 
 void TileController::OnDrop(PointerEvent& event) {
     auto* from = event.dragged ? event.dragged->findAbove<TileController>() : nullptr;
     if (!from || !from->HasPawn()) return;
+    from->letGo();
+    const vec2 way = from->find<Rect>()->at() - find<Rect>()->at(), carried = from->_figure->rect().at() + way;
     if (from != this) {
-        if (HasPawn()) SwitchPawns(*from);
-        else {
+        if (HasPawn()) {
+            SwitchPawns(*from);
+            from->comeFrom(_rest - way, 0.3f, Ease::OutQuint);
+        } else {
             SetFormationEntry(from->_entry);
             from->Clear();
         }
-        from->_figure->rect().setAt(_rest);    // nobody flies back
     }
+    comeFrom(carried, 0.2f, Ease::OutBack);
+    audio::AudioController::PlayEffect(_dropSound);
     Select();
 }
 
@@ -105,9 +151,17 @@ void CommanderTileController::SetFormationCommander(wire::ProfileCommander comma
         _portrait->setSprite(look->portraitSquare);
         _name->setText(look->name);
     }
-    auto pet = _itemSubsystem->GetItemByNFTId(_commander.pet.value_or(""));
-    _pet->object().setActive(bool(pet));
-    if (pet) _pet->SetRef(_itemsConfig->GetAppearance(*pet).name);
+    const auto pet = _itemSubsystem->GetItemByNFTId(_commander.pet.value_or(""));
+    _petName->SetRef(pet ? _itemsConfig->GetAppearance(*pet).name : _noPet);
+    auto view = Create<items::ItemView>(pet.value_or(items::ItemSubsystem::UnidentifiedItem()));
+    view->showItemDetails = false;
+    view->OnItemClicked.add(this, [this](auto&) { HandlePetClicked(); });
+    _petItemController->Init(view);
+}
+
+void CommanderTileController::HandlePetClicked() {
+    find<Toggle>()->setIsOn(true);
+    OnPetClicked(this);
 }
 
 }

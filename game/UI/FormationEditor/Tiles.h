@@ -3,9 +3,11 @@
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Text.h"
 #include "engine/widgets/Toggle.h"
+#include "game/Core/Audio/SoundEffect.h"
 #include "game/Core/Formations/FormationSubsystem.h"
 #include "game/UI/Config/ItemsConfig.h"
 #include "game/UI/Heroes/AppearanceConfigs.h"
+#include "game/UI/Items/ItemController.h"
 #include "game/UI/Standing/RanksConfig.h"
 
 namespace tindlewick::formationeditor {
@@ -44,30 +46,38 @@ public:
 private:
     void Created() override;
     void show();
+    void showOrder();
+    void glow(bool isTarget) { find<Image>()->setSprite(isTarget ? "FormationTarget" : "FormationSquare"); }
+    void comeFrom(vec2 place, float seconds, Ease ease);
+    void aimAt(TileController* target);
+    bool letGo();
 
-    Asset<cards::DisplayPawnConfig> _displayPawnConfig;
     Map<PawnType, Sprite> _figures;
     Ref<Image> _figure;
     Ref<Text> _order;
     Ref<SceneObject> _close;
-    FIELDS(_displayPawnConfig, _figures, _figure, _order, _close)
+    Asset<audio::SoundEffect> _dropSound;
+    FIELDS(_figures, _figure, _order, _close, _dropSound)
     OPERATIONS(FireTileCloseClicked)
 
     FormationEntry _entry{.type = PawnType::None};
     vec2 _rest{0};    // where the figure stands
+    int _shownOrder = 0;
     bool _isDragged = false;
+    Ref<TileController> _target;    // where it would land now
 };
 
-/// The commander of the formation, with his companion.
+/// The commander of the formation, with his companion. A press on that one means the companion alone.
 class CommanderTileController : public Component {
 public:
     void SetFormationCommander(wire::ProfileCommander commander);
+    void HandlePetClicked();
     void Clear() { SetFormationCommander({_defaultType, ""}); }
     const wire::ProfileCommander& Commander() const { return _commander; }
     bool IsSelected() const { return find<Toggle>()->isOn(); }
     void Deselect() { find<Toggle>()->setIsOn(false); }
     bool isDirty = false;
-    Event<Ref<CommanderTileController>> OnTileClicked;
+    Event<Ref<CommanderTileController>> OnTileClicked, OnPetClicked;
 
 private:
     void Created() override;
@@ -75,9 +85,12 @@ private:
     Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<Image> _portrait;
-    Ref<Text> _name, _pet;
+    Ref<Text> _name, _petName;
+    Ref<items::ItemController> _petItemController;
+    LocalizedString _noPet;
     wire::CommanderType _defaultType = wire::CommanderType::Ruvor;
-    FIELDS(_commanderConfig, _itemSubsystem, _itemsConfig, _portrait, _name, _pet, _defaultType)
+    FIELDS(_commanderConfig, _itemSubsystem, _itemsConfig, _portrait, _name, _petName, _petItemController, _noPet,
+           _defaultType)
     wire::ProfileCommander _commander;
 };
 
