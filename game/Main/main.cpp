@@ -7,6 +7,8 @@
 #include "game/Core/Config/Launcher.h"
 #include "game/LocalServer/LocalServer.h"
 
+#include "commit.h"    // from the build
+
 #include <iostream>
 #include <random>
 #include <spawn.h>
@@ -55,6 +57,7 @@ static void play(const Start& start) {
     auto window = std::make_shared<Window>("Tindlewick", graphics::readPicture(assets->read("Icon.png").value()),
                                            settings.dataFolder);
     settings.platform = window;
+    if (*commit) settings.version += std::string(".") + commit;    // the title tells one build from another
 
     Application application(std::move(settings));
     application.set(window->device());
