@@ -25,6 +25,9 @@ void OpenPage(const std::string& address) {
     const auto page = isOurs ? fmt::format("{}{}-{}", application.get<GameServerFinder>().contentUrl, address,
                                            application.culture().name().substr(0, 2))
                              : address;
+    // Whatever a server names: no file, no program, no other app.
+    if (!page.starts_with("https://") && !page.starts_with("http://"))
+        return logError("An address that is no web page isn't opened");
     // Without a browser here, the player can open it elsewhere.
     if (!application.platform().openPage(page)) player::playerMessages().ShowToast(page, false);
 }

@@ -1,4 +1,5 @@
 #include "game/Core/Config/GameConfig.h"
+#include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Config/ProjectConfig.h"
 
 #include <gtest/gtest.h>
@@ -9,8 +10,10 @@ struct ConfigTest : testing::Test {
     struct Phone : Platform {
         Kind device = Kind::Desktop;
         std::string store;
+        std::vector<std::string> pages;
         Kind kind() const override { return device; }
         std::string installer() const override { return store; }
+        bool openPage(const std::string& address) override { return pages.push_back(address), true; }
     };
     std::shared_ptr<Phone> phone = std::make_shared<Phone>();
     Application application{{.platform = phone}};
@@ -50,6 +53,15 @@ TEST_F(ConfigTest, TheStoreIsKnownByWhoInstalledTheApp) {
         phone->store = installer;
         EXPECT_EQ(library().single<ProjectConfig>().vendor(), vendor);
     }
+}
+
+TEST_F(ConfigTest, OnlyWebPagesAreOpened) {
+    application.get<GameServerFinder>().contentUrl = "https://content.example";
+    for (auto* address : {"https://a.example/b?c=d", "http://127.0.0.1:7350/page", "/terms", "file:///etc/hosts",
+                          "javascript:alert(1)", "another-app://buy", "a.example", "", " https://a.example"})
+        OpenPage(address);
+    EXPECT_EQ(phone->pages, (std::vector<std::string>{"https://a.example/b?c=d", "http://127.0.0.1:7350/page",
+                                                      "https://content.example/terms-en"}));
 }
 
 TEST_F(ConfigTest, PawnsGetCopiesOfTheirAttributes) {
