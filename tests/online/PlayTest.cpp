@@ -184,7 +184,11 @@ TEST_F(Table, MatchesLeaveNothingBehind) {
         ann.game.stepUntil([&] { return ann.hands.giveUp(); }, 0.1);
         ann.awaitFlow({GameplayStateId::End});
         ann.hands.leave();
-        for (int frame = 0; frame < 600 && !ann.game.application.waitingFlows().empty(); ++frame) ann.game.step(0.05);
+        // None for a while: a moment without a flow may lie between two of them.
+        for (int frame = 0, quiet = 0; frame < 600 && quiet < 30; ++frame) {
+            ann.game.step(0.05);
+            quiet = ann.game.application.waitingFlows().empty() ? quiet + 1 : 0;
+        }
         EXPECT_THAT(ann.game.application.waitingFlows(), testing::IsEmpty());
         objects.push_back(int(Object::count()));
         if (matches > 4) fmt::print("{}\n", objects.back());

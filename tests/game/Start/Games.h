@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Enums.h"
+#include "engine/net/Network.h"
 #include "engine/scene/SceneLoading.h"
 #include "engine/services/AnalyticsClient.h"
 #include "engine/widgets/InputField.h"
@@ -86,9 +87,14 @@ public:
     void waitFor(std::string_view text) {
         stepUntil([&] { return shows(text); });
     }
-    /// Until nothing waits any more: so it is in the hub when nobody acts.
+    /// Until nothing waits any more: so it is in the hub when nobody acts. A moment without a flow may lie between two
+    /// of them, so there has to be none for a while.
     void waitForFlows() {
-        stepUntil([&] { return application.waitingFlows().empty(); });
+        int quiet = 0;
+        stepUntil([&] {
+            const bool isQuiet = application.waitingFlows().empty() && !application.get<net::Network>().isWaiting();
+            return (quiet = isQuiet ? quiet + 1 : 0) > 750;    // one and a half seconds
+        });
     }
     void press(std::string_view label) {
         stepUntil([&] { return pressIfThere(label); });
