@@ -4,6 +4,7 @@
 #include "engine/base/Hash.h"
 #include "engine/net/HttpClient.h"
 #include "server/NewPlayers.h"
+#include "server/Rewards.h"
 #include "server/Tokens.h"
 
 namespace tindlewick::server {
@@ -52,6 +53,18 @@ std::string newName(World& world) {
     return name;
 }
 
+// Whoever can't lose his army any more with his device gets a present, once.
+void welcome(World& world, const std::string& userId) {
+    const std::string present = "linking";
+    if (isClaimed(world.account(userId), present)) return;
+    claimOnce(world, userId, present);
+    auto item = randomItem(world, userId, items::Rarity::Rare);
+    item.nonNft = true;
+    addItems(world, userId, {item});
+    world.notify(userId, wire::NotificationCode::AccountLinkReward,
+                 wire::AccountLinkRewardNotification{wire::NotificationCode::AccountLinkReward, item});
+}
+
 void addIdentity(World& world, const std::string& userId, const Asked& asked) {
     world.identities.change(asked.key) = {userId, asked.password.empty() ? "" : hashPassword(asked.password),
                                           asked.kind.type};
@@ -95,6 +108,7 @@ void link(World& world, const std::string& userId, const std::string& kind, cons
     world.change([&] {
         addIdentity(world, userId, asked);
         if (kind == "email") world.accounts.change(userId).profile.email = *credential.find("email");
+        if (asked.kind.type != wire::AccountType::Device) welcome(world, userId);
     });
 }
 

@@ -1,3 +1,8 @@
+#include "engine/services/SignIn.h"
+#include "game/Core/Items/ItemSubsystem.h"
+#include "game/UI/Greetings/Wallet.h"
+#include "game/UI/Items/AddItemsController.h"
+#include "game/UI/Login/AccountPopups.h"
 #include "game/UI/Popups/Confirmations.h"
 #include "game/UI/Profile/Notifications.h"
 #include "game/UI/Profile/ProfileController.h"
@@ -7,6 +12,12 @@
 
 namespace tindlewick::online {
 namespace {
+
+/// Somebody is signed in on the device itself.
+struct KnownDevice : services::GoogleSignIn {
+    bool isOffered() const override { return true; }
+    Promise<std::string> signIn() override { return Promise<std::string>::Resolved("the token of ann"); }
+};
 
 struct ProfileTest : testing::Test {
     server::RunningServer server;
@@ -76,6 +87,87 @@ TEST_F(ProfileTest, AnAccountGoesOnlyWhenItsNameIsTyped) {
         auto* levels = scenes::LevelController::Instance();
         return levels->LoadedLevel() == scenes::Level::Title && !levels->IsLoading();
     });
+}
+
+TEST_F(ProfileTest, AWayToSignInIsTakenAwayOnlyWhenItIsSaidAndNeverTheLast) {
+    ann.game.application.set<services::GoogleSignIn>(std::make_shared<KnownDevice>());
+    auto refresh = [&] { ann.game.run([&] { return ann.game.single<profile::ProfileSubsystem>().RefreshProfile(); }); };
+    auto isLinked = [&] {
+        auto* google = own().linkedAccounts.find(wire::AccountType::Google);
+        return google && *google;
+    };
+    refresh();
+    for (int times = 0; times < 2; ++times) {
+        ann.press("Google");
+        ann.game.await(isLinked);
+        ann.wait(2);
+        auto presents = ann.all<items::AddItemsController>();
+        EXPECT_EQ(presents.size(), times ? 0u : 1u);    // for the first one, once
+        for (auto* present : presents) present->Close();
+        ann.press("Linked");
+        ann.press("Cancel");
+        ann.wait(0.5);
+        EXPECT_TRUE(isLinked());
+        ann.press("Linked");
+        ann.press("Unlink");
+        ann.game.await([&] { return !isLinked(); });
+    }
+    ann.press("Google");
+    ann.game.await(isLinked);
+    ann.game.run([&] {
+        auto device = net::Credential::Device(communication::GetUniqueDeviceId());
+        return ann.game.communication->nakama().account().Unlink(std::move(device));
+    });
+    refresh();
+    ann.press("Linked");
+    ann.wait(1);
+    EXPECT_FALSE(ann.openPopup());
+    EXPECT_TRUE(isLinked());
+}
+
+TEST_F(ProfileTest, TheWordsOfAWalletAreNowhereButInTheirOpenPopup) {
+    std::string log;
+    ann.game.application.log().setSink([&](const LogLine& line) { log += line.text; });
+    ann.game.application.set<services::GoogleSignIn>(std::make_shared<KnownDevice>());
+    auto isShown = [&](const std::string& words) {
+        return std::ranges::any_of(ann.all<Text>(), [&](auto* text) { return text->text() == words; });
+    };
+    ann.press("Export");
+    type("Name", own().userName);
+    ann.press("Toggle");
+    ann.press("Reveal");    // a guest is offered what he lacks first
+    ann.game.await([&] { return ann.find<login::LinkAccountsPopupController>(); });
+    ann.wait(1);
+    ann.press("Google");
+    ann.game.await([&] { return ann.find<items::AddItemsController>(); });
+    ann.wait(1);
+    ann.find<items::AddItemsController>()->Close();
+    ann.press("Reveal");
+    ann.press("Copy");
+    const auto words = ann.game.browser->clipboard();
+    ASSERT_GE(std::ranges::count(words, ' '), 11) << words;
+    EXPECT_FALSE(isShown(words));
+    ann.press("Show");
+    EXPECT_TRUE(isShown(words));
+    ann.press("Hide");
+    EXPECT_FALSE(isShown(words));
+    ann.press("Show");
+    ann.press("Close");
+    ann.wait(1);
+    EXPECT_FALSE(isShown(words));
+    EXPECT_EQ(log.find(words), log.npos);
+}
+
+TEST(Wallet, LeavesTheClipboardWhenTheGameEnds) {
+    server::RunningServer server;
+    std::shared_ptr<Platform> device;
+    {
+        Visitor ann(server);
+        device = ann.game.browser;
+        Entered here(&ann.game.application);
+        greetings::CopySecret("twelve words");
+    }
+    EXPECT_EQ(device->clipboard(), "");
 }
 
 TEST(Ranking, ShowsFiveAroundThePlayerAsFarAsThereAreAny) {

@@ -2,8 +2,8 @@
 
 #include "engine/base/Colors.h"
 #include "engine/base/Numbers.h"
-#include "game/UI/Login/AccountPopups.h"
 #include "game/UI/Season/SeasonPassUnlock.h"
+#include "game/UI/Spawner/Messages.h"
 
 namespace tindlewick::greetings {
 
@@ -20,7 +20,7 @@ Task<bool> Attempt(Ref<loading::Loadable> button, Task<> claim) {
     try {
         co_await claim;
     } catch (const std::exception&) { failure = std::current_exception(); }
-    if (failure) co_await login::ShowRefusal(failure);
+    if (failure) co_await ui::ShowRefusal(failure);
     if (button) button->EndLoad(false, true);
     co_return !failure;
 }

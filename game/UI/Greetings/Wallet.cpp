@@ -1,7 +1,7 @@
 #include "game/UI/Greetings/Wallet.h"
 
 #include "game/Core/Config/GameServerAddress.h"
-#include "game/UI/Login/AccountPopups.h"
+#include "game/UI/Spawner/Messages.h"
 
 namespace tindlewick::greetings {
 
@@ -69,7 +69,7 @@ Task<> WalletExportPopupController::RevealSeedPhrase() {
     } catch (const std::exception&) { failure = std::current_exception(); }
     SetActiveSafe(_loadingIndicator, false);
     if (failure) {
-        co_await login::ShowRefusal(failure);
+        co_await ui::ShowRefusal(failure);
         co_return CheckAcknowledgement();
     }
     co_await _acknowledgementCanvasGroup->tweenAlpha(0, 0.25f);

@@ -14,7 +14,7 @@ namespace tindlewick::login {
 
 COMPONENT(ImportAccountPopupController, Component)
 COMPONENT(SocialButtonController, Component)
-COMPONENT(LinkAccountsPopupController, Component)
+COMPONENT(LinkAccountsPopupController, ui::LinkOffer)
 COMPONENT(ClosedAlphaPopupController, Component)
 COMPONENT(DevnetAlphaClosedPopupController, Component)
 
@@ -213,24 +213,6 @@ void LinkAccountsPopupController::Describe() {
 void LinkAccountsPopupController::HandleLinkSuccess() {
     Describe();
     if (_mode == Mode::Blocked) find<popups::Popup>()->Yes();
-}
-
-static bool isForGuests(std::exception_ptr failure) {
-    try {
-        std::rethrow_exception(failure);
-    } catch (const wire::RpcException& refusal) {
-        return refusal.code == wire::ErrorCode::GuestNotAllowed;
-    } catch (...) { return false; }
-}
-Task<bool> ShowRefusal(std::exception_ptr failure) {
-    auto popup = isForGuests(failure) ? co_await UIInstancer::Instance()->SpawnPopup(PopupType::LinkAccount)
-                                      : Ref<popups::Popup>();
-    if (!popup) {
-        player::playerMessages().ShowErrorMessage(failure);
-        co_return false;
-    }
-    popup->find<LinkAccountsPopupController>()->Init(LinkAccountsPopupController::Mode::Blocked);
-    co_return co_await popup->Show() == PopupResult::Yes;
 }
 
 // ---- a closed test

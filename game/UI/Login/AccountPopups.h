@@ -3,7 +3,7 @@
 #include "engine/widgets/Button.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Core/Services/SocialSubsystem.h"
-#include "game/UI/Popups/Popup.h"
+#include "game/UI/Spawner/Messages.h"
 
 // What a player is asked about accounts while one is signed in. Each component is beside the Popup of its template.
 namespace tindlewick::login {
@@ -63,10 +63,11 @@ private:
 };
 
 /// Offers to link ways to sign in. A feature that wants a linked account closes it with Yes as soon as there is one.
-class LinkAccountsPopupController : public Component {
+class LinkAccountsPopupController : public ui::LinkOffer {
 public:
     enum class Mode { Standalone, Blocked };
     void Init(Mode mode);
+    void Require() override { Init(Mode::Blocked); }
     void HandleLinkSuccess();
 
 private:
@@ -78,9 +79,6 @@ private:
     OPERATIONS(HandleLinkSuccess)
     Mode _mode = Mode::Standalone;
 };
-
-/// Why something was refused. A guest is offered what he lacks: true when he has linked an account then.
-Task<bool> ShowRefusal(std::exception_ptr failure);
 
 /// The gate of a closed test: who has no code can ask for one, or begin anew with another account.
 class ClosedAlphaPopupController : public Component {

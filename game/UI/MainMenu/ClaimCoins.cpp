@@ -2,7 +2,7 @@
 
 #include "engine/motion/TransformTweens.h"
 #include "game/UI/Greetings/Unclaimed.h"
-#include "game/UI/Login/AccountPopups.h"
+#include "game/UI/Spawner/Messages.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::mainmenu {
@@ -99,7 +99,7 @@ Task<> ClaimCoinRewardsController::ClaimRewards() {
     _claimButtonLoadable->EndLoad(false, true);
     if (failure) {
         _receiver->Forget();
-        co_await login::ShowRefusal(failure);
+        co_await ui::ShowRefusal(failure);
     } else co_await _receiver->HandleRewardsSpawned(co_await SpawnCoins(tokens));
     claiming = {};
     co_await _profileSubsystem->RefreshProfile();

@@ -10,21 +10,43 @@ namespace tindlewick::ui {
 using player::PopupResult;
 
 COMPONENT(MaintenanceNotice, Component)
+COMPONENT(LinkOffer, Component)
 COMPONENT(PendingPurchasePanel, Component)
 
 void Messages::ShowErrorMessage(int errorCode) {
     UIInstancer::Instance()->SpawnErrorMessage(wire::ErrorCode(errorCode), "").forget();
 }
 
-void Messages::ShowErrorMessage(std::exception_ptr error) {
+void Messages::ShowErrorMessage(std::exception_ptr error) { ShowRefusal(error).forget(); }
+
+static bool isForGuests(std::exception_ptr failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const wire::RpcException& refusal) {
+        return refusal.code == wire::ErrorCode::GuestNotAllowed;
+    } catch (...) { return false; }
+}
+static void tell(std::exception_ptr failure) {
     auto& instancer = *UIInstancer::Instance();
     try {
-        std::rethrow_exception(error);
+        std::rethrow_exception(failure);
     } catch (const wire::RpcException& refusal) {
         instancer.SpawnErrorMessage(refusal.code, refusal.what()).forget();
     } catch (const net::ConnectionFailure&) {
         instancer.SpawnErrorMessage(wire::ErrorCode::NetworkProblem, "").forget();
-    } catch (const std::exception& failure) { instancer.SpawnErrorMessage(failure.what()).forget(); }
+    } catch (const std::exception& other) { instancer.SpawnErrorMessage(other.what()).forget(); }
+}
+Task<bool> ShowRefusal(std::exception_ptr failure) {
+    auto& instancer = *UIInstancer::Instance();
+    if (isForGuests(failure) && instancer.TopLevelCanvas()) {
+        if (instancer.TopLevelCanvas()->object().findBelow<LinkOffer>(false)) co_return false;    // he is asked already
+        if (auto popup = co_await instancer.SpawnPopup(player::PopupType::LinkAccount)) {
+            popup->find<LinkOffer>()->Require();
+            co_return co_await popup->Show() == PopupResult::Yes;
+        }
+    }
+    tell(failure);
+    co_return false;
 }
 
 void Messages::ShowToast(std::string text, bool success) {

@@ -30,6 +30,14 @@ private:
     Ref<PendingPurchasePanel> _pendingPurchase;    // the newest: one payment is on its way at a time
 };
 
+/// What the popup with ways to sign in has beside it.
+class LinkOffer : public Component {
+public:
+    virtual void Require() = 0;    ///< something waits until there is one: then it closes with Yes
+};
+/// Tells why something was refused. A guest is offered what he lacks: true when he has linked an account then.
+Task<bool> ShowRefusal(std::exception_ptr failure);
+
 /// What the popup of a planned maintenance has beside it: when it begins.
 class MaintenanceNotice : public Component {
 public:
