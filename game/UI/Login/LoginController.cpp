@@ -115,6 +115,11 @@ Task<> LoginController::ResumeOAuthLogin() {
     report(failure);
 }
 
+Task<> LoginController::LoginWithEmail() {
+    LogEvent(analytics::EventContinueGame);
+    return LoginThrough(_popupEmailLogin);
+}
+
 Task<> LoginController::LoginThrough(AssetReference<popups::Popup> form) {
     auto popup = co_await Instantiate(form, &UIInstancer::Instance()->TopLevelCanvas()->object());
     if (co_await popup->Show() != popups::PopupResult::Yes) co_return;

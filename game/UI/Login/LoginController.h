@@ -27,7 +27,7 @@ public:
 
     Task<> LoginDevice();    ///< a new account of this device, if it has none of its own
     // These show their form, and go on when somebody is signed in.
-    Task<> LoginWithEmail() { return LoginThrough(_popupEmailLogin); }
+    Task<> LoginWithEmail();
     Task<> RegisterWithEmail() { return LoginThrough(_popupEmailSignup); }
     /// With an account from elsewhere.
     Task<> Login(social::Provider provider);

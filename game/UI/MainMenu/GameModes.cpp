@@ -34,6 +34,7 @@ void GameModeSelectionController::Destroyed() { ui::UIInstancer::Instance()->Unr
 Task<> GameModeSelectionController::Start() {
     if (_profileSubsystem->profile().claimedTutorialCompletion) _tutorialCard->setSiblingIndex(100);
     _fadeInTransition->PrepareTransition();
+    OnChoosing(true);
     co_await _fadeOutTransition->StartTransition(false);
 }
 
@@ -44,11 +45,15 @@ Task<> GameModeSelectionController::ShowRanked() {
     auto leaving = _leaving.take();
     if (!leaving) co_return;
     co_await _fadeOutTransition->StartTransition(true);
+    OnChoosing(false);
     auto screen = co_await Instantiate(_rankedModePrefab, &object());
     if (screen) screen->OnFadedOut.add(this, &GameModeSelectionController::HandleRankedModeFadedOut);
     else HandleRankedModeFadedOut();
 }
-void GameModeSelectionController::HandleRankedModeFadedOut() { _fadeInTransition->StartTransition(false); }
+void GameModeSelectionController::HandleRankedModeFadedOut() {
+    OnChoosing(true);
+    _fadeInTransition->StartTransition(false);
+}
 
 void GameModeSelectionController::OpenNoblesRoad() {
     ui::UIInstancer::Instance()->SpawnMainMenuFunction(MainMenuFunction::BattleTower).forget();

@@ -39,7 +39,8 @@ public:
     void OpenRanked();
     void OpenNoblesRoad();    ///< the battle tower
     void Close();
-    Event<> OnClosed;    ///< when it begins to close
+    Event<> OnClosed;          ///< when it begins to close
+    Event<bool> OnChoosing;    ///< the cards have come, or given way to one of the modes
 
 private:
     void Created() override;

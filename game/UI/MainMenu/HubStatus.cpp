@@ -1,7 +1,7 @@
 #include "game/UI/MainMenu/HubStatus.h"
 
 #include "engine/motion/TransformTweens.h"
-#include "game/UI/Login/AccountPopups.h"
+#include "game/UI/Spawner/Messages.h"
 #include "game/UI/Spawner/UIInstancer.h"
 #include "game/UI/Utils/OnlyWith.h"
 
@@ -103,6 +103,7 @@ static int unread(const std::vector<wire::PendingChest>& chests) {
 void ChestOpeningController::Init() {
     auto& [pending, finished] = _itemSubsystem->GetChestTransactions();
     _pendingText->setText(culture().format(unread(pending), "N0"));
+    SetActiveSafe(_pendingText->object().parent(), !pending.empty());
     if (_finishedText) _finishedText->setText(culture().format(unread(finished), "N0"));
     SetActiveSafe(_open, !finished.empty());
     ToggleChestContainer();
@@ -129,12 +130,8 @@ Task<> UnclaimedBeginnersTrial::HandleAction() {
 Task<> UnclaimedLinkAccount::HandleAction() {
     auto linking = _linking.take();
     if (!linking) co_return;
-    auto& instancer = *ui::UIInstancer::Instance();
-    auto popup = co_await instancer.SpawnPopup(player::PopupType::LinkAccountReward);
-    if (!popup) popup = co_await instancer.SpawnPopup(player::PopupType::LinkAccount);
-    if (!popup) co_return;
-    if (auto* links = popup->find<login::LinkAccountsPopupController>())
-        links->Init(login::LinkAccountsPopupController::Mode::Blocked);
+    auto popup = co_await ui::UIInstancer::Instance()->SpawnPopup(player::PopupType::LinkAccountReward);
+    popup->find<ui::LinkOffer>()->Require();
     co_await popup->Show();
     co_await _profileSubsystem->RefreshProfile();
 }

@@ -240,6 +240,7 @@ Task<> MainMenuController::OpenInitialTutorialPrompt() {
             && !profile.IsMemberSinceLessThan(std::chrono::minutes(5))))
         co_return;
     asked = profile.userId;
+    ++_greetings;
     const bool isAccepted = co_await OfferTutorial("initial_");
     if (isAccepted) StartTutorialMatch(*_matchSubsystem);
     else prefs.SetBool(profile::TUTORIAL_DECLINED_PREFS_KEY, true).forget();    // it is sent until the server has it
@@ -271,13 +272,21 @@ Task<> MainMenuController::OpenRankedMode() {
     co_await Delay(150);
     auto* modes = Instantiate<GameModeSelectionController>(*_gameModeSelectionPrefab,
                                                            &ui::UIInstancer::Instance()->TopLevelCanvas()->object());
-    modes->OnClosed.add(this, [this] { _fadeInTransition->StartTransition(false); });
+    auto choose = [this](bool isChoosing) {
+        _isChoosingMode = isChoosing;
+        ShowSearch();
+    };
+    modes->OnChoosing.add(this, choose);
+    modes->OnClosed.add(this, [this, choose] {
+        choose(false);
+        _fadeInTransition->StartTransition(false);
+    });
 }
 
-// Where the hub can't be seen, a search that runs is told above all screens.
+// Where no search can be seen, one that runs is told above all screens.
 void MainMenuController::ShowSearch() {
     auto& instancer = *ui::UIInstancer::Instance();
-    const bool isCovered = instancer.GetCurrentMainMenuFunction() != MainMenuFunction::None;
+    const bool isCovered = _isChoosingMode || instancer.GetCurrentMainMenuFunction() != MainMenuFunction::None;
     if (isCovered && _matchSubsystem->isSearching()) instancer.ShowSearchingOverlay();
     else instancer.HideSearchingOverlay();
 }
@@ -293,15 +302,38 @@ Task<> MainMenuController::HandleHideLoadingScreen(std::optional<scenes::Level> 
     co_await TakeLostTutorialReward();
     co_await OpenInitialTutorialPrompt();
     if (scenes::LevelController::Instance()->IsLoading()) co_return;
-    co_await OpenUnclaimedItems();
-    co_await OpenClaimSeasonRewards();
-    co_await ShowLootDrop();
+    if (co_await MayGreet(player::PopupType::UnclaimedItems)) co_await OpenUnclaimedItems();
+    if (co_await MayGreet(player::PopupType::UnclaimedSeasonRewards)) co_await OpenClaimSeasonRewards();
+    if (co_await MayGreet()) co_await ShowLootDrop();
     co_await OpenDailyLoginReward();
     co_await OpenUnclaimedBeginnersTrialRewards();
     co_await RequestReviewAfterRankUp();
     co_await notifications::PushNotificationSubsystem::RequestPermission();
     _achievementSubsystem->CloseNotificationQueue(true);
     if (auto* guides = object().findBelow<HubGuides>()) co_await guides->Run();
+}
+
+static std::chrono::sys_days today() {
+    return std::chrono::floor<std::chrono::days>(
+        library().single<communication::CommunicationSubsystem>().GetServerTimeCached());
+}
+// When the player was last told of it, in this run.
+static std::chrono::sys_days& lastTold(player::PopupType type) {
+    struct Told {
+        std::string user;
+        std::map<player::PopupType, std::chrono::sys_days> days;
+    };
+    auto& told = Application::current().get<Told>();
+    const auto& user = library().single<profile::ProfileSubsystem>().profile().userId;
+    if (told.user != user) told = {user, {}};
+    return told.days[type];
+}
+
+// He may have gone on meanwhile: what comes next waits until he is back. Whoever says "later" isn't asked again on the
+// same day, since the badge stays.
+Task<bool> MainMenuController::MayGreet(std::optional<player::PopupType> type) {
+    co_await While([] { return ui::UIInstancer::Instance()->GetCurrentMainMenuFunction() != MainMenuFunction::None; });
+    co_return _greetings < mostGreetings && (!type || lastTold(*type) != today());
 }
 
 // What can't be shown yet waits.
@@ -312,7 +344,7 @@ Task<> MainMenuController::Offer(player::PopupType type) {
     if (!popup) co_return;
     if (auto* items = popup->find<greetings::UnclaimedItemsController>()) co_await items->Init(_claimableItems);
     ++_greetings;
-    co_await popup->Show();
+    if (co_await popup->Show() != player::PopupResult::Yes) lastTold(type) = today();
     co_await _profileSubsystem->RefreshProfile();
 }
 
@@ -337,23 +369,13 @@ Task<> MainMenuController::OpenClaimSeasonRewards() {
 // What also lies in a screen of its own, with a badge, is pointed to once a day. On his first one a player has enough
 // to see.
 Task<bool> MainMenuController::PointTo(player::PopupType type) {
-    struct Pointed {
-        std::string user;
-        std::map<player::PopupType, std::chrono::sys_days> days;
-    };
     co_await scope.join();
-    co_await While([] {    // he may have gone on meanwhile: it waits until he is back
-        return ui::UIInstancer::Instance()->GetCurrentMainMenuFunction() != MainMenuFunction::None;
-    });
-    auto& pointed = Application::current().get<Pointed>();
-    auto& profile = _profileSubsystem->profile();
-    if (pointed.user != profile.userId) pointed = {profile.userId, {}};
+    const bool mayGreet = co_await MayGreet(type);
     const auto now = library().single<communication::CommunicationSubsystem>().GetServerTimeCached();
-    const auto today = std::chrono::floor<std::chrono::days>(now);
+    const bool isNew = now - _profileSubsystem->profile().memberSince < std::chrono::hours(20);
     auto showing = _showing.take();
-    const bool isNew = now - profile.memberSince < std::chrono::hours(20);
-    if (!showing || isNew || _greetings >= mostGreetings || pointed.days[type] == today) co_return false;
-    pointed.days[type] = today;
+    if (!mayGreet || !showing || isNew) co_return false;
+    lastTold(type) = today();
     ++_greetings;
     co_return co_await ui::UIInstancer::Instance()->ShowPopup(type) == player::PopupResult::Yes;
 }
@@ -370,7 +392,7 @@ Task<> MainMenuController::OpenUnclaimedBeginnersTrialRewards() {
 
 Task<> MainMenuController::ShowLootDrop() {
     const auto drops = _matchSubsystem->lastLootDrops();
-    if (!drops || _greetings >= mostGreetings) co_return;
+    if (!drops) co_return;
     _matchSubsystem->SetLootDrop({});    // it is never shown twice
     auto found = rewards::NotificationRewards::From(*drops, *_itemSubsystem);
     if (!found) co_return;

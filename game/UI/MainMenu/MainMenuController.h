@@ -159,6 +159,7 @@ private:
     Task<> ShowLootDrop();
     Task<> RequestReviewAfterRankUp();
     Task<> Offer(player::PopupType type);
+    Task<bool> MayGreet(std::optional<player::PopupType> type = {});
     Task<bool> PointTo(player::PopupType type);
     void DisplayExchange();
     void ShowStanding();
@@ -197,7 +198,8 @@ private:
                OpenReferrals, OpenTraining, OpenRanking, OpenTutorial, OpenRankedMode)
     wire::GetClaimableItemsResponse _claimableItems;    // as of the last refresh
     static constexpr int mostGreetings = 2;
-    int _greetings = 0;    // at this entry
+    int _greetings = 0;              // at this entry
+    bool _isChoosingMode = false;    // among the cards: no search can be seen there
     Busy _showing;
 };
 

@@ -1,6 +1,7 @@
 #include "game/UI/Profile/EquipPet.h"
 
 #include "game/UI/Greetings/Unclaimed.h"
+#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::profile {
 
@@ -60,6 +61,11 @@ void EquipPetController::SelectItem(Ref<ItemView> itemView) {
     auto& look = _itemsConfig->GetAppearance(itemView->item);
     _selectedItemName->SetRef(look.name);
     _selectedItemDescriptions->SetRef(look.description);
+}
+
+void EquipPetController::OpenShop() {
+    Close();
+    ui::UIInstancer::Instance()->SpawnMainMenuFunction(mainmenu::MainMenuFunction::Shop, {{"tab", "Pets"}}).forget();
 }
 
 Task<> EquipPetController::Equip() {

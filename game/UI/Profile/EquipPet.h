@@ -14,6 +14,7 @@ public:
     void Open();
     void Close();
     Task<> Equip();
+    void OpenShop();    ///< where companions are to be had
 
 private:
     void Init();
@@ -31,7 +32,7 @@ private:
     wire::CommanderType _defaultCommanderType = wire::CommanderType::Rorevo;    // of who has never chosen one
     FIELDS(_itemSubsystem, _profileSubsystem, _itemsConfig, _itemGridController, _equipSlideIn, _equipButton,
            _itemsContainer, _selectedItemName, _selectedItemDescriptions, _defaultCommanderType)
-    OPERATIONS(Close, Equip)
+    OPERATIONS(Close, Equip, OpenShop)
 
     Ref<items::ItemView> _currentItem;
     bool _isOpen = false;

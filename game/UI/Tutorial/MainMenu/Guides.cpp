@@ -54,7 +54,7 @@ Task<> EquipWeaponGuide::Steps() {
     co_await ClickOn(Target::ClaimChestBackButton, "ClaimChestBackClicked");
     co_await ClickOn(Target::MainMenuPlayButton, "PlayClicked");
     co_await ClickOn(Target::RankedModeButton, "TutorialRankedModeClicked");
-    co_await ClickOn(Target::RankedEditArmory, "EditArmyClicked");
+    co_await ClickOn(Target::RankedEditArmory, "EditArmoryClicked");
     co_await WaitForMainMenuFunctionSpawn(MainMenuFunction::Armory);
     Tell("EditArmoryOpened");
 
