@@ -1,4 +1,5 @@
 #include "game/Core/Achievements/AchievementsSubsystem.h"
+#include "game/Core/BeginnersTrial/BeginnersTrialSubsystem.h"
 #include "game/Core/Rewards/RewardsSubsystem.h"
 #include "game/Core/Season/SeasonSubsystem.h"
 #include "game/Core/VIP/VIPSubsystem.h"
@@ -24,7 +25,9 @@ struct Journal : testing::Test {
     Game& game = visitor.game;
     quests::QuestSubsystem& quests = game.single<quests::QuestSubsystem>();
 
-    template <class F> void until(F isDone) { game.await(isDone); }
+    template <class F> void until(F isDone, std::source_location at = std::source_location::current()) {
+        game.await(isDone, at);
+    }
     void fault(std::string_view function, std::string_view kind) { game.spoil(function, kind); }
     /// All quests can be claimed, and the first achievements.
     void earn() {
@@ -43,7 +46,19 @@ struct Journal : testing::Test {
         game.control("outfit", fmt::format(R"({{"user":"{}","kind":"rich"}})", user));
         game.run([] { return library().single<seasons::SeasonSubsystem>().Refresh(); });
         game.run([] { return library().single<vip::VIPSubsystem>().Refresh(); });
+        game.run([] { return library().single<trial::BeginnersTrialSubsystem>().Refresh(); });
         game.run([] { return library().single<profile::ProfileSubsystem>().RefreshProfile(); });
+    }
+    void complete(QuestInterval interval) {
+        for (auto& quest : quests.GetQuests(interval))
+            if (quest.IsClaimable()) game.run([&] { return quests.CompleteQuest(quest); });
+    }
+    /// What the server answers to this question.
+    template <class F> auto ask(F question) {
+        return game.run([&] { return question(game.communication->nakama().rpc()); });
+    }
+    int crystals() {
+        return ask([](auto& rpc) { return rpc.GetProfile(); }).premiumBalance;
     }
     /// What the player has of all that can be claimed here, as the server counts it.
     int wealth() {
@@ -52,6 +67,7 @@ struct Journal : testing::Test {
     static Task<int> count(Ref<communication::RPC> rpc) {
         int sum = (co_await rpc->GetSeasonPass()).xp + (co_await rpc->GetProfile()).premiumBalance;
         for (auto& [rarity, amount] : (co_await rpc->GetDust()).available) sum += int(amount.clamped());
+        sum += int((co_await rpc->GetBeginnersTrialRewards()).claimed.size());
         co_return sum;
     }
     /// The first of this path that a finger can press: "Free/Slot/Place/Card".
@@ -65,15 +81,20 @@ struct Journal : testing::Test {
         }
         return nullptr;
     }
-    void press(const std::string& path) {
-        until([&] { return find(path); });
+    void press(const std::string& path, std::source_location at = std::source_location::current()) {
+        until([&] { return find(path); }, at);
         visitor.press(*find(path));
+    }
+    /// What was received lies above everything.
+    void take() {
+        for (; find("Take"); visitor.wait(0.5)) press("Take");
     }
 };
 
 struct Claim {
     const char *name, *way, *button, *function;
     MainMenuFunction screen = MainMenuFunction::Journal;
+    void (*prepare)(Journal&) = [](Journal&) {};
 };
 struct Claims : Journal, testing::WithParamInterface<std::tuple<Claim, const char*>> {};
 
@@ -81,10 +102,7 @@ TEST_P(Claims, ArriveOnceWhateverGoesWrong) {
     auto& [claim, mishap] = GetParam();
     game.isServerLate = true;
     earn();
-    if (claim.screen == MainMenuFunction::SeasonPass)    // lives on what quests bring
-        for (auto& quest : quests.GetQuests(QuestInterval::Weekly))
-            if (quest.IsClaimable()) game.run([&] { return quests.CompleteQuest(quest); });
-    if (claim.screen == MainMenuFunction::VIPSysten) enrich();
+    claim.prepare(*this);
     visitor.open(claim.screen);
     if (*claim.way) press(claim.way);
 
@@ -112,42 +130,149 @@ TEST_P(Claims, ArriveOnceWhateverGoesWrong) {
     EXPECT_TRUE(!button || !visitor.canPress(*button) || std::string_view(claim.name) == "Achievement");
     EXPECT_EQ(wealth(), after);
 }
+constexpr auto allOfADay = [](Journal& it) { it.complete(QuestInterval::Daily); };
+constexpr auto someLevels = [](Journal& it) { it.complete(QuestInterval::Weekly); };
+constexpr auto riches = [](Journal& it) { it.enrich(); };
+static std::string nameOfCase(auto& info) {
+    std::string name = std::get<0>(info.param).name + std::string("_") + std::get<1>(info.param);
+    std::erase(name, '-');
+    return name;
+}
 INSTANTIATE_TEST_SUITE_P(
     All, Claims,
     testing::Combine(
         testing::Values(
             Claim{"Quest", "", "Cards/One/Open/Claim", "CompleteQuest"},
+            Claim{"AllQuests", "", "All/Content/End/Claim", "CompleteQuest", MainMenuFunction::Journal, allOfADay},
+            Claim{"QuestOfAList", "", "Quests/QuestRow(Clone)/Content/End/Claim", "CompleteQuest",
+                  MainMenuFunction::Quests},
+            Claim{"AllQuestsOfAList", "", "Top/TopQuestRow(Clone)/Content/End/Claim", "CompleteQuest",
+                  MainMenuFunction::Quests, allOfADay},
             Claim{"Achievement", "TabElements/Achievements", "Rows/AchievementRow(Clone)", "ClaimAchievementReward"},
             Claim{"Day", "TabElements/LoginStreaks", "Days/LoginDay(Clone)", "ClaimDailyLoginReward"},
-            Claim{"Season", "", "Free/Slot/Place/Card", "ClaimSeasonPassRewards", MainMenuFunction::SeasonPass},
-            Claim{"Vip", "", "Place/Claim", "ClaimVipLevelRewards", MainMenuFunction::VIPSysten},
-            Claim{"QuestOfAList", "", "Quests/QuestRow(Clone)/Content/End/Claim", "CompleteQuest",
-                  MainMenuFunction::Quests}),
+            Claim{"Season", "", "Free/Slot/Place/Card", "ClaimSeasonPassRewards", MainMenuFunction::SeasonPass,
+                  someLevels},
+            Claim{"Vip", "", "Place/Claim", "ClaimVipLevelRewards", MainMenuFunction::VIPSysten, riches},
+            Claim{"Trial", "", "Claimable(Clone)/Content/End/Claim", "ClaimBeginnersTrialReward",
+                  MainMenuFunction::BeginnersTrial, riches}),
         testing::Values("delay", "drop-after", "cut")),
-    [](auto& info) {
-        std::string name = std::get<0>(info.param).name + std::string("_") + std::get<1>(info.param);
-        std::erase(name, '-');
-        return name;
-    });
+    [](auto& info) { return nameOfCase(info); });
 
-TEST_F(Journal, AQuestIsExchangedOnceADay) {
+/// Something that costs crystals: the presses that buy it, and how much of it the server counts.
+struct Purchase {
+    const char* name;
+    MainMenuFunction screen;
+    std::vector<const char*> way;
+    const char* function;
+    int (*owned)(Journal&);
+    int (*price)(Journal&);
+};
+struct Purchases : Journal, testing::WithParamInterface<std::tuple<Purchase, const char*>> {};
+
+TEST_P(Purchases, ArePaidOnceWhateverGoesWrong) {
+    auto& [it, mishap] = GetParam();
+    game.isServerLate = true;
+    enrich();
+    game.run([] { return library().single<rewards::RewardsSubsystem>().ClaimReward(false); });
+    game.control("advance", R"({"seconds":259200})");    // two days are missed: each could be paid
+    until([&] { return game.single<rewards::RewardsSubsystem>().GetCurrentStreakDay() == 4; });
+    visitor.open(it.screen);
+    take();
+    auto buy = [&] {
+        for (auto* step : it.way) press(step);
+        visitor.wait(8);
+        take();
+    };
+
+    const int owned = it.owned(*this), before = crystals(), price = it.price(*this);
+    fault(it.function, mishap);
+    buy();
+    if (it.owned(*this) == owned) {
+        EXPECT_EQ(crystals(), before);
+        for (auto* way : {"Later", "Cancel"})
+            if (find(way)) press(way);
+        buy();
+    }
+    EXPECT_EQ(it.owned(*this), owned + 1);
+    EXPECT_EQ(crystals(), before - price);
+    EXPECT_EQ(game.single<profile::ProfileSubsystem>().profile().premiumBalance, before - price) << "as it is shown";
+    EXPECT_FALSE(visitor.isBusy());
+    EXPECT_FALSE(visitor.openPopup());
+}
+
+static int claimedDays(Journal& it) {
+    auto days = it.ask([](auto& rpc) { return rpc.GetDailyLoginRewards(); }).dailyLoginRewards;
+    return int(std::ranges::count(days, wire::RewardClaimState::Claimed, &wire::DailyLoginReward::state));
+}
+static int levelOfPass(Journal& it) {
+    return seasons::SeasonPass::From(it.ask([](auto& rpc) { return rpc.GetSeasonPass(); })).GetCurrentLevel()->level;
+}
+static std::vector<iap::ProductVariant> offersForVips(Journal& it) {
+    auto& store = it.game.single<iap::PurchaseSubsystem>();
+    auto level = it.game.single<vip::VIPSubsystem>().CurrentLevel();
+    return store.GetProductVariantsByUnlockIdentifier(fmt::format("vip-{}", level->level));
+}
+INSTANTIATE_TEST_SUITE_P(
+    All, Purchases,
+    testing::Combine(testing::Values(Purchase{"MissedDay",
+                                              MainMenuFunction::Journal,
+                                              {"TabElements/LoginStreaks", "Head/Late"},
+                                              "ClaimDailyLoginReward",
+                                              claimedDays,
+                                              [](Journal& it) {
+                                                  return it.game.single<rewards::RewardsSubsystem>().LateLoginCosts();
+                                              }},
+                                     Purchase{"LevelOfThePass",
+                                              MainMenuFunction::SeasonPass,
+                                              {"Next/Buy", "PremiumButton", "Buy"},
+                                              "ConfirmPurchasePremiumCurrency",
+                                              levelOfPass,
+                                              [](Journal& it) {
+                                                  return it.game.single<iap::PurchaseSubsystem>()
+                                                      .GetProductVariantsByProductType(iap::ProductType::BattlePassXp)
+                                                      .front()
+                                                      .price.premiumAmount;
+                                              }},
+                                     Purchase{
+                                         "OfferForVips",
+                                         MainMenuFunction::VIPSysten,
+                                         {"One/Content/Buttons/Fit/Buy", "PremiumButton", "Buy"},
+                                         "ConfirmPurchasePremiumCurrency",
+                                         [](Journal& it) { return -offersForVips(it).front().remaining; },
+                                         [](Journal& it) { return offersForVips(it).front().price.premiumAmount; }}),
+                     testing::Values("fail", "delay", "drop-after", "cut")),
+    [](auto& info) { return nameOfCase(info); });
+
+// One a day and one a week, also when nobody hears the answer.
+TEST_F(Journal, AQuestIsExchangedOnceWhateverGoesWrong) {
+    game.isServerLate = true;
     visitor.open(MainMenuFunction::Journal);
     auto groups = [&] {
         std::vector<wire::QuestGroup> groups;
         for (auto* card : visitor.all<quests::QuestController>()) groups.push_back(card->GetQuest()->group);
         return groups;
     };
-    const auto before = groups();
-    fault("RerollQuest", "fail");
-    press("One/Reroll");
-    visitor.wait(3);
-    EXPECT_EQ(groups(), before);
-    press("One/Reroll");
-    visitor.wait(3);
-    const auto after = groups();
-    EXPECT_NE(after[0], before[0]);
-    EXPECT_TRUE(std::equal(after.begin() + 1, after.end(), before.begin() + 1, before.end()));
-    EXPECT_FALSE(find("Reroll"));
+    for (auto [mishap, interval] :
+         {std::pair("fail", "Daily"), {"delay", "Weekly"}, {"drop-after", "Daily"}, {"cut", "Weekly"}}) {
+        SCOPED_TRACE(mishap);
+        press(fmt::format("TabElements/{}", interval));
+        visitor.wait(1);
+        const auto before = groups();
+        fault("RerollQuest", mishap);
+        press("One/Reroll");
+        visitor.wait(8);
+        if (groups() == before) {
+            press("One/Reroll");
+            visitor.wait(3);
+        }
+        const auto after = groups();
+        EXPECT_NE(after[0], before[0]);
+        EXPECT_TRUE(std::equal(after.begin() + 1, after.end(), before.begin() + 1, before.end()));
+        EXPECT_FALSE(find("Reroll"));
+        if (mishap != std::string_view("delay")) continue;
+        game.control("advance", R"({"seconds":604800})");    // another week
+        until([&] { return find("One/Reroll"); });
+    }
 }
 
 TEST_F(Journal, AllQuestsOfADayBringMore) {
@@ -183,7 +308,7 @@ TEST_F(Journal, AMissedDayIsCaughtUpOnForCrystals) {
     game.control("advance", R"({"seconds":172800})");
     until([&] { return rewards.GetCurrentStreakDay() == 3; });
     visitor.open(MainMenuFunction::Journal);
-    for (; find("Take"); visitor.wait(0.5)) press("Take");
+    take();
     press("TabElements/LoginStreaks");
     const int before = crystals();
     press("Head/Late");
@@ -237,37 +362,56 @@ TEST_F(Journal, ThePremiumPassIsBoughtAndOpensItsRow) {
     until([&] { return seasons.seasonPass().levels[0].premiumSlot.state == seasons::SlotState::Claimed; });
 }
 
-/// The last minutes of a day, with which a week and a season end too.
-struct LastMinutes : Journal, testing::WithParamInterface<MainMenuFunction> {
+/// What a screen shows in the last minutes of a day with which a week and a season end too, right after them, and when
+/// the new season is counted.
+struct Evening {
+    const char* name;
+    MainMenuFunction screen;
+    const char *before, *after, *later;
+};
+struct LastMinutes : Journal, testing::WithParamInterface<Evening> {
     LastMinutes() : Journal(UtcTime(std::chrono::days(210 * 98) - std::chrono::minutes(2))) {}
 };
 
-TEST_P(LastMinutes, LeadToNewQuestsAndANewPassOnAnOpenScreen) {
+TEST_P(LastMinutes, LeadToANewDayOnAnOpenScreen) {
+    auto& evening = GetParam();
     earn();
-    for (auto& quest : quests.GetQuests(QuestInterval::Weekly))
-        if (quest.IsClaimable()) game.run([&] { return quests.CompleteQuest(quest); });
+    complete(QuestInterval::Weekly);
     auto& seasons = game.single<seasons::SeasonSubsystem>();
     until([&] { return seasons.seasonPass().currentXP > 0; });
-    visitor.open(GetParam());
+    visitor.open(evening.screen);
+    const bool isPreview = evening.name == std::string_view("Preview");
+    if (isPreview) visitor.press("Unlock");
 
     auto shows = [&](std::string_view wanted) {
         return std::ranges::any_of(visitor.all<Text>(), [&](auto* text) { return text->text().starts_with(wanted); });
     };
-    EXPECT_TRUE(shows("1m"));
+    EXPECT_TRUE(shows(evening.before));
     game.control("advance", R"({"seconds":180})");
     until([&] { return seasons.seasonPass().currentXP == 0 && !quests.HasClaimableQuests(); });
     visitor.wait(2);
-    const bool isPass = GetParam() == MainMenuFunction::SeasonPass;
-    EXPECT_TRUE(shows(isPass ? "A new season begins" : "23h 5"));
-    EXPECT_TRUE(!isPass || shows("Level 1"));
+    EXPECT_TRUE(shows(evening.after));
+    EXPECT_EQ(bool(visitor.openPopup()), isPreview) << "what the rank has brought waits in the hub";
+    take();    // what was left of the pass
+    if (isPreview) press("Cross");
+    EXPECT_TRUE(evening.screen != MainMenuFunction::SeasonPass || shows("Level 1"));
 
     for (int i = 0; i < 310; ++i) game.step(1);
-    EXPECT_TRUE(shows(isPass ? "29d 23h" : "23h 5"));
+    EXPECT_TRUE(shows(evening.later));
+    EXPECT_FALSE(visitor.isBusy());
+    press("Head/Back");
+    until([] { return ui::UIInstancer::Instance()->GetCurrentMainMenuFunction() == MainMenuFunction::None; });
 }
-INSTANTIATE_TEST_SUITE_P(All, LastMinutes,
-                         testing::Values(MainMenuFunction::Journal, MainMenuFunction::Quests,
-                                         MainMenuFunction::SeasonPass),
-                         [](auto& info) { return std::string(nameOf(info.param)); });
+INSTANTIATE_TEST_SUITE_P(
+    All, LastMinutes,
+    testing::Values(Evening{"Journal", MainMenuFunction::Journal, "1m", "23h 5", "23h 5"},
+                    Evening{"Quests", MainMenuFunction::Quests, "0h 1m", "23h 5", "23h 5"},
+                    Evening{"SeasonPass", MainMenuFunction::SeasonPass, "1m", "A new season begins", "29d 23h"},
+                    Evening{"Preview", MainMenuFunction::SeasonPass, "Opens the upper row", "Opens the upper row",
+                            "29d 23h"},
+                    Evening{"Vip", MainMenuFunction::VIPSysten, "VIP 0", "VIP 0", "VIP 0"},
+                    Evening{"Trial", MainMenuFunction::BeginnersTrial, "Weapons", "Weapons", "Weapons"}),
+    [](auto& info) { return std::string(info.param.name); });
 
 }
 }

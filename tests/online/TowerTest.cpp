@@ -1,5 +1,6 @@
 #include "engine/base/Collections.h"
 #include "engine/base/Files.h"
+#include "game/Core/Assets/AssetsSubsystem.h"
 #include "game/Core/BattleTower/BattleTowerSubsystem.h"
 #include "game/UI/BattleTower/BattleTowerController.h"
 #include "tests/online/Table.h"
@@ -102,33 +103,46 @@ TEST_F(Tower, IsForWhoHasEnteredIt) {
               game.single<armory::ArmorySubsystem>().GetCurrentArmoryAp(wire::ArmoryType::BattleTowerAttack, false));
 }
 
-TEST_F(Tower, EarnsCrystalsSellsTicketsAndFindsOthers) {
+// What it has earned and what it sells arrives once, is paid once and is seen, whatever becomes of the answer.
+TEST_F(Tower, PaysAndIsPaidOnceWhateverGoesWrong) {
     enter();
-    game.control("advance", R"({"seconds":90000})");
-    visitor.wait(2);
+    game.isServerLate = true;
     auto crystals = [&] { return visitor.crystals(); };
-    const int before = crystals();
-    fault("ClaimBattleTowerRewards", "fail");
-    visitor.press("Claim");
-    visitor.wait(3);
-    EXPECT_EQ(crystals(), before);
-    fault("ClaimBattleTowerRewards", "drop-after");    // it is done, but the answer is lost
-    visitor.press("Claim");
-    visitor.wait(8);
-    const int after = crystals();
-    EXPECT_GT(after, before);
-    EXPECT_TRUE(shows("0/"));
-    EXPECT_FALSE(visitor.isBusy());
+    for (auto* mishap : {"fail", "delay", "cut", "drop-after"}) {
+        SCOPED_TRACE(mishap);
+        game.control("advance", R"({"seconds":90000})");
+        visitor.wait(2);
+        const int before = crystals();
+        fault("ClaimBattleTowerRewards", mishap);
+        visitor.press("Claim");
+        visitor.wait(8);
+        if (crystals() == before) {    // it is still there
+            visitor.press("Claim");
+            visitor.wait(4);
+        }
+        const int claimed = crystals();
+        EXPECT_GT(claimed, before);
+        EXPECT_TRUE(shows("0<color=muted>/"));
+        visitor.clear();
 
-    visitor.press("Add");
-    fault("BuyBattleTowerAttempt", "fail");
-    visitor.press("Buy");
-    visitor.wait(3);
-    EXPECT_EQ(crystals(), after);
-    visitor.press("Buy");    // it is still there
-    visitor.wait(4);
-    EXPECT_EQ(crystals(), after - own().buyAttemptPrice);
-    EXPECT_FALSE(visitor.openPopup());
+        const int attempts = int(own().attempts);
+        fault("BuyBattleTowerAttempt", mishap);
+        visitor.press("Add");
+        visitor.press("Buy");
+        visitor.wait(8);
+        if (int(own().attempts) == attempts) {
+            EXPECT_EQ(crystals(), claimed);
+            visitor.press("Buy");
+            visitor.wait(4);
+        }
+        EXPECT_EQ(crystals(), claimed - own().buyAttemptPrice);
+        EXPECT_EQ(int(own().attempts), attempts + 1);
+        EXPECT_FALSE(visitor.openPopup());
+        EXPECT_FALSE(visitor.isBusy());
+        EXPECT_TRUE(shows(fmt::format("{}<color=muted>/", attempts + 1)));
+        EXPECT_EQ(game.single<assets::AssetsSubsystem>().GetEnergyBalance(assets::EnergyType::BattleTowerAttempt),
+                  fmt::format("{}/{}", attempts + 1, own().maxAttempts));
+    }
 }
 
 // Others come once for each reroll that is gone, also when the answer comes late or never.
@@ -289,10 +303,17 @@ TEST_F(Tower, ShowsWhereOneStandsAfterEachNight) {
     enter();
     for (int i = 0; i < 3; ++i) game.control("tower", fmt::format(R"({{"user":"{}"}})", visitor.id()));
     int attacks = 0;
-    for (int day = 0; day < 6; ++day) {
+    for (auto* tab : {"Challenges", "Leaderboard", "Rewards", "History", "Challenges", "Leaderboard"}) {
+        visitor.press(tab);
         game.control("advance", R"({"seconds":86400})");
         visitor.wait(3);
-        EXPECT_EQ(visitor.tower().Profile()->position, own().position);
+        const int place = own().position;
+        EXPECT_EQ(visitor.tower().Profile()->position, place);
+        for (auto* row : visitor.all<battletower::BattleTowerPlayer>())
+            if (row->isOwn()) EXPECT_EQ(row->findBelow<Text>()->text(), std::to_string(place)) << tab;
+        if (tab == std::string_view("Challenges"))
+            for (auto& enemy : game.run([this] { return visitor.tower().GetChallenges(); }))
+                EXPECT_TRUE(shows(enemy.username));
         auto battles = game.run([this] { return visitor.tower().GetHistory(); });
         attacks =
             int(std::ranges::count(battles, wire::BattleTowerType::Defense, &wire::BattleTowerHistoryEntry::type));

@@ -2,6 +2,7 @@
 
 #include "engine/base/Collections.h"
 #include "game/Core/Assets/AssetsSubsystem.h"
+#include "game/Core/Player/PlayerMessages.h"
 
 namespace tindlewick::battletower {
 
@@ -80,26 +81,53 @@ Task<std::vector<BattleTowerHistoryEntry>> BattleTowerSubsystem::GetHistory() {
 }
 
 // ---- what is done
-Task<> BattleTowerSubsystem::Do(Task<> operation, bool costs, Event<>* done) {
+// Each raises something, by which one knows whether it was done although its answer was lost.
+Task<> BattleTowerSubsystem::Do(Task<> operation, Measure raised, Crystals moves, Event<>* done) {
     co_await _signedIn.join();
     auto working = _working.take();
+    auto height = [&] { return _battleTowerProfile ? raised(*_battleTowerProfile, now()) : 0; };
+    const int before = height();
+    std::exception_ptr failure;
     try {
         co_await operation;
         co_await LoadData(done == &OnRefreshed);
-        if (costs) co_await _profileSubsystem->RefreshProfile();
-        if (done != &OnRefreshed) (*done)();
-    } catch (const std::exception&) { ShowFailure(std::current_exception()); }
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    if (failure) {
+        _answers.ask();    // what is on its way was asked for too early
+        KeepUp().forget();
+        co_await Until([this] { return !_answers.isBehind(); });
+        if (height() <= before) {
+            player::playerMessages().ShowErrorMessage(failure);
+            co_return;
+        }
+    }
+    if (moves == Crystals::Move) co_await ToPromise(_profileSubsystem->KeepUp());
+    if (done != &OnRefreshed) (*done)();
 }
-Task<> BattleTowerSubsystem::RegisterBattleTower() { return Do(rpc().RegisterBattleTower(), false, &OnRefreshed); }
+
+using Own = wire::GetBattleTowerProfileResponse;
+
+Task<> BattleTowerSubsystem::RegisterBattleTower() {
+    return Do(
+        rpc().RegisterBattleTower(), [](const Own& own, UtcTime) { return int(own.registered); }, Crystals::Stay,
+        &OnRefreshed);
+}
 Task<> BattleTowerSubsystem::RerollChallenges() {
-    return Do(rpc().RerollBattleTowerChallenge(), false, &OnChallengeRerolled);
+    auto spent = [](const Own& own, UtcTime now) {
+        return -CalculateLimitedResource(own.rerolls, own.maxRerolls, own.rerollStart, own.rerollRefreshRate, now);
+    };
+    return Do(rpc().RerollBattleTowerChallenge(), spent, Crystals::Stay, &OnChallengeRerolled);
 }
 Task<> BattleTowerSubsystem::AddBattleTowerTicket() {
-    return Do(rpc().BuyBattleTowerAttempt(), true, &OnChallengeTicketAdded);
+    auto tickets = [](const Own& own, UtcTime now) {
+        return CalculateLimitedResource(own.attempts, own.maxAttempts, own.attemptStart, own.attemptRefreshRate, now);
+    };
+    return Do(rpc().BuyBattleTowerAttempt(), tickets, Crystals::Move, &OnChallengeTicketAdded);
 }
 Task<> BattleTowerSubsystem::ClaimCrystalRewards() {
-    return Do([](Ref<BattleTowerSubsystem> self) -> Task<> { co_await self->rpc().ClaimBattleTowerRewards(); }(this),
-              true, &OnCrystalRewardClaimed);
+    auto claim = [](Ref<BattleTowerSubsystem> self) -> Task<> { co_await self->rpc().ClaimBattleTowerRewards(); };
+    auto taken = [](const Own& own, UtcTime now) { return -CalculateProducedRewards(own, 0, now); };
+    return Do(claim(this), taken, Crystals::Move, &OnCrystalRewardClaimed);
 }
 
 // ---- what grows by itself

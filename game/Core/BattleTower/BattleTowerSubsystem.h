@@ -43,7 +43,9 @@ public:
 private:
     template <class T> Task<std::vector<T>> Ask(Task<std::vector<T>> question);
     UtcTime newest() const;
-    Task<> Do(Task<> operation, bool costs, Event<>* done);
+    using Measure = int (*)(const wire::GetBattleTowerProfileResponse& own, UtcTime now);
+    enum class Crystals { Stay, Move };
+    Task<> Do(Task<> operation, Measure raised, Crystals moves, Event<>* done);
     void HandlePositionUpdate(const wire::BattleTowerPositionUpdateNotification& update);
     Task<> Read() override;
     void TellLoaded() override { OnRefreshed(); }

@@ -1,6 +1,7 @@
 #include "game/Core/Rewards/RewardsSubsystem.h"
 
 #include "engine/base/Collections.h"
+#include "game/Core/Player/PlayerMessages.h"
 
 namespace tindlewick::rewards {
 
@@ -57,14 +58,26 @@ Task<> RewardsSubsystem::ClaimReward(bool lateSignIn) {
     co_await _signedIn.join();
     auto working = _working.take();
     OnClaimStart();
+    auto claimed = [this] {
+        return std::ranges::count(_streak.dailyLoginRewards, wire::RewardClaimState::Claimed, &DailyLoginReward::state);
+    };
+    const auto before = claimed();
+    std::exception_ptr failure;
     try {
         co_await rpc().ClaimDailyLoginRewards(lateSignIn);
-        _profileSubsystem->RefreshProfile().forget();
         co_await LoadData(true);
-        OnDailyLoginRewardsClaimed();
-    } catch (const std::exception&) {
-        ShowFailure(std::current_exception());
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    if (failure) {    // the answer may be lost: nobody is asked to pay again before it is known
+        _answers.ask();
+        KeepUp().forget();
+        co_await Until([this] { return !_answers.isBehind(); });
+    }
+    if (failure && claimed() == before) {
+        player::playerMessages().ShowErrorMessage(failure);
         OnClaimRewardsFailed();
+    } else {
+        _profileSubsystem->KeepUp().forget();
+        OnDailyLoginRewardsClaimed();
     }
     OnClaimCompleted();
 }
