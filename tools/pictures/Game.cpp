@@ -39,10 +39,10 @@ namespace {
 
 class Play {
 public:
-    /// By hand, the server's time goes with the game's: it stands while the player thinks. A newcomer is asked for his
-    /// name first; everybody else has been in the hub before.
-    explicit Play(bool isByHand, bool isNewcomer)
-        : _isByHand(isByHand), _server(settings(isByHand, isNewcomer)), _running([this] { _server.run(); }) {
+    /// By hand, the server's time goes with the game's: it stands while the player thinks. So it does on a day that was
+    /// asked for. A newcomer is asked for his name first; everybody else has been in the hub before.
+    explicit Play(bool isByHand, bool isNewcomer, UtcTime day = SteppedClock().utcNow())
+        : _isByHand(isByHand), _server(settings(isByHand, isNewcomer, day)), _running([this] { _server.run(); }) {
         _running.detach();    // the process ends with the picture
         auto& application = Application::current();
         application.prefs().setText(Constants::POLICY_ACCEPTED_KEY, "true");
@@ -63,13 +63,13 @@ public:
         pass(0.5);
     }
 
-    /// First "newcomer" for one who begins. "outfit rich", "open Inventory tab=Chests", "popup Surrender", "press
-    /// Chests", "try Chests" (if it can be pressed), "carry Mage", "type Name Mirabel", "touch Chests" (a press from
-    /// which a film shows what comes), "picture b.png" (one more), "deed KnightAttack 5", "advance 3600", "wait 2",
-    /// "learn 12" (the tutorial up to its twelfth step; "learn 12 /tmp/steps" keeps a picture of each), or any control
-    /// of the server; without an object it is about this player. In a match: "square 3 6" taps there, "do 3 6 5 6" taps
-    /// both and confirms, "confirm" what is planned, "turn" waits for the next own one, "board" tells all in letters;
-    /// "match Local" begins one without a server.
+    /// First "newcomer" for one who begins, or "on 2025-12-24T10:00:00Z" for another day. "outfit rich", "open
+    /// Inventory tab=Chests", "popup Surrender", "press Chests", "try Chests" (if it can be pressed), "carry Mage",
+    /// "type Name Mirabel", "touch Chests" (a press from which a film shows what comes), "picture b.png" (one more),
+    /// "deed KnightAttack 5", "advance 3600", "wait 2", "learn 12" (the tutorial up to its twelfth step; "learn 12
+    /// /tmp/steps" keeps a picture of each), or any control of the server; without an object it is about this player.
+    /// In a match: "square 3 6" taps there, "do 3 6 5 6" taps both and confirms, "confirm" what is planned, "turn"
+    /// waits for the next own one, "board" tells all in letters; "match Local" begins one without a server.
     void take(std::string_view step) {
         const auto space = step.find(' ');
         const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));
@@ -168,12 +168,12 @@ private:
             pupil.tap(*place);
         }
     }
-    static server::GameServerSettings settings(bool isByHand, bool isNewcomer) {
+    static server::GameServerSettings settings(bool isByHand, bool isNewcomer, UtcTime day) {
         server::GameServerSettings settings{.controlKey = "the control key of a picture",
                                             .makeRoom = server::matchRooms("assets"),
                                             .timePasses = !isByHand};
         settings.world.newcomersAreTaught = !isNewcomer;
-        if (isByHand) settings.world.clock = std::make_shared<SteppedClock>();
+        if (isByHand) settings.world.clock = std::make_shared<SteppedClock>(day);
         return settings;
     }
 
@@ -370,11 +370,17 @@ private:
 
 const Picture game("game",
                    [](const std::string& steps) {
-                       const std::string newcomer = "newcomer";
-                       const bool isNewcomer = steps.starts_with(newcomer);
-                       auto* play = new Play(steps == "-", isNewcomer);    // its server runs until the process ends
-                       if (steps == "-") return play->takeAll(std::cin);
-                       std::istringstream list(isNewcomer ? steps.substr(newcomer.size()) : steps);
+                       const std::string_view newcomer = "newcomer", onDay = "on ";
+                       const bool isNewcomer = steps.starts_with(newcomer), isOnDay = steps.starts_with(onDay);
+                       if (steps == "-") return (new Play(true, false))->takeAll(std::cin);
+                       std::istringstream list(steps);
+                       std::string first;
+                       if (isNewcomer || isOnDay) std::getline(list, first, ';');
+                       DateTime day;
+                       if (isOnDay && !DateTime::parse(first.substr(onDay.size()), day))
+                           throw std::invalid_argument(fmt::format("'{}' names no day", first));
+                       auto* play =    // its server runs until the process ends
+                           isOnDay ? new Play(true, false, day.time) : new Play(false, isNewcomer);
                        for (std::string step; std::getline(list, step, ';');) {
                            step.erase(0, step.find_first_not_of(' '));
                            if (!step.empty()) play->take(step);
