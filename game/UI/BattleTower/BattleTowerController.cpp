@@ -44,7 +44,7 @@ void BattleTowerPlayerDashboard::UpdateClaimableRewards() {
     if (!own) return;
     const auto now = _communicationSubsystem->GetServerTimeCached();
     const int produced = own->registered ? _battleTowerSubsystem->GetProducedBattleTowerRewards(now) : 0;
-    _playerRewardText->setText(fmt::format("{}/{}", produced, own->earnLimit));
+    _playerRewardText->setText(fmt::format("{}<color=muted>/{}</color>", produced, own->earnLimit));
     _slider->SetMaxValue(float(std::max(own->earnLimit, 1)));
     _slider->SetOnlyValue(float(produced), true);
     SetActiveSafe(_notificationBadge, produced >= 1 && produced >= own->earnLimit);

@@ -3,6 +3,7 @@
 #include "engine/base/Collections.h"
 #include "engine/base/Enums.h"
 #include "engine/motion/Tween.h"
+#include "engine/net/HttpClient.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::battletower {
@@ -98,7 +99,7 @@ void BattleTowerChallengesController::HandleAttempts() {
     if (!own) return;
     const auto now = _communicationSubsystem->GetServerTimeCached();
     const int tickets = TicketsNow(*_battleTowerSubsystem, now);
-    _ticketsText->setText(fmt::format("{}/{}", tickets, own->maxAttempts));
+    _ticketsText->setText(fmt::format("{}<color=muted>/{}</color>", tickets, own->maxAttempts));
     SetActiveSafe(_ticketTimerContainer, tickets < own->maxAttempts);
     _ticketTimer->setText(HoursAndMinutes(BattleTowerSubsystem::CalculateRefreshTime(
         own->attempts, own->maxAttempts, own->attemptStart, own->attemptRefreshRate, now)));
@@ -162,6 +163,16 @@ void BattleTowerConfirmChallengeController::Init(const BattleTowerLeaderboardEnt
     _player->Init(entry);
 }
 
+// What else goes wrong with a search is told in words for developers.
+void BattleTowerConfirmChallengeController::ShowFailure(std::exception_ptr failure) const {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const net::ConnectionFailure&) { player::playerMessages().ShowErrorMessage(failure); } catch (...) {
+        logFailure(failure);
+        ui::UIInstancer::Instance()->SpawnErrorMessage(_generalSearchMatchError.GetValue()).forget();
+    }
+}
+
 // There is no way out before the server has answered: its ticket would be left behind, and a match begin.
 Task<> BattleTowerConfirmChallengeController::StartChallenge() {
     auto starting = _starting.take();
@@ -180,7 +191,7 @@ Task<> BattleTowerConfirmChallengeController::StartChallenge() {
     try {
         _matchTicket = co_await _matchSubsystem->StartBattleTowerChallenge(_entry.userId);
     } catch (const std::exception&) { failure = std::current_exception(); }
-    if (failure) player::playerMessages().ShowErrorMessage(failure);
+    if (failure) ShowFailure(failure);
     else if (!_matchTicket.empty()) co_await Delay(_cancelDelay);
     SetActiveSafe(_cancelButton, true);
     if (!_matchTicket.empty()) co_await Until([this] { return _matchTicket.empty(); }, 100);
@@ -196,7 +207,7 @@ Task<> BattleTowerConfirmChallengeController::CancelSearch() {
         try {
             isCancelled = co_await _matchSubsystem->CancelSearch(_matchTicket);
         } catch (const std::exception&) { failure = std::current_exception(); }
-        if (failure) player::playerMessages().ShowErrorMessage(failure);
+        if (failure) ShowFailure(failure);
         else if (!isCancelled)
             ui::UIInstancer::Instance()->SpawnErrorMessage(_unableToCancelSearchErrorMessage.GetValue()).forget();
         if (!isCancelled) co_return;
@@ -212,6 +223,7 @@ Task<> AddChallengeTicketPopupController::Start() {
     const bool canPay = _profileSubsystem->profile().premiumBalance >= price;
     SetActiveSafe(_getMoreButton, !canPay);
     SetActiveSafe(_confirmButton, canPay);
+    _ticketText->setText(_productName.GetValue() + " x1");
     _priceText->setText(culture().format(price, "N0"));
     return {};
 }

@@ -68,16 +68,17 @@ public:
 
 private:
     void Created() override;
+    void ShowFailure(std::exception_ptr failure) const;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<BattleTowerSubsystem> _battleSubsystem;
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Ref<loading::Loadable> _confirmLoadable;
     Ref<SceneObject> _cancelButton;
     Ref<BattleTowerPlayer> _player;
-    LocalizedString _unableToCancelSearchErrorMessage;
+    LocalizedString _generalSearchMatchError, _unableToCancelSearchErrorMessage;
     int _cancelDelay = 5000;    // milliseconds: until then the match should have been found
     FIELDS(_matchSubsystem, _battleSubsystem, _communicationSubsystem, _confirmLoadable, _cancelButton, _player,
-           _unableToCancelSearchErrorMessage, _cancelDelay)
+           _generalSearchMatchError, _unableToCancelSearchErrorMessage, _cancelDelay)
     OPERATIONS(StartChallenge, CancelSearch)
     BattleTowerLeaderboardEntry _entry;
     std::string _matchTicket;
@@ -92,14 +93,14 @@ public:
 
 private:
     Task<> Start() override;
-    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Asset<BattleTowerSubsystem> _battleTowerSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
-    Ref<Text> _priceText;
+    Ref<Text> _ticketText, _priceText;
     Ref<loading::Loadable> _purchaseLoadable;
     Ref<SceneObject> _confirmButton, _getMoreButton;
-    FIELDS(_communicationSubsystem, _battleTowerSubsystem, _profileSubsystem, _priceText, _purchaseLoadable,
-           _confirmButton, _getMoreButton)
+    LocalizedString _productName;
+    FIELDS(_battleTowerSubsystem, _profileSubsystem, _ticketText, _priceText, _purchaseLoadable, _confirmButton,
+           _getMoreButton, _productName)
     OPERATIONS(PurchaseAttempt, OpenShop)
     Busy _buying;
 };

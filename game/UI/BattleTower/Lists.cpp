@@ -11,7 +11,6 @@ COMPONENT(BattleTowerRewardsController, Component)
 COMPONENT(BattleTowerBattleResult, Component)
 COMPONENT(BattleTowerHistoryEntryController, Component)
 COMPONENT(BattleTowerHistoryController, Component)
-COMPONENT(BattleTowerRecentBattle, Component)
 COMPONENT(BattleTowerRecentBattlesController, Component)
 
 /// The i-th row of a list, made when it is needed; FitRows hides what is left over.
@@ -55,7 +54,7 @@ Task<> BattleTowerLeaderboardController::Init() {
 void BattleTowerBracketEntry::Init(BattleTowerRank rank, const wire::BattleTowerBracket& bracket, bool isOwn) {
     _battleTowerStats->Init(-1, bracket.earnRatePerDay, rank, bracket.subRank, true);
     _bracketRewardLimitText->setText(culture().format(bracket.earnLimit, "N0"));
-    SetActiveSafe(_own, isOwn);
+    for (auto& mark : {_own, _ownLabel}) SetActiveSafe(mark, isOwn);
 }
 
 void BattleTowerRewardsController::Init() {
@@ -93,34 +92,31 @@ void BattleTowerBattleResult::Init(const BattleTowerHistoryEntry& entry) {
     if (_resultString) _resultString->setColor(*color);
 }
 
-static std::string DateAndTime(LocalTime time) { return culture().shortDate(time) + " " + shortTime(culture(), time); }
-
 void BattleTowerHistoryEntryController::Init(const BattleTowerHistoryEntry& entry) {
+    const auto time =
+        _isRecent ? LocalTime(entry.createTime.time.time_since_epoch()) : localTime(entry.createTime.time);
     _playerName->setText(entry.opponentName);
-    _timestamp->setText(DateAndTime(localTime(entry.createTime.time)));
-    _battleTowerRankController->Init(entry.opponentRank, entry.opponentSubRank, true);
+    _timestamp->setText(culture().shortDate(time) + " " + shortTime(culture(), time));
+    _battleTowerRankController->Init(entry.opponentRank, entry.opponentSubRank, !_isRecent);
     _battleTowerBattleResult->Init(entry);
-    _portrait->Init(entry.commanderType);
+    if (_portrait) _portrait->Init(entry.commanderType);
+}
+
+static void Show(const std::vector<BattleTowerHistoryEntry>& battles, BattleRows& rows, const SceneObject& source,
+                 SceneObject* in) {
+    for (std::size_t i = 0; i < battles.size(); ++i) RowOf(rows, i, source, in).Init(battles[i]);
+    FitRows(rows, battles.size());
 }
 
 Task<> BattleTowerHistoryController::Init() {
     co_await scope.join();
     co_await _loading.newest();
     auto entries = co_await _battleTowerSubsystem->GetHistory();
-    std::size_t row = 0;
-    for (auto& entry : entries) RowOf(_rows, row++, *_historyEntryPrefab, _historyEntryContainer.get()).Init(entry);
-    FitRows(_rows, row);
+    Show(entries, _rows, *_historyEntryPrefab, _historyEntryContainer.get());
     SetActiveSafe(_empty, entries.empty());
 }
 
 // ---- the latest --------------------------------------------------------------------------------------------------
-void BattleTowerRecentBattle::Init(const BattleTowerHistoryEntry& entry) {
-    _playerName->setText(entry.opponentName);
-    _timestamp->setText(DateAndTime(LocalTime(entry.createTime.time.time_since_epoch())));    // in the server's time
-    _battleTowerRankController->Init(entry.opponentRank, entry.opponentSubRank, false);
-    _battleTowerBattleResult->Init(entry);
-}
-
 // Of a new place the store tells once it knows the battle too.
 Task<> BattleTowerRecentBattlesController::Start() {
     _battleTowerSubsystem->OnRefreshed.add(this, &BattleTowerRecentBattlesController::Init);
@@ -130,9 +126,7 @@ Task<> BattleTowerRecentBattlesController::Start() {
 
 void BattleTowerRecentBattlesController::Init() {
     const auto battles = _battleTowerSubsystem->GetRecentBattles();
-    std::size_t row = 0;
-    for (auto& entry : battles) RowOf(_rows, row++, *_recentBattlesPrefab, _recentBattlesContainer.get()).Init(entry);
-    FitRows(_rows, row);
+    Show(battles, _rows, *_recentBattlesPrefab, _recentBattlesContainer.get());
     SetActiveSafe(_recentBattlesContainer, !battles.empty());
 }
 

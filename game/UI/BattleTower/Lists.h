@@ -32,8 +32,8 @@ public:
 private:
     Ref<BattleTowerStats> _battleTowerStats;
     Ref<Text> _bracketRewardLimitText;
-    Ref<SceneObject> _own;
-    FIELDS(_battleTowerStats, _bracketRewardLimitText, _own)
+    Ref<SceneObject> _own, _ownLabel;
+    FIELDS(_battleTowerStats, _bracketRewardLimitText, _own, _ownLabel)
 };
 
 class BattleTowerRewardsController : public Component {
@@ -71,6 +71,7 @@ private:
     FIELDS(_resultImage, _resultString, _resultAppearances, _matchResultColors)
 };
 
+/// A battle: against whom, when, and how it ended.
 class BattleTowerHistoryEntryController : public Component {
 public:
     void Init(const BattleTowerHistoryEntry& entry);
@@ -79,9 +80,11 @@ private:
     Ref<Text> _playerName, _timestamp;
     Ref<BattleTowerRankController> _battleTowerRankController;
     Ref<BattleTowerBattleResult> _battleTowerBattleResult;
-    Ref<BattleTowerPortrait> _portrait;
-    FIELDS(_playerName, _timestamp, _battleTowerRankController, _battleTowerBattleResult, _portrait)
+    Maybe<BattleTowerPortrait> _portrait;
+    bool _isRecent = false;    // small, and in the server's time
+    FIELDS(_playerName, _timestamp, _battleTowerRankController, _battleTowerBattleResult, _portrait, _isRecent)
 };
+using BattleRows = std::vector<Ref<BattleTowerHistoryEntryController>>;
 
 /// The last battles, attacks and defences.
 class BattleTowerHistoryController : public Component {
@@ -93,20 +96,8 @@ private:
     Ref<SceneObject> _historyEntryContainer, _empty;
     Asset<SceneObject> _historyEntryPrefab;
     FIELDS(_battleTowerSubsystem, _historyEntryContainer, _empty, _historyEntryPrefab)
-    std::vector<Ref<BattleTowerHistoryEntryController>> _rows;
+    BattleRows _rows;
     Latest _loading;
-};
-
-/// One of the latest battles: against whom, when, and how it ended.
-class BattleTowerRecentBattle : public Component {
-public:
-    void Init(const BattleTowerHistoryEntry& entry);
-
-private:
-    Ref<Text> _playerName, _timestamp;
-    Ref<BattleTowerRankController> _battleTowerRankController;
-    Ref<BattleTowerBattleResult> _battleTowerBattleResult;
-    FIELDS(_playerName, _timestamp, _battleTowerRankController, _battleTowerBattleResult)
 };
 
 /// The latest battles, in sight of whoever looks for the next one. A press shows them all.
@@ -122,7 +113,7 @@ private:
     Asset<SceneObject> _recentBattlesPrefab;
     FIELDS(_battleTowerSubsystem, _recentBattlesContainer, _recentBattlesPrefab)
     OPERATIONS(ShowHistory)
-    std::vector<Ref<BattleTowerRecentBattle>> _rows;
+    BattleRows _rows;
     Busy _showing;
 };
 

@@ -28,7 +28,7 @@ void BattleTowerStats::Init(int playerPower, int playerRewardPerDay, BattleTower
                             bool showRankName) {
     if (_playerPowerText) _playerPowerText->setText(culture().format(playerPower, "N0"));
     if (_playerRewardPerHourText && playerRewardPerDay >= 0)
-        _playerRewardPerHourText->setText(fmt::format("{}/d", playerRewardPerDay));
+        _playerRewardPerHourText->setText(fmt::format("{}<color=muted>/d</color>", playerRewardPerDay));
     if (_battleTowerRankController && subRank >= 0 && rank != BattleTowerRank::None)
         _battleTowerRankController->Init(rank, subRank, showRankName);
 }

@@ -17,7 +17,7 @@ void DailyLoginController::Init(const DailyLoginReward& dailyLoginReward) {
     const bool isClaimable = dailyLoginReward.state == RewardClaimState::Claimable;
     _loadingContainer->EndLoad(false, isClaimable);
     SetActiveSafe(_claimableNotificationBadge, isClaimable);
-    SetActiveSafe(_claimableToggle, isClaimable);
+    for (auto& part : {_claimableToggle, _claimLabel}) SetActiveSafe(part, isClaimable);
     _rewardController->Init(dailyLoginReward);
     _rewardController->SetClaimState(dailyLoginReward.state);
 }

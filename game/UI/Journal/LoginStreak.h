@@ -21,8 +21,9 @@ private:
     Ref<items::RewardController> _rewardController;
     Maybe<SceneObject> _claimableNotificationBadge;
     Ref<loading::Loadable> _loadingContainer;
-    Ref<SceneObject> _claimableToggle;    // the glow of what can be claimed
-    FIELDS(_rewardsSubsystem, _rewardController, _claimableNotificationBadge, _loadingContainer, _claimableToggle)
+    Ref<SceneObject> _claimableToggle, _claimLabel;    // the glow of what can be claimed, and the word
+    FIELDS(_rewardsSubsystem, _rewardController, _claimableNotificationBadge, _loadingContainer, _claimableToggle,
+           _claimLabel)
     OPERATIONS(ClaimReward)
 
     DailyLoginReward _dailyLoginReward;

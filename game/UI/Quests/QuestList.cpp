@@ -25,12 +25,14 @@ void QuestRowController::Init(const Quest& quest) {
 }
 
 void QuestRowController::Update() {
-    if (_resetText) _resetText->setText(GetTimeLimitText());
+    if (!_resetText) return;
+    const auto left = _quest.TimeLimit() - _communicationSubsystem->GetServerTimeCached();
+    const auto minutes = std::chrono::floor<std::chrono::minutes>(std::max(left, {}));
+    if (std::exchange(_left, minutes) != minutes) _resetText->setText(GetTimeLimitText());
 }
 
 std::string QuestRowController::GetTimeLimitText() const {
-    const auto left = std::max(_quest.TimeLimit() - _communicationSubsystem->GetServerTimeCached(), {});
-    const auto minutes = std::chrono::floor<std::chrono::minutes>(left).count(), hours = minutes / 60;
+    const auto minutes = _left.count(), hours = minutes / 60;
     switch (_quest.interval) {
     case QuestInterval::Daily: return fmt::format("{}h {}m", hours, minutes % 60);
     case QuestInterval::Weekly: return fmt::format("{}d {}h {}m", hours / 24, hours % 24, minutes % 60);

@@ -40,6 +40,7 @@ private:
            _animationDurationGrow, _animationDurationShrink, _animationEase)
     OPERATIONS(Claim)
     Quest _quest;
+    std::chrono::minutes _left{-1};
     Busy _claiming;
 };
 

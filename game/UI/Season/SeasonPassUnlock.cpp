@@ -53,6 +53,7 @@ void SeasonPassUnlockPopupController::Created() {
 
 Task<> SeasonPassUnlockPopupController::Start() {
     _rewardBox->Init(PremiumRewards());
+    _seasonSubsystem->OnSeasonPassUpdated.add(this, [this] { _rewardBox->Init(PremiumRewards()); });
     auto variants = _purchaseSubsystem->GetProductVariantsByProductType(iap::ProductType::BattlePass);
     if (variants.empty()) co_return;
     auto& price = variants.front().price;

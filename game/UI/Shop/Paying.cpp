@@ -49,7 +49,7 @@ static Task<> openDialog(ShopVariant variant) {
     }
 }
 
-Task<> OpenConfirm(ShopVariant variant) {
+Task<> OpenConfirm(ShopVariant variant, std::string location) {
     co_await openDialog(variant);
     using namespace analytics;
     auto& name = variant.appearance.name;
@@ -57,7 +57,7 @@ Task<> OpenConfirm(ShopVariant variant) {
              {{ParameterItemId, variant.productIdentifier.identifier},
               {ParameterItemName, name.IsEmpty() ? "" : name.GetValue(library().single<AnalyticsSubsystem>().locale())},
               {ParameterItemCategory, std::string(nameOf(variant.productIdentifier.type))},
-              {"location", "shop"}});
+              {"location", location}});
 }
 
 // ---- crystals

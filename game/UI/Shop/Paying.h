@@ -7,7 +7,7 @@
 namespace tindlewick::shop {
 
 /// Opens the dialog that sells this variant: what costs dollars comes in from the edge, all else in a popup.
-Task<> OpenConfirm(ShopVariant variant);
+Task<> OpenConfirm(ShopVariant variant, std::string location = "shop");
 
 /// Pays with crystals: the server tells the final price, the player agrees to it, then it is taken. Shows what went
 /// wrong. True once it is bought.

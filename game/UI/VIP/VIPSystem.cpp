@@ -4,7 +4,6 @@
 #include "engine/base/Colors.h"
 #include "engine/base/Enums.h"
 #include "engine/localization/LocalizationSettings.h"
-#include "game/Core/Player/AnalyticsNames.h"
 #include "game/UI/Shop/Paying.h"
 #include "game/UI/Spawner/UIInstancer.h"
 #include "game/UI/Utils/OnlyWith.h"
@@ -66,12 +65,7 @@ Task<> VIPOfferController::OpenConfirm() {
     co_await scope.join();
     auto opening = _opening.take();
     if (!opening) co_return;
-    auto& [type, identifier] = _shopVariant.productIdentifier;
-    analytics::LogEvent(analytics::EventViewItem, {{analytics::ParameterItemId, identifier},
-                                                   {analytics::ParameterItemName, _name->text()},
-                                                   {"item_category", nameOf(type)},
-                                                   {"location", "vip-system"}});
-    co_await shop::OpenConfirm(_shopVariant);
+    co_await shop::OpenConfirm(_shopVariant, "vip-system");
 }
 
 void VIPOffersController::Init(const VipLevel& vipLevel) {

@@ -31,14 +31,12 @@ public:
 private:
     Asset<VIPSubsystem> _vipSubsystem;
     Asset<iap::PurchaseSubsystem> _purchaseSubsystem;
-    Asset<analytics::AnalyticsSubsystem> _analyticsSubsystem;
     Ref<items::RewardBox> _rewardBox;
     Ref<SceneObject> _container, _limited, _levelTooLowContainer, _levelFitContainer, _purchasedButton;
     Ref<Text> _name, _limitedText, _requiredLevel, _price;
     Ref<Button> _shopButton;
-    FIELDS(_vipSubsystem, _purchaseSubsystem, _analyticsSubsystem, _rewardBox, _container, _limited,
-           _levelTooLowContainer, _levelFitContainer, _purchasedButton, _name, _limitedText, _requiredLevel, _price,
-           _shopButton)
+    FIELDS(_vipSubsystem, _purchaseSubsystem, _rewardBox, _container, _limited, _levelTooLowContainer,
+           _levelFitContainer, _purchasedButton, _name, _limitedText, _requiredLevel, _price, _shopButton)
     OPERATIONS(OpenConfirm)
     iap::ShopVariant _shopVariant;
     int _level = 0;
