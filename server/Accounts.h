@@ -29,8 +29,9 @@ struct Payment {
     BigInteger zelt;
     Map<items::Rarity, std::int32_t> dust;
     std::vector<wire::SftBalance> chests, locked, claimable;    // locked tokens, and items that wait for a claim
+    BigInteger owed;                                            ///< ZELT on its way to the player
     std::int64_t points = 0;
-    FIELDS(zelt, dust, chests, locked, claimable, points)
+    FIELDS(zelt, dust, chests, locked, claimable, owed, points)
 };
 
 /// What a player can count; each change of it is booked, so that what is there always equals what came less what went.
@@ -85,6 +86,7 @@ struct Account {
     std::vector<wire::SftBalance> claimable;    ///< items that wait for a claim, by the chest from which they come
     Map<Currency, Turnover> turnover;
     Map<std::string, BigInteger> unclaimedZelt;    ///< by the match that brought it
+    BigInteger owedZelt;                           ///< claimed, but its payout has failed
     BigInteger refPoints;                          ///< for those whom the player has brought
     Map<assets::EnergyType, EnergyState> energies;
     std::vector<wire::Consumable> consumables;
@@ -114,7 +116,7 @@ struct Account {
     std::vector<std::string> challengers;    ///< whom the player can attack
     std::vector<wire::BattleTowerHistoryEntry> towerHistory;
     FIELDS(profile, isRival, sessionsFrom, pushToken, email, successor, dust, chests, claimable, turnover,
-           unclaimedZelt, refPoints, energies, consumables, unlocked, extraSupport, marketTickets, boosters,
+           unclaimedZelt, owedZelt, refPoints, energies, consumables, unlocked, extraSupport, marketTickets, boosters,
            transactions, effects, notifications, pendingChests, purchases, bought, quests, questDay, seasonXp, vipXp,
            loginStart, seasonPremium, counts, reached, claimed, trialItems, runningMatch, tower, towerWins,
            towerDefends, challengers, towerHistory)

@@ -7,6 +7,7 @@
 #include "server/Rewards.h"
 #include "server/Seasons.h"
 #include "server/Tower.h"
+#include "server/Transactions.h"
 #include "server/Vip.h"
 
 namespace tindlewick::server {
@@ -63,6 +64,10 @@ void changeRank(const Side& side, wire::PlayerMatchResult& result) {
         if (wire::GetMainRank(wire::Rank(rank)) == wire::GetMainRank(wire::Rank(rank - 1))) continue;
         auto& gift = side.world.catalogue().promotion;    // waits in the hub
         changeBalance(side.world.accounts.change(side.id()).claimable, gift.collection, gift.nonce, gift.balance);
+        if (side.seat().isComputer) continue;
+        addLockedZelt(side.world, side.id(), side.world.catalogue().promotionZelt);
+        tellDone(side.world, side.id(), wire::NakamaTransactionType::ClaimOneTimeZeltRewards,
+                 wire::NotificationType::ClaimOneTimeZeltRewards);
     }
     profile.maxRank = std::max(profile.maxRank, profile.currentRank);
     profile.maxRankSeason = std::max(profile.maxRankSeason, profile.currentRank);

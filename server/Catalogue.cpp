@@ -14,8 +14,9 @@ struct CatalogueFile {
     AuthoredTradeUp tradeUp;
     BigInteger zeltPerPoint;
     wire::SftBalance promotion;
+    BigInteger promotionZelt;
     std::vector<heroes::HeroDefinition> heroes;
-    FIELDS(typeBonus, chests, tradeUp, zeltPerPoint, promotion, heroes)
+    FIELDS(typeBonus, chests, tradeUp, zeltPerPoint, promotion, promotionZelt, heroes)
 };
 
 // What a chest costs in ZELT stands with the chest alone.
@@ -44,6 +45,7 @@ Catalogue::Catalogue(const std::filesystem::path& content, const std::filesystem
     tradeUp = file.tradeUp;
     zeltPerPoint = file.zeltPerPoint;
     promotion = file.promotion;
+    promotionZelt = file.promotionZelt;
     heroes = std::move(file.heroes);
     itemTypes = _items.types();
     for (std::size_t i = 0; i < itemTypes.size(); ++i) {

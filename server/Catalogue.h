@@ -208,6 +208,7 @@ public:
     AuthoredTradeUp tradeUp;
     BigInteger zeltPerPoint;
     wire::SftBalance promotion;    ///< items for each new rank of its own name, by the chest from which they come
+    BigInteger promotionZelt;      ///< locked, and once for each such rank
     RewardTables rewards;
     PlayerTables players;
     Shop shop;

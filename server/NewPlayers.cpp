@@ -114,8 +114,7 @@ void equip(World& world, const std::string& userId, const Outfit& outfit) {
     account.profile.pointBalance = outfit.points;
     account.profile.egldBalance = "0";
     account.profile.lockedBalance.clear();
-    if (BigInteger locked; BigInteger::parse(outfit.lockedZelt, locked))
-        account.profile.lockedBalance = {{"ZELT-LOCKED", "1", "ZELT-LOCKED-01", locked}};
+    if (BigInteger locked; BigInteger::parse(outfit.lockedZelt, locked)) addLockedZelt(world, userId, locked);
     account.dust = outfit.dust;
     account.seasonXp = outfit.seasonXp;
     account.vipXp = outfit.vipXp;

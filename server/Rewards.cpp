@@ -223,6 +223,10 @@ void addZelt(World& world, const std::string& userId, const BigInteger& amount) 
     book(account, Currency::ZELT, amount);
     tellBalance(world, userId, balance.text());
 }
+void addLockedZelt(World& world, const std::string& userId, const BigInteger& amount) {
+    changeBalance(world.accounts.change(userId).profile.lockedBalance, "ZELT-LOCKED", "1", amount);
+    addZelt(world, userId, {});    // the total has changed
+}
 void addPoints(World& world, const std::string& userId, std::int64_t amount) {
     auto& account = world.accounts.change(userId);
     auto& balance = account.profile.pointBalance;
@@ -248,7 +252,8 @@ void addDust(World& world, const std::string& userId, const Map<Rarity, std::int
 BigInteger claimableZelt(const World& world, const Account& account) {
     BigInteger total;
     for (auto& [match, tokens] : account.unclaimedZelt) total += tokens;
-    return total * BigInteger(std::int64_t(world.catalogue().rewards.match.lateShare * 100)) / BigInteger(100);
+    return account.owedZelt
+           + total * BigInteger(std::int64_t(world.catalogue().rewards.match.lateShare * 100)) / BigInteger(100);
 }
 BigInteger balanceOf(const Account& account, Currency currency) {
     auto& profile = account.profile;

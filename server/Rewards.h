@@ -22,9 +22,11 @@ void payPremium(World& world, const std::string& userId, std::int32_t amount);
 void addPremium(World& world, const std::string& userId, std::int32_t amount);
 void addRunestones(World& world, const std::string& userId, std::int32_t amount);
 void addZelt(World& world, const std::string& userId, const BigInteger& amount);
+/// Chests can be bought for it, and nothing else.
+void addLockedZelt(World& world, const std::string& userId, const BigInteger& amount);
 void addPoints(World& world, const std::string& userId, std::int64_t amount);
 void addDust(World& world, const std::string& userId, const Map<items::Rarity, std::int32_t>& dust);
-BigInteger claimableZelt(const World& world, const Account& account);    ///< of matches whose ZELT was left lying
+BigInteger claimableZelt(const World& world, const Account& account);    ///< what was left lying, or never came
 BigInteger balanceOf(const Account& account, Currency currency);
 /// After balances were set by hand: they count as received.
 void openBooks(Account& account);

@@ -20,8 +20,9 @@ struct OpenedItems {
 // Paying and paying back differ in the sign.
 void pay(World& world, const std::string& userId, const Payment& price, int sign) {
     BigInteger times(-sign);
-    // Of locked tokens too an open game hears by the balance.
-    if (price.zelt != BigInteger() || !price.locked.empty()) addZelt(world, userId, price.zelt * times);
+    // Of locked and owed tokens too an open game hears by the balance.
+    if (price.zelt != BigInteger() || price.owed != BigInteger() || !price.locked.empty())
+        addZelt(world, userId, price.zelt * times);
     auto dust = price.dust;
     for (auto& [rarity, amount] : dust) amount *= -sign;
     if (!dust.empty()) addDust(world, userId, dust);
@@ -33,6 +34,7 @@ void pay(World& world, const std::string& userId, const Payment& price, int sign
     change(account.chests, price.chests);
     change(account.profile.lockedBalance, price.locked);
     change(account.claimable, price.claimable);
+    account.owedZelt += price.owed * times;
     if (price.points) addPoints(world, userId, -sign * price.points);
 }
 
@@ -53,6 +55,7 @@ Goods givenFor(const Goods& taken, const PendingEffect& effect) {
 
 void countDeeds(World& world, const std::string& userId, const PendingEffect& effect) {
     using enum wire::NotificationType;
+    if (effect.notification == ClaimUser) count(world, userId, achievements::AchievementGroup::ClaimZelt);
     if (effect.notification != Merge && effect.notification != MultiMerge) return;
     countForQuests(world, userId, "MergeItems", std::int32_t(effect.items.size()));
     for (auto& item : effect.items) {

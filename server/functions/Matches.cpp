@@ -23,10 +23,11 @@ std::string GetMatchResult(Call& call, const wire::MatchIdRequest& request) {
 }
 std::string GetRunningMatch(Call& call, const Nothing&) { return call.me().runningMatch; }
 
+/// Of what is owed. Where it fails, that waits for another claim.
 std::string payOut(Call& call, const BigInteger& tokens) {
-    count(call.world, call.userId, achievements::AchievementGroup::ClaimZelt);
-    return startTransaction(call.world, call.userId, wire::NakamaTransactionType::ClaimUser,
-                            {.notification = wire::NotificationType::ClaimUser, .zelt = tokens.text()});
+    return startTransaction(
+        call.world, call.userId, wire::NakamaTransactionType::ClaimUser,
+        {.notification = wire::NotificationType::ClaimUser, .zelt = tokens.text(), .paid = {.owed = tokens}});
 }
 wire::ClaimResponse ClaimMatchZelt(Call& call, const wire::MatchIdRequest& request) {
     auto& unclaimed = call.changeMe().unclaimedZelt;
@@ -34,6 +35,7 @@ wire::ClaimResponse ClaimMatchZelt(Call& call, const wire::MatchIdRequest& reque
     if (!won) throw Refusal(ErrorCode::Generic, "This match has no ZELT to claim");
     auto tokens = *won;
     unclaimed.erase(request.matchId);
+    call.changeMe().owedZelt += tokens;
     constexpr auto energy = assets::EnergyType::CashGames;
     if (auto* table = call.catalogue().rewards.energies.find(energy))
         if (auto* cost = table->costs.find("ranked")) changeEnergy(call.world, call.userId, energy, -float(*cost));
@@ -44,6 +46,7 @@ wire::ClaimResponse Claim(Call& call, const Nothing&) {
     auto tokens = claimableZelt(call.world, call.me());
     if (tokens <= BigInteger()) throw Refusal(ErrorCode::Generic, "There is no ZELT to claim");
     call.changeMe().unclaimedZelt.clear();
+    call.changeMe().owedZelt = tokens;
     return {tokens, payOut(call, tokens)};
 }
 wire::GetWinTokenEstimationResponse GetWinTokenEstimation(Call& call, const Nothing&) {

@@ -7,6 +7,7 @@
 #include "server/Market.h"
 #include "server/NewPlayers.h"
 #include "server/Rewards.h"
+#include "server/Seasons.h"
 #include "server/SignIn.h"
 
 #include <gtest/gtest.h>
@@ -321,6 +322,50 @@ TEST_F(WorldTest, TheCoinsOfAMatchCostATicketAndAreTakenOnce) {
     world.change([&] { changeEnergy(world, ann, tickets, -left()); });
     EXPECT_FALSE(claim("two"));
     EXPECT_TRUE(world.account(ann).unclaimedZelt.contains("two")) << "it waits for a ticket";
+}
+
+TEST_F(WorldTest, CoinsWhosePayoutFailsWaitForAnotherClaim) {
+    auto& ann = players[0];
+    auto& account = world.account(ann);
+    const auto before = account.profile.tokenBalance;
+    auto claim = [&](const char* name, const std::string& payload, bool fails) {
+        EXPECT_NE(data(name, ann, payload), "");
+        EXPECT_EQ(claimableZelt(world, account), BigInteger()) << "it is on its way";
+        world.transactionsToFail = fails;
+        clock->advance(2);
+        world.passTime();
+    };
+    const auto one = toJson(wire::MatchIdRequest{"one"}), two = toJson(wire::MatchIdRequest{"two"});
+    auto win = [&](const char* id) {
+        world.change([&] { world.accounts.change(ann).unclaimedZelt.set(id, BigInteger(1000)); });
+    };
+    win("one");
+    claim("ClaimMatchZelt", one, true);
+    EXPECT_EQ(claimableZelt(world, account), BigInteger(1000)) << "all of it";
+    claim("Claim", whole, true);
+    EXPECT_EQ(claimableZelt(world, account), BigInteger(1000));
+    win("two");
+    data("ClaimMatchZelt", ann, two);
+    claim("Claim", whole, false);
+    EXPECT_EQ(account.profile.tokenBalance, before + BigInteger(2000));
+    EXPECT_EQ(claimableZelt(world, account), BigInteger());
+}
+
+TEST_F(WorldTest, ANewRankBringsZELTThatBuysChestsAlone) {
+    auto& ben = players[1];
+    auto& profile = world.account(ben).profile;
+    world.change([&] {
+        auto& setup = world.matches.change("one").setup;
+        setup.mode = "ranked", setup.a.userId = ben, setup.b.isComputer = true;
+        auto& stars = world.accounts.change(ben).profile.rankingStars;
+        while (rankOf(world, stars + 1) < wire::Rank::SquireI) ++stars;
+    });
+    wire::MatchResultResponse won;
+    won.winningPlayer = wire::Player::A, won.rewardMultiplierA = 1;
+    bookMatch(world, "one", toJson(won));
+    EXPECT_EQ(profile.currentRank, wire::Rank::SquireI);
+    EXPECT_EQ(profile.lockedBalance.at(0).balance, world.catalogue().promotionZelt);
+    EXPECT_EQ(profile.tokenBalance, BigInteger());
 }
 
 TEST_F(WorldTest, ExperienceFillsALevelAndThePlayerRaisesIt) {

@@ -241,10 +241,19 @@ private:
         for (auto& chest : _world.catalogue().chests) {
             BigInteger price;
             BigInteger::parse(chest.price, price);
+            // Locked tokens pay first.
+            wire::BuyChestLockedRequest request{{chest.nftType, chest.collection, chest.nonce, 1}, {}};
+            for (auto& locked : account().profile.lockedBalance)
+                if (auto part = std::min(price, locked.balance); part > BigInteger()) {
+                    request.transfers.push_back({locked.collection, std::atoll(locked.nonce.c_str()), part});
+                    price -= part;
+                }
             if (chest.nftType != items::NftType::MiscChestSftBasic || account().profile.tokenBalance < price + reserve)
                 continue;
-            _standing.chestsOpened +=
-                carryOut("BuyAndOpenChest", wire::BuyChestRequest{chest.nftType, chest.collection, chest.nonce, 1});
+            const bool isLocked = !request.transfers.empty();
+            if (isLocked && price > BigInteger()) request.transfers.push_back({"ZELT", 0, price});
+            _standing.chestsOpened += isLocked ? carryOut("BuyAndOpenChestLocked", request)
+                                               : carryOut<wire::BuyChestRequest>("BuyAndOpenChest", request);
         }
         if (account().profile.pointBalance >= 1000)
             ask("ClaimGems", wire::ClaimGemsRequest{"erd1" + std::string(58, 'q')});
