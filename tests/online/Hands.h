@@ -284,6 +284,8 @@ private:
     void act(bool confirms = true) {
         if (confirms && _chance.range(0, 10) == 0) emote(match::Emote(_chance.range(1, 7)));
         pointAway();
+        auto &left = display().selectedPawn(), &right = display().targetedPawn();
+        EXPECT_FALSE(left.isVisible() && right.isVisible() && left.id() == right.id()) << "both panels show the same";
         const auto state = match::ruledStateOf(_game.match());
         const auto action = choose(state);
         if (!action) return endTurn();

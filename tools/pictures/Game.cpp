@@ -1,4 +1,5 @@
 // The whole game, played by a list of steps against a server of its own: every screen as a player comes to see it.
+#include "tools/pictures/Films.h"
 #include "tools/pictures/Picture.h"
 #include "tools/pictures/Pupil.h"
 
@@ -66,7 +67,8 @@ public:
     /// First "newcomer" for one who begins, or "on 2025-12-24T10:00:00Z" for another day. "outfit rich", "open
     /// Inventory tab=Chests", "popup Surrender", "press Chests", "try Chests" (if it can be pressed), "carry Mage",
     /// "type Name Mirabel", "touch Chests" (a press from which a film shows what comes), "picture b.png" (one more),
-    /// "deed KnightAttack 5", "advance 3600", "wait 2", "learn 12" (the tutorial up to its twelfth step; "learn 12
+    /// "deed KnightAttack 5", "advance 3600", "wait 2", "films" (from then on advertisements can be watched), "learn
+    /// 12" (the tutorial up to its twelfth step; "learn 12
     /// /tmp/steps" keeps a picture of each), or any control of the server; without an object it is about this player.
     /// In a match: "square 3 6" taps there, "do 3 6 5 6" taps both and confirms, "confirm" what is planned, "turn"
     /// waits for the next own one, "board" tells all in letters; "match Local" begins one without a server.
@@ -138,6 +140,7 @@ public:
             library().single<achievements::AchievementsSubsystem>().KeepUp().forget();
             pass(0.5);
         } else if (verb == "learn") learn(what);
+        else if (verb == "films") offerFilms();
         else if (verb == "advance") control("advance", fmt::format(R"({{"seconds":{}}})", what));
         else control(verb, what.empty() ? fmt::format(R"({{"user":"{}"}})", user()) : what);
     }

@@ -1,4 +1,5 @@
 // The screens of a match, phase by phase.
+#include "tools/pictures/Films.h"
 #include "tools/pictures/Picture.h"
 #include "tools/pictures/StagedMatch.h"
 
@@ -277,6 +278,11 @@ template <class Page> Page& turnTo(int stars = 2) {
 PICTURE(experience) { turnTo<results::MatchResultExperience>(); }
 PICTURE(earned) { turnTo<results::MatchResultBattleLoot>(); }
 PICTURE(found) {
+    turnTo<results::MatchResultBattleLoot>().SkipGoldRewards();
+    wait(3);
+}
+PICTURE(offered) {
+    offerFilms();
     turnTo<results::MatchResultBattleLoot>().SkipGoldRewards();
     wait(3);
 }

@@ -27,6 +27,7 @@ Task<> PawnCinematic::Play(wire::PawnType type) {
     auto* weapon = _weaponTypes.find(type);
     if (!weapon) co_return;
     _pawn->Equip(*weapon);
+    for (auto* equipper : _pawn->object().findAllBelow<tools::WeaponEquipper>()) equipper->Unequip();
     co_await Delay(1000);
     if (_isPlaying) co_return;    // another was quicker
     _isPlaying = true;

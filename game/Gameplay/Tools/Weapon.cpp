@@ -10,6 +10,7 @@ namespace tindlewick::tools {
 COMPONENT(WeaponSkin, Component)
 DATA_ASSET(WeaponSkinDatabase, DataAsset)
 COMPONENT(Weapon, Component)
+COMPONENT(WeaponEquipper, Component)
 
 // Who carries a sword wears steel, and one of the commanders does.
 static bool wearsArmor(const SceneObject& target) {
@@ -117,6 +118,21 @@ void Weapon::show(const SceneObject* skin) {
     made->setName(skin->name());
     SetLayerRecursively(*made, object().layer);
     _skin = made->find<WeaponSkin>();
+}
+
+// ---- in the hand or put away ----------------------------------------------------------------------------------------
+void WeaponEquipper::Created() {
+    auto* moments = findAbove<animations::ToolAnimationEventsHandler>();
+    if (!moments) return;
+    moments->OnToolEquip.add(this, [this](auto&) { Equip(); });
+    moments->OnToolUnequip.add(this, [this](auto&) { Unequip(); });
+}
+
+void WeaponEquipper::hang(SceneObject* socket) const {
+    if (!_weapon || !socket) return;
+    _weapon->setParent(socket, false);
+    _weapon->transform().setLocalPosition(vec3(0));
+    _weapon->transform().setLocalRotation(quat(1, 0, 0, 0));
 }
 
 }

@@ -88,4 +88,19 @@ private:
     Ref<WeaponSkin> _skin;
 };
 
+/// Puts something into the hand, and back to where it rests, at the moments at which the clips of its figure do so.
+class WeaponEquipper : public Component {
+public:
+    void Equip() { hang(_equipSocket.get()); }
+    void Unequip() { hang(_unequipSocket.get()); }
+
+private:
+    void Created() override;
+    void hang(SceneObject* socket) const;
+
+    Maybe<SceneObject> _weapon;
+    Ref<SceneObject> _unequipSocket, _equipSocket;
+    FIELDS(_weapon, _unequipSocket, _equipSocket)
+};
+
 }

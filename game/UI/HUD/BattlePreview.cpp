@@ -14,8 +14,8 @@ void BattlePreviewController::Created() {
     _opponentPortraitXOrigin = _opponentPortrait->at().x;
     _versusScaleOrigin = _versusImage->transform().localScale().x;
     _parentContainer->setActive(false);
-    _playerPortrait->setAtX(_playerPortraitXOrigin + _portraitOffsetX);
-    _opponentPortrait->setAtX(_opponentPortraitXOrigin - _portraitOffsetX);
+    _playerPortrait->setAtX(_playerPortraitXOrigin - _portraitOffsetX);
+    _opponentPortrait->setAtX(_opponentPortraitXOrigin + _portraitOffsetX);
     _versusImage->transform().setLocalScale(vec3(_versusScaleOffset));
     _versusImage->setAlpha(0);
 }
@@ -42,9 +42,9 @@ Task<> BattlePreviewController::Start() {
         .ease(_versusOutAnimationEase)
         .delay(_versusOutAnimationDelay);
     auto versusOut = _versusImage->tweenAlpha(0, _versusAnimationFadeDuration).delay(_versusOutAnimationDelay);
-    fly(*_playerPortrait, _playerPortraitXOrigin + _portraitOffsetX, _portraitOutAnimationEase)
+    fly(*_playerPortrait, _playerPortraitXOrigin - _portraitOffsetX, _portraitOutAnimationEase)
         .delay(_portraitOutAnimationDelay);
-    fly(*_opponentPortrait, _opponentPortraitXOrigin - _portraitOffsetX, _portraitOutAnimationEase)
+    fly(*_opponentPortrait, _opponentPortraitXOrigin + _portraitOffsetX, _portraitOutAnimationEase)
         .delay(_portraitOutAnimationDelay);
     co_await versusOut;
     co_await _backgroundBlockerController->FadeOutBackground(false);

@@ -149,8 +149,6 @@ Task<> HeadUpDisplay::WaitForTurnNotice() {
 Task<> HeadUpDisplay::show(Ref<PawnDisplay> display, Ref<entities::Pawn> pawn) {
     co_await scope.join();
     if (pawn->commander()) co_return;
-    auto other = display == _leftPawnDisplay ? _rightPawnDisplay : _leftPawnDisplay;
-    if (other->isVisible() && other->id() == pawn->id()) other->Hide(false).forget();
     display->Init(*pawn);
     if (!display->isVisible()) co_await display->Show(false);
 }

@@ -47,9 +47,9 @@ private:
     Task<> HandleTurnChanged();
     Task<> announce();
     void showPlacing();
-    Task<> leave();                                                     ///< the screen, all at once
-    Task<> show(Ref<PawnDisplay> display, Ref<entities::Pawn> pawn);    ///< and nowhere else
-    Task<> hide(Ref<entities::Pawn> pawn);                              ///< wherever that pawn is shown
+    Task<> leave();    ///< the screen, all at once
+    Task<> show(Ref<PawnDisplay> display, Ref<entities::Pawn> pawn);
+    Task<> hide(Ref<entities::Pawn> pawn);    ///< wherever that pawn is shown
     Task<> HandlePawnSelected(Ref<entities::Pawn> pawn);
     Task<> HandlePawnTargeted(Ref<entities::Pawn> pawn);
     Task<> HandlePawnDeselected(Ref<entities::Pawn> pawn);

@@ -17,7 +17,8 @@ void RankUpController::Setup(Rank rank) {
     auto& ranks = _configSubsystem->server().rankInformation;
     auto *own = ranks.find(rank), *lowest = ranks.find(Rank::PeasantI);
     if (!own) return;
-    _ancientPowerText->setText(culture().format(own->maxAncientPower, "N0"));
+    _ancientPowerText->setText(culture().format(std::abs(own->minAncientPower), "N0") + " – "
+                               + culture().format(own->maxAncientPower, "N0"));
     const float least = lowest && lowest->tokenPercentage > 0 ? lowest->tokenPercentage : 1;
     _tokenMultiplierText->setText("x" + culture().format(own->tokenPercentage / least, "0.##"));
     int chests = 0;

@@ -4,7 +4,7 @@
 
 namespace tindlewick::results {
 
-/// What a rank brings: its emblem, the strongest army, the coins of a victory, and the chests at a season's end.
+/// What a rank brings: its emblem, how strong armies are, the coins of a victory, and the chests at a season's end.
 class RankUpController : public Component {
 public:
     void Setup(wire::Rank rank);

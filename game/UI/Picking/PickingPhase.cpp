@@ -48,7 +48,7 @@ void PickingPhase::Follow(match::EventBus& events) {
     _armory->OnHeroClick.add(this, &PickingPhase::HandleArmoryHeroClicked);
     _playerSlots->OnClick.add(this, &PickingPhase::HandleSlotClicked);
     _opponentSlots->OnClick.add(this, &PickingPhase::OpenPreview);
-    for (auto& row : {_playerSlots, _opponentSlots}) row->OnLongClick.add(this, &PickingPhase::OpenPreview);
+    for (auto& row : {_playerSlots, _opponentSlots}) row->OnLongClick.add(this, &PickingPhase::HandleSlotLongClicked);
     _inputSubsystem->UI().OnClickOrTap.add(this, &PickingPhase::HandleClickOrTap);
     events.Gameplay.OnTurnChanged.add(this, &PickingPhase::HandleTurnChanged);
     events.Picking.OnUpdate.add(this, &PickingPhase::HandlePickingUpdate);
@@ -59,7 +59,8 @@ void PickingPhase::Init() {
     auto player = match().player();
     _playerPortrait->Init(player);
     _opponentPortrait->Init(match().opponent());
-    _playerName->setText(match().GetPlayerInfo(player)->profile.userName);
+    auto& name = match().GetPlayerInfo(player)->profile.userName;
+    _playerName->setText(name.empty() ? "Player" : name);
     _layoutPreview->Init(player, match().layout());
     _playerSlots->Lock();
     _opponentSlots->Lock();
@@ -101,7 +102,7 @@ Task<> PickingPhase::HandleTurnChanged() {
 }
 
 Task<> PickingPhase::HandleArmoryHeroClicked(wire::GameplayPawn pawn) {
-    if (!match().isInPickingPhase() || match().isOpponentTurn() || _pickedPreview->isVisible()) co_return;
+    if (!match().isInPickingPhase() || match().isOpponentTurn() || isPreviewing()) co_return;
     auto slots = match().state().GetPickingSlots(match().player());
     auto free = std::ranges::count_if(slots, [](auto& slot) { return !slot.locked && !slot.id; });
     if (free <= std::ssize(_asked) || std::ranges::find(_asked, pawn.id) != _asked.end()) co_return;
@@ -111,7 +112,7 @@ Task<> PickingPhase::HandleArmoryHeroClicked(wire::GameplayPawn pawn) {
 }
 
 Task<> PickingPhase::HandleSlotClicked(Ref<PickingSlot> slot) {
-    if (!match().isPlayerTurn() || !match().isInPickingPhase() || _pickedPreview->isVisible()) co_return;
+    if (!match().isPlayerTurn() || !match().isInPickingPhase() || isPreviewing()) co_return;
     auto id = slot->pawn()->id;
     auto slots = match().state().GetPickingSlots(match().player());
     auto picked = std::ranges::find(slots, id, &wire::PickingSlot::id);
@@ -123,7 +124,7 @@ Task<> PickingPhase::HandleSlotClicked(Ref<PickingSlot> slot) {
 // ---- a pawn in detail ---------------------------------------------------------------------------------------------
 Task<> PickingPhase::OpenPreview(Ref<PickingSlot> slot) {
     co_await scope.join();
-    if (_pickedPreview->isVisible() || _closingPreview || !slot->pawn()) co_return;
+    if (isPreviewing() || !slot->pawn()) co_return;
     auto opening = _openingPreview.take();
     _previewSlot = slot;
     slot->Select();
@@ -131,10 +132,19 @@ Task<> PickingPhase::OpenPreview(Ref<PickingSlot> slot) {
 }
 
 // The finger that opened it is still to be lifted.
+Task<> PickingPhase::HandleSlotLongClicked(Ref<PickingSlot> slot) {
+    co_await scope.join();
+    if (isPreviewing()) co_return;
+    co_await OpenPreview(slot);
+    _lastPreviewOpenTime = Application::current().time();
+}
+
 Task<> PickingPhase::HandleClickOrTap() {
     co_await scope.join();
     const auto place = _inputSubsystem->UI().GetTouchOrMousePosition();
-    if (!_pickedPreview->isVisible() || _openingPreview || _pickedPreview->find<Rect>()->onScreen().contains(place))
+    const bool isYoung = Application::current().time() - _lastPreviewOpenTime < double(_previewCloseCooldown);
+    if (!_pickedPreview->isVisible() || _openingPreview || isYoung
+        || _pickedPreview->find<Rect>()->onScreen().contains(place))
         co_return;
     auto closing = _closingPreview.take();
     if (_previewSlot) _previewSlot->Deselect();

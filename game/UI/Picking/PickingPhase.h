@@ -43,7 +43,9 @@ private:
     Task<> HandleTurnChanged();
     Task<> HandleArmoryHeroClicked(wire::GameplayPawn pawn);
     Task<> HandleSlotClicked(Ref<PickingSlot> slot);
+    Task<> HandleSlotLongClicked(Ref<PickingSlot> slot);
     Task<> OpenPreview(Ref<PickingSlot> slot);
+    bool isPreviewing() const { return _pickedPreview->isVisible() || _closingPreview; }
     Task<> HandleClickOrTap();
 
     Ref<hud::PlayerPortrait> _playerPortrait, _opponentPortrait;
@@ -57,11 +59,14 @@ private:
     Ref<PickedPreview> _pickedPreview;
     Asset<audio::SoundEffect> _pickSound, _unpickSound;
     Ref<shared::FadeTransition> _inTransition, _outTransition;
+    float _previewCloseCooldown = 1;    // seconds
     FIELDS(_playerPortrait, _opponentPortrait, _playerName, _playerSlots, _opponentSlots, _layoutPreview, _ribbon,
-           _armory, _status, _inputSubsystem, _pickedPreview, _pickSound, _unpickSound, _inTransition, _outTransition)
+           _armory, _status, _inputSubsystem, _pickedPreview, _pickSound, _unpickSound, _inTransition, _outTransition,
+           _previewCloseCooldown)
     std::vector<Guid> _asked;    // picks on their way
     Ref<PickingSlot> _previewSlot;
     Busy _openingPreview, _closingPreview;
+    double _lastPreviewOpenTime = -1e9;    // by a long press
 };
 
 }

@@ -27,12 +27,24 @@ Task<> ObstacleOverheadController::Start() {
     match->events().Gameplay.OnAttackPreview.add(this, &ObstacleOverheadController::HandleAttackPreview);
     match->events().Actions.OnCanceled.add(this, [this](auto&) {
         for (auto& filling : _fillings) Blink(*filling, false);
+        setAimedAt(false);
     });
+    match->events().Actions.OnExecutionFinished.add(this, [this](auto&) { setAimedAt(false); });
+    match->events().Obstacles.OnSelected.add(this, refresh);
+    match->events().Obstacles.OnDeselected.add(this, refresh);
 }
 
+void ObstacleOverheadController::setAimedAt(bool isAimedAt) {
+    if (std::exchange(_isAimedAt, isAimedAt) != isAimedAt) Refresh();
+}
+
+// Most never matter: only what is damaged, chosen or about to be struck tells how much it can take.
 void ObstacleOverheadController::Refresh() {
     auto* match = _matchSubsystem->match();
-    if (match && match->isInPlayingPhase() && !_isHidden && !_actions->isVisible()) _pills->Show();
+    auto* selectable = _destructible ? _destructible->find<Selectable>() : nullptr;
+    const bool matters = _isAimedAt || (selectable && selectable->selected())
+                         || (_destructible && _destructible->hitpoints() < _destructible->maxHitpoints());
+    if (match && match->isInPlayingPhase() && matters && !_isHidden && !_actions->isVisible()) _pills->Show();
     else _pills->Hide();
 }
 
@@ -44,7 +56,8 @@ void ObstacleOverheadController::Hide() {
 
 void ObstacleOverheadController::HandleAttackPreview(const wire::Attack& attack) {
     auto* obstacle = _destructible ? _destructible->find<Obstacle>() : nullptr;
-    if (!obstacle || !attack.IsInvolved(obstacle->id())) return;
+    setAimedAt(obstacle && attack.IsInvolved(obstacle->id()));
+    if (!_isAimedAt) return;
     const int left = _destructible->hitpoints() - attack.Damage(obstacle->id()).amount.value_or(0);
     for (int i = std::max(0, left); i < std::min(_destructible->hitpoints(), int(_fillings.size())); ++i)
         Blink(*_fillings[std::size_t(i)], true);
@@ -56,6 +69,7 @@ void ObstacleOverheadController::HandleHitpointsUpdated(int /*previous*/, int up
         Blink(filling, false);
         filling.tweenFillAmount(0, _emptyDuration);
     }
+    Refresh();
 }
 
 void ObstacleOverheadController::Blink(Image& pill, bool active) {

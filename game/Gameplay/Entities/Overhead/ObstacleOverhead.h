@@ -16,6 +16,7 @@ public:
 private:
     Task<> Start() override;
     void Refresh();
+    void setAimedAt(bool isAimedAt);
     void HandleAttackPreview(const wire::Attack& attack);
     void HandleHitpointsUpdated(int previous, int updated);
     void Blink(Image& pill, bool active);
@@ -28,7 +29,7 @@ private:
 
     Ref<Destructible> _destructible;
     std::vector<Ref<Image>> _fillings;    // the first stands for the last point left
-    bool _isHidden = false;
+    bool _isHidden = false, _isAimedAt = false;
 };
 
 }

@@ -37,6 +37,7 @@ Task<> PawnDisplay::CloseEquipment() {
 
 void PawnDisplay::show(const wire::GameplayPawn& pawn, const items::IAttributeHolder& attributes) {
     if (std::exchange(_id, pawn.id) != pawn.id && _equipment->isVisible()) _equipment->Hide(true).forget();
+    if (_other && _other->id() == pawn.id) _other->Hide(true).forget();
     _hero->Init(pawn, false, {.heroIsFriendly = pawn.player == match().player(), .showLevelUp = false});
     _attributes->InitControls(attributes);
     _equipment->Init(pawn);

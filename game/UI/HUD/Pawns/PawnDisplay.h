@@ -32,8 +32,9 @@ private:
     Ref<entities::StatusEffectController> _statusEffects;
     Ref<PawnSkills> _skills;
     Ref<PawnEquipment> _equipment;
+    Maybe<PawnDisplay> _other;    // at the other edge; nobody is shown by both
     LocalizedString _struckTitle, _struckText;
-    FIELDS(_inputSubsystem, _hero, _healthbar, _attributes, _statusEffects, _skills, _equipment, _struckTitle,
+    FIELDS(_inputSubsystem, _hero, _healthbar, _attributes, _statusEffects, _skills, _equipment, _other, _struckTitle,
            _struckText)
     Guid _id;
     Busy _openingEquipment, _closingEquipment;

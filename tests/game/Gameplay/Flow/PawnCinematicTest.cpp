@@ -3,6 +3,7 @@
 #include "engine/scene/Library.h"
 #include "engine/scene/Scenes.h"
 #include "game/Gameplay/Entities/DisplayPawn.h"
+#include "game/Gameplay/Tools/Weapons.h"
 
 #include <gmock/gmock.h>
 
@@ -34,6 +35,14 @@ TEST(PawnCinematicTest, OneFilmAfterTheOther) {
     EXPECT_FALSE(film.isPlaying());
     film.Play(PawnType::Knight).forget();
     EXPECT_THAT(seen(), ElementsAre(PawnType::Knight));
+
+    auto& sword = film.object().findBelow<tools::Sword>()->object();
+    auto isHeld = [&] { return sword.parent()->name() == "RightHand"; };
+    EXPECT_FALSE(isHeld());
+    wait(2.5);
+    EXPECT_TRUE(isHeld());    // drawn by the clip
+    wait(5);
+    EXPECT_FALSE(isHeld());
 }
 
 }

@@ -227,6 +227,22 @@ TEST_F(HeadUpDisplayTest, APressOnAPawnsCardShowsWhatItWearsUntilTheNextPress) {
     EXPECT_FALSE(wears());
 }
 
+TEST_F(HeadUpDisplayTest, NobodyIsShownByBothPanels) {
+    begin(MatchPhase::Playing);
+    auto &left = display->selectedPawn(), &right = display->targetedPawn();
+    for (auto [first, second] : {std::pair(&left, &right), std::pair(&right, &left)}) {
+        for (auto* panel : {first, second}) {
+            panel->Init(match->armory(wire::Player::B)[0]);
+            panel->Show(false).forget();
+        }
+        wait(0.05);
+        EXPECT_FALSE(first->object().isActive());
+        second->Init(match->armory(wire::Player::B)[1]);
+        first->Show(true).forget();
+        EXPECT_TRUE(second->isVisible());
+    }
+}
+
 TEST_F(HeadUpDisplayTest, APanelObeysTheLastWord) {
     begin(MatchPhase::Playing);
     wait(1);
