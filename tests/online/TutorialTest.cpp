@@ -77,7 +77,7 @@ TEST_F(TutorialTest, WhoSkipsIsAskedOnceAndGoesWithoutAReward) {
     ann.press("Stay");
     ann.wait(1);
     const int before = pupil.taps;
-    while (pupil.taps < before + 12) pupil.play();    // into the placing
+    while (pupil.taps < before + 6) pupil.play();    // into the placing
     ann.press("Skip");
     ann.wait(1);
     auto* popup = ann.openPopup();

@@ -166,6 +166,7 @@ private:
         Pupil pupil([this](double seconds) { pass(seconds); });
         for (int i = 1; i <= steps; ++i) {
             const auto place = pupil.next();
+            if (!place) pass(3);    // the result comes, and the display leaves
             if (!folder.empty()) TakeAside(fmt::format("{}/{:02}.png", folder, i));
             if (!place || i == steps) break;
             pupil.tap(*place);

@@ -59,9 +59,12 @@ Task<> Lesson::ShowWholeBoard() {
 static vec2 pixelOf(vec3 place) { return vec2(Camera::main()->worldToScreen(place)); }
 
 Frame Lesson::frameOf(BoardCoordinates square) const {
-    return Frame(std::function([tile = Ref<board::Tile>(gameplay().Board->GetTile(square)), last = Frame()]() mutable {
+    const auto board = gameplay().Board;
+    const bool isTaken = board->views().Pawns.At(square);
+    return Frame(std::function([=, tile = Ref<board::Tile>(board->GetTile(square)), last = Frame()]() mutable {
         if (!tile) return last;
-        constexpr float half = 0.62f, height = 1.7f;    // of a square, and of whoever stands on it
+        constexpr float half = 0.62f;                  // of a square
+        const float height = isTaken ? 1.7f : 0.3f;    // of whoever stands on it, or of a flame
         vec2 low(1e9f), high(-1e9f);
         for (float x : {-half, half})
             for (float z : {-half, half})
@@ -151,6 +154,30 @@ Task<> Lesson::ClickOnSquare(BoardCoordinates square, Speech speech, Promise<> c
     if (!clicked.IsFinished()) co_await guide().ShowPopover(speech);
     co_await clicked;
     co_await guide().Hide();
+}
+
+Task<> Lesson::ShowSquare(BoardCoordinates square, Speech speech, bool isFramed, bool keepsCamera) {
+    co_await inState.join();
+    if (speech.Content().empty()) co_return;
+    const auto place = camera().transform().position();
+    const float zoom = camera().ZoomPercentage();
+    co_await CenterOn(square, _book->closeZoom);
+    co_await guide().ChangeType(GuideType::Show, true);
+    const auto frame = frameOf(square);
+    auto below = [frame] {
+        const auto now = frame.again();
+        return now.middle + vec2(0, now.size.y / 2 * Interface::current().unit());
+    };
+    std::vector<IPromise> together{guide().MoveTo(TutorialGuide::Place(below), 0.f)};
+    if (isFramed) {
+        together.push_back(overlay().Show());
+        together.push_back(overlay().ShowCutout(frame));
+    }
+    co_await All(std::move(together));
+    co_await guide().Show();
+    co_await guide().ShowPopover(std::move(speech));
+    co_await All({guide().Hide(), overlay().Hide(),
+                  keepsCamera ? Task<>() : camera().Move(place, zoom, _book->cameraSeconds, Ease::OutQuad)});
 }
 
 Task<> Lesson::EndTurn(Speech speech) {

@@ -33,6 +33,8 @@ protected:
     Task<> ClickOn(Ref<Rect> element, Step step);
     Task<> Explain(Ref<Rect> element, Step step);    ///< left out when there is nothing to say
     Task<> ClickOnSquare(BoardCoordinates square, Speech speech, Promise<> clicked, bool centersCamera = true);
+    /// Whoever stands there, or the square itself; left out when there is nothing to say.
+    Task<> ShowSquare(BoardCoordinates square, Speech speech, bool isFramed, bool keepsCamera);
     Task<> EndTurn(Speech speech);
     Task<> WaitForTurnNotice();                                           ///< until the turn that runs was announced
     Task<> Darken(std::vector<Ref<Rect>> elements, CutoutStyle style);    ///< but for these

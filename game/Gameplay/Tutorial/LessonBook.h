@@ -18,17 +18,19 @@ struct Saying {
 /// All that the lessons say, and how long their moves take: assets/Single/LessonBook.yaml, in the order of the match.
 class LessonBook : public SingleAsset {
 public:
+    // ---- how one wins
+    Saying aim, flames;
     // ---- picking
-    Saying clickOnHero, clickOnConfirm, clickOnAutoPick, clickOnStart;
+    Saying clickOnHero, clickOnAutoPick, clickOnConfirm;
     // ---- placing
     Saying armoryExplanation, armoryFilterExplanation, placeableCards, summoningsExplanation;    ///< any or none
     Map<cards::Filter, Saying> clickOnFilter;
-    Saying clickOnCard, placeGhost, firstEndPlacing, clickOnAutoPlace, secondEndPlacing;
+    Saying clickOnCard, placeGhost, clickOnAutoPlace, firstEndPlacing;
     // ---- playing: what any turn may need
     Map<wire::PawnType, Saying> selectPawn;
     Map<actions::ActionType, Saying> planAction, execAction;
     // ---- the player's first turn and the opponent's
-    Saying aim, selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty, firstEndTurn;
+    Saying selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty, firstEndTurn;
     Saying opponentCapturesPoint, ownCommanderHit;
     // ---- the player's second turn
     Saying strikeBack, attackStamina, approach, skills, selectSkill, hardActions, beam, takeFlame, capturePoint, cleric,
@@ -40,13 +42,12 @@ public:
     float farZoom = 0.5f, nearZoom = 0.75f, closeZoom = 1;
     std::int32_t pickDelay = 250, placeDelay = 1000,
                  hitDelay = 750;    ///< milliseconds between what the player watches
-    FIELDS(clickOnHero, clickOnConfirm, clickOnAutoPick, clickOnStart, armoryExplanation, armoryFilterExplanation,
-           placeableCards, summoningsExplanation, clickOnFilter, clickOnCard, placeGhost, firstEndPlacing,
-           clickOnAutoPlace, secondEndPlacing, selectPawn, planAction, execAction, aim, selectedPawn,
-           selectedPawnDisplay, moveStamina, staminaEmpty, firstEndTurn, opponentCapturesPoint, ownCommanderHit,
-           strikeBack, attackStamina, approach, skills, selectSkill, hardActions, beam, takeFlame, capturePoint, cleric,
-           secondEndTurn, opponentCommanderHit, turnTimer, pointerSeconds, cameraSeconds, farZoom, nearZoom, closeZoom,
-           pickDelay, placeDelay, hitDelay)
+    FIELDS(aim, flames, clickOnHero, clickOnAutoPick, clickOnConfirm, armoryExplanation, armoryFilterExplanation,
+           placeableCards, summoningsExplanation, clickOnFilter, clickOnCard, placeGhost, clickOnAutoPlace,
+           firstEndPlacing, selectPawn, planAction, execAction, selectedPawn, selectedPawnDisplay, moveStamina,
+           staminaEmpty, firstEndTurn, opponentCapturesPoint, ownCommanderHit, strikeBack, attackStamina, approach,
+           skills, selectSkill, hardActions, beam, takeFlame, capturePoint, cleric, secondEndTurn, opponentCommanderHit,
+           turnTimer, pointerSeconds, cameraSeconds, farZoom, nearZoom, closeZoom, pickDelay, placeDelay, hitDelay)
 };
 
 }

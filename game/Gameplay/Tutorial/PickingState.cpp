@@ -9,12 +9,24 @@ DATA_ASSET(PickingState, Lesson)
 
 Task<> PickingState::Teach() {
     co_await inState.join();
+    co_await ExplainGoal();
     co_await display().BeginPicking();
     co_await PlayerFirstPickingTurn();
     co_await OpponentPickingTurns();
     co_await PlayerSecondPickingTurn();
     co_await display().EndPicking(0);
     co_await WaitFor::Frames(1);
+}
+
+// Whoever knows how he wins knows what all the rest is for.
+Task<> PickingState::ExplainGoal() {
+    co_await inState.join();
+    co_await Until([this] { return gameplay().Board->views().Pawns.Commander(match().opponent()); });
+    co_await ShowSquare(gameplay().Board->views().Pawns.Commander(match().opponent())->coordinates(), say(_book->aim),
+                        true, true);
+    co_await ShowSquare(_boardQueryService->FindCapturePointCoordinates(CapturePointLocation::Center),
+                        say(_book->flames), true, true);
+    co_await ShowWholeBoard();
 }
 
 std::vector<Guid> PickingState::candidates(wire::Player player, bool bestFirst) const {
@@ -41,15 +53,17 @@ bool PickingState::isPicked(const Guid& pawn) const {
 // A card is picked by the press itself, as in any match; one that came to nothing is asked for again.
 Task<> PickingState::PlayerFirstPickingTurn() {
     co_await inState.join();
-    for (auto& pawn : candidates(match().player(), false)) {
-        Ref<cards::HeroDisplayController> card = display().picking()->armory().GetHero(pawn);
-        while (card && !isPicked(pawn)) {
-            co_await ClickOn(card->find<Rect>(), {.speech = say(_book->clickOnHero), .offset = {0.3f, 0}});
-            co_await Delay(_book->pickDelay);
-        }
+    const auto open = candidates(match().player(), false);
+    Ref<cards::HeroDisplayController> card = open.empty() ? nullptr : display().picking()->armory().GetHero(open[0]);
+    while (card && !isPicked(open[0])) {
+        co_await ClickOn(card->find<Rect>(), {.speech = say(_book->clickOnHero), .offset = {0.2f, 0}});
+        co_await Delay(_book->pickDelay);
     }
+    auto* button = display().picking()->armory().object().findBelow<picking::AutoPickButton>();
+    co_await ClickOn(button->find<Rect>(), {.speech = say(_book->clickOnAutoPick), .offset = {0.25f, 0}});
+    co_await AutoPick();
     co_await ClickOnConfirm(picking::PickingState::Confirm,
-                            {.speech = say(_book->clickOnConfirm), .offset = {0.35f, 0}});
+                            {.speech = say(_book->clickOnConfirm), .offset = {0.25f, 0}});
 }
 
 Task<> PickingState::OpponentPickingTurns() {
@@ -67,12 +81,12 @@ Task<> PickingState::OpponentPickingTurns() {
     co_await Until([this] { return match().isPlayerTurn(); });
 }
 
+// What was shown once needs no second hand.
 Task<> PickingState::PlayerSecondPickingTurn() {
     co_await inState.join();
-    auto* button = display().picking()->armory().object().findBelow<picking::AutoPickButton>();
-    co_await ClickOn(button->find<Rect>(), {.speech = say(_book->clickOnAutoPick), .offset = {0.35f, 0}});
     co_await AutoPick();
-    co_await ClickOnConfirm(picking::PickingState::Start, {.speech = say(_book->clickOnStart), .offset = {0.35f, 0}});
+    co_await Delay(_book->pickDelay);
+    co_await match().EndTurn();
 }
 
 Task<> PickingState::AutoPick() {

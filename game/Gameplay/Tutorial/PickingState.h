@@ -9,7 +9,8 @@ class HeroDisplayController;
 
 namespace tindlewick::tutorial {
 
-/// The player picks four fighters by hand, the opponent eight by script, and one button picks the rest.
+/// How one wins is said first. Then the player picks one fighter by hand, a button picks the rest of his turn, and all
+/// that follows goes by script.
 class PickingState : public Lesson {
 public:
     TutorialStateId GetId() const override { return TutorialStateId::Picking; }
@@ -18,6 +19,7 @@ private:
     Task<> Teach() override;
     TutorialStateId Next() const override { return TutorialStateId::Placing; }
 
+    Task<> ExplainGoal();
     Task<> PlayerFirstPickingTurn();
     Task<> OpponentPickingTurns();
     Task<> PlayerSecondPickingTurn();

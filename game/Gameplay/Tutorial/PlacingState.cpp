@@ -47,12 +47,16 @@ Task<> PlacingState::PlayerFirstPlacingTurn() {
     co_await inState.join();
     auto& armory = display().armory();
     co_await ExplainArmory();
-    for (int placed = 0; placed < match().placements(); ++placed) {
-        Ref<cards::HeroDisplayController> card = armory.list().GetFirstPlaceable(PawnType::None, true);
-        if (!card) break;
-        co_await ClickOn(card->find<Rect>(), {.speech = say(_book->clickOnCard), .offset = {0.25f, 0}});
+    if (Ref<cards::HeroDisplayController> card = armory.list().GetFirstPlaceable(PawnType::None, true)) {
+        co_await ClickOn(card->find<Rect>(), {.speech = say(_book->clickOnCard), .offset = {0.2f, 0}});
         co_await PlaceGhost(*card->gameplayPawn(), squareFor(match().player(), Center, {}));
     }
+    co_await ClickOn(armory.autoPlaceButton().find<Rect>(),
+                     {.speech = say(_book->clickOnAutoPlace), .offset = {0.25f, 0}});
+    Placements placements;
+    choose(placements, match().player(), Center, match().placements() - int(match().state().Ghosts().size()));
+    co_await match().PlaceGhosts(placements);
+    co_await WaitForGhosts(std::size_t(match().placements()));
     co_await ShowWholeBoard();
     co_await EndTurn(say(_book->firstEndPlacing));
     co_await WaitForTurnNotice();
@@ -101,8 +105,6 @@ Task<> PlacingState::PlaceGhost(wire::GameplayPawn pawn, BoardCoordinates square
 
 Task<> PlacingState::PlayerSecondPlacingTurn() {
     co_await inState.join();
-    auto& button = display().armory().autoPlaceButton();
-    co_await ClickOn(button.find<Rect>(), {.speech = say(_book->clickOnAutoPlace), .offset = {0.35f, 0}});
     Placements placements;
     const int half = match().placements() / 2;
     choose(placements, match().player(), Center, half);
@@ -110,8 +112,8 @@ Task<> PlacingState::PlayerSecondPlacingTurn() {
     choose(placements, match().player(), Bottom, match().placements() - half - half / 2);
     co_await match().PlaceGhosts(placements);
     co_await WaitForGhosts(std::size_t(match().placements()));
-    co_await ShowWholeBoard();
-    co_await EndTurn(say(_book->secondEndPlacing));
+    co_await Delay(_book->placeDelay);
+    co_await match().EndTurn();
 }
 
 // ---- the opponent --------------------------------------------------------------------------------------------------

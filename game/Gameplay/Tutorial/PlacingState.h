@@ -4,7 +4,8 @@
 
 namespace tindlewick::tutorial {
 
-/// The player sets four figures on the board by hand, the opponent eight by script, and one button sets the rest.
+/// The player sets one figure on the board by hand, a button sets the rest of his turn, and all that follows goes by
+/// script.
 class PlacingState : public Lesson {
 public:
     TutorialStateId GetId() const override { return TutorialStateId::Placing; }

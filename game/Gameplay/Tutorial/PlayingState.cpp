@@ -55,8 +55,6 @@ Task<> PlayingState::FirstPlayerTurn() {
     const auto moveCost = std::to_string(_configSubsystem->gameplay().staminaConstants.moveCost);
     const auto own = match().player();
 
-    co_await ShowSquare(gameplay().Board->views().Pawns.Commander(match().opponent())->coordinates(), say(_book->aim),
-                        true, true);
     auto knight = nearest(own, PawnType::Knight);
     co_await SelectPawn(knight);
     co_await ShowSquare(knight->coordinates(), say(_book->selectedPawn), false, true);
@@ -71,9 +69,6 @@ Task<> PlayingState::FirstPlayerTurn() {
     co_await ShowStamina(say(_book->moveStamina, {{"{cost}", moveCost, {}}}), false);
     co_await ExecAction(knight, move, true);
 
-    auto archer = nearest(own, PawnType::Archer);
-    co_await SelectPawn(archer);
-    co_await MoveTo(archer, wayTo(*archer, c.AddRows(-1).AddColumns(2)), true);
     auto mage = nearest(own, PawnType::Mage);
     co_await SelectPawn(mage);
     co_await MoveTo(mage, wayTo(*mage, c.AddRows(-1)), true);
@@ -113,11 +108,11 @@ Task<> PlayingState::SecondPlayerTurn() {
     if (!target) throw std::logic_error("a lesson needs somebody on the centre point");
 
     auto knight = nearest(own, PawnType::Knight);
+    auto captor = nearest(own, PawnType::Archer), archer = nearest(own, PawnType::Archer, 1);
     co_await SelectPawn(knight, say(_book->strikeBack));
     foretell(target);
     auto blow = std::make_shared<AttackAction>(knight->coordinates(), c, TargetType::Pawn);
     co_await PlanAction(knight, blow);
-    co_await ShowStamina(say(_book->attackStamina, {{"{cost}", std::to_string(stamina.attackCost), {}}}), false);
     match().CustomAttackResponseBuilder = [this, pawn = target](Guid attacker, Guid target) {
         if (pawn) pawn->EstimatedIncomingDamageCalculator = {};
         return wire::AttackResponse{.attack = scriptedBlow(attacker, *match().state().GetPawn(target)),
@@ -125,10 +120,11 @@ Task<> PlayingState::SecondPlayerTurn() {
                                     .stamina =
                                         match().stamina() - _configSubsystem->gameplay().staminaConstants.attackCost};
     };
-    co_await ExecAction(knight, blow, true);
+    co_await ExecAction(knight, blow, true,
+                        say(_book->attackStamina, {{"{cost}", std::to_string(stamina.attackCost), {}}}));
     match().CustomAttackResponseBuilder = {};
+    co_await ShowSquare(knight->coordinates(), say(_book->hardActions), true, true);
 
-    auto archer = nearest(own, PawnType::Archer, 1);
     co_await SelectPawn(archer);
     co_await MoveTo(archer, _boardQueryService->FindPathTo(ActionType::Attack, *archer, c), false,
                     say(_book->approach));
@@ -147,7 +143,6 @@ Task<> PlayingState::SecondPlayerTurn() {
     };
     co_await ExecAction(archer, shot, true);
     match().CustomExecSkillResponseBuilder = {};
-    co_await ShowSquare(archer->coordinates(), say(_book->hardActions), true, true);
 
     auto mage = nearest(own, PawnType::Mage);
     co_await SelectPawn(mage);
@@ -155,15 +150,14 @@ Task<> PlayingState::SecondPlayerTurn() {
     co_await PlanAction(mage, beam, say(_book->beam));
     co_await ExecAction(mage, beam, true);
 
-    auto captor = nearest(own, PawnType::Archer);
     co_await SelectPawn(captor, say(_book->takeFlame));
     co_await MoveTo(captor, wayTo(*captor, c), true);
     co_await ShowSquare(c, say(_book->capturePoint), true, false);
 
     auto cleric = nearest(own, PawnType::Cleric);
     co_await SelectPawn(cleric);
-    co_await ShowSquare(cleric->coordinates(), say(_book->cleric), true, true);
-    co_await MoveTo(cleric, _boardQueryService->FindPathTo(ActionType::Heal, *cleric, mage->coordinates()), false);
+    co_await MoveTo(cleric, _boardQueryService->FindPathTo(ActionType::Heal, *cleric, mage->coordinates()), false,
+                    say(_book->cleric));
     auto heal = std::make_shared<HealAction>(cleric->coordinates(), mage->coordinates());
     co_await PlanAction(cleric, heal);
     co_await ExecAction(cleric, heal, true);
@@ -206,7 +200,7 @@ Task<> PlayingState::PlanAction(Ref<Pawn> pawn, ActionPtr action, std::optional<
     _actionService->Plan(action);
 }
 
-Task<> PlayingState::ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectAfter) {
+Task<> PlayingState::ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectAfter, std::optional<Speech> speech) {
     co_await inState.join();
     if (!pawn || !pawn->selected() || _actionService->planned() != action) co_return;
     auto* target = action->type == ActionType::Move ? static_cast<Component*>(_ghost.get())
@@ -220,8 +214,9 @@ Task<> PlayingState::ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectA
         auto clicked = blocker().AllowAndWaitForClickOn(&button->object());
         co_await guide().ChangeType(GuideType::Click, true);
         co_await All(
-            {guide().MoveTo(placeOn(button->find<Rect>(), {0.35f, -0.35f}), _book->pointerSeconds), guide().Show()});
-        if (!clicked.IsFinished()) co_await guide().ShowPopover(sayOf(_book->execAction, action->type));
+            {guide().MoveTo(placeOn(button->find<Rect>(), {0.2f, -0.2f}), _book->pointerSeconds), guide().Show()});
+        if (!speech) speech = sayOf(_book->execAction, action->type);
+        if (!clicked.IsFinished()) co_await guide().ShowPopover(*speech);
         co_await clicked;
     }
     if (_ghost) _ghost->Destroy();
@@ -262,33 +257,10 @@ Task<> PlayingState::SelectSkill(Ref<Pawn> pawn, SkillType skill) {
 }
 
 // ---- what is explained ---------------------------------------------------------------------------------------------
-Task<> PlayingState::ShowSquare(BoardCoordinates square, Speech speech, bool isFramed, bool keepsCamera) {
-    co_await inState.join();
-    const auto place = camera().transform().position();
-    const float zoom = camera().ZoomPercentage();
-    co_await CenterOn(square, _book->closeZoom);
-    co_await guide().ChangeType(GuideType::Show, true);
-    const auto frame = frameOf(square);
-    auto below = [frame] {
-        const auto now = frame.again();
-        return now.middle + vec2(0, now.size.y / 2 * Interface::current().unit());
-    };
-    std::vector<IPromise> together{guide().MoveTo(TutorialGuide::Place(below), 0.f)};
-    if (isFramed) {
-        together.push_back(overlay().Show());
-        together.push_back(overlay().ShowCutout(frame));
-    }
-    co_await All(std::move(together));
-    co_await guide().Show();
-    co_await guide().ShowPopover(std::move(speech));
-    co_await All({guide().Hide(), overlay().Hide(),
-                  keepsCamera ? Task<>() : camera().Move(place, zoom, _book->cameraSeconds, Ease::OutQuad)});
-}
-
 Task<> PlayingState::ShowStamina(Speech speech, bool keepsDark) {
     return Explain(display().turn().stamina().find<Rect>(),
                    {.speech = std::move(speech),
-                    .offset = {0, 0.75f},
+                    .offset = {0, 2.2f},
                     .frame = {.pixelsPerUnit = 0.5f, .padding = {0.025f, 0.01f, 0.025f, 0.01f}},
                     .keepsDark = keepsDark});
 }

@@ -11,7 +11,7 @@ using actions::ActionPtr;
 /// Two turns of the player with one of the opponent between them, all by script. Around the centre point C, seen from
 /// the player, each side's figures end up here:
 ///
-///     first turn      knight left of C, mage before it, archer two to the right of the mage
+///     first turn      knight left of C, mage before it
 ///     opponent        knight on C, cleric behind him, archer where he reaches the player's knight
 ///     second turn     knight, second archer and mage fell the one on C; the first archer takes it; the cleric heals
 class PlayingState : public Lesson {
@@ -30,13 +30,12 @@ private:
     // ---- what the player does. A pawn that is gone, or not chosen, is skipped.
     Task<> SelectPawn(Ref<Pawn> pawn, std::optional<Speech> speech = {});    ///< else what is said of its class
     Task<> PlanAction(Ref<Pawn> pawn, ActionPtr action, std::optional<Speech> speech = {});
-    Task<> ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectAfter);
+    Task<> ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectAfter, std::optional<Speech> speech = {});
     Task<> MoveTo(Ref<Pawn> pawn, board::Path path, bool deselectAfter, std::optional<Speech> speech = {});
     Task<> SelectSkill(Ref<Pawn> pawn, wire::SkillType skill);
     void deselect();
 
     // ---- what is explained
-    Task<> ShowSquare(BoardCoordinates square, Speech speech, bool isFramed, bool keepsCamera);
     Task<> ShowStamina(Speech speech, bool keepsDark);
     Task<> ShowCommanderHit(wire::Player player, Task<> turnEnds, Speech speech);
 

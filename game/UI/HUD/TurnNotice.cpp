@@ -50,15 +50,17 @@ Task<> TurnNotice::clearHeading() {
 Task<> TurnNotice::Summoning() {
     co_await scope.join();
     if (isTurnKnown()) co_return;
+    const bool isLesson = match().type() == match::MatchType::Tutorial;    // that says itself what comes next
     co_await WaitFor::Frames(1);    // whoever else hears of the new turn switches the board on first
     _inputSubsystem->SetGameplayInputActive(false);
     _summonCanvasGroup->setAlpha(1);
     _turnCanvasGroup->setAlpha(0);
     resetTurn();
     co_await clearHeading();
+    const bool isFirst = pawnsOf(match(), match().activePlayer()).size() < 2;    // the commander stands there already
+    if (isLesson && !isFirst) co_return finishSummoning();
 
     _summonText->rect().setAt(_mainTextDefaultAnchoredPosition);
-    const bool isFirst = pawnsOf(match(), match().player()).size() < 2;    // the commander stands there already
     _summonText->SetSubstitution("{amount}", std::to_string(match().placements()));
     say(*_summonText, isFirst ? _playerSummonText : _playerSummonAgainText, _opponentSummonText);
     bool isMobile = Application::current().platform().kind() != Platform::Kind::Desktop;
@@ -68,9 +70,12 @@ Task<> TurnNotice::Summoning() {
     scaleTo(*_summonText, _mainTextSummoningScale, _mainTextScaleUpDuration, Ease::OutBack);
     _summonText->tweenAlpha(1, _mainTextScaleUpDuration);
     co_await WaitFor::Seconds(_mainTextScaleUpDuration * _subTextFadeInStartMainTextScaleUpDurationPercentage);
-    co_await _subText->tweenAlpha(1, _subTextFadeInDuration);
-    co_await WaitFor::Frames(1);
-    co_await _inputSubsystem->UI().ClickOrTap();
+    if (isLesson) co_await WaitFor::Seconds(_stillFrameDuration);
+    else {
+        co_await _subText->tweenAlpha(1, _subTextFadeInDuration);
+        co_await WaitFor::Frames(1);
+        co_await _inputSubsystem->UI().ClickOrTap();
+    }
 
     if (match().isInPlacingPhase()) audio::AudioController::PlayEffect(_summonSound);
     _background->tweenAlpha(0, _backgroundFadeOutDuration);
@@ -83,6 +88,10 @@ Task<> TurnNotice::Summoning() {
                      _mainTextMoveDuration)
         .target(&title)
         .ease(Ease::OutBack);
+    finishSummoning();
+}
+
+void TurnNotice::finishSummoning() {
     _inputSubsystem->SetGameplayInputActive(true);
     OnSummoningNoticeCompleted();
 }

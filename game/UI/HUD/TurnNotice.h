@@ -9,7 +9,7 @@
 namespace tindlewick::hud {
 
 /// Announces whose turn it is. While pawns are placed it waits for a tap, and its title stays above as a heading; while
-/// they fight it passes by itself.
+/// they fight it passes by itself. In a lesson it never waits, and tells each side's placing once.
 class TurnNotice : public MatchWidget {
 public:
     void Init();
@@ -26,6 +26,7 @@ private:
     void resetSummoning();
     void resetTurn();
     Task<> clearHeading();
+    void finishSummoning();
     void say(Text& label, const LocalizedString& own, const LocalizedString& opponent) const;
 
     Asset<input::InputSubsystem> _inputSubsystem;

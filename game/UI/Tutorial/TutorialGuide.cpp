@@ -24,6 +24,14 @@ void TutorialGuide::showType() {
     _eye->object().setActive(_type == GuideType::Show);
 }
 
+void TutorialGuide::turnHand(vec2 place) {
+    if (!_side) return;
+    const auto& interface = Interface::current();
+    const vec2 reached = place / interface.unit() + _handReach;
+    const auto room = interface.size();
+    _side->transform().setLocalScale({reached.x > room.x ? -1 : 1, reached.y > room.y ? -1 : 1, 1});
+}
+
 // ---- coming and going
 Task<> TutorialGuide::Show(bool instant) {
     IsVisible = true;
@@ -64,6 +72,7 @@ Task<bool> TutorialGuide::MoveTo(Place place, std::optional<float> duration, std
     co_await WaitFor::Frames(1);
     killTweens(&rect(), true);
     _place = place;
+    turnHand(place());
     co_await tweenTo([this] { return rect().at(); }, [this](vec2 at) { rect().setAt(at); },
                      rect().above()->fromScreen(place()), duration.value_or(_defaultMoveDuration) / 1.33f)
         .ease(easing.value_or(_defaultMoveEasing))
@@ -85,13 +94,15 @@ Task<bool> TutorialGuide::MoveTo(Ref<Rect> element, vec2 offset, std::optional<f
 void TutorialGuide::Follow() {
     if (!IsVisible || !_place) return;
     killTweens(&rect(), true);
+    turnHand(_place());
     rect().setAt(rect().above()->fromScreen(_place()));
     _popover->Follow();
 }
 
 // ---- pulsing
 void TutorialGuide::LateUpdate() {
-    if (!IsVisible || !IsPulsing || _moving || _changing) return;
+    // What moves asks for a press, so the eye stands still.
+    if (!IsVisible || !IsPulsing || _type == GuideType::Show || _moving || _changing) return;
     _timer += Application::current().deltaTime();
     if (_timer < _pulseInterval) return;
     _timer = 0;

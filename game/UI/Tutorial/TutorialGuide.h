@@ -42,23 +42,26 @@ private:
     Task<> Start() override;
     void LateUpdate() override;
     void showType();
+    void turnHand(vec2 place);    ///< to the side where the screen has room for it
     Task<> fadeRipple(Ref<SceneObject> ripple);
     Image& active() const { return _type == GuideType::Show ? *_eye : *_hand; }
     Rect& rect() const { return *find<Rect>(); }
 
     Ref<OpacityGroup> _group;
     Ref<Image> _hand, _eye;
+    Maybe<Rect> _side;    // of the spot; the hand lies on it
     Ref<TutorialPopover> _popover;
     Ref<OpacityGroup> _ripple;    // hidden; each pulse spreads a copy of it
     GuideType _type = GuideType::Click;
     bool _hideOnStart = false, _pulseOnStart = true;
     float _pulseInterval = 1, _pulseScale = 0.8f, _pulseDuration = 0.25f, _rippleDuration = 0.6f, _rippleSize = 2;
+    float _handReach = 116;    // from the spot to its far edge
     float _defaultMoveDuration = 0.5f, _fadeDuration = 0.5f;
     Ease _pulseStartEasing = Ease::Linear, _pulseEndEasing = Ease::Linear, _defaultMoveEasing = Ease::Linear,
          _fadeEasing = Ease::Linear;
-    FIELDS(_group, _hand, _eye, _popover, _ripple, _type, _hideOnStart, _pulseOnStart, _pulseInterval, _pulseScale,
-           _pulseDuration, _rippleDuration, _rippleSize, _defaultMoveDuration, _fadeDuration, _pulseStartEasing,
-           _pulseEndEasing, _defaultMoveEasing, _fadeEasing)
+    FIELDS(_group, _hand, _eye, _side, _popover, _ripple, _type, _hideOnStart, _pulseOnStart, _pulseInterval,
+           _pulseScale, _pulseDuration, _rippleDuration, _rippleSize, _handReach, _defaultMoveDuration, _fadeDuration,
+           _pulseStartEasing, _pulseEndEasing, _defaultMoveEasing, _fadeEasing)
 
     Place _place;
     Busy _moving, _changing;
