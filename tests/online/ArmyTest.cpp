@@ -21,6 +21,8 @@ struct Army : Table, testing::WithParamInterface<int> {
     Random chance{std::uint64_t(GetParam())};
     armory::ArmorySubsystem& store = game.single<armory::ArmorySubsystem>();
     std::vector<std::string> diary;
+    Guid leaving;    // who was dismissed, unless it was refused
+    bool isJoining = false;
 
     Army() : Table(std::uint64_t(GetParam())) {
         const auto user = game.single<profile::ProfileSubsystem>().profile().userId;
@@ -81,7 +83,7 @@ struct Army : Table, testing::WithParamInterface<int> {
 
     // ---- one thing that a player does
     void act() {
-        const int dice = chance.range(0, 10);
+        const int dice = chance.range(0, 12);
         auto note = [&](std::string what) { diary.push_back(std::move(what)); };
         if (dice < 3 && cards().size() > 1) {
             auto& card = any(cards());
@@ -96,7 +98,31 @@ struct Army : Table, testing::WithParamInterface<int> {
         else if (dice == 6 && !cards().empty()) note("choose"), tap(any(cards()));
         else if (dice == 7) note("unequip"), tap(chance.range(0, 4) ? "Close" : "UnequipAll");
         else if (dice == 8) rename();
+        else if (dice == 9) dismiss();
+        else if (dice == 10) recruit();
         else equip();
+    }
+    void dismiss() {
+        if (!grid().selected().armoryPawn || !tap("Resign")) return;
+        game.step(0.8);
+        leaving = grid().selected().armoryPawn->id;
+        diary.push_back("dismiss " + leaving.text());
+        tap("Resign");
+        game.step(0.6);
+    }
+    void recruit() {
+        if (!tap("EmptyToggle")) return;
+        game.step(1);
+        auto panels = all<cards::AddHeroesPanel>();
+        if (panels.empty()) return;
+        std::vector<Toggle*> free;
+        for (auto* card : panels[0]->object().findAllBelow<cards::HeroDisplayController>(false))
+            if (auto* toggle = card->findBelow<Toggle>(false); toggle && canTouch(*toggle)) free.push_back(toggle);
+        diary.push_back("recruit");
+        if (!free.empty() && tap(any(free))) isJoining = tap("Add");
+        settle();
+        if (!all<cards::AddHeroesPanel>().empty()) tap("Close");
+        game.step(0.6);
     }
     void equip() {
         std::vector<items::ItemEquipmentController*> slots;
@@ -161,17 +187,20 @@ struct Army : Table, testing::WithParamInterface<int> {
 TEST_P(Army, IsTheSameOnTheScreenInTheStoreAndOnTheServerWhateverIsTouched) {
     open();
     Entered here(&game.application);
-    const auto everybody = idsOf(served());
+    game.isServerLate = true;    // some answers wait for it
+    auto everybody = idsOf(served());
     ASSERT_GE(everybody.size(), 8u);
     int changes = 0;
-    constexpr const char* kinds[] = {"fail", "drop-before", "drop-after", "cut"};
+    constexpr const char* kinds[] = {"fail", "delay", "drop-before", "drop-after", "cut"};
     for (int i = 0; i < (std::getenv("SEEDS") ? 200 : 60) && !HasFailure(); ++i) {
         const bool isRefused = chance.range(0, 4) == 0;
         if (isRefused) {
-            diary.push_back(kinds[chance.range(0, 4)]);
-            for (auto* function : {"SavePawn", "SavePawns", "RenameHero"}) game.spoil(function, diary.back());
+            diary.push_back(kinds[chance.range(0, int(std::size(kinds)))]);
+            for (auto* function : {"SavePawn", "SavePawns", "RenameHero", "DeletePawn"})
+                game.spoil(function, diary.back());
         }
         const auto before = toJson(store.pawns());
+        leaving = {}, isJoining = false;
         act();
         settle();
         game.control("mend");
@@ -180,7 +209,13 @@ TEST_P(Army, IsTheSameOnTheScreenInTheStoreAndOnTheServerWhateverIsTouched) {
         changes += before != toJson(store.pawns());
         const auto story = fmt::format(
             "{}", fmt::join(diary.end() - std::min<std::ptrdiff_t>(std::ssize(diary), 6), diary.end(), "\n"));
-        EXPECT_EQ(idsOf(served()), everybody) << story;
+        const auto now = idsOf(served());
+        std::vector<Guid> gone, come;
+        std::ranges::set_difference(everybody, now, std::back_inserter(gone));
+        std::ranges::set_difference(now, everybody, std::back_inserter(come));
+        EXPECT_TRUE(gone.empty() || gone == std::vector{leaving}) << story;
+        EXPECT_LE(come.size(), std::size_t(isJoining)) << story;
+        everybody = now;
         EXPECT_EQ(toJson(shown()), toJson(expected())) << story;
     }
     EXPECT_GE(changes, 10);
