@@ -41,8 +41,6 @@ void Deeds::attack(const MatchState& state, const wire::Attack& attack) {
         if (!target) continue;
         if (hit.type == HitType::Heal) add(attacker->player(), "PawnsHealed");
         else countCritical(attacker->player(), hit.critical);
-        if (target->type() == wire::PawnType::Commander && target->player() != attacker->player())
-            add(attacker->player(), "CommanderAttack");
         if (hit.type != HitType::Kill || target->player() == attacker->player()) continue;
         add(target->player(), "PawnsLost");
         add(attacker->player(), "PawnsKilled");
@@ -70,8 +68,10 @@ void Deeds::follow(const MatchState& state, const rules::Response& response) {
     if (auto* it = std::get_if<wire::TurnChangedResponse>(&response.data))
         for (auto& action : it->actions)
             if (auto* hit = std::get_if<wire::CommanderHitPayload>(&action.data))
-                if (auto* commander = pawnOf(state, hit->target))
+                if (auto* commander = pawnOf(state, hit->target)) {    // only flames can hurt one
+                    add(wire::Opponent(commander->player()), "CommanderAttack");
                     add(wire::Opponent(commander->player()), "DominationPointDamage", hit->damage);
+                }
 }
 
 }
