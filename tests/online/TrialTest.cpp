@@ -47,7 +47,8 @@ TEST_F(Trial, OpensSlotAfterSlotWhateverGoesWrong) {
     game.run([this] { return trial.Refresh(); });
     visitor.wait(2);
     clear();
-    visitor.open(ui::MainMenuFunction::BeginnersTrial);
+    visitor.press("Trial");    // the tile in the hub
+    visitor.wait(2);
     auto canOpenArmour = [&] {
         return std::ranges::any_of(visitor.all<Toggle>(), [&](auto* tab) {
             return tab->object().name() == "Chest" && visitor.canPress(*tab);

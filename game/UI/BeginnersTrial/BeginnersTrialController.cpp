@@ -4,6 +4,7 @@
 #include "game/Core/Communication/Types/RewardData.h"
 #include "game/Core/Player/PlayerMessages.h"
 #include "game/Core/Rewards/RewardsSubsystem.h"
+#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::trial {
 
@@ -15,6 +16,7 @@ COMPONENT(OpenMissionController, MissionController)
 COMPONENT(BeginnersTrialMissionController, Component)
 COMPONENT(BeginnersTrialMissionTabButton, Component)
 COMPONENT(BeginnersTrialTopLevelMissionController, Component)
+COMPONENT(BeginnersTrialMiniController, Component)
 COMPONENT(BeginnersTrialController, Component)
 
 using wire::RewardClaimState;
@@ -132,6 +134,24 @@ void BeginnersTrialTopLevelMissionController::Init(Category itemSlot) {
         card->Init(Create<items::ItemView>(items::Item{special == types.end() ? items::ItemType{} : *special, {}}));
     }
     if (auto* name = _itemSlotTranslations.find(itemSlot)) _itemSlotLocalization->SetSubstitution("{SLOTNAME}", *name);
+}
+
+// ---- in the hub --------------------------------------------------------------------------------------------------
+Task<> BeginnersTrialMiniController::Start() {
+    _beginnersTrialSubsystem->OnLoaded.add(this, &BeginnersTrialMiniController::Init);
+    Init();
+    return {};
+}
+
+void BeginnersTrialMiniController::Init() {
+    const auto claimed = _beginnersTrialSubsystem->Claimed().size(), all = _beginnersTrialSubsystem->Rewards().size();
+    SetActiveSafe(&object(), claimed < all);
+    SetActiveSafe(_notificationBadge, _beginnersTrialSubsystem->HasClaimableRewards());
+    _progressText->setText(fmt::format("{}/{}", claimed, all));
+}
+
+void BeginnersTrialMiniController::Open() {
+    ui::UIInstancer::Instance()->SpawnMainMenuFunction(ui::MainMenuFunction::BeginnersTrial).forget();
 }
 
 // ---- the screen --------------------------------------------------------------------------------------------------

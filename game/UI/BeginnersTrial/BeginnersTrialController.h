@@ -127,6 +127,21 @@ private:
     FIELDS(_itemSubsystem, _rewardItemController, _itemSlotLocalization, _itemSlotTranslations)
 };
 
+/// The trial on its tile in the hub, until all of it is claimed.
+class BeginnersTrialMiniController : public Component {
+public:
+    void Init();
+    void Open();
+
+private:
+    Task<> Start() override;
+    Asset<BeginnersTrialSubsystem> _beginnersTrialSubsystem;
+    Ref<Text> _progressText;
+    Ref<SceneObject> _notificationBadge;
+    FIELDS(_beginnersTrialSubsystem, _progressText, _notificationBadge)
+    OPERATIONS(Open)
+};
+
 /// Items for the first matches of a new player.
 class BeginnersTrialController : public Component {
 public:

@@ -34,11 +34,11 @@ void Countdown::Enabled() {
 }
 
 void Countdown::Update() {
-    if (!_started) return;
+    if (!_started || !_endDate) return;
     _timer += Application::current().deltaTime();
     if (_timer < 1) return;
     _timer = 0;
-    _timeToReset -= 1s;
+    _timeToReset = *_endDate - GetNow();    // frames don't end with the second, and the device may have slept
     OnTick();
 }
 
