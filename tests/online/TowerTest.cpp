@@ -225,6 +225,9 @@ TEST_F(Tower, AnAttackIsFoughtAndRemembered) {
     visitor.wait(2);
     EXPECT_LT(own().attempts, 5);
     visitor.open(MainMenuFunction::BattleTower);
+    EXPECT_EQ(game.single<assets::AssetsSubsystem>().GetEnergyBalanceNumeric(assets::EnergyType::BattleTowerAttempt),
+              int(own().attempts))
+        << "as the bar above has it";
     visitor.press("History");
     visitor.wait(2);
     EXPECT_TRUE(shows("You lost"));
