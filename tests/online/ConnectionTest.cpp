@@ -83,6 +83,21 @@ TEST(Connection, TwoDevicesTakeTurnsAndTheOlderOneStaysOut) {
         }
 }
 
+TEST(Connection, AnOlderGameWhoseLineComesBackFindsTheNewerSignInBeforeItsProfileIsRead) {
+    server::RunningServer server;
+    Client phone(server), desktop(server);
+    const auto user = fmt::format(R"({{"user":"{}"}})", phone.signIn()->userId);
+    phone.controls.control("disconnect", user);    // it hears of that as it steps again
+    desktop.signIn();
+    bool isOut = false;
+    Entered here(&phone.application);
+    auto listener = Create<Object>();
+    phone.nakama().OnFailedReconnect.add(listener.get(), [&](int, bool goesOn) { isOut = !goesOn; });
+    phone.stepUntil([&] { return isOut; });
+    EXPECT_NO_THROW(desktop.run([&] { return desktop.nakama().rpc().GetDust(); }));
+    EXPECT_EQ(desktop.messages->disconnects, 0);
+}
+
 TEST(Connection, OutlivesHoursWithTheLineLostInEachStateOfTheSession) {
     server::RunningServer server;
     Client ann(server);
@@ -101,7 +116,8 @@ TEST(Connection, OutlivesHoursWithTheLineLostInEachStateOfTheSession) {
         ann.controls.control("calls");
         ann.controls.control("disconnect", user);
         ann.stepUntil([&] { return std::exchange(begun, 0) == 1; });
-        EXPECT_EQ(ann.controls.control("calls").find(R"(["InitSession")"), 0u) << "the first call of each connection";
+        EXPECT_EQ(ann.controls.control("calls").find(R"(["GetProfile","InitSession")"), 0u)
+            << "whether the player is elsewhere, and then the first call of each connection";
         EXPECT_NO_THROW(ann.run([&] { return ann.nakama().social().GetLeaderboard(wire::Leaderboard::Ranking); }));
         EXPECT_NO_THROW(ann.run([&] { return ann.nakama().rpc().GetDust(); }));
     }

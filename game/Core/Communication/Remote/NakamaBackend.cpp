@@ -11,12 +11,38 @@ namespace {
 constexpr int reconnectInterval = 500;    // milliseconds
 constexpr int noSession = 1000;           // told as the number of attempts
 constexpr int travelTime = 5;             // seconds that a session should still be good for
+constexpr int patience = 5000;            // milliseconds for questions about sign-ins
 
 // What a game may ask before anybody has signed in.
 bool needsNobody(RpcCode code) {
     using enum RpcCode;
     return code == CheckVersion || code == CheckVersionV2 || code == CheckDeviceId || code == GetAuthToken
            || code == ForgotPassword || code == Now;
+}
+
+Task<UserValues> askForUserValues(NakamaBackend& backend) {
+    auto answer = co_await backend.WithSession(
+        [&](net::SessionRef session) { return backend.client().CallFunction(session, "GetProfile", "{}"); });
+    auto response = fromJson<RpcResponse>(answer.payload);
+    if (response.isError()) throw RpcException::From(response);
+    co_return fromJson<GetProfileResponse>(response.data).userValues;
+}
+
+// It has to stand there before the socket opens: an older game whose line is just coming back would find its own name,
+// and throw this one out.
+Task<> leaveSignIn(NakamaBackend& backend) {
+    const auto name = backend.signIn();
+    try {
+        auto values = co_await askForUserValues(backend);
+        if (name != backend.signIn() || backend.isConnected()) co_return;    // too late: the player went on without
+        values.strings.set(UserValues::lastSignIn, name);
+        auto answer = co_await backend.WithSession([&](net::SessionRef session) {
+            return backend.client().CallFunction(session, "SetUserValues", toJson(values));
+        });
+        if (!fromJson<RpcResponse>(answer.payload).isError()) backend.HandleSignInKept(name);
+    } catch (const Ended&) { throw; } catch (const std::exception&) {
+        logFailure(std::current_exception());    // the profile's own values bring it later
+    }
 }
 
 }
@@ -80,7 +106,13 @@ Task<> NakamaBackend::Connect(net::SessionRef session) {
     StopReconnect();
     _signIn = Guid::random().text();
     _isSignInKept = false;
-    return Open(std::move(session));
+    use(std::move(session));
+    if (socket().IsConnected()) co_await Disconnect();
+    const auto permission = _reconnectGuid;
+    auto leaving = leaveSignIn(*this);
+    co_await Race({IPromise(leaving), Delay(patience)});
+    if (_session && permission != _reconnectGuid) throw net::ConnectionFailure("another sign-in came after this one");
+    co_await Open(_session);
 }
 Task<> NakamaBackend::Open(net::SessionRef session) {
     use(std::move(session));
@@ -236,12 +268,8 @@ void NakamaBackend::HandleNotification(const net::ServerNotification& notificati
 
 Task<std::optional<bool>> NakamaBackend::AskIfSignedInElsewhere() {
     try {
-        auto answer = co_await WithSession(
-            [this](net::SessionRef session) { return client().CallFunction(session, "GetProfile", "{}"); });
-        auto response = fromJson<RpcResponse>(answer.payload);
-        if (response.isError()) co_return std::nullopt;
-        auto profile = fromJson<GetProfileResponse>(response.data);
-        auto* last = profile.userValues.strings.find(UserValues::lastSignIn);
+        auto values = co_await askForUserValues(*this);
+        auto* last = values.strings.find(UserValues::lastSignIn);
         co_return last && *last != _signIn;
     } catch (const Ended&) { throw; } catch (const std::exception&) {
         logFailure(std::current_exception());
@@ -252,7 +280,6 @@ Task<std::optional<bool>> NakamaBackend::AskIfSignedInElsewhere() {
 // Fails while the line is down: if it came back right after an unanswered question, the newer device would be thrown
 // out. But a server that can be reached and doesn't answer just this must not keep the player out.
 Task<bool> NakamaBackend::IsSignedInElsewhere() {
-    constexpr int patience = 5000;    // milliseconds
     for (int tries = 0; tries < 2 && _isSignInKept && _session; ++tries) {
         try {
             if (tries > 0) co_await client().CallFunctionByKey(connectionConfig().httpKey(), "Now", "{}");

@@ -57,6 +57,8 @@ struct Faults : testing::Test {
         backend = Create<NakamaBackend>(Ref<config::ProjectConfig>(&config));
         ann.run([&] { return backend->Initialize(); });
         ann.signIn();
+        // A sign-in that could leave no name asks for none ahead of each connection.
+        controls.control("fault", R"({"function":"SetUserValues","kind":"fail"})");
         auto session = ann.session;
         ann.run([&] { return backend->Connect(session); });
     }
