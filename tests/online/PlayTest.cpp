@@ -1,3 +1,4 @@
+#include "game/Gameplay/Builders/HitBuilder.h"
 #include "game/Gameplay/Commands/Command.h"
 #include "tests/online/Table.h"
 
@@ -166,6 +167,42 @@ TEST_F(Table, AFigureDoesntHideTheSquaresToWhichItCanGo) {
     bool isPlanned = false;
     play({&ann}, [&] { return ann.turn >= 11 && ann.isOnTurn() && (isPlanned = ann.hands.planMoveBehindOneself()); });
     EXPECT_TRUE(isPlanned);
+}
+
+TEST_F(Table, ABlowThatComesWhileTheBoardGrowsIsPartOfIt) {
+    Seat ann(server, "device-of-ann", 1);
+    begin({&ann});
+    play({&ann}, [&] { return ann.turn >= 11 && ann.isOnTurn(); });
+    auto& match = ann.game.match();
+    auto somebody = [&](wire::Player side) {
+        for (auto& pawn : match.state().Pawns())
+            if (pawn->player == side && pawn->type != wire::PawnType::Commander) return pawn->id;
+        throw std::runtime_error("nobody is left");
+    };
+    Entered here(&ann.game.application);
+    int inconsistencies = 0;
+    auto listener = Create<Object>();
+    match.events().Errors.OnInconsistentStateError.add(listener.get(), [&] { ++inconsistencies; });
+    for (int frames = 0; frames < 5; ++frames) {    // from the answer of the resumed match on
+        SCOPED_TRACE(frames);
+        ann.game.flow->ClearAndResetTo(GameplayStateId::Start);
+        for (int i = 0; i < frames; ++i) ann.game.application.step(0.02);
+        const auto fallen = somebody(match.opponent());
+        match.HandleAttack(gameplay::AttackBuilder::From(somebody(match.player()))
+                               .Hit(fallen, wire::TargetType::Pawn)
+                               .Type(wire::HitType::Kill)
+                               .WithEffect(wire::HitEffectType::Damage)
+                               .Target(fallen, wire::TargetType::Pawn)
+                               .Value(999)
+                               .Hitpoints(0)
+                               .Return()
+                               .Return()
+                               .Build(5, true));
+        for (int i = 0; i < 300; ++i) ann.game.application.step(0.02);
+        EXPECT_FALSE(ann.game.board()->views().Pawns.Get(fallen));
+        EXPECT_EQ(ann.game.board()->views().Pawns.All().size(), match.state().Pawns().size());
+    }
+    EXPECT_EQ(inconsistencies, 0);
 }
 
 // From the hub to the hub, with a break of the line in each.

@@ -56,14 +56,20 @@ template <class TId> Task<> StartState<TId>::Generate() {
     this->board()->Generate(this->match()->layout());
     co_await WaitFor::Frames(1);
 
-    // The match goes on while the board grows, so what stands on it is read now.
+    // The match goes on while the board grows. What it told meanwhile shows nothing, and is part of what is read now.
+    constexpr int patience = 60;    // frames
+    auto& commands = library().single<commands::CommandsSubsystem>();
+    co_await While([&commands, left = patience]() mutable { return left-- > 0 && commands.IsExecuting(); }, 0);
+    auto& state = this->match()->state();
+    for (auto& obstacle : std::vector(this->board()->obstacles()))
+        if (obstacle && !state.GetObstacle(obstacle->id())) Destroy(&obstacle->object());
     std::vector<wire::GameplayPawn> pawns, ghosts;
-    for (auto& pawn : this->match()->state().Pawns()) {
+    for (auto& pawn : state.Pawns()) {
         auto* info = this->match()->GetPlayerInfo(pawn->player);
         if (pawn->type != wire::PawnType::Commander) pawns.push_back(match::recordOf(*pawn));
         else if (info) spawners.Commanders.Spawn(match::recordOf(*pawn), info->commander);
     }
-    for (auto& ghost : this->match()->state().Ghosts())
+    for (auto& ghost : state.Ghosts())
         if (ghost->type != wire::PawnType::Commander) ghosts.push_back(match::recordOf(*ghost));
     spawners.Pawns.Spawn(pawns);
     spawners.Ghosts.Spawn(ghosts);

@@ -53,7 +53,8 @@ Task<> vanish(Ref<Ghost> ghost) {
 
 template <class Answer> bool BoardCommand<Answer>::IsValid() {
     auto board = this->board();
-    if (!board) return false;
+    // Where not even a commander stands the board is still growing, and will read from the match what this would show.
+    if (!board || board->views().Pawns.All().empty()) return false;
     bool fits = Fits(*board);
     if (!fits && match()) match()->events().Errors.OnInconsistentStateError();
     return fits;
