@@ -150,10 +150,24 @@ TEST(Shop, APaymentIsRememberedAndDeliveredOnceWheneverTheGameEnds) {
 TEST(Shop, ALostAnswerIsNoSecondPurchase) {
     const ProductIdentifier chest{ProductType::Chests, "chest_basic"};
     for (std::string kind : {"drop-before", "drop-after"}) {
-        for (bool isForZelt : {true, false}) {
-            SCOPED_TRACE(kind + (isForZelt ? " for ZELT" : " for crystals"));
+        // Locked tokens pay first. Once they are gone, it is a plain purchase for ZELT.
+        for (std::string function : {"BuyAndOpenChestLocked", "BuyAndOpenChest", "ConfirmPurchasePremiumCurrency"}) {
+            SCOPED_TRACE(kind + " of " + function);
+            const bool isForZelt = function.starts_with("Buy");
             server::RunningServer server;
             Buyer ann(server, "rich");
+            auto buy = [&] {
+                ann.press(isForZelt ? "ZeltButton" : "PremiumButton");
+                ann.press("Buy");
+                ann.game.await([&] { return !ann.isBusy(); });
+                ann.wait(1);
+            };
+            if (function == "BuyAndOpenChest") {
+                ann.offer(chest);
+                buy();
+                ann.clear();
+            }
+            EXPECT_EQ(ann.profile().lockedTokenBalance.empty(), function == "BuyAndOpenChest");
             const auto variant = ann.purchases().GetProductVariantByIdentifier(chest);
             BigInteger price;
             ASSERT_TRUE(BigInteger::parse(variant->price.tokenAmount, price));
@@ -163,14 +177,8 @@ TEST(Shop, ALostAnswerIsNoSecondPurchase) {
                 return isForZelt ? ann.profile().totalTokenBalance() == tokens - price
                                  : ann.profile().premiumBalance == crystals - variant->price.premiumAmount;
             };
-            auto buy = [&] {
-                ann.press(isForZelt ? "ZeltButton" : "PremiumButton");
-                ann.press("Buy");
-                ann.game.await([&] { return !ann.isBusy(); });
-                ann.wait(1);
-            };
             ann.offer(chest);
-            ann.game.spoil(isForZelt ? "BuyAndOpenChest" : "ConfirmPurchasePremiumCurrency", kind);
+            ann.game.spoil(function, kind);
             buy();
             if (isForZelt && kind == "drop-before") {
                 EXPECT_EQ(ann.profile().totalTokenBalance(), tokens);

@@ -171,13 +171,14 @@ std::vector<NFTItem> ItemSubsystem::GetNFTItemsByIdentifiers(const std::vector<I
 ItemCounts ItemSubsystem::GetItemAndGoldCountsByIdentifier(const std::vector<ItemTypeIdentifier>& identifiers,
                                                            bool includePending, bool includeChestItems,
                                                            bool includeVirtualItems) const {
-    auto all = GetNFTItemsByIdentifiers(identifiers, includePending, includeChestItems, includeVirtualItems);
+    auto all =
+        GetNFTItemsByIdentifiers(identifiers, includePending, includePending || includeChestItems, includeVirtualItems);
     return {int(all.size()), int(std::ranges::count_if(all, &NFTItem::isGold))};
 }
 
 bool ItemSubsystem::ItemTypeHasGoldenItems(const std::vector<ItemTypeIdentifier>& identifiers,
                                            bool includePending) const {
-    return GetItemAndGoldCountsByIdentifier(identifiers, includePending, false, false).golden > 0;
+    return std::ranges::any_of(GetNFTItemsByIdentifiers(identifiers, includePending, false, false), &NFTItem::isGold);
 }
 
 bool ItemSubsystem::ItemIsEquipped(const std::string& nftId) const {

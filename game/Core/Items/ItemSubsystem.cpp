@@ -1,5 +1,6 @@
 #include "game/Core/Items/ItemSubsystem.h"
 
+#include "engine/base/PerfTimer.h"
 #include "game/Core/Communication/Types/ItemTables.h"
 #include "game/Core/Config/AuthoredRecord.h"
 #include "game/Core/Player/PlayerMessages.h"
@@ -99,11 +100,14 @@ Task<> ItemSubsystem::ReadOnce() {
     auto dust = co_await rpc().GetDust();
     communication::RPC::AllItems owned;
     std::size_t changes;
+    std::optional timer = PerfTimer::WithLog("ReadAllItem");
     do {    // a list that changes between two of its pages may have lost something there
         changes = heard->items.size();
         owned = co_await rpc().ReadAllItem({}, thingsPerPage);
     } while (heard->items.size() != changes && owned.items.size() > thingsPerPage);
+    timer.emplace(PerfTimer::WithLog("ReadAllItemTypes"));
     auto kinds = co_await rpc().ReadAllItemTypes(kindsPerPage);
+    timer.emplace(PerfTimer::WithLog("Chests"));
     const int asked = _chestAnswers.ask();
     auto chests = co_await rpc().GetChests();
 
@@ -117,6 +121,7 @@ Task<> ItemSubsystem::ReadOnce() {
     for (auto& change : heard->items | std::views::drop(changes)) Apply(change);
     StoreChests(_chestAnswers.isNews(asked) ? std::move(chests) : std::move(_chests));
     co_await RefreshOpenings();
+    timer.reset();
     co_await EndForgottenTransactions();
 }
 

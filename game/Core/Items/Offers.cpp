@@ -1,5 +1,7 @@
 #include "game/Core/Items/ItemSubsystem.h"
 
+#include "engine/base/PerfTimer.h"
+
 namespace tindlewick::items {
 
 namespace {
@@ -23,6 +25,7 @@ Task<> ItemSubsystem::LoadOffers() {
     communication::RPC::AllOffers market;
     std::size_t updates;
     for (communication::GrowingPause pause;; co_await pause.next()) try {
+            auto timer = PerfTimer::WithLog("ReadAllOffer");
             updates = heard->offers.size();
             market = co_await rpc().ReadAllOffer(offersPerPage);
             break;
