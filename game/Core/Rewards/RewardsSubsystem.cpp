@@ -63,11 +63,15 @@ Task<> RewardsSubsystem::ClaimReward(bool lateSignIn) {
     };
     const auto before = claimed();
     std::exception_ptr failure;
+    bool isRefused = false;
     try {
         co_await rpc().ClaimDailyLoginRewards(lateSignIn);
         co_await LoadData(true);
+    } catch (const wire::RpcException& refusal) {
+        failure = std::current_exception();
+        isRefused = !refusal.inner;
     } catch (const std::exception&) { failure = std::current_exception(); }
-    if (failure) {    // the answer may be lost: nobody is asked to pay again before it is known
+    if (failure && !isRefused) {    // only the answer may be lost: nobody is asked to pay again before it is known
         _answers.ask();
         KeepUp().forget();
         co_await Until([this] { return !_answers.isBehind(); });
