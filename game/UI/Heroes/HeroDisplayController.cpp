@@ -9,7 +9,7 @@ namespace tindlewick::cards {
 DATA_ASSET(HeroesConfig, SingleAsset)
 DATA_ASSET(DisplayPawnConfig, SingleAsset)
 COMPONENT(CardToggle, Toggle)
-COMPONENT(HeroDisplayController, Component)
+COMPONENT(HeroDisplayController, ChoosableCard)
 
 const SceneObject* DisplayPawnConfig::GetDisplayPawn(wire::PawnType type) const {
     auto* found = _displayPawns.find(type);
@@ -23,7 +23,7 @@ void CardToggle::OnPointerClick(PointerEvent& event) {
 
 void HeroDisplayController::Created() {
     _toggle->onValueChanged.add(this, [this](bool on) { (on ? OnSelected : OnDeselected)(_heroDisplay); });
-    _toggle->OnPressed.add(this, [this] { OnHeroClicked(this); });
+    find<CardToggle>()->OnPressed.add(this, [this] { OnHeroClicked(this); });
     if (_emptyToggle)
         _emptyToggle->onValueChanged.add(this,
                                          [this](bool on) { (on ? OnEmptySelected : OnEmptyDeselected)(_heroDisplay); });
@@ -97,31 +97,12 @@ void HeroDisplayController::showLevelUp() {
 
 // ---- whether it can be chosen -------------------------------------------------------------------------------------
 Toggle& HeroDisplayController::face() const {
-    return _emptyToggle && _heroDisplay.IsEmpty() ? *_emptyToggle : static_cast<Toggle&>(*_toggle);
+    return _emptyToggle && _heroDisplay.IsEmpty() ? *_emptyToggle : *_toggle;
 }
 
 void HeroDisplayController::Select(bool invokeEvents) {
     if (invokeEvents) face().setIsOn(true);
     else face().SetIsOnWithoutNotify(true);
-}
-
-void HeroDisplayController::SelectSilently(bool value) {
-    _toggle->SetIsOnWithoutNotify(value);
-    if (_emptyToggle) _emptyToggle->SetIsOnWithoutNotify(false);
-}
-
-void HeroDisplayController::AddTo(ToggleGroup& group) {
-    _toggle->setToggleGroup(&group);
-    if (_emptyToggle) _emptyToggle->setToggleGroup(&group);
-}
-
-void HeroDisplayController::SetEnabled(bool value) {
-    if (value && _flags->any()) return;
-    if (value) _grayScaleApplier->Deactivate();
-    else _grayScaleApplier->Activate();
-    bool isReadOnly = _heroDisplay.settings && _heroDisplay.settings->readOnly;
-    _toggle->setIsDisabled(isReadOnly || (!value && (_flags->any() || !_allowSelectionWhenDisabled)));
-    showState();
 }
 
 void HeroDisplayController::showState() {
@@ -133,10 +114,6 @@ void HeroDisplayController::showState() {
     _apText->setColor(ink);
     if (!_heroDisplay.IsEmpty())
         _heroLevelController->Init(_heroDisplay.hero.value_or(heroes::Hero{.level = 1}), !isEnabled);
-}
-
-void HeroDisplayController::set(CardFlag flag, bool value, bool instant) {
-    if (_flags->Set(flag, value, instant)) SetEnabled(!value);
 }
 
 }

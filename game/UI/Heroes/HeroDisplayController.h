@@ -1,12 +1,10 @@
 #pragma once
 
-#include "engine/widgets/Toggle.h"
 #include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/UI/Heroes/AppearanceConfigs.h"
-#include "game/UI/Heroes/CardFlags.h"
+#include "game/UI/Heroes/Choices.h"
 #include "game/UI/Heroes/HeroLevelController.h"
-#include "game/UI/Shared/GrayScaleApplier.h"
 
 namespace tindlewick::cards {
 
@@ -31,8 +29,8 @@ public:
     Event<> OnPressed;
 };
 
-/// A hero or a pawn as a tile that can be chosen. It greys out, and says across itself why it can't be chosen.
-class HeroDisplayController : public Component {
+/// A hero or a pawn as a tile that can be chosen.
+class HeroDisplayController : public ChoosableCard {
 public:
     void Init(HeroDisplay display);
     void Init(const wire::ArmoryPawn& pawn, HeroDisplaySettings settings);
@@ -45,22 +43,8 @@ public:
     bool isSelected() const { return face().isOn(); }
     void Select(bool invokeEvents);
     void Deselect() { face().setIsOn(false); }
-    void SelectSilently(bool value);    ///< for a card that is bound anew
-    void AddTo(ToggleGroup& group);
 
-    int ancientPower() const { return _ancientPower; }    ///< as it is read on the card
-
-    bool IsEnabled() const { return !_grayScaleApplier->isGrey(); }
-    void SetEnabled(bool value);    ///< a flagged card stays off
-    bool isOverpowered() const { return _flags->has(CardFlag::Overpowered); }
-    bool isUnderpowered() const { return _flags->has(CardFlag::Underpowered); }
-    bool hasSquadSizeReached() const { return _flags->has(CardFlag::SquadSizeReached); }
-    void SetOverpowered(bool value, bool instant) { set(CardFlag::Overpowered, value, instant); }
-    void SetUnderpowered(bool value, bool instant) { set(CardFlag::Underpowered, value, instant); }
-    void SetSquadSizeReached(bool value, bool instant) { set(CardFlag::SquadSizeReached, value, instant); }
-
-    void ActivateNotification() { SetActiveSafe(_notificationBadge, true); }
-    void DeactivateNotification() { SetActiveSafe(_notificationBadge, false); }
+    int ancientPower() const { return _ancientPower; }                      ///< as it is read on the card
     Task<> AddEXP(int exp) { return _heroLevelController->AddEXP(exp); }    ///< ends when its bar shows it
 
     Event<HeroDisplay> OnSelected, OnDeselected, OnEmptySelected, OnEmptyDeselected;
@@ -69,10 +53,10 @@ public:
 
 private:
     void Created() override;
-    void set(CardFlag flag, bool value, bool instant);
     void showPower(int ancientPower);
     bool isFriendly() const { return !_heroDisplay.settings || _heroDisplay.settings->heroIsFriendly; }
-    void showState();
+    bool isReadOnly() const override { return _heroDisplay.settings && _heroDisplay.settings->readOnly; }
+    void showState() override;
     void showLevelUp();
     Toggle& face() const;    // of the card, or of the empty place
 
@@ -81,20 +65,14 @@ private:
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
-    Ref<CardToggle> _toggle;
-    Maybe<Toggle> _emptyToggle;
-    Ref<shared::GrayScaleApplier> _grayScaleApplier;
     Ref<HeroLevelController> _heroLevelController;
     Ref<Image> _portrait, _edge, _icon;
     Ref<Text> _apText, _name;
-    Ref<CardFlags> _flags;
-    Maybe<SceneObject> _levelUp, _notificationBadge;
-    FIELDS(_heroesConfig, _pawnConfig, _heroesSubsystem, _armorySubsystem, _matchSubsystem, _toggle, _emptyToggle,
-           _grayScaleApplier, _heroLevelController, _portrait, _edge, _icon, _apText, _name, _flags, _levelUp,
-           _notificationBadge)
+    Maybe<SceneObject> _levelUp;
+    FIELDS(_heroesConfig, _pawnConfig, _heroesSubsystem, _armorySubsystem, _matchSubsystem, _heroLevelController,
+           _portrait, _edge, _icon, _apText, _name, _levelUp)
 
     HeroDisplay _heroDisplay;
-    bool _allowSelectionWhenDisabled = false;
     int _ancientPower = 0;
 };
 

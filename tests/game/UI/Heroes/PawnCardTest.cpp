@@ -64,12 +64,12 @@ TEST_F(PawnCardTest, ACardTellsWhatItsPawnWearsAndWhyItIsOff) {
     card.SetUnderpowered(true, true);
     card.SetOverpowered(false, true);
     run(0.05f);
-    EXPECT_FALSE(card.isEnabled());
+    EXPECT_FALSE(card.IsEnabled());
     EXPECT_EQ(find<Text>("Card/Flag/Label").text(), "Too weak");
     EXPECT_TRUE(at("Card/Flag").isActive());
     card.SetUnderpowered(false, true);
     run(0.05f);
-    EXPECT_TRUE(card.isEnabled() && !at("Card/Flag").isActive());
+    EXPECT_TRUE(card.IsEnabled() && !at("Card/Flag").isActive());
 
     int empty = 0;
     card.OnEmptySelected.add(root, [&] { ++empty; });
