@@ -183,6 +183,8 @@ void Grid::place() {
     for (std::size_t i = 0; i < members.size(); ++i) {
         auto column = i % std::size_t(cells.columns), row = i / std::size_t(cells.columns);
         if (column == 0 && i > 0) y += cells.heights[row - 1] + _spacing;
+        if (column == 0 && members.size() - i < std::size_t(cells.columns))    // a short last row is aligned, too
+            left += float(std::size_t(cells.columns) + i - members.size()) * (cells.width + _spacing) * share.x;
         members[i]->assign({left + float(column) * (cells.width + _spacing), y, cells.width, cells.heights[row]});
     }
 }

@@ -7,6 +7,8 @@
 #include "engine/scene/Library.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Text.h"
+#include "game/UI/Items/AddItemsController.h"
+#include "game/UI/Kit/Showcase.h"
 #include "game/UI/Popups/Popup.h"
 #include "game/UI/Spawner/UIInstancer.h"
 #include "game/UI/Tutorial/Tutorial.h"
@@ -69,6 +71,21 @@ static const Picture panel("panel",
                                Application::current().step(0);
                                at(panels, "Buttons/" + button).find<Button>()->Click();
                            },
+                           {2400, 1080});
+
+// So many things that were received at once: tools/shot rewards 7 out.png --seconds 1
+static const Picture
+    rewards("rewards",
+            [](const std::string& count) {
+                screen("Kit/Screen");
+                std::vector<items::Item> things;
+                for (auto& view : kit::ItemListSample::views(std::stoi(count))) things.push_back(view->item);
+                Instantiate<items::AddItemsController>(library().get("Rewards/AddItems"))->Init(std::move(things));
+            },
+            {2400, 1080});
+
+// A panel before anybody has told it anything: tools/shot slide Notices/PendingPurchase out.png --seconds 1
+static const Picture slide("slide", [](const std::string& name) { screen(name).find<slideins::SlideIn>()->Show(); },
                            {2400, 1080});
 
 PICTURE(settings) { screen("Settings/SettingsPanel"); }

@@ -17,8 +17,13 @@ void AddItemsController::InitRewards(const rewards::NotificationRewards& rewards
     SetActiveSafe(&_singleReward->object(), count <= 1);
     SetActiveSafe(&_multiScrollRect->object(), count > 1);
     (count > 1 ? _rewards : _singleReward)->Init(rewards);
-    auto& content = _multiScrollRect->content();
-    _multiScrollRect->rect().setHeight(std::min(_mostHeight, content.neededHeight(content.neededWidth())));
+    auto &content = _multiScrollRect->content(), &seen = _multiScrollRect->rect();
+    const float height = content.neededHeight(content.neededWidth());
+    seen.setHeight(height);
+    // What the screen has no room for scrolls; a row that is cut off tells so.
+    constexpr float margin = 28, cut = 130;
+    const float tooHigh = _panel->height() + 2 * margin - _panel->above()->height();
+    if (count > 1 && tooHigh > 0) seen.setHeight(height - tooHigh - cut);
     _multiScrollRect->setOffset({0, 0});
 }
 

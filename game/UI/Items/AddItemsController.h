@@ -23,8 +23,8 @@ private:
     Ref<RewardBox> _singleReward, _rewards;
     Ref<ScrollView> _multiScrollRect;
     Ref<Rect> _panel;
-    float _mostHeight = 560, _animationDuration = 0.25f;    // what is higher scrolls
-    FIELDS(OnClose, _singleReward, _rewards, _multiScrollRect, _panel, _mostHeight, _animationDuration)
+    float _animationDuration = 0.25f;
+    FIELDS(OnClose, _singleReward, _rewards, _multiScrollRect, _panel, _animationDuration)
     OPERATIONS(Close)
     bool _isClosed = false;
 };

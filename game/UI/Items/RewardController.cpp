@@ -70,8 +70,10 @@ void RewardController::InitEquipment(Pin<ItemView> itemView, int amount) {
 }
 void RewardController::InitChest(Pin<ItemView> chestView, int amount) {
     // Its code doesn't tell how rare it is, only the catalogue.
+    auto& type = chestView->item.itemType;
     for (auto& known : _itemSubsystem->GetItemTypes())
-        if (known.identifier.type == chestView->item.itemType.identifier.type) chestView->item.itemType = known;
+        if (known.identifier.type == type.identifier.type && ItemSubsystem::TypeIsChest(known.identifier.type))
+            type = known;
     showItem(chestView, RewardType::Chest, amount, "");
 }
 void RewardController::InitGem(Pin<ItemView> itemView, int amount) {
@@ -184,9 +186,11 @@ RewardController& RewardBox::next() {
     return *reward;
 }
 
+// Seven are four and three, not six and one.
 void RewardBox::arrange() {
-    if (auto* grid = _container->find<Grid>())
-        grid->setColumns(std::clamp(int(_rewardControllers.size()), 1, _columns));
+    auto* grid = _container->find<Grid>();
+    const int count = std::max(1, int(_rewardControllers.size())), rows = (count + _columns - 1) / _columns;
+    if (grid) grid->setColumns((count + rows - 1) / rows);
 }
 
 void RewardBox::Init(const std::vector<wire::RewardDefinition>& rewardDefinitions, bool hideWhenEmpty) {

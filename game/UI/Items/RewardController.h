@@ -93,7 +93,7 @@ private:
     void arrange();
     Asset<SceneObject> _template;
     Ref<SceneObject> _container;
-    int _columns = 6;    // of a grid; fewer rewards stand in its middle
+    int _columns = 6;    // of a grid, at most; its rows are equally long
     FIELDS(_template, _container, _columns)
     std::vector<Ref<RewardController>> _rewardControllers, _spare;
 };

@@ -72,6 +72,30 @@ TEST_F(RewardsTest, OneThingIsShownLargeManyInAGrid) {
     EXPECT_EQ(closed, 1);
 }
 
+TEST_F(RewardsTest, RowsOfRewardsAreEquallyLongInTheMiddleAndWholeWhereTheScreenHasRoom) {
+    show("View: !Rewards/AddItems {}");
+    auto& view = find<AddItemsController>("View");
+    auto& scroll = *view.findBelow<ScrollView>();
+    for (auto [count, rows] : {std::pair(2, 1), {6, 1}, {7, 2}, {8, 2}, {13, 3}, {30, 5}}) {
+        SCOPED_TRACE(count);
+        view.Init(std::vector(std::size_t(count), thing(NftType::ArcherWeaponEpic1, Level::Two)));
+        run(0.4f);
+        std::map<float, std::vector<Area>> places;    // by row
+        for (auto& reward : scroll.findBelow<RewardBox>()->Rewards()) {
+            auto place = reward->find<Rect>()->onScreen();
+            places[place.y].push_back(place);
+        }
+        EXPECT_EQ(int(places.size()), rows);
+        const auto seen = scroll.find<Rect>()->onScreen();
+        for (auto& [y, row] : places) {
+            EXPECT_NEAR((row.front().x + row.back().x + row.back().width) / 2, seen.middle().x, 1.5f);
+            if (rows <= 2) EXPECT_LE(row[0].y + row[0].height, seen.y + seen.height + 0.5f) << "its name is cut off";
+        }
+        const auto button = at("View/SafeArea/Panel/Buttons").find<Rect>()->onScreen();
+        EXPECT_LE(button.y + button.height, float(application.get<Screen>().size.y));
+    }
+}
+
 TEST_F(RewardsTest, ASocketShowsWhatCanBeDoneWithIt) {
     show("Socket: !Kit/ItemSocket {}");
     auto& socket = find<ItemSocketController>("Socket");
