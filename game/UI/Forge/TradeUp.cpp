@@ -55,7 +55,7 @@ void Self::HandleFilterUpdate() {
     _equippedItems = _wardrobe->Worn();
     items::ItemViews views;
     for (auto& item : things) views.push_back(GetDefaultItemView(item));
-    _gridController->Initialize(std::move(views));
+    _gridController->Initialize(std::move(views), _filterbarController->Filter());
     ShowChoice();
 }
 

@@ -24,7 +24,7 @@ void InventoryEquipmentController::FilterItems() {
     std::erase_if(types, [](auto& type) { return type.category > Category::Feet; });
     auto views = BuildItemViews(types);
     for (auto& view : views) view->OnItemClicked.add(this, &InventoryEquipmentController::HandleItemClicked);
-    _equipmentGridController->Initialize(std::move(views));
+    _equipmentGridController->Initialize(std::move(views), _filterbarController->Filter());
 }
 
 ItemViews InventoryEquipmentController::BuildItemViews(const std::vector<ItemType>& itemTypes) const {

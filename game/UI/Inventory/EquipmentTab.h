@@ -13,6 +13,7 @@ class InventoryEquipmentController : public TabContent {
 public:
     void Activate() override;
     void OpenFilter();
+    void ResetFilter() { _filterbarController->Reset(); }
     Task<> OpenMergeAll();    ///< both for all that is owned, loose and in the filter
     Task<> OpenDustAll();
     ItemViews BuildItemViews(const std::vector<ItemType>& itemTypes) const;
@@ -27,7 +28,7 @@ private:
     Ref<items::ItemGridController> _equipmentGridController;
     Asset<SceneObject> _equipmentDetailSliderTemplate;
     FIELDS(_itemSubsystem, _filterbarController, _equipmentGridController, _equipmentDetailSliderTemplate)
-    OPERATIONS(OpenFilter, OpenMergeAll, OpenDustAll)
+    OPERATIONS(OpenFilter, ResetFilter, OpenMergeAll, OpenDustAll)
 
     items::NftType _open{};    // the kind in the panel beside
 };

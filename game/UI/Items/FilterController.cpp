@@ -7,6 +7,14 @@ namespace tindlewick::items {
 COMPONENT(FilterController, Component)
 COMPONENT(FilterbarController, Component)
 
+bool IsNarrow(const Filter& filter) {
+    auto isChosen = [&](auto value) { return filter.GetValue(value); };
+    return std::ranges::any_of(ToList<Rarity>(), isChosen) || std::ranges::any_of(ToList<Category>(), isChosen)
+           || std::ranges::any_of(ToList<Level>(), isChosen) || std::ranges::any_of(ToList<PawnType>(), isChosen)
+           || !filter.NftTypes().empty() || !(filter.Quality() == MinMax(1, 100)) || filter.IsOwned()
+           || filter.IsEquipped();
+}
+
 // ---- the panel ---------------------------------------------------------------------------------------------------
 template <class T>
 void FilterController::listen(const Map<T, Ref<Toggle>>& toggles, Filter& (Filter::*update)(T, bool)) {
@@ -99,6 +107,8 @@ void FilterbarController::Reset() {
     clear(&items::Filter::UpdateLevels);
     clear(&items::Filter::UpdateTypes);
     _filter.UpdateQuality(1, 100);
+    _filter.setIsOwned(false);
+    _filter.setIsEquipped(false);
     _filterController->Init(_filter);
     OnFilterUpdate();
 }

@@ -9,6 +9,8 @@
 // What a list of items is narrowed by, as toggles. A panel has those that its template names.
 namespace tindlewick::items {
 
+bool IsNarrow(const Filter& filter);    ///< whether anything is chosen in it
+
 /// Edits a filter that its screen keeps.
 class FilterController : public Component {
 public:

@@ -1,17 +1,25 @@
 #include "game/UI/Items/ItemGridController.h"
 
+#include "game/UI/Items/FilterController.h"
+
 namespace tindlewick::items {
 
 COMPONENT(ItemGridController::Grid, grid::PooledScrollRectController)
 COMPONENT(ItemGridController, ItemGridController::Grid)
 
 // ---- showing -----------------------------------------------------------------------------------------------------
+void ItemGridController::Initialize(ItemViews views, const Filter& filter) {
+    _isFiltered = IsNarrow(filter);
+    Initialize(std::move(views));
+}
+
 void ItemGridController::Initialize() {
     if (_itemTemplate && _equipmentTemplate)
         setElementTemplate(Count() > 0 && entries()[0]->isEquipment() ? *_equipmentTemplate : *_itemTemplate);
     SetActiveSafe(_waiting, false);
-    SetActiveSafe(_noItemsLabel, Count() == 0);
     SetActiveSafe(_scrollView, Count() > 0);
+    SetActiveSafe(_noItemsLabel, Count() == 0 && !(_isFiltered && _noMatchLabel));
+    SetActiveSafe(_noMatchLabel, Count() == 0 && _isFiltered);
     if (!_selectMultiple) {
         _currentItem = {};
         for (auto& view : entries())

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Core/Items/Filter.h"
 #include "game/UI/Items/ItemPools.h"
 
 namespace tindlewick::items {
@@ -16,7 +17,8 @@ class ItemGridController : public grid::PooledGridController<Pin<ItemView>, Item
 public:
     using PooledGridController::Initialize;
     void Initialize() override;
-    void Reset() { _alreadyInitialized = false; }    ///< the next ones pop in again
+    void Initialize(ItemViews views, const Filter& filter);    ///< if that has left none, the list says so
+    void Reset() { _alreadyInitialized = false; }              ///< the next ones pop in again
 
     std::optional<ItemViewController> GetItemViewControllerByNFTId(const std::string& nftId) const;
     std::optional<ItemViewController> GetItemViewControllerByItemTypeIdentifier(ItemTypeIdentifier identifier) const;
@@ -36,17 +38,17 @@ private:
     void HandleBound(const Pin<ItemView>& view) override;
     void HandleItemClick(Ref<ItemView> itemView);
 
-    Maybe<SceneObject> _waiting;                      // shown until the first entries come
-    Maybe<SceneObject> _noItemsLabel, _scrollView;    // then one of these
+    Maybe<SceneObject> _waiting;                                     // shown until the first entries come
+    Maybe<SceneObject> _scrollView, _noItemsLabel, _noMatchLabel;    // then one of these
     float _itemAnimationDuration = 0.03f;
     bool _selectMultiple = true;
     // Which cards it has, the first entry decides: equipment has others. Without these two it's its template.
     Asset<SceneObject> _equipmentTemplate, _itemTemplate;
-    FIELDS(_waiting, _noItemsLabel, _scrollView, _itemAnimationDuration, _selectMultiple, _equipmentTemplate,
-           _itemTemplate)
+    FIELDS(_waiting, _scrollView, _noItemsLabel, _noMatchLabel, _itemAnimationDuration, _selectMultiple,
+           _equipmentTemplate, _itemTemplate)
 
     Ref<ItemView> _currentItem;    // the one that is selected, where it can only be one
-    bool _alreadyInitialized = false;
+    bool _alreadyInitialized = false, _isFiltered = false;
 };
 
 }

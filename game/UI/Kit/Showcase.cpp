@@ -99,6 +99,7 @@ void ItemListSample::Created() {
     for (auto& view : _all) view->OnItemClicked.add(this, &ItemListSample::ShowDetails);
     _sortButtons->onSort.add(this, [this](shared::SortKey, shared::SortDirection) { Show(); });
     _filter.OnUpdate.add(this, &ItemListSample::Show);
+    _attributes->InitControls();
     Show();
 }
 
@@ -120,7 +121,7 @@ void ItemListSample::Show() {
     };
     if (_sortButtons->sortKey() != shared::SortKey::None) std::ranges::stable_sort(shown, std::less(), worth);
     if (_sortButtons->sortDirection() == shared::SortDirection::Descending) std::ranges::reverse(shown);
-    _items->Initialize(std::move(shown));
+    _items->Initialize(std::move(shown), _filter);
 }
 
 void ItemListSample::ShowDetails(Ref<ItemView> view) {
@@ -139,8 +140,14 @@ void MergeListSample::Created() {
 }
 
 void ValueSamples::Created() {
-    int rank = 0;
-    for (auto& ribbon : _ribbons->children()) ribbon->find<standing::RankRibbon>()->Init(wire::Rank(3 * rank++));
+    auto& ranks = library().single<config::ConfigSubsystem>().server().rankInformation;
+    int number = 0;
+    for (auto& ribbon : _ribbons->children()) {
+        const auto rank = wire::Rank(3 * number++);
+        ribbon->find<standing::RankRibbon>()->Init(rank);
+        auto* information = ranks.find(rank);
+        ribbon->findBelow<standing::RankStarController>()->Init(rank, (information ? information->minStars : 0) + 2);
+    }
     int rarity = 0;
     for (auto* dust : _dust->findAllBelow<DustController>()) {
         ++rarity;

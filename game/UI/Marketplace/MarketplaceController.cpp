@@ -1,6 +1,5 @@
 #include "game/UI/Marketplace/MarketplaceController.h"
 
-#include "engine/base/Enums.h"
 #include "game/UI/Marketplace/CancelOffer.h"
 #include "game/UI/Marketplace/MarketplaceDetails.h"
 
@@ -23,14 +22,6 @@ Task<> MarketplaceController::Start() {
     return {};
 }
 
-static bool isNarrowed(const items::Filter& filter) {
-    auto isChosen = [&](auto value) { return filter.GetValue(value); };
-    return std::ranges::any_of(ToList<items::Rarity>(), isChosen)
-           || std::ranges::any_of(ToList<items::Category>(), isChosen)
-           || std::ranges::any_of(ToList<items::Level>(), isChosen)
-           || std::ranges::any_of(ToList<items::PawnType>(), isChosen);
-}
-
 // ---- the list ----------------------------------------------------------------------------------------------------
 void MarketplaceController::InitializeOffers() {
     if (!_itemSubsystem->OffersLoaded()) return;
@@ -47,7 +38,7 @@ void MarketplaceController::InitializeOffers() {
         }
     }
     if (auto* text = _noItemsTexts.find(_currentTab)) _noItemsLabel->SetRef(*text);
-    SetActiveSafe(_resetFilter, isNarrowed(filter) && (isBuying || _filtersOwnOffers));
+    SetActiveSafe(_resetFilter, items::IsNarrow(filter) && (isBuying || _filtersOwnOffers));
     _itemGridController->Initialize(std::move(views));
 }
 

@@ -142,6 +142,23 @@ TEST_F(ItemListsTest, AFilterBarKeepsItsOwnFilter) {
     EXPECT_EQ(bar.Filter().Categories(), (std::vector{Category::Miscellaneous, Category::Chests, Category::Pets}));
 }
 
+TEST_F(ItemListsTest, AnEmptyListTellsWhetherThereIsNothingOrTheFilterHidesIt) {
+    show("List: !Kit/ItemGrid {size: 800 600}");
+    auto& list = find<ItemGridController>("List");
+    auto told = [&] {
+        return std::string(at("List/Empty").isActive() ? "nothing " : "")
+               + (at("List/NoMatch").isActive() ? "no match " : "") + (at("List/List").isActive() ? "items" : "");
+    };
+    Filter filter(false);
+    list.Initialize({}, filter);
+    EXPECT_EQ(told(), "nothing ");
+    filter.UpdateTypes(PawnType::Mage, true);
+    list.Initialize({}, filter);
+    EXPECT_EQ(told(), "no match ");
+    list.Initialize({view(NftType::MageHeadRare1, Level::One)}, filter);
+    EXPECT_EQ(told(), "items");
+}
+
 // ---- choosing one ------------------------------------------------------------------------------------------------
 struct Choice : ItemSelectionController::ViewBuilder {
     std::vector<std::string> ids;
