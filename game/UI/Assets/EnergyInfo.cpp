@@ -3,6 +3,7 @@
 #include "engine/base/Enums.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/AnalyticsNames.h"
+#include "game/UI/Assets/WatchAdOffer.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::assets {
@@ -121,14 +122,13 @@ Task<> EnergyInfoController::ClaimDailyEnergy() {
     co_await Receive(_dailyEnergyLoadable, _assetsSubsystem->AssetsClaimEnergy(_energyType, id));
 }
 
-Task<> EnergyInfoController::WatchAndClaim(std::string id) {
-    bool isFree = _profileSubsystem->CheckFeatureUnlocked(wire::VipFeatureType::RemoveAds);
-    if (isFree || co_await _adsSubsystem->ShowAd(ads::AdType::Rewarded, place))
+Task<> EnergyInfoController::WatchAndClaim(std::string id, int amount) {
+    if (co_await WatchAdOffer::Earn(AssetsSubsystem::GetAssetTypeByEnergyType(_energyType), amount, place))
         co_await _assetsSubsystem->AssetsClaimEnergy(_energyType, id);
 }
 Task<> EnergyInfoController::ClaimAdEnergy() {
     auto* open = _energyInfo ? first(_energyInfo->claimableEnergy, ClaimableEnergyType::Ad) : nullptr;
-    if (open) co_await Receive(_adEnergyLoadable, WatchAndClaim(open->id));
+    if (open) co_await Receive(_adEnergyLoadable, WatchAndClaim(open->id, open->amount));
 }
 
 Task<> EnergyInfoController::Purchase(int price) {

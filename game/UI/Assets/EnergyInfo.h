@@ -32,7 +32,7 @@ private:
     void ShowGift();
     void ShowAdvertised();
     void ShowOffer();
-    Task<> WatchAndClaim(std::string id);
+    Task<> WatchAndClaim(std::string id, int amount);
     Task<> Purchase(int price);
     Task<> Receive(Ref<loading::Loadable> loadable, Task<> call);
 

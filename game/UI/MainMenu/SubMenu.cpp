@@ -1,6 +1,6 @@
 #include "game/UI/MainMenu/SubMenu.h"
 
-#include "game/UI/MainMenu/WatchAdContainer.h"
+#include "game/UI/Assets/WatchAdOffer.h"
 #include "game/UI/Spawner/UIInstancer.h"
 #include "game/UI/Utils/OnlyWith.h"
 
@@ -75,15 +75,8 @@ bool SubMenuDailyBoostController::IsVisible() const {
 Task<> SubMenuDailyBoostController::ClaimReward() {
     auto claiming = _claiming.take();
     if (!claiming) co_return;
-    if (!_profileSubsystem->CheckFeatureUnlocked(wire::VipFeatureType::RemoveAds)) {
-        auto popup = co_await ui::UIInstancer::Instance()->SpawnPopup(player::PopupType::WatchAd);
-        auto* offer = popup ? popup->find<WatchAdOffer>() : nullptr;
-        if (!offer) co_return;
-        auto watched = offer->Init(assets::AssetType::ZELTBooster, 1, ads::AdLocation::DailyBooster);
-        co_await popup->Show();
-        if (!watched.IsFinished() || !co_await watched) co_return;
-    }
-    co_await _rewardsSubsystem->ClaimAdRewards(rewards::AdClaimRewardType::DailyBooster);
+    if (co_await assets::WatchAdOffer::Earn(assets::AssetType::ZELTBooster, 1, ads::AdLocation::DailyBooster))
+        co_await _rewardsSubsystem->ClaimAdRewards(rewards::AdClaimRewardType::DailyBooster);
 }
 
 // ---- the others

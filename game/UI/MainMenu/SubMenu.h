@@ -54,10 +54,9 @@ private:
     void Created() override;
     int waiting() const override { return IsVisible(); }
     Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
-    Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Asset<ads::AdsSubsystem> _adsSubsystem;
-    FIELDS(_rewardsSubsystem, _profileSubsystem, _communicationSubsystem, _adsSubsystem)
+    FIELDS(_rewardsSubsystem, _communicationSubsystem, _adsSubsystem)
     OPERATIONS(ClaimReward)
     Busy _claiming;
 };

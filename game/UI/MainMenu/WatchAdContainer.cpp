@@ -3,7 +3,6 @@
 namespace tindlewick::mainmenu {
 
 COMPONENT(WatchAdContainer, Component)
-COMPONENT(WatchAdOffer, Component)
 
 void WatchAdContainer::Created() {
     _eventHub->OnProfileRefreshed.add(this, &WatchAdContainer::Init);

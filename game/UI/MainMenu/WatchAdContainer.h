@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/Core/Communication/Types/AssetTypes.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Core/Services/AdsSubsystem.h"
 
@@ -17,12 +16,6 @@ private:
     Asset<ads::AdsSubsystem> _adsSubsystem;
     ads::AdLocation _adLocation{};
     FIELDS(_eventHub, _adsSubsystem, _adLocation)
-};
-
-/// The popup in which an advertisement earns something. Whoever opens it asks for the outcome once it is closed.
-class WatchAdOffer : public Component {
-public:
-    virtual Promise<bool> Init(assets::AssetType assetType, int amount, ads::AdLocation location) = 0;
 };
 
 }

@@ -2,7 +2,7 @@
 
 #include "engine/base/Numbers.h"
 #include "engine/widgets/Toggle.h"
-#include "game/UI/Shop/WatchAdPopupController.h"
+#include "game/UI/Assets/WatchAdOffer.h"
 
 namespace tindlewick::shop {
 
@@ -168,10 +168,8 @@ Task<> FreeAdItemController::ClaimItem() {
     if (_claimButton->isLoading()) co_return;
     _claimButton->StartLoad(false);
     try {
-        bool isEarned = _profileSubsystem->CheckFeatureUnlocked(wire::VipFeatureType::RemoveAds);
-        if (!isEarned)
-            isEarned = co_await WatchAdPopupController::Ask(assets::AssetType::None, 1, wire::AdLocation::ShopFree);
-        if (isEarned) co_await _rewardsSubsystem->ClaimAdRewards(rewards::AdClaimRewardType::ShopSoulbound);
+        if (co_await assets::WatchAdOffer::Earn(assets::AssetType::None, 1, wire::AdLocation::ShopFree))
+            co_await _rewardsSubsystem->ClaimAdRewards(rewards::AdClaimRewardType::ShopSoulbound);
     } catch (const std::exception&) { player::playerMessages().ShowErrorMessage(std::current_exception()); }
     _claimButton->EndLoad(false, true);
     Init();

@@ -126,7 +126,6 @@ public:
 
 private:
     void Created() override;
-    Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<ads::AdsSubsystem> _adsSubsystem;
     Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
     Asset<events::EventHub> _eventHub;
@@ -134,8 +133,8 @@ private:
     Ref<SceneObject> _claimedButton, _highlightedContainer;
     Ref<SceneObject> _gift, _otherwise;    // the second takes its place where there is none
     Ref<standing::Countdown> _resetCountdown;
-    FIELDS(_profileSubsystem, _adsSubsystem, _rewardsSubsystem, _eventHub, _claimButton, _claimedButton,
-           _highlightedContainer, _gift, _otherwise, _resetCountdown)
+    FIELDS(_adsSubsystem, _rewardsSubsystem, _eventHub, _claimButton, _claimedButton, _highlightedContainer, _gift,
+           _otherwise, _resetCountdown)
     OPERATIONS(ClaimItem)
 };
 

@@ -4,17 +4,9 @@
 
 namespace tindlewick::shop {
 
-COMPONENT(WatchAdPopupController, mainmenu::WatchAdOffer)
+COMPONENT(WatchAdPopupController, assets::WatchAdOffer)
 
 static const ProductIdentifier removeAds{ProductType::Other, "remove-ads"};
-
-Task<bool> WatchAdPopupController::Ask(assets::AssetType assetType, int amount, wire::AdLocation location) {
-    auto popup = co_await ui::UIInstancer::Instance()->SpawnPopup(player::PopupType::WatchAd);
-    if (!popup) co_return false;
-    auto watched = popup->find<WatchAdPopupController>()->Init(assetType, amount, location);
-    co_await popup->Show();
-    co_return co_await watched;
-}
 
 void WatchAdPopupController::Created() {
     _eventHub->OnProfileRefreshed.add(this, &WatchAdPopupController::HandleProfileRefreshed);

@@ -3,17 +3,14 @@
 #include "game/Core/Purchases/PurchaseSubsystem.h"
 #include "game/Core/Services/AdsSubsystem.h"
 #include "game/UI/Assets/AssetController.h"
-#include "game/UI/MainMenu/WatchAdContainer.h"
+#include "game/UI/Assets/WatchAdOffer.h"
 #include "game/UI/Shop/Prices.h"
 
 namespace tindlewick::shop {
 
 /// Offers a reward for an advertisement, or a game without them: stands beside its Popup.
-class WatchAdPopupController : public mainmenu::WatchAdOffer {
+class WatchAdPopupController : public assets::WatchAdOffer {
 public:
-    /// Opens it, and waits until it is closed: whether an advertisement was watched to its end.
-    static Task<bool> Ask(assets::AssetType assetType, int amount, wire::AdLocation location);
-
     Promise<bool> Init(assets::AssetType assetType, int amount, wire::AdLocation location) override;
     Task<> WatchAd();
     Task<> OpenConfirm();    ///< buys the game without advertisements
