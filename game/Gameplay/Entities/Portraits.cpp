@@ -32,7 +32,8 @@ const SceneObject* PortraitSpawner::modelOf(const Pawn& pawn) const {
 }
 
 void PortraitSpawner::StartRender(Film& film, const Ref<Pawn>& pawn) {
-    auto* source = pawn ? modelOf(*pawn) : nullptr;
+    auto* portrait = pawn ? pawn->find<Portrait>() : nullptr;
+    auto* source = portrait ? modelOf(*pawn) : nullptr;
     if (!source) return;
     if (film.model) Destroy(film.model.get());
     auto* model = Instantiate(*source, &object());
@@ -46,8 +47,7 @@ void PortraitSpawner::StartRender(Film& film, const Ref<Pawn>& pawn) {
     camera.transform().setLocalPosition(model->transform().localPosition() + authored.localPosition() * height);
     camera.blended = camera.mood ? camera.mood->values : MoodValues();
     camera.blended->middle = camera.blended->shadowMiddle = model->transform().position();
-    auto* portrait = pawn->find<Portrait>();
-    (portrait ? *portrait : pawn->object().add<Portrait>()).Render(camera);
+    portrait->Render(camera);
     camera.setEnabled(true);
 }
 

@@ -3,11 +3,11 @@
 #include "engine/graphics/Camera.h"
 #include "game/Core/Match/MatchSubsystem.h"
 
-// Moving pictures of who is chosen and who is aimed at. The head-up display shows painted ones; a screen that wants
-// these puts Pawns/Portraits into the scene of the match.
+// Moving pictures of who is chosen and who is aimed at. The head-up display shows painted ones: nobody is filmed until
+// a widget that shows such a picture gives the pawn a Portrait.
 namespace tindlewick::entities {
 
-/// The picture of one pawn. It keeps the last look when the camera has turned to somebody else.
+/// The picture of one pawn, on its object. It keeps the last look when the camera has turned to somebody else.
 class Portrait : public Component {
 public:
     Texture& texture() const { return *_texture; }

@@ -104,7 +104,9 @@ Task<> PlayerRankController::ApplyMatchResult(wire::MatchResultResponse matchRes
             co_await Pause(_starSpawnDelay);
         }
         co_await All(std::move(flying));
-    } else if (auto lit = _ribbon->GetStars(true); change < 0 && !lit.empty()) co_await RemoveStar(lit.back());
+    } else if (auto lit = _ribbon->GetStars(true);
+               matchResult.winningPlayer != wire::Player::None && change < 0 && !lit.empty())
+        co_await RemoveStar(lit.back());
 }
 
 // It appears, can be seen for a moment, and flies into its place.

@@ -409,7 +409,7 @@ TEST_F(EntitiesTest, APointStrikesInTimeAlsoWhenItsTargetIsGone) {
     EXPECT_EQ(captures, 1);
 }
 
-TEST_F(EntitiesTest, WhoIsChosenAndWhoIsAimedAtAreFilmed) {
+TEST_F(EntitiesTest, WhoIsChosenAndWhoIsAimedAtAreFilmedForWhoeverShowsThem) {
     const auto mage = add(Player::A, PawnType::Mage, {4, 6}), archer = add(Player::B, PawnType::Archer, {6, 6});
     begin();
     auto& studio = *Instantiate(library().get("Pawns/Portraits"));
@@ -420,9 +420,11 @@ TEST_F(EntitiesTest, WhoIsChosenAndWhoIsAimedAtAreFilmed) {
     };
     auto& events = match->events().Pawns;
     events.OnSelected(&pawn(mage));
+    EXPECT_FALSE(filming("Selection Camera")) << "nobody would see it";
+    for (auto& id : {mage, archer}) pawn(id).object().add<Portrait>();
+    events.OnSelected(&pawn(mage));
     events.OnTargeted(&pawn(archer));
     run(0.05f);
-    ASSERT_TRUE(pawn(mage).find<Portrait>() && pawn(archer).find<Portrait>());
     EXPECT_EQ(filming("Selection Camera"), &pawn(mage).find<Portrait>()->texture());
     EXPECT_EQ(filming("Target Camera"), &pawn(archer).find<Portrait>()->texture());
     events.OnDeselected(&pawn(mage));
