@@ -129,7 +129,10 @@ std::optional<rewards::NFTRewardData> RewardController::Init(RewardType type, co
         view->golden = !isVirtual && data.minQuality == 255;
         if (!isVirtual && data.rewardType == NFTRewardType::Gem) InitGem(view, amount);
         else InitEquipment(view, amount);
-        auto* kind = _rewardsConfig->GetName(isVirtual ? NFTRewardType::Item : data.rewardType);
+        const auto sort = isVirtual ? NFTRewardType::Item : data.rewardType;
+        auto* kind = _rewardsConfig->GetName(sort);
+        if (sort == NFTRewardType::Item && data.rarity)
+            if (auto* name = _anyItemNames.find(*data.rarity)) kind = name;
         if (view->item.itemType.identifier.type == NftType::None && kind) showName(kind->GetValue());
         if (isVirtual) return {};
         return data;

@@ -64,8 +64,9 @@ private:
     Maybe<Text> _rewardName;
     Maybe<OpacityGroup> _picture;
     Maybe<SceneObject> _claimable, _claimed, _locked;
+    Map<Rarity, LocalizedString> _anyItemNames;    // of one that only chance will choose
     FIELDS(onClick, _itemSubsystem, _itemsConfig, _rewardsConfig, _item, _miscRewardController, _amountText,
-           _rewardName, _picture, _claimable, _claimed, _locked)
+           _rewardName, _picture, _claimable, _claimed, _locked, _anyItemNames)
 
     wire::RewardType _rewardType{};
     std::string _name;

@@ -26,7 +26,7 @@ TEST_F(RewardsTest, EachKindTellsWhatAndHowMuch) {
         {RewardType::Chest, R"({"nftType": 2684354563})", 1, "", "Epic chest"},
         {RewardType::NFT, R"({"rewardType": "Gem"})", 2, "x2", "Gem"},
         {RewardType::NFT, R"({"rewardType": "Item", "rarity": 3, "slot": "Weapon", "class": "Archer"})", 1, "", "Bow"},
-        {RewardType::Virtual, R"({"rarity": "Rare"})", 1, "", "Item"}};
+        {RewardType::Virtual, R"({"rarity": "Rare"})", 1, "", "Rare item"}};
     for (auto& one : cases) {
         SCOPED_TRACE(fmt::format("{} {}", one.name, one.amount));
         reward.Init(one.type, one.data, one.amount);
