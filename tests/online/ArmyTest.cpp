@@ -83,7 +83,7 @@ struct Army : Table, testing::WithParamInterface<int> {
 
     // ---- one thing that a player does
     void act() {
-        const int dice = chance.range(0, 12);
+        const int dice = chance.range(0, 10);
         auto note = [&](std::string what) { diary.push_back(std::move(what)); };
         if (dice < 3 && cards().size() > 1) {
             auto& card = any(cards());
@@ -98,8 +98,6 @@ struct Army : Table, testing::WithParamInterface<int> {
         else if (dice == 6 && !cards().empty()) note("choose"), tap(any(cards()));
         else if (dice == 7) note("unequip"), tap(chance.range(0, 4) ? "Close" : "UnequipAll");
         else if (dice == 8) rename();
-        else if (dice == 9) dismiss();
-        else if (dice == 10) recruit();
         else equip();
     }
     void dismiss() {
@@ -201,7 +199,8 @@ TEST_P(Army, IsTheSameOnTheScreenInTheStoreAndOnTheServerWhateverIsTouched) {
         }
         const auto before = toJson(store.pawns());
         leaving = {}, isJoining = false;
-        act();
+        const int dice = chance.range(0, 12);
+        dice == 0 ? dismiss() : dice == 1 ? recruit() : act();
         settle();
         game.control("mend");
         game.stepUntil([&] { return toJson(served()) == toJson(store.pawns()); }, 0.1);
@@ -254,6 +253,25 @@ TEST_P(Army, GoesIntoTheNextMatchAsItWasLeftWithItsWeaponsInHand) {
         }
     EXPECT_GE(seen, 4);
 }
+
+TEST_P(Army, IsCompletedBeforeItPractises) {
+    open();
+    Entered here(&game.application);
+    auto army = store.pawns();
+    army.resize(7);
+    game.run([&] { return store.SavePawns(army); });
+    ASSERT_TRUE(tap("Back"));
+    game.step(2);
+    for (auto* button : {"Training", "Practice", "OpenArmory"}) {
+        game.stepUntil([&] { return tap(button); }, 0.05);
+        game.step(1);
+    }
+    game.stepUntil([&] { return !all<ArmoryArmyController>().empty(); }, 0.05);
+    game.step(1);
+    EXPECT_TRUE(all<popups::Popup>().empty());
+    EXPECT_FALSE(game.matches->isPlaying());
+}
+
 TEST_P(Army, StaysNarrowedAndSortedWhoeverIsChosen) {
     open();
     Entered here(&game.application);

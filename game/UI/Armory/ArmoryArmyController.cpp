@@ -41,9 +41,7 @@ void ArmoryArmyController::Enabled() {
         _filter->Reset();
         _listening.on(_filter->OnChanged, this, &ArmoryArmyController::HandleFilterChanged);
     }
-    if (!_sortButtonGroup) return;
-    _listening.on(_sortButtonGroup->onSort, this, &ArmoryArmyController::HandleSort);
-    if (auto sort = StoredSort()) _sortButtonGroup->Init(sort->sortKey, sort->direction);
+    if (_sortButtonGroup) _listening.on(_sortButtonGroup->onSort, this, &ArmoryArmyController::HandleSort);
 }
 
 void ArmoryArmyController::Disabled() {
@@ -75,7 +73,9 @@ void ArmoryArmyController::HandleSort(SortKey key, SortDirection direction) {
 // ---- the cards
 void ArmoryArmyController::Refresh(const Pawn& pawn) {
     auto pawns = _armorySubsystem->pawns();
-    if (auto sort = StoredSort()) pawns = _armorySubsystem->SortPawns(std::move(pawns), sort->sortKey, sort->direction);
+    const auto sort = StoredSort().value_or(shared::SortModeDefinition());    // of the army that the mode says now
+    pawns = _armorySubsystem->SortPawns(std::move(pawns), sort.sortKey, sort.direction);
+    if (_sortButtonGroup) _sortButtonGroup->Init(sort.sortKey, sort.direction);
     if (_filter) std::erase_if(pawns, [this](auto& pawn) { return !_filter->Include(pawn); });
     auto support = std::ranges::stable_partition(pawns, &ArmoryPawn::isCore);
     Init({pawns.begin(), support.begin()}, {support.begin(), support.end()});

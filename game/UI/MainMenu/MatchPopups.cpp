@@ -17,6 +17,14 @@ Task<> StartTrainingPopup::StartPracticeMatch() {
         co_await player::playerMessages().ShowPopup(player::PopupType::SearchingMatch);
         co_return;
     }
+    // Too few would never fill their places, and nothing hurries them.
+    if (_armorySubsystem->GetPawns(wire::ArmoryType::Ranked).size() < armory::ArmorySubsystem::CORE_SIZE) {
+        _armorySubsystem->SetMode(wire::ArmoryType::Ranked);
+        if (co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::InvalidArmory)
+            == player::PopupResult::Yes)
+            find<popups::Popup>()->Cancel();
+        co_return;
+    }
     constexpr int longest = 10'000;    // until the server should have found a match
     _canvasGroup->setInteractable(false);
     _practiceLoadable->StartLoad(false);

@@ -18,9 +18,10 @@ public:
 
 private:
     Asset<match::MatchSubsystem> _matchSubsystem;
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
     Ref<loading::Loadable> _practiceLoadable, _tutorialLoadable;
     Ref<OpacityGroup> _canvasGroup;
-    FIELDS(_matchSubsystem, _practiceLoadable, _tutorialLoadable, _canvasGroup)
+    FIELDS(_matchSubsystem, _armorySubsystem, _practiceLoadable, _tutorialLoadable, _canvasGroup)
     OPERATIONS(StartPracticeMatch, StartTutorialMatch)
 };
 
