@@ -164,6 +164,7 @@ void Application::setPaused(bool paused) {
     if (std::exchange(_paused, paused) == paused) return;
     Entered here(this);
     OnPaused(paused);
+    if (paused) _prefs.save();    // a phone may end what it can't show
 }
 
 std::vector<std::string> Application::waitingFlows() const {

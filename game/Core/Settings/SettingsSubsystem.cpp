@@ -78,10 +78,21 @@ void SettingsSubsystem::Save() {
     if (_settings) Application::current().prefs().setText(prefsKey, toJson(*_settings));
 }
 
+// A slider changes with every frame, and none of them should wait for the disk.
+static Task<> WriteLater() {
+    struct Writing {
+        Latest newest;
+    };
+    constexpr int untilItRests = 500;
+    co_await Application::current().get<Writing>().newest.newest();
+    co_await Delay(untilItRests);
+    Application::current().prefs().save();
+}
+
 void SettingsSubsystem::keep(bool persist) {
     if (!persist || !_settings) return;
     Save();
-    Application::current().prefs().save();
+    WriteLater().forget();
     OnSettingsChanged();
 }
 

@@ -25,6 +25,13 @@ TEST_F(PrefsTest, ThePlayersSettingsOutliveTheGame) {
     EXPECT_EQ(application.prefs().text("gone"), "");
 }
 
+TEST_F(PrefsTest, APhoneMayEndAGameThatItDoesNotShow) {
+    Application application({.dataFolder = folder});
+    application.prefs().setText("a", "1");
+    application.setPaused(true);
+    EXPECT_EQ(Prefs(file).text("a"), "1");
+}
+
 TEST_F(PrefsTest, DamagedOnesAreKeptBesideNewOnes) {
     int cases = 0;
     for (std::string text : {"", "{\"a\":\"b", "\xff\xfe{\0}", "[[[[", "{\"a\":{\"b\":1}}", "{} {}"}) {
