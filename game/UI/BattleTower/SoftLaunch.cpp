@@ -27,8 +27,10 @@ void BattleTowerSoftLaunchPhaseController::Init(UtcTime now) {
 }
 
 void BattleTowerSoftLaunchController::Created() {
-    // The tower opens while somebody waits for it.
-    _countdown->OnCountdownEnd.add(this, [this] { _battleTowerSubsystem->LoadData(true).forget(); });
+    // The tower opens while somebody waits for it. A countdown ends up to a second early, and begins anew with each
+    // answer until the time has come.
+    _countdown->OnCountdownEnd.add(
+        this, [this] { PlanAction(this, [this] { _battleTowerSubsystem->LoadData(true).forget(); }, 1000); });
 }
 
 void BattleTowerSoftLaunchController::Init() {
