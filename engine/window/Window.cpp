@@ -40,7 +40,6 @@ Window::Window(const std::string& title, const graphics::Pixels& icon, std::file
     : _dataFolder(std::move(dataFolder)) {
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");    // a finger is no second mouse
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");    // with two games side by side, one click is enough
@@ -83,6 +82,10 @@ Window::~Window() {
 
 std::shared_ptr<graphics::Device> Window::device() const { return std::make_shared<WindowDevice>(_window); }
 
+static bool isFinger(const SDL_Event& event) {
+    return event.type == SDL_FINGERDOWN || event.type == SDL_FINGERUP || event.type == SDL_FINGERMOTION;
+}
+
 static bool switchesFullScreen(const SDL_Event& event) {
     if (event.type != SDL_KEYDOWN || event.key.repeat) return false;
     auto& key = event.key.keysym;
@@ -109,6 +112,10 @@ void Window::run(Application& application) {
     const Seconds shortest{0.9 / std::max(mode.refresh_rate, 60)};    // where showing doesn't wait for the screen
     const Seconds longest{1};                                         // after the computer slept
 
+    // A finger is either or: a computer's board knows the mouse alone, and a phone has none.
+    const bool isPhone = application.platform().kind() != Platform::Kind::Desktop;
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, isPhone ? "0" : "1");
+
     auto& device = application.get<graphics::Device>();
     auto& input = application.get<InputEvents>();
     EventReader reader;
@@ -120,6 +127,7 @@ void Window::run(Application& application) {
         for (SDL_Event event; SDL_PollEvent(&event);) {
             follow(event, application);
             if (switchesFullScreen(event)) setFullScreen(!isFullScreen());
+            else if (isFinger(event) && !isPhone) continue;
             else if (auto read = reader.read(event, size, scale)) input.add(std::move(*read));
         }
 
