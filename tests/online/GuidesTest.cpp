@@ -3,59 +3,14 @@
 #include "tests/game/Start/Games.h"
 #include "tests/online/Table.h"
 #include "tests/online/Visitor.h"
+#include "tools/pictures/Follower.h"
 #include "tools/pictures/Pupil.h"
 
 // From a new account to the hub, and where the guides lead from there.
 namespace tindlewick::online {
 namespace {
 
-using scenes::Level, tutorial::TutorialClickBlocker;
-
-/// Has no will of his own: he taps where the hand points, and reads what the eye shows.
-struct Follower {
-    Application& application;
-    std::function<void(double)> step;
-
-    template <class T> std::vector<T*> all() const {
-        std::vector<T*> found;
-        for (auto& scene : application.get<Scenes>().loaded())
-            for (auto& root : scene->roots())
-                std::ranges::copy(root->findAllBelow<T>(false), std::back_inserter(found));
-        return found;
-    }
-    tutorial::Tutorial* layer() const {
-        auto& layer = ui::UIInstancer::Instance()->Tutorial();
-        return layer && layer->object().isActive() ? layer.get() : nullptr;
-    }
-    void tap(vec2 place) const {
-        using enum InputEvent::Kind;
-        for (auto kind : {PointerMove, PointerDown, PointerUp}) {
-            application.get<InputEvents>().add({.kind = kind, .position = place});
-            step(0.02);
-        }
-    }
-    Rect* wanted() const {
-        for (auto* popover : all<tutorial::TutorialPopover>())
-            if (auto* button = popover->findBelow<Button>(false);
-                button && button->isInteractable() && button->object().isActive())
-                return button->find<Rect>();
-        for (auto* rect : all<Rect>())
-            if (layer()->ClickBlocker().IsValid(&rect->object())) return rect;
-        return nullptr;
-    }
-    /// Until the layer is gone; between two steps he may do something else.
-    void follow(std::function<void()> between = [] {}) const {
-        Entered here(&application);
-        for (double idle = 0; layer(); idle += 0.5) {
-            ASSERT_LT(idle, 40) << "the guide shows nothing, and doesn't end";
-            if (auto* target = wanted()) tap(target->onScreen().middle()), idle = 0;
-            else if (!layer()->ClickBlocker().object().isActive())
-                tap({1200, 540}), tap({1200, 540});    // a chest opens
-            step(0.5);
-            between();
-        }
-    }
-};
+using pictures::Follower, scenes::Level;
 
 // ---- a new account
 struct NewcomerTest : testing::Test {
@@ -135,12 +90,33 @@ TEST_F(NewcomerTest, TheRoadLeadsFromTheNameToACommanderToTheLessonsToTheHub) {
     });
 }
 
+TEST_F(NewcomerTest, WhoClosesTheWindowDuringTheLessonsIsOfferedThemAgain) {
+    start();
+    chooseCommander();
+    for (int step : steps(40)) {
+        SCOPED_TRACE(fmt::format("at step {}", step));
+        game->press("Begin");
+        game->waitFor(Level::TrainingGrounds);
+        {
+            Entered here(&game->application);
+            pictures::Pupil pupil([&](double seconds) { passTime(seconds); });
+            pupil.reading = 0.2;
+            for (int i = 1; i < step; ++i) pupil.play();
+            pupil.next();
+        }
+        start();
+        game->waitFor(Level::MainMenu);
+        game->waitFor("Your first match");
+    }
+}
+
 TEST_F(NewcomerTest, WhoClosesTheWindowBeforeChoosingGoesOnThere) {
     start();
     game->press("Accept");
     game->waitFor("Welcome to Tindlewick");
     game->press("Later");
     game->waitFor("Ruvor");
+    game->waitForFlows();    // the server remembers his answer
     start();
     game->waitFor(Level::AfterSignup);
     passTime(1);
@@ -249,7 +225,11 @@ struct GuidesTest : testing::Test {
             ann.game.run([&] { return heroes.ApplyRunestones(hero->id, 60); });
             return hero->id;
         }
-        throw std::runtime_error("there is no such hero");
+        const auto user = fmt::format(R"("user":"{}")", profiles().profile().userId);    // others come in their place
+        ann.game.control("outfit", fmt::format(R"({{{},"kind":"rich"}})", user));
+        ann.game.control("disconnect", fmt::format("{{{}}}", user));
+        ann.wait(3);
+        return feedHero();
     }
 };
 
@@ -281,6 +261,24 @@ TEST_F(GuidesTest, AHeroIsLeadToHisNextLevel) {
     EXPECT_EQ(ui::UIInstancer::Instance()->GetCurrentMainMenuFunction(), ui::MainMenuFunction::None);
 }
 
+TEST_F(GuidesTest, AScreenThatDoesNotOpenEndsTheGuide) {
+    feedHero();
+    visitHub();
+    awaitGuide();
+    auto& instancer = *ui::UIInstancer::Instance();
+    bool isFirst = true;
+    pupil.follow([] {},
+                 [&] {    // another one is on its way already
+                     if (std::exchange(isFirst, false))
+                         instancer.SpawnMainMenuFunction(ui::MainMenuFunction::Inventory).forget();
+                 });
+    EXPECT_TRUE(isCompleted("LEVEL_UP_HERO"));
+    EXPECT_EQ(instancer.GetCurrentMainMenuFunction(), ui::MainMenuFunction::Inventory);
+    ann.press("Back");
+    ann.wait(1);
+    ann.press("Modes");
+}
+
 // ---- bad days: the guide goes on or ends, and its layer never stays
 TEST_F(GuidesTest, WhateverHappensTheHubIsThePlayersAgain) {
     const int escape = 41;
@@ -309,7 +307,7 @@ TEST_F(GuidesTest, WhateverHappensTheHubIsThePlayersAgain) {
          [&] { ann.game.control("disconnect", fmt::format(R"({{"user":"{}"}})", profiles().profile().userId)); }},
     };
     for (auto& mishap : mishaps)
-        for (int step : {0, 2, 5}) {
+        for (int step = 0; step < 7; ++step) {
             SCOPED_TRACE(fmt::format("{} at step {}", mishap.name, step));
             feedHero();
             ann.game.run([&] { return profiles().prefs().SetBool("LEVEL_UP_HERO_GUIDE_COMPLETED", false); });

@@ -11,6 +11,16 @@ inline auto seeds(int first, int last) {
     return testing::Range(first, last + 1);
 }
 
+/// STEPS=1-50 tries a mishap at each of these steps; else at a few, and at others in the next run.
+inline std::vector<int> steps(int last) {
+    constexpr int apart = 9;
+    int first = 1 + testing::UnitTest::GetInstance()->random_seed() % apart, each = apart;
+    if (auto* wish = std::getenv("STEPS")) std::sscanf(wish, "%d-%d", &first, &last), each = 1;
+    std::vector<int> steps;
+    for (; first <= last; first += each) steps.push_back(first);
+    return steps;
+}
+
 /// A player at a device of their own.
 struct Seat {
     Seat(server::RunningServer& server, const char* device, std::uint64_t seed)

@@ -70,25 +70,27 @@ TEST_F(TutorialTest, WhatGoesWrongEndsTheLessonsAndLeavesNoDarkness) {
 
 TEST_F(TutorialTest, WhoSkipsIsAskedOnceAndGoesWithoutAReward) {
     Entered here(&ann.game.application);
-    begin();
-    pupil.reading = 0.5;
-    pupil.play();
-    ann.press("Skip");
-    ann.press("Stay");
-    ann.wait(1);
-    const int before = pupil.taps;
-    while (pupil.taps < before + 6) pupil.play();    // into the placing
-    ann.press("Skip");
-    ann.wait(1);
-    auto* popup = ann.openPopup();
-    ASSERT_TRUE(popup);
-    for (auto* button : popup->object().findAllBelow<Button>(false))
-        if (button->object().name() == "Skip") ann.press(*button);
-    ann.game.await([this] { return ann.game.match().ended(); });
-    EXPECT_FALSE(ui::UIInstancer::Instance()->Tutorial()->object().isActive());
-    EXPECT_FALSE(ann.game.matches->lastLootDrops());
-    leave();
-    EXPECT_TRUE(profile().claimedTutorialCompletion) << "everything is open to him";
+    pupil.reading = 0.2;
+    for (int step : steps(40)) {
+        SCOPED_TRACE(fmt::format("at step {}", step));
+        begin();
+        for (int i = 1; i < step; ++i) pupil.play();
+        pupil.next();
+        ann.press("Skip");
+        ann.press("Stay");
+        ann.wait(1);
+        ann.press("Skip");
+        ann.wait(1);
+        auto* popup = ann.openPopup();
+        ASSERT_TRUE(popup);
+        for (auto* button : popup->object().findAllBelow<Button>(false))
+            if (button->object().name() == "Skip") ann.press(*button);
+        ann.game.await([this] { return ann.game.match().ended(); });
+        EXPECT_FALSE(ui::UIInstancer::Instance()->Tutorial()->object().isActive());
+        EXPECT_FALSE(ann.game.matches->lastLootDrops());
+        leave();
+        EXPECT_TRUE(profile().claimedTutorialCompletion) << "everything is open to him";
+    }
 }
 
 TEST_F(TutorialTest, TheSettingsPutTheLessonAsideForAWhile) {
@@ -123,22 +125,39 @@ TEST_F(TutorialTest, TheFreeMatchIsPlayedToItsEndAgainstTheComputer) {
     leave();
 }
 
-TEST_F(TutorialTest, RandomTapsAnotherShapeAnotherLanguageAndALostLineDoNoHarm) {
+TEST_F(TutorialTest, WhateverComesBetweenTwoStepsTheLessonGoesOn) {
     Entered here(&ann.game.application);
-    begin();
-    pupil.reading = 0.5;
+    pupil.reading = 0.2;
     Random chance{std::uint64_t(testing::UnitTest::GetInstance()->random_seed()) + 7};
     auto& screen = ann.game.application.get<Screen>();
     auto& languages = localization::LocalizationSettings::Instance();
-    for (int step = 0; auto place = pupil.next(); ++step) {
-        pupil.tap({float(chance.range(0, screen.size.x)), float(chance.range(screen.size.y / 4, screen.size.y))});
-        ann.wait(0.3);
-        if (step % 9 == 4) screen.size = screen.size.x == 2400 ? glm::ivec2(1600, 1200) : glm::ivec2(2400, 1080);
-        if (step % 9 == 6) languages.setSelectedLocale(*languages.findLocale(step % 2 ? "de" : "en"));
-        if (step == 20) ann.game.control("disconnect", fmt::format(R"({{"user":"{}"}})", profile().userId));
-        if (const auto again = pupil.next()) pupil.tap(*again);
+    int step = 0;
+    const struct {
+        const char* name;
+        std::function<void()> happen;
+    } mishaps[] = {
+        {"taps elsewhere",
+         [&] {
+             for (int i = 0; i < 3; ++i)
+                 pupil.tap(
+                     {float(chance.range(0, screen.size.x)), float(chance.range(screen.size.y / 4, screen.size.y))});
+         }},
+        {"another language", [&] { languages.setSelectedLocale(*languages.findLocale(step % 2 ? "de" : "en")); }},
+        {"another window", [&] { screen.size = step % 2 ? glm::ivec2(1600, 1200) : glm::ivec2(2400, 1080); }},
+        {"a lost line", [&] { ann.game.control("disconnect", fmt::format(R"({{"user":"{}"}})", profile().userId)); }},
+    };
+    for (auto& mishap : mishaps) {
+        SCOPED_TRACE(mishap.name);
+        begin();
+        for (step = 0; pupil.next(); ++step) {
+            mishap.happen();
+            ann.wait(0.3);
+            if (const auto place = pupil.next()) pupil.tap(*place);
+        }
+        EXPECT_GT(step, 30);
+        EXPECT_EQ(ann.game.match().result()->winningPlayer, ann.game.match().player());
+        leave();
     }
-    EXPECT_EQ(ann.game.match().result()->winningPlayer, ann.game.match().player());
 }
 
 }

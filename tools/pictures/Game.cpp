@@ -1,5 +1,6 @@
 // The whole game, played by a list of steps against a server of its own: every screen as a player comes to see it.
 #include "tools/pictures/Films.h"
+#include "tools/pictures/Follower.h"
 #include "tools/pictures/Picture.h"
 #include "tools/pictures/Pupil.h"
 
@@ -16,6 +17,7 @@
 #include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/Config/Constants.h"
 #include "game/Core/Config/GameServerAddress.h"
+#include "game/Core/Heroes/HeroesSubsystem.h"
 #include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
@@ -140,6 +142,9 @@ public:
             library().single<achievements::AchievementsSubsystem>().KeepUp().forget();
             pass(0.5);
         } else if (verb == "learn") learn(what);
+        else if (verb == "hub") arrive();
+        else if (verb == "grow") grow();
+        else if (verb == "follow") follow(what);
         else if (verb == "films") offerFilms();
         else if (verb == "advance") control("advance", fmt::format(R"({{"seconds":{}}})", what));
         else control(verb, what.empty() ? fmt::format(R"({{"user":"{}"}})", user()) : what);
@@ -179,6 +184,39 @@ private:
         settings.world.newcomersAreTaught = !isNewcomer;
         if (isByHand) settings.world.clock = std::make_shared<SteppedClock>(day);
         return settings;
+    }
+
+    /// In the hub once more, as after a match.
+    void arrive() {
+        auto* levels = scenes::LevelController::Instance();
+        levels->Load(scenes::Level::MainMenu, true);
+        pass(1);
+        stepUntil("the hub", [&] { return !levels->IsLoading() && !levels->object().isActive(); });
+        for (int i = 0; i < 6; ++i) {
+            pass(0.5);
+            if (controlOf("Later")) press("Later");
+        }
+    }
+    /// One hero is ready for his next level.
+    void grow() {
+        auto& heroes = library().single<heroes::HeroesSubsystem>();
+        for (auto& hero : heroes.GetHeroes()) {
+            const auto breakthrough = hero->GetNextBreakthrough();
+            if (hero->CurrentLevelFull() || (breakthrough && breakthrough->first == hero->level + 1)) continue;
+            heroes.ApplyRunestones(hero->id, 60).forget();
+            return pass(2);
+        }
+    }
+    /// Where the guide of the hub leads, with a picture of each step.
+    void follow(const std::string& folder) {
+        const Follower follower{Application::current(), [this](double seconds) { pass(seconds); }};
+        stepUntil("a guide", [&] { return follower.layer(); });
+        int steps = 0;
+        follower.follow([] {},
+                        [&] {
+                            pass(2);
+                            TakeAside(fmt::format("{}/{:02}.png", folder, ++steps));
+                        });
     }
 
     void pass(double seconds) {

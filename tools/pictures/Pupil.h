@@ -35,7 +35,7 @@ public:
             if ((waited += frame) < (text.empty() ? 1 : reading)) continue;
             if (!text.empty()) texts.push_back(text);
             if (place != std::exchange(_last, place)) _again = 0;
-            if (++_again > 4) throw std::runtime_error("nothing comes of a tap: " + text);
+            if (++_again > 6) throw std::runtime_error("nothing comes of a tap: " + text);
             return place;
         }
         return std::nullopt;

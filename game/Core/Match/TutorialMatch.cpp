@@ -28,6 +28,7 @@ TutorialMatch::TutorialMatch(Profiles profiles, MatchFactory& tools)
     : Match(MatchType::Tutorial, "Tutorial Match", std::move(profiles), tools),
       _startTime(Application::current().clock().utcNow()) {
     events().Commands.OnCommandPlanned.add(&events(), [this](auto& command) { HandleCommandPlanned(command); });
+    events().Actions.OnPlanned.add(&events(), [this](const actions::ActionPtr& action) { Foresee(*action); });
 }
 
 const wire::GetGameplayConfigurationResponse& TutorialMatch::gameplay() const { return tools().config->gameplay(); }
@@ -143,6 +144,16 @@ Task<> TutorialMatch::EndTurn() {
     if (!isOpen()) co_return;
     if (channel()) co_await channel()->EndTurn(id());
     else co_await LocalEndTurn();
+}
+
+void TutorialMatch::Foresee(const actions::Action& action) {
+    if (channel()) return;
+    wire::Attack attack;
+    const auto pawn = state().GetPawnAt(action.origin);
+    const auto target = action.target ? state().GetPawnAt(*action.target) : nullptr;
+    if (pawn && target && action.type == actions::ActionType::Attack) attack = LocalAttack(pawn->id, target->id).attack;
+    if (pawn && target && action.type == actions::ActionType::Heal) attack = LocalHeal(pawn->id, target->id).attack;
+    HandleAttackPreview({attack});
 }
 
 // ---- what it answers itself ---------------------------------------------------------------------------------------

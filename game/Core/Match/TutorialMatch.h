@@ -45,6 +45,7 @@ public:
     Task<> EndTurn() override;
 
 private:
+    void Foresee(const actions::Action& action);    ///< the board shows it before it is done
     void LocalPick(const std::vector<Guid>& ids);
     void LocalUnpick(Guid id);
     void LocalPlaceGhost(const Map<Guid, BoardCoordinates>& placements);

@@ -32,16 +32,15 @@ Task<> GuideService::ClickEndTurn(Speech speech, bool moveCutout) {
     auto& overlay = layer->Overlay();
     auto& blocker = layer->ClickBlocker();
     blocker.SetActive(true);
+    blocker.ClickThroughMode = ClickThrough::First;
+    blocker.Allow({&button->object()});
+    const auto first = blocker.WaitForClickOn({&button->object()});    // who is quick needs no words
     co_await guide.ChangeType(GuideType::Click);
     co_await All({overlay.IsVisible() ? Task<>() : overlay.Show(),
                   frame(overlay, *button, {.pixelsPerUnit = 2.5f}, moveCutout), guide.MoveTo(button, {0.35f, 0}),
                   guide.Show()});
-    co_await guide.ShowPopover(std::move(speech));
-
-    blocker.ClickThroughMode = ClickThrough::First;
-    blocker.Allow({&button->object()});
-    co_await WaitFor::Frames(1);
-    co_await blocker.WaitForClickOn({&button->object()});
+    if (!first.IsFinished()) co_await guide.ShowPopover(std::move(speech));
+    co_await first;
     co_await WaitFor::Frames(1);
     // Armed, it is larger.
     overlay.MoveCutout(*button, {.pixelsPerUnit = 2.5f, .padding = {0.15f, 0.075f, 0, 0.075f}}).forget();

@@ -60,11 +60,12 @@ static vec2 pixelOf(vec3 place) { return vec2(Camera::main()->worldToScreen(plac
 
 Frame Lesson::frameOf(BoardCoordinates square) const {
     const auto board = gameplay().Board;
-    const bool isTaken = board->views().Pawns.At(square);
+    const auto* pawn = board->views().Pawns.At(square);
+    // Of whoever stands there, with the sign of him who rests; or of a flame.
+    const float height = !pawn ? 0.3f : pawn->inactive() ? 2.5f : 1.7f;
     return Frame(std::function([=, tile = Ref<board::Tile>(board->GetTile(square)), last = Frame()]() mutable {
         if (!tile) return last;
-        constexpr float half = 0.62f;                  // of a square
-        const float height = isTaken ? 1.7f : 0.3f;    // of whoever stands on it, or of a flame
+        constexpr float half = 0.62f;    // of a square
         vec2 low(1e9f), high(-1e9f);
         for (float x : {-half, half})
             for (float z : {-half, half})
@@ -147,13 +148,19 @@ Task<> Lesson::ClickOnSquare(BoardCoordinates square, Speech speech, Promise<> c
     if (overlay().IsVisible()) co_await overlay().Hide();
     if (centersCamera) co_await CenterOn(square, _book->nearZoom);
     Ref<board::Tile> tile = gameplay().Board->GetTile(square);
-    auto place = [tile, last = vec2(0)]() mutable {
-        return tile ? last = pixelOf(tile->transform().position()) : last;
+    // A figure's feet may be hidden by whoever stands before it.
+    const bool isTaken = gameplay().Board->views().Pawns.At(square);
+    const vec3 up(0, isTaken ? 1.15f : 0, 0);
+    auto place = [tile, up, last = vec2(0)]() mutable {
+        return tile ? last = pixelOf(tile->transform().position() + up) : last;
     };
+    guide().IsHandAbove = !isTaken;
+    speech.offset.y -= 0.35f;    // what lies before the square is seen as well
     co_await All({guide().MoveTo(TutorialGuide::Place(place), _book->pointerSeconds), guide().Show()});
     if (!clicked.IsFinished()) co_await guide().ShowPopover(speech);
     co_await clicked;
     co_await guide().Hide();
+    guide().IsHandAbove = false;
 }
 
 Task<> Lesson::ShowSquare(BoardCoordinates square, Speech speech, bool isFramed, bool keepsCamera) {

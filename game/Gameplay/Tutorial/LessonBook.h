@@ -21,19 +21,19 @@ public:
     // ---- how one wins
     Saying aim, flames;
     // ---- picking
-    Saying clickOnHero, clickOnAutoPick, clickOnConfirm;
+    Saying clickOnHero, clickOnAutoPick;
     // ---- placing
     Saying armoryExplanation, armoryFilterExplanation, placeableCards, summoningsExplanation;    ///< any or none
     Map<cards::Filter, Saying> clickOnFilter;
-    Saying clickOnCard, placeGhost, clickOnAutoPlace, firstEndPlacing;
+    Saying clickOnCard, placeGhost, clickOnAutoPlace;
     // ---- playing: what any turn may need
     Map<wire::PawnType, Saying> selectPawn;
     Map<actions::ActionType, Saying> planAction, execAction;
     // ---- the player's first turn and the opponent's
-    Saying selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty, firstEndTurn;
+    Saying selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty, followKnight, firstEndTurn;
     Saying opponentCapturesPoint, ownCommanderHit;
     // ---- the player's second turn
-    Saying strikeBack, attackStamina, approach, skills, selectSkill, hardActions, beam, takeFlame, capturePoint, cleric,
+    Saying strikeBack, attackStamina, approach, skills, selectSkill, hardActions, beam, takeFlame, capturePoint,
         secondEndTurn, opponentCommanderHit;
     // ---- the free match
     Saying turnTimer;
@@ -42,12 +42,12 @@ public:
     float farZoom = 0.5f, nearZoom = 0.75f, closeZoom = 1;
     std::int32_t pickDelay = 250, placeDelay = 1000,
                  hitDelay = 750;    ///< milliseconds between what the player watches
-    FIELDS(aim, flames, clickOnHero, clickOnAutoPick, clickOnConfirm, armoryExplanation, armoryFilterExplanation,
-           placeableCards, summoningsExplanation, clickOnFilter, clickOnCard, placeGhost, clickOnAutoPlace,
-           firstEndPlacing, selectPawn, planAction, execAction, selectedPawn, selectedPawnDisplay, moveStamina,
-           staminaEmpty, firstEndTurn, opponentCapturesPoint, ownCommanderHit, strikeBack, attackStamina, approach,
-           skills, selectSkill, hardActions, beam, takeFlame, capturePoint, cleric, secondEndTurn, opponentCommanderHit,
-           turnTimer, pointerSeconds, cameraSeconds, farZoom, nearZoom, closeZoom, pickDelay, placeDelay, hitDelay)
+    FIELDS(aim, flames, clickOnHero, clickOnAutoPick, armoryExplanation, armoryFilterExplanation, placeableCards,
+           summoningsExplanation, clickOnFilter, clickOnCard, placeGhost, clickOnAutoPlace, selectPawn, planAction,
+           execAction, selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty, followKnight, firstEndTurn,
+           opponentCapturesPoint, ownCommanderHit, strikeBack, attackStamina, approach, skills, selectSkill,
+           hardActions, beam, takeFlame, capturePoint, secondEndTurn, opponentCommanderHit, turnTimer, pointerSeconds,
+           cameraSeconds, farZoom, nearZoom, closeZoom, pickDelay, placeDelay, hitDelay)
 };
 
 }

@@ -62,8 +62,8 @@ Task<> PickingState::PlayerFirstPickingTurn() {
     auto* button = display().picking()->armory().object().findBelow<picking::AutoPickButton>();
     co_await ClickOn(button->find<Rect>(), {.speech = say(_book->clickOnAutoPick), .offset = {0.25f, 0}});
     co_await AutoPick();
-    co_await ClickOnConfirm(picking::PickingState::Confirm,
-                            {.speech = say(_book->clickOnConfirm), .offset = {0.25f, 0}});
+    co_await Delay(_book->pickDelay);
+    co_await match().EndTurn();
 }
 
 Task<> PickingState::OpponentPickingTurns() {
@@ -95,18 +95,6 @@ Task<> PickingState::AutoPick() {
         auto updated = match().events().Picking.WaitForUpdate();
         co_await match().Pick({pawn});
         co_await updated;
-    }
-}
-
-// The button lights up a moment after the last slot is filled.
-Task<> PickingState::ClickOnConfirm(picking::PickingState state, Step step) {
-    co_await inState.join();
-    const int turn = match().turns();
-    while (match().turns() == turn) {
-        Ref<Rect> button = display().picking()->status().object(state).find<Rect>();
-        co_await Until([&] { return button->findBelow<utils::ButtonController>()->isEnabled(); });
-        co_await ClickOn(button, step);
-        co_await Delay(_book->pickDelay);
     }
 }
 

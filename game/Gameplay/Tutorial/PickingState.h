@@ -24,7 +24,6 @@ private:
     Task<> OpponentPickingTurns();
     Task<> PlayerSecondPickingTurn();
     Task<> AutoPick();
-    Task<> ClickOnConfirm(picking::PickingState state, Step step);
     /// Whom a side could still pick this turn, as many as it has open slots.
     std::vector<Guid> candidates(wire::Player player, bool bestFirst) const;
     bool isPicked(const Guid& pawn) const;

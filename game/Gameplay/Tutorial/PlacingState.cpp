@@ -58,7 +58,8 @@ Task<> PlacingState::PlayerFirstPlacingTurn() {
     co_await match().PlaceGhosts(placements);
     co_await WaitForGhosts(std::size_t(match().placements()));
     co_await ShowWholeBoard();
-    co_await EndTurn(say(_book->firstEndPlacing));
+    co_await Delay(_book->placeDelay);
+    co_await match().EndTurn();
     co_await WaitForTurnNotice();
 }
 

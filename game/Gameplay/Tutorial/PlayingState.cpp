@@ -4,6 +4,7 @@
 #include "engine/base/Enums.h"
 #include "engine/widgets/Interface.h"
 #include "game/Gameplay/Board/Pathfinding.h"
+#include "game/Gameplay/Board/Squares/CoordinateSpace.h"
 #include "game/Gameplay/Builders/HitBuilder.h"
 #include "game/Gameplay/Entities/Commander.h"
 #include "game/Gameplay/Entities/Ghost.h"
@@ -71,7 +72,7 @@ Task<> PlayingState::FirstPlayerTurn() {
 
     auto mage = nearest(own, PawnType::Mage);
     co_await SelectPawn(mage);
-    co_await MoveTo(mage, wayTo(*mage, c.AddRows(-1)), true);
+    co_await MoveTo(mage, wayTo(*mage, c.AddRows(-1)), true, say(_book->followKnight));
 
     co_await ShowStamina(say(_book->staminaEmpty), true);
     co_await ShowWholeBoard();
@@ -156,8 +157,8 @@ Task<> PlayingState::SecondPlayerTurn() {
 
     auto cleric = nearest(own, PawnType::Cleric);
     co_await SelectPawn(cleric);
-    co_await MoveTo(cleric, _boardQueryService->FindPathTo(ActionType::Heal, *cleric, mage->coordinates()), false,
-                    say(_book->cleric));
+    if (!board::healSpace(cleric->type()).IsValid(cleric->coordinates(), mage->coordinates()))
+        co_await MoveTo(cleric, _boardQueryService->FindPathTo(ActionType::Heal, *cleric, mage->coordinates()), false);
     auto heal = std::make_shared<HealAction>(cleric->coordinates(), mage->coordinates());
     co_await PlanAction(cleric, heal);
     co_await ExecAction(cleric, heal, true);

@@ -29,7 +29,7 @@ void TutorialGuide::turnHand(vec2 place) {
     const auto& interface = Interface::current();
     const vec2 reached = place / interface.unit() + _handReach;
     const auto room = interface.size();
-    _side->transform().setLocalScale({reached.x > room.x ? -1 : 1, reached.y > room.y ? -1 : 1, 1});
+    _side->transform().setLocalScale({reached.x > room.x ? -1 : 1, IsHandAbove || reached.y > room.y ? -1 : 1, 1});
 }
 
 // ---- coming and going
@@ -85,8 +85,9 @@ Task<bool> TutorialGuide::MoveTo(Ref<Rect> element, vec2 offset, std::optional<f
     if (!element) co_return false;
     auto place = [=, last = vec2(0)]() mutable {
         if (!element) return last;
-        const auto away = element->size() * glm::clamp(offset, vec2(-2), vec2(2)) * Interface::current().unit();
-        return last = element->toScreen() + vec2(away.x, -away.y);
+        const auto area = element->onScreen();
+        const auto away = glm::clamp(offset, vec2(-2), vec2(2)) * vec2(area.width, -area.height);
+        return last = area.middle() + away;
     };
     co_return co_await MoveTo(Place(place), duration, easing);
 }

@@ -12,7 +12,8 @@ ENUM(GuideType, std::int32_t, Click = 0, Show)
 class TutorialGuide : public Component {
 public:
     bool IsVisible = false;
-    bool IsPulsing = false;    ///< by itself, while it is visible and stands still
+    bool IsPulsing = false;      ///< by itself, while it is visible and stands still
+    bool IsHandAbove = false;    ///< of the place where it points, if there is room
     bool IsMoving() const { return bool(_moving); }
     vec2 StartingPosition{0};
     GuideType CurrentType() const { return _type; }
@@ -28,7 +29,7 @@ public:
     Task<bool> MoveTo(vec2 screenPosition, std::optional<float> duration = {}, std::optional<Ease> easing = {}) {
         return MoveTo(Place([=] { return screenPosition; }), duration, easing);
     }
-    /// The offset is measured in sizes of the element, at most two.
+    /// From its middle; the offset is measured in sizes of the element, at most two.
     Task<bool> MoveTo(Ref<Rect> element, vec2 offset = vec2(0), std::optional<float> duration = {},
                       std::optional<Ease> easing = {});
     Task<> Pulse();

@@ -12,7 +12,10 @@ COMPONENT(TurnSummonings, Panel)
 
 using actions::ActionType;
 
-int TurnStamina::max() const { return std::max(_configSubsystem->gameplay().staminaConstants.pointsPerTurn, _atBegin); }
+int TurnStamina::max() const {
+    if (match().type() == match::MatchType::Tutorial) return _atBegin;    // its turns bring what they need
+    return std::max(_configSubsystem->gameplay().staminaConstants.pointsPerTurn, _atBegin);
+}
 int TurnStamina::current() const { return match().state().stamina; }
 
 void TurnStamina::Follow(match::EventBus& events) {

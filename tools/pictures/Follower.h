@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/base/InputEvents.h"
+#include "engine/widgets/Button.h"
+#include "game/UI/Spawner/UIInstancer.h"
+#include "game/UI/Tutorial/Tutorial.h"
+
+namespace tindlewick::pictures {
+
+/// Has no will of his own: where a guide leads through the hub, he taps what the hand shows, and reads what the eye
+/// shows.
+struct Follower {
+    Application& application;
+    std::function<void(double)> step;
+
+    template <class T> std::vector<T*> all() const {
+        std::vector<T*> found;
+        for (auto& scene : application.get<Scenes>().loaded())
+            for (auto& root : scene->roots())
+                std::ranges::copy(root->findAllBelow<T>(false), std::back_inserter(found));
+        return found;
+    }
+    tutorial::Tutorial* layer() const {
+        auto* instancer = ui::UIInstancer::Instance();
+        const Ref<tutorial::Tutorial> layer = instancer ? instancer->Tutorial() : nullptr;
+        return layer && layer->object().isActive() ? layer.get() : nullptr;
+    }
+    void tap(vec2 place) const {
+        using enum InputEvent::Kind;
+        for (auto kind : {PointerMove, PointerDown, PointerUp}) {
+            application.get<InputEvents>().add({.kind = kind, .position = place});
+            step(0.02);
+        }
+    }
+    Rect* wanted() const {
+        for (auto* popover : all<tutorial::TutorialPopover>())
+            if (auto* button = popover->findBelow<Button>(false);
+                button && button->isInteractable() && button->object().isActive())
+                return button->find<Rect>();
+        for (auto* rect : all<Rect>())
+            if (layer()->ClickBlocker().IsValid(&rect->object())) return rect;
+        return nullptr;
+    }
+    /// Until the layer is gone; between two steps he may do something else.
+    void follow(std::function<void()> between = [] {}, std::function<void()> before = [] {}) const {
+        Entered here(&application);
+        for (double idle = 0; layer(); idle += 0.5) {
+            if (idle > 40) throw std::runtime_error("the guide shows nothing, and doesn't end");
+            if (auto* target = wanted()) {
+                before();
+                if (layer() && target == wanted()) tap(target->onScreen().middle());
+                idle = 0;
+            } else if (!layer()->ClickBlocker().object().isActive())
+                tap({1200, 540}), tap({1200, 540});    // a chest opens
+            step(0.5);
+            between();
+        }
+    }
+};
+
+}
