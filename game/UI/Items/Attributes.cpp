@@ -17,6 +17,14 @@ static AttributeValue visible(AttributeValue difference) {
     return difference.fine != 0 && std::abs(difference.fine) < 0.005f ? nought : difference;
 }
 
+/// Also a fifth of a per cent makes somebody stronger.
+static AttributeModificationType changeBy(AttributeValue difference) {
+    const float way = difference.fine == 0 ? float(difference.whole) : difference.fine;
+    return way > 0   ? AttributeModificationType::Increase
+           : way < 0 ? AttributeModificationType::Decrease
+                     : AttributeModificationType::Unchanged;
+}
+
 // ---- one row -----------------------------------------------------------------------------------------------------
 Task<> ValueRow::Start() {
     if (auto* button = find<Button>()) button->onClick.add(this, [this] { HandleClick(); });
@@ -80,7 +88,7 @@ void ValueRow::SetBaseValue(AttributeValue value) {
     bool isShown = diff != nought || (_showZeroDiff && _value > nought);
     if (_diffText) SetActiveSafe(&_diffText->object(), isShown);
     if (!isShown) return;
-    auto change = diff > nought ? Increase : diff < nought ? Decrease : Unchanged;
+    auto change = changeBy(diff);
     if (_diffText) {
         _diffText->setText(colored(diff, change, true));
         return show(colored(_value, change, false));
@@ -161,9 +169,8 @@ void ItemAttributesController::InitPreview(const IAttributeHolder& currentAttrib
         auto* original = _originalAttributes.find(attribute);
         if (!row || !original) continue;
         auto difference = visible(change.GetAttributeValue(attribute));
-        row->SetValue(*original + difference, difference < nought   ? Decrease
-                                              : difference > nought ? Increase
-                                                                    : Default);
+        const auto kind = changeBy(difference);
+        row->SetValue(*original + difference, kind == Unchanged ? Default : kind);
         row->SetBaseValue(*original);
     }
 }
