@@ -63,6 +63,8 @@ std::string GameServer::control(const std::string& name, const std::string& body
         }
         constexpr double jump = 60;
         if (wanted.seconds > jump) keepSessions();
+    } else if (name == "echo") {    // {"amount": 1}: all that the server tells by itself comes twice; 0: once
+        _tellsTwice = wanted.amount;
     } else if (name == "disconnect") {    // {"user"}
         disconnect(user(wanted.user));
     } else if (name == "late") {    // {"user", "seconds"}: what matches tell from now on; 0 for no delay

@@ -547,7 +547,8 @@ void GameServer::tellStatus(const Client& client, bool joins) {
 
 void GameServer::deliver(const std::string& userId, const net::ServerMessage& message) {
     for (auto& [socket, client] : _clients)
-        if (userId.empty() || client->userId() == userId) client->send(message);
+        if (userId.empty() || client->userId() == userId)
+            for (int times = _tellsTwice ? 2 : 1; times--;) client->send(message);
 }
 
 }

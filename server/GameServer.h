@@ -95,6 +95,7 @@ private:
     std::map<ClientSocket*, ClientRef> _clients;
     std::map<std::string, std::int64_t> _renewable;    // user ids: see the control "advance"
     std::vector<Fault> _faults;
+    bool _tellsTwice = false;    // what it tells by itself
     std::vector<Delayed> _delayed;
     std::deque<std::string> _calls;    // names, for tests
     std::function<bool()> _isNeeded;

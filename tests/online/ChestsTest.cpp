@@ -32,6 +32,13 @@ struct Opener : Visitor {
         });
         press(*wanted);
     }
+    /// As the tab counts them: closed ones, those that open, and those that nobody has looked into yet.
+    int counted() {
+        int sum = 0;
+        for (auto& tile : find<InventoryChestController>()->findBelow<items::ItemGridController>()->entries())
+            sum += tile->itemCount;
+        return sum;
+    }
     std::size_t unseen() { return store().GetChestTransactions().finishedChestTransactions.size(); }
 
     void beginOpening(int chests) {
@@ -85,6 +92,7 @@ TEST_P(Chests, ShowEachThingOnceAndLeaveItInTheInventory) {
             });
         if (!fault.empty()) ann.game.spoil(function, fault);
     };
+    const int all = ann.counted();
     strike("OpenChest");
     ann.beginOpening(2);
     if (fault == "fail") {
@@ -92,8 +100,12 @@ TEST_P(Chests, ShowEachThingOnceAndLeaveItInTheInventory) {
         ann.wait(6);    // the banner has gone
         ann.beginOpening(2);
     }
-    ann.game.await([&] { return ann.unseen() == 1; });
+    ann.game.await([&] {
+        EXPECT_EQ(ann.counted(), all);
+        return ann.unseen() == 1;
+    });
     ann.wait(6);
+    EXPECT_EQ(ann.counted(), all);
 
     ann.pressCard([](auto& view) { return view.action.has_value(); });
     strike("UpdatePendingChest");
@@ -118,11 +130,12 @@ TEST_P(Chests, ShowEachThingOnceAndLeaveItInTheInventory) {
     }
     if (fault.empty()) EXPECT_THAT(ann.game.complaints, testing::IsEmpty());
 }
-INSTANTIATE_TEST_SUITE_P(Opened, Chests, testing::Values("", "fail", "delay", "drop-after", "cut"), [](auto& info) {
-    std::string name = *info.param ? info.param : "calmly";
-    std::erase(name, '-');
-    return name;
-});
+INSTANTIATE_TEST_SUITE_P(Opened, Chests, testing::Values("", "fail", "delay", "drop-after", "cut", "twice"),
+                         [](auto& info) {
+                             std::string name = *info.param ? info.param : "calmly";
+                             std::erase(name, '-');
+                             return name;
+                         });
 
 TEST(ChestScreen, WhoHasNoneLeftGoesToTheShop) {
     server::RunningServer server(Table::settings(1));

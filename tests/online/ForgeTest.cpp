@@ -89,7 +89,7 @@ struct Forge : testing::TestWithParam<Work> {
 TEST_P(Forge, KeepsToTheServersWordWhateverGoesWrong) {
     auto& work = GetParam();
     ann.game.isServerLate = true;
-    for (auto* fault : {"fail", "delay", "drop-after", "cut"}) {
+    for (auto* fault : {"fail", "delay", "drop-after", "cut", "twice"}) {
         SCOPED_TRACE(fault);
         ann.choose(work.sockets, work.gems);
         ann.game.spoil(work.function, fault);
@@ -121,7 +121,7 @@ TEST(ForgeGems, AreMadeAndMerged) {
     ann.game.isServerLate = true;
     const std::tuple<std::size_t, const char*, int> ways[] = {{0, "MintGem", 1}, {1, "MergeGems", -2}};
     for (auto& [row, function, change] : ways)
-        for (std::string fault : {"", "fail", "delay", "drop-after", "cut"}) {
+        for (std::string fault : {"", "fail", "delay", "drop-after", "cut", "twice"}) {
             SCOPED_TRACE(function + fault);
             if (row) ann.game.run([&] { return ann.store().CreateGem(type, 3); }), ann.wait(8);
             const auto before = std::ssize(ann.ids());
@@ -172,7 +172,7 @@ TEST(TradeUp, MakesOneOutOfTwelveWhateverGoesWrong) {
     Trader ann(server);
     Entered here(&ann.game.application);
     ann.game.isServerLate = true;
-    for (std::string fault : {"", "fail", "delay", "drop-after", "cut"}) {
+    for (std::string fault : {"", "fail", "delay", "drop-after", "cut", "twice"}) {
         SCOPED_TRACE(fault);
         ann.press("ForgeGems");
         ann.press("TradeUp");

@@ -106,8 +106,10 @@ public:
         return _control.control(name, body);
     }
 
-    /// The next call of this function goes wrong: fail, delay, silence, drop-before, drop-after or cut.
+    /// The next call of this function goes wrong: fail, delay, silence, drop-before, drop-after or cut. Or, "twice", it
+    /// goes well, but from now on everybody hears twice of what happens.
     void spoil(std::string_view function, std::string_view kind) {
+        if (kind == "twice") return void(control("echo", R"({"amount":1})"));
         control("fault", fmt::format(R"({{"function":"{}","kind":"{}","seconds":3}})", function, kind));
     }
 

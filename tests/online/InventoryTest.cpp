@@ -114,7 +114,7 @@ struct Inventory : testing::TestWithParam<Deed> {
 TEST_P(Inventory, KeepsToTheServersWordWhateverGoesWrong) {
     auto& deed = GetParam();
     ann.game.isServerLate = true;
-    for (auto* fault : {"fail", "delay", "drop-after", "cut"}) {
+    for (auto* fault : {"fail", "delay", "drop-after", "cut", "twice"}) {
         SCOPED_TRACE(fault);
         ann.game.spoil(deed.function, fault);
         deed.act(ann);

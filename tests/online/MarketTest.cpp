@@ -114,7 +114,7 @@ struct Market : testing::TestWithParam<Trade> {
 TEST_P(Market, KeepsToTheServersWordWhateverGoesWrong) {
     auto& trade = GetParam();
     ann.game.isServerLate = true;
-    for (auto* fault : {"fail", "delay", "drop-after", "cut"}) {
+    for (auto* fault : {"fail", "delay", "drop-after", "cut", "twice"}) {
         SCOPED_TRACE(fault);
         ann.game.spoil(trade.function, fault);
         trade.act(ann);

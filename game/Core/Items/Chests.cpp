@@ -7,7 +7,7 @@ using wire::PendingChest;
 
 namespace {
 
-constexpr int chestsPerPage = 10;
+constexpr int chestsPerPage = 10, chestsATransaction = 10;
 
 auto find(std::vector<PendingChest>& chests, const std::string& transactionId) {
     return std::ranges::find(chests, transactionId, &PendingChest::transactionId);
@@ -18,12 +18,31 @@ bool isRead(const PendingChest& chest) { return chest.itemsRead >= int(chest.ite
 
 // ---- closed ones -------------------------------------------------------------------------------------------------
 
+Task<ItemSubsystem::Balances> ItemSubsystem::AskForChests() {
+    co_await _signedIn.join();
+    Balances balances{.asked = _chestAnswers.ask(), .booked = _unbooked};
+    balances.chests = co_await rpc().GetChests();
+    co_return balances;
+}
+void ItemSubsystem::Store(Balances balances) {
+    if (!_chestAnswers.isNews(balances.asked)) return;
+    for (auto& transaction : balances.booked) _unbooked.erase(transaction);
+    StoreChests(std::move(balances.chests));
+}
+
 Task<> ItemSubsystem::RefreshChests(bool fireItemsUpdated) {
     co_await _signedIn.join();
-    const int asked = _chestAnswers.ask();
-    auto balances = co_await rpc().GetChests();
-    if (_chestAnswers.isNews(asked)) StoreChests(std::move(balances));
+    Store(co_await AskForChests());
     if (fireItemsUpdated) FireItemsUpdated();
+}
+
+// Closed ones and those that open, at once: one without the other would show a chest twice, or not at all.
+Task<> ItemSubsystem::ReadChests() {
+    co_await _signedIn.join();
+    auto balances = co_await AskForChests();
+    auto openings = co_await AskForOpenings();
+    Store(std::move(balances));
+    StoreOpenings(std::move(openings));
 }
 
 void ItemSubsystem::StoreChests(std::vector<wire::SftBalance> balances) {
@@ -39,6 +58,47 @@ NftType ItemSubsystem::chestOf(const wire::SftBalance& balance) const {
     for (auto& chest : _catalogue.chests)
         if (chest.collection == balance.collection && chest.nonce == balance.nonce) return chest.type;
     return NftType::MiscChestSftBasic;
+}
+
+// What a transaction took from the stacks is gone before the new balances are here.
+void ItemSubsystem::SpendChests(const std::string& transactionId) {
+    if (!_unbooked.contains(transactionId)) return;
+    auto chests = _chests;
+    for (auto& chest : chests) {
+        int spent = _pendingItems.waitsFor(chest.token, transactionId);
+        for (auto& opening : _chestTransactions.pendingChestTransactions)
+            if (opening.transactionId == transactionId && opening.nftId == chest.token)
+                spent += opening.GetChests(true);
+        if (!spent) continue;
+        chest.balance -= std::min(chest.balance, BigInteger(spent));
+        _unbooked.erase(transactionId);
+    }
+    if (_unbooked.contains(transactionId)) return;
+    _chestAnswers.change();
+    StoreChests(std::move(chests));
+}
+
+// One transaction opens up to ten of them.
+Task<> ItemSubsystem::OpenChests(NFTItem stack, int amount) {
+    co_await _signedIn.join();
+    auto* data = GetChestData(stack.identifier.type);
+    const int itemAmount = data ? data->itemAmount : 0;
+    std::vector<std::string> transactions;
+    try {
+        transactions = co_await rpc().OpenChest(stack.collection, stack.nonce, amount);
+    } catch (const std::exception&) {
+        KeepUpAfter(std::current_exception());
+        throw;
+    }
+    for (int left = amount; auto& transaction : transactions) {
+        const int opened = std::min(left, chestsATransaction);
+        left -= opened;
+        AddPendingChest({.nftId = stack.id,
+                         .transactionId = transaction,
+                         .nftType = stack.identifier.type,
+                         .estimatedItems = opened * itemAmount,
+                         .packageSize = itemAmount});
+    }
 }
 
 // ---- those that open ---------------------------------------------------------------------------------------------
@@ -75,7 +135,10 @@ void ItemSubsystem::AddPendingChestTransactions(std::vector<PendingChest> pendin
         pending.push_back(std::move(chest));
         // It may be open before the answer that names it is here.
         const auto id = pending.back().transactionId;
-        if (!expect(id) && !id.empty()) FinishChest(*_notificationSubsystem->GetTransaction(id));
+        if (!expect(id) && !id.empty()) {
+            SpendChests(id);
+            FinishChest(*_notificationSubsystem->GetTransaction(id));
+        }
     }
     OnChestTransactionUpdated();
 }
@@ -109,36 +172,29 @@ void ItemSubsystem::StoreOpenings(std::vector<PendingChest> openings) {
     AddFinishedChests(std::move(finished));
 }
 
-Task<> ItemSubsystem::RefreshOpenings() {
-    co_await _signedIn.join();
-    StoreOpenings(co_await Newest([this] { return rpc().GetPendingChests(chestsPerPage); }));
+Task<std::vector<PendingChest>> ItemSubsystem::AskForOpenings() {
+    return Newest([this] { return rpc().GetPendingChests(chestsPerPage); });
 }
 
-Task<> ItemSubsystem::AskWhichOpened() {
-    co_await _signedIn.join();
-    try {
-        co_await RefreshOpenings();
-    } catch (const wire::RpcException&) { KeepUp().forget(); }
-}
-
-void ItemSubsystem::FinishChest(const wire::NakamaTransaction& transaction) {
-    using enum wire::TransactionStatus;
-    if (transaction.status != Finished && transaction.status != Error) return;
+bool ItemSubsystem::FinishChest(const wire::NakamaTransaction& transaction) {
     _answers.change();
     auto& pending = _chestTransactions.pendingChestTransactions;
-    PendingChest chest{.transactionId = transaction.transactionId, .nftType = NftType::MiscChestBroken};
-    if (auto opening = find(pending, transaction.transactionId); opening != pending.end()) {
-        chest.nftType = opening->nftType, chest.packageSize = opening->packageSize;
-        pending.erase(opening);
-        OnChestTransactionUpdated();
-    } else if (transaction.status == Finished && !_readChests.contains(transaction.transactionId))
-        AskWhichOpened().forget();    // nobody told us: the answer is late, or another device opens
-    if (transaction.status == Error) return;
-    if (!transaction.result.empty()) chest.items = fromJson<wire::OpenChestResponse>(transaction.result).items;
-    if (chest.items.empty()) return;    // nothing to see
+    const auto opening = find(pending, transaction.transactionId);
+    if (opening == pending.end()) {
+        const bool isHeld = find(_chestTransactions.finishedChestTransactions, transaction.transactionId)
+                            != _chestTransactions.finishedChestTransactions.end();
+        return isHeld || _readChests.contains(transaction.transactionId)
+               || transaction.status == wire::TransactionStatus::Error;
+    }
+    auto chest = std::move(*opening);
+    pending.erase(opening);
+    if (transaction.status == wire::TransactionStatus::Finished && !transaction.result.empty())
+        chest.items = fromJson<wire::OpenChestResponse>(transaction.result).items;
+    if (chest.items.empty()) return OnChestTransactionUpdated(), true;    // nothing to see
     chest.finished = true;
     chest.estimatedItems = int(chest.items.size());
     AddFinishedChests({std::move(chest)});
+    return true;
 }
 
 Task<> ItemSubsystem::UpdatePendingChest(PendingChest chest) {

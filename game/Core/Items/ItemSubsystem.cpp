@@ -50,7 +50,7 @@ void ItemSubsystem::CleanUp() {
     _offersLoaded = false;
     _things.clear(), _sockets.clear(), _socketedGems.clear(), _availableDust.clear(), _offers.clear();
     _pendingItems.clear(), _multiMerges.clear(), _pendingOffers.clear();
-    _chests.clear(), _chestTransactions = {}, _chestItems.clear(), _readChests.clear();
+    _chests.clear(), _chestTransactions = {}, _chestItems.clear(), _readChests.clear(), _unbooked.clear();
 }
 
 void ItemSubsystem::FireItemsUpdated() {
@@ -108,8 +108,9 @@ Task<> ItemSubsystem::ReadOnce() {
     timer.emplace(PerfTimer::WithLog("ReadAllItemTypes"));
     auto kinds = co_await rpc().ReadAllItemTypes(kindsPerPage);
     timer.emplace(PerfTimer::WithLog("Chests"));
-    const int asked = _chestAnswers.ask();
-    auto chests = co_await rpc().GetChests();
+    auto chests = co_await AskForChests();
+    auto openings = co_await AskForOpenings();
+    timer.reset();
 
     // Until here all is as it was: a load that fails takes nothing away.
     if (!kinds.empty()) _catalogue = Catalogue(kinds);
@@ -119,9 +120,8 @@ Task<> ItemSubsystem::ReadOnce() {
     for (auto& [id, gems] : owned.sockets) _sockets.emplace(id, std::move(gems));
     for (auto& gem : owned.socketedGems) _socketedGems.emplace(gem.nft, NFTItem::From(gem));
     for (auto& change : heard->items | std::views::drop(changes)) Apply(change);
-    StoreChests(_chestAnswers.isNews(asked) ? std::move(chests) : std::move(_chests));
-    co_await RefreshOpenings();
-    timer.reset();
+    StoreChests(std::move(_chests)), Store(std::move(chests));
+    StoreOpenings(std::move(openings));
     co_await EndForgottenTransactions();
 }
 
@@ -251,8 +251,10 @@ Task<> ItemSubsystem::HandleOnTransactionUpdate(wire::NakamaTransaction transact
     co_await _signedIn.join();
     if (!isOver(transaction)) co_return;
     const bool isFinished = transaction.status == TransactionStatus::Finished;
+    if (isFinished) _unbooked.insert(transaction.transactionId);
+    SpendChests(transaction.transactionId);
     ReleaseTransaction(transaction.transactionId);
-    if (opensChest(transaction.type)) FinishChest(transaction);
+    const bool isKnown = !opensChest(transaction.type) || FinishChest(transaction);
 
     auto* notification = _notificationSubsystem->GetNotificationByTransactionId(transaction.transactionId);
     if (isFinished && notification && notification->type == wire::NotificationType::SeasonRewardMint) {
@@ -262,7 +264,7 @@ Task<> ItemSubsystem::HandleOnTransactionUpdate(wire::NakamaTransaction transact
         player::playerMessages().ShowRewards(rewards);
     }
     try {
-        co_await RefreshChests(false);
+        co_await (isKnown ? RefreshChests(false) : ReadChests());
     } catch (const wire::RpcException&) { KeepUp().forget(); }
     FireItemsUpdated();    // the rest has changed all the same
 }

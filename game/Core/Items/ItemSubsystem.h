@@ -163,6 +163,7 @@ public:
     /// Tells the server how many of its items the player has seen. With the last one the chest is gone.
     Task<> UpdatePendingChest(wire::PendingChest chest);
     Task<> RefreshChests(bool fireItemsUpdated);    ///< the closed ones
+    Task<> OpenChests(NFTItem stack, int amount);
 
     // ---- the market
     bool OffersLoaded() const { return _offersLoaded; }
@@ -229,13 +230,21 @@ private:
     Task<> ShowNewGems(std::vector<std::string> txIds, ItemType type, int amount);
 
     NftType chestOf(const wire::SftBalance& balance) const;
+    struct Balances {
+        int asked = 0;
+        std::unordered_set<std::string> booked;
+        std::vector<wire::SftBalance> chests;
+    };
+    Task<Balances> AskForChests();
+    void Store(Balances balances);    // as far as they are news
     void StoreChests(std::vector<wire::SftBalance> balances);
-    Task<> RefreshOpenings();
-    Task<> AskWhichOpened();
+    void SpendChests(const std::string& transactionId);
+    Task<> ReadChests();
+    Task<std::vector<wire::PendingChest>> AskForOpenings();
     Task<> ReportRead(wire::PendingChest chest);
     Task<> KeepReporting(std::string transactionId);
     void StoreOpenings(std::vector<wire::PendingChest> openings);
-    void FinishChest(const wire::NakamaTransaction& transaction);
+    bool FinishChest(const wire::NakamaTransaction& transaction);    // false: nobody told us of it
     void HideUnreadItems();
 
     std::optional<NFTItem> freePartOf(const NFTItem& thing) const;
@@ -257,6 +266,7 @@ private:
     ChestTransactions _chestTransactions;
     std::unordered_set<std::string> _chestItems;    // that the player hasn't seen yet
     std::unordered_set<std::string> _readChests;    // by their transaction: one told twice doesn't come back
+    std::unordered_set<std::string> _unbooked;      // transactions that are through, but not yet in the balances
     communication::Answers _chestAnswers;
 
     ByKind<std::int64_t, Offer> _offers;

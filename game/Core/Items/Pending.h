@@ -27,6 +27,10 @@ public:
         auto found = _transactions.find(id);
         return found == _transactions.end() ? 0 : int(found->second.size());
     }
+    bool waitsFor(const Id& id, const std::string& transactionId) const {
+        auto found = _transactions.find(id);
+        return found != _transactions.end() && std::ranges::count(found->second, transactionId);
+    }
     bool empty() const { return _transactions.empty(); }
     void collect(std::vector<std::string>& transactionIds) const {    ///< each once
         for (auto& [id, waiting] : _transactions)

@@ -5,7 +5,7 @@ namespace tindlewick::chests {
 COMPONENT(InventoryOpenChestItemSliderController, Component)
 COMPONENT(InventoryConfirmOpenChestController, Component)
 
-constexpr int chestsATransaction = 10, mostAtOnce = 50;    // the server's limits
+constexpr int mostAtOnce = 50;    // the server opens no more
 
 // ---- how many -----------------------------------------------------------------------------------------------------
 void InventoryOpenChestItemSliderController::Created() {
@@ -62,32 +62,12 @@ Task<> InventoryConfirmOpenChestController::OpenChest() {
         auto waiting = _confirmButtonLoadable->Hold();
         _itemSlider->SetInteractable(false);
         try {
-            co_await RequestOpening(std::max(_itemSlider->Amount(), 1));
+            co_await _itemSubsystem->OpenChests(_chest.nftItem, std::max(_itemSlider->Amount(), 1));
         } catch (const Cancelled&) { throw; } catch (const std::exception&) {
             player::playerMessages().ShowErrorMessage(std::current_exception());
         }
     }
     find<popups::Popup>()->Yes();
-}
-
-// One transaction opens up to ten of them.
-Task<> InventoryConfirmOpenChestController::RequestOpening(int amount) {
-    co_await scope.join();
-    const auto type = _chest.itemType.identifier.type;
-    const auto thing = _chest.nftItem;
-    auto* data = _itemSubsystem->GetChestData(type);
-    const int itemAmount = data ? data->itemAmount : 0;
-    auto& rpc = _communicationSubsystem->nakama().rpc();
-    const auto transactions = co_await rpc.OpenChest(thing.collection, thing.nonce, amount);
-    for (int left = amount; auto& transaction : transactions) {
-        const int opened = std::min(left, chestsATransaction);
-        _itemSubsystem->AddPendingChest({.nftId = thing.id,
-                                         .transactionId = transaction,
-                                         .nftType = type,
-                                         .estimatedItems = opened * itemAmount,
-                                         .packageSize = itemAmount});
-        left -= opened;
-    }
 }
 
 }

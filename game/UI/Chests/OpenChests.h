@@ -38,17 +38,15 @@ public:
 private:
     void Created() override;
     void OnAmountChanged(int amount);
-    Task<> RequestOpening(int amount);
 
     Asset<appearances::ItemsConfig> _itemsConfig;
     Asset<items::ItemSubsystem> _itemSubsystem;
-    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Ref<Text> _chestName, _containItemsLocalizationEvent;
     Ref<loading::Loadable> _confirmButtonLoadable;
     Ref<items::UniversalItemElement> _chestCard;
     Ref<InventoryOpenChestItemSliderController> _itemSlider;
-    FIELDS(_itemsConfig, _itemSubsystem, _communicationSubsystem, _chestName, _containItemsLocalizationEvent,
-           _confirmButtonLoadable, _chestCard, _itemSlider)
+    FIELDS(_itemsConfig, _itemSubsystem, _chestName, _containItemsLocalizationEvent, _confirmButtonLoadable, _chestCard,
+           _itemSlider)
     OPERATIONS(OpenChest)
     items::Item _chest;
 };

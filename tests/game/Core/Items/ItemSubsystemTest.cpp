@@ -194,6 +194,38 @@ TEST_F(ItemSubsystemTest, AChestIsShownPackageByPackage) {
     EXPECT_FALSE(items.GetNextChest()) << "told twice, and opened once";
 }
 
+/// Closed, opening or waiting to be looked into: however late, often or never something is told of it.
+TEST_F(ItemSubsystemTest, AChestThatIsOpenedIsThereOnceAtAnyMoment) {
+    client.world.change([&] { server::equip(client.world, client.userId, client.world.catalogue().players.rich); });
+    client.run([&] { return items.LoadData(); });
+    auto closed = [&] {
+        std::vector<NFTItem> stacks;
+        for (auto kind : ItemSubsystem::ChestTypes())
+            std::ranges::move(items.GetNFTItemsByIdentifier({kind}, false, false), std::back_inserter(stacks));
+        return stacks;
+    };
+    auto count = [&] {
+        std::int64_t sum = 0;
+        for (auto& stack : closed()) sum += stack.amount;
+        auto& openings = items.GetChestTransactions();
+        for (auto* chests : {&openings.pendingChestTransactions, &openings.finishedChestTransactions})
+            for (auto& chest : *chests) sum += chest.GetChests(true);
+        return sum;
+    };
+    const auto all = count();
+    ASSERT_GT(all, 5);
+    for (int second = 0; second < 400 && !HasFailure(); ++second) {
+        client.faults = {.refused = 5, .late = 50, .cut = second % 40 == 39 ? 30 : 0, .silent = 3, .toldTwice = 20};
+        if (auto stacks = closed(); second % 8 == 0 && !stacks.empty()) items.OpenChests(stacks.back(), 1).forget();
+        for (int i = 0; i < 10; ++i) {
+            client.step();
+            EXPECT_EQ(count(), all) << fmt::format("second {}.{}", second, i);
+        }
+        if (second % 8 == 7) client.reconnect();
+    }
+    EXPECT_TRUE(closed().empty()) << "they were opened";
+}
+
 TEST_F(ItemSubsystemTest, FollowsTheMarket) {
     auto offer = [](std::int64_t id, const char* price, wire::OfferStatus status = wire::OfferStatus::Open) {
         return wire::ReadOfferResponse{{.id = id,
