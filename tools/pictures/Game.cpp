@@ -73,7 +73,8 @@ public:
     /// 12" (the tutorial up to its twelfth step; "learn 12
     /// /tmp/steps" keeps a picture of each), or any control of the server; without an object it is about this player.
     /// In a match: "square 3 6" taps there, "do 3 6 5 6" taps both and confirms, "confirm" what is planned, "turn"
-    /// waits for the next own one, "board" tells all in letters; "match Local" begins one without a server.
+    /// waits for the next own one, "fight" plays on to its end as the computer would, "board" tells all in letters;
+    /// "match Local" begins one without a server.
     void take(std::string_view step) {
         const auto space = step.find(' ');
         const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));
@@ -103,6 +104,7 @@ public:
             numbers >> square.row >> square.column;
             tap(spotOn(square));
         } else if (verb == "board") fmt::print("{}", toldMatch());
+        else if (verb == "fight") fight();
         else if (verb == "confirm") confirm();
         else if (verb == "turn") awaitTurn();
         else if (verb == "match") {    // without a server: Local for two players, or Computer
@@ -319,6 +321,26 @@ private:
         stepUntil("an end of it", [] { return !library().single<commands::CommandsSubsystem>().IsExecuting(); });
         pass(0.2);
     }
+    void fight() {
+        struct Line : communication::CommFeature {
+            using CommFeature::backend;
+        };
+        auto& requests = library().single<communication::CommunicationSubsystem>().nakama().gameplay();
+        auto& matches = library().single<match::MatchSubsystem>();
+        const auto strengths = readRecord<std::vector<gameplay::ai::Parameters>>("assets/Match/Strengths.json");
+        Random chance(1);
+        const rules::Rules rules(library().single<config::ConfigSubsystem>().gameplay(), chance);
+        for (double waited = 0; waited < 3600; waited += 1) {
+            pass(1);
+            auto* match = matches.match();
+            if (!match || match->ended()) return pass(3);
+            if (!match->started() || !match->isPlayerTurn() || match->state().ActivePlayer() != match->player()
+                || library().single<commands::CommandsSubsystem>().IsExecuting())
+                continue;
+            for (auto& choice : chooseNext(rules, match::ruledStateOf(*match), strengths.back(), chance))
+                (requests.*&Line::backend)().SendMatchState(match->id(), choice.code, choice.request).forget();
+        }
+    }
     /// Until it is this player's turn again, or the match is over; the notices are tapped away.
     void awaitTurn() {
         auto& matches = library().single<match::MatchSubsystem>();
@@ -381,8 +403,13 @@ private:
         for (int i = 1; i <= 4; ++i) point(from + (to - from) * (float(i) / 4), InputEvent::Kind::PointerMove);
     }
     void point(vec2 place, InputEvent::Kind kind) {
+        using enum InputEvent::Kind;
         _finger = place;
-        Application::current().get<InputEvents>().add({.kind = kind, .position = place});
+        const bool isTouch = Application::current().get<Screen>().isTouch;    // a finger is only there while it presses
+        if (isTouch && kind == PointerMove && !_isDown) return;
+        _isDown = kind != PointerUp;
+        Application::current().get<InputEvents>().add(
+            {.kind = kind, .pointer = isTouch ? 0 : InputEvent::mouse, .position = place});
         pass(1 / 60.);
     }
     static Ref<Selectable> controlOf(const std::string& name) {
@@ -404,6 +431,7 @@ private:
     }
 
     vec2 _finger{0};
+    bool _isDown = false;
     bool _isByHand, _isTelling = false;
     double _untold = 0;    // seconds that the server has not heard of
     server::GameServer _server;
