@@ -40,6 +40,7 @@ void InventoryChestController::BuildItems() {
         view->itemCount = countOf(type);
         view->showItemCount = view->itemCount > 0;
         view->disabled = view->itemCount < 1;
+        view->selected = hasDetails() && type.identifier.type == _open;
         view->forceNftFrame = true;
         view->OnItemClicked.add(this, &InventoryChestController::HandleItemClicked);
         views.push_back(std::move(view));
@@ -50,6 +51,8 @@ void InventoryChestController::BuildItems() {
 
 void InventoryChestController::HandleItemClicked(Ref<ItemView> view) {
     const auto type = view->item.itemType;
+    _open = type.identifier.type;
+    view->selected = true;
     OpenDetails<InventoryChestDetailsController>(*_chestDetailSliderTemplate).Open(type);
 }
 

@@ -23,6 +23,7 @@ private:
     Ref<items::ItemGridController> _chestGridController;
     Asset<SceneObject> _chestDetailSliderTemplate;
     FIELDS(_itemSubsystem, _chestGridController, _chestDetailSliderTemplate)
+    items::NftType _open{};    // the kind in the panel beside
 };
 
 ENUM(ChestDetailTab, std::int32_t, Open = 0, Sell)

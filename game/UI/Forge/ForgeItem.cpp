@@ -163,19 +163,24 @@ Task<> Self::Forge() {
     const auto id = _selectedEquipment->nftItem.id;
     std::vector<std::string> ids;
     for (auto& gem : gems) ids.push_back(gem.nftItem.id);
-    co_await Work(ids.size() == 1 ? _itemSubsystem->SocketGem(id, ids[0]) : _itemSubsystem->SocketGems(id, ids));
+    if (!co_await Work(ids.size() == 1 ? _itemSubsystem->SocketGem(id, ids[0]) : _itemSubsystem->SocketGems(id, ids)))
+        co_return;
+    _selectedSocket.reset();
+    Refresh();
 }
 
 // ---- what is shown -----------------------------------------------------------------------------------------------
-Task<> Self::Work(Task<items::ItemSubsystem::TransactionId> request) {
+Task<bool> Self::Work(Task<items::ItemSubsystem::TransactionId> request) {
     co_await scope.join();
     _isAsking = true;
     Refresh();
+    bool isBegun = false;
     try {
-        co_await request;
+        isBegun = (co_await request).has_value();
     } catch (const std::exception&) { player::playerMessages().ShowErrorMessage(std::current_exception()); }
     _isAsking = false;
     Refresh();
+    co_return isBegun;
 }
 
 bool Self::isPending() const {

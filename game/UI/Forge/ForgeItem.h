@@ -29,7 +29,7 @@ private:
     Task<> HandleSocketClicked(Ref<items::ItemSocketController> socket);
     Task<> HandleSocketClearClicked(Ref<items::ItemSocketController> socket);
     Task<> TakeOut(std::size_t socket);
-    Task<> Work(Task<items::ItemSubsystem::TransactionId> request);
+    Task<bool> Work(Task<items::ItemSubsystem::TransactionId> request);    // whether the server has taken it
 
     void Refresh();
     void ShowSockets(const std::vector<std::optional<items::Item>>& socketed);

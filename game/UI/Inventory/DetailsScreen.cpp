@@ -11,7 +11,11 @@ SceneObject& DetailsScreen::OpenDetails(const SceneObject& source) {
     auto& panel = ui::UIInstancer::Instance()->SpawnSlider(source, &object());
     _details = &panel;
     panel.onClosed.add(this, [this, closed = Ref(&panel)] {
-        if (_details == closed) _details = {};
+        if (_details != closed) return;
+        _details = {};
+        for (auto* list : _body->object().findAllBelow<items::ItemGridController>(false))
+            for (auto& entry : list->entries())
+                if (std::exchange(entry->selected, false)) entry->FireItemUpdated();
     });
     if (before) before->Hide(true, true);
     return panel.object();

@@ -113,6 +113,7 @@ void InventoryEquipmentDetailsController::HandleItemClicked(Ref<ItemView> view) 
         view->checked = !view->checked;
         view->FireItemChecked(view->checked);
     }
+    if (_inventoryTabController->GetCurrentKey() == Merge) return;    // nothing there tells of a single piece
     const bool isChosen = view->checkable ? view->checked : !view->selected;
     view->selected = isChosen;
     if (isChosen) Select(Pin<ItemView>(view.get()));

@@ -40,11 +40,13 @@ Pin<ItemView> InventoryGemController::TypeToView(const ItemType& type) const {
         int(_itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(type.identifier.type), false, false, false).size());
     view->showItemCount = view->isGroup = view->forceNftFrame = true;
     view->disabled = view->itemCount < 1;
+    view->selected = hasDetails() && type.identifier.type == _open;
     return view;
 }
 
 void InventoryGemController::HandleItemClicked(Ref<ItemView> view) {
     const auto type = view->item.itemType;
+    _open = type.identifier.type;
     view->selected = true;
     OpenDetails<InventoryGemDetailsController>(*_gemDetailsSliderTemplate).Open(type);
     KeepInSight(_gemsGridController, type.identifier).forget();

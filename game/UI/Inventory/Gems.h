@@ -22,6 +22,7 @@ private:
     Ref<items::ItemGridController> _gemsGridController;
     Asset<SceneObject> _gemDetailsSliderTemplate;
     FIELDS(_itemSubsystem, _gemsGridController, _gemDetailsSliderTemplate)
+    items::NftType _open{};    // the kind in the panel beside
 };
 
 ENUM(GemDetailTab, std::int32_t, Sell = 0, Destroy)

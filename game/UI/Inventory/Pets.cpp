@@ -42,11 +42,13 @@ Pin<ItemView> InventoryPetController::TypeToView(const ItemType& type) const {
     view->showItemCount = view->isGroup = view->forceNftFrame = true;
     view->golden = _itemSubsystem->ItemTypeHasGoldenItems({type.identifier}, false);
     view->disabled = view->itemCount < 1;
+    view->selected = hasDetails() && type.identifier.type == _open;
     return view;
 }
 
 void InventoryPetController::HandleItemClicked(Ref<ItemView> view) {
     const auto type = view->item.itemType;
+    _open = type.identifier.type;
     view->selected = true;
     OpenDetails<InventoryPetDetailsController>(*_petDetailsSliderTemplate).Open(type);
     KeepInSight(_petsGridController, type.identifier).forget();
@@ -106,6 +108,7 @@ Task<> InventoryPetDetailsController::HandleItemEquippedClick(Ref<ItemView> view
     co_await scope.join();
     if (!std::exchange(_readyToUnlock, true)) {
         view->equipState = EquipState::ReadyToUnlock;
+        Explain(*_itemGridController, view->item, "Inventory/Accompanies");
         co_return view->FireItemUpdated();
     }
     view->pending = true;

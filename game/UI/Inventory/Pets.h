@@ -24,6 +24,7 @@ private:
     Ref<items::ItemGridController> _petsGridController;
     Asset<SceneObject> _petDetailsSliderTemplate;
     FIELDS(_itemSubsystem, _petsGridController, _petDetailsSliderTemplate)
+    items::NftType _open{};    // the kind in the panel beside
 };
 
 /// The companions of one kind. The one at the commander's side can't be sold: two presses send it home.

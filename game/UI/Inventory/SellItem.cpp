@@ -26,6 +26,7 @@ Promise<player::PopupResult> InventorySellItemController::Open(const ItemView& i
     if (!_itemSubsystem->OffersLoaded()) _itemSubsystem->LoadOffers().forget();
     _sellButton->setInteractable(false);
     auto& server = _configSubsystem->server();
+    _leastPrice->SetText(server.minOfferPrice);
     _priceText->setText(ToFixed(itemToSell.price, server.tokenDecimalPlaces, server.tokenDecimalPlacesDisplay));
     ShowOffers();
     return find<popups::Popup>()->Show();

@@ -28,11 +28,11 @@ private:
     Ref<items::UniversalItemElement> _item;
     Ref<loading::Loadable> _sellButtonLoadable;
     Ref<InputField> _priceText;
-    Ref<standing::TokenText> _cheapestPrice;
+    Ref<standing::TokenText> _cheapestPrice, _leastPrice;
     Ref<Text> _cheaperThan;
     Ref<Selectable> _sellButton;
     FIELDS(_analyticsSubsystem, _itemSubsystem, _configSubsystem, _itemsConfig, _item, _sellButtonLoadable, _priceText,
-           _cheapestPrice, _cheaperThan, _sellButton)
+           _cheapestPrice, _leastPrice, _cheaperThan, _sellButton)
     OPERATIONS(SellItem)
     Pin<items::ItemView> _itemView;
 };

@@ -45,6 +45,7 @@ void ItemSelectionController::Build(bool initial) {
     if (marked != views.end() && marked != target) (*marked)->selected = false;
     showSelection(false);
     if (target != views.end()) (*target)->FireItemClicked();
+    if (views.empty()) SetActiveSafe(_noItemSelectedContainer, false);    // the list says why
     _itemGridController->Initialize(std::move(views));
 }
 

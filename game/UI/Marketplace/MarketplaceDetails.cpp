@@ -1,5 +1,6 @@
 #include "game/UI/Marketplace/MarketplaceDetails.h"
 
+#include "engine/motion/Tween.h"
 #include "game/UI/Marketplace/ConfirmBuy.h"
 #include "game/UI/Spawner/UIInstancer.h"
 
@@ -133,9 +134,22 @@ void Self::UpdateTotal() {
     for (auto& offer : wanted) total = total + offer.price;
     const bool isAffordable = total <= _profileSubsystem->profile().tokenBalance;
     _amountText->SetSubstitution("{0}", std::to_string(wanted.size()));
-    _totalPriceText->SetText(total);
+    CountTo(total);
     _totalPriceText->TextComponent().setColor(isAffordable ? std::nullopt : std::optional(_priceErrorColor));
     _buyButton->setInteractable(!wanted.empty() && isAffordable);
+}
+
+void Self::CountTo(BigInteger total) {
+    const auto from = std::exchange(_total, total);
+    if (from == total && isTweening(_totalPriceText.get())) return;
+    killTweens(_totalPriceText.get());
+    constexpr int whole = 1000;
+    tweenTo([] { return 0.f; },
+            [text = _totalPriceText, from, total](float share) {
+                text->SetText(from + (total - from) * BigInteger(int(share * whole)) / BigInteger(whole));
+            },
+            1, from == total ? 0 : 0.3f)
+        .target(_totalPriceText.get());
 }
 
 Task<> Self::OpenConfirmBuy() {

@@ -26,6 +26,7 @@ private:
     Task<> HandleAttributeClicked(Ref<items::AttributeController> row);
     void ShowAttributes();
     void UpdateTotal();
+    void CountTo(BigInteger total);
     bool isMarked(const Offer& offer) const;
     std::vector<Offer> toBuy() const;    // what is marked; nothing is: the one that is looked at
 
@@ -53,6 +54,7 @@ private:
     items::ItemType _itemType;
     std::optional<Offer> _selectedOffer;    // whose numbers are shown
     std::vector<Offer> _selectedItems;      // the basket
+    BigInteger _total;                      // of it
 };
 
 }
