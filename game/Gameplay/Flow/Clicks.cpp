@@ -125,8 +125,10 @@ Refusal ClickService::WhyNoAttack(const Pawn& pawn, const Pawn& target) const {
     if (pawn.hasActed()) return Refusal::Struck;
     if (!pawn.canPerformAction()) return Refusal::Held;
     if (!pawn.canAttack()) return Refusal::Tired;
-    const bool isNear = board::attackSpace(pawn.type()).IsValid(pawn.coordinates(), target.coordinates());
-    return isNear ? Refusal::Hidden : Refusal::Far;
+    const auto from = pawn.coordinates(), to = target.coordinates();
+    const BoardCoordinates farther{2 * to.row - from.row, 2 * to.column - from.column};    // bows need some way
+    auto& space = board::attackSpace(pawn.type());
+    return space.IsValid(from, to) ? Refusal::Hidden : space.IsValid(from, farther) ? Refusal::Near : Refusal::Far;
 }
 
 void ClickService::Explain(Refusal refusal, const Pawn& target) const {

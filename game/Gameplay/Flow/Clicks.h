@@ -13,7 +13,7 @@ using board::BoardCoordinates, entities::Pawn;
 ENUM(Clicked, std::int32_t, Tile = 0, UI, Void)
 ENUM(Click, std::int32_t, Void = 0, Move, Attack, Heal, Unit, Skill, Obstacle)
 /// Why a pawn can't strike somebody now.
-ENUM(Refusal, std::int32_t, None = 0, Struck, Held, Tired, Far, Hidden, Commander)
+ENUM(Refusal, std::int32_t, None = 0, Struck, Held, Tired, Far, Near, Hidden, Commander)
 
 struct RaycastResult {
     Ref<board::Tile> tile;
