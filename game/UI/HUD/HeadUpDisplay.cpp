@@ -201,7 +201,8 @@ void HeadUpDisplay::OpenSettings() {
     _inputSubsystem->SetGameplayInputActive(false);
     OnSettingsOpened();
     panel->OnClose.add(this, [this] {
-        _inputSubsystem->SetGameplayInputActive(true);
+        auto* match = _matchSubsystem->match();    // the results may have come over it
+        if (match && !match->ended()) _inputSubsystem->SetGameplayInputActive(true);
         OnSettingsClosed();
     });
 }

@@ -4,6 +4,7 @@
 #include "game/Core/Match/SquadPower.h"
 #include "game/UI/HUD/BattlePreview.h"
 #include "game/UI/HUD/ChooseUnit.h"
+#include "game/UI/Settings/SettingsController.h"
 #include "game/UI/Spawner/UIInstancer.h"
 #include "game/UI/Tutorial/Tutorial.h"
 #include "tools/pictures/StagedMatch.h"
@@ -240,6 +241,19 @@ TEST_F(HeadUpDisplayTest, NobodyIsShownByBothPanels) {
         second->Init(match->armory(wire::Player::B)[1]);
         first->Show(true).forget();
         EXPECT_TRUE(second->isVisible());
+    }
+}
+
+TEST_F(HeadUpDisplayTest, SettingsThatCloseAfterTheMatchLeaveItsBoardAlone) {
+    begin(MatchPhase::Playing);
+    auto& input = library().single<input::InputSubsystem>();
+    for (bool isOver : {false, true}) {
+        input.SetGameplayInputActive(true);
+        display->OpenSettings();
+        if (isOver) match->End({.winningPlayer = wire::Player::A}, true).forget();
+        for (auto& root : application.get<Scenes>().active().roots())
+            for (auto* panel : root->findAllBelow<settings::SettingsController>()) panel->OnClose();
+        EXPECT_EQ(input.IsGameplayInputActive(), !isOver);
     }
 }
 
