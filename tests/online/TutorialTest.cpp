@@ -1,3 +1,4 @@
+#include "engine/graphics/Camera.h"
 #include "engine/localization/LocalizationSettings.h"
 #include "game/Gameplay/Tutorial/TutorialStates.h"
 #include "game/UI/MainMenu/GameModes.h"
@@ -55,6 +56,20 @@ TEST_P(Shapes, WhoOnlyFollowsTheHandWinsInLessThanFiveMinutes) {
 INSTANTIATE_TEST_SUITE_P(Screens, Shapes,
                          testing::Values(glm::ivec2(2400, 1080), glm::ivec2(1280, 720), glm::ivec2(1600, 1200),
                                          glm::ivec2(2560, 1080)));
+
+TEST_F(TutorialTest, TheHoleIsWhereTheCommanderIsAlsoOnASlowDevice) {
+    Entered here(&ann.game.application);
+    begin();
+    auto* cutout = ui::UIInstancer::Instance()->Tutorial()->Overlay().findBelow<Cutout>();
+    ann.game.await([&] {
+        for (int i = 0; i < 4; ++i) ann.game.step(0.2);
+        return cutout->rect().width() > 100;
+    });
+    for (int i = 0; i < 10; ++i) ann.game.step(0.2);
+    auto* commander = ann.game.matches->gameplay().Board->views().Pawns.Commander(ann.game.match().opponent());
+    const auto middle = cutout->rect().onScreen().middle();
+    EXPECT_LT(std::abs(middle.x - Camera::main()->worldToScreen(commander->transform().position()).x), 20);
+}
 
 TEST_F(TutorialTest, WhatGoesWrongEndsTheLessonsAndLeavesNoDarkness) {
     Entered here(&ann.game.application);

@@ -50,6 +50,7 @@ Speech Lesson::say(const Saying& saying, std::vector<Substitution> substitutions
 Task<> Lesson::CenterOn(BoardCoordinates square, float zoom, std::optional<float> seconds) {
     co_await camera().CenterOn(&gameplay().Board->GetTile(square)->object(), zoom,
                                seconds.value_or(_book->cameraSeconds), Ease::OutQuad);
+    co_await WaitFor::Frames(2);    // until the picture is taken from there
 }
 
 Task<> Lesson::ShowWholeBoard() {
