@@ -113,12 +113,15 @@ void Application::runPosted() {
 }
 
 void Application::runPlanned() {
-    if (_planned.empty()) return;
+    const auto now = float(_time) * 1000;
+    auto isForgotten = [](auto& planned) { return planned.owned && !planned.owner; };
+    // Most frames bring nothing, and must cost nothing.
+    if (std::ranges::none_of(_planned, [&](auto& planned) { return now >= planned.due || isForgotten(planned); }))
+        return;
     std::vector<Planned> batch, kept;
     batch.swap(_planned);
-    auto now = float(_time) * 1000;
     for (auto& planned : batch) {
-        if (planned.owned && !planned.owner) continue;
+        if (isForgotten(planned)) continue;
         if (now >= planned.due) guarded(planned.action);
         else kept.push_back(std::move(planned));
     }
