@@ -1,6 +1,6 @@
 #include "game/UI/Loading/Loadable.h"
 
-#include "engine/motion/TransformTweens.h"
+#include "engine/motion/Ease.h"
 
 namespace tindlewick::loading {
 
@@ -46,39 +46,31 @@ std::shared_ptr<void> Loadable::Hold() {
             }};
 }
 
-static constexpr float small = 0.2f;
-
-static void shrink(Rect& dot, float seconds) {
-    tweenLocalScale(dot.transform(), vec3(small), seconds).ease(Ease::InSine);
-}
-
 void LoadingAnimation::Show() {
-    for (std::size_t i = 0; i < _loadingDot.size(); ++i) {
-        float share = float(i) / float(_loadingDot.size());
-        auto& dot = *_loadingDot[i];
-        killTweens(&dot.object());
-        dot.transform().setLocalScale(vec3((1 - small) * share + small));
-        shrink(dot, _dotAnimTime / float(_loadingDot.size()) * float(i));
-    }
     if (!_loadingDot.empty()) pulse().forget();
 }
 
-void LoadingAnimation::Disabled() {
-    _pulse.end();
-    for (auto& dot : _loadingDot)
-        if (dot) killTweens(&dot->object());
-}
+void LoadingAnimation::Disabled() { _pulse.end(); }
 
+// One after the other is large for a while, and shrinks until its turn comes again. Dots may pulse for long, so their
+// frames take no memory.
 Task<> LoadingAnimation::pulse() {
     co_await scope.join();
     co_await _pulse.newest();
-    for (;;) {
-        auto dot = _loadingDot[_loadingCount % _loadingDot.size()];
-        killTweens(&dot->object());
-        dot->transform().setLocalScale(vec3(1));
-        co_await Delay(int(_dotAnimDistanceTime * 1000));
-        shrink(*dot, _dotAnimTime);
-        _loadingCount = (_loadingCount + 1) % _loadingDot.size();
+    constexpr float small = 0.2f;
+    const auto count = _loadingDot.size();
+    for (;; _loadingCount = (_loadingCount + 1) % count) {
+        float time = 0;
+        do {
+            for (std::size_t i = 0; i < count; ++i) {
+                const auto turns = float((_loadingCount + count - i) % count);    // since its own
+                const float shrinking = turns > 0 ? (turns - 1) * _dotAnimDistanceTime + time : 0;
+                const float share = eased(Ease::InSine, std::min(shrinking / _dotAnimTime, 1.f));
+                if (_loadingDot[i]) _loadingDot[i]->transform().setLocalScale(vec3(1 - (1 - small) * share));
+            }
+            co_await WaitFor::Frames(1);
+            time += Application::current().deltaTime();
+        } while (time < _dotAnimDistanceTime);
     }
 }
 
