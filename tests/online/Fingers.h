@@ -334,7 +334,7 @@ private:
         if (!matches.match()->ended()) {
             auto surrenders = all<mainmenu::SurrenderPopupController>();
             if (!surrenders.empty()) surrenders[0]->Surrender().forget();
-            else pressNamed({"Surrender", "Flag", "Skip"});
+            else return pressNamed({"Surrender", "Flag", "Skip"});    // they wait behind open settings
             return true;
         }
         if (!pressNamed({"Return"})) tap(vec2(3));
