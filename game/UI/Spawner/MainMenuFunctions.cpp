@@ -48,10 +48,12 @@ Task<Ref<loading::FunctionTransitionController>> UIInstancer::SpawnFunctionTrans
     co_return doors;
 }
 
-// Whatever happens behind the doors, they open again and the next screen can be asked for.
+// Whatever happens behind the doors, they open again and the next screen can be asked for. Whoever goes into a match
+// meanwhile leaves them behind.
 Task<Ref<SceneObject>> UIInstancer::OpenBehindDoors(std::function<Task<Ref<SceneObject>>()> open) {
     auto doors = co_await SpawnFunctionTransition();
-    co_await doors->Show();
+    if (doors) co_await doors->Show();
+    if (!doors) co_return {};
     auto& clock = Application::current().clock();
     const double closed = clock.steadySeconds();
     Ref<SceneObject> screen;
@@ -59,9 +61,10 @@ Task<Ref<SceneObject>> UIInstancer::OpenBehindDoors(std::function<Task<Ref<Scene
     try {
         screen = co_await open();
     } catch (const std::exception&) { failure = std::current_exception(); }
+    if (!doors) co_return {};
     if (int left = doors->MinimumLoadingTime() - int((clock.steadySeconds() - closed) * 1000); left > 0)
         co_await Delay(left);
-    doors->Hide(false, true).forget();
+    if (doors) doors->Hide(false, true).forget();
     if (!failure) co_return screen;
     ShowBackground();
     std::rethrow_exception(failure);
