@@ -23,7 +23,7 @@ Task<> EnergyInfoController::Open(EnergyType energyType) {
     auto popup = co_await ui::UIInstancer::Instance()->SpawnPopup(player::PopupType::AddEnergy);
     if (!popup) co_return;
     popup->find<EnergyInfoController>()->Init(energyType);
-    popup->Show();
+    co_await popup->Show();
 }
 
 void EnergyInfoController::Created() {

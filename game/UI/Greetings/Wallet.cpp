@@ -55,6 +55,16 @@ void WalletExportPopupController::CheckAcknowledgement() {
                   isSure && _adsSubsystem->CheckAdAvailable(ads::AdType::Rewarded, ads::AdLocation::WalletExport));
 }
 
+// It goes on when the popup is closed meanwhile, and then it interests nobody.
+static Task<std::pair<std::string, std::exception_ptr>>
+askForWords(Asset<communication::CommunicationSubsystem> communication) {
+    std::exception_ptr failure;
+    try {
+        co_return {co_await communication->nakama().rpc().ExportSeedPhrase(), nullptr};
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    co_return {"", failure};
+}
+
 Task<> WalletExportPopupController::RevealSeedPhrase() {
     co_await scope.join();
     auto revealing = _revealing.take();
@@ -63,10 +73,8 @@ Task<> WalletExportPopupController::RevealSeedPhrase() {
     if (_watchAdContainer->isActiveSelf())
         co_await _adsSubsystem->ShowAd(ads::AdType::Rewarded, ads::AdLocation::WalletExport);
     SetActiveSafe(_loadingIndicator, true);
-    std::exception_ptr failure;
-    try {
-        _phrase = co_await _communication->nakama().rpc().ExportSeedPhrase();
-    } catch (const std::exception&) { failure = std::current_exception(); }
+    auto [words, failure] = co_await askForWords(_communication);
+    _phrase = std::move(words);
     SetActiveSafe(_loadingIndicator, false);
     if (failure) {
         co_await ui::ShowRefusal(failure);

@@ -291,6 +291,9 @@ void MainMenuController::ShowSearch() {
     else instancer.HideSearchingOverlay();
 }
 
+// Into a match, or signed out.
+static bool isLeaving() { return scenes::LevelController::Instance()->IsLoading(); }
+
 // ---- what greets one. One after the other, and few at a time: the rest keeps its badge, and waits for the next entry.
 Task<> MainMenuController::HandleHideLoadingScreen(std::optional<scenes::Level> level) {
     co_await scope.join();
@@ -301,12 +304,12 @@ Task<> MainMenuController::HandleHideLoadingScreen(std::optional<scenes::Level> 
     _greetings = 0;
     co_await TakeLostTutorialReward();
     co_await OpenInitialTutorialPrompt();
-    if (scenes::LevelController::Instance()->IsLoading()) co_return;
     if (co_await MayGreet(player::PopupType::UnclaimedItems)) co_await OpenUnclaimedItems();
     if (co_await MayGreet(player::PopupType::UnclaimedSeasonRewards)) co_await OpenClaimSeasonRewards();
     if (co_await MayGreet()) co_await ShowLootDrop();
     co_await OpenDailyLoginReward();
     co_await OpenUnclaimedBeginnersTrialRewards();
+    if (isLeaving()) co_return;
     co_await RequestReviewAfterRankUp();
     co_await notifications::PushNotificationSubsystem::RequestPermission();
     _achievementSubsystem->CloseNotificationQueue(true);
@@ -333,7 +336,7 @@ static std::chrono::sys_days& lastTold(player::PopupType type) {
 // same day, since the badge stays.
 Task<bool> MainMenuController::MayGreet(std::optional<player::PopupType> type) {
     co_await While([] { return ui::UIInstancer::Instance()->GetCurrentMainMenuFunction() != MainMenuFunction::None; });
-    co_return _greetings < mostGreetings && (!type || lastTold(*type) != today());
+    co_return !isLeaving() && _greetings < mostGreetings && (!type || lastTold(*type) != today());
 }
 
 // What can't be shown yet waits.

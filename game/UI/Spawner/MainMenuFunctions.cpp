@@ -94,21 +94,25 @@ Task<Ref<mainmenu::ClaimChestController>> UIInstancer::SpawnClaimChest() {
     co_return screen->find<mainmenu::ClaimChestController>();
 }
 
+// A match may begin meanwhile: nothing of the hub comes into it.
 Task<> UIInstancer::MakeRoomFor(MainMenuFunction function) {
     if (_background) _background->Deactivate();
     auto* needed = _mainMenuFunctionLevels.find(function);
     Ref<LevelController> controller = LevelController::Instance();
     if (!needed || !controller) co_return;
     const auto levels = needed->levels;
+    Ref<SceneObject> place = parentOr(nullptr);
     co_await WaitFor::Frames(1);
-    for (auto level : levels) co_await controller->LoadAdditive(level);
+    for (auto level : levels)
+        if (place) co_await controller->LoadAdditive(level);
     co_await WaitFor::Frames(1);
 }
 
 Task<Ref<SceneObject>> UIInstancer::OpenFunction(MainMenuFunction function, MetaData metaData, Ref<SceneObject> parent,
                                                  bool isReported) {
+    Ref<SceneObject> place = parentOr(parent.get());
     co_await MakeRoomFor(function);
-    auto screen = co_await Instantiate(screenOf(function), parentOr(parent.get()));
+    auto screen = place ? co_await Instantiate(screenOf(function), place.get()) : Ref<SceneObject>();
     if (!screen) co_return {};    // closed before it had opened
     _openFunctions.push_back(function);
     _functionStarts.push_back({screen, function, Application::current().clock().steadySeconds()});
@@ -121,9 +125,11 @@ Task<Ref<SceneObject>> UIInstancer::OpenFunction(MainMenuFunction function, Meta
 
 Task<Ref<SceneObject>> UIInstancer::OpenClaimChest() {
     constexpr auto function = MainMenuFunction::ClaimChests;
+    Ref<SceneObject> place = parentOr(nullptr);
     co_await MakeRoomFor(function);
-    co_await Until([this] { return bool(_claimChestSequence); }, 0);
-    auto screen = co_await Instantiate(screenOf(function), parentOr(nullptr));
+    co_await Until([this, place] { return _claimChestSequence || !place; }, 0);
+    auto screen = place ? co_await Instantiate(screenOf(function), place.get()) : Ref<SceneObject>();
+    if (!screen) co_return {};
     screen->find<mainmenu::ClaimChestController>()->Init(*_claimChestSequence);
     _functionStarts.push_back({screen, function, Application::current().clock().steadySeconds()});
     co_return screen;
