@@ -92,8 +92,13 @@ public:
         for (int tries = 1; !isInHub(); ++tries) {
             if (_game->application.isQuitting()) reopen("the game was quit");
             if (_played > limit) {
-                complain(
-                    fmt::format("no way leads back to the hub; the screen says: {}", fmt::join(_game->texts(), " | ")));
+                Entered here(&_game->application);
+                auto* popup = openPopup();
+                auto* spawner = ui::UIInstancer::Instance();
+                complain(fmt::format(
+                    "no way leads back to the hub from {}, {}; the screen says: {}",
+                    tindlewick::nameOf(spawner ? spawner->GetCurrentMainMenuFunction() : ui::MainMenuFunction::None),
+                    popup ? popup->object().name() : "without a popup", fmt::join(_game->texts(), " | ")));
                 return reopen("there was no way home");
             }
             Entered here(&_game->application);
@@ -152,7 +157,7 @@ private:
     void open() {
         _game.emplace(start::Game::at(*_server), _folder / "game");
         _game->application.log().setSink([this](const LogLine& line) {
-            if (line.level != LogLevel::Log) _warnings.push_back(line.text);
+            if (line.level != LogLevel::Log) _warnings.push_back(line.text + "\n" + line.trace);
         });
         turnGlass();
         step(1);
@@ -219,7 +224,11 @@ private:
             Entered here(&_game->application);
             if (isChosen || isMoving || hasChanged(before, at, look()) || _game->device->pages.size() != pages) return;
         }
-        if (isCalm && calls() == "[]") complain("nothing came of pressing " + name);
+        if (!isCalm || calls() != "[]") return;
+        // It may have put away what was still coming. A dead one is dead the second time, too.
+        if (std::exchange(_isDoubted, true)) complain("nothing came of pressing " + name);
+        else if (it) press(*it);
+        _isDoubted = false;
     }
     void type() {
         const std::string texts[] = {library().single<profile::ProfileSubsystem>().profile().userName,
@@ -365,6 +374,7 @@ private:
     Random _chance;
     double _played = 0;
     int _idle = 0;
+    bool _isDoubted = false;
 };
 
 }

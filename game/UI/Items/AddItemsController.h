@@ -4,6 +4,11 @@
 
 namespace tindlewick::items {
 
+/// Whether the result has shown what its match gave: then the hub needn't.
+struct SeenLoot {
+    bool isSeen = false;
+};
+
 /// Shows what the player has just received, until it is closed: one thing large, many in a grid that scrolls.
 /// Stores ask for it by playerMessages().ShowRewards.
 class AddItemsController : public Component {

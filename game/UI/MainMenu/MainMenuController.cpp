@@ -6,6 +6,7 @@
 #include "game/Core/Rewards/NotificationRewards.h"
 #include "game/Core/Services/PushNotificationSubsystem.h"
 #include "game/UI/Greetings/Unclaimed.h"
+#include "game/UI/Items/AddItemsController.h"
 #include "game/UI/MainMenu/ClaimCoins.h"
 #include "game/UI/MainMenu/GameModes.h"
 #include "game/UI/Utils/OnlyWith.h"
@@ -395,8 +396,9 @@ Task<> MainMenuController::OpenUnclaimedBeginnersTrialRewards() {
 
 Task<> MainMenuController::ShowLootDrop() {
     const auto drops = _matchSubsystem->lastLootDrops();
-    if (!drops) co_return;
+    const bool isSeen = std::exchange(Application::current().get<items::SeenLoot>().isSeen, false);
     _matchSubsystem->SetLootDrop({});    // it is never shown twice
+    if (!drops || isSeen) co_return;
     auto found = rewards::NotificationRewards::From(*drops, *_itemSubsystem);
     if (!found) co_return;
     ++_greetings;

@@ -2,6 +2,7 @@
 
 #include "engine/motion/TransformTweens.h"
 #include "game/Core/Player/PlayerMessages.h"
+#include "game/UI/Items/AddItemsController.h"
 #include "game/UI/MatchResult/PlayerRankController.h"
 
 namespace tindlewick::results {
@@ -36,6 +37,7 @@ Task<> LootController::Show() {
     co_await _backgroundCanvas->tweenAlpha(1, 0.3f);
     const float scale = std::min(_originRewardsScale, _mostHeight / _rewardsContainer->find<Rect>()->height());
     co_await tweenLocalScale(_rewardsContainer->transform(), vec3(scale), _lootAnimationDuration).ease(Ease::OutBack);
+    Application::current().get<items::SeenLoot>().isSeen = true;
     co_await Pause(1000);
     _actionsCanvas->setInteractable(true);
     co_await _actionsCanvas->tweenAlpha(1, 0.3f);

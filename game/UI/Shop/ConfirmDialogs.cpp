@@ -107,11 +107,11 @@ ShopConfirmBuyController::GetProviderMetaData(ProviderType provider) {
     auto& popup = ui::UIInstancer::Instance()->SpawnPopup(**_providerInfoPopupConfig.find(provider));
     Ref<ProviderInformationProcessor> processor = popup.find<ProviderInformationProcessor>();
     processor->Init(provider);
-    // Read while it is still there: the popup goes with its answer.
-    Map<std::string, std::string> data;
-    popup.onYes.add(this, [&data, processor] { data = processor->GetData(); });
+    // Read while it is still there: the popup goes with its answer, and the dialog below it may be closed meanwhile.
+    auto data = std::make_shared<Map<std::string, std::string>>();
+    popup.onYes.add(processor.get(), [data, processor] { *data = processor->GetData(); });
     if (co_await popup.Show() != player::PopupResult::Yes) co_return std::nullopt;
-    co_return data;
+    co_return *data;
 }
 
 // ---- for money
