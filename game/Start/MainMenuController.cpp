@@ -76,6 +76,15 @@ static bool isRefusal(std::exception_ptr failure) {
     } catch (...) { return false; }
 }
 
+// The player has just signed out, and the hub is about to go.
+static bool isSignedOut(std::exception_ptr failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const wire::RpcException& refusal) { return refusal.code == wire::ErrorCode::NoUser; } catch (...) {
+        return false;
+    }
+}
+
 // Without a profile there is nobody to play. All else the hub can do without, should this server not have it.
 Task<> MainMenuController::LoadUntilItComes(const Step* step) {
     co_await scope.join();
@@ -87,7 +96,7 @@ Task<> MainMenuController::LoadUntilItComes(const Step* step) {
             co_await step->load(this);
             co_return;
         } catch (const std::exception&) { failure = std::current_exception(); }
-        logFailure(failure);
+        if (!isSignedOut(failure)) logFailure(failure);
         refusals += isRefusal(failure);
         co_await Delay(200);
     }

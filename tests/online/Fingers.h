@@ -91,6 +91,8 @@ public:
         const double limit = _played + 400;
         for (int tries = 1; !isInHub(); ++tries) {
             if (_game->application.isQuitting()) reopen("the game was quit");
+            if (isShown("Register"))    // his army has an address now, and nobody knows the password
+                reopen("somebody else began", true);
             if (_played > limit) {
                 Entered here(&_game->application);
                 auto* popup = openPopup();
@@ -106,6 +108,10 @@ public:
             if (!leaveMatch() && (tries % 4 || !answer())) key(escape);
             step(0.5);
         }
+    }
+    bool isShown(std::string_view name) {
+        Entered here(&_game->application);
+        return std::ranges::any_of(pressable(), [&](auto* control) { return control->object().name() == name; });
     }
     bool isInHub() {
         Entered here(&_game->application);
@@ -156,16 +162,18 @@ private:
 
     void open() {
         _game.emplace(start::Game::at(*_server), _folder / "game");
+        _game->device->id = fmt::format("test-device-{:04}", _devices);
         _game->application.log().setSink([this](const LogLine& line) {
             if (line.level != LogLevel::Log) _warnings.push_back(line.text + "\n" + line.trace);
         });
         turnGlass();
         step(1);
     }
-    void reopen(const std::string& why) {
+    void reopen(const std::string& why, bool asSomebodyElse = false) {
         diary.push_back("== " + why);
         const auto heard = _warnings.size();
         _game.reset();
+        if (asSomebodyElse) ++_devices, std::filesystem::remove_all(_folder / "game");
         _warnings.resize(heard);    // what was cut off by the end may say so
         open();
     }
@@ -245,6 +253,9 @@ private:
         for (auto* popup : all<popups::Popup>())
             if (popup->isOpen() && !open.insert(popup->object().name()).second)
                 found.insert(popup->object().name() + " is open twice");
+        const auto function = ui::UIInstancer::Instance()->GetCurrentMainMenuFunction();
+        if (function != ui::MainMenuFunction::None && all<mainmenu::MainMenuFunctionController>().empty())
+            found.insert(fmt::format("{} should be open", tindlewick::nameOf(function)));
         for (auto* control : all<Selectable>()) {
             if (!control->isInteractable() || !isInSight(*control)) continue;
             auto* top = Interface::current().hit(placeOf(*control));
@@ -373,7 +384,7 @@ private:
     std::optional<start::Game> _game;
     Random _chance;
     double _played = 0;
-    int _idle = 0;
+    int _idle = 0, _devices = 0;
     bool _isDoubted = false;
 };
 

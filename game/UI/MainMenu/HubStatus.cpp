@@ -3,7 +3,6 @@
 #include "engine/motion/TransformTweens.h"
 #include "game/UI/Spawner/Messages.h"
 #include "game/UI/Spawner/UIInstancer.h"
-#include "game/UI/Utils/OnlyWith.h"
 
 namespace tindlewick::mainmenu {
 
@@ -12,7 +11,6 @@ COMPONENT(BoosterController, Component)
 COMPONENT(ExperienceBoostGamesController, Component)
 COMPONENT(ChestOpeningController, Component)
 COMPONENT(UnclaimedReward, Component)
-COMPONENT(UnclaimedBeginnersTrial, UnclaimedReward)
 COMPONENT(UnclaimedLinkAccount, UnclaimedReward)
 COMPONENT(UnclaimedRewardsController, Component)
 
@@ -123,10 +121,6 @@ void ChestOpeningController::ToggleChestContainer() {
 }
 
 // ---- badges
-Task<> UnclaimedBeginnersTrial::HandleAction() {
-    return ui::UIInstancer::Instance()->SpawnMainMenuFunction(MainMenuFunction::BeginnersTrial);
-}
-
 Task<> UnclaimedLinkAccount::HandleAction() {
     auto linking = _linking.take();
     if (!linking) co_return;
@@ -141,15 +135,12 @@ void UnclaimedRewardsController::Created() {
     SetActiveSafe(&object(), false);
     _eventHub->OnProfileRefreshed.add(this, &UnclaimedRewardsController::HandleProfileRefreshed);
     _eventHub->OnClaimableItems.add(this, [this](const auto&) { HandleProfileRefreshed(); });
-    _beginnersTrialSubsystem->OnLoaded.add(this, &UnclaimedRewardsController::HandleProfileRefreshed);
     HandleProfileRefreshed();
 }
 
 // What is wanted last counts, also while the badge still moves.
 void UnclaimedRewardsController::Pop(bool open) {
     if (std::exchange(_isOpen, open) == open) return;
-    auto* screen = find<utils::OnlyWith>();
-    if (open && screen && !screen->isMet()) return;
     killTweens(&object());
     if (open && !object().isActiveSelf()) {
         transform().setLocalScale(vec3(0));

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/widgets/Toggle.h"
-#include "game/Core/BeginnersTrial/BeginnersTrialSubsystem.h"
 #include "game/Core/Items/ItemSubsystem.h"
 #include "game/UI/Config/RewardsConfig.h"
 #include "game/UI/Shared/Animations.h"
@@ -92,16 +91,6 @@ public:
     virtual Task<> HandleAction() = 0;
 };
 
-class UnclaimedBeginnersTrial : public UnclaimedReward {
-public:
-    bool RewardAvailable() const override { return _beginnersTrialSubsystem->HasClaimableRewards(); }
-    Task<> HandleAction() override;
-
-private:
-    Asset<trial::BeginnersTrialSubsystem> _beginnersTrialSubsystem;
-    FIELDS(_beginnersTrialSubsystem)
-};
-
 /// For guests: their army hangs on this device alone.
 class UnclaimedLinkAccount : public UnclaimedReward {
 public:
@@ -127,9 +116,8 @@ private:
     void Pop(bool open);
 
     Asset<events::EventHub> _eventHub;
-    Asset<trial::BeginnersTrialSubsystem> _beginnersTrialSubsystem;
     shared::AnimationSettingsFloat _showAnimationSettings, _hideAnimationSettings;
-    FIELDS(_eventHub, _beginnersTrialSubsystem, _showAnimationSettings, _hideAnimationSettings)
+    FIELDS(_eventHub, _showAnimationSettings, _hideAnimationSettings)
     OPERATIONS(HandleAction)
     bool _isOpen = false;
     float _originScale = 1;

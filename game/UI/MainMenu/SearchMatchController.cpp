@@ -62,6 +62,8 @@ void SearchClock::Created() {
 }
 
 Task<> SearchMatchController::StartSearch() {
+    auto asking = _asking.take();    // also while a popup says why there is no search
+    if (!asking) co_return;
     if (auto* hub = findAbove<MainMenuController>(); hub && !KnowsHowToPlay(_profileSubsystem->profile()))
         co_return co_await hub->OpenTutorial();    // a lesson costs nothing, and searches for nobody
     if (_assetsSubsystem->GetEnergyBalanceNumeric(stamina) < _assetsSubsystem->GetEnergyCost(stamina, "ranked")) {

@@ -39,7 +39,7 @@ private:
            _timer, _costText, _timerCanvas, _cancelSearchButton, _playButton, _disabledPlayButton, _timerFadeAnimation,
            _unableToCancelSearchErrorMessage)
     OPERATIONS(StartSearch, CancelSearch, HandleSurrenderCoolDownDone)
-    Busy _starting;
+    Busy _starting, _asking;
 };
 
 /// How long the search has taken, where its button can't be seen.

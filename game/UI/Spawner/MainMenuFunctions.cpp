@@ -114,7 +114,6 @@ Task<Ref<SceneObject>> UIInstancer::OpenFunction(MainMenuFunction function, Meta
     co_await MakeRoomFor(function);
     auto screen = place ? co_await Instantiate(screenOf(function), place.get()) : Ref<SceneObject>();
     if (!screen) co_return {};    // closed before it had opened
-    _openFunctions.push_back(function);
     _functionStarts.push_back({screen, function, Application::current().clock().steadySeconds()});
     if (auto* controller = screen->find<MainMenuFunctionController>()) controller->SetMetaData(std::move(metaData));
     if (isReported)
@@ -143,19 +142,17 @@ void UIInstancer::TellLoaded(MainMenuFunction function, Ref<SceneObject> screen)
 
 void UIInstancer::LeaveFunction(Ref<SceneObject> screen, const std::vector<scenes::Level>& keepAliveLevels) {
     auto start = std::ranges::find(_functionStarts, screen, &FunctionStart::screen);
-    // Chests are no function of their own: the screen from which they were opened is still there.
-    const bool isChest = start != _functionStarts.end() && start->function == MainMenuFunction::ClaimChests;
-    if (!_openFunctions.empty() && start != _functionStarts.end() && !isChest) _openFunctions.pop_back();
+    const auto left = start == _functionStarts.end() ? std::nullopt : std::optional(*start);
+    if (left) _functionStarts.erase(start);
     ShowBackground();
     Destroy(screen.get());
-    if (start == _functionStarts.end()) return;
-    const auto [_, function, since] = *start;
-    _functionStarts.erase(start);
+    if (!left) return;
+    const auto [_, function, since] = *left;
     // A screen below may show the same stages.
     auto isNeeded = [&](scenes::Level level) {
         return Contains(keepAliveLevels, level) || std::ranges::any_of(_functionStarts, [&](auto& open) {
                    auto* levels = _mainMenuFunctionLevels.find(open.function);
-                   return levels && Contains(levels->levels, level);
+                   return open.screen && levels && Contains(levels->levels, level);
                });
     };
     if (auto* needed = _mainMenuFunctionLevels.find(function); needed && LevelController::Instance())
@@ -167,8 +164,12 @@ void UIInstancer::LeaveFunction(Ref<SceneObject> screen, const std::vector<scene
                          {analytics::ParameterDuration, Application::current().clock().steadySeconds() - since}});
 }
 
+// Chests are no function of their own: the screen from which they were opened is still there. One that was asked for
+// just before its level went is gone with it.
 MainMenuFunction UIInstancer::GetCurrentMainMenuFunction() const {
-    return _openFunctions.empty() ? MainMenuFunction::None : _openFunctions.back();
+    for (auto& open : std::views::reverse(_functionStarts))
+        if (open.screen && open.function != MainMenuFunction::ClaimChests) return open.function;
+    return MainMenuFunction::None;
 }
 
 // ---- what stands behind the hub
@@ -177,7 +178,7 @@ void UIInstancer::RegisterBackground(mainmenu::BackgroundPreview* background) {
     background->Activate();
 }
 void UIInstancer::ShowBackground() {
-    if (_background && _openFunctions.empty()) _background->Activate();
+    if (_background && GetCurrentMainMenuFunction() == MainMenuFunction::None) _background->Activate();
 }
 
 // ---- stages to look at

@@ -45,7 +45,6 @@ void UIInstancer::Dispose() { _listening.end(); }
 // They go with their level.
 void UIInstancer::ForgetScreens() {
     _views.clear();
-    _openFunctions.clear();
     _functionStarts.clear();
 }
 

@@ -159,7 +159,6 @@ private:
     };
 
     std::vector<Ref<SceneObject>> _views;
-    std::vector<MainMenuFunction> _openFunctions;
     std::vector<FunctionStart> _functionStarts;
     Busy _spawningMainMenuFunction;
     Ref<mainmenu::BackgroundPreview> _background, _seasonPassScene;
