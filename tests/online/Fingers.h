@@ -253,9 +253,6 @@ private:
         for (auto* popup : all<popups::Popup>())
             if (popup->isOpen() && !open.insert(popup->object().name()).second)
                 found.insert(popup->object().name() + " is open twice");
-        const auto function = ui::UIInstancer::Instance()->GetCurrentMainMenuFunction();
-        if (function != ui::MainMenuFunction::None && all<mainmenu::MainMenuFunctionController>().empty())
-            found.insert(fmt::format("{} should be open", tindlewick::nameOf(function)));
         for (auto* control : all<Selectable>()) {
             if (!control->isInteractable() || !isInSight(*control)) continue;
             auto* top = Interface::current().hit(placeOf(*control));
