@@ -139,11 +139,11 @@ private:
     void openChests() {
         for (auto& chest : std::vector(account().chests)) {
             auto amount = int(std::min(chest.balance, BigInteger(50)).clamped());
-            if (carryOut("OpenChest", wire::OpenChestRequest{chest.collection, chest.nonce, amount}))
-                _standing.chestsOpened += amount;
+            carryOut("OpenChest", wire::OpenChestRequest{chest.collection, chest.nonce, amount});
         }
         for (auto chest : std::vector(account().pendingChests)) {
             if (!_seen.insert(chest.transactionId).second) continue;
+            ++_standing.chestsOpened;    // those of rewards too, which nobody has to open
             chest.itemsRead = chest.estimatedItems;
             ask("UpdatePendingChest", wire::UpdatePendingChestRequest{chest});
         }
@@ -252,8 +252,8 @@ private:
                 continue;
             const bool isLocked = !request.transfers.empty();
             if (isLocked && price > BigInteger()) request.transfers.push_back({"ZELT", 0, price});
-            _standing.chestsOpened += isLocked ? carryOut("BuyAndOpenChestLocked", request)
-                                               : carryOut<wire::BuyChestRequest>("BuyAndOpenChest", request);
+            if (isLocked) carryOut("BuyAndOpenChestLocked", request);
+            else carryOut<wire::BuyChestRequest>("BuyAndOpenChest", request);
         }
         if (account().profile.pointBalance >= 1000)
             ask("ClaimGems", wire::ClaimGemsRequest{"erd1" + std::string(58, 'q')});
