@@ -65,37 +65,68 @@ TEST(Connection, IsRepairedWhenTheServerDropsIt) {
     EXPECT_NO_THROW(ann.run([&] { return ann.profile().RefreshProfileFast(); }));
 }
 
+/// A device that knows when it was told for good that the player goes on elsewhere.
+struct Device : Client {
+    explicit Device(server::RunningServer& server) : Client(server) {
+        Entered here(&application);
+        listener = Create<Object>();
+        nakama().OnFailedReconnect.add(listener.get(), [this](int, bool goesOn) { failures += !goesOn; });
+    }
+    ~Device() {
+        Entered here(&application);
+        listener = nullptr;
+    }
+    int timesOut() const { return failures + messages->disconnects; }
+
+    Pin<Object> listener;
+    int failures = 0;
+};
+
 TEST(Connection, TwoDevicesTakeTurnsAndTheOlderOneStaysOut) {
     server::RunningServer server;
-    Client phone(server), desktop(server);
+    Device phone(server), desktop(server);
     phone.signIn();
     for (int turn = 1; turn < 3; ++turn)
         for (auto [newer, older] : {std::pair(&desktop, &phone), {&phone, &desktop}}) {
             newer->signIn();
-            older->stepUntil([&, older = older] { return older->messages->disconnects == turn; });
+            older->stepUntil([&, older = older] { return older->timesOut() == turn; });
             for (auto* client : {newer, older})    // what was asked before doesn't count
                 client->stepUntil([=] { return !client->application.get<net::Network>().isWaiting(); });
             older->controls.control("calls");
             for (int i = 0; i < 100; ++i) older->application.step(0.1);
             EXPECT_EQ(older->controls.control("calls"), "[]");
             EXPECT_NO_THROW(newer->run([&, newer = newer] { return newer->nakama().rpc().GetDust(); }));
-            EXPECT_EQ(newer->messages->disconnects, newer == &phone ? turn : turn - 1);
+            EXPECT_EQ(newer->timesOut(), newer == &phone ? turn : turn - 1);
         }
 }
 
 TEST(Connection, AnOlderGameWhoseLineComesBackFindsTheNewerSignInBeforeItsProfileIsRead) {
     server::RunningServer server;
-    Client phone(server), desktop(server);
+    Device phone(server), desktop(server);
     const auto user = fmt::format(R"({{"user":"{}"}})", phone.signIn()->userId);
     phone.controls.control("disconnect", user);    // it hears of that as it steps again
     desktop.signIn();
-    bool isOut = false;
-    Entered here(&phone.application);
-    auto listener = Create<Object>();
-    phone.nakama().OnFailedReconnect.add(listener.get(), [&](int, bool goesOn) { isOut = !goesOn; });
-    phone.stepUntil([&] { return isOut; });
+    phone.stepUntil([&] { return phone.timesOut() == 1; });
     EXPECT_NO_THROW(desktop.run([&] { return desktop.nakama().rpc().GetDust(); }));
-    EXPECT_EQ(desktop.messages->disconnects, 0);
+    EXPECT_EQ(desktop.timesOut(), 0);
+}
+
+TEST(Connection, ANewerGameComesBackWhenAnOlderOneTookItsPlaceInTheSameMoment) {
+    server::RunningServer server;
+    Device phone(server), desktop(server);
+    const auto user = fmt::format(R"({{"user":"{}"}})", phone.signIn()->userId);
+    phone.controls.control("calls");
+    phone.controls.control("fault", R"({"function":"GetProfile","kind":"delay","seconds":1})");
+    phone.controls.control("disconnect", user);
+    phone.stepUntil([&] { return phone.controls.control("calls").find("GetProfile") != std::string::npos; });
+    desktop.signIn();    // and the phone will hear that nobody else is there
+    phone.controls.control("advance", R"({"seconds":1})");
+    phone.stepUntil([&] {
+        desktop.application.step(0.0002);
+        return phone.timesOut() > 0;
+    });
+    EXPECT_NO_THROW(desktop.run([&] { return desktop.nakama().rpc().GetDust(); }));
+    EXPECT_EQ(desktop.timesOut(), 0);
 }
 
 TEST(Connection, OutlivesHoursWithTheLineLostInEachStateOfTheSession) {

@@ -261,9 +261,13 @@ void NakamaBackend::HandleSignedOut() {
     if (wasPlaying) OnFailedReconnect(noSession, false);
 }
 
-// The server closes the socket in the same moment. Whoever connected again would throw the newer device out.
+// The server closes the socket in the same moment. Whoever connected again would throw the newer device out. Only if
+// this connection has just begun may it be an older game that was about to come back: then the server is asked.
 void NakamaBackend::HandleNotification(const net::ServerNotification& notification) {
-    if (NotificationCode(notification.code) == NotificationCode::MultiDeviceLogout) ClearSession();
+    constexpr double moment = 10;    // seconds
+    if (NotificationCode(notification.code) != NotificationCode::MultiDeviceLogout) return;
+    _isThrownOut = true;
+    if (!_isSignInKept || Application::current().time() > _connectedAt + moment) ClearSession();
 }
 
 Task<std::optional<bool>> NakamaBackend::AskIfSignedInElsewhere() {
@@ -289,12 +293,14 @@ Task<bool> NakamaBackend::IsSignedInElsewhere() {
         if (!asking.IsFinished()) continue;
         if (auto isElsewhere = co_await asking) co_return *isElsewhere;
     }
-    co_return false;
+    co_return _isThrownOut;
 }
 
 // ---- what the socket tells ---------------------------------------------------------------------------------------
 void NakamaBackend::HandleConnected() {
     logInformation("NakamaBackend: Connection to '{}' successfully established", _connection.url());
+    _isThrownOut = false;
+    _connectedAt = Application::current().time();
     OnConnect();
     _isConnected = true;
 }

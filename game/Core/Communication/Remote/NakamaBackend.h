@@ -105,6 +105,8 @@ private:
     Task<net::SessionRef> _renewing;
     std::string _signIn;
     bool _isSignInKept = false;    // by the server: until then an older one may stand there
+    bool _isThrownOut = false;     // of the last connection, by another device
+    double _connectedAt = 0;
     Promise<> _begun = Promise<>::Resolved();
     Scope _listening;    // to the socket
     bool _isConnected = false, _isReconnecting = false, _manualDisconnect = false;

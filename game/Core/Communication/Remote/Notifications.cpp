@@ -32,6 +32,7 @@ Task<> Notifications::HandleNotification(net::ServerNotification notification) {
     auto& content = notification.content;
     switch (NotificationCode(notification.code)) {
     case NotificationCode::MultiDeviceLogout:
+        if (backend().session()) break;    // it asks who came last
         co_await backend().Disconnect();
         player::playerMessages().SpawnDisconnect();
         break;
