@@ -186,12 +186,13 @@ bool ItemSubsystem::ItemIsEquipped(const std::string& nftId) const {
     return std::ranges::find(worn, nftId) != worn.end();
 }
 
-std::optional<Item> ItemSubsystem::SimulateItem(ItemTypeIdentifier id) {
+std::optional<Item> ItemSubsystem::SimulateItem(ItemTypeIdentifier id, int quality) {
     if (!_catalogue.byIdentifier.contains(id)) return {};
     NFTItem thing{.id = fmt::format("{}-{}", nameOf(id.type), _things.size() + 1),
                   .nonce = "0",
                   .amount = 1,
                   .identifier = id,
+                  .quality = quality,
                   .nonNft = true};
     _things.put(thing.id, id, thing);
     FireItemsUpdated();
@@ -199,8 +200,8 @@ std::optional<Item> ItemSubsystem::SimulateItem(ItemTypeIdentifier id) {
 }
 
 void ItemSubsystem::SimulateItems(const std::vector<SimulatedItem>& items) {
-    for (auto& [id, amount] : items)
-        for (int i = 0; i < amount; ++i) SimulateItem(id);
+    for (auto& [id, amount, quality] : items)
+        for (int i = 0; i < amount; ++i) SimulateItem(id, quality);
 }
 
 // ---- what fills an empty slot ------------------------------------------------------------------------------------

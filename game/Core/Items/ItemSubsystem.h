@@ -90,10 +90,10 @@ public:
     Item GetBrokenItemPlus(PawnType pawnType, Category category) const;
     static Item UnidentifiedItem();    ///< for an empty place
     /// Things that only this client knows, for trying a screen. None of a kind that the catalogue lacks.
-    std::optional<Item> SimulateItem(ItemTypeIdentifier id);
+    std::optional<Item> SimulateItem(ItemTypeIdentifier id, int quality = 0);
     struct SimulatedItem {
         ItemTypeIdentifier id;
-        int amount = 1;
+        int amount = 1, quality = 0;    ///< quality: up to 255, which is golden
     };
     void SimulateItems(const std::vector<SimulatedItem>& items);
 

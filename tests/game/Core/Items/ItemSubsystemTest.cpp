@@ -298,9 +298,9 @@ TEST_F(ItemSubsystemTest, SimulatedThingsStandBesideTheOthers) {
         unknown{NftType::KnightWeaponRare1, Level{77}};
     EXPECT_FALSE(items.SimulateItem(unknown));
     EXPECT_EQ(items.SimulateItem(sword)->nftItem.id, "KnightWeaponRare1-4");
-    items.SimulateItems({{sword, 2}, {unknown, 3}, {{NftType::MageHeadRare1, Level::One}, 1}});
+    items.SimulateItems({{sword, 2}, {unknown, 3}, {{NftType::MageHeadRare1, Level::One}, 1, 255}});
     EXPECT_TRUE(items.GetItemByNFTId("KnightWeaponRare1-6"));
-    EXPECT_TRUE(items.GetItemByNFTId("MageHeadRare1-7"));
+    EXPECT_TRUE(items.GetItemByNFTId("MageHeadRare1-7")->nftItem.isGold());
     EXPECT_FALSE(items.GetItemByNFTId("KnightWeaponRare1-8"));
 }
 
