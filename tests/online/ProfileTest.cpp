@@ -50,10 +50,10 @@ TEST_F(ProfileTest, ACommanderIsLookedAtFirstAndOnlyThenSaved) {
     ann.press("Choose");
     ann.game.await([&] { return own().commanderType != before; });
 
-    ann.press("Add");    // nobody follows him yet, and that is said
+    ann.press("Add");
     ann.wait(1);
-    EXPECT_FALSE(
-        ann.find<profile::EquipPetController>()->findBelow<loading::Loadable>()->find<Selectable>()->isInteractable());
+    ann.press("Equip");
+    ann.game.await([&] { return !own().commanderPetItemId.empty(); });
 }
 
 TEST_F(ProfileTest, ACodeIsTakenOnceHoweverItIsTyped) {

@@ -31,8 +31,8 @@ Pin<ItemView> EquipPetController::ItemToView(const Item& item) const {
 }
 
 void EquipPetController::Init() {
-    items::Filter filter(false);
-    filter.UpdateCategories(items::Category::Pets, true).UpdateTypes(items::PawnType::Commander, true);
+    items::Filter filter(true);    // companions are for no class, and of any rarity
+    filter.UpdateCategories(items::Category::Pets, true);
     auto pets = _itemSubsystem->GetItemsByFilter(filter);
     std::ranges::stable_sort(pets, [](const Item& a, const Item& b) {
         auto rank = [](const Item& item) {
