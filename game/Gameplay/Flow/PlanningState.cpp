@@ -30,7 +30,8 @@ void PlanningState::Leave(State* next) {
     deselectObstacle();
     if (auto* pawn = selectedPawn()) {
         bool isOwnIdle = pawn->isPlayerOwned() && !isCommander(*pawn) && !pawn->isExecutingAction();
-        if (isOwnIdle || match()->type() == match::MatchType::Local) pawn->Deselect();
+        const bool isAsked = isCommander(*pawn) && dynamic_cast<PlayerSurrenderState*>(next);
+        if (isOwnIdle || (match()->type() == match::MatchType::Local && !isAsked)) pawn->Deselect();
     }
     _actionService->Plan(std::make_shared<NoopAction>());
 }
