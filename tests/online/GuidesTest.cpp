@@ -1,4 +1,5 @@
 #include "game/UI/Tutorial/MainMenu/Guides.h"
+#include "game/UI/Chests/ClaimChestSequence.h"
 #include "game/UI/Items/AddItemsController.h"
 #include "tests/game/Start/Games.h"
 #include "tests/online/Table.h"
@@ -215,6 +216,12 @@ struct GuidesTest : testing::Test {
         ann.game.await([&] { return pupil.layer(); });
     }
     bool isCompleted(const std::string& guide) { return profiles().prefs().GetBool(guide + "_GUIDE_COMPLETED"); }
+    void outfitAgain() {
+        const auto user = fmt::format(R"("user":"{}")", profiles().profile().userId);
+        ann.game.control("outfit", fmt::format(R"({{{},"kind":"rich"}})", user));
+        ann.game.control("disconnect", fmt::format("{{{}}}", user));
+        ann.wait(3);
+    }
     /// A hero who is ready for his next level.
     std::string feedHero() {
         auto& heroes = ann.game.single<heroes::HeroesSubsystem>();
@@ -225,11 +232,50 @@ struct GuidesTest : testing::Test {
             ann.game.run([&] { return heroes.ApplyRunestones(hero->id, 60); });
             return hero->id;
         }
-        const auto user = fmt::format(R"("user":"{}")", profiles().profile().userId);    // others come in their place
-        ann.game.control("outfit", fmt::format(R"({{{},"kind":"rich"}})", user));
-        ann.game.control("disconnect", fmt::format("{{{}}}", user));
-        ann.wait(3);
+        outfitAgain();    // others come in their place
         return feedHero();
+    }
+    /// A chest from the last match, which is open already.
+    void findChest() {
+        auto& items = ann.game.single<items::ItemSubsystem>();
+        auto closed = [&] {
+            std::vector<items::NFTItem> stacks;
+            for (auto& type : items.GetItemTypesByNFTTypes(items::ItemSubsystem::ChestTypes()))
+                std::ranges::move(items.GetNFTItemsByIdentifier(type.identifier, false, true),
+                                  std::back_inserter(stacks));
+            return stacks;
+        };
+        if (!items.GetNextChest()) {
+            if (closed().empty()) outfitAgain();
+            ann.game.run([&] { return items.OpenChests(closed().at(0), 1); });
+            ann.game.await([&] { return items.GetNextChest(); });
+        }
+        ann.game.single<match::MatchSubsystem>().AddLootDrop({.pendingChests = {*items.GetNextChest()}});
+        ann.game.application.get<items::SeenLoot>().isSeen = true;
+    }
+    void pressEscape() {
+        const int escape = 41;
+        for (auto kind : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp}) {
+            ann.game.application.get<InputEvents>().add({.kind = kind, .key = escape});
+            ann.wait(0.1);
+        }
+    }
+    /// From wherever a guide has ended.
+    void goHome() {
+        ann.wait(3);    // a screen may still be on its way
+        Entered here(&ann.game.application);
+        auto isHome = [&] {
+            return std::ranges::any_of(ann.all<Selectable>(), [&](auto* one) {
+                return one->object().name() == "Modes" && ann.canPress(*one);
+            });
+        };
+        for (int tries = 0; !isHome(); ++tries) {
+            if (tries > 40) throw std::runtime_error("no way leads back to the hub");
+            if (ann.find<chests::ClaimChestSequenceController>()) pupil.tap({1200, 540}), pupil.tap({1200, 540});
+            pressEscape();
+            ann.wait(1);
+        }
+        ann.press("Modes");
     }
 };
 
@@ -262,37 +308,37 @@ TEST_F(GuidesTest, AHeroIsLeadToHisNextLevel) {
 }
 
 TEST_F(GuidesTest, AScreenThatDoesNotOpenEndsTheGuide) {
-    feedHero();
-    visitHub();
-    awaitGuide();
     auto& instancer = *ui::UIInstancer::Instance();
-    bool isFirst = true;
-    pupil.follow([] {},
-                 [&] {    // another one is on its way already
-                     if (std::exchange(isFirst, false))
-                         instancer.SpawnMainMenuFunction(ui::MainMenuFunction::Inventory).forget();
-                 });
-    EXPECT_TRUE(isCompleted("LEVEL_UP_HERO"));
-    EXPECT_EQ(instancer.GetCurrentMainMenuFunction(), ui::MainMenuFunction::Inventory);
-    ann.press("Back");
-    ann.wait(1);
-    ann.press("Modes");
+    auto expectItFor = [&](const char* guide) {
+        SCOPED_TRACE(guide);
+        visitHub();
+        awaitGuide();
+        bool isFirst = true;
+        pupil.follow([] {},
+                     [&] {    // another one is on its way already
+                         if (std::exchange(isFirst, false))
+                             instancer.SpawnMainMenuFunction(ui::MainMenuFunction::Inventory).forget();
+                     });
+        EXPECT_TRUE(isCompleted(guide));
+        EXPECT_EQ(instancer.GetCurrentMainMenuFunction(), ui::MainMenuFunction::Inventory);
+        ann.press("Back");
+        ann.wait(1);
+        ann.press("Modes");
+    };
+    feedHero();
+    expectItFor("LEVEL_UP_HERO");
+    findChest();
+    expectItFor("EQUIP_WEAPON");
 }
 
 // ---- bad days: the guide goes on or ends, and its layer never stays
 TEST_F(GuidesTest, WhateverHappensTheHubIsThePlayersAgain) {
-    const int escape = 41;
     const struct {
         const char* name;
         std::function<void()> happen;
     } mishaps[] = {
         {"left by its button", [&] { ann.press("Leave"); }},
-        {"left by Escape",
-         [&] {
-             ann.game.application.get<InputEvents>().add({.kind = InputEvent::Kind::KeyDown, .key = escape});
-             ann.wait(0.1);
-             ann.game.application.get<InputEvents>().add({.kind = InputEvent::Kind::KeyUp, .key = escape});
-         }},
+        {"left by Escape", [&] { pressEscape(); }},
         {"taps elsewhere",
          [&] {
              for (auto place : {vec2(20, 500), vec2(1200, 700), vec2(2380, 900)}) pupil.tap(place);
@@ -306,23 +352,31 @@ TEST_F(GuidesTest, WhateverHappensTheHubIsThePlayersAgain) {
         {"a lost line",
          [&] { ann.game.control("disconnect", fmt::format(R"({{"user":"{}"}})", profiles().profile().userId)); }},
     };
-    for (auto& mishap : mishaps)
-        for (int step = 0; step < 7; ++step) {
-            SCOPED_TRACE(fmt::format("{} at step {}", mishap.name, step));
-            feedHero();
-            ann.game.run([&] { return profiles().prefs().SetBool("LEVEL_UP_HERO_GUIDE_COMPLETED", false); });
-            visitHub();
-            awaitGuide();
-            int at = 0;
-            pupil.follow([&] {
-                if (at++ == step) mishap.happen();
-            });
-            EXPECT_TRUE(isCompleted("LEVEL_UP_HERO"));
-            auto& instancer = *ui::UIInstancer::Instance();
-            ann.wait(3);    // a screen may still be on its way
-            while (instancer.GetCurrentMainMenuFunction() != ui::MainMenuFunction::None) ann.press("Back"), ann.wait(1);
-            ann.press("Modes");
-        }
+    const struct {
+        std::string name;
+        std::vector<int> steps;
+        std::function<void()> prepare;
+    } guides[] = {
+        {"LEVEL_UP_HERO", {0, 1, 2, 3, 4, 5, 6}, [&] { feedHero(); }},
+        {"EQUIP_WEAPON", steps(28), [&] { findChest(); }},
+    };
+    // One guide ends with a search, which is to find nobody here.
+    ann.game.control("fault", R"({"function":"MatchmakerAdd","kind":"fail","times":-1})");
+    for (auto& guide : guides)
+        for (auto& mishap : mishaps)
+            for (int step : guide.steps) {
+                SCOPED_TRACE(fmt::format("{}: {} at step {}", guide.name, mishap.name, step));
+                guide.prepare();
+                ann.game.run([&] { return profiles().prefs().SetBool(guide.name + "_GUIDE_COMPLETED", false); });
+                visitHub();
+                awaitGuide();
+                int at = 0;
+                pupil.follow([&] {
+                    if (at++ == step) mishap.happen();
+                });
+                EXPECT_TRUE(isCompleted(guide.name));
+                goHome();
+            }
 }
 
 }
