@@ -182,8 +182,10 @@ TEST_F(NewcomerTest, WhoHasTakenTheLessonsOpensAChestAndArmsAKnight) {
     goHome();
     game->application.get<Screen>().size = {2400, 1080};
     const Follower pupil{game->application, [&](double seconds) { passTime(seconds); }};
-    game->press("Take it");
-    game->stepUntil([&] { return pupil.layer(); });
+    game->stepUntil([&] {
+        game->pressIfThere("Take it");    // unless the result has shown it
+        return pupil.layer();
+    });
     pupil.follow();
     EXPECT_TRUE(profiles().prefs().GetBool("EQUIP_WEAPON_GUIDE_COMPLETED"));
     auto& items = library().single<items::ItemSubsystem>();
