@@ -2,42 +2,75 @@
 #include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Gameplay/Flow/MatchStates.h"
+#include "game/UI/HUD/HeadUpDisplay.h"
+#include "game/UI/Popups/Popup.h"
 
 #include <gtest/gtest.h>
 
 namespace tindlewick::online {
 
-// The whole game, but no server: the computer sits at the same device.
-TEST(LocalPlay, TheComputerPlaysItsTurns) {
-    Application application;
-    Entered here(&application);
-    application.log().setSink([](const LogLine&) {});
-    library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
-    application.get<Scenes>().create("Start");
-    for (auto* service : {"Start/Levels", "Start/Project"})
-        application.get<Scenes>().keep(*Instantiate(library().get(service)));
-    auto& match = *library().single<match::MatchSubsystem>().NewMatch(
-        library().asset<match::LocalMatchSettings>("Match/Computer"));
-    scenes::LevelController::Instance()->Load(scenes::Level::Vedurev, true);
+// The whole game, but no server: who else plays sits at the same device.
+class LocalPlay : public ::testing::Test {
+protected:
+    LocalPlay() {
+        application.log().setSink([](const LogLine&) {});
+        library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
+        application.get<Scenes>().create("Start");
+        for (auto* service : {"Start/Levels", "Start/Project"})
+            application.get<Scenes>().keep(*Instantiate(library().get(service)));
+    }
+    match::Match& begin(const std::string& settings) {
+        auto* match = library().single<match::MatchSubsystem>().NewMatch(
+            library().asset<match::LocalMatchSettings>("Match/" + settings));
+        scenes::LevelController::Instance()->Load(scenes::Level::Vedurev, true);
+        return *match;
+    }
+    /// The player only passes.
+    void passUntil(match::Match& match, std::function<bool()> isReached) {
+        auto& commands = library().single<commands::CommandsSubsystem>();
+        for (int i = 0, passed = -1; i < 20'000 && !isReached(); ++i) {
+            application.step(0.05);
+            if (!match.started() || !match.isPlayerTurn() || commands.IsExecuting() || isReached()) continue;
+            if (std::exchange(passed, match.turns()) != match.turns()) match.EndTurn().forget();
+        }
+        ASSERT_TRUE(isReached());
+    }
 
+    Application application;
+    Entered here{&application};
+};
+
+TEST_F(LocalPlay, TheComputerPlaysItsTurns) {
+    auto& match = begin("Computer");
     int thoughts = 0, looks = 0;
     auto& turns = library().single<match::ComputerTurns>();
     turns.OnComputed.add(&match, [&](auto) { ++thoughts; });
     turns.OnHeatmapGenerated.add(&match, [&](auto&) { ++looks; });
 
-    // The player only passes. After eight turns of preparing, the computer has had two of its own.
-    auto& commands = library().single<commands::CommandsSubsystem>();
-    for (int i = 0, passed = -1; i < 20'000 && match.turns() < 12; ++i) {
-        application.step(0.05);
-        if (!match.started() || !match.isPlayerTurn() || commands.IsExecuting()) continue;
-        if (std::exchange(passed, match.turns()) != match.turns()) match.EndTurn().forget();
-    }
-    EXPECT_EQ(match.turns(), 12);
+    // After eight turns of preparing, the computer has had two of its own.
+    passUntil(match, [&] { return match.turns() >= 12; });
     int advanced = 0;
     for (auto& pawn : match.state().Pawns()) advanced += pawn->player == wire::Player::B && pawn->coordinates.row < 11;
     EXPECT_GT(advanced, 0);
     EXPECT_GT(looks, 2);
     EXPECT_GT(thoughts, looks);    // it also picks and places
+}
+
+TEST_F(LocalPlay, EitherOfTwoCanGiveUp) {
+    auto& match = begin("Local");
+    passUntil(match, [&] { return match.phase() == wire::MatchPhase::Playing && match.turns() == 9; });
+    for (int i = 0; i < 100; ++i) application.step(0.05);
+    const auto loser = match.player();
+    library().single<match::MatchSubsystem>().gameplay().HUD->Surrender();
+    for (int i = 0; i < 400 && !match.ended(); ++i) {
+        application.step(0.05);
+        for (auto& scene : application.get<Scenes>().loaded())
+            for (auto& root : scene->roots())
+                for (auto* question : root->findAllBelow<popups::Popup>())
+                    if (question->isOpen()) question->Yes();
+    }
+    ASSERT_TRUE(match.ended());
+    EXPECT_EQ(match.result()->winningPlayer, wire::Opponent(loser));
 }
 
 }
