@@ -30,7 +30,6 @@ public:
     Task<> Unlink();    ///< asks first; the last way stays
     Task<> Login();
     Event<> OnLinkSuccess;
-    bool isLinked() const;
 
 private:
     struct Sesame {    // what opens the account elsewhere
@@ -47,6 +46,7 @@ private:
     Task<> OrTell(Task<> flow);
     Task<> HandleLinkSuccess();
     Task<> HandleUnlinkSuccess();
+    bool isLinked() const;
 
     Asset<communication::CommunicationSubsystem> _communication;
     Asset<profile::ProfileSubsystem> _profileSubsystem;

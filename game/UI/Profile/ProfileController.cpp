@@ -46,11 +46,9 @@ void ProfileController::Init() {
     _walletText->setText(wallet.size() > 14 ? wallet.substr(0, 6) + "…" + wallet.substr(wallet.size() - 4) : wallet);
 
     for (auto* button : object().findAllBelow<login::SocialButtonController>()) button->Setup();
-    const auto ways = object().findAllBelow<login::SocialButtonController>(false);
-    SetActiveSafe(_allLinked, ways.empty());
-    auto* device = profile.linkedAccounts.find(wire::AccountType::Device);    // another army is reached by a free way
-    SetActiveSafe(_restoreButton,
-                  device && *device && !std::ranges::all_of(ways, &login::SocialButtonController::isLinked));
+    auto* device = profile.linkedAccounts.find(wire::AccountType::Device);
+    SetActiveSafe(_restoreButton, device && *device);
+    SetActiveSafe(_allLinked, object().findAllBelow<login::SocialButtonController>(false).empty());
 
     ShowCommander(profile.commanderType == CommanderType::None ? _defaultCommanderType : profile.commanderType);
     InitPetItemSlot();

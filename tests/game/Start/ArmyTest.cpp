@@ -116,6 +116,7 @@ TEST_F(ArmyTest, TheNextPlayerFindsNothingOfTheOneBefore) {
     const auto worn = armory.GetEquippedItems();
     ASSERT_TRUE(!worn.empty() && items.GetItemByNFTId(worn[0]));
 
+    for (int i = 0; i < 11; ++i) game.application.step(1);    // or the newest sign-in would be looked for first
     game.press("Play");
     game.stepUntil([&] { return matches.isSearching(); });
     server::Player controls(server, "control-device-1");

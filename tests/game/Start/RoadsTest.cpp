@@ -151,6 +151,7 @@ TEST_F(RoadsTest, ToTheTitleAndBack) {
     Game game(Game::at(server));
     game.press("Accept");
     game.waitFor(Level::MainMenu);
+    for (int i = 0; i < 11; ++i) game.application.step(1);    // or the newest sign-in would be looked for first
     story(game);
     auto user = [&] {
         Entered here(&game.application);

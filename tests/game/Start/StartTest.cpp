@@ -516,7 +516,7 @@ TEST_F(StartTest, AnArmyIsFoundAgainOnAnotherDevice) {
         game.press("Go on");
         if (name.empty()) {
             game.waitFor("Now you can sign in with it everywhere.");
-            game.waitFor("It is: you can sign in");
+            game.waitFor("You can sign in with your e-mail");
             name = nameOf(game);
         } else game.stepUntil([&] { return nameOf(game) == name; });
     }
