@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/net/GameServerRecords.h"
-#include "game/Core/Communication/Types/Notifications.h"
-#include "game/Core/Communication/Types/Profile.h"
-#include "game/Core/Communication/Types/Progress.h"
-#include "server/match/MatchRoom.h"
+#include "protocol/Notifications.h"
+#include "protocol/Profile.h"
+#include "protocol/Progress.h"
+#include "server/rooms/MatchRoom.h"
 
 // What the server keeps of each player and each match. Fields may be added; a file of an older build is still read.
 namespace tindlewick::server {

@@ -1,7 +1,7 @@
 #include "server/Armies.h"
 
 #include "engine/base/Guid.h"
-#include "game/Core/Communication/Types/AttributeStack.h"
+#include "protocol/AttributeStack.h"
 #include "server/Catalogue.h"
 #include "server/Vip.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Core/Communication/Types/Match.h"
+#include "protocol/Match.h"
 #include "server/World.h"
 
 namespace tindlewick::server {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Core/Communication/Types/MatchResponses.h"
+#include "protocol/MatchResponses.h"
 #include "server/World.h"
 
 namespace tindlewick::server {

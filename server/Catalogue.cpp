@@ -1,7 +1,7 @@
 #include "server/Catalogue.h"
 
 #include "engine/base/Files.h"
-#include "game/Core/Communication/Types/RewardData.h"
+#include "protocol/RewardData.h"
 
 #include <sstream>
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/base/Json.h"
-#include "game/Core/Communication/Types/Assets.h"
-#include "game/Core/Communication/Types/ItemTables.h"
-#include "game/Core/Communication/Types/Progress.h"
-#include "game/Core/Communication/Types/Purchases.h"
+#include "protocol/Assets.h"
+#include "protocol/ItemTables.h"
+#include "protocol/Progress.h"
+#include "protocol/Purchases.h"
 
 #include <filesystem>
 

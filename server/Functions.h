@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Core/Communication/Types/Backend.h"
+#include "protocol/Backend.h"
 #include "server/Catalogue.h"
 #include "server/Rewards.h"
 #include "server/World.h"

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/net/HttpClient.h"
-#include "game/LocalServer/Keys.h"
 #include "server/Chat.h"
 #include "server/Functions.h"
 #include "server/Matches.h"
 #include "server/SignIn.h"
 #include "server/Tokens.h"
+#include "server/local/Keys.h"
 
 #include <deque>
 #include <thread>

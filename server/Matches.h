@@ -2,7 +2,7 @@
 
 #include "server/Client.h"
 #include "server/World.h"
-#include "server/match/MatchRoom.h"
+#include "server/rooms/MatchRoom.h"
 
 namespace tindlewick::server {
 

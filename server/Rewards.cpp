@@ -1,7 +1,7 @@
 #include "server/Rewards.h"
 
 #include "engine/base/Guid.h"
-#include "game/Core/Communication/Types/RewardData.h"
+#include "protocol/RewardData.h"
 #include "server/Catalogue.h"
 #include "server/Items.h"
 #include "server/NewPlayers.h"

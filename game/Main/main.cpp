@@ -5,7 +5,7 @@
 #include "engine/window/Window.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Config/Launcher.h"
-#include "game/LocalServer/LocalServer.h"
+#include "server/local/LocalServer.h"
 
 #include "commit.h"    // from the build
 

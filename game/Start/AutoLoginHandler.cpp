@@ -7,8 +7,8 @@
 #include "game/Core/Player/AnalyticsNames.h"
 #include "game/Core/Scenes/LevelController.h"
 #include "game/Core/Services/DeeplinkHandler.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Login/LoginPopups.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::scenes {
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/widgets/Bar.h"
 #include "engine/widgets/Text.h"
 #include "game/Start/Bootloader.h"
-#include "game/UI/Shared/Bar.h"
 
 namespace tindlewick::start {
 
@@ -18,7 +18,7 @@ private:
 
     Ref<scenes::Bootloader> _bootloader;
     Ref<Text> _status;
-    Ref<shared::Bar> _progress;
+    Ref<Bar> _progress;
     FIELDS(_bootloader, _status, _progress)
 };
 

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Catalog.h"
 #include "engine/scene/ContentCache.h"
-#include "game/Core/Scenes/Level.h"
+#include "protocol/Level.h"
 
 namespace tindlewick::scenes {
 

@@ -2,11 +2,11 @@
 
 #include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/Armory/ArmorySubsystem.h"
+#include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Core/Assets/AssetsSubsystem.h"
 #include "game/Core/Audio/AudioController.h"
 #include "game/Core/BattleTower/BattleTowerSubsystem.h"
 #include "game/Core/BeginnersTrial/BeginnersTrialSubsystem.h"
-#include "game/Core/Heroes/HeroesSubsystem.h"
 #include "game/Core/Items/ItemSubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"

@@ -1,4 +1,4 @@
-#include "game/Core/Communication/Types/MatchResponses.h"
+#include "protocol/MatchResponses.h"
 #include "server/Booking.h"
 #include "server/Functions.h"
 #include "server/Transactions.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Core/Communication/Types/ItemCalls.h"
+#include "protocol/ItemCalls.h"
 #include "server/World.h"
 
 #include <algorithm>

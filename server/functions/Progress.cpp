@@ -1,4 +1,4 @@
-#include "game/Core/Communication/Types/RewardData.h"
+#include "protocol/RewardData.h"
 #include "server/Functions.h"
 #include "server/Seasons.h"
 #include "server/Vip.h"

@@ -1,7 +1,7 @@
 #include "engine/base/Log.h"
-#include "game/LocalServer/LocalServer.h"
 #include "server/GameServer.h"
-#include "server/match/Rooms.h"
+#include "server/local/LocalServer.h"
+#include "server/rooms/Rooms.h"
 
 using namespace tindlewick;
 using namespace tindlewick::server;

@@ -1,12 +1,12 @@
 #include "engine/widgets/InputField.h"
+#include "game/Board/Weapons/Weapon.h"
 #include "game/Core/Items/MatchItems.h"
-#include "game/Gameplay/Tools/Weapon.h"
+#include "game/Kit/Heroes/AddHeroesPanel.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Armory/ArmoryArmyController.h"
 #include "game/UI/Armory/ArmoryPawnDisplay.h"
 #include "game/UI/Armory/DragElement.h"
 #include "game/UI/Armory/FixedPawns.h"
-#include "game/UI/Heroes/AddHeroesPanel.h"
-#include "game/UI/Spawner/UIInstancer.h"
 #include "tests/online/Table.h"
 
 namespace tindlewick::online {
@@ -160,7 +160,7 @@ struct Army : Table, testing::WithParamInterface<int> {
     /// As the store has it, but sorted and narrowed as the player wants it.
     std::vector<ArmoryPawn> expected() {
         auto pawns = store.pawns();
-        auto& sort = *all<shared::SortButtonGroup>().at(0);
+        auto& sort = *all<kit::SortButtonGroup>().at(0);
         pawns = store.SortPawns(pawns, sort.sortKey(), sort.sortDirection());
         auto& filter = *all<cards::PawnFilter>().at(0);
         std::erase_if(pawns, [&](auto& pawn) { return !filter.Include(pawn); });

@@ -7,9 +7,9 @@
 #include "engine/widgets/Text.h"
 #include "engine/widgets/Toggle.h"
 #include "game/Core/Match/MatchSubsystem.h"
+#include "game/Kit/Overlays/UIInstancer.h"
+#include "game/Kit/Tutorial/TutorialClickBlocker.h"
 #include "game/UI/MainMenu/MatchPopups.h"
-#include "game/UI/Spawner/UIInstancer.h"
-#include "game/UI/Tutorial/TutorialClickBlocker.h"
 #include "tests/game/Start/Games.h"
 
 namespace tindlewick::online {

@@ -1,7 +1,7 @@
+#include "game/Kit/Items/AddItemsController.h"
 #include "game/UI/Forge/ForgeGems.h"
 #include "game/UI/Forge/ForgeItem.h"
 #include "game/UI/Forge/TradeUp.h"
-#include "game/UI/Items/AddItemsController.h"
 #include "tests/online/Owner.h"
 #include "tests/online/Table.h"
 

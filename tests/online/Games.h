@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/scene/SceneLoading.h"
+#include "game/Board/Board.h"
 #include "game/Core/Communication/DeviceIdUtil.h"
 #include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/MatchSubsystem.h"
-#include "game/Gameplay/Board/Board.h"
-#include "game/Gameplay/Flow/MatchStates.h"
+#include "game/Flow/MatchStates.h"
 #include "tests/server/Players.h"
 
 #include <ctime>

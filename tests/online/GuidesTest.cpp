@@ -1,6 +1,6 @@
-#include "game/UI/Tutorial/MainMenu/Guides.h"
+#include "game/Tutorial/Guides.h"
+#include "game/Kit/Items/AddItemsController.h"
 #include "game/UI/Chests/ClaimChestSequence.h"
-#include "game/UI/Items/AddItemsController.h"
 #include "tests/game/Start/Games.h"
 #include "tests/online/Table.h"
 #include "tests/online/Visitor.h"

@@ -5,14 +5,14 @@
 #include "engine/base/Screen.h"
 #include "engine/graphics/Camera.h"
 #include "engine/widgets/Interface.h"
-#include "game/Core/Communication/Backend/Local/Match/Functions.h"
-#include "game/Gameplay/AI/AI.h"
-#include "game/Gameplay/Board/TileLook.h"
-#include "game/Gameplay/Entities/Overhead/PawnOverhead.h"
+#include "game/Board/Entities/Overhead/PawnOverhead.h"
+#include "game/Board/TileLook.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
 #include "game/UI/MainMenu/MatchPopups.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
 #include "game/UI/Picking/PickingPhase.h"
+#include "rules/Functions.h"
+#include "rules/computer/AI.h"
 #include "tests/online/Games.h"
 
 #include <gmock/gmock.h>

@@ -101,7 +101,7 @@ TEST_F(HubTest, FriendsShowHowFarTheyHaveCome) {
         EXPECT_TRUE(std::ranges::count(referees, row->data().referee, &wire::RefWithRank::referee));
         auto milestones = row->object().findAllBelow<greetings::RefRankMilestoneController>();
         EXPECT_EQ(milestones.size(), 16u);
-        EXPECT_FLOAT_EQ(row->findBelow<shared::Bar>()->value(), float(row->data().rank) / 15);
+        EXPECT_FLOAT_EQ(row->findBelow<Bar>()->value(), float(row->data().rank) / 15);
     }
     ann.press("Close");
     ann.wait(1);
@@ -116,7 +116,7 @@ TEST_F(HubTest, TheWordsOfAWalletAreForWhoTypesHisNameAndLeaveTheClipboard) {
     auto* popup = ann.find<greetings::WalletExportPopupController>();
     auto& name = *popup->findBelow<InputField>();
     auto& risk = *popup->findBelow<Toggle>();
-    auto& reveal = *popup->findBelow<utils::ButtonController>();
+    auto& reveal = *popup->findBelow<kit::ButtonController>();
     const auto own = profiles().profile().userName;
     const struct {
         std::string name;

@@ -1,9 +1,9 @@
 #include "engine/scene/SceneLoading.h"
 #include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/MatchSubsystem.h"
-#include "game/Gameplay/Flow/MatchStates.h"
+#include "game/Flow/MatchStates.h"
+#include "game/Kit/Popups/Popup.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
-#include "game/UI/Popups/Popup.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/UI/Items/ItemGridController.h"
+#include "game/Kit/Items/ItemGridController.h"
 #include "tests/online/Visitor.h"
 
 #include <gmock/gmock.h>

@@ -1,5 +1,5 @@
-#include "game/Gameplay/Builders/HitBuilder.h"
-#include "game/Gameplay/Commands/Command.h"
+#include "game/Core/Match/Command.h"
+#include "rules/HitBuilder.h"
 #include "tests/online/Table.h"
 
 namespace tindlewick::online {

@@ -1,9 +1,9 @@
 #include "engine/services/SignIn.h"
 #include "game/Core/Items/ItemSubsystem.h"
+#include "game/Kit/Items/AddItemsController.h"
+#include "game/Kit/Popups/Confirmations.h"
 #include "game/UI/Greetings/Wallet.h"
-#include "game/UI/Items/AddItemsController.h"
 #include "game/UI/Login/AccountPopups.h"
-#include "game/UI/Popups/Confirmations.h"
 #include "game/UI/Profile/Notifications.h"
 #include "game/UI/Profile/ProfileController.h"
 #include "game/UI/Profile/PromoCode.h"
@@ -73,7 +73,7 @@ TEST_F(ProfileTest, ACodeIsTakenOnceHoweverItIsTyped) {
 TEST_F(ProfileTest, AnAccountGoesOnlyWhenItsNameIsTyped) {
     const auto user = own().userId;
     ann.press("Delete");
-    EXPECT_FALSE(ann.find<popups::ConfirmDeleteAccountController>()->findBelow<utils::ButtonController>()->isEnabled());
+    EXPECT_FALSE(ann.find<popups::ConfirmDeleteAccountController>()->findBelow<kit::ButtonController>()->isEnabled());
     type("ConfirmationInput", own().userName);
     fail("DeleteAccount", "fail");
     ann.press("ConfirmButton");

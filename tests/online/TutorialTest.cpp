@@ -1,6 +1,6 @@
 #include "engine/graphics/Camera.h"
 #include "engine/localization/LocalizationSettings.h"
-#include "game/Gameplay/Tutorial/TutorialStates.h"
+#include "game/Tutorial/TutorialStates.h"
 #include "game/UI/MainMenu/GameModes.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
 #include "tests/online/Table.h"

@@ -3,9 +3,9 @@
 #include "engine/widgets/Interface.h"
 #include "engine/widgets/Text.h"
 #include "game/Core/Scenes/LevelController.h"
-#include "game/UI/Loading/Loadable.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Login/LoginPopups.h"
-#include "game/UI/Spawner/UIInstancer.h"
 #include "tests/online/Games.h"
 
 namespace tindlewick::online {

@@ -3,10 +3,10 @@
 #include "engine/net/GameServerClient.h"
 #include "engine/net/GameServerMessages.h"
 #include "engine/net/Network.h"
-#include "game/Core/Communication/Types/Backend.h"
-#include "game/Core/Communication/Types/MatchResponses.h"
+#include "protocol/Backend.h"
+#include "protocol/MatchResponses.h"
 #include "server/GameServer.h"
-#include "server/match/Rooms.h"
+#include "server/rooms/Rooms.h"
 
 #include <gtest/gtest.h>
 

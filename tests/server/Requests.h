@@ -3,10 +3,10 @@
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
-#include "game/Core/Communication/Types/ItemCalls.h"
-#include "game/Core/Communication/Types/Profile.h"
-#include "game/Core/Communication/Types/Progress.h"
-#include "game/Core/Communication/Types/Purchases.h"
+#include "protocol/ItemCalls.h"
+#include "protocol/Profile.h"
+#include "protocol/Progress.h"
+#include "protocol/Purchases.h"
 
 #include <algorithm>
 

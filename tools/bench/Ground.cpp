@@ -6,7 +6,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/Library.h"
 #include "engine/widgets/Rect.h"
-#include "game/Core/Communication/Types/ItemRecords.h"
+#include "protocol/ItemRecords.h"
 
 #include <boost/json.hpp>
 #include <malloc.h>

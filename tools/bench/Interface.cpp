@@ -7,7 +7,7 @@
 #include "engine/widgets/Interface.h"
 #include "engine/widgets/Text.h"
 #include "engine/widgets/Theme.h"
-#include "game/UI/Items/ItemGridController.h"
+#include "game/Kit/Items/ItemGridController.h"
 
 #include <cstdlib>
 #include <hb.h>
@@ -29,7 +29,7 @@ void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace tindlewick::bench {
 
-class Entry : public grid::PooledElement<int> {
+class Entry : public kit::PooledElement<int> {
 public:
     const int& data() const override { return _entry; }
     void setData(const int& entry) override {
@@ -40,10 +40,10 @@ public:
 private:
     int _entry = -1;
 };
-COMPONENT(grid::PooledElement<int>, Component)
-COMPONENT(Entry, grid::PooledElement<int>)
-class EntryList : public grid::PooledGridController<int, Entry> {};
-COMPONENT(EntryList::Grid, grid::PooledScrollRectController)
+COMPONENT(kit::PooledElement<int>, Component)
+COMPONENT(Entry, kit::PooledElement<int>)
+class EntryList : public kit::PooledGridController<int, Entry> {};
+COMPONENT(EntryList::Grid, kit::PooledScrollRectController)
 COMPONENT(EntryList, EntryList::Grid)
 
 namespace {

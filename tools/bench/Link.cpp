@@ -8,7 +8,7 @@
 #include "server/GameServer.h"
 #include "server/NewPlayers.h"
 #include "server/SignIn.h"
-#include "server/match/Rooms.h"
+#include "server/rooms/Rooms.h"
 
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/beast/core.hpp>

@@ -1,6 +1,6 @@
 #include "engine/base/Json.h"
 #include "server/Armies.h"
-#include "server/match/Rooms.h"
+#include "server/rooms/Rooms.h"
 #include "tools/bench/Bench.h"
 #include "tools/simulation/Simulation.h"
 

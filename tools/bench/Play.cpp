@@ -8,7 +8,7 @@
 #include "engine/graphics/Showing.h"
 #include "engine/graphics/World.h"
 #include "engine/widgets/Interface.h"
-#include "game/Gameplay/Entities/Pawn.h"
+#include "game/Board/Entities/Pawn.h"
 
 #include <malloc.h>
 

@@ -6,7 +6,7 @@
 #include "engine/graphics/Meshes.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/Showing.h"
-#include "game/Stage/Figure.h"
+#include "game/Board/Stage/Figure.h"
 
 #include <glm/gtc/matrix_access.hpp>
 

@@ -4,7 +4,7 @@
 #include "engine/graphics/Device.h"
 #include "engine/scene/Library.h"
 #include "engine/widgets/Interface.h"
-#include "game/UI/Stages/Previews.h"
+#include "game/Kit/Stages/Previews.h"
 
 namespace tindlewick::bench {
 

@@ -7,9 +7,9 @@
 #include "engine/widgets/Button.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Scenes/LevelController.h"
-#include "game/UI/Popups/Popup.h"
+#include "game/Kit/Popups/Popup.h"
 #include "server/GameServer.h"
-#include "server/match/Rooms.h"
+#include "server/rooms/Rooms.h"
 
 #include <thread>
 

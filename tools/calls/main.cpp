@@ -1,9 +1,9 @@
 #include "engine/base/Json.h"
 #include "engine/net/GameServerClient.h"
 #include "game/Core/Communication/Crypto.h"
-#include "game/Core/Communication/Types/Backend.h"
 #include "game/Core/Config/ProjectConfig.h"
-#include "game/LocalServer/LocalServer.h"
+#include "protocol/Backend.h"
+#include "server/local/LocalServer.h"
 
 #include <thread>
 

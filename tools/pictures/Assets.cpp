@@ -4,7 +4,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/scene/SceneLoading.h"
 #include "engine/widgets/Canvas.h"
-#include "game/UI/Popups/Popup.h"
+#include "game/Kit/Popups/Popup.h"
 
 namespace tindlewick::pictures {
 

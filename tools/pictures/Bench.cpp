@@ -1,7 +1,7 @@
 #include "tools/pictures/Picture.h"
 
 #include "engine/scene/Library.h"
-#include "game/Gameplay/Bench/AbilityDebugger.h"
+#include "game/Board/Bench/AbilityDebugger.h"
 
 // tools/shot ability "Charge close mirrored" a.png --seconds 1.5,1.8,2.1: a case of assets/Bench, from the moment at
 // which its answer comes. As players see it, or closer; mirrored: the opponent acts; window: with all that

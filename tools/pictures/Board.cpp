@@ -1,7 +1,7 @@
-#include "game/Gameplay/Arena/CameraController.h"
-#include "game/Gameplay/Arena/MovableCamera.h"
-#include "game/Gameplay/Entities/Destructible.h"
-#include "game/Gameplay/Entities/Pawn.h"
+#include "game/Board/Arena/CameraController.h"
+#include "game/Board/Arena/MovableCamera.h"
+#include "game/Board/Entities/Destructible.h"
+#include "game/Board/Entities/Pawn.h"
 #include "tools/pictures/MatchScene.h"
 #include "tools/pictures/Picture.h"
 

@@ -4,8 +4,8 @@
 #include "engine/base/Enums.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
-#include "game/UI/Heroes/PawnCard.h"
-#include "game/UI/Heroes/SkillCards.h"
+#include "game/Kit/Heroes/PawnCard.h"
+#include "game/Kit/Heroes/SkillCards.h"
 
 namespace tindlewick::pictures {
 namespace {

@@ -3,12 +3,12 @@
 
 #include "engine/base/Enums.h"
 #include "engine/graphics/VirtualCamera.h"
+#include "game/Board/Entities/CapturePoint.h"
+#include "game/Board/Entities/Destructible.h"
+#include "game/Board/Entities/Obstacle.h"
+#include "game/Board/Entities/Pawn.h"
 #include "game/Core/Audio/AudioController.h"
-#include "game/Gameplay/Builders/HitBuilder.h"
-#include "game/Gameplay/Entities/CapturePoint.h"
-#include "game/Gameplay/Entities/Destructible.h"
-#include "game/Gameplay/Entities/Obstacle.h"
-#include "game/Gameplay/Entities/Pawn.h"
+#include "rules/HitBuilder.h"
 
 // What happens on the board. Abilities are tried in Bench.cpp.
 namespace tindlewick::pictures {

@@ -3,7 +3,7 @@
 
 #include "engine/base/Screen.h"
 #include "engine/graphics/Camera.h"
-#include "game/Stage/Figure.h"
+#include "game/Board/Stage/Figure.h"
 
 #include <algorithm>
 

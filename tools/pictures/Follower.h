@@ -2,8 +2,8 @@
 
 #include "engine/base/InputEvents.h"
 #include "engine/widgets/Button.h"
-#include "game/UI/Spawner/UIInstancer.h"
-#include "game/UI/Tutorial/Tutorial.h"
+#include "game/Kit/Overlays/UIInstancer.h"
+#include "game/Kit/Tutorial/Tutorial.h"
 
 namespace tindlewick::pictures {
 

@@ -7,11 +7,11 @@
 #include "engine/scene/Library.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Text.h"
-#include "game/UI/Items/AddItemsController.h"
-#include "game/UI/Kit/Showcase.h"
-#include "game/UI/Popups/Popup.h"
-#include "game/UI/Spawner/UIInstancer.h"
-#include "game/UI/Tutorial/Tutorial.h"
+#include "game/Kit/Items/AddItemsController.h"
+#include "game/Kit/Overlays/UIInstancer.h"
+#include "game/Kit/Popups/Popup.h"
+#include "game/Kit/Showcase/Showcase.h"
+#include "game/Kit/Tutorial/Tutorial.h"
 
 namespace tindlewick::pictures {
 namespace {

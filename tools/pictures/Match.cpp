@@ -6,17 +6,17 @@
 #include "engine/base/Enums.h"
 #include "engine/base/InputEvents.h"
 #include "engine/graphics/World.h"
-#include "game/Core/Heroes/HeroesSubsystem.h"
-#include "game/Gameplay/Arena/CameraController.h"
-#include "game/Gameplay/Board/Spawners.h"
-#include "game/Gameplay/Entities/Pawn.h"
-#include "game/Gameplay/Flow/Clicks.h"
+#include "game/Board/Arena/CameraController.h"
+#include "game/Board/Entities/Pawn.h"
+#include "game/Board/Spawners.h"
+#include "game/Core/Armory/HeroesSubsystem.h"
+#include "game/Flow/Clicks.h"
+#include "game/Kit/Platforms.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
 #include "game/UI/MatchResult/MatchResultBattleLoot.h"
 #include "game/UI/MatchResult/MatchResultExperience.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
 #include "game/UI/Picking/PickingPhase.h"
-#include "game/UI/Utils/Platforms.h"
 
 namespace tindlewick::pictures {
 namespace {
@@ -265,7 +265,7 @@ template <class Page> Page& turnTo(int stars = 2) {
     begin(MatchPhase::Playing).end(Player::A, stars);
     wait(3);
     tap();
-    auto* summary = Application::current().get<utils::TopLevel>().canvas->findBelow<results::MatchSummaryController>();
+    auto* summary = Application::current().get<kit::TopLevel>().canvas->findBelow<results::MatchSummaryController>();
     auto& page = *summary->findBelow<Page>();
     while (!page.isActive()) {
         for (auto* one : summary->object().findAllBelow<results::MatchResultContent>())

@@ -1,11 +1,11 @@
 #include "tools/pictures/MatchScene.h"
 
 #include "engine/scene/Scenes.h"
-#include "game/Core/Communication/Config/ConfigSubsystem.h"
+#include "game/Board/Arena/CameraController.h"
+#include "game/Board/Spawners.h"
+#include "game/Core/Communication/ConfigSubsystem.h"
 #include "game/Core/Match/MatchFactory.h"
-#include "game/Gameplay/Arena/CameraController.h"
-#include "game/Gameplay/Board/Layout/EditorLayout.h"
-#include "game/Gameplay/Board/Spawners.h"
+#include "rules/boards/EditorLayout.h"
 
 namespace tindlewick::pictures {
 

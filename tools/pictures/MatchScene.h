@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/Board/Board.h"
 #include "game/Core/Match/MatchSubsystem.h"
-#include "game/Gameplay/Board/Board.h"
 
 namespace tindlewick::pictures {
 

@@ -2,11 +2,11 @@
 #include "tools/pictures/Picture.h"
 
 #include "engine/base/Enums.h"
-#include "game/Gameplay/Entities/Commander.h"
-#include "game/Gameplay/Entities/Dissolve.h"
-#include "game/Gameplay/Entities/Overhead/ActionText.h"
-#include "game/Gameplay/Entities/Overhead/PawnOverhead.h"
-#include "game/Gameplay/Flow/PawnCinematic.h"
+#include "game/Board/Entities/Commander.h"
+#include "game/Board/Entities/Dissolve.h"
+#include "game/Board/Entities/Overhead/ActionText.h"
+#include "game/Board/Entities/Overhead/PawnOverhead.h"
+#include "game/Flow/PawnCinematic.h"
 
 namespace tindlewick::pictures {
 

@@ -3,9 +3,9 @@
 #include "engine/base/InputEvents.h"
 #include "engine/base/Platform.h"
 #include "game/Core/Match/MatchSubsystem.h"
+#include "game/Kit/Overlays/UIInstancer.h"
+#include "game/Kit/Tutorial/Tutorial.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
-#include "game/UI/Spawner/UIInstancer.h"
-#include "game/UI/Tutorial/Tutorial.h"
 
 namespace tindlewick::pictures {
 

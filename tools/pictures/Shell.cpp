@@ -1,19 +1,19 @@
 // From the icon to the hub, without a server.
 #include "tools/pictures/Picture.h"
 
+#include "engine/widgets/Bar.h"
 #include "engine/widgets/Text.h"
 #include "engine/widgets/Toggle.h"
 #include "game/Core/Scenes/LevelController.h"
-#include "game/UI/Assets/AssetController.h"
-#include "game/UI/Items/AddItemsController.h"
+#include "game/Kit/Assets/AssetController.h"
+#include "game/Kit/Items/AddItemsController.h"
+#include "game/Kit/Overlays/UIInstancer.h"
+#include "game/Kit/Popovers/ItemPopovers.h"
+#include "game/Kit/Popups/Confirmations.h"
 #include "game/UI/Login/LoginController.h"
 #include "game/UI/MainMenu/MatchPopups.h"
 #include "game/UI/MainMenu/NewGameController.h"
 #include "game/UI/MainMenu/PlayButton.h"
-#include "game/UI/Popovers/ItemPopovers.h"
-#include "game/UI/Popups/Confirmations.h"
-#include "game/UI/Shared/Bar.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::pictures {
 namespace {
@@ -58,7 +58,7 @@ PICTURE(boot) {
     fill("Boot", {"Bootloader"});
     find<Text>("Status").setText(fmt::format("{} (12/50 MB)... 25%", localization::translated("Boot/Downloading")));
     SetActiveSafe(&find("Progress"), true);
-    find<shared::Bar>("Progress").setValue(0.25f);
+    find<Bar>("Progress").setValue(0.25f);
 }
 PICTURE(title) {
     fill("Title", {"Controller", "Intro"});

@@ -5,7 +5,7 @@
 #include "engine/graphics/Meshes.h"
 #include "engine/scene/Library.h"
 #include "engine/widgets/Text.h"
-#include "game/Stage/Figure.h"
+#include "game/Board/Stage/Figure.h"
 
 namespace tindlewick::pictures {
 

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "game/Core/Communication/Types/Items.h"
 #include "game/Core/Input/InputSubsystem.h"
 #include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/MatchFactory.h"
 #include "game/Core/Match/MatchSubsystem.h"
-#include "game/Gameplay/Board/Layout/EditorLayout.h"
+#include "protocol/Items.h"
+#include "rules/boards/EditorLayout.h"
 
 namespace tindlewick::pictures {
 

@@ -3,7 +3,7 @@
 
 #include "engine/base/Enums.h"
 #include "engine/widgets/Image.h"
-#include "game/UI/Stages/Previews.h"
+#include "game/Kit/Stages/Previews.h"
 
 namespace tindlewick::pictures {
 namespace {

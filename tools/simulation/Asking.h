@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/Core/Communication/Backend/Local/Match/LegalActions.h"
 #include "game/Core/Match/LocalMatch.h"
+#include "rules/LegalActions.h"
 
 namespace tindlewick::simulation {
 

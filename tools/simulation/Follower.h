@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Core/Communication/Backend/Local/Match/Match.h"
+#include "rules/Match.h"
 
 #include <memory>
 

@@ -4,7 +4,7 @@
 #include "engine/base/Json.h"
 #include "server/Armies.h"
 #include "server/Catalogue.h"
-#include "server/match/Deeds.h"
+#include "server/rooms/Deeds.h"
 
 #include <set>
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/Core/Communication/Backend/Local/Match/Beginning.h"
-#include "game/Core/Communication/Backend/Local/Match/Match.h"
-#include "game/Gameplay/AI/AI.h"
-#include "game/Gameplay/Board/Layout/Boards.h"
+#include "rules/Beginning.h"
+#include "rules/Match.h"
+#include "rules/boards/Boards.h"
+#include "rules/computer/AI.h"
 #include "tools/simulation/Follower.h"
 
 // Whole matches without a player: for finding broken rules, and for judging the balance.

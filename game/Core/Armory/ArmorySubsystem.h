@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Core/Heroes/HeroesSubsystem.h"
+#include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Core/Items/ItemSubsystem.h"
 #include "game/Core/Player/Sorting.h"
 #include "game/Core/Profile/ProfileSubsystem.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Core/Communication/Config/ConfigSubsystem.h"
+#include "game/Core/Communication/ConfigSubsystem.h"
 #include "game/Core/Communication/PlayerStore.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 

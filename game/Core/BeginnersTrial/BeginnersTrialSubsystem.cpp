@@ -2,7 +2,7 @@
 
 #include "engine/base/Collections.h"
 #include "engine/base/Json.h"
-#include "game/Core/Communication/Types/RewardData.h"
+#include "protocol/RewardData.h"
 
 namespace tindlewick::trial {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/Core/Communication/Types/Backend.h"
-#include "game/Core/Communication/Types/MatchResponses.h"
+#include "protocol/Backend.h"
+#include "protocol/MatchResponses.h"
 
 namespace tindlewick::communication {
 

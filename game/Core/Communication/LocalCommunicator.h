@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/Core/Communication/Backend/Local/LocalBackend.h"
 #include "game/Core/Communication/Communicator.h"
+#include "game/Core/Communication/LocalBackend.h"
 
 namespace tindlewick::communication {
 

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "game/Core/Communication/Gameplay.h"
-#include "game/Core/Communication/Types/Assets.h"
-#include "game/Core/Communication/Types/Items.h"
-#include "game/Core/Communication/Types/Notifications.h"
-#include "game/Core/Communication/Types/Profile.h"
-#include "game/Core/Communication/Types/Progress.h"
+#include "protocol/Assets.h"
+#include "protocol/Items.h"
+#include "protocol/Notifications.h"
+#include "protocol/Profile.h"
+#include "protocol/Progress.h"
 
 namespace tindlewick::communication {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/scene/Library.h"
-#include "game/Core/Communication/Types/PawnAttributes.h"
-#include "game/Core/Communication/Types/Products.h"
+#include "protocol/PawnAttributes.h"
+#include "protocol/Products.h"
 
 namespace tindlewick::config {
 

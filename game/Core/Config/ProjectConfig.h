@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/Core/Communication/Types/Configuration.h"
 #include "game/Core/Config/ConnectionConfig.h"
+#include "protocol/Configuration.h"
 
 namespace tindlewick::config {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Subsystem.h"
-#include "game/Core/Communication/Types/ItemCalls.h"
+#include "protocol/ItemCalls.h"
 
 namespace tindlewick::events {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/Core/Armory/ArmorySubsystem.h"
-#include "game/Core/Communication/Types/Unasked.h"
+#include "protocol/Unasked.h"
 
 namespace tindlewick::formations {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Core/Communication/Types/Items.h"
+#include "protocol/Items.h"
 
 #include <list>
 #include <unordered_map>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/MinMax.h"
-#include "game/Core/Communication/Types/Items.h"
+#include "protocol/Items.h"
 
 #include <set>
 

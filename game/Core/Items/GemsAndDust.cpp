@@ -1,9 +1,9 @@
 #include "engine/base/Enums.h"
 #include "game/Core/Items/ItemSubsystem.h"
+#include "game/Core/Items/NotificationRewards.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/AnalyticsNames.h"
 #include "game/Core/Player/PlayerMessages.h"
-#include "game/Core/Rewards/NotificationRewards.h"
 
 namespace tindlewick::items {
 

@@ -1,10 +1,10 @@
 #include "game/Core/Items/ItemSubsystem.h"
 
 #include "engine/base/PerfTimer.h"
-#include "game/Core/Communication/Types/ItemTables.h"
 #include "game/Core/Config/AuthoredRecord.h"
+#include "game/Core/Items/NotificationRewards.h"
 #include "game/Core/Player/PlayerMessages.h"
-#include "game/Core/Rewards/NotificationRewards.h"
+#include "protocol/ItemTables.h"
 
 namespace tindlewick::items {
 

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "game/Core/Communication/Config/ConfigSubsystem.h"
+#include "game/Core/Communication/ConfigSubsystem.h"
 #include "game/Core/Communication/PlayerStore.h"
-#include "game/Core/Communication/Types/AttributeStack.h"
 #include "game/Core/Items/ByKind.h"
 #include "game/Core/Items/Filter.h"
 #include "game/Core/Items/Pending.h"
 #include "game/Core/Notifications/NotificationSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
+#include "protocol/AttributeStack.h"
 
 #include <unordered_set>
 

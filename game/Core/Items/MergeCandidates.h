@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Core/Communication/Types/Items.h"
+#include "protocol/Items.h"
 
 // Three items of one kind merge into one of the next level, at 1.1 times their average quality and never above the
 // best of them. Which three are merged decides how much quality is lost.

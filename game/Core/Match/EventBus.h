@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/Core/Communication/Types/MatchResponses.h"
+#include "game/Core/Match/Action.h"
+#include "game/Core/Match/Command.h"
 #include "game/Core/Match/Message.h"
-#include "game/Gameplay/Actions/Action.h"
-#include "game/Gameplay/Commands/Command.h"
+#include "protocol/MatchResponses.h"
 
 namespace tindlewick::board {
 class Tile;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/Gameplay/Commands/CommandsSubsystem.h"
+#include "game/Core/Match/CommandsSubsystem.h"
 
-#include "game/Core/Communication/Types/MatchResponses.h"
+#include "protocol/MatchResponses.h"
 
 // What the answers of a match do. Each first corrects the mirror and then plans the command that shows it, so that the
 // mirror already holds the outcome while the board still plays it.

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/Core/Communication/Backend/Local/Match/MatchState.h"
 #include "game/Core/Match/Match.h"
-#include "game/Gameplay/AI/AI.h"
+#include "rules/MatchState.h"
+#include "rules/computer/AI.h"
 
 namespace tindlewick::match {
 

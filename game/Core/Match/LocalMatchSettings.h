@@ -3,7 +3,7 @@
 #include "game/Core/Match/LocalMatchArmory.h"
 #include "game/Core/Match/Match.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
-#include "game/Gameplay/Board/Layout/EditorLayout.h"
+#include "rules/boards/EditorLayout.h"
 
 namespace tindlewick::match {
 

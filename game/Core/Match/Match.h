@@ -4,7 +4,7 @@
 #include "game/Core/Match/EventBus.h"
 #include "game/Core/Match/MatchContext.h"
 #include "game/Core/Match/PlayerInfo.h"
-#include "game/Core/Match/State/ServerState.h"
+#include "game/Core/Match/ServerState.h"
 
 namespace tindlewick::match {
 

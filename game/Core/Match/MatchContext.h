@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/Core/Communication/Types/MatchResponses.h"
-#include "game/Gameplay/AI/Parameters.h"
+#include "protocol/MatchResponses.h"
+#include "rules/computer/Parameters.h"
 
 namespace tindlewick::match {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/Core/Communication/Types/Match.h"
 #include "game/Core/Profile/Profile.h"
-#include "game/Gameplay/AI/Parameters.h"
+#include "protocol/Match.h"
+#include "rules/computer/Parameters.h"
 
 namespace tindlewick::match {
 

@@ -1,6 +1,6 @@
 #include "game/Core/Match/SquadPower.h"
 
-#include "game/Core/Communication/Config/ConfigSubsystem.h"
+#include "game/Core/Communication/ConfigSubsystem.h"
 
 namespace tindlewick::match {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/Core/Communication/Backend/Local/Match/SquadPower.h"
 #include "game/Core/Match/Match.h"
+#include "rules/SquadPower.h"
 
 namespace tindlewick::match {
 

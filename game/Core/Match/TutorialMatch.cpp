@@ -2,8 +2,8 @@
 
 #include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/MatchFactory.h"
-#include "game/Gameplay/Board/Squares/CoordinateSpace.h"
-#include "game/Gameplay/Builders/HitBuilder.h"
+#include "rules/HitBuilder.h"
+#include "rules/Reach.h"
 
 namespace tindlewick::match {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/Core/Communication/Backend/Local/Match/MatchEnd.h"
 #include "game/Core/Match/Match.h"
+#include "rules/MatchEnd.h"
 
 namespace tindlewick::match {
 

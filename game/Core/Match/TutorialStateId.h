@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Core/FSM/StateMachine.h"
+#include "engine/scene/StateMachine.h"
 
 namespace tindlewick::match {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Clock.h"
-#include "game/Core/Communication/Types/Profile.h"
+#include "protocol/Profile.h"
 
 namespace tindlewick::profile {
 

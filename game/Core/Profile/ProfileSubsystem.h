@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/localization/LocalizedReference.h"
-#include "game/Core/Communication/Config/ConfigSubsystem.h"
+#include "game/Core/Communication/ConfigSubsystem.h"
 #include "game/Core/Communication/PlayerStore.h"
-#include "game/Core/Communication/Types/MatchResponses.h"
 #include "game/Core/Profile/Profile.h"
 #include "game/Core/Profile/ProfilePrefs.h"
+#include "protocol/MatchResponses.h"
 
 namespace tindlewick::profile {
 

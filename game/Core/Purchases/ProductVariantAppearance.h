@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/Core/Communication/Types/Products.h"
-#include "game/UI/Config/ItemsConfig.h"
+#include "game/Core/Appearances/ItemsConfig.h"
+#include "protocol/Products.h"
 
 namespace tindlewick::iap {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/services/PlatformStore.h"
-#include "game/Core/Communication/Config/ConfigSubsystem.h"
+#include "game/Core/Communication/ConfigSubsystem.h"
 #include "game/Core/Communication/PlayerStore.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Core/Purchases/ProductVariantAppearance.h"

@@ -2,11 +2,11 @@
 
 #include "game/Core/Assets/AssetsSubsystem.h"
 #include "game/Core/Communication/PlayerStore.h"
-#include "game/Core/Communication/Types/RewardData.h"
 #include "game/Core/Items/ItemSubsystem.h"
+#include "game/Core/Items/NotificationRewards.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
-#include "game/Core/Rewards/NotificationRewards.h"
 #include "game/Core/Season/SeasonSubsystem.h"
+#include "protocol/RewardData.h"
 
 namespace tindlewick::rewards {
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/AsyncTaskQueue.h"
 #include "engine/scene/Scenes.h"
-#include "game/Core/Scenes/Level.h"
+#include "protocol/Level.h"
 
 namespace tindlewick::scenes {
 

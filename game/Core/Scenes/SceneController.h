@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "game/Core/Scenes/Level.h"
+#include "protocol/Level.h"
 
 namespace tindlewick::scenes {
 

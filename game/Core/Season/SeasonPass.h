@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Core/Communication/Types/Progress.h"
+#include "protocol/Progress.h"
 
 namespace tindlewick::seasons {
 

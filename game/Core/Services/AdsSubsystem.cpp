@@ -3,7 +3,7 @@
 #include "engine/services/AnalyticsClient.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/AnalyticsNames.h"
-#include "game/Core/Subsystem/InitializationSubsystem.h"
+#include "game/Core/Services/InitializationSubsystem.h"
 
 namespace tindlewick::ads {
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/Enums.h"
 #include "engine/base/Numbers.h"
-#include "game/Core/Subsystem/InitializationSubsystem.h"
+#include "game/Core/Services/InitializationSubsystem.h"
 
 #include <cmath>
 

@@ -1,6 +1,6 @@
 #include "game/Core/Services/PushNotificationSubsystem.h"
 
-#include "game/Core/Subsystem/InitializationSubsystem.h"
+#include "game/Core/Services/InitializationSubsystem.h"
 
 namespace tindlewick::notifications {
 

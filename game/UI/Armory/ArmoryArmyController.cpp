@@ -5,16 +5,16 @@
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/Interface.h"
 #include "engine/widgets/Layout.h"
+#include "game/Kit/Heroes/AddHeroesPanel.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Armory/ArmoryPawnDisplay.h"
 #include "game/UI/Armory/DragElement.h"
-#include "game/UI/Heroes/AddHeroesPanel.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::armory {
 
 COMPONENT(ArmoryArmyController, Component)
 
-using cards::HeroDisplay, shared::SortDirection, shared::SortKey;
+using cards::HeroDisplay, kit::SortDirection, kit::SortKey;
 
 static bool isPlace(const ArmoryArmyController::Card& card) { return card.heroDisplay().IsEmpty(); }
 static bool shows(const ArmoryArmyController::Card& card, const ArmoryPawn& pawn) {
@@ -54,14 +54,14 @@ std::string ArmoryArmyController::SortPreference() const {
     return fmt::format("SORT_ARMORY_{}", nameOf(_armorySubsystem->GetMode()));
 }
 
-std::optional<shared::SortModeDefinition> ArmoryArmyController::StoredSort() const {
-    std::optional<shared::SortModeDefinition> sort;
+std::optional<kit::SortModeDefinition> ArmoryArmyController::StoredSort() const {
+    std::optional<kit::SortModeDefinition> sort;
     if (auto stored = _profileSubsystem->prefs().TryGetString(SortPreference()))
-        guarded([&] { sort = fromJson<shared::SortModeDefinition>(*stored); });
+        guarded([&] { sort = fromJson<kit::SortModeDefinition>(*stored); });
     return sort;
 }
 
-void ArmoryArmyController::StoreSort(shared::SortModeDefinition sort) {
+void ArmoryArmyController::StoreSort(kit::SortModeDefinition sort) {
     _profileSubsystem->prefs().SetString(SortPreference(), toJson(sort)).forget();
 }
 
@@ -73,7 +73,7 @@ void ArmoryArmyController::HandleSort(SortKey key, SortDirection direction) {
 // ---- the cards
 void ArmoryArmyController::Refresh(const Pawn& pawn) {
     auto pawns = _armorySubsystem->pawns();
-    const auto sort = StoredSort().value_or(shared::SortModeDefinition());    // of the army that the mode says now
+    const auto sort = StoredSort().value_or(kit::SortModeDefinition());    // of the army that the mode says now
     pawns = _armorySubsystem->SortPawns(std::move(pawns), sort.sortKey, sort.direction);
     if (_sortButtonGroup) _sortButtonGroup->Init(sort.sortKey, sort.direction);
     if (_filter) std::erase_if(pawns, [this](auto& pawn) { return !_filter->Include(pawn); });

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "game/Core/Profile/ProfileSubsystem.h"
-#include "game/UI/Heroes/HeroDisplayController.h"
-#include "game/UI/Heroes/PawnFilter.h"
-#include "game/UI/Shared/SortButtons.h"
-#include "game/UI/SlideIns/SlideIn.h"
+#include "game/Kit/Heroes/HeroDisplayController.h"
+#include "game/Kit/Heroes/PawnFilter.h"
+#include "game/Kit/SlideIns/SlideIn.h"
+#include "game/Kit/SortButtons.h"
 
 namespace tindlewick::armory {
 
@@ -56,7 +56,7 @@ private:
     void Activate(Card& card);
     const Cells& cells() const;
 
-    void HandleSort(shared::SortKey key, shared::SortDirection direction);
+    void HandleSort(kit::SortKey key, kit::SortDirection direction);
     void HandleFilterChanged();
     void HandleHeroSelected(const cards::HeroDisplay& display);
     Task<> HandleDragEnd(cards::HeroDisplay display);
@@ -70,8 +70,8 @@ private:
     void CloseAddHero();
 
     std::string SortPreference() const;
-    std::optional<shared::SortModeDefinition> StoredSort() const;
-    void StoreSort(shared::SortModeDefinition sort);
+    std::optional<kit::SortModeDefinition> StoredSort() const;
+    void StoreSort(kit::SortModeDefinition sort);
 
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<ArmorySubsystem> _armorySubsystem;
@@ -79,7 +79,7 @@ private:
     Maybe<ArmoryPawnDisplay> _pawnDisplay;
     Ref<SceneObject> _coreHeroesContainer;
     Maybe<SceneObject> _supportHeroesContainer;
-    Maybe<shared::SortButtonGroup> _sortButtonGroup;
+    Maybe<kit::SortButtonGroup> _sortButtonGroup;
     Maybe<cards::PawnFilter> _filter;
     Asset<SceneObject> _heroPrefab;
     Cells _touch, _desktop;    // a mouse meets smaller cards

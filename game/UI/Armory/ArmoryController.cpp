@@ -7,8 +7,8 @@ namespace tindlewick::armory {
 
 COMPONENT(ArmoryController, Component)
 COMPONENT(ArmoryModeHandler, Component)
-COMPONENT(shared::TabController<ArmoryTab>, Component)
-COMPONENT(ArmoryTabController, shared::TabController<ArmoryTab>)
+COMPONENT(kit::TabController<ArmoryTab>, Component)
+COMPONENT(ArmoryTabController, kit::TabController<ArmoryTab>)
 
 void ArmoryController::Created() {
     find<mainmenu::MainMenuFunctionController>()->OnMetaDataSet.add(this, &ArmoryController::HandleMetaDataSet);

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/widgets/ScrollView.h"
+#include "game/Kit/Overlays/MainMenuFunctions.h"
+#include "game/Kit/Standing/RanksConfig.h"
+#include "game/Kit/TabController.h"
 #include "game/UI/Armory/ArmoryArmyController.h"
-#include "game/UI/Shared/TabController.h"
-#include "game/UI/Spawner/MainMenuFunctions.h"
-#include "game/UI/Standing/RanksConfig.h"
 
 namespace tindlewick::armory {
 
@@ -45,7 +45,7 @@ private:
 };
 
 /// Main army and reserve. Where both lie in one list, the tabs lead to its parts, and follow when it is scrolled.
-class ArmoryTabController : public shared::TabController<ArmoryTab> {
+class ArmoryTabController : public kit::TabController<ArmoryTab> {
 public:
     void ChangeTo(ArmoryTab tab) override;
     void ChangeToMain(bool value) {

@@ -2,8 +2,8 @@
 
 #include "engine/base/Enums.h"
 #include "game/Core/Items/MatchItems.h"
-#include "game/UI/Popovers/ItemPopovers.h"
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Overlays/UIInstancer.h"
+#include "game/Kit/Popovers/ItemPopovers.h"
 
 namespace tindlewick::armory {
 

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "game/Core/Appearances/ItemsConfig.h"
 #include "game/Core/Armory/ArmorySubsystem.h"
-#include "game/UI/Config/ItemsConfig.h"
-#include "game/UI/Items/ItemAttributes.h"
-#include "game/UI/Items/ItemSelectionController.h"
-#include "game/UI/Items/ItemSocketController.h"
+#include "game/Kit/Items/ItemAttributes.h"
+#include "game/Kit/Items/ItemSelectionController.h"
+#include "game/Kit/Items/ItemSocketController.h"
 
 // What a pawn can wear in one slot, and what that is worth.
 namespace tindlewick::armory {

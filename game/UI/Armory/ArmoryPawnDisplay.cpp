@@ -2,9 +2,9 @@
 
 #include "game/Core/Items/MatchItems.h"
 #include "game/Core/Player/PlayerMessages.h"
+#include "game/Kit/Overlays/UIInstancer.h"
+#include "game/Kit/Popovers/ItemPopovers.h"
 #include "game/UI/Armory/PawnPopups.h"
-#include "game/UI/Popovers/ItemPopovers.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::armory {
 

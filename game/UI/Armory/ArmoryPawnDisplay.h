@@ -1,10 +1,10 @@
 #pragma once
 
+#include "game/Kit/Heroes/HeroDisplayController.h"
+#include "game/Kit/Items/FilterController.h"
+#include "game/Kit/Presses.h"
+#include "game/Kit/Stages/Previews.h"
 #include "game/UI/Armory/ArmoryItems.h"
-#include "game/UI/Heroes/HeroDisplayController.h"
-#include "game/UI/Items/FilterController.h"
-#include "game/UI/Stages/Previews.h"
-#include "game/UI/Utils/Presses.h"
 
 namespace tindlewick::armory {
 

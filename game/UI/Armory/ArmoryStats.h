@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/widgets/Bar.h"
 #include "game/Core/Armory/ArmorySubsystem.h"
-#include "game/UI/Shared/Bar.h"
-#include "game/UI/Standing/Ranks.h"
+#include "game/Kit/Standing/Ranks.h"
 
 // How strong the army is, and who is in it: each panel for one part of the army that the armory's mode says.
 namespace tindlewick::armory {
@@ -38,7 +38,7 @@ private:
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Maybe<standing::RankIcon> _rank;
     Maybe<Text> _rankName, _rankMinAP, _rankMaxAP;
-    Maybe<shared::Bar> _bar;
+    Maybe<Bar> _bar;
     Maybe<Rect> _minimumMark;    // on the bar
     FIELDS(_ranksConfig, _profileSubsystem, _rank, _rankName, _rankMinAP, _rankMaxAP, _bar, _minimumMark)
 };

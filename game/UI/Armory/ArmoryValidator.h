@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/Core/Formations/FormationSubsystem.h"
+#include "game/Kit/Animations.h"
 #include "game/UI/Armory/ArmoryArmyController.h"
-#include "game/UI/Shared/Animations.h"
 
 namespace tindlewick::armory {
 
@@ -37,7 +37,7 @@ private:
     Ref<Text> _messageText;
     Map<wire::ArmoryMessageType, Look> _looks;
     std::vector<wire::ArmoryErrorCodes> _errorCodesToHandle;
-    shared::AnimationSettings _fadeAnimationSettings{.duration = 0.15f, .easing = Ease::OutCubic};
+    kit::AnimationSettings _fadeAnimationSettings{.duration = 0.15f, .easing = Ease::OutCubic};
     FIELDS(_configSubsystem, _errorConfig, _armorySubsystem, _army, _stateFrame, _stateImage, _textboxImage,
            _messageText, _looks, _errorCodesToHandle, _fadeAnimationSettings)
 

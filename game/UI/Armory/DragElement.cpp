@@ -7,8 +7,8 @@
 
 namespace tindlewick::armory {
 
-COMPONENT(ArmoryDragParentCore, utils::DragElementParentContainer)
-COMPONENT(ArmoryDragParentSupport, utils::DragElementParentContainer)
+COMPONENT(ArmoryDragParentCore, kit::DragElementParentContainer)
+COMPONENT(ArmoryDragParentSupport, kit::DragElementParentContainer)
 COMPONENT(ArmoryGridContainer, Component)
 COMPONENT(DropZone, Component)
 COMPONENT(DragElement, Component)
@@ -95,7 +95,7 @@ void DragElement::Carry(vec2 position) {
     // Another part of the army takes it in, unless it is full.
     for (auto* zone : army->object().findAllBelow<DropZone>(false)) {
         if (!zone->find<Rect>()->isUnder(position)) continue;
-        auto* container = zone->findBelow<utils::DragElementParentContainer>();
+        auto* container = zone->findBelow<kit::DragElementParentContainer>();
         if (!container || object().parent() == &container->object()) break;
         if (!container->IsAvailable()) return;
         object().setParent(&container->object());

@@ -4,20 +4,20 @@
 #include "engine/widgets/ScrollView.h"
 #include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Audio/SoundEffect.h"
-#include "game/UI/Heroes/HeroDisplayController.h"
-#include "game/UI/Utils/Platforms.h"
+#include "game/Kit/Heroes/HeroDisplayController.h"
+#include "game/Kit/Platforms.h"
 
 // Cards of an army that can be carried from place to place. Below the army's controller lie drop zones; each holds one
 // container of cards, which says whether it takes another one.
 namespace tindlewick::armory {
 
 /// The main army takes everybody: whether it is too large, the server tells.
-class ArmoryDragParentCore : public utils::DragElementParentContainer {
+class ArmoryDragParentCore : public kit::DragElementParentContainer {
 public:
     bool IsAvailable() const override { return true; }
 };
 
-class ArmoryDragParentSupport : public utils::DragElementParentContainer {
+class ArmoryDragParentSupport : public kit::DragElementParentContainer {
 public:
     bool IsAvailable() const override { return !_armorySubsystem->IsSupportFull(); }
 

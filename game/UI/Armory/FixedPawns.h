@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/Kit/Heroes/PawnCard.h"
 #include "game/UI/Armory/ArmoryArmyController.h"
-#include "game/UI/Heroes/PawnCard.h"
 
 // An army as a row of places whose number is fixed, for a screen that fills them itself.
 namespace tindlewick::armory {

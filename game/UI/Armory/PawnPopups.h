@@ -2,7 +2,7 @@
 
 #include "engine/widgets/InputField.h"
 #include "game/Core/Input/Controls.h"
-#include "game/UI/Popups/Popup.h"
+#include "game/Kit/Popups/Popup.h"
 
 // Two questions about a pawn or a hero. Whoever asks acts on the answer. Enter says yes, and Escape presses the button
 // that leads back.

@@ -1,12 +1,12 @@
 #include "game/UI/BattleTower/BattleTowerController.h"
 
 #include "engine/base/Enums.h"
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::battletower {
 
-COMPONENT(shared::TabController<BattleTowerTab>, Component)
-COMPONENT(BattleTowerTabController, shared::TabController<BattleTowerTab>)
+COMPONENT(kit::TabController<BattleTowerTab>, Component)
+COMPONENT(BattleTowerTabController, kit::TabController<BattleTowerTab>)
 COMPONENT(BattleTowerPlayerDashboard, Component)
 COMPONENT(BattleTowerController, Component)
 

@@ -1,16 +1,16 @@
 #pragma once
 
+#include "game/Kit/PreviewProgressBar.h"
+#include "game/Kit/TabController.h"
 #include "game/UI/BattleTower/Challenges.h"
 #include "game/UI/BattleTower/Lists.h"
 #include "game/UI/BattleTower/SoftLaunch.h"
-#include "game/UI/Shared/PreviewProgressBar.h"
-#include "game/UI/Shared/TabController.h"
 
 namespace tindlewick::battletower {
 
 ENUM(BattleTowerTab, std::int32_t, Challenges = 0, Leaderboard, Rewards, History)
 
-class BattleTowerTabController : public shared::TabController<BattleTowerTab> {
+class BattleTowerTabController : public kit::TabController<BattleTowerTab> {
 public:
     void ChangeTo(BattleTowerTab tab) override {
         MoveToKeyTransform(tab);
@@ -38,7 +38,7 @@ private:
     Ref<SceneObject> _notificationBadge, _armoryNotificationBadge;
     Ref<loading::Loadable> _rewardButton;
     Ref<Text> _betterThanText, _playerRewardText;
-    Ref<shared::PreviewProgressBar> _slider;
+    Ref<kit::PreviewProgressBar> _slider;
     FIELDS(_profileSubsystem, _battleTowerSubsystem, _armorySubsystem, _communicationSubsystem, _portrait,
            _battleTowerStats, _notificationBadge, _armoryNotificationBadge, _rewardButton, _betterThanText,
            _playerRewardText, _slider)

@@ -4,7 +4,7 @@
 #include "engine/base/Enums.h"
 #include "engine/motion/Tween.h"
 #include "engine/net/HttpClient.h"
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::battletower {
 

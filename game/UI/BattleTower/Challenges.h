@@ -2,9 +2,9 @@
 
 #include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Popups/Popup.h"
 #include "game/UI/BattleTower/Ranks.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Popups/Popup.h"
 
 namespace tindlewick::battletower {
 

@@ -1,7 +1,7 @@
 #include "game/UI/BattleTower/Lists.h"
 
 #include "engine/base/TimeOfDay.h"
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::battletower {
 

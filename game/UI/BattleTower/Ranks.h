@@ -2,9 +2,9 @@
 
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Text.h"
+#include "game/Core/Appearances/RewardsConfig.h"
 #include "game/Core/BattleTower/BattleTowerSubsystem.h"
-#include "game/UI/Config/RewardsConfig.h"
-#include "game/UI/Standing/RanksConfig.h"
+#include "game/Kit/Standing/RanksConfig.h"
 
 namespace tindlewick::battletower {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/Core/BattleTower/BattleTowerSubsystem.h"
-#include "game/UI/Standing/Countdown.h"
+#include "game/Kit/Standing/Countdown.h"
 
 namespace tindlewick::battletower {
 

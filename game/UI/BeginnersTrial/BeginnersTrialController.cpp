@@ -1,15 +1,15 @@
 #include "game/UI/BeginnersTrial/BeginnersTrialController.h"
 
 #include "engine/base/Collections.h"
-#include "game/Core/Communication/Types/RewardData.h"
 #include "game/Core/Player/PlayerMessages.h"
 #include "game/Core/Rewards/RewardsSubsystem.h"
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Overlays/UIInstancer.h"
+#include "protocol/RewardData.h"
 
 namespace tindlewick::trial {
 
-COMPONENT(shared::TabController<Category>, Component)
-COMPONENT(BeginnersTrialTabController, shared::TabController<Category>)
+COMPONENT(kit::TabController<Category>, Component)
+COMPONENT(BeginnersTrialTabController, kit::TabController<Category>)
 COMPONENT(MissionController, Component)
 COMPONENT(ClaimableMissionController, MissionController)
 COMPONENT(OpenMissionController, MissionController)

@@ -2,10 +2,10 @@
 
 #include "game/Core/BeginnersTrial/BeginnersTrialSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
-#include "game/UI/Items/ItemPools.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Shared/PreviewProgressBar.h"
-#include "game/UI/Shared/TabController.h"
+#include "game/Kit/Items/ItemPools.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/PreviewProgressBar.h"
+#include "game/Kit/TabController.h"
 
 namespace tindlewick::trial {
 
@@ -18,7 +18,7 @@ struct BeginnersTrialMission {
 };
 using Missions = std::vector<BeginnersTrialMission>;
 
-class BeginnersTrialTabController : public shared::TabController<Category> {
+class BeginnersTrialTabController : public kit::TabController<Category> {
 public:
     void ChangeTo(Category key) override {
         if (key == GetCurrentKey()) return;
@@ -69,7 +69,7 @@ public:
 
 private:
     Ref<Text> _progressText;
-    Ref<shared::PreviewProgressBar> _missionProgress;
+    Ref<kit::PreviewProgressBar> _missionProgress;
     FIELDS_OF(MissionController, _progressText, _missionProgress)
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/Board/Effects/VisualEffect.h"
 #include "game/Core/Audio/SoundEffect.h"
-#include "game/Gameplay/Effects/VisualEffect.h"
 
 namespace tindlewick::chests {
 

@@ -1,15 +1,15 @@
 #include "game/UI/Chests/ChestsTab.h"
 
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Chests/ClaimChestScreen.h"
 #include "game/UI/Chests/OpenChests.h"
 #include "game/UI/Inventory/SellItem.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::chests {
 
 COMPONENT(InventoryChestController, inventory::TabContent)
-COMPONENT(shared::TabController<ChestDetailTab>, Component)
-COMPONENT(InventoryChestDetailTabController, shared::TabController<ChestDetailTab>)
+COMPONENT(kit::TabController<ChestDetailTab>, Component)
+COMPONENT(InventoryChestDetailTabController, kit::TabController<ChestDetailTab>)
 COMPONENT(InventoryChestDetailsController, Component)
 
 using items::Item, items::ItemSubsystem, items::ItemViews, player::PopupResult, ui::UIInstancer;

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "game/Kit/Items/ItemGridController.h"
+#include "game/Kit/SlideIns/SlideIn.h"
+#include "game/Kit/TabController.h"
 #include "game/UI/Inventory/KindHeader.h"
 #include "game/UI/Inventory/TabContent.h"
-#include "game/UI/Items/ItemGridController.h"
-#include "game/UI/Shared/TabController.h"
-#include "game/UI/SlideIns/SlideIn.h"
 
 namespace tindlewick::chests {
 
@@ -28,7 +28,7 @@ private:
 
 ENUM(ChestDetailTab, std::int32_t, Open = 0, Sell)
 
-class InventoryChestDetailTabController : public shared::TabController<ChestDetailTab> {};
+class InventoryChestDetailTabController : public kit::TabController<ChestDetailTab> {};
 
 /// The chests of one kind: opened ones to look into, those that open, and the closed stack to open or to sell.
 class InventoryChestDetailsController : public Component {

@@ -2,8 +2,8 @@
 
 #include "engine/scene/Scenes.h"
 #include "game/Core/Player/Analytics.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Chests/ClaimChestInput.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::chests {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/widgets/Text.h"
+#include "game/Core/Appearances/ItemsConfig.h"
 #include "game/UI/Chests/ClaimChestSequence.h"
-#include "game/UI/Config/ItemsConfig.h"
 
 namespace tindlewick::chests {
 

@@ -1,7 +1,7 @@
 #include "game/UI/Chests/ClaimChestSequence.h"
 
 #include "engine/motion/TransformTweens.h"
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::chests {
 

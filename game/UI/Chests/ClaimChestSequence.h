@@ -2,10 +2,10 @@
 
 #include "game/Core/Input/InputSubsystem.h"
 #include "game/Core/Items/ItemSubsystem.h"
+#include "game/Kit/Overlays/MainMenuFunctions.h"
+#include "game/Kit/Stages/Turntable.h"
 #include "game/UI/Chests/ClaimableChest.h"
 #include "game/UI/Chests/ClaimableItem.h"
-#include "game/UI/Spawner/MainMenuFunctions.h"
-#include "game/UI/Stages/Turntable.h"
 
 namespace tindlewick::chests {
 

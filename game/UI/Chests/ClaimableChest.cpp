@@ -1,7 +1,7 @@
 #include "game/UI/Chests/ClaimableChest.h"
 
 #include "engine/motion/TransformTweens.h"
-#include "game/UI/Stages/Turntable.h"
+#include "game/Kit/Stages/Turntable.h"
 
 namespace tindlewick::chests {
 

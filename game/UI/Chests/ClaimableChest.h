@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/graphics/Camera.h"
+#include "game/Board/Effects/VisualEffect.h"
 #include "game/Core/Audio/SoundEffect.h"
-#include "game/Gameplay/Effects/VisualEffect.h"
 #include "game/UI/Chests/ChestAnimation.h"
 #include "game/UI/Chests/Pace.h"
 

@@ -3,11 +3,11 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/Image.h"
+#include "game/Board/Effects/VisualEffect.h"
 #include "game/Core/Audio/SoundEffect.h"
-#include "game/Gameplay/Effects/VisualEffect.h"
+#include "game/Kit/Items/ItemEquipmentController.h"
 #include "game/UI/Chests/Pace.h"
 #include "game/UI/Chests/StageLight.h"
-#include "game/UI/Items/ItemEquipmentController.h"
 
 namespace tindlewick::chests {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/Kit/Items/ItemPools.h"
 #include "game/UI/Forge/SocketPopups.h"
-#include "game/UI/Items/ItemPools.h"
 
 namespace tindlewick::forge {
 

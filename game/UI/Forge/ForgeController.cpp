@@ -5,8 +5,8 @@
 
 namespace tindlewick::forge {
 
-COMPONENT(shared::TabController<ForgeTab>, Component)
-COMPONENT(ForgeTabController, shared::TabController<ForgeTab>)
+COMPONENT(kit::TabController<ForgeTab>, Component)
+COMPONENT(ForgeTabController, kit::TabController<ForgeTab>)
 COMPONENT(ForgeController, Component)
 
 Task<> ForgeController::Start() {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/Core/Items/ItemSubsystem.h"
+#include "game/Kit/Items/DustController.h"
+#include "game/Kit/TabController.h"
 #include "game/UI/Inventory/TabContent.h"
-#include "game/UI/Items/DustController.h"
-#include "game/UI/Shared/TabController.h"
 
 namespace tindlewick::forge {
 
@@ -11,7 +11,7 @@ using items::Rarity;
 
 ENUM(ForgeTab, std::int32_t, ForgeItem = 0, ForgeGems, TradeUp)
 
-class ForgeTabController : public shared::TabController<ForgeTab> {
+class ForgeTabController : public kit::TabController<ForgeTab> {
 public:
     void ChangeTo(ForgeTab tab) override {
         MoveToKeyTransform(tab);

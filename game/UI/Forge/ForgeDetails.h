@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/Kit/Items/ItemSelectionController.h"
 #include "game/UI/Inventory/KindHeader.h"
-#include "game/UI/Items/ItemSelectionController.h"
 
 namespace tindlewick::forge {
 

@@ -4,8 +4,8 @@
 #include "engine/base/Enums.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/AnalyticsNames.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Forge/CreateGems.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::forge {
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/widgets/Toggle.h"
+#include "game/Kit/Loading/Loadable.h"
 #include "game/UI/Forge/ForgeDetails.h"
 #include "game/UI/Inventory/TabContent.h"
-#include "game/UI/Loading/Loadable.h"
 
 namespace tindlewick::forge {
 

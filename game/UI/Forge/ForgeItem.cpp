@@ -1,8 +1,8 @@
 #include "game/UI/Forge/ForgeItem.h"
 
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Forge/ForgeLists.h"
 #include "game/UI/Forge/SocketPopups.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::forge {
 

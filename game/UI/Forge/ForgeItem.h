@@ -1,12 +1,12 @@
 #pragma once
 
 #include "game/Core/Profile/ProfileSubsystem.h"
+#include "game/Kit/Items/DustController.h"
+#include "game/Kit/Items/FilterController.h"
+#include "game/Kit/Items/ItemSocketController.h"
 #include "game/UI/Forge/ForgeAnvil.h"
 #include "game/UI/Forge/ForgeDetails.h"
 #include "game/UI/Inventory/TabContent.h"
-#include "game/UI/Items/DustController.h"
-#include "game/UI/Items/FilterController.h"
-#include "game/UI/Items/ItemSocketController.h"
 
 namespace tindlewick::forge {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/UI/Items/ItemSelectionController.h"
+#include "game/Kit/Items/ItemSelectionController.h"
 
 // What there is to choose from in the forge.
 namespace tindlewick::forge {

@@ -2,8 +2,8 @@
 
 #include "engine/widgets/Image.h"
 #include "game/Core/Audio/SoundEffect.h"
-#include "game/UI/Items/ItemPools.h"
-#include "game/UI/Utils/Presses.h"
+#include "game/Kit/Items/ItemPools.h"
+#include "game/Kit/Presses.h"
 
 namespace tindlewick::forge {
 
@@ -29,7 +29,7 @@ private:
     float _duration = 1.5f, _gap = 0.2f, _spiralRadius = 300;
     int _spiralTurns = 2;
     Asset<SceneObject> _equipmentTemplate;
-    Ref<utils::Clickable> _itemClickable;
+    Ref<kit::Clickable> _itemClickable;
     Ref<items::ItemEquipmentController> _resultItemController;
     Map<Rarity, Ref<SceneObject>> _particles;    // below what shines as long as that rarity is the highest
     Ref<Image> _trail;                           // drawn by a shader that knows the same curve (see Shaders/Whirl)

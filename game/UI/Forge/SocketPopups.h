@@ -1,10 +1,10 @@
 #pragma once
 
 #include "game/Core/Profile/ProfileSubsystem.h"
-#include "game/UI/Items/DustController.h"
-#include "game/UI/Items/ItemSocketController.h"
-#include "game/UI/Popups/Popup.h"
-#include "game/UI/Standing/Ranks.h"
+#include "game/Kit/Items/DustController.h"
+#include "game/Kit/Items/ItemSocketController.h"
+#include "game/Kit/Popups/Popup.h"
+#include "game/Kit/Standing/Ranks.h"
 
 namespace tindlewick::forge {
 

@@ -1,8 +1,8 @@
 #include "game/UI/Forge/TradeUp.h"
 
 #include "game/Core/Player/PlayerMessages.h"
-#include "game/UI/Popups/Popup.h"
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Overlays/UIInstancer.h"
+#include "game/Kit/Popups/Popup.h"
 
 namespace tindlewick::forge {
 

@@ -1,15 +1,15 @@
 #pragma once
 
 #include "game/Core/Forge/ForgeSubsystem.h"
+#include "game/Kit/FadeTransition.h"
+#include "game/Kit/Items/FilterController.h"
+#include "game/Kit/Items/ItemGridController.h"
+#include "game/Kit/Loading/Loadable.h"
 #include "game/UI/Forge/MergeSpiral.h"
 #include "game/UI/Forge/TradeOutcome.h"
 #include "game/UI/Inventory/KindHeader.h"
 #include "game/UI/Inventory/TabContent.h"
 #include "game/UI/Inventory/Wardrobe.h"
-#include "game/UI/Items/FilterController.h"
-#include "game/UI/Items/ItemGridController.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Shared/FadeTransition.h"
 
 namespace tindlewick::forge {
 
@@ -49,7 +49,7 @@ private:
     Asset<ForgeSubsystem> _forgeSubsystem;
     Asset<inventory::Wardrobe> _wardrobe;
     Ref<items::ItemGridController> _gridController;
-    Ref<shared::TransitionController> _transitionController;
+    Ref<kit::TransitionController> _transitionController;
     Ref<TradeResultOverviewController> _tradeResultOverviewController;
     Ref<Selectable> _tradeUpButton;
     Ref<Text> _amount;
@@ -64,7 +64,7 @@ private:
     Ref<items::ItemAttributesController> _itemAttributesController;
     Ref<inventory::KindHeader> _resultItemName;
     Ref<items::QualityAttributeController> _resultQualityAttributeController;
-    Ref<shared::FadeTransition> _resultFadeTransition;
+    Ref<kit::FadeTransition> _resultFadeTransition;
     Ref<loading::Loadable> _tradeUpLoadable;
     Asset<SceneObject> _confirmTradeUpPopup;
     Asset<audio::SoundEffect> _putSound, _takeSound, _revealSound;

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/widgets/Bar.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/FormationEditor/Tiles.h"
-#include "game/UI/Shared/Bar.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::formationeditor {
 
@@ -50,7 +50,7 @@ public:
     void Init(int ancientPower, int minimum);
 
 private:
-    Ref<shared::Bar> _slider;
+    Ref<Bar> _slider;
     Ref<SceneObject> _starToggle, _apEnoughText;
     Ref<Text> _apText, _apRequirementText;
     FIELDS(_slider, _starToggle, _apEnoughText, _apText, _apRequirementText)

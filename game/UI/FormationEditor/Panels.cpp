@@ -2,7 +2,7 @@
 
 #include "game/Core/Audio/AudioController.h"
 #include "game/Core/Items/MatchItems.h"
-#include "game/UI/Heroes/SkillCards.h"
+#include "game/Kit/Heroes/SkillCards.h"
 
 namespace tindlewick::formationeditor {
 

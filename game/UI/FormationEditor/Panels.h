@@ -1,9 +1,9 @@
 #pragma once
 
+#include "game/Kit/Items/ItemEquipmentController.h"
+#include "game/Kit/Stages/Previews.h"
 #include "game/UI/Armory/ArmoryItems.h"
 #include "game/UI/FormationEditor/Board.h"
-#include "game/UI/Items/ItemEquipmentController.h"
-#include "game/UI/Stages/Previews.h"
 
 // What lies around the board: who acts when, and what the chosen one is and wears.
 namespace tindlewick::formationeditor {

@@ -1,6 +1,6 @@
 #include "game/UI/FormationEditor/SelectFormation.h"
 
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::formationeditor {
 

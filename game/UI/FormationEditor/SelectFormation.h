@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/Core/Communication/CommunicationSubsystem.h"
-#include "game/UI/Popups/Popup.h"
+#include "game/Kit/Popups/Popup.h"
 
 namespace tindlewick::formationeditor {
 

@@ -3,12 +3,12 @@
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Text.h"
 #include "engine/widgets/Toggle.h"
+#include "game/Core/Appearances/ItemsConfig.h"
 #include "game/Core/Audio/SoundEffect.h"
 #include "game/Core/Formations/FormationSubsystem.h"
-#include "game/UI/Config/ItemsConfig.h"
-#include "game/UI/Heroes/AppearanceConfigs.h"
-#include "game/UI/Items/ItemController.h"
-#include "game/UI/Standing/RanksConfig.h"
+#include "game/Kit/Heroes/AppearanceConfigs.h"
+#include "game/Kit/Items/ItemController.h"
+#include "game/Kit/Standing/RanksConfig.h"
 
 namespace tindlewick::formationeditor {
 

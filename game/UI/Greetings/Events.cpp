@@ -2,7 +2,7 @@
 
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Scenes/LevelController.h"
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::greetings {
 

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "engine/widgets/Bar.h"
 #include "engine/widgets/InputField.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Popups/Popup.h"
-#include "game/UI/Shared/Bar.h"
-#include "game/UI/Shared/TabController.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Popups/Popup.h"
+#include "game/Kit/TabController.h"
 
 // Popups that announce something. Each component is beside the Popup of its template.
 namespace tindlewick::greetings {
@@ -18,7 +18,7 @@ public:
 private:
     Task<> Start() override;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
-    Ref<shared::Bar> _gemSlider;
+    Ref<Bar> _gemSlider;
     Ref<Text> _gemText;
     Ref<SceneObject> _checkMark;
     Ref<loading::Loadable> _claimButtonLoadable;
@@ -67,7 +67,7 @@ private:
 };
 
 ENUM(StepTabs, std::int32_t, Step1 = 0, Step2, Step3, Step4)
-class StepTabController : public shared::TabController<StepTabs> {
+class StepTabController : public kit::TabController<StepTabs> {
 public:
     void ChangeTo(StepTabs tab) override;
     void MoveWithIndexModifier(int indexModifier);    ///< past either end it stays

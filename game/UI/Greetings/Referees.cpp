@@ -6,7 +6,7 @@ namespace tindlewick::greetings {
 
 COMPONENT(RefRankMilestoneController, Component)
 COMPONENT(RefWithRankController, Component)
-COMPONENT(RefereeListController::Grid, grid::PooledScrollRectController)
+COMPONENT(RefereeListController::Grid, kit::PooledScrollRectController)
 COMPONENT(RefereeListController, RefereeListController::Grid)
 
 using wire::Rank;

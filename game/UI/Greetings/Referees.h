@@ -1,10 +1,10 @@
 #pragma once
 
+#include "engine/widgets/Bar.h"
 #include "engine/widgets/Text.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
-#include "game/UI/Grid/PooledGridController.h"
-#include "game/UI/Shared/Bar.h"
-#include "game/UI/Standing/RanksConfig.h"
+#include "game/Kit/PooledGridController.h"
+#include "game/Kit/Standing/RanksConfig.h"
 
 // How far the friends have come whom the player brought, and the chests that he gets for it.
 namespace tindlewick::greetings {
@@ -30,7 +30,7 @@ struct Referee : wire::RefWithRank {
 };
 
 /// One friend: his name, which the server is asked for, and all ranks in a row.
-class RefWithRankController : public grid::PooledElement<Referee> {
+class RefWithRankController : public kit::PooledElement<Referee> {
 public:
     Task<> Init(Referee ref);
     const Referee& data() const override { return _ref; }
@@ -43,7 +43,7 @@ private:
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<standing::RanksConfig> _ranksConfig;
     Ref<Text> _usernameText, _rankText;
-    Ref<shared::Bar> _slider;
+    Ref<Bar> _slider;
     Asset<SceneObject> _rankMilestonePrefab;
     FIELDS(_profileSubsystem, _ranksConfig, _usernameText, _rankText, _slider, _rankMilestonePrefab)
 
@@ -53,7 +53,7 @@ private:
 };
 
 /// All of them, who has come farthest first.
-class RefereeListController : public grid::PooledGridController<Referee, RefWithRankController> {
+class RefereeListController : public kit::PooledGridController<Referee, RefWithRankController> {
     Task<> Start() override;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     FIELDS(_profileSubsystem)

@@ -1,8 +1,8 @@
 #include "game/UI/Greetings/Referrals.h"
 
 #include "engine/base/Numbers.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Greetings/Unclaimed.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::greetings {
 

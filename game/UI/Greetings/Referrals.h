@@ -1,12 +1,12 @@
 #pragma once
 
+#include "engine/widgets/Bar.h"
 #include "engine/widgets/InputField.h"
 #include "game/Core/Items/ItemSubsystem.h"
 #include "game/Core/Services/AdsSubsystem.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Shared/Bar.h"
-#include "game/UI/Spawner/Implode.h"
-#include "game/UI/Standing/Ranks.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Overlays/Implode.h"
+#include "game/Kit/Standing/Ranks.h"
 
 namespace tindlewick::greetings {
 
@@ -43,7 +43,7 @@ private:
     Ref<Text> _usernameText, _refLink, _referrerText, _referralsAmount;
     Ref<InputField> _referrerInput;
     Ref<SceneObject> _referrerInputActions;
-    Ref<shared::Bar> _progress;
+    Ref<Bar> _progress;
     Ref<Text> _progressText;
     std::vector<Ref<Text>> _unclaimedRewardsTexts;
     Ref<Selectable> _claimRewardsButton;

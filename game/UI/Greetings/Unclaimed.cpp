@@ -2,8 +2,8 @@
 
 #include "engine/base/Colors.h"
 #include "engine/base/Numbers.h"
+#include "game/Kit/Overlays/Messages.h"
 #include "game/UI/Season/SeasonPassUnlock.h"
-#include "game/UI/Spawner/Messages.h"
 
 namespace tindlewick::greetings {
 

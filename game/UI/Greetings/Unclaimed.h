@@ -3,9 +3,9 @@
 #include "game/Core/Items/ItemSubsystem.h"
 #include "game/Core/Services/AdsSubsystem.h"
 #include "game/Core/VIP/VIPSubsystem.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Popups/Popup.h"
-#include "game/UI/Standing/Ranks.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Popups/Popup.h"
+#include "game/Kit/Standing/Ranks.h"
 
 // What the server keeps for the player until he takes it. Each component is beside the Popup of its template.
 namespace tindlewick::greetings {

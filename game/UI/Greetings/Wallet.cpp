@@ -1,7 +1,7 @@
 #include "game/UI/Greetings/Wallet.h"
 
 #include "game/Core/Config/GameServerAddress.h"
-#include "game/UI/Spawner/Messages.h"
+#include "game/Kit/Overlays/Messages.h"
 
 namespace tindlewick::greetings {
 

@@ -5,8 +5,8 @@
 #include "engine/widgets/Toggle.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Core/Services/AdsSubsystem.h"
-#include "game/UI/Popups/Popup.h"
-#include "game/UI/Utils/Presses.h"
+#include "game/Kit/Popups/Popup.h"
+#include "game/Kit/Presses.h"
 
 // What a player does with his account outside of the game. Each component is beside the Popup of its template.
 namespace tindlewick::greetings {
@@ -36,7 +36,7 @@ private:
     Ref<OpacityGroup> _acknowledgementCanvasGroup, _seedPhraseCanvasGroup;
     Ref<InputField> _acknowledgementUsernameInput;
     Ref<Toggle> _acknowledgementToggle;
-    Ref<utils::ButtonController> _revealSeedPhraseButton;
+    Ref<kit::ButtonController> _revealSeedPhraseButton;
     Ref<SceneObject> _watchAdContainer, _loadingIndicator, _showSeedPhraseButton, _hideSeedPhraseButton;
     Ref<Text> _seedPhrase;
     Ref<Text> _acknowledgementText;    // names the player as {confirmationText}
@@ -65,7 +65,7 @@ private:
     Asset<config::ProjectConfig> _projectConfig;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
-    Ref<utils::ButtonController> _linkButton, _verifyButton, _joinButton;
+    Ref<kit::ButtonController> _linkButton, _verifyButton, _joinButton;
     Ref<SceneObject> _checkMark;
     std::string _discordInviteLink;
     FIELDS(_projectConfig, _profileSubsystem, _communicationSubsystem, _linkButton, _verifyButton, _joinButton,

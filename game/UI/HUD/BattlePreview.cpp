@@ -2,7 +2,7 @@
 
 #include "engine/motion/TransformTweens.h"
 #include "game/Core/Match/Match.h"
-#include "game/UI/Standing/RanksConfig.h"
+#include "game/Kit/Standing/RanksConfig.h"
 
 namespace tindlewick::hud {
 

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "engine/widgets/Bar.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Text.h"
-#include "game/UI/Match/MatchWidget.h"
-#include "game/UI/Shared/BackgroundBlockerController.h"
-#include "game/UI/Shared/Bar.h"
+#include "game/Kit/BackgroundBlockerController.h"
+#include "game/Kit/Sides/MatchWidget.h"
 
 namespace tindlewick::standing {
 class CommanderConfig;
@@ -19,7 +19,7 @@ private:
     Task<> Start() override;
     Tween fly(Rect& portrait, float to, Ease easing);
 
-    Ref<shared::BackgroundBlockerController> _backgroundBlockerController;
+    Ref<kit::BackgroundBlockerController> _backgroundBlockerController;
     Ref<SceneObject> _parentContainer;
     Ref<Rect> _playerPortrait, _opponentPortrait;
     Ref<OpacityGroup> _versusImage;
@@ -45,7 +45,7 @@ private:
 
     Asset<standing::CommanderConfig> _commanderConfig;
     Ref<Text> _playerText;
-    Ref<shared::Bar> _slider;
+    Ref<Bar> _slider;
     Ref<Image> _commanderImage;
     bool _isPlayer = true;
     FIELDS(_commanderConfig, _playerText, _slider, _commanderImage, _isPlayer)

@@ -1,7 +1,7 @@
 #include "game/UI/HUD/ChooseUnit.h"
 
 #include "engine/graphics/Camera.h"
-#include "game/Gameplay/Arena/MovableCamera.h"
+#include "game/Board/Arena/MovableCamera.h"
 
 namespace tindlewick::hud {
 

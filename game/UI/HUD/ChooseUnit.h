@@ -3,7 +3,7 @@
 #include "engine/base/Promise.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Image.h"
-#include "game/UI/Match/MatchWidget.h"
+#include "game/Kit/Sides/MatchWidget.h"
 
 namespace tindlewick::hud {
 

@@ -1,10 +1,10 @@
 #include "game/UI/HUD/GuideDisplay.h"
 
 #include "engine/widgets/Interface.h"
+#include "game/Kit/Overlays/UIInstancer.h"
+#include "game/Kit/Sides/Sides.h"
+#include "game/Kit/Tutorial/Tutorial.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
-#include "game/UI/Match/Sides.h"
-#include "game/UI/Spawner/UIInstancer.h"
-#include "game/UI/Tutorial/Tutorial.h"
 
 namespace tindlewick::hud {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/UI/Match/MatchWidget.h"
+#include "game/Kit/Sides/MatchWidget.h"
 
 namespace tindlewick::hud {
 

@@ -1,12 +1,12 @@
 #include "game/UI/HUD/HeadUpDisplay.h"
 
-#include "game/Gameplay/Board/Board.h"
-#include "game/Gameplay/Entities/Pawn.h"
+#include "game/Board/Board.h"
+#include "game/Board/Entities/Pawn.h"
+#include "game/Kit/Platforms.h"
 #include "game/UI/HUD/VersusScreen.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
 #include "game/UI/Picking/PickingPhase.h"
 #include "game/UI/Settings/SettingsController.h"
-#include "game/UI/Utils/Platforms.h"
 
 namespace tindlewick::hud {
 
@@ -21,7 +21,7 @@ static void play(PlayerDisplay& display, match::Emote emote) {
 }
 
 static SceneObject* topLevel() {
-    auto& canvas = Application::current().get<utils::TopLevel>().canvas;
+    auto& canvas = Application::current().get<kit::TopLevel>().canvas;
     return canvas ? &canvas->object() : nullptr;
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/Platform.h"
 #include "engine/motion/TransformTweens.h"
-#include "game/UI/Match/Sides.h"
+#include "game/Kit/Sides/Sides.h"
 
 namespace tindlewick::hud {
 

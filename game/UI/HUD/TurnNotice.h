@@ -4,7 +4,7 @@
 #include "engine/widgets/Text.h"
 #include "game/Core/Audio/AudioController.h"
 #include "game/Core/Input/InputSubsystem.h"
-#include "game/UI/Match/MatchWidget.h"
+#include "game/Kit/Sides/MatchWidget.h"
 
 namespace tindlewick::hud {
 

@@ -2,9 +2,9 @@
 
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Text.h"
-#include "game/Core/Communication/Types/Protocol.h"
-#include "game/UI/Match/MatchWidget.h"
-#include "game/UI/Shared/Animations.h"
+#include "game/Kit/Animations.h"
+#include "game/Kit/Sides/MatchWidget.h"
+#include "protocol/Protocol.h"
 
 namespace tindlewick::standing {
 class CommanderConfig;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/widgets/Text.h"
-#include "game/UI/Shared/PreviewProgressBar.h"
+#include "game/Kit/PreviewProgressBar.h"
 
 namespace tindlewick::inventory {
 
@@ -13,7 +13,7 @@ public:
     void End() { _text->SetRef(_doneText); }    ///< where it stays to be seen
 
 private:
-    Ref<shared::PreviewProgressBar> _bar;
+    Ref<kit::PreviewProgressBar> _bar;
     Ref<Text> _amount, _text;
     LocalizedString _doneText;
     FIELDS(_bar, _amount, _text, _doneText)

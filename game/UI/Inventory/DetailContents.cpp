@@ -1,8 +1,8 @@
 #include "game/UI/Inventory/DetailContents.h"
 
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Inventory/DustItems.h"
 #include "game/UI/Inventory/SellItem.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::inventory {
 

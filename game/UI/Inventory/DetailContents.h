@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/Core/Items/ItemSubsystem.h"
-#include "game/UI/Items/ItemView.h"
+#include "game/Kit/Items/ItemView.h"
 
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Text.h"

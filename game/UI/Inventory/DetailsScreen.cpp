@@ -1,6 +1,6 @@
 #include "game/UI/Inventory/DetailsScreen.h"
 
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::inventory {
 

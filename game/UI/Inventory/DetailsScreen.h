@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/UI/Items/ItemGridController.h"
-#include "game/UI/SlideIns/SlideIn.h"
+#include "game/Kit/Items/ItemGridController.h"
+#include "game/Kit/SlideIns/SlideIn.h"
 
 namespace tindlewick::inventory {
 

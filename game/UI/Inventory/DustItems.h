@@ -1,10 +1,10 @@
 #pragma once
 
 #include "game/Core/Items/ItemSubsystem.h"
-#include "game/UI/Items/DustController.h"
-#include "game/UI/Items/ItemPools.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Popups/Popup.h"
+#include "game/Kit/Items/DustController.h"
+#include "game/Kit/Items/ItemPools.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Popups/Popup.h"
 
 namespace tindlewick::inventory {
 

@@ -5,8 +5,8 @@
 
 namespace tindlewick::inventory {
 
-COMPONENT(shared::TabController<InventoryDetailTab>, Component)
-COMPONENT(InventoryDetailTabController, shared::TabController<InventoryDetailTab>)
+COMPONENT(kit::TabController<InventoryDetailTab>, Component)
+COMPONENT(InventoryDetailTabController, kit::TabController<InventoryDetailTab>)
 COMPONENT(InventoryEquipmentDetailsController, Component)
 
 using items::EquipState, items::Filter;

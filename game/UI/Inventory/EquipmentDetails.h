@@ -1,20 +1,20 @@
 #pragma once
 
+#include "game/Kit/Items/ItemGridController.h"
+#include "game/Kit/Items/ItemSocketController.h"
+#include "game/Kit/SlideIns/SlideIn.h"
 #include "game/UI/Inventory/DetailContents.h"
 #include "game/UI/Inventory/KindHeader.h"
 #include "game/UI/Inventory/LevelTabs.h"
 #include "game/UI/Inventory/MergePreview.h"
 #include "game/UI/Inventory/Wardrobe.h"
-#include "game/UI/Items/ItemGridController.h"
-#include "game/UI/Items/ItemSocketController.h"
-#include "game/UI/SlideIns/SlideIn.h"
 
 namespace tindlewick::inventory {
 
 /// What the pieces of a kind are looked at for.
 ENUM(InventoryDetailTab, std::int32_t, Merge = 0, Sell, Gift, Rent, Destroy, Overview)
 
-class InventoryDetailTabController : public shared::TabController<InventoryDetailTab> {
+class InventoryDetailTabController : public kit::TabController<InventoryDetailTab> {
 public:
     void ChangeTo(InventoryDetailTab tab) override {
         MoveToKeyTransform(tab);

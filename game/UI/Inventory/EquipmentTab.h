@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/Kit/Items/FilterController.h"
+#include "game/Kit/Items/ItemGridController.h"
 #include "game/UI/Inventory/TabContent.h"
-#include "game/UI/Items/FilterController.h"
-#include "game/UI/Items/ItemGridController.h"
 
 namespace tindlewick::inventory {
 

@@ -6,8 +6,8 @@
 namespace tindlewick::inventory {
 
 COMPONENT(InventoryGemController, TabContent)
-COMPONENT(shared::TabController<GemDetailTab>, Component)
-COMPONENT(InventoryGemDetailTabController, shared::TabController<GemDetailTab>)
+COMPONENT(kit::TabController<GemDetailTab>, Component)
+COMPONENT(InventoryGemDetailTabController, kit::TabController<GemDetailTab>)
 COMPONENT(InventoryGemDetailsController, Component)
 
 using items::ItemSubsystem, items::ItemType;

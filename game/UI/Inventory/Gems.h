@@ -1,11 +1,11 @@
 #pragma once
 
+#include "game/Kit/Items/ItemGridController.h"
+#include "game/Kit/SlideIns/SlideIn.h"
 #include "game/UI/Inventory/DetailContents.h"
 #include "game/UI/Inventory/KindHeader.h"
 #include "game/UI/Inventory/LevelTabs.h"
 #include "game/UI/Inventory/TabContent.h"
-#include "game/UI/Items/ItemGridController.h"
-#include "game/UI/SlideIns/SlideIn.h"
 
 namespace tindlewick::inventory {
 
@@ -27,7 +27,7 @@ private:
 
 ENUM(GemDetailTab, std::int32_t, Sell = 0, Destroy)
 
-class InventoryGemDetailTabController : public shared::TabController<GemDetailTab> {};
+class InventoryGemDetailTabController : public kit::TabController<GemDetailTab> {};
 
 /// All gems of one kind, a level at a time, to be sold or turned into dust.
 class InventoryGemDetailsController : public Component {

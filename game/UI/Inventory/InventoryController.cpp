@@ -4,8 +4,8 @@
 
 namespace tindlewick::inventory {
 
-COMPONENT(shared::TabController<InventoryTab>, Component)
-COMPONENT(InventoryTabController, shared::TabController<InventoryTab>)
+COMPONENT(kit::TabController<InventoryTab>, Component)
+COMPONENT(InventoryTabController, kit::TabController<InventoryTab>)
 COMPONENT(InventoryController, DetailsScreen)
 COMPONENT(TabContent, Component)
 COMPONENT(InventoryAssetsController, TabContent)

@@ -1,16 +1,16 @@
 #pragma once
 
-#include "game/UI/Assets/AssetController.h"
+#include "game/Kit/Assets/AssetController.h"
+#include "game/Kit/TabController.h"
 #include "game/UI/Inventory/DetailsScreen.h"
 #include "game/UI/Inventory/TabContent.h"
 #include "game/UI/Inventory/Wardrobe.h"
-#include "game/UI/Shared/TabController.h"
 
 namespace tindlewick::inventory {
 
 ENUM(InventoryTab, std::int32_t, Equipment = 0, Chests, Pets, Gems, Booster)
 
-class InventoryTabController : public shared::TabController<InventoryTab> {
+class InventoryTabController : public kit::TabController<InventoryTab> {
 public:
     void ChangeTo(InventoryTab tab) override {
         MoveToKeyTransform(tab);

@@ -1,8 +1,8 @@
 #include "game/UI/Inventory/KindHeader.h"
 
 #include "engine/localization/LocalizationSettings.h"
-#include "game/UI/Heroes/SkillCards.h"
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Heroes/SkillCards.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::inventory {
 

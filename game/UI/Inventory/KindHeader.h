@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/UI/Items/ItemGridController.h"
-#include "game/UI/Popovers/ItemPopovers.h"
+#include "game/Kit/Items/ItemGridController.h"
+#include "game/Kit/Popovers/ItemPopovers.h"
 
 namespace tindlewick::inventory {
 

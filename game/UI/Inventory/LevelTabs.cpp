@@ -2,8 +2,8 @@
 
 namespace tindlewick::inventory {
 
-COMPONENT(shared::TabController<Level>, Component)
-COMPONENT(InventoryLevelTabController, shared::TabController<Level>)
+COMPONENT(kit::TabController<Level>, Component)
+COMPONENT(InventoryLevelTabController, kit::TabController<Level>)
 
 std::vector<items::ItemTypeIdentifier> allLevelsOf(items::NftType type) {
     std::vector<items::ItemTypeIdentifier> identifiers;

@@ -1,15 +1,15 @@
 #pragma once
 
 #include "game/Core/Items/ItemSubsystem.h"
-#include "game/UI/Shared/NotificationIndicator.h"
-#include "game/UI/Shared/TabController.h"
+#include "game/Kit/NotificationIndicator.h"
+#include "game/Kit/TabController.h"
 
 namespace tindlewick::inventory {
 
 using items::Level;
 
 /// The levels of one kind of item, each with how many of them there are.
-class InventoryLevelTabController : public shared::TabController<Level> {
+class InventoryLevelTabController : public kit::TabController<Level> {
 public:
     void Init(items::NftType type);       ///< and chooses the lowest one that the player has
     void Recount(items::NftType type);    ///< stays where he is, as long as he has something there
@@ -21,7 +21,7 @@ public:
 private:
     void Count(items::NftType type);
     Asset<items::ItemSubsystem> _itemSubsystem;
-    Map<Level, Ref<shared::NotificationIndicator>> _indicatorConfig;
+    Map<Level, Ref<kit::NotificationIndicator>> _indicatorConfig;
     FIELDS(_itemSubsystem, _indicatorConfig)
 };
 

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "game/Core/Items/MergeCandidates.h"
+#include "game/Kit/Items/ItemAttributes.h"
+#include "game/Kit/Items/ItemEquipmentController.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Popups/Popup.h"
 #include "game/UI/Inventory/MergeFlight.h"
-#include "game/UI/Items/ItemAttributes.h"
-#include "game/UI/Items/ItemEquipmentController.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Popups/Popup.h"
 
 namespace tindlewick::inventory {
 

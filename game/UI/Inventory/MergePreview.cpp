@@ -1,8 +1,8 @@
 #include "game/UI/Inventory/MergePreview.h"
 
 #include "game/Core/Items/MergeCandidates.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Inventory/MergeItems.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::inventory {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/widgets/Button.h"
-#include "game/UI/Items/ItemEquipmentController.h"
+#include "game/Kit/Items/ItemEquipmentController.h"
 
 namespace tindlewick::inventory {
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/UI/Items/ItemAttributes.h"
-#include "game/UI/Items/ItemPools.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Popups/Popup.h"
+#include "game/Kit/Items/ItemAttributes.h"
+#include "game/Kit/Items/ItemPools.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Popups/Popup.h"
 
 namespace tindlewick::inventory {
 

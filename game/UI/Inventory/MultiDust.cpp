@@ -1,7 +1,7 @@
 #include "game/UI/Inventory/MultiDust.h"
 
 #include "engine/base/Culture.h"
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::inventory {
 

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "game/Kit/Items/FilterController.h"
+#include "game/Kit/Items/ItemGridController.h"
 #include "game/UI/Inventory/BatchProgress.h"
 #include "game/UI/Inventory/DustItems.h"
 #include "game/UI/Inventory/Wardrobe.h"
-#include "game/UI/Items/FilterController.h"
-#include "game/UI/Items/ItemGridController.h"
 
 namespace tindlewick::inventory {
 

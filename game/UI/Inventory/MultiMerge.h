@@ -2,10 +2,10 @@
 
 #include "engine/widgets/Toggle.h"
 #include "game/Core/Items/ItemSubsystem.h"
+#include "game/Kit/Items/MergeItemController.h"
+#include "game/Kit/Loading/Loadable.h"
 #include "game/UI/Inventory/BatchProgress.h"
 #include "game/UI/Inventory/Wardrobe.h"
-#include "game/UI/Items/MergeItemController.h"
-#include "game/UI/Loading/Loadable.h"
 
 namespace tindlewick::inventory {
 

@@ -1,7 +1,7 @@
 #include "game/UI/Inventory/Pets.h"
 
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Inventory/InventoryController.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::inventory {
 

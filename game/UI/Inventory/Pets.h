@@ -1,12 +1,12 @@
 #pragma once
 
+#include "game/Kit/Items/ItemGridController.h"
+#include "game/Kit/SlideIns/SlideIn.h"
+#include "game/Kit/Stages/Turntable.h"
 #include "game/UI/Inventory/DetailContents.h"
 #include "game/UI/Inventory/KindHeader.h"
 #include "game/UI/Inventory/TabContent.h"
 #include "game/UI/Inventory/Wardrobe.h"
-#include "game/UI/Items/ItemGridController.h"
-#include "game/UI/SlideIns/SlideIn.h"
-#include "game/UI/Stages/Turntable.h"
 
 namespace tindlewick::inventory {
 

@@ -2,10 +2,10 @@
 
 #include "engine/widgets/InputField.h"
 #include "game/Core/Services/AnalyticsSubsystem.h"
-#include "game/UI/Items/ItemPools.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Popups/Popup.h"
-#include "game/UI/Standing/Ranks.h"
+#include "game/Kit/Items/ItemPools.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Popups/Popup.h"
+#include "game/Kit/Standing/Ranks.h"
 
 namespace tindlewick::inventory {
 

@@ -5,15 +5,15 @@
 #include "engine/motion/TransformTweens.h"
 #include "engine/widgets/Layout.h"
 #include "game/Core/Scenes/LevelController.h"
-#include "game/UI/Spawner/UIInstancer.h"
-#include "game/UI/Standing/RanksConfig.h"
+#include "game/Kit/Overlays/UIInstancer.h"
+#include "game/Kit/Standing/RanksConfig.h"
 
 namespace tindlewick::journal {
 
 COMPONENT(AchievementController, Component)
 COMPONENT(AchievementCategoryController, Component)
-COMPONENT(shared::TabController<AchievementCategory>, Component)
-COMPONENT(AchievementTabsController, shared::TabController<AchievementCategory>)
+COMPONENT(kit::TabController<AchievementCategory>, Component)
+COMPONENT(AchievementTabsController, kit::TabController<AchievementCategory>)
 COMPONENT(AchievementsController, Component)
 COMPONENT(AchievementPopupController, Component)
 COMPONENT(AchievementNotification, Component)

@@ -3,11 +3,11 @@
 #include "engine/scene/Catalog.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/Core/Achievements/AchievementsSubsystem.h"
-#include "game/UI/Items/RewardController.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Popups/Popup.h"
-#include "game/UI/Shared/PreviewProgressBar.h"
-#include "game/UI/Shared/TabController.h"
+#include "game/Kit/Items/RewardController.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Popups/Popup.h"
+#include "game/Kit/PreviewProgressBar.h"
+#include "game/Kit/TabController.h"
 
 namespace tindlewick::journal {
 
@@ -34,7 +34,7 @@ private:
     Maybe<loading::Loadable> _button;
     Ref<items::RewardController> _rewardController;
     Ref<SceneObject> _claimableContainer, _completedContainer, _openContainer;
-    Ref<shared::PreviewProgressBar> _progressSlider;
+    Ref<kit::PreviewProgressBar> _progressSlider;
     Ref<Text> _progressText;
     Maybe<Text> _achievedText, _achievedPercentageText;
     Ref<SceneObject> _backgroundToggle;                // the plate of what can be claimed
@@ -56,11 +56,11 @@ public:
 private:
     Asset<achievements::AchievementsSubsystem> _achievementsSubsystem;
     Ref<Text> _categoryNameText, _completionPercentageText;
-    Ref<shared::PreviewProgressBar> _progressionSlider;
+    Ref<kit::PreviewProgressBar> _progressionSlider;
     FIELDS(_achievementsSubsystem, _categoryNameText, _completionPercentageText, _progressionSlider)
 };
 
-class AchievementTabsController : public shared::TabController<AchievementCategory> {
+class AchievementTabsController : public kit::TabController<AchievementCategory> {
 public:
     void ChangeTo(AchievementCategory category) override {
         MoveToKeyTransform(category);

@@ -2,8 +2,8 @@
 
 namespace tindlewick::journal {
 
-COMPONENT(shared::TabController<JournalTab>, Component)
-COMPONENT(JournalTabController, shared::TabController<JournalTab>)
+COMPONENT(kit::TabController<JournalTab>, Component)
+COMPONENT(JournalTabController, kit::TabController<JournalTab>)
 COMPONENT(JournalController, Component)
 
 void JournalController::Created() {

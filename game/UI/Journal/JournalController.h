@@ -2,13 +2,13 @@
 
 #include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/Rewards/RewardsSubsystem.h"
-#include "game/UI/Shared/TabController.h"
+#include "game/Kit/TabController.h"
 
 namespace tindlewick::journal {
 
 ENUM(JournalTab, std::int32_t, Quests = 0, Achievements, LoginStreaks)
 
-class JournalTabController : public shared::TabController<JournalTab> {
+class JournalTabController : public kit::TabController<JournalTab> {
 public:
     void ChangeTo(JournalTab tab) override {
         MoveToKeyTransform(tab);

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "game/Core/Rewards/RewardsSubsystem.h"
-#include "game/UI/Items/RewardController.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Popups/Popup.h"
-#include "game/UI/Standing/Countdown.h"
+#include "game/Kit/Items/RewardController.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Popups/Popup.h"
+#include "game/Kit/Standing/Countdown.h"
 
 namespace tindlewick::journal {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/widgets/Text.h"
-#include "game/UI/Shared/Animations.h"
-#include "game/UI/Shared/PreviewProgressBar.h"
+#include "game/Kit/Animations.h"
+#include "game/Kit/PreviewProgressBar.h"
 
 namespace tindlewick::journal {
 
@@ -14,12 +14,12 @@ public:
     bool isCompleted() const { return _isCompleted; }
 
 private:
-    Ref<shared::PreviewProgressBar> _progressSlider;
+    Ref<kit::PreviewProgressBar> _progressSlider;
     Maybe<Text> _indexText;
     Ref<Image> _targetImage;
     Maybe<Rect> _flame;
     Sprite _openSprite, _claimableBackgroundSprite;
-    shared::AnimationSettings _fillAnimationSettings;
+    kit::AnimationSettings _fillAnimationSettings;
     FIELDS(_progressSlider, _indexText, _targetImage, _flame, _openSprite, _claimableBackgroundSprite,
            _fillAnimationSettings)
     bool _isCompleted = false;

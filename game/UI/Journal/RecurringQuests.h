@@ -1,10 +1,10 @@
 #pragma once
 
 #include "game/Core/VIP/VIPSubsystem.h"
-#include "game/UI/Items/RewardController.h"
+#include "game/Kit/Items/RewardController.h"
+#include "game/Kit/Standing/Countdown.h"
 #include "game/UI/Journal/ProgressElement.h"
 #include "game/UI/Quests/QuestController.h"
-#include "game/UI/Standing/Countdown.h"
 
 namespace tindlewick::journal {
 

@@ -7,8 +7,8 @@
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/AnalyticsNames.h"
 #include "game/Core/Scenes/LevelController.h"
-#include "game/UI/Forms/AccountForms.h"
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Forms/AccountForms.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::login {
 

@@ -3,7 +3,7 @@
 #include "engine/widgets/Button.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Core/Services/SocialSubsystem.h"
-#include "game/UI/Spawner/Messages.h"
+#include "game/Kit/Overlays/Messages.h"
 
 // What a player is asked about accounts while one is signed in. Each component is beside the Popup of its template.
 namespace tindlewick::login {

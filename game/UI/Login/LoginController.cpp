@@ -5,8 +5,8 @@
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/AnalyticsNames.h"
 #include "game/Core/Services/DeeplinkHandler.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Login/AccountPopups.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::login {
 

@@ -3,8 +3,8 @@
 #include "engine/widgets/Button.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
-#include "game/Core/Scenes/Level.h"
-#include "game/UI/Spawner/Messages.h"
+#include "game/Kit/Overlays/Messages.h"
+#include "protocol/Level.h"
 
 // What stands between the player and a session. Each component is beside the Popup of its template.
 namespace tindlewick::login {

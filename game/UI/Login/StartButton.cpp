@@ -5,8 +5,8 @@
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/AnalyticsNames.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Login/LoginPopups.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::login {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/UI/Loading/Loadable.h"
+#include "game/Kit/Loading/Loadable.h"
 #include "game/UI/Login/LoginController.h"
 
 namespace tindlewick::login {

@@ -1,50 +1,18 @@
 #include "game/UI/MainMenu/ClaimCoins.h"
 
 #include "engine/motion/TransformTweens.h"
+#include "game/Kit/Overlays/Messages.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Greetings/Unclaimed.h"
-#include "game/UI/Spawner/Messages.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::mainmenu {
 
-COMPONENT(ClaimRewardReceiver, Component)
 COMPONENT(ClaimCoinRewardsController, Component)
 
 static Tween moveTo(Rect& rect, vec2 place, float seconds) {
     return tweenTo([&rect] { return rect.at(); }, [&rect](vec2 at) { rect.setAt(at); }, place, seconds).target(&rect);
 }
 
-// ---- the balance
-void ClaimRewardReceiver::Expect() {
-    _isExpecting = true;
-    _tokenAmount = _profileSubsystem->profile().tokenBalance;
-}
-
-Task<> ClaimRewardReceiver::HandleRewardsSpawned(std::vector<ClaimReward> rewards) {
-    co_await scope.join();
-    std::vector<IPromise> flying;
-    for (auto& reward : rewards) {
-        flying.push_back(Land(reward));
-        co_await Delay(_rewardMoveDelay);
-    }
-    if (!flying.empty()) co_await All(flying);
-    _isExpecting = false;
-}
-
-Task<> ClaimRewardReceiver::Land(ClaimReward reward) {
-    co_await scope.join();
-    if (!reward.coin) co_return;
-    const auto target = reward.coin->above()->fromScreen(_rewardTarget->onScreen().middle());
-    tweenLocalScale(reward.coin->transform(), vec3(0), _moveDuration).ease(_moveEase).delay(_moveFadeDelay);
-    co_await moveTo(*reward.coin, target, _moveDuration).ease(_moveEase);
-    _tokenAmount += reward.amount;
-    _tokenText->SetText(_tokenAmount);
-    if (_rewardClickable) _rewardClickable->AnimateClick();
-    if (_rewardAudioPlayer) _rewardAudioPlayer->Play();
-    if (reward.coin) Destroy(&reward.coin->object());
-}
-
-// ---- the plate
 void ClaimCoinRewardsController::Created() {
     _originScale = transform().localScale().x;
     SetActiveSafe(&object(), false);

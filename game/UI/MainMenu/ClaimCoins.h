@@ -1,45 +1,16 @@
 #pragma once
 
+#include "game/Core/Appearances/RewardsConfig.h"
 #include "game/Core/Audio/AudioController.h"
 #include "game/Core/Services/AnalyticsSubsystem.h"
 #include "game/Core/VIP/VIPSubsystem.h"
-#include "game/UI/Config/RewardsConfig.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Standing/Ranks.h"
-#include "game/UI/Utils/Presses.h"
+#include "game/Kit/Assets/Statusbar.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Presses.h"
+#include "game/Kit/Standing/Ranks.h"
 
 // Coins that were won wait on the server until the player takes them; then they fly to his balance.
 namespace tindlewick::mainmenu {
-
-/// A coin on its way, and what it stands for.
-struct ClaimReward {
-    Ref<Rect> coin;
-    BigInteger amount;
-};
-
-/// The balance to which the coins fly. It counts up as each lands; until the last one has, nobody else writes it.
-class ClaimRewardReceiver : public Component {
-public:
-    void Expect();    ///< from now on the balance is only written here
-    Task<> HandleRewardsSpawned(std::vector<ClaimReward> rewards);
-    void Forget() { _isExpecting = false; }
-    bool isExpecting() const { return _isExpecting; }
-
-private:
-    Task<> Land(ClaimReward reward);
-    Asset<profile::ProfileSubsystem> _profileSubsystem;
-    Ref<standing::TokenText> _tokenText;
-    Ref<Rect> _rewardTarget;
-    Maybe<utils::Clickable> _rewardClickable;
-    Maybe<audio::AudioPlayer> _rewardAudioPlayer;
-    float _moveDuration = 1, _moveFadeDelay = 0.2f;
-    Ease _moveEase = Ease::InBack;
-    int _rewardMoveDelay = 25;    // milliseconds between two
-    FIELDS(_profileSubsystem, _tokenText, _rewardTarget, _rewardClickable, _rewardAudioPlayer, _moveDuration,
-           _moveFadeDelay, _moveEase, _rewardMoveDelay)
-    BigInteger _tokenAmount;
-    bool _isExpecting = false;
-};
 
 /// The plate that pops up while there are coins to claim.
 class ClaimCoinRewardsController : public Component {
@@ -66,7 +37,7 @@ private:
     Ref<standing::TokenText> _claimableTokenText;
     Ref<loading::Loadable> _claimButtonLoadable;
     Asset<SceneObject> _minTokenClaimNoticePopupPrefab, _rewardPrefab;
-    Maybe<utils::Clickable> _rewardSpawnClickable;
+    Maybe<kit::Clickable> _rewardSpawnClickable;
     Ref<Rect> _rewardSpawnCenter;
     float _showAndHideAnimationDuration = 0.25f;
     Ease _showAnimationEase = Ease::OutCubic, _hideAnimationEase = Ease::InCubic;

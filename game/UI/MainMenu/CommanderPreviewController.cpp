@@ -1,7 +1,7 @@
 #include "game/UI/MainMenu/CommanderPreviewController.h"
 
 #include "game/Core/Scenes/LevelController.h"
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::mainmenu {
 

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/graphics/Camera.h"
+#include "game/Board/Entities/Commander.h"
+#include "game/Board/Entities/DisplayPawn.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
-#include "game/Gameplay/Entities/Commander.h"
-#include "game/Gameplay/Entities/DisplayPawn.h"
-#include "game/UI/Spawner/MainMenuFunctions.h"
-#include "game/UI/Standing/RanksConfig.h"
+#include "game/Kit/Overlays/MainMenuFunctions.h"
+#include "game/Kit/Standing/RanksConfig.h"
 
 namespace tindlewick::mainmenu {
 

@@ -1,13 +1,13 @@
 #pragma once
 
+#include "game/Core/Appearances/RewardsConfig.h"
 #include "game/Core/Assets/AssetsSubsystem.h"
 #include "game/Core/BattleTower/BattleTowerSubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
-#include "game/UI/Config/RewardsConfig.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Shared/FadeTransition.h"
-#include "game/UI/Shared/GrayScaleApplier.h"
-#include "game/UI/Standing/Ranks.h"
+#include "game/Kit/FadeTransition.h"
+#include "game/Kit/GrayScaleApplier.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Standing/Ranks.h"
 
 // All the ways to play, a card for each. The hub opens them beside its Play button.
 namespace tindlewick::mainmenu {
@@ -51,7 +51,7 @@ private:
     void HandleRankedModeFadedOut();
 
     Asset<profile::ProfileSubsystem> _profileSubsystem;
-    Ref<shared::FadeTransition> _fadeOutTransition, _fadeInTransition;
+    Ref<kit::FadeTransition> _fadeOutTransition, _fadeInTransition;
     Ref<SceneObject> _tutorialCard;
     AssetReference<ModeScreen> _rankedModePrefab;
     FIELDS(OnClosed, _profileSubsystem, _fadeOutTransition, _fadeInTransition, _tutorialCard, _rankedModePrefab)
@@ -69,7 +69,7 @@ protected:
 
 private:
     Maybe<SceneObject> _container, _disabledContainer;
-    Maybe<shared::GrayScaleApplier> _picture;
+    Maybe<kit::GrayScaleApplier> _picture;
     FIELDS(_container, _disabledContainer, _picture)
 };
 

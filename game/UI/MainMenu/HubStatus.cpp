@@ -1,8 +1,8 @@
 #include "game/UI/MainMenu/HubStatus.h"
 
 #include "engine/motion/TransformTweens.h"
-#include "game/UI/Spawner/Messages.h"
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Overlays/Messages.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::mainmenu {
 

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/widgets/Toggle.h"
+#include "game/Core/Appearances/RewardsConfig.h"
 #include "game/Core/Items/ItemSubsystem.h"
-#include "game/UI/Config/RewardsConfig.h"
-#include "game/UI/Shared/Animations.h"
-#include "game/UI/Shared/GrayScaleApplier.h"
-#include "game/UI/Standing/Countdown.h"
-#include "game/UI/Utils/Presses.h"
+#include "game/Kit/Animations.h"
+#include "game/Kit/GrayScaleApplier.h"
+#include "game/Kit/Presses.h"
+#include "game/Kit/Standing/Countdown.h"
 
 // What runs and what waits, on the hub itself.
 namespace tindlewick::mainmenu {
@@ -28,7 +28,7 @@ private:
     Ref<Image> _icon;
     Ref<standing::Countdown> _countdown;
     Maybe<Text> _valueText;
-    Ref<shared::GrayScaleApplier> _grayScaleApplier;
+    Ref<kit::GrayScaleApplier> _grayScaleApplier;
     wire::BoosterType _boosterType{};
     FIELDS(_rewardsConfig, _icon, _countdown, _valueText, _grayScaleApplier, _boosterType)
 };
@@ -116,7 +116,7 @@ private:
     void Pop(bool open);
 
     Asset<events::EventHub> _eventHub;
-    shared::AnimationSettingsFloat _showAnimationSettings, _hideAnimationSettings;
+    kit::AnimationSettingsFloat _showAnimationSettings, _hideAnimationSettings;
     FIELDS(_eventHub, _showAnimationSettings, _hideAnimationSettings)
     OPERATIONS(HandleAction)
     bool _isOpen = false;

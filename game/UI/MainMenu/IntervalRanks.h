@@ -3,7 +3,7 @@
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Text.h"
 #include "game/Core/Match/MatchSubsystem.h"
-#include "game/UI/Standing/RanksConfig.h"
+#include "game/Kit/Standing/RanksConfig.h"
 
 namespace tindlewick::mainmenu {
 

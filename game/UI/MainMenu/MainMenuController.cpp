@@ -2,19 +2,18 @@
 
 #include "engine/base/Enums.h"
 #include "engine/base/Numbers.h"
+#include "game/Core/Items/NotificationRewards.h"
 #include "game/Core/Player/Analytics.h"
-#include "game/Core/Rewards/NotificationRewards.h"
 #include "game/Core/Services/PushNotificationSubsystem.h"
+#include "game/Kit/Items/AddItemsController.h"
+#include "game/Kit/OnlyWith.h"
 #include "game/UI/Greetings/Unclaimed.h"
-#include "game/UI/Items/AddItemsController.h"
 #include "game/UI/MainMenu/ClaimCoins.h"
 #include "game/UI/MainMenu/GameModes.h"
-#include "game/UI/Utils/OnlyWith.h"
 
 namespace tindlewick::mainmenu {
 
 COMPONENT(MainMenuProfilePlate, Component)
-COMPONENT(StatusbarController, Component)
 COMPONENT(Gate, Component)
 COMPONENT(RankGate, Gate)
 COMPONENT(LessonGate, Gate)
@@ -34,84 +33,6 @@ void MainMenuProfilePlate::Init() {
     }
     _rankIcon->Init(profile.currentRank);
     _starController->Init(profile.currentRank);
-}
-
-// ---- the balances
-void StatusbarController::Created() {
-    _eventHub->OnProfileRefreshed.add(this, &StatusbarController::Refresh);
-    _assetsSubsystem->OnAssetsUpdated.add(this, &StatusbarController::Refresh);
-    localization::LocalizationSettings::Instance().OnLocaleChanged.add(
-        this, [this](Ref<localization::Locale>) { Refresh(); });    // numbers are written otherwise there
-    for (auto& countdown : {_staminaCountdown, _cashGameCountdown, _towerTicketCountdown})
-        if (countdown) countdown->OnCountdownEnd.add(this, &StatusbarController::HandleCountdownEnd);
-    SetActiveSafe(_notifications, bool(_notificationsTemplate));
-    HideWayTo({});
-    Refresh();
-}
-
-void StatusbarController::Refresh() {
-    auto& profile = _profileSubsystem->profile();
-    auto* coins = find<ClaimRewardReceiver>();
-    if (!coins || !coins->isExpecting()) _tokenBalance->SetText(profile.tokenBalance);
-    _premiumBalance->SetText(profile.premiumBalance);
-    _runestoneBalance->SetText(profile.runestoneBalance);
-
-    if (_projectConfig->environment() == config::Environment::Production)
-        _lockedTokenBalance->SetText(profile.totalLockedTokenBalance());
-    else _lockedTokenBalance->TextComponent().setText(ToFixed(profile.pointBalance, 0, 0));
-    // What is too little to be written isn't worth a place.
-    SetActiveSafe(_pointsOrLockedTokenBalance,
-                  _lockedTokenBalance->TextComponent().text().find_first_of("123456789") != std::string::npos);
-
-    using enum assets::EnergyType;
-    ShowEnergy(CashGames, _cashGameBalance.get(), _cashGameCountdown.get());
-    ShowEnergy(Stamina, _energyBalance.get(), _staminaCountdown.get());
-    ShowEnergy(BattleTowerAttempt, _towerTicketBalance.get(), _towerTicketCountdown.get());
-}
-
-void StatusbarController::ShowEnergy(assets::EnergyType type, Text* balance, standing::Countdown* countdown) {
-    if (balance) balance->setText(_assetsSubsystem->GetEnergyBalance(type));
-    if (!countdown) return;
-    auto next = _assetsSubsystem->NextEnergy(type);
-    SetActiveSafe(&countdown->object(), next.has_value());
-    if (next) countdown->Init(*next);
-}
-
-// A countdown ends up to a second early, and the server's clock may be behind: one look a second, until it is there.
-Task<> StatusbarController::HandleCountdownEnd() {
-    co_await scope.join();
-    auto reloading = _reloading.take();
-    if (!reloading) co_return;
-    co_await Delay(1000);
-    co_await _assetsSubsystem->LoadData(false);
-    co_await _profileSubsystem->RefreshProfile();
-    reloading.reset();
-    Refresh();
-}
-void StatusbarController::HideWayTo(std::string_view tab) {
-    for (auto& [page, button] : _shopButtons)
-        SetActiveSafe(button, page != tab && ui::UIInstancer::HasMainMenuFunction(MainMenuFunction::Shop));
-}
-Task<> StatusbarController::OpenShopAt(std::string tab) {
-    auto& instancer = *ui::UIInstancer::Instance();
-    if (instancer.GetCurrentMainMenuFunction() == MainMenuFunction::Shop)    // there it turns the page
-        if (auto* screen = findAbove<MainMenuFunctionController>()) {
-            screen->SetMetaData({{"tab", tab}});
-            return {};
-        }
-    return instancer.SpawnMainMenuFunction(
-        MainMenuFunction::Shop,
-        {{"tab", tab}, {"originalFunction", std::string(nameOf(instancer.GetCurrentMainMenuFunction()))}});
-}
-Task<> StatusbarController::OpenEnergy(assets::EnergyType type) {
-    auto opening = _opening.take();
-    if (opening) co_await assets::EnergyInfoController::Open(type);
-}
-void StatusbarController::OpenSettings() {
-    Instantiate(*_settingsTemplate, &ui::UIInstancer::Instance()->TopLevelCanvas()->object());
-}
-void StatusbarController::OpenNotifications() {
-    Instantiate(*_notificationsTemplate, &ui::UIInstancer::Instance()->TopLevelCanvas()->object());
 }
 
 // ---- what isn't open to everybody
@@ -149,8 +70,8 @@ void MainMenuController::Created() {
     if (auto* levels = scenes::LevelController::Instance())
         levels->OnHideLoadingScreen.add(this, &MainMenuController::HandleHideLoadingScreen);
     if (_menu) {
-        auto entries = _menu->findAllBelow<utils::OnlyWith>();
-        SetActiveSafe(_menu, std::ranges::any_of(entries, &utils::OnlyWith::isMet));
+        auto entries = _menu->findAllBelow<kit::OnlyWith>();
+        SetActiveSafe(_menu, std::ranges::any_of(entries, &kit::OnlyWith::isMet));
     }
     auto& instancer = *ui::UIInstancer::Instance();
     instancer.OnMainMenuFunctionSpawned.add(this, [this](auto) { ShowSearch(); });
@@ -175,9 +96,9 @@ void MainMenuController::DisplayExchange() {
         SetActiveSafe(_openExchangeButton, _projectConfig->environment() != config::Environment::Production
                                                && profile.pointBalance > BigInteger() && !profile.claimedGems
                                                && _configSubsystem->server().devnetAlphaClosed
-                                               && _openExchangeButton->find<utils::OnlyWith>()->isMet());
+                                               && _openExchangeButton->find<kit::OnlyWith>()->isMet());
     if (_dozEvent)
-        SetActiveSafe(_dozEvent, profile.pointBalance > BigInteger() && _dozEvent->find<utils::OnlyWith>()->isMet());
+        SetActiveSafe(_dozEvent, profile.pointBalance > BigInteger() && _dozEvent->find<kit::OnlyWith>()->isMet());
 }
 void MainMenuController::ShowStanding() {
     SetActiveSafe(_armyBadge, !_armorySubsystem->GetMessages(wire::ArmoryType::Ranked).empty());

@@ -9,12 +9,12 @@
 #include "game/Core/Rewards/RewardsSubsystem.h"
 #include "game/Core/Scenes/LevelController.h"
 #include "game/Core/Services/StoresSubsystem.h"
-#include "game/UI/Assets/EnergyInfo.h"
+#include "game/Kit/Assets/EnergyInfo.h"
+#include "game/Kit/FadeTransition.h"
+#include "game/Kit/Overlays/UIInstancer.h"
+#include "game/Kit/Standing/Countdown.h"
+#include "game/Kit/Standing/Ranks.h"
 #include "game/UI/MainMenu/HubStatus.h"
-#include "game/UI/Shared/FadeTransition.h"
-#include "game/UI/Spawner/UIInstancer.h"
-#include "game/UI/Standing/Countdown.h"
-#include "game/UI/Standing/Ranks.h"
 
 namespace tindlewick::mainmenu {
 
@@ -30,47 +30,6 @@ private:
     Maybe<Text> _userNameText, _rankText, _prestigeText;
     Ref<standing::RankIcon> _rankIcon;
     FIELDS(_profileSubsystem, _ranksConfig, _starController, _userNameText, _rankText, _prestigeText, _rankIcon)
-};
-
-/// The player's balances across the top, as the server last told them. A balance without a label isn't shown.
-class StatusbarController : public Component {
-public:
-    void OpenSettings();
-    void OpenNotifications();
-    Task<> OpenEnergyPopup() { return OpenEnergy(assets::EnergyType::Stamina); }
-    Task<> OpenCashgamePopup() { return OpenEnergy(assets::EnergyType::CashGames); }
-    // Each on the page that sells it.
-    Task<> OpenShop() { return OpenShopAt("PremiumCurrency"); }
-    Task<> OpenShopZELT() { return OpenShopAt("Gold"); }
-    Task<> OpenShopRunestones() { return OpenShopAt("Runestones"); }
-    void HideWayTo(std::string_view tab);    ///< the shop shows that page already
-
-private:
-    void Created() override;
-    void Refresh();
-    Task<> OpenShopAt(std::string tab);
-    Task<> OpenEnergy(assets::EnergyType type);
-    void ShowEnergy(assets::EnergyType type, Text* balance, standing::Countdown* countdown);
-    Task<> HandleCountdownEnd();
-
-    Asset<config::ProjectConfig> _projectConfig;
-    Asset<profile::ProfileSubsystem> _profileSubsystem;
-    Asset<events::EventHub> _eventHub;
-    Asset<assets::AssetsSubsystem> _assetsSubsystem;
-    Ref<SceneObject> _pointsOrLockedTokenBalance;    // tokens that can't be spent yet; points in the test environments
-    Ref<standing::TokenText> _tokenBalance, _premiumBalance, _runestoneBalance, _lockedTokenBalance;
-    Maybe<Text> _energyBalance, _cashGameBalance, _towerTicketBalance;
-    Maybe<standing::Countdown> _staminaCountdown, _cashGameCountdown, _towerTicketCountdown;
-    Asset<SceneObject> _settingsTemplate, _notificationsTemplate;
-    Maybe<SceneObject> _notifications;                  // its button, once there is something to open
-    Map<std::string, Ref<SceneObject>> _shopButtons;    // the way to more, by the shop's page; only where there is one
-    FIELDS(_projectConfig, _profileSubsystem, _eventHub, _assetsSubsystem, _pointsOrLockedTokenBalance, _tokenBalance,
-           _premiumBalance, _runestoneBalance, _lockedTokenBalance, _energyBalance, _cashGameBalance,
-           _towerTicketBalance, _staminaCountdown, _cashGameCountdown, _towerTicketCountdown, _settingsTemplate,
-           _notificationsTemplate, _notifications, _shopButtons)
-    OPERATIONS(OpenSettings, OpenNotifications, OpenEnergyPopup, OpenCashgamePopup, OpenShop, OpenShopZELT,
-               OpenShopRunestones)
-    Busy _reloading, _opening;
 };
 
 /// Beside a button whose screen isn't open to everybody: until it is, it is quiet and says from when.
@@ -188,7 +147,7 @@ private:
     Maybe<SceneObject> _menu;    // the panel of screens, once there is one
     std::string _rankingPrefab = "Ranking/Ranking";
     Asset<SceneObject> _gameModeSelectionPrefab;
-    Ref<shared::FadeTransition> _fadeOutTransition, _fadeInTransition;
+    Ref<kit::FadeTransition> _fadeOutTransition, _fadeInTransition;
     FIELDS(_armorySubsystem, _configSubsystem, _projectConfig, _eventHub, _itemSubsystem, _matchSubsystem,
            _profileSubsystem, _purchaseSubsystem, _storesSubsystem, _achievementSubsystem, _beginnersTrialSubsystem,
            _rewardsSubsystem, _profilePlate, _openExchangeButton, _dozEvent, _armyBadge, _menu, _rankingPrefab,

@@ -2,8 +2,8 @@
 
 #include "engine/base/Enums.h"
 #include "game/Core/Player/Analytics.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/MainMenu/GameModes.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::mainmenu {
 

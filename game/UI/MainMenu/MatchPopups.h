@@ -4,8 +4,8 @@
 #include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Services/AdsSubsystem.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Popups/Popup.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Popups/Popup.h"
 
 // What is asked before a match begins, and before it is left.
 namespace tindlewick::mainmenu {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/Core/Audio/SoundEffect.h"
-#include "game/UI/Loading/Loadable.h"
+#include "game/Kit/Animations.h"
+#include "game/Kit/Loading/Loadable.h"
 #include "game/UI/MainMenu/MainMenuController.h"
-#include "game/UI/Shared/Animations.h"
 
 namespace tindlewick::mainmenu {
 
@@ -24,7 +24,7 @@ private:
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Maybe<loading::Loadable> _saveLoadable;
     Ref<OpacityGroup> _cover;    // over the whole screen, until there is somebody to see
-    shared::AnimationSettingsFloat _awakeAnimation;
+    kit::AnimationSettingsFloat _awakeAnimation;
     Ref<Text> _commanderName, _commanderDescription;
     Map<wire::CommanderType, Asset<audio::SoundEffect>> _selectionSoundEffects;
     FIELDS(_commanderConfig, _profileSubsystem, _saveLoadable, _cover, _awakeAnimation, _commanderName,

@@ -2,8 +2,8 @@
 
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Image.h"
+#include "game/Kit/Standing/Countdown.h"
 #include "game/UI/MainMenu/IntervalRanks.h"
-#include "game/UI/Standing/Countdown.h"
 
 // What the hub shows of the search for a match.
 namespace tindlewick::mainmenu {

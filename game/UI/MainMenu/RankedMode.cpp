@@ -1,6 +1,6 @@
 #include "game/UI/MainMenu/RankedMode.h"
 
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::mainmenu {
 

@@ -27,7 +27,7 @@ private:
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<config::ConfigSubsystem> _configSubsystem;
-    Ref<shared::FadeTransition> _fadeInTransition, _fadeOutTransition;
+    Ref<kit::FadeTransition> _fadeInTransition, _fadeOutTransition;
     Maybe<loading::Loadable> _editArmyLoadable;
     Ref<Image> _commanderImage, _commanderBackgroundImage;
     Ref<Text> _rankText, _rankGoldMultiplier;

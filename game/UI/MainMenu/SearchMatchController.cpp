@@ -1,8 +1,8 @@
 #include "game/UI/MainMenu/SearchMatchController.h"
 
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/MainMenu/GameModes.h"
 #include "game/UI/MainMenu/MainMenuController.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::mainmenu {
 

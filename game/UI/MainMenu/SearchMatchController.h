@@ -2,8 +2,8 @@
 
 #include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Assets/AssetsSubsystem.h"
+#include "game/Kit/Animations.h"
 #include "game/UI/MainMenu/PlayButton.h"
-#include "game/UI/Shared/Animations.h"
 
 namespace tindlewick::mainmenu {
 
@@ -33,7 +33,7 @@ private:
     Ref<Button> _cancelSearchButton;
     Ref<PlayButton> _playButton;
     Ref<DisabledPlayButton> _disabledPlayButton;
-    shared::AnimationSettings _timerFadeAnimation;
+    kit::AnimationSettings _timerFadeAnimation;
     LocalizedString _unableToCancelSearchErrorMessage;
     FIELDS(_armorySubsystem, _matchSubsystem, _assetsSubsystem, _profileSubsystem, _communicationSubsystem, _eventHub,
            _timer, _costText, _timerCanvas, _cancelSearchButton, _playButton, _disabledPlayButton, _timerFadeAnimation,

@@ -1,8 +1,8 @@
 #include "game/UI/MainMenu/SubMenu.h"
 
-#include "game/UI/Assets/WatchAdOffer.h"
-#include "game/UI/Spawner/UIInstancer.h"
-#include "game/UI/Utils/OnlyWith.h"
+#include "game/Kit/Assets/WatchAdOffer.h"
+#include "game/Kit/OnlyWith.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::mainmenu {
 
@@ -22,7 +22,7 @@ Task<> SubMenuController::Start() {
 }
 
 void SubMenuController::Init() {
-    auto* screen = find<utils::OnlyWith>();
+    auto* screen = find<kit::OnlyWith>();
     const bool isVisible = IsVisible() && (!screen || screen->isMet());
     SetActiveSafe(&object(), isVisible);
     if (!isVisible) return;

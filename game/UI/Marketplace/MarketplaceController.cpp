@@ -5,8 +5,8 @@
 
 namespace tindlewick::marketplace {
 
-COMPONENT(shared::TabController<MarketplaceTab>, Component)
-COMPONENT(MarketplaceTabController, shared::TabController<MarketplaceTab>)
+COMPONENT(kit::TabController<MarketplaceTab>, Component)
+COMPONENT(MarketplaceTabController, kit::TabController<MarketplaceTab>)
 COMPONENT(MarketplaceController, inventory::DetailsScreen)
 
 Task<> MarketplaceController::Start() {

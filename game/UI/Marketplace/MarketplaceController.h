@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/Kit/Items/FilterController.h"
+#include "game/Kit/TabController.h"
 #include "game/UI/Inventory/DetailsScreen.h"
-#include "game/UI/Items/FilterController.h"
-#include "game/UI/Shared/TabController.h"
 
 /// What players offer each other.
 namespace tindlewick::marketplace {
@@ -11,7 +11,7 @@ using items::Item, items::ItemSubsystem, items::ItemType, items::ItemView, items
 
 ENUM(MarketplaceTab, std::int32_t, Buy = 0, Offer)
 
-class MarketplaceTabController : public shared::TabController<MarketplaceTab> {
+class MarketplaceTabController : public kit::TabController<MarketplaceTab> {
 public:
     void ChangeTo(MarketplaceTab tab) override {
         MoveToKeyTransform(tab);

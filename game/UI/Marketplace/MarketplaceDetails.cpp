@@ -1,8 +1,8 @@
 #include "game/UI/Marketplace/MarketplaceDetails.h"
 
 #include "engine/motion/Tween.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Marketplace/ConfirmBuy.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::marketplace {
 

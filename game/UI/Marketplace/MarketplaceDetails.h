@@ -1,11 +1,11 @@
 #pragma once
 
 #include "game/Core/Profile/ProfileSubsystem.h"
+#include "game/Kit/Items/ItemGridController.h"
+#include "game/Kit/Items/ItemSocketController.h"
+#include "game/Kit/SlideIns/SlideIn.h"
+#include "game/Kit/Standing/Ranks.h"
 #include "game/UI/Inventory/KindHeader.h"
-#include "game/UI/Items/ItemGridController.h"
-#include "game/UI/Items/ItemSocketController.h"
-#include "game/UI/SlideIns/SlideIn.h"
-#include "game/UI/Standing/Ranks.h"
 
 namespace tindlewick::marketplace {
 

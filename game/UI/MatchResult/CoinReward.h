@@ -1,9 +1,9 @@
 #pragma once
 
+#include "game/Core/Appearances/RewardsConfig.h"
 #include "game/Core/Audio/AudioController.h"
-#include "game/UI/Config/RewardsConfig.h"
-#include "game/UI/Standing/Ranks.h"
-#include "game/UI/Utils/Presses.h"
+#include "game/Kit/Presses.h"
+#include "game/Kit/Standing/Ranks.h"
 
 // Coins that spring out of what was won and fly to the balance.
 namespace tindlewick::results {
@@ -34,7 +34,7 @@ private:
     Asset<appearances::TokenConfig> _tokenConfig;
     Asset<SceneObject> _rewardPrefab;
     Ref<Rect> _rewardTarget;
-    Maybe<utils::Clickable> _rewardClickable;
+    Maybe<kit::Clickable> _rewardClickable;
     Maybe<audio::AudioPlayer> _rewardAudioPlayer;
     int _coinSeparateDelay = 25, _rewardMoveDelay = 25;    // milliseconds between two
     float _rewardSpawnRadius = 75, _spawnAnimationDuration = 0.5f, _moveDuration = 0.7f, _moveFadeDelay = 0.2f;

@@ -2,7 +2,7 @@
 
 #include "engine/motion/TransformTweens.h"
 #include "game/Core/Player/PlayerMessages.h"
-#include "game/UI/Items/AddItemsController.h"
+#include "game/Kit/Items/AddItemsController.h"
 #include "game/UI/MatchResult/PlayerRankController.h"
 
 namespace tindlewick::results {

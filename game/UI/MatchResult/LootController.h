@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/Core/Services/AdsSubsystem.h"
-#include "game/UI/Items/RewardController.h"
-#include "game/UI/Match/MatchWidget.h"
+#include "game/Kit/Items/RewardController.h"
+#include "game/Kit/Sides/MatchWidget.h"
 
 namespace tindlewick::results {
 

@@ -1,10 +1,10 @@
 #include "game/UI/MatchResult/MatchResultBattleLoot.h"
 
 #include "game/Core/Player/PlayerMessages.h"
-#include "game/UI/Assets/EnergyInfo.h"
+#include "game/Kit/Assets/EnergyInfo.h"
+#include "game/Kit/Platforms.h"
+#include "game/Kit/Popups/Popup.h"
 #include "game/UI/MatchResult/RewardDetails.h"
-#include "game/UI/Popups/Popup.h"
-#include "game/UI/Utils/Platforms.h"
 
 namespace tindlewick::results {
 
@@ -174,7 +174,7 @@ Task<> MatchResultBattleLoot::ShowLoot() {
 }
 
 void MatchResultBattleLoot::OpenRewardDetails() {
-    auto& canvas = Application::current().get<utils::TopLevel>().canvas;
+    auto& canvas = Application::current().get<kit::TopLevel>().canvas;
     auto* details =
         Instantiate<MatchRewardsDetailsController>(*_rewardDetailsPrefab, canvas ? &canvas->object() : nullptr);
     details->Init(_response);

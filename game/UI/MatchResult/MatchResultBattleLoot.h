@@ -1,11 +1,11 @@
 #pragma once
 
+#include "engine/widgets/Bar.h"
 #include "game/Core/Assets/AssetsSubsystem.h"
-#include "game/UI/Loading/Loadable.h"
+#include "game/Kit/Loading/Loadable.h"
 #include "game/UI/MatchResult/CoinReward.h"
 #include "game/UI/MatchResult/LootController.h"
 #include "game/UI/MatchResult/MatchResultContent.h"
-#include "game/UI/Shared/Bar.h"
 
 namespace tindlewick::results {
 
@@ -59,10 +59,10 @@ private:
     Asset<assets::AssetsSubsystem> _assetsSubsystem;
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
-    Ref<shared::Bar> _gameQualitySlider;
+    Ref<Bar> _gameQualitySlider;
     Ref<Rect> _questMark;
     Gradient _qualityValueGradient;
-    shared::AnimationSettingsFloat _sliderAnimation;
+    kit::AnimationSettingsFloat _sliderAnimation;
     Ref<SceneObject> _questProgressLockedContainer, _questProgressUnlockedContainer;
     Ref<MatchResultRewardsController> _matchResultRewards;
     Ref<loading::Loadable> _cashGameLoadable;

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "game/Core/Match/Match.h"
-#include "game/Core/Scenes/Level.h"
-#include "game/UI/Match/MatchWidget.h"
+#include "game/Kit/FadeTransition.h"
+#include "game/Kit/Loops.h"
+#include "game/Kit/Sides/MatchWidget.h"
 #include "game/UI/MatchResult/PlayerRankController.h"
-#include "game/UI/Shared/FadeTransition.h"
-#include "game/UI/Shared/Loops.h"
+#include "protocol/Level.h"
 
 // The pages that follow the outcome: what the match brought.
 namespace tindlewick::results {
@@ -31,7 +31,7 @@ protected:
 private:
     void Update() override;
     Task<> end();
-    Ref<shared::FadeTransition> _fadeInTransition, _fadeOutTransition;
+    Ref<kit::FadeTransition> _fadeInTransition, _fadeOutTransition;
     std::vector<match::MatchType> _skipTypeConfig;
     FIELDS(onContentEnd, _fadeInTransition, _fadeOutTransition, _skipTypeConfig)
     OPERATIONS(EndContent)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/UI/Heroes/HeroDisplayController.h"
+#include "game/Kit/Heroes/HeroDisplayController.h"
 #include "game/UI/MatchResult/MatchResultContent.h"
 
 namespace tindlewick::results {
@@ -20,7 +20,7 @@ private:
     Ref<SceneObject> _teamContainer, _secondTeamContainer, _benchContainer;
     Ref<Text> _noSupportLabel;
     Asset<SceneObject> _heroDisplayPrefab, _benchDisplayPrefab;
-    Ref<shared::PulseAnimator> _pulseAnimator;
+    Ref<kit::PulseAnimator> _pulseAnimator;
     int _heroDelay = 300;    // milliseconds between two
     FIELDS(_teamContainer, _secondTeamContainer, _benchContainer, _noSupportLabel, _heroDisplayPrefab,
            _benchDisplayPrefab, _pulseAnimator, _heroDelay)

@@ -1,6 +1,6 @@
 #include "game/UI/MatchResult/MatchResultRankedRankUp.h"
 
-#include "game/Core/Communication/Config/ConfigSubsystem.h"
+#include "game/Core/Communication/ConfigSubsystem.h"
 
 namespace tindlewick::results {
 

@@ -29,7 +29,7 @@ private:
     Task<> Play() override;
     bool leavesByTap() const override { return true; }
     Ref<RankUpController> _rankUpController;
-    Ref<shared::PulseAnimator> _pulseAnimator;
+    Ref<kit::PulseAnimator> _pulseAnimator;
     FIELDS(_rankUpController, _pulseAnimator)
 };
 

@@ -1,14 +1,14 @@
 #include "game/UI/MatchResult/MatchSummaryController.h"
 
 #include "engine/motion/TransformTweens.h"
-#include "game/Core/Communication/Config/ConfigSubsystem.h"
+#include "game/Core/Communication/ConfigSubsystem.h"
 
 namespace tindlewick::results {
 
 DATA_ASSET(MatchResultReasonLocalizationConfig, SingleAsset)
 COMPONENT(MatchResultElement, Component)
-COMPONENT(MatchResultStep1Controller, shared::UISequenceStep)
-COMPONENT(MatchResultStep2Controller, shared::UISequenceStep)
+COMPONENT(MatchResultStep1Controller, kit::UISequenceStep)
+COMPONENT(MatchResultStep2Controller, kit::UISequenceStep)
 COMPONENT(MatchSummaryController, hud::MatchWidget)
 
 using wire::MatchResultType, wire::Rank;
@@ -38,7 +38,7 @@ void MatchResultStep1Controller::Init(MatchResultType result) {
 }
 
 Task<> MatchResultStep1Controller::Start() {
-    auto scale = [](Rect& rect, const shared::AnimationSettingsFloat& settings) {
+    auto scale = [](Rect& rect, const kit::AnimationSettingsFloat& settings) {
         return tweenLocalScale(rect.transform(), vec3(settings.targetValue), settings.duration).ease(settings.easing);
     };
     Sequence banner;

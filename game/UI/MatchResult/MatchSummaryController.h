@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/Core/Audio/AudioController.h"
+#include "game/Kit/Sequence.h"
+#include "game/Kit/Standing/Ranks.h"
 #include "game/UI/MatchResult/MatchResultContent.h"
-#include "game/UI/Shared/Sequence.h"
-#include "game/UI/Standing/Ranks.h"
 
 namespace tindlewick::results {
 
@@ -29,7 +29,7 @@ private:
 };
 
 /// The banner: the commander, the flags that unroll, and the outcome.
-class MatchResultStep1Controller : public shared::UISequenceStep {
+class MatchResultStep1Controller : public kit::UISequenceStep {
 public:
     void Init(wire::MatchResultType result);
     void End() override;
@@ -39,15 +39,15 @@ private:
     Ref<Rect> _commanderPortrait, _decoration, _resultPlate;
     std::vector<Ref<Rect>> _flags;
     Ref<SceneObject> _particles;
-    Ref<shared::PulseAnimator> _pulseAnimator;
-    shared::AnimationSettingsFloat _startupInAnimation, _startupOutAnimation, _decorationAnimation, _flagsAnimation;
+    Ref<kit::PulseAnimator> _pulseAnimator;
+    kit::AnimationSettingsFloat _startupInAnimation, _startupOutAnimation, _decorationAnimation, _flagsAnimation;
     FIELDS(_commanderPortrait, _decoration, _resultPlate, _flags, _particles, _pulseAnimator, _startupInAnimation,
            _startupOutAnimation, _decorationAnimation, _flagsAnimation)
     bool _isWon = false;
 };
 
 /// The pages. They lead out of the result by themselves; a tap only hurries what moves.
-class MatchResultStep2Controller : public shared::UISequenceStep {
+class MatchResultStep2Controller : public kit::UISequenceStep {
 public:
     void Init(const wire::MatchResultResponse& result) { _matchResultContentController->Init(result); }
     void HandleMatchResultUpdated(const wire::MatchResultResponse& result) {
@@ -82,7 +82,7 @@ private:
     Asset<config::ConfigSubsystem> _configSubsystem;
     Ref<MatchResultStep1Controller> _step1Controller;
     Ref<MatchResultStep2Controller> _step2Controller;
-    Ref<shared::UISequence> _uiSequence;
+    Ref<kit::UISequence> _uiSequence;
     Ref<Text> _titleText, _titleReasonText, _rankText, _rankGoldMultiplier;
     Ref<Image> _commanderImage;
     Ref<standing::RankIcon> _rankIcon;

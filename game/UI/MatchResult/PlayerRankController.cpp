@@ -10,7 +10,7 @@ COMPONENT(RankValueController, Component)
 COMPONENT(MatchResultGrandmasterValuesController, hud::MatchWidget)
 COMPONENT(PlayerRankController, Component)
 
-using shared::StarToggle;
+using kit::StarToggle;
 using wire::Rank;
 
 const wire::PlayerMatchResult* resultOf(wire::Player player, const wire::MatchResultResponse& matchResult) {

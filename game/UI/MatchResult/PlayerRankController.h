@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/widgets/Text.h"
-#include "game/Core/Communication/Types/MatchResponses.h"
-#include "game/UI/Match/MatchWidget.h"
-#include "game/UI/Shared/StarToggle.h"
-#include "game/UI/Standing/Ranks.h"
+#include "game/Kit/Sides/MatchWidget.h"
+#include "game/Kit/Standing/Ranks.h"
+#include "game/Kit/StarToggle.h"
+#include "protocol/MatchResponses.h"
 
 // The rank after a match: stars come and go, and with them the rank.
 namespace tindlewick::results {
@@ -15,7 +15,7 @@ Tween Pause(int milliseconds);    ///< one that a tap can end, like all that mov
 /// The stars of one rank, filled as far as the player has come.
 class RankRibbonController : public Component {
 public:
-    using Stars = std::vector<Ref<shared::StarToggle>>;
+    using Stars = std::vector<Ref<kit::StarToggle>>;
     void Setup(wire::Rank rank, int rankingStars) { find<standing::RankStarController>()->Init(rank, rankingStars); }
     Stars GetStars(bool lit) const;    ///< of those that the rank has
     Tween Fade(bool in);
@@ -71,8 +71,8 @@ public:
     Task<> AnimateIn(bool rankUp);
 
 private:
-    Task<> AddStar(Ref<shared::StarToggle> slot);
-    Task<> RemoveStar(Ref<shared::StarToggle> star);
+    Task<> AddStar(Ref<kit::StarToggle> slot);
+    Task<> RemoveStar(Ref<kit::StarToggle> star);
     Task<> AnimateOut();
 
     Asset<standing::RanksConfig> _ranksConfig;

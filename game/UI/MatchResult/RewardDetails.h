@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/Core/Communication/Config/MessageTexts.h"
+#include "game/Core/Communication/MessageTexts.h"
+#include "game/Kit/StarToggle.h"
 #include "game/UI/MatchResult/MatchResultBattleLoot.h"
-#include "game/UI/Shared/StarToggle.h"
 
 // Why a match brought what it brought.
 namespace tindlewick::results {
@@ -38,7 +38,7 @@ private:
     Asset<SceneObject> _row;
     Ref<SceneObject> _rows, _winnerBonus;
     Ref<Text> _playerCombatPoints, _opponentCombatPoints, _playerBonus, _opponentBonus;
-    Ref<shared::Bar> _combatSlider;
+    Ref<Bar> _combatSlider;
     FIELDS(_row, _rows, _winnerBonus, _playerCombatPoints, _opponentCombatPoints, _playerBonus, _opponentBonus,
            _combatSlider)
     int _playerCombatPointsValue = 0, _opponentCombatPointsValue = 0;
@@ -51,7 +51,7 @@ public:
 
 private:
     Asset<config::MatchResultModifierLocalizationConfig> _modifierConfig;
-    std::vector<Ref<shared::StarToggle>> _stars;
+    std::vector<Ref<kit::StarToggle>> _stars;
     Ref<Text> _modifierText;
     FIELDS(_modifierConfig, _stars, _modifierText)
 };
@@ -65,7 +65,7 @@ private:
     Ref<CombatPointController> _combatPointController;
     Asset<SceneObject> _row;
     Ref<SceneObject> _rows;
-    Ref<shared::Bar> _gameQualitySlider;
+    Ref<Bar> _gameQualitySlider;
     Gradient _qualityValueGradient;
     FIELDS(_combatPointController, _row, _rows, _gameQualitySlider, _qualityValueGradient)
 };

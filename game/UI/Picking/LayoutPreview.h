@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/widgets/Text.h"
-#include "game/Core/Communication/Types/Match.h"
-#include "game/Core/Scenes/Level.h"
+#include "protocol/Level.h"
+#include "protocol/Match.h"
 
 namespace tindlewick::picking {
 

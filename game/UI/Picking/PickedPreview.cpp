@@ -1,7 +1,7 @@
 #include "game/UI/Picking/PickedPreview.h"
 
 #include "engine/base/Enums.h"
-#include "game/Core/Heroes/HeroesSubsystem.h"
+#include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Core/Items/MatchItems.h"
 #include "game/Core/Match/Match.h"
 

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "game/Core/Items/ItemSubsystem.h"
-#include "game/UI/Heroes/AppearanceConfigs.h"
-#include "game/UI/Heroes/SkillCards.h"
-#include "game/UI/Items/Attributes.h"
-#include "game/UI/Items/ItemEquipmentController.h"
-#include "game/UI/Match/MatchWidget.h"
+#include "game/Kit/Heroes/AppearanceConfigs.h"
+#include "game/Kit/Heroes/SkillCards.h"
+#include "game/Kit/Items/Attributes.h"
+#include "game/Kit/Items/ItemEquipmentController.h"
+#include "game/Kit/Sides/MatchWidget.h"
 
 namespace tindlewick::heroes {
 class HeroesSubsystem;

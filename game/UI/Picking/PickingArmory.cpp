@@ -1,7 +1,7 @@
 #include "game/UI/Picking/PickingArmory.h"
 
 #include "game/Core/Match/SquadPower.h"
-#include "game/UI/Match/SortedArmory.h"
+#include "game/Kit/Sides/SortedArmory.h"
 
 namespace tindlewick::picking {
 

@@ -1,7 +1,7 @@
 #include "game/UI/Picking/PickingPhase.h"
 
 #include "game/Core/Match/SquadPower.h"
-#include "game/UI/Match/Amounts.h"
+#include "game/Kit/Sides/Amounts.h"
 
 namespace tindlewick::picking {
 

@@ -2,13 +2,13 @@
 
 #include "game/Core/Audio/AudioController.h"
 #include "game/Core/Input/InputSubsystem.h"
-#include "game/UI/Match/PlayerPortrait.h"
+#include "game/Kit/FadeTransition.h"
+#include "game/Kit/Sides/PlayerPortrait.h"
 #include "game/UI/Picking/LayoutPreview.h"
 #include "game/UI/Picking/PickedPreview.h"
 #include "game/UI/Picking/PickingArmory.h"
 #include "game/UI/Picking/PickingSlots.h"
 #include "game/UI/Picking/PickingStatus.h"
-#include "game/UI/Shared/FadeTransition.h"
 
 namespace tindlewick::picking {
 
@@ -58,7 +58,7 @@ private:
     Asset<input::InputSubsystem> _inputSubsystem;
     Ref<PickedPreview> _pickedPreview;
     Asset<audio::SoundEffect> _pickSound, _unpickSound;
-    Ref<shared::FadeTransition> _inTransition, _outTransition;
+    Ref<kit::FadeTransition> _inTransition, _outTransition;
     float _previewCloseCooldown = 1;    // seconds
     FIELDS(_playerPortrait, _opponentPortrait, _playerName, _playerSlots, _opponentSlots, _layoutPreview, _ribbon,
            _armory, _status, _inputSubsystem, _pickedPreview, _pickSound, _unpickSound, _inTransition, _outTransition,

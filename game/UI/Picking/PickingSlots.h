@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/Core/Communication/Types/Match.h"
-#include "game/UI/Heroes/HeroDisplayController.h"
-#include "game/UI/Match/MatchWidget.h"
-#include "game/UI/Shared/Loops.h"
-#include "game/UI/Utils/Presses.h"
+#include "game/Kit/Heroes/HeroDisplayController.h"
+#include "game/Kit/Loops.h"
+#include "game/Kit/Presses.h"
+#include "game/Kit/Sides/MatchWidget.h"
+#include "protocol/Match.h"
 
 namespace tindlewick::picking {
 
@@ -28,9 +28,9 @@ private:
     Task<> Start() override { return {}; }
     void show(SlotState state, std::optional<wire::GameplayPawn> pawn);
 
-    Ref<shared::ImageAlphaPulse> _glow;
+    Ref<kit::ImageAlphaPulse> _glow;
     Ref<Image> _progress;    // of a long press
-    Ref<utils::LongClickHandler> _press;
+    Ref<kit::LongClickHandler> _press;
     Ref<cards::HeroDisplayController> _hero;
     Map<SlotState, Ref<SceneObject>> _stateObjects;
     FIELDS(_glow, _progress, _press, _hero, _stateObjects)

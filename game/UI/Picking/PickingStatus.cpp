@@ -1,7 +1,7 @@
 #include "game/UI/Picking/PickingStatus.h"
 
-#include "game/UI/Match/Amounts.h"
-#include "game/UI/Match/Sides.h"
+#include "game/Kit/Sides/Amounts.h"
+#include "game/Kit/Sides/Sides.h"
 
 namespace tindlewick::picking {
 

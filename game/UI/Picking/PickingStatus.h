@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/widgets/Text.h"
-#include "game/UI/Match/MatchWidget.h"
-#include "game/UI/Shared/Loops.h"
-#include "game/UI/Utils/Presses.h"
+#include "game/Kit/Loops.h"
+#include "game/Kit/Presses.h"
+#include "game/Kit/Sides/MatchWidget.h"
 
 // What the player is to do now, how long there is time for it, and the buttons that end it.
 namespace tindlewick::picking {
@@ -54,8 +54,8 @@ private:
     void Follow(match::EventBus& events) override;
     Task<> refreshLater();
     Task<> click();
-    Ref<shared::ImageAlphaPulse> _glow;
-    Ref<utils::ButtonController> _button;
+    Ref<kit::ImageAlphaPulse> _glow;
+    Ref<kit::ButtonController> _button;
     FIELDS(_glow, _button)
     OPERATIONS(Click)
 };
@@ -69,7 +69,7 @@ public:
 private:
     void Follow(match::EventBus& events) override;
     Task<> refreshLater();
-    utils::ButtonController& button() const { return *find<utils::ButtonController>(); }
+    kit::ButtonController& button() const { return *find<kit::ButtonController>(); }
     OPERATIONS(Click)
 };
 

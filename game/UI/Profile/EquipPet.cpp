@@ -1,7 +1,7 @@
 #include "game/UI/Profile/EquipPet.h"
 
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Greetings/Unclaimed.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::profile {
 

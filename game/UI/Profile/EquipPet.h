@@ -1,10 +1,10 @@
 #pragma once
 
+#include "game/Core/Appearances/ItemsConfig.h"
 #include "game/Core/Items/ItemSubsystem.h"
-#include "game/UI/Config/ItemsConfig.h"
-#include "game/UI/Items/ItemGridController.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/SlideIns/SlideIn.h"
+#include "game/Kit/Items/ItemGridController.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/SlideIns/SlideIn.h"
 
 namespace tindlewick::profile {
 

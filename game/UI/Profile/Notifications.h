@@ -2,9 +2,9 @@
 
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Text.h"
-#include "game/Core/Communication/Config/MessageTexts.h"
+#include "game/Core/Communication/MessageTexts.h"
 #include "game/Core/Notifications/NotificationSubsystem.h"
-#include "game/UI/SlideIns/SlideIn.h"
+#include "game/Kit/SlideIns/SlideIn.h"
 
 // What the server works on for the player, and what has become of it.
 namespace tindlewick::notifications {

@@ -2,8 +2,8 @@
 
 #include "game/Core/Audio/AudioController.h"
 #include "game/Core/Scenes/LevelController.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Greetings/Unclaimed.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::profile {
 

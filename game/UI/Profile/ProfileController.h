@@ -2,12 +2,12 @@
 
 #include "game/Core/Audio/SoundEffect.h"
 #include "game/Core/Items/ItemSubsystem.h"
-#include "game/UI/Items/ItemPools.h"
-#include "game/UI/Loading/Loadable.h"
+#include "game/Kit/Items/ItemPools.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Stages/Previews.h"
+#include "game/Kit/Standing/Ranks.h"
 #include "game/UI/Login/AccountPopups.h"
 #include "game/UI/Profile/EquipPet.h"
-#include "game/UI/Stages/Previews.h"
-#include "game/UI/Standing/Ranks.h"
 
 namespace tindlewick::profile {
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/Enums.h"
 #include "game/Core/Player/Analytics.h"
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::profile {
 

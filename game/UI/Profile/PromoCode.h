@@ -2,8 +2,8 @@
 
 #include "engine/widgets/InputField.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Popups/Popup.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Popups/Popup.h"
 
 namespace tindlewick::profile {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/Core/Communication/Remote/Social.h"
-#include "game/UI/Popups/Popup.h"
-#include "game/UI/Standing/Ranks.h"
+#include "game/Kit/Popups/Popup.h"
+#include "game/Kit/Standing/Ranks.h"
 
 namespace tindlewick::ranking {
 

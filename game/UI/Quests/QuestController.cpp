@@ -4,8 +4,8 @@
 
 namespace tindlewick::quests {
 
-COMPONENT(shared::TabController<QuestInterval>, Component)
-COMPONENT(QuestsTabController, shared::TabController<QuestInterval>)
+COMPONENT(kit::TabController<QuestInterval>, Component)
+COMPONENT(QuestsTabController, kit::TabController<QuestInterval>)
 COMPONENT(RecurringQuestContainer, Component)
 COMPONENT(QuestController, Component)
 

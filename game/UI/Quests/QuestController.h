@@ -1,17 +1,17 @@
 #pragma once
 
-#include "game/Core/Communication/Config/MessageTexts.h"
-#include "game/UI/Config/RewardsConfig.h"
-#include "game/UI/Loading/Loadable.h"
+#include "game/Core/Appearances/RewardsConfig.h"
+#include "game/Core/Communication/MessageTexts.h"
+#include "game/Kit/Animations.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/PreviewProgressBar.h"
+#include "game/Kit/TabController.h"
 #include "game/UI/Quests/QuestPointController.h"
-#include "game/UI/Shared/Animations.h"
-#include "game/UI/Shared/PreviewProgressBar.h"
-#include "game/UI/Shared/TabController.h"
 
 namespace tindlewick::quests {
 
 /// Days and weeks, where quests are shown.
-class QuestsTabController : public shared::TabController<QuestInterval> {
+class QuestsTabController : public kit::TabController<QuestInterval> {
 public:
     void ChangeTo(QuestInterval interval) override {
         MoveToKeyTransform(interval);
@@ -28,7 +28,7 @@ private:
     Ref<SceneObject> _openContainer, _claimableContainer, _claimablePlate;
     Maybe<SceneObject> _notificationBadge;
     Ref<Text> _progressText;    // rich
-    Ref<shared::PreviewProgressBar> _progressSlider;
+    Ref<kit::PreviewProgressBar> _progressSlider;
     Ref<Button> _claimableButton;
     FIELDS(_openContainer, _claimableContainer, _claimablePlate, _notificationBadge, _progressText, _progressSlider,
            _claimableButton)
@@ -59,7 +59,7 @@ private:
     float _completedAlpha = 0.62f;
     Ref<Button> _closeButtonContainer;    // exchanges the quest
     Ref<loading::Loadable> _claimLoadable;
-    shared::AnimationSettingsFloat _showAnimation, _hideAnimation;
+    kit::AnimationSettingsFloat _showAnimation, _hideAnimation;
     FIELDS(_questSubsystem, _questLocalizationConfig, _questConfig, _recurringQuestContainer, _completedContainer,
            _title, _description, _points, _picture, _opacityGroup, _completedAlpha, _closeButtonContainer,
            _claimLoadable, _showAnimation, _hideAnimation)

@@ -28,7 +28,7 @@ private:
     Ref<Text> _questNameText, _questDescriptionText, _rewardsText, _progressText;
     Maybe<Text> _resetText;
     Ref<Image> _questIcon;
-    Ref<shared::PreviewProgressBar> _questProgress;
+    Ref<kit::PreviewProgressBar> _questProgress;
     Ref<SceneObject> _isRunningControls, _isClaimableControls, _isCompletedControls;
     Ref<loading::Loadable> _claimButton;
     Ref<OpacityGroup> _canvasGroup;

@@ -1,8 +1,8 @@
 #include "game/UI/Quests/QuestPointController.h"
 
 #include "engine/motion/TransformTweens.h"
-#include "game/UI/Spawner/UIInstancer.h"
-#include "game/UI/Utils/Presses.h"
+#include "game/Kit/Overlays/UIInstancer.h"
+#include "game/Kit/Presses.h"
 
 namespace tindlewick::quests {
 
@@ -74,7 +74,7 @@ Task<> QuestPointController::Launch(Tokens tokens, Ref<mainmenu::SeasonPassMini>
             .onComplete([panel, pointUnit, isLast] {
                 if (!panel || isLast) return;
                 panel->AddXP(float(pointUnit));
-                if (auto* clickable = panel->find<utils::Clickable>()) clickable->AnimateClick();
+                if (auto* clickable = panel->find<kit::Clickable>()) clickable->AnimateClick();
             });
         tweenLocalScale(token->transform(), vec3(0), _moveDuration - _moveFadeDelay)
             .ease(_moveEase)

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "game/Core/Armory/ArmorySubsystem.h"
-#include "game/UI/Heroes/AddHeroesPanel.h"
-#include "game/UI/Heroes/HeroGrid.h"
-#include "game/UI/Heroes/PawnFilter.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Popups/Popup.h"
-#include "game/UI/SlideIns/SlideIn.h"
+#include "game/Kit/Heroes/AddHeroesPanel.h"
+#include "game/Kit/Heroes/HeroGrid.h"
+#include "game/Kit/Heroes/PawnFilter.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Popups/Popup.h"
+#include "game/Kit/SlideIns/SlideIn.h"
 
 namespace tindlewick::roster {
 

@@ -5,8 +5,8 @@
 
 namespace tindlewick::roster {
 
-COMPONENT(shared::TabController<HeroDetailTab>, Component)
-COMPONENT(HeroDetailTabController, shared::TabController<HeroDetailTab>)
+COMPONENT(kit::TabController<HeroDetailTab>, Component)
+COMPONENT(HeroDetailTabController, kit::TabController<HeroDetailTab>)
 COMPONENT(HeroDetailController, Component)
 
 void HeroDetailTabController::ChangeTo(HeroDetailTab tab) {

@@ -1,16 +1,16 @@
 #pragma once
 
+#include "game/Kit/FadeTransition.h"
+#include "game/Kit/Stages/HeroEnvironmentDisplay.h"
 #include "game/UI/Roster/HeroFormation.h"
 #include "game/UI/Roster/HeroReset.h"
 #include "game/UI/Roster/HeroStats.h"
-#include "game/UI/Shared/FadeTransition.h"
-#include "game/UI/Stages/HeroEnvironmentDisplay.h"
 
 namespace tindlewick::roster {
 
 ENUM(HeroDetailTab, std::int32_t, Overview = 0, Skills, Formations, Recycle)
 
-class HeroDetailTabController : public shared::TabController<HeroDetailTab> {
+class HeroDetailTabController : public kit::TabController<HeroDetailTab> {
 public:
     void ChangeTo(HeroDetailTab tab) override;
 };
@@ -53,7 +53,7 @@ private:
     Ref<HeroDetailTabController> _heroDetailTabController;
     Ref<Image> _classIcon;
     Ref<Text> _heroLevelText, _heroNameText, _typeLabelText;
-    Ref<shared::FadeTransition> _transition;
+    Ref<kit::FadeTransition> _transition;
     Ref<SceneObject> _armoryNotificationBadge;
     Asset<SceneObject> _renamePopup;
     FIELDS(_heroConfig, _pawnConfig, _armorySubsystem, _heroesSubsystem, _mainMenuSubsystem,

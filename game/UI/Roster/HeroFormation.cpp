@@ -3,7 +3,7 @@
 #include "engine/base/Culture.h"
 #include "engine/base/Enums.h"
 #include "game/Core/Items/MatchItems.h"
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::roster {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/Core/Armory/ArmorySubsystem.h"
-#include "game/UI/Items/ItemPools.h"
+#include "game/Kit/Items/ItemPools.h"
 
 namespace tindlewick::roster {
 

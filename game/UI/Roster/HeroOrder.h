@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Core/Heroes/HeroesSubsystem.h"
+#include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Core/Player/Sorting.h"
 
 // In which order a player wants to see his heroes: one for all lists, kept with the account.

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/UI/Heroes/HeroDisplayController.h"
-#include "game/UI/Items/RewardController.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Heroes/HeroDisplayController.h"
+#include "game/Kit/Items/RewardController.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::roster {
 

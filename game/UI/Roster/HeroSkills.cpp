@@ -5,8 +5,8 @@
 namespace tindlewick::roster {
 
 COMPONENT(HeroSkillController, Component)
-COMPONENT(shared::TabController<SkillTab>, Component)
-COMPONENT(HeroSkillTabController, shared::TabController<SkillTab>)
+COMPONENT(kit::TabController<SkillTab>, Component)
+COMPONENT(HeroSkillTabController, kit::TabController<SkillTab>)
 COMPONENT(HeroSkillDetailsController, Component)
 
 void ShowSkills(const Hero& hero, const std::vector<Ref<cards::HeroSkillDisplay>>& tiles) {

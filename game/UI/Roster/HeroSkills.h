@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/UI/Heroes/SkillCards.h"
-#include "game/UI/Shared/TabController.h"
+#include "game/Kit/Heroes/SkillCards.h"
+#include "game/Kit/TabController.h"
 
 namespace tindlewick::roster {
 
@@ -21,11 +21,11 @@ public:
 
 private:
     void scaleTo(float scale);
-    shared::AnimationSettingsFloat _scaleAnimation;
+    kit::AnimationSettingsFloat _scaleAnimation;
     FIELDS(_scaleAnimation)
 };
 
-class HeroSkillTabController : public shared::TabController<SkillTab> {
+class HeroSkillTabController : public kit::TabController<SkillTab> {
 public:
     void ChangeTo(SkillTab tab) override;
 };

@@ -4,8 +4,8 @@
 #include "engine/base/Numbers.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/widgets/Theme.h"
-#include "game/UI/Popovers/ItemPopovers.h"
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Overlays/UIInstancer.h"
+#include "game/Kit/Popovers/ItemPopovers.h"
 
 namespace tindlewick::roster {
 

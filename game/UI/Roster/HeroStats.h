@@ -1,12 +1,12 @@
 #pragma once
 
-#include "game/Core/Heroes/HeroesSubsystem.h"
+#include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Core/Items/ItemSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
-#include "game/UI/Heroes/HeroLevelController.h"
-#include "game/UI/Items/Attributes.h"
-#include "game/UI/Items/DustController.h"
-#include "game/UI/Loading/Loadable.h"
+#include "game/Kit/Heroes/HeroLevelController.h"
+#include "game/Kit/Items/Attributes.h"
+#include "game/Kit/Items/DustController.h"
+#include "game/Kit/Loading/Loadable.h"
 #include "game/UI/Roster/HeroSkills.h"
 
 namespace tindlewick::roster {
@@ -54,7 +54,7 @@ private:
     Ref<OpacityGroup> _backgroundCanvas;
     Map<CostType, Ref<BreakthroughCosts>> _breakthroughCosts;
     Ref<loading::Loadable> _breakthroughButton;
-    shared::AnimationSettings _animationSettings{.duration = 0.25f, .easing = Ease::OutCubic};
+    kit::AnimationSettings _animationSettings{.duration = 0.25f, .easing = Ease::OutCubic};
     FIELDS(_currentLevelText, _breakthroughLevelText, _oldAPText, _newAPText, _oldAttributes, _attributeController,
            _skills, _lockedSkill, _unlockedSkill, _contentContainer, _backgroundCanvas, _breakthroughCosts,
            _breakthroughButton, _animationSettings)

@@ -1,7 +1,7 @@
 #include "game/UI/Roster/HeroesController.h"
 
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Roster/AddHeroes.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::roster {
 

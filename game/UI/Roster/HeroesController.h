@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/UI/Heroes/HeroGrid.h"
+#include "game/Kit/FadeTransition.h"
+#include "game/Kit/Heroes/HeroGrid.h"
+#include "game/Kit/SortButtons.h"
 #include "game/UI/Roster/HeroOrder.h"
-#include "game/UI/Shared/FadeTransition.h"
-#include "game/UI/Shared/SortButtons.h"
 
 namespace tindlewick::roster {
 
@@ -28,7 +28,7 @@ private:
     void HandleHeroChanged(std::shared_ptr<Hero> hero) { _heroGrid->Renew(*hero); }
 
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
-    Ref<shared::SortButtonGroup> _sortButtonGroup;
+    Ref<kit::SortButtonGroup> _sortButtonGroup;
     Ref<cards::HeroDisplayGridController> _heroGrid;
     Ref<Toggle> _used, _levelUp;
     FIELDS(_heroesSubsystem, _sortButtonGroup, _heroGrid, _used, _levelUp)
@@ -43,7 +43,7 @@ private:
     Task<> Start() override;
     void Enabled() override;
     Ref<HeroesContentController> _heroesContentController;
-    Ref<shared::FadeTransition> _transition;
+    Ref<kit::FadeTransition> _transition;
     FIELDS(_heroesContentController, _transition)
 };
 

@@ -2,18 +2,18 @@
 
 #include "engine/base/Collections.h"
 #include "engine/motion/TransformTweens.h"
+#include "game/Kit/OnlyWith.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Season/SeasonPassUnlock.h"
 #include "game/UI/Shop/Paying.h"
-#include "game/UI/Spawner/UIInstancer.h"
-#include "game/UI/Utils/OnlyWith.h"
 
 namespace tindlewick::seasons {
 
 COMPONENT(SeasonPassLevelSlotController, Component)
 COMPONENT(SeasonPassLevelController, Component)
 COMPONENT(SeasonPassController, Component)
-COMPONENT(shared::TabController<SeasonPassTab>, Component)
-COMPONENT(SeasonPassTabController, shared::TabController<SeasonPassTab>)
+COMPONENT(kit::TabController<SeasonPassTab>, Component)
+COMPONENT(SeasonPassTabController, kit::TabController<SeasonPassTab>)
 COMPONENT(SeasonPassFunctionController, Component)
 
 // ---- a reward ----------------------------------------------------------------------------------------------------
@@ -189,7 +189,7 @@ std::optional<iap::ShopVariant> SeasonPassController::LevelVariant() const {
 
 void SeasonPassController::ShowPrice() {
     auto variant = LevelVariant();
-    auto* dialog = _unlockButton->find<utils::OnlyWith>();
+    auto* dialog = _unlockButton->find<kit::OnlyWith>();
     SetActiveSafe(&_unlockButton->object(),
                   variant && !_seasonSubsystem->seasonPass().Completed() && (!dialog || dialog->isMet()));
     if (!variant) return;

@@ -1,13 +1,13 @@
 #pragma once
 
+#include "engine/widgets/Bar.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/Core/Season/SeasonSubsystem.h"
-#include "game/UI/Items/RewardController.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Popups/Popup.h"
-#include "game/UI/Shared/Animations.h"
-#include "game/UI/Shared/Bar.h"
-#include "game/UI/Shared/TabController.h"
+#include "game/Kit/Animations.h"
+#include "game/Kit/Items/RewardController.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Popups/Popup.h"
+#include "game/Kit/TabController.h"
 
 namespace tindlewick::seasons {
 
@@ -79,14 +79,14 @@ private:
     Asset<SeasonSubsystem> _seasonSubsystem;
     Ref<SceneObject> _seasonPassLevelContainer;
     Asset<SceneObject> _levelTemplate;
-    Ref<shared::Bar> _progressSlider;
+    Ref<Bar> _progressSlider;
     Ref<ScrollView> _scrollRect;
     Ref<OpacityGroup> _pendingContainer;
     Ref<Text> _levelText, _requiredXPText, _priceText;
     Ref<Button> _unlockButton;
     Ref<SceneObject> _completed;
     iap::ProductType _productType = iap::ProductType::BattlePassXp;
-    shared::AnimationSettings _sliderAnimationSetting;
+    kit::AnimationSettings _sliderAnimationSetting;
     int _levelScrollOffset = 3;
     float _claimingAlpha = 0.6f;
     FIELDS(_purchaseSubsystem, _seasonSubsystem, _seasonPassLevelContainer, _levelTemplate, _progressSlider,
@@ -103,7 +103,7 @@ private:
 
 ENUM(SeasonPassTab, std::int32_t, Pass = 0, Quests, RankRewards)
 
-class SeasonPassTabController : public shared::TabController<SeasonPassTab> {
+class SeasonPassTabController : public kit::TabController<SeasonPassTab> {
 public:
     void ChangeTo(SeasonPassTab tab) override {
         MoveToKeyTransform(tab);

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "engine/widgets/Bar.h"
 #include "engine/widgets/Text.h"
 #include "game/Core/Season/SeasonSubsystem.h"
-#include "game/UI/Shared/Animations.h"
-#include "game/UI/Shared/Bar.h"
-#include "game/UI/Spawner/MainMenuFunctions.h"
+#include "game/Kit/Animations.h"
+#include "game/Kit/Overlays/MainMenuFunctions.h"
 
 namespace tindlewick::seasons {
 
@@ -26,10 +26,10 @@ private:
 
     Asset<SeasonSubsystem> _seasonSubsystem;
     Ref<SceneObject> _claimableToggle;    // the plate of a pass in which something waits
-    Ref<shared::Bar> _progressSlider;
+    Ref<Bar> _progressSlider;
     Ref<SceneObject> _notificationBadge, _defaultContainer, _claimableContainer, _maxContainer;
     Ref<Text> _currentLevel, _progressText;
-    shared::AnimationSettings _sliderAnimationSetting;
+    kit::AnimationSettings _sliderAnimationSetting;
     FIELDS(_seasonSubsystem, _claimableToggle, _progressSlider, _notificationBadge, _defaultContainer,
            _claimableContainer, _maxContainer, _currentLevel, _progressText, _sliderAnimationSetting)
     OPERATIONS(Open)

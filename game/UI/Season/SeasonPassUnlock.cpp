@@ -2,8 +2,8 @@
 
 #include "engine/base/Enums.h"
 #include "game/Core/Rewards/RewardsSubsystem.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Shop/Paying.h"
-#include "game/UI/Spawner/UIInstancer.h"
 
 namespace tindlewick::seasons {
 

@@ -2,9 +2,9 @@
 
 #include "engine/widgets/ScrollView.h"
 #include "game/Core/Season/SeasonSubsystem.h"
-#include "game/UI/Items/RewardController.h"
-#include "game/UI/Popups/Popup.h"
-#include "game/UI/Standing/Ranks.h"
+#include "game/Kit/Items/RewardController.h"
+#include "game/Kit/Popups/Popup.h"
+#include "game/Kit/Standing/Ranks.h"
 
 namespace tindlewick::seasons {
 

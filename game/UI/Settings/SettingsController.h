@@ -4,8 +4,8 @@
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/Toggle.h"
 #include "game/Core/Settings/SettingsSubsystem.h"
-#include "game/UI/Settings/Switch.h"
-#include "game/UI/SlideIns/SlideIn.h"
+#include "game/Kit/SlideIns/SlideIn.h"
+#include "game/Kit/Switch.h"
 
 // The settings panel. Each control reads the record, writes every change back through the service, and shows what it
 // then says: two controls of one setting stay in step.

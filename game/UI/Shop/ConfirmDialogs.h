@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/widgets/Slider.h"
-#include "game/UI/Items/RewardController.h"
+#include "game/Kit/Items/RewardController.h"
 #include "game/UI/Shop/Paying.h"
 #include "game/UI/Shop/PaymentProvider.h"
 

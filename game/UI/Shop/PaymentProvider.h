@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/widgets/Dropdown.h"
-#include "game/UI/Forms/Form.h"
+#include "game/Kit/Forms/Form.h"
 #include "game/UI/Shop/Prices.h"
 
 // Ways to pay with money, and what their pages have to know of the player.

@@ -2,8 +2,8 @@
 
 #include "game/Core/Notifications/NotificationSubsystem.h"
 #include "game/Core/Purchases/PurchaseSubsystem.h"
-#include "game/UI/SlideIns/SlideIn.h"
-#include "game/UI/Spawner/Messages.h"
+#include "game/Kit/Overlays/Messages.h"
+#include "game/Kit/SlideIns/SlideIn.h"
 
 namespace tindlewick::shop {
 

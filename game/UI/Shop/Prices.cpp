@@ -2,7 +2,7 @@
 
 #include "engine/base/Numbers.h"
 #include "engine/widgets/Toggle.h"
-#include "game/UI/Assets/WatchAdOffer.h"
+#include "game/Kit/Assets/WatchAdOffer.h"
 
 namespace tindlewick::shop {
 

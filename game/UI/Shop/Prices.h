@@ -4,10 +4,10 @@
 #include "game/Core/Purchases/PurchaseSubsystem.h"
 #include "game/Core/Rewards/RewardsSubsystem.h"
 #include "game/Core/Services/AdsSubsystem.h"
-#include "game/UI/Loading/Loadable.h"
-#include "game/UI/Spawner/UIInstancer.h"
-#include "game/UI/Standing/Countdown.h"
-#include "game/UI/Standing/Ranks.h"
+#include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Overlays/UIInstancer.h"
+#include "game/Kit/Standing/Countdown.h"
+#include "game/Kit/Standing/Ranks.h"
 
 // What stands on the goods of the shop: prices, discounts, colours to choose from, the gift of the day.
 namespace tindlewick::shop {

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/UI/Items/RewardController.h"
-#include "game/UI/Shared/TabController.h"
+#include "game/Kit/Items/RewardController.h"
+#include "game/Kit/SlideIns/SlideIn.h"
+#include "game/Kit/Stages/Turntable.h"
+#include "game/Kit/TabController.h"
 #include "game/UI/Shop/Paying.h"
-#include "game/UI/SlideIns/SlideIn.h"
-#include "game/UI/Stages/Turntable.h"
 
 // The pages of the shop, and what stands on them.
 namespace tindlewick::shop {
@@ -186,7 +186,7 @@ private:
 };
 
 ENUM(FeatureTab, std::int32_t, Overview = 0, Bundles, Booster, Offers)
-class ShopFeaturedTabController : public shared::TabController<FeatureTab> {
+class ShopFeaturedTabController : public kit::TabController<FeatureTab> {
 public:
     void ChangeTo(FeatureTab key) override {
         MoveToKeyTransform(key);

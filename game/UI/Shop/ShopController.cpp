@@ -4,8 +4,8 @@
 
 namespace tindlewick::shop {
 
-COMPONENT(shared::TabController<ProductType>, Component)
-COMPONENT(ShopTabController, shared::TabController<ProductType>)
+COMPONENT(kit::TabController<ProductType>, Component)
+COMPONENT(ShopTabController, kit::TabController<ProductType>)
 COMPONENT(ShopTabButton, Component)
 COMPONENT(ShopController, Component)
 

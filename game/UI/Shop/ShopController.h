@@ -1,12 +1,12 @@
 #pragma once
 
-#include "game/UI/MainMenu/MainMenuController.h"
-#include "game/UI/Shared/TabController.h"
+#include "game/Kit/Assets/Statusbar.h"
+#include "game/Kit/TabController.h"
 #include "game/UI/Shop/ShopContentController.h"
 
 namespace tindlewick::shop {
 
-class ShopTabController : public shared::TabController<ProductType> {
+class ShopTabController : public kit::TabController<ProductType> {
 public:
     void ChangeTo(ProductType key) override {
         MoveToKeyTransform(key);

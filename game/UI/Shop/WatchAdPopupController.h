@@ -2,8 +2,8 @@
 
 #include "game/Core/Purchases/PurchaseSubsystem.h"
 #include "game/Core/Services/AdsSubsystem.h"
-#include "game/UI/Assets/AssetController.h"
-#include "game/UI/Assets/WatchAdOffer.h"
+#include "game/Kit/Assets/AssetController.h"
+#include "game/Kit/Assets/WatchAdOffer.h"
 #include "game/UI/Shop/Prices.h"
 
 namespace tindlewick::shop {

@@ -2,7 +2,7 @@
 
 #include "engine/base/Numbers.h"
 #include "game/Core/Player/PlayerMessages.h"
-#include "game/UI/Popups/Popup.h"
+#include "game/Kit/Popups/Popup.h"
 
 namespace tindlewick::shop {
 

@@ -3,8 +3,8 @@
 #include "engine/widgets/InputField.h"
 #include "game/Core/Notifications/NotificationSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
-#include "game/UI/Items/ItemPools.h"
-#include "game/UI/Loading/Loadable.h"
+#include "game/Kit/Items/ItemPools.h"
+#include "game/Kit/Loading/Loadable.h"
 
 namespace tindlewick::shop {
 

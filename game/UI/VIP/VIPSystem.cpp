@@ -4,9 +4,9 @@
 #include "engine/base/Colors.h"
 #include "engine/base/Enums.h"
 #include "engine/localization/LocalizationSettings.h"
+#include "game/Kit/OnlyWith.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Shop/Paying.h"
-#include "game/UI/Spawner/UIInstancer.h"
-#include "game/UI/Utils/OnlyWith.h"
 
 namespace tindlewick::vip {
 
@@ -52,7 +52,7 @@ void VIPOfferController::Init(const iap::ProductVariant& variant, int level) {
     const bool isSoldOut = variant.max >= 1 && variant.remaining < 1;
     auto current = _vipSubsystem->CurrentLevel();
     const bool isTooLow = !current || current->level < level;
-    auto* dialog = _shopButton->find<utils::OnlyWith>();
+    auto* dialog = _shopButton->find<kit::OnlyWith>();
     SetActiveSafe(_purchasedButton, isSoldOut);
     SetActiveSafe(&_shopButton->object(), !isSoldOut && (!dialog || dialog->isMet()));
     SetActiveSafe(_levelTooLowContainer, isTooLow);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/Core/Purchases/PurchaseSubsystem.h"
-#include "game/UI/Items/RewardController.h"
-#include "game/UI/Loading/Loadable.h"
+#include "game/Kit/Items/RewardController.h"
+#include "game/Kit/Loading/Loadable.h"
 #include "game/UI/VIP/VIPWidgets.h"
 
 namespace tindlewick::vip {
@@ -98,7 +98,7 @@ private:
     Asset<VIPSubsystem> _vipSubsystem;
     Ref<VipLevelController> _vipLevelController;
     Ref<Text> _vipLevelText, _vipNextLevelText, _vipProgressText;
-    Ref<shared::PreviewProgressBar> _progressSlider;
+    Ref<kit::PreviewProgressBar> _progressSlider;
     FIELDS(_vipSubsystem, _vipLevelController, _vipLevelText, _vipNextLevelText, _vipProgressText, _progressSlider)
     OPERATIONS(OpenShop)
     int _level = -1;

@@ -2,9 +2,9 @@
 
 #include "engine/widgets/Text.h"
 #include "game/Core/VIP/VIPSubsystem.h"
-#include "game/UI/Shared/Animations.h"
-#include "game/UI/Shared/PreviewProgressBar.h"
-#include "game/UI/Spawner/MainMenuFunctions.h"
+#include "game/Kit/Animations.h"
+#include "game/Kit/Overlays/MainMenuFunctions.h"
+#include "game/Kit/PreviewProgressBar.h"
 
 // What tells of VIP levels outside their screen.
 namespace tindlewick::vip {
@@ -58,10 +58,10 @@ private:
 
     Asset<VIPSubsystem> _vipSubsystem;
     Ref<Text> _progressText, _nextLevelText, _addedXpText;
-    Ref<shared::PreviewProgressBar> _progressSlider;
+    Ref<kit::PreviewProgressBar> _progressSlider;
     Ref<OpacityGroup> _addedXp, _levelUpImage;
     Ref<SceneObject> _defaultContainer, _levelUpContainer;
-    shared::AnimationSettingsFloat _showAnimationSettings, _hideAnimationSettings;
+    kit::AnimationSettingsFloat _showAnimationSettings, _hideAnimationSettings;
     float _addedTextYAnimationOffset = 50;
     int _secondsBeforeClose = 2000;    // milliseconds
     FIELDS(_vipSubsystem, _progressText, _nextLevelText, _addedXpText, _progressSlider, _addedXp, _levelUpImage,

@@ -1,12 +1,12 @@
 #include "tests/game/Start/Games.h"
 
 #include "game/Core/Armory/ArmorySubsystem.h"
+#include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Core/Assets/AssetsSubsystem.h"
 #include "game/Core/Communication/DeviceIdUtil.h"
-#include "game/Core/Heroes/HeroesSubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
-#include "game/UI/Heroes/HeroDisplayController.h"
-#include "game/UI/Spawner/UIInstancer.h"
+#include "game/Kit/Heroes/HeroDisplayController.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::start {
 namespace {

@@ -7,7 +7,7 @@
 #include "engine/widgets/InputField.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Scenes/LevelController.h"
-#include "game/UI/Popups/Popup.h"
+#include "game/Kit/Popups/Popup.h"
 #include "tests/server/Players.h"
 
 // The whole game without a window, against a server of its own. A test presses buttons by what stands on them.

@@ -1,7 +1,7 @@
 #include "tools/simulation/Month.h"
 
 #include "engine/base/Json.h"
-#include "game/Gameplay/Board/Squares/Paths.h"
+#include "rules/Paths.h"
 
 #include <gtest/gtest.h>
 #include <thread>

@@ -1,6 +1,6 @@
 #include "game/Core/Communication/Remote/NakamaBackend.h"
-#include "game/Core/Communication/Types/Notifications.h"
-#include "game/Core/Communication/Types/Profile.h"
+#include "protocol/Notifications.h"
+#include "protocol/Profile.h"
 
 namespace tindlewick::communication {
 

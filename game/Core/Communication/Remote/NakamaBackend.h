@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/net/GameServerClient.h"
-#include "game/Core/Communication/Types/Backend.h"
 #include "game/Core/Config/ProjectConfig.h"
+#include "protocol/Backend.h"
 
 namespace tindlewick::communication {
 

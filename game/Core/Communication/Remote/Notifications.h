@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/Core/Communication/Remote/NakamaFeature.h"
-#include "game/Core/Communication/Types/Notifications.h"
+#include "protocol/Notifications.h"
 
 namespace tindlewick::communication {
 

@@ -1,8 +1,8 @@
 #include "game/UI/HUD/Armory/ArmoryDisplay.h"
 
-#include "game/Gameplay/Commands/Command.h"
+#include "game/Core/Match/Command.h"
+#include "game/Kit/Sides/Sides.h"
 #include "game/UI/HUD/Pawns/PawnDisplay.h"
-#include "game/UI/Match/Sides.h"
 
 namespace tindlewick::hud {
 

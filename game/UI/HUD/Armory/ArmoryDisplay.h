@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/Core/Input/InputSubsystem.h"
+#include "game/Kit/Presses.h"
 #include "game/UI/HUD/Armory/ArmoryPawnList.h"
-#include "game/UI/Utils/Presses.h"
 
 namespace tindlewick::hud {
 
@@ -13,7 +13,7 @@ class PawnDisplay;
 class ArmoryDisplay : public Panel, public PointerEnterHandler, public PointerExitHandler, public PointerMoveHandler {
 public:
     ArmoryPawnList& list() const { return *_pawnList; }
-    utils::ButtonController& autoPlaceButton() const { return *_autoPlace; }
+    kit::ButtonController& autoPlaceButton() const { return *_autoPlace; }
 
     void OnPointerEnter(PointerEvent&) override { holdBoard(true); }
     void OnPointerMove(PointerEvent&) override { holdBoard(true); }
@@ -32,7 +32,7 @@ private:
     Asset<input::InputSubsystem> _inputSubsystem;
     Ref<PawnDisplay> _rightPawnDisplay;
     Ref<ArmoryPawnList> _pawnList;
-    Ref<utils::ButtonController> _autoPlace;
+    Ref<kit::ButtonController> _autoPlace;
     FIELDS(_inputSubsystem, _rightPawnDisplay, _pawnList, _autoPlace)
 
     std::optional<Guid> _selected;
@@ -46,7 +46,7 @@ public:
 
 private:
     void Follow(match::EventBus& events) override;
-    utils::ButtonController& button() const { return *find<utils::ButtonController>(); }
+    kit::ButtonController& button() const { return *find<kit::ButtonController>(); }
     OPERATIONS(Click)
 };
 

@@ -1,8 +1,8 @@
 #include "game/UI/HUD/Armory/ArmoryPawnList.h"
 
 #include "game/Core/Match/SquadPower.h"
-#include "game/UI/Match/Sides.h"
-#include "game/UI/Match/SortedArmory.h"
+#include "game/Kit/Sides/Sides.h"
+#include "game/Kit/Sides/SortedArmory.h"
 
 namespace tindlewick::hud {
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/widgets/ScrollView.h"
-#include "game/Gameplay/Actions/Action.h"
-#include "game/UI/Heroes/HeroDisplayController.h"
-#include "game/UI/Heroes/PawnFilter.h"
-#include "game/UI/Match/MatchWidget.h"
+#include "game/Core/Match/Action.h"
+#include "game/Kit/Heroes/HeroDisplayController.h"
+#include "game/Kit/Heroes/PawnFilter.h"
+#include "game/Kit/Sides/MatchWidget.h"
 
 namespace tindlewick::hud {
 

@@ -2,7 +2,7 @@
 
 #include "engine/motion/TransformTweens.h"
 #include "game/Core/Match/Match.h"
-#include "game/UI/Utils/Platforms.h"
+#include "game/Kit/Platforms.h"
 
 namespace tindlewick::hud {
 
@@ -79,7 +79,7 @@ Task<> EmoteDisplay::HandleClick() {
         co_return showSilence(_silencedTransitionDuration);
     }
     if (isLocked() || _popup) co_return;
-    auto& canvas = Application::current().get<utils::TopLevel>().canvas;
+    auto& canvas = Application::current().get<kit::TopLevel>().canvas;
     _popup = Instantiate<EmoteSelectionPopup>(*_emoteSelectionPopupPrefab, canvas ? &canvas->object() : nullptr);
     const auto emote = co_await _popup->Show(match::EmoteCategory::Emoji);
     if (_popup) Destroy(&_popup->object());

@@ -3,10 +3,10 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Text.h"
+#include "game/Core/Appearances/Appearances.h"
 #include "game/Core/Input/InputSubsystem.h"
-#include "game/UI/Config/Appearances.h"
-#include "game/UI/Match/MatchWidget.h"
-#include "game/UI/Popups/Popup.h"
+#include "game/Kit/Popups/Popup.h"
+#include "game/Kit/Sides/MatchWidget.h"
 
 namespace tindlewick::hud {
 

@@ -1,7 +1,7 @@
 #include "game/UI/HUD/Pawns/PawnDisplay.h"
 
+#include "game/Board/Entities/Pawn.h"
 #include "game/Core/Match/Match.h"
-#include "game/Gameplay/Entities/Pawn.h"
 
 namespace tindlewick::hud {
 

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "game/Board/Entities/Overhead/PawnOverhead.h"
 #include "game/Core/Input/InputSubsystem.h"
-#include "game/Gameplay/Entities/Overhead/PawnOverhead.h"
+#include "game/Kit/Heroes/HeroDisplayController.h"
+#include "game/Kit/Items/Attributes.h"
 #include "game/UI/HUD/Pawns/PawnEquipment.h"
 #include "game/UI/HUD/Pawns/PawnHealthbar.h"
 #include "game/UI/HUD/Pawns/PawnSkills.h"
-#include "game/UI/Heroes/HeroDisplayController.h"
-#include "game/UI/Items/Attributes.h"
 
 namespace tindlewick::hud {
 

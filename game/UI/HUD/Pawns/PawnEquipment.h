@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/UI/Items/ItemEquipmentController.h"
-#include "game/UI/Match/MatchWidget.h"
+#include "game/Kit/Items/ItemEquipmentController.h"
+#include "game/Kit/Sides/MatchWidget.h"
 
 namespace tindlewick::hud {
 

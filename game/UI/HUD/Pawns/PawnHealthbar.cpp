@@ -1,8 +1,8 @@
 #include "game/UI/HUD/Pawns/PawnHealthbar.h"
 
+#include "game/Board/Entities/Pawn.h"
 #include "game/Core/Match/Match.h"
-#include "game/Gameplay/Entities/Pawn.h"
-#include "game/UI/Match/Amounts.h"
+#include "game/Kit/Sides/Amounts.h"
 
 namespace tindlewick::hud {
 

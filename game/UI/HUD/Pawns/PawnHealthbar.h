@@ -1,10 +1,10 @@
 #pragma once
 
+#include "engine/widgets/Bar.h"
 #include "engine/widgets/Text.h"
-#include "game/Core/Communication/Types/Attack.h"
-#include "game/Gameplay/Actions/Action.h"
-#include "game/UI/Match/MatchWidget.h"
-#include "game/UI/Shared/Bar.h"
+#include "game/Core/Match/Action.h"
+#include "game/Kit/Sides/MatchWidget.h"
+#include "protocol/Attack.h"
 
 namespace tindlewick::entities {
 class Pawn;
@@ -26,7 +26,7 @@ private:
     void showPlan();
     void showNow();
 
-    Ref<shared::Bar> _bar;
+    Ref<Bar> _bar;
     Ref<Image> _planned, _heart;
     Ref<Text> _value;
     Color _damagePreviewColor, _healPreviewColor, _damageFillColor, _healFillColor;

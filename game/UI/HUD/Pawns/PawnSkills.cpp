@@ -2,9 +2,9 @@
 
 #include "engine/base/Enums.h"
 #include "engine/motion/TransformTweens.h"
-#include "game/Core/Heroes/HeroesSubsystem.h"
+#include "game/Board/Entities/Pawn.h"
+#include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Core/Match/Match.h"
-#include "game/Gameplay/Entities/Pawn.h"
 
 namespace tindlewick::hud {
 

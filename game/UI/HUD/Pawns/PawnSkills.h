@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/widgets/Button.h"
-#include "game/UI/Heroes/SkillCards.h"
-#include "game/UI/Match/MatchWidget.h"
+#include "game/Kit/Heroes/SkillCards.h"
+#include "game/Kit/Sides/MatchWidget.h"
 
 namespace tindlewick::heroes {
 class HeroesSubsystem;

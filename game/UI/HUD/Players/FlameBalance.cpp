@@ -2,8 +2,8 @@
 
 #include "engine/motion/TransformTweens.h"
 #include "game/Core/Match/Match.h"
-#include "game/UI/Heroes/SkillCards.h"
-#include "game/UI/Match/Amounts.h"
+#include "game/Kit/Heroes/SkillCards.h"
+#include "game/Kit/Sides/Amounts.h"
 
 namespace tindlewick::hud {
 

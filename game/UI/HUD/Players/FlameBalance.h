@@ -2,8 +2,8 @@
 
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Text.h"
-#include "game/Core/Communication/Config/ConfigSubsystem.h"
-#include "game/UI/Match/MatchWidget.h"
+#include "game/Core/Communication/ConfigSubsystem.h"
+#include "game/Kit/Sides/MatchWidget.h"
 
 namespace tindlewick::hud {
 

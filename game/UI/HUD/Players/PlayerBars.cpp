@@ -1,9 +1,9 @@
 #include "game/UI/HUD/Players/PlayerBars.h"
 
-#include "game/Gameplay/Board/Board.h"
-#include "game/Gameplay/Entities/Pawn.h"
-#include "game/UI/Match/Amounts.h"
-#include "game/UI/Match/Sides.h"
+#include "game/Board/Board.h"
+#include "game/Board/Entities/Pawn.h"
+#include "game/Kit/Sides/Amounts.h"
+#include "game/Kit/Sides/Sides.h"
 
 #include "game/Core/Match/SquadPower.h"
 #include <numeric>

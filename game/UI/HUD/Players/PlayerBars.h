@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/widgets/Bar.h"
 #include "engine/widgets/Text.h"
-#include "game/Core/Communication/Types/Protocol.h"
-#include "game/UI/Match/MatchWidget.h"
-#include "game/UI/Shared/Bar.h"
+#include "game/Kit/Sides/MatchWidget.h"
+#include "protocol/Protocol.h"
 
 namespace tindlewick::entities {
 class Ghost;
@@ -23,7 +23,7 @@ private:
     void HandleHitpointsUpdated(int previous, int updated);
     void show(int hitpoints);
 
-    Ref<shared::Bar> _bar;
+    Ref<Bar> _bar;
     Ref<Text> _value;
     float _countDuration = 0.4f;
     FIELDS(_bar, _value, _countDuration)
@@ -57,7 +57,7 @@ private:
     void UpdateValue(int mod, bool instant);
     std::optional<int> maxAncientPower() const;    ///< none where no rank limits it
 
-    Ref<shared::Bar> _bar;
+    Ref<Bar> _bar;
     Ref<Text> _value;
     float _countDuration = 0.4f;
     FIELDS(_bar, _value, _countDuration)

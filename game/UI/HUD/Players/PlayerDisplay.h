@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/widgets/Text.h"
+#include "game/Kit/Sides/PlayerPortrait.h"
 #include "game/UI/HUD/Emotes/EmoteDisplay.h"
 #include "game/UI/HUD/Players/PlayerBars.h"
-#include "game/UI/Match/PlayerPortrait.h"
 
 namespace tindlewick::hud {
 

@@ -4,7 +4,7 @@
 #include "engine/widgets/Text.h"
 #include "game/Core/Input/InputSubsystem.h"
 #include "game/Core/Match/Match.h"
-#include "game/UI/Match/MatchWidget.h"
+#include "game/Kit/Sides/MatchWidget.h"
 
 namespace tindlewick::hud {
 

@@ -1,9 +1,9 @@
 #include "game/UI/HUD/Turn/TurnCounters.h"
 
-#include "game/Core/Communication/Config/ConfigSubsystem.h"
+#include "game/Core/Communication/ConfigSubsystem.h"
 #include "game/Core/Match/Match.h"
-#include "game/UI/Match/Amounts.h"
-#include "game/UI/Match/Sides.h"
+#include "game/Kit/Sides/Amounts.h"
+#include "game/Kit/Sides/Sides.h"
 
 namespace tindlewick::hud {
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/widgets/Bar.h"
 #include "engine/widgets/Text.h"
-#include "game/Gameplay/Actions/Action.h"
-#include "game/UI/Match/MatchWidget.h"
-#include "game/UI/Shared/Bar.h"
+#include "game/Core/Match/Action.h"
+#include "game/Kit/Sides/MatchWidget.h"
 
 namespace tindlewick::config {
 class ConfigSubsystem;
@@ -29,7 +29,7 @@ private:
 
     Asset<config::ConfigSubsystem> _configSubsystem;
     Ref<Text> _value;
-    Ref<shared::Bar> _bar;
+    Ref<Bar> _bar;
     float _highlightTextSizePercentage = 1.1f;
     Color _highlightTextColor{1, 1, 1, 1};
     FIELDS(_configSubsystem, _value, _bar, _highlightTextSizePercentage, _highlightTextColor)
@@ -46,7 +46,7 @@ private:
     Task<> HandleChanged();
 
     Ref<Text> _value;
-    Ref<shared::Bar> _bar;
+    Ref<Bar> _bar;
     FIELDS(_value, _bar)
 };
 

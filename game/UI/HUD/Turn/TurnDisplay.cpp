@@ -1,8 +1,8 @@
 #include "game/UI/HUD/Turn/TurnDisplay.h"
 
-#include "game/Gameplay/Board/Board.h"
-#include "game/Gameplay/Entities/Pawn.h"
-#include "game/UI/Match/Sides.h"
+#include "game/Board/Board.h"
+#include "game/Board/Entities/Pawn.h"
+#include "game/Kit/Sides/Sides.h"
 
 namespace tindlewick::hud {
 

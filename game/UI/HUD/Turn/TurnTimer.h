@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/widgets/Image.h"
-#include "game/UI/Match/MatchWidget.h"
+#include "game/Kit/Sides/MatchWidget.h"
 
 namespace tindlewick::hud {
 

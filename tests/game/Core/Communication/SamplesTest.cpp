@@ -1,6 +1,6 @@
 #include "engine/base/Application.h"
 #include "game/Core/Communication/RPC.h"
-#include "game/Core/Communication/Types/Unasked.h"
+#include "protocol/Unasked.h"
 
 #include <boost/json.hpp>
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "game/Core/Items/ItemSubsystem.h"
 
-#include "game/Core/Rewards/NotificationRewards.h"
+#include "game/Core/Items/NotificationRewards.h"
 #include "tests/game/Core/ServedClient.h"
 
 #include <gtest/gtest.h>

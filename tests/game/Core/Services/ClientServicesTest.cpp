@@ -5,11 +5,11 @@
 #include "game/Core/Services/AdsSubsystem.h"
 #include "game/Core/Services/AnalyticsSubsystem.h"
 #include "game/Core/Services/CrashlyticsSubsystem.h"
+#include "game/Core/Services/InitializationSubsystem.h"
 #include "game/Core/Services/LocalNotificationSubsystem.h"
 #include "game/Core/Services/PushNotificationSubsystem.h"
 #include "game/Core/Services/SocialSubsystem.h"
 #include "game/Core/Services/StoresSubsystem.h"
-#include "game/Core/Subsystem/InitializationSubsystem.h"
 
 #include <gmock/gmock.h>
 

@@ -1,6 +1,6 @@
 #include "engine/scene/SceneLoading.h"
 #include "game/UI/Chests/ClaimChestInput.h"
-#include "tests/game/UI/Items/ItemWidgets.h"
+#include "tests/game/Kit/Items/ItemWidgets.h"
 
 #include <gmock/gmock.h>
 

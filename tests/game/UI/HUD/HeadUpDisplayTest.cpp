@@ -2,11 +2,11 @@
 
 #include "engine/base/Screen.h"
 #include "game/Core/Match/SquadPower.h"
+#include "game/Kit/Overlays/UIInstancer.h"
+#include "game/Kit/Tutorial/Tutorial.h"
 #include "game/UI/HUD/BattlePreview.h"
 #include "game/UI/HUD/ChooseUnit.h"
 #include "game/UI/Settings/SettingsController.h"
-#include "game/UI/Spawner/UIInstancer.h"
-#include "game/UI/Tutorial/Tutorial.h"
 #include "tools/pictures/StagedMatch.h"
 
 #include <gmock/gmock.h>

@@ -4,7 +4,7 @@
 #include "game/UI/MatchResult/MatchSummaryController.h"
 #include "game/UI/MatchResult/RewardDetails.h"
 
-#include "game/Core/Communication/Config/ConfigSubsystem.h"
+#include "game/Core/Communication/ConfigSubsystem.h"
 #include "tools/pictures/StagedMatch.h"
 
 #include <gmock/gmock.h>

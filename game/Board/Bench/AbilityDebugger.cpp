@@ -1,0 +1,93 @@
+#include "game/Board/Bench/AbilityDebugger.h"
+
+#include "engine/graphics/VirtualCamera.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Text.h"
+#include "game/Board/Arena/CameraController.h"
+#include "game/Board/Spawners.h"
+#include "game/Core/Communication/ConfigSubsystem.h"
+#include "game/Core/Match/MatchFactory.h"
+
+namespace tindlewick::bench {
+
+COMPONENT(AbilityDebugger, Component)
+
+Task<> AbilityDebugger::Start() {
+    if (_list) List();
+    return {};
+}
+
+void AbilityDebugger::List() {
+    _input->SetGameplayInputActive(true);
+    for (auto& path : library().paths("Bench")) {
+        auto* ability = &library().asset<AbilityCase>(path);
+        auto* entry = Instantiate(*_entry, _list.get());
+        entry->findBelow<Text>()->setText(path.substr(path.rfind('/') + 1));
+        entry->find<Button>()->onClick.add(this, [this, ability] { Debug(Ref(ability), _isMirrored).forget(); });
+    }
+}
+
+Task<> AbilityDebugger::Debug(Ref<AbilityCase> ability, bool isMirrored) {
+    co_await scope.join();
+    co_await _running.newest();
+    co_await Setup(ability, isMirrored);
+    if (!_shown) co_return;
+    co_await Delay(1000);
+    ability->Play(*_matchSubsystem->match());
+}
+
+Task<> AbilityDebugger::Setup(Ref<AbilityCase> ability, bool isMirrored) {
+    co_await scope.join();
+    _case = ability, _isMirrored = isMirrored;
+    Reset();
+    std::string messages;
+    for (auto& message : ability->Validate()) {
+        logError("{}: {}", ability->path(), message);
+        messages += message + "\n";
+    }
+    if (_messages) _messages->setText(messages);
+    if (!messages.empty()) co_return;
+    co_await WaitFor::Frames(1);
+
+    library().single<config::ConfigSubsystem>().Setup();
+    auto match =
+        Create<match::Match>(match::MatchType::AI, "bench", match::Profiles(), library().single<match::MatchFactory>());
+    _matchSubsystem->Run(match);
+    match->Initialize(ability->ToContext(isMirrored));
+    _shown = Instantiate(*_arena);
+    auto board = _matchSubsystem->gameplay().Board;
+    board->Generate(match->layout());
+    for (auto& pawn : match->state().Pawns())
+        if (pawn->type != wire::PawnType::Commander) board->spawners().Pawns.Spawn(*pawn->ref);
+        else board->spawners().Commanders.Spawn(*pawn->ref, match->GetPlayerInfo(pawn->player)->commander);
+    auto cameras = _matchSubsystem->gameplay().CameraController;
+    cameras->CutTo(cameras->MovableCam()).forget();
+    if (std::exchange(_isClose, false)) LookCloser();    // as before
+    co_await WaitFor::Frames(2);                         // everybody has heard of the match
+    match->Start();
+}
+
+void AbilityDebugger::Reset() {
+    if (_shown) Destroy(std::exchange(_shown, nullptr));
+}
+
+void AbilityDebugger::Mirror() {
+    if (_case) Debug(_case, !_isMirrored).forget();
+}
+
+void AbilityDebugger::LookCloser() {
+    _isClose = !_isClose;
+    auto camera = _matchSubsystem->gameplay().Cameras.Camera;
+    if (!_shown || !camera) return;
+    camera->find<CameraBrain>()->setEnabled(!_isClose);
+    if (!_isClose) return camera->setAngle(13.1f);
+    auto board = _matchSubsystem->gameplay().Board;
+    const auto [from, to] = _case->reach();
+    const auto a = board->GetTile(from)->transform().position(), b = board->GetTile(to)->transform().position();
+    const vec3 middle = (a + b) * 0.5f + vec3(0, 0.75f, 0), eye = middle + vec3(9, 4.6f, 0);
+    camera->transform().setPosition(eye);
+    camera->transform().setRotation(lookRotation(middle - eye));
+    camera->setAngle(15 + 2.4f * std::max(0.f, glm::distance(a, b) - 1));
+}
+
+}

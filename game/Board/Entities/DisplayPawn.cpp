@@ -1,0 +1,31 @@
+#include "game/Board/Entities/DisplayPawn.h"
+
+#include "engine/physics/NavAgent.h"
+#include "game/Board/Entities/Ghostable.h"
+#include "game/Board/Weapons/Weapon.h"
+
+namespace tindlewick::entities {
+
+COMPONENT(DisplayPawn, Component)
+
+void DisplayPawn::Setup(bool enableNavigation, bool isGhost) {
+    _isGhost = isGhost;
+    if (auto* agent = find<NavAgent>()) agent->setEnabled(enableNavigation);
+}
+
+DisplayPawn& DisplayPawn::Ghost() {
+    auto& made = find<Ghostable>()->Create();
+    made.FadeIn();
+    auto& ghost = *made.find<DisplayPawn>();
+    ghost.Setup(false, true);
+    return ghost;
+}
+
+void DisplayPawn::Equip(const items::Item& item) {
+    if (item.itemType.category == items::Category::Weapon) Equip(item.itemType.identifier.type);
+}
+void DisplayPawn::Equip(items::NftType weapon) {
+    for (auto* carried : object().findAllBelow<tools::Weapon>()) carried->ApplySkin(weapon);
+}
+
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/Board/Entities/Animations/AnimationController.h"
+#include "game/Board/Entities/Locations.h"
+#include "protocol/Items.h"
+#include "protocol/Match.h"
+
+namespace tindlewick::entities {
+
+/// A pawn as it is shown without a match: on the stage behind the hub, and in the previews of its screens.
+class DisplayPawn : public Component {
+public:
+    wire::PawnType type() const { return _type; }
+    animations::AnimationController& animations() const { return *find<animations::AnimationController>(); }
+    Locations& locations() const { return *find<Locations>(); }
+    bool isGhost() const { return _isGhost; }
+    void Setup(bool enableNavigation, bool isGhost);
+    DisplayPawn& Ghost();                   ///< a see-through copy beside it, which fades in
+    void Equip(const items::Item& item);    ///< shows a weapon; what else one wears isn't seen
+    void Equip(items::NftType weapon);      ///< shows its skin
+
+private:
+    wire::PawnType _type = wire::PawnType::None;
+    FIELDS(_type)
+    bool _isGhost = false;
+};
+
+}

@@ -1,0 +1,7 @@
+#include "game/Board/Entities/Ghost.h"
+
+namespace tindlewick::entities {
+
+COMPONENT(Ghost, Component)
+
+}

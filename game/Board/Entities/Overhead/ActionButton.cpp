@@ -1,0 +1,117 @@
+#include "game/Board/Entities/Overhead/ActionButton.h"
+
+#include "engine/motion/TransformTweens.h"
+#include "game/Board/Board.h"
+#include "game/Board/Entities/Obstacle.h"
+#include "game/Board/Entities/Pawn.h"
+
+namespace tindlewick::entities {
+
+COMPONENT(ActionButtonController, Component)
+COMPONENT(ActionsController, Component)
+
+// ---- the button --------------------------------------------------------------------------------------------------
+Task<> ActionButtonController::Start() {
+    _button->onClick.add(this, &ActionButtonController::Confirm);
+    co_return;
+}
+
+void ActionButtonController::ShowConfirm(actions::ActionPtr action) {
+    const bool wasVisible = isVisible();
+    _action = std::move(action);
+    if (auto* icon = _icons.find(_action->type)) _icon->setSprite(*icon);
+    if (auto* skill = dynamic_cast<actions::SkillAction*>(_action.get()))
+        if (auto* appearance = _skillsConfig->GetAppearance(skill->skill)) _icon->setSprite(appearance->icon);
+    const bool givesUp = _action->type == actions::ActionType::Surrender;
+    _button->find<Image>()->setSprite(givesUp ? _surrenderPlate : _plate);
+    _surrenderCaption->setActive(givesUp);
+    if (wasVisible) return;
+
+    auto& place = _button->transform();
+    killTweens(&_button->object());
+    _button->object().setActive(true);
+    place.setLocalScale(vec3(0));
+    Sequence show;
+    show.Append(tweenLocalScale(place, vec3(1), _appearDuration).ease(Ease::OutBack)).target(&_button->object());
+    show.onComplete([this] { breathe(); });
+    OnShow();
+}
+
+// Until somebody presses it.
+void ActionButtonController::breathe() {
+    tweenLocalScale(_button->transform(), vec3(_pulseSize), _pulseDuration)
+        .ease(Ease::InOutSine)
+        .loops(-1, LoopType::Yoyo);
+}
+
+void ActionButtonController::Nudge() {
+    if (!isVisible()) return;
+    auto& place = _button->transform();
+    killTweens(&_button->object());
+    place.setLocalScale(vec3(_nudgeSize));
+    tweenLocalScale(place, vec3(1), _appearDuration).ease(Ease::OutBack).onComplete([this] { breathe(); });
+}
+
+Button* ActionButtonController::GetButton(actions::ActionType type) const {
+    return _action && _action->type == type ? _button.get() : nullptr;
+}
+
+void ActionButtonController::Hide() {
+    if (!isVisible()) return;
+    _action = nullptr;
+    killTweens(&_button->object());
+    tweenLocalScale(_button->transform(), vec3(0), _appearDuration / 2)
+        .ease(Ease::InQuad)
+        .onComplete([object = Ref<SceneObject>(&_button->object())] { SetActiveSafe(object, false); });
+    OnHide();
+}
+
+void ActionButtonController::Confirm() {
+    if (auto* match = _matchSubsystem->match(); match && _action) match->events().Actions.OnConfirmed(_action);
+}
+
+// ---- when it shows -----------------------------------------------------------------------------------------------
+Task<> ActionsController::Start() {
+    if (auto* selectable = find<Selectable>()) selectable->OnDeselected.add(this, &ActionsController::Hide);
+    if (auto* targetable = find<Targetable>()) targetable->OnUntargeted.add(this, &ActionsController::Hide);
+    if (auto* killable = find<Killable>()) killable->OnKilled.add(this, &ActionsController::Hide);
+    auto* match = _matchSubsystem->match();
+    if (!match) co_return;
+    auto& events = match->events();
+    events.Actions.OnPlanned.add(this, &ActionsController::HandleActionPlanned);
+    events.Actions.OnCanceled.add(this, &ActionsController::HandleActionCanceled);
+    events.Actions.OnConfirmed.add(this, [this](auto&) { Hide(); });
+    events.Actions.OnExecutionFinished.add(this, &ActionsController::HandleActionExecutionFinished);
+    events.Gameplay.OnTurnChanged.add(this, &ActionsController::Hide);
+}
+
+board::BoardCoordinates ActionsController::coordinates() const {
+    auto* pawn = find<Pawn>();
+    return pawn ? pawn->coordinates() : find<Obstacle>()->coordinates();
+}
+
+void ActionsController::HandleActionPlanned(actions::ActionPtr action) {
+    if (action->target != coordinates()) return Hide();
+    auto isBusy = [](Pawn* pawn) { return pawn && (pawn->isMoving() || pawn->isExecutingAction()); };
+    auto* tile = _matchSubsystem->gameplay().Board->GetTile(action->origin);
+    if (!isBusy(find<Pawn>()) && !isBusy(tile ? tile->pawn() : nullptr)) ShowConfirm(action);
+}
+
+// A plan that was made while its target was still busy has no button yet.
+Task<> ActionsController::HandleActionExecutionFinished(actions::ActionPtr /*action*/) {
+    co_await scope.join();
+    co_await WaitFor::Frames(1);
+    auto* pawn = find<Pawn>();
+    auto* match = _matchSubsystem->match();
+    auto plan = match && pawn && pawn->selected() ? pawn->plannedAction() : nullptr;
+    if (plan && plan->type != actions::ActionType::Surrender)    // nobody asked for that one yet
+        match->events().Actions.OnPlanningStarted(plan);
+}
+
+Task<> ActionsController::HandleActionCanceled(actions::ActionPtr action) {
+    co_await scope.join();
+    co_await WaitFor::Frames(1);    // another plan may have taken its place
+    if (_actions->action() == action) Hide();
+}
+
+}

@@ -1,0 +1,126 @@
+#include "game/Board/Entities/Overhead/ActionText.h"
+
+#include "engine/base/Collections.h"
+#include "engine/base/Culture.h"
+#include "engine/motion/TransformTweens.h"
+
+namespace tindlewick::entities {
+
+DATA_ASSET(ActionTextConfig, DataAsset)
+COMPONENT(ActionText, Component)
+COMPONENT(ActionFeedback, Component)
+
+using wire::HitEffectSourceType, wire::HitType;
+
+// ---- what it says ------------------------------------------------------------------------------------------------
+static bool isOwnBlow(const wire::Hit::Effect& effect) {
+    return effect.sourceType == HitEffectSourceType::Pawn
+           || (effect.sourceType == HitEffectSourceType::Attribute && effect.attribute == items::Attribute::Attack);
+}
+
+bool ActionTextConfig::ShowCritical(HitType type, bool critical, const Effect& effect) {
+    return type != HitType::Miss && critical && (!effect || isOwnBlow(*effect));
+}
+
+std::string ActionTextConfig::Format(const Effect& effect) const {
+    return effect ? culture().format(effect->value, "N0") : "";
+}
+
+std::string ActionTextConfig::ContextText(HitType type, bool critical, const Effect& effect) const {
+    if (type == HitType::Miss && (!effect || isOwnBlow(*effect))) return _missText.GetValue();
+    if (type == HitType::Evasion && !effect) return _evasionText.GetValue();
+    if (ShowCritical(type, critical, effect)) return _critText.GetValue();
+    auto* reason =
+        effect && effect->statusEffect ? _statusEffectsConfig->GetAppearance(*effect->statusEffect) : nullptr;
+    return reason ? reason->name.GetValue() : "";    // nobody struck, and still it hurts
+}
+
+Color ActionTextConfig::GetColor(HitType type, bool critical, const Effect& effect) const {
+    if (ShowCritical(type, critical, effect)) return _critColor;
+    auto color = _hitTypeColors.find(type);
+    if (effect && effect->sourceType == HitEffectSourceType::Attribute && effect->attribute)
+        if (auto* own = _attributeColorOverrides.find(*effect->attribute)) color = own;
+    if (effect && effect->sourceType == HitEffectSourceType::StatusEffect && effect->statusEffect)
+        if (auto* appearance = _statusEffectsConfig->GetAppearance(*effect->statusEffect)) color = &appearance->color;
+    return color ? *color : _defaultColor;
+}
+
+// ---- one number --------------------------------------------------------------------------------------------------
+void ActionText::Setup(const ActionTextConfig& config, HitType type, bool critical,
+                       const ActionTextConfig::Effect& effect, std::string reason) {
+    const float lifetime = reason.empty() ? _maxLifetime : _reasonLifetime;
+    const auto color = config.GetColor(type, critical, effect);
+    auto show = [color](Text& label, std::string text) {
+        label.object().setActive(!text.empty());
+        label.setText(std::move(text));
+        label.setColor(color);
+    };
+    show(*_text, config.Format(effect));
+    const bool explains = !reason.empty();
+    show(*_context, explains ? std::move(reason) : config.ContextText(type, critical, effect));
+    if (explains) _context->setColor({});    // it is read, not glanced at
+
+    auto& rect = *_content->find<Rect>();
+    auto& place = _content->transform();
+    _content->setAlpha(0);
+    _content->tweenAlpha(1, config.appearDuration);
+    auto rise = [&rect] { return rect.at().y; };
+    tweenTo(
+        rise, [&rect](float y) { rect.setAtY(y); }, rect.at().y + config.offsetPosition, config.offsetDuration)
+        .target(&rect);
+    if (ActionTextConfig::ShowCritical(type, critical, effect)) {
+        place.setLocalScale(vec3(config.appearStartScale));
+        tweenLocalScale(place, vec3(1), config.appearDuration).ease(config.appearEase);
+        tweenShake([&rect] { return vec3(rect.at().x, 0, 0); }, [&rect](vec3 now) { rect.setAtX(now.x); },
+                   2 * config.appearDuration, {{config.critShakeStrength, 0, 0}, config.critShakeVibrato})
+            .target(&rect);
+    }
+    Vanish(lifetime, config.disappearDuration).forget();
+}
+
+Task<> ActionText::Vanish(float lifetime, float seconds) {
+    co_await scope.join();
+    co_await Delay(int(lifetime * 1000));
+    co_await _content->tweenAlpha(0, seconds);
+    Destroy(&object());
+}
+
+// ---- all of them -------------------------------------------------------------------------------------------------
+void ActionFeedback::Create(HitType type, bool critical, const ActionTextConfig::Effect& effect, std::string reason) {
+    Instantiate<ActionText>(*_template, _location.get())->Setup(*_config, type, critical, effect, std::move(reason));
+}
+
+Task<> ActionFeedback::ShowOne(wire::Hit hit, std::string reason) {
+    co_await scope.join();
+    auto effects = hit.EffectsForTarget(_target);
+    if (effects.empty() && hit.target == _target) Create(hit.type, hit.critical, {});
+    for (auto& effect : effects) {
+        if (!effect.value) continue;
+        Create(hit.type, hit.critical, effect, reason);
+        co_await Delay(int(_config->TimeBetweenTexts() * 1000));
+    }
+}
+
+void ActionFeedback::Show(std::vector<wire::Hit> hits, Filter filter) {
+    std::vector<wire::Hit::Effect> sums;
+    for (auto& hit : hits)
+        for (auto& effect : hit.EffectsForTarget(_target)) {
+            if (filter && !filter(effect)) continue;
+            auto kind = [](auto& e) { return std::tie(e.type, e.sourceType, e.statusEffect, e.attribute); };
+            auto same = std::ranges::find_if(sums, [&](auto& sum) { return kind(sum) == kind(effect); });
+            if (same == sums.end()) sums.push_back(effect);
+            else same->value += effect.value;
+        }
+    stableSort(sums, [](auto& a, auto& b) { return a.type > b.type; });    // healing first
+    ShowAll(std::move(sums)).forget();
+}
+
+Task<> ActionFeedback::ShowAll(std::vector<wire::Hit::Effect> effects) {
+    co_await scope.join();
+    for (auto& effect : effects) {
+        Create(effect.type == wire::HitEffectType::Heal ? HitType::Heal : HitType::None, false, effect);
+        co_await Delay(int(_config->TimeBetweenTexts() * 1000));
+    }
+}
+
+}

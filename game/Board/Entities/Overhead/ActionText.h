@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/localization/LocalizedReference.h"
+#include "engine/widgets/Text.h"
+#include "game/Core/Appearances/Appearances.h"
+#include "protocol/Attack.h"
+
+namespace tindlewick::entities {
+
+/// How the numbers that rise from a struck or healed pawn look, and what they say.
+class ActionTextConfig : public DataAsset {
+public:
+    using Effect = std::optional<wire::Hit::Effect>;    ///< none: the hit has no numbers
+
+    float TimeBetweenTexts() const { return _timeBetweenTexts; }
+    std::string Format(const Effect& effect) const;
+    std::string ContextText(wire::HitType type, bool critical, const Effect& effect) const;    ///< "" for none
+    Color GetColor(wire::HitType type, bool critical, const Effect& effect) const;
+    static bool ShowCritical(wire::HitType type, bool critical, const Effect& effect);
+
+    float appearStartScale = 3, appearDuration = 0.3f;    ///< of a critical one
+    Ease appearEase = Ease::OutQuart;
+    float critShakeStrength = 1;
+    int critShakeVibrato = 50;
+    float offsetPosition = 10, offsetDuration = 10, disappearDuration = 0.3f;
+    FIELDS(appearStartScale, appearDuration, appearEase, critShakeStrength, critShakeVibrato, offsetPosition,
+           offsetDuration, disappearDuration, _timeBetweenTexts, _missText, _evasionText, _critText, _defaultColor,
+           _critColor, _hitTypeColors, _attributeColorOverrides, _statusEffectsConfig)
+
+private:
+    float _timeBetweenTexts = 0.15f;
+    LocalizedString _missText, _evasionText, _critText;
+    Color _defaultColor{1, 1, 1, 1}, _critColor{1, 0.92156863f, 0.015686275f, 1};
+    Map<wire::HitType, Color> _hitTypeColors;
+    Map<items::Attribute, Color> _attributeColorOverrides;
+    Asset<appearances::StatusEffectsConfig> _statusEffectsConfig;
+};
+
+/// One of those numbers. It goes by itself.
+class ActionText : public Component {
+public:
+    void Setup(const ActionTextConfig& config, wire::HitType type, bool critical,
+               const ActionTextConfig::Effect& effect, std::string reason);
+
+private:
+    Task<> Vanish(float lifetime, float seconds);
+
+    Ref<OpacityGroup> _content;
+    Ref<Text> _text, _context;
+    float _maxLifetime = 1.5f, _reasonLifetime = 3;    // a reason has to be read
+    FIELDS(_content, _text, _context, _maxLifetime, _reasonLifetime)
+};
+
+/// Shows what hits did to the pawn beside it.
+class ActionFeedback : public Component {
+public:
+    void Setup(Guid target) { _target = target; }
+    /// A number for each of its effects. A blow that explains itself to nobody tells its reason below.
+    void Show(wire::Hit hit, std::string reason = {}) { ShowOne(std::move(hit), std::move(reason)).forget(); }
+    using Filter = std::function<bool(const wire::Hit::Effect&)>;
+    void Show(std::vector<wire::Hit> hits, Filter filter = {});    ///< what they come to, by kind
+    void Say(std::string text) { Create(wire::HitType::None, false, {}, std::move(text)); }
+
+private:
+    Task<> ShowOne(wire::Hit hit, std::string reason);
+    Task<> ShowAll(std::vector<wire::Hit::Effect> effects);
+    void Create(wire::HitType type, bool critical, const ActionTextConfig::Effect& effect, std::string reason = {});
+
+    Asset<ActionTextConfig> _config;
+    Asset<SceneObject> _template;
+    Ref<SceneObject> _location;
+    FIELDS(_config, _template, _location)
+
+    Guid _target;
+};
+
+}

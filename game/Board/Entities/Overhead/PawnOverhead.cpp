@@ -1,0 +1,166 @@
+#include "game/Board/Entities/Overhead/PawnOverhead.h"
+
+#include "engine/base/Culture.h"
+#include "engine/motion/TransformTweens.h"
+
+namespace tindlewick::entities {
+
+COMPONENT(PawnHealthbarController, Fading)
+COMPONENT(PawnForecast, Fading)
+COMPONENT(StatusEffectController, Fading)
+COMPONENT(PawnOverheadController, OverheadController)
+
+// ---- the bar -----------------------------------------------------------------------------------------------------
+Task<> PawnHealthbarController::Start() {
+    auto* match = _matchSubsystem->match();
+    if (!match) co_return;
+    match->events().Gameplay.OnAttackPreview.add(this, &PawnHealthbarController::HandleAttackPreview);
+    // A plan that is over, also one that missed, leaves nothing foretold.
+    match->events().Actions.OnCanceled.add(this, &PawnHealthbarController::HandleActionCanceled);
+    match->events().Actions.OnExecutionFinished.add(this, &PawnHealthbarController::HandleActionCanceled);
+    match->events().Gameplay.OnTurnChanged.add(this, [this] { HandleActionCanceled(nullptr); });
+}
+
+void PawnHealthbarController::Init(Pawn& pawn) {
+    _pawn = &pawn;
+    _bar->setColor(pawn.isOpponentOwned() ? _opponentColor : _playerColor);
+    _bar->transform().setLocalScale({pawn.isOpponentOwned() ? -1.f : 1.f, 1, 1});    // each empties towards the middle
+    _bar->setPlanned(0);
+    _bar->setValue(shareOf(pawn.attributes().hitpoints()));
+    _following.end();
+    _following.on(pawn.attributes().OnHitpointsUpdated, this, [this](int, int now) { MoveTo(now, 0); });
+}
+
+float PawnHealthbarController::shareOf(int hitpoints) const {
+    const int all = _pawn->attributes().maxHitpoints();
+    return all > 0 ? std::clamp(float(hitpoints) / float(all), 0.f, 1.f) : 0;
+}
+
+void PawnHealthbarController::MoveTo(int hitpoints, int planned) {
+    _bar->setPlanned(shareOf(planned));
+    _bar->MoveTo(shareOf(hitpoints));
+}
+
+void PawnHealthbarController::HandleAttackPreview(const wire::Attack& attack) {
+    auto server = _pawn ? _pawn->server() : nullptr;
+    const int change = _pawn ? _pawn->estimatedIncomingHeal() - _pawn->estimatedIncomingDamage() : 0;
+    if (!server || !change || !attack.IsInvolved(_pawn->id())) return;
+    const int now = server->attributes.hitpoints();
+    MoveTo(std::min(now, now + change), std::max(now, now + change));
+}
+
+void PawnHealthbarController::HandleActionCanceled(actions::ActionPtr /*action*/) {
+    if (_pawn) MoveTo(_pawn->attributes().hitpoints(), 0);
+}
+
+// ---- what is to come ---------------------------------------------------------------------------------------------
+void PawnForecast::Tell(const Pawn& pawn) {
+    const int change = pawn.estimatedIncomingHeal() - pawn.estimatedIncomingDamage();
+    if (!change) return Hide();
+    const bool isLoss = change < 0, isOwnLoss = isLoss && pawn.isPlayerOwned();
+    find<Image>()->setSprite(isOwnLoss ? _ownLossPlate : _plate);
+    _death->setActive(pawn.attributes().hitpoints() + change < 1);
+    _value->setText((isLoss ? "-" : "+") + culture().format(std::abs(change), "N0"));
+    _value->setColor(isOwnLoss ? std::nullopt : std::optional(isLoss ? _lossColor : _healColor));
+    Show();
+}
+
+// ---- effects -----------------------------------------------------------------------------------------------------
+void StatusEffectController::Init(Pawn& pawn) {
+    _pawn = &pawn;
+    _following.end();
+    _following.on(pawn.statusEffects().OnChanged, this, [this](auto&, auto& ticked, auto&) { Fill(ticked); });
+    _following.on(pawn.OnInactiveShown, this, [this] { Fill({}); });
+    Fill({});
+}
+
+void StatusEffectController::Clear() {
+    _following.end();
+    for (auto& chip : object().children()) chip->setActive(false), Destroy(chip);
+}
+
+void StatusEffectController::Fill(const StatusEffects::List& ticked) {
+    for (auto& chip : object().children()) chip->setActive(false), Destroy(chip);
+    for (auto& effect : _pawn->statusEffects().effects()) {
+        auto* appearance = _statusEffectsConfig->GetAppearance(effect.type);
+        auto& chip = appearance ? Add(effect.type, appearance->icon, appearance->color) : Add(effect.type, {}, {});
+        chip.at("Turns/Value")->find<Text>()->setText(culture().format(effect.duration, "N0"));
+        if (std::ranges::find(ticked, effect.id, &wire::StatusEffect::id) == ticked.end()) continue;
+        chip.transform().setLocalScale(vec3(1.3f));
+        tweenLocalScale(chip.transform(), vec3(1), 0.2f);
+    }
+    if (_pawn->hasActed())
+        Add(wire::StatusEffectType::None, _struckIcon, _struckColor).child("Turns")->setActive(false);
+}
+
+SceneObject& StatusEffectController::Add(wire::StatusEffectType type, Sprite icon, Color color) {
+    auto& chip = *Instantiate(*_chip, &object());
+    chip.find<Image>()->setColor(color);
+    auto* picture = chip.child("Icon")->find<Image>();
+    picture->setSprite(icon);
+    picture->setColor(color);
+    chip.find<Button>()->onClick.add(this, [this, type, chip = Ref<SceneObject>(&chip)] {
+        const auto area = chip->find<Rect>()->onScreen();
+        OnClicked(type, {area.middle().x, area.y});
+    });
+    return chip;
+}
+
+// ---- all of it ---------------------------------------------------------------------------------------------------
+void PawnOverheadController::Init(Pawn& pawn) {
+    _pawn = &pawn;
+    if (!pawn.name().empty()) _nameText->setText(pawn.name());    // else that of its class
+    _healthbar->Init(pawn);
+    _statusEffects->Init(pawn);
+    Refresh(true);
+}
+
+Task<> PawnOverheadController::Start() {
+    auto refresh = [this](auto&&...) { Refresh(); };
+    _actions->OnShow.add(this, refresh);
+    _actions->OnHide.add(this, refresh);
+    auto* match = _matchSubsystem->match();
+    if (!match) co_return;
+    match->events().Gameplay.OnTurnChanged.add(this, refresh);
+    match->events().Gameplay.OnPhaseChanged.add(this, refresh);
+    auto foretell = [this](auto&&...) { Foretell(); };
+    match->events().Gameplay.OnAttackPreview.add(this, foretell);
+    match->events().Actions.OnPlanned.add(this, foretell);
+    match->events().Actions.OnCanceled.add(this, foretell);
+    match->events().Actions.OnConfirmed.add(this, foretell);
+}
+
+void PawnOverheadController::Refresh(bool instant) {
+    auto* match = _matchSubsystem->match();
+    if (!match || !_pawn || _isHidden) return;
+    const bool isFree = !_actions->isVisible(), isFight = match->isInPlayingPhase();
+    const bool isNamed = _pawn->isPlayerOwned() && _pawn->type() != wire::PawnType::Commander;
+    auto set = [instant](Fading& part, bool shown) { shown ? part.Show(instant) : part.Hide(instant); };
+    set(*_name, isFree && !isFight && isNamed);
+    const bool isAlive = isFight && !_isAway && !_pawn->isGhost() && !_pawn->attributes().killed();
+    set(*_healthbar, isFree && isAlive);
+    set(*_statusEffects, isFree && isAlive && !_forecast->isShown());
+    _forecast->find<Rect>()->setAtY(isFree ? _forecastHeight : _heightOverButton);
+}
+
+void PawnOverheadController::Foretell() {
+    if (!_pawn || _isHidden || _pawn->isGhost()) return;
+    const bool wasShown = _forecast->isShown();
+    _forecast->Tell(*_pawn);
+    if (_forecast->isShown() != wasShown) Refresh();
+}
+
+void PawnOverheadController::setAway(bool away) {
+    _isAway = away;
+    Refresh();
+}
+
+void PawnOverheadController::Hide() {
+    _isHidden = true;
+    _name->Hide(true);
+    _healthbar->Hide();
+    _statusEffects->Hide();
+    _forecast->Hide();
+}
+
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Text.h"
+#include "game/Board/Entities/Overhead/ActionButton.h"
+#include "game/Board/Entities/Pawn.h"
+
+namespace tindlewick::entities {
+
+/// What a pawn has left, and what a planned blow would take or a healing give.
+class PawnHealthbarController : public Fading {
+public:
+    void Init(Pawn& pawn);
+    float shown() const { return _bar->value(); }    ///< of all its points
+
+private:
+    Task<> Start() override;
+    void HandleAttackPreview(const wire::Attack& attack);
+    void HandleActionCanceled(actions::ActionPtr action);
+    void MoveTo(int hitpoints, int planned);
+    float shareOf(int hitpoints) const;
+
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Ref<Bar> _bar;
+    Color _playerColor, _opponentColor;
+    FIELDS(_matchSubsystem, _bar, _playerColor, _opponentColor)
+
+    Ref<Pawn> _pawn;
+    Scope _following{scope};
+};
+
+/// What the planned action would do to a pawn, as a number. Everybody whom it meets has one, friends too.
+class PawnForecast : public Fading {
+public:
+    void Tell(const Pawn& pawn);    ///< hides when it would do nothing
+
+private:
+    Ref<Text> _value;
+    Ref<SceneObject> _death;    // it wouldn't live through it
+    Sprite _plate, _ownLossPlate;
+    Color _lossColor, _healColor;
+    FIELDS(_value, _death, _plate, _ownLossPlate, _lossColor, _healColor)
+};
+
+/// A chip for each effect that holds a pawn, with the turns that it has left, and one for a pawn that has struck and
+/// rests until its next turn.
+class StatusEffectController : public Fading {
+public:
+    void Init(Pawn& pawn);
+    void Clear();                                     ///< nobody's
+    Event<wire::StatusEffectType, vec2> OnClicked;    ///< None: that it has struck; and where, in pixels
+
+private:
+    void Fill(const StatusEffects::List& ticked);
+    SceneObject& Add(wire::StatusEffectType type, Sprite icon, Color color);
+
+    Asset<appearances::StatusEffectsConfig> _statusEffectsConfig;
+    Asset<SceneObject> _chip;
+    Sprite _struckIcon;
+    Color _struckColor;
+    FIELDS(_statusEffectsConfig, _chip, _struckIcon, _struckColor)
+
+    Ref<Pawn> _pawn;
+    Scope _following{scope};
+};
+
+/// All that floats over a pawn: the names of one's own while they are placed, the bars of all in the fight, and neither
+/// where a button waits.
+class PawnOverheadController : public OverheadController {
+public:
+    void Init(Pawn& pawn);
+    ActionButtonController& actions() const { return *_actions; }
+    Fading& name() const { return *_name; }
+    PawnHealthbarController& healthbar() const { return *_healthbar; }
+    void Refresh(bool instant = false);    ///< shows what the moment asks for
+    void setAway(bool away);               ///< the pawn is nowhere for a while
+    void Hide();                           ///< for good: it has fallen
+
+private:
+    Task<> Start() override;
+    void Foretell();
+
+    Ref<ActionButtonController> _actions;
+    Ref<Fading> _name;
+    Ref<Text> _nameText;
+    Ref<PawnHealthbarController> _healthbar;
+    Ref<StatusEffectController> _statusEffects;
+    Ref<PawnForecast> _forecast;
+    float _forecastHeight = 26, _heightOverButton = 104;
+    FIELDS(_actions, _name, _nameText, _healthbar, _statusEffects, _forecast, _forecastHeight, _heightOverButton)
+
+    Ref<Pawn> _pawn;
+    bool _isHidden = false, _isAway = false;
+};
+
+}

@@ -1,0 +1,56 @@
+#include "game/Board/Entities/PlayerIndicator.h"
+
+#include "engine/graphics/Texture.h"
+#include "game/Board/Entities/Pawn.h"
+
+namespace tindlewick::entities {
+
+COMPONENT(PlayerIndicator, Component)
+
+void PlayerIndicator::Created() { choose(0); }
+
+Task<> PlayerIndicator::Start() {
+    if (auto* selectable = findAbove<Selectable>()) {
+        selectable->OnSelected.add(this, [this] { turnTo(1); });
+        selectable->OnDeselected.add(this, [this] { turnTo(0); });
+    }
+    co_return;
+}
+
+void PlayerIndicator::Init(const Pawn& pawn) {
+    _isFoe = pawn.isOpponentOwned();
+    _ring->setModel((_isFoe ? _opponentRing : _playerRing).get());
+    _ring->material().setColor("_Color", _isFoe ? _opponentColor : _playerColor);
+}
+
+void PlayerIndicator::fade(float alpha, bool instant) {
+    auto now = [ring = _ring] { return ring->material().getColor("_Color").a; };
+    auto set = [ring = _ring](float alpha) {
+        ring->material().setColor("_Color", ring->material().getColor("_Color").withAlpha(alpha));
+    };
+    tweenTo(now, set, alpha, instant ? 0 : _fadeDuration).ease(Ease::Linear).target(this);
+    if (alpha == 0) turnTo(0);
+}
+
+void PlayerIndicator::turnTo(float chosen) {
+    if (chosen > 0)
+        _glow->material().setTexture("_Gradient", toTexture(_isFoe ? _opponentGradient : _playerGradient, 256).get());
+    _choosing.Kill();
+    _choosing = tweenTo([this] { return _chosen; }, [this](float now) { choose(now); }, chosen, _transitionDuration);
+    _choosing.ease(Ease::OutQuad).target(this);
+}
+
+// The ring below grows with the light that runs in it.
+void PlayerIndicator::choose(float share) {
+    _chosen = share;
+    _ring->transform().setLocalScale(vec3(between(1, _selectedSize, share)));
+    _glow->object().setActive(share > 0);
+    if (share == 0) return;
+    auto& material = _glow->material();
+    material.setFloat("_Alpha", share);
+    material.setFloat("_Speed", _selectedAnimationSpeed);
+    material.setFloat("_Circle_Size", _selectedCircleSize);
+    material.setFloat("_Border_Size", between(_unselectedBorderSize, _selectedBorderSize, share));
+}
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/graphics/Renderer.h"
+#include "game/Board/Board.h"
+#include "game/Core/Input/InputSubsystem.h"
+#include "game/Core/Match/MatchSubsystem.h"
+
+namespace tindlewick::board {
+
+/// Two marks that follow the player's hand at once, whatever the board highlights: one lies under who is selected, the
+/// other under the mouse.
+class Markers : public Component {
+private:
+    void Update() override;
+    Tile* TileUnderMouse() const;
+    Tile* ChosenTile() const;
+    void Put(Ref<Renderer>& mark, Tile* tile);
+
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Asset<input::InputSubsystem> _input;
+    Ref<Board> _board;
+    Ref<Renderer> _hover, _chosen;
+    float _growDuration = 0.14f;
+    FIELDS(_matchSubsystem, _input, _board, _hover, _chosen, _growDuration)
+};
+
+}

@@ -1,0 +1,368 @@
+#include "game/Board/RendererController.h"
+
+#include "game/Board/Aiming.h"
+#include "game/Board/Entities/Destructible.h"
+#include "game/Board/Entities/Explosive.h"
+#include "game/Board/Entities/Ghost.h"
+#include "game/Board/Entities/Pawn.h"
+#include "game/Board/PathRenderer.h"
+#include "game/Board/TileRenderer.h"
+#include "game/Core/Communication/ConfigSubsystem.h"
+
+namespace tindlewick::board {
+
+COMPONENT(RendererController, Component)
+
+using Builder = TileRendererContextBuilder;
+using actions::Action, actions::ActionPtr;
+
+namespace {
+
+template <class T> Coordinates squaresOf(const std::vector<T*>& all) {
+    Coordinates squares;
+    for (auto* one : all) squares.push_back(one->coordinates());
+    return squares;
+}
+
+bool contains(const Coordinates& all, BoardCoordinates one) { return std::ranges::find(all, one) != all.end(); }
+
+std::optional<Adjacency> blastOf(const entities::Explosive* explosive) {
+    if (!explosive) return {};
+    switch (explosive->type()) {
+    case ObstacleExplosiveType::Circle: return Adjacency::Surround;
+    case ObstacleExplosiveType::Cross: return Adjacency::Orthogonal;
+    case ObstacleExplosiveType::X: return Adjacency::Diagonal;
+    default: return {};
+    }
+}
+
+}
+
+// ---- when -----------------------------------------------------------------------------------------------------------
+Task<> RendererController::Start() {
+    co_await scope.join();
+    co_await Until([this] { return match(); });
+    auto& events = match()->events();
+    events.Gameplay.OnStarted.add(this, &RendererController::Clear);
+    events.Gameplay.OnTurnChanged.add(this, &RendererController::HandleTurnChanged);
+    events.Gameplay.OnEnded.add(this, [this](const wire::MatchResultResponse&) { Clear(); });
+    events.Actions.OnPlanned.add(this, [this](const ActionPtr& action) { RenderAction(action); });
+    events.Actions.OnCanceled.add(this, [this](const ActionPtr&) { HandleActionCanceled().forget(); });
+    events.Actions.OnExecutionStarted.add(this, &RendererController::HandleActionExecutionStarted);
+    events.Actions.OnExecutionFinished.add(this, [this](const ActionPtr&) { HandleSelectionChanged().forget(); });
+    events.Obstacles.OnSelected.add(this,
+                                    [this](const Ref<entities::Obstacle>& one) { RenderObstaclePreview(one.get()); });
+    events.Obstacles.OnDeselected.add(this, [this](const Ref<entities::Obstacle>&) { HandleDeselected().forget(); });
+    events.Pawns.OnSelected.add(this, [this](const Ref<Pawn>& pawn) { RenderPawnPreview(pawn.get()); });
+    events.Pawns.OnDeselected.add(this, [this](const Ref<Pawn>&) { HandleDeselected().forget(); });
+    events.Pawns.OnKilled.add(this, [this](const Ref<Pawn>&) {
+        if (!selectedPawn()) Clear();
+    });
+    auto skillChanged = [this](const Ref<Pawn>&, wire::SkillType) { HandleSelectionChanged().forget(); };
+    events.Pawns.OnSkillSelected.add(this, skillChanged);
+    events.Pawns.OnSkillDeselected.add(this, skillChanged);
+    Clear();
+}
+
+// Each waits for everyone else who hears the same event.
+Task<> RendererController::HandleTurnChanged() {
+    co_await scope.join();
+    co_await WaitFor::Frames(1);
+    auto* pawn = selectedPawn();
+    if (!pawn) Clear();
+    else if (!pawn->isPlayerOwned() || (!pawn->isExecutingAction() && !pawn->isMoving())) RenderPawnPreview(pawn);
+}
+
+Task<> RendererController::HandleActionCanceled() {
+    co_await scope.join();
+    co_await WaitFor::Frames(1);
+    if (auto* pawn = selectedPawn(); pawn && pawn->server()) RenderPawnPreview(pawn);
+}
+
+Task<> RendererController::HandleSelectionChanged() {
+    co_await scope.join();
+    co_await WaitFor::Frames(1);
+    auto* pawn = selectedPawn();
+    if (!pawn && !find<Board>()->selectedObstacle) Clear();
+    else if (pawn && pawn->plannedAction()) RenderAction(pawn->plannedAction());
+    else if (pawn) RenderPawnPreview(pawn);
+}
+
+Task<> RendererController::HandleDeselected() {
+    co_await scope.join();
+    co_await WaitFor::Frames(1);
+    if (!selectedPawn() && !find<Board>()->selectedObstacle) Clear();
+}
+
+/// While a pawn walks, the board shows what it will reach from where it arrives.
+Task<> RendererController::HandleActionExecutionStarted(ActionPtr action) {
+    co_await scope.join();
+    co_await WaitFor::Frames(1);
+    auto* pawn = selectedPawn();
+    auto* skill = dynamic_cast<actions::SkillAction*>(action.get());
+    const bool moves = match() && match()->isPlayerTurn()
+                       && (dynamic_cast<actions::MoveAction*>(action.get())
+                           || (skill && skill->HasEffect(actions::SkillEffectFlag::DirectMove)));
+    if (!pawn) Clear();
+    else if (!moves) RenderPawnPreview(pawn);
+    else if (pawn->plannedAction()) RenderAction(pawn->plannedAction());
+    else if (auto server = pawn->server()) RenderMove(actions::MoveAction(server->coordinates));
+}
+
+// ---- the simple ones ------------------------------------------------------------------------------------------------
+void RendererController::Draw(const Builder& builder) { _tileRenderer->Draw(builder.Build()); }
+
+void RendererController::Clear() {
+    if (match() && match()->isInPlayingPhase() && match()->isPlayerTurn()) return RenderSelectables();
+    _pathRenderer->Clear();
+    _tileRenderer->Clear();
+}
+
+void RendererController::RenderSelectables() {
+    _pathRenderer->Clear();
+    Coordinates selectable;
+    for (auto* pawn : find<Board>()->views().Pawns.For(match()->player()))
+        if (!pawn->commander() && !pawn->inactive()
+            && (pawn->canMove() || pawn->canAttackAndHasTargets() || pawn->canHealAndHasTargets()))
+            selectable.push_back(pawn->coordinates());
+    Draw(Builder().Selectable(selectable).Exclude(Ghosts()).Obstacles(Obstacles()));
+}
+
+void RendererController::RenderZone(const std::vector<Player>& players) {
+    Coordinates zone;
+    for (auto player : players) std::ranges::copy(match()->layout().GetZone(player), std::back_inserter(zone));
+    Draw(Builder().Actionables(ActionType::Place, zone).Exclude(Pawns()).Exclude(Ghosts()).Obstacles(Obstacles()));
+}
+
+void RendererController::RenderRemove(const actions::RemoveAction& remove) {
+    Draw(Builder().Target(ActionType::Place, remove.origin).Exclude(Pawns()).Obstacles(Obstacles()));
+}
+
+void RendererController::RenderObstaclePreview(entities::Obstacle* obstacle) {
+    auto blast = obstacle ? blastOf(obstacle->explosive()) : std::nullopt;
+    if (!blast) return Clear();
+    _pathRenderer->Clear();
+    const auto square = obstacle->coordinates();
+    Draw(Builder().Origin(square).Actionables(ActionType::Attack, square.Adjacent(*blast)).Obstacles(Obstacles()));
+}
+
+void RendererController::RenderAction(const ActionPtr& action) {
+    if (!action) return;
+    switch (action->type) {
+    case ActionType::None:
+    case ActionType::Wait: return Clear();
+    case ActionType::Place:
+        // Put down already, its ghost shows where.
+        if (action->origin == BoardCoordinates::Invalid)
+            RenderZone({static_cast<const actions::PlaceAction&>(*action).pawn.player});
+        return;
+    case ActionType::Remove: return RenderRemove(static_cast<const actions::RemoveAction&>(*action));
+    case ActionType::Move: return RenderMove(static_cast<const actions::MoveAction&>(*action));
+    case ActionType::Attack:
+    case ActionType::Heal: return RenderAttackOrHeal(*action);
+    case ActionType::Skill:
+        if (auto* pawn = ActingPawn(action->origin))
+            RenderSkill(*pawn, static_cast<const actions::SkillAction&>(*action).skill, action->target);
+        return;
+    default: return;
+    }
+}
+
+// ---- what a pawn could do -------------------------------------------------------------------------------------------
+void RendererController::RenderPawnPreview(Pawn* pawn) {
+    if (!pawn) return Clear();
+    if (pawn->plannedAction()) return;
+    if (pawn->selectedSkill() != wire::SkillType::None) return RenderSkill(*pawn, pawn->selectedSkill(), {});
+    _pathRenderer->Clear();
+    pawn->navigator().PreComputeCoordinates(GetStamina(*pawn)).forget();
+    const bool isBusy = pawn->isPlayerOwned() && match()->isPlayerTurn()
+                        && (pawn->executingAction() || pawn->isMoving() || pawn->isExecutingAction());
+    const bool canAttack = pawn->canAttack(), canHeal = pawn->canHeal();
+    Builder builder;
+    builder.Pawn(pawn->type()).Origin(pawn->coordinates()).Obstacles(Obstacles());
+    builder.ActionFlag(ActionType::Attack, canAttack).ActionFlag(ActionType::Heal, canHeal);
+    if (!isBusy) {
+        auto& navigator = pawn->navigator();
+        if (canAttack) builder.Actionables(ActionType::Attack, navigator.GetPreComputedCoordinates(ActionType::Attack));
+        if (canHeal) builder.Actionables(ActionType::Heal, navigator.GetPreComputedCoordinates(ActionType::Heal));
+        if (pawn->canMove()) builder.Actionables(ActionType::Move, MoveSquares(*pawn));
+        builder.Space(ActionType::Attack, &attackSpace(pawn->type()));
+        builder.Space(ActionType::Heal, &healSpace(pawn->type()));
+    }
+    if (pawn->isOpponentOwned() || match()->isOpponentTurn())
+        builder.OverallDesaturation(_selectedPawnTileDesaturation);
+    Draw(builder);
+}
+
+void RendererController::RenderMove(const actions::MoveAction& move) {
+    auto* pawn = ActingPawn(move.origin);
+    auto server = pawn ? pawn->server() : nullptr;
+    if (!server) return Clear();
+    const auto destination = move.path.destination();
+    const auto origin = destination.value_or(server->coordinates);
+    auto& costs = _configSubsystem->gameplay().staminaConstants;
+    const int remaining = match()->state().stamina - int(move.path.steps.size()) * costs.moveCost;
+    const auto skill = pawn->selectedSkill();
+    const bool hasSkill = skill != wire::SkillType::None;
+    const bool canAttack = !hasSkill && remaining >= costs.attackCost,
+               canHeal = !hasSkill && remaining >= costs.healCost;
+
+    pawn->navigator().PreComputeCoordinates(GetStamina(*pawn)).forget();
+    Builder builder;
+    builder.Pawn(pawn->type()).Origin(origin).Exclude({pawn->coordinates()}).Obstacles(Obstacles());
+    builder.ActionFlag(ActionType::Attack, canAttack).ActionFlag(ActionType::Heal, canHeal);
+    if (canAttack) builder.Actionables(ActionType::Attack, pawn->navigator().GetAttackCoordinates(origin));
+    if (canHeal) builder.Actionables(ActionType::Heal, pawn->navigator().GetHealCoordinates(origin));
+    if (hasSkill && pawn->skills().CanUse(skill)
+        && remaining >= _configSubsystem->gameplay().skillConstants.GetSkillStaminaCost(skill)) {
+        builder.ActionFlag(ActionType::Skill, true);
+        if (skills::IsSelfTargeting(skill))
+            for (auto& one : skills::GetTargetCoordinates(*match(), pawn->id(), skill, origin, origin))
+                builder.Target(ActionType::Skill, one);
+        else
+            builder.Actionables(ActionType::Skill,
+                                skills::GetTargetableCoordinates(*match(), pawn->id(), skill, origin));
+    }
+    if (!pawn->isMoving()) {
+        builder.Actionables(ActionType::Move, MoveSquares(*pawn));
+        if (destination) builder.Target(ActionType::Move, *destination);
+        if (hasSkill) builder.Space(ActionType::Skill, &skillSpace(skill));
+        else
+            builder.Space(ActionType::Attack, &attackSpace(pawn->type()))
+                .Space(ActionType::Heal, &healSpace(pawn->type()));
+    }
+    Draw(builder);
+    if (destination) _pathRenderer->Draw(move.path);
+    else _pathRenderer->Clear();
+}
+
+void RendererController::RenderAttackOrHeal(const Action& action) {
+    auto* pawn = ActingPawn(action.origin);
+    auto server = pawn ? pawn->server() : nullptr;
+    if (!server) return Clear();
+    _pathRenderer->Clear();
+    const bool attacks = action.type == ActionType::Attack;
+    if (attacks ? !pawn->canAttack() : !pawn->canHeal()) return;
+
+    auto& navigator = pawn->navigator();
+    auto reach = attacks ? navigator.GetAttackCoordinates(server->coordinates)
+                         : navigator.GetHealCoordinates(server->coordinates);
+    Coordinates aimed;
+    if (action.target) {
+        for (auto& one : navigator.GetTargetCoordinates(action.type, *action.target))
+            if (IsValidTarget(action, one)) aimed.push_back(one);
+        auto blast = GetExplosionActionables(*action.target);
+        std::ranges::copy(blast, std::back_inserter(reach));
+        std::ranges::copy(Breakable(blast), std::back_inserter(aimed));
+    }
+    Builder builder;
+    builder.Pawn(pawn->type()).Origin(action.origin).Obstacles(Obstacles());
+    builder.ActionFlag(action.type, true).Actionables(action.type, reach).Targets(action.type, aimed);
+    if (!pawn->isMoving()) {
+        navigator.PreComputeCoordinates(GetStamina(*pawn)).forget();
+        builder.Space(action.type, attacks ? &attackSpace(pawn->type()) : &healSpace(pawn->type()));
+        auto moves = MoveSquares(*pawn);
+        std::erase_if(moves, [&](auto& one) { return contains(reach, one); });
+        builder.Actionables(ActionType::Move, moves);
+    }
+    Draw(builder);
+}
+
+void RendererController::RenderSkill(Pawn& pawn, wire::SkillType skill, std::optional<BoardCoordinates> target) {
+    _pathRenderer->Clear();
+    Builder builder;
+    builder.Pawn(pawn.type()).Origin(pawn.coordinates()).Obstacles(Obstacles());
+    builder.ActionFlag(ActionType::Skill, pawn.canPerformAction());
+    const auto reach = skills::GetTargetableCoordinates(*match(), pawn.id(), skill);
+    builder.Actionables(ActionType::Skill, reach);
+    Coordinates blast;
+    if (target) {
+        auto aimed = skills::GetTargetCoordinates(*match(), pawn.id(), skill, *target);
+        for (auto& one : aimed) {    // the nova heals some and hurts others
+            auto who = match()->state().GetPawnAt(one);
+            const bool isHurt = skill == wire::SkillType::HealingNova && who && who->player != pawn.player();
+            builder.Target(isHurt ? ActionType::Attack : ActionType::Skill, one);
+        }
+        if (skills::EffectFlags(skill) & int(actions::SkillEffectFlag::Attack))
+            for (auto& struck : aimed)
+                for (auto& one : GetExplosionActionables(struck))
+                    if (!contains(aimed, one) && !contains(blast, one)) blast.push_back(one);
+        builder.Targets(ActionType::Attack, Breakable(blast)).Actionables(ActionType::Attack, blast);
+    }
+    if (!pawn.isMoving() && !skills::IsDirectMove(skill)) {
+        builder.Space(ActionType::Skill, &skillSpace(skill));
+        if (pawn.canMove()) {
+            pawn.navigator().PreComputeCoordinates(GetStamina(pawn)).forget();
+            auto moves = MoveSquares(pawn);
+            std::erase_if(moves, [&](auto& one) { return contains(reach, one) || contains(blast, one); });
+            builder.Actionables(ActionType::Move, moves);
+        }
+    }
+    Draw(builder);
+}
+
+// ---- what the previews go by ----------------------------------------------------------------------------------------
+Pawn* RendererController::selectedPawn() const { return find<Board>()->selectedPawn.get(); }
+
+Pawn* RendererController::ActingPawn(BoardCoordinates origin) const {
+    auto pawns = find<Board>()->views().Pawns;
+    if (auto server = match()->state().GetPawnAt(origin)) return pawns.Get(server->id);
+    return pawns.At(origin);
+}
+
+/// Whom one can't command now is shown with the whole of a turn.
+int RendererController::GetStamina(const Pawn& pawn) const {
+    return !match()->isInPlacingPhase() && pawn.isPlayerOwned() && match()->isPlayerTurn()
+               ? match()->state().stamina
+               : _configSubsystem->gameplay().staminaConstants.pointsPerTurn;
+}
+
+Coordinates RendererController::MoveSquares(Pawn& pawn) const {
+    return pawn.navigator().GetPreComputedCoordinates(ActionType::Move);
+}
+
+bool RendererController::IsValidTarget(const Action& action, BoardCoordinates coordinates) const {
+    auto views = find<Board>()->views();
+    auto* actor = views.Pawns.At(action.origin);
+    auto* pawn = views.Pawns.At(coordinates);
+    auto* obstacle = views.Obstacles.At(coordinates);
+    if (!actor) return false;
+    if (action.type == ActionType::Heal) return pawn && pawn->player() == actor->player() && !pawn->commander();
+    return pawn || (obstacle && obstacle->HasBehaviour(ObstacleBehaviourType::Destructible));
+}
+
+/// What would go up with the obstacle there, if one more blow breaks it; each barrel sets off its neighbours once.
+Coordinates RendererController::GetExplosionActionables(BoardCoordinates coordinates) const {
+    auto obstacles = find<Board>()->views().Obstacles;
+    Coordinates blast, waiting{coordinates}, exploded;
+    for (std::size_t i = 0; i < waiting.size(); ++i) {
+        auto* obstacle = obstacles.At(waiting[i]);
+        auto server = obstacle ? obstacle->server() : std::nullopt;
+        auto shape = obstacle ? blastOf(obstacle->explosive()) : std::nullopt;
+        if (!server || !shape || contains(exploded, waiting[i])) continue;
+        if (auto& left = server->behaviours.destructible; !left || left->hitpoints != 1) continue;
+        exploded.push_back(waiting[i]);
+        for (auto& one : waiting[i].Adjacent(*shape)) {
+            waiting.push_back(one);
+            if (!contains(blast, one)) blast.push_back(one);
+        }
+    }
+    return blast;
+}
+
+/// Those of them where a blast meets somebody, or something that it can break.
+Coordinates RendererController::Breakable(const Coordinates& squares) const {
+    auto views = find<Board>()->views();
+    Coordinates found;
+    for (auto& one : squares) {
+        auto* obstacle = views.Obstacles.At(one);
+        if (views.Pawns.At(one) || (obstacle && obstacle->destructible())) found.push_back(one);
+    }
+    return found;
+}
+
+Coordinates RendererController::Obstacles() const { return squaresOf(find<Board>()->views().Obstacles.All()); }
+Coordinates RendererController::Pawns() const { return squaresOf(find<Board>()->views().Pawns.All()); }
+Coordinates RendererController::Ghosts() const { return squaresOf(find<Board>()->views().Ghosts.All()); }
+
+}

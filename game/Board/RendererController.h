@@ -1,0 +1,63 @@
+#pragma once
+
+#include "game/Board/Board.h"
+#include "game/Board/TileRendererContext.h"
+#include "game/Core/Match/MatchSubsystem.h"
+
+namespace tindlewick::config {
+class ConfigSubsystem;
+}
+
+namespace tindlewick::board {
+
+class PathRenderer;
+class TileRenderer;
+
+/// Decides what the board highlights: the pawns that can still act, a zone to place in, the blast of a barrel, what a
+/// pawn reaches, and what its plan would lead to. It keeps nothing: each event of the match has it look anew at who is
+/// selected and what is planned.
+class RendererController : public Component {
+public:
+    void Clear();    ///< in one's own turn the pawns that can still act stay lit
+    void RenderSelectables();
+    void RenderZone(const std::vector<Player>& players);
+    void RenderAction(const actions::ActionPtr& action);
+    void RenderPawnPreview(Pawn* pawn);
+    void RenderObstaclePreview(entities::Obstacle* obstacle);
+
+private:
+    Task<> Start() override;
+    void Draw(const TileRendererContextBuilder& builder);
+
+    Task<> HandleTurnChanged();
+    Task<> HandleActionCanceled();
+    Task<> HandleActionExecutionStarted(actions::ActionPtr action);
+    Task<> HandleSelectionChanged();    // or what it is about to do
+    Task<> HandleDeselected();
+
+    void RenderMove(const actions::MoveAction& move);
+    void RenderAttackOrHeal(const actions::Action& action);
+    void RenderSkill(Pawn& pawn, wire::SkillType skill, std::optional<BoardCoordinates> target);
+    void RenderRemove(const actions::RemoveAction& remove);
+
+    match::Match* match() const { return _matchSubsystem->match(); }
+    Pawn* selectedPawn() const;
+    Pawn* ActingPawn(BoardCoordinates origin) const;
+    int GetStamina(const Pawn& pawn) const;
+    Coordinates MoveSquares(Pawn& pawn) const;
+    bool IsValidTarget(const actions::Action& action, BoardCoordinates coordinates) const;
+    Coordinates GetExplosionActionables(BoardCoordinates coordinates) const;
+    Coordinates Breakable(const Coordinates& squares) const;
+    Coordinates Obstacles() const;
+    Coordinates Pawns() const;
+    Coordinates Ghosts() const;
+
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Ref<TileRenderer> _tileRenderer;
+    Ref<PathRenderer> _pathRenderer;
+    float _selectedPawnTileDesaturation = 0.5f;    // of pawns that one can't command now
+    FIELDS(_configSubsystem, _matchSubsystem, _tileRenderer, _pathRenderer, _selectedPawnTileDesaturation)
+};
+
+}

@@ -1,0 +1,47 @@
+#include "game/Core/Appearances/ItemsConfig.h"
+
+#include "engine/widgets/Theme.h"
+
+namespace tindlewick::appearances {
+
+DATA_ASSET(ItemsConfig, SingleAsset)
+
+void showOnCard(Image& image, Sprite sprite, std::optional<Color> color) {
+    image.setSprite(sprite);
+    image.setColor(color);
+    image.rect().setSize(vec2(sprite && !sprite.data->picture.empty() ? 168 : 122));
+}
+
+template <class Key> static Sprite spriteOf(const Map<Key, Sprite>& sprites, Key key) {
+    auto* sprite = sprites.find(key);
+    return sprite ? *sprite : Sprite{};
+}
+
+const ItemAppearance& ItemsConfig::GetAppearance(items::NftType type, items::Level level) const {
+    auto* kind = _items.find(type);
+    if (!kind) return _fallbackAppearance;
+    auto* own = kind->levels.find(level);
+    return own ? *own : *kind;
+}
+
+template <class Key, class Appearance> static const Appearance& appearanceOf(const Map<Key, Appearance>& all, Key key) {
+    static const Appearance none;
+    auto* appearance = all.find(key);
+    return appearance ? *appearance : none;
+}
+const RarityAppearance& ItemsConfig::GetRarityAppearance(items::Rarity rarity) const {
+    return appearanceOf(_rarities, rarity);
+}
+const LevelAppearance& ItemsConfig::GetLevelAppearance(items::Level level) const {
+    return appearanceOf(_levels, level);
+}
+Sprite ItemsConfig::GetQualitySprite(GoldConfigElement element, bool isGolden) const {
+    auto& sprites = appearanceOf(_itemGoldConfig, element);
+    return isGolden ? sprites.goldSprite : sprites.defaultSprite;
+}
+
+Sprite ItemsConfig::GetBorderImage(BorderState state) const { return spriteOf(_borderImageConfig, state); }
+Sprite ItemsConfig::pawnIcon(items::PawnType type) const { return spriteOf(_pawnIcons, type); }
+Sprite ItemsConfig::gemSprite(items::GemAttribute attribute) const { return spriteOf(_gemSprites, attribute); }
+
+}

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "engine/graphics/Material.h"
+#include "engine/localization/LocalizedReference.h"
+#include "engine/scene/Library.h"
+#include "engine/widgets/Image.h"
+#include "protocol/Attributes.h"
+#include "protocol/Items.h"
+
+namespace tindlewick::appearances {
+
+struct ItemAppearance {
+    Sprite image;
+    std::optional<Color> color;    ///< none: that of its plate
+    LocalizedString name, description;
+    FIELDS(image, color, name, description)
+};
+
+/// The background is the card's plate, the banner says it again by its shape, the indicator marks an item elsewhere,
+/// and the reward's image is its dust.
+struct RarityAppearance {
+    LocalizedString singularName, pluralName, dustName;
+    Sprite bannerImage, backgroundImage, indicatorImage, rewardImage;
+    Color color{0, 0, 0, 0}, fontColor{0, 0, 0, 0};
+    FIELDS(singularName, pluralName, dustName, bannerImage, backgroundImage, indicatorImage, rewardImage, color,
+           fontColor)
+};
+
+struct LevelAppearance {
+    std::string sign;    ///< "III"
+    FIELDS(sign)
+};
+
+/// On a card of 196: pictures fill more of it than icons do.
+void showOnCard(Image& image, Sprite sprite, std::optional<Color> color = {});
+
+/// Blessed: backed by a token. Soulbound: it stays with its player.
+ENUM(BorderState, std::int32_t, None = 0, Blessed, Soulbound, Gold)
+/// What of a card turns golden with its item.
+ENUM(GoldConfigElement, std::int32_t, CloseButton = 0, Lock, UnlockReady, LevelBanner, Socket)
+
+/// How items look, kind by kind.
+class ItemsConfig : public SingleAsset {
+public:
+    /// Of that level, else of the kind, else what stands for all that has none.
+    const ItemAppearance& GetAppearance(items::NftType type, items::Level level) const;
+    const ItemAppearance& GetAppearance(const items::ItemType& type) const {
+        return GetAppearance(type.identifier.type, type.identifier.level);
+    }
+    const ItemAppearance& GetAppearance(const items::Item& item) const { return GetAppearance(item.itemType); }
+    // An empty one where there is none:
+    const RarityAppearance& GetRarityAppearance(items::Rarity rarity) const;
+    const LevelAppearance& GetLevelAppearance(items::Level level) const;
+    Sprite GetBorderImage(BorderState state) const;                   ///< highlighted is the state of its plate
+    Material* goldMaterial() const { return _goldMaterial.get(); }    ///< of the border of what is golden
+    Sprite pawnIcon(items::PawnType type) const;
+    Sprite gemSprite(items::GemAttribute attribute) const;
+    Sprite GetQualitySprite(GoldConfigElement element, bool isGolden) const;
+    Sprite randomGemsImage() const { return _randomGemsImage; }    ///< of a gem that chance chooses
+
+private:
+    struct ItemGoldConfig {
+        Sprite defaultSprite, goldSprite;
+        FIELDS(defaultSprite, goldSprite)
+    };
+    struct Kind : ItemAppearance {
+        Map<items::Level, ItemAppearance> levels;    // those that look otherwise
+        FIELDS_OF(ItemAppearance, levels)
+    };
+    ItemAppearance _fallbackAppearance;
+    Map<items::NftType, Kind> _items;
+    Map<items::Rarity, RarityAppearance> _rarities;
+    Map<items::Level, LevelAppearance> _levels;
+    Map<items::PawnType, Sprite> _pawnIcons;
+    Map<GoldConfigElement, ItemGoldConfig> _itemGoldConfig;
+    Sprite _randomGemsImage;
+    Map<BorderState, Sprite> _borderImageConfig;
+    Map<items::GemAttribute, Sprite> _gemSprites;
+    Asset<Material> _goldMaterial;
+    FIELDS(_fallbackAppearance, _items, _rarities, _levels, _pawnIcons, _itemGoldConfig, _randomGemsImage,
+           _borderImageConfig, _gemSprites, _goldMaterial)
+};
+
+}

@@ -1,0 +1,72 @@
+#include "game/Core/Communication/MessageTexts.h"
+
+namespace tindlewick::config {
+
+DATA_ASSET(GameErrorMessageLocalizationConfig, SingleAsset)
+DATA_ASSET(NakamaErrorMessageLocalizationConfig, SingleAsset)
+DATA_ASSET(NotificationLocalizationConfig, SingleAsset)
+DATA_ASSET(QuestLocalizationConfig, SingleAsset)
+DATA_ASSET(MatchResultModifierLocalizationConfig, SingleAsset)
+
+namespace {
+
+template <class E> std::string nameOf(E value) { return std::string(enumeratorsOf<E>().name(int(value))); }
+
+// "" for a key that the table lacks.
+std::string text(std::string_view table, const std::string& key) {
+    return localization::LocalizationSettings::Instance().Translate<std::string>(table, key);
+}
+
+std::string questText(wire::QuestGroup group, const char* part) {
+    auto name = nameOf(group);
+    auto found = text("Quests", name + part);
+    for (std::string_view interval : {"Daily", "Weekly"})
+        if (found.empty() && name.ends_with(interval))
+            found = text("Quests", name.substr(0, name.size() - interval.size()) + part);
+    return found;
+}
+
+}
+
+std::string GameErrorMessageLocalizationConfig::GetMessage(wire::ErrorCode errorCode,
+                                                           const std::string& message) const {
+    if (errorCode == wire::ErrorCode::Generic) return message;
+    auto found = text("GameErrors", nameOf(errorCode));
+    return found.empty() ? message : found;
+}
+
+std::string NakamaErrorMessageLocalizationConfig::GetMessage(wire::NakamaErrors errorCode) const {
+    auto found = text("ServerErrors", nameOf(errorCode));
+    return found.empty() ? text("ServerErrors", nameOf(wire::NakamaErrors::Unknown)) : found;
+}
+
+std::string NotificationLocalizationConfig::GetMessage(wire::NotificationType notificationType,
+                                                       wire::TransactionStatus status) const {
+    const char* state = "Finished";
+    if (status == wire::TransactionStatus::Started || status == wire::TransactionStatus::InProgress) state = "Running";
+    if (status == wire::TransactionStatus::Error) state = "Error";
+    return text("Notifications", nameOf(notificationType) + state);
+}
+
+std::string QuestLocalizationConfig::GetTitle(wire::QuestGroup questGroup) const {
+    return questText(questGroup, "Title");
+}
+
+std::string QuestLocalizationConfig::GetDescription(wire::QuestGroup questGroup, int maxCompletion) const {
+    auto description = maxCompletion == 1 ? questText(questGroup, "DescriptionOne") : "";
+    if (description.empty()) description = questText(questGroup, "Description");
+    auto amount = std::to_string(maxCompletion);
+    for (auto at = description.find(_completionPlaceholder); at != description.npos;
+         at = description.find(_completionPlaceholder, at + amount.size()))
+        description.replace(at, _completionPlaceholder.size(), amount);
+    return description;
+}
+
+std::string MatchResultModifierLocalizationConfig::GetMatchAction(wire::MatchActionType type) const {
+    return text("MatchResult", "Action" + nameOf(type));
+}
+std::string MatchResultModifierLocalizationConfig::GetMatchScoreModifier(wire::MatchScoreModifierType type) const {
+    return text("MatchResult", "Modifier" + nameOf(type));
+}
+
+}

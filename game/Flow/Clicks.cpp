@@ -1,0 +1,139 @@
+#include "game/Flow/Clicks.h"
+
+#include "engine/graphics/Camera.h"
+#include "engine/physics/Collider.h"
+#include "engine/widgets/Interface.h"
+#include "game/Board/Aiming.h"
+#include "game/Board/Entities/Obstacle.h"
+#include "game/Board/Entities/Overhead/ActionText.h"
+#include "rules/Reach.h"
+
+namespace tindlewick::flow {
+
+DATA_ASSET(RaycastService, SingleAsset)
+DATA_ASSET(ClickService, SingleAsset)
+
+// ---- what lies under the pointer ----------------------------------------------------------------------------------
+RaycastResult RaycastService::Cast(input::ClickOrTouchContext context, const Pawn* without) const {
+    return CheckForUI(context) ? RaycastResult::UI() : CastOnBoard(context, without);
+}
+
+RaycastResult RaycastService::CastOnBoard(input::ClickOrTouchContext context, const Pawn* without) const {
+    auto* camera = _matchSubsystem->gameplay().Cameras.Camera.get();
+    if (!camera) camera = Camera::main();
+    if (!camera) return RaycastResult::Void();
+    auto ray = camera->screenToRay(context.Position);
+    auto hit = Raycast(ray.origin, ray.direction, _distance, _layer);
+    if (without && hit && hit->object()->find<Pawn>() == without)
+        hit = Raycast(ray.origin, ray.direction, _distance, _layer, hit->collider.get());
+    auto* object = hit ? hit->object() : nullptr;
+    if (!object) return RaycastResult::Void();
+    // Who taps a figure means it, not the square that it hides.
+    auto* pawn = object->find<entities::Pawn>();
+    auto* obstacle = object->find<entities::Obstacle>();
+    auto* tile = pawn ? pawn->tile() : obstacle ? obstacle->tile() : object->find<board::Tile>();
+    return tile ? RaycastResult::From(tile) : RaycastResult::Void();
+}
+
+// A press that a widget took belongs to it, wherever it is let go. A finger that is up already has only its place left.
+bool RaycastService::CheckForUI(input::ClickOrTouchContext context) const {
+    auto& interface = Interface::current();
+    return interface.hit(context.Position)
+           || interface.isPointerOver(context.IsTouch ? context.FingerId : InputEvent::mouse);
+}
+
+// ---- what a square is ----------------------------------------------------------------------------------------------
+bool ClickService::IsVoid(const RaycastResult& result) const {
+    if (result.clicked != Clicked::Tile || !result.tile) return true;
+    if (auto* pawn = result.tile->pawn()) {
+        bool isReachable = pawn->selectable().isSelectable || pawn->targetable().isTargetable;
+        auto server = pawn->server();
+        return !isReachable && (!server || server->Killed());
+    }
+    auto* obstacle = result.tile->obstacle();
+    if (!obstacle || !obstacle->destructible()) return false;
+    auto* selectable = obstacle->find<entities::Selectable>();
+    auto* targetable = obstacle->find<entities::Targetable>();
+    if ((selectable && selectable->isSelectable) || (targetable && targetable->isTargetable)) return false;
+    auto server = obstacle->server();
+    return !server || (server->behaviours.destructible && server->behaviours.destructible->destroyed());
+}
+
+bool ClickService::IsZone(const RaycastResult& result, wire::Player player) const {
+    if (!result.tile || result.tile->pawn() || result.tile->ghost()) return false;
+    auto zone = _matchSubsystem->match()->layout().GetZone(player);
+    return std::ranges::find(zone, result.tile->coordinates()) != zone.end();
+}
+
+bool ClickService::IsUnit(const RaycastResult& result) const {
+    auto* pawn = result.tile ? result.tile->pawn() : nullptr;
+    return pawn && pawn->server();
+}
+bool ClickService::IsGhost(const RaycastResult& result) const { return result.tile && result.tile->ghost(); }
+bool ClickService::IsObstacle(const RaycastResult& result) const {
+    auto* obstacle = result.tile ? result.tile->obstacle() : nullptr;
+    return obstacle && obstacle->server();
+}
+
+// ---- what a pawn can do there --------------------------------------------------------------------------------------
+// What was worked out for showing the pawn's reach is at hand, so a tap is answered at once.
+Task<board::Path> ClickService::FindWay(Ref<Pawn> pawn, BoardCoordinates target) const {
+    auto wayAmong = [target](const std::vector<board::Path>& paths) {
+        auto found = std::ranges::find_if(paths, [&](auto& path) { return path.destination() == target; });
+        return found == paths.end() ? board::Path{} : *found;
+    };
+    auto& known = pawn->navigator().movablePaths();
+    if (!known.empty() && known[0].origin == pawn->coordinates()) co_return wayAmong(known);
+    int steps = std::min(pawn->attributes().range(), _matchSubsystem->match()->state().stamina);
+    co_return wayAmong(co_await pawn->navigator().ComputeMovablePaths(pawn->coordinates(), steps));
+}
+
+Task<bool> ClickService::IsMove(Ref<Pawn> pawn, RaycastResult result) const {
+    if (!pawn || !pawn->server() || pawn->inactive() || !pawn->canMove()) co_return false;
+    if (IsUnit(result)) co_return false;
+    auto way = co_await FindWay(pawn, result.tile->coordinates());
+    co_return !way.steps.empty();
+}
+
+bool ClickService::IsAttack(const Pawn* pawn, const RaycastResult& result) const {
+    auto server = pawn ? pawn->server() : nullptr;
+    if (!server || pawn->inactive() || !pawn->canAttack()) return false;
+    if (IsUnit(result) && result.tile->pawn()->isPlayerOwned()) return false;
+    auto reach = pawn->navigator().GetAttackCoordinates(server->coordinates);
+    return std::ranges::find(reach, result.tile->coordinates()) != reach.end();
+}
+
+bool ClickService::IsHeal(const Pawn* pawn, const RaycastResult& result) const {
+    auto server = pawn ? pawn->server() : nullptr;
+    if (!server || pawn->inactive() || !pawn->canHeal()) return false;
+    auto* healed = result.tile->pawn();
+    if (!healed || healed->isOpponentOwned() || healed->attributes().fullHealth()) return false;
+    auto reach = pawn->navigator().GetHealCoordinates(server->coordinates);
+    return std::ranges::find(reach, result.tile->coordinates()) != reach.end();
+}
+
+bool ClickService::IsSkill(const Pawn* pawn, const RaycastResult& result) const {
+    const auto skill = pawn ? pawn->selectedSkill() : wire::SkillType::None;
+    if (skill == wire::SkillType::None || skills::IsSelfTargeting(skill) || !pawn->CanExecSKill(skill)) return false;
+    auto squares = skills::GetTargetableCoordinates(*_matchSubsystem->match(), pawn->id(), skill);
+    return std::ranges::find(squares, result.tile->coordinates()) != squares.end();
+}
+
+// ---- why it can't --------------------------------------------------------------------------------------------------
+Refusal ClickService::WhyNoAttack(const Pawn& pawn, const Pawn& target) const {
+    if (target.commander()) return Refusal::Commander;
+    if (pawn.hasActed()) return Refusal::Struck;
+    if (!pawn.canPerformAction()) return Refusal::Held;
+    if (!pawn.canAttack()) return Refusal::Tired;
+    const auto from = pawn.coordinates(), to = target.coordinates();
+    const BoardCoordinates farther{2 * to.row - from.row, 2 * to.column - from.column};    // bows need some way
+    auto& space = board::attackSpace(pawn.type());
+    return space.IsValid(from, to) ? Refusal::Hidden : space.IsValid(from, farther) ? Refusal::Near : Refusal::Far;
+}
+
+void ClickService::Explain(Refusal refusal, const Pawn& target) const {
+    auto* text = _refusals.find(refusal);
+    if (text && target.feedback()) target.feedback()->Say(text->GetValue());
+}
+
+}

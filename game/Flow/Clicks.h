@@ -1,0 +1,66 @@
+#pragma once
+
+#include "game/Board/Board.h"
+#include "game/Board/Entities/Pawn.h"
+#include "game/Core/Input/GameplayInputProvider.h"
+#include "game/Core/Match/MatchSubsystem.h"
+
+// What a click or tap on the match screen means.
+namespace tindlewick::flow {
+
+using board::BoardCoordinates, entities::Pawn;
+
+ENUM(Clicked, std::int32_t, Tile = 0, UI, Void)
+ENUM(Click, std::int32_t, Void = 0, Move, Attack, Heal, Unit, Skill, Obstacle)
+/// Why a pawn can't strike somebody now.
+ENUM(Refusal, std::int32_t, None = 0, Struck, Held, Tired, Far, Near, Hidden, Commander)
+
+struct RaycastResult {
+    Ref<board::Tile> tile;
+    Clicked clicked = Clicked::Void;
+    static RaycastResult Void() { return {}; }
+    static RaycastResult UI() { return {{}, Clicked::UI}; }
+    static RaycastResult From(board::Tile* tile) { return {tile, Clicked::Tile}; }
+};
+
+/// Finds what lies under the pointer: the interface, a square of the board, or nothing.
+class RaycastService : public SingleAsset {
+public:
+    /// `without`: as if this figure didn't stand there.
+    RaycastResult Cast(input::ClickOrTouchContext context, const Pawn* without = nullptr) const;
+    /// The same, whatever widget lies above.
+    RaycastResult CastOnBoard(input::ClickOrTouchContext context, const Pawn* without = nullptr) const;
+    bool CheckForUI(input::ClickOrTouchContext context) const;
+
+private:
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    float _distance = 1000;
+    std::int32_t _layer = -1;    // a bit for each that holds squares
+    FIELDS(_matchSubsystem, _distance, _layer)
+};
+
+/// What a square is to a pawn, or to a side. Whoever asks has asked IsVoid first.
+class ClickService : public SingleAsset {
+public:
+    bool IsVoid(const RaycastResult& result) const;
+    bool IsZone(const RaycastResult& result, wire::Player player) const;
+    bool IsUnit(const RaycastResult& result) const;
+    bool IsGhost(const RaycastResult& result) const;
+    bool IsObstacle(const RaycastResult& result) const;
+    Task<bool> IsMove(Ref<Pawn> pawn, RaycastResult result) const;
+    bool IsAttack(const Pawn* pawn, const RaycastResult& result) const;
+    bool IsHeal(const Pawn* pawn, const RaycastResult& result) const;
+    bool IsSkill(const Pawn* pawn, const RaycastResult& result) const;    ///< a target of the one that it has chosen
+    Refusal WhyNoAttack(const Pawn& pawn, const Pawn& target) const;
+    void Explain(Refusal refusal, const Pawn& target) const;    ///< over the one who was meant
+
+    /// The way that a pawn would go there now; without steps when it can't.
+    Task<board::Path> FindWay(Ref<Pawn> pawn, BoardCoordinates target) const;
+
+private:
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Map<Refusal, LocalizedString> _refusals;
+    FIELDS(_matchSubsystem, _refusals)
+};
+
+}

@@ -1,0 +1,114 @@
+#include "game/Board/Entities/Ghost.h"
+#include "game/Core/Match/LocalMatch.h"
+#include "game/Core/Match/SquadPower.h"
+#include "game/Flow/TurnStates.h"
+#include "rules/Choices.h"
+
+namespace tindlewick::flow {
+
+DATA_ASSET(PlacingState, PlayerState)
+
+using namespace actions;
+
+void PlacingState::Enter(State* prev) {
+    PlayerState::Enter(prev);
+    deselectPawn();
+    _zone = match()->layout().GetZone(match()->player());
+    _selectedArmoryPawn.reset();
+    _placing = {};
+    _autoPlacing = {};
+    inState.on(_inputSubsystem->Gameplay().OnClickOrTouch, this, &PlacingState::HandleClickOrTouch);
+    auto& events = match()->events();
+    inState.on(events.Actions.OnConfirmed, this, &PlacingState::HandleActionConfirmed);
+    inState.on(events.Placing.OnAutoPlaceClicked, this, &PlacingState::HandleAutoPlaceClicked);
+    inState.on(events.Placing.OnPawnSelected, this, &PlacingState::HandlePawnSelected);
+    inState.on(events.Placing.OnPawnDeselected, this, &PlacingState::HandlePawnDeselected);
+}
+
+// ---- the board -----------------------------------------------------------------------------------------------------
+void PlacingState::HandleClickOrTouch(input::ClickOrTouchContext context) {
+    if (!Active) return;
+    auto result = _raycastService->Cast(context);
+    if (result.clicked == Clicked::UI) return;
+    auto* tile = result.tile.get();
+    if (!tile) return HandleVoidClick();
+    if (auto* pawn = tile->pawn()) return HandlePawnClick(*pawn);
+    if (auto* ghost = tile->ghost()) return HandleRemoveClick(*ghost);
+    if (_selectedArmoryPawn && std::ranges::find(_zone, tile->coordinates()) != _zone.end())
+        return HandlePlaceClick(tile->coordinates()).forget();
+    HandleVoidClick();
+}
+
+void PlacingState::HandleVoidClick() {
+    deselectPawn();
+    _actionService->Cancel();
+    _actionService->Plan(std::make_shared<NoopAction>());
+}
+
+void PlacingState::HandlePawnClick(Pawn& pawn) {
+    deselectPawn();
+    pawn.Select();
+    _actionService->Cancel();
+    offerSurrender(pawn);
+}
+
+void PlacingState::HandleRemoveClick(const Pawn& ghost) {
+    auto* planned = dynamic_cast<RemoveAction*>(_actionService->planned().get());
+    if (planned && planned->pawn.id == ghost.id()) return;
+    _actionService->Cancel();
+    auto* info = match()->GetPlayerInfo(match()->player());
+    if (!info) return;
+    auto own = std::ranges::find(info->armory, ghost.id(), &wire::GameplayPawn::id);
+    if (own != info->armory.end()) _actionService->Plan(std::make_shared<RemoveAction>(*own, ghost.coordinates()));
+}
+
+Task<> PlacingState::HandlePlaceClick(BoardCoordinates coordinates) {
+    co_await inState.join();
+    auto placed = std::ranges::count(match()->state().Ghosts(), match()->player(), [](auto& g) { return g->player; });
+    auto placing = _placing.take();
+    if (!placing || placed >= match()->placements()) co_return;
+    _actionService->Cancel();
+    auto pawn = _selectedArmoryPawn->WithCoordinates(coordinates);
+    co_await _actionService->Execute(std::make_shared<PlaceAction>(pawn, coordinates));
+    _inputSubsystem->SetGameplayInputActive(true);    // the list switches it off while the pointer is over it
+}
+
+// ---- the list of pawns ---------------------------------------------------------------------------------------------
+void PlacingState::HandlePawnSelected(wire::GameplayPawn pawn) {
+    deselectPawn();
+    _selectedArmoryPawn = pawn;
+    if (auto* ghost = board() ? board()->views().Ghosts.Get(pawn.id) : nullptr) HandleRemoveClick(*ghost->pawn());
+    else _actionService->Plan(std::make_shared<PlaceAction>(pawn));
+}
+
+Task<> PlacingState::HandlePawnDeselected(wire::GameplayPawn pawn) {
+    co_await inState.join();
+    co_await WaitFor::Frames(1);
+    if (_selectedArmoryPawn && _selectedArmoryPawn->id != pawn.id) co_return;    // another one was chosen
+    _selectedArmoryPawn.reset();
+    HandleVoidClick();
+}
+
+Task<> PlacingState::HandleAutoPlaceClicked() {
+    co_await inState.join();
+    auto placing = _autoPlacing.take();
+    if (!placing) co_return;
+    Map<Guid, BoardCoordinates> placements;
+    auto limits = match::GetPowerLimits(*match(), match()->player());
+    for (auto& [id, square] : rules::autoPlace(match::ruledStateOf(*match()), limits).placements)
+        placements.set(id, square);
+    if (!placements.empty()) {
+        auto shown = match()->events().Ghosts.WaitForMultiPlaced();
+        co_await match()->PlaceGhosts(std::move(placements));
+        co_await Race({shown, Delay(2000)});
+    }
+    _inputSubsystem->SetGameplayInputActive(true);
+}
+
+Task<> PlacingState::HandleActionConfirmed(ActionPtr action) {
+    if (action->type == ActionType::Surrender) co_return Machine->Set(PlayerTurnStateId::Surrender);
+    _actionService->Plan(std::make_shared<NoopAction>());
+    co_await _actionService->Execute(action);
+}
+
+}

@@ -1,0 +1,304 @@
+#include "game/Board/Aiming.h"
+#include "game/Board/Entities/Callouts.h"
+#include "game/Board/Entities/Ghost.h"
+#include "game/Board/Entities/Obstacle.h"
+#include "game/Board/Entities/Overhead/ActionButton.h"
+#include "game/Flow/TurnStates.h"
+
+namespace tindlewick::flow {
+
+DATA_ASSET(PlanningState, PlayerState)
+
+using namespace actions;
+
+void PlanningState::Enter(State* prev) {
+    PlayerState::Enter(prev);
+    _path.reset();
+    inState.on(_inputSubsystem->Gameplay().OnClickOrTouch, this, &PlanningState::HandleClickOrTouch);
+    auto& events = match()->events().Actions;
+    inState.on(events.OnPlanningStarted, this, &PlanningState::HandleActionPlanningStarted);
+    inState.on(events.OnConfirmed, this, &PlanningState::HandleActionConfirmed);
+    inState.on(match()->events().Pawns.OnSkillSelected, this, &PlanningState::HandleSkillSelected);
+    inState.on(match()->events().Pawns.OnSkillDeselected, this, &PlanningState::HandleSkillDeselected);
+    inState.on(match()->events().Gameplay.OnStaminaUpdated, this, &PlanningState::HandleStaminaUpdated);
+}
+
+void PlanningState::Leave(State* next) {
+    PlayerState::Leave(next);
+    clearPreview();
+    if (!match()) return;
+    deselectObstacle();
+    if (auto* pawn = selectedPawn()) {
+        bool isOwnIdle = pawn->isPlayerOwned() && !isCommander(*pawn) && !pawn->isExecutingAction();
+        const bool isAsked = isCommander(*pawn) && dynamic_cast<PlayerSurrenderState*>(next);
+        if (isOwnIdle || (match()->type() == match::MatchType::Local && !isAsked)) pawn->Deselect();
+    }
+    _actionService->Plan(std::make_shared<NoopAction>());
+}
+
+void PlanningState::clearPreview() {
+    if (_ghost) _ghost->Destroy();
+    _ghost = nullptr;
+    _path.reset();
+}
+void PlanningState::untarget() const {
+    if (!board()) return;
+    if (auto& obstacle = board()->targetedObstacle) obstacle->Untarget();
+    if (auto& pawn = board()->targetedPawn) pawn->Untarget();
+}
+void PlanningState::deselectObstacle() const {
+    if (board() && board()->selectedObstacle) board()->selectedObstacle->Deselect();
+}
+bool PlanningState::mayAct(const Pawn* pawn) const {
+    return pawn && pawn->isPlayerOwned() && !pawn->isMoving() && !pawn->isExecutingAction();
+}
+
+static void refuse(const Pawn* pawn) {
+    if (auto* voice = pawn ? pawn->find<entities::Callouts>() : nullptr) voice->Refuse();
+}
+
+// Who taps the target of a plan once more wants it done.
+void PlanningState::showButton(const Component* target) {
+    if (auto* actions = target ? target->find<entities::ActionsController>() : nullptr) actions->Nudge();
+}
+
+// ---- a tap ---------------------------------------------------------------------------------------------------------
+Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
+    co_await inState.join();
+    if (!Active || match()->ended()) co_return;
+    auto result = _raycastService->Cast(context);
+    if (result.clicked == Clicked::UI) co_return;
+    auto click = co_await Classify(result);
+    // A figure doesn't hide the squares to which it can go.
+    if (auto* pawn = selectedPawn(); click == Click::Unit && pawn && pawn == result.tile->pawn()) {
+        auto behind = _raycastService->Cast(context, pawn);
+        if (co_await Classify(behind) == Click::Move) {
+            result = behind;
+            click = Click::Move;
+        }
+    }
+    switch (click) {
+    case Click::Move: co_return co_await HandleMoveClick(result.tile);
+    case Click::Attack: co_return HandleAttackClick(*result.tile);
+    case Click::Heal: co_return HandleHealClick(*result.tile->pawn());
+    case Click::Skill: co_return HandleSkillClick(*selectedPawn(), *result.tile);
+    case Click::Unit: co_return HandleUnitClick(result.tile->pawn());
+    case Click::Obstacle: co_return HandleObstacleClick(result.tile->obstacle());
+    default: co_return HandleVoidClick();
+    }
+}
+
+Task<Click> PlanningState::Classify(RaycastResult result) const {
+    if (_clickService->IsVoid(result)) co_return Click::Void;
+    auto* pawn = selectedPawn();
+    if (pawn && pawn->isPlayerOwned()) {
+        const bool hasSkill = pawn->selectedSkill() != wire::SkillType::None;
+        if (_clickService->IsSkill(pawn, result)) co_return Click::Skill;
+        if (!hasSkill && _clickService->IsAttack(pawn, result)) co_return Click::Attack;
+        if (!hasSkill && _clickService->IsHeal(pawn, result)) co_return Click::Heal;
+        if (co_await _clickService->IsMove(pawn, result)) co_return Click::Move;
+    }
+    if (_clickService->IsUnit(result)) co_return Click::Unit;
+    co_return _clickService->IsObstacle(result) ? Click::Obstacle : Click::Void;
+}
+
+// It takes back one thing at a time: first the plan, then the skill, then the selection. A skill for the pawn's own
+// square, which waited behind a planned move, is offered again.
+void PlanningState::HandleVoidClick() {
+    clearPreview();
+    deselectObstacle();
+    untarget();
+    if (auto* pawn = selectedPawn()) {
+        const auto skill = pawn->selectedSkill();
+        if (auto planned = pawn->plannedAction()) {
+            _actionService->Cancel();
+            if (planned->type == ActionType::Move) OfferOwnSkill(*pawn);
+            else if (planned->type == ActionType::Skill
+                     && (skills::IsDirectMove(skill) || skills::IsSelfTargeting(skill)))
+                match()->events().Pawns.OnSkillDeselected(pawn, skill);
+            return;
+        }
+        if (skill != wire::SkillType::None) return match()->events().Pawns.OnSkillDeselected(pawn, skill);
+        pawn->Deselect();
+    }
+    _actionService->Plan(std::make_shared<NoopAction>());
+}
+
+void PlanningState::HandleUnitClick(Pawn* pawn) {
+    if (!pawn || !pawn->selectable().isSelectable) return;
+    if (pawn == selectedPawn()) {
+        if (pawn->plannedAction()) HandleVoidClick();
+        return;
+    }
+    auto server = pawn->server();
+    if (!server || server->Killed() || pawn->isMoving() || pawn->isExecutingAction()) return;
+    if (auto* own = selectedPawn(); mayAct(own) && !isCommander(*own) && pawn->isOpponentOwned())
+        _clickService->Explain(_clickService->WhyNoAttack(*own, *pawn), *pawn);
+    clearPreview();
+    untarget();
+    _actionService->Cancel();
+    deselectObstacle();
+    deselectPawn();
+    pawn->Select();
+    offerSurrender(*pawn);
+}
+
+void PlanningState::HandleObstacleClick(entities::Obstacle* obstacle) {
+    auto* selectable = obstacle && obstacle->destructible() ? obstacle->find<entities::Selectable>() : nullptr;
+    auto server = obstacle ? obstacle->server() : std::nullopt;
+    if (!selectable || !selectable->isSelectable || !server) return;
+    if (!server->behaviours.destructible || server->behaviours.destructible->destroyed()) return;
+    clearPreview();
+    deselectObstacle();
+    deselectPawn();
+    _actionService->Cancel();
+    obstacle->Select();
+}
+
+Task<> PlanningState::HandleMoveClick(Ref<board::Tile> tile) {
+    Ref<Pawn> pawn = selectedPawn();
+    if (!mayAct(pawn.get()) || !pawn->canMove()) {
+        refuse(pawn.get());
+        co_return HandleVoidClick();
+    }
+    if (_actionService->IsPlanned(ActionType::Move, pawn->coordinates(), tile->coordinates()))
+        co_return showButton(_ghost.get());
+    auto way = co_await _clickService->FindWay(pawn, tile->coordinates());
+    if (way.steps.empty() || (_path && _path->steps == way.steps)) co_return;
+    untarget();
+    clearPreview();
+    auto move = std::make_shared<MoveAction>(way);
+    _path = way;
+    _ghost = pawn->CreateGhost(move, tile.get());
+    _actionService->Plan(move);
+}
+
+void PlanningState::HandleAttackClick(board::Tile& tile) {
+    auto* pawn = selectedPawn();
+    auto target = tile.coordinates();
+    auto* unit = tile.pawn();
+    auto* obstacle = tile.obstacle();
+    if (_actionService->IsPlanned(ActionType::Attack, pawn->coordinates(), target))
+        return obstacle ? showButton(obstacle) : showButton(unit);
+
+    auto server = unit ? unit->server() : nullptr;
+    auto wall = obstacle ? obstacle->server() : std::nullopt;
+    bool isTarget = obstacle ? wall && wall->behaviours.destructible.has_value()
+                             : server && !server->Killed() && unit->targetable().isTargetable;
+    if (!isTarget || !mayAct(pawn) || !pawn->canAttack() || pawn->inactive()) {
+        if (isTarget) refuse(pawn);
+        return HandleVoidClick();
+    }
+
+    untarget();
+    clearPreview();
+    if (obstacle) obstacle->Target().forget();
+    if (unit) unit->Target().forget();
+    _actionService->Plan(std::make_shared<AttackAction>(
+        pawn->coordinates(), target, obstacle ? wire::TargetType::Obstacle : wire::TargetType::Pawn));
+}
+
+void PlanningState::HandleHealClick(Pawn& target) {
+    auto* pawn = selectedPawn();
+    if (_actionService->IsPlanned(ActionType::Heal, pawn->coordinates(), target.coordinates()))
+        return showButton(&target);
+    auto server = target.server();
+    bool isTarget = server && !server->Killed() && target.targetable().isTargetable;
+    if (!isTarget || !mayAct(pawn) || !pawn->canHeal() || pawn->inactive()) return HandleVoidClick();
+    untarget();
+    clearPreview();
+    target.Target().forget();
+    _actionService->Plan(std::make_shared<HealAction>(pawn->coordinates(), target.coordinates()));
+}
+
+// ---- skills --------------------------------------------------------------------------------------------------------
+// One that is meant for its own pawn needs no further tap, nor does one for an enemy who is aimed at already.
+void PlanningState::HandleSkillSelected(Ref<Pawn> pawn, wire::SkillType skill) {
+    if (!mayAct(pawn.get())) return;
+    auto before = pawn->plannedAction();
+    // What it reaches from there is shown instead; only a skill that is a way of its own takes the planned one back.
+    if (before && before->type == ActionType::Move && before->target && !skills::IsDirectMove(skill))
+        return _actionService->Plan(before);
+    clearPreview();
+    untarget();
+    if (before) _actionService->Cancel();
+    if (skills::IsSelfTargeting(skill)) return OfferOwnSkill(*pawn);
+    auto squares = skills::GetTargetableCoordinates(*match(), pawn->id(), skill);
+    const bool isAimed = before && (before->type == ActionType::Attack || before->type == ActionType::Skill);
+    if (isAimed && before->target && std::ranges::count(squares, *before->target))
+        Aim(*pawn, skill, *board()->GetTile(*before->target));
+}
+
+void PlanningState::OfferOwnSkill(const Pawn& pawn) {
+    const auto skill = pawn.selectedSkill();
+    if (skills::IsSelfTargeting(skill) && mayAct(&pawn) && pawn.CanExecSKill(skill))
+        _actionService->Plan(skills::Plan(*match(), pawn.id(), skill, pawn.coordinates()));
+}
+
+bool PlanningState::Aim(Pawn& pawn, wire::SkillType skill, board::Tile& tile) {
+    auto action = skills::Plan(*match(), pawn.id(), skill, tile.coordinates());
+    if (!action) return false;
+    auto* target = tile.pawn();
+    auto* obstacle = tile.obstacle();
+    if (target && target != &pawn) target->Target().forget();
+    if (obstacle) obstacle->Target().forget();
+    if (!target && !obstacle) _ghost = pawn.CreateGhost(action, &tile);    // it holds the button
+    _actionService->Plan(action);
+    return true;
+}
+
+// What was planned with it goes too, unless another skill or the confirmation has taken its place.
+Task<> PlanningState::HandleSkillDeselected(Ref<Pawn> pawn, wire::SkillType skill) {
+    co_await inState.join();
+    co_await WaitFor::Frames(1);
+    auto planned = pawn && pawn == selectedPawn() ? pawn->plannedAction() : nullptr;
+    if (!planned || planned->type != ActionType::Skill || static_cast<SkillAction&>(*planned).skill != skill) co_return;
+    clearPreview();
+    untarget();
+    _actionService->Cancel();
+}
+
+// Another pawn may have used up meanwhile what the skill costs.
+void PlanningState::HandleStaminaUpdated(int /*previous*/, int /*updated*/) {
+    auto* pawn = selectedPawn();
+    if (pawn && pawn->selectedSkill() != wire::SkillType::None && !pawn->CanExecSKill(pawn->selectedSkill()))
+        match()->events().Pawns.OnSkillDeselected(pawn, pawn->selectedSkill());
+}
+
+void PlanningState::HandleSkillClick(Pawn& pawn, board::Tile& tile) {
+    if (_actionService->IsPlanned(ActionType::Skill, pawn.coordinates(), tile.coordinates())) {
+        const Component* target = tile.pawn();
+        if (!target) target = tile.obstacle();
+        return showButton(target ? target : _ghost.get());
+    }
+    untarget();
+    clearPreview();
+    if (!mayAct(&pawn) || !Aim(pawn, pawn.selectedSkill(), tile)) HandleVoidClick();
+}
+
+// ---- the buttons over a pawn ---------------------------------------------------------------------------------------
+void PlanningState::HandleActionPlanningStarted(ActionPtr action) {
+    auto* pawn = selectedPawn();
+    if (!Active || match()->ended() || !pawn || pawn->isOpponentOwned()) return;
+    _actionService->Plan(action);
+    if (action->type == ActionType::Surrender && isCommander(*pawn)) Machine->Set(PlayerTurnStateId::Surrender);
+}
+
+Task<> PlanningState::HandleActionConfirmed(ActionPtr action) {
+    if (!Active || match()->ended() || !action) co_return;
+    clearPreview();    // the ghost gives way to the real move
+    if (action->type == ActionType::Surrender) co_return Machine->Set(PlayerTurnStateId::Surrender);
+
+    Ref<Pawn> actor = selectedPawn();
+    if (actor && action->type == ActionType::Skill)
+        match()->events().Pawns.OnSkillDeselected(actor, static_cast<SkillAction&>(*action).skill);
+    bool done = co_await _actionService->Execute(action);
+    if (done && Active && actor && actor.get() == selectedPawn() && action->type == ActionType::Move)
+        OfferOwnSkill(*actor);
+    bool hasStruck = action->type == ActionType::Attack || action->type == ActionType::Heal;
+    if (!done || !hasStruck || !actor || actor.get() != selectedPawn()) co_return;
+    if (Active) HandleVoidClick();
+    else actor->Deselect();
+}
+
+}

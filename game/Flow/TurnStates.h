@@ -1,0 +1,149 @@
+#pragma once
+
+#include "game/Core/Player/PlayerMessages.h"
+#include "game/Flow/MatchState.h"
+
+// What a tap means while a side has its turn.
+namespace tindlewick::flow {
+
+using PlayerState = MatchState<PlayerTurnStateId>;
+using OpponentState = MatchState<OpponentTurnStateId>;
+
+// ---- the own turn --------------------------------------------------------------------------------------------------
+class ChoosePhaseState : public PlayerState {
+public:
+    PlayerTurnStateId GetId() const override { return PlayerTurnStateId::ChoosePhase; }
+    void Enter(State* prev) override;
+};
+
+/// Ghosts of picked pawns are put into the side's zone, one by one or all at once.
+class PlacingState : public PlayerState {
+public:
+    PlayerTurnStateId GetId() const override { return PlayerTurnStateId::Placing; }
+    void Enter(State* prev) override;
+
+private:
+    void HandleClickOrTouch(input::ClickOrTouchContext context);
+    void HandleVoidClick();
+    void HandlePawnClick(Pawn& pawn);
+    Task<> HandlePlaceClick(BoardCoordinates coordinates);
+    void HandleRemoveClick(const Pawn& ghost);
+    void HandlePawnSelected(wire::GameplayPawn pawn);
+    Task<> HandlePawnDeselected(wire::GameplayPawn pawn);
+    Task<> HandleAutoPlaceClicked();
+    Task<> HandleActionConfirmed(ActionPtr action);
+
+    std::vector<BoardCoordinates> _zone;
+    std::optional<wire::GameplayPawn> _selectedArmoryPawn;    // the one chosen in the list
+    Busy _placing, _autoPlacing;
+};
+
+/// The player looks around, plans what a pawn does, and confirms it on the button over the pawn.
+class PlanningState : public PlayerState {
+public:
+    PlayerTurnStateId GetId() const override { return PlayerTurnStateId::Planning; }
+    void Enter(State* prev) override;
+    void Leave(State* next) override;
+
+private:
+    Task<> HandleClickOrTouch(input::ClickOrTouchContext context);
+    Task<Click> Classify(RaycastResult result) const;
+    void HandleVoidClick();
+    void HandleUnitClick(Pawn* pawn);
+    void HandleObstacleClick(entities::Obstacle* obstacle);
+    Task<> HandleMoveClick(Ref<board::Tile> tile);
+    void HandleAttackClick(board::Tile& tile);
+    void HandleHealClick(Pawn& target);
+    void HandleSkillSelected(Ref<Pawn> pawn, wire::SkillType skill);
+    void HandleSkillClick(Pawn& pawn, board::Tile& tile);
+    void OfferOwnSkill(const Pawn& pawn);    ///< plans the chosen one, if it is for the pawn's own square
+    bool Aim(Pawn& pawn, wire::SkillType skill, board::Tile& tile);    ///< false where it can't be aimed
+    Task<> HandleSkillDeselected(Ref<Pawn> pawn, wire::SkillType skill);
+    void HandleStaminaUpdated(int previous, int updated);
+    void HandleActionPlanningStarted(ActionPtr action);
+    Task<> HandleActionConfirmed(ActionPtr action);
+
+    bool mayAct(const Pawn* pawn) const;    ///< it is the player's, and not busy
+    void clearPreview();
+    void untarget() const;
+    void deselectObstacle() const;
+    static void showButton(const Component* target);
+
+    std::optional<board::Path> _path;    // of the move that is planned
+    Ref<entities::Ghost> _ghost;         // at its end
+};
+
+/// The player asked to give up: a question, and then the end, or back to the turn.
+template <class TId> class SurrenderState : public MatchState<TId> {
+public:
+    using State = fsm::State<TId>;
+    TId GetId() const override { return TId::Surrender; }
+    void Enter(State* prev) override;
+    void Leave(State* next) override;
+
+private:
+    Task<> Ask(Ref<Pawn> commander);
+    Task<player::PopupResult> AskPlayer();
+    Asset<communication::CommunicationSubsystem> _communicationSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    FIELDS(_communicationSubsystem, _profileSubsystem)
+};
+using PlayerSurrenderState = SurrenderState<PlayerTurnStateId>;
+using OpponentSurrenderState = SurrenderState<OpponentTurnStateId>;
+
+class PlayerTurnStateMachine : public fsm::StateMachine<PlayerTurnStateId> {
+private:
+    PlayerTurnStateId GetDefaultState() const override { return PlayerTurnStateId::ChoosePhase; }
+    std::vector<State*> GetStates() override { return {&*_choosePhase, &*_placing, &*_planning, &*_surrender}; }
+
+    Asset<ChoosePhaseState> _choosePhase;
+    Asset<PlacingState> _placing;
+    Asset<PlanningState> _planning;
+    Asset<PlayerSurrenderState> _surrender;
+    FIELDS(_choosePhase, _placing, _planning, _surrender)
+};
+
+// ---- the other side's turn -----------------------------------------------------------------------------------------
+class ChooseDriverState : public OpponentState {
+public:
+    OpponentTurnStateId GetId() const override { return OpponentTurnStateId::ChooseDriver; }
+    void Enter(State* prev) override;
+};
+
+/// The player inspects the board meanwhile.
+class SelectionState : public OpponentState {
+public:
+    OpponentTurnStateId GetId() const override { return OpponentTurnStateId::Selection; }
+    void Enter(State* prev) override;
+
+private:
+    void HandleClickOrTouch(input::ClickOrTouchContext context);
+    void HandleActionConfirmed(ActionPtr action);
+};
+
+/// The computer's turn of a match on this device: it thinks, does one thing, and goes on when that has been seen.
+class ComputeTurnState : public SelectionState {
+public:
+    OpponentTurnStateId GetId() const override { return OpponentTurnStateId::ComputeTurn; }
+    void Enter(State* prev) override;
+
+private:
+    Task<> Play();
+    Asset<commands::CommandsSubsystem> _commandsSubsystem;
+    float _delay = 1;    // seconds
+    FIELDS(_commandsSubsystem, _delay)
+};
+
+class OpponentTurnStateMachine : public fsm::StateMachine<OpponentTurnStateId> {
+private:
+    OpponentTurnStateId GetDefaultState() const override { return OpponentTurnStateId::ChooseDriver; }
+    std::vector<State*> GetStates() override { return {&*_chooseDriver, &*_selection, &*_computeTurn, &*_surrender}; }
+
+    Asset<ChooseDriverState> _chooseDriver;
+    Asset<SelectionState> _selection;
+    Asset<ComputeTurnState> _computeTurn;
+    Asset<OpponentSurrenderState> _surrender;
+    FIELDS(_chooseDriver, _selection, _computeTurn, _surrender)
+};
+
+}

@@ -1,7 +1,0 @@
-#include "game/Gameplay/Entities/Ghost.h"
-
-namespace tindlewick::entities {
-
-COMPONENT(Ghost, Component)
-
-}

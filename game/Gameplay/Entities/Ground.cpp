@@ -1,8 +1,0 @@
-#include "game/Gameplay/Entities/Ground.h"
-
-namespace tindlewick::entities {
-
-DATA_ASSET(GroundStore, DataAsset)
-COMPONENT(Ground, Component)
-
-}

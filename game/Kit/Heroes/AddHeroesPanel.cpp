@@ -1,0 +1,7 @@
+#include "game/Kit/Heroes/AddHeroesPanel.h"
+
+namespace tindlewick::cards {
+
+COMPONENT(AddHeroesPanel, Component)
+
+}

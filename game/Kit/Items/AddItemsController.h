@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/Kit/Items/RewardController.h"
+
+namespace tindlewick::items {
+
+/// Whether the result has shown what its match gave: then the hub needn't.
+struct SeenLoot {
+    bool isSeen = false;
+};
+
+/// Shows what the player has just received, until it is closed: one thing large, many in a grid that scrolls.
+/// Stores ask for it by playerMessages().ShowRewards.
+class AddItemsController : public Component {
+public:
+    void InitRewards(const rewards::NotificationRewards& rewards);
+    void Init(std::vector<Item> items) { InitRewards({.items = std::move(items)}); }
+    void Init(ItemType type, int amount, bool nonNft) { InitRewards({.chests = {{type, amount, nonNft}}}); }
+    void InitDust(Rarity rarity, int amount) { InitRewards({.dusts = {{rarity, amount}}}); }
+    void InitMisc(MiscReward miscReward, int amount);
+    void InitBooster(wire::BoosterReward boosterReward) { InitRewards({.boosters = {boosterReward}}); }
+    void Close();
+    Event<> OnClose;    ///< also when it goes with its scene
+
+private:
+    void Created() override;
+    void Destroyed() override;
+    Ref<RewardBox> _singleReward, _rewards;
+    Ref<ScrollView> _multiScrollRect;
+    Ref<Rect> _panel;
+    float _animationDuration = 0.25f;
+    FIELDS(OnClose, _singleReward, _rewards, _multiScrollRect, _panel, _animationDuration)
+    OPERATIONS(Close)
+    bool _isClosed = false;
+};
+
+}

@@ -1,0 +1,214 @@
+#include "game/Kit/Items/ItemController.h"
+
+#include "engine/motion/TransformTweens.h"
+#include "game/Core/Audio/AudioController.h"
+
+namespace tindlewick::items {
+
+COMPONENT(ItemController, Component)
+COMPONENT(EquippedItemController, Component)
+
+using appearances::BorderState, appearances::GoldConfigElement;
+
+// ---- binding -----------------------------------------------------------------------------------------------------
+vec2 ItemController::originScale() const {
+    return isTweening(&object()) ? _originScale : vec2(transform().localScale());
+}
+
+void ItemController::Init(Pin<ItemView> view, vec2 scale) {
+    _originScale = scale;
+    if (_itemView) _itemView->OnItemUpdated.remove(this, &ItemController::UpdateItem);
+    _itemView = std::move(view);
+    _itemView->OnItemUpdated.add(this, &ItemController::UpdateItem);
+    SetDefaultRarityBanner(_itemView->item.itemType.rarity);
+    auto& appearance = _itemsConfig->GetAppearance(_itemView->item);
+    appearances::showOnCard(*_itemImage, appearance.image, appearance.color);
+    if (_itemLevel)
+        _itemLevel->setText(_itemsConfig->GetLevelAppearance(_itemView->item.itemType.identifier.level).sign);
+    showState();
+}
+
+void ItemController::Destroyed() { killTweens(&object()); }
+
+LocalizedString ItemController::GetLocalizedItemName() const {
+    if (_itemView) return _itemsConfig->GetAppearance(_itemView->item.itemType).name;
+    logError("[ItemController]: Item not initialized.");
+    return {};
+}
+std::string ItemController::GetItemName() const {
+    auto name = GetLocalizedItemName();
+    return name.IsEmpty() ? "" : name.GetValue();
+}
+
+// ---- what it shows -----------------------------------------------------------------------------------------------
+void ItemController::SetImage(Sprite sprite) { appearances::showOnCard(*_itemImage, sprite); }
+
+void ItemController::SetDefaultRarityBanner(Rarity rarity) {
+    auto& appearance = _itemsConfig->GetRarityAppearance(rarity);
+    _rarityBackground->setSprite(appearance.backgroundImage);
+    _borderImage->setColor(appearance.color);
+    if (!_rarityLevelBanner || rarity == Rarity::Common) return;
+    _rarityLevelBanner->setSprite(appearance.bannerImage);
+    _rarityLevelBanner->setColor(appearance.fontColor);
+}
+
+template <class T> static void show(const Ref<T>& widget, bool isShown) {
+    if constexpr (std::same_as<T, SceneObject>) SetActiveSafe(widget, isShown);
+    else if (widget) SetActiveSafe(&widget->object(), isShown);
+}
+
+void ItemController::showState() {
+    auto& view = *_itemView;
+    auto& type = view.item.itemType;
+    show(_itemImage, view.showItemImage);
+    show(_closeButton, view.closable && !view.pending);
+    show(_checkableToggle, view.checkable);
+    if (_checkableToggle) _checkableToggle->SetIsOnWithoutNotify(view.checked);
+    if (_selectionToggle) _selectionToggle->SetIsOnWithoutNotify(view.selected);
+    for (auto& image : _disabledImageList) image->setGrey(view.disabled);
+    show(_pendingContainer, view.pending);
+    if (_itemCountText && view.showItemCount) _itemCountText->setText(fmt::format("x{}", view.itemCount));
+    show(_itemCountText, view.showItemCount);
+    show(_itemDetailsContainer, view.showItemDetails);
+    const bool isLoose =
+        ItemSubsystem::TypeIsChest(type.identifier.type) || ItemSubsystem::TypeIsPet(type.identifier.type);
+    if (_pawnTypeIcon) {
+        auto icon = isLoose || ItemSubsystem::TypeIsGem(type.identifier.type) ? Sprite{}
+                                                                              : _itemsConfig->pawnIcon(type.pawnType);
+        SetActiveSafe(_pawnTypeIcon->object().parent(), view.showItemDetails && icon);
+        _pawnTypeIcon->setSprite(icon);
+    }
+    show(_rarityLevelBanner, !isLoose && type.rarity != Rarity::Common && type.identifier.level != Level::None
+                                 && (!view.isGroup || view.showLevelOnGroup));
+    showSockets();
+    showFrame();
+    if (_equippedItemController) _equippedItemController->Init(_itemView);
+    showAction();
+}
+
+std::vector<std::optional<Item>> ItemController::GetSocketedGems(const ItemView& view) const {
+    if (!view.offer) return _itemSubsystem->GetSocketedGems(view.item);
+    std::vector<std::optional<Item>> gems;
+    for (auto& socket : view.offer->sockets) {
+        auto gem = std::ranges::find(view.offer->socketedGems, socket, &NFTItem::id);
+        gems.push_back(gem != view.offer->socketedGems.end() ? _itemSubsystem->NFTToItem(*gem) : std::nullopt);
+    }
+    return gems;
+}
+
+void ItemController::showSockets() {
+    auto gems = !_itemView->showSockets    ? std::vector<std::optional<Item>>()
+                : !_itemView->gems.empty() ? _itemView->gems
+                                           : GetSocketedGems(*_itemView);
+    for (std::size_t i = 0; i < _sockets.size(); ++i) {
+        SetActiveSafe(&_sockets[i]->object(), i < gems.size());
+        if (i >= gems.size()) continue;
+        auto* gem = _sockets[i]->object().children()[0]->find<Image>();
+        auto data = gems[i] ? _itemSubsystem->GetGemData(gems[i]->itemType.identifier) : std::nullopt;
+        gem->setSprite(data ? _itemsConfig->gemSprite(data->attribute) : Sprite{});
+    }
+}
+
+void ItemController::showFrame() {
+    bool isBlessed = _itemView->ItemIsNFT() ? !_itemView->forceDefaultFrame : _itemView->forceNftFrame;
+    bool isGolden = _itemView->golden || _itemView->item.nftItem.isGold();
+    SetActiveSafe(&_borderImage->object(), _itemView->showBorder);
+    _borderImage->setSprite(_itemsConfig->GetBorderImage(isGolden    ? BorderState::Gold
+                                                         : isBlessed ? BorderState::Blessed
+                                                                     : BorderState::Soulbound));
+    _borderImage->setMaterial(isGolden ? _itemsConfig->goldMaterial() : nullptr);
+    if (_closeButton) _closeButton->setSprite(_itemsConfig->GetQualitySprite(GoldConfigElement::CloseButton, isGolden));
+    for (auto& socket : _sockets)
+        socket->setSprite(_itemsConfig->GetQualitySprite(GoldConfigElement::Socket, isGolden));
+    show(_goldSparkle, isGolden);
+    show(_nftSparkle, !_itemView->showBorder && _itemView->showNftSparkles);
+}
+
+void ItemController::showAction() {
+    if (!_actionButton) return;
+    auto& action = _itemView->action;
+    SetActiveSafe(&_actionButton->object(),
+                  action && !_itemView->pending && action->state.buttonState != ActionButtonState::Hidden);
+    if (!action) return;
+    _actionButton->setInteractable(action->state.buttonState == ActionButtonState::Enabled);
+    if (_actionText) _actionText->SetRef(action->actionName);
+}
+
+void ItemController::UpdateView() {
+    if (_itemView) Init(_itemView);
+}
+
+void ItemController::RefreshItem() {
+    if (!_itemView) return;
+    showState();
+    if (!_itemView->action) return;
+    auto& state = _itemView->action->state;
+    if (state.scaleModifierOnExecute == 0 && !state.resetScale) return;
+    auto scale = state.resetScale ? vec3(_originScale, 1) : transform().localScale() + state.scaleModifierOnExecute;
+    state.resetScale = false;
+    tweenLocalScale(transform(), scale, 0.1f);
+}
+
+// ---- what its player does ----------------------------------------------------------------------------------------
+void ItemController::FireItemClicked() {
+    _itemView->FireItemClicked();
+    showState();
+}
+void ItemController::FireActionClicked() {
+    _itemView->FireActionClicked();
+    RefreshItem();
+}
+void ItemController::FireItemCloseClicked() { _itemView->FireItemCloseClicked(); }
+void ItemController::FireItemChecked(bool isChecked) {
+    _itemView->checked = isChecked;
+    _itemView->FireItemChecked(isChecked);
+    showState();
+}
+
+// ---- moves -------------------------------------------------------------------------------------------------------
+void ItemController::ResetScale() {
+    killTweens(&object());
+    transform().setLocalScale({_originScale, 1});
+}
+
+Task<> ItemController::AnimateShow(float delay) {
+    killTweens(&object());
+    transform().setLocalScale(vec3(0));
+    co_await tweenLocalScale(transform(), {_originScale, 1}, _animationDuration).ease(_animationEase).delay(delay);
+}
+
+Task<> ItemController::AnimateImage(Item item) {
+    auto& image = *_itemImage;
+    auto& appearance = _itemsConfig->GetAppearance(item);
+    appearances::showOnCard(image, appearance.image, appearance.color);
+    image.setAlpha(0);
+    image.transform().setLocalScale(vec3(2));
+    image.tweenAlpha(1, 0.5f).ease(Ease::OutQuint);
+    co_await tweenLocalScale(image.transform(), vec3(1), 0.5f).ease(Ease::OutQuint);
+}
+
+// ---- the mark of what is worn ------------------------------------------------------------------------------------
+void EquippedItemController::Init(Pin<ItemView> itemView) {
+    _itemView = std::move(itemView);
+    auto state = _itemView->equipState;
+    SetActiveSafe(&object(), state != EquipState::NotEquipped);
+    bool isGolden = _itemView->golden || _itemView->item.nftItem.isGold();
+    for (auto& [key, lock] : _equipStateConfig) {
+        SetActiveSafe(&lock->object(), key == state);
+        lock->setSprite(_itemsConfig->GetQualitySprite(
+            key == EquipState::Equipped ? GoldConfigElement::Lock : GoldConfigElement::UnlockReady, isGolden));
+    }
+}
+
+Task<> EquippedItemController::HandleClick() {
+    auto view = _itemView;
+    if (auto* sound = _equipStateSounds.find(view->equipState)) audio::AudioController::PlayEffect(*sound);
+    if (auto* lock = _equipStateConfig.find(view->equipState)) {
+        killTweens(&(*lock)->object(), true);
+        co_await shakePosition((*lock)->transform(), _shakeDuration, {.strength = vec3(_shakeStrength, 0)});
+    }
+    if (view.get() == _itemView.get())    // a list may have given the card another item meanwhile
+        findAbove<ItemController>()->FireItemClicked();
+}
+
+}

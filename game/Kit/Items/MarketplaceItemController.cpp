@@ -1,0 +1,17 @@
+#include "game/Kit/Items/MarketplaceItemController.h"
+
+namespace tindlewick::items {
+
+COMPONENT(MarketplaceItemController, Component)
+COMPONENT(MarketplaceItemElement, ItemViewElement)
+
+void MarketplaceItemController::Init(Pin<ItemView> view, vec2 scale) {
+    _universalItem->scale = scale;
+    _universalItem->Init(view);
+    auto& text = _itemPriceText->TextComponent();
+    if (view->price > BigInteger(0)) _itemPriceText->SetText(view->price);
+    else text.setText("N/A");
+    text.setColor(view->buyable ? std::nullopt : std::optional(_priceErrorColor));
+}
+
+}

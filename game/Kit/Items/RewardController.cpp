@@ -1,0 +1,228 @@
+#include "game/Kit/Items/RewardController.h"
+
+#include "engine/base/Culture.h"
+#include "engine/base/Json.h"
+#include "engine/widgets/Layout.h"
+#include "game/Kit/Standing/Countdown.h"
+
+namespace tindlewick::items {
+
+COMPONENT(MiscRewardController, Component)
+COMPONENT(RewardController, Component)
+COMPONENT(RewardButton, Button)
+COMPONENT(RewardBox, Component)
+
+using wire::NFTRewardType, wire::RewardType;
+
+// ---- what is no item ---------------------------------------------------------------------------------------------
+void MiscRewardController::show(Sprite icon, Rarity rarity) {
+    auto& appearance = _itemsConfig->GetRarityAppearance(rarity);
+    _backgroundImage->setSprite(appearance.backgroundImage);
+    _borderImage->setColor(appearance.color);
+    appearances::showOnCard(*_icon, icon);
+    constexpr float usual = 196;    // for which pictures are measured
+    if (const float width = find<Rect>()->width(); width > 0)
+        _icon->rect().setSize(_icon->rect().size() * (width / usual));
+}
+void MiscRewardController::Init(const MiscReward& reward) {
+    if (auto* appearance = _rewardsConfig->GetAppearance(reward.rewardType, reward.boosterType, reward.energyType))
+        show(appearance->icon, appearance->rarity);
+}
+void MiscRewardController::InitDust(Rarity rarity) {
+    show(_itemsConfig->GetRarityAppearance(rarity).rewardImage, rarity);
+}
+
+// ---- any reward --------------------------------------------------------------------------------------------------
+void RewardController::Created() {
+    if (auto* button = findBelow<Button>()) button->onClick.add(this, [this] { onClick(this); });
+}
+
+void RewardController::showName(std::string name) {
+    _name = std::move(name);
+    if (_rewardName) _rewardName->setText(_name);
+}
+void RewardController::SetAmountText(std::string text) {
+    SetActiveSafe(&_amountText->object(), !text.empty());
+    _amountText->setText(std::move(text));
+}
+void RewardController::showAmount(int amount, bool isCurrency) {
+    SetAmountText(amount > 1 ? (isCurrency ? "" : "x") + culture().format(amount, "N0") : "");
+}
+
+void RewardController::showItem(const Pin<ItemView>& view, RewardType type, int amount, std::string name) {
+    _rewardType = type;
+    SetActiveSafe(&_miscRewardController->object(), false);
+    SetActiveSafe(&_item->object(), true);
+    _item->Init(view);
+    showAmount(amount);
+    showName(name.empty() ? _item->itemController()->GetItemName() : std::move(name));
+}
+void RewardController::showMisc(RewardType type, const LocalizedString* name) {
+    _rewardType = type;
+    _item->Clear();
+    SetActiveSafe(&_item->object(), false);
+    SetActiveSafe(&_miscRewardController->object(), true);
+    showName(name && !name->IsEmpty() ? name->GetValue() : "");
+}
+
+void RewardController::InitEquipment(Pin<ItemView> itemView, int amount) {
+    showItem(itemView, RewardType::NFT, amount, "");
+}
+void RewardController::InitChest(Pin<ItemView> chestView, int amount) {
+    // Its code doesn't tell how rare it is, only the catalogue.
+    auto& type = chestView->item.itemType;
+    for (auto& known : _itemSubsystem->GetItemTypes())
+        if (known.identifier.type == type.identifier.type && ItemSubsystem::TypeIsChest(known.identifier.type))
+            type = known;
+    showItem(chestView, RewardType::Chest, amount, "");
+}
+void RewardController::InitGem(Pin<ItemView> itemView, int amount) {
+    auto* name = _rewardsConfig->GetName(NFTRewardType::Gem);
+    showItem(itemView, RewardType::NFT, amount, name ? name->GetValue() : "");
+    _item->itemController()->SetImage(_itemsConfig->randomGemsImage());
+}
+void RewardController::InitDust(Rarity rarity, int amount) {
+    showMisc(RewardType::Dust, &_itemsConfig->GetRarityAppearance(rarity).dustName);
+    _miscRewardController->InitDust(rarity);
+    showAmount(amount);
+}
+void RewardController::InitMisc(const MiscReward& reward, int amount) {
+    auto* appearance = _rewardsConfig->GetAppearance(reward.rewardType, reward.boosterType, reward.energyType);
+    showMisc(reward.rewardType, appearance ? &appearance->name : nullptr);
+    _miscRewardController->Init(reward);
+    showAmount(amount, _rewardsConfig->TypeIsCurrency(reward.rewardType));
+}
+void RewardController::InitBooster(const MiscReward& reward, std::chrono::milliseconds duration, int amount) {
+    InitMisc(reward, amount);
+    SetAmountText(standing::DurationText(duration));
+}
+
+// ---- as it was promised ------------------------------------------------------------------------------------------
+template <class T> static T read(const std::string& rewardData) {
+    return rewardData.empty() ? T{} : fromJson<T>(rewardData);
+}
+
+// An item that isn't there yet. Where class, place and rarity are known, the first kind of that sort stands for it.
+static Pin<ItemView> promised(const rewards::NFTRewardData& data, PawnType pawnType) {
+    if (!data.nftType && data.class_ && data.category && data.rarity && *data.category <= Category::Feet)
+        return Create<ItemView>(Item{GetItemType(*data.class_, *data.category, *data.rarity), {}});
+    auto type = data.nftType.value_or(NftType::None);
+    return Create<ItemView>(Item{{{type, Level::None},
+                                  data.rarity.value_or(Rarity::Common),
+                                  data.category.value_or(Category::Miscellaneous),
+                                  pawnType},
+                                 {}});
+}
+
+std::optional<rewards::NFTRewardData> RewardController::Init(RewardType type, const std::string& rewardData,
+                                                             int amount) {
+    switch (type) {
+    case RewardType::Virtual:
+    case RewardType::NFT: {
+        auto data = read<rewards::NFTRewardData>(rewardData);
+        const bool isVirtual = type == RewardType::Virtual;
+        auto view = promised(data, data.class_.value_or(isVirtual ? PawnType::Knight : PawnType::None));
+        view->forceDefaultFrame = isVirtual;
+        view->forceNftFrame = view->showNftSparkles = !isVirtual;
+        view->showItemDetails = isVirtual ? data.rarity && data.category
+                                          : data.category || data.class_.value_or(PawnType::None) != PawnType::None;
+        view->golden = !isVirtual && data.minQuality == 255;
+        if (!isVirtual && data.rewardType == NFTRewardType::Gem) InitGem(view, amount);
+        else InitEquipment(view, amount);
+        const auto sort = isVirtual ? NFTRewardType::Item : data.rewardType;
+        auto* kind = _rewardsConfig->GetName(sort);
+        if (sort == NFTRewardType::Item && data.rarity)
+            if (auto* name = _anyItemNames.find(*data.rarity)) kind = name;
+        if (view->item.itemType.identifier.type == NftType::None && kind) showName(kind->GetValue());
+        if (isVirtual) return {};
+        return data;
+    }
+    case RewardType::Chest: {
+        auto data = read<rewards::ChestRewardData>(rewardData);
+        auto view =
+            Create<ItemView>(Item{ItemType::From(data.nftType.value_or(NftType::MiscChestSftBasic), Level::One), {}});
+        view->forceNftFrame = !data.nonNft;
+        view->showItemDetails = false;
+        InitChest(view, amount);
+        break;
+    }
+    case RewardType::Dust: InitDust(read<rewards::DustRewardData>(rewardData).rarity.value(), amount); break;
+    case RewardType::Booster: {
+        auto data = read<rewards::BoosterRewardData>(rewardData);
+        InitBooster({.rewardType = type, .boosterType = data.boosterType}, std::chrono::milliseconds(data.duration),
+                    amount);
+        break;
+    }
+    case RewardType::Energy:
+        InitMisc({.rewardType = type, .energyType = read<rewards::EnergyRewardData>(rewardData).type}, amount);
+        break;
+    default:
+        if (type > RewardType::Consumable)
+            throw std::out_of_range(fmt::format("type: there is no reward {}", int(type)));
+        InitMisc(type, amount);
+    }
+    return {};
+}
+
+void RewardController::SetClaimState(wire::RewardClaimState state, bool isLocked) {
+    SetActiveSafe(_locked, isLocked);
+    SetActiveSafe(_claimable, !isLocked && state == wire::RewardClaimState::Claimable);
+    SetActiveSafe(_claimed, state == wire::RewardClaimState::Claimed);
+    if (_picture) _picture->setGrey(state == wire::RewardClaimState::Claimed);
+}
+
+// ---- many --------------------------------------------------------------------------------------------------------
+void RewardBox::Clear() {
+    for (auto& reward : _rewardControllers) {
+        SetActiveSafe(&reward->object(), false);
+        _spare.push_back(reward);
+    }
+    _rewardControllers.clear();
+}
+
+RewardController& RewardBox::next() {
+    if (_spare.empty()) _spare.push_back(Instantiate<RewardController>(*_template, _container.get()));
+    auto reward = _spare.front();
+    _spare.erase(_spare.begin());
+    SetActiveSafe(&reward->object(), true);
+    _rewardControllers.push_back(reward);
+    return *reward;
+}
+
+// Seven are four and three, not six and one.
+void RewardBox::arrange() {
+    auto* grid = _container->find<Grid>();
+    const int count = std::max(1, int(_rewardControllers.size())), rows = (count + _columns - 1) / _columns;
+    if (grid) grid->setColumns((count + rows - 1) / rows);
+}
+
+void RewardBox::Init(const std::vector<wire::RewardDefinition>& rewardDefinitions, bool hideWhenEmpty) {
+    Clear();
+    for (auto& definition : rewardDefinitions) next().Init(definition);
+    arrange();
+    if (hideWhenEmpty) SetActiveSafe(&object(), !rewardDefinitions.empty());
+}
+
+void RewardBox::Init(const rewards::NotificationRewards& rewards) {
+    Clear();
+    for (auto& chest : rewards.chests) {
+        auto view = Create<ItemView>(Item{chest.itemType, {}});
+        view->forceNftFrame = !chest.nonNft;
+        view->showLevelOnGroup = true;
+        view->showItemDetails = false;
+        next().InitChest(view, chest.amount);
+    }
+    for (auto& item : rewards.items) {
+        auto view = Create<ItemView>(item);
+        view->showItemDetails = false;
+        next().InitEquipment(view, 1);
+    }
+    for (auto& dust : rewards.dusts) next().InitDust(dust.rarity, dust.amount);
+    for (auto& booster : rewards.boosters)
+        next().InitBooster({.rewardType = RewardType::Booster, .boosterType = booster.boosterType},
+                           std::chrono::milliseconds(booster.duration), 1);
+    for (auto& reward : rewards.miscRewards) next().InitMisc(reward, reward.amount);
+    arrange();
+}
+
+}

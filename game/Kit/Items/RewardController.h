@@ -1,0 +1,102 @@
+#pragma once
+
+#include "game/Core/Appearances/RewardsConfig.h"
+#include "game/Core/Items/NotificationRewards.h"
+#include "game/Kit/Items/ItemPools.h"
+#include "protocol/RewardData.h"
+
+namespace tindlewick::items {
+
+using rewards::MiscReward;
+
+/// Picture and plate of what is given and is no item: currencies, energies, boosters, dust.
+class MiscRewardController : public Component {
+public:
+    void Init(const MiscReward& reward);    ///< nothing changes for what has no appearance
+    void InitDust(Rarity rarity);
+
+private:
+    void show(Sprite icon, Rarity rarity);
+    Asset<appearances::RewardsConfig> _rewardsConfig;
+    Asset<appearances::ItemsConfig> _itemsConfig;
+    Ref<Image> _backgroundImage, _borderImage, _icon;
+    FIELDS(_rewardsConfig, _itemsConfig, _backgroundImage, _borderImage, _icon)
+};
+
+/// One thing that a player gets, of whatever kind: its picture, how much of it or for how long, and its name
+/// (see Kit/Reward).
+class RewardController : public Component {
+public:
+    /// As it was promised: type, and data that hangs on the type. What is known of an item comes back.
+    std::optional<rewards::NFTRewardData> Init(wire::RewardType type, const std::string& rewardData, int amount);
+    void Init(const wire::RewardDefinition& reward) { Init(reward.type, reward.rewardData, reward.amount); }
+
+    void InitEquipment(Pin<ItemView> itemView, int amount);
+    void InitGem(Pin<ItemView> itemView, int amount);    ///< one that chance chooses
+    void InitChest(Pin<ItemView> chestView, int amount);
+    void InitDust(Rarity rarity, int amount);
+    void InitMisc(const MiscReward& reward, int amount);
+    void InitMisc(wire::RewardType type, int amount) { InitMisc(MiscReward{type}, amount); }
+    void InitBooster(const MiscReward& reward, std::chrono::milliseconds duration, int amount);
+    void SetAmountText(std::string text);    ///< "" for none
+
+    /// Claimable ones glow, claimed ones are grey with a tick. A lock says that it takes more than patience.
+    void SetClaimState(wire::RewardClaimState state, bool isLocked = false);
+
+    std::string GetName() const { return _name; }
+    wire::RewardType GetRewardType() const { return _rewardType; }
+    ItemController* itemController() const { return _item->itemController(); }    ///< none for what is no item
+    Event<Ref<RewardController>> onClick;
+
+private:
+    void Created() override;
+    void showItem(const Pin<ItemView>& view, wire::RewardType type, int amount, std::string name);
+    void showMisc(wire::RewardType type, const LocalizedString* name);
+    void showAmount(int amount, bool isCurrency = false);
+    void showName(std::string name);
+
+    Asset<ItemSubsystem> _itemSubsystem;
+    Asset<appearances::ItemsConfig> _itemsConfig;
+    Asset<appearances::RewardsConfig> _rewardsConfig;
+    Ref<UniversalItemElement> _item;
+    Ref<MiscRewardController> _miscRewardController;
+    Ref<Text> _amountText;
+    Maybe<Text> _rewardName;
+    Maybe<OpacityGroup> _picture;
+    Maybe<SceneObject> _claimable, _claimed, _locked;
+    Map<Rarity, LocalizedString> _anyItemNames;    // of one that only chance will choose
+    FIELDS(onClick, _itemSubsystem, _itemsConfig, _rewardsConfig, _item, _miscRewardController, _amountText,
+           _rewardName, _picture, _claimable, _claimed, _locked, _anyItemNames)
+
+    wire::RewardType _rewardType{};
+    std::string _name;
+};
+
+/// Its card. It can be pressed only where somebody has an answer to that.
+class RewardButton : public Button {
+public:
+    bool isInteractable() const override {
+        auto* reward = findAbove<RewardController>();
+        return reward && reward->onClick.size() && Button::isInteractable();
+    }
+};
+
+/// As many rewards as there are, in a row or grid: its widgets are made when they are needed, and kept.
+class RewardBox : public Component {
+public:
+    void Init(const std::vector<wire::RewardDefinition>& rewardDefinitions, bool hideWhenEmpty = true);
+    void Init(const rewards::NotificationRewards& rewards);    ///< what was received
+    void Clear();
+    const std::vector<Ref<RewardController>>& Rewards() const { return _rewardControllers; }
+
+private:
+    RewardController& next();
+    void arrange();
+    Asset<SceneObject> _template;
+    Ref<SceneObject> _container;
+    int _columns = 6;    // of a grid, at most; its rows are equally long
+    FIELDS(_template, _container, _columns)
+    std::vector<Ref<RewardController>> _rewardControllers, _spare;
+};
+
+}

@@ -1,0 +1,129 @@
+#include "game/Kit/PooledGridController.h"
+
+namespace tindlewick::kit {
+
+COMPONENT(PooledScrollRectController, Component)
+
+void PooledScrollRectController::Created() {
+    _scrollRect->onValueChanged.add(this, [this](vec2) { UpdateContent(); });
+    _isReady = true;
+}
+
+void PooledScrollRectController::LateUpdate() {
+    if (_scrollRect->rect().size() == _viewport) return;
+    InitializeValues();
+    clear();
+    UpdateContent();
+}
+
+void PooledScrollRectController::Initialize() {
+    InitializeValues();
+    clear();
+    _scrollRect->setOffset({0, 0});
+    UpdateContent();
+}
+
+void PooledScrollRectController::clear() {
+    for (auto& element : std::exchange(_activeElements, {}))
+        if (element) giveBack(*element);
+}
+
+void PooledScrollRectController::InitializeValues() {
+    _viewport = _scrollRect->rect().size();
+    _element = _overrideElementSize.value_or(templateSize() * _itemScale);
+    float spacing = _layoutSpacing;
+    auto padding = _padding;
+    float room = _viewport.x - padding.across();
+    // The last one of a row needs no gap after it.
+    _columnsCount = std::max(1, int(std::floor((room + spacing) / (_element.x + spacing))));
+    float left = room + spacing - (_element.x + spacing) * float(_columnsCount), columns = float(_columnsCount);
+    if (left >= 1) switch (_gridSpacingMode) {
+        case GridSpacingMode::Left: break;
+        case GridSpacingMode::Right: padding.left += std::floor(left); break;
+        case GridSpacingMode::Center: padding.left += std::floor(left / 2); break;
+        case GridSpacingMode::SpaceAround:
+            padding.left += std::floor(std::floor(left / columns) / 2);
+            spacing += std::floor(left / columns);
+            break;
+        case GridSpacingMode::SpaceBetween:
+            if (_columnsCount > 1) spacing += std::floor(left / (columns - 1));
+            break;
+        case GridSpacingMode::SpaceEvenly:
+            padding.left += std::floor(left / (columns + 1));
+            spacing += std::floor(left / (columns + 1));
+            break;
+        }
+    _step = _element + vec2(spacing);
+    _corner = {padding.left, padding.top};
+    _visibleRows = int(std::ceil((_viewport.y - padding.along()) / _step.y)) + 2;
+    _rowCount = (Count() + _columnsCount - 1) / _columnsCount;
+    float height = _step.y * float(_rowCount) + padding.along();
+    _scrollRect->content().setHeight(std::max(_viewport.y, height));
+}
+
+void PooledScrollRectController::place(Rect& element, int index) {
+    element.object().setName("Item" + std::to_string(index));
+    element.setAt(
+        {_corner.x + _step.x * float(index % _columnsCount), -_corner.y - _step.y * float(index / _columnsCount)});
+}
+
+void PooledScrollRectController::UpdateContent() {
+    if (_viewport == vec2(0)) return;    // nothing was shown yet
+    int rowsAbove = std::max(0, int(std::floor((_scrollRect->offset().y - _corner.y) / _step.y)));
+    int first = std::min(rowsAbove * _columnsCount, std::max(0, _rowCount - 1) * _columnsCount);
+    int last = std::min(Count(), first + _columnsCount * _visibleRows);
+
+    auto before = std::exchange(_activeElements, {});
+    std::vector<Ref<Rect>> free;
+    _activeElements.resize(std::size_t(std::max(0, last - first)));
+    for (std::size_t i = 0; i < before.size(); ++i) {
+        int index = _first + int(i);
+        if (index >= first && index < last) _activeElements[std::size_t(index - first)] = before[i];
+        else free.push_back(before[i]);
+    }
+    _first = first;
+    for (std::size_t i = 0; i < _activeElements.size(); ++i) {
+        auto& element = _activeElements[i];
+        if (element) continue;
+        int index = first + int(i);
+        if (!free.empty()) {
+            element = free.back();
+            free.pop_back();
+            bind(*element, index, false);
+        } else {
+            element = &take();
+            element->object().setParent(&_scrollRect->content().object());
+            element->setAnchor({{0, 1}, {0, 1}});
+            element->setSize(_element / _itemScale);
+            element->transform().setLocalScale({_itemScale, 1});
+            bind(*element, index, true);
+        }
+        place(*element, index);
+    }
+    for (auto& element : free)
+        if (element) giveBack(*element);
+}
+
+void PooledScrollRectController::refresh() {
+    if (_viewport == vec2(0)) return;
+    InitializeValues();
+    UpdateContent();
+    for (std::size_t i = 0; i < _activeElements.size(); ++i) bind(*_activeElements[i], _first + int(i), false);
+}
+
+Task<> PooledScrollRectController::ScrollToPosition(float normalizedPosition, float duration, Ease ease) {
+    auto& scroll = *_scrollRect;
+    co_await tweenTo([&scroll] { return scroll.verticalPosition(); },
+                     [&scroll](float position) { scroll.setVerticalPosition(position); }, normalizedPosition, duration)
+        .target(&scroll)
+        .ease(ease);
+    UpdateContent();
+}
+
+Task<> PooledScrollRectController::ScrollToIndex(int index, float duration, Ease ease) {
+    float hidden = _scrollRect->content().height() - _scrollRect->rect().height();
+    float above = _step.y * float(index / _columnsCount);
+    co_await ScrollToPosition(hidden > 0 ? 1 - std::min(above / hidden, 1.f) : 1, duration, ease);
+}
+
+}

@@ -1,0 +1,41 @@
+#include "game/Kit/Sides/MatchWidget.h"
+
+#include "game/Core/Match/Match.h"
+
+namespace tindlewick::hud {
+
+COMPONENT(MatchWidget, Component)
+COMPONENT(Panel, MatchWidget)
+
+Task<> MatchWidget::Start() {
+    co_await scope.join();
+    co_await Until([this] { return _matchSubsystem->match(); });
+    Follow(match().events());
+}
+
+void Panel::Created() { _defaultAnchoredPosition = rect().at(); }
+
+Task<> Panel::move(bool visible, bool instant) {
+    auto move = ++_moves;
+    _isVisible = visible;
+    auto& group = *find<OpacityGroup>();
+    if (visible) object().setActive(true);
+    else group.setInteractable(false), group.setTakesPointer(false);
+
+    killTweens(this);
+    auto& rect = this->rect();
+    auto to = visible ? _defaultAnchoredPosition : _defaultAnchoredPosition + away();
+    float seconds = instant ? 0 : visible ? _showDuration : _hideDuration;
+    auto easing = visible ? _showEasing : _hideEasing;
+    tweenTo([&rect] { return rect.at(); }, [&rect](vec2 at) { rect.setAt(at); }, to, seconds).target(this).ease(easing);
+    co_await tweenTo([&group] { return group.alpha(); }, [&group](float alpha) { group.setAlpha(alpha); }, visible,
+                     seconds)
+        .target(this)
+        .ease(easing);
+    if (move != _moves) co_return;
+
+    if (visible) find<OpacityGroup>()->setInteractable(true), find<OpacityGroup>()->setTakesPointer(true);
+    else object().setActive(false);
+}
+
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "game/Core/Input/InputSubsystem.h"
+#include "game/Flow/Clicks.h"
+
+namespace tindlewick::tutorial {
+
+using actions::ActionType;
+using board::BoardCoordinates, entities::Pawn, wire::Player;
+
+ENUM(CapturePointLocation, std::int32_t, Top = 0, Center, Bottom)
+
+/// What a lesson asks about the board of the running match.
+class BoardQueryService : public SingleAsset {
+public:
+    using Coordinates = std::vector<BoardCoordinates>;
+
+    Coordinates Obstacles() const;
+    BoardCoordinates FindCapturePointCoordinates(CapturePointLocation location) const;
+    /// Those who can walk there, nearest first; somebody may stand there.
+    std::vector<Ref<Pawn>> FindClosestPawnsTo(BoardCoordinates coordinates, Player player, wire::PawnType type) const;
+    /// Of the free ones among these squares the nearest to the reference; `occupied` counts as taken. One without a
+    /// way there comes before all others.
+    BoardCoordinates FindClosestUnoccupiedCoordinates(const Coordinates& coordinates, BoardCoordinates reference,
+                                                      const Coordinates& occupied = {}) const;
+    /// The shortest way to where the pawn can attack or heal the target from; without steps when there is none.
+    board::Path FindPathTo(ActionType action, const Pawn& pawn, BoardCoordinates target,
+                           const std::function<bool(const board::Path&)>& predicate = {}) const;
+
+    // Until the player clicks there, also where only the lesson's blocker lies above. They end with the lesson.
+    Promise<> WaitForCoordinateClick(BoardCoordinates coordinates, Scope& lesson);
+    Promise<> WaitForPawnClick(Ref<Pawn> pawn, Scope& lesson);
+
+private:
+    match::Match& match() const;
+    board::Board& board() const;
+    /// What stands there, and the square itself: whoever stands before it may hide it.
+    std::vector<board::Tile*> tilesUnder(input::ClickOrTouchContext click) const;
+    Promise<> waitForClick(Scope& lesson, std::function<bool(const board::Tile&)> isMeant);
+
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Asset<input::InputSubsystem> _inputSubsystem;
+    Asset<flow::RaycastService> _raycastService;
+    FIELDS(_matchSubsystem, _inputSubsystem, _raycastService)
+};
+
+}

@@ -1,0 +1,122 @@
+#include "game/Tutorial/FreeMatch.h"
+
+#include "game/Board/Arena/MovableCamera.h"
+#include "game/Core/Player/Analytics.h"
+#include "game/Kit/Overlays/UIInstancer.h"
+#include "game/Tutorial/TutorialStates.h"
+
+namespace tindlewick::tutorial {
+
+DATA_ASSET(fsm::State<TutorialMatchStateId>, SingleAsset)
+DATA_ASSET(flow::MatchState<TutorialMatchStateId>, fsm::State<TutorialMatchStateId>)
+DATA_ASSET(SetupState, flow::MatchState<TutorialMatchStateId>)
+DATA_ASSET(TurnState<flow::PlayerTurnStateId>, fsm::State<TutorialMatchStateId>)
+DATA_ASSET(TurnState<flow::OpponentTurnStateId>, fsm::State<TutorialMatchStateId>)
+DATA_ASSET(PlayerTurnState, TurnState<flow::PlayerTurnStateId>)
+DATA_ASSET(OpponentTurnState, TurnState<flow::OpponentTurnStateId>)
+DATA_ASSET(fsm::StateMachine<TutorialMatchStateId>, ScriptableObjectSubsystem)
+DATA_ASSET(TutorialGameplayMatchStateMachine, fsm::StateMachine<TutorialMatchStateId>)
+DATA_ASSET(MatchState, fsm::State<TutorialStateId>)
+
+static TutorialMatchStateId turnOf(const match::Match& match) {
+    return match.isPlayerTurn() ? TutorialMatchStateId::PlayerTurn : TutorialMatchStateId::OpponentTurn;
+}
+
+static Ref<Tutorial> layer() {
+    auto* instancer = ui::UIInstancer::Instance();
+    return instancer ? instancer->Tutorial() : nullptr;
+}
+
+// ---- its turns -----------------------------------------------------------------------------------------------------
+void SetupState::Enter(State* prev) {
+    flow::MatchState<TutorialMatchStateId>::Enter(prev);
+    auto& match = *_matchSubsystem->GetMatch<match::TutorialMatch>();
+    match.SetCommunicator(_communicationSubsystem->local());
+    match.SetAIActive(true);
+    match.Start();
+    analytics::LogEvent("start_tutorial_ai_match",
+                        {{"duration", std::chrono::duration<double>(match.Duration()).count()}});
+    if (!_inputSubsystem->IsGameplayInputActive()) _inputSubsystem->SetGameplayInputActive(true);
+    if (auto camera = _matchSubsystem->gameplay().Cameras.MovableCamera) camera->setCanNavigate(true);
+    Machine->Set(turnOf(match));
+}
+
+template <class TTurnId> void TurnState<TTurnId>::Enter(State* prev) {
+    fsm::NestedStateMachineState<TutorialMatchStateId, TTurnId>::Enter(prev);
+    if (this->Active)
+        this->inState.on(_matchSubsystem->match()->events().Gameplay.OnTurnChanged, this,
+                         &TurnState::HandleTurnChanged);
+}
+template <class TTurnId> void TurnState<TTurnId>::HandleTurnChanged() {
+    this->Machine->Set(turnOf(*_matchSubsystem->match()));
+}
+template class TurnState<flow::PlayerTurnStateId>;
+template class TurnState<flow::OpponentTurnStateId>;
+
+// ---- the whole -----------------------------------------------------------------------------------------------------
+void MatchState::Enter(State* prev) {
+    if (auto layer = tutorial::layer()) layer->Deactivate(true).forget();
+    _explainedTurnTimer = false;
+    fsm::NestedStateMachineState<TutorialStateId, TutorialMatchStateId>::Enter(prev);
+    inState.on(match()->events().Commands.OnCommandExecuting, this, &MatchState::HandleCommandExecuting);
+    inState.on(match()->events().Gameplay.OnTimeUpdated, this, &MatchState::HandleTimerUpdated);
+}
+
+void MatchState::HandleTimerUpdated(int timer, int /*tick*/) {
+    if (match()->isPlayerTurn() && timer <= _explainAt && !std::exchange(_explainedTurnTimer, true))
+        ExplainTurnTimer().forget();
+}
+
+// Nobody's time runs while he reads about it.
+Task<> MatchState::ExplainTurnTimer() {
+    co_await inState.join();
+    const auto layer = tutorial::layer();
+    const Ref<match::TutorialMatch> match = this->match();
+    if (!layer) co_return;
+    auto& camera = *_matchSubsystem->gameplay().Cameras.MovableCamera;
+    match->Pause();
+    camera.setCanNavigate(false);
+    _inputSubsystem->SetGameplayInputActive(false);
+    layer->Activate();
+    layer->ClickBlocker().SetActive(true);
+    const Held showing(_guideService->ShowTurn(
+        _matchSubsystem->gameplay().HUD->turn().timer().find<Rect>(),
+        {.localized = _book->turnTimer.text, .position = _book->turnTimer.position}, {0, 0.5f}, true));
+    co_await showing;
+    co_await layer->Deactivate(true);
+    _inputSubsystem->SetGameplayInputActive(true);
+    camera.setCanNavigate(true);
+    match->Resume();
+}
+
+std::optional<MatchState::End> MatchState::CheckForEndOfMatch(const commands::ICommand& command) const {
+    if (auto* attack = dynamic_cast<const commands::Command<wire::AttackResponse>*>(&command)) {
+        const bool isKill = std::ranges::count(attack->Metadata().attack.hits, wire::HitType::Kill, &wire::Hit::type);
+        const auto pawns = match()->state().Pawns();
+        const auto loser = wire::Opponent(match()->activePlayer());
+        const auto left = std::ranges::count(pawns, loser, [](auto& pawn) { return pawn->player; });
+        if (isKill && left == 1) return End{match()->activePlayer(), wire::MatchResultReason::LastKnightKilled};
+    }
+    if (auto* hit = dynamic_cast<const commands::Command<wire::CommanderHitPayload>*>(&command))
+        if (auto* commander = _matchSubsystem->gameplay().Board->views().Pawns.Get(hit->Metadata().target);
+            commander && hit->Metadata().hitpoints <= 0)
+            return End{wire::Opponent(commander->player()), wire::MatchResultReason::KingSlayed};
+    return {};
+}
+
+Task<> MatchState::HandleCommandExecuting(Ref<commands::ICommand> command) {
+    co_await inState.join();
+    const auto end = CheckForEndOfMatch(*command);
+    if (!end || match()->ended()) co_return;
+    co_await WaitFor::Frames(1);
+    const auto reward = co_await library().single<EndState>().Claim(end->winner == match()->player());
+    auto result = ResultOf(*match(), _configSubsystem->gameplay().scoringConstants, reward);
+    result.reason = end->reason;
+    result.winningPlayer = end->winner;
+    auto& loser = end->winner == wire::Player::A ? result.matchScorePlayerB : result.matchScorePlayerA;
+    std::erase_if(loser.modifiers, [](auto& one) { return one.type == wire::MatchScoreModifierType::Win; });
+    co_await match()->End(std::move(result), false);
+    Machine->Set(TutorialStateId::End);
+}
+
+}

@@ -1,0 +1,141 @@
+#include "game/Tutorial/Guide.h"
+
+#include "engine/base/Waits.h"
+#include "engine/widgets/Interface.h"
+#include "game/Core/Player/Analytics.h"
+
+namespace tindlewick::tutorial {
+
+COMPONENT(Guide, Component)
+
+using ui::MainMenuFunction;
+
+void Guide::Created() {
+    auto& instancer = *ui::UIInstancer::Instance();
+    instancer.OnMainMenuFunctionSpawned.add(this, [this](MainMenuFunction function) { _open = function; });
+    instancer.OnMainMenuFunctionLeft.add(this, [this](MainMenuFunction) { _open = MainMenuFunction::None; });
+}
+
+bool Guide::ShouldRun() {
+    return !WasCompleted() && ui::UIInstancer::Instance()->GetCurrentMainMenuFunction() == MainMenuFunction::None
+           && IsWanted();
+}
+
+void Guide::Tell(const std::string& event) const { analytics::LogEvent(name() + event); }
+
+Task<> Guide::Begin() {
+    co_await scope.join();
+    const Ref<Tutorial> layer = Guide::layer();
+    if (!layer) co_return;
+    layer->Activate();
+    layer->ClickBlocker().SetActive(true);
+    const Ref<SceneObject> wayOut = Instantiate(library().get("Tutorial/WayOut"), &layer->object());
+    wayOut->findBelow<Button>()->onClick.add(this, &Guide::Leave);
+    Tell("Started");
+    std::exception_ptr failure;
+    try {
+        co_await Steps();
+    } catch (const Cancelled&) {    // the player has left
+    } catch (const std::exception&) { failure = std::current_exception(); }
+    if (failure) logFailure(failure);
+    _profileSubsystem->prefs().SetBool(completedKey(), true).forget();
+    if (wayOut) Destroy(wayOut);
+    if (layer) co_await layer->Deactivate(false);
+}
+
+// ---- elements
+static bool isSame(const Frame& a, const Frame& b) {
+    constexpr float close = 6;
+    return glm::distance(a.middle, b.middle) < close && glm::distance(a.size, b.size) < close;
+}
+static bool isInSight(const Ref<Rect>& target) { return target && target->object().isActive(); }
+
+Task<Ref<Rect>> Guide::Find(Look look) {
+    co_await _lesson.join();
+    constexpr int interval = 100, patience = 15'000;
+    Frame before;
+    for (int waited = 0; waited < patience; waited += interval) {
+        const Ref<Rect> found = look();
+        const auto now = isInSight(found) ? Frame(*found) : Frame();
+        if (now.size.x > 0 && isSame(before, now)) co_return found;
+        before = now;
+        co_await Delay(interval);
+    }
+    throw std::runtime_error(fmt::format("what the {} wants to show next didn't come", name()));
+}
+
+Task<> Guide::StandStill(Ref<Rect> target) {
+    co_await _lesson.join();
+    Frame before;
+    for (int looks = 0; looks < 10 && isInSight(target) && !isSame(before, *target); ++looks) {
+        before = *target;
+        co_await Delay(100);
+    }
+}
+
+Task<> Guide::WaitForMainMenuFunctionSpawn(MainMenuFunction function) {
+    co_await _lesson.join();
+    constexpr int patience = 20'000;
+    auto opened = Until([&] { return _open == function; }, 0);
+    co_await Race({opened, Delay(patience)});
+    if (_open != function) throw std::runtime_error(fmt::format("a screen that the {} needs didn't open", name()));
+}
+
+// ---- one step
+Task<> Guide::PointAt(GuideType type, Ref<Rect> target, Ref<Rect> location, GuideStep step, Way way) {
+    co_await _lesson.join();
+    const Ref<Tutorial> layer = Guide::layer();
+    auto& guide = layer->Guide();
+    auto& overlay = layer->Overlay();
+    co_await All({guide.ChangeType(type, true), guide.MoveTo(location, step.pointer, way.moveDuration)});
+    if (!isInSight(target)) co_return;
+    const CutoutStyle style{.pixelsPerUnit = step.borderScale, .padding = step.padding};
+    auto framing = !overlay.IsCutoutVisible() ? overlay.ShowCutout(*target, style)
+                   : way.slides               ? overlay.MoveCutout(*target, style)
+                                              : overlay.TeleportCutout(*target, style);
+    co_await All({overlay.IsVisible() ? Task<>() : overlay.Show(), framing});
+    co_await guide.Show();
+}
+
+static Speech speechOf(const GuideStep& step, const std::vector<Substitution>& substitutions) {
+    return {.localized = step.text, .substitutions = substitutions, .position = step.position};
+}
+
+// A click counts as soon as the element is there. Should that move, say with the window, the hand follows.
+Task<> Guide::ClickOn(Ref<Rect> target, Ref<Rect> location, GuideStep step, Way way) {
+    co_await _lesson.join();
+    const Ref<Tutorial> layer = Guide::layer();
+    auto wait = [&] { return layer->ClickBlocker().AllowAndWaitForClickOn(&target->object(), way.mode); };
+    for (auto clicked = wait();;) {
+        if (!clicked.IsFinished()) co_await PointAt(GuideType::Click, target, location, step, way);
+        if (!clicked.IsFinished()) layer->Guide().ShowPopover(speechOf(step, way.substitutions)).forget();
+        const auto shown = isInSight(target) ? Frame(*target) : Frame();
+        co_await Until([&] { return clicked.IsFinished() || !isInSight(target) || !isSame(shown, *target); }, 0);
+        if (clicked.IsFinished()) {
+            co_await WaitFor::Frames(1);
+            if (!way.isDone || way.isDone()) break;
+            clicked = wait();
+        } else if (!isInSight(target)) throw std::runtime_error(fmt::format("what the {} shows is gone", name()));
+        else co_await StandStill(target);
+    }
+    co_await All({way.hideGuideAfter ? layer->Guide().Hide() : Task<>(),
+                  way.hideOverlayAfter ? layer->Overlay().Hide() : Task<>()});
+}
+
+Task<> Guide::Show(Ref<Rect> target, Ref<Rect> location, GuideStep step, Way way) {
+    co_await _lesson.join();
+    const Ref<Tutorial> layer = Guide::layer();
+    for (;;) {
+        co_await PointAt(GuideType::Show, target, location, step, way);
+        auto read = layer->Guide().ShowPopover(speechOf(step, way.substitutions));
+        const auto shown = isInSight(target) ? Frame(*target) : Frame();
+        co_await Until([&] { return read.IsFinished() || !isInSight(target) || !isSame(shown, *target); }, 0);
+        if (read.IsFinished()) break;
+        if (!isInSight(target)) throw std::runtime_error(fmt::format("what the {} shows is gone", name()));
+        co_await StandStill(target);
+    }
+    co_await All({way.hideGuideAfter ? layer->Guide().Hide() : Task<>(),
+                  way.hideOverlayAfter ? layer->Overlay().Hide() : Task<>()});
+}
+
+}

@@ -1,0 +1,176 @@
+#include "game/Tutorial/Guides.h"
+
+#include "game/Kit/Heroes/HeroGrid.h"
+#include "game/Kit/Items/ItemSelectionController.h"
+#include "game/UI/Armory/ArmoryArmyController.h"
+#include "game/UI/MainMenu/GameModes.h"
+
+namespace tindlewick::tutorial {
+
+COMPONENT(StartTutorialGuide, Guide)
+COMPONENT(ClaimGoldGuide, Guide)
+COMPONENT(EquipWeaponGuide, Guide)
+COMPONENT(LevelUpHeroGuide, Guide)
+COMPONENT(MainMenuGuides, mainmenu::HubGuides)
+
+using ui::MainMenuFunction;
+
+Task<> MainMenuGuides::Run() {
+    Guide* wanted = nullptr;
+    for (Guide* guide : std::initializer_list<Guide*>{_startTutorialGuide.get(), _equipWeaponGuide.get(),
+                                                      _claimGoldGuide.get(), _levelUpHeroGuide.get()})
+        if (guide->ShouldRun() && !wanted) wanted = guide;
+    if (wanted) co_await wanted->Begin();
+}
+
+// ---- to the lessons
+Task<> StartTutorialGuide::Start() {
+    _hasDeclined = _profileSubsystem->prefs().GetBool(profile::TUTORIAL_DECLINED_PREFS_KEY);
+    co_return;
+}
+bool StartTutorialGuide::IsWanted() {
+    return _hasDeclined && !mainmenu::KnowsHowToPlay(_profileSubsystem->profile())
+           && !_profileSubsystem->prefs().GetBool(profile::TUTORIAL_FINISHED_PREF_KEY);
+}
+Task<> StartTutorialGuide::Steps() {
+    co_await _lesson.join();
+    co_await ClickOn(Target::MainMenuPlayButton, "PlayClicked", {.mode = ClickThrough::First});
+    co_await ClickOn(Target::TutorialPlayButton, "TutorialPlayClicked");
+}
+
+// ---- to a better army
+Task<> EquipWeaponGuide::Start() {
+    auto& found = _matchSubsystem->lastLootDrops();
+    _hasChestLootdrop = found && !found->pendingChests.empty();
+    co_return;
+}
+
+Task<> EquipWeaponGuide::Steps() {
+    co_await _lesson.join();
+    co_await ClickOn(Target::MainMenuChestButton, "ChestClicked");
+    co_await WaitForMainMenuFunctionSpawn(MainMenuFunction::ClaimChests);
+    co_await OpenChest();
+    Tell("ClaimChest");
+    co_await ClickOn(Target::ClaimChestBackButton, "ClaimChestBackClicked");
+    co_await ClickOn(Target::MainMenuPlayButton, "PlayClicked");
+    co_await ClickOn(Target::RankedModeButton, "TutorialRankedModeClicked");
+    co_await ClickOn(Target::RankedEditArmory, "EditArmoryClicked");
+    co_await WaitForMainMenuFunctionSpawn(MainMenuFunction::Armory);
+    Tell("EditArmoryOpened");
+
+    items::Filter knightly(false);
+    knightly.UpdateCategories(items::Category::Weapon, true).UpdateTypes(wire::PawnType::Knight, true);
+    const auto weapons = _itemSubsystem->GetItemsByFilter(knightly);
+    if (weapons.empty()) throw std::runtime_error("there is no weapon for a knight");
+    const auto weapon = weapons[0];
+    co_await ClickOnHero(weapon.itemType.pawnType);
+    Tell("PawnSelected");
+    auto isChoosing = [this] {
+        auto* selection = Find(Target::RankedArmoryItemSelection);
+        return selection && selection->Target()->find<items::ItemSelectionController>()->IsOpen();
+    };
+    co_await ClickOn(Target::RankedArmoryWeaponItem, "SlotSelected",
+                     {.isDone = isChoosing, .moveDuration = 0.25f, .hideGuideAfter = false});
+    co_await ClickOnItem(weapon);
+    Tell("ItemSelected");
+    co_await ClickOn(Target::RankedArmoryEquipItem, "ItemEquipped", {.moveDuration = 0.25f});
+    co_await Show(Target::RankedArmoryStats, "StatsShown");
+    co_await ClickOn(Target::RankedArmoryExit, "ArmoryExited");
+    co_await ClickOn(Target::RankedPlayButton, "Completed");
+}
+
+// The chest knows how it is opened, and says so.
+Task<> EquipWeaponGuide::OpenChest() {
+    co_await _lesson.join();
+    layer()->ClickBlocker().SetActive(false);
+    co_await Until([this] {
+        auto* back = rectOf(Target::ClaimChestBackButton);
+        return !back || back->find<Selectable>()->isInteractable();
+    });
+    layer()->ClickBlocker().SetActive(true);
+}
+
+Task<> EquipWeaponGuide::ClickOnHero(wire::PawnType type) {
+    co_await _lesson.join();
+    auto card = [this, type] {
+        auto* army = Find(Target::RankedArmory);
+        return army ? army->Target()->findBelow<armory::ArmoryArmyController>()->First([&](auto& card) {
+            auto& pawn = card.heroDisplay().armoryPawn;
+            return pawn && pawn->isCore && pawn->type == type && !wire::IsEmptyArmoryPawn(*pawn);
+        })
+                    : nullptr;
+    };
+    const Ref<Rect> place = co_await Guide::Find([card]() -> Rect* {
+        auto* found = card();
+        return found ? found->template find<Rect>() : nullptr;
+    });
+    if (card()->isSelected()) co_return;
+    co_await Guide::ClickOn(
+        place, place, _steps.slot(Target::RankedArmory),
+        {.hideGuideAfter = false,
+         .substitutions = {{.key = "{pawnType}", .localized = _pawnConfig->GetAppearance(type)->name}}});
+}
+
+Task<> EquipWeaponGuide::ClickOnItem(items::Item item) {
+    co_await _lesson.join();
+    auto* grid = Find(Target::RankedArmoryItemSelection)->Target()->findBelow<items::ItemGridController>();
+    co_await grid->ScrollToItemByNftId(item.nftItem.id, 0.35f, Ease::Linear);
+    const Ref<Rect> card = co_await Guide::Find([this, id = item.nftItem.id]() -> Rect* {
+        auto* selection = Find(Target::RankedArmoryItemSelection);
+        auto view = selection
+                        ? selection->Target()->findBelow<items::ItemGridController>()->GetItemViewControllerByNFTId(id)
+                        : std::nullopt;
+        return view && view->itemController ? view->itemController->find<Rect>() : nullptr;
+    });
+    co_await Guide::ClickOn(card, card, _steps.slot(Target::RankedArmoryItemSelection), {.moveDuration = 0.25f});
+}
+
+// ---- to a better hero
+bool LevelUpHeroGuide::IsWanted() {
+    for (auto& hero : _heroesSubsystem->GetHeroes()) {
+        if (!hero->definition || hero->isMaxLevel() || !hero->CurrentLevelFull()) continue;
+        const auto breakthrough = hero->GetNextBreakthrough();
+        if (breakthrough && breakthrough->first == hero->level + 1) continue;    // that has a price, and another button
+        _heroId = hero->id;
+        return true;
+    }
+    return false;
+}
+
+Task<> LevelUpHeroGuide::Steps() {
+    co_await _lesson.join();
+    co_await ClickOn(Target::MainMenuHeroesFunction, "HeroFunctionClicked");
+    co_await WaitForMainMenuFunctionSpawn(MainMenuFunction::Heroes);
+    Tell("HeroFunctionOpened");
+    const auto hero = _heroesSubsystem->GetHeroById(_heroId);
+    if (!hero) throw std::runtime_error("the hero who was ready has gone");
+    std::vector<Substitution> levels;
+    for (auto& [level, skill] : hero->definition->skills())
+        levels.push_back({fmt::format("{{{}}}", levels.size() + 1), culture().format(level, "N0")});
+    co_await ClickOnHero(*hero);
+    Tell("HeroClicked");
+    co_await ClickOn(Target::HeroDetailLevelUpButton, "LevelUpClicked");
+    co_await ClickOn(Target::HeroDetailSkillTab, "SkillsTabClicked");
+    co_await Show(Target::HeroDetailSkills, "SkillsShown", {.substitutions = levels});
+    co_await ClickOn(Target::HeroDetailExit, "ExitDetails", {.hideGuideAfter = false, .hideOverlayAfter = false});
+    co_await ClickOn(Target::HeroesExit, "Completed", {.slides = true});
+}
+
+Task<> LevelUpHeroGuide::ClickOnHero(heroes::Hero hero) {
+    co_await _lesson.join();
+    auto grid = [this] {
+        auto* heroes = Find(Target::HeroesHeroSelection);
+        return heroes ? heroes->Target()->findBelow<cards::HeroDisplayGridController>() : nullptr;
+    };
+    co_await Guide::Find([grid] { return grid() ? grid()->template find<Rect>() : nullptr; });
+    co_await grid()->ScrollTo(hero, 0.35f, Ease::Linear);
+    const Ref<Rect> card = co_await Guide::Find([grid, hero]() -> Rect* {
+        auto* shown = grid() ? grid()->GetDisplay(hero) : nullptr;
+        return shown ? shown->template find<Rect>() : nullptr;
+    });
+    co_await Guide::ClickOn(
+        card, card, _steps.slot(Target::HeroesHeroSelection),
+        {.substitutions = {{.key = "{pawnType}", .localized = _pawnConfig->GetAppearance(hero.type)->name}}});
+}
+
+}

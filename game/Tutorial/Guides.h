@@ -1,0 +1,74 @@
+#pragma once
+
+#include "game/Kit/Heroes/AppearanceConfigs.h"
+#include "game/Tutorial/Guide.h"
+#include "game/UI/MainMenu/MainMenuController.h"
+
+namespace tindlewick::tutorial {
+
+/// For who said no to the lessons: where they are found. It waits for a later visit.
+class StartTutorialGuide : public GuideWith<StartTutorialGuideTarget, StartTutorialTargetStore> {
+    Task<> Start() override;
+    std::string name() const override { return "StartTutorialGuide"; }
+    const char* completedKey() const override { return "START_TUTORIAL_GUIDE_COMPLETED"; }
+    bool IsWanted() override;
+    Task<> Steps() override;
+    FIELDS(_profileSubsystem, _targetStore, _steps)
+    bool _hasDeclined = false;    // before he came here
+};
+
+/// For who has won coins and not claimed them.
+class ClaimGoldGuide : public GuideWith<ClaimGoldGuideTarget, ClaimGoldGuideTargetStore> {
+    std::string name() const override { return "ClaimGoldGuide"; }
+    const char* completedKey() const override { return "CLAIM_GOLD_GUIDE_COMPLETED"; }
+    bool IsWanted() override { return _profileSubsystem->profile().claimableTokens > BigInteger(); }
+    Task<> Steps() override { return ClickOn(ClaimGoldTarget::MainMenuClaimGoldButton, "Completed"); }
+    FIELDS(_profileSubsystem, _targetStore, _steps)
+};
+
+/// For who comes back from a match with a chest: it is opened, a knight gets a weapon, and the next match waits.
+class EquipWeaponGuide : public GuideWith<EquipWeaponGuideTarget, EquipWeaponGuideTargetStore> {
+    Task<> Start() override;
+    std::string name() const override { return "EquipWeaponGuide"; }
+    const char* completedKey() const override { return "EQUIP_WEAPON_GUIDE_COMPLETED"; }
+    bool IsWanted() override { return _hasChestLootdrop; }
+    Task<> Steps() override;
+    Task<> OpenChest();
+    Task<> ClickOnHero(wire::PawnType type);
+    Task<> ClickOnItem(items::Item item);
+
+    Asset<cards::DisplayPawnConfig> _pawnConfig;
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    FIELDS(_profileSubsystem, _targetStore, _steps, _pawnConfig, _itemSubsystem, _matchSubsystem)
+    bool _hasChestLootdrop = false;    // the hub forgets the loot once it has shown it
+};
+
+/// For who has a hero that is ready for his next level.
+class LevelUpHeroGuide : public GuideWith<LevelUpHeroGuideTarget, LevelUpHeroGuideTargetStore> {
+    std::string name() const override { return "LevelUpHeroGuide"; }
+    const char* completedKey() const override { return "LEVEL_UP_HERO_GUIDE_COMPLETED"; }
+    bool IsWanted() override;
+    Task<> Steps() override;
+    Task<> ClickOnHero(heroes::Hero hero);
+
+    Asset<cards::DisplayPawnConfig> _pawnConfig;
+    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
+    FIELDS(_profileSubsystem, _targetStore, _steps, _pawnConfig, _heroesSubsystem)
+    std::string _heroId;
+};
+
+/// Runs one of them at each visit of the hub, the most urgent first.
+class MainMenuGuides : public mainmenu::HubGuides {
+public:
+    Task<> Run() override;
+
+private:
+    Ref<StartTutorialGuide> _startTutorialGuide;
+    Ref<EquipWeaponGuide> _equipWeaponGuide;
+    Ref<ClaimGoldGuide> _claimGoldGuide;
+    Ref<LevelUpHeroGuide> _levelUpHeroGuide;
+    FIELDS(_startTutorialGuide, _equipWeaponGuide, _claimGoldGuide, _levelUpHeroGuide)
+};
+
+}

@@ -1,0 +1,202 @@
+#include "game/Tutorial/Lesson.h"
+
+#include "engine/graphics/Camera.h"
+#include "engine/widgets/Interface.h"
+#include "game/Kit/Overlays/UIInstancer.h"
+
+namespace tindlewick::tutorial {
+
+DATA_ASSET(LessonBook, SingleAsset)
+DATA_ASSET(Lesson, flow::MatchState<TutorialStateId>)
+
+void Lesson::Enter(State* prev) {
+    MatchState::Enter(prev);
+    _said = {};
+    Run().forget();
+}
+
+Task<> Lesson::Run() {
+    co_await inState.join();
+    layer().Activate();
+    blocker().SetActive(true);
+    camera().setCanNavigate(false);
+    std::exception_ptr failure;
+    try {
+        co_await Teach();
+    } catch (const Cancelled&) { throw; } catch (...) {
+        failure = std::current_exception();
+    }
+    if (failure) logFailure(failure);
+    Machine->Set(failure ? TutorialStateId::End : Next());
+}
+
+// ---- whom it works with --------------------------------------------------------------------------------------------
+match::TutorialMatch& Lesson::match() const {
+    auto* match = _matchSubsystem->GetMatch<match::TutorialMatch>();
+    if (!match) throw std::logic_error("a lesson is given, but the match that runs isn't the tutorial's");
+    return *match;
+}
+
+Tutorial& Lesson::layer() const { return *ui::UIInstancer::Instance()->Tutorial(); }
+
+Speech Lesson::say(const Saying& saying, std::vector<Substitution> substitutions) {
+    if (saying.times && ++_said.slot(&saying) > saying.times) return {};
+    return {.localized = saying.text,
+            .substitutions = std::move(substitutions),
+            .position = saying.position,
+            .offset = saying.offset};
+}
+
+Task<> Lesson::CenterOn(BoardCoordinates square, float zoom, std::optional<float> seconds) {
+    co_await camera().CenterOn(&gameplay().Board->GetTile(square)->object(), zoom,
+                               seconds.value_or(_book->cameraSeconds), Ease::OutQuad);
+    co_await WaitFor::Frames(2);    // until the picture is taken from there
+}
+
+Task<> Lesson::ShowWholeBoard() {
+    co_await camera().Move(camera().DefaultPosition(), 0.f, _book->cameraSeconds, Ease::OutQuad);
+}
+
+static vec2 pixelOf(vec3 place) { return vec2(Camera::main()->worldToScreen(place)); }
+
+Frame Lesson::frameOf(BoardCoordinates square) const {
+    const auto board = gameplay().Board;
+    const auto* pawn = board->views().Pawns.At(square);
+    // Of whoever stands there, with the sign of him who rests; or of a flame.
+    const float height = !pawn ? 0.3f : pawn->inactive() ? 2.5f : 1.7f;
+    return Frame(std::function([=, tile = Ref<board::Tile>(board->GetTile(square)), last = Frame()]() mutable {
+        if (!tile) return last;
+        constexpr float half = 0.62f;    // of a square
+        vec2 low(1e9f), high(-1e9f);
+        for (float x : {-half, half})
+            for (float z : {-half, half})
+                for (float y : {0.f, height}) {
+                    const auto corner = pixelOf(tile->transform().position() + vec3(x, y, z));
+                    low = glm::min(low, corner), high = glm::max(high, corner);
+                }
+        return last = Frame((low + high) / 2.f, (high - low) / Interface::current().unit());
+    }));
+}
+
+TutorialGuide::Place Lesson::placeOn(Ref<Rect> element, vec2 offset) {
+    return [=, last = vec2(0)]() mutable {
+        if (!element) return last;
+        const auto area = element->onScreen();
+        return last = area.middle() + vec2(area.width * offset.x, -area.height * offset.y);
+    };
+}
+
+// ---- steps ---------------------------------------------------------------------------------------------------------
+static Frame frameAround(std::vector<Ref<Rect>> elements) {
+    return Frame(std::function([=, last = Frame()]() mutable {
+        vec2 low(1e9f), high(-1e9f);
+        for (auto& element : elements) {
+            if (!element) return last;
+            const auto area = element->onScreen();
+            low = glm::min(low, {area.x, area.y}), high = glm::max(high, {area.x + area.width, area.y + area.height});
+        }
+        return last = Frame((low + high) / 2.f, (high - low) / Interface::current().unit());
+    }));
+}
+
+Task<> Lesson::Darken(std::vector<Ref<Rect>> elements, CutoutStyle style) {
+    auto showing = overlay().IsVisible() ? Task<>() : overlay().Show();
+    const auto frame = frameAround(std::move(elements));
+    auto framing =
+        overlay().IsCutoutVisible() ? overlay().TeleportCutout(frame, style) : overlay().ShowCutout(frame, style);
+    co_await All({showing, framing});
+}
+
+Task<> Lesson::WaitForRest(Ref<Rect> element) {
+    co_await inState.join();
+    for (vec2 before(-1); element && before != element->toScreen(); co_await WaitFor::Frames(2))
+        before = element->toScreen();
+}
+
+Task<> Lesson::Lighten() {
+    co_await inState.join();
+    co_await All({guide().Hide(), overlay().Hide()});
+}
+
+// Who is quick clicks before all has been said.
+Task<> Lesson::ClickOn(Ref<Rect> element, Step step) {
+    co_await inState.join();
+    co_await guide().ChangeType(GuideType::Click, true);
+    co_await WaitForRest(element);
+    auto clicked = blocker().AllowAndWaitForClickOn(&element->object());
+    co_await All({Darken(step.framed.empty() ? std::vector{element} : step.framed, step.frame),
+                  guide().MoveTo(placeOn(element, step.offset), _book->pointerSeconds), guide().Show()});
+    if (!clicked.IsFinished()) co_await guide().ShowPopover(step.speech);
+    co_await clicked;
+    co_await All({guide().Hide(), step.keepsDark ? Task<>() : overlay().Hide()});
+}
+
+Task<> Lesson::Explain(Ref<Rect> element, Step step) {
+    co_await inState.join();
+    if (step.speech.Content().empty()) co_return;
+    co_await guide().ChangeType(GuideType::Show, true);
+    co_await WaitForRest(element);
+    co_await All({Darken(step.framed.empty() ? std::vector{element} : step.framed, step.frame),
+                  guide().MoveTo(placeOn(element, step.offset), 0.f)});
+    co_await guide().Show();
+    co_await guide().ShowPopover(step.speech);
+    co_await All({guide().Hide(), step.keepsDark ? Task<>() : overlay().Hide()});
+}
+
+Task<> Lesson::ClickOnSquare(BoardCoordinates square, Speech speech, Promise<> clicked, bool centersCamera) {
+    co_await inState.join();
+    co_await guide().ChangeType(GuideType::Click, true);
+    if (overlay().IsVisible()) co_await overlay().Hide();
+    if (centersCamera) co_await CenterOn(square, _book->nearZoom);
+    Ref<board::Tile> tile = gameplay().Board->GetTile(square);
+    // A figure's feet may be hidden by whoever stands before it.
+    const bool isTaken = gameplay().Board->views().Pawns.At(square);
+    const vec3 up(0, isTaken ? 1.15f : 0, 0);
+    auto place = [tile, up, last = vec2(0)]() mutable {
+        return tile ? last = pixelOf(tile->transform().position() + up) : last;
+    };
+    guide().IsHandAbove = !isTaken;
+    speech.offset.y -= 0.35f;    // what lies before the square is seen as well
+    co_await All({guide().MoveTo(TutorialGuide::Place(place), _book->pointerSeconds), guide().Show()});
+    if (!clicked.IsFinished()) co_await guide().ShowPopover(speech);
+    co_await clicked;
+    co_await guide().Hide();
+    guide().IsHandAbove = false;
+}
+
+Task<> Lesson::ShowSquare(BoardCoordinates square, Speech speech, bool isFramed, bool keepsCamera) {
+    co_await inState.join();
+    if (speech.Content().empty()) co_return;
+    const auto place = camera().transform().position();
+    const float zoom = camera().ZoomPercentage();
+    co_await CenterOn(square, _book->closeZoom);
+    co_await guide().ChangeType(GuideType::Show, true);
+    const auto frame = frameOf(square);
+    auto below = [frame] {
+        const auto now = frame.again();
+        return now.middle + vec2(0, now.size.y / 2 * Interface::current().unit());
+    };
+    std::vector<IPromise> together{guide().MoveTo(TutorialGuide::Place(below), 0.f)};
+    if (isFramed) {
+        together.push_back(overlay().Show());
+        together.push_back(overlay().ShowCutout(frame));
+    }
+    co_await All(std::move(together));
+    co_await guide().Show();
+    co_await guide().ShowPopover(std::move(speech));
+    co_await All({guide().Hide(), overlay().Hide(),
+                  keepsCamera ? Task<>() : camera().Move(place, zoom, _book->cameraSeconds, Ease::OutQuad)});
+}
+
+Task<> Lesson::EndTurn(Speech speech) {
+    co_await inState.join();
+    const Held leading(_guideService->ClickEndTurn(std::move(speech), false));
+    co_await leading;
+}
+
+Task<> Lesson::WaitForTurnNotice() {
+    co_await inState.join();
+    co_await Until([this] { return display().announcedTurn() == match().turns(); }, 0);
+}
+
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "game/Core/Match/Action.h"
+#include "game/Kit/Heroes/PawnFilter.h"
+#include "game/Kit/Tutorial/TutorialPopover.h"
+
+namespace tindlewick::tutorial {
+
+/// What a step says, and where from the pointer.
+struct Saying {
+    LocalizedString text;
+    Position position = Position::BottomCenter;
+    vec2 offset{0};            ///< in sizes of the speech
+    std::int32_t times = 0;    ///< how often it is worth reading; 0: always
+    FIELDS(text, position, offset, times)
+};
+
+/// All that the lessons say, and how long their moves take: assets/Single/LessonBook.yaml, in the order of the match.
+class LessonBook : public SingleAsset {
+public:
+    // ---- how one wins
+    Saying aim, flames;
+    // ---- picking
+    Saying clickOnHero, clickOnAutoPick;
+    // ---- placing
+    Saying armoryExplanation, armoryFilterExplanation, placeableCards, summoningsExplanation;    ///< any or none
+    Map<cards::Filter, Saying> clickOnFilter;
+    Saying clickOnCard, placeGhost, clickOnAutoPlace;
+    // ---- playing: what any turn may need
+    Map<wire::PawnType, Saying> selectPawn;
+    Map<actions::ActionType, Saying> planAction, execAction;
+    // ---- the player's first turn and the opponent's
+    Saying selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty, followKnight, firstEndTurn;
+    Saying opponentCapturesPoint, ownCommanderHit;
+    // ---- the player's second turn
+    Saying strikeBack, attackStamina, approach, skills, selectSkill, hardActions, beam, takeFlame, capturePoint,
+        secondEndTurn, opponentCommanderHit;
+    // ---- the free match
+    Saying turnTimer;
+
+    float pointerSeconds = 0.25f, cameraSeconds = 0.5f;
+    float farZoom = 0.5f, nearZoom = 0.75f, closeZoom = 1;
+    std::int32_t pickDelay = 250, placeDelay = 1000,
+                 hitDelay = 750;    ///< milliseconds between what the player watches
+    FIELDS(aim, flames, clickOnHero, clickOnAutoPick, armoryExplanation, armoryFilterExplanation, placeableCards,
+           summoningsExplanation, clickOnFilter, clickOnCard, placeGhost, clickOnAutoPlace, selectPawn, planAction,
+           execAction, selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty, followKnight, firstEndTurn,
+           opponentCapturesPoint, ownCommanderHit, strikeBack, attackStamina, approach, skills, selectSkill,
+           hardActions, beam, takeFlame, capturePoint, secondEndTurn, opponentCommanderHit, turnTimer, pointerSeconds,
+           cameraSeconds, farZoom, nearZoom, closeZoom, pickDelay, placeDelay, hitDelay)
+};
+
+}

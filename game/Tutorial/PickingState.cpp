@@ -1,0 +1,101 @@
+#include "game/Tutorial/PickingState.h"
+
+#include "engine/base/Collections.h"
+#include "game/UI/Picking/PickingPhase.h"
+
+namespace tindlewick::tutorial {
+
+DATA_ASSET(PickingState, Lesson)
+
+Task<> PickingState::Teach() {
+    co_await inState.join();
+    co_await ExplainGoal();
+    co_await display().BeginPicking();
+    co_await PlayerFirstPickingTurn();
+    co_await OpponentPickingTurns();
+    co_await PlayerSecondPickingTurn();
+    co_await display().EndPicking(0);
+    co_await WaitFor::Frames(1);
+}
+
+// Whoever knows how he wins knows what all the rest is for.
+Task<> PickingState::ExplainGoal() {
+    co_await inState.join();
+    co_await Until([this] { return gameplay().Board->views().Pawns.Commander(match().opponent()); });
+    co_await ShowSquare(gameplay().Board->views().Pawns.Commander(match().opponent())->coordinates(), say(_book->aim),
+                        true, true);
+    co_await ShowSquare(_boardQueryService->FindCapturePointCoordinates(CapturePointLocation::Center),
+                        say(_book->flames), true, true);
+    co_await ShowWholeBoard();
+}
+
+std::vector<Guid> PickingState::candidates(wire::Player player, bool bestFirst) const {
+    const auto slots = match().state().GetPickingSlots(player);
+    std::vector<const wire::GameplayPawn*> free;
+    for (auto& pawn : match().GetPlayerInfo(player)->armory)
+        if (std::ranges::find(slots, pawn.id, &wire::PickingSlot::id) == slots.end()) free.push_back(&pawn);
+    if (bestFirst)
+        stableSort(free, [](auto* a, auto* b) {
+            return std::pair(a->isCore, a->ancientPower) > std::pair(b->isCore, b->ancientPower);
+        });
+    const auto open = std::ranges::count_if(slots, [](auto& slot) { return !slot.locked && !slot.id; });
+    std::vector<Guid> ids;
+    for (auto* pawn : free)
+        if (std::ssize(ids) < open) ids.push_back(pawn->id);
+    return ids;
+}
+
+bool PickingState::isPicked(const Guid& pawn) const {
+    const auto slots = match().state().GetPickingSlots(match().player());
+    return std::ranges::find(slots, pawn, &wire::PickingSlot::id) != slots.end();
+}
+
+// A card is picked by the press itself, as in any match; one that came to nothing is asked for again.
+Task<> PickingState::PlayerFirstPickingTurn() {
+    co_await inState.join();
+    const auto open = candidates(match().player(), false);
+    Ref<cards::HeroDisplayController> card = open.empty() ? nullptr : display().picking()->armory().GetHero(open[0]);
+    while (card && !isPicked(open[0])) {
+        co_await ClickOn(card->find<Rect>(), {.speech = say(_book->clickOnHero), .offset = {0.2f, 0}});
+        co_await Delay(_book->pickDelay);
+    }
+    auto* button = display().picking()->armory().object().findBelow<picking::AutoPickButton>();
+    co_await ClickOn(button->find<Rect>(), {.speech = say(_book->clickOnAutoPick), .offset = {0.25f, 0}});
+    co_await AutoPick();
+    co_await Delay(_book->pickDelay);
+    co_await match().EndTurn();
+}
+
+Task<> PickingState::OpponentPickingTurns() {
+    co_await inState.join();
+    co_await Until([this] { return match().isOpponentTurn(); });
+    for (int turn = 0; turn < 2; ++turn) {
+        for (auto& pawn : candidates(match().opponent(), false)) {
+            co_await Delay(_book->pickDelay);
+            co_await match().Pick({pawn});
+        }
+        co_await Delay(_book->pickDelay);
+        co_await match().EndTurn();
+        co_await Delay(_book->pickDelay);
+    }
+    co_await Until([this] { return match().isPlayerTurn(); });
+}
+
+// What was shown once needs no second hand.
+Task<> PickingState::PlayerSecondPickingTurn() {
+    co_await inState.join();
+    co_await AutoPick();
+    co_await Delay(_book->pickDelay);
+    co_await match().EndTurn();
+}
+
+Task<> PickingState::AutoPick() {
+    co_await inState.join();
+    for (auto& pawn : candidates(match().player(), true)) {
+        auto updated = match().events().Picking.WaitForUpdate();
+        co_await match().Pick({pawn});
+        co_await updated;
+    }
+}
+
+}

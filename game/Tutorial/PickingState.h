@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/Tutorial/Lesson.h"
+#include "game/UI/Picking/PickingStatus.h"
+
+namespace tindlewick::cards {
+class HeroDisplayController;
+}
+
+namespace tindlewick::tutorial {
+
+/// How one wins is said first. Then the player picks one fighter by hand, a button picks the rest of his turn, and all
+/// that follows goes by script.
+class PickingState : public Lesson {
+public:
+    TutorialStateId GetId() const override { return TutorialStateId::Picking; }
+
+private:
+    Task<> Teach() override;
+    TutorialStateId Next() const override { return TutorialStateId::Placing; }
+
+    Task<> ExplainGoal();
+    Task<> PlayerFirstPickingTurn();
+    Task<> OpponentPickingTurns();
+    Task<> PlayerSecondPickingTurn();
+    Task<> AutoPick();
+    /// Whom a side could still pick this turn, as many as it has open slots.
+    std::vector<Guid> candidates(wire::Player player, bool bestFirst) const;
+    bool isPicked(const Guid& pawn) const;
+};
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/Tutorial/Lesson.h"
+
+namespace tindlewick::tutorial {
+
+/// The player sets one figure on the board by hand, a button sets the rest of his turn, and all that follows goes by
+/// script.
+class PlacingState : public Lesson {
+public:
+    TutorialStateId GetId() const override { return TutorialStateId::Placing; }
+
+private:
+    using Placements = Map<Guid, BoardCoordinates>;
+
+    Task<> Teach() override;
+    TutorialStateId Next() const override { return TutorialStateId::Playing; }
+
+    Task<> PlayerFirstPlacingTurn();
+    Task<> OpponentPlacingTurns();
+    Task<> PlayerSecondPlacingTurn();
+    Task<> ExplainArmory();
+    Task<> ClickOnFilter(cards::Filter filter, Speech speech);
+    Task<> PlaceGhost(wire::GameplayPawn pawn, BoardCoordinates square);
+    Task<> PlaceOpponents(CapturePointLocation near, int amount);
+    /// Free squares of a side's zone for some who aren't placed yet, each as near to the point as it can be.
+    void choose(Placements& placements, wire::Player player, CapturePointLocation near, int amount) const;
+    BoardCoordinates squareFor(wire::Player player, CapturePointLocation near, const Placements& placements) const;
+    Task<> WaitForGhosts(std::size_t amount);    ///< of the side on turn
+};
+
+}

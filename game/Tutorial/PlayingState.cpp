@@ -1,0 +1,343 @@
+#include "game/Tutorial/PlayingState.h"
+
+#include "engine/base/Colors.h"
+#include "engine/base/Enums.h"
+#include "engine/widgets/Interface.h"
+#include "game/Board/Aiming.h"
+#include "game/Board/Entities/Commander.h"
+#include "game/Board/Entities/Ghost.h"
+#include "game/Board/Entities/Obstacle.h"
+#include "game/Board/Entities/Overhead/ActionButton.h"
+#include "game/Board/Pathfinding.h"
+#include "game/Kit/Sides/Amounts.h"
+#include "rules/HitBuilder.h"
+#include "rules/Reach.h"
+
+namespace tindlewick::tutorial {
+
+DATA_ASSET(PlayingState, Lesson)
+
+using namespace actions;
+using wire::SkillType, wire::StatusEffectType, wire::TargetType;
+
+Task<> PlayingState::Teach() {
+    co_await inState.join();
+    _inputSubsystem->SetGameplayInputActive(true);
+    co_await WaitForTurnNotice();
+    co_await FirstPlayerTurn();
+    co_await FirstOpponentTurn();
+    co_await SecondPlayerTurn();
+    co_await Lighten();
+    co_await WaitFor::Frames(1);
+}
+
+void PlayingState::Leave(State* next) {
+    Lesson::Leave(next);
+    if (_ghost) _ghost->Destroy();
+}
+
+// ---- whom and where ------------------------------------------------------------------------------------------------
+Ref<Pawn> PlayingState::nearest(wire::Player player, PawnType type, std::size_t index) const {
+    const auto all = _boardQueryService->FindClosestPawnsTo(centre(), player, type);
+    if (all.size() <= index) throw std::logic_error(fmt::format("a lesson needs {} {}s", index + 1, nameOf(type)));
+    return all[index];
+}
+
+board::Path PlayingState::wayTo(const Pawn& pawn, BoardCoordinates end) const {
+    auto path = board::Pathfinding(match()).Path(pawn.coordinates(), end);
+    if (!path.destination()) throw std::logic_error("a lesson has no way to " + end.ToString());
+    return path;
+}
+
+// ---- the three turns -----------------------------------------------------------------------------------------------
+Task<> PlayingState::FirstPlayerTurn() {
+    co_await inState.join();
+    const auto c = centre();
+    const auto moveCost = std::to_string(_configSubsystem->gameplay().staminaConstants.moveCost);
+    const auto own = match().player();
+
+    auto knight = nearest(own, PawnType::Knight);
+    co_await SelectPawn(knight);
+    co_await ShowSquare(knight->coordinates(), say(_book->selectedPawn), false, true);
+    auto& display = this->display().selectedPawn();
+    co_await Until([&] { return display.isVisible(); });
+    co_await Explain(
+        display.find<Rect>(),
+        {.speech = say(_book->selectedPawnDisplay, {{"{hp}", hud::grouped(knight->attributes().hitpoints()), {}}}),
+         .offset = {0.5f, 0}});
+    auto move = std::make_shared<MoveAction>(wayTo(*knight, c.AddColumns(-1)));
+    co_await PlanAction(knight, move);
+    co_await ShowStamina(say(_book->moveStamina, {{"{cost}", moveCost, {}}}), false);
+    co_await ExecAction(knight, move, true);
+
+    auto mage = nearest(own, PawnType::Mage);
+    co_await SelectPawn(mage);
+    co_await MoveTo(mage, wayTo(*mage, c.AddRows(-1)), true, say(_book->followKnight));
+
+    co_await ShowStamina(say(_book->staminaEmpty), true);
+    co_await ShowWholeBoard();
+    co_await EndTurn(say(_book->firstEndTurn));
+    co_await WaitForTurnNotice();
+}
+
+Task<> PlayingState::FirstOpponentTurn() {
+    co_await inState.join();
+    const auto c = centre();
+    const auto own = match().player(), other = match().opponent();
+    co_await CenterOn(c, _book->nearZoom);
+    auto knight = nearest(other, PawnType::Knight);
+    auto mage = nearest(own, PawnType::Mage);
+    co_await OpponentMoves(knight, wayTo(*knight, c));
+    co_await ShowSquare(c, say(_book->opponentCapturesPoint), true, false);
+    co_await OpponentAttacks(knight, mage);
+
+    auto archer = nearest(other, PawnType::Archer);
+    auto target = nearest(own, PawnType::Knight);
+    co_await OpponentMoves(archer, _boardQueryService->FindPathTo(ActionType::Attack, *archer, target->coordinates()));
+    co_await OpponentAttacks(archer, target);
+    auto cleric = nearest(other, PawnType::Cleric);
+    co_await OpponentMoves(cleric, wayTo(*cleric, c.AddRows(1)));
+    co_await ShowCommanderHit(own, match().EndTurn(), say(_book->ownCommanderHit));
+}
+
+Task<> PlayingState::SecondPlayerTurn() {
+    co_await inState.join();
+    const auto c = centre();
+    const auto own = match().player();
+    const auto& stamina = _configSubsystem->gameplay().staminaConstants;
+    Ref<Pawn> target = gameplay().Board->views().Pawns.At(c);
+    if (!target) throw std::logic_error("a lesson needs somebody on the centre point");
+
+    auto knight = nearest(own, PawnType::Knight);
+    auto captor = nearest(own, PawnType::Archer), archer = nearest(own, PawnType::Archer, 1);
+    co_await SelectPawn(knight, say(_book->strikeBack));
+    foretell(target);
+    auto blow = std::make_shared<AttackAction>(knight->coordinates(), c, TargetType::Pawn);
+    co_await PlanAction(knight, blow);
+    match().CustomAttackResponseBuilder = [this, pawn = target](Guid attacker, Guid target) {
+        if (pawn) pawn->EstimatedIncomingDamageCalculator = {};
+        return wire::AttackResponse{.attack = scriptedBlow(attacker, *match().state().GetPawn(target)),
+                                    .inactive = true,
+                                    .stamina =
+                                        match().stamina() - _configSubsystem->gameplay().staminaConstants.attackCost};
+    };
+    co_await ExecAction(knight, blow, true,
+                        say(_book->attackStamina, {{"{cost}", std::to_string(stamina.attackCost), {}}}));
+    match().CustomAttackResponseBuilder = {};
+    co_await ShowSquare(knight->coordinates(), say(_book->hardActions), true, true);
+
+    co_await SelectPawn(archer);
+    co_await MoveTo(archer, _boardQueryService->FindPathTo(ActionType::Attack, *archer, c), false,
+                    say(_book->approach));
+    co_await SelectSkill(archer, SkillType::StunShot);
+    auto shot = std::make_shared<SkillAction>(archer->coordinates(), c, SkillType::StunShot,
+                                              skills::EffectFlags(SkillType::StunShot));
+    foretell(target);
+    auto* appearance = _skillsConfig->GetAppearance(SkillType::StunShot);
+    co_await PlanAction(archer, shot,
+                        sayOf(_book->planAction, ActionType::Skill,
+                              {{"{skillColor}", ToHexRGB(appearance ? appearance->color : Color{1, 1, 1, 1}), {}}}));
+    match().CustomExecSkillResponseBuilder = [this, pawn = target](Guid executor, BoardCoordinates square,
+                                                                   SkillType skill) {
+        if (pawn) pawn->EstimatedIncomingDamageCalculator = {};
+        return stunShot(executor, square, skill);
+    };
+    co_await ExecAction(archer, shot, true);
+    match().CustomExecSkillResponseBuilder = {};
+
+    auto mage = nearest(own, PawnType::Mage);
+    co_await SelectPawn(mage);
+    auto beam = std::make_shared<AttackAction>(mage->coordinates(), c.AddRows(1), TargetType::Pawn);
+    co_await PlanAction(mage, beam, say(_book->beam));
+    co_await ExecAction(mage, beam, true);
+
+    co_await SelectPawn(captor, say(_book->takeFlame));
+    co_await MoveTo(captor, wayTo(*captor, c), true);
+    co_await ShowSquare(c, say(_book->capturePoint), true, false);
+
+    auto cleric = nearest(own, PawnType::Cleric);
+    co_await SelectPawn(cleric);
+    if (!board::healSpace(cleric->type()).IsValid(cleric->coordinates(), mage->coordinates()))
+        co_await MoveTo(cleric, _boardQueryService->FindPathTo(ActionType::Heal, *cleric, mage->coordinates()), false);
+    auto heal = std::make_shared<HealAction>(cleric->coordinates(), mage->coordinates());
+    co_await PlanAction(cleric, heal);
+    co_await ExecAction(cleric, heal, true);
+
+    co_await ShowWholeBoard();
+    co_await ShowCommanderHit(match().opponent(), EndTurn(say(_book->secondEndTurn)), say(_book->opponentCommanderHit));
+}
+
+// Until it is struck.
+void PlayingState::foretell(Ref<Pawn> target) {
+    if (target)
+        target->EstimatedIncomingDamageCalculator = [](const entities::Attributes& attributes) {
+            return scriptedDamage(attributes.maxHitpoints());
+        };
+}
+
+// ---- what the player does ------------------------------------------------------------------------------------------
+Task<> PlayingState::SelectPawn(Ref<Pawn> pawn, std::optional<Speech> speech) {
+    co_await inState.join();
+    if (!pawn || pawn->selected()) co_return;
+    auto clicked = _boardQueryService->WaitForPawnClick(pawn, inState);
+    if (!speech) speech = sayOf(_book->selectPawn, pawn->type());
+    co_await ClickOnSquare(pawn->coordinates(), *speech, clicked);
+    if (!pawn) co_return;
+    pawn->Select();
+    _actionService->Plan(std::make_shared<MoveAction>(pawn->coordinates()));    // lights what it reaches
+}
+
+Task<> PlayingState::PlanAction(Ref<Pawn> pawn, ActionPtr action, std::optional<Speech> speech) {
+    co_await inState.join();
+    if (!pawn || !pawn->selected()) co_return;
+    auto clicked = _boardQueryService->WaitForCoordinateClick(*action->target, inState);
+    if (!speech) speech = sayOf(_book->planAction, action->type);
+    co_await ClickOnSquare(*action->target, *speech, clicked);
+    if (!pawn) co_return;
+    auto& tile = *gameplay().Board->GetTile(*action->target);
+    if (_ghost) _ghost->Destroy();
+    if (action->type == ActionType::Move) _ghost = pawn->CreateGhost(action, &tile);
+    else if (tile.pawn()) tile.pawn()->Target().forget();
+    _actionService->Plan(action);
+}
+
+Task<> PlayingState::ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectAfter, std::optional<Speech> speech) {
+    co_await inState.join();
+    if (!pawn || !pawn->selected() || _actionService->planned() != action) co_return;
+    auto* target = action->type == ActionType::Move ? static_cast<Component*>(_ghost.get())
+                                                    : gameplay().Board->GetTile(*action->target)->pawn();
+    Ref<Button> button;
+    if (auto* buttons = target ? target->find<entities::ActionsController>() : nullptr) {
+        co_await Until([&] { return buttons->GetButton(action->type); }, 0);
+        button = buttons->GetButton(action->type);
+    }
+    if (button) {
+        auto clicked = blocker().AllowAndWaitForClickOn(&button->object());
+        co_await guide().ChangeType(GuideType::Click, true);
+        co_await All(
+            {guide().MoveTo(placeOn(button->find<Rect>(), {0.2f, -0.2f}), _book->pointerSeconds), guide().Show()});
+        if (!speech) speech = sayOf(_book->execAction, action->type);
+        if (!clicked.IsFinished()) co_await guide().ShowPopover(*speech);
+        co_await clicked;
+    }
+    if (_ghost) _ghost->Destroy();
+    if (pawn->selectedSkill() != SkillType::None) match().events().Pawns.OnSkillDeselected(pawn, pawn->selectedSkill());
+    co_await All({guide().Hide(), ToPromise(_actionService->Execute(action))});
+    if (deselectAfter) deselect();
+    else if (pawn) _actionService->Plan(std::make_shared<MoveAction>(pawn->coordinates()));
+}
+
+Task<> PlayingState::MoveTo(Ref<Pawn> pawn, board::Path path, bool deselectAfter, std::optional<Speech> speech) {
+    co_await inState.join();
+    if (!path.destination()) co_return;
+    auto move = std::make_shared<MoveAction>(path);
+    co_await PlanAction(pawn, move, std::move(speech));
+    co_await ExecAction(pawn, move, deselectAfter);
+}
+
+void PlayingState::deselect() {
+    auto& board = *gameplay().Board;
+    if (board.selectedPawn) board.selectedPawn->Deselect();
+    if (board.targetedPawn) board.targetedPawn->Untarget();
+    _actionService->Plan(std::make_shared<NoopAction>());
+}
+
+Task<> PlayingState::SelectSkill(Ref<Pawn> pawn, SkillType skill) {
+    co_await inState.join();
+    if (!pawn || !pawn->selected()) co_return;
+    auto& display = this->display().selectedPawn();
+    co_await Until([&] { return display.isVisible(); });
+    auto* skills = display.findBelow<hud::PawnSkills>();
+    co_await Explain(skills->find<Rect>(), {.speech = say(_book->skills), .offset = {0, 0.5f}, .keepsDark = true});
+    Ref<hud::PawnSkill> button = skills->GetSkill(skill);
+    if (!button) co_return co_await Lighten();
+    while (pawn && pawn->CanExecSKill(skill) && pawn->selectedSkill() != skill) {
+        co_await ClickOn(button->find<Rect>(), {.speech = say(_book->selectSkill)});
+        co_await WaitFor::Frames(2);
+    }
+}
+
+// ---- what is explained ---------------------------------------------------------------------------------------------
+Task<> PlayingState::ShowStamina(Speech speech, bool keepsDark) {
+    return Explain(display().turn().stamina().find<Rect>(),
+                   {.speech = std::move(speech),
+                    .offset = {0, 2.2f},
+                    .frame = {.pixelsPerUnit = 0.5f, .padding = {0.025f, 0.01f, 0.025f, 0.01f}},
+                    .keepsDark = keepsDark});
+}
+
+// What the flames do comes with the change of the turn, so it is listened for before that.
+Task<> PlayingState::ShowCommanderHit(wire::Player player, Task<> turnEnds, Speech speech) {
+    co_await inState.join();
+    auto* commander = gameplay().Board->views().Pawns.Commander(player);
+    const auto square = commander->coordinates();
+    auto hit = commander->attributes().WaitForHitpointsUpdated();
+    co_await turnEnds;
+    co_await WaitForTurnNotice();
+    co_await ShowWholeBoard();
+    co_await hit;
+    co_await Delay(_book->hitDelay);
+    co_await ShowSquare(square, std::move(speech), true, false);
+    co_await ShowWholeBoard();
+}
+
+// ---- what the opponent does ----------------------------------------------------------------------------------------
+Task<> PlayingState::WaitForCommand(Task<> request, std::function<bool(const commands::ICommand&)> isMeant) {
+    co_await inState.join();
+    auto played = match().events().Commands.WaitForCommandExecuted([=](auto& command) { return isMeant(*command); });
+    co_await request;
+    co_await played;
+}
+
+template <class Response> static auto by(const Guid& pawn) {
+    return [=](const commands::ICommand& command) {
+        return dynamic_cast<const commands::Command<Response>*>(&command) && command.Instigator() == pawn;
+    };
+}
+
+Task<> PlayingState::OpponentMoves(Ref<Pawn> pawn, board::Path path) {
+    co_await inState.join();
+    if (!path.steps.empty())
+        co_await WaitForCommand(match().Move(pawn->id(), path), by<wire::MovePawnResponse>(pawn->id()));
+}
+Task<> PlayingState::OpponentAttacks(Ref<Pawn> pawn, Ref<Pawn> target) {
+    return WaitForCommand(match().Attack(pawn->id(), target->id(), TargetType::Pawn),
+                          by<wire::AttackResponse>(pawn->id()));
+}
+
+// ---- what the script answers ---------------------------------------------------------------------------------------
+wire::Attack PlayingState::scriptedBlow(Guid attacker, const match::ServerPawn& target) const {
+    const int all = target.attributes.maxHitpoints(), damage = scriptedDamage(all);
+    return gameplay::AttackBuilder::From(attacker)
+        .Hit(target.id, TargetType::Pawn)
+        .Type(wire::HitType::Hit)
+        .WithEffect(wire::HitEffectType::Damage)
+        .Source(attacker, wire::HitEffectSourceType::Pawn)
+        .Target(target.id, TargetType::Pawn)
+        .Value(damage)
+        .Hitpoints(std::clamp(target.attributes.hitpoints() - damage, 0, all))
+        .Return()
+        .Return()
+        .Build();
+}
+
+wire::ExecSkillResponse PlayingState::stunShot(Guid executor, BoardCoordinates square, SkillType skill) {
+    const auto target = match().state().GetPawnAt(square);
+    const auto& constants = _configSubsystem->gameplay().skillConstants;
+    const auto* turns = constants.GetStatusEffects(skill).find(StatusEffectType::Stun);
+    const int rest = constants.GetCooldown(skill);
+    wire::ExecSkillResponse response{.executer = executor,
+                                     .target = square,
+                                     .skill = skill,
+                                     .attack = scriptedBlow(executor, *target),
+                                     .inactive = true,
+                                     .range = match().state().GetPawn(executor)->attributes.range(),
+                                     .stamina = match().stamina() - constants.GetSkillStaminaCost(skill)};
+    response.statusEffects.set(target->id, {{.id = Guid::random(Application::current().random()),
+                                             .type = StatusEffectType::Stun,
+                                             .duration = turns ? *turns : 1}});
+    response.skillStates.set(executor, {{skill, rest, rest}});
+    return response;
+}
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "game/Core/Appearances/Appearances.h"
+#include "game/Core/Communication/ConfigSubsystem.h"
+#include "game/Tutorial/Lesson.h"
+
+namespace tindlewick::tutorial {
+
+using actions::ActionPtr;
+
+/// Two turns of the player with one of the opponent between them, all by script. Around the centre point C, seen from
+/// the player, each side's figures end up here:
+///
+///     first turn      knight left of C, mage before it
+///     opponent        knight on C, cleric behind him, archer where he reaches the player's knight
+///     second turn     knight, second archer and mage fell the one on C; the first archer takes it; the cleric heals
+class PlayingState : public Lesson {
+public:
+    TutorialStateId GetId() const override { return TutorialStateId::Playing; }
+    void Leave(State* next) override;
+
+private:
+    Task<> Teach() override;
+    TutorialStateId Next() const override { return TutorialStateId::End; }
+
+    Task<> FirstPlayerTurn();
+    Task<> FirstOpponentTurn();
+    Task<> SecondPlayerTurn();
+
+    // ---- what the player does. A pawn that is gone, or not chosen, is skipped.
+    Task<> SelectPawn(Ref<Pawn> pawn, std::optional<Speech> speech = {});    ///< else what is said of its class
+    Task<> PlanAction(Ref<Pawn> pawn, ActionPtr action, std::optional<Speech> speech = {});
+    Task<> ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectAfter, std::optional<Speech> speech = {});
+    Task<> MoveTo(Ref<Pawn> pawn, board::Path path, bool deselectAfter, std::optional<Speech> speech = {});
+    Task<> SelectSkill(Ref<Pawn> pawn, wire::SkillType skill);
+    void deselect();
+
+    // ---- what is explained
+    Task<> ShowStamina(Speech speech, bool keepsDark);
+    Task<> ShowCommanderHit(wire::Player player, Task<> turnEnds, Speech speech);
+
+    // ---- what the opponent does
+    Task<> OpponentMoves(Ref<Pawn> pawn, board::Path path);
+    Task<> OpponentAttacks(Ref<Pawn> pawn, Ref<Pawn> target);
+    Task<> WaitForCommand(Task<> request, std::function<bool(const commands::ICommand&)> isMeant);
+
+    // ---- whom and where
+    Ref<Pawn> nearest(wire::Player player, PawnType type, std::size_t index = 0) const;
+    BoardCoordinates centre() const {
+        return _boardQueryService->FindCapturePointCoordinates(CapturePointLocation::Center);
+    }
+    board::Path wayTo(const Pawn& pawn, BoardCoordinates end) const;
+    /// A blow that takes the same from everybody: half of all points but twenty.
+    wire::Attack scriptedBlow(Guid attacker, const match::ServerPawn& target) const;
+    static void foretell(Ref<Pawn> target);    ///< what that takes
+    static int scriptedDamage(int maxHitpoints) { return int(float(maxHitpoints) * 0.5f) - 20; }
+    wire::ExecSkillResponse stunShot(Guid executor, BoardCoordinates target, wire::SkillType skill);
+
+    Asset<appearances::SkillsConfig> _skillsConfig;
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    FIELDS(_skillsConfig, _configSubsystem)
+
+    Ref<entities::Ghost> _ghost;    // at the end of a planned move
+};
+
+}

@@ -1,9 +1,0 @@
-#include "game/UI/Config/Appearances.h"
-
-namespace tindlewick::appearances {
-
-DATA_ASSET(SkillsConfig, SingleAsset)
-DATA_ASSET(StatusEffectsConfig, SingleAsset)
-DATA_ASSET(EmoteConfig, SingleAsset)
-
-}

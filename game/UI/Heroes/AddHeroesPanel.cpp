@@ -1,7 +1,0 @@
-#include "game/UI/Heroes/AddHeroesPanel.h"
-
-namespace tindlewick::cards {
-
-COMPONENT(AddHeroesPanel, Component)
-
-}

@@ -1,0 +1,123 @@
+#include "rules/Choices.h"
+
+#include "rules/Paths.h"
+
+namespace tindlewick::rules {
+
+namespace {
+/// The pawns of a side, some of whom are in its squad.
+template <class F> SquadPower squadOf(const PlayerState& player, PowerLimits limits, F isIn) {
+    SquadPower squad(limits, int(player.pickingSlots.size()));
+    for (auto& pawn : *player.armory)
+        if (isIn(pawn.id)) squad.Add(pawn.ancientPower);
+        else squad.AddRest(pawn);
+    return squad;
+}
+}
+
+wire::MultiPickingRequest autoPick(const MatchState& state, Player side, PowerLimits limits) {
+    auto& player = state.player(side);
+    wire::MultiPickingRequest request;
+    auto picked = [&](const Guid& id) {
+        return player.picked(id) || std::ranges::find(request.ids, id) != request.ids.end();
+    };
+    std::vector<const wire::GameplayPawn*> candidates;
+    for (auto& pawn : *player.armory) candidates.push_back(&pawn);
+    std::ranges::stable_sort(candidates, std::greater{},
+                             [](auto* pawn) { return std::pair(pawn->isCore, pawn->ancientPower); });
+
+    for (auto& slot : player.pickingSlots) {
+        if (slot.locked || slot.id) continue;
+        auto squad = squadOf(player, limits, picked);
+        auto best =
+            std::ranges::find_if(candidates, [&](auto* pawn) { return !picked(pawn->id) && squad.HasPlaceFor(*pawn); });
+        if (best == candidates.end()) break;
+        request.ids.push_back((*best)->id);
+    }
+    return request;
+}
+
+namespace {
+/// How far every square is from a capture point, with the way blocked as it is now.
+board::DistanceField distancesTo(const MatchState& state, BoardCoordinates point) {
+    std::vector<BoardCoordinates> blocked;
+    for (auto& pawn : state.pawns) blocked.push_back(pawn->coordinates);
+    for (auto& obstacle : state.obstacles) blocked.push_back(obstacle.coordinates);
+    return {state.layout->boardSize.AddRows(2), blocked, point};
+}
+}
+
+wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limits) {
+    wire::MultiPlaceGhostRequest request;
+    auto side = state.currentPlayer;
+    auto& player = state.player(side);
+    auto isOwn = [&](auto& pawn) { return pawn->player() == side; };
+    auto missing = state.placings - std::ranges::count_if(state.ghosts, isOwn);
+
+    auto size = state.layout->boardSize;
+    auto nearest =
+        [&](BoardCoordinates reference) {    // the capture points lie near the top, the centre and the bottom
+            auto distance = [&](auto& point) { return square(point).value_or(BoardCoordinates{}).Distance(reference); };
+            auto found = std::ranges::min_element(state.capturePoints, {}, distance);
+            return found == state.capturePoints.end() ? reference : square(*found).value_or(reference);
+        };
+    int middle = (size.row + 1) / 2;
+    const BoardCoordinates points[] = {nearest({middle, size.column / 2}), nearest({middle, 0}),
+                                       nearest({middle, size.column - 1})};
+    bool served[3] = {};
+    for (auto& ghost : state.ghosts) {
+        auto distance = [&](auto point) { return point.Distance(ghost->coordinates); };
+        if (isOwn(ghost)) served[std::ranges::min_element(points, {}, distance) - points] = true;
+    }
+
+    auto taken = [&](BoardCoordinates c) {
+        return !state.onBoard(c) || state.pawnAt(c) || state.ghostAt(c) || state.obstacleAt(c)
+               || std::ranges::find(request.placements, c, &wire::PlaceGhostRequest::coordinates)
+                      != request.placements.end();
+    };
+    auto placed = [&](const Guid& id) {
+        return state.pawn(id) || std::ranges::any_of(state.ghosts, [&](auto& ghost) { return ghost->id == id; })
+               || std::ranges::find(request.placements, id, &wire::PlaceGhostRequest::id) != request.placements.end();
+    };
+    while (std::ssize(request.placements) < missing) {
+        auto next = std::ranges::find(served, false) - served;
+        if (next == 3) next = std::ssize(request.placements) % 3;
+        served[next] = true;
+
+        auto field = distancesTo(state, points[next]);
+        std::optional<BoardCoordinates> best;
+        // Whoever stands right behind somebody is hidden by them, and the square too.
+        auto crowd = [&](BoardCoordinates c) {
+            int beside = 0;
+            for (int step : {-1, 1})
+                if (auto next = c + BoardCoordinates{0, step}; state.onBoard(next) && taken(next)) ++beside;
+            return beside;
+        };
+        constexpr int detour = 3;    // squares that a clear view is worth
+        auto steps = [&](BoardCoordinates c) {
+            return field.steps(c) < 0 ? INT32_MAX : field.steps(c) + detour * crowd(c);
+        };
+        for (auto c : state.layout->GetZone(side))
+            if (!taken(c) && (!best || steps(c) < steps(*best))) best = c;
+
+        const PawnState* rival = nullptr;
+        for (auto& pawn : state.pawns)
+            if (best && !isOwn(pawn) && !pawn->isCommander()
+                && (!rival || pawn->coordinates.Distance(*best) < rival->coordinates.Distance(*best)))
+                rival = &*pawn;
+        auto counter = rival ? wire::WeakAgainst(rival->type()) : PawnType::None;
+
+        auto squad = squadOf(player, limits, placed);
+        const wire::GameplayPawn* chosen = nullptr;
+        auto worth = [&](auto& pawn) { return std::pair(pawn.type == counter, pawn.isCore); };
+        for (auto& pawn : *player.armory)
+            if (player.picked(pawn.id) && !placed(pawn.id) && squad.HasPlaceFor(pawn)
+                && (!chosen || worth(pawn) > worth(*chosen)))
+                chosen = &pawn;
+        if (!best || !chosen) break;
+        request.placements.push_back({chosen->id, *best});
+    }
+    return request;
+}
+
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "rules/Rules.h"
+#include "rules/SquadPower.h"
+
+// What is picked and placed for a side that doesn't do it itself: the computer's, or one whose time is up.
+namespace tindlewick::rules {
+
+/// The best pawns for the open slots of a side: its core first, then the strongest that the limits leave room for.
+wire::MultiPickingRequest autoPick(const MatchState& state, Player side, PowerLimits limits = {});
+
+/// The placements that the side on turn still owes: spread over the capture points, near them, and against the class
+/// that stands nearest.
+wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limits = {});
+
+}

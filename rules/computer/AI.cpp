@@ -1,0 +1,345 @@
+#include "rules/computer/AI.h"
+
+#include "rules/Choices.h"
+#include "rules/Combat.h"
+#include "rules/Paths.h"
+#include "rules/Reach.h"
+#include "rules/skills/Skill.h"
+
+namespace tindlewick::gameplay::ai {
+using rules::MatchState, wire::MatchPhase, wire::Player, wire::RequestCode;
+
+namespace {
+
+float hitChance(const PawnState& attacker) { return std::min(attacker.ref->accuracy, 1.f); }
+int normalizedAttack(const PawnState& pawn) {
+    return items::wholeDown(pawn.ref->critical * hitChance(pawn) * float(pawn.ref->attack));
+}
+float byHolder(Player holder, Player mover, float neutral, float own, float opponents) {
+    return holder == Player::None ? neutral : holder == mover ? own : opponents;
+}
+
+}
+
+AIAction AIAction::WithSubAction(const AIAction& other) const {
+    auto both = *this;
+    both.subAction = other.action;
+    both.score.Combine(other.score, "Added sub-score");
+    return both;
+}
+
+// ---- what it sees ------------------------------------------------------------------------------------------------
+AI::AI(const rules::Rules& rules, const MatchState& state, const Parameters& parameters, Random& random)
+    : _rules{rules.gameplay, random},
+      _state(state),
+      _parameters(parameters),
+      _heatmap(state.layout->boardSize.row + 2, state.layout->boardSize.column) {
+    for (auto& pawn : state.pawns)
+        if (pawn->player() != player()) _opponentPawns.push_back(&*pawn);
+    auto* commander = state.commander(wire::Opponent(player()));
+    _opponentCommander = commander ? commander->coordinates : Square::Invalid;
+    GenerateHeatmap();
+    findGoals();
+}
+
+void AI::GenerateHeatmap() {
+    std::vector<Square> obstacles;
+    for (auto& obstacle : _state.obstacles) obstacles.push_back(obstacle.coordinates);
+    auto& tuning = _parameters.heatmap;
+    for (auto& pawn : _state.pawns) {
+        if (pawn->isCommander()) continue;
+        bool own = pawn->player() == player();
+        _heatmap.AddLayer(pawn->id, board::attackSpace(pawn->type()).GetCoordinates(pawn->coordinates, obstacles),
+                          own ? tuning.safeZoneBaseValue : tuning.dangerZoneBaseValue,
+                          own ? tuning.safeZoneFalloff : tuning.dangerZoneFalloff);
+    }
+}
+
+// One field for each goal answers for every pawn and every square it could go to. Pawns block no way here: they move
+// on, and a side whose own front row stands in a gap would see no way at all.
+void AI::findGoals() {
+    std::vector<Square> blocked;
+    for (auto& obstacle : _state.obstacles) blocked.push_back(obstacle.coordinates);
+    auto add = [&](Square goal) { _goals.emplace_back(_state.layout->boardSize.AddRows(2), blocked, goal); };
+    add(_opponentCommander);
+    for (auto& point : _state.capturePoints) {
+        auto at = rules::square(point);
+        if (!at || point.capturedBy == player()) continue;
+        auto* pawn = _state.pawnAt(*at);    // an opponent's is to be driven away
+        if (!pawn || pawn->player() != player()) add(*at);
+    }
+}
+
+int AI::stepsToGoal(Square from) const {
+    int fewest = INT32_MAX;
+    for (auto& goal : _goals)
+        if (int steps = goal.steps(from); steps >= 0) fewest = std::min(fewest, steps);
+    return fewest == INT32_MAX ? 0 : fewest;
+}
+
+const board::CapturePoint* AI::capturePointAt(Square square) const {
+    auto found =
+        std::ranges::find_if(_state.capturePoints, [&](auto& point) { return rules::square(point) == square; });
+    return found == _state.capturePoints.end() ? nullptr : &*found;
+}
+
+int AI::damageTo(const PawnState& attacker, const PawnState& target, int distance) const {
+    return estimatedDamage(_rules, attacker, target, distance).amount;
+}
+
+// ---- what could be done ------------------------------------------------------------------------------------------
+std::optional<AIAction> AI::Compute() {
+    std::vector<AIAction> actions;
+    for (auto& pawn : _state.pawns)
+        if (pawn->player() == player() && !pawn->isCommander() && !pawn->inactive())
+            std::ranges::move(ComputeActions(*pawn), std::back_inserter(actions));
+    actions.resize(std::min(actions.size(), std::size_t(_parameters.selection.amount)));
+    std::erase_if(actions, [&](auto& one) { return one.score.Value() <= _parameters.thresholds.badAction; });
+    return Select(std::move(actions));
+}
+
+std::vector<AIAction> AI::ComputeActions(const PawnState& pawn) const {
+    auto actions = ComputeAttackActions(pawn, pawn.coordinates);
+    for (auto more : {ComputeHealActions(pawn, pawn.coordinates), ComputeSkillActions(pawn), ComputeMoveActions(pawn)})
+        std::ranges::move(more, std::back_inserter(actions));
+    std::ranges::stable_sort(actions, std::greater{}, [](auto& one) { return one.score.Value(); });
+    return actions;
+}
+
+std::vector<AIAction> AI::ComputeMoveActions(const PawnState& mover) const {
+    std::vector<AIAction> actions;
+    if (!canMove(mover)) return actions;
+    auto& costs = _rules.gameplay.staminaConstants;
+    int reach = costs.moveCost > 0 ? std::min(mover.range, _state.staminaPoints / costs.moveCost) : mover.range;
+    board::DistanceField field(_state.layout->boardSize.AddRows(2), obstructions(_state, mover), mover.coordinates,
+                               reach);
+    for (auto square : field.reached()) {
+        int steps = field.steps(square), left = _state.staminaPoints - steps * costs.moveCost;
+        AIAction move{{.code = RequestCode::MovePawn, .actor = mover.id, .square = square}};
+        ScoreMoveAction(move, mover, steps * costs.moveCost);
+        if (left >= costs.attackCost)
+            for (auto& attack : ComputeAttackActions(mover, square)) actions.push_back(move.WithSubAction(attack));
+        if (left >= costs.healCost)
+            for (auto& heal : ComputeHealActions(mover, square)) actions.push_back(move.WithSubAction(heal));
+        actions.push_back(std::move(move));
+    }
+    return actions;
+}
+
+std::vector<AIAction> AI::ComputeAttackActions(const PawnState& attacker, Square origin) const {
+    std::vector<AIAction> actions;
+    if (_state.staminaPoints < _rules.gameplay.staminaConstants.attackCost || !canAct(attacker)) return actions;
+    for (auto& target : attackTargets(_state, attacker, origin)) {
+        if (!target.pawn) continue;
+        actions.push_back({{.code = RequestCode::AttackPawn,
+                            .actor = attacker.id,
+                            .square = target.coordinates,
+                            .target = target.id,
+                            .targetType = target.type}});
+        ScoreAttackAction(actions.back(), attacker, *target.pawn, origin);
+    }
+    return actions;
+}
+
+std::vector<AIAction> AI::ComputeHealActions(const PawnState& healer, Square origin) const {
+    std::vector<AIAction> actions;
+    if (_state.staminaPoints < _rules.gameplay.staminaConstants.healCost || !canAct(healer)) return actions;
+    for (auto& target : healTargets(_state, healer, origin)) {
+        actions.push_back({{.code = RequestCode::AttackPawn,
+                            .actor = healer.id,
+                            .square = target.coordinates,
+                            .target = target.id,
+                            .targetType = target.type}});
+        ScoreHealAction(actions.back(), healer, *target.pawn);
+    }
+    return actions;
+}
+
+std::vector<AIAction> AI::ComputeSkillActions(const PawnState& pawn) const {
+    std::vector<AIAction> actions;
+    if (!canAct(pawn)) return actions;
+    for (auto& skill : pawn.skillStates) {
+        if (!skill.canUse() || !_parameters.rewards.skills.contains(skill.type)
+            || _state.staminaPoints < _rules.gameplay.skillConstants.GetSkillStaminaCost(skill.type))
+            continue;
+        for (auto square : skillTargets(_state, pawn, skill.type)) {
+            actions.push_back(
+                {{.code = RequestCode::ExecSkill, .actor = pawn.id, .square = square, .skill = skill.type}});
+            ScoreSkillAction(actions.back(), pawn);
+        }
+    }
+    return actions;
+}
+
+std::optional<AIAction> AI::Select(std::vector<AIAction> actions) const {
+    if (actions.empty()) return {};
+    auto draw = [&](MinMax range) { return range.random(_rules.random); };
+    for (auto& action : actions) {
+        float bonus = draw(_parameters.selection.randomBonus), factor = draw(_parameters.selection.randomness);
+        action.score.Increase(bonus, "Random Bonus", bonus != 0).Multiply(factor, "Random Multiplier");
+    }
+    return std::ranges::max(actions, {}, [](auto& one) { return one.score.Value(); });
+}
+
+// ---- what it is worth --------------------------------------------------------------------------------------------
+void AI::ScoreAttackAction(AIAction& candidate, const PawnState& attacker, const PawnState& target,
+                           Square origin) const {
+    auto& multipliers = _parameters.multipliers;
+    auto& rewards = _parameters.rewards;
+    auto& punishments = _parameters.punishments;
+    float critical = attacker.ref->critical, crit = _rules.gameplay.damageConstants.crit;
+    auto criticalDamage = [&](int estimate, const PawnState& pawn) {
+        return std::min(crit * float(estimate), float(pawn.hitpoints));
+    };
+    int estimate = damageTo(attacker, target);
+    float most = criticalDamage(estimate, target);
+    bool isKill = target.hitpoints - estimate < 1, isCriticalKill = float(target.hitpoints) - most <= 0;
+
+    float u = float(1 - (target.hitpoints - estimate) / target.ref->maxHitpoints);    // whole numbers: a step, no slope
+    float v = 1 - (float(target.hitpoints) - most) / float(target.ref->maxHitpoints);
+    float nearDeath = rewards.nearDeathAttack * u, criticalNearDeath = v * rewards.nearDeathAttack * critical;
+    float targetReward = rewards.AttackTarget(target.type());
+    if (capturePointAt(origin)) targetReward += isKill ? rewards.killCapturePoint : rewards.attackCapturePoint;
+    float damage = multipliers.damage * float(estimate) / float(target.hitpoints);
+    float criticalBonus = most * critical * multipliers.damage / float(target.hitpoints);
+
+    float friendlyFire = 0;
+    for (auto square : board::attackSpace(attacker.type()).GetTargetCoordinates(origin, target.coordinates)) {
+        auto* pawn = _state.pawnAt(square);
+        if (!pawn || pawn == &target || pawn == &attacker) continue;
+        if (pawn->player() == player()) friendlyFire += punishments.friendlyFire;
+        else if (attacker.type() == PawnType::Mage) {
+            int splash = damageTo(attacker, *pawn, target.coordinates.Distance(pawn->coordinates));
+            targetReward += rewards.AttackTarget(pawn->type());
+            damage += multipliers.damage * float(splash) / float(pawn->hitpoints);
+            criticalBonus += criticalDamage(splash, *pawn) * critical * multipliers.damage / float(pawn->hitpoints);
+            nearDeath += rewards.nearDeathAttack * u;
+            criticalNearDeath += v * rewards.nearDeathAttack * critical;
+        }
+    }
+
+    float hitpoints = 0, attack = 0, defense = 0, count = float(_opponentPawns.size());
+    for (auto* pawn : _opponentPawns) {
+        hitpoints += float(pawn->hitpoints);
+        attack += float(normalizedAttack(*pawn));
+        defense += float(pawn->ref->defense);
+    }
+    auto strength = [&](float multiplier, float own, float total) {
+        return total == 0 ? 1 : multiplier * (own / total * count - 1) + 1;
+    };
+    float commanderReward = rewards.TargetCommanderDistance(target.coordinates.Distance(_opponentCommander));
+    float discrete = multipliers.targetCommanderDistance
+                     * float(target.coordinates.RowDistance(_opponentCommander) - _state.layout->boardSize.row - 1);
+
+    candidate.score.Increase(damage, "Damage Increase")
+        .Increase(criticalBonus, "Critical Damage Increase", critical > 0)
+        .Increase(nearDeath, "Near Death Attack Reward", nearDeath != 0)
+        .Increase(criticalNearDeath, "Critical Near Death Attack Reward", criticalNearDeath != 0)
+        .Increase(rewards.attack, "Attack Reward")
+        .Increase(rewards.kill, "Kill Reward", isKill)
+        .Increase(rewards.kill * critical, "Critical Kill Reward", isCriticalKill)
+        .Increase(targetReward, "Attack Target Reward", targetReward != 0)
+        .Increase(commanderReward, "Commander Distance Reward", commanderReward != 0)
+        .Increase(discrete, "Commander Discrete Distance Reward", discrete != 0)
+        .Decrease(friendlyFire, "Friendly Fire Punishment", friendlyFire != 0)
+        .Multiply(hitChance(attacker), "Hit Chance Multiplier")
+        .Multiply(strength(multipliers.targetHpStrength, float(target.hitpoints), hitpoints),
+                  "Target HP Strength Modifier")
+        .Multiply(strength(multipliers.targetAtkStrength, float(target.ref->attack), attack),
+                  "Target ATK Strength Modifier")
+        .Multiply(strength(multipliers.targetDefStrength, float(target.ref->defense), defense),
+                  "Target DEF Strength Modifier");
+}
+
+void AI::ScoreHealAction(AIAction& candidate, const PawnState& healer, const PawnState& target) const {
+    auto heal = float(estimatedHeal(_rules, healer, target));
+    float critical = healer.ref->critical, multiplier = _parameters.multipliers.heal / float(target.hitpoints);
+    float most = std::min(_rules.gameplay.healConstants.crit * heal, float(target.ref->maxHitpoints));
+    candidate.score.Increase(heal * multiplier, "Heal Increase")
+        .Increase(most * critical * multiplier, "Critical Heal Increase", critical > 0)
+        .Increase(_parameters.rewards.heal, "Heal Reward");
+}
+
+void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamina) const {
+    auto& thresholds = _parameters.thresholds;
+    auto& multipliers = _parameters.multipliers;
+    auto& rewards = _parameters.rewards;
+    auto& punishments = _parameters.punishments;
+    auto from = mover.coordinates, to = candidate.action.square;
+    float danger = (_heatmap.Sample(to, mover.id) - _heatmap.Sample(from, mover.id)) * multipliers.dangerAwareness;
+
+    int left = stepsToGoal(to);
+    float push = multipliers.push * float(stepsToGoal(from) - left);
+    if (push > 0 && thresholds.pushBonus >= float(left))
+        push *= (multipliers.pushBonus - float(left)) / thresholds.pushBonus;
+
+    float capture = 0, leave = 0;
+    if (auto* point = capturePointAt(to))
+        capture = byHolder(point->capturedBy, player(), rewards.captureNeutralCapturePoint,
+                           rewards.capturePlayerCapturePoint, rewards.captureOpponentCapturePoint);
+    if (auto* point = capturePointAt(from))
+        leave = byHolder(point->capturedBy, player(), punishments.leaveNeutralCapturePoint,
+                         punishments.leavePlayerCapturePoint, punishments.leaveOpponentCapturePoint);
+
+    candidate.score.Decrease(danger, "Danger Awareness", danger != 0)
+        .Decrease(float(stamina), "Stamina Cost")
+        .Increase(capture, "Capture Capture Point Reward", capture != 0)
+        .Decrease(leave, "Leave Capture Point Punishment", leave != 0)
+        .Increase(push, "Push Reward", push != 0)
+        .Multiply(multipliers.move, "Move Multiplier");
+}
+
+void AI::ScoreSkillAction(AIAction& candidate, const PawnState& pawn) const {
+    auto& multipliers = _parameters.multipliers;
+    auto& rewards = _parameters.rewards;
+    auto& punishments = _parameters.punishments;
+    auto type = candidate.action.skill;
+    auto copy = _state;
+    auto target = rules::Target::From(candidate.action.square, copy);
+    auto attack = rules::SkillsService::find(type)->Preview(_rules, copy, *copy.pawn(pawn.id), target);
+
+    float reward = *rewards.skills.find(type);
+    if (type == SkillType::Frostnova) {
+        int caught = 0;
+        for (auto square : board::skillSpace(type).GetTargetCoordinates(pawn.coordinates, pawn.coordinates))
+            if (auto* other = _state.pawnAt(square); other && !other->isCommander())
+                caught += other->player() == player() ? -1 : 1;
+        reward *= float(caught);
+    }
+    auto& score = candidate.score.Increase(reward, "Skill Reward");
+    if (!attack) return;
+    for (auto& hit : attack->hits)
+        for (auto& effect : hit.effects) {
+            auto* hurt = _state.pawn(effect.target);
+            if (!hurt || hurt->isCommander()) continue;
+            bool own = hurt->player() == player(), heals = effect.type == wire::HitEffectType::Heal;
+            float share = std::min(1.f, float(effect.value) / float(hurt->hitpoints));
+            if (heals) score.Increase((own ? 1.f : -1.f) * multipliers.heal * share, "Heal Increase");
+            else if (own) score.Decrease(punishments.friendlyFire, "Friendly Fire Punishment");
+            else
+                score.Increase(multipliers.damage * share, "Damage Increase")
+                    .Increase(rewards.attack + rewards.nearDeathAttack, "Attack Reward")
+                    .Increase(rewards.kill, "Kill Reward", effect.hitpoints < 1);
+        }
+}
+
+// ---- a whole match -----------------------------------------------------------------------------------------------
+std::vector<Choice> chooseNext(const rules::Rules& rules, const MatchState& state, const Parameters& parameters,
+                               Random& random, const std::function<void(const Heatmap&)>& look) {
+    if (state.phase == MatchPhase::Picking)
+        if (auto picks = rules::autoPick(state, state.currentPlayer); !picks.ids.empty())
+            return {{RequestCode::MultiPick, std::move(picks)}};
+    if (state.phase == MatchPhase::Placing)
+        if (auto placements = rules::autoPlace(state); !placements.placements.empty())
+            return {{RequestCode::MultiPlaceGhost, std::move(placements)}};
+    if (state.phase != MatchPhase::Playing) return {{RequestCode::EndTurn}};
+    AI ai(rules, state, parameters, random);
+    if (look) look(ai.heatmap());
+    auto chosen = ai.Compute();
+    if (!chosen) return {{RequestCode::EndTurn}};
+    std::vector<Choice> choices{{chosen->action.code, chosen->action.request(state)}};
+    if (chosen->subAction) choices.push_back({chosen->subAction->code, chosen->subAction->request(state)});
+    return choices;
+}
+
+}

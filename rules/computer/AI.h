@@ -1,0 +1,74 @@
+#pragma once
+
+#include "rules/LegalActions.h"
+#include "rules/Paths.h"
+#include "rules/computer/Heatmap.h"
+#include "rules/computer/Parameters.h"
+#include "rules/computer/Score.h"
+
+// How the computer plays a side. It reads the state of a match and needs no board, so the server's rooms, a match on
+// the device and simulations share it.
+namespace tindlewick::gameplay::ai {
+
+using rules::LegalAction, rules::PawnState;
+
+struct AIAction {
+    LegalAction action;
+    std::optional<LegalAction> subAction{};    ///< from where the action leads: a move's blow
+    Score score{};
+
+    AIAction WithSubAction(const AIAction& other) const;
+};
+
+/// One look at a match for the side on turn, which is being played.
+class AI {
+public:
+    AI(const rules::Rules& rules, const rules::MatchState& state, const Parameters& parameters, Random& random);
+
+    /// None when nothing is worth doing.
+    std::optional<AIAction> Compute();
+    /// What a pawn could do, best first.
+    std::vector<AIAction> ComputeActions(const PawnState& pawn) const;
+    const Heatmap& heatmap() const { return _heatmap; }
+
+private:
+    using Square = board::BoardCoordinates;
+
+    void GenerateHeatmap();
+    void findGoals();
+    std::vector<AIAction> ComputeMoveActions(const PawnState& mover) const;
+    std::vector<AIAction> ComputeAttackActions(const PawnState& attacker, Square origin) const;
+    std::vector<AIAction> ComputeHealActions(const PawnState& healer, Square origin) const;
+    std::vector<AIAction> ComputeSkillActions(const PawnState& pawn) const;
+    void ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamina) const;
+    void ScoreAttackAction(AIAction& candidate, const PawnState& attacker, const PawnState& target,
+                           Square origin) const;
+    void ScoreHealAction(AIAction& candidate, const PawnState& healer, const PawnState& target) const;
+    void ScoreSkillAction(AIAction& candidate, const PawnState& pawn) const;
+    std::optional<AIAction> Select(std::vector<AIAction> actions) const;
+
+    int damageTo(const PawnState& attacker, const PawnState& target, int distance = 0) const;
+    int stepsToGoal(Square from) const;    ///< 0 when there is none to reach
+    const board::CapturePoint* capturePointAt(Square square) const;
+    wire::Player player() const { return _state.currentPlayer; }
+
+    rules::Rules _rules;    // with dice of its own: thinking must not change the match's luck
+    const rules::MatchState& _state;
+    const Parameters& _parameters;
+    std::vector<const PawnState*> _opponentPawns;
+    Square _opponentCommander;
+    Heatmap _heatmap;
+    std::vector<board::DistanceField> _goals;
+};
+
+/// Something to ask of a match.
+struct Choice {
+    wire::RequestCode code{};
+    wire::MatchRequest request{};
+};
+/// What the side on turn does next in any phase: one thing, or one and its follow-up. It ends its turn when nothing
+/// more is worth doing. Developers may look at what it fears.
+std::vector<Choice> chooseNext(const rules::Rules& rules, const rules::MatchState& state, const Parameters& parameters,
+                               Random& random, const std::function<void(const Heatmap&)>& look = {});
+
+}

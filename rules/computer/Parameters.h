@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/base/MinMax.h"
+#include "protocol/Protocol.h"
+
+// What makes the computer play as it does. A strength is one set of these values, and nothing else.
+namespace tindlewick::gameplay::ai {
+
+using wire::PawnType, wire::SkillType;
+
+struct SelectionGroup {
+    std::int32_t amount = 1;    ///< how many candidates, from the front of the list, may be chosen
+    MinMax::Minimal randomBonus{0, 1}, randomness{0, 2};
+    FIELDS(amount, randomBonus, randomness)
+};
+struct HeatmapGroup {
+    float dangerZoneBaseValue = 1, dangerZoneFalloff = 0.75f, safeZoneBaseValue = -1, safeZoneFalloff = 0.75f;
+    FIELDS(dangerZoneBaseValue, dangerZoneFalloff, safeZoneBaseValue, safeZoneFalloff)
+};
+struct ThresholdGroup {
+    float pushBonus = 1;    ///< the steps left to a goal from which the bonus applies
+    float badAction = 1;    ///< what is worth no more than this isn't done
+    FIELDS(pushBonus, badAction)
+};
+struct MultiplierGroup {
+    float damage = 1, heal = 1, move = 1, push = 1, pushBonus = 0, dangerAwareness = 1, targetCommanderDistance = 1,
+          targetHpStrength = 1, targetAtkStrength = 1, targetDefStrength = 1;
+    FIELDS(damage, heal, move, push, pushBonus, dangerAwareness, targetCommanderDistance, targetHpStrength,
+           targetAtkStrength, targetDefStrength)
+};
+struct RewardGroup {
+    float kill = 1, attack = 1, heal = 1, nearDeathAttack = 1, killCapturePoint = 1, attackCapturePoint = 1,
+          captureNeutralCapturePoint = 1, capturePlayerCapturePoint = 1, captureOpponentCapturePoint = 1;
+    Map<PawnType, float> attackTarget;
+    Map<std::int32_t, float> targetCommanderDistance;
+    Map<SkillType, float> skills;    ///< those it knows, each with what it is worth beside its blow
+    FIELDS(kill, attack, heal, nearDeathAttack, killCapturePoint, attackCapturePoint, captureNeutralCapturePoint,
+           capturePlayerCapturePoint, captureOpponentCapturePoint, attackTarget, targetCommanderDistance, skills)
+
+    float AttackTarget(PawnType type) const { return valueOf(attackTarget, type); }
+    float TargetCommanderDistance(int distance) const { return valueOf(targetCommanderDistance, distance); }
+
+private:
+    template <class K> static float valueOf(const Map<K, float>& table, K key) {
+        auto* found = table.find(key);
+        return found ? *found : 0;
+    }
+};
+struct PunishmentGroup {
+    float friendlyFire = 1, leaveNeutralCapturePoint = 1, leavePlayerCapturePoint = 1, leaveOpponentCapturePoint = 1;
+    FIELDS(friendlyFire, leaveNeutralCapturePoint, leavePlayerCapturePoint, leaveOpponentCapturePoint)
+};
+
+struct Parameters {
+    SelectionGroup selection;
+    HeatmapGroup heatmap;
+    ThresholdGroup thresholds;
+    MultiplierGroup multipliers;
+    RewardGroup rewards;
+    PunishmentGroup punishments;
+    FIELDS(selection, heatmap, thresholds, multipliers, rewards, punishments)
+};
+
+}

@@ -1,0 +1,174 @@
+#include "tests/game/Kit/Items/ItemWidgets.h"
+
+namespace tindlewick::items {
+
+struct ItemCardsTest : ItemWidgetTest {
+    static std::string attackOf(const ItemView& view) {
+        return std::to_string(library().single<ItemSubsystem>().GetAttributeStack(view.item)->numbers().attack);
+    }
+    std::string shown(std::initializer_list<const char*> parts) {    // those that can be seen
+        std::string all;
+        for (auto* part : parts)
+            if (at(std::string("Card/") + part).isActive()) all += std::string(part) + " ";
+        return all;
+    }
+};
+
+TEST_F(ItemCardsTest, ACardFollowsItsView) {
+    show("Card: !Kit/ItemCard {}");
+    auto item = view(NftType::ArcherWeaponEpic1, Level::Three);
+    auto& card = find<ItemController>("Card");
+    card.Init(item);
+    EXPECT_EQ(card.GetItemName(), "Bow");
+    EXPECT_EQ(find<Text>("Card/Banner/ItemLevel").text(), "III");
+    auto state = [&] {
+        return shown(
+            {"Icon", "Banner", "Class", "Count", "Check", "GoldSparkle", "Close", "Equipped", "Pending", "Action"});
+    };
+    EXPECT_EQ(state(), "Icon Banner Class ");
+
+    item->isGroup = item->showItemCount = true, item->itemCount = 3;
+    item->FireItemUpdated();
+    EXPECT_EQ(state(), "Icon Class Count ");
+    EXPECT_EQ(find<Text>("Card/Count").text(), "x3");
+
+    item->showItemCount = false, item->closable = item->checkable = true, item->equipState = EquipState::Equipped;
+    item->action.emplace();
+    item->FireItemUpdated();
+    EXPECT_EQ(state(), "Icon Class Check Close Equipped Action ");
+    item->pending = true;
+    item->FireItemUpdated();
+    EXPECT_EQ(state(), "Icon Class Check Equipped Pending ");
+
+    card.Init(view(NftType::KnightFeetBroken1, Level::One, 255));
+    EXPECT_EQ(state(), "Icon Class GoldSparkle ") << "what is common has no banner; what is perfect is golden";
+    auto gem = view(NftType::GemAttackRare, Level::Two);
+    card.Init(gem);
+    EXPECT_EQ(state(), "Icon Banner ") << "gems have levels";
+    card.Init(view(NftType::MiscChestEpic, Level::None));
+    EXPECT_EQ(state(), "Icon ");
+}
+
+TEST_F(ItemCardsTest, WhoeverOwnsEquipmentSeesHowGoodItIs) {
+    show("Card: !Kit/EquipmentCard {}");
+    auto& card = find<ItemEquipmentController>("Card");
+    auto state = [&] {
+        return shown({"Values/Quality", "Values/Quality/Stars", "Values/Quality/Percent", "Values/Power"});
+    };
+    auto bow = view(NftType::ArcherWeaponEpic1, Level::Three);
+    card.Init(bow);
+    EXPECT_EQ(state(), "Values/Quality Values/Quality/Stars Values/Power ");
+    EXPECT_EQ(find<kit::Stars>("Card/Values/Quality/Stars").value(), 1.5f);
+
+    library().single<settings::SettingsSubsystem>().SetQualityInPercentEnabled(true);
+    EXPECT_EQ(state(), "Values/Quality Values/Quality/Percent Values/Power ") << "as the player prefers";
+    EXPECT_EQ(find<Text>("Card/Values/Quality/Percent").text(), "39.8%");
+    library().single<settings::SettingsSubsystem>().SetQualityInPercentEnabled(false);
+
+    bow->item.nftItem = {.id = "bow-1", .quality = 0, .nonNft = true};
+    card.Init(bow);
+    EXPECT_EQ(state(), "Values/Quality Values/Quality/Stars Values/Power ")
+        << "the worst one too, though no star is lit";
+    bow->item.nftItem = {};
+    card.Init(bow);
+    EXPECT_EQ(state(), "") << "a mere kind has no quality";
+}
+
+TEST_F(ItemCardsTest, AnOffersGemsLieInItsSockets) {
+    show("Card: !Kit/EquipmentCard {}");
+    auto bow = view(NftType::ArcherWeaponEpic1, Level::Three);
+    bow->offer.emplace();
+    bow->offer->nftItem.identifier = bow->item.itemType.identifier;
+    bow->offer->sockets = {"gem-1", ""};
+    bow->offer->socketedGems = {{.id = "gem-1", .identifier = {NftType::GemAttackRare, Level::One}}};
+    bow->showEquipmentSocketLock = true;
+    find<ItemEquipmentController>("Card").Init(bow);
+    EXPECT_EQ(shown({"Sockets/First", "Sockets/Second", "Sockets/Third", "Values/SocketLock"}),
+              "Sockets/First Sockets/Second Values/SocketLock ");
+    EXPECT_TRUE(find<Image>("Card/Sockets/First/Gem").sprite());
+    EXPECT_FALSE(find<Image>("Card/Sockets/Second/Gem").sprite());
+}
+
+TEST_F(ItemCardsTest, ACardThatGrowsTwiceEndsAtItsOwnSize) {
+    show("Card: !Kit/ItemCard {scale: 0.8}");
+    auto& card = find<ItemController>("Card");
+    card.Init(view(NftType::ArcherWeaponEpic1, Level::Three));
+    card.AnimateShow().forget();
+    run(0.1f);
+    card.Init(view(NftType::ArcherWeaponEpic1, Level::Two));
+    card.AnimateShow().forget();
+    run(0.4f);
+    EXPECT_FLOAT_EQ(card.transform().localScale().x, 0.8f);
+}
+
+TEST_F(ItemCardsTest, AClickGoesWhereTheItemsStateLeadsIt) {
+    show("Card: !Kit/ItemCard {}");
+    std::string told;
+    auto item = view(NftType::ArcherWeaponEpic1, Level::Three);
+    item->OnItemClicked.add(root, [&](Ref<ItemView>) { told += "clicked "; });
+    item->OnItemEquippedClicked.add(root, [&](Ref<ItemView>) { told += "equipped "; });
+    find<ItemController>("Card").Init(item);
+    run(0.05f);
+    click("Card");
+    item->equipState = EquipState::Equipped;
+    click("Card");
+    item->FireItemUpdated();
+    click("Card/Equipped");
+    run(0.4f);    // its lock shakes first
+    item->pending = true;
+    click("Card");
+    run(0.05f);
+    EXPECT_EQ(told, "clicked equipped equipped ");
+    EXPECT_FALSE(find<Toggle>("Card").isOn()) << "its screen decides what is selected";
+}
+
+TEST_F(ItemCardsTest, NumbersStandBesideTheCard) {
+    show("Own: !Kit/ItemValue {}\nStars: !Kit/Stars+QualityContainer {stars: .}");
+    auto item = view(NftType::ArcherWeaponEpic1, Level::Three);
+    auto& value = find<AttributeContainer>("Own");
+    value.Init(*item, Attribute::Attack);
+    EXPECT_EQ(find<Text>("Own/ValueText").text(), attackOf(*item));
+    value.Init(*item);
+    EXPECT_EQ(find<Text>("Own/ValueText").text(), "39.8%");
+
+    auto& stars = find<QualityContainer>("Stars");
+    for (auto [quality, shown] : {std::pair(9.99f, 0.f), {10.f, 0.5f}, {29.f, 1.f}, {35.f, 1.5f}, {100.f, 5.f}}) {
+        stars.Init(quality);
+        EXPECT_EQ(find<kit::Stars>("Stars").value(), shown) << quality;
+    }
+}
+
+TEST_F(ItemCardsTest, MarksTellQualityAndRarity) {
+    show("Quality: !Kit/QualityIcon {}\nSlot: !Kit/ItemIndicator {}");
+    auto shownAt = [&](const char* path) {
+        std::string name;
+        find<Image>(path).sprite().print(name);
+        return name;
+    };
+    for (auto [quality, icon] : {std::pair(75.f, "rank-2"), {95.f, "rank-3"}, {-1.f, "none"}}) {
+        find<QualityIcon>("Quality").Init(quality);
+        EXPECT_EQ(shownAt("Quality"), icon) << quality;
+    }
+    auto& slot = find<ItemIndicator>("Slot");
+    slot.Init(Rarity::Epic, true);
+    auto epic = find<Image>("Slot/Indicator").color();
+    EXPECT_TRUE(at("Slot/Glow").isActive());
+    slot.Init(Rarity::Rare, false);
+    EXPECT_NE(epic, find<Image>("Slot/Indicator").color());
+    EXPECT_FALSE(at("Slot/Glow").isActive());
+}
+
+TEST_F(ItemCardsTest, ACardStandsWithItsAttributeAndQuality) {
+    show("Both: !Kit/ItemWithAttribute {Attribute: {attribute: Attack}}");
+    run(0.05f);
+    EXPECT_FALSE(at("Both/Attribute").isActive()) << "an empty card has no numbers";
+    auto item = view(NftType::ArcherWeaponEpic1, Level::Three);
+    find<AttributeItemController>("Both").Init(item);
+    run(0.05f);
+    auto value = [&](const char* row) { return find<Text>(std::string(row) + "/ValueText").text(); };
+    EXPECT_NE(value("Both/Attribute").find(">" + attackOf(*item) + "<"), std::string::npos) << value("Both/Attribute");
+    EXPECT_NE(value("Both/Quality").find(">39.8%<"), std::string::npos) << value("Both/Quality");
+    EXPECT_TRUE(at("Both/Card/Banner").isActive());
+}
+
+}

@@ -1,0 +1,69 @@
+#include "engine/base/Screen.h"
+#include "game/Kit/Popovers/ItemPopovers.h"
+#include "tests/engine/widgets/Widgets.h"
+
+#include <gmock/gmock.h>
+
+namespace tindlewick::popovers {
+
+struct PopoverTest : WidgetTest {
+    void open(const std::string& kind) {
+        show("Tip: !Popovers/" + kind + "\n");
+        library().single<input::InputSubsystem>().Setup();
+        tip = &at("Tip");
+        tip->setActive(false);    // begins to listen anew
+        tip->setActive(true);
+    }
+    Area shown() { return tip->find<Rect>()->onScreen(); }
+    std::vector<std::string> lines() {
+        std::vector<std::string> lines;
+        for (auto* text : tip->findAllBelow<Text>(false)) lines.push_back(text->text());
+        return lines;
+    }
+    Ref<SceneObject> tip;
+};
+
+TEST_F(PopoverTest, ItOpensAboveThePressedPlaceStaysOnTheScreenAndGoesWithTheNextClick) {
+    open("Text");
+    auto& popover = *tip->find<Popover>();
+    struct {
+        vec2 pressed;
+        bool isAbove;
+    } places[] = {{{1200, 700}, true}, {{20, 1340}, true}, {{2390, 30}, false}};
+    for (auto [pressed, isAbove] : places) {
+        SCOPED_TRACE(fmt::format("{} {}", pressed.x, pressed.y));
+        popover.Init("Stamina", "A ranked match costs it.", pressed);
+        run(0.3f);
+        auto area = shown();
+        EXPECT_EQ(isAbove, area.y + area.height < pressed.y);
+        EXPECT_EQ(!isAbove, area.y > pressed.y);
+        EXPECT_GE(area.x, -0.5f);
+        EXPECT_LE(area.x + area.width, 2400.5f);
+    }
+    pointer(Kind::PointerDown, {1, 1});
+    pointer(Kind::PointerUp, {1, 1});
+    run(0.1f);
+    EXPECT_TRUE(tip) << "it fades";
+    run(0.2f);
+    EXPECT_FALSE(tip);
+}
+
+TEST_F(PopoverTest, AnItemsNumberIsTakenApart) {
+    open("Attribute");
+    items::ItemAttributes kind;
+    kind.values.attack = 100;
+    items::QualityRanges ranges{{items::Attribute::Attack, {0.5f, 1}}};
+    items::AttributeStack sword(kind, 255, false, ranges);
+    tip->find<AttributePopover>()->Init(items::Attribute::Attack, {1200, 700}, {}, sword);
+    run(0.1f);
+    auto base = sword.Base.GetAttributeValue(items::Attribute::Attack).whole,
+         all = sword.GetAttributeValue(items::Attribute::Attack).whole;
+    ASSERT_LT(base, all);
+    EXPECT_THAT(lines(), testing::IsSupersetOf({testing::HasSubstr("ATK (Attack)"),
+                                                testing::HasSubstr(fmt::format(">{}<", base)),
+                                                testing::HasSubstr(fmt::format(">+{}<", all - base)),
+                                                testing::HasSubstr(fmt::format(">{}<", all))}));
+    EXPECT_EQ(lines().size(), 5u);
+}
+
+}

@@ -1,0 +1,103 @@
+#include "rules/computer/AI.h"
+
+#include "tests/rules/MatchFixture.h"
+
+namespace tindlewick::gameplay::ai {
+namespace {
+
+using board::BoardCoordinates;
+using wire::Player, wire::RequestCode;
+
+TEST(HeatmapTest, LayersFadeWithTheDistanceAndAddUp) {
+    Heatmap map(15, 13);
+    Guid one{{1}}, two{{2}};
+    const BoardCoordinates near[] = {{5, 5}, {5, 8}}, far[] = {{5, 5}}, nowhere[] = {{0, 3}, {20, 1}};
+    map.AddLayer(one, near, 1, 0.5f).AddLayer(two, far, 1, 0.5f).AddLayer(Guid{{3}}, nowhere, 1, 0.5f);
+    EXPECT_FLOAT_EQ(map.Sample({5, 5}), 2);
+    EXPECT_FLOAT_EQ(map.Sample({5, 7}), 0.5f + 0.25f) << "the nearer source counts";
+    EXPECT_FLOAT_EQ(map.Sample({5, 5}, one), 1);
+    EXPECT_FLOAT_EQ(map.Sample({0, 5}), 0);
+    EXPECT_FLOAT_EQ(map.Sample({5, 13}), 0);
+    EXPECT_FLOAT_EQ(map.AddLayer(two, far, -1, 0.5f).Sample({5, 5}), 0) << "it takes the earlier one's place";
+}
+
+struct AITest : rules::MatchTest {
+    Parameters parameters{.selection = {1000, {0, 0}, {1, 1}},
+                          .thresholds = {1, 0},
+                          .multipliers = {.push = 0,
+                                          .pushBonus = 3,
+                                          .dangerAwareness = 0,
+                                          .targetCommanderDistance = 0,
+                                          .targetHpStrength = 0,
+                                          .targetAtkStrength = 0,
+                                          .targetDefStrength = 0},
+                          .rewards = {.captureNeutralCapturePoint = 4}};
+
+    std::vector<Choice> next() { return chooseNext({gameplay, random}, state, parameters, random); }
+    template <class R> R request(std::size_t i = 0) {
+        auto choices = next();
+        if (i >= choices.size()) throw std::runtime_error("it does less");
+        return std::get<R>(choices[i].request);
+    }
+    Guid add(wire::PawnType type, Player player, BoardCoordinates square, int hitpoints = 100) {
+        return MatchTest::add({.coordinates = square,
+                               .type = type,
+                               .player = player,
+                               .hitpoints = hitpoints,
+                               .maxHitpoints = 100,
+                               .accuracy = 1});
+    }
+    void point(BoardCoordinates square) { state.capturePoints.push_back({id(), {square}}); }
+};
+
+TEST_F(AITest, FinishesOffWhoeverWouldFall) {
+    auto knight = add(wire::PawnType::Knight, Player::A, {5, 5});
+    add(wire::PawnType::Knight, Player::B, {5, 4});
+    auto weak = add(wire::PawnType::Knight, Player::B, {5, 6}, 10);
+    EXPECT_EQ(request<wire::AttackRequest>().attacker, knight);
+    EXPECT_EQ(request<wire::AttackRequest>().target, weak);
+}
+
+TEST_F(AITest, WalksUpToStrikeInOneGo) {
+    add(wire::PawnType::Knight, Player::A, {5, 5});
+    auto foe = add(wire::PawnType::Archer, Player::B, {8, 5});
+    EXPECT_EQ(request<wire::MovePawnRequest>(0).steps.size(), 2u);
+    EXPECT_EQ(request<wire::AttackRequest>(1).target, foe);
+}
+
+TEST_F(AITest, AsksForNothingThatItsStaminaCantPay) {
+    add(wire::PawnType::Knight, Player::A, {5, 5});
+    add(wire::PawnType::Knight, Player::B, {5, 6});
+    for (state.staminaPoints = 0; state.staminaPoints < gameplay.staminaConstants.attackCost; ++state.staminaPoints)
+        for (auto& choice : next()) EXPECT_NE(choice.code, RequestCode::AttackPawn) << state.staminaPoints;
+}
+
+TEST_F(AITest, TakesAFreePointAndStaysUntilItHoldsIt) {
+    auto knight = add(wire::PawnType::Knight, Player::A, {5, 5});
+    point({7, 5});
+    point({7, 11});
+    parameters.multipliers.push = 2;
+    EXPECT_EQ(request<wire::MovePawnRequest>().steps.back(), (BoardCoordinates{7, 5}));
+    state.pawn(knight)->coordinates = {7, 5};
+    parameters.punishments.leaveNeutralCapturePoint = 20;
+    EXPECT_EQ(next()[0].code, RequestCode::EndTurn);
+}
+
+TEST_F(AITest, HealsTheWoundedAndSparesItsFriends) {
+    add(wire::PawnType::Cleric, Player::A, {5, 5});
+    auto wounded = add(wire::PawnType::Knight, Player::A, {5, 6}, 20);
+    EXPECT_EQ(request<wire::AttackRequest>().target, wounded);
+
+    // A mage's blow to the far one would go through the friend between them.
+    state.pawns.clear();
+    for (auto side : {Player::A, Player::B}) commander(side);
+    add(wire::PawnType::Mage, Player::A, {5, 5});
+    add(wire::PawnType::Knight, Player::A, {5, 6});
+    add(wire::PawnType::Knight, Player::B, {5, 7});
+    auto free = add(wire::PawnType::Knight, Player::B, {8, 5});
+    parameters.punishments.friendlyFire = 5;
+    EXPECT_EQ(request<wire::AttackRequest>().target, free);
+}
+
+}
+}
