@@ -126,5 +126,9 @@ struct AdClaimRewardRequest {
     AdClaimRewardType identifier{};
     FIELDS((identifier, byName))
 };
+struct AddEnergyInfoResponse {
+    assets::NakamaAsset dailyEnergy;
+    FIELDS((dailyEnergy, as("DailyEnergy")))
+};
 
 }

@@ -2,7 +2,7 @@
 
 #include "protocol/Configuration.h"
 #include "protocol/Items.h"
-#include "protocol/Match.h"
+#include "protocol/MatchRecords.h"
 
 #include <span>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "protocol/Board.h"
+#include "protocol/BoardRecords.h"
 #include "protocol/ItemRecords.h"
 
 // The three configurations that the server gives: of the game, of its matches, of the battle tower.

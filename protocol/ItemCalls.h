@@ -230,5 +230,13 @@ struct CreateSocketRequest {
     std::string nft;
     FIELDS(nft)
 };
+struct BuyChestResponse {
+    NakamaItem item;
+    FIELDS(item)
+};
+struct ReadItemTypeResponse {
+    NakamaItemType itemType;
+    FIELDS(itemType)
+};
 
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "protocol/Board.h"
+#include "protocol/BoardRecords.h"
 
 // What a client asks of a match, where the RequestCode alone doesn't say it.
 namespace tindlewick::wire {
@@ -53,5 +53,9 @@ using MatchRequest =
 
 std::string toText(const MatchRequest& request);                           ///< as it travels: "{}" for nothing
 MatchRequest readMatchRequest(RequestCode code, std::string_view text);    ///< throws for a text that isn't the code's
+struct SummonPawnRequest {
+    Map<Guid, board::BoardCoordinates> pawns;
+    FIELDS(pawns)
+};
 
 }

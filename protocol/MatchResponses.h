@@ -1,6 +1,6 @@
 #pragma once
 
-#include "protocol/Match.h"
+#include "protocol/MatchRecords.h"
 
 // What a match tells its clients, one record for each ResponseCode.
 namespace tindlewick::wire {

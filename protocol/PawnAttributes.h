@@ -1,7 +1,7 @@
 #pragma once
 
 #include "protocol/Configuration.h"
-#include "protocol/Match.h"
+#include "protocol/MatchRecords.h"
 
 // The live attributes of a pawn, and the formulas of a fight.
 namespace tindlewick {

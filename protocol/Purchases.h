@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Clock.h"
 #include "protocol/Products.h"
 
 // Paying: the providers, and a purchase on its way.
@@ -111,5 +112,8 @@ struct PurchaseUpdateNotification {
     std::vector<std::string> transactions;
     FIELDS(purchaseId, (status, byName), transactions)
 };
+inline UtcTime GetValidDateTime(const GetPriceResponse& price) {
+    return UtcTime(std::chrono::milliseconds(price.valid));
+}
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Clock.h"
 #include "protocol/AssetTypes.h"
 #include "protocol/ItemRecords.h"
 
@@ -94,5 +95,6 @@ struct ReceivedReward {
     void Clear() { *this = {}; }
     bool IsEmpty() const;
 };
+inline UtcTime EndDate(const Booster& booster) { return UtcTime(std::chrono::milliseconds(booster.end)); }
 
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "protocol/Board.h"
+#include "protocol/BoardRecords.h"
 
 // Shapes of squares around the one where a pawn stands. Reach.h says who has which.
 namespace tindlewick::board {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Promise.h"
-#include "protocol/Board.h"
+#include "protocol/BoardRecords.h"
 
 // Ways over the board: square by square, beside each other, around what blocks. A size here is that of the whole grid,
 // the rows of the commanders included.

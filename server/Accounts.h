@@ -1,9 +1,11 @@
 #pragma once
 
 #include "engine/net/GameServerRecords.h"
+#include "protocol/Armories.h"
+#include "protocol/BattleTower.h"
 #include "protocol/Notifications.h"
 #include "protocol/Profile.h"
-#include "protocol/Progress.h"
+#include "protocol/Quests.h"
 #include "server/rooms/MatchRoom.h"
 
 // What the server keeps of each player and each match. Fields may be added; a file of an older build is still read.

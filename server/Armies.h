@@ -1,6 +1,6 @@
 #pragma once
 
-#include "protocol/Match.h"
+#include "protocol/MatchRecords.h"
 #include "server/World.h"
 
 namespace tindlewick::server {

@@ -2,9 +2,12 @@
 
 #include "engine/base/Json.h"
 #include "protocol/Assets.h"
+#include "protocol/Configuration.h"
+#include "protocol/Heroes.h"
 #include "protocol/ItemTables.h"
-#include "protocol/Progress.h"
 #include "protocol/Purchases.h"
+#include "protocol/Quests.h"
+#include "protocol/Vip.h"
 
 #include <filesystem>
 

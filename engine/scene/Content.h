@@ -15,6 +15,7 @@ public:
     virtual ~ContentSource() = default;
     virtual std::optional<std::string> read(const std::string& path) const = 0;    ///< "HUD/TurnDisplay.yaml"
     virtual std::vector<std::string> list() const = 0;                             ///< every path, sorted
+    virtual int edition() const { return 0; }    ///< another one, once its files changed
 };
 
 class FolderSource : public ContentSource {

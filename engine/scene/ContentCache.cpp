@@ -81,6 +81,7 @@ void ContentCache::open() {
     std::lock_guard lock(_mutex);
     _places = std::move(places);
     _replaced = std::move(replaced);
+    ++_edition;
 }
 
 void ContentCache::install(std::vector<ContentBundle> bundles) {

@@ -3,6 +3,7 @@
 #include "engine/base/Waits.h"
 #include "engine/scene/Content.h"
 
+#include <atomic>
 #include <mutex>
 
 namespace tindlewick {
@@ -51,6 +52,7 @@ public:
 
     std::optional<std::string> read(const std::string& path) const override;
     std::vector<std::string> list() const override;
+    int edition() const override { return _edition; }
 
 private:
     struct File {
@@ -76,6 +78,7 @@ private:
     ContentIndex _published, _installed;
     Progress _progress;
 
+    std::atomic<int> _edition = 0;
     mutable std::mutex _mutex;    // other threads read while bundles are exchanged
     std::map<std::string, Place> _places;
     std::vector<std::string> _replaced;    // folders that come from a bundle, with what they no longer have

@@ -122,17 +122,31 @@ Object* Library::findSingle(const ObjectInfo& type) {
     return concrete ? &single(*concrete) : nullptr;
 }
 
+void Library::setSource(std::shared_ptr<ContentSource> source) {
+    _source = std::move(source);
+    _edition = -1;
+}
+
+std::optional<std::string> Library::findByName(std::string_view name) {
+    if (!_source) return std::nullopt;
+    if (int edition = _source->edition(); edition != _edition) {
+        _edition = edition;
+        _places.clear();
+        for (auto& path : paths()) _places.emplace(path.substr(path.rfind('/') + 1), path);
+    }
+    for (auto [place, end] = _places.equal_range(name); place != end; ++place)
+        if (document(place->second).tag == name) return place->second;    // templates may have the same name
+    return std::nullopt;
+}
+
 Object& Library::single(const ObjectInfo& type) {
     if (type.isAbstract()) {
         if (auto* found = findSingle(type)) return *found;
         throw AuthoringError(fmt::format("there is no single {} to be had", type.name));
     }
     if (auto found = _single.find(&type); found != _single.end()) return *found->second;
-    auto path = "Single/" + std::string(type.name);
-    if (_source && _source->read(path + ".yaml")) {
-        auto& made = asset(path);
-        if (!made.info().is(type))
-            throw AuthoringError(fmt::format("{}.yaml holds a {}, not a {}", path, made.info().name, type.name));
+    if (auto path = findByName(type.name)) {
+        auto& made = asset(*path);
         _single[&type] = Pin<Object>(&made);
         return made;
     }

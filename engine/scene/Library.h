@@ -32,15 +32,15 @@ private:
     std::string _path;
 };
 
-/// A data asset that exists once: references to it bind themselves. Its fields come from Single/<name of the
-/// type>.yaml, if there is one.
+/// A data asset that exists once: references to it bind themselves. Its fields come from the file that has
+/// the name of its type, in whatever folder it lies, if there is one.
 class SingleAsset : public DataAsset {};
 
 /// The templates and data assets of an application, each loaded once and kept: one inert copy of every tree.
 class Library {
 public:
     explicit Library(Application& application);
-    void setSource(std::shared_ptr<ContentSource> source) { _source = std::move(source); }
+    void setSource(std::shared_ptr<ContentSource> source);
     const std::shared_ptr<ContentSource>& source() const { return _source; }
 
     const SceneObject& get(const std::string& path);    ///< a template: "HUD/TurnDisplay"
@@ -81,12 +81,15 @@ private:
     const SceneObject& nested(const std::string& path);    // as get, for a template that is copied into another
     template <class Load> Object& loadOnce(const std::string& path, Load load);
     Document document(const std::string& path);
+    std::optional<std::string> findByName(std::string_view name);
 
     std::shared_ptr<ContentSource> _source;
     bool _prepared = false;
     std::map<std::string, Pin<Object>, std::less<>> _loaded;
     std::set<std::string, std::less<>> _unfinished;
     std::map<const ObjectInfo*, Pin<Object>> _single;
+    std::multimap<std::string, std::string, std::less<>> _places;    // of all files, by name
+    int _edition = -1;                                          // of the source, when they were listed
     std::map<const ObjectInfo*, Import> _imports;
     std::map<std::string, int, std::less<>> _borrowed;    // how often, of what nobody else asked for
 };

@@ -8,7 +8,7 @@ DATA_ASSET(Theme, SingleAsset)
 
 // Templates name colours, and the theme itself does: they must be known before any file is read.
 static const BeforeFirstFile namesColors([](Library& library) {
-    auto file = library.source() ? library.source()->read("Single/Theme.yaml") : std::nullopt;
+    auto file = library.source() ? library.source()->read("Kit/Theme.yaml") : std::nullopt;
     if (!file) return;
     auto& named = Application::current().get<NamedColors>().colors;
     try {

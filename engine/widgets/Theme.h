@@ -55,7 +55,7 @@ struct ScreenLook {
     FIELDS(least, margin)
 };
 
-/// The look of the interface in numbers, all of it: assets/Single/Theme.yaml.
+/// The look of the interface in numbers, all of it: assets/Kit/Theme.yaml.
 class Theme : public SingleAsset {
 public:
     static Theme& current();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "protocol/Board.h"
+#include "protocol/BoardRecords.h"
 
 namespace tindlewick::match {
 class MatchSubsystem;

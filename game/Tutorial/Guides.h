@@ -2,7 +2,7 @@
 
 #include "game/Kit/Heroes/AppearanceConfigs.h"
 #include "game/Tutorial/Guide.h"
-#include "game/UI/MainMenu/MainMenuController.h"
+#include "game/UI/MainMenu/Hub.h"
 
 namespace tindlewick::tutorial {
 

@@ -15,7 +15,7 @@ struct Saying {
     FIELDS(text, position, offset, times)
 };
 
-/// All that the lessons say, and how long their moves take: assets/Single/LessonBook.yaml, in the order of the match.
+/// All that the lessons say, and how long their moves take: assets/Tutorial/LessonBook.yaml, in the order of the match.
 class LessonBook : public SingleAsset {
 public:
     // ---- how one wins

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "protocol/Board.h"
+#include "protocol/BoardRecords.h"
 
 #include <filesystem>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Library.h"
-#include "protocol/Board.h"
+#include "protocol/BoardRecords.h"
 #include "protocol/Level.h"
 
 namespace tindlewick::board {

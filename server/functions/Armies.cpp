@@ -1,5 +1,6 @@
 #include "server/Armies.h"
 #include "engine/base/Collections.h"
+#include "protocol/Armories.h"
 #include "server/Functions.h"
 #include "server/Items.h"
 

@@ -1,3 +1,4 @@
+#include "protocol/HeroCalls.h"
 #include "server/Functions.h"
 #include "server/NewPlayers.h"
 

@@ -1,4 +1,8 @@
+#include "protocol/Quests.h"
+#include "protocol/RecurringRewards.h"
 #include "protocol/RewardData.h"
+#include "protocol/SeasonPass.h"
+#include "protocol/Vip.h"
 #include "server/Functions.h"
 #include "server/Seasons.h"
 #include "server/Vip.h"

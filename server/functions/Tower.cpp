@@ -1,4 +1,5 @@
 #include "server/Tower.h"
+#include "protocol/BattleTower.h"
 #include "server/Functions.h"
 
 namespace tindlewick::server {

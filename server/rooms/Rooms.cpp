@@ -5,7 +5,7 @@
 #include "engine/base/Log.h"
 #include "rules/Beginning.h"
 #include "rules/LegalActions.h"
-#include "rules/Match.h"
+#include "rules/RulesMatch.h"
 #include "rules/boards/Boards.h"
 #include "rules/computer/AI.h"
 #include "rules/skills/Skill.h"

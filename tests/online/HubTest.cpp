@@ -1,8 +1,8 @@
+#include "game/UI/MainMenu/Hub.h"
 #include "game/UI/Greetings/Referees.h"
 #include "game/UI/Greetings/Wallet.h"
 #include "game/UI/MainMenu/ClaimCoins.h"
 #include "game/UI/MainMenu/GameModes.h"
-#include "game/UI/MainMenu/MainMenuController.h"
 #include "tests/online/Table.h"
 #include "tests/online/Visitor.h"
 

@@ -1,4 +1,4 @@
-#include "protocol/Board.h"
+#include "protocol/BoardRecords.h"
 
 #include <gtest/gtest.h>
 

@@ -1,3 +1,4 @@
+#include "protocol/SeasonPass.h"
 #include "tests/server/Players.h"
 
 namespace tindlewick::server {

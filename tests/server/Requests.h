@@ -3,10 +3,12 @@
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
+#include "protocol/Armories.h"
+#include "protocol/HeroCalls.h"
 #include "protocol/ItemCalls.h"
 #include "protocol/Profile.h"
-#include "protocol/Progress.h"
 #include "protocol/Purchases.h"
+#include "protocol/Quests.h"
 
 #include <algorithm>
 

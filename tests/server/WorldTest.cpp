@@ -1,3 +1,5 @@
+#include "protocol/RecurringRewards.h"
+#include "protocol/SeasonPass.h"
 #include "tests/server/Requests.h"
 
 #include "engine/base/Log.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "rules/Match.h"
+#include "rules/RulesMatch.h"
 
 #include <memory>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "rules/Beginning.h"
-#include "rules/Match.h"
+#include "rules/RulesMatch.h"
 #include "rules/boards/Boards.h"
 #include "rules/computer/AI.h"
 #include "tools/simulation/Follower.h"

@@ -3,7 +3,7 @@
 #include "game/Board/Entities/Animations/AnimationController.h"
 #include "game/Board/Entities/Locations.h"
 #include "protocol/Items.h"
-#include "protocol/Match.h"
+#include "protocol/MatchRecords.h"
 
 namespace tindlewick::entities {
 

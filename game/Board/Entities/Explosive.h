@@ -3,7 +3,7 @@
 #include "engine/graphics/Meshes.h"
 #include "game/Board/Effects/VisualEffect.h"
 #include "game/Core/Audio/SoundEffect.h"
-#include "protocol/Board.h"
+#include "protocol/BoardRecords.h"
 
 namespace tindlewick::entities {
 

@@ -4,7 +4,7 @@
 #include "engine/scene/Library.h"
 #include "engine/widgets/Sprite.h"
 #include "game/Core/Match/Message.h"
-#include "protocol/Match.h"
+#include "protocol/MatchRecords.h"
 
 // How the things of the game look on cards, buttons and tooltips. What isn't listed has no appearance.
 namespace tindlewick::appearances {

@@ -4,7 +4,7 @@
 #include "engine/scene/Library.h"
 #include "engine/widgets/Sprite.h"
 #include "protocol/Configuration.h"
-#include "protocol/Progress.h"
+#include "protocol/Quests.h"
 #include "protocol/Rewards.h"
 
 // How all that looks which a player can get and is no item.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "protocol/Backend.h"
-#include "rules/Match.h"
+#include "rules/RulesMatch.h"
 
 namespace tindlewick::communication {
 

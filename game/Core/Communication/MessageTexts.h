@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/localization/LocalizationSettings.h"
-#include "protocol/Match.h"
+#include "protocol/MatchRecords.h"
 #include "protocol/Notifications.h"
-#include "protocol/Progress.h"
+#include "protocol/Quests.h"
 
 // What a player reads for a code or a kind: tables in assets/Texts whose keys are the members' names.
 namespace tindlewick::config {

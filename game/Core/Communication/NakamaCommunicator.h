@@ -2,7 +2,7 @@
 
 #include "game/Core/Communication/Communicator.h"
 #include "game/Core/Communication/Remote/Account.h"
-#include "game/Core/Communication/Remote/Match.h"
+#include "game/Core/Communication/Remote/Matchmaking.h"
 #include "game/Core/Communication/Remote/Notifications.h"
 #include "game/Core/Communication/Remote/Social.h"
 

@@ -1,11 +1,17 @@
 #pragma once
 
 #include "game/Core/Communication/Gameplay.h"
+#include "protocol/Armories.h"
 #include "protocol/Assets.h"
+#include "protocol/BattleTower.h"
+#include "protocol/HeroCalls.h"
 #include "protocol/Items.h"
 #include "protocol/Notifications.h"
 #include "protocol/Profile.h"
-#include "protocol/Progress.h"
+#include "protocol/Quests.h"
+#include "protocol/RecurringRewards.h"
+#include "protocol/SeasonPass.h"
+#include "protocol/Vip.h"
 
 namespace tindlewick::communication {
 

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "game/Core/Armory/ArmorySubsystem.h"
-#include "protocol/Unasked.h"
+#include "protocol/Armories.h"
+#include "protocol/Formations.h"
 
 namespace tindlewick::formations {
 

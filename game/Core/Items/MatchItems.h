@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/Core/Items/ItemSubsystem.h"
+#include "protocol/Armories.h"
 #include "protocol/PawnAttributes.h"
-#include "protocol/Progress.h"
 
 // What pawns wear, in the armory and in a match, and the items that their owners know: one made of the other.
 namespace tindlewick::items {

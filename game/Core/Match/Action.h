@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/Core/Player/Analytics.h"
-#include "protocol/Match.h"
+#include "protocol/MatchRecords.h"
 #include "rules/Paths.h"
 
 namespace tindlewick::match {

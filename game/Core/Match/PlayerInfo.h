@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/Core/Profile/Profile.h"
-#include "protocol/Match.h"
+#include "protocol/MatchRecords.h"
 #include "rules/computer/Parameters.h"
 
 namespace tindlewick::match {

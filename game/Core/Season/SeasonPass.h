@@ -1,6 +1,6 @@
 #pragma once
 
-#include "protocol/Progress.h"
+#include "protocol/SeasonPass.h"
 
 namespace tindlewick::seasons {
 

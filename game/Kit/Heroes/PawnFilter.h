@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/widgets/Toggle.h"
-#include "protocol/Match.h"
-#include "protocol/Progress.h"
+#include "protocol/Armories.h"
+#include "protocol/MatchRecords.h"
 
 namespace tindlewick::cards {
 

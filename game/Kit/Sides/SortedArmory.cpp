@@ -4,7 +4,7 @@
 #include "engine/base/Json.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Kit/SortButtons.h"
-#include "protocol/Progress.h"
+#include "protocol/Armories.h"
 
 namespace tindlewick::hud {
 

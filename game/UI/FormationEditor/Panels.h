@@ -3,7 +3,7 @@
 #include "game/Kit/Items/ItemEquipmentController.h"
 #include "game/Kit/Stages/Previews.h"
 #include "game/UI/Armory/ArmoryItems.h"
-#include "game/UI/FormationEditor/Board.h"
+#include "game/UI/FormationEditor/FormationBoard.h"
 
 // What lies around the board: who acts when, and what the chosen one is and wears.
 namespace tindlewick::formationeditor {

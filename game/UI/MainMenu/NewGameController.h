@@ -3,7 +3,7 @@
 #include "game/Core/Audio/SoundEffect.h"
 #include "game/Kit/Animations.h"
 #include "game/Kit/Loading/Loadable.h"
-#include "game/UI/MainMenu/MainMenuController.h"
+#include "game/UI/MainMenu/Hub.h"
 
 namespace tindlewick::mainmenu {
 

@@ -2,7 +2,7 @@
 
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/MainMenu/GameModes.h"
-#include "game/UI/MainMenu/MainMenuController.h"
+#include "game/UI/MainMenu/Hub.h"
 
 namespace tindlewick::mainmenu {
 

@@ -2,7 +2,7 @@
 
 #include "engine/widgets/Text.h"
 #include "protocol/Level.h"
-#include "protocol/Match.h"
+#include "protocol/MatchRecords.h"
 
 namespace tindlewick::picking {
 

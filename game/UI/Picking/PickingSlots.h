@@ -4,7 +4,7 @@
 #include "game/Kit/Loops.h"
 #include "game/Kit/Presses.h"
 #include "game/Kit/Sides/MatchWidget.h"
-#include "protocol/Match.h"
+#include "protocol/MatchRecords.h"
 
 namespace tindlewick::picking {
 

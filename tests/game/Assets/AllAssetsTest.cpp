@@ -12,7 +12,7 @@ TEST(AllAssets, CanBeLoadedAndNameWhatThereIs) {
     auto paths = library().paths();
     ASSERT_FALSE(paths.empty()) << "run it in the top folder";
     for (auto& path : paths) {
-        if (path.starts_with("Single/") || path.starts_with("Texts/")) continue;    // read by their owners
+        if (path.starts_with("Texts/")) continue;    // read by its owner
         try {
             library().any(path);
         } catch (const std::exception& error) { ADD_FAILURE() << error.what(); }

@@ -482,7 +482,7 @@ TEST_F(StartTest, AnAccountFromElsewhereOpensTheGameThroughTheBrowser) {
     }
     oauth::Authority authority;
     Game game(Game::at(server), {},
-              {{"Single/SocialSubsystem.yaml",
+              {{"Login/SocialSubsystem.yaml",
                 fmt::format("!SocialSubsystem\noAuthConfigs: {{Google: {{authUri: 'https://sign.in/', tokenUri: '{}', "
                             "clientId: us, port: 0}}}}\n",
                             authority.peer.endpoint.url())}});

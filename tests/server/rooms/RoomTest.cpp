@@ -3,7 +3,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "rules/LegalActions.h"
-#include "rules/Match.h"
+#include "rules/RulesMatch.h"
 
 #include <gmock/gmock.h>
 

@@ -19,7 +19,7 @@ struct CryptoTest : testing::Test {
     Entered entered{&application};
     CryptoTest() {
         library().setSource(std::make_shared<TextSource>(std::vector<std::pair<std::string, std::string>>{
-            {"Single/CryptoSettings.yaml", "!CryptoSettings {passPhrase: a pass phrase, salt: some salt}"}}));
+            {"Connections/CryptoSettings.yaml", "!CryptoSettings {passPhrase: a pass phrase, salt: some salt}"}}));
     }
 };
 

@@ -1,6 +1,13 @@
 #include "engine/base/Application.h"
 #include "game/Core/Communication/RPC.h"
-#include "protocol/Unasked.h"
+#include "protocol/Armories.h"
+#include "protocol/BattleTower.h"
+#include "protocol/Formations.h"
+#include "protocol/HeroCalls.h"
+#include "protocol/Quests.h"
+#include "protocol/RecurringRewards.h"
+#include "protocol/SeasonPass.h"
+#include "protocol/Vip.h"
 
 #include <boost/json.hpp>
 #include <gtest/gtest.h>

@@ -66,7 +66,7 @@ TEST_F(ConfigTest, OnlyWebPagesAreOpened) {
 
 TEST_F(ConfigTest, PawnsGetCopiesOfTheirAttributes) {
     library().setSource(std::make_shared<TextSource>(std::vector<std::pair<std::string, std::string>>{
-        {"Single/GameConfig.yaml",
+        {"Match/GameConfig.yaml",
          "!GameConfig\npawnAttributes:\n  Archer: {maxHitpoints: 30, hitpoints: 30, typeModifiers: {Mage: 1.5}}\n"}}));
     auto& config = library().single<GameConfig>();
     auto archer = config.GetPawnAttributes(items::PawnType::Archer);

@@ -254,8 +254,8 @@ TEST_F(ClientServicesTest, ATransactionIsAnsweredWhereverItEndsAndToldOnce) {
 TEST_F(ClientServicesTest, ASignInInTheBrowserIsRememberedForFiveMinutes) {
     using social::Provider, social::Method;
     library().setSource(std::make_shared<TextSource>(std::vector<std::pair<std::string, std::string>>{
-        {"Single/SocialSubsystem.yaml", "!SocialSubsystem\ngoogleOAuthParams: {authUri: 'https://sign.in/', clientId: "
-                                        "us, scopes: [openid, email]}\n"}}));
+        {"Login/SocialSubsystem.yaml", "!SocialSubsystem\ngoogleOAuthParams: {authUri: 'https://sign.in/', clientId: "
+                                       "us, scopes: [openid, email]}\n"}}));
     auto& social = library().single<social::SocialSubsystem>();
     social.Setup();
     EXPECT_TRUE(social.IsOffered(Provider::Google, Method::OAuth));

@@ -6,7 +6,7 @@ namespace tindlewick::login {
 namespace {
 
 TEST_F(WidgetTest, ALabelTellsWhichBuildThisIs) {
-    files.push_back({"Single/ProjectConfig.yaml", "!ProjectConfig {buildHash: ab12, buildVersion: rehearsal}"});
+    files.push_back({"Start/ProjectConfig.yaml", "!ProjectConfig {buildHash: ab12, buildVersion: rehearsal}"});
     show("Version: !Text+Version {}");
     EXPECT_EQ(find<Text>("Version").text(), "1.0.0.ab12 (rehearsal)");
 }
