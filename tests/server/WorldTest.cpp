@@ -71,7 +71,7 @@ struct Known {
 struct WorldTest : testing::Test {
     std::shared_ptr<SteppedClock> clock = std::make_shared<SteppedClock>();
     std::filesystem::path folder = std::filesystem::temp_directory_path() / Guid::random().text();
-    World world{{.dataFile = folder / "world.data", .clock = clock}};
+    World world{{.dataFile = folder / "world.db", .clock = clock}};
     Functions functions;
     std::vector<std::string> players;
     std::vector<Told> told;
@@ -119,8 +119,10 @@ struct WorldTest : testing::Test {
 
     // A server that is killed now leaves this; nothing is written at its end.
     void checkFile() {
-        auto left = folder / "left.data";
-        std::filesystem::copy_file(folder / "world.data", left, std::filesystem::copy_options::overwrite_existing);
+        auto left = folder / "left.db";
+        for (auto* part : {"", "-wal"})
+            std::filesystem::copy_file(folder / (std::string("world.db") + part), left.string() + part,
+                                       std::filesystem::copy_options::overwrite_existing);
         World after({.dataFile = left, .clock = clock});
         auto compare = [](auto& table, auto& other) {
             table.each([&](auto& id, auto& entry) {
