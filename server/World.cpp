@@ -125,7 +125,8 @@ void World::beginDay() {
     auto& server = _settingsTable.change("server");
     bool isFirst = server.day < 0;
     server.day = day();
-    bool isNewSeason = std::exchange(server.season, season()) != season() && !isFirst;
+    const bool isNewSeason = season() > server.season && !isFirst;    // a clock that was set back ends none
+    server.season = std::max(server.season, season());
     if (isNewSeason) endSeason(*this);
     if (!isFirst) attackPlayers(*this);
     tellAll(wire::StreamDataCode::DayChange, "{}");
