@@ -14,8 +14,9 @@ void multiplyByOpacity(Pixels& pixels) {
             pixels.rgba[at + i] = std::uint8_t((pixels.rgba[at + i] * pixels.rgba[at + 3] + 127) / 255);
 }
 
-// Every pixel is the mean of what it covers: first across, then down.
-Pixels shrunk(const Pixels& from, glm::ivec2 size) {
+// Every pixel is the mean of what it covers: first across, then down. Where it covers less than one, a curve through
+// the four nearest keeps edges sharp.
+Pixels resized(const Pixels& from, glm::ivec2 size) {
     struct Share {
         int first;
         std::vector<float> weights;
@@ -24,6 +25,17 @@ Pixels shrunk(const Pixels& from, glm::ivec2 size) {
         std::vector<Share> all;
         for (int i = 0; i < to; ++i) {
             float start = float(i) * float(from) / float(to), end = float(i + 1) * float(from) / float(to);
+            if (from < to && from >= 4) {
+                const float at = (start + end) / 2 - 0.5f, t = at - std::floor(at);
+                const int before = int(std::floor(at)) - 1;
+                Share share{std::clamp(before, 0, from - 4), std::vector<float>(4)};
+                const float curve[] = {((2 - t) * t - 1) * t / 2, ((3 * t - 5) * t * t + 2) / 2,
+                                       ((4 - 3 * t) * t + 1) * t / 2, (t - 1) * t * t / 2};
+                for (int tap = 0; tap < 4; ++tap)
+                    share.weights[std::size_t(std::clamp(before + tap - share.first, 0, 3))] += curve[tap];
+                all.push_back(std::move(share));
+                continue;
+            }
             Share share{std::min(int(start), from - 1), {}};
             for (int at = share.first; at < from && float(at) < end - 1e-4f; ++at)
                 share.weights.push_back((std::min(end, float(at + 1)) - std::max(start, float(at))) / (end - start));
@@ -48,7 +60,7 @@ Pixels shrunk(const Pixels& from, glm::ivec2 size) {
             float sum = 0;
             auto* row = &rows[std::size_t(down[y].first) * size.x * 4 + x];
             for (float weight : down[y].weights) sum += *row * weight, row += std::size_t(size.x) * 4;
-            result.rgba[std::size_t(y) * size.x * 4 + x] = std::uint8_t(std::lround(sum));
+            result.rgba[std::size_t(y) * size.x * 4 + x] = std::uint8_t(std::lround(std::clamp(sum, 0.f, 255.f)));
         }
     return result;
 }
@@ -110,7 +122,7 @@ PictureStore::Place PictureStore::load(const std::string& path, int width) {
         _isFull = true;
         return {_texture};
     }
-    pixels = shrunk(pixels, {width, height});
+    pixels = resized(pixels, {width, height});
     glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, _texture);
     glTexSubImage2D(GL_TEXTURE_2D, 0, _shelfLeft, _shelfTop, width, height, GL_RGBA, GL_UNSIGNED_BYTE,

@@ -21,8 +21,8 @@ void ItemController::Init(Pin<ItemView> view, vec2 scale) {
     _itemView = std::move(view);
     _itemView->OnItemUpdated.add(this, &ItemController::UpdateItem);
     SetDefaultRarityBanner(_itemView->item.itemType.rarity);
-    auto& appearance = _itemsConfig->GetAppearance(_itemView->item);
-    appearances::showOnCard(*_itemImage, appearance.image, appearance.color);
+    showImage(_itemView->item);
+    if (_itemView->isMissing) _itemImage->setAlpha(0.5f);
     if (_itemLevel)
         _itemLevel->setText(_itemsConfig->GetLevelAppearance(_itemView->item.itemType.identifier.level).sign);
     showState();
@@ -41,6 +41,15 @@ std::string ItemController::GetItemName() const {
 }
 
 // ---- what it shows -----------------------------------------------------------------------------------------------
+void ItemController::showImage(const Item& item) {
+    if (item.itemType.identifier.type == NftType::None)
+        return SetImage(_itemsConfig->GetRarityAppearance(item.itemType.rarity).itemImage);
+    auto& appearance = _itemsConfig->GetAppearance(item);
+    constexpr float withMarksAround = 149;
+    if (ItemView::isEquipment(item))
+        appearances::showOnCard(*_itemImage, appearance.image, appearance.color, withMarksAround);
+    else appearances::showOnCard(*_itemImage, appearance.image, appearance.color);
+}
 void ItemController::SetImage(Sprite sprite) { appearances::showOnCard(*_itemImage, sprite); }
 
 void ItemController::SetDefaultRarityBanner(Rarity rarity) {
@@ -65,9 +74,14 @@ void ItemController::showState() {
     show(_checkableToggle, view.checkable);
     if (_checkableToggle) _checkableToggle->SetIsOnWithoutNotify(view.checked);
     if (_selectionToggle) _selectionToggle->SetIsOnWithoutNotify(view.selected);
-    for (auto& image : _disabledImageList) image->setGrey(view.disabled);
+    const bool isGrey = view.disabled || view.pending;
+    for (auto& image : _disabledImageList) image->setGrey(isGrey || view.isMissing);
+    _itemImage->setGrey(isGrey);
     show(_pendingContainer, view.pending);
-    if (_itemCountText && view.showItemCount) _itemCountText->setText(fmt::format("x{}", view.itemCount));
+    if (_itemCountText && view.showItemCount) {
+        _itemCountText->setText(fmt::format("x{}", view.itemCount));
+        _itemCountText->setColor(view.countColor);
+    }
     show(_itemCountText, view.showItemCount);
     show(_itemDetailsContainer, view.showItemDetails);
     const bool isLoose =
@@ -75,7 +89,7 @@ void ItemController::showState() {
     if (_pawnTypeIcon) {
         auto icon = isLoose || ItemSubsystem::TypeIsGem(type.identifier.type) ? Sprite{}
                                                                               : _itemsConfig->pawnIcon(type.pawnType);
-        SetActiveSafe(_pawnTypeIcon->object().parent(), view.showItemDetails && icon);
+        SetActiveSafe(_pawnTypeIcon->object().parent(), icon && (view.showItemDetails || view.isEquipment()));
         _pawnTypeIcon->setSprite(icon);
     }
     show(_rarityLevelBanner, !isLoose && type.rarity != Rarity::Common && type.identifier.level != Level::None
@@ -179,8 +193,7 @@ Task<> ItemController::AnimateShow(float delay) {
 
 Task<> ItemController::AnimateImage(Item item) {
     auto& image = *_itemImage;
-    auto& appearance = _itemsConfig->GetAppearance(item);
-    appearances::showOnCard(image, appearance.image, appearance.color);
+    showImage(item);
     image.setAlpha(0);
     image.transform().setLocalScale(vec3(2));
     image.tweenAlpha(1, 0.5f).ease(Ease::OutQuint);

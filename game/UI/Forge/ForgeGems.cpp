@@ -19,7 +19,9 @@ void ForgeGemLevel::Init(const ItemType& type, int owned, const std::string& boo
     _level = type.identifier.level;
     auto view = Create<ItemView>(items::Item{type, {}});
     view->isGroup = view->showLevelOnGroup = view->forceNftFrame = true;
-    view->disabled = !owned;
+    view->isMissing = !owned;
+    view->OnItemClicked.add(
+        this, [this](Ref<ItemView> view) { inventory::Explain(_item->find<Rect>(), view->item).forget(); });
     _item->Init(view);
     _owned->setText("x" + culture().format(owned, "N0"));
     _boost->setText(boost);
