@@ -19,7 +19,7 @@ RaycastResult RaycastService::Cast(input::ClickOrTouchContext context, const Paw
 }
 
 RaycastResult RaycastService::CastOnBoard(input::ClickOrTouchContext context, const Pawn* without) const {
-    auto* camera = _matchSubsystem->gameplay().Cameras.Camera.get();
+    auto* camera = _matchSubsystem->gameplay().Cameras.Camera.as<Camera>().get();
     if (!camera) camera = Camera::main();
     if (!camera) return RaycastResult::Void();
     auto ray = camera->screenToRay(context.Position);

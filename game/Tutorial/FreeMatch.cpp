@@ -37,7 +37,8 @@ void SetupState::Enter(State* prev) {
     analytics::LogEvent("start_tutorial_ai_match",
                         {{"duration", std::chrono::duration<double>(match.Duration()).count()}});
     if (!_inputSubsystem->IsGameplayInputActive()) _inputSubsystem->SetGameplayInputActive(true);
-    if (auto camera = _matchSubsystem->gameplay().Cameras.MovableCamera) camera->setCanNavigate(true);
+    if (Ref<scenes::MovableCamera> camera = _matchSubsystem->gameplay().Cameras.MovableCamera)
+        camera->setCanNavigate(true);
     Machine->Set(turnOf(match));
 }
 
@@ -73,14 +74,14 @@ Task<> MatchState::ExplainTurnTimer() {
     const auto layer = tutorial::layer();
     const Ref<match::TutorialMatch> match = this->match();
     if (!layer) co_return;
-    auto& camera = *_matchSubsystem->gameplay().Cameras.MovableCamera;
+    auto& camera = *_matchSubsystem->gameplay().Cameras.MovableCamera.as<scenes::MovableCamera>();
     match->Pause();
     camera.setCanNavigate(false);
     _inputSubsystem->SetGameplayInputActive(false);
     layer->Activate();
     layer->ClickBlocker().SetActive(true);
     const Held showing(_guideService->ShowTurn(
-        _matchSubsystem->gameplay().HUD->turn().timer().find<Rect>(),
+        _matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>()->turn().timer().find<Rect>(),
         {.localized = _book->turnTimer.text, .position = _book->turnTimer.position}, {0, 0.5f}, true));
     co_await showing;
     co_await layer->Deactivate(true);
@@ -98,7 +99,8 @@ std::optional<MatchState::End> MatchState::CheckForEndOfMatch(const commands::IC
         if (isKill && left == 1) return End{match()->activePlayer(), wire::MatchResultReason::LastKnightKilled};
     }
     if (auto* hit = dynamic_cast<const commands::Command<wire::CommanderHitPayload>*>(&command))
-        if (auto* commander = _matchSubsystem->gameplay().Board->views().Pawns.Get(hit->Metadata().target);
+        if (auto* commander =
+                _matchSubsystem->gameplay().Board.as<board::Board>()->views().Pawns.Get(hit->Metadata().target);
             commander && hit->Metadata().hitpoints <= 0)
             return End{wire::Opponent(commander->player()), wire::MatchResultReason::KingSlayed};
     return {};

@@ -52,8 +52,8 @@ protected:
     // ---- whom it works with
     match::TutorialMatch& match() const;
     match::Gameplay gameplay() const { return _matchSubsystem->gameplay(); }
-    hud::HeadUpDisplay& display() const { return *gameplay().HUD; }
-    scenes::MovableCamera& camera() const { return *gameplay().Cameras.MovableCamera; }
+    hud::HeadUpDisplay& display() const { return *gameplay().HUD.as<hud::HeadUpDisplay>(); }
+    scenes::MovableCamera& camera() const { return *gameplay().Cameras.MovableCamera.as<scenes::MovableCamera>(); }
     Task<> CenterOn(BoardCoordinates square, float zoom, std::optional<float> seconds = {});
     Task<> ShowWholeBoard();
     Tutorial& layer() const;

@@ -21,9 +21,9 @@ Task<> PickingState::Teach() {
 // Whoever knows how he wins knows what all the rest is for.
 Task<> PickingState::ExplainGoal() {
     co_await inState.join();
-    co_await Until([this] { return gameplay().Board->views().Pawns.Commander(match().opponent()); });
-    co_await ShowSquare(gameplay().Board->views().Pawns.Commander(match().opponent())->coordinates(), say(_book->aim),
-                        true, true);
+    co_await Until([this] { return board()->views().Pawns.Commander(match().opponent()); });
+    co_await ShowSquare(board()->views().Pawns.Commander(match().opponent())->coordinates(), say(_book->aim), true,
+                        true);
     co_await ShowSquare(_boardQueryService->FindCapturePointCoordinates(CapturePointLocation::Center),
                         say(_book->flames), true, true);
     co_await ShowWholeBoard();

@@ -38,8 +38,7 @@ void PlacingState::choose(Placements& placements, wire::Player player, CapturePo
 
 Task<> PlacingState::WaitForGhosts(std::size_t amount) {
     co_await inState.join();
-    co_await Until(
-        [=, this] { return gameplay().Board->views().Ghosts.Where(match().activePlayer()).size() >= amount; });
+    co_await Until([=, this] { return board()->views().Ghosts.Where(match().activePlayer()).size() >= amount; });
 }
 
 // ---- the player ----------------------------------------------------------------------------------------------------

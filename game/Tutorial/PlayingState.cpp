@@ -105,7 +105,7 @@ Task<> PlayingState::SecondPlayerTurn() {
     const auto c = centre();
     const auto own = match().player();
     const auto& stamina = _configSubsystem->gameplay().staminaConstants;
-    Ref<Pawn> target = gameplay().Board->views().Pawns.At(c);
+    Ref<Pawn> target = board()->views().Pawns.At(c);
     if (!target) throw std::logic_error("a lesson needs somebody on the centre point");
 
     auto knight = nearest(own, PawnType::Knight);
@@ -194,7 +194,7 @@ Task<> PlayingState::PlanAction(Ref<Pawn> pawn, ActionPtr action, std::optional<
     if (!speech) speech = sayOf(_book->planAction, action->type);
     co_await ClickOnSquare(*action->target, *speech, clicked);
     if (!pawn) co_return;
-    auto& tile = *gameplay().Board->GetTile(*action->target);
+    auto& tile = *board()->GetTile(*action->target);
     if (_ghost) _ghost->Destroy();
     if (action->type == ActionType::Move) _ghost = pawn->CreateGhost(action, &tile);
     else if (tile.pawn()) tile.pawn()->Target().forget();
@@ -205,7 +205,7 @@ Task<> PlayingState::ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectA
     co_await inState.join();
     if (!pawn || !pawn->selected() || _actionService->planned() != action) co_return;
     auto* target = action->type == ActionType::Move ? static_cast<Component*>(_ghost.get())
-                                                    : gameplay().Board->GetTile(*action->target)->pawn();
+                                                    : board()->GetTile(*action->target)->pawn();
     Ref<Button> button;
     if (auto* buttons = target ? target->find<entities::ActionsController>() : nullptr) {
         co_await Until([&] { return buttons->GetButton(action->type); }, 0);
@@ -236,7 +236,7 @@ Task<> PlayingState::MoveTo(Ref<Pawn> pawn, board::Path path, bool deselectAfter
 }
 
 void PlayingState::deselect() {
-    auto& board = *gameplay().Board;
+    auto& board = *this->board();
     if (board.selectedPawn) board.selectedPawn->Deselect();
     if (board.targetedPawn) board.targetedPawn->Untarget();
     _actionService->Plan(std::make_shared<NoopAction>());
@@ -269,7 +269,7 @@ Task<> PlayingState::ShowStamina(Speech speech, bool keepsDark) {
 // What the flames do comes with the change of the turn, so it is listened for before that.
 Task<> PlayingState::ShowCommanderHit(wire::Player player, Task<> turnEnds, Speech speech) {
     co_await inState.join();
-    auto* commander = gameplay().Board->views().Pawns.Commander(player);
+    auto* commander = board()->views().Pawns.Commander(player);
     const auto square = commander->coordinates();
     auto hit = commander->attributes().WaitForHitpointsUpdated();
     co_await turnEnds;

@@ -14,7 +14,7 @@ Task<> SkipButton::Start() {
     _content->setActive(false);
     _tutorialStateMachine->OnStateChanged.add(this, &SkipButton::HandleStateChanged);
     co_await Until([this] { return gameplay().HUD; });
-    auto& display = *gameplay().HUD;
+    auto& display = *gameplay().HUD.as<hud::HeadUpDisplay>();
     display.OnSettingsOpened.add(this, [this] { _content->setActive(false); });
     display.OnSettingsClosed.add(this, [this] {
         const auto state = _tutorialStateMachine->ActiveStateId();

@@ -135,7 +135,7 @@ Task<> TutorialGameplayStateMachine::FollowSettings() {
             if (auto& layer = ui::UIInstancer::Instance()->Tutorial()) layer->object().setActive(isShown);
         };
     };
-    auto& display = *_matchSubsystem->gameplay().HUD;
+    auto& display = *_matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>();
     _inScene.atEnd(display.OnSettingsOpened.add(this, show(false)));
     _inScene.atEnd(display.OnSettingsClosed.add(this, show(true)));
 }

@@ -400,8 +400,8 @@ private:
     }
 
     // ---- the screens
-    board::Board& board() const { return *_game.matches->gameplay().Board; }
-    hud::HeadUpDisplay& display() const { return *_game.matches->gameplay().HUD; }
+    board::Board& board() const { return *_game.matches->gameplay().Board.as<board::Board>(); }
+    hud::HeadUpDisplay& display() const { return *_game.matches->gameplay().HUD.as<hud::HeadUpDisplay>(); }
     template <class T> std::vector<T*> all() const {
         std::vector<T*> found;
         for (auto& scene : _game.application.get<Scenes>().loaded())

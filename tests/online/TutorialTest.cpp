@@ -66,7 +66,7 @@ TEST_F(TutorialTest, TheHoleIsWhereTheCommanderIsAlsoOnASlowDevice) {
         return cutout->rect().width() > 100;
     });
     for (int i = 0; i < 10; ++i) ann.game.step(0.2);
-    auto* commander = ann.game.matches->gameplay().Board->views().Pawns.Commander(ann.game.match().opponent());
+    auto* commander = ann.game.board()->views().Pawns.Commander(ann.game.match().opponent());
     const auto middle = cutout->rect().onScreen().middle();
     EXPECT_LT(std::abs(middle.x - Camera::main()->worldToScreen(commander->transform().position()).x), 20);
 }

@@ -72,7 +72,7 @@ private:
 
     /// A notice that waits for any tap, the button of a text, or what the hand shows.
     static std::optional<vec2> wanted() {
-        auto display = matches().gameplay().HUD;
+        Ref<hud::HeadUpDisplay> display = matches().gameplay().HUD;
         if (!display || !matches().match()) return std::nullopt;
         for (auto* label : display->notice().object().findAllBelow<Text>(false))
             if (label->object().name() == "SubText" && label->color().a > 0.9f) return vec2(8, 300);

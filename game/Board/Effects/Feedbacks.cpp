@@ -14,14 +14,14 @@ Task<> Feedbacks::Start() {
 }
 
 void Feedbacks::Hit(const wire::Hit& hit) {
-    auto board = _matchSubsystem->gameplay().Board;
+    Ref<board::Board> board = _matchSubsystem->gameplay().Board;
     auto* pawn = board ? board->views().Pawns.Get(hit.target) : nullptr;
     if (pawn && pawn->type() == wire::PawnType::Commander) Play(pawn->isPlayerOwned() ? _commanderHit : _criticalHit);
     else Play(hit.critical ? _criticalHit : _defaultHit);
 }
 
 void Feedbacks::Play(const FeedbackPlayer& player) {
-    auto camera = _matchSubsystem->gameplay().Cameras.Camera;
+    Ref<Camera> camera = _matchSubsystem->gameplay().Cameras.Camera;
     auto* brain = camera ? camera->find<CameraBrain>() : nullptr;
     if (!brain) return;
     killTweens(this, true);

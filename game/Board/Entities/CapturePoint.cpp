@@ -20,7 +20,7 @@ Task<> CapturePoint::Start() {
     Colorize(_capturedBy);
     auto* match = _matchSubsystem->match();
     if (!match) co_return;
-    if (auto board = _matchSubsystem->gameplay().Board)
+    if (Ref<board::Board> board = _matchSubsystem->gameplay().Board)
         if (auto* tile = board->GetTile(_coordinates)) tile->look().Lift(_height);
     auto& events = match->events();
     events.Gameplay.OnTurnChanged.add(this, [this] {    // at one device the sides change their places

@@ -34,6 +34,8 @@ std::string portraitName(std::string_view figure, bool isOwn, int look) {
 
 COMPONENT(Pawn, Component)
 
+board::Board* Pawn::board() const { return _matchSubsystem->gameplay().Board.as<board::Board>().get(); }
+
 int lookOf(const wire::GameplayPawn& pawn) { return int(std::hash<Guid>{}(pawn.id) % looks); }
 
 std::string portraitOf(const wire::GameplayPawn& pawn, bool isOwn) {

@@ -163,17 +163,22 @@ void ItemController::RefreshItem() {
     tweenLocalScale(transform(), scale, 0.1f);
 }
 
-// ---- what its player does ----------------------------------------------------------------------------------------
+// ---- what its player does. An empty card takes no taps. -----------------------------------------------------------
 void ItemController::FireItemClicked() {
+    if (!_itemView) return;
     _itemView->FireItemClicked();
     showState();
 }
 void ItemController::FireActionClicked() {
+    if (!_itemView) return;
     _itemView->FireActionClicked();
     RefreshItem();
 }
-void ItemController::FireItemCloseClicked() { _itemView->FireItemCloseClicked(); }
+void ItemController::FireItemCloseClicked() {
+    if (_itemView) _itemView->FireItemCloseClicked();
+}
 void ItemController::FireItemChecked(bool isChecked) {
+    if (!_itemView) return;
     _itemView->checked = isChecked;
     _itemView->FireItemChecked(isChecked);
     showState();

@@ -71,19 +71,16 @@ void ArmoryTabController::FireChangeKey(ArmoryTab tab) {
     const float unit = Interface::current().unit();
     const float way = (_reserve->onScreen().y - _list->content().onScreen().y) / unit,
                 most = std::max(0.f, _list->content().size().y - _list->rect().size().y);
-    _isScrolling = true;
-    killTweens(this);
-    tweenTo([this] { return _list->offset().y; }, [this](float y) { _list->setOffset({0, y}); },
-            tab == ArmoryTab::Reserve ? std::min(way, most) : 0.f, _scrollDuration)
-        .target(this)
-        .ease(Ease::OutQuint)
-        .onComplete([this] { _isScrolling = false; })
-        .onKill([this] { _isScrolling = false; });
+    _scrolling.Kill();
+    _scrolling = tweenTo([this] { return _list->offset().y; }, [this](float y) { _list->setOffset({0, y}); },
+                         tab == ArmoryTab::Reserve ? std::min(way, most) : 0.f, _scrollDuration)
+                     .target(this)
+                     .ease(Ease::OutQuint);
 }
 
 // The reserve is on when it has the upper half of the list, or its end is reached.
 void ArmoryTabController::HandleScrolled() {
-    if (_isScrolling || !_reserve) return;
+    if (_scrolling.isActive() || !_reserve) return;
     const auto list = _list->rect().onScreen();
     const bool isReserve = _reserve->onScreen().y < list.middle().y || _list->verticalPosition() <= 0.01f;
     if (auto tab = isReserve ? ArmoryTab::Reserve : ArmoryTab::Main; tab != GetCurrentKey()) MoveToKeyTransform(tab);

@@ -64,7 +64,7 @@ private:
     Maybe<Rect> _reserve;    // in it
     float _scrollDuration = 0.3f;
     FIELDS(_list, _reserve, _scrollDuration)
-    bool _isScrolling = false;
+    Tween _scrolling;
 };
 
 }

@@ -209,7 +209,7 @@ void HeadUpDisplay::OpenSettings() {
 
 // As if the own commander had been asked: the turn that runs knows what follows.
 void HeadUpDisplay::Surrender() {
-    auto* commander = gameplay().Board->views().Pawns.Commander(match().player());
+    auto* commander = board()->views().Pawns.Commander(match().player());
     if (!commander) return;
     commander->Select();
     match().events().Actions.OnConfirmed(std::make_shared<actions::SurrenderAction>(commander->coordinates()));

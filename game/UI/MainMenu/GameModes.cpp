@@ -27,6 +27,34 @@ void StartTutorialMatch(match::MatchSubsystem& matches) {
     scenes::LevelController::Instance()->Load(scenes::Level::TrainingGrounds, true);
 }
 
+// ---- practice
+Task<> PracticeSearch::Begin() {
+    constexpr int longest = 10'000;
+    if (!co_await End()) co_return;
+    const int search = ++_searches;
+    auto ticket = co_await matches().StartTrainingMatch();
+    if (search != _searches) {    // ended meanwhile
+        co_await matches().CancelSearch(ticket);
+        co_return;
+    }
+    _ticket = ticket;
+    auto& server = library().single<communication::CommunicationSubsystem>().nakama();
+    _waiting.atEnd(
+        server.OnDisconnect.add(this, [this](bool) { _ticket.clear(); }));    // with the line it is forgotten
+    co_await Delay(longest);
+}
+
+Task<bool> PracticeSearch::End() {
+    ++_searches;
+    _waiting.end();
+    auto ticket = std::exchange(_ticket, {});
+    if (ticket.empty()) co_return true;
+    if (matches().match()) co_return false;
+    if (co_await matches().CancelSearch(ticket)) co_return true;
+    player::playerMessages().ShowToast(localization::translated("MainMenu/MatchBegins"));
+    co_return false;
+}
+
 // ---- the cards
 void GameModeSelectionController::Created() { ui::UIInstancer::Instance()->RegisterView(&object()); }
 void GameModeSelectionController::Destroyed() { ui::UIInstancer::Instance()->UnregisterView(&object()); }
@@ -108,10 +136,9 @@ Task<> PracticeMatchOverviewController::StartPracticeMatch() {
     _buttonLoadable->StartLoad(false);
     std::exception_ptr failure;
     try {
-        co_await _matchSubsystem->StartTrainingMatch();
+        co_await _search->Begin();
     } catch (const std::exception&) { failure = std::current_exception(); }
     if (failure) player::playerMessages().ShowErrorMessage(failure);
-    else co_await Delay(10'000);    // until the server should have found a match
     _buttonLoadable->EndLoad(false, true);
 }
 

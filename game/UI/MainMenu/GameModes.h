@@ -16,6 +16,20 @@ namespace tindlewick::mainmenu {
 bool KnowsHowToPlay(const profile::Profile& profile);
 void StartTutorialMatch(match::MatchSubsystem& matches);
 
+/// The search for a match without stakes that a button begins. Whoever turns to something else takes it back, or the
+/// match would begin all the same.
+class PracticeSearch : public Object {
+public:
+    Task<> Begin();      ///< until a match should have been found; an earlier search is taken back first
+    Task<bool> End();    ///< false when a match begins: who is already paired is told so
+
+private:
+    static match::MatchSubsystem& matches() { return library().single<match::MatchSubsystem>(); }
+    std::string _ticket;
+    int _searches = 0;
+    Scope _waiting;
+};
+
 /// Shows what it stands on only to who has taken the lessons, or only to who hasn't.
 class LessonsTaken : public Component {
     void Created() override { object().setActive(_profileSubsystem->profile().claimedTutorialCompletion == _areTaken); }
@@ -111,11 +125,14 @@ public:
     Task<> StartPracticeMatch();
 
 private:
+    void Destroyed() override { _search->End().forget(); }
+
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Ref<loading::Loadable> _buttonLoadable;
     FIELDS(_matchSubsystem, _profileSubsystem, _buttonLoadable)
     OPERATIONS(StartPracticeMatch)
+    Pin<PracticeSearch> _search = Create<PracticeSearch>();
 };
 
 class TutorialOverviewController : public ModeOverview {

@@ -220,4 +220,16 @@ TEST_F(WorldTest, MergedMeshesStandWhereTheirPiecesStood) {
     EXPECT_FLOAT_EQ(merged->low.x, barrel.low.x + 1);
 }
 
+TEST_F(WorldTest, TallPlantsSwayAndDontFlicker) {
+    useFiles(
+        {{"Wood.yaml", "!Scenery\npieces: {Models/Board/pine-tall: [0 0 0 0 3]}\nplants: [Models/Board/pine-tall]\n"}});
+    auto* wood = Instantiate(library().get("Wood"));
+    int most = 0;
+    for (auto& vertex : wood->findBelow<MeshRenderer>()->model()->vertices) {
+        EXPECT_LE(vertex.normal[3], 0) << "above are flames";
+        most = std::min<int>(most, vertex.normal[3]);
+    }
+    EXPECT_EQ(most, -127);
+}
+
 }

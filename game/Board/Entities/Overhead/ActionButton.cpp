@@ -93,7 +93,7 @@ board::BoardCoordinates ActionsController::coordinates() const {
 void ActionsController::HandleActionPlanned(actions::ActionPtr action) {
     if (action->target != coordinates()) return Hide();
     auto isBusy = [](Pawn* pawn) { return pawn && (pawn->isMoving() || pawn->isExecutingAction()); };
-    auto* tile = _matchSubsystem->gameplay().Board->GetTile(action->origin);
+    auto* tile = _matchSubsystem->gameplay().Board.as<board::Board>()->GetTile(action->origin);
     if (!isBusy(find<Pawn>()) && !isBusy(tile ? tile->pawn() : nullptr)) ShowConfirm(action);
 }
 

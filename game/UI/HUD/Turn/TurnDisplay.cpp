@@ -71,7 +71,7 @@ Task<> TurnDisplay::HandleGhostsChanged() {
 }
 
 bool TurnDisplay::isAnythingLeftToDo() const {
-    return std::ranges::any_of(gameplay().Board->views().Pawns.For(match().player()), [](entities::Pawn* pawn) {
+    return std::ranges::any_of(board()->views().Pawns.For(match().player()), [](entities::Pawn* pawn) {
         return pawn->type() != wire::PawnType::Commander && !pawn->inactive()
                && (pawn->canMove() || pawn->canAttackAndHasTargets() || pawn->canHealAndHasTargets());
     });

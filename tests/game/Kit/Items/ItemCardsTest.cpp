@@ -18,6 +18,7 @@ TEST_F(ItemCardsTest, ACardFollowsItsView) {
     show("Card: !Kit/ItemCard {}");
     auto item = view(NftType::ArcherWeaponEpic1, Level::Three);
     auto& card = find<ItemController>("Card");
+    card.FireItemClicked();    // an empty one takes no taps
     card.Init(item);
     EXPECT_EQ(card.GetItemName(), "Bow");
     EXPECT_EQ(find<Text>("Card/Banner/ItemLevel").text(), "III");
