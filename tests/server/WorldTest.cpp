@@ -3,6 +3,7 @@
 #include "protocol/SeasonPass.h"
 #include "tests/server/Requests.h"
 
+#include "engine/base/Enums.h"
 #include "engine/base/Log.h"
 #include "server/Booking.h"
 #include "server/Functions.h"
