@@ -43,12 +43,24 @@ void toThree(World& world) {
     for (auto& id : ids) world.accounts.change(id).profile.claimedTutorialCompletion = true;
 }
 
+// Heroes had no names but those that their players gave them.
+void toFour(World& world) {
+    std::vector<std::string> ids;
+    world.belongings.each([&](auto& id, auto&) { ids.push_back(id); });
+    for (auto& id : ids) {
+        auto& has = world.belongings.change(id);
+        for (auto& hero : has.heroes)
+            if (hero.name.empty()) hero.name = nameForHero(world, has);
+    }
+}
+
 }
 
 void carryOver(World& world, std::int32_t version) {
     if (version < 1) toOne(world);
     if (version < 2) toTwo(world);
     if (version < 3) toThree(world);
+    if (version < 4) toFour(world);
 }
 
 }

@@ -187,8 +187,9 @@ struct DataFile {
             auto user = server::signIn(world, "device", {{"id", device}}, true, "").userId;
             world.change([&] {
                 server::equip(world, user, world.catalogue().players.rich);
-                while (int(world.belongings.find(user)->heroes.size()) < heroes)
-                    world.belongings.change(user).heroes.push_back(server::newHero(world, wire::PawnType::Knight, 1));
+                auto& has = world.belongings.change(user);
+                while (int(has.heroes.size()) < heroes)
+                    has.heroes.push_back(server::newHero(world, has, wire::PawnType::Knight, 1));
             });
         }
     }

@@ -146,7 +146,7 @@ TEST_F(RosterTest, HeroesAreHiredNamedTrainedAndDismissed) {
     auto hero = run([&] { return heroes.CreateMercenary(HeroType::MercenaryMage); });
     ASSERT_TRUE(hero && hero->definition);
     EXPECT_EQ(heroes.GetHeroById(hero->id), hero);
-    EXPECT_EQ(heroes.GetHeroName(*hero), "Mage");
+    EXPECT_FALSE(hero->name.empty());
     for (auto type : {ArmoryType::Ranked, ArmoryType::BattleTowerAttack}) {
         armory.SetMode(type);
         EXPECT_TRUE(run([&] { return armory.RecruitHero(*hero, false); }));
