@@ -311,10 +311,11 @@ bool RendererController::MayMeet(ActionType type, Pawn& pawn) const {
     auto& navigator = pawn.navigator();
     auto from = pawn.canMove() ? MoveSquares(pawn) : Coordinates();
     from.push_back(pawn.coordinates());
+    auto isSomebody = [&](auto square) { return bool(match()->state().GetPawnAt(square)); };
     return std::ranges::any_of(from, [&](auto square) {
-        return !(type == ActionType::Attack ? navigator.GetAttackCoordinates(square)
-                                            : navigator.GetHealCoordinates(square))
-                    .empty();
+        return std::ranges::any_of(type == ActionType::Attack ? navigator.GetAttackCoordinates(square)
+                                                              : navigator.GetHealCoordinates(square),
+                                   isSomebody);
     });
 }
 

@@ -24,7 +24,7 @@ struct FeedbackPlayer {
 /// How the picture goes to where somebody falls, and back: in seconds, and how much of the way there.
 struct GlancePlayer {
     float reach = 0.25f, hold = 0.6f, back = 0.4f;
-    float centred = 0.5f, nearer = 0.25f;
+    float centred = 0.6f, nearer = 0.3f;
     FIELDS(reach, hold, back, centred, nearer)
 };
 
