@@ -292,6 +292,7 @@ void Pawn::HandleDevicePassed() {
             movable->InitialRotation = glm::inverse(movable->InitialRotation);
     }
     showSide();
+    if (_commander) _commander->PlacePet();
     if (_overhead) _overhead->Init(*this);
 }
 

@@ -3,6 +3,7 @@
 #include "game/Board/Board.h"
 #include "game/Board/Entities/Pawn.h"
 #include "game/Kit/Platforms.h"
+#include "game/Kit/Popovers/Popover.h"
 #include "game/UI/HUD/VersusScreen.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
 #include "game/UI/Picking/PickingPhase.h"
@@ -174,6 +175,8 @@ Task<> HeadUpDisplay::HandlePawnUntargeted(Ref<entities::Pawn> pawn) { return hi
 // ---- the end ------------------------------------------------------------------------------------------------------
 Task<> HeadUpDisplay::leave() {
     std::vector<IPromise> leaving;
+    if (auto* all = topLevel())
+        for (auto* bubble : all->findAllBelow<popovers::Bubble>(false)) bubble->Close().forget();
     for (auto* panel : object().findAllBelow<Panel>(false))
         if (panel->isVisible()) leaving.push_back(panel->Hide(false));
     co_await All(std::move(leaving));

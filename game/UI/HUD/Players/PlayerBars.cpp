@@ -78,7 +78,7 @@ std::optional<int> PlayerAncientPowerBar::maxAncientPower() const {
 void PlayerAncientPowerBar::Init(Player player) {
     if (player == Player::None) return;
     _player = player;
-    UpdateValue(0, true);
+    UpdateValue(powerOf(ghostsOf(match(), player)), true);    // a match that goes on after a break has some
 }
 
 void PlayerAncientPowerBar::Follow(match::EventBus& events) {
