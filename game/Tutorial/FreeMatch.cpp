@@ -74,14 +74,13 @@ Task<> MatchState::HandleTurnChanged() {
     co_await inState.join();
     if (!match()->isPlayerTurn() || playerTurns == 0) co_return;
     auto& display = *_matchSubsystem->gameplay().HUD;
+    auto *turn = display.turn().find<Rect>(), *opponent = display.opponent().find<Rect>();
     if (_playedTurns++ < playerTurns) {
-        if (_playedTurns == 1)
-            co_await Explain(_book->freeTurn, display.turn().find<Rect>(), display.turn().timer().find<Rect>(),
-                             {-0.5f, 0});
+        if (_playedTurns == 1) co_await Explain(_book->freeTurn, turn, turn, {-0.5f, 0.25f});
         co_return;
     }
-    auto* opponent = display.opponent().find<Rect>();
     co_await Explain(_book->opponentGivesUp, opponent, opponent, {0, -0.5f});
+    match()->SetAIActive(false);    // its result is that of the lessons
     Machine->Set(TutorialStateId::End);
 }
 
@@ -134,6 +133,7 @@ Task<> MatchState::HandleCommandExecuting(Ref<commands::ICommand> command) {
     result.winningPlayer = end->winner;
     auto& loser = end->winner == wire::Player::A ? result.matchScorePlayerB : result.matchScorePlayerA;
     std::erase_if(loser.modifiers, [](auto& one) { return one.type == wire::MatchScoreModifierType::Win; });
+    match()->SetAIActive(false);    // its result is that of the lessons
     co_await match()->End(std::move(result), false);
     Machine->Set(TutorialStateId::End);
 }

@@ -86,7 +86,7 @@ Task<> PickingState::PlayerSecondPickingTurn() {
 Task<> PickingState::FillSlots(Speech speech) {
     co_await inState.join();
     auto* button = display().picking()->armory().object().findBelow<picking::AutoPickButton>();
-    co_await ClickOn(button->find<Rect>(), {.speech = std::move(speech), .offset = {0.25f, 0}});
+    co_await ClickOn(button->find<Rect>(), {.speech = std::move(speech), .offset = {0.42f, 0}});
     for (auto& pawn : candidates(match().player(), true)) {
         auto updated = match().events().Picking.WaitForUpdate();
         co_await match().Pick({pawn});
@@ -99,7 +99,7 @@ Task<> PickingState::EndPicking(picking::PickingState button, Speech speech) {
     co_await inState.join();
     co_await ClickUntil([this, turn = match().turns()] { return match().turns() != turn; },
                         display().picking()->status().object(button).find<Rect>(),
-                        {.speech = std::move(speech), .offset = {0.3f, 0}});
+                        {.speech = std::move(speech), .offset = {0.2f, 0}});
 }
 
 }

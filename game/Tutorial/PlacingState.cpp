@@ -62,7 +62,7 @@ Task<> PlacingState::PlayerFirstPlacingTurn() {
 Task<> PlacingState::PlaceOthers(Placements placements, Speech speech) {
     co_await inState.join();
     co_await ClickOn(display().armory().autoPlaceButton().find<Rect>(),
-                     {.speech = std::move(speech), .offset = {0.25f, 0}});
+                     {.speech = std::move(speech), .offset = {0.42f, 0}});
     co_await match().PlaceGhosts(placements);
     co_await WaitForGhosts(std::size_t(match().placements()));
     co_await ShowWholeBoard();

@@ -16,10 +16,10 @@ namespace {
 struct TutorialTest : testing::Test {
     server::RunningServer server{Table::settings(1)};
     Visitor ann{server};
-    double ledUntil = 0;    ///< when nobody showed him anything any more
+    std::optional<double> freeSince;    ///< when nobody showed him anything any more
     pictures::Pupil pupil{[this](double seconds) {
         ann.game.step(seconds);
-        if (!pupil.isFree()) ledUntil = ann.game.application.time();
+        if (!freeSince && pupil.isFree()) freeSince = ann.game.application.time();
     }};
 
     void begin() {
@@ -51,7 +51,8 @@ TEST_P(Shapes, WhoOnlyFollowsTheHandWinsInLessThanFiveMinutes) {
     pupil.next();    // the first pick can be made
     const double before = ann.game.application.time();
     while (pupil.play()) {}
-    EXPECT_LT(ledUntil - before, 300) << pupil.taps << " taps, " << pupil.texts.size() << " texts";
+    ASSERT_TRUE(freeSince);
+    EXPECT_LT(*freeSince - before, 300) << pupil.taps << " taps, " << pupil.texts.size() << " texts";
     EXPECT_THAT(ann.game.complaints, testing::IsEmpty()) << "every step went as the script wants it";
     leave();
     EXPECT_TRUE(profile().claimedTutorialCompletion);
