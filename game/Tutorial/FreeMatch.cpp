@@ -57,19 +57,35 @@ template class TurnState<flow::OpponentTurnStateId>;
 // ---- the whole -----------------------------------------------------------------------------------------------------
 void MatchState::Enter(State* prev) {
     if (auto layer = tutorial::layer()) layer->Deactivate(true).forget();
-    _explainedTurnTimer = false;
+    _explainedTurnTimer = playerTurns > 0;    // the words before his own turn say it
+    _playedTurns = 0;
     fsm::NestedStateMachineState<TutorialStateId, TutorialMatchStateId>::Enter(prev);
     inState.on(match()->events().Commands.OnCommandExecuting, this, &MatchState::HandleCommandExecuting);
     inState.on(match()->events().Gameplay.OnTimeUpdated, this, &MatchState::HandleTimerUpdated);
+    inState.on(match()->events().Gameplay.OnTurnChanged, this, &MatchState::HandleTurnChanged);
 }
 
 void MatchState::HandleTimerUpdated(int timer, int /*tick*/) {
-    if (match()->isPlayerTurn() && timer <= _explainAt && !std::exchange(_explainedTurnTimer, true))
-        ExplainTurnTimer().forget();
+    if (!match()->isPlayerTurn() || timer > _explainAt || std::exchange(_explainedTurnTimer, true)) return;
+    auto& turn = _matchSubsystem->gameplay().HUD->turn();
+    Explain(_book->turnTimer, turn.find<Rect>(), turn.timer().find<Rect>(), {0, 0.5f}).forget();
 }
 
-// Nobody's time runs while he reads about it.
-Task<> MatchState::ExplainTurnTimer() {
+Task<> MatchState::HandleTurnChanged() {
+    co_await inState.join();
+    if (!match()->isPlayerTurn() || playerTurns == 0) co_return;
+    auto& display = *_matchSubsystem->gameplay().HUD;
+    auto *turn = display.turn().find<Rect>(), *opponent = display.opponent().find<Rect>();
+    if (_playedTurns++ < playerTurns) {
+        if (_playedTurns == 1) co_await Explain(_book->freeTurn, turn, turn, {-0.5f, 0.25f});
+        co_return;
+    }
+    co_await Explain(_book->opponentGivesUp, opponent, opponent, {0, -0.5f});
+    match()->SetAIActive(false);    // its result is that of the lessons
+    Machine->Set(TutorialStateId::End);
+}
+
+Task<> MatchState::Explain(Saying saying, Ref<Rect> framed, Ref<Rect> target, vec2 offset) {
     co_await inState.join();
     const auto layer = tutorial::layer();
     const Ref<match::TutorialMatch> match = this->match();
@@ -80,9 +96,11 @@ Task<> MatchState::ExplainTurnTimer() {
     _inputSubsystem->SetGameplayInputActive(false);
     layer->Activate();
     layer->ClickBlocker().SetActive(true);
-    const Held showing(_guideService->ShowTurn(
-        _matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>()->turn().timer().find<Rect>(),
-        {.localized = _book->turnTimer.text, .position = _book->turnTimer.position}, {0, 0.5f}, true));
+    const auto announced = Until([&] { return _matchSubsystem->gameplay().HUD->announcedTurn() == match->turns(); }, 0);
+    co_await announced;
+    const Held showing(_guideService->Show(
+        framed, target, {.localized = saying.text, .position = saying.position, .offset = saying.offset}, offset,
+        true));
     co_await showing;
     co_await layer->Deactivate(true);
     _inputSubsystem->SetGameplayInputActive(true);
@@ -117,6 +135,7 @@ Task<> MatchState::HandleCommandExecuting(Ref<commands::ICommand> command) {
     result.winningPlayer = end->winner;
     auto& loser = end->winner == wire::Player::A ? result.matchScorePlayerB : result.matchScorePlayerA;
     std::erase_if(loser.modifiers, [](auto& one) { return one.type == wire::MatchScoreModifierType::Win; });
+    match()->SetAIActive(false);    // its result is that of the lessons
     co_await match()->End(std::move(result), false);
     Machine->Set(TutorialStateId::End);
 }

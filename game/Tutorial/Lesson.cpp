@@ -131,6 +131,15 @@ Task<> Lesson::ClickOn(Ref<Rect> element, Step step) {
     co_await All({guide().Hide(), step.keepsDark ? Task<>() : overlay().Hide()});
 }
 
+Task<> Lesson::ClickUntil(std::function<bool()> isDone, Ref<Rect> element, Step step) {
+    co_await inState.join();
+    while (element && !isDone()) {
+        co_await ClickOn(element, step);
+        const auto done = Until(isDone, 0);
+        co_await Race({done, Delay(_answerDelay)});
+    }
+}
+
 Task<> Lesson::Explain(Ref<Rect> element, Step step) {
     co_await inState.join();
     if (step.speech.Content().empty()) co_return;
@@ -190,8 +199,13 @@ Task<> Lesson::ShowSquare(BoardCoordinates square, Speech speech, bool isFramed,
 
 Task<> Lesson::EndTurn(Speech speech) {
     co_await inState.join();
-    const Held leading(_guideService->ClickEndTurn(std::move(speech), false));
-    co_await leading;
+    const int turn = match().turns();
+    const auto ended = Until([this, turn] { return match().turns() != turn; }, 0);
+    while (!ended.IsFinished()) {
+        const Held leading(_guideService->ClickEndTurn(speech, false));
+        co_await leading;
+        co_await Race({ended, Delay(_answerDelay)});
+    }
 }
 
 Task<> Lesson::WaitForTurnNotice() {

@@ -31,6 +31,7 @@ protected:
         std::vector<Ref<Rect>> framed = {};    ///< together, where that is more than what is pointed at
     };
     Task<> ClickOn(Ref<Rect> element, Step step);
+    Task<> ClickUntil(std::function<bool()> isDone, Ref<Rect> element, Step step);    ///< asks again where nothing came
     Task<> Explain(Ref<Rect> element, Step step);    ///< left out when there is nothing to say
     Task<> ClickOnSquare(BoardCoordinates square, Speech speech, Promise<> clicked, bool centersCamera = true);
     /// Whoever stands there, or the square itself; left out when there is nothing to say.
@@ -70,6 +71,7 @@ protected:
     FIELDS(_book, _boardQueryService, _guideService)
 
 private:
+    static constexpr int _answerDelay = 500;    // milliseconds that what a press asks for may take
     Task<> Run();
     Map<const Saying*, int> _said;
 };

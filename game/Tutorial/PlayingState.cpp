@@ -70,9 +70,12 @@ Task<> PlayingState::FirstPlayerTurn() {
     co_await ShowStamina(say(_book->moveStamina, {{"{cost}", moveCost, {}}}), false);
     co_await ExecAction(knight, move, true);
 
+    auto archer = nearest(own, PawnType::Archer);
+    co_await SelectPawn(archer);
+    co_await MoveTo(archer, wayTo(*archer, c.AddRows(-1).AddColumns(2)), true, say(_book->followKnight));
     auto mage = nearest(own, PawnType::Mage);
     co_await SelectPawn(mage);
-    co_await MoveTo(mage, wayTo(*mage, c.AddRows(-1)), true, say(_book->followKnight));
+    co_await MoveTo(mage, wayTo(*mage, c.AddRows(-1)), true);
 
     co_await ShowStamina(say(_book->staminaEmpty), true);
     co_await ShowWholeBoard();
@@ -150,6 +153,7 @@ Task<> PlayingState::SecondPlayerTurn() {
     auto beam = std::make_shared<AttackAction>(mage->coordinates(), c.AddRows(1), TargetType::Pawn);
     co_await PlanAction(mage, beam, say(_book->beam));
     co_await ExecAction(mage, beam, true);
+    co_await ShowSquare(c, say(_book->allFallen), true, true);
 
     co_await SelectPawn(captor, say(_book->takeFlame));
     co_await MoveTo(captor, wayTo(*captor, c), true);
@@ -157,6 +161,7 @@ Task<> PlayingState::SecondPlayerTurn() {
 
     auto cleric = nearest(own, PawnType::Cleric);
     co_await SelectPawn(cleric);
+    co_await ShowSquare(cleric->coordinates(), say(_book->selectedCleric), true, true);
     if (!board::healSpace(cleric->type()).IsValid(cleric->coordinates(), mage->coordinates()))
         co_await MoveTo(cleric, _boardQueryService->FindPathTo(ActionType::Heal, *cleric, mage->coordinates()), false);
     auto heal = std::make_shared<HealAction>(cleric->coordinates(), mage->coordinates());

@@ -24,7 +24,8 @@ Task<> SkipButton::Start() {
 
 void SkipButton::HandleStateChanged(TutorialStateId, TutorialStateId current) {
     using enum TutorialStateId;
-    _content->setActive(current == Picking || current == Placing || current == Playing);
+    _content->setActive(current == Picking || current == Placing || current == Playing || current == Match);
+    _skipButton->object().setActive(current != Match);    // there is nothing left to skip
 }
 
 Task<> SkipButton::skip() {

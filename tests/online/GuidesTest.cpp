@@ -79,7 +79,7 @@ TEST_F(NewcomerTest, TheRoadLeadsFromTheNameToACommanderToTheLessonsToTheHub) {
     game->press("Begin");
     game->waitFor(Level::TrainingGrounds);
     game->press("Skip tutorial");
-    game->waitFor("Skip the lessons?");
+    game->waitFor("Skip the tutorial?");
     game->press("Skip");
     goHome();
     passTime(3);

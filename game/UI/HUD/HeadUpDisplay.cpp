@@ -2,6 +2,7 @@
 
 #include "game/Board/Board.h"
 #include "game/Board/Entities/Pawn.h"
+#include "game/Core/Match/TutorialMatch.h"
 #include "game/Kit/Platforms.h"
 #include "game/Kit/Popovers/Popover.h"
 #include "game/UI/HUD/VersusScreen.h"
@@ -99,7 +100,7 @@ Task<> HeadUpDisplay::HandleTurnChanged() {
     if (!_leftPawnDisplay->isVisible()) bring(*_leftPlayerDisplay, true);
     _rightPlayerDisplay->Init(match().opponent());
     bring(*_rightPlayerDisplay, true);
-    bring(*_settings, match().type() != match::MatchType::Tutorial);    // that has buttons above its lessons
+    bring(*_settings, !_matchSubsystem->GetMatch<match::TutorialMatch>());    // that has buttons above its lessons
 
     if (match().isInPreparationPhase()) co_return;
     bring(*_turnDisplay, true);
