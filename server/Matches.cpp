@@ -11,18 +11,26 @@ namespace tindlewick::server {
 namespace {
 
 constexpr std::int64_t patience = 10'000;    // milliseconds until a rival of the world takes the seat
+constexpr int mostTickets = 3;               // of one player, who changes his search before the last one is withdrawn
 constexpr int firstMatches = 3;              // in which a new player learns: it begins, against the weakest
 
 template <class T> T property(const Map<std::string, T>& properties, const std::string& name) {
     auto* found = properties.find(name);
     return found ? *found : T{};
 }
+struct Cost {
+    assets::EnergyType energy;
+    float amount;
+};
+Cost costOf(const World& world, std::string_view mode) {
+    if (mode == "battle-tower") return {assets::EnergyType::BattleTowerAttempt, 1};
+    auto* table = world.catalogue().rewards.energies.find(assets::EnergyType::Stamina);
+    auto* ranked = table && mode == "ranked" ? table->costs.find("ranked") : nullptr;
+    return {assets::EnergyType::Stamina, ranked ? float(*ranked) : 0};
+}
 // Whoever has too little by now plays all the same: his opponent waits.
 void payForMatch(World& world, const std::string& userId, std::string_view mode) {
-    auto energy = mode == "ranked" ? assets::EnergyType::Stamina : assets::EnergyType::BattleTowerAttempt;
-    auto* table = world.catalogue().rewards.energies.find(energy);
-    auto* ranked = table ? table->costs.find("ranked") : nullptr;
-    float cost = mode == "battle-tower" ? 1 : ranked ? float(*ranked) : 0;
+    auto [energy, cost] = costOf(world, mode);
     changeEnergy(world, userId, energy, -std::min(cost, energyNow(world, world.account(userId), energy)));
 }
 
@@ -31,8 +39,19 @@ void checkChallenge(World& world, const std::string& userId, const std::string& 
     if (!account.tower.registered) throw SocketFailure{3, "The tower wasn't entered yet"};
     if (std::ranges::find(account.challengers, opponent) == account.challengers.end() || !world.accounts.find(opponent))
         throw SocketFailure{3, "There is no such opponent"};
-    if (energyNow(world, account, assets::EnergyType::BattleTowerAttempt) < 1)
-        throw SocketFailure{3, "No attempts are left"};
+}
+
+// The game asks for these as well; others needn't.
+void checkReady(const World& world, const std::string& userId, std::string_view mode) {
+    auto [energy, cost] = costOf(world, mode);
+    if (energyNow(world, world.account(userId), energy) < cost)
+        throw SocketFailure{3, mode == "ranked" ? "Not enough stamina" : "No attempts are left"};
+    auto& armies = world.belongings.find(userId)->armories;
+    auto type = armyFor(mode);
+    if (auto* own = armies.find(type); !own || own->empty()) type = wire::ArmoryType::Ranked;    // which then plays
+    for (auto& fault : faultsOf(world, userId, type))
+        if (fault.messageType != wire::ArmoryMessageType::Warning)
+            throw SocketFailure{3, "The army isn't ready for a match"};
 }
 
 net::MatchmakerUser userOf(const Account& account) {
@@ -56,8 +75,8 @@ void Matches::drop(std::string matchId) {
     _world.change([&] {
         auto& setup = _world.matches.find(matchId)->setup;
         for (auto* side : {&setup.a, &setup.b})
-            if (auto& account = _world.accounts.change(side->userId); account.runningMatch == matchId)
-                account.runningMatch.clear();
+            if (auto* account = _world.accounts.find(side->userId); account && account->runningMatch == matchId)
+                _world.accounts.change(side->userId).runningMatch.clear();
         _world.matches.remove(matchId);
     });
 }
@@ -76,6 +95,9 @@ std::string Matches::search(const ClientRef& client, const net::MatchmakerAdd& r
     if (ticket.mode == "ranked" && _world.account(client->userId()).profile.surrenderCooldown > _world.milliseconds())
         throw SocketFailure{3, "The last match was left too recently"};
     if (!_world.account(client->userId()).runningMatch.empty()) throw SocketFailure{3, "A match is running already"};
+    checkReady(_world, client->userId(), ticket.mode);
+    auto isTheirs = [&](auto& one) { return one.client->userId() == client->userId(); };
+    if (std::ranges::count_if(_tickets, isTheirs) >= mostTickets) throw SocketFailure{3, "Too many matchmaker tickets"};
     _searching.try_emplace(client->userId(), _world.milliseconds());
     _tickets.push_back(ticket);
     return ticket.id;
@@ -143,6 +165,8 @@ MatchSide Matches::sideOf(const std::string& userId, bool isComputer, wire::Armo
 void Matches::seat(std::vector<Ticket> tickets, std::string rival) {
     auto& mode = tickets[0].mode;
     auto id = Guid::random().text();
+    for (auto& seated : tickets)    // one match at a time
+        std::erase_if(_tickets, [&](auto& one) { return one.client->userId() == seated.client->userId(); });
     guarded([&] {
         _world.change([&] {
             auto& match = _world.matches.change(id);

@@ -214,6 +214,13 @@ void equip(World& world, const std::string& userId, const Outfit& outfit) {
     openBooks(account);
 }
 
+void equipAnew(World& world, const std::string& userId) {
+    const auto before = world.account(userId);
+    auto outfit = before.isRival ? rivalOutfit(world, before.profile.maxRank) : world.catalogue().players.fresh;
+    equip(world, userId, outfit);
+    world.accounts.change(userId) = before;
+}
+
 std::string createAccount(World& world, const std::string& username, const Outfit& outfit) {
     auto id = Guid::random().text();
     auto& account = world.accounts.change(id);
@@ -288,8 +295,10 @@ void makeHistory(World& world, const std::string& rivalId) {
 
 void addRivals(World& world) {
     auto& tables = world.catalogue().players;
-    int position = int(tables.rivals.size());
+    int position = int(tables.rivals.size()) + 1;
     for (auto& rival : tables.rivals) {
+        --position;    // the strongest is listed last
+        if (world.findByName(rival.name)) continue;
         auto outfit = rivalOutfit(world, rival.rank);
         outfit.army = *tables.styles.find(rival.style);
         auto id = createAccount(world, rival.name, outfit);
@@ -297,7 +306,7 @@ void addRivals(World& world) {
         account.isRival = true;
         account.profile.commanderType = rival.commander;
         account.tower.registered = true;
-        account.tower.position = position--;    // the strongest is listed last
+        account.tower.position = position;
         int most = 20 + 5 * int(wire::GetMainRank(rival.rank));
         account.towerWins = world.random.range(0, most);
         account.towerDefends = world.random.range(0, most);

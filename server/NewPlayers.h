@@ -10,7 +10,9 @@ namespace tindlewick::server {
 std::string createAccount(World& world, const std::string& username, const Outfit& outfit);
 /// Gives an account these things in place of all that it had.
 void equip(World& world, const std::string& userId, const Outfit& outfit);
-void addRivals(World& world);
+/// Things for an account that has lost them; its balances and its rank stay.
+void equipAnew(World& world, const std::string& userId);
+void addRivals(World& world);                                  ///< those who aren't there
 void makeHistory(World& world, const std::string& rivalId);    ///< what somebody has done who played so many matches
 Outfit rivalOutfit(const World& world, wire::Rank rank);
 

@@ -75,6 +75,24 @@ void addIdentity(World& world, const std::string& userId, const Asked& asked) {
 
 std::string identityKey(const std::string& kind, const std::string& identity) { return kind + "-" + sha256(identity); }
 
+bool isUsername(std::string_view name, std::size_t fewest) {
+    constexpr std::size_t most = 20;
+    return name.size() >= fewest && name.size() <= most
+           && std::ranges::all_of(name, [](unsigned char c) { return c > 0x20 && c != 0x7F; });
+}
+
+// Whom a player has brought knows him by his name.
+void rename(World& world, const std::string& userId, const std::string& name) {
+    auto& profile = world.accounts.change(userId).profile;
+    std::vector<std::string> referees;
+    world.accounts.each([&](auto& id, auto& account) {
+        if (account.profile.referrer == profile.username) referees.push_back(id);
+    });
+    for (auto& id : referees) world.accounts.change(id).profile.referrer = name;
+    profile.username = profile.displayName = name;
+    profile.modified = world.seconds();
+}
+
 SignedIn signIn(World& world, const std::string& kind, const TextMap& credential, bool create, std::string username) {
     auto asked = read(kind, credential);
     if (auto* known = world.identities.find(asked.key)) {
@@ -85,6 +103,7 @@ SignedIn signIn(World& world, const std::string& kind, const TextMap& credential
     if (!create) throw ApiFailure(5, "User account not found.");
     return world.change([&] {
         if (username.empty()) username = newName(world);
+        else if (!isUsername(username, 1)) throw ApiFailure(3, "Username invalid.");
         else if (world.findByName(username)) throw ApiFailure(6, "Username is already in use.");
         auto id = createAccount(world, username, world.catalogue().players.fresh);
         if (world.settings().newcomersAreTaught) {

@@ -67,14 +67,14 @@ void MatchState::Enter(State* prev) {
 
 void MatchState::HandleTimerUpdated(int timer, int /*tick*/) {
     if (!match()->isPlayerTurn() || timer > _explainAt || std::exchange(_explainedTurnTimer, true)) return;
-    auto& turn = _matchSubsystem->gameplay().HUD->turn();
+    auto& turn = _matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>()->turn();
     Explain(_book->turnTimer, turn.find<Rect>(), turn.timer().find<Rect>(), {0, 0.5f}).forget();
 }
 
 Task<> MatchState::HandleTurnChanged() {
     co_await inState.join();
     if (!match()->isPlayerTurn() || playerTurns == 0) co_return;
-    auto& display = *_matchSubsystem->gameplay().HUD;
+    auto& display = *_matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>();
     auto *turn = display.turn().find<Rect>(), *opponent = display.opponent().find<Rect>();
     if (_playedTurns++ < playerTurns) {
         if (_playedTurns == 1) co_await Explain(_book->freeTurn, turn, turn, {-0.5f, 0.25f});
@@ -96,7 +96,7 @@ Task<> MatchState::Explain(Saying saying, Ref<Rect> framed, Ref<Rect> target, ve
     _inputSubsystem->SetGameplayInputActive(false);
     layer->Activate();
     layer->ClickBlocker().SetActive(true);
-    const auto announced = Until([&] { return _matchSubsystem->gameplay().HUD->announcedTurn() == match->turns(); }, 0);
+    const auto announced = Until([&] { return _matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>()->announcedTurn() == match->turns(); }, 0);
     co_await announced;
     const Held showing(_guideService->Show(
         framed, target, {.localized = saying.text, .position = saying.position, .offset = saying.offset}, offset,

@@ -14,7 +14,7 @@ static Task<> frame(TutorialOverlay& overlay, const Rect& element, CutoutStyle s
 }
 
 Task<> GuideService::ShowTurn(Ref<Rect> guideTarget, Speech speech, vec2 guideOffset, bool hideAfter) {
-    return Show(_matchSubsystem->gameplay().HUD->turn().find<Rect>(), guideTarget, std::move(speech), guideOffset,
+    return Show(_matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>()->turn().find<Rect>(), guideTarget, std::move(speech), guideOffset,
                 hideAfter);
 }
 

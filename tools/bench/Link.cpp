@@ -179,7 +179,7 @@ Task<> loadMainMenu(communication::RPC& rpc, std::string userId) {
 
 /// A data file as the server leaves it, with one rich player who leads so many heroes.
 struct DataFile {
-    std::filesystem::path path = std::filesystem::temp_directory_path() / Guid::random().text();
+    std::filesystem::path path = std::filesystem::temp_directory_path() / Guid::random().text() / "world.db";
     explicit DataFile(int heroes, int players = 1) {
         server::World world({.dataFile = path});
         for (int i = 0; i < players; ++i) {
@@ -193,7 +193,7 @@ struct DataFile {
             });
         }
     }
-    ~DataFile() { std::filesystem::remove(path); }
+    ~DataFile() { std::filesystem::remove_all(path.parent_path()); }
 };
 
 }
@@ -279,13 +279,14 @@ BENCH("the server's start until its first answer, by reading its data file", 1.5
         start = std::min(start, seconds(CLOCK_MONOTONIC) - before);
     }
     return start / measure([&] {
-               server::DataFile file(data.path);
+               server::Database file(data.path);
                server::Store store(file);
                server::Table<server::Account> accounts{store, "accounts"};
                server::Table<server::Belongings> belongings{store, "belongings"};
                auto documents = file.takeDocuments();
-               accounts.load(documents);
-               belongings.load(documents);
+               std::vector<std::string> unreadable;
+               accounts.load(documents, unreadable);
+               belongings.load(documents, unreadable);
            });
 }
 

@@ -59,7 +59,7 @@ static bool isTouched() {
 // Whoever has already chosen somebody else aims at the picture as it is. Lessons point at places in it.
 bool Feedbacks::isPlayerElsewhere() const {
     auto* match = _matchSubsystem->match();
-    auto& chosen = _matchSubsystem->gameplay().Board->selectedPawn;
+    auto& chosen = _matchSubsystem->gameplay().Board.as<board::Board>()->selectedPawn;
     return !match || match->type() == match::MatchType::Tutorial || isTouched()
            || (chosen && !chosen->isExecutingAction());
 }
