@@ -77,7 +77,7 @@ void MovableCamera::Zoom(const input::ZoomInput& zoom) {
 
 // What a blow made the picture do stays as the hand finds it.
 void MovableCamera::takeOver() {
-    if (auto feedbacks = _matchSubsystem->gameplay().Feedbacks)
+    if (Ref<Feedbacks> feedbacks = _matchSubsystem->gameplay().Feedbacks)
         if (auto way = feedbacks->Settle(); way != vec3(0))
             transform().setPosition(_confiner->bounds.clamp(transform().position() + way));
 }

@@ -24,7 +24,7 @@ static void makeRoom(Rect& rect, const actions::Action& action, match::MatchSubs
     constexpr vec2 places[] = {{0, 0}, {92, -96}, {-92, -96}, {0, -236}, {0, -150}};
     rect.setAt(places[0]);
     auto* camera = Camera::main();
-    auto board = matches.gameplay().Board;
+    Ref<board::Board> board = matches.gameplay().Board;
     auto* actor = board ? board->selectedPawn.get() : nullptr;
     if (!camera || !actor || action.type == actions::ActionType::Surrender) return;
 

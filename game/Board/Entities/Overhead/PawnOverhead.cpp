@@ -97,7 +97,7 @@ Change estimatedChange(const Pawn& pawn, match::Match* match, board::Board* boar
 
 void PawnForecast::Tell(const Pawn& pawn) {
     auto& subsystem = library().single<match::MatchSubsystem>();
-    const auto estimate = estimatedChange(pawn, subsystem.match(), subsystem.gameplay().Board.get());
+    const auto estimate = estimatedChange(pawn, subsystem.match(), subsystem.gameplay().Board.as<board::Board>().get());
     const int change = estimate.least;
     if (!change) return Hide();
     const bool isLoss = change < 0, isOwnLoss = isLoss && pawn.isPlayerOwned();
