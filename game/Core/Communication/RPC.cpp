@@ -23,13 +23,6 @@ void merge(Sockets& to, Sockets& from) {
     for (auto& [item, gems] : from) to.set(item, std::move(gems));
 }
 
-// An answer that makes no sense is a failed call, too.
-template <class R> R read(const RpcResponse& reply) {
-    try {
-        return fromJson<R>(reply.data);
-    } catch (const JsonError& error) { throw RpcException(error.what(), ErrorCode::Generic, std::current_exception()); }
-}
-
 bool isMissing(const std::optional<string>& text) { return !text || text->empty(); }
 
 }
@@ -60,7 +53,7 @@ Task<RpcResponse> RPC::Send(RpcCode code, string payload, When when, Lost lost) 
 
 template <class R> Task<R> RPC::Read(RpcCode code, string payload, When when, Lost lost) {
     auto reply = co_await Send(code, std::move(payload), when, lost);
-    co_return read<R>(reply);
+    co_return fromJson<R>(reply.data);
 }
 
 template <class Page, class T>
@@ -70,7 +63,7 @@ Task<vector<T>> RPC::ReadPages(RpcCode code, int amount, When when, RpcResponseC
     do {
         auto reply = co_await Send(code, toJson(ReadAllRequest{amount, cursor}), when);
         if (reply.dataType != kind) break;
-        auto page = read<Page>(reply);
+        auto page = fromJson<Page>(reply.data);
         append(all, page.*entries);
         cursor = page.cursor;
         when = When::AtOnce;
@@ -285,7 +278,7 @@ Task<RPC::AllItems> RPC::ReadAllItem(std::optional<string> userId, int amount) {
         auto reply = co_await Send(RpcCode::ReadAllItem, toJson(ReadAllItemRequest{userId, amount, offset}),
                                    std::exchange(when, When::AtOnce));
         if (offset == 0 && reply.dataType != RpcResponseCode::ReadAllItem) break;
-        auto page = read<ReadAllItemResponse>(reply);
+        auto page = fromJson<ReadAllItemResponse>(reply.data);
         offset += int(page.items.size());
         bool isLast = page.items.empty();
         append(all.items, page.items);
@@ -348,7 +341,7 @@ Task<string> RPC::MultiMerge(vector<std::array<string, 3>> mergeEntries) {
 Task<string> RPC::DustItems(vector<string> nfts) {
     auto reply = co_await Send(RpcCode::DustItems, toJson(NftsRequest{nfts}), When::AtOnce);
     if (reply.dataType == RpcResponseCode::Ok) co_return "";
-    co_return read<PendingTransactionResponse>(reply).transactionId;
+    co_return fromJson<PendingTransactionResponse>(reply.data).transactionId;
 }
 Task<DustSystem> RPC::GetDust() {
     co_return (co_await Read<GetDustResponse>(RpcCode::GetDust, none, When::AtOnce)).dust;
@@ -387,7 +380,7 @@ Task<RPC::AllOffers> RPC::ReadAllOffer(int packageSize) {
     for (bool isFirst = true; isFirst || !isMissing(cursor); isFirst = false) {
         auto reply = co_await Send(RpcCode::ReadAllOffer, toJson(ReadAllRequest{packageSize, cursor}), When::AtOnce);
         if (isFirst && reply.dataType != RpcResponseCode::ReadAllOffer) break;
-        auto page = read<ReadAllOfferResponse>(reply);
+        auto page = fromJson<ReadAllOfferResponse>(reply.data);
         append(all.offers, page.offers);
         merge(all.sockets, page.sockets);
         append(all.socketedGems, page.socketedGems);
@@ -448,7 +441,7 @@ Task<string> RPC::CreateSocket(string nft) {
 Task<vector<heroes::HeroDefinition>> RPC::ReadAllHeroDefinitions() {
     auto reply = co_await Send(RpcCode::ReadHeroDefinitions, none, When::AtOnce);
     if (reply.dataType != RpcResponseCode::Ok) co_return vector<heroes::HeroDefinition>{};
-    co_return read<ReadAllHeroDefinitionsResponse>(reply).definitions;
+    co_return fromJson<ReadAllHeroDefinitionsResponse>(reply.data).definitions;
 }
 Task<vector<heroes::Hero>> RPC::ReadAllHeroes(int amount) {
     vector<heroes::Hero> all;
@@ -457,7 +450,7 @@ Task<vector<heroes::Hero>> RPC::ReadAllHeroes(int amount) {
         auto reply = co_await Send(RpcCode::ReadNftHeroes, toJson(ReadAllItemRequest{"", amount, int(all.size())}),
                                    std::exchange(when, When::AtOnce));
         if (all.empty() && reply.dataType != RpcResponseCode::Ok) break;
-        auto page = read<ReadAllHeroResponse>(reply);
+        auto page = fromJson<ReadAllHeroResponse>(reply.data);
         if (page.heroes.empty()) break;
         append(all, page.heroes);
     }
@@ -579,7 +572,7 @@ Task<std::optional<string>> RPC::GetRunningMatch() {
 Task<std::optional<MatchResultResponse>> RPC::GetMatchResult(string matchId) {
     auto reply = co_await Ask(RpcCode::GetMatchResult, toJson(MatchIdRequest{matchId}), When::AfterReconnect);
     if (reply.isError()) co_return std::nullopt;
-    co_return read<MatchResultResponse>(reply);
+    co_return fromJson<MatchResultResponse>(reply.data);
 }
 Task<TutorialMatchResultResponse> RPC::GetTutorialMatchResult(bool didWin, bool skipped) {
     return Read<TutorialMatchResultResponse>(RpcCode::ClaimTutorialCompletion,
@@ -605,7 +598,7 @@ Task<vector<BattleTowerLeaderboardEntry>> RPC::ReadBattleTowerLeaderboard(int pa
             co_await Send(RpcCode::ReadBattleTowerLeaderboard,
                           toJson(BattleTowerPageRequest{std::int64_t(all.size()) + 1, packageSize}), When::AtOnce);
         if (reply.dataType != RpcResponseCode::Ok) break;
-        auto page = read<BattleTowerLeaderboardResponse>(reply);
+        auto page = fromJson<BattleTowerLeaderboardResponse>(reply.data);
         if (page.entries.empty()) break;
         append(all, page.entries);
     }

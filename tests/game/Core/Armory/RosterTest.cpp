@@ -177,6 +177,13 @@ TEST_F(RosterTest, HeroesAreHiredNamedTrainedAndDismissed) {
     stepUntil([&] { return difference().empty(); });
 }
 
+TEST_F(RosterTest, AnArmyThatCantBeReadDoesntSeemEmptyWithoutAWord) {
+    controls.control("fault", R"({"function":"ReadAllPawns","kind":"nonsense"})");
+    happened.clear();
+    run([&] { return armory.LoadData(ArmoryType::Ranked); });
+    EXPECT_THAT(happened, ElementsAre("banner"));
+}
+
 TEST_F(RosterTest, AnArmyIsChangedPawnByPawnAndTheServerJudgesIt) {
     auto hear = [&](auto& event, const char* name) {
         event.add(&armory, [this, name](auto&...) { happened.push_back(name); });

@@ -154,12 +154,6 @@ TEST_F(RPCTest, LockedTokensChangeTheFunction) {
     EXPECT_EQ(backend->sent[1].first, RpcCode::BuyAndOpenChestLocked);
 }
 
-TEST_F(RPCTest, AnAnswerThatMakesNoSenseIsAFailedCall) {
-    backend->answers = {{"[nonsense"}};
-    EXPECT_EQ(codeOf(rpc->GetProfile()), ErrorCode::Generic);
-    EXPECT_EQ(codeOf(rpc->GetDust()), ErrorCode::Generic);
-}
-
 TEST_F(RPCTest, AMatchWithoutAResultStillRuns) {
     backend->answers = {{"", RpcResponseCode::Error, ErrorCode::Generic}};
     EXPECT_FALSE(valueOf(rpc->GetMatchResult("m")));
