@@ -45,24 +45,31 @@ Pixels resized(const Pixels& from, glm::ivec2 size) {
         }
         return all;
     };
-    std::vector<float> rows(std::size_t(size.x) * from.size.y * 4);
+    // Both passes read and write along the rows, all colours at once: lists bring many pictures in one frame.
+    const auto width = std::size_t(size.x) * 4;
+    std::vector<float> rows(width * std::size_t(from.size.y)), line(width);
     auto across = shares(from.size.x, size.x), down = shares(from.size.y, size.y);
-    for (int y = 0; y < from.size.y; ++y)
-        for (int x = 0; x < size.x; ++x)
-            for (int i = 0; i < 4; ++i) {
-                float sum = 0;
-                auto* pixel = &from.rgba[(std::size_t(y) * from.size.x + across[x].first) * 4 + i];
-                for (float weight : across[x].weights) sum += float(*pixel) * weight, pixel += 4;
-                rows[(std::size_t(y) * size.x + x) * 4 + i] = sum;
+    for (std::size_t y = 0; y < std::size_t(from.size.y); ++y)
+        for (std::size_t x = 0; x < std::size_t(size.x); ++x) {
+            auto* pixel = &from.rgba[(y * std::size_t(from.size.x) + std::size_t(across[x].first)) * 4];
+            float sum[4] = {};
+            for (float weight : across[x].weights) {
+                for (int i = 0; i < 4; ++i) sum[i] += float(pixel[i]) * weight;
+                pixel += 4;
             }
-    Pixels result{size, std::vector<std::uint8_t>(std::size_t(size.x) * size.y * 4)};
-    for (int y = 0; y < size.y; ++y)
-        for (int x = 0; x < size.x * 4; ++x) {
-            float sum = 0;
-            auto* row = &rows[std::size_t(down[y].first) * size.x * 4 + x];
-            for (float weight : down[y].weights) sum += *row * weight, row += std::size_t(size.x) * 4;
-            result.rgba[std::size_t(y) * size.x * 4 + x] = std::uint8_t(std::lround(std::clamp(sum, 0.f, 255.f)));
+            std::ranges::copy(sum, &rows[y * width + x * 4]);
         }
+    Pixels result{size, std::vector<std::uint8_t>(width * std::size_t(size.y))};
+    for (std::size_t y = 0; y < std::size_t(size.y); ++y) {
+        std::ranges::fill(line, 0.f);
+        auto* row = &rows[std::size_t(down[y].first) * width];
+        for (float weight : down[y].weights) {
+            for (std::size_t x = 0; x < width; ++x) line[x] += row[x] * weight;
+            row += width;
+        }
+        for (std::size_t x = 0; x < width; ++x)
+            result.rgba[y * width + x] = std::uint8_t(std::clamp(line[x], 0.f, 255.f) + 0.5f);
+    }
     return result;
 }
 

@@ -1,6 +1,7 @@
 #include "game/Kit/Items/ItemController.h"
 
 #include "engine/motion/TransformTweens.h"
+#include "engine/widgets/Theme.h"
 #include "game/Core/Audio/AudioController.h"
 
 namespace tindlewick::items {
@@ -80,7 +81,7 @@ void ItemController::showState() {
     show(_pendingContainer, view.pending);
     if (_itemCountText && view.showItemCount) {
         _itemCountText->setText(fmt::format("x{}", view.itemCount));
-        _itemCountText->setColor(view.countColor);
+        _itemCountText->setColor(view.isMissing ? Theme::current().color("dim") : view.countColor);
     }
     show(_itemCountText, view.showItemCount);
     show(_itemDetailsContainer, view.showItemDetails);

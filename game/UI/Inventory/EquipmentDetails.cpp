@@ -35,7 +35,6 @@ void InventoryEquipmentDetailsController::Open(items::ItemType type) {
 // ---- what is shown -----------------------------------------------------------------------------------------------
 void InventoryEquipmentDetailsController::HandleTabChanged(InventoryDetailTab tab) {
     SetActiveSafe(_overview, tab == Overview);
-    SetActiveSafe(_piece, tab != Merge);
     SetActiveSafe(&_mergePreviewController->object(), tab == Merge);
     SetActiveSafe(&_sellContentController->object(), tab == Sell);
     SetActiveSafe(&_destroyContentController->object(), tab == Destroy);
@@ -130,6 +129,7 @@ void InventoryEquipmentDetailsController::HandleItemClicked(Ref<ItemView> view) 
 void InventoryEquipmentDetailsController::Select(Pin<ItemView> view) {
     _selectedItemView = std::move(view);
     _sellContentController->SetItemSelected(_selectedItemView);
+    SetActiveSafe(_piece, _selectedItemView && _inventoryTabController->GetCurrentKey() != Merge);
     if (!_selectedItemView) return;
     auto& item = _selectedItemView->item;
     _lastShown = item.nftItem.id;

@@ -15,7 +15,6 @@ void Self::Open(items::ItemType type) {
     _itemType = type;
     _header->Init(type);
     const auto kind = type.identifier.type;
-    SetActiveSafe(_equipmentAttributesContainer, ItemSubsystem::TypeIsEquipment(kind));
     SetActiveSafe(_gemAttributesContainer, ItemSubsystem::TypeIsGem(kind));
     if (auto gem = _itemSubsystem->GetGemData(type.identifier))
         _gemAttributes->setText(
@@ -96,6 +95,7 @@ void Self::Look(Ref<ItemView> view) {
 }
 
 void Self::ShowAttributes() {
+    SetActiveSafe(_equipmentAttributesContainer, _selectedOffer.has_value());
     _blessedAttributesController->InitControls();
     _qualityController->Clear();
     if (auto stack = _selectedOffer ? _itemSubsystem->GetAttributeStack(*_selectedOffer) : std::nullopt) {
