@@ -1,3 +1,4 @@
+#include "engine/localization/LocalizationSettings.h"
 #include "engine/widgets/InputField.h"
 #include "game/Board/Weapons/Weapon.h"
 #include "game/Core/Items/MatchItems.h"
@@ -281,6 +282,20 @@ TEST_P(Army, StaysNarrowedAndSortedWhoeverIsChosen) {
     auto& filter = *all<cards::PawnFilter>().at(0);
     for (auto one : {cards::Filter::Knights, cards::Filter::Mages}) EXPECT_TRUE(filter.GetToggle(one)->isOn());
     EXPECT_EQ(toJson(shown()), toJson(expected()));
+}
+
+TEST_P(Army, SpeaksAnotherLanguageAtOnce) {
+    open();
+    Entered here(&game.application);
+    auto& languages = localization::LocalizationSettings::Instance();
+    auto expectTitle = [&](const std::string& title) {
+        EXPECT_TRUE(std::ranges::any_of(all<Text>(), [&](auto* text) { return text->text().starts_with(title); }))
+            << title;
+    };
+    expectTitle("Ranked army - ");
+    languages.setSelectedLocale(*languages.findLocale("de"));
+    expectTitle("Ranglisten-Armee - ");
+    languages.setSelectedLocale(*languages.findLocale("en"));
 }
 
 TEST_P(Army, LetsSomebodyGoAndTakesSomebodyIn) {
