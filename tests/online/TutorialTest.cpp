@@ -137,6 +137,7 @@ TEST_F(TutorialTest, HisLastTurnIsHisOwnAndAnsweredBeforeTheOpponentGivesUp) {
     ann.wait(1);
     auto& match = ann.game.match();
     ASSERT_TRUE(match.isPlayerTurn() && !match.paused());
+    for (auto* button : {"Cog", "Close"}) ann.press(button), ann.wait(1);
     EXPECT_FALSE(ui::UIInstancer::Instance()->Tutorial()->object().isActive()) << "nobody points at anything";
     for (const int turn = match.turns(); match.turns() == turn;) {
         ann.game.step(0.05);
