@@ -27,7 +27,7 @@ struct Scene {
     Ref<scenes::CameraController> CameraController;
 };
 Scene scene() {
-    auto& parts = library().single<match::MatchSubsystem>().gameplay();
+    auto parts = library().single<match::MatchSubsystem>().gameplay();
     return {parts.Board, parts.HUD, parts.CameraController};
 }
 

@@ -52,12 +52,12 @@ TEST_F(EventTest, WhatIsHandedOnUntypedReachesWhoNamesItsClass) {
     auto owner = Create<Object>();
     std::vector<Ref<Listener>> heard;
     event.add(owner.get(), [&](const Ref<Listener>& one) { heard.push_back(one); });
-    event(a);
+    event(a.get());
     event(nullptr);
     EXPECT_EQ(heard, (std::vector<Ref<Listener>>{a, nullptr}));
-    EXPECT_THROW(event(owner), MissingReference) << "that is no listener";
+    EXPECT_THROW(event(owner.get()), MissingReference) << "that is no listener";
 
-    const AnyRef kept = a;
+    const AnyRef kept = a.get();
     EXPECT_TRUE(kept);
     a->destroy();
     EXPECT_FALSE(kept.as<Listener>());

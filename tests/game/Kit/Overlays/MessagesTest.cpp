@@ -6,6 +6,8 @@
 #include "protocol/Backend.h"
 #include "tests/engine/widgets/Widgets.h"
 
+#include <gmock/gmock.h>
+
 namespace tindlewick::ui {
 
 struct MessagesTest : WidgetTest {
