@@ -68,23 +68,19 @@ constexpr const char* statements[] = {"BEGIN",
 constexpr auto allDocuments = "SELECT number, key, json, hash FROM documents ORDER BY number";
 bool isSound(sqlite3_stmt* row) { return hashOf(textOf(row, 1), textOf(row, 2)) == sqlite3_column_int64(row, 3); }
 
-/// False when anything of it is damaged.
-bool readSound(sqlite3* database, Documents& documents) {
+bool isSound(sqlite3* database) {
     bool isWhole = true;
-    isWhole &= eachRow(database, "PRAGMA integrity_check(1)", [&](auto* row) { isWhole &= textOf(row, 0) == "ok"; });
-    return eachRow(database, allDocuments,
-                   [&](auto* row) {
-                       if (isSound(row)) documents.emplace_back(textOf(row, 1), textOf(row, 2));
-                       else isWhole = false;
-                   })
-           && isWhole;
+    auto check = [&](bool isGood) { isWhole &= isGood; };
+    check(eachRow(database, "PRAGMA integrity_check(1)", [&](auto* row) { check(textOf(row, 0) == "ok"); }));
+    check(eachRow(database, allDocuments, [&](auto* row) { check(isSound(row)); }));
+    return isWhole;
 }
 
 }
 
 Database::Database(path file) : _path(std::move(file)) {
     if (_path.has_parent_path()) std::filesystem::create_directories(_path.parent_path());
-    if (!open() || !readSound(_database, _documents)) recover();
+    if (!open() || !isSound(_database)) recover();
     for (std::size_t i = 0; i < _statements.size(); ++i)
         sqlite3_prepare_v3(_database, statements[i], -1, SQLITE_PREPARE_PERSISTENT, &_statements[i], nullptr);
 }
@@ -133,20 +129,20 @@ void Database::recover() {
     });
     close();
 
-    Documents before;
+    std::map<std::string, std::string> before;
+    Documents documents;
     sqlite3* copy = nullptr;
     if (sqlite3_open_v2(copyOf(_path).c_str(), &copy, SQLITE_OPEN_READONLY, nullptr) == SQLITE_OK)
-        readSound(copy, before);
+        eachRow(copy, allDocuments, [&](auto* row) {
+            if (!isSound(row)) return;
+            if (found.empty()) documents.emplace_back(textOf(row, 1), textOf(row, 2));
+            else before.emplace(textOf(row, 1), textOf(row, 2));
+        });
     sqlite3_close(copy);
-    _documents.clear();
-    if (found.empty()) _documents = std::move(before);
-    else {
-        std::map<std::string_view, std::string_view> earlier(before.begin(), before.end());
-        for (auto& [number, document] : found) {
-            auto& [key, json] = document;
-            if (json.empty()) json = earlier[key];
-            if (!json.empty()) _documents.emplace_back(std::move(key), std::move(json));
-        }
+    for (auto& [number, document] : found) {
+        auto& [key, json] = document;
+        if (json.empty()) json = before[key];
+        if (!json.empty()) documents.push_back(std::move(document));
     }
 
     auto aside = asideOf(_path), fresh = with(_path, ".new");
@@ -154,7 +150,7 @@ void Database::recover() {
     if (std::filesystem::exists(walOf(_path))) std::filesystem::copy_file(walOf(_path), walOf(aside));
     std::filesystem::remove(fresh);
     std::filesystem::remove(walOf(fresh));
-    Database(fresh).write(_documents);
+    Database(fresh).write(documents);
     if (std::filesystem::exists(walOf(fresh)))
         throw std::runtime_error(fmt::format("{} is damaged, and there is no room for a new one", _path.string()));
     std::filesystem::remove(walOf(_path));
@@ -164,6 +160,10 @@ void Database::recover() {
         fmt::format("{} is damaged; it is kept as {}. What could be read of it goes on, the rest as it was when the "
                     "server last started",
                     _path.string(), aside.string());
+}
+
+void Database::each(const Visit& visit) const {
+    if (_database) eachRow(_database, allDocuments, [&](auto* row) { visit(textOf(row, 1), textOf(row, 2)); });
 }
 
 void Database::check(int result) const {

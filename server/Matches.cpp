@@ -10,9 +10,10 @@
 namespace tindlewick::server {
 namespace {
 
-constexpr std::int64_t patience = 10'000;    // milliseconds until a rival of the world takes the seat
-constexpr int mostTickets = 3;               // of one player, who changes his search before the last one is withdrawn
-constexpr int firstMatches = 3;              // in which a new player learns: it begins, against the weakest
+constexpr std::int64_t patience = 10'000;        // milliseconds until a rival of the world takes the seat
+constexpr std::int64_t untilNoticed = 20'000;    // milliseconds
+constexpr int mostTickets = 3;     // of one player, who changes his search before the last one is withdrawn
+constexpr int firstMatches = 3;    // in which a new player learns: it begins, against the weakest
 
 template <class T> T property(const Map<std::string, T>& properties, const std::string& name) {
     auto* found = properties.find(name);
@@ -260,12 +261,15 @@ void Matches::leave(const Client& client, const std::string& matchId) {
     else if (found->second.members.empty()) _running.erase(found);
 }
 
-// The others aren't told that somebody was cut off: their game would end the match for it.
+// That a connection is lost shows only after a while. By then its player may be back, and hears that he has left.
 void Matches::disconnect(const Client& client) {
     std::erase_if(_tickets, [&](auto& ticket) { return ticket.client.get() == &client; });
     for (auto match = _running.begin(); match != _running.end();) {
         auto& running = match->second;
-        if (running.members.remove(client) && running.room) running.room->leave(client.userId());
+        if (running.members.remove(client) && running.room) {
+            running.room->leave(client.userId());
+            _lost.push_back({_world.milliseconds() + untilNoticed, match->first, client.presence});
+        }
         if (!running.room && running.members.empty()) match = _running.erase(match);
         else ++match;
     }
@@ -315,6 +319,9 @@ void Matches::tick(double seconds) {
         _underWay.front().client->tell(_underWay.front().data);
         _underWay.erase(_underWay.begin());
     }
+    for (; !_lost.empty() && _lost.front().due <= _world.milliseconds(); _lost.pop_front())
+        if (auto match = _running.find(_lost.front().matchId); match != _running.end())
+            match->second.members.tell(net::MatchPresenceEvent{match->first, {}, {_lost.front().presence}});
     pair();
     std::vector<std::string> ids;
     for (auto& [id, match] : _running)

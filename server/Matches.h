@@ -4,6 +4,8 @@
 #include "server/World.h"
 #include "server/rooms/MatchRoom.h"
 
+#include <deque>
+
 namespace tindlewick::server {
 
 /// The matchmaker and the running matches: who is in them, what they say to their rooms, and the booking of their ends.
@@ -40,6 +42,11 @@ private:
         ClientRef client;
         net::MatchData data;
     };
+    struct Lost {
+        std::int64_t due;
+        std::string matchId;
+        net::UserPresence presence;
+    };
     struct Running {
         std::unique_ptr<MatchRoom> room;    // none for one that players created
         Members members;
@@ -61,6 +68,7 @@ private:
     std::map<std::string, Running> _running;
     std::map<std::string, std::int64_t> _delays;    // milliseconds, by user
     std::vector<UnderWay> _underWay;
+    std::deque<Lost> _lost;    // connections, until the others hear of it
     int _strength = -1;
 };
 

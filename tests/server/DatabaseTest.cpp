@@ -20,7 +20,11 @@ struct DatabaseTest : testing::Test {
     std::filesystem::path file = folder / "world.db";
     ~DatabaseTest() override { std::filesystem::remove_all(folder); }
 
-    Documents read() { return Database(file).takeDocuments(); }
+    Documents read() {
+        Documents all;
+        Database(file).each([&](auto key, auto json) { all.emplace_back(key, json); });
+        return all;
+    }
     std::string faultOf() { return Database(file).fault(); }
     /// As many files are kept aside.
     int kept() {
@@ -41,8 +45,7 @@ struct Purses {
     Store store{file};
     Table<Purse> all{store, "purses"};
     explicit Purses(const std::filesystem::path& path) : file(path) {
-        std::vector<std::string> unreadable;
-        all.load(file.takeDocuments(), unreadable);
+        file.each([&](auto key, auto json) { all.load(key, json); });
     }
     void move(int coins) {
         all.change("a").coins -= coins;
