@@ -107,7 +107,11 @@ bool Database::open() {
                               "json TEXT NOT NULL, hash INTEGER NOT NULL)",
                               nullptr, nullptr, nullptr);
     if (result == SQLITE_OK) result = sqlite3_exec(_database, "COMMIT", nullptr, nullptr, nullptr);
-    if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT) return false;
+    // Its head may also name a format that SQLite doesn't know, or only reads.
+    const bool isReadOnly = result == SQLITE_OK && sqlite3_db_readonly(_database, "main") == 1;
+    if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ERROR
+        || (isReadOnly && ::access(_path.c_str(), W_OK) == 0))
+        return false;
     if (result == SQLITE_OK) return !isLost;
     std::string reason = result == SQLITE_BUSY ? "another server uses it" : sqlite3_errmsg(_database);
     close();
@@ -129,21 +133,21 @@ void Database::recover() {
     });
     close();
 
-    std::map<std::string, std::string> before;
-    Documents documents;
+    Documents documents, before;
     sqlite3* copy = nullptr;
     if (sqlite3_open_v2(copyOf(_path).c_str(), &copy, SQLITE_OPEN_READONLY, nullptr) == SQLITE_OK)
         eachRow(copy, allDocuments, [&](auto* row) {
-            if (!isSound(row)) return;
-            if (found.empty()) documents.emplace_back(textOf(row, 1), textOf(row, 2));
-            else before.emplace(textOf(row, 1), textOf(row, 2));
+            if (isSound(row)) before.emplace_back(textOf(row, 1), textOf(row, 2));
         });
     sqlite3_close(copy);
+    const std::map<std::string_view, std::string_view> earlier(before.begin(), before.end());
     for (auto& [number, document] : found) {
         auto& [key, json] = document;
-        if (json.empty()) json = before[key];
+        if (auto known = earlier.find(key); json.empty() && known != earlier.end()) json = known->second;
         if (!json.empty()) documents.push_back(std::move(document));
     }
+    // Where even the way to them is lost, little is found, and nobody deletes that much between two starts.
+    if (documents.size() < before.size() / 2) documents = std::move(before);
 
     auto aside = asideOf(_path), fresh = with(_path, ".new");
     std::filesystem::copy_file(_path, aside);
