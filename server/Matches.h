@@ -4,6 +4,8 @@
 #include "server/World.h"
 #include "server/rooms/MatchRoom.h"
 
+#include <deque>
+
 namespace tindlewick::server {
 
 /// The matchmaker and the running matches: who is in them, what they say to their rooms, and the booking of their ends.

@@ -99,10 +99,10 @@ void toFour(World& world) {
 
 }
 
-Documents readOlderFile(std::filesystem::path dataFile) {
+Documents readOlderFile(const std::filesystem::path& dataFile) {
     constexpr std::string_view mark = "\nblock ";
-    const auto file = dataFile.replace_extension(".data");
-    if (!std::filesystem::is_regular_file(file)) return {};
+    const auto file = std::filesystem::path(dataFile).replace_extension(".data");
+    if (file == dataFile || !std::filesystem::is_regular_file(file)) return {};
     const auto content = readFile(file);
     Map<std::string, std::string> found;
     std::string_view rest = content;

@@ -5,7 +5,7 @@
 namespace tindlewick::server {
 
 /// What stands in the file that older builds kept beside this one, "world.data"; nothing if there is none. It stays.
-Documents readOlderFile(std::filesystem::path dataFile);
+Documents readOlderFile(const std::filesystem::path& dataFile);
 
 inline constexpr std::int32_t worldVersion = 4;
 

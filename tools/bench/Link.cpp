@@ -283,10 +283,7 @@ BENCH("the server's start until its first answer, by reading its data file", 1.5
                server::Store store(file);
                server::Table<server::Account> accounts{store, "accounts"};
                server::Table<server::Belongings> belongings{store, "belongings"};
-               auto documents = file.takeDocuments();
-               std::vector<std::string> unreadable;
-               accounts.load(documents, unreadable);
-               belongings.load(documents, unreadable);
+               file.each([&](auto key, auto json) { accounts.load(key, json) && belongings.load(key, json); });
            });
 }
 
