@@ -18,7 +18,7 @@
 #include "game/Board/Entities/Overhead/ActionButton.h"
 #include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/Armory/HeroesSubsystem.h"
-#include "game/Core/Config/Constants.h"
+#include "game/Core/Player/Constants.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Match/CommandsSubsystem.h"
 #include "game/Core/Match/LocalMatch.h"

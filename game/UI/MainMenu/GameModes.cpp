@@ -61,10 +61,22 @@ void GameModeSelectionController::Destroyed() { ui::UIInstancer::Instance()->Unr
 
 Task<> GameModeSelectionController::Start() {
     if (_profileSubsystem->profile().claimedTutorialCompletion) _tutorialCard->setSiblingIndex(100);
+    ui::UIInstancer::Instance()->OnMainMenuFunctionLeft.add(this, [this](MainMenuFunction function) {
+        if (function == MainMenuFunction::BattleTower) ShowDefaultPlace();
+    });
+    _place->setPlace(_defaultBackground);
+    _place->Arrive();
+    _background->setAlpha(0);
+    _background->tweenAlpha(1, 0.15f);
     _fadeInTransition->PrepareTransition();
     OnChoosing(true);
     co_await _fadeOutTransition->StartTransition(false);
 }
+
+void GameModeSelectionController::ShowPlaceOf(wire::GameMode mode) {
+    if (auto* place = _gameModeBackgrounds.find(mode)) _place->ChangeTo(*place, 0.2f, 0.8f);
+}
+void GameModeSelectionController::ShowDefaultPlace() { _place->ChangeTo(_defaultBackground, 0, 1); }
 
 void GameModeSelectionController::OpenRanked() { ShowRanked().forget(); }
 
@@ -72,11 +84,17 @@ Task<> GameModeSelectionController::ShowRanked() {
     co_await scope.join();
     auto leaving = _leaving.take();
     if (!leaving) co_return;
+    ShowPlaceOf(wire::GameMode::Ranked);
     co_await _fadeOutTransition->StartTransition(true);
     OnChoosing(false);
     auto screen = co_await Instantiate(_rankedModePrefab, &object());
-    if (screen) screen->OnFadedOut.add(this, &GameModeSelectionController::HandleRankedModeFadedOut);
-    else HandleRankedModeFadedOut();
+    if (screen) {
+        screen->OnFadeOut.add(this, &GameModeSelectionController::ShowDefaultPlace);
+        screen->OnFadedOut.add(this, &GameModeSelectionController::HandleRankedModeFadedOut);
+    } else {
+        ShowDefaultPlace();
+        HandleRankedModeFadedOut();
+    }
 }
 void GameModeSelectionController::HandleRankedModeFadedOut() {
     OnChoosing(true);
@@ -84,6 +102,7 @@ void GameModeSelectionController::HandleRankedModeFadedOut() {
 }
 
 void GameModeSelectionController::OpenNoblesRoad() {
+    ShowPlaceOf(wire::GameMode::BattleTower);
     ui::UIInstancer::Instance()->SpawnMainMenuFunction(MainMenuFunction::BattleTower).forget();
 }
 
@@ -94,6 +113,7 @@ Task<> GameModeSelectionController::Leave() {
     if (!leaving) co_return;
     OnClosed();
     _fadeOutTransition->StartTransition(true);
+    _background->tweenAlpha(0, 0.15f);
     co_await Delay(150);
     Destroy(&object());
 }
@@ -120,8 +140,7 @@ void RankedOverviewController::HandleProfileRefreshed() {
 }
 
 Task<> BattleTowerOverviewController::Start() {
-    if (auto& tower = _battleTowerSubsystem->Profile())
-        if (auto* appearance = _ranksConfig->GetAppearance(tower->rank)) _rankName->SetRef(appearance->name);
+    if (auto& tower = _battleTowerSubsystem->Profile()) _rankController->Init(tower->rank, tower->subRank, true);
     _ticketBalance->setText(_assetsSubsystem->GetEnergyBalance(assets::EnergyType::BattleTowerAttempt));
     co_return;
 }
@@ -143,7 +162,9 @@ Task<> PracticeMatchOverviewController::StartPracticeMatch() {
 }
 
 Task<> TutorialOverviewController::Start() {
-    SetActiveSafe(_checkImage, _profileSubsystem->profile().claimedTutorialCompletion);
+    const bool isCompleted = _profileSubsystem->profile().claimedTutorialCompletion;
+    SetActiveSafe(_checkImage, isCompleted);
+    if (isCompleted) _rewardGrayScaleApplier->Activate();
     co_return;
 }
 Task<> TutorialOverviewController::StartTutorial() {

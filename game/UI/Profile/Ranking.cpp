@@ -1,6 +1,7 @@
 #include "game/UI/Profile/Ranking.h"
 
 #include "engine/base/Numbers.h"
+#include "game/Core/Player/Constants.h"
 #include "game/Core/Player/PlayerMessages.h"
 
 namespace tindlewick::ranking {
@@ -25,7 +26,7 @@ std::vector<LeaderboardRecord> RankingController::BuildPlayerRankItems(std::vect
                                                                        const std::string& userId) {
     auto own = std::ranges::find(records, userId, &LeaderboardRecord::ownerId);
     if (own == records.end()) return {};
-    constexpr std::int64_t width = 4;
+    constexpr std::int64_t width = 2 * Constants::RANKING_ITEM_BORDERS_AROUND_PLAYER;
     const auto last = std::ranges::max(records, {}, &LeaderboardRecord::rank).rank;
     const auto lower = std::max<std::int64_t>(1, std::min(own->rank - width / 2, last - width));
     std::erase_if(records, [&](auto& record) { return record.rank < lower || record.rank > lower + width; });

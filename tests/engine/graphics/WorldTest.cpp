@@ -143,7 +143,7 @@ TEST_F(WorldTest, ABrokenShaderIsToldByItsLineAndTheThingIsStillThere) {
 }
 
 TEST_F(WorldTest, ADamagedPictureIsNamedAndAPlainOneStandsInItsPlace) {
-    auto good = *FolderSource(ASSETS_FOLDER).read("Textures/Hub.png");
+    auto good = *FolderSource(ASSETS_FOLDER).read("Textures/Anvil.png");
     useFiles({{"Torn.png", good.substr(0, good.size() / 2)}, {"Text.jpg", "no picture"}, {"Empty.png", ""}});
     for (std::string name : {"Torn.png", "Text.jpg", "Empty.png", "Missing.png"}) {
         log.clear();
