@@ -58,7 +58,7 @@ TEST_F(HubTest, WhatWaitsKeepsItsBadgeUntilItIsTaken) {
 TEST_F(HubTest, ThingsThatCantBeReadYetKeepNoPopupWaiting) {
     owe();
     ann.game.control("fault", R"({"function":"ReadAllItem","kind":"fail","code":5,"times":-1})");
-    ann.game.control("disconnect", fmt::format(R"({"user":"{}"})", profiles().profile().userId));
+    ann.game.control("disconnect", fmt::format(R"({{"user":"{}"}})", profiles().profile().userId));
     ann.wait(8);
     ann.press("Items");
     ann.game.await([&] { return ann.openPopup(); });
