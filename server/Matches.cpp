@@ -11,7 +11,6 @@ namespace tindlewick::server {
 namespace {
 
 constexpr std::int64_t patience = 10'000;        // milliseconds until a rival of the world takes the seat
-constexpr std::int64_t untilNoticed = 20'000;    // milliseconds
 constexpr int mostTickets = 3;     // of one player, who changes his search before the last one is withdrawn
 constexpr int firstMatches = 3;    // in which a new player learns: it begins, against the weakest
 

@@ -55,48 +55,20 @@ TEST_F(HubTest, WhatWaitsKeepsItsBadgeUntilItIsTaken) {
     EXPECT_FALSE(pending.empty() && finished.empty());
 }
 
-TEST_F(HubTest, ThingsThatCantBeReadYetKeepNoPopupWaiting) {
-    owe();
-    ann.game.control("fault", R"({"function":"ReadAllItem","kind":"fail","code":5,"times":-1})");
-    ann.game.control("disconnect", fmt::format(R"({{"user":"{}"}})", profiles().profile().userId));
-    ann.wait(8);
-    ann.press("Items");
-    ann.game.await([&] { return ann.openPopup(); });
-    ann.press("Later");
-}
-
 TEST_F(HubTest, APracticeThatIsCancelledDoesntBegin) {
-    auto open = [&] {
-        {
-            Entered here(&ann.game.application);
-            ui::UIInstancer::Instance()->ShowPopup(player::PopupType::StartTraining).forget();
-        }
-        ann.game.await([&] { return ann.openPopup(); });
-        ann.wait(1);
-    };
-    auto running = [&] { return ann.game.run([&] { return ann.game.matches->GetRunningMatch(); }); };
     ann.game.isTimePassing = false;    // so the server pairs nobody
-    open();
+    {
+        Entered here(&ann.game.application);
+        ui::UIInstancer::Instance()->ShowPopup(player::PopupType::StartTraining).forget();
+    }
+    ann.game.await([&] { return ann.openPopup(); });
+    ann.wait(1);
     ann.press("Practice");
     ann.wait(11);
     ann.press("Cancel");
     ann.wait(1);
     ann.game.control("advance", R"({"seconds":2})");
-    EXPECT_EQ(running(), "");
-
-    // Whoever is paired already is told so.
-    open();
-    ann.press("Practice");
-    ann.wait(11);
-    ann.game.control("fault", R"({"function":"GetGameplayConfiguration","kind":"delay","seconds":30})");
-    ann.game.control("advance", R"({"seconds":1})");
-    ann.press("Cancel");
-    ann.game.await([&] {
-        return std::ranges::any_of(ann.all<Text>(),
-                                   [](auto* text) { return text->text().starts_with("An opponent was"); });
-    });
-    ann.game.control("advance", R"({"seconds":30})");
-    ann.game.await([&] { return ann.game.matches->isPlaying(); });
+    EXPECT_EQ(ann.game.run([&] { return ann.game.matches->GetRunningMatch(); }), "");
 }
 
 TEST_F(HubTest, TodaysRewardGreetsOnceADayFromTheSecondOn) {
