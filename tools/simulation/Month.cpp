@@ -1,5 +1,8 @@
 #include "tools/simulation/Month.h"
 
+#include "protocol/HeroCalls.h"
+#include "protocol/RecurringRewards.h"
+#include "protocol/SeasonPass.h"
 #include "server/Booking.h"
 #include "server/Catalogue.h"
 #include "server/Functions.h"
