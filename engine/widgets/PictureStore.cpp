@@ -1,5 +1,6 @@
 #include "engine/widgets/PictureStore.h"
 
+#include "engine/base/Application.h"
 #include "engine/graphics/Texture.h"
 
 namespace tindlewick {
@@ -83,13 +84,31 @@ PictureStore::~PictureStore() {
 }
 
 const PictureStore::Place& PictureStore::place(const std::string& path, float pixelWidth) {
-    if (auto large = _large.find(&path); large != _large.end()) return large->second;
+    const auto frame = Application::current().frame();
+    if (auto large = _large.find(&path); large != _large.end()) {
+        large->second.seen = frame;
+        return large->second.place;
+    }
     int width = std::max(1, int(std::lround(pixelWidth)));
     auto known = _places.find({&path, width});
     if (known != _places.end()) return known->second;
+    const auto before = _largeBytes;
     auto place = load(path, width);
-    if (place.texture != _texture) return _large[&path] = place;
-    return _places[{&path, width}] = place;
+    if (place.texture == _texture) return _places[{&path, width}] = place;
+    auto& large = _large[&path] = {place, _largeBytes - before, frame};
+    makeRoom();
+    return large.place;
+}
+
+// What this frame or the last one shows stays, however much that is.
+void PictureStore::makeRoom() {
+    while (_largeBytes > mostLargeBytes) {
+        auto oldest = std::ranges::min_element(_large, {}, [](auto& each) { return each.second.seen; });
+        if (oldest->second.seen + 1 >= Application::current().frame()) return;
+        glDeleteTextures(1, &oldest->second.place.texture);
+        _largeBytes -= oldest->second.bytes;
+        _large.erase(oldest);
+    }
 }
 
 PictureStore::Place PictureStore::load(const std::string& path, int width) {
@@ -127,7 +146,7 @@ PictureStore::Place PictureStore::load(const std::string& path, int width) {
 }
 
 void PictureStore::clear() {
-    for (auto& [path, place] : _large) glDeleteTextures(1, &place.texture);
+    for (auto& [path, large] : _large) glDeleteTextures(1, &large.place.texture);
     _large.clear();
     _largeBytes = 0;
     _places.clear();

@@ -9,7 +9,8 @@
 namespace tindlewick {
 
 /// Pictures from files, each kept in the very size in which it stands on the screen: small ones lie together in one
-/// texture, so that a page of portraits takes no draw calls of its own. Large ones have theirs.
+/// texture, so that a page of portraits takes no draw calls of its own. Large ones have theirs, and those that nobody
+/// has looked at for longest go when there are too many.
 class PictureStore {
 public:
     struct Place {
@@ -30,12 +31,19 @@ public:
 
 private:
     static constexpr int side = 2048, largest = 900;
+    static constexpr std::size_t mostLargeBytes = std::size_t(48) << 20;
+    struct Large {
+        Place place;
+        std::size_t bytes = 0;
+        std::int64_t seen = 0;    // in which frame
+    };
     using Key = std::pair<const std::string*, int>;
     void make();
     Place load(const std::string& path, int width);
+    void makeRoom();
 
     std::map<Key, Place> _places;
-    std::map<const std::string*, Place> _large;
+    std::map<const std::string*, Large> _large;
     graphics::ContextBound _context;
     GLuint _texture = 0;
     std::size_t _largeBytes = 0;

@@ -23,6 +23,15 @@ extern std::size_t allocations;                 ///< of the whole program, so fa
 extern std::vector<std::size_t>* blockSizes;    ///< where the size of each is written down, for a while
 void openAssets();                              ///< the current application reads them
 
+/// For whatever else has to answer: what never comes is told by its name.
+template <class F, class G> void waitFor(std::string_view what, F isDone, G goOn) {
+    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    while (!isDone()) {
+        goOn();
+        if (std::chrono::steady_clock::now() > limit) throw std::runtime_error(fmt::format("waited for {}", what));
+    }
+}
+
 /// The time that this thread, or the whole process, had a processor for itself: others use the machine too.
 template <clockid_t whose = CLOCK_THREAD_CPUTIME_ID> struct WorkClock {
     using duration = std::chrono::nanoseconds;

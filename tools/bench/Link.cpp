@@ -79,7 +79,7 @@ public:
         co_return fromJson<wire::RpcResponse>((co_await socket->CallFunction(name, std::move(data))).payload);
     }
     template <class T> static T run(const Task<T>& task) {
-        while (!task.IsFinished()) Application::current().step(0);
+        waitFor("the server's answer", [&] { return task.IsFinished(); }, [] { Application::current().step(0); });
         if (task.outcome()->status != Outcome::Resolved) task.outcome()->raise();
         if constexpr (!std::is_void_v<T>) return *task.outcome()->value;
     }
@@ -128,7 +128,7 @@ public:
             });
         };
         next();
-        while (count) _io.poll();
+        waitFor("answers on the bare socket", [&] { return !count; }, [&] { _io.poll(); });
         _io.restart();
     }
     std::string readAnswer() {
@@ -234,7 +234,7 @@ BENCH("processor time of 10,000 calls, by the same bytes over a bare socket", 2)
             ++*answers;
         };
         for (int i = 0; i < calls; ++i) call(player->socket, &answers).forget();
-        while (answers < calls) application.step(0);
+        waitFor("10,000 answers", [&] { return answers == calls; }, [&] { application.step(0); });
     });
     const auto plain = server.others([&] {
         constexpr int atOnce = 25;    // the server has no room for more

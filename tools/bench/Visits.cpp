@@ -32,8 +32,8 @@ public:
         };
         _game.get<Scenes>().create("Start");
         LoadScene("Boot").forget();
-        stepUntil([this] { return acceptsTerms(); });
-        stepUntil([] { return isThere(Level::MainMenu); });
+        stepUntil("the terms", [this] { return acceptsTerms(); });
+        stepUntil("a new player's first choices", [] { return isThere(Level::AfterSignup); });
     }
     ~Visitor() {
         _game.shutDown();
@@ -43,7 +43,7 @@ public:
     void goTo(Level level) {
         Entered here(&_game);
         LevelController::Instance()->Load(level, true);
-        stepUntil([level] { return isThere(level); });
+        stepUntil(fmt::format("{}", enumeratorsOf<Level>().name(int(level))), [level] { return isThere(level); });
     }
 
     struct Left {
@@ -73,13 +73,13 @@ private:
                     }
         return false;
     }
-    template <class F> void stepUntil(F isDone) {
+    template <class F> void stepUntil(std::string_view what, F isDone) {
         Entered here(&_game);
-        while (!isDone()) {
+        waitFor(what, isDone, [this] {
             _game.get<graphics::Device>().startFrame();
             _game.step(0.05);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));    // the server answers meanwhile
-        }
+        });
     }
 
     server::GameServer _server;
