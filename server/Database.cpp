@@ -68,23 +68,19 @@ constexpr const char* statements[] = {"BEGIN",
 constexpr auto allDocuments = "SELECT number, key, json, hash FROM documents ORDER BY number";
 bool isSound(sqlite3_stmt* row) { return hashOf(textOf(row, 1), textOf(row, 2)) == sqlite3_column_int64(row, 3); }
 
-/// False when anything of it is damaged.
-bool readSound(sqlite3* database, Documents& documents) {
+bool isSound(sqlite3* database) {
     bool isWhole = true;
-    isWhole &= eachRow(database, "PRAGMA integrity_check(1)", [&](auto* row) { isWhole &= textOf(row, 0) == "ok"; });
-    return eachRow(database, allDocuments,
-                   [&](auto* row) {
-                       if (isSound(row)) documents.emplace_back(textOf(row, 1), textOf(row, 2));
-                       else isWhole = false;
-                   })
-           && isWhole;
+    auto check = [&](bool isGood) { isWhole &= isGood; };
+    check(eachRow(database, "PRAGMA integrity_check(1)", [&](auto* row) { check(textOf(row, 0) == "ok"); }));
+    check(eachRow(database, allDocuments, [&](auto* row) { check(isSound(row)); }));
+    return isWhole;
 }
 
 }
 
 Database::Database(path file) : _path(std::move(file)) {
     if (_path.has_parent_path()) std::filesystem::create_directories(_path.parent_path());
-    if (!open() || !readSound(_database, _documents)) recover();
+    if (!open() || !isSound(_database)) recover();
     for (std::size_t i = 0; i < _statements.size(); ++i)
         sqlite3_prepare_v3(_database, statements[i], -1, SQLITE_PREPARE_PERSISTENT, &_statements[i], nullptr);
 }
@@ -111,7 +107,11 @@ bool Database::open() {
                               "json TEXT NOT NULL, hash INTEGER NOT NULL)",
                               nullptr, nullptr, nullptr);
     if (result == SQLITE_OK) result = sqlite3_exec(_database, "COMMIT", nullptr, nullptr, nullptr);
-    if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT) return false;
+    // Its head may also name a format that SQLite doesn't know, or only reads.
+    const bool isReadOnly = result == SQLITE_OK && sqlite3_db_readonly(_database, "main") == 1;
+    if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ERROR
+        || (isReadOnly && ::access(_path.c_str(), W_OK) == 0))
+        return false;
     if (result == SQLITE_OK) return !isLost;
     std::string reason = result == SQLITE_BUSY ? "another server uses it" : sqlite3_errmsg(_database);
     close();
@@ -133,28 +133,28 @@ void Database::recover() {
     });
     close();
 
-    Documents before;
+    Documents documents, before;
     sqlite3* copy = nullptr;
     if (sqlite3_open_v2(copyOf(_path).c_str(), &copy, SQLITE_OPEN_READONLY, nullptr) == SQLITE_OK)
-        readSound(copy, before);
+        eachRow(copy, allDocuments, [&](auto* row) {
+            if (isSound(row)) before.emplace_back(textOf(row, 1), textOf(row, 2));
+        });
     sqlite3_close(copy);
-    _documents.clear();
-    if (found.empty()) _documents = std::move(before);
-    else {
-        std::map<std::string_view, std::string_view> earlier(before.begin(), before.end());
-        for (auto& [number, document] : found) {
-            auto& [key, json] = document;
-            if (json.empty()) json = earlier[key];
-            if (!json.empty()) _documents.emplace_back(std::move(key), std::move(json));
-        }
+    const std::map<std::string_view, std::string_view> earlier(before.begin(), before.end());
+    for (auto& [number, document] : found) {
+        auto& [key, json] = document;
+        if (auto known = earlier.find(key); json.empty() && known != earlier.end()) json = known->second;
+        if (!json.empty()) documents.push_back(std::move(document));
     }
+    // Where even the way to them is lost, little is found, and nobody deletes that much between two starts.
+    if (documents.size() < before.size() / 2) documents = std::move(before);
 
     auto aside = asideOf(_path), fresh = with(_path, ".new");
     std::filesystem::copy_file(_path, aside);
     if (std::filesystem::exists(walOf(_path))) std::filesystem::copy_file(walOf(_path), walOf(aside));
     std::filesystem::remove(fresh);
     std::filesystem::remove(walOf(fresh));
-    Database(fresh).write(_documents);
+    Database(fresh).write(documents);
     if (std::filesystem::exists(walOf(fresh)))
         throw std::runtime_error(fmt::format("{} is damaged, and there is no room for a new one", _path.string()));
     std::filesystem::remove(walOf(_path));
@@ -164,6 +164,10 @@ void Database::recover() {
         fmt::format("{} is damaged; it is kept as {}. What could be read of it goes on, the rest as it was when the "
                     "server last started",
                     _path.string(), aside.string());
+}
+
+void Database::each(const Visit& visit) const {
+    if (_database) eachRow(_database, allDocuments, [&](auto* row) { visit(textOf(row, 1), textOf(row, 2)); });
 }
 
 void Database::check(int result) const {

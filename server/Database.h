@@ -2,7 +2,9 @@
 
 #include <array>
 #include <filesystem>
+#include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 struct sqlite3;
@@ -23,7 +25,9 @@ public:
     ~Database() { close(); }
     Database(const Database&) = delete;
 
-    Documents takeDocuments() { return std::move(_documents); }    ///< in the order in which they were made
+    /// All documents, in the order in which they were made.
+    using Visit = std::function<void(std::string_view key, std::string_view json)>;
+    void each(const Visit& visit) const;
     bool isKept() const { return _database; }
     const std::string& fault() const { return _fault; }    ///< what was wrong with the file, if anything was
     void write(const Documents& changed);    ///< an empty document is removed; throws when the disk is full
@@ -42,7 +46,6 @@ private:
     std::filesystem::path _path;
     sqlite3* _database = nullptr;
     std::array<sqlite3_stmt*, 4> _statements{};
-    Documents _documents;
     std::string _fault;
 };
 

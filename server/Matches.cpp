@@ -3,8 +3,8 @@
 #include "engine/base/Guid.h"
 #include "engine/base/Log.h"
 #include "server/Armies.h"
-#include "server/Booking.h"
 #include "server/Catalogue.h"
+#include "server/MatchRewards.h"
 #include "server/Rewards.h"
 
 namespace tindlewick::server {
@@ -251,21 +251,31 @@ void Matches::joined(const Client& client, const std::string& matchId) {
     settle(matchId, found->second);
 }
 
+void Matches::leaveRoom(Running& running, const Client& client) {
+    const bool isBack = std::ranges::count(running.members.all(), client.userId(), &Client::userId);
+    if (running.room && !isBack) running.room->leave(client.userId());
+}
+
 void Matches::leave(const Client& client, const std::string& matchId) {
     auto found = _running.find(matchId);
     if (found == _running.end() || !found->second.members.has(client)) throw SocketFailure{4, "Match not found"};
     found->second.members.tell(net::MatchPresenceEvent{matchId, {}, {client.presence}});
     found->second.members.remove(client);
-    if (found->second.room) found->second.room->leave(client.userId());
-    else if (found->second.members.empty()) _running.erase(found);
+    leaveRoom(found->second, client);
+    if (!found->second.room && found->second.members.empty()) _running.erase(found);
 }
 
-// The others aren't told that somebody was cut off: their game would end the match for it.
+// Elsewhere a server notices only after a while that a line was cut, and tells it when the player may be back already.
+// So does this one, or the games that are played here would never meet it.
 void Matches::disconnect(const Client& client) {
     std::erase_if(_tickets, [&](auto& ticket) { return ticket.client.get() == &client; });
     for (auto match = _running.begin(); match != _running.end();) {
         auto& running = match->second;
-        if (running.members.remove(client) && running.room) running.room->leave(client.userId());
+        if (running.members.remove(client)) {
+            constexpr int unnoticed = 20'000;
+            _cutOff.push_back({_world.milliseconds() + unnoticed, {match->first, {}, {client.presence}}});
+            leaveRoom(running, client);
+        }
         if (!running.room && running.members.empty()) match = _running.erase(match);
         else ++match;
     }
@@ -314,6 +324,11 @@ void Matches::tick(double seconds) {
     while (!_underWay.empty() && _underWay.front().due <= _world.milliseconds()) {
         _underWay.front().client->tell(_underWay.front().data);
         _underWay.erase(_underWay.begin());
+    }
+    while (!_cutOff.empty() && _cutOff.front().due <= _world.milliseconds()) {
+        auto& event = _cutOff.front().event;
+        if (auto match = _running.find(event.matchId); match != _running.end()) match->second.members.tell(event);
+        _cutOff.erase(_cutOff.begin());
     }
     pair();
     std::vector<std::string> ids;

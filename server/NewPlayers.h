@@ -23,6 +23,8 @@ wire::NakamaItem randomItem(World& world, const std::string& owner, items::Rarit
 /// As good as somebody in this outfit finds them: the better, the rarer.
 wire::NakamaItem foundItem(World& world, const std::string& owner, const Outfit& outfit);
 std::vector<wire::NakamaItem> chestItems(World& world, const std::string& owner, const AuthoredChest& chest);
-heroes::Hero newHero(World& world, wire::PawnType class_, int level);
+/// Of names and faces he gets those that are rarest among his owner's heroes.
+heroes::Hero newHero(World& world, const Belongings& has, wire::PawnType class_, int level);
+std::string nameForHero(World& world, const Belongings& has);
 
 }

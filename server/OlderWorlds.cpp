@@ -86,12 +86,23 @@ void toThree(World& world) {
     for (auto& id : ids) world.accounts.change(id).profile.claimedTutorialCompletion = true;
 }
 
+// Heroes had no names but those that their players gave them.
+void toFour(World& world) {
+    std::vector<std::string> ids;
+    world.belongings.each([&](auto& id, auto&) { ids.push_back(id); });
+    for (auto& id : ids) {
+        auto& has = world.belongings.change(id);
+        for (auto& hero : has.heroes)
+            if (hero.name.empty()) hero.name = nameForHero(world, has);
+    }
 }
 
-Documents readOlderFile(std::filesystem::path dataFile) {
+}
+
+Documents readOlderFile(const std::filesystem::path& dataFile) {
     constexpr std::string_view mark = "\nblock ";
-    const auto file = dataFile.replace_extension(".data");
-    if (!std::filesystem::is_regular_file(file)) return {};
+    const auto file = std::filesystem::path(dataFile).replace_extension(".data");
+    if (file == dataFile || !std::filesystem::is_regular_file(file)) return {};
     const auto content = readFile(file);
     Map<std::string, std::string> found;
     std::string_view rest = content;
@@ -122,6 +133,7 @@ void carryOver(World& world, std::int32_t version) {
     if (version < 1) toOne(world);
     if (version < 2) toTwo(world);
     if (version < 3) toThree(world);
+    if (version < 4) toFour(world);
 }
 
 }

@@ -43,13 +43,21 @@ Asked read(const std::string& kindName, const TextMap& credential) {
 }
 
 std::string newName(World& world) {
-    constexpr std::string_view letters = "abcdefghijkmnpqrstuvwxyz";
-    std::string name;
-    do {
-        name = "Wick";
-        for (int i = 0; i < 6; ++i) name += letters[std::size_t(world.random.range(0, int(letters.size())))];
-    } while (world.findByName(name));
-    return name;
+    static constexpr std::string_view first[] = {"Amber", "Bold",  "Brave",  "Bright", "Calm",  "Clever",  "Copper",
+                                                 "Dusky", "Early", "Gentle", "Golden", "Happy", "Honest",  "Little",
+                                                 "Lucky", "Merry", "Misty",  "Nimble", "Noble", "Patient", "Quick",
+                                                 "Quiet", "Red",   "Silver", "Sly",    "Swift", "Tall",    "Wild"};
+    static constexpr std::string_view second[] = {"Acorn", "Badger", "Beacon", "Bell",  "Birch",  "Candle", "Drum",
+                                                  "Ember", "Falcon", "Flint",  "Fox",   "Hazel",  "Heron",  "Kettle",
+                                                  "Lark",  "Marten", "Moth",   "Otter", "Owl",    "Pike",   "Raven",
+                                                  "Robin", "Spark",  "Thorn",  "Wick",  "Willow", "Wolf",   "Wren"};
+    auto one = [&](auto& words) { return words[std::size_t(world.random.range(0, int(std::size(words))))]; };
+    for (int tries = 0;; ++tries) {
+        auto name = fmt::format("{}{}", one(first), one(second));
+        if (tries >= 5)
+            name += std::to_string(world.random.range(2, tries < 50 ? 100 : 1'000'000));    // many are taken
+        if (name.size() <= 15 && !world.findByName(name)) return name;
+    }
 }
 
 // Whoever can't lose his army any more with his device gets a present, once.

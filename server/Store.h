@@ -65,16 +65,15 @@ public:
             if (entry) visit(id, std::as_const(*entry));
     }
 
-    /// What can't be read is left out, and its key added to `unreadable`.
-    void load(const Documents& documents, std::vector<std::string>& unreadable) {
-        for (auto& [key, json] : documents) {
-            if (!key.starts_with(_name) || key[_name.size()] != '/') continue;
-            try {
-                _entries.set(key.substr(_name.size() + 1), std::make_unique<T>(fromJson<T>(json)));
-            } catch (const JsonError& error) {
-                logError("The server can't read {} any more: {}", key, error.what());
-                unreadable.push_back(key);
-            }
+    /// Of documents of other kinds nothing is taken. False: this one can't be read.
+    bool load(std::string_view key, std::string_view json) {
+        if (!key.starts_with(_name) || key[_name.size()] != '/') return true;
+        try {
+            _entries.set(std::string(key.substr(_name.size() + 1)), std::make_unique<T>(fromJson<T>(json)));
+            return true;
+        } catch (const JsonError& error) {
+            logError("The server can't read {} any more: {}", key, error.what());
+            return false;
         }
     }
 

@@ -28,23 +28,22 @@ World::World(WorldSettings settings)
 
 void World::load() {
     if (!_file.fault().empty()) logError("{}", _file.fault());
-    auto documents = _file.takeDocuments();
-    if (documents.empty() && _file.isKept()) {
-        documents = readOlderFile(_settings.dataFile);
-        _file.write(documents);
+    bool isEmpty = true;
+    Documents unreadable;
+    auto load = [&](std::string_view key, std::string_view json) {
+        isEmpty = false;
+        if (!(_settingsTable.load(key, json) && accounts.load(key, json) && belongings.load(key, json)
+              && identities.load(key, json) && matches.load(key, json) && offers.load(key, json)))
+            unreadable.emplace_back(key, "");
+    };
+    _file.each(load);
+    if (isEmpty && _file.isKept()) {
+        _file.write(readOlderFile(_settings.dataFile));
+        _file.each(load);
     }
-    std::vector<std::string> unreadable;
-    _settingsTable.load(documents, unreadable);
-    accounts.load(documents, unreadable);
-    belongings.load(documents, unreadable);
-    identities.load(documents, unreadable);
-    matches.load(documents, unreadable);
-    offers.load(documents, unreadable);
     if (unreadable.empty()) return;
     _file.keepAside();
-    Documents removed;
-    for (auto& key : unreadable) removed.emplace_back(key, "");
-    _file.write(removed);
+    _file.write(unreadable);
 }
 
 void World::begin() {

@@ -20,7 +20,11 @@ struct DatabaseTest : testing::Test {
     std::filesystem::path file = folder / "world.db";
     ~DatabaseTest() override { std::filesystem::remove_all(folder); }
 
-    Documents read() { return Database(file).takeDocuments(); }
+    Documents read() {
+        Documents all;
+        Database(file).each([&](auto key, auto json) { all.emplace_back(key, json); });
+        return all;
+    }
     std::string faultOf() { return Database(file).fault(); }
     /// As many files are kept aside.
     int kept() {
@@ -41,8 +45,7 @@ struct Purses {
     Store store{file};
     Table<Purse> all{store, "purses"};
     explicit Purses(const std::filesystem::path& path) : file(path) {
-        std::vector<std::string> unreadable;
-        all.load(file.takeDocuments(), unreadable);
+        file.each([&](auto key, auto json) { all.load(key, json); });
     }
     void move(int coins) {
         all.change("a").coins -= coins;
@@ -179,25 +182,28 @@ TEST_F(DatabaseTest, DamageCostsOnlyWhatItHitAndWhatWasHitIsAsItWasAtTheLastStar
 TEST_F(DatabaseTest, AWorldGoesOnWhereverItsFileIsDamaged) {
     Functions functions;
     WorldSettings settings{.dataFile = file};
+    std::string known;
     {
         World world(settings);
-        auto ann = signIn(world, "device", {{"id", "device-of-ann"}}, true, "Ann").userId;
-        functions.call(world, "RegisterBattleTower", ann, "{}");
+        known = signIn(world, "device", {{"id", "device-of-ann"}}, true, "Ann").userId;
+        functions.call(world, "RegisterBattleTower", known, "{}");
     }
-    const auto whole = readFile(file);
+    World{settings};
+    const auto whole = readFile(file), copy = readFile(file.string() + ".copy");
     Random random(std::uint64_t(testing::UnitTest::GetInstance()->random_seed()) + 1);
     for (int i = 0; i < 10; ++i) {
         auto damaged = whole;
-        const auto place = std::size_t(random.value() * float(whole.size()));
+        const auto place = std::size_t(random.value() * float(i % 3 ? whole.size() : 100));    // its head is short
         const auto size = std::min(std::size_t(1) << random.range(0, 18), whole.size() - place);
         for (auto at = place; at < place + size; ++at) damaged[at] = char(random.range(0, 256));
         if (i % 5 == 0) damaged.resize(place);
         writeFile(file, damaged);
-        if (i % 2) std::filesystem::remove(file.string() + ".copy");
+        writeFile(file.string() + ".copy", i % 2 ? "" : copy);
         SCOPED_TRACE(fmt::format("{} bytes from {}", size, place));
         for (int start = 0; start < 2; ++start) {
             World world(settings);
             auto ann = signIn(world, "device", {{"id", "device-of-ann"}}, true, "").userId;
+            if (i % 2 == 0) ASSERT_EQ(ann, known);
             functions.call(world, "RegisterBattleTower", ann, "{}");
             for (auto& name : functions.names())
                 if (name != "DeleteAccount") ASSERT_NO_THROW(functions.call(world, name, ann, "{}")) << name;

@@ -107,6 +107,35 @@ TEST(Meeting, WhoCantPlayFindsNoMatchAndNobodyFindsTwo) {
     EXPECT_EQ(matches, 1);
 }
 
+// The game must not take the news for the connection that it has now.
+TEST(Meeting, WhoIsBackHearsLateThatHisOldConnectionHasLeft) {
+    RunningServer server;
+    Player ann(server), controls(server);
+    auto join = [&] {
+        ann.connect();
+        return ann.run([&] { return ann.socket->JoinMatch(ann.call("GetRunningMatch").data); }).self.sessionId;
+    };
+    ann.connect();
+    ann.run([&] { return ann.socket->AddMatchmaker("*", 2, 2, {{"mode", "training"}}, {}); });
+    controls.control("advance", R"({"seconds":1})");
+    const auto lost = join();
+    bool isClosed = false;
+    ann.socket->OnClosed.add(ann.socket.get(), [&] { isClosed = true; });
+    controls.control("disconnect", fmt::format(R"({{"user":"{}"}})", ann.id()));
+    ann.stepUntil([&] { return isClosed; });
+    EXPECT_NE(join(), lost);
+    std::vector<std::string> left;
+    ann.socket->OnMatchPresence.add(ann.socket.get(), [&](auto& event) {
+        for (auto& one : event.leaves) left.push_back(one.sessionId);
+    });
+    controls.control("advance", R"({"seconds":15})");
+    ann.call("Now");
+    EXPECT_TRUE(left.empty());
+    controls.control("advance", R"({"seconds":10})");
+    ann.stepUntil([&] { return !left.empty(); });
+    EXPECT_EQ(left, std::vector{lost});
+}
+
 TEST(Meeting, AMatchGoesOnWhenTheServerWasStartedAgain) {
     auto file = std::filesystem::temp_directory_path() / fmt::format("world-{}.data", Guid::random().text());
     auto join = [](Player& ann, const std::string& match, wire::RequestCode code, wire::ResponseCode answer) {

@@ -1,13 +1,16 @@
+#include "protocol/Faces.h"
 #include "protocol/RecurringRewards.h"
 #include "protocol/SeasonPass.h"
 #include "tests/server/Requests.h"
 
+#include "engine/base/Enums.h"
 #include "engine/base/Log.h"
-#include "server/Booking.h"
 #include "server/Functions.h"
 #include "server/Items.h"
 #include "server/Market.h"
+#include "server/MatchRewards.h"
 #include "server/NewPlayers.h"
+#include "server/OlderWorlds.h"
 #include "server/Rewards.h"
 #include "server/Seasons.h"
 #include "server/SignIn.h"
@@ -417,6 +420,36 @@ TEST_F(WorldTest, ExperienceFillsALevelAndThePlayerRaisesIt) {
               runestones - cost.runestones + fromJson<wire::ResetHeroResponse>(reset).rewards.at(0).amount);
     EXPECT_TRUE(asked("DismissMercenary", toJson(wire::HeroRequest{hero().id})));
     for (auto& [type, army] : world.belongings.find(ann)->armories) EXPECT_EQ(army.size(), 10u);
+}
+
+TEST_F(WorldTest, EveryLevelMakesAHeroTougherAndRaisesOneMoreNumber) {
+    for (auto& kind : world.catalogue().heroes)
+        for (int level = 2; level <= 30; ++level) {
+            const auto before = kind.GetAttributes(level - 1).numbers(), now = kind.GetAttributes(level).numbers();
+            EXPECT_GT(now.hitpoints, before.hitpoints) << nameOf(kind.heroType) << level;
+            EXPECT_GT(now.attack + now.defense + now.selfHeal, before.attack + before.defense + before.selfHeal)
+                << nameOf(kind.heroType) << level;
+        }
+}
+
+TEST_F(WorldTest, HeroesOfOnePlayerAreDifferentPeople) {
+    auto& owned = world.belongings.find(players[0])->heroes;
+    auto expectNames = [&] {
+        std::set<std::string> names;
+        for (auto& hero : owned) EXPECT_TRUE(!hero.name.empty() && names.insert(hero.name).second) << hero.name;
+    };
+    expectNames();
+    std::map<wire::PawnType, std::set<int>> faces;
+    for (auto& hero : owned) faces[hero.type].insert(heroes::faceOf(hero.id));
+    for (auto& [type, shown] : faces) EXPECT_EQ(shown.size(), std::size_t(heroes::faces)) << nameOf(type);
+
+    world.change([&] {
+        for (auto& hero : world.belongings.change(players[0]).heroes) hero.name.clear();
+        world.belongings.change(players[0]).heroes[3].name = "Granny";
+        carryOver(world, worldVersion - 1);
+    });
+    expectNames();
+    EXPECT_EQ(owned[3].name, "Granny");
 }
 
 TEST_F(WorldTest, RewardsOfEveryTypeAreGiven) {

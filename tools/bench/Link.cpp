@@ -187,8 +187,9 @@ struct DataFile {
             auto user = server::signIn(world, "device", {{"id", device}}, true, "").userId;
             world.change([&] {
                 server::equip(world, user, world.catalogue().players.rich);
-                while (int(world.belongings.find(user)->heroes.size()) < heroes)
-                    world.belongings.change(user).heroes.push_back(server::newHero(world, wire::PawnType::Knight, 1));
+                auto& has = world.belongings.change(user);
+                while (int(has.heroes.size()) < heroes)
+                    has.heroes.push_back(server::newHero(world, has, wire::PawnType::Knight, 1));
             });
         }
     }
@@ -282,10 +283,7 @@ BENCH("the server's start until its first answer, by reading its data file", 1.5
                server::Store store(file);
                server::Table<server::Account> accounts{store, "accounts"};
                server::Table<server::Belongings> belongings{store, "belongings"};
-               auto documents = file.takeDocuments();
-               std::vector<std::string> unreadable;
-               accounts.load(documents, unreadable);
-               belongings.load(documents, unreadable);
+               file.each([&](auto key, auto json) { accounts.load(key, json) && belongings.load(key, json); });
            });
 }
 

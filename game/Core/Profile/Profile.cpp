@@ -2,8 +2,8 @@
 #include "engine/base/Application.h"
 #include "engine/net/HttpClient.h"
 #include "game/Core/Communication/CommunicationSubsystem.h"
-#include "game/Core/Config/Constants.h"
 #include "game/Core/Config/GameServerAddress.h"
+#include "game/Core/Player/Constants.h"
 
 namespace tindlewick::profile {
 namespace {
