@@ -1,3 +1,4 @@
+#include "engine/net/HttpClient.h"
 #include "server/Discord.h"
 #include "server/Functions.h"
 #include "server/Passwords.h"
@@ -90,7 +91,7 @@ TEST_F(PagesTest, DozComesOnceToWhoCallsHimWithEnoughPoints) {
     auto call = [&] { functions.call(world, "SetUserValues", ann, R"({"bools":{"CLAIMED_DOZ":true}})"); };
     auto companions = [&] {
         return std::ranges::count_if(world.belongings.find(ann)->items,
-                                     [](auto& item) { return item.identifier.type == items::NftType::PetDoz; });
+                                     [](auto& item) { return item.type == items::NftType::PetDoz; });
     };
     call();
     EXPECT_EQ(companions(), 0) << "too few points";
