@@ -4,6 +4,7 @@
 #include "engine/net/GameServerRecords.h"
 
 #include <cstring>
+#include <ctime>
 #include <curl/curl.h>
 
 namespace tindlewick::server {
@@ -17,9 +18,13 @@ std::string base64(std::string_view text) {
 
 // As mail servers want it: lines end with CR and LF and are no longer than 76 letters.
 std::string letterOf(const std::string& from, const Mail& mail) {
-    auto letter = fmt::format("From: <{}>\r\nTo: <{}>\r\nSubject: =?UTF-8?B?{}?=\r\nMIME-Version: 1.0\r\n"
+    char date[40];
+    const auto now = std::time(nullptr);
+    std::tm parts{};
+    std::strftime(date, sizeof date, "%a, %d %b %Y %H:%M:%S +0000", gmtime_r(&now, &parts));
+    auto letter = fmt::format("Date: {}\r\nFrom: <{}>\r\nTo: <{}>\r\nSubject: =?UTF-8?B?{}?=\r\nMIME-Version: 1.0\r\n"
                               "Content-Type: text/plain; charset=utf-8\r\nContent-Transfer-Encoding: base64\r\n\r\n",
-                              from, mail.to, base64(mail.subject));
+                              date, from, mail.to, base64(mail.subject));
     const auto text = base64(mail.text);
     for (std::size_t at = 0; at < text.size(); at += 76) letter += text.substr(at, 76) + "\r\n";
     return letter;
