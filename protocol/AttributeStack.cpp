@@ -65,6 +65,7 @@ ItemAttributes ItemAttributes::From(const wire::MatchItem& item) {
     ItemAttributes made;
     made.identifier = {item.type, item.effectiveLevel};
     made.values = item.numbers();
+    made.values.nftCount = item.nonNft ? 0 : 1;    // an army counts its blessed items, and so does its match
     return made;
 }
 

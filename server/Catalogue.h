@@ -163,8 +163,9 @@ struct Rival {
 struct PlayerTables {
     Outfit fresh, week, rich;    ///< of somebody new, after a week, and with something of everything
     Map<std::string, std::vector<wire::PawnType>> styles;
+    std::vector<std::string> heroNames;
     std::vector<Rival> rivals;
-    FIELDS(fresh, week, rich, styles, rivals)
+    FIELDS(fresh, week, rich, styles, heroNames, rivals)
 };
 
 struct MarketTables {

@@ -2,11 +2,12 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Guid.h"
+#include "engine/base/Hash.h"
 #include "engine/base/Log.h"
 #include "engine/net/BrowserListener.h"
 #include "engine/scene/ContentCache.h"
-#include "server/Booking.h"
 #include "server/Checkout.h"
+#include "server/MatchRewards.h"
 #include "server/Purchases.h"
 #include "server/WebPages.h"
 
@@ -233,14 +234,18 @@ HttpReply GameServer::account(const HttpCall& call) {
         auto set = [&](const char* name, std::string& to) {
             auto* value = fields.find(name);
             if (value && value->size() > 255) throw ApiFailure(3, fmt::format("{} is too long", name));
+            auto isControl = [](unsigned char c) { return c < 0x20 || c == 0x7F; };
+            if (value && std::ranges::any_of(*value, isControl))
+                throw ApiFailure(3, fmt::format("{} is invalid", name));
             if (value) to = *value;
         };
-        if (auto* name = fields.find("username"))
-            if (auto owner = _world->findByName(*name); name->empty() || (owner && *owner != userId))
-                throw ApiFailure(3, "Username is already in use.");
+        auto* name = fields.find("username");
+        if (name && !isUsername(*name)) throw ApiFailure(3, "Username invalid.");
+        if (auto owner = _world->findByName(name ? *name : ""); owner && *owner != userId)
+            throw ApiFailure(3, "Username is already in use.");
         _world->change([&] {
+            if (name) rename(*_world, userId, *name);
             auto& profile = _world->accounts.change(userId).profile;
-            set("username", profile.username);
             set("display_name", profile.displayName);
             set("avatar_url", profile.avatarUrl);
             set("location", profile.location);
@@ -330,13 +335,22 @@ HttpReply GameServer::signedInElsewhere(const HttpCall& call) {
     return {200, "<!doctype html><title>Tindlewick</title><p>✓", "text/html; charset=utf-8"};
 }
 
-// The probe is the folder itself. Names of files hold no path.
 // Whoever changes an asset sees it in the game's next start, also while a server runs.
 static bool isOlder(const std::filesystem::path& index, const std::filesystem::path& assets) {
     if (!std::filesystem::exists(index)) return true;
     const auto baked = std::filesystem::last_write_time(index);
     auto isNewer = [&](auto& entry) { return entry.is_regular_file() && entry.last_write_time() > baked; };
     return std::ranges::any_of(std::filesystem::recursive_directory_iterator(assets), isNewer);
+}
+static bool isWhole(const std::filesystem::path& index) {
+    try {
+        auto bundles = readRecord<ContentIndex>(index).bundles;
+        return !bundles.empty() && std::ranges::all_of(bundles, [&](auto& bundle) {
+            std::error_code missing;
+            return std::filesystem::file_size(index.parent_path() / bundle.hash, missing)
+                   == std::uintmax_t(bundle.size);
+        });
+    } catch (const std::exception&) { return false; }
 }
 
 // Terms and privacy policy, in the languages of the game.
@@ -348,16 +362,21 @@ HttpReply GameServer::page(const HttpCall& call) {
     return {200, pageText(file, _settings.world.assets), "text/html; charset=utf-8"};
 }
 
+// The probe is the folder itself. Names of files hold no path. What is damaged is baked anew, or no game on this
+// machine would ever start again.
 HttpReply GameServer::content(const HttpCall& call) {
     if (call.path == "/content" || call.path == "/content/") return {200, "{}"};
     auto name = call.path.substr(std::string_view("/content/").size());
     auto file = _settings.publishedContent / name;
     if (_settings.publishedContent.empty() || name.find('/') != name.npos || name.starts_with('.'))
         throw ApiFailure(5, "Not Found");
-    if (name == "index.json" && isOlder(file, _settings.world.assets))
-        bakeContent(FolderSource(_settings.world.assets), _settings.publishedContent);
+    auto bake = [&] { bakeContent(FolderSource(_settings.world.assets), _settings.publishedContent); };
+    const bool isIndex = name == "index.json";
+    if (isIndex && (isOlder(file, _settings.world.assets) || !isWhole(file))) bake();
     if (!std::filesystem::is_regular_file(file)) throw ApiFailure(5, "Not Found");
-    return {200, readFile(file), name.ends_with(".json") ? "application/json" : "application/octet-stream"};
+    auto content = readFile(file);
+    if (!isIndex && sha256(content) != name) bake(), content = readFile(file);
+    return {200, std::move(content), isIndex ? "application/json" : "application/octet-stream"};
 }
 
 // ---- what tests wish to go wrong

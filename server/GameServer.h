@@ -67,6 +67,7 @@ private:
     HttpReply content(const HttpCall& call);
     HttpReply page(const HttpCall& call);
     HttpReply signedInElsewhere(const HttpCall& call);
+    struct Control;
     std::string control(const std::string& name, const std::string& body);
     std::string player(const HttpCall& call) const;    ///< who asks; refuses without a session
     void keepSessions();

@@ -154,7 +154,8 @@ void sell(World& world, std::int64_t id, const std::string& buyerId) {
             tellDone(world, offer.sellerId, wire::NakamaTransactionType::BuyOffer, wire::NotificationType::ItemSold);
             auto whole = std::int32_t((price / oneZelt(world)).clamped());
             count(world, offer.sellerId, achievements::AchievementGroup::SellItems);
-            count(world, offer.sellerId, achievements::AchievementGroup::SellItemRevenue, whole);
+            if (world.account(buyerId).isRival)    // two players could send the same coins to and fro
+                count(world, offer.sellerId, achievements::AchievementGroup::SellItemRevenue, whole);
             countForQuests(world, offer.sellerId, "SellItems");
         }
     }

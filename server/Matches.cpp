@@ -3,26 +3,34 @@
 #include "engine/base/Guid.h"
 #include "engine/base/Log.h"
 #include "server/Armies.h"
-#include "server/Booking.h"
 #include "server/Catalogue.h"
+#include "server/MatchRewards.h"
 #include "server/Rewards.h"
 
 namespace tindlewick::server {
 namespace {
 
 constexpr std::int64_t patience = 10'000;    // milliseconds until a rival of the world takes the seat
+constexpr int mostTickets = 3;               // of one player, who changes his search before the last one is withdrawn
 constexpr int firstMatches = 3;              // in which a new player learns: it begins, against the weakest
 
 template <class T> T property(const Map<std::string, T>& properties, const std::string& name) {
     auto* found = properties.find(name);
     return found ? *found : T{};
 }
+struct Cost {
+    assets::EnergyType energy;
+    float amount;
+};
+Cost costOf(const World& world, std::string_view mode) {
+    if (mode == "battle-tower") return {assets::EnergyType::BattleTowerAttempt, 1};
+    auto* table = world.catalogue().rewards.energies.find(assets::EnergyType::Stamina);
+    auto* ranked = table && mode == "ranked" ? table->costs.find("ranked") : nullptr;
+    return {assets::EnergyType::Stamina, ranked ? float(*ranked) : 0};
+}
 // Whoever has too little by now plays all the same: his opponent waits.
 void payForMatch(World& world, const std::string& userId, std::string_view mode) {
-    auto energy = mode == "ranked" ? assets::EnergyType::Stamina : assets::EnergyType::BattleTowerAttempt;
-    auto* table = world.catalogue().rewards.energies.find(energy);
-    auto* ranked = table ? table->costs.find("ranked") : nullptr;
-    float cost = mode == "battle-tower" ? 1 : ranked ? float(*ranked) : 0;
+    auto [energy, cost] = costOf(world, mode);
     changeEnergy(world, userId, energy, -std::min(cost, energyNow(world, world.account(userId), energy)));
 }
 
@@ -31,8 +39,19 @@ void checkChallenge(World& world, const std::string& userId, const std::string& 
     if (!account.tower.registered) throw SocketFailure{3, "The tower wasn't entered yet"};
     if (std::ranges::find(account.challengers, opponent) == account.challengers.end() || !world.accounts.find(opponent))
         throw SocketFailure{3, "There is no such opponent"};
-    if (energyNow(world, account, assets::EnergyType::BattleTowerAttempt) < 1)
-        throw SocketFailure{3, "No attempts are left"};
+}
+
+// The game asks for these as well; others needn't.
+void checkReady(const World& world, const std::string& userId, std::string_view mode) {
+    auto [energy, cost] = costOf(world, mode);
+    if (energyNow(world, world.account(userId), energy) < cost)
+        throw SocketFailure{3, mode == "ranked" ? "Not enough stamina" : "No attempts are left"};
+    auto& armies = world.belongings.find(userId)->armories;
+    auto type = armyFor(mode);
+    if (auto* own = armies.find(type); !own || own->empty()) type = wire::ArmoryType::Ranked;    // which then plays
+    for (auto& fault : faultsOf(world, userId, type))
+        if (fault.messageType != wire::ArmoryMessageType::Warning)
+            throw SocketFailure{3, "The army isn't ready for a match"};
 }
 
 net::MatchmakerUser userOf(const Account& account) {
@@ -56,8 +75,8 @@ void Matches::drop(std::string matchId) {
     _world.change([&] {
         auto& setup = _world.matches.find(matchId)->setup;
         for (auto* side : {&setup.a, &setup.b})
-            if (auto& account = _world.accounts.change(side->userId); account.runningMatch == matchId)
-                account.runningMatch.clear();
+            if (auto* account = _world.accounts.find(side->userId); account && account->runningMatch == matchId)
+                _world.accounts.change(side->userId).runningMatch.clear();
         _world.matches.remove(matchId);
     });
 }
@@ -76,6 +95,9 @@ std::string Matches::search(const ClientRef& client, const net::MatchmakerAdd& r
     if (ticket.mode == "ranked" && _world.account(client->userId()).profile.surrenderCooldown > _world.milliseconds())
         throw SocketFailure{3, "The last match was left too recently"};
     if (!_world.account(client->userId()).runningMatch.empty()) throw SocketFailure{3, "A match is running already"};
+    checkReady(_world, client->userId(), ticket.mode);
+    auto isTheirs = [&](auto& one) { return one.client->userId() == client->userId(); };
+    if (std::ranges::count_if(_tickets, isTheirs) >= mostTickets) throw SocketFailure{3, "Too many matchmaker tickets"};
     _searching.try_emplace(client->userId(), _world.milliseconds());
     _tickets.push_back(ticket);
     return ticket.id;
@@ -143,6 +165,8 @@ MatchSide Matches::sideOf(const std::string& userId, bool isComputer, wire::Armo
 void Matches::seat(std::vector<Ticket> tickets, std::string rival) {
     auto& mode = tickets[0].mode;
     auto id = Guid::random().text();
+    for (auto& seated : tickets)    // one match at a time
+        std::erase_if(_tickets, [&](auto& one) { return one.client->userId() == seated.client->userId(); });
     guarded([&] {
         _world.change([&] {
             auto& match = _world.matches.change(id);
@@ -227,21 +251,31 @@ void Matches::joined(const Client& client, const std::string& matchId) {
     settle(matchId, found->second);
 }
 
+void Matches::leaveRoom(Running& running, const Client& client) {
+    const bool isBack = std::ranges::count(running.members.all(), client.userId(), &Client::userId);
+    if (running.room && !isBack) running.room->leave(client.userId());
+}
+
 void Matches::leave(const Client& client, const std::string& matchId) {
     auto found = _running.find(matchId);
     if (found == _running.end() || !found->second.members.has(client)) throw SocketFailure{4, "Match not found"};
     found->second.members.tell(net::MatchPresenceEvent{matchId, {}, {client.presence}});
     found->second.members.remove(client);
-    if (found->second.room) found->second.room->leave(client.userId());
-    else if (found->second.members.empty()) _running.erase(found);
+    leaveRoom(found->second, client);
+    if (!found->second.room && found->second.members.empty()) _running.erase(found);
 }
 
-// The others aren't told that somebody was cut off: their game would end the match for it.
+// Elsewhere a server notices only after a while that a line was cut, and tells it when the player may be back already.
+// So does this one, or the games that are played here would never meet it.
 void Matches::disconnect(const Client& client) {
     std::erase_if(_tickets, [&](auto& ticket) { return ticket.client.get() == &client; });
     for (auto match = _running.begin(); match != _running.end();) {
         auto& running = match->second;
-        if (running.members.remove(client) && running.room) running.room->leave(client.userId());
+        if (running.members.remove(client)) {
+            constexpr int unnoticed = 20'000;
+            _cutOff.push_back({_world.milliseconds() + unnoticed, {match->first, {}, {client.presence}}});
+            leaveRoom(running, client);
+        }
         if (!running.room && running.members.empty()) match = _running.erase(match);
         else ++match;
     }
@@ -290,6 +324,11 @@ void Matches::tick(double seconds) {
     while (!_underWay.empty() && _underWay.front().due <= _world.milliseconds()) {
         _underWay.front().client->tell(_underWay.front().data);
         _underWay.erase(_underWay.begin());
+    }
+    while (!_cutOff.empty() && _cutOff.front().due <= _world.milliseconds()) {
+        auto& event = _cutOff.front().event;
+        if (auto match = _running.find(event.matchId); match != _running.end()) match->second.members.tell(event);
+        _cutOff.erase(_cutOff.begin());
     }
     pair();
     std::vector<std::string> ids;

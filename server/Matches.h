@@ -4,6 +4,8 @@
 #include "server/World.h"
 #include "server/rooms/MatchRoom.h"
 
+#include <deque>
+
 namespace tindlewick::server {
 
 /// The matchmaker and the running matches: who is in them, what they say to their rooms, and the booking of their ends.
@@ -40,12 +42,17 @@ private:
         ClientRef client;
         net::MatchData data;
     };
+    struct CutOff {
+        std::int64_t due;
+        net::MatchPresenceEvent event;
+    };
     struct Running {
         std::unique_ptr<MatchRoom> room;    // none for one that players created
         Members members;
         std::set<std::string> knownUsers;    // all who have ever joined
         bool isChanged = false;
     };
+    void leaveRoom(Running& running, const Client& client);    ///< unless another line of his is there
     void pair();
     void seat(std::vector<Ticket> tickets, std::string rival);
     std::string rivalFor(const std::string& userId) const;
@@ -61,6 +68,7 @@ private:
     std::map<std::string, Running> _running;
     std::map<std::string, std::int64_t> _delays;    // milliseconds, by user
     std::vector<UnderWay> _underWay;
+    std::vector<CutOff> _cutOff;
     int _strength = -1;
 };
 

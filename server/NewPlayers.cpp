@@ -1,6 +1,7 @@
 #include "server/NewPlayers.h"
 
 #include "engine/base/Guid.h"
+#include "protocol/Faces.h"
 #include "server/Counting.h"
 #include "server/Items.h"
 #include "server/Rewards.h"
@@ -96,11 +97,38 @@ std::vector<wire::NakamaItem> chestItems(World& world, const std::string& owner,
     return items;
 }
 
-heroes::Hero newHero(World& world, PawnType class_, int level) {
-    auto id = Guid::random(world.random).text();
+std::string nameForHero(World& world, const Belongings& has) {
+    std::vector<std::string> rarest;
+    std::ptrdiff_t least = std::numeric_limits<std::ptrdiff_t>::max();
+    for (auto& name : world.catalogue().players.heroNames) {
+        const auto count = std::ranges::count(has.heroes, name, &heroes::Hero::name);
+        if (count < least) rarest.clear();
+        if (count <= least) rarest.push_back(name);
+        least = std::min(least, count);
+    }
+    return rarest.empty() ? "" : rarest[std::size_t(world.random.range(0, int(rarest.size())))];
+}
+
+// A face belongs to an id, so that ids are drawn until one has it.
+static std::string idForHero(World& world, const Belongings& has, PawnType class_) {
+    int counts[heroes::faces]{};
+    for (auto& hero : has.heroes)
+        if (hero.type == class_) ++counts[heroes::faceOf(hero.id)];
+    while (true)
+        if (auto id = Guid::random(world.random).text(); counts[heroes::faceOf(id)] == std::ranges::min(counts))
+            return id;
+}
+
+heroes::Hero newHero(World& world, const Belongings& has, PawnType class_, int level) {
     auto type = mercenaryOf(class_);
     auto exp = float(world.catalogue().hero(type).levelExperienceSteps[std::size_t(level - 1)]);
-    return {.id = id, .nftId = "", .level = level, .exp = exp, .type = class_, .heroType = type};
+    return {.id = idForHero(world, has, class_),
+            .nftId = "",
+            .level = level,
+            .exp = exp,
+            .type = class_,
+            .name = nameForHero(world, has),
+            .heroType = type};
 }
 
 void equip(World& world, const std::string& userId, const Outfit& outfit) {
@@ -147,7 +175,7 @@ void equip(World& world, const std::string& userId, const Outfit& outfit) {
         return world.catalogue().find(item->type, item->level)->equipmentData->ancientPower;
     };
     for (auto class_ : outfit.army) {
-        auto hero = newHero(world, class_, outfit.heroLevel);
+        auto hero = newHero(world, has, class_, outfit.heroLevel);
         auto& army = has.armories.slot(wire::ArmoryType::Ranked);
         wire::ArmoryPawn pawn{.id = Guid::random(random), .heroId = hero.id, .type = class_};
         pawn.isCore = army.size() < coreSize;
@@ -182,8 +210,15 @@ void equip(World& world, const std::string& userId, const Outfit& outfit) {
                       wire::ArmoryType::BattleTowerDefenseDraft})
         has.armories.set(type, army);
     for (int i = 0; i < outfit.spareHeroes; ++i)
-        has.heroes.push_back(newHero(world, fighters[i % 4], random.range(1, outfit.heroLevel + 1)));
+        has.heroes.push_back(newHero(world, has, fighters[i % 4], random.range(1, outfit.heroLevel + 1)));
     openBooks(account);
+}
+
+void equipAnew(World& world, const std::string& userId) {
+    const auto before = world.account(userId);
+    auto outfit = before.isRival ? rivalOutfit(world, before.profile.maxRank) : world.catalogue().players.fresh;
+    equip(world, userId, outfit);
+    world.accounts.change(userId) = before;
 }
 
 std::string createAccount(World& world, const std::string& username, const Outfit& outfit) {
@@ -260,8 +295,10 @@ void makeHistory(World& world, const std::string& rivalId) {
 
 void addRivals(World& world) {
     auto& tables = world.catalogue().players;
-    int position = int(tables.rivals.size());
+    int position = int(tables.rivals.size()) + 1;
     for (auto& rival : tables.rivals) {
+        --position;    // the strongest is listed last
+        if (world.findByName(rival.name)) continue;
         auto outfit = rivalOutfit(world, rival.rank);
         outfit.army = *tables.styles.find(rival.style);
         auto id = createAccount(world, rival.name, outfit);
@@ -269,7 +306,7 @@ void addRivals(World& world) {
         account.isRival = true;
         account.profile.commanderType = rival.commander;
         account.tower.registered = true;
-        account.tower.position = position--;    // the strongest is listed last
+        account.tower.position = position;
         int most = 20 + 5 * int(wire::GetMainRank(rival.rank));
         account.towerWins = world.random.range(0, most);
         account.towerDefends = world.random.range(0, most);

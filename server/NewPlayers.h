@@ -10,7 +10,9 @@ namespace tindlewick::server {
 std::string createAccount(World& world, const std::string& username, const Outfit& outfit);
 /// Gives an account these things in place of all that it had.
 void equip(World& world, const std::string& userId, const Outfit& outfit);
-void addRivals(World& world);
+/// Things for an account that has lost them; its balances and its rank stay.
+void equipAnew(World& world, const std::string& userId);
+void addRivals(World& world);                                  ///< those who aren't there
 void makeHistory(World& world, const std::string& rivalId);    ///< what somebody has done who played so many matches
 Outfit rivalOutfit(const World& world, wire::Rank rank);
 
@@ -21,6 +23,8 @@ wire::NakamaItem randomItem(World& world, const std::string& owner, items::Rarit
 /// As good as somebody in this outfit finds them: the better, the rarer.
 wire::NakamaItem foundItem(World& world, const std::string& owner, const Outfit& outfit);
 std::vector<wire::NakamaItem> chestItems(World& world, const std::string& owner, const AuthoredChest& chest);
-heroes::Hero newHero(World& world, wire::PawnType class_, int level);
+/// Of names and faces he gets those that are rarest among his owner's heroes.
+heroes::Hero newHero(World& world, const Belongings& has, wire::PawnType class_, int level);
+std::string nameForHero(World& world, const Belongings& has);
 
 }

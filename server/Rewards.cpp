@@ -249,6 +249,8 @@ void addDust(World& world, const std::string& userId, const Map<Rarity, std::int
     world.notify(userId, wire::NotificationCode::DustUpdate, update);
 }
 
+bool fitsAPurse(const BigInteger& amount) { return amount.text().size() <= 40; }
+
 BigInteger claimableZelt(const World& world, const Account& account) {
     BigInteger total;
     for (auto& [match, tokens] : account.unclaimedZelt) total += tokens;

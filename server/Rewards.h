@@ -26,6 +26,8 @@ void addZelt(World& world, const std::string& userId, const BigInteger& amount);
 void addLockedZelt(World& world, const std::string& userId, const BigInteger& amount);
 void addPoints(World& world, const std::string& userId, std::int64_t amount);
 void addDust(World& world, const std::string& userId, const Map<items::Rarity, std::int32_t>& dust);
+/// With a number of a million digits one reckons for minutes.
+bool fitsAPurse(const BigInteger& amount);
 BigInteger claimableZelt(const World& world, const Account& account);    ///< what was left lying, or never came
 BigInteger balanceOf(const Account& account, Currency currency);
 /// After balances were set by hand: they count as received.

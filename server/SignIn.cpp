@@ -44,13 +44,21 @@ Asked read(const std::string& kindName, const TextMap& credential) {
 }
 
 std::string newName(World& world) {
-    constexpr std::string_view letters = "abcdefghijkmnpqrstuvwxyz";
-    std::string name;
-    do {
-        name = "Wick";
-        for (int i = 0; i < 6; ++i) name += letters[std::size_t(world.random.range(0, int(letters.size())))];
-    } while (world.findByName(name));
-    return name;
+    static constexpr std::string_view first[] = {"Amber", "Bold",  "Brave",  "Bright", "Calm",  "Clever",  "Copper",
+                                                 "Dusky", "Early", "Gentle", "Golden", "Happy", "Honest",  "Little",
+                                                 "Lucky", "Merry", "Misty",  "Nimble", "Noble", "Patient", "Quick",
+                                                 "Quiet", "Red",   "Silver", "Sly",    "Swift", "Tall",    "Wild"};
+    static constexpr std::string_view second[] = {"Acorn", "Badger", "Beacon", "Bell",  "Birch",  "Candle", "Drum",
+                                                  "Ember", "Falcon", "Flint",  "Fox",   "Hazel",  "Heron",  "Kettle",
+                                                  "Lark",  "Marten", "Moth",   "Otter", "Owl",    "Pike",   "Raven",
+                                                  "Robin", "Spark",  "Thorn",  "Wick",  "Willow", "Wolf",   "Wren"};
+    auto one = [&](auto& words) { return words[std::size_t(world.random.range(0, int(std::size(words))))]; };
+    for (int tries = 0;; ++tries) {
+        auto name = fmt::format("{}{}", one(first), one(second));
+        if (tries >= 5)
+            name += std::to_string(world.random.range(2, tries < 50 ? 100 : 1'000'000));    // many are taken
+        if (name.size() <= 15 && !world.findByName(name)) return name;
+    }
 }
 
 // Whoever can't lose his army any more with his device gets a present, once.
@@ -75,6 +83,24 @@ void addIdentity(World& world, const std::string& userId, const Asked& asked) {
 
 std::string identityKey(const std::string& kind, const std::string& identity) { return kind + "-" + sha256(identity); }
 
+bool isUsername(std::string_view name, std::size_t fewest) {
+    constexpr std::size_t most = 20;
+    return name.size() >= fewest && name.size() <= most
+           && std::ranges::all_of(name, [](unsigned char c) { return c > 0x20 && c != 0x7F; });
+}
+
+// Whom a player has brought knows him by his name.
+void rename(World& world, const std::string& userId, const std::string& name) {
+    auto& profile = world.accounts.change(userId).profile;
+    std::vector<std::string> referees;
+    world.accounts.each([&](auto& id, auto& account) {
+        if (account.profile.referrer == profile.username) referees.push_back(id);
+    });
+    for (auto& id : referees) world.accounts.change(id).profile.referrer = name;
+    profile.username = profile.displayName = name;
+    profile.modified = world.seconds();
+}
+
 SignedIn signIn(World& world, const std::string& kind, const TextMap& credential, bool create, std::string username) {
     auto asked = read(kind, credential);
     if (auto* known = world.identities.find(asked.key)) {
@@ -85,6 +111,7 @@ SignedIn signIn(World& world, const std::string& kind, const TextMap& credential
     if (!create) throw ApiFailure(5, "User account not found.");
     return world.change([&] {
         if (username.empty()) username = newName(world);
+        else if (!isUsername(username, 1)) throw ApiFailure(3, "Username invalid.");
         else if (world.findByName(username)) throw ApiFailure(6, "Username is already in use.");
         auto id = createAccount(world, username, world.catalogue().players.fresh);
         if (world.settings().newcomersAreTaught) {

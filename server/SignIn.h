@@ -9,6 +9,10 @@ using TextMap = Map<std::string, std::string>;
 /// The key under which an identity is kept: it doesn't tell the device or the address.
 std::string identityKey(const std::string& kind, const std::string& identity);
 
+/// Others see it in one line of their lists. Whoever chooses his name in the game needs three letters.
+bool isUsername(std::string_view name, std::size_t fewest = 3);
+void rename(World& world, const std::string& userId, const std::string& name);    ///< belongs into a change
+
 // The failures are net::ApiFailure with the codes of the protocol. A social token stands for the account that it names:
 // there is nobody whom this server could ask.
 struct SignedIn {

@@ -2,17 +2,18 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "server/DataFile.h"
+#include "engine/base/Map.h"
+#include "server/Database.h"
 
 namespace tindlewick::server {
 
 /// What a call changes becomes one write, or nothing at all when the call fails.
 class Store {
 public:
-    explicit Store(DataFile& file) : _file(file) {}
+    explicit Store(Database& file) : _file(file) {}
 
     void commit() {
-        DataFile::Documents documents;
+        Documents documents;
         if (_file.isKept())
             for (auto& [key, change] : _changes) documents.emplace_back(key, change.text());
         _file.write(documents);
@@ -29,8 +30,8 @@ private:
         std::function<std::string()> text;
         std::function<void()> undo;
     };
-    DataFile& _file;
-    std::map<std::string, Change> _changes;
+    Database& _file;
+    Map<std::string, Change> _changes;    // in their order: what is made first is loaded first
 };
 
 /// Documents of one kind by id, in the order in which they were made.
@@ -64,22 +65,16 @@ public:
             if (entry) visit(id, std::as_const(*entry));
     }
 
-    /// What can't be read is left out, and reported: then it returns false.
-    bool load(const Map<std::string, std::string>& documents) {
-        bool isWhole = true;
-        for (auto& [key, json] : documents) {
-            if (!key.starts_with(_name) || key[_name.size()] != '/') continue;
-            try {
-                _entries.set(key.substr(_name.size() + 1), std::make_unique<T>(fromJson<T>(json)));
-            } catch (const JsonError& error) {
-                isWhole = false;
-                logError("The server can't read {} any more: {}", key, error.what());
-            }
+    /// Of documents of other kinds nothing is taken. False: this one can't be read.
+    bool load(std::string_view key, std::string_view json) {
+        if (!key.starts_with(_name) || key[_name.size()] != '/') return true;
+        try {
+            _entries.set(std::string(key.substr(_name.size() + 1)), std::make_unique<T>(fromJson<T>(json)));
+            return true;
+        } catch (const JsonError& error) {
+            logError("The server can't read {} any more: {}", key, error.what());
+            return false;
         }
-        return isWhole;
-    }
-    void write(DataFile::Documents& all) const {
-        each([&](auto& id, auto& entry) { all.emplace_back(_name + "/" + id, toJson(entry)); });
     }
 
 private:
@@ -87,15 +82,15 @@ private:
         auto key = _name + "/" + id;
         if (_store._changes.contains(key)) return;
         std::shared_ptr<T> before = entry ? std::make_shared<T>(*entry) : nullptr;
-        _store._changes.emplace(key, Store::Change{[this, id] {
-                                                       auto* now = find(id);
-                                                       return now ? toJson(*now) : std::string();
-                                                   },
-                                                   [this, id, before] {
-                                                       auto& entry = _entries.slot(id);
-                                                       if (before && entry) *entry = std::move(*before);
-                                                       else entry = before ? std::make_unique<T>(*before) : nullptr;
-                                                   }});
+        _store._changes.set(key, {[this, id] {
+                                      auto* now = find(id);
+                                      return now ? toJson(*now) : std::string();
+                                  },
+                                  [this, id, before] {
+                                      auto& entry = _entries.slot(id);
+                                      if (before && entry) *entry = std::move(*before);
+                                      else entry = before ? std::make_unique<T>(*before) : nullptr;
+                                  }});
     }
 
     Store& _store;

@@ -78,9 +78,12 @@ void sendZelt(World& world, const std::string& userId, const std::string& wallet
 
 void trade(World& world, const std::string& userId, const PendingEffect& effect) {
     if (effect.notification != wire::NotificationType::BuyOffer) return takeBack(world, effect.offer);
+    auto* seller = world.accounts.find(findOffer(world, effect.offer)->sellerId);
+    const bool isFromPlayer = seller && !seller->isRival;
     sell(world, effect.offer, userId);
-    auto spent = std::int32_t((effect.paid.zelt / oneZelt(world)).clamped());
     countForQuests(world, userId, "BuyItems");
+    if (isFromPlayer) return;    // two could send the same coins to and fro, and earn by it
+    auto spent = std::int32_t((effect.paid.zelt / oneZelt(world)).clamped());
     count(world, userId, achievements::AchievementGroup::SpendMarketplace, spent);
     auto xp = std::lround(float(spent) * world.catalogue().rewards.vipConfig.marketplaceXpModifier);
     addVipXp(world, userId, std::int32_t(xp), wire::RewardSourceType::Purchase);
@@ -167,11 +170,11 @@ void finishTransactions(World& world, const std::string& userId) {
         // What it would take may be gone: somebody was given other things in place of all.
         auto& has = *world.belongings.find(userId);
         bool isFault = world.transactionsToFail && world.transactionsToFail--;
-        bool fails =
-            isFault || !std::ranges::all_of(effect.taken, [&](auto& id) { return findItem(has, id) != nullptr; });
+        bool fails = isFault || (effect.offer && !findOffer(world, effect.offer))
+                     || !std::ranges::all_of(effect.taken, [&](auto& id) { return findItem(has, id) != nullptr; });
         if (fails) {
             pay(world, userId, effect.paid, -1);
-            if (effect.offer) world.offers.change(std::to_string(effect.offer)).heldBy.clear();
+            if (findOffer(world, effect.offer)) world.offers.change(std::to_string(effect.offer)).heldBy.clear();
             std::erase_if(account.pendingChests,
                           [&](auto& chest) { return chest.transactionId == effect.transactionId; });
         } else carryOut(world, userId, effect);

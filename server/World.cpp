@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "server/Catalogue.h"
 #include "server/Market.h"
+#include "server/Mending.h"
 #include "server/NewPlayers.h"
 #include "server/OlderWorlds.h"
 #include "server/Purchases.h"
@@ -16,36 +17,50 @@ namespace tindlewick::server {
 
 World::World(WorldSettings settings)
     : _settings(std::move(settings)),
-      _file(_settings.dataFile.empty() ? DataFile() : DataFile(_settings.dataFile)),
+      _file(_settings.dataFile.empty() ? Database() : Database(_settings.dataFile)),
       _catalogue(std::make_unique<Catalogue>(_settings.content, _settings.assets)) {
-    if (!_file.fault().empty()) logError("{}", _file.fault());
-    auto documents = _file.takeDocuments();
-    bool isWhole = _settingsTable.load(documents);
-    isWhole &= accounts.load(documents);
-    isWhole &= belongings.load(documents);
-    isWhole &= identities.load(documents);
-    isWhole &= matches.load(documents);
-    isWhole &= offers.load(documents);
-    if (!isWhole) _file.keepAside();
+    load();
     random.reseed(std::uint64_t(milliseconds()));
-    auto* settingsBefore = _settingsTable.find("server");
-    if (!settingsBefore) begin();
-    else if (settingsBefore->version < worldVersion)
-        change([&] {
-            carryOver(*this, settingsBefore->version);
-            _settingsTable.change("server").version = worldVersion;
-        });
+    begin();
+    // Without room for it the one before stays.
+    guarded([&] { _file.keepCopy(); });
 }
+
+void World::load() {
+    if (!_file.fault().empty()) logError("{}", _file.fault());
+    bool isEmpty = true;
+    Documents unreadable;
+    auto load = [&](std::string_view key, std::string_view json) {
+        isEmpty = false;
+        if (!(_settingsTable.load(key, json) && accounts.load(key, json) && belongings.load(key, json)
+              && identities.load(key, json) && matches.load(key, json) && offers.load(key, json)))
+            unreadable.emplace_back(key, "");
+    };
+    _file.each(load);
+    if (isEmpty && _file.isKept()) {
+        _file.write(readOlderFile(_settings.dataFile));
+        _file.each(load);
+    }
+    if (unreadable.empty()) return;
+    _file.keepAside();
+    _file.write(unreadable);
+}
+
 void World::begin() {
     change([&] {
-        auto& server = _settingsTable.change("server");
-        server.tokenSecret = randomSecret();
-        server.version = worldVersion;
-        server.day = day();
-        server.season = season();
-        bool hasRivals = false;    // after damage some may be left
-        accounts.each([&](auto&, auto& account) { hasRivals |= account.isRival; });
-        if (!hasRivals) addRivals(*this);
+        auto* known = _settingsTable.find("server");
+        const bool isNew = !known || known->tokenSecret.empty();
+        if (isNew) {
+            auto& server = _settingsTable.change("server");
+            server.tokenSecret = randomSecret();
+            server.version = worldVersion;
+            server.day = day();
+            server.season = season();
+        }
+        mend(*this);
+        if (isNew || known->version == worldVersion) return;
+        carryOver(*this, known->version);
+        _settingsTable.change("server").version = worldVersion;
     });
 }
 void World::reset() {
@@ -55,7 +70,9 @@ void World::reset() {
         identities.clear();
         matches.clear();
         offers.clear();
-        _settingsTable.change("server").marketTime = 0;
+        auto& server = _settingsTable.change("server");
+        server.marketTime = 0;
+        server.tokenSecret.clear();
     });
     begin();
 }
@@ -69,15 +86,6 @@ void World::commit() {
     _store.commit();
     std::ranges::move(_untold, std::back_inserter(_told));
     _untold.clear();
-    if (!_file.isCrowded()) return;
-    DataFile::Documents all;
-    _settingsTable.write(all);
-    accounts.write(all);
-    belongings.write(all);
-    identities.write(all);
-    matches.write(all);
-    offers.write(all);
-    _file.rewrite(all);
 }
 void World::rollBack() {
     _store.rollBack();
@@ -116,7 +124,8 @@ void World::beginDay() {
     auto& server = _settingsTable.change("server");
     bool isFirst = server.day < 0;
     server.day = day();
-    bool isNewSeason = std::exchange(server.season, season()) != season() && !isFirst;
+    const bool isNewSeason = season() > server.season && !isFirst;    // a clock that was set back ends none
+    server.season = std::max(server.season, season());
     if (isNewSeason) endSeason(*this);
     if (!isFirst) attackPlayers(*this);
     tellAll(wire::StreamDataCode::DayChange, "{}");

@@ -84,6 +84,12 @@ public:
     std::int64_t itemNumber() const { return _settingsTable.find("server")->itemCount; }    ///< the latest
     std::int64_t nextItemNumber() { return ++_settingsTable.change("server").itemCount; }
     std::int64_t nextOfferNumber() { return ++_settingsTable.change("server").offerCount; }
+    /// Numbers from here on are new, whatever was counted before.
+    void countFrom(std::int64_t item, std::int64_t offer) {
+        auto& server = _settingsTable.change("server");
+        server.itemCount = item, server.offerCount = offer;
+    }
+    std::int64_t offerNumber() const { return _settingsTable.find("server")->offerCount; }
     std::int64_t marketTime() const { return _settingsTable.find("server")->marketTime; }
     void setMarketTime(std::int64_t seconds) { _settingsTable.change("server").marketTime = seconds; }
     const std::string& tokenSecret() const { return _settingsTable.find("server")->tokenSecret; }
@@ -91,13 +97,14 @@ public:
     int transactionsToFail = 0;    ///< of those that end next, for tests; -1: all
 
 private:
+    void load();
     void begin();
     void beginDay();
     void commit();
     void rollBack();
 
     WorldSettings _settings;
-    DataFile _file;
+    Database _file;
     Store _store{_file};
     Table<ServerSettings> _settingsTable{_store, "settings"};
 

@@ -41,7 +41,8 @@ void Merger::add(const Model& model, const ModelPart* part, const glm::mat4& pla
         vertex.position = vec3(place * vec4(vertex.position, 1));
         const auto normal = glm::normalize(turn * vec3(vertex.normal[0], vertex.normal[1], vertex.normal[2]));
         for (int i = 0; i < 3; ++i) vertex.normal[i] = std::int8_t(std::lround(normal[i] * 127));
-        vertex.normal[3] = std::int8_t(std::min(127.f, float(vertex.normal[3]) * std::abs(place[1].y)));    // of flames
+        // The height of a flame, or how far a plant sways, grows with it.
+        vertex.normal[3] = std::int8_t(std::clamp(float(vertex.normal[3]) * std::abs(place[1].y), -127.f, 127.f));
         to.low = glm::min(to.low, vertex.position), to.high = glm::max(to.high, vertex.position);
         to.vertices.push_back(vertex);
     }

@@ -174,121 +174,150 @@ static glm::mat4 standing(vec3 off, float turn) {
     return glm::mat4_cast(upright);
 }
 
-void ParticleSystem::list(DrawList& list, const Sight& sight) {
-    const auto& matrix = transform().matrix();
-    const bool local = space == ParticleSpace::Local;
+// ---- how they are drawn
+struct ParticleSystem::Painter {
+    const ParticleSystem& it;
+    DrawList& list;
+    const Sight& sight;
+    const glm::mat4& matrix = it.transform().matrix();
     const float scale = glm::length(vec3(matrix[1]));
-    const bool covers = isCover(), changes = !colors.keys.empty() || !sizes.keys.empty();
-    auto each = [&](auto draw) {
-        const auto* look = _looks.data();
-        const auto* particle = _particles.data();
-        for (std::size_t i = 0, count = _particles.size(); i < count; ++i, ++look, ++particle) {
+    const bool isLocal = it.space == ParticleSpace::Local, covers = it.isCover();
+    Sparks& shapes = covers ? list.puffs : list.sparks;
+
+    template <class F> void each(F draw) const {
+        const bool changes = !it.colors.keys.empty() || !it.sizes.keys.empty();
+        const auto* look = it._looks.data();
+        const auto* particle = it._particles.data();
+        for (std::size_t i = 0, count = it._particles.size(); i < count; ++i, ++look, ++particle) {
             float radius = look->size * scale;
             auto light = look->light;
             if (changes) {
                 const float share = particle->at.w;
-                if (!sizes.keys.empty()) radius *= sizes.at(share);
-                const auto color = colors.keys.empty() ? Color() : colors.at(share);
+                if (!it.sizes.keys.empty()) radius *= it.sizes.at(share);
+                const auto color = it.colors.keys.empty() ? Color() : it.colors.at(share);
                 if (radius <= 0 || color.a <= 0) continue;
                 light *= covers ? vec4(linear(color), color.a) : vec4(linear(color) * color.a, 1);
             }
             const vec3 at(particle->at);
-            draw(i, local ? vec3(matrix * vec4(at, 1)) : at, radius, light);
+            draw(i, isLocal ? vec3(matrix * vec4(at, 1)) : at, radius, light);
         }
-    };
-    auto speedOf = [&](std::size_t i) {
-        const vec3 speed(_particles[i].speed);
-        return local ? glm::mat3(matrix) * speed : speed;
-    };
-
-    // What lies on the ground would be cut by it.
-    auto lifted = [&](vec3 at) { return at + glm::normalize(sight.eye - at) * 0.07f; };
-
-    switch (form) {
-    case ParticleForm::Glow:
-    case ParticleForm::Ember:
-    case ParticleForm::Puff: {
-        auto& discs = (covers ? list.puffs : list.sparks).discs;
-        const auto before = discs.size();
-        discs.resize(before + _particles.size());
-        auto* disc = discs.data() + before;
-        each([&](auto, vec3 at, float radius, vec4 light) { *disc++ = {at, radius, vec3(light), light.w}; });
-        discs.resize(std::size_t(disc - discs.data()));
-        break;
     }
-    case ParticleForm::Wave:
-        each([&](auto, vec3 at, float radius, vec4 light) {
-            list.sparks.disc(at, vec3(matrix[0]) * (radius / scale), vec3(matrix[2]) * (radius / scale), light);
-        });
-        break;
-    case ParticleForm::Stain:
-        each([&](auto, vec3 at, float radius, vec4 light) {
-            list.puffs.disc(lifted(at), vec3(matrix[0]) * (radius / scale), vec3(matrix[1]) * (radius / scale), light);
-        });
-        break;
-    case ParticleForm::Ring:
-        each([&](auto i, vec3 at, float radius, vec4 light) {
-            Sparks::Arc shape{.at = lifted(at), .thickness = thickness, .sides = sides, .covers = covers};
-            const auto right = vec3(matrix[0]) * (radius / scale), up = vec3(matrix[1]) * (radius / scale);
-            if (arc >= 360) {
-                const float c = std::cos(_looks[i].turn), s = std::sin(_looks[i].turn);
-                shape.right = right * c + up * s, shape.up = up * c - right * s;
-            } else {
-                const float share = _particles[i].at.w, half = glm::radians(arc) / 2;
-                shape.right = right, shape.up = up;
-                shape.from = between(-half, half, std::clamp(share * 1.8f - 0.8f, 0.f, 1.f));
-                shape.to = between(-half, half, std::min(1.f, share * 2.2f));
-            }
-            (covers ? list.puffs : list.sparks).arc(shape, light);
-        });
-        break;
-    case ParticleForm::Beam:
-        each([&](auto, vec3 at, float radius, vec4 light) {
-            const auto way = vec3(matrix[2]) * length;
-            auto dimmed = [&](float by) { return covers ? vec4(vec3(light), light.a * by) : light * by; };
-            const Sparks::Knot knots[] = {
-                {at, radius, light}, {at + way * 0.5f, radius, dimmed(0.55f)}, {at + way, radius, dimmed(0)}};
-            (covers ? list.puffs : list.sparks).ribbon(sight, knots, true, covers);
-        });
-        break;
-    case ParticleForm::Spark:
-        each([&](auto i, vec3 at, float radius, vec4 light) {
-            const auto speed = speedOf(i);
-            const float fast = glm::length(speed);
-            const auto flight = fast > 1e-4f ? speed / fast : sight.up;
-            list.sparks.streak(sight, at, flight * (radius * (3 + 0.4f * fast)), radius * 0.6f, light,
-                               vec4(vec3(light) * 0.1f, 1));
-        });
-        break;
-    case ParticleForm::Ray:
-        each([&](auto i, vec3 at, float radius, vec4 light) {
-            const float c = std::cos(_looks[i].turn), s = std::sin(_looks[i].turn);
-            const auto from = at + glm::normalize(sight.eye - at) * (0.5f * radius);    // not cut by whom it struck
-            const auto out = sight.right * c + sight.up * s;
-            const auto side = (sight.up * c - sight.right * s) * 0.0275f * scale;
-            list.sparks.corners.insert(
-                list.sparks.corners.end(),
-                {{from - side, light, {}}, {from + side, light, {}}, {from + out * radius, vec4(0), {}}});
-        });
-        break;
-    case ParticleForm::Model:
-        if (_piece < 0) break;
-        each([&](auto i, vec3 at, float radius, vec4) {
-            const float life = 1 / _particles[i].speed.w;
-            const auto axis = glm::normalize(vec3(std::sin(life * 50), 1, std::cos(life * 70)));
-            const auto turned = stands ? standing(at - vec3(matrix[3]), _looks[i].turn)
-                                       : glm::mat4_cast(glm::angleAxis(_looks[i].turn, axis));
-            Application::current().get<World>().addPiece(
-                _piece, glm::scale(glm::translate(glm::mat4(1), at) * turned, vec3(radius)));
-        });
-        break;
+    vec3 speedOf(std::size_t i) const {
+        const vec3 speed(it._particles[i].speed);
+        return isLocal ? glm::mat3(matrix) * speed : speed;
     }
-    if (trail <= 0) return;
+    /// What lies on the ground would be cut by it.
+    vec3 lifted(vec3 at) const { return at + glm::normalize(sight.eye - at) * 0.07f; }
+
+    void discs() const;
+    void waves() const;
+    void stains() const;
+    void rings() const;
+    void beams() const;
+    void streaks() const;
+    void rays() const;
+    void models() const;
+    void trails() const;
+};
+
+void ParticleSystem::list(DrawList& list, const Sight& sight) {
+    using Way = void (Painter::*)() const;
+    static constexpr Way ways[] = {&Painter::discs, &Painter::streaks, &Painter::discs,  &Painter::waves,
+                                   &Painter::rays,  &Painter::discs,   &Painter::models, &Painter::rings,
+                                   &Painter::beams, &Painter::stains};    // in the order of the forms
+    const Painter painter{*this, list, sight};
+    (painter.*ways[int(form)])();
+    if (trail > 0) painter.trails();
+}
+
+void ParticleSystem::Painter::discs() const {
+    auto& discs = shapes.discs;
+    const auto before = discs.size();
+    discs.resize(before + it._particles.size());
+    auto* disc = discs.data() + before;
+    each([&](auto, vec3 at, float radius, vec4 light) { *disc++ = {at, radius, vec3(light), light.w}; });
+    discs.resize(std::size_t(disc - discs.data()));
+}
+
+void ParticleSystem::Painter::waves() const {
+    each([&](auto, vec3 at, float radius, vec4 light) {
+        list.sparks.disc(at, vec3(matrix[0]) * (radius / scale), vec3(matrix[2]) * (radius / scale), light);
+    });
+}
+
+void ParticleSystem::Painter::stains() const {
+    each([&](auto, vec3 at, float radius, vec4 light) {
+        list.puffs.disc(lifted(at), vec3(matrix[0]) * (radius / scale), vec3(matrix[1]) * (radius / scale), light);
+    });
+}
+
+void ParticleSystem::Painter::rings() const {
+    each([&](auto i, vec3 at, float radius, vec4 light) {
+        Sparks::Arc shape{.at = lifted(at), .thickness = it.thickness, .sides = it.sides, .covers = covers};
+        const auto right = vec3(matrix[0]) * (radius / scale), up = vec3(matrix[1]) * (radius / scale);
+        if (it.arc >= 360) {
+            const float c = std::cos(it._looks[i].turn), s = std::sin(it._looks[i].turn);
+            shape.right = right * c + up * s, shape.up = up * c - right * s;
+        } else {
+            const float share = it._particles[i].at.w, half = glm::radians(it.arc) / 2;
+            shape.right = right, shape.up = up;
+            shape.from = between(-half, half, std::clamp(share * 1.8f - 0.8f, 0.f, 1.f));
+            shape.to = between(-half, half, std::min(1.f, share * 2.2f));
+        }
+        shapes.arc(shape, light);
+    });
+}
+
+void ParticleSystem::Painter::beams() const {
+    each([&](auto, vec3 at, float radius, vec4 light) {
+        const auto way = vec3(matrix[2]) * it.length;
+        auto dimmed = [&](float by) { return covers ? vec4(vec3(light), light.a * by) : light * by; };
+        const Sparks::Knot knots[] = {
+            {at, radius, light}, {at + way * 0.5f, radius, dimmed(0.55f)}, {at + way, radius, dimmed(0)}};
+        shapes.ribbon(sight, knots, true, covers);
+    });
+}
+
+void ParticleSystem::Painter::streaks() const {
+    each([&](auto i, vec3 at, float radius, vec4 light) {
+        const auto speed = speedOf(i);
+        const float fast = glm::length(speed);
+        const auto flight = fast > 1e-4f ? speed / fast : sight.up;
+        list.sparks.streak(sight, at, flight * (radius * (3 + 0.4f * fast)), radius * 0.6f, light,
+                           vec4(vec3(light) * 0.1f, 1));
+    });
+}
+
+void ParticleSystem::Painter::rays() const {
+    each([&](auto i, vec3 at, float radius, vec4 light) {
+        const float c = std::cos(it._looks[i].turn), s = std::sin(it._looks[i].turn);
+        const auto from = at + glm::normalize(sight.eye - at) * (0.5f * radius);    // not cut by whom it struck
+        const auto out = sight.right * c + sight.up * s;
+        const auto side = (sight.up * c - sight.right * s) * 0.0275f * scale;
+        list.sparks.corners.insert(
+            list.sparks.corners.end(),
+            {{from - side, light, {}}, {from + side, light, {}}, {from + out * radius, vec4(0), {}}});
+    });
+}
+
+void ParticleSystem::Painter::models() const {
+    if (it._piece < 0) return;
+    auto& world = Application::current().get<World>();
+    each([&](auto i, vec3 at, float radius, vec4) {
+        const float life = 1 / it._particles[i].speed.w;
+        const auto axis = glm::normalize(vec3(std::sin(life * 50), 1, std::cos(life * 70)));
+        const auto turned = it.stands ? standing(at - vec3(matrix[3]), it._looks[i].turn)
+                                      : glm::mat4_cast(glm::angleAxis(it._looks[i].turn, axis));
+        world.addPiece(it._piece, glm::scale(glm::translate(glm::mat4(1), at) * turned, vec3(radius)));
+    });
+}
+
+void ParticleSystem::Painter::trails() const {
     each([&](auto i, vec3 at, float radius, vec4 light) {
         const auto speed = speedOf(i);
         if (glm::length(speed) < 1e-4f) return;
         const Sparks::Knot knots[] = {
-            {at - speed * std::min(trail, _particles[i].at.w / _particles[i].speed.w), radius * 0.2f, vec4(0)},
+            {at - speed * std::min(it.trail, it._particles[i].at.w / it._particles[i].speed.w), radius * 0.2f, vec4(0)},
             {at, radius * 0.5f, vec4(vec3(light), 0)}};
         list.sparks.ribbon(sight, knots, true);
     });

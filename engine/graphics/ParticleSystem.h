@@ -97,6 +97,7 @@ private:
         vec4 light;
         float size, turn;
     };
+    struct Painter;
     void Enabled() override;
     void Disabled() override;
     void advance(float seconds) override;

@@ -37,7 +37,8 @@ ContentIndex bakeContent(const ContentSource& source, const std::filesystem::pat
         auto content = toJson(bundle.first) + "\n" + bundle.second;
         auto hash = sha256(content);
         index.bundles.push_back({name, std::int64_t(content.size()), hash});
-        if (!std::filesystem::exists(folder / hash)) writeFile(folder / hash, content);
+        auto file = folder / hash;
+        if (!std::filesystem::exists(file) || readFile(file) != content) writeFile(file, content);
     }
     writeFile(folder / "index.json", toJson(index));
     return index;

@@ -21,7 +21,8 @@ struct ContentIndex {
     FIELDS(bundles)
 };
 
-/// Writes a bundle for each folder of the source, named by its hash, and index.json. What is there already stays.
+/// Writes a bundle for each folder of the source, named by its hash, and index.json. What is there already and whole
+/// stays.
 ContentIndex bakeContent(const ContentSource& source, const std::filesystem::path& folder);
 
 /// Where new content is published: a web server, or for tests whatever they like.

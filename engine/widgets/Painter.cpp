@@ -441,7 +441,11 @@ void Painter::addPicture(const Area& clip, float radius, const PictureStore::Pla
 }
 
 void Painter::picture(const Area& clip, float radius, const std::string& path, const Area& place, Color tint) {
-    addPicture(clip, radius, _pictures.place(path, place.width * _unit), place, tint);
+    // In a group that makes it larger it is read larger: in steps, or what grows would need another one in each frame.
+    const auto& turn = _groups.back().turn;
+    const float scale = std::hypot(turn[0], turn[1]);
+    const float step = scale < 1.1f ? 1 : std::exp2(std::ceil(2 * std::log2(std::min(scale, 2.f))) / 2);
+    addPicture(clip, radius, _pictures.place(path, place.width * step * _unit), place, tint);
 }
 
 void Painter::texture(const Area& clip, float radius, GLuint texture, const Area& place, Color tint) {

@@ -15,8 +15,9 @@ void multiplyByOpacity(Pixels& pixels) {
             pixels.rgba[at + i] = std::uint8_t((pixels.rgba[at + i] * pixels.rgba[at + 3] + 127) / 255);
 }
 
-// Every pixel is the mean of what it covers: first across, then down.
-Pixels shrunk(const Pixels& from, glm::ivec2 size) {
+// Every pixel is the mean of what it covers: first across, then down. Where it covers less than one, a curve through
+// the four nearest keeps edges sharp.
+Pixels resized(const Pixels& from, glm::ivec2 size) {
     struct Share {
         int first;
         std::vector<float> weights;
@@ -25,6 +26,17 @@ Pixels shrunk(const Pixels& from, glm::ivec2 size) {
         std::vector<Share> all;
         for (int i = 0; i < to; ++i) {
             float start = float(i) * float(from) / float(to), end = float(i + 1) * float(from) / float(to);
+            if (from < to && from >= 4) {
+                const float at = (start + end) / 2 - 0.5f, t = at - std::floor(at);
+                const int before = int(std::floor(at)) - 1;
+                Share share{std::clamp(before, 0, from - 4), std::vector<float>(4)};
+                const float curve[] = {((2 - t) * t - 1) * t / 2, ((3 * t - 5) * t * t + 2) / 2,
+                                       ((4 - 3 * t) * t + 1) * t / 2, (t - 1) * t * t / 2};
+                for (int tap = 0; tap < 4; ++tap)
+                    share.weights[std::size_t(std::clamp(before + tap - share.first, 0, 3))] += curve[tap];
+                all.push_back(std::move(share));
+                continue;
+            }
             Share share{std::min(int(start), from - 1), {}};
             for (int at = share.first; at < from && float(at) < end - 1e-4f; ++at)
                 share.weights.push_back((std::min(end, float(at + 1)) - std::max(start, float(at))) / (end - start));
@@ -33,24 +45,31 @@ Pixels shrunk(const Pixels& from, glm::ivec2 size) {
         }
         return all;
     };
-    std::vector<float> rows(std::size_t(size.x) * from.size.y * 4);
+    // Both passes read and write along the rows, all colours at once: lists bring many pictures in one frame.
+    const auto width = std::size_t(size.x) * 4;
+    std::vector<float> rows(width * std::size_t(from.size.y)), line(width);
     auto across = shares(from.size.x, size.x), down = shares(from.size.y, size.y);
-    for (int y = 0; y < from.size.y; ++y)
-        for (int x = 0; x < size.x; ++x)
-            for (int i = 0; i < 4; ++i) {
-                float sum = 0;
-                auto* pixel = &from.rgba[(std::size_t(y) * from.size.x + across[x].first) * 4 + i];
-                for (float weight : across[x].weights) sum += float(*pixel) * weight, pixel += 4;
-                rows[(std::size_t(y) * size.x + x) * 4 + i] = sum;
+    for (std::size_t y = 0; y < std::size_t(from.size.y); ++y)
+        for (std::size_t x = 0; x < std::size_t(size.x); ++x) {
+            auto* pixel = &from.rgba[(y * std::size_t(from.size.x) + std::size_t(across[x].first)) * 4];
+            float sum[4] = {};
+            for (float weight : across[x].weights) {
+                for (int i = 0; i < 4; ++i) sum[i] += float(pixel[i]) * weight;
+                pixel += 4;
             }
-    Pixels result{size, std::vector<std::uint8_t>(std::size_t(size.x) * size.y * 4)};
-    for (int y = 0; y < size.y; ++y)
-        for (int x = 0; x < size.x * 4; ++x) {
-            float sum = 0;
-            auto* row = &rows[std::size_t(down[y].first) * size.x * 4 + x];
-            for (float weight : down[y].weights) sum += *row * weight, row += std::size_t(size.x) * 4;
-            result.rgba[std::size_t(y) * size.x * 4 + x] = std::uint8_t(std::lround(sum));
+            std::ranges::copy(sum, &rows[y * width + x * 4]);
         }
+    Pixels result{size, std::vector<std::uint8_t>(width * std::size_t(size.y))};
+    for (std::size_t y = 0; y < std::size_t(size.y); ++y) {
+        std::ranges::fill(line, 0.f);
+        auto* row = &rows[std::size_t(down[y].first) * width];
+        for (float weight : down[y].weights) {
+            for (std::size_t x = 0; x < width; ++x) line[x] += row[x] * weight;
+            row += width;
+        }
+        for (std::size_t x = 0; x < width; ++x)
+            result.rgba[y * width + x] = std::uint8_t(std::clamp(line[x], 0.f, 255.f) + 0.5f);
+    }
     return result;
 }
 
@@ -129,7 +148,7 @@ PictureStore::Place PictureStore::load(const std::string& path, int width) {
         _isFull = true;
         return {_texture};
     }
-    pixels = shrunk(pixels, {width, height});
+    pixels = resized(pixels, {width, height});
     glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, _texture);
     glTexSubImage2D(GL_TEXTURE_2D, 0, _shelfLeft, _shelfTop, width, height, GL_RGBA, GL_UNSIGNED_BYTE,

@@ -77,6 +77,19 @@ float Text::neededHeight(float width) {
     return float(lines) * lineHeight() * fontSize();
 }
 
+// Below each other and centred, lines are about as long as each other: no word stands alone in the last one.
+static void breakEvenly(TextFlow& flow, float most) {
+    const auto lines = flow.lines().size();
+    if (lines < 2 || flow.splitsWords()) return;
+    float least = most / 2;
+    for (int i = 0; i < 6; ++i) {
+        const float width = (least + most) / 2;
+        flow.breakInto(width, true);
+        (flow.lines().size() > lines || flow.splitsWords() ? least : most) = width;
+    }
+    flow.breakInto(most, true);
+}
+
 float Text::fit(const Area& box) const {
     shape();
     if (_fittedTo == vec2(box.width, box.height)) return _fitted;
@@ -101,6 +114,7 @@ float Text::fit(const Area& box) const {
         if (auto lines = std::max(1.f, std::floor((box.height + 0.5f) / lineHeight() / size));
             float(_flow->lines().size()) > lines)
             _flow->shorten(room / size, std::size_t(lines));
+        else if (shareOf(_align).x == 0.5f) breakEvenly(*_flow, room / size);
     }
     return _fitted = size;
 }

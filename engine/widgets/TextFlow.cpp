@@ -168,6 +168,7 @@ const TextFlow::Run& TextFlow::runOf(std::uint32_t glyph) const {
 void TextFlow::breakInto(float width, bool wraps) {
     _lines.clear();
     _isShortened.clear();
+    _splitsWords = false;
     auto count = std::uint32_t(_glyphs.size());
     auto forced = _breaks.begin();
     auto begin = [&](std::uint32_t glyph) {
@@ -192,6 +193,7 @@ void TextFlow::breakInto(float width, bool wraps) {
         float start = _lines.back().from;
         if (wraps && letter != ' ' && endOf(glyph) - start > width && glyph > _lines.back().first) {
             auto next = gap > _lines.back().first ? gap : glyph;
+            _splitsWords |= next != gap;
             auto last = next;
             while (last > _lines.back().first && _text[_glyphs[last - 1].at] == ' ') --last;
             end(last);

@@ -29,7 +29,8 @@ public:
     void breakInto(float width, bool wraps);    ///< in ems
     /// Ends each line that is too long, and the last one that has room, with "…".
     void shorten(float width, std::size_t lines);
-    float width() const { return _width; }    ///< unbroken
+    float width() const { return _width; }               ///< unbroken
+    bool splitsWords() const { return _splitsWords; }    ///< some are longer than a line
 
     const std::vector<Line>& lines() const { return _lines; }
     void draw(Painter& painter, vec2 corner, float size, float width, float share, float lineHeight, Color color) const;
@@ -51,6 +52,7 @@ private:
     std::vector<Glyph> _dots;
     float _width = 0, _end = 0, _dotsWidth = 0;
     std::vector<bool> _isShortened;
+    bool _splitsWords = false;
 };
 
 }

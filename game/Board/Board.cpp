@@ -8,15 +8,15 @@ namespace tindlewick::board {
 
 COMPONENT(Board, Component)
 
-void Board::Created() { _matchSubsystem->SetBoard(this, this); }
+void Board::Created() { _matchSubsystem->SetBoard(this); }
 
 Task<> Board::Start() {
     co_await scope.join();
     co_await Until([this] { return _matchSubsystem->match(); });
     auto& events = _matchSubsystem->match()->events();
-    auto follow = [this]<class T>(Event<Ref<T>>& begun, Event<Ref<T>>& ended, Ref<T>& kept) {
-        begun.add(this, [&kept](const Ref<T>& one) { kept = one; });
-        ended.add(this, [&kept](const Ref<T>&) { kept = {}; });
+    auto follow = [this](Event<AnyRef>& begun, Event<AnyRef>& ended, auto& kept) {
+        begun.add(this, [&kept](const AnyRef& one) { kept = one; });
+        ended.add(this, [&kept](const AnyRef&) { kept = {}; });
     };
     follow(events.Pawns.OnSelected, events.Pawns.OnDeselected, selectedPawn);
     follow(events.Pawns.OnTargeted, events.Pawns.OnUntargeted, targetedPawn);

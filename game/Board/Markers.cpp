@@ -17,7 +17,7 @@ void Markers::Update() {
 
 /// By the plane of the board: no ray has to look for it in every frame.
 Tile* Markers::TileUnderMouse() const {
-    auto camera = _matchSubsystem->gameplay().Cameras.Camera;
+    Ref<Camera> camera = _matchSubsystem->gameplay().Cameras.Camera;
     const auto mouse = inputDevices().mousePosition;
     if (!camera || mouse.x < 0 || !_input->IsGameplayInputActive()
         || Application::current().get<Interface>().isPointerOver())

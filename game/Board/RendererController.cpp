@@ -44,69 +44,58 @@ Task<> RendererController::Start() {
     co_await Until([this] { return match(); });
     auto& events = match()->events();
     events.Gameplay.OnStarted.add(this, &RendererController::Clear);
-    events.Gameplay.OnTurnChanged.add(this, &RendererController::HandleTurnChanged);
     events.Gameplay.OnEnded.add(this, [this](const wire::MatchResultResponse&) { Clear(); });
-    events.Actions.OnPlanned.add(this, [this](const ActionPtr& action) { RenderAction(action); });
-    events.Actions.OnCanceled.add(this, [this](const ActionPtr&) { HandleActionCanceled().forget(); });
-    events.Actions.OnExecutionStarted.add(this, &RendererController::HandleActionExecutionStarted);
-    events.Actions.OnExecutionFinished.add(this, [this](const ActionPtr&) { HandleSelectionChanged().forget(); });
+    events.Actions.OnPlanned.add(this, &RendererController::HandlePlanned);
     events.Obstacles.OnSelected.add(this,
                                     [this](const Ref<entities::Obstacle>& one) { RenderObstaclePreview(one.get()); });
-    events.Obstacles.OnDeselected.add(this, [this](const Ref<entities::Obstacle>&) { HandleDeselected().forget(); });
     events.Pawns.OnSelected.add(this, [this](const Ref<Pawn>& pawn) { RenderPawnPreview(pawn.get()); });
-    events.Pawns.OnDeselected.add(this, [this](const Ref<Pawn>&) { HandleDeselected().forget(); });
-    events.Pawns.OnKilled.add(this, [this](const Ref<Pawn>&) {
-        if (!selectedPawn()) Clear();
-    });
-    auto skillChanged = [this](const Ref<Pawn>&, wire::SkillType) { HandleSelectionChanged().forget(); };
-    events.Pawns.OnSkillSelected.add(this, skillChanged);
-    events.Pawns.OnSkillDeselected.add(this, skillChanged);
+
+    // The answers of the match, whoever asked for them, change what is possible twice: when the mirror knows them, and
+    // when they have been seen.
+    auto refresh = [this](auto&&...) { Refresh().forget(); };
+    auto forgetPlan = [this, refresh](auto&&...) { _placing = nullptr, refresh(); };
+    events.Commands.OnCommandPlanned.add(this, refresh);
+    events.Commands.OnCommandExecuting.add(this, refresh);
+    events.Commands.OnCommandExecuted.add(this, refresh);
+    events.Gameplay.OnStaminaUpdated.add(this, refresh);
+    events.Gameplay.OnTurnChanged.add(this, forgetPlan);
+    events.Actions.OnCanceled.add(this, forgetPlan);
+    events.Actions.OnConfirmed.add(this, forgetPlan);
+    events.Actions.OnExecutionStarted.add(this, refresh);
+    events.Actions.OnExecutionFinished.add(this, refresh);
+    events.Tiles.OnOccupantAdded.add(this, refresh);
+    events.Tiles.OnOccupantRemoved.add(this, refresh);
+    events.Obstacles.OnDeselected.add(this, refresh);
+    events.Pawns.OnDeselected.add(this, refresh);
+    events.Pawns.OnSkillSelected.add(this, refresh);
+    events.Pawns.OnSkillDeselected.add(this, refresh);
     Clear();
 }
 
-// Each waits for everyone else who hears the same event.
-Task<> RendererController::HandleTurnChanged() {
+// Whom the player puts onto the board isn't there to be chosen.
+void RendererController::HandlePlanned(ActionPtr action) {
+    const bool isPlacing = action && (action->type == ActionType::Place || action->type == ActionType::Remove);
+    _placing = isPlacing ? action : nullptr;
+    RenderAction(action);
+}
+
+// It waits for everyone else who hears the same event; a pawn itself waits a frame before it forgets its skill.
+Task<> RendererController::Refresh() {
     co_await scope.join();
-    co_await WaitFor::Frames(1);
+    co_await _refreshing.newest();
+    co_await WaitFor::Frames(2);
+    if (!match()) co_return;
     auto* pawn = selectedPawn();
-    if (!pawn) Clear();
-    else if (!pawn->isPlayerOwned() || (!pawn->isExecutingAction() && !pawn->isMoving())) RenderPawnPreview(pawn);
-}
-
-Task<> RendererController::HandleActionCanceled() {
-    co_await scope.join();
-    co_await WaitFor::Frames(1);
-    if (auto* pawn = selectedPawn(); pawn && pawn->server()) RenderPawnPreview(pawn);
-}
-
-Task<> RendererController::HandleSelectionChanged() {
-    co_await scope.join();
-    co_await WaitFor::Frames(1);
-    auto* pawn = selectedPawn();
-    if (!pawn && !find<Board>()->selectedObstacle) Clear();
-    else if (pawn && pawn->plannedAction()) RenderAction(pawn->plannedAction());
-    else if (pawn) RenderPawnPreview(pawn);
-}
-
-Task<> RendererController::HandleDeselected() {
-    co_await scope.join();
-    co_await WaitFor::Frames(1);
-    if (!selectedPawn() && !find<Board>()->selectedObstacle) Clear();
-}
-
-/// While a pawn walks, the board shows what it will reach from where it arrives.
-Task<> RendererController::HandleActionExecutionStarted(ActionPtr action) {
-    co_await scope.join();
-    co_await WaitFor::Frames(1);
-    auto* pawn = selectedPawn();
-    auto* skill = dynamic_cast<actions::SkillAction*>(action.get());
-    const bool moves = match() && match()->isPlayerTurn()
-                       && (dynamic_cast<actions::MoveAction*>(action.get())
-                           || (skill && skill->HasEffect(actions::SkillEffectFlag::DirectMove)));
-    if (!pawn) Clear();
-    else if (!moves) RenderPawnPreview(pawn);
+    auto* obstacle = find<Board>()->selectedObstacle.get();
+    auto server = pawn ? pawn->server() : nullptr;
+    if (!pawn && obstacle) RenderObstaclePreview(obstacle);
+    else if (!pawn && _placing && match()->isInPlacingPhase()) RenderAction(_placing);
+    else if (!pawn) Clear();
     else if (pawn->plannedAction()) RenderAction(pawn->plannedAction());
-    else if (auto server = pawn->server()) RenderMove(actions::MoveAction(server->coordinates));
+    // While it walks, the board shows what it will reach from where it arrives.
+    else if (server && pawn->isPlayerOwned() && match()->isPlayerTurn() && pawn->isMoving())
+        RenderMove(actions::MoveAction(server->coordinates));
+    else RenderPawnPreview(pawn);
 }
 
 // ---- the simple ones ------------------------------------------------------------------------------------------------
@@ -186,8 +175,8 @@ void RendererController::RenderPawnPreview(Pawn* pawn) {
         if (canAttack) builder.Actionables(ActionType::Attack, navigator.GetPreComputedCoordinates(ActionType::Attack));
         if (canHeal) builder.Actionables(ActionType::Heal, navigator.GetPreComputedCoordinates(ActionType::Heal));
         if (pawn->canMove()) builder.Actionables(ActionType::Move, MoveSquares(*pawn));
-        builder.Space(ActionType::Attack, &attackSpace(pawn->type()));
-        builder.Space(ActionType::Heal, &healSpace(pawn->type()));
+        if (MayMeet(ActionType::Attack, *pawn)) builder.Space(ActionType::Attack, &attackSpace(pawn->type()));
+        if (MayMeet(ActionType::Heal, *pawn)) builder.Space(ActionType::Heal, &healSpace(pawn->type()));
     }
     if (pawn->isOpponentOwned() || match()->isOpponentTurn())
         builder.OverallDesaturation(_selectedPawnTileDesaturation);
@@ -315,6 +304,19 @@ int RendererController::GetStamina(const Pawn& pawn) const {
     return !match()->isInPlacingPhase() && pawn.isPlayerOwned() && match()->isPlayerTurn()
                ? match()->state().stamina
                : _configSubsystem->gameplay().staminaConstants.pointsPerTurn;
+}
+
+/// Whether there is anybody whom it could strike or heal this turn; else its reach would be marked for nothing.
+bool RendererController::MayMeet(ActionType type, Pawn& pawn) const {
+    auto& navigator = pawn.navigator();
+    auto from = pawn.canMove() ? MoveSquares(pawn) : Coordinates();
+    from.push_back(pawn.coordinates());
+    auto isSomebody = [&](auto square) { return bool(match()->state().GetPawnAt(square)); };
+    return std::ranges::any_of(from, [&](auto square) {
+        return std::ranges::any_of(type == ActionType::Attack ? navigator.GetAttackCoordinates(square)
+                                                              : navigator.GetHealCoordinates(square),
+                                   isSomebody);
+    });
 }
 
 Coordinates RendererController::MoveSquares(Pawn& pawn) const {

@@ -14,8 +14,8 @@ class PathRenderer;
 class TileRenderer;
 
 /// Decides what the board highlights: the pawns that can still act, a zone to place in, the blast of a barrel, what a
-/// pawn reaches, and what its plan would lead to. It keeps nothing: each event of the match has it look anew at who is
-/// selected and what is planned.
+/// pawn reaches, and what its plan would lead to. Whatever changes on the board has it look anew at who is selected and
+/// what is planned, so that what is lit is what is possible.
 class RendererController : public Component {
 public:
     void Clear();    ///< in one's own turn the pawns that can still act stay lit
@@ -29,11 +29,8 @@ private:
     Task<> Start() override;
     void Draw(const TileRendererContextBuilder& builder);
 
-    Task<> HandleTurnChanged();
-    Task<> HandleActionCanceled();
-    Task<> HandleActionExecutionStarted(actions::ActionPtr action);
-    Task<> HandleSelectionChanged();    // or what it is about to do
-    Task<> HandleDeselected();
+    void HandlePlanned(actions::ActionPtr action);
+    Task<> Refresh();
 
     void RenderMove(const actions::MoveAction& move);
     void RenderAttackOrHeal(const actions::Action& action);
@@ -45,6 +42,7 @@ private:
     Pawn* ActingPawn(BoardCoordinates origin) const;
     int GetStamina(const Pawn& pawn) const;
     Coordinates MoveSquares(Pawn& pawn) const;
+    bool MayMeet(ActionType type, Pawn& pawn) const;
     bool IsValidTarget(const actions::Action& action, BoardCoordinates coordinates) const;
     Coordinates GetExplosionActionables(BoardCoordinates coordinates) const;
     Coordinates Breakable(const Coordinates& squares) const;
@@ -58,6 +56,9 @@ private:
     Ref<PathRenderer> _pathRenderer;
     float _selectedPawnTileDesaturation = 0.5f;    // of pawns that one can't command now
     FIELDS(_configSubsystem, _matchSubsystem, _tileRenderer, _pathRenderer, _selectedPawnTileDesaturation)
+
+    actions::ActionPtr _placing;    // or taking back, as long as it is planned
+    Latest _refreshing;
 };
 
 }

@@ -21,9 +21,10 @@ Task<> TileLook::Static(Properties properties, std::optional<Transition> transit
 }
 
 Task<> TileLook::Pulsing(Properties from, Properties to, Transition pulse, std::optional<Transition> transition) {
+    if (_pulsing && _wanted == from && _pulsingTo == to) co_return;
     co_await _newest.newest();
     killTweens(this);
-    _pulsing = true, _wanted = from;
+    _pulsing = true, _wanted = from, _pulsingTo = to;
     if (transition && !co_await change(from, *transition)) co_return;
     show(from);
     change(to, pulse).loops(-1, LoopType::Yoyo);

@@ -31,7 +31,7 @@ private:
     Ref<Renderer> _mark, _square;
     FIELDS(_mark, _square)
 
-    Properties _shown, _wanted;
+    Properties _shown, _wanted, _pulsingTo;
     bool _pulsing = false;
     Latest _newest;
     std::optional<ProceduralTileMaterial> _material;    // of the square, once it is painted

@@ -15,7 +15,11 @@ void ArenaController::Created() {
 Task<> ArenaController::Load() {
     co_await scope.join();
     auto* match = _matchSubsystem->match();
-    if (!match || (match->resumed() && match->type() == MatchType::Online)) co_await Resume();
+    if (!match || (match->resumed() && match->type() == MatchType::Online)) {
+        constexpr int patience = 5000;    // a turn may be running
+        co_await Race({LoadBelongings(), Delay(patience)});
+        co_await Resume();
+    }
     if (!_matchSubsystem->match()) {
         logFailure(std::make_exception_ptr(std::runtime_error("No active match found!")));
         LevelController::Instance()->Load(Level::MainMenu, true);
@@ -36,6 +40,14 @@ template <class TId> Task<> ArenaController::Begin(Asset<fsm::StateMachine<TId>>
     flow->ClearAndResetTo(TId::Start);
     co_await begun;
     undo();
+}
+
+// Whoever comes from the title wasn't in the hub, where all this is read. The result of the match asks for energies,
+// and cards of heroes for what they have learnt.
+Task<> ArenaController::LoadBelongings() {
+    if (!_itemSubsystem->DataLoaded()) co_await _itemSubsystem->KeepUp();
+    co_await _assetsSubsystem->KeepUp();
+    co_await _heroesSubsystem->KeepUp();
 }
 
 // The match may have begun before this client was started, or been found only by the connection that came back.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/Core/Armory/HeroesSubsystem.h"
+#include "game/Core/Assets/AssetsSubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Scenes/SceneController.h"
 
@@ -12,6 +14,7 @@ private:
     void Created() override;
     Task<> Load() override;
     Task<> Unload() override;
+    Task<> LoadBelongings();
     Task<> Resume();
     template <class TId> Task<> Begin(Asset<fsm::StateMachine<TId>> flow);    ///< until the match can be seen
 
@@ -19,9 +22,13 @@ private:
 
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Asset<assets::AssetsSubsystem> _assetsSubsystem;
+    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<match::GameplayFlow> _gameplayStateMachine;
     Asset<match::TutorialFlow> _tutorialGameplayStateMachine;
-    FIELDS(_communicationSubsystem, _matchSubsystem, _gameplayStateMachine, _tutorialGameplayStateMachine)
+    FIELDS(_communicationSubsystem, _matchSubsystem, _itemSubsystem, _assetsSubsystem, _heroesSubsystem,
+           _gameplayStateMachine, _tutorialGameplayStateMachine)
 };
 
 }

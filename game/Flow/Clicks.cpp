@@ -14,25 +14,45 @@ DATA_ASSET(RaycastService, SingleAsset)
 DATA_ASSET(ClickService, SingleAsset)
 
 // ---- what lies under the pointer ----------------------------------------------------------------------------------
-RaycastResult RaycastService::Cast(input::ClickOrTouchContext context, const Pawn* without) const {
-    return CheckForUI(context) ? RaycastResult::UI() : CastOnBoard(context, without);
+Camera* RaycastService::camera() const {
+    auto* camera = _matchSubsystem->gameplay().Cameras.Camera.as<Camera>().get();
+    return camera ? camera : Camera::main();
 }
 
-RaycastResult RaycastService::CastOnBoard(input::ClickOrTouchContext context, const Pawn* without) const {
-    auto* camera = _matchSubsystem->gameplay().Cameras.Camera.get();
-    if (!camera) camera = Camera::main();
-    if (!camera) return RaycastResult::Void();
+RaycastResult RaycastService::Cast(input::ClickOrTouchContext context) const {
+    return CheckForUI(context) ? RaycastResult::UI() : CastOnBoard(context);
+}
+
+RaycastResult RaycastService::CastOnBoard(input::ClickOrTouchContext context) const {
+    auto found = CastThrough(context);
+    return found.empty() ? RaycastResult::Void() : found.front();
+}
+
+std::vector<RaycastResult> RaycastService::CastThrough(input::ClickOrTouchContext context) const {
+    std::vector<RaycastResult> found;
+    auto* camera = this->camera();
+    if (!camera) return found;
     auto ray = camera->screenToRay(context.Position);
-    auto hit = Raycast(ray.origin, ray.direction, _distance, _layer);
-    if (without && hit && hit->object()->find<Pawn>() == without)
-        hit = Raycast(ray.origin, ray.direction, _distance, _layer, hit->collider.get());
-    auto* object = hit ? hit->object() : nullptr;
-    if (!object) return RaycastResult::Void();
-    // Who taps a figure means it, not the square that it hides.
-    auto* pawn = object->find<entities::Pawn>();
-    auto* obstacle = object->find<entities::Obstacle>();
-    auto* tile = pawn ? pawn->tile() : obstacle ? obstacle->tile() : object->find<board::Tile>();
-    return tile ? RaycastResult::From(tile) : RaycastResult::Void();
+    const Collider* passed = nullptr;
+    while (auto hit = Raycast(ray.origin, ray.direction, _distance, _layer, passed)) {
+        auto* object = hit->object();
+        auto* pawn = object->find<entities::Pawn>();
+        auto* obstacle = object->find<entities::Obstacle>();
+        if (auto* tile = pawn ? pawn->tile() : obstacle ? obstacle->tile() : object->find<board::Tile>())
+            found.push_back({tile, Clicked::Tile, pawn || obstacle});
+        if (!pawn && !obstacle) break;
+        passed = hit->collider.get();
+        ray.origin = hit->point;    // who stands before it is behind the ray by then
+    }
+    return found;
+}
+
+float RaycastService::Distance(input::ClickOrTouchContext context, const board::Tile& tile) const {
+    auto* camera = this->camera();
+    auto* pawn = tile.pawn();
+    const auto middle =
+        pawn ? pawn->transform().position() + vec3(0, _figureHeight / 2, 0) : tile.transform().position();
+    return camera ? glm::distance(vec2(camera->worldToScreen(middle)), context.Position) : 0;
 }
 
 // A press that a widget took belongs to it, wherever it is let go. A finger that is up already has only its place left.
@@ -124,6 +144,7 @@ Refusal ClickService::WhyNoAttack(const Pawn& pawn, const Pawn& target) const {
     if (target.commander()) return Refusal::Commander;
     if (pawn.hasActed()) return Refusal::Struck;
     if (!pawn.canPerformAction()) return Refusal::Held;
+    if (pawn.selectedSkill() != wire::SkillType::None) return Refusal::Skill;    // whatever a plain blow could do
     if (!pawn.canAttack()) return Refusal::Tired;
     const auto from = pawn.coordinates(), to = target.coordinates();
     const BoardCoordinates farther{2 * to.row - from.row, 2 * to.column - from.column};    // bows need some way

@@ -6,6 +6,10 @@
 #include "game/Core/Match/MatchSubsystem.h"
 
 // What a click or tap on the match screen means.
+namespace tindlewick {
+class Camera;
+}
+
 namespace tindlewick::flow {
 
 using board::BoardCoordinates, entities::Pawn;
@@ -13,11 +17,12 @@ using board::BoardCoordinates, entities::Pawn;
 ENUM(Clicked, std::int32_t, Tile = 0, UI, Void)
 ENUM(Click, std::int32_t, Void = 0, Move, Attack, Heal, Unit, Skill, Obstacle)
 /// Why a pawn can't strike somebody now.
-ENUM(Refusal, std::int32_t, None = 0, Struck, Held, Tired, Far, Near, Hidden, Commander)
+ENUM(Refusal, std::int32_t, None = 0, Struck, Held, Tired, Far, Near, Hidden, Commander, Skill)
 
 struct RaycastResult {
     Ref<board::Tile> tile;
     Clicked clicked = Clicked::Void;
+    bool isFigure = false;    ///< who stands on that square was hit, not the square
     static RaycastResult Void() { return {}; }
     static RaycastResult UI() { return {{}, Clicked::UI}; }
     static RaycastResult From(board::Tile* tile) { return {tile, Clicked::Tile}; }
@@ -26,17 +31,23 @@ struct RaycastResult {
 /// Finds what lies under the pointer: the interface, a square of the board, or nothing.
 class RaycastService : public SingleAsset {
 public:
-    /// `without`: as if this figure didn't stand there.
-    RaycastResult Cast(input::ClickOrTouchContext context, const Pawn* without = nullptr) const;
+    RaycastResult Cast(input::ClickOrTouchContext context) const;
     /// The same, whatever widget lies above.
-    RaycastResult CastOnBoard(input::ClickOrTouchContext context, const Pawn* without = nullptr) const;
+    RaycastResult CastOnBoard(input::ClickOrTouchContext context) const;
+    /// The squares of all figures under the pointer, the nearest first, and at last the one on which it lies.
+    std::vector<RaycastResult> CastThrough(input::ClickOrTouchContext context) const;
+    /// From the pointer to the middle of a square, or of who stands there; in pixels.
+    float Distance(input::ClickOrTouchContext context, const board::Tile& tile) const;
     bool CheckForUI(input::ClickOrTouchContext context) const;
 
 private:
+    Camera* camera() const;
+
     Asset<match::MatchSubsystem> _matchSubsystem;
     float _distance = 1000;
     std::int32_t _layer = -1;    // a bit for each that holds squares
-    FIELDS(_matchSubsystem, _distance, _layer)
+    float _figureHeight = 1.5f;
+    FIELDS(_matchSubsystem, _distance, _layer, _figureHeight)
 };
 
 /// What a square is to a pawn, or to a side. Whoever asks has asked IsVoid first.

@@ -22,7 +22,7 @@ public:
 
 protected:
     match::Match* match() const { return _matchSubsystem->match(); }
-    board::Board* board() const { return _matchSubsystem->gameplay().Board.get(); }
+    board::Board* board() const { return _matchSubsystem->gameplay().Board.as<board::Board>().get(); }
     Pawn* selectedPawn() const { return board() ? board()->selectedPawn.get() : nullptr; }
     void deselectPawn() const {
         if (auto* pawn = selectedPawn()) pawn->Deselect();

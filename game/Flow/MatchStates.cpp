@@ -90,7 +90,7 @@ template <class TId> Task<> IntroState<TId>::Play() {
         this->inState.atEnd(levels->OnHideLoadingScreen.add(this, [hidden](auto&) { hidden.Resolve(); }));
     } else hiding.Resolve(), hidden.Resolve();
 
-    auto cameras = this->_matchSubsystem->gameplay().CameraController;
+    Ref<scenes::CameraController> cameras = this->_matchSubsystem->gameplay().CameraController;
     const bool isRejoined = this->match()->resumed() && !this->match()->isInPreparationPhase();
     if (cameras && isRejoined) co_await cameras->CutTo(cameras->MovableCam());
     else {
@@ -101,7 +101,7 @@ template <class TId> Task<> IntroState<TId>::Play() {
                                 : Task<>();
         co_await hidden;
         if (this->match()->isInPreparationPhase()) co_await this->match()->SignalReady();
-        if (auto display = this->_matchSubsystem->gameplay().HUD) co_await display->Introduce();
+        if (Ref<hud::HeadUpDisplay> display = this->_matchSubsystem->gameplay().HUD) co_await display->Introduce();
         co_await While([this] { return this->match() && this->match()->isInPreparationPhase(); }, 0);
         co_await All({arriving});
     }
@@ -130,7 +130,7 @@ Task<> PickingState::Pick() {
     auto& events = match()->events();
     inState.on(events.Gameplay.OnPhaseChanged, this, &PickingState::HandlePhaseChanged);
     inState.on(events.Picking.OnAutoPickingClicked, this, &PickingState::HandleAutoPickingClicked);
-    if (auto display = _matchSubsystem->gameplay().HUD) co_await display->BeginPicking();
+    if (Ref<hud::HeadUpDisplay> display = _matchSubsystem->gameplay().HUD) co_await display->BeginPicking();
 }
 
 Task<> PickingState::HandlePhaseChanged(wire::MatchPhase phase) {
@@ -139,7 +139,7 @@ Task<> PickingState::HandlePhaseChanged(wire::MatchPhase phase) {
 
 Task<> PickingState::End(int countdown) {
     co_await inState.join();
-    if (auto display = _matchSubsystem->gameplay().HUD) co_await display->EndPicking(countdown);
+    if (Ref<hud::HeadUpDisplay> display = _matchSubsystem->gameplay().HUD) co_await display->EndPicking(countdown);
     if (match()->ended()) match()->events().Gameplay.OnEnded(*match()->result());
     else Machine->Set(GameplayStateId::ChoosePlayer);
 }

@@ -66,17 +66,8 @@ void PlanningState::showButton(const Component* target) {
 Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     co_await inState.join();
     if (!Active || match()->ended()) co_return;
-    auto result = _raycastService->Cast(context);
-    if (result.clicked == Clicked::UI) co_return;
-    auto click = co_await Classify(result);
-    // A figure doesn't hide the squares to which it can go.
-    if (auto* pawn = selectedPawn(); click == Click::Unit && pawn && pawn == result.tile->pawn()) {
-        auto behind = _raycastService->Cast(context, pawn);
-        if (co_await Classify(behind) == Click::Move) {
-            result = behind;
-            click = Click::Move;
-        }
-    }
+    if (_raycastService->CheckForUI(context)) co_return;
+    auto [result, click] = co_await FindMeant(context);
     switch (click) {
     case Click::Move: co_return co_await HandleMoveClick(result.tile);
     case Click::Attack: co_return HandleAttackClick(*result.tile);
@@ -86,6 +77,25 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     case Click::Obstacle: co_return HandleObstacleClick(result.tile->obstacle());
     default: co_return HandleVoidClick();
     }
+}
+
+// Figures hide each other, and the squares behind them. With whom the chosen pawn can do something counts before who
+// stands in front. Where a square could be meant as well as a figure, it is the nearer one; the chosen pawn itself is
+// in nobody's way.
+Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext context) const {
+    Meant front;
+    for (auto& result : _raycastService->CastThrough(context)) {
+        const Meant one{result, co_await Classify(result)};
+        const bool isFirst = front.result.clicked == Clicked::Void;
+        if (isFirst) front = one;
+        const bool isTarget = one.click == Click::Attack || one.click == Click::Heal || one.click == Click::Skill;
+        if (result.isFigure ? !isTarget : !isTarget && one.click != Click::Move) continue;
+        auto distance = [&](const Meant& meant) { return _raycastService->Distance(context, *meant.result.tile); };
+        auto* figure = front.result.tile->pawn();
+        if (isFirst || result.isFigure || !figure || figure == selectedPawn() || distance(one) < distance(front))
+            co_return one;
+    }
+    co_return front;
 }
 
 Task<Click> PlanningState::Classify(RaycastResult result) const {
@@ -243,6 +253,7 @@ bool PlanningState::Aim(Pawn& pawn, wire::SkillType skill, board::Tile& tile) {
     if (target && target != &pawn) target->Target().forget();
     if (obstacle) obstacle->Target().forget();
     if (!target && !obstacle) _ghost = pawn.CreateGhost(action, &tile);    // it holds the button
+    if (_ghost && skills::IsDirectMove(skill)) _ghost->Colorize(_jumpColor1, _jumpColor2);
     _actionService->Plan(action);
     return true;
 }
@@ -293,6 +304,7 @@ Task<> PlanningState::HandleActionConfirmed(ActionPtr action) {
     if (actor && action->type == ActionType::Skill)
         match()->events().Pawns.OnSkillDeselected(actor, static_cast<SkillAction&>(*action).skill);
     bool done = co_await _actionService->Execute(action);
+    if (!done && match()) match()->events().Actions.OnExecutionFinished(action);    // he can do something else
     if (done && Active && actor && actor.get() == selectedPawn() && action->type == ActionType::Move)
         OfferOwnSkill(*actor);
     bool hasStruck = action->type == ActionType::Attack || action->type == ActionType::Heal;

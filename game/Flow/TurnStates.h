@@ -47,6 +47,11 @@ public:
 
 private:
     Task<> HandleClickOrTouch(input::ClickOrTouchContext context);
+    struct Meant {
+        RaycastResult result;
+        Click click = Click::Void;
+    };
+    Task<Meant> FindMeant(input::ClickOrTouchContext context) const;
     Task<Click> Classify(RaycastResult result) const;
     void HandleVoidClick();
     void HandleUnitClick(Pawn* pawn);
@@ -68,6 +73,9 @@ private:
     void untarget() const;
     void deselectObstacle() const;
     static void showButton(const Component* target);
+
+    Color _jumpColor1{1, 1, 1, 1}, _jumpColor2{1, 1, 1, 1};    // of the ghost that doesn't walk there
+    FIELDS(_jumpColor1, _jumpColor2)
 
     std::optional<board::Path> _path;    // of the move that is planned
     Ref<entities::Ghost> _ghost;         // at its end

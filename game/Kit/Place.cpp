@@ -8,11 +8,24 @@ namespace tindlewick::kit {
 
 DATA_ASSET(Places, SingleAsset)
 COMPONENT(PlaceView, Widget)
+COMPONENT(FlameLight, Widget)
 
 static constexpr float wholeTurn = 6.2831853f;
 
 // Neighbours get shares that lie far from each other.
 static float spread(int index) { return std::fmod(float(index) * 0.618034f, 1.f); }
+
+static void drawLight(Painter& painter, vec2 at, float size, Color color, int index) {
+    const float period = glm::mix(0.9f, 1.6f, spread(index));
+    const float turns = float(Application::current().time()) / period + spread(index + 3);
+    const float alpha = 0.275f + 0.125f * std::sin(turns * wholeTurn);
+    painter.shape({at.x - size / 2, at.y - size / 2, size, size}, size / 2,
+                  {color.withAlpha(alpha), color.withAlpha(0), FillWay::Round, 0, 0.707f});
+}
+
+void FlameLight::draw(Painter& painter, const Area& box) {
+    drawLight(painter, box.middle(), box.width, _color, _index);
+}
 
 void PlaceView::Arrive() { _arrival = Application::current().time(); }
 
@@ -25,28 +38,38 @@ Area PlaceView::picture(const PlaceAppearance& look, const Area& box) const {
             size.y};
 }
 
+void PlaceView::ChangeTo(PlaceName place, float delay, float seconds) {
+    if (place == _place) return;
+    killTweens(this);
+    _before = std::exchange(_place, place);
+    _beforeAlpha = 1;
+    tweenTo([this] { return _beforeAlpha; }, [this](float alpha) { _beforeAlpha = alpha; }, 0, seconds)
+        .target(this)
+        .delay(delay);
+}
+
 void PlaceView::draw(Painter& painter, const Area& box) {
-    const auto* look = _places->Find(_place);
+    drawPlace(painter, _place, box);
+    if (_beforeAlpha <= 0) return;
+    painter.enter(Painter::Group{.alpha = _beforeAlpha});
+    drawPlace(painter, _before, box);
+    painter.leave();
+}
+
+void PlaceView::drawPlace(Painter& painter, PlaceName place, const Area& box) const {
+    const auto* look = _places->Find(place);
     if (!look || !look->picture) return;
     const auto whole = picture(*look, box);
     painter.picture(box, 0, look->picture.data->picture, whole, {1, 1, 1, 1});
     painter.clip(box);
     int index = 0;
     auto on = [&](vec2 share) { return vec2(whole.x, whole.y) + share * vec2(whole.width, whole.height); };
-    for (auto flame : look->flames) drawGlow(painter, on(flame), 0.05f * whole.width, index++);
+    for (auto flame : look->flames) drawLight(painter, on(flame), 0.05f * whole.width, _glow, index++);
     for (auto fire : look->fires) {
-        drawGlow(painter, on(fire), 0.12f * whole.width, index);
+        drawLight(painter, on(fire), 0.12f * whole.width, _glow, index);
         drawEmbers(painter, on(fire), index++);
     }
     painter.unclip();
-}
-
-void PlaceView::drawGlow(Painter& painter, vec2 at, float size, int index) const {
-    const float period = glm::mix(0.9f, 1.6f, spread(index));
-    const float turns = float(Application::current().time()) / period + spread(index + 3);
-    const float alpha = 0.275f + 0.125f * std::sin(turns * wholeTurn);
-    painter.shape({at.x - size / 2, at.y - size / 2, size, size}, size / 2,
-                  {_glow.withAlpha(alpha), _glow.withAlpha(0), FillWay::Round, 0, 0.707f});
 }
 
 void PlaceView::drawEmbers(Painter& painter, vec2 fire, int index) const {

@@ -27,19 +27,31 @@ private:
     FIELDS(_places)
 };
 
+/// The light of a flame that flickers; each has its own time.
+class FlameLight : public Widget {
+public:
+    void draw(Painter& painter, const Area& box) override;
+
+private:
+    Color _color;
+    int _index = 0;
+    FIELDS(_color, _index)
+};
+
 /// A place that fills its rectangle. Its flames flicker, and embers rise from its fires.
 class PlaceView : public Widget {
 public:
     PlaceName place() const { return _place; }
     void setPlace(PlaceName place) { _place = place; }
     void Arrive();                                                            ///< comes to rest from a little nearer
+    void ChangeTo(PlaceName place, float delay, float seconds);               ///< the old one fades and shows it
     void ArriveWith(const PlaceView& other) { _arrival = other._arrival; }    ///< and looks the same meanwhile
     void draw(Painter& painter, const Area& box) override;
     bool takesPointer() const override { return true; }    // what lies behind can't be pressed
 
 private:
+    void drawPlace(Painter& painter, PlaceName place, const Area& box) const;
     Area picture(const PlaceAppearance& look, const Area& box) const;
-    void drawGlow(Painter& painter, vec2 at, float size, int index) const;
     void drawEmbers(Painter& painter, vec2 fire, int index) const;
 
     Asset<Places> _places;
@@ -49,6 +61,8 @@ private:
     FIELDS(_places, _place, _arrivalZoom, _arrivalDuration, _glow, _ember)
 
     double _arrival = -1e9;
+    PlaceName _before = PlaceName::Army;
+    float _beforeAlpha = 0;
 };
 
 }

@@ -69,7 +69,7 @@ static constexpr Flag flags[] = {
     {"--stage", "", "a match in its middle: drag and zoom, and click a figure to see its next move", showStage},
     {"--bench", "", "every ability and skill, to be tried and tried again", showBench},
     {"--kit", "", "every part of the interface, to be pressed", showKit},
-    {"--fps", "", "how many frames a second it draws", showFrameRate},
+    {"--fps", "", "how many frames a second it draws, and how long the computer thinks", showFrameRate},
 };
 
 static std::string help() {

@@ -71,7 +71,9 @@ static void play(const Start& start) {
         application.get<config::Launcher>().start = [path = start.launcher] { startProgram(path); };
     application.get<Scenes>().create("Start");
     start.scene();
-    if (start.showsFrameRate) application.get<Scenes>().keep(*Instantiate(library().get("Kit/FrameRate")));
+    if (start.showsFrameRate)
+        for (auto* label : {"Kit/FrameRate", "HUD/ComputeTime"})
+            application.get<Scenes>().keep(*Instantiate(library().get(label)));
     window->run(application);
 }
 

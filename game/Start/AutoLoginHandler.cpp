@@ -2,7 +2,7 @@
 
 #include "engine/base/PerfTimer.h"
 #include "game/Core/Communication/DeviceIdUtil.h"
-#include "game/Core/Config/Constants.h"
+#include "game/Core/Player/Constants.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/AnalyticsNames.h"
 #include "game/Core/Scenes/LevelController.h"

@@ -22,7 +22,7 @@ match::Match& BoardQueryService::match() const {
 }
 
 board::Board& BoardQueryService::board() const {
-    auto board = _matchSubsystem->gameplay().Board;
+    Ref<board::Board> board = _matchSubsystem->gameplay().Board;
     if (!board) throw std::logic_error("a lesson asks about a board, but the match shows none");
     return *board;
 }

@@ -37,7 +37,8 @@ void SetupState::Enter(State* prev) {
     analytics::LogEvent("start_tutorial_ai_match",
                         {{"duration", std::chrono::duration<double>(match.Duration()).count()}});
     if (!_inputSubsystem->IsGameplayInputActive()) _inputSubsystem->SetGameplayInputActive(true);
-    if (auto camera = _matchSubsystem->gameplay().Cameras.MovableCamera) camera->setCanNavigate(true);
+    if (Ref<scenes::MovableCamera> camera = _matchSubsystem->gameplay().Cameras.MovableCamera)
+        camera->setCanNavigate(true);
     Machine->Set(turnOf(match));
 }
 
@@ -56,32 +57,50 @@ template class TurnState<flow::OpponentTurnStateId>;
 // ---- the whole -----------------------------------------------------------------------------------------------------
 void MatchState::Enter(State* prev) {
     if (auto layer = tutorial::layer()) layer->Deactivate(true).forget();
-    _explainedTurnTimer = false;
+    _explainedTurnTimer = playerTurns > 0;    // the words before his own turn say it
+    _playedTurns = 0;
     fsm::NestedStateMachineState<TutorialStateId, TutorialMatchStateId>::Enter(prev);
     inState.on(match()->events().Commands.OnCommandExecuting, this, &MatchState::HandleCommandExecuting);
     inState.on(match()->events().Gameplay.OnTimeUpdated, this, &MatchState::HandleTimerUpdated);
+    inState.on(match()->events().Gameplay.OnTurnChanged, this, &MatchState::HandleTurnChanged);
 }
 
 void MatchState::HandleTimerUpdated(int timer, int /*tick*/) {
-    if (match()->isPlayerTurn() && timer <= _explainAt && !std::exchange(_explainedTurnTimer, true))
-        ExplainTurnTimer().forget();
+    if (!match()->isPlayerTurn() || timer > _explainAt || std::exchange(_explainedTurnTimer, true)) return;
+    auto& turn = _matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>()->turn();
+    Explain(_book->turnTimer, turn.find<Rect>(), turn.timer().find<Rect>(), {0, 0.5f}).forget();
 }
 
-// Nobody's time runs while he reads about it.
-Task<> MatchState::ExplainTurnTimer() {
+Task<> MatchState::HandleTurnChanged() {
+    co_await inState.join();
+    if (!match()->isPlayerTurn() || playerTurns == 0) co_return;
+    auto& display = *_matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>();
+    auto *turn = display.turn().find<Rect>(), *opponent = display.opponent().find<Rect>();
+    if (_playedTurns++ < playerTurns) {
+        if (_playedTurns == 1) co_await Explain(_book->freeTurn, turn, turn, {-0.5f, 0.25f});
+        co_return;
+    }
+    co_await Explain(_book->opponentGivesUp, opponent, opponent, {0, -0.5f});
+    match()->SetAIActive(false);    // its result is that of the lessons
+    Machine->Set(TutorialStateId::End);
+}
+
+Task<> MatchState::Explain(Saying saying, Ref<Rect> framed, Ref<Rect> target, vec2 offset) {
     co_await inState.join();
     const auto layer = tutorial::layer();
     const Ref<match::TutorialMatch> match = this->match();
     if (!layer) co_return;
-    auto& camera = *_matchSubsystem->gameplay().Cameras.MovableCamera;
+    auto& camera = *_matchSubsystem->gameplay().Cameras.MovableCamera.as<scenes::MovableCamera>();
     match->Pause();
     camera.setCanNavigate(false);
     _inputSubsystem->SetGameplayInputActive(false);
     layer->Activate();
     layer->ClickBlocker().SetActive(true);
-    const Held showing(_guideService->ShowTurn(
-        _matchSubsystem->gameplay().HUD->turn().timer().find<Rect>(),
-        {.localized = _book->turnTimer.text, .position = _book->turnTimer.position}, {0, 0.5f}, true));
+    const auto announced = Until([&] { return _matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>()->announcedTurn() == match->turns(); }, 0);
+    co_await announced;
+    const Held showing(_guideService->Show(
+        framed, target, {.localized = saying.text, .position = saying.position, .offset = saying.offset}, offset,
+        true));
     co_await showing;
     co_await layer->Deactivate(true);
     _inputSubsystem->SetGameplayInputActive(true);
@@ -98,7 +117,8 @@ std::optional<MatchState::End> MatchState::CheckForEndOfMatch(const commands::IC
         if (isKill && left == 1) return End{match()->activePlayer(), wire::MatchResultReason::LastKnightKilled};
     }
     if (auto* hit = dynamic_cast<const commands::Command<wire::CommanderHitPayload>*>(&command))
-        if (auto* commander = _matchSubsystem->gameplay().Board->views().Pawns.Get(hit->Metadata().target);
+        if (auto* commander =
+                _matchSubsystem->gameplay().Board.as<board::Board>()->views().Pawns.Get(hit->Metadata().target);
             commander && hit->Metadata().hitpoints <= 0)
             return End{wire::Opponent(commander->player()), wire::MatchResultReason::KingSlayed};
     return {};
@@ -115,6 +135,7 @@ Task<> MatchState::HandleCommandExecuting(Ref<commands::ICommand> command) {
     result.winningPlayer = end->winner;
     auto& loser = end->winner == wire::Player::A ? result.matchScorePlayerB : result.matchScorePlayerA;
     std::erase_if(loser.modifiers, [](auto& one) { return one.type == wire::MatchScoreModifierType::Win; });
+    match()->SetAIActive(false);    // its result is that of the lessons
     co_await match()->End(std::move(result), false);
     Machine->Set(TutorialStateId::End);
 }

@@ -5,8 +5,7 @@
 #include "game/Tutorial/GuideService.h"
 #include "game/Tutorial/LessonBook.h"
 
-// The match of the lessons, played to its end by the rules and against the computer. It runs when the tutorial's
-// machine is set to Match; no lesson leads there.
+// What follows the lessons: the same match goes on by the rules, against the computer, and nobody points at anything.
 namespace tindlewick::tutorial {
 
 using match::TutorialStateId;
@@ -57,7 +56,8 @@ private:
     FIELDS(_setup, _playerTurn, _opponentTurn)
 };
 
-/// Explains the turn's time once, and ends the match when a commander or the last pawn but one has fallen.
+/// The player has a turn or more by himself, and sees the answer; then the opponent gives up. The match ends before
+/// that when a commander or all pawns of a side have fallen.
 class MatchState : public fsm::NestedStateMachineState<TutorialStateId, TutorialMatchStateId> {
 public:
     using State = fsm::State<TutorialStateId>;
@@ -65,6 +65,8 @@ public:
         wire::Player winner{};
         wire::MatchResultReason reason{};
     };
+
+    std::int32_t playerTurns = 1;    ///< until the opponent gives up; 0: he never does
 
     TutorialStateId GetId() const override { return TutorialStateId::Match; }
     void Enter(State* prev) override;
@@ -75,9 +77,11 @@ public:
 private:
     match::TutorialMatch* match() const { return _matchSubsystem->GetMatch<match::TutorialMatch>(); }
     void HandleTimerUpdated(int timer, int tick);
+    Task<> HandleTurnChanged();
     Task<> HandleCommandExecuting(Ref<commands::ICommand> command);
     std::optional<End> CheckForEndOfMatch(const commands::ICommand& command) const;
-    Task<> ExplainTurnTimer();
+    /// Nobody's time runs while he reads.
+    Task<> Explain(Saying saying, Ref<Rect> framed, Ref<Rect> target, vec2 offset);
 
     Asset<TutorialGameplayMatchStateMachine> _tutorialGameplayMatchStateMachine;
     Asset<match::MatchSubsystem> _matchSubsystem;
@@ -86,10 +90,11 @@ private:
     Asset<GuideService> _guideService;
     Asset<LessonBook> _book;
     std::int32_t _explainAt = 55;    // seconds left
-    FIELDS(_tutorialGameplayMatchStateMachine, _matchSubsystem, _inputSubsystem, _configSubsystem, _guideService, _book,
-           _explainAt)
+    FIELDS(playerTurns, _tutorialGameplayMatchStateMachine, _matchSubsystem, _inputSubsystem, _configSubsystem,
+           _guideService, _book, _explainAt)
 
     bool _explainedTurnTimer = false;
+    int _playedTurns = 0;
 };
 
 }

@@ -89,6 +89,7 @@ Task<> Guide::PointAt(GuideType type, Ref<Rect> target, Ref<Rect> location, Guid
     auto& overlay = layer->Overlay();
     co_await All({guide.ChangeType(type, true), guide.MoveTo(location, step.pointer, way.moveDuration)});
     if (!isInSight(target)) co_return;
+    if (step.isLight) co_return co_await All({overlay.IsVisible() ? overlay.Hide() : Task<>(), guide.Show()});
     const CutoutStyle style{.pixelsPerUnit = step.borderScale, .padding = step.padding};
     auto framing = !overlay.IsCutoutVisible() ? overlay.ShowCutout(*target, style)
                    : way.slides               ? overlay.MoveCutout(*target, style)

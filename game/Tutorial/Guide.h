@@ -14,7 +14,8 @@ struct GuideStep {
     vec2 pointer{0};    ///< away from the element, in its sizes
     float borderScale = 1;
     Padding padding;
-    FIELDS(text, position, pointer, borderScale, padding)
+    bool isLight = false;    ///< nothing is dimmed: it speaks of more than its element
+    FIELDS(text, position, pointer, borderScale, padding, isLight)
 };
 
 /// Leads through some screens of the hub, once in a player's life: it dims them, points at one element after the other,

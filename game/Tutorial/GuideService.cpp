@@ -14,12 +14,16 @@ static Task<> frame(TutorialOverlay& overlay, const Rect& element, CutoutStyle s
 }
 
 Task<> GuideService::ShowTurn(Ref<Rect> guideTarget, Speech speech, vec2 guideOffset, bool hideAfter) {
+    return Show(_matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>()->turn().find<Rect>(), guideTarget, std::move(speech), guideOffset,
+                hideAfter);
+}
+
+Task<> GuideService::Show(Ref<Rect> framed, Ref<Rect> guideTarget, Speech speech, vec2 guideOffset, bool hideAfter) {
     const Ref<Tutorial> layer = ui::UIInstancer::Instance()->Tutorial();
     auto& guide = layer->Guide();
     auto& overlay = layer->Overlay();
     co_await All({guide.ChangeType(GuideType::Show, true), guide.MoveTo(guideTarget, guideOffset, 0.f)});
-    co_await All({overlay.IsVisible() ? Task<>() : overlay.Show(),
-                  frame(overlay, *_matchSubsystem->gameplay().HUD->turn().find<Rect>(), {}, false)});
+    co_await All({overlay.IsVisible() ? Task<>() : overlay.Show(), frame(overlay, *framed, {}, false)});
     co_await guide.Show();
     co_await guide.ShowPopover(std::move(speech));
     co_await All({guide.Hide(), hideAfter ? overlay.Hide() : Task<>()});
@@ -27,7 +31,7 @@ Task<> GuideService::ShowTurn(Ref<Rect> guideTarget, Speech speech, vec2 guideOf
 
 Task<> GuideService::ClickEndTurn(Speech speech, bool moveCutout) {
     const Ref<Tutorial> layer = ui::UIInstancer::Instance()->Tutorial();
-    const Ref<Rect> button = _matchSubsystem->gameplay().HUD->turn().button().find<Rect>();
+    const Ref<Rect> button = _matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>()->turn().button().find<Rect>();
     auto& guide = layer->Guide();
     auto& overlay = layer->Overlay();
     auto& blocker = layer->ClickBlocker();

@@ -62,7 +62,9 @@ Task<> EquipWeaponGuide::Steps() {
     knightly.UpdateCategories(items::Category::Weapon, true).UpdateTypes(wire::PawnType::Knight, true);
     const auto weapons = _itemSubsystem->GetItemsByFilter(knightly);
     if (weapons.empty()) throw std::runtime_error("there is no weapon for a knight");
-    const auto weapon = weapons[0];
+    const auto weapon = *std::ranges::max_element(weapons, {}, [](const items::Item& it) {
+        return std::tuple(it.itemType.rarity, it.itemType.identifier.level, it.nftItem.quality);
+    });
     co_await ClickOnHero(weapon.itemType.pawnType);
     Tell("PawnSelected");
     auto isChoosing = [this] {

@@ -48,8 +48,8 @@ Speech Lesson::say(const Saying& saying, std::vector<Substitution> substitutions
 }
 
 Task<> Lesson::CenterOn(BoardCoordinates square, float zoom, std::optional<float> seconds) {
-    co_await camera().CenterOn(&gameplay().Board->GetTile(square)->object(), zoom,
-                               seconds.value_or(_book->cameraSeconds), Ease::OutQuad);
+    co_await camera().CenterOn(&board()->GetTile(square)->object(), zoom, seconds.value_or(_book->cameraSeconds),
+                               Ease::OutQuad);
     co_await WaitFor::Frames(2);    // until the picture is taken from there
 }
 
@@ -60,7 +60,7 @@ Task<> Lesson::ShowWholeBoard() {
 static vec2 pixelOf(vec3 place) { return vec2(Camera::main()->worldToScreen(place)); }
 
 Frame Lesson::frameOf(BoardCoordinates square) const {
-    const auto board = gameplay().Board;
+    const Ref board = this->board();
     const auto* pawn = board->views().Pawns.At(square);
     // Of whoever stands there, with the sign of him who rests; or of a flame.
     const float height = !pawn ? 0.3f : pawn->inactive() ? 2.5f : 1.7f;
@@ -131,6 +131,15 @@ Task<> Lesson::ClickOn(Ref<Rect> element, Step step) {
     co_await All({guide().Hide(), step.keepsDark ? Task<>() : overlay().Hide()});
 }
 
+Task<> Lesson::ClickUntil(std::function<bool()> isDone, Ref<Rect> element, Step step) {
+    co_await inState.join();
+    while (element && !isDone()) {
+        co_await ClickOn(element, step);
+        const auto done = Until(isDone, 0);
+        co_await Race({done, Delay(_answerDelay)});
+    }
+}
+
 Task<> Lesson::Explain(Ref<Rect> element, Step step) {
     co_await inState.join();
     if (step.speech.Content().empty()) co_return;
@@ -148,9 +157,9 @@ Task<> Lesson::ClickOnSquare(BoardCoordinates square, Speech speech, Promise<> c
     co_await guide().ChangeType(GuideType::Click, true);
     if (overlay().IsVisible()) co_await overlay().Hide();
     if (centersCamera) co_await CenterOn(square, _book->nearZoom);
-    Ref<board::Tile> tile = gameplay().Board->GetTile(square);
+    Ref<board::Tile> tile = board()->GetTile(square);
     // A figure's feet may be hidden by whoever stands before it.
-    const bool isTaken = gameplay().Board->views().Pawns.At(square);
+    const bool isTaken = board()->views().Pawns.At(square);
     const vec3 up(0, isTaken ? 1.15f : 0, 0);
     auto place = [tile, up, last = vec2(0)]() mutable {
         return tile ? last = pixelOf(tile->transform().position() + up) : last;
@@ -190,8 +199,13 @@ Task<> Lesson::ShowSquare(BoardCoordinates square, Speech speech, bool isFramed,
 
 Task<> Lesson::EndTurn(Speech speech) {
     co_await inState.join();
-    const Held leading(_guideService->ClickEndTurn(std::move(speech), false));
-    co_await leading;
+    const int turn = match().turns();
+    const auto ended = Until([this, turn] { return match().turns() != turn; }, 0);
+    while (!ended.IsFinished()) {
+        const Held leading(_guideService->ClickEndTurn(speech, false));
+        co_await leading;
+        co_await Race({ended, Delay(_answerDelay)});
+    }
 }
 
 Task<> Lesson::WaitForTurnNotice() {

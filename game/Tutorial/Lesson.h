@@ -31,6 +31,7 @@ protected:
         std::vector<Ref<Rect>> framed = {};    ///< together, where that is more than what is pointed at
     };
     Task<> ClickOn(Ref<Rect> element, Step step);
+    Task<> ClickUntil(std::function<bool()> isDone, Ref<Rect> element, Step step);    ///< asks again where nothing came
     Task<> Explain(Ref<Rect> element, Step step);    ///< left out when there is nothing to say
     Task<> ClickOnSquare(BoardCoordinates square, Speech speech, Promise<> clicked, bool centersCamera = true);
     /// Whoever stands there, or the square itself; left out when there is nothing to say.
@@ -52,8 +53,8 @@ protected:
     // ---- whom it works with
     match::TutorialMatch& match() const;
     match::Gameplay gameplay() const { return _matchSubsystem->gameplay(); }
-    hud::HeadUpDisplay& display() const { return *gameplay().HUD; }
-    scenes::MovableCamera& camera() const { return *gameplay().Cameras.MovableCamera; }
+    hud::HeadUpDisplay& display() const { return *gameplay().HUD.as<hud::HeadUpDisplay>(); }
+    scenes::MovableCamera& camera() const { return *gameplay().Cameras.MovableCamera.as<scenes::MovableCamera>(); }
     Task<> CenterOn(BoardCoordinates square, float zoom, std::optional<float> seconds = {});
     Task<> ShowWholeBoard();
     Tutorial& layer() const;
@@ -70,6 +71,7 @@ protected:
     FIELDS(_book, _boardQueryService, _guideService)
 
 private:
+    static constexpr int _answerDelay = 500;    // milliseconds that what a press asks for may take
     Task<> Run();
     Map<const Saying*, int> _said;
 };

@@ -21,11 +21,11 @@ public:
     // ---- how one wins
     Saying aim, flames;
     // ---- picking
-    Saying clickOnHero, clickOnAutoPick;
+    Saying clickOnHero, clickOnAutoPick, clickOnConfirm, clickOnAutoPickAgain, clickOnStart;
     // ---- placing
     Saying armoryExplanation, armoryFilterExplanation, placeableCards, summoningsExplanation;    ///< any or none
     Map<cards::Filter, Saying> clickOnFilter;
-    Saying clickOnCard, placeGhost, clickOnAutoPlace;
+    Saying clickOnCard, placeGhost, clickOnAutoPlace, firstEndPlacing, clickOnAutoPlaceAgain, secondEndPlacing;
     // ---- playing: what any turn may need
     Map<wire::PawnType, Saying> selectPawn;
     Map<actions::ActionType, Saying> planAction, execAction;
@@ -33,21 +33,23 @@ public:
     Saying selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty, followKnight, firstEndTurn;
     Saying opponentCapturesPoint, ownCommanderHit;
     // ---- the player's second turn
-    Saying strikeBack, attackStamina, approach, skills, selectSkill, hardActions, beam, takeFlame, capturePoint,
-        secondEndTurn, opponentCommanderHit;
-    // ---- the free match
-    Saying turnTimer;
+    Saying strikeBack, attackStamina, approach, skills, selectSkill, hardActions, beam, allFallen, takeFlame,
+        capturePoint, selectedCleric, secondEndTurn, opponentCommanderHit;
+    // ---- what the player plays by himself
+    Saying freeTurn, turnTimer, opponentGivesUp;
 
     float pointerSeconds = 0.25f, cameraSeconds = 0.5f;
     float farZoom = 0.5f, nearZoom = 0.75f, closeZoom = 1;
     std::int32_t pickDelay = 250, placeDelay = 1000,
                  hitDelay = 750;    ///< milliseconds between what the player watches
-    FIELDS(aim, flames, clickOnHero, clickOnAutoPick, armoryExplanation, armoryFilterExplanation, placeableCards,
-           summoningsExplanation, clickOnFilter, clickOnCard, placeGhost, clickOnAutoPlace, selectPawn, planAction,
-           execAction, selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty, followKnight, firstEndTurn,
-           opponentCapturesPoint, ownCommanderHit, strikeBack, attackStamina, approach, skills, selectSkill,
-           hardActions, beam, takeFlame, capturePoint, secondEndTurn, opponentCommanderHit, turnTimer, pointerSeconds,
-           cameraSeconds, farZoom, nearZoom, closeZoom, pickDelay, placeDelay, hitDelay)
+    FIELDS(aim, flames, clickOnHero, clickOnAutoPick, clickOnConfirm, clickOnAutoPickAgain, clickOnStart,
+           armoryExplanation, armoryFilterExplanation, placeableCards, summoningsExplanation, clickOnFilter,
+           clickOnCard, placeGhost, clickOnAutoPlace, firstEndPlacing, clickOnAutoPlaceAgain, secondEndPlacing,
+           selectPawn, planAction, execAction, selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty,
+           followKnight, firstEndTurn, opponentCapturesPoint, ownCommanderHit, strikeBack, attackStamina, approach,
+           skills, selectSkill, hardActions, beam, allFallen, takeFlame, capturePoint, selectedCleric, secondEndTurn,
+           opponentCommanderHit, freeTurn, turnTimer, opponentGivesUp, pointerSeconds, cameraSeconds, farZoom, nearZoom,
+           closeZoom, pickDelay, placeDelay, hitDelay)
 };
 
 }

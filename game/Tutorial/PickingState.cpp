@@ -21,9 +21,9 @@ Task<> PickingState::Teach() {
 // Whoever knows how he wins knows what all the rest is for.
 Task<> PickingState::ExplainGoal() {
     co_await inState.join();
-    co_await Until([this] { return gameplay().Board->views().Pawns.Commander(match().opponent()); });
-    co_await ShowSquare(gameplay().Board->views().Pawns.Commander(match().opponent())->coordinates(), say(_book->aim),
-                        true, true);
+    co_await Until([this] { return board()->views().Pawns.Commander(match().opponent()); });
+    co_await ShowSquare(board()->views().Pawns.Commander(match().opponent())->coordinates(), say(_book->aim), true,
+                        true);
     co_await ShowSquare(_boardQueryService->FindCapturePointCoordinates(CapturePointLocation::Center),
                         say(_book->flames), true, true);
     co_await ShowWholeBoard();
@@ -50,20 +50,16 @@ bool PickingState::isPicked(const Guid& pawn) const {
     return std::ranges::find(slots, pawn, &wire::PickingSlot::id) != slots.end();
 }
 
-// A card is picked by the press itself, as in any match; one that came to nothing is asked for again.
+// A card is picked by the press itself, as in any match.
 Task<> PickingState::PlayerFirstPickingTurn() {
     co_await inState.join();
     const auto open = candidates(match().player(), false);
-    Ref<cards::HeroDisplayController> card = open.empty() ? nullptr : display().picking()->armory().GetHero(open[0]);
-    while (card && !isPicked(open[0])) {
-        co_await ClickOn(card->find<Rect>(), {.speech = say(_book->clickOnHero), .offset = {0.2f, 0}});
-        co_await Delay(_book->pickDelay);
-    }
-    auto* button = display().picking()->armory().object().findBelow<picking::AutoPickButton>();
-    co_await ClickOn(button->find<Rect>(), {.speech = say(_book->clickOnAutoPick), .offset = {0.25f, 0}});
-    co_await AutoPick();
-    co_await Delay(_book->pickDelay);
-    co_await match().EndTurn();
+    auto* card = open.empty() ? nullptr : display().picking()->armory().GetHero(open[0]);
+    if (card)
+        co_await ClickUntil([&] { return isPicked(open[0]); }, card->find<Rect>(),
+                            {.speech = say(_book->clickOnHero), .offset = {0.2f, 0}});
+    co_await FillSlots(say(_book->clickOnAutoPick));
+    co_await EndPicking(picking::PickingState::Confirm, say(_book->clickOnConfirm));
 }
 
 Task<> PickingState::OpponentPickingTurns() {
@@ -81,21 +77,29 @@ Task<> PickingState::OpponentPickingTurns() {
     co_await Until([this] { return match().isPlayerTurn(); });
 }
 
-// What was shown once needs no second hand.
 Task<> PickingState::PlayerSecondPickingTurn() {
     co_await inState.join();
-    co_await AutoPick();
-    co_await Delay(_book->pickDelay);
-    co_await match().EndTurn();
+    co_await FillSlots(say(_book->clickOnAutoPickAgain));
+    co_await EndPicking(picking::PickingState::Start, say(_book->clickOnStart));
 }
 
-Task<> PickingState::AutoPick() {
+Task<> PickingState::FillSlots(Speech speech) {
     co_await inState.join();
+    auto* button = display().picking()->armory().object().findBelow<picking::AutoPickButton>();
+    co_await ClickOn(button->find<Rect>(), {.speech = std::move(speech), .offset = {0.42f, 0}});
     for (auto& pawn : candidates(match().player(), true)) {
         auto updated = match().events().Picking.WaitForUpdate();
         co_await match().Pick({pawn});
         co_await updated;
     }
+    co_await Delay(_book->pickDelay);
+}
+
+Task<> PickingState::EndPicking(picking::PickingState button, Speech speech) {
+    co_await inState.join();
+    co_await ClickUntil([this, turn = match().turns()] { return match().turns() != turn; },
+                        display().picking()->status().object(button).find<Rect>(),
+                        {.speech = std::move(speech), .offset = {0.2f, 0}});
 }
 
 }

@@ -3,14 +3,9 @@
 #include "game/Tutorial/Lesson.h"
 #include "game/UI/Picking/PickingStatus.h"
 
-namespace tindlewick::cards {
-class HeroDisplayController;
-}
-
 namespace tindlewick::tutorial {
 
-/// How one wins is said first. Then the player picks one fighter by hand, a button picks the rest of his turn, and all
-/// that follows goes by script.
+/// How one wins is said first. Then the player picks one hero by hand; buttons pick the others, and end his turns.
 class PickingState : public Lesson {
 public:
     TutorialStateId GetId() const override { return TutorialStateId::Picking; }
@@ -23,7 +18,8 @@ private:
     Task<> PlayerFirstPickingTurn();
     Task<> OpponentPickingTurns();
     Task<> PlayerSecondPickingTurn();
-    Task<> AutoPick();
+    Task<> FillSlots(Speech speech);    ///< by the button for that
+    Task<> EndPicking(picking::PickingState button, Speech speech);
     /// Whom a side could still pick this turn, as many as it has open slots.
     std::vector<Guid> candidates(wire::Player player, bool bestFirst) const;
     bool isPicked(const Guid& pawn) const;

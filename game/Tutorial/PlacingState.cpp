@@ -38,8 +38,7 @@ void PlacingState::choose(Placements& placements, wire::Player player, CapturePo
 
 Task<> PlacingState::WaitForGhosts(std::size_t amount) {
     co_await inState.join();
-    co_await Until(
-        [=, this] { return gameplay().Board->views().Ghosts.Where(match().activePlayer()).size() >= amount; });
+    co_await Until([=, this] { return board()->views().Ghosts.Where(match().activePlayer()).size() >= amount; });
 }
 
 // ---- the player ----------------------------------------------------------------------------------------------------
@@ -50,17 +49,22 @@ Task<> PlacingState::PlayerFirstPlacingTurn() {
     if (Ref<cards::HeroDisplayController> card = armory.list().GetFirstPlaceable(PawnType::None, true)) {
         co_await ClickOn(card->find<Rect>(), {.speech = say(_book->clickOnCard), .offset = {0.2f, 0}});
         co_await PlaceGhost(*card->gameplayPawn(), squareFor(match().player(), Center, {}));
+        co_await WaitForGhosts(1);
     }
-    co_await ClickOn(armory.autoPlaceButton().find<Rect>(),
-                     {.speech = say(_book->clickOnAutoPlace), .offset = {0.25f, 0}});
     Placements placements;
     choose(placements, match().player(), Center, match().placements() - int(match().state().Ghosts().size()));
+    co_await PlaceOthers(placements, say(_book->clickOnAutoPlace));
+    co_await EndTurn(say(_book->firstEndPlacing));
+    co_await WaitForTurnNotice();
+}
+
+Task<> PlacingState::PlaceOthers(Placements placements, Speech speech) {
+    co_await inState.join();
+    co_await ClickOn(display().armory().autoPlaceButton().find<Rect>(),
+                     {.speech = std::move(speech), .offset = {0.42f, 0}});
     co_await match().PlaceGhosts(placements);
     co_await WaitForGhosts(std::size_t(match().placements()));
     co_await ShowWholeBoard();
-    co_await Delay(_book->placeDelay);
-    co_await match().EndTurn();
-    co_await WaitForTurnNotice();
 }
 
 Task<> PlacingState::ExplainArmory() {
@@ -111,10 +115,8 @@ Task<> PlacingState::PlayerSecondPlacingTurn() {
     choose(placements, match().player(), Center, half);
     choose(placements, match().player(), Top, half / 2);
     choose(placements, match().player(), Bottom, match().placements() - half - half / 2);
-    co_await match().PlaceGhosts(placements);
-    co_await WaitForGhosts(std::size_t(match().placements()));
-    co_await Delay(_book->placeDelay);
-    co_await match().EndTurn();
+    co_await PlaceOthers(placements, say(_book->clickOnAutoPlaceAgain));
+    co_await EndTurn(say(_book->secondEndPlacing));
 }
 
 // ---- the opponent --------------------------------------------------------------------------------------------------

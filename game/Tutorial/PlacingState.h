@@ -4,8 +4,7 @@
 
 namespace tindlewick::tutorial {
 
-/// The player sets one figure on the board by hand, a button sets the rest of his turn, and all that follows goes by
-/// script.
+/// The player sets one hero on the board by hand; buttons set the others, and end his turns.
 class PlacingState : public Lesson {
 public:
     TutorialStateId GetId() const override { return TutorialStateId::Placing; }
@@ -19,6 +18,7 @@ private:
     Task<> PlayerFirstPlacingTurn();
     Task<> OpponentPlacingTurns();
     Task<> PlayerSecondPlacingTurn();
+    Task<> PlaceOthers(Placements placements, Speech speech);    ///< once the button for that was pressed
     Task<> ExplainArmory();
     Task<> ClickOnFilter(cards::Filter filter, Speech speech);
     Task<> PlaceGhost(wire::GameplayPawn pawn, BoardCoordinates square);

@@ -70,9 +70,12 @@ Task<> PlayingState::FirstPlayerTurn() {
     co_await ShowStamina(say(_book->moveStamina, {{"{cost}", moveCost, {}}}), false);
     co_await ExecAction(knight, move, true);
 
+    auto archer = nearest(own, PawnType::Archer);
+    co_await SelectPawn(archer);
+    co_await MoveTo(archer, wayTo(*archer, c.AddRows(-1).AddColumns(2)), true, say(_book->followKnight));
     auto mage = nearest(own, PawnType::Mage);
     co_await SelectPawn(mage);
-    co_await MoveTo(mage, wayTo(*mage, c.AddRows(-1)), true, say(_book->followKnight));
+    co_await MoveTo(mage, wayTo(*mage, c.AddRows(-1)), true);
 
     co_await ShowStamina(say(_book->staminaEmpty), true);
     co_await ShowWholeBoard();
@@ -105,7 +108,7 @@ Task<> PlayingState::SecondPlayerTurn() {
     const auto c = centre();
     const auto own = match().player();
     const auto& stamina = _configSubsystem->gameplay().staminaConstants;
-    Ref<Pawn> target = gameplay().Board->views().Pawns.At(c);
+    Ref<Pawn> target = board()->views().Pawns.At(c);
     if (!target) throw std::logic_error("a lesson needs somebody on the centre point");
 
     auto knight = nearest(own, PawnType::Knight);
@@ -150,6 +153,7 @@ Task<> PlayingState::SecondPlayerTurn() {
     auto beam = std::make_shared<AttackAction>(mage->coordinates(), c.AddRows(1), TargetType::Pawn);
     co_await PlanAction(mage, beam, say(_book->beam));
     co_await ExecAction(mage, beam, true);
+    co_await ShowSquare(c, say(_book->allFallen), true, true);
 
     co_await SelectPawn(captor, say(_book->takeFlame));
     co_await MoveTo(captor, wayTo(*captor, c), true);
@@ -157,6 +161,7 @@ Task<> PlayingState::SecondPlayerTurn() {
 
     auto cleric = nearest(own, PawnType::Cleric);
     co_await SelectPawn(cleric);
+    co_await ShowSquare(cleric->coordinates(), say(_book->selectedCleric), true, true);
     if (!board::healSpace(cleric->type()).IsValid(cleric->coordinates(), mage->coordinates()))
         co_await MoveTo(cleric, _boardQueryService->FindPathTo(ActionType::Heal, *cleric, mage->coordinates()), false);
     auto heal = std::make_shared<HealAction>(cleric->coordinates(), mage->coordinates());
@@ -194,7 +199,7 @@ Task<> PlayingState::PlanAction(Ref<Pawn> pawn, ActionPtr action, std::optional<
     if (!speech) speech = sayOf(_book->planAction, action->type);
     co_await ClickOnSquare(*action->target, *speech, clicked);
     if (!pawn) co_return;
-    auto& tile = *gameplay().Board->GetTile(*action->target);
+    auto& tile = *board()->GetTile(*action->target);
     if (_ghost) _ghost->Destroy();
     if (action->type == ActionType::Move) _ghost = pawn->CreateGhost(action, &tile);
     else if (tile.pawn()) tile.pawn()->Target().forget();
@@ -205,7 +210,7 @@ Task<> PlayingState::ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectA
     co_await inState.join();
     if (!pawn || !pawn->selected() || _actionService->planned() != action) co_return;
     auto* target = action->type == ActionType::Move ? static_cast<Component*>(_ghost.get())
-                                                    : gameplay().Board->GetTile(*action->target)->pawn();
+                                                    : board()->GetTile(*action->target)->pawn();
     Ref<Button> button;
     if (auto* buttons = target ? target->find<entities::ActionsController>() : nullptr) {
         co_await Until([&] { return buttons->GetButton(action->type); }, 0);
@@ -236,7 +241,7 @@ Task<> PlayingState::MoveTo(Ref<Pawn> pawn, board::Path path, bool deselectAfter
 }
 
 void PlayingState::deselect() {
-    auto& board = *gameplay().Board;
+    auto& board = *this->board();
     if (board.selectedPawn) board.selectedPawn->Deselect();
     if (board.targetedPawn) board.targetedPawn->Untarget();
     _actionService->Plan(std::make_shared<NoopAction>());
@@ -269,7 +274,7 @@ Task<> PlayingState::ShowStamina(Speech speech, bool keepsDark) {
 // What the flames do comes with the change of the turn, so it is listened for before that.
 Task<> PlayingState::ShowCommanderHit(wire::Player player, Task<> turnEnds, Speech speech) {
     co_await inState.join();
-    auto* commander = gameplay().Board->views().Pawns.Commander(player);
+    auto* commander = board()->views().Pawns.Commander(player);
     const auto square = commander->coordinates();
     auto hit = commander->attributes().WaitForHitpointsUpdated();
     co_await turnEnds;

@@ -11,7 +11,7 @@ using actions::ActionPtr;
 /// Two turns of the player with one of the opponent between them, all by script. Around the centre point C, seen from
 /// the player, each side's figures end up here:
 ///
-///     first turn      knight left of C, mage before it
+///     first turn      knight left of C, mage before it, archer two squares to the mage's right
 ///     opponent        knight on C, cleric behind him, archer where he reaches the player's knight
 ///     second turn     knight, second archer and mage fell the one on C; the first archer takes it; the cleric heals
 class PlayingState : public Lesson {
@@ -21,7 +21,7 @@ public:
 
 private:
     Task<> Teach() override;
-    TutorialStateId Next() const override { return TutorialStateId::End; }
+    TutorialStateId Next() const override { return TutorialStateId::Match; }
 
     Task<> FirstPlayerTurn();
     Task<> FirstOpponentTurn();

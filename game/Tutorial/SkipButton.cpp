@@ -14,7 +14,7 @@ Task<> SkipButton::Start() {
     _content->setActive(false);
     _tutorialStateMachine->OnStateChanged.add(this, &SkipButton::HandleStateChanged);
     co_await Until([this] { return gameplay().HUD; });
-    auto& display = *gameplay().HUD;
+    auto& display = *gameplay().HUD.as<hud::HeadUpDisplay>();
     display.OnSettingsOpened.add(this, [this] { _content->setActive(false); });
     display.OnSettingsClosed.add(this, [this] {
         const auto state = _tutorialStateMachine->ActiveStateId();
@@ -24,7 +24,8 @@ Task<> SkipButton::Start() {
 
 void SkipButton::HandleStateChanged(TutorialStateId, TutorialStateId current) {
     using enum TutorialStateId;
-    _content->setActive(current == Picking || current == Placing || current == Playing);
+    _content->setActive(current == Picking || current == Placing || current == Playing || current == Match);
+    _skipButton->object().setActive(current != Match);    // there is nothing left to skip
 }
 
 Task<> SkipButton::skip() {

@@ -9,7 +9,7 @@ namespace tindlewick::tutorial {
 class SkipButton : public hud::MatchWidget {
 public:
     void Skip() { skip().forget(); }
-    void OpenSettings() { gameplay().HUD->OpenSettings(); }
+    void OpenSettings() { gameplay().HUD.as<hud::HeadUpDisplay>()->OpenSettings(); }
 
 private:
     Task<> Start() override;

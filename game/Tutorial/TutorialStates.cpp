@@ -130,14 +130,17 @@ void TutorialGameplayStateMachine::Dispose() {
 Task<> TutorialGameplayStateMachine::FollowSettings() {
     co_await _inScene.join();
     co_await Until([this] { return _matchSubsystem->gameplay().HUD; });
-    auto show = [](bool isShown) {
-        return [isShown] {
-            if (auto& layer = ui::UIInstancer::Instance()->Tutorial()) layer->object().setActive(isShown);
-        };
-    };
-    auto& display = *_matchSubsystem->gameplay().HUD;
-    _inScene.atEnd(display.OnSettingsOpened.add(this, show(false)));
-    _inScene.atEnd(display.OnSettingsClosed.add(this, show(true)));
+    auto& display = *_matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>();
+    auto hidden = std::make_shared<Ref<SceneObject>>();    // none in the turn that the player has for himself
+    _inScene.atEnd(display.OnSettingsOpened.add(this, [hidden] {
+        auto& layer = ui::UIInstancer::Instance()->Tutorial();
+        if (!layer || !layer->object().isActive()) return;
+        *hidden = &layer->object();
+        layer->object().setActive(false);
+    }));
+    _inScene.atEnd(display.OnSettingsClosed.add(this, [hidden] {
+        if (auto layer = std::exchange(*hidden, nullptr)) layer->setActive(true);
+    }));
 }
 
 }

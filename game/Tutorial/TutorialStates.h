@@ -9,9 +9,9 @@
 
 // The course of a new player's first match. It is the real match on the real screen; lessons take the place of turns.
 //
-//     Start → Intro → Picking → Placing → Playing → End
+//     Start → Intro → Picking → Placing → Playing → Match → End
 //
-// Who skips the rest goes to End from anywhere. Match, the free one after the lessons, is entered by nobody yet.
+// Who skips the rest goes to End from anywhere.
 namespace tindlewick::tutorial {
 
 class StartState : public flow::StartState<TutorialStateId> {

@@ -61,13 +61,16 @@ void AI::findGoals() {
     std::vector<Square> blocked;
     for (auto& obstacle : _state.obstacles) blocked.push_back(obstacle.coordinates);
     auto add = [&](Square goal) { _goals.emplace_back(_state.layout->boardSize.AddRows(2), blocked, goal); };
-    add(_opponentCommander);
+    int lead = 0;
     for (auto& point : _state.capturePoints) {
         auto at = rules::square(point);
-        if (!at || point.capturedBy == player()) continue;
+        if (!at) continue;
         auto* pawn = _state.pawnAt(*at);    // an opponent's is to be driven away
-        if (!pawn || pawn->player() != player()) add(*at);
+        auto holder = pawn ? pawn->player() : point.capturedBy;
+        if (holder != Player::None) lead += holder == player() ? 1 : -1;
+        if (point.capturedBy != player() && (!pawn || pawn->player() != player())) add(*at);
     }
+    _isBehind = lead < 0;
 }
 
 int AI::stepsToGoal(Square from) const {
@@ -94,8 +97,23 @@ std::optional<AIAction> AI::Compute() {
         if (pawn->player() == player() && !pawn->isCommander() && !pawn->inactive())
             std::ranges::move(ComputeActions(*pawn), std::back_inserter(actions));
     actions.resize(std::min(actions.size(), std::size_t(_parameters.selection.amount)));
-    std::erase_if(actions, [&](auto& one) { return one.score.Value() <= _parameters.thresholds.badAction; });
+    auto isBad = [&](auto& one) { return one.score.Value() <= _parameters.thresholds.badAction; };
+    if (_isBehind && std::ranges::all_of(actions, isBad)) return approach(actions);
+    std::erase_if(actions, isBad);
     return Select(std::move(actions));
+}
+
+// While flames burn its commander, a side that waits for a better moment only loses.
+std::optional<AIAction> AI::approach(const std::vector<AIAction>& actions) const {
+    const AIAction* best = nullptr;
+    int fewest = INT32_MAX;
+    for (auto& one : actions) {
+        if (one.action.code != RequestCode::MovePawn || one.subAction) continue;
+        auto from = _state.pawn(one.action.actor)->coordinates;
+        int left = stepsToGoal(one.action.square);
+        if (left < std::min(fewest, stepsToGoal(from)) && !capturePointAt(from)) best = &one, fewest = left;
+    }
+    return best ? std::optional(*best) : std::nullopt;
 }
 
 std::vector<AIAction> AI::ComputeActions(const PawnState& pawn) const {
@@ -266,7 +284,9 @@ void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamin
     auto& rewards = _parameters.rewards;
     auto& punishments = _parameters.punishments;
     auto from = mover.coordinates, to = candidate.action.square;
-    float danger = (_heatmap.Sample(to, mover.id) - _heatmap.Sample(from, mover.id)) * multipliers.dangerAwareness;
+    float missing = 1 - float(mover.hitpoints) / float(mover.ref->maxHitpoints);
+    float danger = (_heatmap.Sample(to, mover.id) - _heatmap.Sample(from, mover.id)) * multipliers.dangerAwareness
+                   * (1 + multipliers.wounds * missing);
 
     int left = stepsToGoal(to);
     float push = multipliers.push * float(stepsToGoal(from) - left);
@@ -290,15 +310,12 @@ void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamin
 }
 
 void AI::ScoreSkillAction(AIAction& candidate, const PawnState& pawn) const {
-    auto& multipliers = _parameters.multipliers;
-    auto& rewards = _parameters.rewards;
-    auto& punishments = _parameters.punishments;
     auto type = candidate.action.skill;
     auto copy = _state;
     auto target = rules::Target::From(candidate.action.square, copy);
     auto attack = rules::SkillsService::find(type)->Preview(_rules, copy, *copy.pawn(pawn.id), target);
 
-    float reward = *rewards.skills.find(type);
+    float reward = *_parameters.rewards.skills.find(type);
     if (type == SkillType::Frostnova) {
         int caught = 0;
         for (auto square : board::skillSpace(type).GetTargetCoordinates(pawn.coordinates, pawn.coordinates))
@@ -306,16 +323,23 @@ void AI::ScoreSkillAction(AIAction& candidate, const PawnState& pawn) const {
                 caught += other->player() == player() ? -1 : 1;
         reward *= float(caught);
     }
-    auto& score = candidate.score.Increase(reward, "Skill Reward");
-    if (!attack) return;
-    for (auto& hit : attack->hits)
+    bool isAimedAtThing = _state.obstacleAt(candidate.action.square);    // worth what its blast does, and no more
+    candidate.score.Increase(reward, "Skill Reward", !isAimedAtThing);
+    if (attack) ScoreHits(candidate.score, *attack);
+}
+
+void AI::ScoreHits(Score& score, const wire::Attack& attack) const {
+    auto& multipliers = _parameters.multipliers;
+    auto& rewards = _parameters.rewards;
+    for (auto& hit : attack.hits)
         for (auto& effect : hit.effects) {
+            if (effect.attack) ScoreHits(score, *effect.attack);
             auto* hurt = _state.pawn(effect.target);
-            if (!hurt || hurt->isCommander()) continue;
+            if (!hurt) continue;
             bool own = hurt->player() == player(), heals = effect.type == wire::HitEffectType::Heal;
             float share = std::min(1.f, float(effect.value) / float(hurt->hitpoints));
             if (heals) score.Increase((own ? 1.f : -1.f) * multipliers.heal * share, "Heal Increase");
-            else if (own) score.Decrease(punishments.friendlyFire, "Friendly Fire Punishment");
+            else if (own) score.Decrease(_parameters.punishments.friendlyFire, "Friendly Fire Punishment");
             else
                 score.Increase(multipliers.damage * share, "Damage Increase")
                     .Increase(rewards.attack + rewards.nearDeathAttack, "Attack Reward")

@@ -45,7 +45,9 @@ private:
                            Square origin) const;
     void ScoreHealAction(AIAction& candidate, const PawnState& healer, const PawnState& target) const;
     void ScoreSkillAction(AIAction& candidate, const PawnState& pawn) const;
+    void ScoreHits(Score& score, const wire::Attack& attack) const;    ///< and what they set off
     std::optional<AIAction> Select(std::vector<AIAction> actions) const;
+    std::optional<AIAction> approach(const std::vector<AIAction>& actions) const;
 
     int damageTo(const PawnState& attacker, const PawnState& target, int distance = 0) const;
     int stepsToGoal(Square from) const;    ///< 0 when there is none to reach
@@ -59,6 +61,7 @@ private:
     Square _opponentCommander;
     Heatmap _heatmap;
     std::vector<board::DistanceField> _goals;
+    bool _isBehind = false;
 };
 
 /// Something to ask of a match.

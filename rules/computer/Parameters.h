@@ -23,9 +23,9 @@ struct ThresholdGroup {
     FIELDS(pushBonus, badAction)
 };
 struct MultiplierGroup {
-    float damage = 1, heal = 1, move = 1, push = 1, pushBonus = 0, dangerAwareness = 1, targetCommanderDistance = 1,
-          targetHpStrength = 1, targetAtkStrength = 1, targetDefStrength = 1;
-    FIELDS(damage, heal, move, push, pushBonus, dangerAwareness, targetCommanderDistance, targetHpStrength,
+    float damage = 1, heal = 1, move = 1, push = 1, pushBonus = 0, dangerAwareness = 1, wounds = 1,
+          targetCommanderDistance = 1, targetHpStrength = 1, targetAtkStrength = 1, targetDefStrength = 1;
+    FIELDS(damage, heal, move, push, pushBonus, dangerAwareness, wounds, targetCommanderDistance, targetHpStrength,
            targetAtkStrength, targetDefStrength)
 };
 struct RewardGroup {

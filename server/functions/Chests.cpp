@@ -102,7 +102,8 @@ Payment lockedPrice(const AuthoredChest& chest, const wire::BuyChestLockedReques
     Payment payment;
     BigInteger sum;
     for (auto& transfer : request.transfers) {
-        if (transfer.balance <= BigInteger()) throw Refusal(ErrorCode::Generic, "Invalid transfer");
+        if (transfer.balance <= BigInteger() || !fitsAPurse(transfer.balance))
+            throw Refusal(ErrorCode::Generic, "Invalid transfer");
         sum += transfer.balance;
         if (transfer.tokenIdentifier == "ZELT") payment.zelt += transfer.balance;
         else payment.locked.push_back({transfer.tokenIdentifier, std::to_string(transfer.nonce), "", transfer.balance});

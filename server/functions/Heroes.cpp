@@ -18,7 +18,7 @@ wire::ReadHeroResponse RecruitMercenary(Call& call, const wire::RecruitMercenary
     if (request.heroType <= heroes::HeroType::None || request.heroType > heroes::HeroType::MercenaryCleric)
         throw Refusal(ErrorCode::Generic, "There is no such mercenary");
     if (call.mine().heroes.size() >= most) throw Refusal(ErrorCode::Generic, "You lead as many heroes as one can");
-    auto hero = newHero(call.world, call.catalogue().hero(request.heroType).class_, 1);
+    auto hero = newHero(call.world, call.mine(), call.catalogue().hero(request.heroType).class_, 1);
     call.changeMine().heroes.push_back(hero);
     return {hero};
 }

@@ -41,6 +41,7 @@ wire::PendingTransactionResponse CreateOfferUser(Call& call, const wire::CreateO
     PendingEffect effect{.notification = NotificationType::CreateOffer};
     if (!BigInteger::parse(request.price, effect.price) || effect.price < call.catalogue().server.minOfferPrice)
         throw Refusal(ErrorCode::Generic, "The price is too low");
+    if (!fitsAPurse(effect.price)) throw Refusal(ErrorCode::Generic, "Nobody has that much");
     for (auto& item : call.mine().items)
         if (item.collection == request.collection && std::to_string(item.nonce) == request.nonce) {
             if (item.nonNft) throw Refusal(ErrorCode::InvalidItem, "This item can't be sold");

@@ -2,6 +2,7 @@
 #include "server/Items.h"
 #include "server/Market.h"
 #include "server/SeedPhrase.h"
+#include "server/SignIn.h"
 #include "server/Tower.h"
 #include "server/Vip.h"
 
@@ -67,18 +68,10 @@ void SetCommander(Call& call, const wire::SetCommanderRequest& request) {
 
 void ChangeUsername(Call& call, const wire::ChangeUsernameRequest& request) {
     auto& name = request.username;
-    bool isPlain = std::ranges::all_of(name, [](unsigned char c) { return c > 0x20 && c != 0x7F; });
-    if (name.size() < 3 || name.size() > 20 || !isPlain) throw Refusal(wire::ErrorCode::Generic, "Invalid username");
+    if (!isUsername(name)) throw Refusal(wire::ErrorCode::Generic, "Invalid username");
     if (auto owner = call.world.findByName(name); owner && *owner != call.userId)
         throw Refusal(wire::ErrorCode::Generic, "Username is already in use");
-    auto& profile = call.changeMe().profile;
-    std::vector<std::string> referees;
-    call.world.accounts.each([&](auto& id, auto& account) {
-        if (account.profile.referrer == profile.username) referees.push_back(id);
-    });
-    for (auto& id : referees) call.world.accounts.change(id).profile.referrer = name;
-    profile.username = profile.displayName = name;
-    profile.modified = call.world.seconds();
+    rename(call.world, call.userId, name);
     count(call.world, call.userId, achievements::AchievementGroup::ChangeUsername);
 }
 
@@ -124,6 +117,9 @@ void SetReferrer(Call& call, const wire::SetReferrerRequest& request) {
     if (*referrer == call.userId) throw Refusal(wire::ErrorCode::SameUserNotAllowed, "That is you");
     if (!call.me().profile.referrer.empty()) throw Refusal(wire::ErrorCode::AlreadyRef, "You have a referrer already");
     call.changeMe().profile.referrer = request.userName;
+    const std::string present = "referrer";    // once, though a referrer may leave and make room for another
+    if (isClaimed(call.me(), present)) return;
+    claimOnce(call.world, call.userId, present);
     call.changeMe().refPoints += call.catalogue().server.refPointsForSettingReferrer;
 }
 std::vector<wire::RefWithRank> GetReferees(Call& call, const Nothing&) {

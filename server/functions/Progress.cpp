@@ -158,10 +158,11 @@ wire::GetPendingChestsResponse ClaimSeasonRewards(Call& call, const Nothing&) {
 }
 
 // ---- what comes with the days and the matches
-// A streak has as many days as there are rewards, whether one comes or not. A missed day costs premium currency.
+// A streak has as many days as there are rewards, whether one comes or not. A missed day costs premium currency. One
+// that begins in the future, since the clock was set back, begins today.
 std::int64_t streakStart(Call& call) {
     auto start = call.me().loginStart, today = call.world.day();
-    return today < start + std::int64_t(call.catalogue().rewards.dailyLogin.size()) ? start : today;
+    return start <= today && today < start + std::int64_t(call.catalogue().rewards.dailyLogin.size()) ? start : today;
 }
 std::string loginName(std::int64_t day) { return fmt::format("login-{}", day); }
 

@@ -29,7 +29,7 @@ int main(int count, char** arguments) {
         settings.makeRoom = matchRooms(settings.world.assets);
         if (!data.empty()) {
             presence = std::make_unique<Presence>(data);
-            settings.world.dataFile = data / "world.data";
+            settings.world.dataFile = data / "world.db";
             settings.publishedContent = data / "content";
         }
         GameServer server(std::move(settings));

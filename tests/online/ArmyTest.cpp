@@ -1,3 +1,4 @@
+#include "engine/localization/LocalizationSettings.h"
 #include "engine/widgets/InputField.h"
 #include "game/Board/Weapons/Weapon.h"
 #include "game/Core/Items/MatchItems.h"
@@ -243,6 +244,15 @@ TEST_P(Army, GoesIntoTheNextMatchAsItWasLeftWithItsWeaponsInHand) {
         auto kept = std::ranges::find(army, pawn.id, &ArmoryPawn::id);
         ASSERT_NE(kept, army.end());
         EXPECT_EQ(pawn.isCore, kept->isCore);
+        auto& things = game.single<items::ItemSubsystem>();
+        const auto rank = game.single<profile::ProfileSubsystem>().profile().currentRank;
+        auto worn = items::AggregateAttributes(items::GetItems(*kept, things), things, rank);
+        auto hero = game.single<heroes::HeroesSubsystem>().GetHeroById(kept->heroId);
+        ASSERT_TRUE(hero);
+        auto promised = items::AggregateAttributes(worn, hero->GetAttributes()).values;
+        EXPECT_EQ(std::tuple(pawn.maxHitpoints, pawn.attack, pawn.defense),
+                  std::tuple(promised.hitpoints, promised.attack, promised.defense))
+            << kept->id.text();
     }
     play({&ann}, [&] { return game.match().isInPlayingPhase(); });
     int seen = 0;
@@ -281,6 +291,20 @@ TEST_P(Army, StaysNarrowedAndSortedWhoeverIsChosen) {
     auto& filter = *all<cards::PawnFilter>().at(0);
     for (auto one : {cards::Filter::Knights, cards::Filter::Mages}) EXPECT_TRUE(filter.GetToggle(one)->isOn());
     EXPECT_EQ(toJson(shown()), toJson(expected()));
+}
+
+TEST_P(Army, SpeaksAnotherLanguageAtOnce) {
+    open();
+    Entered here(&game.application);
+    auto& languages = localization::LocalizationSettings::Instance();
+    auto expectTitle = [&](const std::string& title) {
+        EXPECT_TRUE(std::ranges::any_of(all<Text>(), [&](auto* text) { return text->text().starts_with(title); }))
+            << title;
+    };
+    expectTitle("Ranked army - ");
+    languages.setSelectedLocale(*languages.findLocale("de"));
+    expectTitle("Ranglisten-Armee - ");
+    languages.setSelectedLocale(*languages.findLocale("en"));
 }
 
 TEST_P(Army, LetsSomebodyGoAndTakesSomebodyIn) {

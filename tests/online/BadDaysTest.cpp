@@ -187,6 +187,7 @@ TEST(AnHour, OfMatchesWithLinesLostInEachStateOfTheTokenCostsNeitherMatchNorSess
         idle = ann.isInHub() && !match && !game.matches->isSearching() ? idle + 1 : 0;
         if (idle > 5) ann.hands.pressIfThere("Take") || ann.hands.pressIfThere("SearchButton");
         else if (match && match->ended()) ann.hands.leaveResult();
+        match = game.matches->match();    // that may have left it
         const bool isNew = match && std::exchange(turn, match->turns()) != turn;
         quiet = isNew || !isPlaying || game.commands->IsExecuting() || match->paused() ? 0 : quiet + 1;
         if (isPlaying) matches.insert(match->id());

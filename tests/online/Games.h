@@ -133,7 +133,7 @@ public:
         if (!matches->match()) throw std::runtime_error("there is no match");
         return *matches->match();
     }
-    board::Board* board() const { return matches->gameplay().Board.get(); }
+    board::Board* board() const { return matches->gameplay().Board.as<board::Board>().get(); }
 
     std::vector<std::string> complaints;    ///< warnings and errors of its log
     bool isTimePassing = false;             ///< the server's clock goes with the game's

@@ -1,6 +1,7 @@
 #include "game/Tutorial/Guides.h"
 #include "game/Kit/Items/AddItemsController.h"
 #include "game/UI/Chests/ClaimChestSequence.h"
+#include "game/UI/Journal/Achievements.h"
 #include "tests/game/Start/Games.h"
 #include "tests/online/Table.h"
 #include "tests/online/Visitor.h"
@@ -79,7 +80,7 @@ TEST_F(NewcomerTest, TheRoadLeadsFromTheNameToACommanderToTheLessonsToTheHub) {
     game->press("Begin");
     game->waitFor(Level::TrainingGrounds);
     game->press("Skip tutorial");
-    game->waitFor("Skip the lessons?");
+    game->waitFor("Skip the tutorial?");
     game->press("Skip");
     goHome();
     passTime(3);
@@ -249,6 +250,7 @@ struct GuidesTest : testing::Test {
         };
         if (!items.GetNextChest()) {
             if (closed().empty()) outfitAgain();
+            ann.game.await([&] { return !closed().empty(); });
             ann.game.run([&] { return items.OpenChests(closed().at(0), 1); });
             ann.game.await([&] { return items.GetNextChest(); });
         }
@@ -303,7 +305,11 @@ TEST_F(GuidesTest, AHeroIsLeadToHisNextLevel) {
     const int level = heroes.GetHeroById(id)->level;
     visitHub();
     awaitGuide();
-    pupil.follow();
+    auto toast = [&] { return ann.find<journal::AchievementNotification>(); };
+    pupil.follow([&] {
+        if (pupil.layer()) EXPECT_FALSE(toast()) << "it would lie over what one must press";
+    });
+    ann.game.await(toast);
     EXPECT_EQ(heroes.GetHeroById(id)->level, level + 1);
     EXPECT_TRUE(isCompleted("LEVEL_UP_HERO"));
     EXPECT_EQ(ui::UIInstancer::Instance()->GetCurrentMainMenuFunction(), ui::MainMenuFunction::None);

@@ -293,7 +293,8 @@ private:
         Ref<entities::Pawn> pawn = board().views().Pawns.Get(action->actor);
         const bool isSkill = action->code == RequestCode::ExecSkill;
         auto target = action->target ? squareOf(state, action->target) : action->square;
-        if (_isHidden = !spotOn(pawn->coordinates()) || !spotOn(target); _isHidden) return note("Hidden");
+        const auto behind = action->code == RequestCode::AttackPawn ? spotBehind(target) : std::nullopt;
+        if (_isHidden = !spotOn(pawn->coordinates()) || (!spotOn(target) && !behind); _isHidden) return note("Hidden");
         if (board().selectedPawn && !pawn->selected()) lookAway();    // a tap could mean it as a target
         if (!pawn->selected()) {
             tap(pawn->coordinates());
@@ -302,8 +303,13 @@ private:
         }
         if (isSkill) choose(action->skill);
         pointAway();
-        if (_isHidden = !spotOn(target); _isHidden) return note("Covered"), lookAway();    // by what slid in
-        if (!isSkill || target != pawn->coordinates()) tap(target);
+        if (!spotOn(target) && spotBehind(target)) {
+            tap(*spotBehind(target));
+            note("BehindSomebody");
+        } else {
+            if (_isHidden = !spotOn(target); _isHidden) return note("Covered"), lookAway();    // by what slid in
+            if (!isSkill || target != pawn->coordinates()) tap(target);
+        }
         auto planned = _game.actions->planned();
         if (!wasHeard(planned && planned->target == target,
                       fmt::format("a tap doesn't plan {} from {} to {}", int(action->code),
@@ -400,8 +406,8 @@ private:
     }
 
     // ---- the screens
-    board::Board& board() const { return *_game.matches->gameplay().Board; }
-    hud::HeadUpDisplay& display() const { return *_game.matches->gameplay().HUD; }
+    board::Board& board() const { return *_game.matches->gameplay().Board.as<board::Board>(); }
+    hud::HeadUpDisplay& display() const { return *_game.matches->gameplay().HUD.as<hud::HeadUpDisplay>(); }
     template <class T> std::vector<T*> all() const {
         std::vector<T*> found;
         for (auto& scene : _game.application.get<Scenes>().loaded())
@@ -456,6 +462,22 @@ private:
                         && isOnIt(place + vec2(0, 7)) && isOnIt(place - vec2(0, 7)))
                         return place;
                 }
+        return std::nullopt;
+    }
+    /// Where a tap meets an enemy through own pawns that stand before him.
+    std::optional<vec2> spotBehind(BoardCoordinates square) const {
+        auto& eyes = library().single<flow::RaycastService>();
+        for (float up : {1.2f, 0.9f, 0.6f}) {
+            const auto place =
+                vec2(Camera::main()->worldToScreen(board().GetTile(square)->transform().position() + vec3(0, up, 0)));
+            const auto context = input::ClickOrTouchContext::Click(place);
+            if (eyes.CheckForUI(context)) continue;
+            for (auto& one : eyes.CastThrough(context)) {
+                if (one.isFigure && one.tile->coordinates() == square) return place;
+                auto* pawn = one.tile->pawn();
+                if (!one.isFigure || !pawn || !pawn->isPlayerOwned() || !pawn->attributes().fullHealth()) break;
+            }
+        }
         return std::nullopt;
     }
     /// Taps beside the board, until nobody is chosen.

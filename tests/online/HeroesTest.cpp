@@ -131,6 +131,35 @@ TEST_P(HeroesTest, WhateverHappensToAHeroIsTheSameOnTheScreenAndOnTheServer) {
 }
 INSTANTIATE_TEST_SUITE_P(Play, HeroesTest, seeds(1, 2));
 
+struct RisingTest : HeroesTest {};
+
+TEST_P(RisingTest, OneHeroAfterTheOtherIsRaisedWithWhatIsThere) {
+    const std::vector two(ann.store().GetHeroes().begin(), ann.store().GetHeroes().begin() + 2);
+    for (auto& hero : two) ann.game.run([&] { return ann.store().ApplyRunestones(hero->id, 100); });
+    ann.visit(*two[0]);
+    for (auto& hero : two) {
+        const int level = hero->level;
+        ann.press("LevelUp");
+        ann.game.await([&] { return hero->level > level; });
+        ann.wait(0.5);
+        EXPECT_EQ(ann.tryPress("NextReady"), hero == two[0]);
+        ann.wait(0.5);
+    }
+    ann.press("Feed");
+    ann.wait(2);
+    ann.press("Open");    // the twentieth level has its price
+    ann.wait(0.5);
+    ann.press("Confirm");
+    ann.game.await([&] { return two[1]->level == 20; });
+    ann.wait(3);
+    std::vector<std::string> texts;
+    Entered here(&ann.game.application);
+    for (auto* text : ann.all<Text>()) texts.push_back(text->text());
+    EXPECT_THAT(texts,
+                testing::Contains(testing::StartsWith(fmt::format("{} / ", ann.profile().profile().runestoneBalance))));
+}
+INSTANTIATE_TEST_SUITE_P(Play, RisingTest, testing::Values(1));
+
 struct RecruitingTest : HeroesTest {};
 
 TEST_P(RecruitingTest, WhoIsHiredCanJoinAnArmyAndBeLetGo) {

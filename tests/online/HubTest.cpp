@@ -55,6 +55,22 @@ TEST_F(HubTest, WhatWaitsKeepsItsBadgeUntilItIsTaken) {
     EXPECT_FALSE(pending.empty() && finished.empty());
 }
 
+TEST_F(HubTest, APracticeThatIsCancelledDoesntBegin) {
+    ann.game.isTimePassing = false;    // so the server pairs nobody
+    {
+        Entered here(&ann.game.application);
+        ui::UIInstancer::Instance()->ShowPopup(player::PopupType::StartTraining).forget();
+    }
+    ann.game.await([&] { return ann.openPopup(); });
+    ann.wait(1);
+    ann.press("Practice");
+    ann.wait(11);
+    ann.press("Cancel");
+    ann.wait(1);
+    ann.game.control("advance", R"({"seconds":2})");
+    EXPECT_EQ(ann.game.run([&] { return ann.game.matches->GetRunningMatch(); }), "");
+}
+
 TEST_F(HubTest, TodaysRewardGreetsOnceADayFromTheSecondOn) {
     auto greets = [&] {
         Entered here(&ann.game.application);

@@ -61,7 +61,7 @@ TEST_F(LocalPlay, EitherOfTwoCanGiveUp) {
     passUntil(match, [&] { return match.phase() == wire::MatchPhase::Playing && match.turns() == 9; });
     for (int i = 0; i < 100; ++i) application.step(0.05);
     const auto loser = match.player();
-    library().single<match::MatchSubsystem>().gameplay().HUD->Surrender();
+    library().single<match::MatchSubsystem>().gameplay().HUD.as<hud::HeadUpDisplay>()->Surrender();
     for (int i = 0; i < 400 && !match.ended(); ++i) {
         application.step(0.05);
         for (auto& scene : application.get<Scenes>().loaded())

@@ -169,6 +169,54 @@ TEST_F(MatchTest, WhoeverComesBackGoesOnWhereTheServerIs) {
     EXPECT_EQ(again.match().profiles().opponent.userId, ben.userId);
 }
 
+// The server notices late that a line was cut, and tells so to who has come back on another one.
+TEST_F(MatchTest, LateNewsOfALostLineEndNothingInAnyPhase) {
+    Entered here(&ann.application);
+    std::vector<net::MatchPresenceEvent> heard;
+    ann.nakama().OnMatchPresence.add(&ann.matches(), [&](auto& event) { heard.push_back(event); });
+    auto hasLeft = [&] { return std::ranges::any_of(heard, [](auto& event) { return !event.leaves.empty(); }); };
+    const auto id = ann.match().id();
+    for (auto phase : {MatchPhase::Picking, MatchPhase::Placing, MatchPhase::Playing}) {
+        SCOPED_TRACE(int(phase));
+        while (ann.match().phase() != phase) playOn();
+        heard.clear();
+        const int before = ann.resumes;
+        ann.controls.control("disconnect", fmt::format(R"({{"user":"{}"}})", ann.userId));
+        ann.stepUntil([&] { return ann.resumes > before && !ann.match().paused(); });
+        ann.controls.control("advance", R"({"seconds":16})");
+        ann.stepUntil(hasLeft);
+        for (int i = 0; i < 5; ++i) ann.application.step(0.01);
+        ASSERT_TRUE(ann.matches().match());
+        EXPECT_EQ(ann.match().id(), id);
+        playOn();
+        EXPECT_EQ(difference(ann.known(), ben.known()), "");
+    }
+
+    // Who is led out of it himself has no match any more.
+    ann.run([&] { return ann.nakama().match().Leave(id); });
+    ann.stepUntil([&] { return !ann.matches().match(); });
+}
+
+TEST_F(MatchTest, OneThatDoesntSayWhoseSideThisIsIsLeft) {
+    Entered here(&ann.application);
+    const auto id = ann.match().id();
+    auto& channel = ann.nakama().gameplay();
+    auto resuming = ann.matches().ResumeOnlineMatch(id, true);
+    ann.stepUntil([&] {
+        channel.OnMatchResume(wire::MatchResumeResponse{});
+        return resuming.IsFinished();
+    });
+    EXPECT_THROW(server::resultOf(resuming), std::runtime_error);
+    EXPECT_TRUE(ann.run([&] { return ann.matches().IsLost(id); }));
+
+    channel.OnMatchStart(wire::MatchStartResponse{});
+    EXPECT_FALSE(ann.matches().match());
+}
+
+TEST_F(MatchTest, AnOpponentWhoDeletedHisAccountKeepsNobodyWaiting) {
+    EXPECT_EQ(ann.run([&] { return ann.matches().GetProfile("gone"); }).userId, "gone");
+}
+
 // Whoever isn't on turn hears of it when it is over, and lines break between a request and its answer.
 TEST_F(MatchTest, LateMessagesAndCutLinesLeadToTheSameEnd) {
     auto cut = [&](Side& side) {

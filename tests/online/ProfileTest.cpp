@@ -179,9 +179,9 @@ TEST(Ranking, ShowsFiveAroundThePlayerAsFarAsThereAreAny) {
     for (auto& it : cases) {
         std::vector<net::LeaderboardRecord> records;
         for (int rank = 1; rank <= it.players; ++rank)
-            records.push_back({.username = fmt::format("player{}", rank), .rank = rank});
+            records.push_back({.ownerId = std::to_string(rank), .username = "an earlier name", .rank = rank});
         std::vector<std::int64_t> shown;
-        for (auto& record : ranking::RankingController::BuildPlayerRankItems(records, fmt::format("player{}", it.own)))
+        for (auto& record : ranking::RankingController::BuildPlayerRankItems(records, std::to_string(it.own)))
             shown.push_back(record.rank);
         EXPECT_EQ(shown, it.shown) << it.own << " of " << it.players;
     }

@@ -16,7 +16,11 @@ namespace {
 struct TutorialTest : testing::Test {
     server::RunningServer server{Table::settings(1)};
     Visitor ann{server};
-    pictures::Pupil pupil{[this](double seconds) { ann.game.step(seconds); }};
+    std::optional<double> freeSince;    ///< when nobody showed him anything any more
+    pictures::Pupil pupil{[this](double seconds) {
+        ann.game.step(seconds);
+        if (!freeSince && pupil.isFree()) freeSince = ann.game.application.time();
+    }};
 
     void begin() {
         mainmenu::StartTutorialMatch(*ann.game.matches);
@@ -47,7 +51,8 @@ TEST_P(Shapes, WhoOnlyFollowsTheHandWinsInLessThanFiveMinutes) {
     pupil.next();    // the first pick can be made
     const double before = ann.game.application.time();
     while (pupil.play()) {}
-    EXPECT_LT(ann.game.application.time() - before, 300) << pupil.taps << " taps, " << pupil.texts.size() << " texts";
+    ASSERT_TRUE(freeSince);
+    EXPECT_LT(*freeSince - before, 300) << pupil.taps << " taps, " << pupil.texts.size() << " texts";
     EXPECT_THAT(ann.game.complaints, testing::IsEmpty()) << "every step went as the script wants it";
     leave();
     EXPECT_TRUE(profile().claimedTutorialCompletion);
@@ -66,7 +71,7 @@ TEST_F(TutorialTest, TheHoleIsWhereTheCommanderIsAlsoOnASlowDevice) {
         return cutout->rect().width() > 100;
     });
     for (int i = 0; i < 10; ++i) ann.game.step(0.2);
-    auto* commander = ann.game.matches->gameplay().Board->views().Pawns.Commander(ann.game.match().opponent());
+    auto* commander = ann.game.board()->views().Pawns.Commander(ann.game.match().opponent());
     const auto middle = cutout->rect().onScreen().middle();
     EXPECT_LT(std::abs(middle.x - Camera::main()->worldToScreen(commander->transform().position()).x), 20);
 }
@@ -123,11 +128,37 @@ TEST_F(TutorialTest, TheSettingsPutTheLessonAsideForAWhile) {
     while (pupil.taps < before + 3) pupil.play();
 }
 
+TEST_F(TutorialTest, HisLastTurnIsHisOwnAndAnsweredBeforeTheOpponentGivesUp) {
+    Entered here(&ann.game.application);
+    begin();
+    pupil.reading = 0.2;
+    while (!pupil.isFree()) pupil.play();
+    pupil.play();    // what is said before his turn
+    ann.wait(1);
+    auto& match = ann.game.match();
+    ASSERT_TRUE(match.isPlayerTurn() && !match.paused());
+    for (auto* button : {"Cog", "Close"}) ann.press(button), ann.wait(1);
+    EXPECT_FALSE(ui::UIInstancer::Instance()->Tutorial()->object().isActive()) << "nobody points at anything";
+    for (const int turn = match.turns(); match.turns() == turn;) {
+        ann.game.step(0.05);
+        if (ann.game.commands->IsExecuting()) continue;
+        for (auto& choice : match::ComputeNext(match)) ann.game.run([&] { return match::Do(match, choice); });
+    }
+    int answers = 0;
+    match.events().Commands.OnCommandExecuting.add(&match, [&](auto&) { answers += match.isOpponentTurn(); });
+    while (pupil.play()) {}
+    EXPECT_GT(answers, 0);
+    EXPECT_EQ(match.result()->winningPlayer, match.player());
+    leave();
+    EXPECT_TRUE(profile().claimedTutorialCompletion);
+}
+
 TEST_F(TutorialTest, TheFreeMatchIsPlayedToItsEndAgainstTheComputer) {
     Entered here(&ann.game.application);
     begin();
     pupil.reading = 0.5;
     while (!ann.game.match().isInPlayingPhase()) pupil.play();
+    ann.game.single<tutorial::MatchState>().playerTurns = 0;
     ann.game.single<tutorial::TutorialGameplayStateMachine>().Set(match::TutorialStateId::Match);
     for (int i = 0; i < 100'000 && !ann.game.match().ended(); ++i) {
         ann.game.step(0.05);
@@ -143,6 +174,7 @@ TEST_F(TutorialTest, TheFreeMatchIsPlayedToItsEndAgainstTheComputer) {
 TEST_F(TutorialTest, WhateverComesBetweenTwoStepsTheLessonGoesOn) {
     Entered here(&ann.game.application);
     pupil.reading = 0.2;
+    pupil.endsTurn = false;    // a tap elsewhere takes the first of its two presses back
     Random chance{std::uint64_t(testing::UnitTest::GetInstance()->random_seed()) + 7};
     auto& screen = ann.game.application.get<Screen>();
     auto& languages = localization::LocalizationSettings::Instance();

@@ -1,9 +1,9 @@
 #include "server/Items.h"
 #include "engine/base/Guid.h"
 #include "server/Armies.h"
-#include "server/Booking.h"
 #include "server/Functions.h"
 #include "server/Market.h"
+#include "server/MatchRewards.h"
 #include "server/NewPlayers.h"
 #include "server/SignIn.h"
 
@@ -31,7 +31,7 @@ struct ItemsTest : testing::Test {
     }
     ~ItemsTest() override { std::filesystem::remove_all(folder); }
 
-    WorldSettings settings() const { return {.dataFile = folder / "world.data", .clock = clock}; }
+    WorldSettings settings() const { return {.dataFile = folder / "world.db", .clock = clock}; }
     static BigInteger zelt(int amount) { return BigInteger(amount) * BigInteger(1'000'000'000'000'000'000); }
 
     std::string have(NftType type, Level level = Level::One, int quality = 100) {
@@ -345,9 +345,10 @@ TEST_F(ItemsTest, WhatWasAnsweredIsCarriedOutAfterTheServerWasKilled) {
     auto swords = have(3, NftType::KnightWeaponRare1);
     ask("MultiMerge", wire::NftsRequest{swords});
     ask("BuyChest", wire::BuyChestRequest{NftType::MiscChestSftBasic, "chest-basic", "1", 2});
-    std::filesystem::copy(folder / "world.data", folder / "left.data");    // nothing is written at the end
+    for (auto* part : {"", "-wal"})    // nothing is written at the end
+        std::filesystem::copy(folder / (std::string("world.db") + part), folder / (std::string("left.db") + part));
     auto left = settings();
-    left.dataFile = folder / "left.data";
+    left.dataFile = folder / "left.db";
     world = std::make_unique<World>(left);
     EXPECT_TRUE(ask("DustItems", wire::NftsRequest{{swords[0]}}).isError()) << "still held";
     pass();

@@ -79,6 +79,63 @@ TEST(Meeting, WhoFindsNobodyGetsARivalAfterTenSeconds) {
     EXPECT_EQ(matched.users.size(), 2u);
 }
 
+// The game's own buttons ask for all of this; others needn't.
+TEST(Meeting, WhoCantPlayFindsNoMatchAndNobodyFindsTwo) {
+    RunningServer server;
+    Player ann(server);
+    ann.connect();
+    int matches = 0, refused = 0;
+    ann.socket->OnMatchmakerMatched.add(ann.socket.get(), [&](auto&) { ++matches; });
+    auto search = [&](const char* mode) {
+        try {
+            ann.run([&] { return ann.socket->AddMatchmaker("*", 2, 2, {{"mode", mode}}, {}); });
+            return true;
+        } catch (const net::ApiFailure&) { return false; }
+    };
+    auto army = ann.get<wire::ReadAllPawnsResponse>("ReadAllPawns", R"({"armoryType":"Ranked"})").pawns;
+    auto save = [&](std::vector<wire::ArmoryPawn> pawns) {
+        ann.call("SavePawns", toJson(wire::SaveArmoryPawnsRequest{std::move(pawns)}));
+    };
+    save({});
+    EXPECT_FALSE(search("ranked") || search("training"));
+    save(army);
+    for (int i = 0; i < 12; ++i) refused += !search("training");
+    EXPECT_GT(refused, 6);
+    ann.control("advance", R"({"seconds":30})");
+    ann.stepUntil([&] { return matches > 0; });
+    ann.call("Now");
+    EXPECT_EQ(matches, 1);
+}
+
+// The game must not take the news for the connection that it has now.
+TEST(Meeting, WhoIsBackHearsLateThatHisOldConnectionHasLeft) {
+    RunningServer server;
+    Player ann(server), controls(server);
+    auto join = [&] {
+        ann.connect();
+        return ann.run([&] { return ann.socket->JoinMatch(ann.call("GetRunningMatch").data); }).self.sessionId;
+    };
+    ann.connect();
+    ann.run([&] { return ann.socket->AddMatchmaker("*", 2, 2, {{"mode", "training"}}, {}); });
+    controls.control("advance", R"({"seconds":1})");
+    const auto lost = join();
+    bool isClosed = false;
+    ann.socket->OnClosed.add(ann.socket.get(), [&] { isClosed = true; });
+    controls.control("disconnect", fmt::format(R"({{"user":"{}"}})", ann.id()));
+    ann.stepUntil([&] { return isClosed; });
+    EXPECT_NE(join(), lost);
+    std::vector<std::string> left;
+    ann.socket->OnMatchPresence.add(ann.socket.get(), [&](auto& event) {
+        for (auto& one : event.leaves) left.push_back(one.sessionId);
+    });
+    controls.control("advance", R"({"seconds":15})");
+    ann.call("Now");
+    EXPECT_TRUE(left.empty());
+    controls.control("advance", R"({"seconds":10})");
+    ann.stepUntil([&] { return !left.empty(); });
+    EXPECT_EQ(left, std::vector{lost});
+}
+
 TEST(Meeting, AMatchGoesOnWhenTheServerWasStartedAgain) {
     auto file = std::filesystem::temp_directory_path() / fmt::format("world-{}.data", Guid::random().text());
     auto join = [](Player& ann, const std::string& match, wire::RequestCode code, wire::ResponseCode answer) {

@@ -89,11 +89,15 @@ TEST_F(Strictness, ThereIsOneSocketAPlayer) {
     EXPECT_FALSE(desktop.call("GetDust").isError());
 }
 
-TEST_F(Strictness, ANameThatIsTakenIsABadArgument) {
+TEST_F(Strictness, ANameThatIsTakenOrSpoilsOthersListsIsABadArgument) {
     Player ben(server, "device-of-ben");
     ann.signIn();
     ben.signIn();
-    EXPECT_EQ(refusal([&] { return ann.client->UpdateAccount(ann.session, {.username = ben.session->username}); }), 3);
+    const std::pair<std::string, int> names[] = {
+        {ben.session->username, 3}, {"two\nlines", 3}, {std::string(3000, 'x'), 3}, {"", 3}, {"Annabel", 0}};
+    for (auto& [name, code] : names)
+        EXPECT_EQ(refusal([&] { return ann.client->UpdateAccount(ann.session, {.username = name}); }), code) << name;
+    EXPECT_EQ(ann.get<wire::GetProfileResponse>("GetProfile").username, "Annabel");
 }
 
 }

@@ -1,13 +1,16 @@
+#include "protocol/Faces.h"
 #include "protocol/RecurringRewards.h"
 #include "protocol/SeasonPass.h"
 #include "tests/server/Requests.h"
 
+#include "engine/base/Enums.h"
 #include "engine/base/Log.h"
-#include "server/Booking.h"
 #include "server/Functions.h"
 #include "server/Items.h"
 #include "server/Market.h"
+#include "server/MatchRewards.h"
 #include "server/NewPlayers.h"
+#include "server/OlderWorlds.h"
 #include "server/Rewards.h"
 #include "server/Seasons.h"
 #include "server/SignIn.h"
@@ -71,7 +74,7 @@ struct Known {
 struct WorldTest : testing::Test {
     std::shared_ptr<SteppedClock> clock = std::make_shared<SteppedClock>();
     std::filesystem::path folder = std::filesystem::temp_directory_path() / Guid::random().text();
-    World world{{.dataFile = folder / "world.data", .clock = clock}};
+    World world{{.dataFile = folder / "world.db", .clock = clock}};
     Functions functions;
     std::vector<std::string> players;
     std::vector<Told> told;
@@ -119,8 +122,10 @@ struct WorldTest : testing::Test {
 
     // A server that is killed now leaves this; nothing is written at its end.
     void checkFile() {
-        auto left = folder / "left.data";
-        std::filesystem::copy_file(folder / "world.data", left, std::filesystem::copy_options::overwrite_existing);
+        auto left = folder / "left.db";
+        for (auto* part : {"", "-wal"})
+            std::filesystem::copy_file(folder / (std::string("world.db") + part), left.string() + part,
+                                       std::filesystem::copy_options::overwrite_existing);
         World after({.dataFile = left, .clock = clock});
         auto compare = [](auto& table, auto& other) {
             table.each([&](auto& id, auto& entry) {
@@ -417,6 +422,36 @@ TEST_F(WorldTest, ExperienceFillsALevelAndThePlayerRaisesIt) {
     for (auto& [type, army] : world.belongings.find(ann)->armories) EXPECT_EQ(army.size(), 10u);
 }
 
+TEST_F(WorldTest, EveryLevelMakesAHeroTougherAndRaisesOneMoreNumber) {
+    for (auto& kind : world.catalogue().heroes)
+        for (int level = 2; level <= 30; ++level) {
+            const auto before = kind.GetAttributes(level - 1).numbers(), now = kind.GetAttributes(level).numbers();
+            EXPECT_GT(now.hitpoints, before.hitpoints) << nameOf(kind.heroType) << level;
+            EXPECT_GT(now.attack + now.defense + now.selfHeal, before.attack + before.defense + before.selfHeal)
+                << nameOf(kind.heroType) << level;
+        }
+}
+
+TEST_F(WorldTest, HeroesOfOnePlayerAreDifferentPeople) {
+    auto& owned = world.belongings.find(players[0])->heroes;
+    auto expectNames = [&] {
+        std::set<std::string> names;
+        for (auto& hero : owned) EXPECT_TRUE(!hero.name.empty() && names.insert(hero.name).second) << hero.name;
+    };
+    expectNames();
+    std::map<wire::PawnType, std::set<int>> faces;
+    for (auto& hero : owned) faces[hero.type].insert(heroes::faceOf(hero.id));
+    for (auto& [type, shown] : faces) EXPECT_EQ(shown.size(), std::size_t(heroes::faces)) << nameOf(type);
+
+    world.change([&] {
+        for (auto& hero : world.belongings.change(players[0]).heroes) hero.name.clear();
+        world.belongings.change(players[0]).heroes[3].name = "Granny";
+        carryOver(world, worldVersion - 1);
+    });
+    expectNames();
+    EXPECT_EQ(owned[3].name, "Granny");
+}
+
 TEST_F(WorldTest, RewardsOfEveryTypeAreGiven) {
     auto& ben = players[1];
     auto& account = world.account(ben);
@@ -600,6 +635,101 @@ TEST_F(WorldTest, AWonAttackTakesAPlaceInTheTowerAndWhatItEarns) {
     data("ClaimBattleTowerRewards", ann);
     EXPECT_EQ(world.account(ann).profile.premiumBalance, crystals + slow + tower().earnRatePerDay);
     EXPECT_LT(tower().claimable, 1);
+}
+
+TEST_F(WorldTest, AMatchAgainstSomebodyWhoLeavesTheGameEndsAllTheSame) {
+    auto &ann = players[0], &ben = players[1];
+    for (auto& id : {ann, ben}) data("RegisterBattleTower", id);
+    world.change([&] {
+        auto& setup = world.matches.change("attack").setup;
+        setup.mode = "battle-tower";
+        setup.a.userId = ann, setup.b.userId = ben, setup.b.isComputer = true;
+        world.accounts.change(ann).runningMatch = "attack";
+    });
+    data("DeleteAccount", ben);
+    ASSERT_FALSE(world.accounts.find(ben));
+    wire::MatchResultResponse lost;
+    lost.winningPlayer = wire::Player::B, lost.rewardMultiplierA = 1;
+    EXPECT_EQ(bookMatch(world, "attack", toJson(lost)).playerResults.size(), 2u);
+    EXPECT_EQ(world.account(ann).runningMatch, "");
+    EXPECT_FALSE(world.accounts.find(ben)) << "he came back";
+}
+
+TEST_F(WorldTest, AClockThatIsSetBackTakesNothingAway) {
+    auto& ann = players[0];
+    auto claim = [&] { return data("ClaimDailyLoginReward", ann, "{}"); };
+    auto setClock = [&](int days) {
+        world.moveClock(days * 86400.);
+        world.passTime();
+    };
+    setClock(World::seasonDays);
+    world.change([&] { world.accounts.change(ann).seasonXp = 500, world.accounts.change(ann).seasonPremium = true; });
+    EXPECT_NE(claim(), "");
+    for (int days : {-5, 5}) {
+        setClock(days);
+        EXPECT_EQ(claim() != "", days < 0) << "a streak that begins in the future begins today";
+        EXPECT_GE(read<wire::GetDailyLoginRewardsResponse>("GetDailyLoginRewards", ann).currentDay, 1);
+        EXPECT_GE(world.account(ann).seasonXp, 500);
+        EXPECT_TRUE(world.account(ann).seasonPremium);
+    }
+    setClock(-World::seasonDays);
+    setClock(World::seasonDays);
+    EXPECT_GE(world.account(ann).seasonXp, 500) << "the same season ends once";
+}
+
+TEST_F(WorldTest, ThePresentForNamingAReferrerComesOnce) {
+    auto& ann = players[0];
+    auto nameOne = [&](const std::string& device) {
+        auto friendly = signIn(world, "device", {{"id", device}}, true, "").userId;
+        auto before = world.account(ann).refPoints;
+        data("SetReferrer", ann, toJson(wire::SetReferrerRequest{world.account(friendly).profile.username}));
+        EXPECT_NE(world.account(ann).profile.referrer, "");
+        data("DeleteAccount", friendly, "{}");
+        return world.account(ann).refPoints > before;
+    };
+    EXPECT_TRUE(nameOne("device-of-a-friend"));
+    EXPECT_FALSE(nameOne("device-of-another"));
+}
+
+// To reckon with a million digits stops the server for everybody, and who reads them his game.
+TEST_F(WorldTest, AnAmountThatNoPurseHoldsIsRefused) {
+    auto& ann = players[0];
+    const std::string endless(900'000, '9');
+    auto& chest = world.catalogue().chests.back();
+    wire::BuyChestLockedRequest request;
+    request.chest = chest.nftType, request.amount = 1;
+    request.collection = chest.collection, request.nonce = chest.nonce;
+    wire::Transfer transfer{"ZELT", 0};
+    BigInteger::parse(endless, transfer.balance);
+    request.transfers = {transfer};
+    EXPECT_EQ(data("BuyChestLocked", ann, toJson(request)), "");
+    auto item = *std::ranges::find(world.belongings.find(ann)->items, false, &wire::NakamaItem::nonNft);
+    wire::CreateOfferUserRequest offer{item.collection, std::to_string(item.nonce), endless};
+    EXPECT_EQ(data("CreateOfferUser", ann, toJson(offer)), "");
+}
+
+// They could send the same coins to and fro.
+TEST_F(WorldTest, TradingWithEachOtherTwoPlayersEarnNoVipLevel) {
+    auto &ann = players[0], &ben = players[2];
+    auto pass = [&] {
+        clock->advance(2);
+        world.passTime();
+    };
+    pass();    // the market has opened
+    auto item = *std::ranges::find(world.belongings.find(ann)->items, false, &wire::NakamaItem::nonNft);
+    const auto price = (BigInteger(1000) * oneZelt(world)).text();
+    data("CreateOfferUser", ann,
+         toJson(wire::CreateOfferUserRequest{item.collection, std::to_string(item.nonce), price}));
+    pass();
+    const auto xp = world.account(ben).vipXp;
+    world.offers.each([&](auto& id, auto& offer) {
+        if (offer.sellerId == ann)
+            data("UpdateOfferUser", ben,
+                 toJson(wire::UpdateOfferUserRequest{id, wire::UpdateOfferUserAction::Buy, price}));
+    });
+    pass();
+    EXPECT_TRUE(findItem(*world.belongings.find(ben), item.nft));
+    EXPECT_EQ(world.account(ben).vipXp, xp);
 }
 
 TEST_F(WorldTest, ADeletedAccountLeavesNothingBehind) {

@@ -179,7 +179,7 @@ Task<> loadMainMenu(communication::RPC& rpc, std::string userId) {
 
 /// A data file as the server leaves it, with one rich player who leads so many heroes.
 struct DataFile {
-    std::filesystem::path path = std::filesystem::temp_directory_path() / Guid::random().text();
+    std::filesystem::path path = std::filesystem::temp_directory_path() / Guid::random().text() / "world.db";
     explicit DataFile(int heroes, int players = 1) {
         server::World world({.dataFile = path});
         for (int i = 0; i < players; ++i) {
@@ -187,12 +187,13 @@ struct DataFile {
             auto user = server::signIn(world, "device", {{"id", device}}, true, "").userId;
             world.change([&] {
                 server::equip(world, user, world.catalogue().players.rich);
-                while (int(world.belongings.find(user)->heroes.size()) < heroes)
-                    world.belongings.change(user).heroes.push_back(server::newHero(world, wire::PawnType::Knight, 1));
+                auto& has = world.belongings.change(user);
+                while (int(has.heroes.size()) < heroes)
+                    has.heroes.push_back(server::newHero(world, has, wire::PawnType::Knight, 1));
             });
         }
     }
-    ~DataFile() { std::filesystem::remove(path); }
+    ~DataFile() { std::filesystem::remove_all(path.parent_path()); }
 };
 
 }
@@ -278,13 +279,11 @@ BENCH("the server's start until its first answer, by reading its data file", 1.5
         start = std::min(start, seconds(CLOCK_MONOTONIC) - before);
     }
     return start / measure([&] {
-               server::DataFile file(data.path);
+               server::Database file(data.path);
                server::Store store(file);
                server::Table<server::Account> accounts{store, "accounts"};
                server::Table<server::Belongings> belongings{store, "belongings"};
-               auto documents = file.takeDocuments();
-               accounts.load(documents);
-               belongings.load(documents);
+               file.each([&](auto key, auto json) { accounts.load(key, json) && belongings.load(key, json); });
            });
 }
 

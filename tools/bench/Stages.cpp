@@ -10,13 +10,22 @@ namespace tindlewick::bench {
 
 using AllThreads = WorkClock<CLOCK_PROCESS_CPUTIME_ID>;    // without a graphics card the driver has many
 
-BENCH("drawing a full inventory with a figure on its stage beside it, by the inventory alone", 1.3) {
-    Application application;
-    Entered here(&application);
-    openAssets();
-    std::string screen = R"(!Canvas
-Background: !Image {sprite: Textures/Hub, fit: Cover, anchor: fill}
-Stage: !Kit/StageView {level: HeroPreview, anchor: right, size: 900 1000}
+// Of a few frames: without a graphics card each takes long.
+static double quickestFrame(Application& application, graphics::Device& device) {
+    double best = 1e9;
+    for (int i = 0; i < 8; ++i) {
+        const auto start = AllThreads::now();
+        device.startFrame();
+        application.step(1 / 60.);
+        device.show();
+        glFinish();
+        best = std::min(best, std::chrono::duration<double>(AllThreads::now() - start).count());
+    }
+    return best;
+}
+
+static std::string fullInventory(const std::string& behind) {
+    auto screen = "!Canvas\n" + behind + R"(
 Cards: !Grid
   columns: 8
   spacing: 12
@@ -26,29 +35,42 @@ Cards: !Grid
         screen +=
             fmt::format("  Card{}: !Kit/ItemCard+ItemSample {{item: {{type: {}, level: Three, quality: 0.{}}}}}\n", i,
                         i % 2 ? "ArcherWeaponEpic1" : "KnightChestRare1", 20 + i);
+    return screen;
+}
+
+static void openWith(const std::string& screen) {
+    openAssets();
     library().setSource(
         std::make_shared<TextSource>(std::vector<std::pair<std::string, std::string>>{{"Full.yaml", screen}},
                                      std::make_shared<FolderSource>("assets")));
+}
+
+BENCH("a frame of a resting screen, with its place and a full inventory, by one of the hub's court", 1) {
+    auto frame = [](const std::string& screen) {
+        Application application;
+        Entered here(&application);
+        openWith(screen);
+        auto& device = application.set(std::make_shared<graphics::Device>(glm::ivec2(2400, 1080)));
+        Instantiate(library().get("Full"));
+        quickestFrame(application, device);
+        return quickestFrame(application, device);
+    };
+    return frame(fullInventory("Place: !Kit/Place {place: Inventory}")) / frame("!Node\nCourt: !Stage/Hub {}\n");
+}
+
+BENCH("drawing a full inventory with a figure on its stage beside it, by the inventory alone", 1.3) {
+    Application application;
+    Entered here(&application);
+    openWith(fullInventory(R"(Place: !Kit/Place {place: Inventory}
+Stage: !Kit/StageView {level: HeroPreview, anchor: right, size: 900 1000})"));
     auto& device = application.set(std::make_shared<graphics::Device>(glm::ivec2(2400, 1080)));
     Instantiate(library().get("Full"));
     auto& stage = *Instantiate(library().get("Scenes/HeroPreview"))->findBelow<stages::HeroPreview>();
-    auto quickest = [&] {    // of a few: without a graphics card each takes long
-        double best = 1e9;
-        for (int i = 0; i < 8; ++i) {
-            const auto start = AllThreads::now();
-            device.startFrame();
-            application.step(1 / 60.);
-            device.show();
-            glFinish();
-            best = std::min(best, std::chrono::duration<double>(AllThreads::now() - start).count());
-        }
-        return best;
-    };
-    const double alone = quickest();
+    const double alone = quickestFrame(application, device);
     stage.StartPreview(wire::PawnType::Knight, false);
-    quickest();
+    quickestFrame(application, device);
     const auto laidOut = Interface::current().laidOut();
-    const double together = quickest();
+    const double together = quickestFrame(application, device);
     return Interface::current().laidOut() == laidOut ? together / alone : INFINITY;    // only the figure moved
 }
 

@@ -49,7 +49,7 @@ static const Picture struck("board-struck", [] {
 /// The flight with which a match begins, for --seconds 0,0.5,1,1.5,2,2.5
 static const Picture intro("board-intro", [] {
     sampleMatch();
-    auto cameras = library().single<match::MatchSubsystem>().gameplay().CameraController;
+    Ref<scenes::CameraController> cameras = library().single<match::MatchSubsystem>().gameplay().CameraController;
     cameras->CutTo(cameras->TransitionCam()).forget();
     pass(0.2);
     cameras->BlendTo(cameras->MovableCam(), 2.f, BlendStyle::EaseInOut).forget();
@@ -58,8 +58,8 @@ static const Picture intro("board-intro", [] {
 static const Picture near("board-near", [] {
     sampleMatch();
     choose({5, 7});
-    auto cameras = library().single<match::MatchSubsystem>().gameplay().Cameras;
-    cameras.MovableCamera->CenterOn(&sampleBoard().GetTile({6, 8})->object(), 1, 0.1f).forget();
+    Ref<scenes::MovableCamera> camera = library().single<match::MatchSubsystem>().gameplay().Cameras.MovableCamera;
+    camera->CenterOn(&sampleBoard().GetTile({6, 8})->object(), 1, 0.1f).forget();
     pass(0.4);
     plan(std::make_shared<actions::MoveAction>(board::Path{{5, 7}, {{5, 8}, {6, 8}, {6, 9}}}));
     pass(0.4);

@@ -6,7 +6,5 @@
 namespace tindlewick::pictures {
 
 graphics::Pixels halved(const graphics::Pixels& pixels);    ///< one pixel of four: edges are smooth
-/// Dark, cool and without any edge: panels and letters lie on it.
-graphics::Pixels subdued(graphics::Pixels pixels);
 
 }

@@ -34,7 +34,7 @@ Pawn& bring(Player player, PawnType type, BoardCoordinates to) {
 }
 
 void film(vec3 from, vec3 to) {
-    auto camera = library().single<match::MatchSubsystem>().gameplay().Cameras.Camera;
+    Ref<Camera> camera = library().single<match::MatchSubsystem>().gameplay().Cameras.Camera;
     camera->find<CameraBrain>()->setEnabled(false);
     const vec3 middle = (from + to) * 0.5f + vec3(0, 0.75f, 0), eye = middle + vec3(9, 4.6f, 0);
     camera->transform().setPosition(eye);
@@ -153,7 +153,7 @@ static const Picture blast("blast", [] { destroy("PowderYard", true); });
 /// A minute with a bit of everything. To hear it: tools/shot battle out.png 64x36 --sound battle.wav
 PICTURE(battle) {
     auto& match = sampleMatch();
-    auto camera = library().single<match::MatchSubsystem>().gameplay().Cameras.Camera;
+    Ref<Camera> camera = library().single<match::MatchSubsystem>().gameplay().Cameras.Camera;
     camera->setEnabled(false);    // nobody looks until it is over
     auto pawn = [&](Player player, PawnType type) -> Pawn& { return *sampleBoard().views().Pawns.First(player, type); };
     auto turn = [&](Player player) {

@@ -18,7 +18,7 @@
 #include "game/Board/Entities/Overhead/ActionButton.h"
 #include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/Armory/HeroesSubsystem.h"
-#include "game/Core/Config/Constants.h"
+#include "game/Core/Player/Constants.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Match/CommandsSubsystem.h"
 #include "game/Core/Match/LocalMatch.h"
@@ -359,7 +359,7 @@ private:
     }
     /// Where a tap means this square of the board.
     static vec2 spotOn(board::BoardCoordinates square) {
-        auto& board = *library().single<match::MatchSubsystem>().gameplay().Board;
+        auto& board = *library().single<match::MatchSubsystem>().gameplay().Board.as<board::Board>();
         auto* tile = board.GetTile(square);
         if (!tile) throw std::invalid_argument("there is no such square");
         for (float up : {0.f, 0.6f, 1.f})

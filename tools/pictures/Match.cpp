@@ -21,7 +21,15 @@
 namespace tindlewick::pictures {
 namespace {
 
-match::Gameplay scene() { return library().single<match::MatchSubsystem>().gameplay(); }
+struct Scene {
+    Ref<board::Board> Board;
+    Ref<hud::HeadUpDisplay> HUD;
+    Ref<scenes::CameraController> CameraController;
+};
+Scene scene() {
+    auto parts = library().single<match::MatchSubsystem>().gameplay();
+    return {parts.Board, parts.HUD, parts.CameraController};
+}
 
 /// The world isn't drawn meanwhile.
 void wait(double seconds) {

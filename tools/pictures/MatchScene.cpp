@@ -77,7 +77,7 @@ match::Match& sampleMatch(const std::string& layout, Player player) {
         if (pawn->type != PawnType::Commander) board.spawners().Pawns.Spawn(*pawn->ref);
         else board.spawners().Commanders.Spawn(*pawn->ref, match->GetPlayerInfo(pawn->player)->commander);
     }
-    auto cameras = subsystem.gameplay().CameraController;
+    Ref<scenes::CameraController> cameras = subsystem.gameplay().CameraController;
     cameras->CutTo(cameras->MovableCam()).forget();
     pass(0.2);    // everybody has heard of the match
     match->Start();

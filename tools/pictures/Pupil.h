@@ -10,7 +10,7 @@
 namespace tindlewick::pictures {
 
 /// Somebody who plays the tutorial as it asks him to: he reads each text, and taps where the pointer points. He knows
-/// nothing else.
+/// nothing else: of the turn that he has for himself he only finds the end.
 class Pupil {
 public:
     explicit Pupil(std::function<void(double seconds)> pass) : pass(std::move(pass)) {}
@@ -18,6 +18,10 @@ public:
     double reading = 3;                ///< seconds that a text takes
     int taps = 0;                      ///< that the lessons asked for
     std::vector<std::string> texts;    ///< that were read
+    bool endsTurn = true;              ///< the one that he has for himself; else its time runs out
+
+    /// Whether nobody leads him any more.
+    static bool isFree() { return matches().match() && matches().match()->type() == match::MatchType::AI; }
 
     /// Until the next thing to tap has stood there long enough: that place, in pixels. None once the match has ended.
     std::optional<vec2> next() {
@@ -26,7 +30,8 @@ public:
         for (; !hasEnded(); pass(frame)) {
             const auto place = wanted();
             if (!place) {
-                if ((idle += frame) > 30) throw std::runtime_error("the tutorial asks for nothing any more");
+                if ((idle += frame) > (isFree() ? 200 : 30))
+                    throw std::runtime_error("the tutorial asks for nothing any more");
                 waited = 0;
                 continue;
             }
@@ -71,18 +76,24 @@ private:
     }
 
     /// A notice that waits for any tap, the button of a text, or what the hand shows.
-    static std::optional<vec2> wanted() {
-        auto display = matches().gameplay().HUD;
+    std::optional<vec2> wanted() const {
+        Ref<hud::HeadUpDisplay> display = matches().gameplay().HUD;
         if (!display || !matches().match()) return std::nullopt;
         for (auto* label : display->notice().object().findAllBelow<Text>(false))
             if (label->object().name() == "SubText" && label->color().a > 0.9f) return vec2(8, 300);
-        if (!layer()) return std::nullopt;
+        if (!layer()) return isFree() && endsTurn ? endOfTurn(*display) : std::nullopt;
         auto& guide = layer()->Guide();
         if (!guide.IsVisible || guide.IsMoving() || guide.find<OpacityGroup>()->alpha() < 1) return std::nullopt;
         if (guide.CurrentType() == tutorial::GuideType::Click) return guide.find<Rect>()->toScreen();
         auto* button = guide.findBelow<Button>(false);
         const bool isThere = button && button->findAbove<OpacityGroup>()->alpha() >= 1;
         return isThere ? std::optional(button->find<Rect>()->onScreen().middle()) : std::nullopt;
+    }
+
+    static std::optional<vec2> endOfTurn(hud::HeadUpDisplay& display) {
+        auto& match = *matches().match();
+        if (!match.isPlayerTurn() || match.paused() || display.announcedTurn() != match.turns()) return std::nullopt;
+        return display.turn().button().find<Rect>()->onScreen().middle();
     }
 
     std::function<void(double)> pass;

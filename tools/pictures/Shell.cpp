@@ -98,14 +98,14 @@ static const Picture cooldown("search-cooldown", [] {
     find<Text>("Reason").setText(localization::translated("MainMenu/GaveUp"));
     find("DisabledPlayButton").at("Content/Wait/Countdown")->find<Text>()->setText("2m");
 });
-PICTURE(doors) {    // --seconds 0.3,1 closes them
+static const Picture wayIn("way-in", [] {    // --seconds 0.1,0.3,1 shows how a place comes, and the flame
     hub();
     []() -> Task<> {
-        auto doors = co_await ui::UIInstancer::Instance()->SpawnFunctionTransition();
-        co_await doors->Show();
+        auto way = co_await ui::UIInstancer::Instance()->SpawnFunctionTransition();
+        co_await way->Show();
     }()
                 .forget();
-}
+});
 PICTURE(loot) {
     hub();
     using namespace items;

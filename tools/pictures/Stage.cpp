@@ -11,14 +11,6 @@ namespace tindlewick::pictures {
 
 static const Picture far("stage-far", [] { Instantiate(library().get("Stage/Match")); });
 static const Picture hub("hub-empty", [] { Instantiate(library().get("Stage/Hub")); });
-/// What lies behind full screens: tools/shot hub-soft assets/Textures/Hub.png 480x216
-static const Picture soft(
-    "hub-soft",
-    [] {
-        auto* hub = Instantiate(library().get("Stage/Hub"));
-        hub->child("BlueRorevo")->setActive(false);
-    },
-    subdued);
 static const Picture near("stage-near", [] {
     Instantiate(library().get("Stage/Shot"));
     while (Application::current().time() < 1.42) Application::current().step(1 / 60.);    // the arrow has just arrived

@@ -9,7 +9,8 @@
 #include <set>
 
 namespace tindlewick::simulation {
-using rules::MatchState, rules::PawnState, rules::FuncResult;
+using board::BoardCoordinates;
+using rules::MatchState, rules::PawnState, rules::FuncResult, rules::LegalAction;
 using wire::RequestCode;
 
 Ground Ground::load() {
@@ -51,6 +52,92 @@ std::vector<gameplay::ai::Choice> chooseByChance(const rules::Rules& rules, cons
     auto& kind = kinds[std::size_t(random.range(0, int(kinds.size())))].second;
     auto& action = actions[kind[std::size_t(random.range(0, int(kind.size())))]];
     return {{action.code, action.request(state)}};
+}
+
+namespace {
+struct Flames {
+    std::vector<board::DistanceField> fields;
+    Flames(const MatchState& state, std::span<const BoardCoordinates> flames) {
+        std::vector<BoardCoordinates> blocked;
+        for (auto& obstacle : state.obstacles) blocked.push_back(obstacle.coordinates);
+        for (auto flame : flames) fields.emplace_back(state.layout->boardSize.AddRows(2), blocked, flame);
+    }
+    int steps(BoardCoordinates from) const {
+        int fewest = INT32_MAX;
+        for (auto& field : fields)
+            if (int steps = field.steps(from); steps >= 0) fewest = std::min(fewest, steps);
+        return fewest;
+    }
+};
+
+/// Those that a side doesn't hold once its turn has ended, and how many more the other then has.
+std::pair<std::vector<BoardCoordinates>, int> flamesToWin(const MatchState& state, Player side) {
+    std::pair<std::vector<BoardCoordinates>, int> result;
+    for (auto& point : state.capturePoints)
+        if (auto at = rules::square(point)) {
+            auto* pawn = state.pawnAt(*at);
+            auto holder = pawn ? pawn->player() : point.capturedBy;
+            if (holder != side) result.first.push_back(*at);
+            if (holder != Player::None) result.second += holder == side ? -1 : 1;
+        }
+    return result;
+}
+
+bool isOnFlame(const MatchState& state, BoardCoordinates square) {
+    return std::ranges::any_of(state.capturePoints, [&](auto& point) { return rules::square(point) == square; });
+}
+}
+
+std::vector<gameplay::ai::Choice> chooseAsNewcomer(const rules::Rules& rules, const MatchState& state, Random& random) {
+    if (state.phase != wire::MatchPhase::Playing) return gameplay::ai::chooseNext(rules, state, {}, random);
+    auto actions = legalActions(rules, state);
+    auto side = state.currentPlayer;
+    Flames flames(state, flamesToWin(state, side).first);
+    const LegalAction* best = nullptr;
+    float most = 0;
+    for (auto& action : actions) {
+        auto* pawn = state.pawn(action.actor);
+        if (!pawn) continue;
+        float worth = random.value();
+        auto* target = state.pawnAt(action.square);    // things are left alone
+        if (action.code == RequestCode::AttackPawn && target) worth += 100 - float(target->hitpoints) / 1000;
+        else if (action.code == RequestCode::ExecSkill && target) worth += 99;
+        else if (action.code == RequestCode::MovePawn && !isOnFlame(state, pawn->coordinates)) {
+            int steps = pawn->coordinates.Distance(action.square), cost = rules.gameplay.staminaConstants.attackCost;
+            bool strikes = canAct(*pawn) && state.staminaPoints - steps >= cost
+                           && std::ranges::any_of(attackTargets(state, *pawn, action.square),
+                                                  [](auto& target) { return target.pawn != nullptr; });
+            int nearer = flames.steps(pawn->coordinates) - flames.steps(action.square);
+            if (flames.steps(action.square) == 0) worth += float(150 - steps);
+            else if (strikes) worth += float(50 - steps);
+            else if (nearer > 0) worth += float(nearer);
+            else continue;
+        } else continue;
+        if (worth > most) most = worth, best = &action;
+    }
+    if (!best) return {{RequestCode::EndTurn}};
+    return {{best->code, best->request(state)}};
+}
+
+void Endings::count(const rules::Rules& rules, const MatchState& state) {
+    ++turns;
+    auto [open, behind] = flamesToWin(state, state.currentPlayer);
+    Flames flames(state, open);
+    bool strikes = false, approaches = false;
+    for (auto& action : legalActions(rules, state)) {
+        strikes |= action.code == RequestCode::AttackPawn && action.targetType == wire::TargetType::Pawn
+                   && state.pawn(action.target)->player() != state.currentPlayer;
+        if (behind <= 0 || action.code != RequestCode::MovePawn) continue;
+        auto from = state.pawn(action.actor)->coordinates;
+        approaches |= !isOnFlame(state, from) && flames.steps(action.square) < flames.steps(from);
+    }
+    spared += strikes;
+    tired += !strikes && std::ranges::any_of(state.pawns, [&](auto& pawn) {
+        return pawn->player() == state.currentPlayer && !pawn->isCommander() && canAct(*pawn)
+               && std::ranges::any_of(attackTargets(state, *pawn, pawn->coordinates),
+                                      [](auto& target) { return target.pawn != nullptr; });
+    });
+    stoodBack += approaches;
 }
 
 // ---- what must always hold ---------------------------------------------------------------------------------------
@@ -122,6 +209,11 @@ const board::DrawnBoard& begin(const Ground& ground, std::uint64_t seed, Random&
     std::span armies = ground.armies;
     if (leaning.ranks != Ranks::All)
         armies = armies.subspan(armies.size() * std::size_t(int(leaning.ranks) - 1) / 3, armies.size() / 3);
+    if (leaning.isEqual) {
+        auto army = arranged(armies.front(), cast(armies, dice), {2, 2, 2, 2});
+        match.Init(beginMatch(match.rules(), board.layout, army, army, first));
+        return board;
+    }
     if (leaning.side != Player::None) {
         auto type = std::size_t(leaning.type);
         std::array counts{1, 1, 1, 1};
@@ -153,6 +245,8 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leanin
         outcome.recording.requests.push_back(*request);
         auto payload = wire::readMatchRequest(request->code, request->payload);
         auto side = match.state().currentPlayer;
+        if (request->code == RequestCode::EndTurn && match.state().phase == wire::MatchPhase::Playing)
+            outcome.endings[side == Player::B].count(match.rules(), match.state());
         auto result = match.Handle(request->code, payload);
         if (watch) watch(match, *request);
         if (!result.isOk()) {

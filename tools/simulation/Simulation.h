@@ -27,17 +27,21 @@ struct Ground {
 using Choose = std::function<std::vector<gameplay::ai::Choice>(const rules::Rules&, const rules::MatchState&, Random&)>;
 /// Any legal action, but first what kind of thing to do: otherwise it would hardly do anything but walk.
 std::vector<gameplay::ai::Choice> chooseByChance(const rules::Rules&, const rules::MatchState&, Random& random);
+/// As somebody who has just learnt how: strikes whom it can, walks up to the nearest or to the next flame, and never
+/// looks back.
+std::vector<gameplay::ai::Choice> chooseAsNewcomer(const rules::Rules&, const rules::MatchState&, Random& random);
 
 /// Whose armies play: everybody's, or those of the lowest, the middle or the highest third of the ranks.
 ENUM(Ranks, std::int32_t, All, Low, Middle, High)
 
 /// A side whose army has four of one class and a mixed rest, against two of each. Without a side the armies are those
-/// of two players of about the same rank.
+/// of two players of about the same rank, or two of each on both sides, to the last point the same.
 struct Leaning {
     Player side{};
     PawnType type{};
     Ranks ranks{};
-    FIELDS(side, type, ranks)
+    bool isEqual = false;
+    FIELDS(side, type, ranks, isEqual)
 };
 
 struct Request {
@@ -53,6 +57,15 @@ struct Recording {
     FIELDS(seed, leaning, requests)
 };
 
+/// How a side ended its turns of play.
+struct Endings {
+    int turns = 0;
+    int spared = 0;       ///< somebody could still have struck
+    int stoodBack = 0;    ///< flames burn its commander, and somebody could have come nearer to one
+    int tired = 0;        ///< somebody faced an opponent and did nothing, for lack of stamina
+    void count(const rules::Rules& rules, const rules::MatchState& state);
+};
+
 struct Outcome {
     Recording recording;
     std::string board;
@@ -61,8 +74,9 @@ struct Outcome {
     int firstBlow = 0;                ///< the turn of play in which a pawn was first attacked
     int picked[2][4] = {};            ///< by side and class
     Map<SkillType, int> skills[2];    ///< how often each side used them
-    std::string fault;                ///< the first broken rule; the match stopped there
-    std::string booked;               ///< the end as the game's server books it
+    Endings endings[2];
+    std::string fault;     ///< the first broken rule; the match stopped there
+    std::string booked;    ///< the end as the game's server books it
 
     /// As people play, with what they watch.
     float minutes() const { return (float(turns) * 6 + float(actions) * 4.5f) / 60; }

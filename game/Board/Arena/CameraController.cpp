@@ -13,11 +13,11 @@ void CameraController::Created() {
     _defaultBlendCache = _brain->defaultBlend;
     Application::current().get<input::BoardSight>().look =
         [match = _matchSubsystem]() -> std::optional<input::BoardSight::Sight> {
-        auto scene = match->gameplay();
-        auto& camera = scene.Cameras.Camera;
-        if (!scene.Board || !camera) return {};
+        Ref<board::Board> board = match->gameplay().Board;
+        Ref<Camera> camera = match->gameplay().Cameras.Camera;
+        if (!board || !camera) return {};
         auto& place = camera->transform();
-        return input::BoardSight::Sight{scene.Board->transform().position().y, place.position(), place.forward(),
+        return input::BoardSight::Sight{board->transform().position().y, place.position(), place.forward(),
                                         camera->fieldOfView(), camera->aspect()};
     };
 }

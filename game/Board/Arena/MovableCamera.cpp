@@ -1,6 +1,7 @@
 #include "game/Board/Arena/MovableCamera.h"
 
 #include "engine/motion/TransformTweens.h"
+#include "game/Board/Effects/Feedbacks.h"
 
 namespace tindlewick::scenes {
 
@@ -57,6 +58,7 @@ void MovableCamera::Pan(const input::PanInput& pan) {
     if (!CanMove || !pan.IsValid() || pan.Direction.y != 0 || !speed || !curve) return;
     auto* directions = _panDirections.find(pan.Mode);
     auto way = pan.Direction;
+    takeOver();
     if (directions && *directions == PanDirection::Inverted) way = -way;
     if (directions && *directions == PanDirection::InvertedX) way.x = -way.x;
     way *= *speed * curve->at(1 - ZoomPercentage());
@@ -67,9 +69,17 @@ void MovableCamera::Pan(const input::PanInput& pan) {
 void MovableCamera::Zoom(const input::ZoomInput& zoom) {
     auto* speed = _zoomSpeeds.find(zoom.Mode);
     if (!CanZoom || !zoom.IsValid() || !speed) return;
+    takeOver();
     // In a long frame one turn of the wheel would lead out of the box, and so nowhere.
     const float seconds = std::min(Application::current().deltaTime(), 0.05f);
     Translate(transform().position() + transform().forward() * (zoom.Value * *speed * seconds));
+}
+
+// What a blow made the picture do stays as the hand finds it.
+void MovableCamera::takeOver() {
+    if (Ref<Feedbacks> feedbacks = _matchSubsystem->gameplay().Feedbacks)
+        if (auto way = feedbacks->Settle(); way != vec3(0))
+            transform().setPosition(_confiner->bounds.clamp(transform().position() + way));
 }
 
 void MovableCamera::Translate(vec3 destination) {

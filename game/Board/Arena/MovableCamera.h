@@ -36,6 +36,7 @@ private:
     bool isShown() const;
     void Pan(const input::PanInput& pan);
     void Zoom(const input::ZoomInput& zoom);
+    void takeOver();
     void Translate(vec3 destination);
     float heightOf(float zoom) const;
     vec3 Centred(const SceneObject& target, std::optional<float> zoom) const;

@@ -29,11 +29,21 @@ static std::vector<wire::StatusEffect> toList(const Map<wire::StatusEffectType, 
 
 wire::GameplayPawn PawnDefinition::ToGameplayPawn() const {
     wire::GameplayPawn pawn;
-    pawn.id = Guid::random(Application::current().random());
+    if (definition) {
+        auto entry = *definition;
+        entry.type = type;
+        entry.Repair();
+        pawn = entry.ToGameplayPawn(player, wire::Rank::Grandmaster, library().single<config::ConfigSubsystem>(),
+                                    library().single<items::ItemSubsystem>());
+    } else {
+        pawn.id = Guid::random(Application::current().random());
+        pawn.type = type, pawn.player = player;
+        pawn.hitpoints = pawn.maxHitpoints = 600;
+        pawn.range = pawn.maxRange = 4;
+    }
     pawn.heroId = pawn.id.text();
-    pawn.type = type, pawn.player = player, pawn.coordinates = at.at;
-    pawn.hitpoints = startHitpoints, pawn.maxHitpoints = 600;
-    pawn.range = pawn.maxRange = 4;
+    pawn.coordinates = at.at;
+    pawn.hitpoints = startHitpoints.value_or(pawn.hitpoints);
     pawn.statusEffects = toList(statusEffects);
     return pawn;
 }
@@ -181,7 +191,7 @@ void AbilityCase::Play(match::Match& match) const {
         return match.HandleMove(answer);
     }
     case CaseAction::SelfHeal:
-        return change(wire::SelfHealPayload{{{executor, _executor.startHitpoints + _heal, _heal}}});
+        return change(wire::SelfHealPayload{{{executor, find(match, _executor.at).hitpoints + _heal, _heal}}});
     case CaseAction::PassiveHit: return change(wire::PassiveHitPayload{BuildHits(match)});
     case CaseAction::CommanderHit: {
         auto hits = BuildHits(match);

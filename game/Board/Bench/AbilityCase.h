@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Library.h"
+#include "game/Core/Match/LocalMatchArmory.h"
 #include "game/Core/Match/Match.h"
 
 // An ability is tried without a server: a case tells who stands where and what the match would answer.
@@ -16,14 +17,16 @@ struct Square {
     bool IsValid() const { return at != BoardCoordinates::Invalid; }
 };
 
-/// Somebody who takes part, of 600 hitpoints, with what holds him and for how many turns.
+/// Somebody who takes part, with what holds him and for how many turns. He has 600 hitpoints and wears nothing, unless
+/// an entry of an armory says what he is like.
 struct PawnDefinition {
     wire::PawnType type{};
     wire::Player player = wire::Player::A;
     Square at;
-    int startHitpoints = 600;
+    std::optional<int> startHitpoints;    ///< fewer than he has
     Map<wire::StatusEffectType, int> statusEffects;
-    FIELDS(type, player, at, startHitpoints, statusEffects)
+    std::optional<match::LocalMatchArmory::Pawn> definition;
+    FIELDS(type, player, at, startHitpoints, statusEffects, definition)
 
     wire::GameplayPawn ToGameplayPawn() const;
 };

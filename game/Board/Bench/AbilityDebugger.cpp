@@ -55,12 +55,12 @@ Task<> AbilityDebugger::Setup(Ref<AbilityCase> ability, bool isMirrored) {
     _matchSubsystem->Run(match);
     match->Initialize(ability->ToContext(isMirrored));
     _shown = Instantiate(*_arena);
-    auto board = _matchSubsystem->gameplay().Board;
+    Ref<board::Board> board = _matchSubsystem->gameplay().Board;
     board->Generate(match->layout());
     for (auto& pawn : match->state().Pawns())
         if (pawn->type != wire::PawnType::Commander) board->spawners().Pawns.Spawn(*pawn->ref);
         else board->spawners().Commanders.Spawn(*pawn->ref, match->GetPlayerInfo(pawn->player)->commander);
-    auto cameras = _matchSubsystem->gameplay().CameraController;
+    Ref<scenes::CameraController> cameras = _matchSubsystem->gameplay().CameraController;
     cameras->CutTo(cameras->MovableCam()).forget();
     if (std::exchange(_isClose, false)) LookCloser();    // as before
     co_await WaitFor::Frames(2);                         // everybody has heard of the match
@@ -77,11 +77,11 @@ void AbilityDebugger::Mirror() {
 
 void AbilityDebugger::LookCloser() {
     _isClose = !_isClose;
-    auto camera = _matchSubsystem->gameplay().Cameras.Camera;
+    Ref<Camera> camera = _matchSubsystem->gameplay().Cameras.Camera;
     if (!_shown || !camera) return;
     camera->find<CameraBrain>()->setEnabled(!_isClose);
     if (!_isClose) return camera->setAngle(13.1f);
-    auto board = _matchSubsystem->gameplay().Board;
+    Ref<board::Board> board = _matchSubsystem->gameplay().Board;
     const auto [from, to] = _case->reach();
     const auto a = board->GetTile(from)->transform().position(), b = board->GetTile(to)->transform().position();
     const vec3 middle = (a + b) * 0.5f + vec3(0, 0.75f, 0), eye = middle + vec3(9, 4.6f, 0);

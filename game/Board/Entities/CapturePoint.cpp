@@ -1,5 +1,6 @@
 #include "game/Board/Entities/CapturePoint.h"
 
+#include "engine/widgets/Image.h"
 #include "game/Board/Board.h"
 #include "game/Board/Entities/Pawn.h"
 #include "game/Board/TileLook.h"
@@ -20,7 +21,7 @@ Task<> CapturePoint::Start() {
     Colorize(_capturedBy);
     auto* match = _matchSubsystem->match();
     if (!match) co_return;
-    if (auto board = _matchSubsystem->gameplay().Board)
+    if (Ref<board::Board> board = _matchSubsystem->gameplay().Board)
         if (auto* tile = board->GetTile(_coordinates)) tile->look().Lift(_height);
     auto& events = match->events();
     events.Gameplay.OnTurnChanged.add(this, [this] {    // at one device the sides change their places
@@ -83,10 +84,15 @@ void CapturePoint::StartPreview(wire::Player player) {
     if (_embers) _embers->Stop();
     _coloring.Kill();
     _coloring = fadeColor(_model, lookOf(player).color, _previewFadeDuration).loops(-1, LoopType::Yoyo);
+    if (!_claim) return;
+    for (auto* flames : _claim->findAllBelow<ParticleSystem>()) flames->SetMainStartColor(lookOf(player).color);
+    if (auto* badge = _claim->child("Badge")) badge->at("Plate/Flame")->find<Image>()->setColor(lookOf(player).color);
+    _claim->setActive(true);
 }
 
 void CapturePoint::StopPreview() {
     if (!std::exchange(_isPreviewing, false)) return;
+    if (_claim) _claim->setActive(false);
     if (_embers) {
         _embers->SetMainStartColor(lookOf(_capturedBy).color);
         _embers->Play();

@@ -29,14 +29,19 @@ void Commander::Setup(items::NftType pet) {
     if (!_petInstance) return;
     const auto player = pawn() ? pawn()->player() : wire::Player::None;
     _petInstance->setName(fmt::format("Pet ({}, {})", nameOf(player), nameOf(_type)));
+    PlacePet();
+    _petInstance->setParent(object().parent(), true);    // it doesn't bow with its master
+    if (auto *own = find<Dissolve>(), *other = _petInstance->find<Dissolve>(); own && other) own->AddChild(other);
+}
+
+void Commander::PlacePet() const {
+    if (!_petInstance) return;
     if (auto* location = PetLocation()) {
         _petInstance->transform().setPosition(location->transform().position());
         _petInstance->transform().setRotation(location->transform().rotation());
     }
     if (auto* companion = _petInstance->find<pets::Pet>())
         if (auto* own = find<SkinnedRenderer>()) companion->SetSide(own->side());
-    _petInstance->setParent(object().parent(), true);    // it doesn't bow with its master
-    if (auto *own = find<Dissolve>(), *other = _petInstance->find<Dissolve>(); own && other) own->AddChild(other);
 }
 
 void Commander::DestroyPet() {

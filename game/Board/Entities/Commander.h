@@ -24,6 +24,7 @@ public:
     wire::CommanderType type() const { return _type; }
     items::NftType pet() const { return _pet; }
     void Setup(items::NftType pet);
+    void PlacePet() const;    ///< where whoever looks on now expects it
 
 private:
     void Destroyed() override { DestroyPet(); }

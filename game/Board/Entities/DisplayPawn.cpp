@@ -8,9 +8,19 @@ namespace tindlewick::entities {
 
 COMPONENT(DisplayPawn, Component)
 
+std::string portraitOf(wire::PawnType type, int look, bool isOwn) {
+    std::string figure(enumeratorsOf<wire::PawnType>().name(std::int64_t(type)));
+    std::ranges::transform(figure, figure.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+    return fmt::format("Portraits/{}-{}-{}", figure, isOwn ? "blue" : "red", look);
+}
+
 void DisplayPawn::Setup(bool enableNavigation, bool isGhost) {
     _isGhost = isGhost;
     if (auto* agent = find<NavAgent>()) agent->setEnabled(enableNavigation);
+}
+
+void DisplayPawn::ShowLook(int look) {
+    if (auto* body = find<SkinnedRenderer>()) body->setPart(fmt::format("look{}", look));
 }
 
 DisplayPawn& DisplayPawn::Ghost() {

@@ -7,6 +7,9 @@
 
 namespace tindlewick::entities {
 
+/// One of the people of a class, by the look that a hero or a pawn has.
+std::string portraitOf(wire::PawnType type, int look, bool isOwn);
+
 /// A pawn as it is shown without a match: on the stage behind the hub, and in the previews of its screens.
 class DisplayPawn : public Component {
 public:
@@ -15,6 +18,7 @@ public:
     Locations& locations() const { return *find<Locations>(); }
     bool isGhost() const { return _isGhost; }
     void Setup(bool enableNavigation, bool isGhost);
+    void ShowLook(int look);                ///< which of the people of its class it is
     DisplayPawn& Ghost();                   ///< a see-through copy beside it, which fades in
     void Equip(const items::Item& item);    ///< shows a weapon; what else one wears isn't seen
     void Equip(items::NftType weapon);      ///< shows its skin

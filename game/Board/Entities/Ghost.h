@@ -18,6 +18,7 @@ public:
     wire::PawnType type() const { return pawn()->type(); }
     wire::Player player() const { return pawn()->player(); }
 
+    void Colorize(Color color1, Color color2) { find<Ghostable>()->SetColors(color1, color2); }
     Promise<> FadeIn() { return find<Ghostable>()->FadeIn(); }
     Promise<> FadeOut() { return find<Ghostable>()->FadeOut(); }
     void Destroy() { tindlewick::Destroy(&object()); }

@@ -36,11 +36,11 @@ float Ghostable::dissolveValue() const {
     return _renderers.empty() || !_renderers[0] ? 1 : _renderers[0]->material().getFloat("_Dissolve");
 }
 
-void Ghostable::ShowOpponent() {
+void Ghostable::SetColors(Color color1, Color color2) {
     for (auto& renderer : _renderers)
         if (renderer) {
-            renderer->material().setColor("_Color1", _opponentColor1);
-            renderer->material().setColor("_Color2", _opponentColor2);
+            renderer->material().setColor("_Color1", color1);
+            renderer->material().setColor("_Color2", color2);
         }
 }
 

@@ -10,7 +10,8 @@ class Ghostable : public Component {
 public:
     Ghostable& Create();    ///< a ghost beside this one; nothing of it shows before it fades in
     void Apply(float dissolve);
-    void ShowOpponent();    ///< in the other side's colours
+    void ShowOpponent() { SetColors(_opponentColor1, _opponentColor2); }
+    void SetColors(Color color1, Color color2);    ///< in place of the own side's
     Promise<> FadeIn();
     Promise<> FadeOut();
 

@@ -14,7 +14,7 @@ void Obstacle::Created() {
 }
 
 Task<> Obstacle::Start() {
-    auto tell = [this](Event<>& event, Event<Ref<Obstacle>> match::EventBus::ObstacleEvents::* told) {
+    auto tell = [this](Event<>& event, Event<AnyRef> match::EventBus::ObstacleEvents::* told) {
         event.add(this, [this, told] {
             if (match()) (match()->events().Obstacles.*told)(this);
         });
@@ -39,7 +39,7 @@ void Obstacle::Destroyed() {
 }
 
 match::Match* Obstacle::match() const { return _matchSubsystem->match(); }
-board::Board* Obstacle::board() const { return _matchSubsystem->gameplay().Board.get(); }
+board::Board* Obstacle::board() const { return _matchSubsystem->gameplay().Board.as<board::Board>().get(); }
 
 void Obstacle::Setup(const board::Obstacle& record, board::Tile* tile) {
     _id = record.id;

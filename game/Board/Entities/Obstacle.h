@@ -4,6 +4,10 @@
 #include "game/Board/Tile.h"
 #include "game/Core/Match/MatchSubsystem.h"
 
+namespace tindlewick::board {
+class Board;
+}
+
 namespace tindlewick::entities {
 
 using board::ObstacleBehaviourType;

@@ -6,6 +6,7 @@
 #include "game/Board/Entities/Animations/ApplyRootMotion.h"
 #include "game/Board/Entities/Animations/Movable.h"
 #include "game/Board/Entities/Commander.h"
+#include "game/Board/Entities/DisplayPawn.h"
 #include "game/Board/Entities/Equipment.h"
 #include "game/Board/Entities/Ghost.h"
 #include "game/Board/Entities/Locations.h"
@@ -15,6 +16,7 @@
 #include "game/Board/Entities/PlayerIndicator.h"
 #include "game/Board/Weapons/Weapon.h"
 #include "game/Core/Player/AnalyticsNames.h"
+#include "protocol/Faces.h"
 
 namespace tindlewick::entities {
 namespace {
@@ -22,24 +24,20 @@ namespace {
 using AttackCommand = commands::Command<wire::AttackResponse>;
 using ExecSkillCommand = commands::Command<wire::ExecSkillResponse>;
 
-constexpr int looks = 3;
-
 bool movesItsPawn(wire::SkillType skill) { return skill == wire::SkillType::Blink; }
-
-std::string portraitName(std::string_view figure, bool isOwn, int look) {
-    return fmt::format("Portraits/{}-{}-{}", figure, isOwn ? "blue" : "red", look);
-}
 
 }
 
 COMPONENT(Pawn, Component)
 
-int lookOf(const wire::GameplayPawn& pawn) { return int(std::hash<Guid>{}(pawn.id) % looks); }
+board::Board* Pawn::board() const { return _matchSubsystem->gameplay().Board.as<board::Board>().get(); }
+
+int lookOf(const wire::GameplayPawn& pawn) {
+    return heroes::faceOf(pawn.heroId.empty() ? pawn.id.text() : pawn.heroId);
+}
 
 std::string portraitOf(const wire::GameplayPawn& pawn, bool isOwn) {
-    std::string figure(enumeratorsOf<wire::PawnType>().name(std::int64_t(pawn.type)));
-    std::ranges::transform(figure, figure.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-    return portraitName(figure, isOwn, lookOf(pawn));
+    return portraitOf(pawn.type, lookOf(pawn), isOwn);
 }
 
 static void logPawn(const char* event, const Pawn& pawn) {
@@ -153,7 +151,7 @@ std::shared_ptr<const match::ServerPawn> Pawn::server() const {
 }
 std::string Pawn::portrait() const {
     auto figure = _renderer->model()->path.substr(_renderer->model()->path.rfind('/') + 1);
-    return portraitName(figure, !isOpponentOwned(), _renderer->part().back() - '0');
+    return fmt::format("Portraits/{}-{}-{}", figure, isOpponentOwned() ? "red" : "blue", _renderer->part().back());
 }
 
 // ---- what it can do ----------------------------------------------------------------------------------------------
@@ -294,6 +292,7 @@ void Pawn::HandleDevicePassed() {
             movable->InitialRotation = glm::inverse(movable->InitialRotation);
     }
     showSide();
+    if (_commander) _commander->PlacePet();
     if (_overhead) _overhead->Init(*this);
 }
 

@@ -12,6 +12,9 @@ class SkinnedRenderer;
 namespace tindlewick::animations {
 class Movable;
 }
+namespace tindlewick::board {
+class Board;
+}
 
 namespace tindlewick::entities {
 
@@ -111,7 +114,7 @@ private:
     void Destroyed() override;
 
     match::Match* match() const { return _matchSubsystem->match(); }
-    board::Board* board() const { return _matchSubsystem->gameplay().Board.get(); }
+    board::Board* board() const;
     bool hasExecuting(bool moving) const;
     Ghost* CopyAsGhost();
 

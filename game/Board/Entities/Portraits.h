@@ -7,6 +7,8 @@
 // a widget that shows such a picture gives the pawn a Portrait.
 namespace tindlewick::entities {
 
+class Pawn;
+
 /// The picture of one pawn, on its object. It keeps the last look when the camera has turned to somebody else.
 class Portrait : public Component {
 public:

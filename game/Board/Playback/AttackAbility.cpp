@@ -83,7 +83,7 @@ Task<> AttackAbility::Attack(Ref<Pawn> attacker, std::vector<Blow> blows, wire::
 void AttackAbility::Land(Ref<Pawn> attacker, const Blow& blow, const wire::StatusEffects& effects,
                          Ref<board::Board> board) {
     if (!blow.target) return;    // on a board that was made anew everybody has what the blow left him
-    if (auto feedbacks = _matchSubsystem->gameplay().Feedbacks) feedbacks->Hit(blow.hit);
+    if (Ref<scenes::Feedbacks> feedbacks = _matchSubsystem->gameplay().Feedbacks) feedbacks->Hit(blow.hit);
     if (board) React(attacker.get(), blow.hit, *board);
     for (auto& id : {attacker ? attacker->id() : Guid(), blow.hit.target})
         if (auto* changed = effects.find(id); changed && board) ApplyStatusEffects({{id, *changed}}, *board);

@@ -77,7 +77,7 @@ bool MultiPlaceGhostCommand::Fits(const Board& board) const {
                                 [&](auto& square) { return board.views().Ghosts.At(square); });
 }
 Task<> MultiPlaceGhostCommand::Implementation() {
-    std::vector<Ref<Ghost>> placed;
+    std::vector<AnyRef> placed;
     for (auto* ghost : board()->spawners().Ghosts.Spawn(Metadata().ghosts)) placed.emplace_back(ghost);
     if (match()) match()->events().Ghosts.OnMultiPlaced(placed);
     co_return;
@@ -106,7 +106,7 @@ Task<> SummonCommand::Implementation() {
             if (auto* ghost = board()->spawners().Ghosts.Spawn(entry)) ghosts.emplace_back(ghost->FadeIn());
     if (!ghosts.empty()) co_await abilities::AtMost(1, All(ghosts));
 
-    std::vector<Ref<Pawn>> summoned;
+    std::vector<AnyRef> summoned;
     std::vector<IPromise> arrivals;
     for (auto& entry : Metadata().pawns) {
         if (!board()) co_return;
@@ -295,7 +295,7 @@ Task<> CommanderHitCommand::Implementation() {
 
     std::vector<IPromise> missiles;
     for (auto& point : points) missiles.emplace_back(point->LaunchMissileAt(struck));
-    auto feedbacks = matchSubsystem().gameplay().Feedbacks;
+    Ref<scenes::Feedbacks> feedbacks = matchSubsystem().gameplay().Feedbacks;
     if (feedbacks && !missiles.empty()) feedbacks->MissileLaunch();
     co_await abilities::AtMost(5, All(missiles));
     if (!struck) co_return;

@@ -17,7 +17,10 @@ protected:
     match::MatchSubsystem& matchSubsystem() const { return library().single<match::MatchSubsystem>(); }
     match::Match* match() const { return matchSubsystem().match(); }
     /// None once the commands are cleared: the match began anew, and the board has already what this would show.
-    Ref<Board> board() const { return this->state == State::None ? nullptr : matchSubsystem().gameplay().Board; }
+    Ref<Board> board() const {
+        if (this->state == State::None) return nullptr;
+        return matchSubsystem().gameplay().Board;
+    }
 
     virtual bool Fits(const Board& board) const = 0;
     /// What a change of turns did to somebody may be shown after the flames of that same change have killed him.

@@ -222,7 +222,7 @@ void SkillAbility::Show(const Running& run, const SkillCue& cue, SceneObject* re
     }
     if (places.empty()) return;
     if (cue.sound) cue.sound->Play(places[0]->transform().position());
-    auto feedbacks = _matchSubsystem->gameplay().Feedbacks;
+    Ref<scenes::Feedbacks> feedbacks = _matchSubsystem->gameplay().Feedbacks;
     if (feedbacks && cue.tremor.strength != vec3(0)) feedbacks->Play(cue.tremor);
 }
 
@@ -286,7 +286,8 @@ void SkillAbility::Land(const Running& run, const Blow& blow) {
     if (waiting == run->blows.end()) return;
     run->blows.erase(waiting);
     if (!blow.target) return;
-    if (auto feedbacks = _matchSubsystem->gameplay().Feedbacks; feedbacks && blow.hit.type != wire::HitType::Heal)
+    if (Ref<scenes::Feedbacks> feedbacks = _matchSubsystem->gameplay().Feedbacks;
+        feedbacks && blow.hit.type != wire::HitType::Heal)
         feedbacks->Hit(blow.hit);
     if (!blow.misses()) Reach(run, blow.target.get());
     else run->reached.push_back(blow.target);

@@ -6,10 +6,10 @@ namespace tindlewick::appearances {
 
 DATA_ASSET(ItemsConfig, SingleAsset)
 
-void showOnCard(Image& image, Sprite sprite, std::optional<Color> color) {
+void showOnCard(Image& image, Sprite sprite, std::optional<Color> color, float pictureSize) {
     image.setSprite(sprite);
     image.setColor(color);
-    image.rect().setSize(vec2(sprite && !sprite.data->picture.empty() ? 168 : 122));
+    image.rect().setSize(vec2(sprite && !sprite.data->picture.empty() ? pictureSize : 122));
 }
 
 template <class Key> static Sprite spriteOf(const Map<Key, Sprite>& sprites, Key key) {

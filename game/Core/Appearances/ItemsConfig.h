@@ -17,13 +17,13 @@ struct ItemAppearance {
 };
 
 /// The background is the card's plate, the banner says it again by its shape, the indicator marks an item elsewhere,
-/// and the reward's image is its dust.
+/// and the reward's image is its dust. Those of item and gem stand for one that chance chooses.
 struct RarityAppearance {
     LocalizedString singularName, pluralName, dustName;
-    Sprite bannerImage, backgroundImage, indicatorImage, rewardImage;
+    Sprite bannerImage, backgroundImage, indicatorImage, rewardImage, itemImage, gemImage;
     Color color{0, 0, 0, 0}, fontColor{0, 0, 0, 0};
-    FIELDS(singularName, pluralName, dustName, bannerImage, backgroundImage, indicatorImage, rewardImage, color,
-           fontColor)
+    FIELDS(singularName, pluralName, dustName, bannerImage, backgroundImage, indicatorImage, rewardImage, itemImage,
+           gemImage, color, fontColor)
 };
 
 struct LevelAppearance {
@@ -31,8 +31,8 @@ struct LevelAppearance {
     FIELDS(sign)
 };
 
-/// On a card of 196: pictures fill more of it than icons do.
-void showOnCard(Image& image, Sprite sprite, std::optional<Color> color = {});
+/// On a card of 196: pictures fill more of it than icons do, `pictureSize` if nothing lies around them.
+void showOnCard(Image& image, Sprite sprite, std::optional<Color> color = {}, float pictureSize = 168);
 
 /// Blessed: backed by a token. Soulbound: it stays with its player.
 ENUM(BorderState, std::int32_t, None = 0, Blessed, Soulbound, Gold)
@@ -56,7 +56,6 @@ public:
     Sprite pawnIcon(items::PawnType type) const;
     Sprite gemSprite(items::GemAttribute attribute) const;
     Sprite GetQualitySprite(GoldConfigElement element, bool isGolden) const;
-    Sprite randomGemsImage() const { return _randomGemsImage; }    ///< of a gem that chance chooses
 
 private:
     struct ItemGoldConfig {
@@ -73,12 +72,11 @@ private:
     Map<items::Level, LevelAppearance> _levels;
     Map<items::PawnType, Sprite> _pawnIcons;
     Map<GoldConfigElement, ItemGoldConfig> _itemGoldConfig;
-    Sprite _randomGemsImage;
     Map<BorderState, Sprite> _borderImageConfig;
     Map<items::GemAttribute, Sprite> _gemSprites;
     Asset<Material> _goldMaterial;
-    FIELDS(_fallbackAppearance, _items, _rarities, _levels, _pawnIcons, _itemGoldConfig, _randomGemsImage,
-           _borderImageConfig, _gemSprites, _goldMaterial)
+    FIELDS(_fallbackAppearance, _items, _rarities, _levels, _pawnIcons, _itemGoldConfig, _borderImageConfig,
+           _gemSprites, _goldMaterial)
 };
 
 }

@@ -50,17 +50,22 @@ Task<ArmorySubsystem::Armies> ArmorySubsystem::ReadAll() {
     co_return {std::move(ranked), co_await rpc().ReadAllArmoryPawns(ArmoryType::BattleTowerAttack)};
 }
 
+// An answer that can't be read is a failure like others: an army would seem empty.
 Task<> ArmorySubsystem::LoadData() {
     try {
         co_await Read();
-    } catch (const wire::RpcException&) { playerMessages().ShowErrorMessage(std::current_exception()); }
+    } catch (const Cancelled&) { throw; } catch (const std::exception&) {
+        playerMessages().ShowErrorMessage(std::current_exception());
+    }
 }
 
 Task<> ArmorySubsystem::LoadData(ArmoryType armoryType) {
     try {
         Store(armoryType, co_await Newest([this, armoryType] { return rpc().ReadAllArmoryPawns(armoryType); }));
         OnValidate();
-    } catch (const wire::RpcException&) { playerMessages().ShowErrorMessage(std::current_exception()); }
+    } catch (const Cancelled&) { throw; } catch (const std::exception&) {
+        playerMessages().ShowErrorMessage(std::current_exception());
+    }
 }
 
 void ArmorySubsystem::Store(ArmoryType armoryType, wire::ReadAllPawnsResponse army) {

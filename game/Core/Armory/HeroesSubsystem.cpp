@@ -132,8 +132,8 @@ Task<> HeroesSubsystem::BreakthroughHero(std::string heroId) {
         playerMessages().ShowErrorMessage(std::current_exception());
     } catch (const Cancelled&) { throw; } catch (const std::exception&) {
         logFailure(std::current_exception());
-        playerMessages().ShowErrorMessage(
-            std::make_exception_ptr(std::runtime_error(localization::translated("Heroes/BreakthroughFailed"))));
+        playerMessages().ShowErrorMessage(std::make_exception_ptr(
+            wire::RpcException(localization::translated("Heroes/BreakthroughFailed"), wire::ErrorCode::Generic)));
     }
 }
 

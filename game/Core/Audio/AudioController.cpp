@@ -2,6 +2,7 @@
 
 #include "engine/motion/Tween.h"
 #include "engine/scene/Scenes.h"
+#include "game/Core/Player/Constants.h"
 
 namespace tindlewick::audio {
 
@@ -93,7 +94,7 @@ void AudioController::PlayBackground(Asset<AudioClip> clip, Asset<AudioMixerGrou
     source.bypassReverbZones = true;
     source.setTime(at);
     source.Play();
-    fade(&source, volume, 5);
+    fade(&source, volume, Constants::BACKGROUND_FADE_IN_DURATION);
     instance()._backgroundSources.push_back(&source);
 }
 
@@ -106,7 +107,7 @@ void AudioController::FadeOutBackground() {
     for (auto& source : std::exchange(instance()._backgroundSources, {})) {
         if (!source) continue;
         killTweens(source.get());    // it may still be coming
-        fade(source, 0, 0.5f).onComplete([source] { instance().give(source); });
+        fade(source, 0, Constants::BACKGROUND_FADE_OUT_DURATION).onComplete([source] { instance().give(source); });
     }
 }
 

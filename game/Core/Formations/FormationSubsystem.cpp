@@ -45,7 +45,7 @@ int FormationSubsystem::GetAncientPowerFromCategory(Category category, const For
     auto id = GetNFTItemIdFromEntry(category, entry);
     auto item = id.empty()  ? _itemSubsystem->GetDefaultBrokenItem(entry.type, category)
                 : id == "+" ? _itemSubsystem->GetBrokenItemPlus(entry.type, category)
-                            : _itemSubsystem->GetItemByNFTId(id);
+                            : _itemSubsystem->GetItemByNFTId(id, true);
     auto stack = item ? _itemSubsystem->GetAttributeStack(*item) : std::nullopt;
     return stack ? stack->numbers().ancientPower : unknown;
 }

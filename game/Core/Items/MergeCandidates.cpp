@@ -1,9 +1,11 @@
 #include "game/Core/Items/MergeCandidates.h"
 
+#include "game/Core/Player/Constants.h"
+
 namespace tindlewick::items {
 namespace {
 
-constexpr int bestQuality = 255;
+constexpr int bestQuality = Constants::QUALITY_MAX_VALUE;
 
 /// The items of one kind, by quality, and where each quality begins: every question for partners is two looks.
 class WorkingList {
@@ -104,7 +106,7 @@ Item GetMergeResultItem(const Item& item1, const Item& item2, const Item& item3)
     const int qualities[] = {item1.nftItem.quality, item2.nftItem.quality, item3.nftItem.quality};
     const int best = std::ranges::max(qualities);
     if (best < 0) throw std::invalid_argument("Items without a quality can't be merged");
-    const int merged = (qualities[0] + qualities[1] + qualities[2]) * 110 / 300;
+    const int merged = (qualities[0] + qualities[1] + qualities[2]) * Constants::QUALITY_MERGE_MULTIPLIER / 300;
 
     auto type = item1.itemType;
     type.identifier.level = Level(int(type.identifier.level) + 1);

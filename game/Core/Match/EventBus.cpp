@@ -19,7 +19,7 @@ template <class... A> auto EventBus::next(Object* bus, Event<A...>& event, std::
 
 Promise<> EventBus::PickingEvents::WaitForUpdate() { return next(bus, OnUpdate); }
 Promise<> EventBus::GameplayEvents::WaitForTurnChanged() { return next(bus, OnTurnChanged); }
-Promise<std::vector<Ref<Ghost>>> EventBus::GhostEvents::WaitForMultiPlaced() { return next(bus, OnMultiPlaced); }
+Promise<std::vector<AnyRef>> EventBus::GhostEvents::WaitForMultiPlaced() { return next(bus, OnMultiPlaced); }
 Promise<> EventBus::CommandEvents::WaitForCommandExecuted(std::function<bool(const Ref<commands::ICommand>&)> accepts) {
     Promise<> executed;
     auto command = next(bus, OnCommandExecuted, std::move(accepts));

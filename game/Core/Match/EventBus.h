@@ -1,29 +1,16 @@
 #pragma once
 
+#include "engine/base/AnyRef.h"
 #include "game/Core/Match/Action.h"
 #include "game/Core/Match/Command.h"
 #include "game/Core/Match/Message.h"
 #include "protocol/MatchResponses.h"
 
-namespace tindlewick::board {
-class Tile;
-}
-namespace tindlewick::entities {
-class Pawn;
-class Ghost;
-class Obstacle;
-class CapturePoint;
-}
-
 namespace tindlewick::match {
 
-using entities::CapturePoint;
-using entities::Ghost;
-using entities::Obstacle;
-using entities::Pawn;
-
 /// The notice board of one match, by topic. Who shows something of a match subscribes to the bus of the match that runs
-/// when it starts; the next match has its own.
+/// when it starts; the next match has its own. What stands on the board is handed on as it comes: a handler takes a
+/// Ref<Pawn> from Pawns, a Ref<Ghost> from Ghosts, and so on.
 ///
 ///     match.events().Gameplay.OnTurnChanged.add(this, &TurnTimer::HandleTurnChanged);
 ///     co_await match.events().Gameplay.WaitForTurnChanged();
@@ -62,34 +49,34 @@ public:
     } Commands{{}, {}, {}, this};
 
     struct TileEvents {
-        Event<Ref<board::Tile>, Ref<SceneObject>> OnOccupantAdded, OnOccupantRemoved;
-        Event<Ref<board::Tile>, Ref<Ghost>> OnGhostAdded, OnGhostRemoved;
-        Event<Ref<board::Tile>, Ref<Pawn>> OnPawnAdded, OnPawnRemoved;
+        Event<AnyRef, Ref<SceneObject>> OnOccupantAdded, OnOccupantRemoved;    ///< the tile first
+        Event<AnyRef, AnyRef> OnGhostAdded, OnGhostRemoved;
+        Event<AnyRef, AnyRef> OnPawnAdded, OnPawnRemoved;
     } Tiles;
 
     struct GhostEvents {
-        Event<Ref<Ghost>> OnSpawned, OnDespawned, OnPlaced, OnRemoved;
-        Event<std::vector<Ref<Ghost>>> OnMultiPlaced;
-        Promise<std::vector<Ref<Ghost>>> WaitForMultiPlaced();
+        Event<AnyRef> OnSpawned, OnDespawned, OnPlaced, OnRemoved;
+        Event<std::vector<AnyRef>> OnMultiPlaced;
+        Promise<std::vector<AnyRef>> WaitForMultiPlaced();
         EventBus* bus;
     } Ghosts{{}, {}, {}, {}, {}, this};
 
     struct PawnEvents {
-        Event<Ref<Pawn>> OnSpawned, OnDespawned, OnSelected, OnDeselected, OnTargeted, OnUntargeted, OnKilled;
-        Event<Ref<Pawn>, wire::SkillType> OnSkillSelected, OnSkillDeselected;
+        Event<AnyRef> OnSpawned, OnDespawned, OnSelected, OnDeselected, OnTargeted, OnUntargeted, OnKilled;
+        Event<AnyRef, wire::SkillType> OnSkillSelected, OnSkillDeselected;
     } Pawns;
 
     struct ObstacleEvents {
-        Event<Ref<Obstacle>> OnSelected, OnDeselected, OnTargeted, OnUntargeted;
+        Event<AnyRef> OnSelected, OnDeselected, OnTargeted, OnUntargeted;
     } Obstacles;
 
     struct GameplayEvents {
         Event<> OnStarted;
         Event<int, int> OnStaminaUpdated;    ///< before, now; also when it is the same
         Event<wire::MatchPhase> OnPhaseChanged;
-        Event<std::vector<Ref<Pawn>>> OnSummoned;
+        Event<std::vector<AnyRef>> OnSummoned;
         Event<int, int> OnTimeUpdated;    ///< seconds left, seconds gone
-        Event<Ref<CapturePoint>> OnPointCaptured;
+        Event<AnyRef> OnPointCaptured;
         Event<> OnTurnChanged, OnPaused;
         Event<wire::MatchResultResponse> OnPreEnd, OnEnded, OnResultUpdated;
         Event<wire::Attack> OnAttackPreview;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "game/Core/Config/AuthoredRecord.h"
+#include "game/Core/Config/GameConfig.h"
 
 namespace tindlewick::match {
 
@@ -49,6 +50,8 @@ MatchContext MatchContext::From(const LocalMatchSettings& settings) {
     auto size = context.layout.boardSize;
     for (auto& [side, chosen] : settings._commanders) {
         auto commander = config::authored<wire::GameplayPawn>("Match/Commander");
+        if (auto own = library().single<config::GameConfig>().GetPawnAttributes(wire::PawnType::Commander))
+            commander.set(own->numbers());
         commander.id = Guid::random(Application::current().random());
         commander.player = side;
         commander.coordinates = {side == Player::A ? 0 : size.row + 1, size.column / 2};

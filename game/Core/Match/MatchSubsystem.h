@@ -1,59 +1,41 @@
 #pragma once
 
-#include "engine/base/MinMax.h"
-#include "game/Core/Match/GameplayStateId.h"
 #include "game/Core/Match/LocalMatchSettings.h"
-#include "game/Core/Match/MatchFactory.h"
+#include "game/Core/Match/Loot.h"
+#include "game/Core/Match/MatchSearch.h"
 #include "game/Core/Match/SceneBoard.h"
 #include "game/Core/Match/TutorialStateId.h"
+#include "game/Core/Match/WayBack.h"
 #include "game/Core/Scenes/LevelController.h"
-
-namespace tindlewick {
-class Camera;
-}
-namespace tindlewick::board {
-class Board;
-}
-namespace tindlewick::scenes {
-class Arena;
-class CameraController;
-class MovableCamera;
-class Feedbacks;
-}
-namespace tindlewick::hud {
-class HeadUpDisplay;
-}
 
 namespace tindlewick::match {
 
-/// The scene of the match as it is now. It owns nothing; ask for it anew after a wait.
+/// The scene of the match as it is now. It owns nothing; ask for it anew after a wait. The match doesn't know what its
+/// parts are, only who asks for them does: Ref<Board> board = gameplay().Board.
 struct Gameplay {
     struct CameraRefs {
-        Ref<tindlewick::Camera> Camera;
-        Ref<scenes::MovableCamera> MovableCamera;
+        AnyRef Camera, MovableCamera;
     };
     Ref<match::Match> Match;
-    Ref<board::Board> Board;
-    Ref<scenes::Arena> Arena;
+    AnyRef Board, Arena;
     CameraRefs Cameras;
-    Ref<scenes::CameraController> CameraController;
-    Ref<hud::HeadUpDisplay> HUD;
-    Ref<scenes::Feedbacks> Feedbacks;
+    AnyRef CameraController, HUD, Feedbacks;
 };
 
-/// The one match that runs, and the search for the next. A search holds a ticket at the server's matchmaker, and gives
-/// it back for one that accepts wider pairings from time to time, or while the application is paused.
+/// The one match that runs, and where all ask who want to begin another, come back to it, or know what it brought.
 class MatchSubsystem : public ScriptableObjectSubsystem {
 public:
     // ---- searching
-    Task<> StartSearch();
-    Task<bool> CancelSearch();    ///< false when the server kept the ticket
-    Task<bool> CancelSearch(std::string matchMakingToken);
+    Task<> StartSearch() { return _search->Start(); }
+    Task<bool> CancelSearch() { return _search->Cancel(); }    ///< false when the server kept the ticket
+    Task<bool> CancelSearch(std::string matchMakingToken) { return _search->Cancel(std::move(matchMakingToken)); }
     /// The ticket, which the caller keeps; "" during a ranked search.
-    Task<std::string> StartBattleTowerChallenge(std::string opponentId);
-    Task<std::string> StartTrainingMatch();
-    bool isSearching() const { return _isSearching; }
-    int matchmakingBroadening() const { return _matchmakingBroadening; }
+    Task<std::string> StartBattleTowerChallenge(std::string opponentId) {
+        return _search->StartChallenge(std::move(opponentId));
+    }
+    Task<std::string> StartTrainingMatch() { return _search->StartTraining(); }
+    bool isSearching() const { return _search->isRunning(); }
+    int matchmakingBroadening() const { return _search->broadening(); }
 
     // ---- the match
     Match* match() const { return _match && _match->alive() ? _match.get() : nullptr; }
@@ -67,35 +49,35 @@ public:
     Match& NewTutorialMatch(std::optional<Profiles> profiles = {});
     /// Any of the three, as a designer prepared it. None for another type.
     Match* NewMatch(const LocalMatchSettings& settings);
-    Task<std::string> GetRunningMatch();    ///< its id, or "" for none
-    Task<> ResumeOnlineMatch(std::string matchId, bool viaReconnect);
-    Task<bool> IsLost(std::string matchId);    ///< the server knows neither the match nor its result
-    Task<> LeaveLostMatch();                   ///< back to the hub, where the player is told why
     Task<profile::Profile> GetProfile(std::string userId);
-    void Run(Pin<Match> match);    ///< as the one match; an earlier one must have been disposed of
+    Task<> Join(std::string matchId);    ///< on the server
+    void Run(Pin<Match> match);          ///< as the one match; an earlier one must have been disposed of
     void DisposeMatch();
     void Cleanup();    ///< no match, no search
-    Player lastActivePlayerBeforeReconnect() const { return _lastActivePlayerBeforeReconnect; }
+
+    // ---- coming back to it
+    Task<std::string> GetRunningMatch() { return _wayBack->GetRunningMatch(); }    ///< its id, or "" for none
+    Task<> ResumeOnlineMatch(std::string matchId, bool viaReconnect);
+    Task<bool> IsLost(std::string matchId) { return _wayBack->IsLost(std::move(matchId)); }
+    Task<> LeaveLostMatch() { return _wayBack->LeaveLost(); }    ///< to the hub, where the player is told why
+    Player lastActivePlayerBeforeReconnect() const { return _wayBack->lastActivePlayer; }
     bool DidReconnect() const;    ///< a moment ago
 
     // ---- what the last match left behind
     bool matchWon = false, didRankUp = false;
-    const std::optional<wire::ReceivedReward>& lastLootDrops() const { return _lastLootDrops; }
-    void AddLootDrop(const wire::ReceivedReward& lootDrop);
-    void SetLootDrop(std::optional<wire::ReceivedReward> lootDrop) { _lastLootDrops = std::move(lootDrop); }
+    const std::optional<wire::ReceivedReward>& lastLootDrops() const { return _loot.drops(); }
+    void AddLootDrop(const wire::ReceivedReward& lootDrop) { _loot.Add(lootDrop); }
+    void SetLootDrop(std::optional<wire::ReceivedReward> lootDrop) { _loot.Set(std::move(lootDrop)); }
 
     // ---- who takes part in the scene tells it here
-    void SetBoard(Ref<board::Board> board, SceneBoard* shown) {
-        _scene.Board = board;
-        _sceneBoard = shown;
-    }
-    SceneBoard* sceneBoard() const { return _scene.Board ? _sceneBoard : nullptr; }
-    void SetArena(Ref<scenes::Arena> arena) { _scene.Arena = arena; }
-    void SetCamera(Ref<tindlewick::Camera> camera) { _scene.Cameras.Camera = camera; }
-    void SetMovableCamera(Ref<scenes::MovableCamera> camera) { _scene.Cameras.MovableCamera = camera; }
-    void SetCameraController(Ref<scenes::CameraController> controller) { _scene.CameraController = controller; }
-    void SetHeadUpDisplay(Ref<hud::HeadUpDisplay> hud) { _scene.HUD = hud; }
-    void SetFeedbacks(Ref<scenes::Feedbacks> feedbacks) { _scene.Feedbacks = feedbacks; }
+    void SetBoard(AnyRef board) { _scene.Board = board; }
+    void SetArena(AnyRef arena) { _scene.Arena = arena; }
+    void SetCamera(AnyRef camera) { _scene.Cameras.Camera = camera; }
+    void SetMovableCamera(AnyRef camera) { _scene.Cameras.MovableCamera = camera; }
+    void SetCameraController(AnyRef controller) { _scene.CameraController = controller; }
+    void SetHeadUpDisplay(AnyRef hud) { _scene.HUD = hud; }
+    void SetFeedbacks(AnyRef feedbacks) { _scene.Feedbacks = feedbacks; }
+    SceneBoard* sceneBoard() const { return dynamic_cast<SceneBoard*>(_scene.Board.object()); }
 
     Event<> OnSearchStarted;
     Event<float> OnSearchTick;    ///< seconds searched, once a second
@@ -110,31 +92,18 @@ public:
 
 private:
     communication::NakamaCommunicator& nakama() const { return _communicationSubsystem->nakama(); }
-    std::string rank() const;
-
-    Task<> TickMatchmakingTimer();
-    Task<> BroadenSearch();
-    Task<> PauseSearch();
-    Task<> ContinueSearch();
-    Task<> PlaceTicket();
-    Task<bool> GiveBack(std::string ticket);    ///< false when the server kept it
-    Task<> HandleMatchFound(net::MatchmakerMatched matched);
 
     Match& begin(Pin<Match> (MatchFactory::*make)(Profiles), Profiles profiles);
     Match& beginTutorial(const LocalMatchSettings& settings, std::optional<Profiles> profiles);
     Profiles namedProfiles(std::string player, std::string opponent) const;
 
+    Task<> HandleMatchFound(net::MatchmakerMatched matched);
     void HandleMatchStart(const wire::MatchStartResponse& response);
-    Task<wire::MatchResumeResponse> AskForResume(std::string matchId);
-    void HandleMatchResume(const wire::MatchResumeResponse& response);
-    Task<> HandleReconnect();
-    Task<> EnterRunningMatch(std::string matchId);
     void HandleMatchPresence(const net::MatchPresenceEvent& event);
     void HandleMatchPreEnd(const wire::MatchResultResponse& /*result*/) { OnMatchPreEnd(); }
+    Task<> HandleReconnect();
     Task<> HandleApplicationPause(bool paused);
-    Task<std::optional<wire::MatchResultResponse>> GetMatchResult(std::string matchId);
     Task<> HandleError(wire::ErrorCode code, std::string message);
-    Task<> Resynchronize(std::string matchId, bool viaReconnect);
 
     Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
@@ -142,30 +111,19 @@ private:
     Asset<commands::CommandsSubsystem> _commandsSubsystem;
     Asset<GameplayFlow> _gameplayStateMachine;
     Asset<MatchFactory> _matchFactory;
-    MinMax _matchmakingBroadeningInterval{1, 40};    // seconds between two steps
-    std::int32_t _maxMatchmakingBroadening = 5;
+    Asset<MatchSearch> _search;
+    Asset<WayBack> _wayBack;
     std::int32_t _msToCheckForReconnect = 0;
     Asset<LocalMatchSettings> _tutorialMatchSettings;
     FIELDS(_configSubsystem, _communicationSubsystem, _profileSubsystem, _commandsSubsystem, _gameplayStateMachine,
-           _matchFactory, _matchmakingBroadeningInterval, _maxMatchmakingBroadening, _msToCheckForReconnect,
-           _tutorialMatchSettings)
+           _matchFactory, _search, _wayBack, _msToCheckForReconnect, _tutorialMatchSettings)
 
     Pin<Match> _match;
     match::Gameplay _scene;    // its Match stays empty
-    SceneBoard* _sceneBoard = nullptr;
     Scope _listening, _matchEvents;
-
-    bool _isSearching = false, _isPlaying = false, _wasSearchingBeforePause = false;
-    std::string _matchMakingToken;    // the ranked ticket that the matchmaker holds
-    int _matchmakingBroadening = 0;
-    float _matchmakingTimer = 0, _intervalTimer = 0, _nextInterval = 30, _tickTimer = 0;
-
-    std::string _matchId;    // of the online match that was found
-    Player _lastActivePlayerBeforeReconnect = Player::None;
-    std::optional<Promise<wire::MatchResumeResponse>> _resume;
-    Latest _resynchronizing;
-    Busy _leaving;
-    std::optional<wire::ReceivedReward> _lastLootDrops;
+    bool _isPlaying = false, _wasSearchingBeforePause = false;
+    std::string _ownSession;    // as the match knows it; none until the server has answered
+    Loot _loot;
 };
 
 }

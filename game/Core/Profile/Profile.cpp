@@ -2,7 +2,7 @@
 #include "engine/base/Application.h"
 #include "engine/net/HttpClient.h"
 #include "game/Core/Communication/CommunicationSubsystem.h"
-#include "game/Core/Config/Constants.h"
+#include "game/Core/Player/Constants.h"
 
 namespace tindlewick::profile {
 namespace {

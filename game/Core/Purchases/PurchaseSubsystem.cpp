@@ -108,8 +108,8 @@ std::optional<PendingPurchase> PurchaseSubsystem::GetPendingPayment() const {
 bool PurchaseSubsystem::CheckPending(bool withError) const {
     if (!GetPendingPayment()) return false;
     if (withError)
-        player::playerMessages().ShowErrorMessage(
-            std::make_exception_ptr(std::runtime_error(_alreadyPendingMessageText.GetValue())));
+        player::playerMessages().ShowErrorMessage(std::make_exception_ptr(
+            wire::RpcException(_alreadyPendingMessageText.GetValue(), wire::ErrorCode::Generic)));
     return true;
 }
 

@@ -58,7 +58,12 @@ Task<> LevelController::Replace(Level level, bool showLoadingScreen) {
     }
 
     co_await WaitFor::Frames(1);
-    co_await LoadScene(keyOf(level));
+    try {
+        co_await LoadScene(keyOf(level));
+    } catch (const Cancelled&) { throw; } catch (const std::exception&) {
+        OfferReturn();    // nobody else is there to lift the loading screen
+        throw;
+    }
     co_await WaitFor::Frames(1);
     _loadedLevel = level;
     analytics::LogEvent(keyOf(level) + "_level_start");

@@ -58,6 +58,7 @@ void LocalNotificationSubsystem::Dispose() {
 
 void LocalNotificationSubsystem::HandleSettingsChanged() {
     for (auto& each : _startupNotifications) RescheduleNotification(each);
+    _unclaimed = _unfinished = {};    // what was planned may be unwanted now, and the other way round
     RescheduleQuestNotifications();
 }
 

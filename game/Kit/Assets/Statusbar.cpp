@@ -3,6 +3,7 @@
 #include "engine/base/Enums.h"
 #include "engine/base/Numbers.h"
 #include "engine/motion/TransformTweens.h"
+#include "engine/widgets/RectTweens.h"
 #include "game/Kit/Assets/EnergyInfo.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 
@@ -12,10 +13,6 @@ COMPONENT(ClaimRewardReceiver, Component)
 COMPONENT(StatusbarController, Component)
 
 // ---- the coins that land
-static Tween moveTo(Rect& rect, vec2 place, float seconds) {
-    return tweenTo([&rect] { return rect.at(); }, [&rect](vec2 at) { rect.setAt(at); }, place, seconds).target(&rect);
-}
-
 void ClaimRewardReceiver::Expect() {
     _isExpecting = true;
     _tokenAmount = _profileSubsystem->profile().tokenBalance;

@@ -1,8 +1,10 @@
 #include "game/Kit/Heroes/HeroDisplayController.h"
 
 #include "engine/widgets/Theme.h"
+#include "game/Board/Entities/DisplayPawn.h"
 #include "game/Board/Entities/Pawn.h"
 #include "game/Core/Match/Match.h"
+#include "protocol/Faces.h"
 
 namespace tindlewick::cards {
 
@@ -74,6 +76,8 @@ void HeroDisplayController::Init(HeroDisplay display) {
     auto* look = hero ? _heroesConfig->GetAppearance(hero->heroType) : nullptr;
     auto* pawnLook = _pawnConfig->GetAppearance(hero ? hero->type : armoryPawn ? armoryPawn->type : pawn->type);
     if (pawn) _portrait->setSprite(entities::portraitOf(*pawn, isFriendly()));
+    else if (hero && hero->id != "-1")    // who is to be hired has no face of his own yet
+        _portrait->setSprite(entities::portraitOf(hero->type, heroes::faceOf(hero->id), isFriendly()));
     else if (look) _portrait->setSprite(look->portrait);
     else if (pawnLook) _portrait->setSprite(pawnLook->portrait);
     if (hero && !hero->name.empty()) _name->setText(hero->name);

@@ -1,6 +1,7 @@
 #include "game/Kit/Items/ItemController.h"
 
 #include "engine/motion/TransformTweens.h"
+#include "engine/widgets/Theme.h"
 #include "game/Core/Audio/AudioController.h"
 
 namespace tindlewick::items {
@@ -21,8 +22,8 @@ void ItemController::Init(Pin<ItemView> view, vec2 scale) {
     _itemView = std::move(view);
     _itemView->OnItemUpdated.add(this, &ItemController::UpdateItem);
     SetDefaultRarityBanner(_itemView->item.itemType.rarity);
-    auto& appearance = _itemsConfig->GetAppearance(_itemView->item);
-    appearances::showOnCard(*_itemImage, appearance.image, appearance.color);
+    showImage(_itemView->item);
+    if (_itemView->isMissing) _itemImage->setAlpha(0.5f);
     if (_itemLevel)
         _itemLevel->setText(_itemsConfig->GetLevelAppearance(_itemView->item.itemType.identifier.level).sign);
     showState();
@@ -41,6 +42,15 @@ std::string ItemController::GetItemName() const {
 }
 
 // ---- what it shows -----------------------------------------------------------------------------------------------
+void ItemController::showImage(const Item& item) {
+    if (item.itemType.identifier.type == NftType::None)
+        return SetImage(_itemsConfig->GetRarityAppearance(item.itemType.rarity).itemImage);
+    auto& appearance = _itemsConfig->GetAppearance(item);
+    constexpr float withMarksAround = 149;
+    if (ItemView::isEquipment(item))
+        appearances::showOnCard(*_itemImage, appearance.image, appearance.color, withMarksAround);
+    else appearances::showOnCard(*_itemImage, appearance.image, appearance.color);
+}
 void ItemController::SetImage(Sprite sprite) { appearances::showOnCard(*_itemImage, sprite); }
 
 void ItemController::SetDefaultRarityBanner(Rarity rarity) {
@@ -65,9 +75,14 @@ void ItemController::showState() {
     show(_checkableToggle, view.checkable);
     if (_checkableToggle) _checkableToggle->SetIsOnWithoutNotify(view.checked);
     if (_selectionToggle) _selectionToggle->SetIsOnWithoutNotify(view.selected);
-    for (auto& image : _disabledImageList) image->setGrey(view.disabled);
+    const bool isGrey = view.disabled || view.pending;
+    for (auto& image : _disabledImageList) image->setGrey(isGrey || view.isMissing);
+    _itemImage->setGrey(isGrey);
     show(_pendingContainer, view.pending);
-    if (_itemCountText && view.showItemCount) _itemCountText->setText(fmt::format("x{}", view.itemCount));
+    if (_itemCountText && view.showItemCount) {
+        _itemCountText->setText(fmt::format("x{}", view.itemCount));
+        _itemCountText->setColor(view.isMissing ? Theme::current().color("dim") : view.countColor);
+    }
     show(_itemCountText, view.showItemCount);
     show(_itemDetailsContainer, view.showItemDetails);
     const bool isLoose =
@@ -75,7 +90,7 @@ void ItemController::showState() {
     if (_pawnTypeIcon) {
         auto icon = isLoose || ItemSubsystem::TypeIsGem(type.identifier.type) ? Sprite{}
                                                                               : _itemsConfig->pawnIcon(type.pawnType);
-        SetActiveSafe(_pawnTypeIcon->object().parent(), view.showItemDetails && icon);
+        SetActiveSafe(_pawnTypeIcon->object().parent(), icon && (view.showItemDetails || view.isEquipment()));
         _pawnTypeIcon->setSprite(icon);
     }
     show(_rarityLevelBanner, !isLoose && type.rarity != Rarity::Common && type.identifier.level != Level::None
@@ -149,17 +164,22 @@ void ItemController::RefreshItem() {
     tweenLocalScale(transform(), scale, 0.1f);
 }
 
-// ---- what its player does ----------------------------------------------------------------------------------------
+// ---- what its player does. An empty card takes no taps. -----------------------------------------------------------
 void ItemController::FireItemClicked() {
+    if (!_itemView) return;
     _itemView->FireItemClicked();
     showState();
 }
 void ItemController::FireActionClicked() {
+    if (!_itemView) return;
     _itemView->FireActionClicked();
     RefreshItem();
 }
-void ItemController::FireItemCloseClicked() { _itemView->FireItemCloseClicked(); }
+void ItemController::FireItemCloseClicked() {
+    if (_itemView) _itemView->FireItemCloseClicked();
+}
 void ItemController::FireItemChecked(bool isChecked) {
+    if (!_itemView) return;
     _itemView->checked = isChecked;
     _itemView->FireItemChecked(isChecked);
     showState();
@@ -179,8 +199,7 @@ Task<> ItemController::AnimateShow(float delay) {
 
 Task<> ItemController::AnimateImage(Item item) {
     auto& image = *_itemImage;
-    auto& appearance = _itemsConfig->GetAppearance(item);
-    appearances::showOnCard(image, appearance.image, appearance.color);
+    showImage(item);
     image.setAlpha(0);
     image.transform().setLocalScale(vec3(2));
     image.tweenAlpha(1, 0.5f).ease(Ease::OutQuint);

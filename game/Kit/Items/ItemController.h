@@ -39,6 +39,7 @@ public:
 private:
     void Destroyed() override;
     void UpdateItem(Ref<ItemView>) { showState(); }
+    void showImage(const Item& item);
     void showState();
     void showSockets();
     void showFrame();

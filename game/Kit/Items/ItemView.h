@@ -40,7 +40,9 @@ public:
     EquipState equipState = EquipState::NotEquipped;
     BigInteger price;    // in the token's smallest unit
     int itemCount = 0;
+    std::optional<Color> countColor;    // none: the usual one
     bool selected = false, disabled = false, checked = false, pending = false, golden = false, buyable = true;
+    bool isMissing = false;    // a kind of which its player has none: it shows what there is to win
     bool isGroup = false, closable = false, checkable = false;
     bool showItemImage = true, showItemDetails = true, showBorder = true, showSockets = true;
     bool showItemCount = false, showLevelOnGroup = false;
@@ -52,7 +54,8 @@ public:
     bool forceDefaultFrame = false, forceNftFrame = false;
 
     bool ItemIsNFT() const { return item.nftItem.id.size() > 1 && !item.nftItem.nonNft; }
-    bool isEquipment() const {    ///< and not a chest, a pet, a gem, or nothing
+    bool isEquipment() const { return isEquipment(item); }
+    static bool isEquipment(const Item& item) {    ///< and not a chest, a pet, a gem, or nothing
         auto type = item.itemType.identifier.type;
         return type != NftType::None && std::uint32_t(type) >> 28 <= std::uint32_t(Rarity::Legendary);
     }

@@ -79,7 +79,7 @@ void RewardController::InitChest(Pin<ItemView> chestView, int amount) {
 void RewardController::InitGem(Pin<ItemView> itemView, int amount) {
     auto* name = _rewardsConfig->GetName(NFTRewardType::Gem);
     showItem(itemView, RewardType::NFT, amount, name ? name->GetValue() : "");
-    _item->itemController()->SetImage(_itemsConfig->randomGemsImage());
+    _item->itemController()->SetImage(_itemsConfig->GetRarityAppearance(itemView->item.itemType.rarity).gemImage);
 }
 void RewardController::InitDust(Rarity rarity, int amount) {
     showMisc(RewardType::Dust, &_itemsConfig->GetRarityAppearance(rarity).dustName);
@@ -212,9 +212,13 @@ void RewardBox::Init(const rewards::NotificationRewards& rewards) {
         view->showItemDetails = false;
         next().InitChest(view, chest.amount);
     }
+    const bool isOnlyOne = rewards.chests.size() + rewards.items.size() + rewards.dusts.size() + rewards.boosters.size()
+                               + rewards.miscRewards.size()
+                           == 1;
     for (auto& item : rewards.items) {
         auto view = Create<ItemView>(item);
         view->showItemDetails = false;
+        view->showQualityInPercent = isOnlyOne;    // large enough to be read
         next().InitEquipment(view, 1);
     }
     for (auto& dust : rewards.dusts) next().InitDust(dust.rarity, dust.amount);

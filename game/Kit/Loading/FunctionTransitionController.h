@@ -1,35 +1,32 @@
 #pragma once
 
-#include "engine/widgets/Image.h"
 #include "game/Core/Audio/AudioController.h"
-#include "game/Kit/Loops.h"
+#include "game/Kit/Place.h"
 
 namespace tindlewick::loading {
 
-/// Doors that close over the hub while one of its screens is made ready, and open again in front of it.
+/// The place of one of the hub's screens. It comes over the hub before the screen itself, and is the last that leaves.
+/// What has to load is waited for there; a flame burns when that takes long.
 class FunctionTransitionController : public Component {
 public:
-    Task<> Show();    ///< until they are closed
+    Task<> Show();    ///< until the hub is covered
     Task<> Hide(bool instant, bool destroyOnComplete);
-    void Reset();                                                     ///< open, at once
-    int MinimumLoadingTime() const { return _minimumLoadingTime; }    ///< milliseconds that they stay closed
+    void Reset();                                                     ///< clear, at once
+    int MinimumLoadingTime() const { return _minimumLoadingTime; }    ///< milliseconds that the place is seen alone
+    kit::PlaceView& place() const { return *_place; }
 
 private:
-    void Created() override;
-    void ActivateMechanism();
+    Task<> ActivateMechanism();
     void DeactivateMechanism();
-    Task<> Move(float left, float right, float seconds, Ease ease);
 
-    Ref<Rect> _doorLeft, _doorRight;
-    Maybe<audio::AudioPlayer> _metallicCogwheelPlayer;
-    Ref<kit::Rotating> _spinWheel, _cogWheel;
-    float _doorCloseAnimationDuration = 1, _doorOpenAnimationDuration = 1;
-    Ease _doorCloseAnimationEase = Ease::InExpo, _doorOpenAnimationEase = Ease::OutExpo;
-    int _minimumLoadingTime = 1500;
-    FIELDS(_doorLeft, _doorRight, _metallicCogwheelPlayer, _spinWheel, _cogWheel, _doorCloseAnimationDuration,
-           _doorOpenAnimationDuration, _doorCloseAnimationEase, _doorOpenAnimationEase, _minimumLoadingTime)
+    Ref<kit::PlaceView> _place;
+    Ref<SceneObject> _flame;
+    Maybe<audio::AudioPlayer> _flamePlayer;
+    float _appearDuration = 0.15f, _leaveDuration = 0.25f;
+    int _minimumLoadingTime = 100, _patience = 500;    // milliseconds; after the second the flame is lit
+    FIELDS(_place, _flame, _flamePlayer, _appearDuration, _leaveDuration, _minimumLoadingTime, _patience)
 
-    float _leftDoorOriginX = 0, _rightDoorOriginX = 0;
+    Latest _waiting;
 };
 
 }

@@ -1,6 +1,7 @@
 #include "game/Kit/Overlays/Implode.h"
 
 #include "engine/motion/TransformTweens.h"
+#include "engine/widgets/RectTweens.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/Kit/Presses.h"
 
@@ -41,11 +42,7 @@ Task<> PopupImplodeController::Fly(Ref<Rect> particleTarget, vec2 place) {
         Instantiate<SparkleController>(*_sparklePrefab, &UIInstancer::Instance()->PermanentOverlay()->object());
     Ref<SparkleController> sparkle = made;
     Ref<Rect> rect = made->find<Rect>();
-    const auto move = [rect](vec2 to, float seconds, Ease ease) {
-        return tweenTo([rect] { return rect->at(); }, [rect](vec2 at) { rect->setAt(at); }, to, seconds)
-            .ease(ease)
-            .target(rect.get());
-    };
+    const auto move = [rect](vec2 to, float seconds, Ease ease) { return moveTo(*rect, to, seconds).ease(ease); };
     auto& random = Application::current().random();
     const float angle = random.range(0.f, 6.2831853f), far = std::sqrt(random.range(0.f, 1.f));
     const auto size = rect->transform().localScale();

@@ -1,5 +1,6 @@
 #include "engine/base/Collections.h"
 #include "engine/base/Enums.h"
+#include "engine/widgets/Theme.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/AnalyticsNames.h"
 #include "game/Core/Scenes/LevelController.h"
@@ -29,7 +30,31 @@ void MainMenuFunctionController::SetMetaData(MetaData metaData) {
     _metaData = std::move(metaData);
     OnMetaDataSet();
 }
-void MainMenuFunctionController::Close() { ui::UIInstancer::Instance()->LeaveFunction(&object()); }
+
+void MainMenuFunctionController::Arrive(const kit::PlaceView& from) {
+    if (_place) _place->ArriveWith(from);
+    for (auto& panel : {_shade, _panels}) {
+        if (!panel) continue;
+        panel->setAlpha(0);
+        panel->tweenAlpha(1, Theme::current().motion("panelIn"));
+    }
+}
+
+void MainMenuFunctionController::Close() { Leave().forget(); }
+Task<> MainMenuFunctionController::Leave() {
+    co_await scope.join();
+    auto leaving = _leaving.take();
+    if (!leaving) co_return;
+    std::vector<IPromise> gone;
+    for (auto& panel : {_shade, _panels}) {
+        if (!panel) continue;
+        killTweens(panel.get());
+        panel->setTakesPointer(false);
+        gone.push_back(panel->tweenAlpha(0, Theme::current().motion("panelOut")).ToPromise());
+    }
+    if (!gone.empty()) co_await All(std::move(gone));
+    ui::UIInstancer::Instance()->LeaveFunction(&object());
+}
 
 }
 
@@ -43,28 +68,40 @@ static AssetReference<SceneObject> screenOf(MainMenuFunction function) {
 }
 
 Task<Ref<loading::FunctionTransitionController>> UIInstancer::SpawnFunctionTransition(Ref<SceneObject> parent) {
-    auto doors = co_await Instantiate(_functionTransitionOverlayTemplate, parentOr(parent.get()));
-    if (doors) doors->Reset();
-    co_return doors;
+    auto way = co_await Instantiate(_functionTransitionOverlayTemplate, parentOr(parent.get()));
+    if (way) way->Reset();
+    co_return way;
 }
 
-// Whatever happens behind the doors, they open again and the next screen can be asked for. Whoever goes into a match
-// meanwhile leaves them behind.
-Task<Ref<SceneObject>> UIInstancer::OpenBehindDoors(std::function<Task<Ref<SceneObject>>()> open) {
-    auto doors = co_await SpawnFunctionTransition();
-    if (doors) co_await doors->Show();
-    if (!doors) co_return {};
+// Where a screen stands, as its template says; a stage has no place of its own.
+static std::optional<kit::PlaceName> placeOf(const SceneObject& screen) {
+    auto* controller = screen.find<MainMenuFunctionController>();
+    return controller && controller->place() ? std::optional(controller->place()->place()) : std::nullopt;
+}
+
+// Whatever happens on the way, it ends and the next screen can be asked for. Whoever goes into a match meanwhile leaves
+// it behind.
+Task<Ref<SceneObject>> UIInstancer::OpenOnItsPlace(AssetReference<SceneObject> source,
+                                                   std::function<Task<Ref<SceneObject>>()> open) {
+    const auto place = placeOf(*co_await LoadAsset(source));
+    ReleaseAsset(source);
+    auto way = co_await SpawnFunctionTransition();
+    if (way && place) way->place().setPlace(*place);
+    if (way) co_await way->Show();
+    if (!way) co_return {};
     auto& clock = Application::current().clock();
-    const double closed = clock.steadySeconds();
+    const double covered = clock.steadySeconds();
     Ref<SceneObject> screen;
     std::exception_ptr failure;
     try {
         screen = co_await open();
     } catch (const std::exception&) { failure = std::current_exception(); }
-    if (!doors) co_return {};
-    if (int left = doors->MinimumLoadingTime() - int((clock.steadySeconds() - closed) * 1000); left > 0)
+    if (!way) co_return {};
+    if (int left = way->MinimumLoadingTime() - int((clock.steadySeconds() - covered) * 1000); left > 0)
         co_await Delay(left);
-    if (doors) doors->Hide(false, true).forget();
+    const bool isThere = screen && place;    // the same picture: nobody sees where one ends and the other begins
+    if (way && isThere) screen->find<MainMenuFunctionController>()->Arrive(way->place());
+    if (way) way->Hide(isThere, true).forget();
     if (!failure) co_return screen;
     ShowBackground();
     std::rethrow_exception(failure);
@@ -73,7 +110,8 @@ Task<Ref<SceneObject>> UIInstancer::OpenBehindDoors(std::function<Task<Ref<Scene
 Task<> UIInstancer::SpawnMainMenuFunction(MainMenuFunction function, MetaData metaData, Ref<SceneObject> parent) {
     auto spawning = _spawningMainMenuFunction.take();
     if (!spawning || !screenOf(function)) co_return;
-    auto screen = co_await OpenBehindDoors([=, this] { return OpenFunction(function, metaData, parent, true); });
+    auto screen = co_await OpenOnItsPlace(screenOf(function),
+                                          [=, this] { return OpenFunction(function, metaData, parent, true); });
     spawning = {};
     co_await WaitFor::Frames(1);
     TellLoaded(function, screen);
@@ -87,7 +125,7 @@ Task<> UIInstancer::SpawnMainMenuSubFunction(MainMenuFunction function, MetaData
 Task<Ref<mainmenu::ClaimChestController>> UIInstancer::SpawnClaimChest() {
     auto spawning = _spawningMainMenuFunction.take();
     if (!spawning || !screenOf(MainMenuFunction::ClaimChests)) co_return {};
-    auto screen = co_await OpenBehindDoors([this] { return OpenClaimChest(); });
+    auto screen = co_await OpenOnItsPlace(screenOf(MainMenuFunction::ClaimChests), [this] { return OpenClaimChest(); });
     spawning = {};
     if (!screen) co_return {};
     OnMainMenuFunctionSpawned(MainMenuFunction::ClaimChests);
@@ -140,7 +178,18 @@ void UIInstancer::TellLoaded(MainMenuFunction function, Ref<SceneObject> screen)
     OnMainMenuFunctionSpawned(function);
 }
 
+// The place goes last, and shows what lies behind it.
+void UIInstancer::FadePlaceOf(const SceneObject& screen) {
+    const auto place = placeOf(screen);
+    if (!place || !screen.isActive()) return;
+    auto& way = *Instantiate<loading::FunctionTransitionController>(
+        library().get(_functionTransitionOverlayTemplate.path), screen.parent());
+    way.place().setPlace(*place);
+    way.Hide(false, true).forget();
+}
+
 void UIInstancer::LeaveFunction(Ref<SceneObject> screen, const std::vector<scenes::Level>& keepAliveLevels) {
+    if (screen) FadePlaceOf(*screen);
     auto start = std::ranges::find(_functionStarts, screen, &FunctionStart::screen);
     const auto left = start == _functionStarts.end() ? std::nullopt : std::optional(*start);
     if (left) _functionStarts.erase(start);

@@ -2,6 +2,7 @@
 
 #include "engine/base/Map.h"
 #include "engine/scene/Component.h"
+#include "game/Kit/Place.h"
 #include "protocol/Level.h"
 #include "protocol/NftType.h"
 
@@ -20,15 +21,21 @@ public:
     void SetMetaData(MetaData metaData);
     const MetaData& metaData() const { return _metaData; }
     void Loaded() { OnLoaded(); }
-    void Close();
-    Event<> OnMetaDataSet, OnLoaded;    ///< the second once the doors have opened
+    const kit::PlaceView* place() const { return _place.get(); }    ///< where it stands, if it has a place of its own
+    void Arrive(const kit::PlaceView& from);    ///< its panels come to the place, where the player already is
+    void Close();                               ///< they leave before it does
+    Event<> OnMetaDataSet, OnLoaded;            ///< the second once it can be seen
 
 private:
     void Created() override;
     void Destroyed() override;
-    FIELDS(OnMetaDataSet)
+    Task<> Leave();
+    Maybe<kit::PlaceView> _place;
+    Maybe<OpacityGroup> _shade, _panels;
+    FIELDS(OnMetaDataSet, _place, _shade, _panels)
     OPERATIONS(Close)
     MetaData _metaData;
+    Busy _leaving;
 };
 
 /// The levels that are there while a screen is open.

@@ -26,15 +26,23 @@ static bool isForGuests(std::exception_ptr failure) {
         return refusal.code == wire::ErrorCode::GuestNotAllowed;
     } catch (...) { return false; }
 }
+// What a function answers is meant for the player. All else that fails has words for developers: they are for the log.
 static void tell(std::exception_ptr failure) {
     auto& instancer = *UIInstancer::Instance();
     try {
         std::rethrow_exception(failure);
     } catch (const wire::RpcException& refusal) {
+        if (refusal.inner && refusal.code == wire::ErrorCode::Generic) return tell(refusal.inner);
         instancer.SpawnErrorMessage(refusal.code, refusal.what()).forget();
     } catch (const net::ConnectionFailure&) {
         instancer.SpawnErrorMessage(wire::ErrorCode::NetworkProblem, "").forget();
-    } catch (const std::exception& other) { instancer.SpawnErrorMessage(other.what()).forget(); }
+    } catch (const net::ApiFailure& refusal) {
+        logFailure(failure);
+        instancer.SpawnErrorMessage(wire::NakamaErrors(refusal.statusCode)).forget();
+    } catch (...) {
+        logFailure(failure);
+        instancer.SpawnErrorMessage(wire::NakamaErrors::Unknown).forget();
+    }
 }
 Task<bool> ShowRefusal(std::exception_ptr failure) {
     auto& instancer = *UIInstancer::Instance();

@@ -1,6 +1,7 @@
 #include "game/Kit/Overlays/Notices.h"
 
 #include "engine/widgets/Image.h"
+#include "engine/widgets/RectTweens.h"
 #include "game/Core/Scenes/LevelController.h"
 
 namespace tindlewick::ui {
@@ -9,13 +10,6 @@ COMPONENT(ErrorMessageController, Component)
 COMPONENT(ToastController, Component)
 COMPONENT(DisconnectController, Component)
 COMPONENT(SearchingOverlay, Component)
-
-static Tween moveTo(Component& notice, vec2 to, float seconds, Ease ease) {
-    Ref<Rect> rect = notice.find<Rect>();
-    return tweenTo([rect] { return rect->at(); }, [rect](vec2 at) { rect->setAt(at); }, to, seconds)
-        .ease(ease)
-        .target(rect.get());
-}
 
 // ---- the banner
 void ErrorMessageController::Created() {
@@ -27,7 +21,7 @@ void ErrorMessageController::Created() {
 
 Task<> ErrorMessageController::Show() {
     co_await scope.join();
-    moveTo(*this, _originPosition, _animationDuration, _animationEase);
+    moveTo(*find<Rect>(), _originPosition, _animationDuration).ease(_animationEase);
     co_await _opacityGroup->tweenAlpha(1, _animationDuration).ease(_animationEase);
     co_await Delay(_messageDuration);
     co_await _opacityGroup->tweenAlpha(0, _animationDuration);
@@ -57,7 +51,7 @@ void ToastController::Init(const std::string& text, bool success) {
 
 Task<> ToastController::Animate() {
     co_await scope.join();
-    moveTo(*this, {find<Rect>()->at().x, _originPosY}, _animationDuration, _animationEase);
+    moveTo(*find<Rect>(), {find<Rect>()->at().x, _originPosY}, _animationDuration).ease(_animationEase);
     co_await _opacityGroup->tweenAlpha(1, _animationDuration).ease(_animationEase);
     co_await Delay(_toastDuration);
     co_await _opacityGroup->tweenAlpha(0, _animationDuration);

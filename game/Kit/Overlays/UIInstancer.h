@@ -87,8 +87,8 @@ public:
     void RegisterTutorial(Ref<tutorial::Tutorial> layer) { _tutorial = std::move(layer); }
     const Ref<tutorial::Tutorial>& Tutorial() const { return _tutorial; }
 
-    // ---- the hub's full screens. Doors close over it while one is made ready; a second wish is dropped meanwhile, as
-    // one for a screen without a template. A sub-function opens on top of another one, without doors.
+    // ---- the hub's full screens. The place of one comes first, while it is made ready; a second wish is dropped
+    // meanwhile, as one for a screen without a template. A sub-function opens on top of another one, at once.
     Task<> SpawnMainMenuFunction(MainMenuFunction function, MetaData metaData = {}, Ref<SceneObject> parent = {});
     Task<> SpawnMainMenuSubFunction(MainMenuFunction function, MetaData metaData = {}, Ref<SceneObject> parent = {});
     Task<Ref<mainmenu::ClaimChestController>> SpawnClaimChest();    ///< as a function; none when it is dropped
@@ -122,7 +122,9 @@ private:
     SceneObject* parentOr(SceneObject* parent) const;
     Task<> FadeOutSearchingOverlay();
     void AimImplode(popups::Popup& popup);
-    Task<Ref<SceneObject>> OpenBehindDoors(std::function<Task<Ref<SceneObject>>()> open);
+    Task<Ref<SceneObject>> OpenOnItsPlace(AssetReference<SceneObject> source,
+                                          std::function<Task<Ref<SceneObject>>()> open);
+    void FadePlaceOf(const SceneObject& screen);
     Task<Ref<SceneObject>> OpenFunction(MainMenuFunction function, MetaData metaData, Ref<SceneObject> parent,
                                         bool isReported);
     Task<Ref<SceneObject>> OpenClaimChest();

@@ -44,11 +44,12 @@ static Item thing(NftType type, Level level, int quality) {
 void ItemSample::Created() {
     auto view = Create<ItemView>(thing(_item.type, _item.level, _item.qualityPoints()));
     if (_isPromised) view->item.nftItem = {};
+    view->item.nftItem.nonNft = _isBound;
     view->isGroup = view->showItemCount = _count > 1;
-    view->showItemDetails = view->isGroup || _disabled;
+    view->showItemDetails = view->isGroup || _isMissing;
     view->itemCount = _count;
     view->price = BigInteger(std::int64_t(_price)) * BigInteger(1'000'000'000'000'000'000);
-    view->selected = _selected, view->checkable = view->checked = _checked, view->disabled = _disabled;
+    view->selected = _selected, view->checkable = view->checked = _checked, view->isMissing = _isMissing;
     view->pending = _pending, view->closable = _closable, view->equipState = _equipState;
     view->showQualityInPercent = _inPercent;
     if (!_action.IsEmpty()) view->action = ItemAction{_action, {}};

@@ -21,13 +21,13 @@ class ItemSample : public Component {
     items::ItemDefinition _item;
     int _count = 0;    // more than one: a group of this kind
     float _price = 0;
-    bool _selected = false, _checked = false, _disabled = false, _pending = false, _closable = false,
+    bool _selected = false, _checked = false, _isMissing = false, _isBound = false, _pending = false, _closable = false,
          _inPercent = false, _isPromised = false;
     items::EquipState _equipState = items::EquipState::NotEquipped;
     LocalizedString _action;
     std::vector<items::NftType> _gems;
-    FIELDS(_item, _count, _price, _selected, _checked, _disabled, _pending, _closable, _inPercent, _isPromised,
-           _equipState, _action, _gems)
+    FIELDS(_item, _count, _price, _selected, _checked, _isMissing, _isBound, _pending, _closable, _inPercent,
+           _isPromised, _equipState, _action, _gems)
 };
 
 /// A socket in one of its states.

@@ -1,11 +1,14 @@
 #include "game/Kit/Sides/MatchWidget.h"
 
-#include "game/Core/Match/Match.h"
+#include "engine/widgets/RectTweens.h"
+#include "game/Board/Board.h"
 
 namespace tindlewick::hud {
 
 COMPONENT(MatchWidget, Component)
 COMPONENT(Panel, MatchWidget)
+
+board::Board* MatchWidget::board() const { return gameplay().Board.as<board::Board>().get(); }
 
 Task<> MatchWidget::Start() {
     co_await scope.join();
@@ -27,7 +30,7 @@ Task<> Panel::move(bool visible, bool instant) {
     auto to = visible ? _defaultAnchoredPosition : _defaultAnchoredPosition + away();
     float seconds = instant ? 0 : visible ? _showDuration : _hideDuration;
     auto easing = visible ? _showEasing : _hideEasing;
-    tweenTo([&rect] { return rect.at(); }, [&rect](vec2 at) { rect.setAt(at); }, to, seconds).target(this).ease(easing);
+    moveTo(rect, to, seconds).target(this).ease(easing);
     co_await tweenTo([&group] { return group.alpha(); }, [&group](float alpha) { group.setAlpha(alpha); }, visible,
                      seconds)
         .target(this)

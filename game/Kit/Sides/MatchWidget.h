@@ -3,6 +3,10 @@
 #include "engine/widgets/Widget.h"
 #include "game/Core/Match/MatchSubsystem.h"
 
+namespace tindlewick::board {
+class Board;
+}
+
 namespace tindlewick::hud {
 
 /// A part of a screen that follows the running match. It listens to that match's own events, so a later match never
@@ -12,6 +16,7 @@ protected:
     /// The one that runs. A flow that is still waiting when it has gone ends here.
     match::Match& match() const { return *Ref<match::Match>(_matchSubsystem->match()); }
     match::Gameplay gameplay() const { return _matchSubsystem->gameplay(); }
+    board::Board* board() const;
 
     /// Once there is a match: the place to subscribe and to show how things stand.
     virtual void Follow(match::EventBus& /*events*/) {}

@@ -1,6 +1,7 @@
 #include "game/Kit/Stages/HeroEnvironmentDisplay.h"
 
 #include "engine/motion/Animator.h"
+#include "protocol/Faces.h"
 
 namespace tindlewick::stages {
 
@@ -16,7 +17,7 @@ Task<> HeroEnvironmentDisplay::Start() {
 void HeroEnvironmentDisplay::Init(const heroes::Hero& hero) {
     _heroId = hero.id;
     auto* stage = _mainMenuSubsystem->HeroPreview();
-    _previewPawn = stage ? stage->StartPreview(hero.type, false) : nullptr;
+    _previewPawn = stage ? stage->StartPreview(hero.type, false, heroes::faceOf(hero.id)) : nullptr;
 }
 
 void HeroEnvironmentDisplay::HandleTurning(bool isTurning) {

@@ -24,7 +24,7 @@ Task<> PawnPreview::Start() {
     co_return;
 }
 
-entities::DisplayPawn* PawnPreview::StartPreview(wire::PawnType type, bool asGhost) {
+entities::DisplayPawn* PawnPreview::StartPreview(wire::PawnType type, bool asGhost, int look) {
     auto* source = _displayPawnConfig->GetDisplayPawn(type);
     if (!source) return StopPreview(), nullptr;
     _type = type;
@@ -33,6 +33,7 @@ entities::DisplayPawn* PawnPreview::StartPreview(wire::PawnType type, bool asGho
     made.transform().setLocalScale(made.transform().localScale() * _pawnScale);
     _shown = made.find<entities::DisplayPawn>();
     _shown->Setup(false, false);
+    _shown->ShowLook(look);
     if (asGhost) {
         _shown = &_shown->Ghost();
         turntable().Take(_shown->object());

@@ -35,7 +35,8 @@ private:
 /// One of a class, as it is or as a ghost: for the armory and for formations.
 class PawnPreview : public Component {
 public:
-    entities::DisplayPawn* StartPreview(wire::PawnType type, bool asGhost);    ///< none for who has no figure
+    /// None for who has no figure. Of the people of the class it is the one with that look.
+    entities::DisplayPawn* StartPreview(wire::PawnType type, bool asGhost, int look = 0);
     void StopPreview();
     void Rotate(float degrees) { turntable().Rotate(degrees); }
     wire::PawnType type() const { return _type; }

@@ -3,6 +3,7 @@
 #include "engine/base/Waits.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/widgets/Interface.h"
+#include "engine/widgets/RectTweens.h"
 
 namespace tindlewick::tutorial {
 
@@ -73,10 +74,8 @@ Task<bool> TutorialGuide::MoveTo(Place place, std::optional<float> duration, std
     killTweens(&rect(), true);
     _place = place;
     turnHand(place());
-    co_await tweenTo([this] { return rect().at(); }, [this](vec2 at) { rect().setAt(at); },
-                     rect().above()->fromScreen(place()), duration.value_or(_defaultMoveDuration) / 1.33f)
-        .ease(easing.value_or(_defaultMoveEasing))
-        .target(&rect());
+    co_await moveTo(rect(), rect().above()->fromScreen(place()), duration.value_or(_defaultMoveDuration) / 1.33f)
+        .ease(easing.value_or(_defaultMoveEasing));
     co_return true;
 }
 

@@ -12,6 +12,7 @@
 
 namespace tindlewick::armory {
 
+COMPONENT(FreePlace, Component)
 COMPONENT(ArmoryArmyController, Component)
 
 using cards::HeroDisplay, kit::SortDirection, kit::SortKey;
@@ -134,6 +135,8 @@ void ArmoryArmyController::InitializeGrid(SceneObject& container, const std::vec
     if (_readOnly) return;
 
     if (!place) Show(*(place = &MakeCard(container)), {.isCore = isCore});
+    if (auto* free = place->find<FreePlace>())
+        free->Show(isCore ? _armorySubsystem->IsCoreFull() : _armorySubsystem->IsSupportFull());
     place->object().setSiblingIndex(int(container.children().size()) - 1);
     const bool isAlone = !pawns.empty() && pawns.size() % std::size_t(cells().columns) == 0;
     place->find<Rect>()->setHeight(isAlone ? cells().lonePlaceHeight : cells().cardHeight);

@@ -10,6 +10,19 @@ namespace tindlewick::armory {
 
 class ArmoryPawnDisplay;
 
+/// The face of a card without a pawn: somebody can be added here, or the army is full already.
+class FreePlace : public Component {
+public:
+    void Show(bool isFull) {
+        _plus->setActive(!isFull);
+        _full->setActive(isFull);
+    }
+
+private:
+    Ref<SceneObject> _plus, _full;
+    FIELDS(_plus, _full)
+};
+
 /// The army that the armory's mode says, as cards: the main army and its reserve, each with a free place at its end.
 /// It can be narrowed to classes and sorted; a card that is carried elsewhere makes an order of the player's own, in
 /// which the army is also picked and placed. Nothing is shown before the first Refresh.

@@ -1,6 +1,7 @@
 #include "game/UI/Armory/ArmoryController.h"
 
 #include "engine/base/Enums.h"
+#include "engine/localization/LocalizationSettings.h"
 #include "engine/widgets/Interface.h"
 
 namespace tindlewick::armory {
@@ -12,6 +13,8 @@ COMPONENT(ArmoryTabController, kit::TabController<ArmoryTab>)
 
 void ArmoryController::Created() {
     find<mainmenu::MainMenuFunctionController>()->OnMetaDataSet.add(this, &ArmoryController::HandleMetaDataSet);
+    localization::LocalizationSettings::Instance().OnLocaleChanged.add(
+        this, [this](Ref<localization::Locale>) { ShowTitle(); });
 }
 
 ArmoryType ArmoryController::GetArmoryType() const {
@@ -30,13 +33,26 @@ Task<> ArmoryController::HandleMetaDataSet() {
     const auto type = GetArmoryType();
     auto hero = GetHero();
     _armorySubsystem->SetMode(type);
+    ShowTitle();
+    co_await _armorySubsystem->LoadData(type);
+    OnMetaDataHandled(hero);
+}
+
+void ArmoryController::ShowTitle() {
+    const auto type = GetArmoryType();
     auto title = _armorySubsystem->GetTitle(type);
     if (auto look = _ranksConfig->GetAppearance(_profileSubsystem->profile().currentRank);
         look && type == ArmoryType::Ranked)
         title += " - " + look->name.GetValue();
     _title->setText(title);
-    co_await _armorySubsystem->LoadData(type);
-    OnMetaDataHandled(hero);
+}
+
+// With the rank the title grows long, and it has the room that the balances leave.
+void ArmoryController::Update() {
+    constexpr float gap = 28;
+    auto& title = *_title->find<Rect>();
+    const float room = (_balances->onScreen().x - title.onScreen().x) / Interface::current().unit() - gap;
+    if (std::abs(room - title.size().x) > 1) title.setWidth(std::max(room, 0.f));
 }
 
 // ---- which army ---------------------------------------------------------------------------------------------------
@@ -71,19 +87,16 @@ void ArmoryTabController::FireChangeKey(ArmoryTab tab) {
     const float unit = Interface::current().unit();
     const float way = (_reserve->onScreen().y - _list->content().onScreen().y) / unit,
                 most = std::max(0.f, _list->content().size().y - _list->rect().size().y);
-    _isScrolling = true;
-    killTweens(this);
-    tweenTo([this] { return _list->offset().y; }, [this](float y) { _list->setOffset({0, y}); },
-            tab == ArmoryTab::Reserve ? std::min(way, most) : 0.f, _scrollDuration)
-        .target(this)
-        .ease(Ease::OutQuint)
-        .onComplete([this] { _isScrolling = false; })
-        .onKill([this] { _isScrolling = false; });
+    _scrolling.Kill();
+    _scrolling = tweenTo([this] { return _list->offset().y; }, [this](float y) { _list->setOffset({0, y}); },
+                         tab == ArmoryTab::Reserve ? std::min(way, most) : 0.f, _scrollDuration)
+                     .target(this)
+                     .ease(Ease::OutQuint);
 }
 
 // The reserve is on when it has the upper half of the list, or its end is reached.
 void ArmoryTabController::HandleScrolled() {
-    if (_isScrolling || !_reserve) return;
+    if (_scrolling.isActive() || !_reserve) return;
     const auto list = _list->rect().onScreen();
     const bool isReserve = _reserve->onScreen().y < list.middle().y || _list->verticalPosition() <= 0.01f;
     if (auto tab = isReserve ? ArmoryTab::Reserve : ArmoryTab::Main; tab != GetCurrentKey()) MoveToKeyTransform(tab);

@@ -21,6 +21,8 @@ public:
 
 private:
     void Created() override;
+    void Update() override;
+    void ShowTitle();
     const mainmenu::MetaData& metaData() const { return find<mainmenu::MainMenuFunctionController>()->metaData(); }
 
     Asset<standing::RanksConfig> _ranksConfig;
@@ -28,7 +30,8 @@ private:
     Asset<ArmorySubsystem> _armorySubsystem;
     Asset<heroes::HeroesSubsystem> _heroSubsystem;
     Ref<Text> _title;
-    FIELDS(_ranksConfig, _profileSubsystem, _armorySubsystem, _heroSubsystem, _title)
+    Ref<Rect> _balances;
+    FIELDS(_ranksConfig, _profileSubsystem, _armorySubsystem, _heroSubsystem, _title, _balances)
     Latest _opening;
 };
 
@@ -64,7 +67,7 @@ private:
     Maybe<Rect> _reserve;    // in it
     float _scrollDuration = 0.3f;
     FIELDS(_list, _reserve, _scrollDuration)
-    bool _isScrolling = false;
+    Tween _scrolling;
 };
 
 }

@@ -80,7 +80,7 @@ void ArmoryItemDetailsController::Display(const Item& item) {
     for (std::size_t i = 0; i < _socketControllers.size(); ++i) {
         auto& socket = *_socketControllers[i];
         SetActiveSafe(&socket.object(), isEquipment);
-        socket.Lock(false);
+        socket.Lock(true);
         socket.find<Selectable>()->setInteractable(i < gems.size() && gems[i]);    // only a gem has something to tell
         if (i >= gems.size()) continue;
         socket.Unlock();

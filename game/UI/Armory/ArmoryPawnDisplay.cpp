@@ -1,10 +1,12 @@
 #include "game/UI/Armory/ArmoryPawnDisplay.h"
 
+#include "engine/localization/LocalizationSettings.h"
 #include "game/Core/Items/MatchItems.h"
 #include "game/Core/Player/PlayerMessages.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/Kit/Popovers/ItemPopovers.h"
 #include "game/UI/Armory/PawnPopups.h"
+#include "protocol/Faces.h"
 
 namespace tindlewick::armory {
 
@@ -22,6 +24,11 @@ void ArmoryPawnDisplay::Created() {
     _attributesControl->OnAttributeClicked.add(this, &ArmoryPawnDisplay::HandleAttributeClicked);
     _armorySubsystem->OnPawnsSaved.add(this, &ArmoryPawnDisplay::ShowButtons);
     _typeSelector->OnSelected.add(this, &ArmoryPawnDisplay::Preview);
+    localization::LocalizationSettings::Instance().OnLocaleChanged.add(this, [this](Ref<localization::Locale>) {
+        if (IsPreview() || !_display.armoryPawn) return;
+        CloseSelection();
+        ShowPawn();
+    });
     _canvasGroup->setAlpha(0);
     ShowBadges({});
 }
@@ -114,7 +121,8 @@ void ArmoryPawnDisplay::ShowBadges(const std::vector<Category>& slots) {
 // ---- the figure. Without a stage, in a picture of the screen alone, there is none.
 void ArmoryPawnDisplay::PlaceFigure(PawnType type) {
     auto* stage = _mainMenuSubsystem->PawnPreview();
-    _previewPawn = stage ? stage->StartPreview(type, IsPreview()) : nullptr;
+    const int look = IsPreview() ? 0 : heroes::faceOf(_display.armoryPawn->heroId);
+    _previewPawn = stage ? stage->StartPreview(type, IsPreview(), look) : nullptr;
     if (!_previewPawn) return;
     ArmFigure();
     _previewPawn->animations().SetStance(IsPreview() ? animations::Stance::Idle : animations::Stance::Action);

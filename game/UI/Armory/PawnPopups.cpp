@@ -29,7 +29,7 @@ Task<std::string> ArmoryRenamePawnPopup::Show(std::string currentName) {
 }
 
 Promise<popups::PopupResult> ArmoryResignPawnPopup::Show(const std::string& name) {
-    _text->SetSubstitution("{name}", name);
+    for (auto& text : {_title, _text}) text->SetSubstitution("{name}", name);
     return find<popups::Popup>()->Show();
 }
 

@@ -40,8 +40,8 @@ public:
 
 private:
     void HandleEnter() override { find<popups::Popup>()->Yes(); }
-    Ref<Text> _text;    // names it as {name}
-    FIELDS(_text)
+    Ref<Text> _title, _text;    // names it as {name}
+    FIELDS(_title, _text)
 };
 
 }

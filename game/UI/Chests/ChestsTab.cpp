@@ -39,13 +39,13 @@ void InventoryChestController::BuildItems() {
         auto view = Create<ItemView>(Item{type, {}});
         view->itemCount = countOf(type);
         view->showItemCount = view->itemCount > 0;
-        view->disabled = view->itemCount < 1;
+        view->isMissing = view->itemCount < 1;
         view->selected = hasDetails() && type.identifier.type == _open;
         view->forceNftFrame = true;
         view->OnItemClicked.add(this, &InventoryChestController::HandleItemClicked);
         views.push_back(std::move(view));
     }
-    std::ranges::stable_sort(views, {}, [](auto& view) { return view->disabled; });
+    std::ranges::stable_sort(views, {}, [](auto& view) { return view->isMissing; });
     _chestGridController->Initialize(std::move(views));
 }
 

@@ -1,6 +1,7 @@
 #include "game/UI/Forge/CreateGems.h"
 
 #include "engine/base/Culture.h"
+#include "game/UI/Inventory/KindHeader.h"
 
 namespace tindlewick::forge {
 
@@ -12,13 +13,21 @@ using Self = ForgeCreateGemsPopupController;
 Promise<PopupResult> Self::Open(items::ItemType type) {
     _type = type;
     _title->SetRef(type.identifier.level == Level::One ? _createTitle : _forgeTitle);
-    auto view = Create<ItemView>(items::Item{type, {}});
-    view->isGroup = view->showLevelOnGroup = view->forceNftFrame = true;
-    _outputGem->Init(view);
+    _outputGem->Init(viewOf(type));
     _itemSubsystem->OnItemsUpdated.add(this, &Self::Init);
     _itemSubsystem->OnDustUpdated.add(this, &Self::Init);
     Init();
     return find<popups::Popup>()->Show();
+}
+
+Pin<ItemView> Self::viewOf(const items::ItemType& type) {
+    auto view = Create<ItemView>(items::Item{type, {}});
+    view->isGroup = view->showLevelOnGroup = view->forceNftFrame = true;
+    const bool isOutput = type.identifier == _type.identifier;
+    view->OnItemClicked.add(this, [place = isOutput ? _outputGem : _inputGem](Ref<ItemView> view) {
+        inventory::Explain(place->find<Rect>(), view->item).forget();
+    });
+    return view;
 }
 
 void Self::Init() {
@@ -36,9 +45,10 @@ void Self::SetAmount(int value) {
     if (level > Level::One) {
         auto below = _type;
         below.identifier.level = Level(int(level) - 1);
-        auto view = Create<ItemView>(items::Item{below, {}});
+        auto view = viewOf(below);
         view->itemCount = 3 * shown;
-        view->showItemCount = view->isGroup = view->showLevelOnGroup = view->forceNftFrame = true;
+        view->showItemCount = true;
+        view->countColor = color;
         _inputGem->Init(view);
     }
     auto& costs = _configSubsystem->server().dustSettings;
@@ -47,7 +57,8 @@ void Self::SetAmount(int value) {
     _amountText->setText(fmt::format("{}/{}", culture().format(_amount, "N0"), culture().format(_maxAmount, "N0")));
     _amountText->setColor(color);
     _confirmText->SetSubstitution("{amount}", culture().format(_amount, "N0"));
-    SetActiveSafe(_steps, _maxAmount > 1);
+    for (auto* step : {&_minButton, &_decrementButton, &_incrementButton, &_maxButton})
+        SetActiveSafe(&(*step)->object(), _maxAmount > 1);
     _minButton->setInteractable(_amount > 1);
     _decrementButton->setInteractable(_amount > 1);
     _maxButton->setInteractable(_amount < _maxAmount);

@@ -18,20 +18,21 @@ public:
 
 private:
     void Init();
+    Pin<items::ItemView> viewOf(const items::ItemType& type);
     void SetAmount(int value);
 
     Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<items::ItemSubsystem> _itemSubsystem;
-    Ref<SceneObject> _inputs, _steps;
+    Ref<SceneObject> _inputs;
     Ref<items::UniversalItemElement> _inputGem, _outputGem;
     Ref<items::DustController> _dustController;
     Ref<Text> _title, _amountText, _confirmText;
     Ref<Selectable> _minButton, _maxButton, _decrementButton, _incrementButton, _confirmButton;
     LocalizedString _createTitle, _forgeTitle;
     Color _unavailableColor{1, 0, 0, 1};
-    FIELDS(_configSubsystem, _itemSubsystem, _inputs, _steps, _inputGem, _outputGem, _dustController, _title,
-           _amountText, _confirmText, _minButton, _maxButton, _decrementButton, _incrementButton, _confirmButton,
-           _createTitle, _forgeTitle, _unavailableColor)
+    FIELDS(_configSubsystem, _itemSubsystem, _inputs, _inputGem, _outputGem, _dustController, _title, _amountText,
+           _confirmText, _minButton, _maxButton, _decrementButton, _incrementButton, _confirmButton, _createTitle,
+           _forgeTitle, _unavailableColor)
     OPERATIONS(SetMinAmount, SetMaxAmount, DecrementAmount, IncrementAmount)
     items::ItemType _type;
     int _amount = 1, _maxAmount = 0;

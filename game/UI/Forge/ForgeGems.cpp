@@ -15,14 +15,17 @@ COMPONENT(ForgeGemsController, inventory::TabContent)
 using items::ItemType, items::ItemView;
 using Self = ForgeGemsController;
 
-void ForgeGemLevel::Init(const ItemType& type, int owned, const std::string& boost) {
+void ForgeGemLevel::Init(const ItemType& type, int owned, const std::string& boost, int dust) {
     _level = type.identifier.level;
     auto view = Create<ItemView>(items::Item{type, {}});
     view->isGroup = view->showLevelOnGroup = view->forceNftFrame = true;
-    view->disabled = !owned;
+    view->isMissing = !owned;
+    view->OnItemClicked.add(
+        this, [this](Ref<ItemView> view) { inventory::Explain(_item->find<Rect>(), view->item).forget(); });
     _item->Init(view);
     _owned->setText("x" + culture().format(owned, "N0"));
     _boost->setText(boost);
+    _cost->Init(type.rarity, dust);
 }
 
 // ---- which gem ---------------------------------------------------------------------------------------------------
@@ -82,13 +85,15 @@ void Self::ShowType() {
     _selectionItem->Init(view);
     _header->Init(*first);
     _selectedTypeDesc->setText(_attributesConfig->BuildGemAttributeText(_selectedAttribute));
+    auto& costs = _configSubsystem->server().dustSettings;
     for (auto& [level, row] : _levelItems) {
         const auto type = typeAt(level);
         SetActiveSafe(&row->object(), type.has_value());
         if (!type) continue;
         const auto owned = _itemSubsystem->GetNFTItemsByIdentifier(type->identifier, true, false).size();
         const auto boost = _itemSubsystem->GetGemData(type->identifier)->boost * 100;
-        row->Init(*type, int(owned), fmt::format("+{}%", culture().format(std::round(boost * 100) / 100, "0.##")));
+        row->Init(*type, int(owned), fmt::format("+{}%", culture().format(std::round(boost * 100) / 100, "0.##")),
+                  level == Level::One ? costs.costPerGemMint : costs.costPerGemMerge);
         if (!_isMaking) row->setInteractable(true);
     }
 }

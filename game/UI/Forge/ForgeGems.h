@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/widgets/Toggle.h"
+#include "game/Kit/Items/DustController.h"
 #include "game/Kit/Loading/Loadable.h"
 #include "game/UI/Forge/ForgeDetails.h"
 #include "game/UI/Inventory/TabContent.h"
@@ -13,7 +14,7 @@ using items::GemAttribute, items::Level, items::Rarity;
 class ForgeGemLevel : public Component {
 public:
     Event<Level> OnForge;
-    void Init(const items::ItemType& type, int owned, const std::string& boost);
+    void Init(const items::ItemType& type, int owned, const std::string& boost, int dust);
     std::shared_ptr<void> Hold() { return _loadable->Hold(); }
     void setInteractable(bool value) { _forgeButton->setInteractable(value); }
 
@@ -23,7 +24,8 @@ private:
     Ref<Text> _owned, _boost;
     Ref<Selectable> _forgeButton;
     Ref<loading::Loadable> _loadable;
-    FIELDS(_item, _owned, _boost, _forgeButton, _loadable)
+    Ref<items::DustController> _cost;
+    FIELDS(_item, _owned, _boost, _forgeButton, _loadable, _cost)
     OPERATIONS(Forge)
     Level _level{};
 };

@@ -1,6 +1,7 @@
 #include "game/UI/FormationEditor/Tiles.h"
 
 #include "engine/motion/TransformTweens.h"
+#include "engine/widgets/RectTweens.h"
 #include "game/Core/Audio/AudioController.h"
 
 namespace tindlewick::formationeditor {
@@ -109,9 +110,7 @@ bool TileController::letGo() {
 void TileController::comeFrom(vec2 place, float seconds, Ease ease) {
     killTweens(_figure.get());
     _figure->rect().setAt(place);
-    tweenTo([this] { return _figure->rect().at(); }, [this](vec2 at) { _figure->rect().setAt(at); }, _rest, seconds)
-        .ease(ease)
-        .target(_figure.get());
+    moveTo(_figure->rect(), _rest, seconds).ease(ease).target(_figure.get());
 }
 
 void TileController::OnEndDrag(PointerEvent&) {

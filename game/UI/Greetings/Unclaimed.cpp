@@ -40,7 +40,8 @@ Task<> UnclaimedItemsController::Init(wire::GetClaimableItemsResponse claimableI
     for (auto& balance : _claimableNftsFromSft) total += balance.balance;
     _itemAmountText->SetSubstitution("{amount}", ToFixed(total, 0, 0));
     _itemAmountText->Translate();
-    co_await Until([this] { return _itemSubsystem->DataLoaded(); }, 100);
+    if (!_itemSubsystem->DataLoaded()) _itemSubsystem->KeepUp().forget();    // they may come after the popup
+    co_return;
 }
 
 Task<> UnclaimedItemsController::ClaimItems() {

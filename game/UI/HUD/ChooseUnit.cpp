@@ -1,6 +1,7 @@
 #include "game/UI/HUD/ChooseUnit.h"
 
 #include "engine/graphics/Camera.h"
+#include "engine/widgets/RectTweens.h"
 #include "game/Board/Arena/MovableCamera.h"
 
 namespace tindlewick::hud {
@@ -34,16 +35,14 @@ void ChooseUnitController::InstantiateButton(vec2 position, wire::PawnType type,
     });
     group.setAlpha(0);
     group.setInteractable(false);
-    tweenTo([&rect] { return rect.at(); }, [&rect](vec2 at) { rect.setAt(at); }, position, _fadeDuration)
-        .ease(_fadeEasing)
-        .target(&rect);
+    moveTo(rect, position, _fadeDuration).ease(_fadeEasing);
     group.tweenAlpha(1, _fadeDuration).ease(_fadeEasing).onComplete([&group] { group.setInteractable(true); });
 }
 
 void ChooseUnitController::LateUpdate() {
     if (!_matchSubsystem->match()) return;
     if (auto* camera = Camera::main()) transform().setRotation(camera->transform().rotation());
-    if (auto camera = gameplay().Cameras.MovableCamera)
+    if (Ref<scenes::MovableCamera> camera = gameplay().Cameras.MovableCamera)
         transform().setLocalScale(_defaultScale * _zoomSizeCurve.at(camera->ZoomPercentage()));
 }
 

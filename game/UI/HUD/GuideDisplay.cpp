@@ -35,7 +35,7 @@ void GuideDisplay::LateUpdate() {
 Task<> GuideDisplay::BringGuide() {
     co_await scope.join();
     co_await _guiding.newest();
-    auto* card = gameplay().HUD->armory().list().GetFirstPlaceable(wire::PawnType::None, true);
+    auto* card = gameplay().HUD.as<HeadUpDisplay>()->armory().list().GetFirstPlaceable(wire::PawnType::None, true);
     const auto layer = ui::UIInstancer::Instance()->Tutorial();
     if (!card || !layer) co_return;
     const Ref<Rect> target = card->find<Rect>();

@@ -2,7 +2,9 @@
 
 #include "game/Board/Board.h"
 #include "game/Board/Entities/Pawn.h"
+#include "game/Core/Match/TutorialMatch.h"
 #include "game/Kit/Platforms.h"
+#include "game/Kit/Popovers/Popover.h"
 #include "game/UI/HUD/VersusScreen.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
 #include "game/UI/Picking/PickingPhase.h"
@@ -98,7 +100,7 @@ Task<> HeadUpDisplay::HandleTurnChanged() {
     if (!_leftPawnDisplay->isVisible()) bring(*_leftPlayerDisplay, true);
     _rightPlayerDisplay->Init(match().opponent());
     bring(*_rightPlayerDisplay, true);
-    bring(*_settings, match().type() != match::MatchType::Tutorial);    // that has buttons above its lessons
+    bring(*_settings, !_matchSubsystem->GetMatch<match::TutorialMatch>());    // that has buttons above its lessons
 
     if (match().isInPreparationPhase()) co_return;
     bring(*_turnDisplay, true);
@@ -174,6 +176,8 @@ Task<> HeadUpDisplay::HandlePawnUntargeted(Ref<entities::Pawn> pawn) { return hi
 // ---- the end ------------------------------------------------------------------------------------------------------
 Task<> HeadUpDisplay::leave() {
     std::vector<IPromise> leaving;
+    if (auto* all = topLevel())
+        for (auto* bubble : all->findAllBelow<popovers::Bubble>(false)) bubble->Close().forget();
     for (auto* panel : object().findAllBelow<Panel>(false))
         if (panel->isVisible()) leaving.push_back(panel->Hide(false));
     co_await All(std::move(leaving));
@@ -209,7 +213,7 @@ void HeadUpDisplay::OpenSettings() {
 
 // As if the own commander had been asked: the turn that runs knows what follows.
 void HeadUpDisplay::Surrender() {
-    auto* commander = gameplay().Board->views().Pawns.Commander(match().player());
+    auto* commander = board()->views().Pawns.Commander(match().player());
     if (!commander) return;
     commander->Select();
     match().events().Actions.OnConfirmed(std::make_shared<actions::SurrenderAction>(commander->coordinates()));

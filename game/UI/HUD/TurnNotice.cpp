@@ -56,13 +56,13 @@ Task<> TurnNotice::Summoning() {
     _summonCanvasGroup->setAlpha(1);
     _turnCanvasGroup->setAlpha(0);
     resetTurn();
+    _isHeading = false;
     co_await clearHeading();
     const bool isFirst = pawnsOf(match(), match().activePlayer()).size() < 2;    // the commander stands there already
     if (isLesson && !isFirst) co_return finishSummoning();
 
     _summonText->rect().setAt(_mainTextDefaultAnchoredPosition);
-    _summonText->SetSubstitution("{amount}", std::to_string(match().placements()));
-    say(*_summonText, isFirst ? _playerSummonText : _playerSummonAgainText, _opponentSummonText);
+    sayPlacing();
     bool isMobile = Application::current().platform().kind() != Platform::Kind::Desktop;
     _subText->SetRef(isMobile ? _tabToContinueText : _clickToContinueText);
     _background->tweenAlpha(_backgroundFadeTarget, _backgroundFadeInDuration);
@@ -91,7 +91,30 @@ Task<> TurnNotice::Summoning() {
     finishSummoning();
 }
 
+void TurnNotice::Follow(match::EventBus& events) {
+    followGhosts(events, this, [this] { HandleGhostsChanged().forget(); });
+}
+
+Task<> TurnNotice::HandleGhostsChanged() {
+    co_await scope.join();
+    co_await WaitFor::Frames(1);
+    if (_isHeading && match().isInPlacingPhase() && match().isPlayerTurn()) sayPlacing();
+}
+
+// As many as are still missing.
+void TurnNotice::sayPlacing() {
+    const bool isFirst = pawnsOf(match(), match().activePlayer()).size() < 2;    // the commander stands there already
+    const int missing = match().placements() - int(ghostsOf(match(), match().player()).size());
+    _summonText->SetSubstitution("{amount}", std::to_string(missing));
+    say(*_summonText,
+        missing < 1 ? _playerSummonedText
+        : isFirst   ? _playerSummonText
+                    : _playerSummonAgainText,
+        _opponentSummonText);
+}
+
 void TurnNotice::finishSummoning() {
+    _isHeading = true;
     _inputSubsystem->SetGameplayInputActive(true);
     OnSummoningNoticeCompleted();
 }
@@ -100,6 +123,7 @@ Task<> TurnNotice::Turn() {
     co_await scope.join();
     if (isTurnKnown()) co_return;
     if (_summonText->transform().localScale().x > 0) co_await clearHeading();
+    _isHeading = false;
     _summonCanvasGroup->setAlpha(0);
     _turnCanvasGroup->setAlpha(1);
     resetSummoning();

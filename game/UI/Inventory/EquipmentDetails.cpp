@@ -35,7 +35,6 @@ void InventoryEquipmentDetailsController::Open(items::ItemType type) {
 // ---- what is shown -----------------------------------------------------------------------------------------------
 void InventoryEquipmentDetailsController::HandleTabChanged(InventoryDetailTab tab) {
     SetActiveSafe(_overview, tab == Overview);
-    SetActiveSafe(_piece, tab != Merge);
     SetActiveSafe(&_mergePreviewController->object(), tab == Merge);
     SetActiveSafe(&_sellContentController->object(), tab == Sell);
     SetActiveSafe(&_destroyContentController->object(), tab == Destroy);
@@ -73,7 +72,7 @@ void InventoryEquipmentDetailsController::ShowSockets(const std::vector<std::opt
 }
 
 void InventoryEquipmentDetailsController::InitItemGrid() {
-    _readyToUnlock = false;
+    _readyToUnlock = {};
     const auto tab = _inventoryTabController->GetCurrentKey();
     auto things = _itemSubsystem->GetNFTItemsByIdentifier(
         {_itemType.identifier.type, _levelTabController->GetCurrentKey()}, true, false);
@@ -93,7 +92,14 @@ void InventoryEquipmentDetailsController::InitItemGrid() {
         view->OnItemChecked.add(this, &InventoryEquipmentDetailsController::HandleItemChecked);
         views.push_back(std::move(view));
     }
+    Pin<ItemView> shown;    // the best one, until its player chooses another
+    if (tab == Overview && !views.empty()) {
+        auto last = std::ranges::find(views, _lastShown, [](auto& view) -> auto& { return view->item.nftItem.id; });
+        shown = last != views.end() ? *last : views[0];
+        shown->selected = true;
+    }
     _itemGridController->Initialize(std::move(views));
+    if (shown) Select(shown);
 }
 
 bool InventoryEquipmentDetailsController::CanBeChecked(const ItemView& view) const {
@@ -123,8 +129,10 @@ void InventoryEquipmentDetailsController::HandleItemClicked(Ref<ItemView> view) 
 void InventoryEquipmentDetailsController::Select(Pin<ItemView> view) {
     _selectedItemView = std::move(view);
     _sellContentController->SetItemSelected(_selectedItemView);
+    SetActiveSafe(_piece, _selectedItemView && _inventoryTabController->GetCurrentKey() != Merge);
     if (!_selectedItemView) return;
     auto& item = _selectedItemView->item;
+    _lastShown = item.nftItem.id;
     const auto stack = _itemSubsystem->GetAttributeStack(item);
     SetActiveSafe(_blessedContainer, !item.nftItem.nonNft);
     if (!stack) return;
@@ -150,12 +158,16 @@ void InventoryEquipmentDetailsController::RemoveFromMerge(Item item) {
 
 Task<> InventoryEquipmentDetailsController::HandleEquippedClick(Ref<ItemView> view) {
     co_await scope.join();
-    if (!std::exchange(_readyToUnlock, true)) {
+    if (auto before = std::exchange(_readyToUnlock, view); before != view) {
+        if (before) {
+            before->equipState = EquipState::Equipped;
+            before->FireItemUpdated();
+        }
         view->equipState = EquipState::ReadyToUnlock;
         Explain(*_itemGridController, view->item, "Inventory/Worn");
         co_return view->FireItemUpdated();
     }
-    _readyToUnlock = false;
+    _readyToUnlock = {};
     view->pending = true;
     view->FireItemUpdated();
     try {

@@ -67,8 +67,9 @@ private:
 
     items::ItemType _itemType;
     Pin<ItemView> _selectedItemView;
-    Level _level{};                 // shown
-    bool _readyToUnlock = false;    // the next press on any mark takes it off
+    std::string _lastShown;
+    Level _level{};                  // shown
+    Ref<ItemView> _readyToUnlock;    // the next press on it takes it off
 };
 
 }

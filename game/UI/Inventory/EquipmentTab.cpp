@@ -38,14 +38,14 @@ ItemViews InventoryEquipmentController::BuildItemViews(const std::vector<ItemTyp
         view->isGroup = view->forceNftFrame = true;
         view->itemCount = counts.items;
         view->showItemCount = counts.items > 0;
-        view->disabled = counts.items < 1;
+        view->isMissing = counts.items < 1;
         view->golden = counts.golden > 0;
         view->selected = hasDetails() && kind == _open;
         views.push_back(std::move(view));
     }
     std::ranges::stable_sort(views, {}, [](auto& view) {
         auto& type = view->item.itemType;
-        return std::tuple(view->disabled, -int(type.rarity), type.pawnType, type.category, type.identifier.type,
+        return std::tuple(view->isMissing, -int(type.rarity), type.pawnType, type.category, type.identifier.type,
                           -int(type.identifier.level));
     });
     return views;

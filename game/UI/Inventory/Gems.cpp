@@ -26,8 +26,8 @@ void InventoryGemController::InitItemGrid() {
         const auto types = _itemSubsystem->GetItemTypesByNFTTypes({kind});
         if (!types.empty()) views.push_back(TypeToView(types[0]));
     }
-    std::ranges::stable_sort(views, {},
-                             [](auto& view) { return std::pair(view->disabled, view->item.itemType.identifier.type); });
+    std::ranges::stable_sort(
+        views, {}, [](auto& view) { return std::pair(view->isMissing, view->item.itemType.identifier.type); });
     for (auto& view : views) view->OnItemClicked.add(this, &InventoryGemController::HandleItemClicked);
     _gemsGridController->Initialize(std::move(views));
 }
@@ -39,7 +39,7 @@ Pin<ItemView> InventoryGemController::TypeToView(const ItemType& type) const {
     view->itemCount =
         int(_itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(type.identifier.type), false, false, false).size());
     view->showItemCount = view->isGroup = view->forceNftFrame = true;
-    view->disabled = view->itemCount < 1;
+    view->isMissing = view->itemCount < 1;
     view->selected = hasDetails() && type.identifier.type == _open;
     return view;
 }

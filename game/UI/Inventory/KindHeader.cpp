@@ -48,7 +48,8 @@ void Explain(const items::ItemGridController& list, const items::Item& item, std
     auto shown = list.GetItemViewControllerByNFTId(item.nftItem.id);
     if (!shown || !shown->itemController) return;
     auto& card = *shown->itemController;
-    cards::Explain(card.GetItemName(), localization::translated(text), card.find<Rect>()->onScreen().middle());
+    const auto area = card.find<Rect>()->onScreen();    // above it: what is to be pressed next stays free
+    cards::Explain(card.GetItemName(), localization::translated(text), {area.middle().x, area.y});
 }
 
 }

@@ -62,6 +62,11 @@ Task<> InventoryMultiMergeController::StartMerge() {
     }
     if (triples.empty()) co_return;
     bool isDone = false;
+    // Another list would offer what is just being sent.
+    auto lockToggles = [this](bool isLocked) {
+        for (auto& toggle : {_toggleUndershoot, _toggleOvershoot}) toggle->setInteractable(!isLocked);
+    };
+    lockToggles(true);
     {
         auto waiting = _mergeLoadable->Hold();
         SetActiveSafe(_mergingItemsContainer, true);
@@ -77,6 +82,7 @@ Task<> InventoryMultiMergeController::StartMerge() {
             isDone = true;
         } catch (const std::exception&) { player::playerMessages().ShowErrorMessage(std::current_exception()); }
     }
+    lockToggles(false);
     // What was sent is pending, and must not be offered again.
     if (!isDone) co_return co_await Reload();
     _progress->End();

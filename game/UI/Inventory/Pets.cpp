@@ -30,8 +30,8 @@ void InventoryPetController::BuildItems() {
         const auto types = _itemSubsystem->GetItemTypesByNFTTypes({kind});
         if (!types.empty()) views.push_back(TypeToView(types[0]));
     }
-    std::ranges::stable_sort(views, {},
-                             [](auto& view) { return std::pair(view->disabled, view->item.itemType.identifier.type); });
+    std::ranges::stable_sort(
+        views, {}, [](auto& view) { return std::pair(view->isMissing, view->item.itemType.identifier.type); });
     for (auto& view : views) view->OnItemClicked.add(this, &InventoryPetController::HandleItemClicked);
     _petsGridController->Initialize(std::move(views));
 }
@@ -41,7 +41,7 @@ Pin<ItemView> InventoryPetController::TypeToView(const ItemType& type) const {
     view->itemCount = int(_itemSubsystem->GetNFTItemsByIdentifier(type.identifier, false, false).size());
     view->showItemCount = view->isGroup = view->forceNftFrame = true;
     view->golden = _itemSubsystem->ItemTypeHasGoldenItems({type.identifier}, false);
-    view->disabled = view->itemCount < 1;
+    view->isMissing = view->itemCount < 1;
     view->selected = hasDetails() && type.identifier.type == _open;
     return view;
 }
@@ -70,7 +70,7 @@ void InventoryPetDetailsController::Open(ItemType type) {
 }
 
 void InventoryPetDetailsController::InitItemGrid() {
-    _readyToUnlock = false;
+    _readyToUnlock = {};
     const auto worn = _wardrobe->Worn();
     items::ItemViews views;
     Pin<ItemView> chosen;
@@ -106,7 +106,11 @@ void InventoryPetDetailsController::HandleItemClicked(Ref<ItemView> view) {
 
 Task<> InventoryPetDetailsController::HandleItemEquippedClick(Ref<ItemView> view) {
     co_await scope.join();
-    if (!std::exchange(_readyToUnlock, true)) {
+    if (auto before = std::exchange(_readyToUnlock, view); before != view) {
+        if (before) {
+            before->equipState = EquipState::Equipped;
+            before->FireItemUpdated();
+        }
         view->equipState = EquipState::ReadyToUnlock;
         Explain(*_itemGridController, view->item, "Inventory/Accompanies");
         co_return view->FireItemUpdated();

@@ -50,8 +50,8 @@ private:
            _sellContentController)
 
     items::ItemType _itemType;
-    std::string _currentNftId;    // stays chosen while the list is built anew
-    bool _readyToUnlock = false;
+    std::string _currentNftId;       // stays chosen while the list is built anew
+    Ref<ItemView> _readyToUnlock;    // the next press on it takes it off
 };
 
 }

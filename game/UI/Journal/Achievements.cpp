@@ -5,8 +5,10 @@
 #include "engine/motion/TransformTweens.h"
 #include "engine/widgets/Layout.h"
 #include "game/Core/Scenes/LevelController.h"
+#include "game/Kit/Items/AddItemsController.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/Kit/Standing/RanksConfig.h"
+#include "game/Kit/Tutorial/Tutorial.h"
 
 namespace tindlewick::journal {
 
@@ -234,15 +236,25 @@ Task<> AchievementDisplay::HandleAchievementProgress(Achievement achievement,
     return ShowWaiting();
 }
 
+// The server tells what a match brought while its last blow is still to be seen. And no toast lies over what a guide
+// points at, or runs off unread below what was received.
+static bool isPlayerBusy() {
+    auto* levels = scenes::LevelController::Instance();
+    const auto level = levels ? levels->LoadedLevel() : std::nullopt;
+    if (level == scenes::Level::Vedurev || level == scenes::Level::TrainingGrounds) return true;
+    auto* instancer = ui::UIInstancer::Instance();
+    if (instancer->Tutorial() && instancer->Tutorial()->object().isActive()) return true;
+    auto* canvas = instancer->TopLevelCanvas();
+    return canvas && canvas->object().findBelow<items::AddItemsController>(false);
+}
+
 Task<> AchievementDisplay::ShowWaiting() {
     co_await scope.join();
-    co_await Until([] {    // the server tells what a match brought while its last blow is still to be seen
-        auto* levels = scenes::LevelController::Instance();
-        const auto level = levels ? levels->LoadedLevel() : std::nullopt;
-        return level != scenes::Level::Vedurev && level != scenes::Level::TrainingGrounds;
-    });
+    co_await WaitFor::Frames(1);    // the hub lets them out in the frame in which its guide begins
     auto* spawner = ui::UIInstancer::Instance();
-    while (!_waiting.empty() && _shown < _mostAtOnce && spawner->PermanentOverlay()) {
+    for (;;) {
+        co_await Until([] { return !isPlayerBusy(); });
+        if (_waiting.empty() || _shown >= _mostAtOnce || !spawner->PermanentOverlay()) co_return;
         if (!_toasts) _toasts = &Instantiate<Column>(*_column, &spawner->PermanentOverlay()->object())->object();
         auto next = _waiting.front();
         _waiting.erase(_waiting.begin());

@@ -2,7 +2,7 @@
 
 #include "engine/base/Enums.h"
 #include "game/Core/Communication/DeviceIdUtil.h"
-#include "game/Core/Config/Constants.h"
+#include "game/Core/Player/Constants.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/AnalyticsNames.h"

@@ -2,7 +2,7 @@
 
 #include "engine/base/Enums.h"
 #include "engine/base/TimeOfDay.h"
-#include "game/Core/Config/Constants.h"
+#include "game/Core/Player/Constants.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Config/Launcher.h"
 #include "game/Core/Match/MatchSubsystem.h"

@@ -1,6 +1,7 @@
 #include "game/UI/MainMenu/ClaimCoins.h"
 
 #include "engine/motion/TransformTweens.h"
+#include "engine/widgets/RectTweens.h"
 #include "game/Kit/Overlays/Messages.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Greetings/Unclaimed.h"
@@ -8,10 +9,6 @@
 namespace tindlewick::mainmenu {
 
 COMPONENT(ClaimCoinRewardsController, Component)
-
-static Tween moveTo(Rect& rect, vec2 place, float seconds) {
-    return tweenTo([&rect] { return rect.at(); }, [&rect](vec2 at) { rect.setAt(at); }, place, seconds).target(&rect);
-}
 
 void ClaimCoinRewardsController::Created() {
     _originScale = transform().localScale().x;

@@ -27,16 +27,56 @@ void StartTutorialMatch(match::MatchSubsystem& matches) {
     scenes::LevelController::Instance()->Load(scenes::Level::TrainingGrounds, true);
 }
 
+// ---- practice
+Task<> PracticeSearch::Begin() {
+    constexpr int longest = 10'000;
+    if (!co_await End()) co_return;
+    const int search = ++_searches;
+    auto ticket = co_await matches().StartTrainingMatch();
+    if (search != _searches) {    // ended meanwhile
+        co_await matches().CancelSearch(ticket);
+        co_return;
+    }
+    _ticket = ticket;
+    auto& server = library().single<communication::CommunicationSubsystem>().nakama();
+    _waiting.atEnd(
+        server.OnDisconnect.add(this, [this](bool) { _ticket.clear(); }));    // with the line it is forgotten
+    co_await Delay(longest);
+}
+
+Task<bool> PracticeSearch::End() {
+    ++_searches;
+    _waiting.end();
+    auto ticket = std::exchange(_ticket, {});
+    if (ticket.empty()) co_return true;
+    if (matches().match()) co_return false;
+    if (co_await matches().CancelSearch(ticket)) co_return true;
+    player::playerMessages().ShowToast(localization::translated("MainMenu/MatchBegins"));
+    co_return false;
+}
+
 // ---- the cards
 void GameModeSelectionController::Created() { ui::UIInstancer::Instance()->RegisterView(&object()); }
 void GameModeSelectionController::Destroyed() { ui::UIInstancer::Instance()->UnregisterView(&object()); }
 
 Task<> GameModeSelectionController::Start() {
     if (_profileSubsystem->profile().claimedTutorialCompletion) _tutorialCard->setSiblingIndex(100);
+    ui::UIInstancer::Instance()->OnMainMenuFunctionLeft.add(this, [this](MainMenuFunction function) {
+        if (function == MainMenuFunction::BattleTower) ShowDefaultPlace();
+    });
+    _place->setPlace(_defaultBackground);
+    _place->Arrive();
+    _background->setAlpha(0);
+    _background->tweenAlpha(1, 0.15f);
     _fadeInTransition->PrepareTransition();
     OnChoosing(true);
     co_await _fadeOutTransition->StartTransition(false);
 }
+
+void GameModeSelectionController::ShowPlaceOf(wire::GameMode mode) {
+    if (auto* place = _gameModeBackgrounds.find(mode)) _place->ChangeTo(*place, 0.2f, 0.8f);
+}
+void GameModeSelectionController::ShowDefaultPlace() { _place->ChangeTo(_defaultBackground, 0, 1); }
 
 void GameModeSelectionController::OpenRanked() { ShowRanked().forget(); }
 
@@ -44,11 +84,17 @@ Task<> GameModeSelectionController::ShowRanked() {
     co_await scope.join();
     auto leaving = _leaving.take();
     if (!leaving) co_return;
+    ShowPlaceOf(wire::GameMode::Ranked);
     co_await _fadeOutTransition->StartTransition(true);
     OnChoosing(false);
     auto screen = co_await Instantiate(_rankedModePrefab, &object());
-    if (screen) screen->OnFadedOut.add(this, &GameModeSelectionController::HandleRankedModeFadedOut);
-    else HandleRankedModeFadedOut();
+    if (screen) {
+        screen->OnFadeOut.add(this, &GameModeSelectionController::ShowDefaultPlace);
+        screen->OnFadedOut.add(this, &GameModeSelectionController::HandleRankedModeFadedOut);
+    } else {
+        ShowDefaultPlace();
+        HandleRankedModeFadedOut();
+    }
 }
 void GameModeSelectionController::HandleRankedModeFadedOut() {
     OnChoosing(true);
@@ -56,6 +102,7 @@ void GameModeSelectionController::HandleRankedModeFadedOut() {
 }
 
 void GameModeSelectionController::OpenNoblesRoad() {
+    ShowPlaceOf(wire::GameMode::BattleTower);
     ui::UIInstancer::Instance()->SpawnMainMenuFunction(MainMenuFunction::BattleTower).forget();
 }
 
@@ -66,6 +113,7 @@ Task<> GameModeSelectionController::Leave() {
     if (!leaving) co_return;
     OnClosed();
     _fadeOutTransition->StartTransition(true);
+    _background->tweenAlpha(0, 0.15f);
     co_await Delay(150);
     Destroy(&object());
 }
@@ -92,8 +140,7 @@ void RankedOverviewController::HandleProfileRefreshed() {
 }
 
 Task<> BattleTowerOverviewController::Start() {
-    if (auto& tower = _battleTowerSubsystem->Profile())
-        if (auto* appearance = _ranksConfig->GetAppearance(tower->rank)) _rankName->SetRef(appearance->name);
+    if (auto& tower = _battleTowerSubsystem->Profile()) _rankController->Init(tower->rank, tower->subRank, true);
     _ticketBalance->setText(_assetsSubsystem->GetEnergyBalance(assets::EnergyType::BattleTowerAttempt));
     co_return;
 }
@@ -108,15 +155,16 @@ Task<> PracticeMatchOverviewController::StartPracticeMatch() {
     _buttonLoadable->StartLoad(false);
     std::exception_ptr failure;
     try {
-        co_await _matchSubsystem->StartTrainingMatch();
+        co_await _search->Begin();
     } catch (const std::exception&) { failure = std::current_exception(); }
     if (failure) player::playerMessages().ShowErrorMessage(failure);
-    else co_await Delay(10'000);    // until the server should have found a match
     _buttonLoadable->EndLoad(false, true);
 }
 
 Task<> TutorialOverviewController::Start() {
-    SetActiveSafe(_checkImage, _profileSubsystem->profile().claimedTutorialCompletion);
+    const bool isCompleted = _profileSubsystem->profile().claimedTutorialCompletion;
+    SetActiveSafe(_checkImage, isCompleted);
+    if (isCompleted) _rewardGrayScaleApplier->Activate();
     co_return;
 }
 Task<> TutorialOverviewController::StartTutorial() {

@@ -7,7 +7,9 @@
 #include "game/Kit/FadeTransition.h"
 #include "game/Kit/GrayScaleApplier.h"
 #include "game/Kit/Loading/Loadable.h"
+#include "game/Kit/Place.h"
 #include "game/Kit/Standing/Ranks.h"
+#include "game/UI/BattleTower/Ranks.h"
 
 // All the ways to play, a card for each. The hub opens them beside its Play button.
 namespace tindlewick::mainmenu {
@@ -15,6 +17,20 @@ namespace tindlewick::mainmenu {
 /// Whoever has played a match has seen what the tutorial teaches; and without a tutorial nobody needs it.
 bool KnowsHowToPlay(const profile::Profile& profile);
 void StartTutorialMatch(match::MatchSubsystem& matches);
+
+/// The search for a match without stakes that a button begins. Whoever turns to something else takes it back, or the
+/// match would begin all the same.
+class PracticeSearch : public Object {
+public:
+    Task<> Begin();      ///< until a match should have been found; an earlier search is taken back first
+    Task<bool> End();    ///< false when a match begins: who is already paired is told so
+
+private:
+    static match::MatchSubsystem& matches() { return library().single<match::MatchSubsystem>(); }
+    std::string _ticket;
+    int _searches = 0;
+    Scope _waiting;
+};
 
 /// Shows what it stands on only to who has taken the lessons, or only to who hasn't.
 class LessonsTaken : public Component {
@@ -49,12 +65,19 @@ private:
     Task<> Leave();
     Task<> ShowRanked();
     void HandleRankedModeFadedOut();
+    void ShowPlaceOf(wire::GameMode mode);
+    void ShowDefaultPlace();
 
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Ref<kit::FadeTransition> _fadeOutTransition, _fadeInTransition;
     Ref<SceneObject> _tutorialCard;
     AssetReference<ModeScreen> _rankedModePrefab;
-    FIELDS(OnClosed, _profileSubsystem, _fadeOutTransition, _fadeInTransition, _tutorialCard, _rankedModePrefab)
+    Ref<kit::PlaceView> _place;    // behind the cards, and behind each mode its own
+    Ref<OpacityGroup> _background;
+    Map<wire::GameMode, kit::PlaceName> _gameModeBackgrounds;
+    kit::PlaceName _defaultBackground{};
+    FIELDS(OnClosed, _profileSubsystem, _fadeOutTransition, _fadeInTransition, _tutorialCard, _rankedModePrefab, _place,
+           _background, _gameModeBackgrounds, _defaultBackground)
     OPERATIONS(OpenRanked, OpenNoblesRoad, Close)
     Busy _leaving;
 };
@@ -97,12 +120,12 @@ public:
 
 private:
     Task<> Start() override;
-    Asset<appearances::BattleTowerRanksConfig> _ranksConfig;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<assets::AssetsSubsystem> _assetsSubsystem;
     Asset<battletower::BattleTowerSubsystem> _battleTowerSubsystem;
-    Ref<Text> _rankName, _ticketBalance;
-    FIELDS(_ranksConfig, _profileSubsystem, _assetsSubsystem, _battleTowerSubsystem, _rankName, _ticketBalance)
+    Ref<battletower::BattleTowerRankController> _rankController;
+    Ref<Text> _ticketBalance;
+    FIELDS(_profileSubsystem, _assetsSubsystem, _battleTowerSubsystem, _rankController, _ticketBalance)
 };
 
 class PracticeMatchOverviewController : public ModeOverview {
@@ -111,11 +134,14 @@ public:
     Task<> StartPracticeMatch();
 
 private:
+    void Destroyed() override { _search->End().forget(); }
+
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Ref<loading::Loadable> _buttonLoadable;
     FIELDS(_matchSubsystem, _profileSubsystem, _buttonLoadable)
     OPERATIONS(StartPracticeMatch)
+    Pin<PracticeSearch> _search = Create<PracticeSearch>();
 };
 
 class TutorialOverviewController : public ModeOverview {
@@ -126,9 +152,10 @@ private:
     Task<> Start() override;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
+    Ref<kit::GrayScaleApplier> _rewardGrayScaleApplier;    // what the lessons bring, once
     Ref<SceneObject> _checkImage;
     Ref<loading::Loadable> _buttonLoadable;
-    FIELDS(_profileSubsystem, _matchSubsystem, _checkImage, _buttonLoadable)
+    FIELDS(_profileSubsystem, _matchSubsystem, _rewardGrayScaleApplier, _checkImage, _buttonLoadable)
     OPERATIONS(StartTutorial)
 };
 

@@ -16,7 +16,6 @@ namespace tindlewick::mainmenu {
 COMPONENT(MainMenuProfilePlate, Component)
 COMPONENT(Gate, Component)
 COMPONENT(RankGate, Gate)
-COMPONENT(LessonGate, Gate)
 COMPONENT(HubGuides, Component)
 COMPONENT(MainMenuController, Component)
 COMPONENT(UnclaimedItems, UnclaimedReward)
@@ -50,8 +49,6 @@ std::string RankGate::Reason() const {
         reason.replace(at, key.size(), appearance ? appearance->name.GetValue() : std::string(nameOf(_rank)));
     return reason;
 }
-bool LessonGate::IsOpen() const { return KnowsHowToPlay(_profileSubsystem->profile()); }
-std::string LessonGate::Reason() const { return localization::translated("MainMenu/AfterTutorial"); }
 
 void Gate::Show() {
     _icon->setGrey(!IsOpen());

@@ -60,14 +60,6 @@ private:
     wire::Rank _rank{};
     FIELDS(_eventHub, _profileSubsystem, _icon, _label, _note, _open, _closedColor, _ranksConfig, _rank)
 };
-class LessonGate : public Gate {
-public:
-    bool IsOpen() const override;
-    std::string Reason() const override;
-
-private:
-    FIELDS(_eventHub, _profileSubsystem, _icon, _label, _note, _open, _closedColor)
-};
 
 /// Shows a newcomer one thing at a time. The hub runs them when nothing else greets the player any more; its template
 /// is Tutorial/Guides.

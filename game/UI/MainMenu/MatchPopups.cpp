@@ -3,7 +3,6 @@
 #include "engine/base/Enums.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Kit/Overlays/UIInstancer.h"
-#include "game/UI/MainMenu/GameModes.h"
 
 namespace tindlewick::mainmenu {
 
@@ -25,15 +24,13 @@ Task<> StartTrainingPopup::StartPracticeMatch() {
             find<popups::Popup>()->Cancel();
         co_return;
     }
-    constexpr int longest = 10'000;    // until the server should have found a match
     _canvasGroup->setInteractable(false);
     _practiceLoadable->StartLoad(false);
     std::exception_ptr failure;
     try {
-        co_await _matchSubsystem->StartTrainingMatch();
+        co_await _search->Begin();
     } catch (const std::exception&) { failure = std::current_exception(); }
     if (failure) player::playerMessages().ShowErrorMessage(failure);
-    else co_await Delay(longest);
     _practiceLoadable->EndLoad(false, true);
     _canvasGroup->setInteractable(true);
 }

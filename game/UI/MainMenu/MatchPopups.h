@@ -6,6 +6,7 @@
 #include "game/Core/Services/AdsSubsystem.h"
 #include "game/Kit/Loading/Loadable.h"
 #include "game/Kit/Popups/Popup.h"
+#include "game/UI/MainMenu/GameModes.h"
 
 // What is asked before a match begins, and before it is left.
 namespace tindlewick::mainmenu {
@@ -17,12 +18,15 @@ public:
     Task<> StartTutorialMatch();
 
 private:
+    void Destroyed() override { _search->End().forget(); }
+
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Ref<loading::Loadable> _practiceLoadable, _tutorialLoadable;
     Ref<OpacityGroup> _canvasGroup;
     FIELDS(_matchSubsystem, _armorySubsystem, _practiceLoadable, _tutorialLoadable, _canvasGroup)
     OPERATIONS(StartPracticeMatch, StartTutorialMatch)
+    Pin<PracticeSearch> _search = Create<PracticeSearch>();
 };
 
 /// Stands before a search that an army isn't ready for, and leads to where it can be put in order.

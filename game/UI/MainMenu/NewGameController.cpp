@@ -12,16 +12,27 @@ COMPONENT(NewGameController, Component)
 
 using wire::CommanderType;
 
+void NewGameController::Created() {
+    _cover->setAlpha(1);
+    _choice->setAlpha(0);
+    _choice->setInteractable(false);
+}
+
 Task<> NewGameController::Start() {
     co_await scope.join();
-    if (!_profileSubsystem->prefs().GetBool(profile::INITIAL_USERNAME_SET_PREF_KEY)) co_await AskForName();
     // Should the stage not come, the choice is made without it.
     auto stage = Until([] { return CommanderPreviewController::Instance(); }, 0);
     co_await Race({stage, Delay(5000)});
     if (auto* preview = CommanderPreviewController::Instance()) preview->Setup(PreviewMode::Selection);
     ShowCommander(_profileSubsystem->profile().commanderType, false);
+    if (!_profileSubsystem->prefs().GetBool(profile::INITIAL_USERNAME_SET_PREF_KEY)) {
+        co_await Delay(_firstLook);
+        co_await AskForName();
+    }
     co_await Delay(int(_awakeAnimation.delay * 1000));
     _cover->setTakesPointer(false);
+    _choice->setInteractable(true);
+    _choice->tweenAlpha(1, _awakeAnimation.duration).ease(_awakeAnimation.easing);
     co_await _cover->tweenAlpha(_awakeAnimation.targetValue, _awakeAnimation.duration).ease(_awakeAnimation.easing);
 }
 

@@ -7,7 +7,7 @@
 
 namespace tindlewick::mainmenu {
 
-/// Where a new player begins: he is asked for his name, once, and then chooses one of the commanders.
+/// Where a new player begins: he sees the world, is asked for his name, once, and then chooses one of the commanders.
 class NewGameController : public Component {
 public:
     void Next() { ShowCommander(standing::CommanderBeside(_currentCommander, 1), true); }
@@ -16,19 +16,20 @@ public:
     Task<> SaveCommander();
 
 private:
-    void Created() override { _cover->setAlpha(1); }
+    void Created() override;
     Task<> Start() override;
     Task<> AskForName();
 
     Asset<standing::CommanderConfig> _commanderConfig;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Maybe<loading::Loadable> _saveLoadable;
-    Ref<OpacityGroup> _cover;    // over the whole screen, until there is somebody to see
+    Ref<OpacityGroup> _cover, _choice;    // the first dims the scene until the second can be made
+    int _firstLook = 900;                 // milliseconds, before the player is asked for anything
     kit::AnimationSettingsFloat _awakeAnimation;
     Ref<Text> _commanderName, _commanderDescription;
     Map<wire::CommanderType, Asset<audio::SoundEffect>> _selectionSoundEffects;
-    FIELDS(_commanderConfig, _profileSubsystem, _saveLoadable, _cover, _awakeAnimation, _commanderName,
-           _commanderDescription, _selectionSoundEffects)
+    FIELDS(_commanderConfig, _profileSubsystem, _saveLoadable, _cover, _choice, _firstLook, _awakeAnimation,
+           _commanderName, _commanderDescription, _selectionSoundEffects)
     OPERATIONS(Next, Previous, SaveCommander)
     wire::CommanderType _currentCommander{};
 };

@@ -1,16 +1,13 @@
 #include "game/UI/MainMenu/PlayButton.h"
 
 #include "engine/motion/TransformTweens.h"
+#include "engine/widgets/RectTweens.h"
 
 namespace tindlewick::mainmenu {
 
 COMPONENT(SearchMatchPlate, Component)
 COMPONENT(PlayButton, Component)
 COMPONENT(DisabledPlayButton, Component)
-
-static Tween moveTo(Rect& rect, vec2 place, float seconds) {
-    return tweenTo([&rect] { return rect.at(); }, [&rect](vec2 at) { rect.setAt(at); }, place, seconds).target(&rect);
-}
 
 // ---- the plate
 Task<> SearchMatchPlate::Show() {

@@ -30,18 +30,27 @@ void SubMenuController::Init() {
     if (_backgroundImageHighlighted && _backgroundImage)
         find<Image>()->setSprite(amount > 0 ? _backgroundImageHighlighted : _backgroundImage);
     SetActiveSafe(_notifyImage, amount > 0 && _showNotifyImage);
-    if (_notifyImage) _notifyImage->findBelow<Text>()->setText(amount > 1 ? culture().format(amount, "N0") : "!");
+    if (_notifyImage)
+        _notifyImage->findBelow<Text>()->setText(amount > 9 ? "9+" : amount > 1 ? std::to_string(amount) : "!");
 }
 
 // ---- chests
 void SubMenuChestsController::Created() {
     _itemSubsystem->OnChestTransactionUpdated.add(this, &SubMenuController::Init);
+    _itemSubsystem->OnItemsUpdated.add(this, &SubMenuController::Init);
 }
 
-int SubMenuChestsController::waiting() const {
+int SubMenuChestsController::open() const {
     int chests = 0;
     for (auto& opened : _itemSubsystem->GetChestTransactions().finishedChestTransactions)
         chests += std::max(opened.GetChests(true), 1);
+    return chests;
+}
+int SubMenuChestsController::closed() const {
+    int chests = 0;
+    for (auto& type : _itemSubsystem->GetItemTypesByNFTTypes(items::ItemSubsystem::ChestTypes()))
+        for (auto& stack : _itemSubsystem->GetNFTItemsByIdentifier(type.identifier, false, true))
+            chests += int(stack.amount);
     return chests;
 }
 
@@ -49,7 +58,7 @@ Task<> SubMenuChestsController::StartOpenChest() {
     auto opening = _opening.take();
     if (!opening) co_return;
     auto& instancer = *ui::UIInstancer::Instance();
-    if (!IsHighlighted() && ui::UIInstancer::HasMainMenuFunction(MainMenuFunction::Inventory)) {
+    if (open() == 0 && ui::UIInstancer::HasMainMenuFunction(MainMenuFunction::Inventory)) {
         co_await instancer.SpawnMainMenuFunction(MainMenuFunction::Inventory, {{"tab", "Chests"}});
         co_return;
     }

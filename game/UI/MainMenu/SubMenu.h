@@ -31,13 +31,16 @@ private:
     Sprite _backgroundImage;
 };
 
+/// Burns for every chest that the player has, closed ones too.
 class SubMenuChestsController : public SubMenuController {
 public:
     Task<> StartOpenChest();    ///< the first that is open; without one it leads to the closed ones
 
 private:
     void Created() override;
-    int waiting() const override;
+    int waiting() const override { return open() + closed(); }
+    int open() const;
+    int closed() const;
     Asset<items::ItemSubsystem> _itemSubsystem;
     FIELDS(_itemSubsystem)
     OPERATIONS(StartOpenChest)

@@ -15,7 +15,6 @@ void Self::Open(items::ItemType type) {
     _itemType = type;
     _header->Init(type);
     const auto kind = type.identifier.type;
-    SetActiveSafe(_equipmentAttributesContainer, ItemSubsystem::TypeIsEquipment(kind));
     SetActiveSafe(_gemAttributesContainer, ItemSubsystem::TypeIsGem(kind));
     if (auto gem = _itemSubsystem->GetGemData(type.identifier))
         _gemAttributes->setText(
@@ -43,6 +42,10 @@ void Self::InitItems() {
         return find(marked) == offers.end() || _itemSubsystem->OfferIsPending(marked.id);
     });
     if (_selectedOffer && find(*_selectedOffer) == offers.end()) _selectedOffer.reset();
+    // The cheapest one shows what it is worth at once.
+    if (!std::exchange(_hasShownOne, _hasShownOne || !offers.empty()) && !offers.empty()
+        && ItemSubsystem::TypeIsEquipment(_itemType.identifier.type))
+        _selectedOffer = offers[0];
     items::ItemViews views;
     for (auto& offer : offers) views.push_back(BuildView(offer));
     for (auto& view : views) {
@@ -80,13 +83,19 @@ void Self::HandleItemClicked(Ref<ItemView> view) {
         view->checked = !view->checked;
         return HandleItemChecked(view, view->checked);
     }
-    view->selected = !view->selected;
-    _selectedOffer = view->selected ? view->offer : std::nullopt;
-    ShowAttributes();
+    Look(view->selected ? Ref<ItemView>() : view);
     UpdateTotal();
 }
 
+void Self::Look(Ref<ItemView> view) {
+    _selectedOffer = view ? view->offer : std::nullopt;
+    for (auto& other : _itemGridController->entries())
+        if (std::exchange(other->selected, other == view) != other->selected) other->FireItemUpdated();
+    ShowAttributes();
+}
+
 void Self::ShowAttributes() {
+    SetActiveSafe(_equipmentAttributesContainer, _selectedOffer.has_value());
     _blessedAttributesController->InitControls();
     _qualityController->Clear();
     if (auto stack = _selectedOffer ? _itemSubsystem->GetAttributeStack(*_selectedOffer) : std::nullopt) {
@@ -118,7 +127,10 @@ bool Self::isMarked(const Offer& offer) const { return std::ranges::count(_selec
 
 void Self::HandleItemChecked(Ref<ItemView> view, bool isChecked) {
     if (!isChecked) std::erase_if(_selectedItems, [&](auto& marked) { return marked.id == view->offer->id; });
-    else if (!isMarked(*view->offer)) _selectedItems.push_back(*view->offer);
+    else if (!isMarked(*view->offer)) {
+        _selectedItems.push_back(*view->offer);
+        if (ItemSubsystem::TypeIsEquipment(_itemType.identifier.type)) Look(view);
+    }
     UpdateTotal();
 }
 
@@ -134,6 +146,8 @@ void Self::UpdateTotal() {
     for (auto& offer : wanted) total = total + offer.price;
     const bool isAffordable = total <= _profileSubsystem->profile().tokenBalance;
     _amountText->SetSubstitution("{0}", std::to_string(wanted.size()));
+    _amountText->SetRef(wanted.empty() ? _nothingMarkedText : _markedText);
+    SetActiveSafe(_sum, !wanted.empty());
     CountTo(total);
     _totalPriceText->TextComponent().setColor(isAffordable ? std::nullopt : std::optional(_priceErrorColor));
     _buyButton->setInteractable(!wanted.empty() && isAffordable);

@@ -21,6 +21,7 @@ private:
     void InitItems();
     Pin<ItemView> BuildView(const Offer& offer) const;
     void HandleItemClicked(Ref<ItemView> view);
+    void Look(Ref<ItemView> view);    ///< shows what it is worth; none: nothing
     void HandleItemChecked(Ref<ItemView> view, bool isChecked);
     void HandleCancelOffer(Ref<ItemView> view);
     Task<> HandleAttributeClicked(Ref<items::AttributeController> row);
@@ -42,19 +43,22 @@ private:
     Ref<items::QualityAttributeController> _qualityController;
     std::vector<Ref<items::ItemSocketController>> _socketControllers;
     Ref<Text> _gemAttributes, _amountText;
+    LocalizedString _markedText, _nothingMarkedText;
+    Ref<SceneObject> _sum;
     Ref<standing::TokenText> _totalPriceText;
     Color _priceErrorColor;
     Ref<Selectable> _buyButton;
     FIELDS(_itemSubsystem, _profileSubsystem, _eventHub, _attributesConfig, _confirmBuyTemplate, _cancelOfferTemplate,
            _header, _itemGridController, _equipmentAttributesContainer, _gemAttributesContainer,
            _blessedAttributesController, _qualityController, _socketControllers, _gemAttributes, _amountText,
-           _totalPriceText, _priceErrorColor, _buyButton)
+           _markedText, _nothingMarkedText, _sum, _totalPriceText, _priceErrorColor, _buyButton)
     OPERATIONS(OpenConfirmBuy)
 
     items::ItemType _itemType;
     std::optional<Offer> _selectedOffer;    // whose numbers are shown
-    std::vector<Offer> _selectedItems;      // the basket
-    BigInteger _total;                      // of it
+    bool _hasShownOne = false;
+    std::vector<Offer> _selectedItems;    // the basket
+    BigInteger _total;                    // of it
 };
 
 }

@@ -1,6 +1,7 @@
 #include "game/UI/MatchResult/CoinReward.h"
 
 #include "engine/motion/TransformTweens.h"
+#include "engine/widgets/RectTweens.h"
 #include "game/UI/MatchResult/PlayerRankController.h"
 
 namespace tindlewick::results {
@@ -16,10 +17,6 @@ void CoinRewardReceiver::HandleStartCoinClaim(const BigInteger& tokenAmount) {
 void CoinRewardReceiver::HandleRewardReceived(const BigInteger& tokenAmount) {
     _tokenAmount += tokenAmount;
     _tokenText->SetText(_tokenAmount);
-}
-
-static Tween moveTo(Rect& rect, vec2 place, float seconds) {
-    return tweenTo([&rect] { return rect.at(); }, [&rect](vec2 at) { rect.setAt(at); }, place, seconds).target(&rect);
 }
 
 // What doesn't divide evenly goes with the last coin.

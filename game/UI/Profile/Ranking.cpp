@@ -1,6 +1,7 @@
 #include "game/UI/Profile/Ranking.h"
 
 #include "engine/base/Numbers.h"
+#include "game/Core/Player/Constants.h"
 #include "game/Core/Player/PlayerMessages.h"
 
 namespace tindlewick::ranking {
@@ -22,10 +23,10 @@ void RankingItemController::SetRank(wire::Rank rank) {
 }
 
 std::vector<LeaderboardRecord> RankingController::BuildPlayerRankItems(std::vector<LeaderboardRecord> records,
-                                                                       const std::string& userName) {
-    auto own = std::ranges::find(records, userName, &LeaderboardRecord::username);
+                                                                       const std::string& userId) {
+    auto own = std::ranges::find(records, userId, &LeaderboardRecord::ownerId);
     if (own == records.end()) return {};
-    constexpr std::int64_t width = 4;
+    constexpr std::int64_t width = 2 * Constants::RANKING_ITEM_BORDERS_AROUND_PLAYER;
     const auto last = std::ranges::max(records, {}, &LeaderboardRecord::rank).rank;
     const auto lower = std::max<std::int64_t>(1, std::min(own->rank - width / 2, last - width));
     std::erase_if(records, [&](auto& record) { return record.rank < lower || record.rank > lower + width; });
@@ -59,7 +60,7 @@ Task<> RankingController::Init() {
     try {
         co_await ShowRows();
     } catch (const std::exception&) { failure = std::current_exception(); }
-    if (failure) player::playerMessages().ShowErrorMessage(failure);
+    if (failure) co_return player::playerMessages().ShowErrorMessage(failure);    // the list stays on its way
     ToggleLoading(false);
     SetActiveSafe(_nobody, _rankingItemsContainer->children().empty());
 }
@@ -74,10 +75,11 @@ Task<> RankingController::ShowRows() {
     auto ranking = co_await _communicationSubsystem->nakama().social().GetLeaderboard(wire::Leaderboard::Ranking);
     const auto own = _profileSubsystem->profile();
     std::vector<std::pair<Ref<RankingItemController>, std::string>> others;
-    for (auto& record : BuildPlayerRankItems(std::move(ranking.user20), own.userName)) {
+    for (auto& record : BuildPlayerRankItems(std::move(ranking.user20), own.userId)) {
+        const bool isOwn = record.ownerId == own.userId;    // his name there may be one that he had before
         auto* row = Instantiate<RankingItemController>(*_rankingItemPrefab, _rankingItemsContainer.get());
-        row->Setup(record, record.username == own.userName);
-        if (record.username == own.userName) row->SetRank(own.currentRank);
+        row->Setup(record, isOwn);
+        if (isOwn) row->SetRank(own.currentRank);
         else others.emplace_back(row, record.ownerId);
     }
     ToggleLoading(false);

@@ -27,7 +27,7 @@ class RankingController : public Component {
 public:
     /// Five ranks with the player's own in the middle, as far as there are any; the best first.
     static std::vector<net::LeaderboardRecord> BuildPlayerRankItems(std::vector<net::LeaderboardRecord> records,
-                                                                    const std::string& userName);
+                                                                    const std::string& userId);
 
 private:
     Task<> Start() override;

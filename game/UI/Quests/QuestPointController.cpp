@@ -1,6 +1,7 @@
 #include "game/UI/Quests/QuestPointController.h"
 
 #include "engine/motion/TransformTweens.h"
+#include "engine/widgets/RectTweens.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/Kit/Presses.h"
 
@@ -9,12 +10,6 @@ namespace tindlewick::quests {
 COMPONENT(QuestPointController, Component)
 
 namespace {
-
-Tween move(const Ref<Rect>& token, vec2 to, float seconds, Ease ease) {
-    return tweenTo([token] { return token->at(); }, [token](vec2 at) { token->setAt(at); }, to, seconds)
-        .ease(ease)
-        .target(token.get());
-}
 
 void clear(const std::vector<Ref<Rect>>& tokens) {
     for (auto& token : tokens)
@@ -57,8 +52,9 @@ Task<> QuestPointController::Spawn(Tokens tokens) {
         tokens->push_back(token);
         token->setAt(from);
         token->transform().setLocalScale(vec3(0));
-        move(token, from + vec2(std::cos(angle), std::sin(angle)) * far * float(_pointSpawnRadius),
-             _spawnAnimationDuration, _spawnAnimationEaseCurve);
+        moveTo(*token, from + vec2(std::cos(angle), std::sin(angle)) * far * float(_pointSpawnRadius),
+               _spawnAnimationDuration)
+            .ease(_spawnAnimationEaseCurve);
         tweenLocalScale(token->transform(), vec3(1), _spawnAnimationDuration).ease(_spawnAnimationEaseCurve);
         co_await Delay(_pointSeparateDelay);
     }
@@ -70,7 +66,8 @@ Task<> QuestPointController::Launch(Tokens tokens, Ref<mainmenu::SeasonPassMini>
         const bool isLast = &token == &tokens->back();    // it only ends the flight
         killTweens(token.get(), true);
         killTweens(&token->object(), true);
-        move(token, token->above()->fromScreen(panel->find<Rect>()->onScreen().middle()), _moveDuration, _moveEase)
+        moveTo(*token, token->above()->fromScreen(panel->find<Rect>()->onScreen().middle()), _moveDuration)
+            .ease(_moveEase)
             .onComplete([panel, pointUnit, isLast] {
                 if (!panel || isLast) return;
                 panel->AddXP(float(pointUnit));

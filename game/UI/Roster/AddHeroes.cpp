@@ -56,6 +56,8 @@ Task<> AddHeroesController::Start() {
 void AddHeroesController::Init(bool isCore, bool cancelable) {
     InitHeroes(isCore);
     _cancelButton->setActive(cancelable);
+    _mainFull->setActive(isCore && _armorySubsystem->IsCoreFull());
+    _reserveFull->setActive(!isCore && _armorySubsystem->IsSupportFull());
 }
 
 void AddHeroesController::InitHeroes(bool isCore) {

@@ -54,7 +54,9 @@ private:
     Ref<loading::Loadable> _addLoadable;
     Ref<SceneObject> _cancelButton;
     Ref<cards::PawnFilter> _filter;
-    FIELDS(_heroesSubsystem, _armorySubsystem, _heroDisplayGridController, _addLoadable, _cancelButton, _filter)
+    Ref<SceneObject> _mainFull, _reserveFull;
+    FIELDS(_heroesSubsystem, _armorySubsystem, _heroDisplayGridController, _addLoadable, _cancelButton, _filter,
+           _mainFull, _reserveFull)
     OPERATIONS(RecruitSelectedHero, OpenAddMercenary)
 
     std::string _selectedHero;    // his id

@@ -1,7 +1,10 @@
 #include "game/UI/Roster/HeroDetailController.h"
 
+#include "engine/localization/LocalizationSettings.h"
 #include "engine/motion/TransformTweens.h"
 #include "game/UI/Armory/PawnPopups.h"
+#include "game/UI/Roster/HeroOrder.h"
+#include "protocol/Faces.h"
 
 namespace tindlewick::roster {
 
@@ -26,6 +29,9 @@ void HeroDetailController::Created() {
     _heroesSubsystem->OnHeroUpdate.add(this, &Self::HandleHeroUpdate);
     _heroesSubsystem->OnDismissMercenary.add(this, [this](const std::string& heroId) {
         if (isShown(heroId)) Close().forget();
+    });
+    localization::LocalizationSettings::Instance().OnLocaleChanged.add(this, [this](Ref<localization::Locale>) {
+        if (_hero) showPages(SkillTab::None);
     });
     _armorySubsystem->OnPawnChanged.add(this, [this](auto&) { showBadge(); });
     _armorySubsystem->OnValidate.add(this, [this] { showBadge(); });
@@ -60,16 +66,22 @@ void HeroDetailController::Init(std::shared_ptr<Hero> hero, SkillTab skillTab) {
 
 void HeroDetailController::showHero(SkillTab skillTab) {
     _heroEnvironmentDisplay->Init(*_hero);
+    showPages(skillTab);
+}
+
+void HeroDetailController::showPages(SkillTab skillTab) {
     _heroStatsDetailController->Init(_hero);
     _heroResetController->Init(_hero).forget();
     _heroSkillDetailsController->Init(*_hero, skillTab);
     _rankedFormationDisplay->Init(*_hero);
     _battleTowerFormationDisplay->Init(*_hero);
     if (auto* look = _pawnConfig->GetAppearance(_hero->type)) _classIcon->setSprite(look->icon);
+    if (auto* look = _heroConfig->GetAppearance(_hero->heroType)) _className->SetRef(look->name);
     _typeLabelText->setText(_heroConfig->GetLabel(!_heroesSubsystem->IsMercenary(_hero->heroType)));
     showName();
     showLevel();
     showBadge();
+    showNextReady();
 }
 
 void HeroDetailController::showName() { _heroNameText->setText(_heroesSubsystem->GetHeroName(*_hero)); }
@@ -80,6 +92,30 @@ void HeroDetailController::showBadge() {
         _hero && std::ranges::any_of(_armorySubsystem->GetArmoryTypesByHero(_hero->id), [this](wire::ArmoryType type) {
             return _armorySubsystem->HasErrors(type);
         }));
+}
+
+// ---- who else can rise --------------------------------------------------------------------------------------------
+std::shared_ptr<Hero> HeroDetailController::nextReady() const {
+    auto heroes = SortHeroes(_heroesSubsystem->GetHeroes());
+    std::ranges::rotate(heroes, std::ranges::find(heroes, _hero));
+    auto next = std::ranges::find_if(heroes, [this](auto& hero) {
+        return hero != _hero && hero->definition && !hero->isMaxLevel() && hero->CurrentLevelFull();
+    });
+    return next != heroes.end() ? *next : nullptr;
+}
+
+void HeroDetailController::showNextReady() {
+    const auto next = nextReady();
+    _nextReady->setActive(bool(next));
+    if (next) _nextPortrait->setSprite(entities::portraitOf(next->type, heroes::faceOf(next->id), true));
+}
+
+void HeroDetailController::ShowNextReady() {
+    auto next = nextReady();
+    if (!next) return;
+    _hero = std::move(next);
+    showHero(SkillTab::None);
+    _heroDetailTabController->ChangeTo(HeroDetailTab::Overview);
 }
 
 // ---- tabs ---------------------------------------------------------------------------------------------------------
@@ -96,6 +132,7 @@ void HeroDetailController::HandleSkillClicked(SkillTab skillTab) {
 void HeroDetailController::HandleHeroLevelUp(std::shared_ptr<Hero> hero) {
     if (!isShown(hero->id)) return;
     showLevel();
+    showNextReady();
     _heroSkillDetailsController->Init(*hero, SkillTab::None);
     auto& number = _heroLevelText->transform();
     killTweens(&number.object());

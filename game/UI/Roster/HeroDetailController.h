@@ -23,6 +23,7 @@ public:
     std::string GetHeroId() const;
     Task<> ChangeName();
     Task<> Close();
+    void ShowNextReady();    ///< the next one who can rise, in the order of the list
 
 private:
     void Created() override;
@@ -34,9 +35,12 @@ private:
     void HandleHeroUpdate(std::shared_ptr<Hero> hero);
     bool isShown(const std::string& heroId) const { return _hero && _hero->id == heroId; }
     void showHero(SkillTab skillTab);
+    void showPages(SkillTab skillTab);
     void showName();
     void showLevel();
     void showBadge();
+    void showNextReady();
+    std::shared_ptr<Hero> nextReady() const;
 
     Asset<cards::HeroesConfig> _heroConfig;
     Asset<cards::DisplayPawnConfig> _pawnConfig;
@@ -52,16 +56,18 @@ private:
     Map<HeroDetailTab, Ref<SceneObject>> _heroDetailTabs;
     Ref<HeroDetailTabController> _heroDetailTabController;
     Ref<Image> _classIcon;
-    Ref<Text> _heroLevelText, _heroNameText, _typeLabelText;
+    Ref<Text> _heroLevelText, _heroNameText, _className, _typeLabelText;
+    Ref<SceneObject> _nextReady;
+    Ref<Image> _nextPortrait;
     Ref<kit::FadeTransition> _transition;
     Ref<SceneObject> _armoryNotificationBadge;
     Asset<SceneObject> _renamePopup;
     FIELDS(_heroConfig, _pawnConfig, _armorySubsystem, _heroesSubsystem, _mainMenuSubsystem,
            _heroSkillDetailsController, _heroStatsDetailController, _heroResetController, _heroEnvironmentDisplay,
            _contentContainer, _rankedFormationDisplay, _battleTowerFormationDisplay, _heroDetailTabs,
-           _heroDetailTabController, _classIcon, _heroLevelText, _heroNameText, _typeLabelText, _transition,
-           _armoryNotificationBadge, _renamePopup)
-    OPERATIONS(ChangeName, Close)
+           _heroDetailTabController, _classIcon, _heroLevelText, _heroNameText, _className, _typeLabelText, _nextReady,
+           _nextPortrait, _transition, _armoryNotificationBadge, _renamePopup)
+    OPERATIONS(ChangeName, Close, ShowNextReady)
 
     std::shared_ptr<Hero> _hero;
     Busy _closing, _renaming;

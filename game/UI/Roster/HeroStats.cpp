@@ -10,6 +10,7 @@
 namespace tindlewick::roster {
 
 COMPONENT(BreakthroughCosts, Component)
+COMPONENT(NextLevelController, Component)
 COMPONENT(HeroBreakthroughController, Component)
 COMPONENT(HeroStatsDetailController, Component)
 
@@ -46,6 +47,47 @@ bool BreakthroughCosts::InitDust(const LevelUpCost& cost) {
     return show(_itemSubsystem->GetAvailableDust(rarity), amount);
 }
 
+bool ShowCosts(const CostWidgets& widgets, const LevelUpCost& cost) {
+    bool isPayable = true;
+    auto ask = [&](CostType type, bool isAsked, bool (BreakthroughCosts::*init)(const LevelUpCost&)) {
+        auto* widget = widgets.find(type);
+        if (!widget) return;
+        (*widget)->object().setActive(false);
+        if (isAsked) isPayable &= (**widget.*init)(cost);
+    };
+    ask(CostType::ZELT, cost.zelt != BigInteger(), &BreakthroughCosts::InitZELT);
+    ask(CostType::PremiumCurrency, cost.premiumCurrency > 0, &BreakthroughCosts::InitPremiumCurrency);
+    ask(CostType::Runestones, cost.runestones > 0, &BreakthroughCosts::InitRuneStones);
+    ask(CostType::Dust, std::ranges::any_of(cost.dust, [](auto& dust) { return dust.second > 0; }),
+        &BreakthroughCosts::InitDust);
+    return isPayable;
+}
+
+// ---- what comes next ----------------------------------------------------------------------------------------------
+void NextLevelController::Init(const Hero& hero) {
+    object().setActive(hero.definition && !hero.isMaxLevel());
+    if (!object().isActiveSelf()) return;
+    _level->SetSubstitution("{level}", std::to_string(hero.level + 1));
+    const auto now = hero.GetAttributes().numbers(), then = hero.GetAttributes(hero.level + 1).numbers();
+    std::string gains;
+    auto add = [&gains](const char* icon, float growth, const char* unit) {
+        if (growth > 0)
+            gains += fmt::format("{}<sprite name=\"{}\"> +{}{}", gains.empty() ? "" : "   ", icon,
+                                 culture().format(growth, "N0"), unit);
+    };
+    add("AncientPower", float(then.ancientPower - now.ancientPower), "");
+    add("Hitpoints", float(then.hitpoints - now.hitpoints), "");
+    add("Attack", float(then.attack - now.attack), "");
+    add("Defense", float(then.defense - now.defense), "");
+    add("Selfheal", float(then.selfHeal - now.selfHeal), "");
+    add("Critical", std::round((then.critical - now.critical) * 100), "%");
+    _gains->setText(gains);
+    const auto breakthrough = hero.GetNextBreakthrough();
+    const bool isNext = breakthrough && breakthrough->first == hero.level + 1;
+    _costs->setActive(isNext);
+    if (isNext) ShowCosts(_breakthroughCosts, breakthrough->second);
+}
+
 // ---- the step itself ----------------------------------------------------------------------------------------------
 void HeroBreakthroughController::Init(const Hero& hero, const LevelUpCost& breakthroughCost) {
     const auto now = hero.GetAttributes(), then = hero.GetAttributes(hero.level + 1);
@@ -67,17 +109,7 @@ void HeroBreakthroughController::Init(const Hero& hero, const LevelUpCost& break
             tile->SetState(state, skill->first);
         }
 
-    bool isPayable = true;
-    for (auto& [type, widget] : _breakthroughCosts) widget->object().setActive(false);
-    auto ask = [&](CostType type, bool isAsked, bool (BreakthroughCosts::*init)(const LevelUpCost&)) {
-        if (auto* widget = _breakthroughCosts.find(type); widget && isAsked)
-            isPayable &= (**widget.*init)(breakthroughCost);
-    };
-    ask(CostType::ZELT, breakthroughCost.zelt != BigInteger(), &BreakthroughCosts::InitZELT);
-    ask(CostType::PremiumCurrency, breakthroughCost.premiumCurrency > 0, &BreakthroughCosts::InitPremiumCurrency);
-    ask(CostType::Runestones, breakthroughCost.runestones > 0, &BreakthroughCosts::InitRuneStones);
-    ask(CostType::Dust, std::ranges::any_of(breakthroughCost.dust, [](auto& dust) { return dust.second > 0; }),
-        &BreakthroughCosts::InitDust);
+    const bool isPayable = ShowCosts(_breakthroughCosts, breakthroughCost);
     Show();
     _breakthroughButton->find<Button>()->setInteractable(isPayable);
 }
@@ -106,7 +138,10 @@ void HeroStatsDetailController::Created() {
     _attributeController->OnAttributeClicked.add(
         this, [](const Ref<items::AttributeController>& row) { Explain(row).forget(); });
     for (std::size_t i = 0; i < _skills.size(); ++i)
-        _skills[i]->OnClicked.add(this, [this, tab = SkillTab(i + 1)](wire::SkillType) { OnSkillClicked(tab); });
+        _skills[i]->findAbove<Button>()->onClick.add(this, [this, tab = SkillTab(i + 1)] { OnSkillClicked(tab); });
+    _eventHub->OnProfileRefreshed.add(this, [this] {
+        if (_hero && !_applyRunestoneLoadable->isLoading()) showRunestones();
+    });
     _heroBreakthroughController->Hide();
 }
 
@@ -127,9 +162,11 @@ void HeroStatsDetailController::Init(std::shared_ptr<Hero> hero) {
     HandleState();
     showAttributes(_hero->level);
     ShowSkills(*_hero, _skills);
+    for (auto& skill : _skills) skill->object().parent()->findBelow<cards::SkillText>()->Show(skill->skillType());
 }
 
 void HeroStatsDetailController::showRunestones() {
+    _nextLevel->Init(*_hero);    // what it costs is told beside what there is
     _runestoneText->setText(number(_profileSubsystem->profile().runestoneBalance) + " / "
                             + number(GetRuneStoneMaxAmount()));
 }

@@ -37,6 +37,21 @@ private:
     FIELDS(_configSubsystem, _profileSubsystem, _itemSubsystem, _itemsConfig, _icon, _amountText, _costText)
 };
 
+using CostWidgets = Map<CostType, Ref<BreakthroughCosts>>;
+bool ShowCosts(const CostWidgets& widgets, const LevelUpCost& cost);    ///< whether the player can pay them all
+
+/// What the next level will bring, and what it will take, before it is due.
+class NextLevelController : public Component {
+public:
+    void Init(const Hero& hero);
+
+private:
+    Ref<Text> _level, _gains;    // the first names it as {level}
+    Ref<SceneObject> _costs;
+    CostWidgets _breakthroughCosts;
+    FIELDS(_level, _gains, _costs, _breakthroughCosts)
+};
+
 /// What the next level brings where it has a price, and that price.
 class HeroBreakthroughController : public Component {
 public:
@@ -52,7 +67,7 @@ private:
     Ref<cards::HeroSkillDisplay> _lockedSkill, _unlockedSkill;
     Ref<Rect> _contentContainer;
     Ref<OpacityGroup> _backgroundCanvas;
-    Map<CostType, Ref<BreakthroughCosts>> _breakthroughCosts;
+    CostWidgets _breakthroughCosts;
     Ref<loading::Loadable> _breakthroughButton;
     kit::AnimationSettings _animationSettings{.duration = 0.25f, .easing = Ease::OutCubic};
     FIELDS(_currentLevelText, _breakthroughLevelText, _oldAPText, _newAPText, _oldAttributes, _attributeController,
@@ -89,7 +104,9 @@ private:
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
+    Asset<events::EventHub> _eventHub;
     Ref<HeroBreakthroughController> _heroBreakthroughController;
+    Ref<NextLevelController> _nextLevel;
     Ref<items::ItemAttributesController> _attributeController;
     Ref<cards::HeroLevelController> _heroLevelController;
     Ref<Text> _apText, _apGain, _runestoneText;
@@ -99,10 +116,10 @@ private:
         _levelingContainer;
     Ref<Text> _breakthroughText;    // names the level as {level}
     Event<> _onFed, _onLevelUp;     // for what is heard
-    FIELDS(_profileSubsystem, _configSubsystem, _heroesSubsystem, _heroBreakthroughController, _attributeController,
-           _heroLevelController, _apText, _apGain, _runestoneText, _skills, _applyRunestoneLoadable, _levelUpLoadable,
-           _maxLevelContainer, _breakthroughContainer, _consumeContainer, _levelUpContainer, _levelingContainer,
-           _breakthroughText, _onFed, _onLevelUp)
+    FIELDS(_profileSubsystem, _configSubsystem, _heroesSubsystem, _eventHub, _heroBreakthroughController, _nextLevel,
+           _attributeController, _heroLevelController, _apText, _apGain, _runestoneText, _skills,
+           _applyRunestoneLoadable, _levelUpLoadable, _maxLevelContainer, _breakthroughContainer, _consumeContainer,
+           _levelUpContainer, _levelingContainer, _breakthroughText, _onFed, _onLevelUp)
     OPERATIONS(ApplyRunestone, LevelUpHero, OpenBreakthrough, BreakthroughHero)
 
     std::shared_ptr<Hero> _hero;

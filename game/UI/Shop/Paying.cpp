@@ -97,8 +97,10 @@ static Task<bool> payWithPremiumCurrency(ShopVariant variant, int amount, Map<st
 
     co_await confirmPurchase(made.purchaseId);
     guarded([&] {
-        library().single<analytics::AnalyticsSubsystem>().LogSpendVirtualCurrencyEvent(started->price,
-                                                                                       identifier.identifier);
+        auto& analytics = library().single<analytics::AnalyticsSubsystem>();
+        auto& name = variant.appearance.name;
+        analytics.LogSpendVirtualCurrencyEvent(
+            started->price, name.IsEmpty() ? identifier.identifier : name.GetValue(analytics.locale()));
     });
     co_await showNewBalance();
     co_return true;

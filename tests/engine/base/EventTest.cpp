@@ -1,5 +1,7 @@
 #include "Flows.h"
 
+#include "engine/base/AnyRef.h"
+
 namespace tindlewick {
 
 struct EventTest : FlowTest {};
@@ -42,6 +44,23 @@ TEST_F(EventTest, ARaiseGoesOverTheListAsItWas) {
     b->destroy();
     event(3);
     EXPECT_EQ(told, (Texts{"a3", "a3"}));
+}
+
+TEST_F(EventTest, WhatIsHandedOnUntypedReachesWhoNamesItsClass) {
+    Event<AnyRef> event;
+    auto a = Create<Listener>("a");
+    auto owner = Create<Object>();
+    std::vector<Ref<Listener>> heard;
+    event.add(owner.get(), [&](const Ref<Listener>& one) { heard.push_back(one); });
+    event(a.get());
+    event(nullptr);
+    EXPECT_EQ(heard, (std::vector<Ref<Listener>>{a, nullptr}));
+    EXPECT_THROW(event(owner.get()), MissingReference) << "that is no listener";
+
+    const AnyRef kept = a.get();
+    EXPECT_TRUE(kept);
+    a->destroy();
+    EXPECT_FALSE(kept.as<Listener>());
 }
 
 TEST_F(EventTest, AFailureStopsTheRestUnlessItIsAFlows) {

@@ -143,7 +143,7 @@ TEST_F(WorldTest, ABrokenShaderIsToldByItsLineAndTheThingIsStillThere) {
 }
 
 TEST_F(WorldTest, ADamagedPictureIsNamedAndAPlainOneStandsInItsPlace) {
-    auto good = *FolderSource(ASSETS_FOLDER).read("Textures/Hub.png");
+    auto good = *FolderSource(ASSETS_FOLDER).read("Textures/Anvil.png");
     useFiles({{"Torn.png", good.substr(0, good.size() / 2)}, {"Text.jpg", "no picture"}, {"Empty.png", ""}});
     for (std::string name : {"Torn.png", "Text.jpg", "Empty.png", "Missing.png"}) {
         log.clear();
@@ -218,6 +218,18 @@ TEST_F(WorldTest, MergedMeshesStandWhereTheirPiecesStood) {
     EXPECT_EQ(merged->indices.size(), 2 * barrel.indices.size());
     EXPECT_FLOAT_EQ(merged->high.z, barrel.high.z + 3);
     EXPECT_FLOAT_EQ(merged->low.x, barrel.low.x + 1);
+}
+
+TEST_F(WorldTest, TallPlantsSwayAndDontFlicker) {
+    useFiles(
+        {{"Wood.yaml", "!Scenery\npieces: {Models/Board/pine-tall: [0 0 0 0 3]}\nplants: [Models/Board/pine-tall]\n"}});
+    auto* wood = Instantiate(library().get("Wood"));
+    int most = 0;
+    for (auto& vertex : wood->findBelow<MeshRenderer>()->model()->vertices) {
+        EXPECT_LE(vertex.normal[3], 0) << "above are flames";
+        most = std::min<int>(most, vertex.normal[3]);
+    }
+    EXPECT_EQ(most, -127);
 }
 
 }

@@ -84,6 +84,15 @@ TEST_F(TextTest, TooLittleRoomShrinksThenEndsInDots) {
     EXPECT_GT(letters(), 8u);
 }
 
+TEST_F(TextTest, NoWordStandsAloneBelowACentredText) {
+    auto& text =
+        label("size: 700 200, overflow: Wrap, align: Center, text: One and two and three and four and five and "
+              "six and seven and eight and nine");
+    auto width = [&](std::size_t line) { return text.flow().lines().at(line).to - text.flow().lines().at(line).from; };
+    ASSERT_EQ(text.flow().lines().size(), 2u);
+    EXPECT_GT(width(1), width(0) * 0.7f);
+}
+
 TEST_F(TextTest, AChangeOfLanguageTurnsEveryLabel) {
     auto& button = label("string: HUD/EndTurn");
     EXPECT_EQ(button.text(), "End turn");

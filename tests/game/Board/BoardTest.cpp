@@ -167,6 +167,41 @@ TEST_F(BoardScene, TheSquaresOfATappedPawnLightWithinThreeFrames) {
     EXPECT_EQ(markOf(board->GetTile({5, 9})->look().shown()), "reach");
 }
 
+TEST_F(BoardScene, WhatIsLitIsWhatIsPossibleWhateverHappens) {
+    add(Player::A, Knight, {3, 3});
+    add(Player::A, Mage, {5, 6});
+    add(Player::B, Cleric, {4, 3});
+    begin();
+    match->RelayCommands();
+    auto marks = [&] {
+        step(0.5);
+        std::vector<std::string> all;
+        for (auto& tile : board->tiles()) all.push_back(tile ? std::string(markOf(tile->look().shown())) : "");
+        return all;
+    };
+    auto at = [&](BoardCoordinates square) { return std::string(markOf(board->GetTile(square)->look().shown())); };
+
+    // A skill that is put away leaves nothing of itself.
+    auto& mage = pawnAt({5, 6});
+    mage.Select();
+    const auto plain = marks();
+    match->events().Pawns.OnSkillSelected(&mage, wire::SkillType::Blink);
+    EXPECT_NE(marks(), plain);
+    match->events().Pawns.OnSkillDeselected(&mage, wire::SkillType::Blink);
+    EXPECT_EQ(marks(), plain);
+
+    // Somebody falls by another's hand: his square is free now.
+    pawnAt({3, 3}).Select();
+    marks();
+    EXPECT_EQ(at({4, 3}), "attack");
+    const auto foe = pawnAt({4, 3}).id();
+    wire::Hit hit{.type = wire::HitType::Kill, .target = foe, .targetType = wire::TargetType::Pawn};
+    hit.effects.push_back({.source = mage.id(), .targetType = wire::TargetType::Pawn, .target = foe, .value = 100});
+    match->HandleAttack({.attack = {mage.id(), {hit}}, .inactive = true, .stamina = 6});
+    marks();
+    EXPECT_EQ(at({4, 3}), "reach");
+}
+
 TEST_F(BoardScene, APlannedMoveShowsItsWayUntilItIsCanceled) {
     add(Player::A, Knight, {3, 3});
     begin();

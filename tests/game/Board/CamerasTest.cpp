@@ -11,19 +11,19 @@ struct Cameras : BoardScene {
     void show(Player player) {
         context.player = player;
         begin();
-        auto controller = scene().CameraController;
+        Ref<scenes::CameraController> controller = scene().CameraController;
         controller->CutTo(controller->MovableCam()).forget();
         library().single<input::InputSubsystem>().SetGameplayInputActive(true);
         step(0.2);
     }
     match::Gameplay scene() const { return library().single<match::MatchSubsystem>().gameplay(); }
-    scenes::MovableCamera& movable() const { return *scene().Cameras.MovableCamera; }
+    scenes::MovableCamera& movable() const { return *scene().Cameras.MovableCamera.as<scenes::MovableCamera>(); }
     void give(Kind kind, vec2 position, vec2 delta = vec2(0)) {
         application.get<InputEvents>().add({.kind = kind, .position = position, .delta = delta});
         step();
     }
     vec2 onScreen(BoardCoordinates at) const {
-        return vec2(scene().Cameras.Camera->worldToScreen(board->GetTile(at)->transform().position()));
+        return vec2(scene().Cameras.Camera.as<Camera>()->worldToScreen(board->GetTile(at)->transform().position()));
     }
 };
 
@@ -70,8 +70,8 @@ TEST_F(Cameras, WhoeverMovesTheCameraHoldsThePlayersHand) {
 
 TEST_F(Cameras, ABlendLeavesTheWayOfBlendingAsItWas) {
     show(Player::A);
-    auto controller = scene().CameraController;
-    auto& brain = *scene().Cameras.Camera->find<CameraBrain>();
+    Ref<scenes::CameraController> controller = scene().CameraController;
+    auto& brain = *scene().Cameras.Camera.as<Camera>()->find<CameraBrain>();
     const auto usual = brain.defaultBlend.seconds;
     auto blend = controller->BlendTo(controller->TransitionCam(), 1.f, BlendStyle::Linear);
     step(0.6);

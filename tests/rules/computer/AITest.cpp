@@ -83,6 +83,30 @@ TEST_F(AITest, TakesAFreePointAndStaysUntilItHoldsIt) {
     EXPECT_EQ(next()[0].code, RequestCode::EndTurn);
 }
 
+TEST_F(AITest, WaitsForABetterMomentUnlessFlamesBurnItsCommander) {
+    auto knight = add(wire::PawnType::Knight, Player::A, {3, 5});
+    add(wire::PawnType::Archer, Player::B, {10, 5});
+    point({7, 5});
+    parameters.multipliers.push = 2;
+    parameters.multipliers.dangerAwareness = 50;
+    state.pawn(knight)->range = 2;
+    EXPECT_EQ(next()[0].code, RequestCode::EndTurn);
+    state.capturePoints[0].capturedBy = Player::B;
+    EXPECT_EQ(request<wire::MovePawnRequest>().steps.back().row, 5);
+}
+
+TEST_F(AITest, TheWoundedShunDanger) {
+    auto knight = add(wire::PawnType::Knight, Player::A, {3, 5});
+    add(wire::PawnType::Archer, Player::B, {10, 5});
+    point({11, 5});
+    parameters.multipliers.push = 2;
+    parameters.multipliers.dangerAwareness = 2;
+    parameters.multipliers.wounds = 10;
+    EXPECT_GT(request<wire::MovePawnRequest>().steps.back().row, 3);
+    state.pawn(knight)->hitpoints = 10;
+    EXPECT_EQ(next()[0].code, RequestCode::EndTurn);
+}
+
 TEST_F(AITest, HealsTheWoundedAndSparesItsFriends) {
     add(wire::PawnType::Cleric, Player::A, {5, 5});
     auto wounded = add(wire::PawnType::Knight, Player::A, {5, 6}, 20);

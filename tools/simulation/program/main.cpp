@@ -1,5 +1,6 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
+#include "tools/simulation/Contest.h"
 #include "tools/simulation/Month.h"
 
 #include <atomic>
@@ -17,14 +18,24 @@ struct Options {
     std::string_view players[2] = {"chance", "chance"};
     std::optional<PawnType> leaning;
     Ranks ranks{};
+    bool isEqual = false;
+    int rounds = 0;
+    std::size_t strength = 2;
+    unsigned threads = std::max(1u, std::thread::hardware_concurrency());
 };
 
 int explain() {
     fmt::print(stderr, "tools/simulate N [--seed S] [--players P Q] [--show]\n"
                        "  plays N matches and says who won and why\n"
-                       "  --players: 'chance', or the computer's strength from 0 to 2; they change sides every match\n"
+                       "  --players: 'chance', 'newcomer', the computer's strength from 0 to 2, or FILE:N for one of\n"
+                       "             another file than assets/Match/Strengths.json; they change sides every match\n"
+                       "  --equal: the same pawns on both sides\n"
+                       "  --threads N: at a time\n"
                        "  --lean CLASS: the first has four of it and a mixed rest, the other two of each\n"
                        "  --ranks Low, Middle or High: only armies of that third of the ranks\n"
+                       "tools/simulate --compete ROUNDS [--strength N] [--seed S]\n"
+                       "  the values of a strength, 2 unless told, compete with changed ones in 96 matches a round;\n"
+                       "  better ones go into assets/Match/Strengths.json\n"
                        "tools/simulate --month [--seed S]\n"
                        "  three players live a month: what they earn, spend and improve\n"
                        "tools/simulate --replay FILE [--show]\n"
@@ -42,6 +53,12 @@ std::optional<Options> read(int count, char** arguments) {
         if (argument == "--show") options.show = true;
         else if (argument == "--bare") options.bare = true;
         else if (argument == "--month") options.month = true;
+        else if (argument == "--compete" && more) options.rounds = std::atoi(arguments[++i]);
+        else if (argument == "--strength" && more)
+            options.strength = std::size_t(std::clamp(std::atoi(arguments[++i]), 0, 2));
+        else if (argument == "--equal") options.isEqual = true;
+        else if (argument == "--threads" && more)
+            options.threads = unsigned(std::clamp(std::atoi(arguments[++i]), 1, 64));
         else if (argument == "--seed" && more) options.seed = std::strtoull(arguments[++i], nullptr, 10);
         else if (argument == "--replay" && more) options.replay = arguments[++i];
         else if (argument == "--lean" && more) {
@@ -57,15 +74,24 @@ std::optional<Options> read(int count, char** arguments) {
         else if (int matches = std::atoi(arguments[i]); matches > 0) options.matches = matches;
         else return {};
     }
-    return options.matches || options.month || !options.replay.empty() ? std::optional(options) : std::nullopt;
+    return options.matches || options.rounds || options.month || !options.replay.empty() ? std::optional(options)
+                                                                                         : std::nullopt;
 }
 
+gameplay::ai::Parameters valuesOf(const Ground& ground, std::string_view name) {
+    auto colon = name.rfind(':');
+    auto strengths = colon == name.npos ? ground.strengths
+                                        : readRecord<std::vector<gameplay::ai::Parameters>>(name.substr(0, colon));
+    return strengths.at(std::size_t(std::atoi(name.data() + colon + 1)));
+}
+
+Choose playerOf(const gameplay::ai::Parameters& values) {
+    return [values](auto& rules, auto& state, Random& random) { return chooseNext(rules, state, values, random); };
+}
 Choose playerOf(const Ground& ground, std::string_view name) {
     if (name == "chance") return chooseByChance;
-    auto strength = std::size_t(std::atoi(name.data()));
-    return [&parameters = ground.strengths.at(strength)](auto& rules, auto& state, Random& random) {
-        return gameplay::ai::chooseNext(rules, state, parameters, random);
-    };
+    if (name == "newcomer") return chooseAsNewcomer;
+    return playerOf(valuesOf(ground, name));
 }
 
 std::vector<Outcome> playAll(const Simulation& simulation, const Options& options) {
@@ -77,7 +103,7 @@ std::vector<Outcome> playAll(const Simulation& simulation, const Options& option
         if (!options.bare) own.client = &client.emplace();
         auto swapped = own;
         std::swap(swapped.a, swapped.b);
-        own.leaning.ranks = swapped.leaning.ranks = options.ranks;
+        own.leaning = swapped.leaning = {.ranks = options.ranks, .isEqual = options.isEqual};
         if (options.leaning) {
             own.leaning = {Player::A, *options.leaning, options.ranks};
             swapped.leaning = {Player::B, *options.leaning, options.ranks};
@@ -86,7 +112,7 @@ std::vector<Outcome> playAll(const Simulation& simulation, const Options& option
             outcomes[std::size_t(i)] = (i % 2 ? swapped : own).play(options.seed + std::uint64_t(i));
     };
     std::vector<std::jthread> threads;
-    for (unsigned i = options.show ? 1 : std::thread::hardware_concurrency(); i > 0; --i) threads.emplace_back(work);
+    for (unsigned i = options.show ? 1 : options.threads; i > 0; --i) threads.emplace_back(work);
     threads.clear();
     return outcomes;
 }
@@ -104,7 +130,7 @@ void countMore(Share& share, const Outcome& outcome, int a, int b) {
 }
 
 void report(const std::vector<Outcome>& outcomes) {
-    Share sideA, firstPlayer;
+    Share sideA, firstPlayer, spared[2], tired[2], stoodBack[2];
     Map<std::string, Share> reasons;
     Map<PawnType, Share> classes;
     Map<SkillType, Share> skills;
@@ -115,6 +141,13 @@ void report(const std::vector<Outcome>& outcomes) {
         if (outcome.end.winner != Player::None) {
             sideA.add(outcome.end.winner == Player::A);
             firstPlayer.add(outcome.end.winner == (i % 2 ? Player::B : Player::A));
+        }
+        for (std::size_t side = 0; side < 2; ++side) {
+            auto& endings = outcome.endings[side];
+            auto player = (i + side) % 2;
+            tired[player].won += endings.tired, tired[player].of += endings.turns;
+            spared[player].won += endings.spared, spared[player].of += endings.turns;
+            stoodBack[player].won += endings.stoodBack, stoodBack[player].of += endings.turns;
         }
         for (auto& reason : enumeratorsOf<wire::MatchResultReason>().declared)
             reasons.slot(std::string(reason.name)).add(int(outcome.end.reason) == reason.value);
@@ -132,6 +165,11 @@ void report(const std::vector<Outcome>& outcomes) {
 
     fmt::print("won by the first player {}\n", firstPlayer.text());
     fmt::print("won by side A          {}\n", sideA.text());
+    fmt::print("\nturns ended                              first player     second player\n"
+               "  with a blow still possible            {:16} {}\n  too tired for a blow                  {:16} {}\n"
+               "  behind, and not as near as possible   {:16} {}\n",
+               spared[0].text(), spared[1].text(), tired[0].text(), tired[1].text(), stoodBack[0].text(),
+               stoodBack[1].text());
     fmt::print("\nended by\n");
     for (auto& [name, share] : reasons)
         if (share.won) fmt::print("  {:20} {}\n", name, share.text());
@@ -191,6 +229,24 @@ void reportMonth(const Ground& ground, std::uint64_t seed) {
     }
 }
 
+int compete(const Ground& ground, const Options& options) {
+    auto strengths = ground.strengths;
+    auto &values = strengths.at(options.strength), before = values;
+    values = Contest{ground, options.seed, options.rounds, options.threads}.improve(values);
+    Simulation match{ground, playerOf(values), playerOf(before)};
+    auto trial = options;
+    trial.matches = 2000, trial.seed = ~options.seed, trial.isEqual = trial.bare = true;
+    Share won;
+    auto outcomes = playAll(match, trial);
+    for (std::size_t i = 0; i < outcomes.size(); ++i)
+        if (auto winner = outcomes[i].end.winner; winner != Player::None)
+            won.add(winner == (i % 2 ? Player::B : Player::A));
+    fmt::print("the new values win {}\n", won.text());
+    if (won.won * 2 <= won.of) return 1;
+    writeFile("assets/Match/Strengths.json", toText(strengths));
+    return 0;
+}
+
 int reportFaults(const std::vector<Outcome>& outcomes) {
     int faults = 0;
     for (auto& outcome : outcomes) {
@@ -215,6 +271,7 @@ int main(int count, char** arguments) {
     if (!options) return explain();
     auto ground = Ground::load();
     if (options->month) return reportMonth(ground, options->seed), 0;
+    if (options->rounds) return compete(ground, *options);
     Simulation simulation{ground, playerOf(ground, options->players[0]), playerOf(ground, options->players[1])};
     if (options->show)
         simulation.watch = [](const rules::Match& match, const Request& request) {

@@ -35,6 +35,15 @@ void AnimationController::Created() {
 
 void AnimationController::Destroyed() { *_cts = true; }
 
+Task<> AnimationController::StandStill(float seconds) {
+    co_await scope.join();
+    if (!_mixer || _mixer->speed != 1) co_return;
+    for (double speed : {0., 2., 1.}) {
+        _mixer->speed = speed;
+        if (speed != 1) co_await WaitFor::Seconds(seconds);
+    }
+}
+
 // ---- stances --------------------------------------------------------------------------------------------------------
 Stance AnimationController::stance() const { return get(Params::ACTION_STANCE_BOOL) ? Stance::Action : Stance::Idle; }
 

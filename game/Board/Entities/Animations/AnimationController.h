@@ -25,6 +25,7 @@ public:
     void TriggerDeath();
     void Cancel();    ///< back to idle, from death too
     void ForceState(std::string_view path);
+    Task<> StandStill(float seconds);    ///< whatever it does; then it hurries until it has made up for that
 
     // ---- walking
     void SetVelocity(vec3 velocity, std::optional<bool> move = {});

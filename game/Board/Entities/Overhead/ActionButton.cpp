@@ -1,6 +1,8 @@
 #include "game/Board/Entities/Overhead/ActionButton.h"
 
+#include "engine/graphics/Camera.h"
 #include "engine/motion/TransformTweens.h"
+#include "game/Board/Aiming.h"
 #include "game/Board/Board.h"
 #include "game/Board/Entities/Obstacle.h"
 #include "game/Board/Entities/Pawn.h"
@@ -16,6 +18,49 @@ Task<> ActionButtonController::Start() {
     co_return;
 }
 
+// Whom the chosen pawn could be told to strike, to heal or to go to instead stays in sight, and under the finger.
+static void makeRoom(Rect& rect, const actions::Action& action, match::MatchSubsystem& matches) {
+    // Above, at the sides, in front, and at last on whom it is meant for; in units.
+    constexpr vec2 places[] = {{0, 0}, {92, -96}, {-92, -96}, {0, -236}, {0, -150}};
+    rect.setAt(places[0]);
+    auto* camera = Camera::main();
+    Ref<board::Board> board = matches.gameplay().Board;
+    auto* actor = board ? board->selectedPawn.get() : nullptr;
+    if (!camera || !actor || action.type == actions::ActionType::Surrender) return;
+
+    constexpr float target = 100, square = 10, figure = 1;    // what it costs to cover it
+    std::vector<std::pair<vec2, float>> inTheWay;
+    auto add = [&](board::Tile* tile, float height, float cost) {
+        inTheWay.emplace_back(vec2(camera->worldToScreen(tile->transform().position() + vec3(0, height, 0))), cost);
+    };
+    const auto skill = actor->selectedSkill();
+    auto aims = actor->navigator().GetAttackCoordinates(), heals = actor->navigator().GetHealCoordinates();
+    std::ranges::copy(heals, std::back_inserter(aims));
+    if (skill != wire::SkillType::None) aims = skills::GetTargetableCoordinates(*matches.match(), actor->id(), skill);
+    const auto moves = actor->navigator().GetPreComputedCoordinates(actions::ActionType::Move);
+    for (auto& tile : board->tiles()) {
+        if (!tile || tile->coordinates() == action.target || tile->coordinates() == actor->coordinates()) continue;
+        const bool isAim = std::ranges::count(aims, tile->coordinates()) > 0;
+        if (tile->pawn() || tile->obstacle())
+            for (float height : {0.3f, 0.8f, 1.3f}) add(tile.get(), height, isAim ? target : figure);
+        else if (isAim || std::ranges::count(moves, tile->coordinates())) add(tile.get(), 0, square);
+    }
+
+    const auto scale = rect.transform().localScale();
+    rect.transform().setLocalScale(vec3(1));
+    float least = std::numeric_limits<float>::max();
+    vec2 best = places[0];
+    for (auto place : places) {
+        rect.setAt(place);
+        const auto area = rect.onScreen();
+        float cost = 0;
+        for (auto& [point, weight] : inTheWay) cost += area.contains(point) ? weight : 0;
+        if (cost < least) least = cost, best = place;
+    }
+    rect.setAt(best);
+    rect.transform().setLocalScale(scale);
+}
+
 void ActionButtonController::ShowConfirm(actions::ActionPtr action) {
     const bool wasVisible = isVisible();
     _action = std::move(action);
@@ -25,6 +70,7 @@ void ActionButtonController::ShowConfirm(actions::ActionPtr action) {
     const bool givesUp = _action->type == actions::ActionType::Surrender;
     _button->find<Image>()->setSprite(givesUp ? _surrenderPlate : _plate);
     _surrenderCaption->setActive(givesUp);
+    makeRoom(*_button->find<Rect>(), *_action, *_matchSubsystem);
     if (wasVisible) return;
 
     auto& place = _button->transform();
@@ -93,7 +139,7 @@ board::BoardCoordinates ActionsController::coordinates() const {
 void ActionsController::HandleActionPlanned(actions::ActionPtr action) {
     if (action->target != coordinates()) return Hide();
     auto isBusy = [](Pawn* pawn) { return pawn && (pawn->isMoving() || pawn->isExecutingAction()); };
-    auto* tile = _matchSubsystem->gameplay().Board->GetTile(action->origin);
+    auto* tile = _matchSubsystem->gameplay().Board.as<board::Board>()->GetTile(action->origin);
     if (!isBusy(find<Pawn>()) && !isBusy(tile ? tile->pawn() : nullptr)) ShowConfirm(action);
 }
 

@@ -2,6 +2,8 @@
 
 #include "engine/base/Culture.h"
 #include "engine/motion/TransformTweens.h"
+#include "game/Board/Board.h"
+#include "game/Core/Communication/ConfigSubsystem.h"
 
 namespace tindlewick::entities {
 
@@ -54,13 +56,58 @@ void PawnHealthbarController::HandleActionCanceled(actions::ActionPtr /*action*/
 }
 
 // ---- what is to come ---------------------------------------------------------------------------------------------
+namespace {
+
+struct Change {
+    int least = 0, most = 0;    // hitpoints that somebody gains, or loses below 0
+};
+
+// The match foretells what a plain blow does at least, but not with more luck; what a skill does never differs.
+Change estimatedChange(const Pawn& pawn, match::Match* match, board::Board* board) {
+    const int damage = pawn.estimatedIncomingDamage(), heal = pawn.estimatedIncomingHeal();
+    const Change certain{heal - damage, heal - damage};
+    auto* preview = match && match->attackPreview() ? &*match->attackPreview() : nullptr;
+    auto* actor = preview && board ? board->views().Pawns.Get(preview->attacker) : nullptr;
+    auto action = actor ? actor->plannedAction() : nullptr;
+    auto twin = pawn.server();
+    const bool isLesson = pawn.EstimatedIncomingDamageCalculator || pawn.EstimatedIncomingHealCalculator;
+    if (!action || !action->target || !twin || actor == &pawn || isLesson) return certain;
+    auto& gameplay = library().single<config::ConfigSubsystem>().gameplay();
+    if (action->type == ActionType::Heal && heal > 0) {
+        auto lucky = gameplay.healConstants;
+        lucky.random.min = lucky.random.max;
+        return {items::ComputeEstimatedHeal(actor->attributes(), twin->attributes, gameplay.healConstants).heal,
+                items::ComputeEstimatedHeal(actor->attributes(), twin->attributes, lucky).heal};
+    }
+    if (action->type != ActionType::Attack || damage <= 0) return certain;
+    auto lucky = gameplay.damageConstants;
+    lucky.random.min = lucky.random.max;
+    const int distance = pawn.coordinates().Distance(*action->target);
+    auto dealt = [&](auto& constants) {
+        return items::ComputeEstimatedDamage(actor->attributes(), pawn.attributes(), pawn.type(), constants, distance)
+            .damage;
+    };
+    const int least = dealt(gameplay.damageConstants), most = dealt(lucky);
+    if (least <= 0) return certain;
+    // More than the blow itself comes from what it sets off; less is left where something shields him.
+    return {heal - damage, heal - (damage >= least ? damage + most - least : damage * most / least)};
+}
+
+}
+
 void PawnForecast::Tell(const Pawn& pawn) {
-    const int change = pawn.estimatedIncomingHeal() - pawn.estimatedIncomingDamage();
+    auto& subsystem = library().single<match::MatchSubsystem>();
+    const auto estimate = estimatedChange(pawn, subsystem.match(), subsystem.gameplay().Board.as<board::Board>().get());
+    const int change = estimate.least;
     if (!change) return Hide();
     const bool isLoss = change < 0, isOwnLoss = isLoss && pawn.isPlayerOwned();
     find<Image>()->setSprite(isOwnLoss ? _ownLossPlate : _plate);
     _death->setActive(pawn.attributes().hitpoints() + change < 1);
-    _value->setText((isLoss ? "-" : "+") + culture().format(std::abs(change), "N0"));
+    auto text = (isLoss ? "-" : "+") + culture().format(std::abs(change), "N0");
+    if (estimate.most != change) text += "–" + culture().format(std::abs(estimate.most), "N0");
+    const auto signs = text.size() - (estimate.most != change ? 2 : 0);    // a dash has three bytes
+    find<Rect>()->setWidth(float(24 + 20 * signs));
+    _value->setText(text);
     _value->setColor(isOwnLoss ? std::nullopt : std::optional(isLoss ? _lossColor : _healColor));
     Show();
 }
@@ -130,6 +177,12 @@ Task<> PawnOverheadController::Start() {
     match->events().Actions.OnConfirmed.add(this, foretell);
 }
 
+// It leaves that place where it would hide somebody.
+static bool isOver(const ActionButtonController& actions) {
+    auto* button = actions.isVisible() ? actions.findBelow<Button>() : nullptr;
+    return button && button->find<Rect>()->at() == vec2(0);
+}
+
 void PawnOverheadController::Refresh(bool instant) {
     auto* match = _matchSubsystem->match();
     if (!match || !_pawn || _isHidden) return;
@@ -140,7 +193,7 @@ void PawnOverheadController::Refresh(bool instant) {
     const bool isAlive = isFight && !_isAway && !_pawn->isGhost() && !_pawn->attributes().killed();
     set(*_healthbar, isFree && isAlive);
     set(*_statusEffects, isFree && isAlive && !_forecast->isShown());
-    _forecast->find<Rect>()->setAtY(isFree ? _forecastHeight : _heightOverButton);
+    _forecast->find<Rect>()->setAtY(isOver(*_actions) ? _heightOverButton : _forecastHeight);
 }
 
 void PawnOverheadController::Foretell() {

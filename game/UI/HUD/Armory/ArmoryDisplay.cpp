@@ -72,10 +72,11 @@ Task<> ArmoryDisplay::HandlePawnDeselected(wire::GameplayPawn pawn) {
 }
 
 void AutoPlaceButton::Follow(match::EventBus& events) {
-    events.Gameplay.OnTurnChanged.add(this, [this] { button().SetEnabled(true); });
-    followGhosts(events, this, [this] {
+    auto refresh = [this] {
         button().SetEnabled(int(ghostsOf(match(), match().player()).size()) != match().placements());
-    });
+    };
+    events.Gameplay.OnTurnChanged.add(this, refresh);
+    followGhosts(events, this, refresh);
 }
 
 void AutoPlaceButton::Click() {

@@ -21,6 +21,9 @@ void PawnSkill::Init(SkillType skill, bool isLocked) {
         _glow->setColor(appearance->color.withAlpha(0));
     }
     _lock->setActive(isLocked);
+    _price->setActive(!isLocked);
+    _price->findBelow<Text>()->setText(
+        std::to_string(_configSubsystem->gameplay().skillConstants.GetSkillStaminaCost(skill)));
     _icon->setAlpha(isLocked ? _restingAlpha : 1);
     find<Image>()->setSprite(isLocked ? _inactivePlate : _plate);
     _cooldown->object().setActive(false);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/widgets/Button.h"
+#include "game/Core/Communication/ConfigSubsystem.h"
 #include "game/Kit/Heroes/SkillCards.h"
 #include "game/Kit/Sides/MatchWidget.h"
 
@@ -26,15 +27,16 @@ private:
     void scaleTo(float scale);
 
     Asset<appearances::SkillsConfig> _skillsConfig;
+    Asset<config::ConfigSubsystem> _configSubsystem;
     Ref<Image> _glow, _icon, _iconFill;
-    Ref<SceneObject> _lock;
+    Ref<SceneObject> _lock, _price;
     Ref<Text> _cooldown;
     Sprite _plate, _inactivePlate;
     float _restingAlpha = 0.35f;
     float _inactiveScale = 0.94f, _activeScale = 1.06f, _scaleDuration = 0.2f;
     float _defaultGlow = 0.35f, _activeGlow = 0.8f;
-    FIELDS(_skillsConfig, _glow, _icon, _iconFill, _lock, _cooldown, _plate, _inactivePlate, _restingAlpha,
-           _inactiveScale, _activeScale, _scaleDuration, _defaultGlow, _activeGlow)
+    FIELDS(_skillsConfig, _configSubsystem, _glow, _icon, _iconFill, _lock, _price, _cooldown, _plate, _inactivePlate,
+           _restingAlpha, _inactiveScale, _activeScale, _scaleDuration, _defaultGlow, _activeGlow)
 
     wire::SkillType _skill = wire::SkillType::None;
     bool _isLocked = false, _isChosen = false;

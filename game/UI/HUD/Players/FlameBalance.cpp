@@ -43,14 +43,15 @@ Task<> FlameBalance::Refresh() {
     const auto now = outlook();
     _own->setText(std::to_string(now.own));
     _opponents->setText(std::to_string(now.opponents));
-    _cost->setActive(now.damage > 0);
-    const auto color = now.own < now.opponents ? _ownColor : _opponentColor;
-    _heart->setColor(color);
-    _loss->setText("-" + grouped(now.damage));
+    const bool isOwn = now.own < now.opponents;
+    _ownCost->setActive(now.damage > 0 && isOwn);
+    _opponentsCost->setActive(now.damage > 0 && !isOwn);
+    auto& cost = isOwn ? _ownCost : _opponentsCost;
+    cost->findBelow<Text>()->setText("-" + grouped(now.damage));
     if (std::exchange(_shown, now) == now) co_return;
-    killTweens(_cost.get());
-    _cost->transform().setLocalScale(vec3(1.25f));
-    tweenLocalScale(_cost->transform(), vec3(1), 0.25f).ease(Ease::OutBack);
+    killTweens(cost.get());
+    cost->transform().setLocalScale(vec3(1.25f));
+    tweenLocalScale(cost->transform(), vec3(1), 0.25f).ease(Ease::OutBack);
 }
 
 void FlameBalance::Explain() {

@@ -24,12 +24,10 @@ private:
     void Explain();
 
     Asset<config::ConfigSubsystem> _configSubsystem;
-    Ref<Text> _own, _opponents, _loss;
-    Ref<Image> _heart;
-    Ref<SceneObject> _cost;
-    Color _ownColor, _opponentColor;
+    Ref<Text> _own, _opponents;
+    Ref<SceneObject> _ownCost, _opponentsCost;    // on the side of the one who pays
     LocalizedString _title, _explanation;
-    FIELDS(_configSubsystem, _own, _opponents, _loss, _heart, _cost, _ownColor, _opponentColor, _title, _explanation)
+    FIELDS(_configSubsystem, _own, _opponents, _ownCost, _opponentsCost, _title, _explanation)
     OPERATIONS(Explain)
     Latest _refreshing;
     Outlook _shown;

@@ -23,8 +23,8 @@ Task<> PlayerHealthbar::bind(Player player) {
     _following.end();
     auto own = pawnsOf(match(), player);
     if (std::ranges::any_of(own, [](auto& pawn) { return pawn->type == PawnType::Commander; }))
-        co_await Until([this] { return gameplay().Board && !gameplay().Board->views().Pawns.All().empty(); });
-    _pawn = gameplay().Board ? gameplay().Board->views().Pawns.Commander(player) : nullptr;
+        co_await Until([this] { return board() && !board()->views().Pawns.All().empty(); });
+    _pawn = board() ? board()->views().Pawns.Commander(player) : nullptr;
     if (!_pawn) co_return _bar->setValue(0);
     auto& attributes = _pawn->attributes();
     _bar->setPlanned(0);
@@ -78,7 +78,7 @@ std::optional<int> PlayerAncientPowerBar::maxAncientPower() const {
 void PlayerAncientPowerBar::Init(Player player) {
     if (player == Player::None) return;
     _player = player;
-    UpdateValue(0, true);
+    UpdateValue(powerOf(ghostsOf(match(), player)), true);    // a match that goes on after a break has some
 }
 
 void PlayerAncientPowerBar::Follow(match::EventBus& events) {

@@ -26,6 +26,7 @@ const LocalizedString& TurnButton::GetText() const {
 
 const TurnButtonColors& TurnButton::GetColors() const {
     if (!match().isPlayerTurn()) return _opponentDisabledColors;
+    if (_isEnabled && _isGlowing && _glowingColors) return *_glowingColors;
     auto* enabled = _isEnabled ? _phaseColors.find(match().phase()) : nullptr;
     return enabled ? *enabled : _playerDisabledColors;
 }
@@ -82,8 +83,8 @@ void TurnButton::StartPulse() {
 Task<> TurnButton::pulse() {
     co_await scope.join();
     co_await _pulsing.newest();
-    const auto colors = GetColors();
     for (;;) {
+        const auto colors = GetColors();
         co_await Colorize(colors, _highlightColorizationDuration, _highlightColorizationEasing, true);
         shakeRotation(transform(), _highlightShakeDuration, {.strength = {0, 0, _highlightShakeStrength}});
         co_await WaitFor::Seconds(_highlightColorRetentionDelay);
@@ -101,6 +102,7 @@ void TurnButton::StopPulse(bool instant) {
 // ---- the glow -----------------------------------------------------------------------------------------------------
 void TurnButton::StartGlow(bool withHighlight) {
     if (std::exchange(_isGlowing, true)) return;
+    if (!_isHighlighted) Colorize(GetColors(), _defaultColorizationDuration, _defaultColorizationEasing, false);
     if (withHighlight) Bounce(&object(), _highlightScale, _defaultScale, _highlightDuration, _highlightEasing).forget();
     glow().forget();
 }
@@ -114,6 +116,8 @@ Task<> TurnButton::glow() {
 
 void TurnButton::StopGlow(bool instant) {
     if (!std::exchange(_isGlowing, false)) return;
+    if (!_isHighlighted)
+        Colorize(GetColors(), instant ? 0 : _defaultColorizationDuration, _defaultColorizationEasing, false);
     _breathing.end();
     killTweens(_glow.get());
     _glow->tweenAlpha(0, instant ? 0 : _glowDuration).ease(_glowEasing);

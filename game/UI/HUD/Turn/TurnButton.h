@@ -55,6 +55,7 @@ private:
     Ref<Text> _text;
     Map<wire::MatchPhase, TurnButtonColors> _phaseColors;
     TurnButtonColors _playerDisabledColors, _opponentDisabledColors;
+    std::optional<TurnButtonColors> _glowingColors;    // in place of its phase's
     float _defaultScale = 1, _disabledScale = 0.9f, _conformationScale = 1.1f;
     float _fillDuration = 0.25f, _scaleDuration = 0.25f;
     float _glowTargetAlpha = 0.5f, _glowDuration = 0.25f;
@@ -68,12 +69,12 @@ private:
     LocalizedString _opponentTurnText, _confirmationText, _endSummoningText, _endTurnText;
     FIELDS(_inputSubsystem, _glow, _background, _backgroundFillLeft, _backgroundFillRight, _foreground,
            _foregroundFillLeft, _foregroundFillRight, _text, _phaseColors, _playerDisabledColors,
-           _opponentDisabledColors, _defaultScale, _disabledScale, _conformationScale, _fillDuration, _scaleDuration,
-           _glowTargetAlpha, _glowDuration, _highlightScale, _highlightDuration, _highlightShakeStrength,
-           _highlightShakeDuration, _highlightColorizationDuration, _highlightColorRetentionDelay,
-           _defaultColorizationDuration, _defaultColorRetentionDelay, _fillEasing, _scaleEasing, _glowEasing,
-           _highlightEasing, _highlightColorizationEasing, _defaultColorizationEasing, _opponentTurnText,
-           _confirmationText, _endSummoningText, _endTurnText, onClicked)
+           _opponentDisabledColors, _glowingColors, _defaultScale, _disabledScale, _conformationScale, _fillDuration,
+           _scaleDuration, _glowTargetAlpha, _glowDuration, _highlightScale, _highlightDuration,
+           _highlightShakeStrength, _highlightShakeDuration, _highlightColorizationDuration,
+           _highlightColorRetentionDelay, _defaultColorizationDuration, _defaultColorRetentionDelay, _fillEasing,
+           _scaleEasing, _glowEasing, _highlightEasing, _highlightColorizationEasing, _defaultColorizationEasing,
+           _opponentTurnText, _confirmationText, _endSummoningText, _endTurnText, onClicked)
     OPERATIONS(Press)
 
     bool _isEnabled = false, _needsConformation = false, _isHighlighted = false, _isGlowing = false;

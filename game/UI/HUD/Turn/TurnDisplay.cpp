@@ -19,7 +19,8 @@ void TurnDisplay::Follow(match::EventBus& events) {
     events.Gameplay.OnTimeUpdated.add(this, &TurnDisplay::HandleTimerUpdated);
     events.Gameplay.OnTurnChanged.add(this, &TurnDisplay::HandleTurnChanged);
     followGhosts(events, this, [this] { HandleGhostsChanged().forget(); });
-    events.Actions.OnExecutionStarted.add(this, &TurnDisplay::HandleActionExecutionStarted);
+    events.Actions.OnExecutionStarted.add(this, [this](auto&) { showWhetherDone(); });
+    events.Commands.OnCommandExecuted.add(this, [this](auto&) { showWhetherDone(); });
 }
 
 void TurnDisplay::Highlight() { Bounce(&object(), _highlightScale, 1, _highlightDuration, _highlightEasing).forget(); }
@@ -51,7 +52,7 @@ Task<> TurnDisplay::HandleTurnChanged() {
         bring(*_summonings, isPlacing);
         bring(*_stamina, !isPlacing);
         if (isPlacing) showPlacingProgress();
-        else _button->SetEnabled(match().isPlayerTurn());
+        else _button->SetEnabled(match().isPlayerTurn()), showWhetherDone();
     }
     _timer->StopBackgroundPulse();
 }
@@ -71,15 +72,18 @@ Task<> TurnDisplay::HandleGhostsChanged() {
 }
 
 bool TurnDisplay::isAnythingLeftToDo() const {
-    return std::ranges::any_of(gameplay().Board->views().Pawns.For(match().player()), [](entities::Pawn* pawn) {
+    return std::ranges::any_of(board()->views().Pawns.For(match().player()), [](entities::Pawn* pawn) {
         return pawn->type() != wire::PawnType::Commander && !pawn->inactive()
                && (pawn->canMove() || pawn->canAttackAndHasTargets() || pawn->canHealAndHasTargets());
     });
 }
 
-void TurnDisplay::HandleActionExecutionStarted(actions::ActionPtr) {
-    if (match().isInPlayingPhase() && match().isPlayerTurn() && !_button->isGlowing() && !isAnythingLeftToDo())
-        _button->StartGlow(true);
+// A blow may also free a way, or leave somebody to heal.
+void TurnDisplay::showWhetherDone() {
+    if (!match().isInPlayingPhase() || !match().isPlayerTurn() || !_button->isEnabled() || !gameplay().Board) return;
+    if (const bool isDone = !isAnythingLeftToDo(); isDone == _button->isGlowing()) return;
+    else if (isDone) _button->StartGlow(true);
+    else _button->StopGlow(false);
 }
 
 }

@@ -25,7 +25,7 @@ private:
     Task<> HandleTurnChanged();
     Task<> HandleGhostsChanged();
     void showPlacingProgress();
-    void HandleActionExecutionStarted(actions::ActionPtr action);
+    void showWhetherDone();
     bool isAnythingLeftToDo() const;
 
     Ref<TurnTimer> _timer;

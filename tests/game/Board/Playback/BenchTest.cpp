@@ -37,7 +37,7 @@ struct BenchTest : testing::TestWithParam<double> {
     /// What is drawn otherwise than the match has it.
     std::vector<std::string> differences() {
         auto& matches = library().single<match::MatchSubsystem>();
-        auto board = matches.gameplay().Board;
+        Ref<board::Board> board = matches.gameplay().Board;
         std::vector<std::string> different;
         for (auto& pawn : matches.match()->state().Pawns()) {
             auto* shown = board->views().Pawns.Get(pawn->id);
@@ -80,7 +80,7 @@ INSTANTIATE_TEST_SUITE_P(AtAnyPace, BenchTest, testing::Values(1 / 60., 0.1));
 TEST_P(BenchTest, WhoeverIsNowhereHasNoBar) {
     debugger->Debug(&library().asset<bench::AbilityCase>("Bench/Blink")).forget();
     step(2);
-    auto board = library().single<match::MatchSubsystem>().gameplay().Board;
+    Ref<board::Board> board = library().single<match::MatchSubsystem>().gameplay().Board;
     auto* mage = board->views().Pawns.First(wire::Player::A, wire::PawnType::Mage);
     EXPECT_FALSE(mage->ui()->healthbar().isShown());
     step(2);

@@ -146,7 +146,7 @@ TEST_F(RosterTest, HeroesAreHiredNamedTrainedAndDismissed) {
     auto hero = run([&] { return heroes.CreateMercenary(HeroType::MercenaryMage); });
     ASSERT_TRUE(hero && hero->definition);
     EXPECT_EQ(heroes.GetHeroById(hero->id), hero);
-    EXPECT_EQ(heroes.GetHeroName(*hero), "Mage");
+    EXPECT_FALSE(hero->name.empty());
     for (auto type : {ArmoryType::Ranked, ArmoryType::BattleTowerAttack}) {
         armory.SetMode(type);
         EXPECT_TRUE(run([&] { return armory.RecruitHero(*hero, false); }));
@@ -175,6 +175,13 @@ TEST_F(RosterTest, HeroesAreHiredNamedTrainedAndDismissed) {
     run([&] { return heroes.DismissMercenary(hero->id); });
     EXPECT_EQ(happened.back(), "banner");
     stepUntil([&] { return difference().empty(); });
+}
+
+TEST_F(RosterTest, AnArmyThatCantBeReadDoesntSeemEmptyWithoutAWord) {
+    controls.control("fault", R"({"function":"ReadAllPawns","kind":"nonsense"})");
+    happened.clear();
+    run([&] { return armory.LoadData(ArmoryType::Ranked); });
+    EXPECT_THAT(happened, ElementsAre("banner"));
 }
 
 TEST_F(RosterTest, AnArmyIsChangedPawnByPawnAndTheServerJudgesIt) {

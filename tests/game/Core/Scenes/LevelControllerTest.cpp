@@ -28,6 +28,8 @@ public:
     }
     bool IsLoading() const override { return _up; }
     float TransitionDuration() const override { return 0.1f; }
+    void OfferReturn() override { offersReturn = true; }
+    bool offersReturn = false;
 
 private:
     bool _up = false;
@@ -105,6 +107,18 @@ TEST_F(LevelControllerTest, TheGameSwitchesBehindTheLoadingScreen) {
     controller->HideLoadingScreen().forget();
     step(0.2);
     EXPECT_FALSE(controller->object().isActive());
+}
+
+TEST_F(LevelControllerTest, FromALevelThatCanNotBeLoadedThereIsAWayBack) {
+    application.log().setSink([](auto&) {});
+    library().setSource(std::make_shared<TextSource>(std::vector<std::pair<std::string, std::string>>{
+        {"Scenes/Empty.yaml", "!Node\n"}, {"Scenes/Title.yaml", "!Node\n"}}));
+    controller->Load(Level::Tutorial, true);
+    step(1);
+    EXPECT_TRUE(controller->object().findBelow<TestCover>()->offersReturn);
+    controller->Load(Level::Title, true);
+    step(1);
+    EXPECT_EQ(controller->LoadedLevel(), Level::Title);
 }
 
 TEST_F(LevelControllerTest, ASecondLoadWaitsForTheFirst) {

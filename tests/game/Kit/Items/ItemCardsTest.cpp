@@ -18,6 +18,7 @@ TEST_F(ItemCardsTest, ACardFollowsItsView) {
     show("Card: !Kit/ItemCard {}");
     auto item = view(NftType::ArcherWeaponEpic1, Level::Three);
     auto& card = find<ItemController>("Card");
+    card.FireItemClicked();    // an empty one takes no taps
     card.Init(item);
     EXPECT_EQ(card.GetItemName(), "Bow");
     EXPECT_EQ(find<Text>("Card/Banner/ItemLevel").text(), "III");
@@ -47,6 +48,37 @@ TEST_F(ItemCardsTest, ACardFollowsItsView) {
     EXPECT_EQ(state(), "Icon Banner ") << "gems have levels";
     card.Init(view(NftType::MiscChestEpic, Level::None));
     EXPECT_EQ(state(), "Icon ");
+}
+
+TEST_F(ItemCardsTest, WhatIsMissingKeepsItsColoursWhatCannotBeUsedLosesThem) {
+    show("Card: !Kit/EquipmentCard {}");
+    auto& picture = find<Image>("Card/Icon");
+    struct Case {
+        bool ItemView::* flag;
+        bool isPictureGrey;
+        float alpha;
+    };
+    for (auto [flag, isPictureGrey, alpha] :
+         {Case{&ItemView::isMissing, false, 0.5f}, {&ItemView::disabled, true, 1}, {&ItemView::pending, true, 1}}) {
+        auto bow = view(NftType::ArcherWeaponEpic1, Level::Three);
+        (*bow).*flag = true;
+        find<ItemEquipmentController>("Card").Init(bow);
+        EXPECT_TRUE(find<Image>("Card").isGrey());
+        EXPECT_EQ(picture.isGrey(), isPictureGrey);
+        EXPECT_EQ(picture.color().a, alpha);
+        EXPECT_TRUE(at("Card/Class").isActive()) << "whose it is can always be seen";
+    }
+}
+
+TEST_F(ItemCardsTest, WhatStaysWithItsPlayerHasAnotherFrame) {
+    show("Card: !Kit/EquipmentCard {}");
+    auto frameOf = [&](bool isBound) {
+        auto bow = view(NftType::ArcherWeaponEpic1, Level::Three, 100, "bow-1");
+        bow->item.nftItem.nonNft = isBound;
+        find<ItemEquipmentController>("Card").Init(bow);
+        return find<Image>("Card/Edge").sprite();
+    };
+    EXPECT_NE(frameOf(true), frameOf(false));
 }
 
 TEST_F(ItemCardsTest, WhoeverOwnsEquipmentSeesHowGoodItIs) {

@@ -23,7 +23,7 @@ TEST_F(RewardsTest, EachKindTellsWhatAndHowMuch) {
         {RewardType::Dust, R"({"rarity": 3})", 15, "x15", "Epic dust"},
         {RewardType::Energy, R"({"type": 5})", 5, "x5", "Stamina"},
         {RewardType::Booster, R"({"type": "ZELT", "duration": 5400000})", 1, "1h 30m", "More coins"},
-        {RewardType::Chest, R"({"nftType": 2684354563})", 1, "", "Epic chest"},
+        {RewardType::Chest, R"({"nftType": 2684354563})", 1, "", "Moonlit chest"},
         {RewardType::NFT, R"({"rewardType": "Gem"})", 2, "x2", "Gem"},
         {RewardType::NFT, R"({"rewardType": "Item", "rarity": 3, "slot": "Weapon", "class": "Archer"})", 1, "", "Bow"},
         {RewardType::Virtual, R"({"rarity": "Rare"})", 1, "", "Rare item"}};

@@ -37,22 +37,22 @@ struct MainMenuFunctionsTest : WidgetTest {
             root, [this](MainMenuFunction function) { told.push_back(fmt::format("left {}", int(function))); });
     }
     SceneObject* screen(const char* name) { return root->at(fmt::format("Top/{}(Clone)", name)); }
-    bool hasDoors() { return root->at("Top/Doors(Clone)"); }
+    loading::FunctionTransitionController* way() { return root->findBelow<loading::FunctionTransitionController>(); }
 };
 
-TEST_F(MainMenuFunctionsTest, AScreenIsMadeReadyBehindClosedDoorsOnceHoweverOftenItIsAskedFor) {
+TEST_F(MainMenuFunctionsTest, AScreenIsMadeReadyOnItsPlaceOnceHoweverOftenItIsAskedFor) {
     spawner->SpawnMainMenuFunction(MainMenuFunction::Shop, {{"tab", "Gold"}}).forget();
     spawner->SpawnMainMenuFunction(MainMenuFunction::Shop).forget();
     spawner->SpawnMainMenuFunction(MainMenuFunction::Marketplace).forget();    // there is none yet
-    run(0.3f);
-    EXPECT_TRUE(hasDoors());
-    EXPECT_FALSE(screen("Shop")) << "they are still closing";
-    run(0.5f);
+    run(0.1f);
+    EXPECT_TRUE(way());
+    EXPECT_FALSE(screen("Shop")) << "the hub can still be seen";
+    run(0.15f);
     ASSERT_TRUE(screen("Shop"));
     EXPECT_EQ(*screen("Shop")->find<MainMenuFunctionController>()->metaData().find("tab"), "Gold");
-    EXPECT_TRUE(told.empty()) << "they stay closed for a while";
+    EXPECT_TRUE(told.empty()) << "the place is seen alone for a while";
     run(2);
-    EXPECT_FALSE(hasDoors());
+    EXPECT_FALSE(way());
     EXPECT_EQ(told, std::vector<std::string>{"open 4"});
     EXPECT_EQ(spawner->GetCurrentMainMenuFunction(), MainMenuFunction::Shop);
 }
@@ -107,7 +107,32 @@ TEST_F(MainMenuFunctionsTest, ChestsAreOpenedOnAStageOfTheirOwn) {
     EXPECT_EQ(chests.told, "on on closed MiscChestRare off ");
 }
 
-TEST_F(MainMenuFunctionsTest, ABrokenScreenOpensTheDoorsAgain) {
+TEST_F(MainMenuFunctionsTest, ThePlaceComesBeforeThePanelsAndLeavesAfterThem) {
+    files.push_back({"Functions/Forge.yaml", "!Canvas+MainMenuFunctionController\nplace: Place\npanels: Panels\n"
+                                             "Place: !Kit/Place {place: Forge}\nPanels: !Rect+OpacityGroup {}\n"});
+    show("Top: !Kit/TopLevel");
+    auto panels = [&] { return screen("Forge")->at("Panels")->find<OpacityGroup>()->alpha(); };
+    spawner->SpawnMainMenuFunction(MainMenuFunction::Forge).forget();
+    run(0.1f);
+    ASSERT_TRUE(way());
+    EXPECT_EQ(way()->place().place(), kit::PlaceName::Forge);
+    while (way()) run(0.02f);
+    EXPECT_LT(panels(), 0.3f);
+    run(1);
+    EXPECT_EQ(panels(), 1);
+    screen("Forge")->find<MainMenuFunctionController>()->Close();
+    run(0.1f);
+    EXPECT_LT(panels(), 1);
+    EXPECT_EQ(spawner->GetCurrentMainMenuFunction(), MainMenuFunction::Forge);
+    run(0.2f);
+    EXPECT_FALSE(screen("Forge"));
+    EXPECT_EQ(spawner->GetCurrentMainMenuFunction(), MainMenuFunction::None);
+    EXPECT_TRUE(way()) << "the hub comes through it";
+    run(0.5f);
+    EXPECT_FALSE(way());
+}
+
+TEST_F(MainMenuFunctionsTest, ABrokenScreenIsNoHindranceForTheNextOne) {
     files.push_back({"Functions/Forge.yaml", "!Nonsense\n"});
     show("");
     application.log().setSink([](const LogLine&) {});

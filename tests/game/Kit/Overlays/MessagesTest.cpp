@@ -1,8 +1,12 @@
 #include "game/Kit/Overlays/UIInstancer.h"
 
+#include "engine/net/HttpClient.h"
 #include "game/Core/Items/NotificationRewards.h"
 #include "game/Kit/Items/AddItemsController.h"
+#include "protocol/Backend.h"
 #include "tests/engine/widgets/Widgets.h"
+
+#include <gmock/gmock.h>
 
 namespace tindlewick::ui {
 
@@ -33,6 +37,30 @@ TEST_F(MessagesTest, WhatWasReceivedIsShownOneAfterTheOther) {
     Destroy(&shown()[0]->object());    // as a change of the scene does
     run(0.1f);
     EXPECT_TRUE(second.IsFinished());
+}
+
+TEST_F(MessagesTest, WordsForDevelopersReachTheLogAndNotThePlayer) {
+    using wire::ErrorCode, wire::RpcException;
+    auto of = [](auto failure) { return std::make_exception_ptr(failure); };
+    const std::string offline = "The server can't be reached. Please check your connection.",
+                      broken = "The server has a problem. Please try again later.";
+    const struct {
+        std::exception_ptr failure;
+        std::string shown;
+    } cases[] = {
+        {of(RpcException("Your purse is empty.", ErrorCode::Generic)), "Your purse is empty."},
+        {of(RpcException("panic: nil", ErrorCode::Generic, of(net::ApiFailure(13, "panic: nil")))), broken},
+        {of(net::ApiFailure(13, "panic: nil")), broken},
+        {of(RpcException("reset by peer", ErrorCode::NetworkProblem, of(net::ConnectionFailure("reset")))), offline},
+        {of(net::ConnectionFailure("reset by peer")), offline},
+        {of(std::out_of_range("map::at")), "Something went wrong. Please try again."}};
+    for (auto& it : cases) {
+        player::playerMessages().ShowErrorMessage(it.failure);
+        run(0.5f);
+        std::vector<std::string> texts;
+        for (auto* text : root->findAllBelow<Text>()) texts.push_back(text->text());
+        EXPECT_THAT(texts, testing::Contains(it.shown));
+    }
 }
 
 }

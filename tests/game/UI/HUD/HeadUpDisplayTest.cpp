@@ -319,7 +319,7 @@ TEST_F(HeadUpDisplayTest, AnotherMatchHasAnotherDisplay) {
     wait(0.5);
     match = &StagedMatch::Begin(MatchPhase::Playing);
     wait(0.5);
-    auto next = matches.gameplay().HUD;
+    Ref<HeadUpDisplay> next = matches.gameplay().HUD;
     ASSERT_NE(next.get(), display);
     match->Start();
     wait(1);

@@ -1,4 +1,4 @@
-#include "server/Booking.h"
+#include "server/MatchRewards.h"
 
 #include "server/Armies.h"
 #include "server/Catalogue.h"
@@ -251,6 +251,10 @@ wire::MatchResultResponse bookMatch(World& world, const std::string& matchId, co
             Side side{world, match, player, result.GetMatchResultType(player, wire::Opponent(player)),
                       std::clamp(multiplier, 0.f, 2.f)};
             wire::PlayerMatchResult own{.tokenIncrease = "0", .player = player};
+            if (!world.accounts.find(side.id())) {    // deleted while the computer defended it
+                result.playerResults.push_back(std::move(own));
+                continue;
+            }
             if (side.isRanked()) changeRank(side, own);
             if (!side.seat().isComputer) {
                 if (match.setup.mode != "training") addRewards(side, own);
@@ -262,7 +266,8 @@ wire::MatchResultResponse bookMatch(World& world, const std::string& matchId, co
             }
             result.playerResults.push_back(std::move(own));
         }
-        if (match.setup.mode == "battle-tower")
+        if (match.setup.mode == "battle-tower" && world.accounts.find(match.setup.a.userId)
+            && world.accounts.find(match.setup.b.userId))
             bookTowerFight(world, {matchId, match.setup.a.userId, match.setup.b.userId,
                                    result.winningPlayer == Player::A, result.playerResults[0].tokenIncrease});
         match.result = toJson(result);

@@ -16,11 +16,6 @@ struct Constants {
     static constexpr int QUALITY_MAX_VALUE = 255;
     static constexpr int QUALITY_MERGE_MULTIPLIER = 110;
 
-    static constexpr std::string_view UNLOCKABLE_FEATURE_EMOJIS = "Emojis";
-    static constexpr std::string_view UNLOCKABLE_FEATURE_WALLETEXPORT = "WalletExport";
-    static constexpr std::string_view UNLOCKABLE_FEATURE_MULTIMERGE = "MultiMerge";
-    static constexpr std::string_view UNLOCKABLE_FEATURE_REMOVEADS = "RemoveAds";
-
     static constexpr std::string_view REFLINK_PREFIX = "https://tindlewick.example/ref?referrer=";
     static constexpr std::string_view TELEGRAM_SHARE_TEMPLATE = "https://t.me/share/url?url={URL}&text={TEXT}";
     static constexpr std::string_view TWITTER_SHARE_TEMPLATE = "https://twitter.com/intent/tweet?text={TEXT}&url={URL}";
