@@ -69,8 +69,8 @@ TEST_F(ArmyTest, OnlyAnArmyThatIsAllowedLooksForAMatch) {
     EXPECT_FALSE(the<match::MatchSubsystem>().isSearching());
 
     // The popup leads to where it can be mended: somebody of the reserve steps up.
-    game.press("To the army");
-    game.waitFor("The main army lacks 1.");
+    game.press("Go to army");
+    game.waitFor("The main army needs 1 more.");
     game.stepUntil([&] {
         Entered here(&game.application);
         for (auto* card : game.all<cards::HeroDisplayController>())
@@ -97,8 +97,8 @@ TEST_F(ArmyTest, WhoLacksStaminaGetsSomeAndPlaysOn) {
         ui::UIInstancer::Instance()->ShowPopup(player::PopupType::AddEnergy).forget();
     }
     const int before = has();
-    game.waitFor("Still 5 to buy today");
-    game.press("Take it");
+    game.waitFor("5 left today");
+    game.press("Claim");
     game.stepUntil([&] { return has() == before + 20; });
     game.press("20");
     game.stepUntil([&] { return has() == before + 40; });

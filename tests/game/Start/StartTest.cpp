@@ -75,7 +75,7 @@ TEST_F(StartTest, AnOutdatedGameIsToldHowToUpdate) {
     int launched = 0;
     game.application.get<config::Launcher>().start = [&] { ++launched; };
     game.press("Start");
-    game.press("Close the game");
+    game.press("Close game");
     EXPECT_TRUE(game.application.isQuitting());
     EXPECT_EQ(launched, 1);
 }
@@ -502,7 +502,7 @@ TEST_F(StartTest, AnArmyIsFoundAgainOnAnotherDevice) {
     auto nameOf = [](Game& game) { return profileOf(game).userName; };
     std::string name;
     const std::pair<const char*, std::vector<const char*>> devices[] = {
-        {"device-of-ann", {"E-mail"}}, {"another-device", {"I have another army", "Sign in by e-mail"}}};
+        {"device-of-ann", {"E-mail"}}, {"another-device", {"I already have an army", "Sign in by e-mail"}}};
     for (auto& [device, ways] : devices) {
         SCOPED_TRACE(device);
         Game game(Game::at(server));
@@ -549,7 +549,7 @@ TEST_F(StartTest, ASwitchThatBreaksOffStillEndsInTheOtherArmy) {
         "notify", fmt::format(R"({{"user":"{}","code":{},"content":{{"type":0,"transactionId":"old"}},"stored":true}})",
                               profileOf(game).userId, int(wire::NotificationCode::Notification)));
     game.press(nameOf(game));
-    game.press("I have another army");
+    game.press("I already have an army");
     game.press("Sign in by e-mail");
     game.type("Email", "ann@example.org");
     game.type("Password", "a long password");
