@@ -102,7 +102,7 @@ TEST_F(ArmyTest, WhoLacksStaminaGetsSomeAndPlaysOn) {
     game.stepUntil([&] { return has() == before + 20; });
     game.press("20");
     game.stepUntil([&] { return has() == before + 40; });
-    game.waitFor("Still 4 to buy today");
+    game.waitFor("4 left today");
     game.stepUntil([&] { return the<profile::ProfileSubsystem>().profile().premiumBalance == 30; });
     game.press("Close");
     game.press("Play");

@@ -308,7 +308,7 @@ TEST_F(StartTest, AFormNeedsNoMouse) {
     game.stepUntil([&] { return openPopups() == 0; });
     openForm();
     give({"mirabel@example.org", tab, "a long password", enter});
-    game.waitFor("Now you can sign in with it everywhere.");
+    game.waitFor("You can now sign in with it anywhere.");
 }
 
 TEST_F(StartTest, ALoadThatTakesTooLongCanBeLeft) {
@@ -425,7 +425,7 @@ TEST_F(StartTest, APlayerChoosesAName) {
     ann.press(nameOf(ann));
     ann.waitFor("Member since");
     ann.pressNode("Rename");
-    for (auto [name, answer] : {std::pair("", "Please type a name."),
+    for (auto [name, answer] : {std::pair("", "Please enter a name."),
                                 {"Mirabel of the Long Wick", "too long"},
                                 {nameOf(ben).c_str(), "already"}}) {
         SCOPED_TRACE(name);
@@ -452,16 +452,16 @@ TEST_F(StartTest, WhoHasAnEmailAddressSignsInWithIt) {
     Game game(Game::at(server));
     game.press("Accept");
     game.waitFor(Level::Title);
-    EXPECT_TRUE(game.shows("army belongs to an account"));
+    EXPECT_TRUE(game.shows("belongs to an account"));
     game.press("Start");
     game.waitFor("Sign in by e-mail");
     EXPECT_FALSE(game.shows("Sign in with Google")) << "it has no client id";
-    EXPECT_FALSE(game.shows("Begin anew")) << "this device's army is the linked one";
+    EXPECT_FALSE(game.shows("New game")) << "this device's army is the linked one";
     game.press("Sign in by e-mail");
     game.type("Email", "mirabel");
     game.type("Password", "a wrong password");
     game.press("Sign in");
-    game.waitFor("Please type your e-mail address.");
+    game.waitFor("Please enter your e-mail address.");
     game.type("Email", "mirabel@example.org");
     game.press("Sign in");
     game.waitFor("E-mail address or password is wrong.");
@@ -490,7 +490,7 @@ TEST_F(StartTest, AnAccountFromElsewhereOpensTheGameThroughTheBrowser) {
     game.waitFor(Level::Title);
     game.press("Start");
     game.press("Sign in with Google");
-    game.waitFor("Your browser shows where to sign in.");
+    game.waitFor("Continue in your browser.");
     auto asked = oauth::read(game.device->pages.back().substr(game.device->pages.back().find('?') + 1));
     authority.challenge = asked["code_challenge"];
     Entered here(&game.application);
@@ -513,9 +513,9 @@ TEST_F(StartTest, AnArmyIsFoundAgainOnAnotherDevice) {
         for (auto* way : ways) game.press(way);
         game.type("Email", "ann@example.org");
         game.type("Password", "a long password");
-        game.press("Go on");
+        game.press("Continue");
         if (name.empty()) {
-            game.waitFor("Now you can sign in with it everywhere.");
+            game.waitFor("You can now sign in with it anywhere.");
             game.waitFor("You can sign in with your e-mail");
             name = nameOf(game);
         } else game.stepUntil([&] { return nameOf(game) == name; });
@@ -523,7 +523,7 @@ TEST_F(StartTest, AnArmyIsFoundAgainOnAnotherDevice) {
     Game later(Game::at(server));
     later.device->id = "another-device";
     later.press("Accept");
-    later.waitFor("army belongs to an account");
+    later.waitFor("belongs to an account");
 }
 
 // The old army is given up by then: only the other one is left to come back to, with its own news.
@@ -554,7 +554,7 @@ TEST_F(StartTest, ASwitchThatBreaksOffStillEndsInTheOtherArmy) {
     game.type("Email", "ann@example.org");
     game.type("Password", "a long password");
     controls.control("fault", R"({"function":"/ws","kind":"fail","times":-1})");
-    game.press("Go on");
+    game.press("Continue");
     game.waitFor(Level::Title);
     controls.control("mend");
     game.press("Start");
