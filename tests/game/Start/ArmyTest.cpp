@@ -122,7 +122,7 @@ TEST_F(ArmyTest, TheNextPlayerFindsNothingOfTheOneBefore) {
     server::Player controls(server, "control-device-1");
     controls.control("notify", fmt::format(R"({{"user":"{}","code":-7,"content":{{}}}})",
                                            the<profile::ProfileSubsystem>().profile().userId));
-    game.press("Back to the title");
+    game.press("Back to title");
     game.waitFor(scenes::Level::Title);
     EXPECT_FALSE(matches.isSearching());
     game.press("Sign out");

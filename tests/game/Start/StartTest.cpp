@@ -86,7 +86,7 @@ TEST_F(StartTest, WithoutAServerTheGameKeepsTrying) {
         if (++tries > 2) return Game::at(server)();
         return Promise<config::GameServerAddress>::Rejected(std::make_exception_ptr(std::runtime_error("none")));
     });
-    game.waitFor("The game's own server doesn't start");
+    game.waitFor("The game's own server won't start");
     game.press("Accept");
     game.waitFor(Level::MainMenu);
     EXPECT_EQ(tries, 3);
@@ -99,7 +99,7 @@ TEST_F(StartTest, WhoSignsInElsewhereIsToldAndMayComeBack) {
     desktop.press("Accept");
     desktop.waitFor(Level::MainMenu);
     phone.waitFor("You were signed out");
-    phone.press("Back to the title");
+    phone.press("Back to title");
     phone.waitFor(Level::Title);
     phone.press("Start");
     phone.waitFor(Level::MainMenu);
@@ -120,7 +120,7 @@ TEST_F(StartTest, WhoseLineWasDownDuringTheNewerSignInStaysOutToo) {
         newer->waitFor(Level::MainMenu);
         newer->waitForFlows();
         older->waitFor("You were signed out");
-        older->press("Back to the title");
+        older->press("Back to title");
         older->waitFor(Level::Title);
         newer->waitForFlows();
         EXPECT_FALSE(newer->shows("You were signed out")) << way;
@@ -152,9 +152,9 @@ TEST_F(StartTest, ALostConnectionIsShownAndTheHubGoesOnWhenItIsBack) {
     game.press("Accept");
     game.waitFor(Level::MainMenu);
     server.Stop();
-    game.waitFor("The connection is gone");
+    game.waitFor("Connection lost");
     server.Start();
-    game.stepUntil([&] { return !game.shows("The connection is gone"); });
+    game.stepUntil([&] { return !game.shows("Connection lost"); });
 }
 
 /// Takes every connection, and never says a word.
@@ -181,11 +181,11 @@ TEST_F(StartTest, AServerThatHangsIsMentionedLongBeforeItIsGivenUp) {
     server.Stop();
     std::optional<MuteServer> mute(server.settings.port);
     const double before = game.application.time();
-    game.waitFor("The connection is gone");
+    game.waitFor("Connection lost");
     EXPECT_LT(game.application.time() - before, 10);
     mute.reset();
     server.Start();
-    game.stepUntil([&] { return !game.shows("The connection is gone"); });
+    game.stepUntil([&] { return !game.shows("Connection lost"); });
 }
 
 TEST_F(StartTest, AMatchThatOnlySeemsToRunLeadsToTheHub) {
@@ -217,11 +217,11 @@ TEST_F(StartTest, WhatCantBeKeptIsTold) {
     writeFile(folder / "file", "");
     Game game(Game::at(server), folder / "file" / "below");
     game.press("Accept");
-    game.waitFor("can't be kept");
+    game.waitFor("can't be saved");
 }
 
 TEST_F(StartTest, TheFirstPictureSpeaksThePlayersLanguage) {
-    for (auto status : {"Initializing...", "Das Spiel beginnt..."}) {
+    for (auto status : {"Initializing...", "Das Spiel startet..."}) {
         Game game([] { return Promise<config::GameServerAddress>(); }, folder);
         game.waitFor(status);
         game.application.prefs().setText("language", "de");
@@ -317,7 +317,7 @@ TEST_F(StartTest, ALoadThatTakesTooLongCanBeLeft) {
     game.press("Accept");
     game.stepUntil([&] { return std::ranges::find(game.log, "MainMenuLoader started") != game.log.end(); });
     server.Stop();
-    game.press("Back to the title");
+    game.press("Back to title");
     game.waitFor(Level::Title);
     server.Start();
     game.press("Start");
@@ -464,7 +464,7 @@ TEST_F(StartTest, WhoHasAnEmailAddressSignsInWithIt) {
     game.waitFor("Please enter your e-mail address.");
     game.type("Email", "mirabel@example.org");
     game.press("Sign in");
-    game.waitFor("E-mail address or password is wrong.");
+    game.waitFor("Wrong e-mail address or password.");
     game.type("Password", "a long password");
     game.press("Sign in");
     game.waitFor(Level::MainMenu);
