@@ -248,7 +248,7 @@ TEST_F(ClientServicesTest, ATransactionIsAnsweredWhereverItEndsAndToldOnce) {
     update("unknown", wire::TransactionStatus::Finished);
     auto late = tellEnd("mint", &ends);
     EXPECT_THAT(ends, ElementsAre("merge finished", "mint failed", "mint failed"));
-    EXPECT_THAT(toasts->texts, ElementsAre("+Your items have been merged.", "-The item could not be forged."));
+    EXPECT_THAT(toasts->texts, ElementsAre("+Items merged.", "-Couldn't forge the item."));
 }
 
 TEST_F(ClientServicesTest, ASignInInTheBrowserIsRememberedForFiveMinutes) {
