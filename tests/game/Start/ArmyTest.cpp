@@ -98,7 +98,7 @@ TEST_F(ArmyTest, WhoLacksStaminaGetsSomeAndPlaysOn) {
     }
     const int before = has();
     game.waitFor("Still 5 to buy today");
-    game.press("Take it");
+    game.press("Claim");
     game.stepUntil([&] { return has() == before + 20; });
     game.press("20");
     game.stepUntil([&] { return has() == before + 40; });
