@@ -8,15 +8,13 @@
 namespace tindlewick::server {
 namespace {
 
-struct CatalogueFile {
+struct ExchangeFile {
     float typeBonus = 1;
-    std::vector<AuthoredChest> chests;
     AuthoredTradeUp tradeUp;
     BigInteger zeltPerPoint;
     wire::SftBalance promotion;
     BigInteger promotionZelt;
-    std::vector<heroes::HeroDefinition> heroes;
-    FIELDS(typeBonus, chests, tradeUp, zeltPerPoint, promotion, promotionZelt, heroes)
+    FIELDS(typeBonus, tradeUp, zeltPerPoint, promotion, promotionZelt)
 };
 
 /// The files say "2.5 ZELT", as people do; all else counts its smallest parts.
@@ -58,16 +56,16 @@ Catalogue::Catalogue(const std::filesystem::path& content, const std::filesystem
       shop(readRecord<Shop>(content / "shop.json")),
       market(readRecord<MarketTables>(content / "market.json")),
       _items(readRecord<items::ItemTables>(assets / "Configuration/Items.json")) {
-    auto file = readTable<CatalogueFile>(content / "catalogue.json", server);
+    auto file = readTable<ExchangeFile>(content / "exchange.json", server);
     std::istringstream list(readFile(content / "words.txt"));
     for (std::string word; list >> word;) words.push_back(word);
     typeBonus = file.typeBonus;
-    chests = std::move(file.chests);
+    chests = readTable<std::vector<AuthoredChest>>(content / "chests.json", server);
     tradeUp = file.tradeUp;
     zeltPerPoint = file.zeltPerPoint;
     promotion = file.promotion;
     promotionZelt = file.promotionZelt;
-    heroes = std::move(file.heroes);
+    heroes = readTable<std::vector<heroes::HeroDefinition>>(content / "heroes.json", server);
     itemTypes = _items.types();
     for (std::size_t i = 0; i < itemTypes.size(); ++i) {
         auto& type = itemTypes[i];

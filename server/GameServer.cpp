@@ -6,8 +6,8 @@
 #include "engine/base/Log.h"
 #include "engine/net/BrowserListener.h"
 #include "engine/scene/ContentCache.h"
-#include "server/Booking.h"
 #include "server/Checkout.h"
+#include "server/MatchRewards.h"
 #include "server/Purchases.h"
 #include "server/WebPages.h"
 

@@ -3,16 +3,16 @@
 #include "engine/base/Guid.h"
 #include "engine/base/Log.h"
 #include "server/Armies.h"
-#include "server/Booking.h"
 #include "server/Catalogue.h"
+#include "server/MatchRewards.h"
 #include "server/Rewards.h"
 
 namespace tindlewick::server {
 namespace {
 
-constexpr std::int64_t patience = 10'000;        // milliseconds until a rival of the world takes the seat
-constexpr int mostTickets = 3;     // of one player, who changes his search before the last one is withdrawn
-constexpr int firstMatches = 3;    // in which a new player learns: it begins, against the weakest
+constexpr std::int64_t patience = 10'000;    // milliseconds until a rival of the world takes the seat
+constexpr int mostTickets = 3;               // of one player, who changes his search before the last one is withdrawn
+constexpr int firstMatches = 3;              // in which a new player learns: it begins, against the weakest
 
 template <class T> T property(const Map<std::string, T>& properties, const std::string& name) {
     auto* found = properties.find(name);
@@ -272,7 +272,7 @@ void Matches::disconnect(const Client& client) {
     for (auto match = _running.begin(); match != _running.end();) {
         auto& running = match->second;
         if (running.members.remove(client)) {
-            constexpr int unnoticed = 15'000;
+            constexpr int unnoticed = 20'000;
             _cutOff.push_back({_world.milliseconds() + unnoticed, {match->first, {}, {client.presence}}});
             leaveRoom(running, client);
         }

@@ -1,6 +1,6 @@
 #include "protocol/MatchResponses.h"
-#include "server/Booking.h"
 #include "server/Functions.h"
+#include "server/MatchRewards.h"
 #include "server/Transactions.h"
 
 namespace tindlewick::server {

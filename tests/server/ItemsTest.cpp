@@ -1,9 +1,9 @@
 #include "server/Items.h"
 #include "engine/base/Guid.h"
 #include "server/Armies.h"
-#include "server/Booking.h"
 #include "server/Functions.h"
 #include "server/Market.h"
+#include "server/MatchRewards.h"
 #include "server/NewPlayers.h"
 #include "server/SignIn.h"
 

@@ -5,10 +5,10 @@
 
 #include "engine/base/Enums.h"
 #include "engine/base/Log.h"
-#include "server/Booking.h"
 #include "server/Functions.h"
 #include "server/Items.h"
 #include "server/Market.h"
+#include "server/MatchRewards.h"
 #include "server/NewPlayers.h"
 #include "server/OlderWorlds.h"
 #include "server/Rewards.h"

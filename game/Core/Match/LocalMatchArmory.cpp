@@ -41,7 +41,7 @@ std::string gemFault(NftType gem, Rarity rarity) {
 
 // ---- items -------------------------------------------------------------------------------------------------------
 LocalMatchArmory::Item LocalMatchArmory::Item::Broken(PawnType class_, Category slot) {
-    return {.type = items::GetItemType(class_, slot, Rarity::Common).identifier.type};
+    return {.type = items::GetItemType(class_, slot, Rarity::Common).identifier.type, .nonNft = true};
 }
 
 std::string LocalMatchArmory::Item::ValidationMessage(PawnType class_, Category slot) const {

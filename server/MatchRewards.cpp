@@ -1,4 +1,4 @@
-#include "server/Booking.h"
+#include "server/MatchRewards.h"
 
 #include "server/Armies.h"
 #include "server/Catalogue.h"
