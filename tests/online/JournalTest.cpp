@@ -424,15 +424,15 @@ TEST_F(Journal, APlayerOfATestIsWelcomedOnceAndFindsAllQuests) {
         }
         visitor.wait(5);
         auto* popup = visitor.openPopup();
-        return popup ? popup->object().name() : "";
+        return popup ? popup->object().name() : "none";
     };
-    EXPECT_EQ(greeting(), "AlphaGuide");
+    EXPECT_EQ(greeting(), "AlphaGuide(Clone)");
     press("Buttons/Quests");
     until([] { return ui::UIInstancer::Instance()->GetCurrentMainMenuFunction() == MainMenuFunction::Quests; });
     visitor.wait(1);
     EXPECT_FALSE(find("TabElements/Achievement")) << "there are no such quests";
     press("Back");
-    EXPECT_NE(greeting(), "AlphaGuide");
+    EXPECT_NE(greeting(), "AlphaGuide(Clone)");
 }
 
 TEST(JournalOfVip, WhatALevelOpensCannotBePressedBeforeAndNamesIt) {

@@ -54,6 +54,7 @@ static std::string textOf(const items::Item& item) {
     auto& looks = library().single<appearances::AttributesConfig>();
     std::string text;
     for (auto attribute : ToList<Attribute>()) {
+        if (attribute == Attribute::Initiative) continue;    // nobody shows it
         auto* look = looks.GetAppearance(attribute);
         const auto value = stack ? stack->GetAttributeValue(attribute) : items::AttributeValue();
         if (!look || value == items::AttributeValue()) continue;
