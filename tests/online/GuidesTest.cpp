@@ -184,7 +184,7 @@ TEST_F(NewcomerTest, WhoHasTakenTheLessonsOpensAChestAndArmsAKnight) {
     game->application.get<Screen>().size = {2400, 1080};
     const Follower pupil{game->application, [&](double seconds) { passTime(seconds); }};
     game->stepUntil([&] {
-        game->pressIfThere("Take it");    // unless the result has shown it
+        game->pressIfThere("Claim");    // unless the result has shown it
         return pupil.layer();
     });
     pupil.follow();

@@ -207,7 +207,7 @@ TEST_F(StartTest, WhatTheLastMatchGaveIsShownOnce) {
     };
     enter();
     game.waitFor("Rare dust");
-    game.press("Take it");
+    game.press("Claim");
     enter();
     game.waitForFlows();
     EXPECT_FALSE(game.shows("Rare dust"));
@@ -257,7 +257,7 @@ TEST_F(StartTest, NewTermsAreAcceptedByTheServerToo) {
     game.press("Accept");
     game.stepUntil([&] { return std::ranges::count(game.log, "  open_AcceptTermsAndPolicies_popup") == 2; });
     game.press("Accept");
-    game.waitFor("told to fail");
+    game.waitFor("The server has a problem");
     game.press("Accept");
     game.waitFor(Level::MainMenu);
 }
