@@ -447,7 +447,8 @@ TEST(JournalOfVip, WhatALevelOpensCannotBePressedBeforeAndNamesIt) {
             auto button = std::ranges::find(buttons, name, [](auto* one) { return one->object().name(); });
             ASSERT_NE(button, buttons.end()) << name;
             EXPECT_EQ((*button)->isInteractable(), isOpen) << name;
-            EXPECT_EQ(std::ranges::count((*button)->findAllBelow<Text>(false), level, &Text::text), !isOpen) << name;
+            EXPECT_EQ(std::ranges::count((*button)->object().findAllBelow<Text>(false), level, &Text::text), !isOpen)
+                << name;
         }
     }
 }
