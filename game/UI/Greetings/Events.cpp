@@ -22,7 +22,8 @@ Task<> DozEventPopupController::Start() {
     _gemText->setText(
         fmt::format("{} / {}", culture().format(double(gems.clamped()), "N0"), culture().format(needed, "N0")));
     SetActiveSafe(_checkMark, _profileSubsystem->didCatchDozPet());
-    SetActiveSafe(&_claimButtonLoadable->object(), _profileSubsystem->didCatchDozPet());
+    const bool hasCalled = _profileSubsystem->prefs().GetBool(profile::CLAIMED_DOZ_PREFS_KEY);
+    SetActiveSafe(&_claimButtonLoadable->object(), _profileSubsystem->didCatchDozPet() && !hasCalled);
     co_return;
 }
 
