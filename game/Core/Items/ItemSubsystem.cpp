@@ -96,7 +96,7 @@ void ItemSubsystem::TellLoaded() {
 Task<> ItemSubsystem::ReadOnce() {
     co_await _signedIn.join();
     auto heard = listen();
-    const int dustUpdates = heard->dust;
+    const int gaps = _gaps, dustUpdates = heard->dust;
     auto dust = co_await rpc().GetDust();
     communication::RPC::AllItems owned;
     std::size_t changes;
@@ -111,6 +111,7 @@ Task<> ItemSubsystem::ReadOnce() {
     auto chests = co_await AskForChests();
     auto openings = co_await AskForOpenings();
     timer.reset();
+    if (gaps != _gaps) co_return;    // another load may have read what this one has missed
 
     // Until here all is as it was: a load that fails takes nothing away.
     if (!kinds.empty()) _catalogue = Catalogue(kinds);

@@ -60,7 +60,7 @@ TEST_F(MessagesTest, WhatOnlyAddsToAStockFliesThereAndNeedsNoAnswer) {
 TEST_F(MessagesTest, WordsForDevelopersReachTheLogAndNotThePlayer) {
     using wire::ErrorCode, wire::RpcException;
     auto of = [](auto failure) { return std::make_exception_ptr(failure); };
-    const std::string offline = "The server can't be reached. Please check your connection.",
+    const std::string offline = "Can't reach the server. Please check your connection.",
                       broken = "The server has a problem. Please try again later.";
     const struct {
         std::exception_ptr failure;
