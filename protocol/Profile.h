@@ -75,6 +75,10 @@ inline constexpr std::string_view UNLOCKABLE_FEATURE_MULTIMERGE = "MultiMerge";
 inline constexpr std::string_view UNLOCKABLE_FEATURE_REMOVEADS = "RemoveAds";
 
 /// What the client keeps with the account; always written whole.
+/// So many points bring Doz to who calls him, which the game notes as a value of his.
+inline constexpr std::int32_t POINTS_FOR_DOZ = 3000;
+inline constexpr const char* CLAIMED_DOZ = "CLAIMED_DOZ";
+
 struct UserValues {
     /// Names the newest sign-in, for a device whose connection was lost before it.
     static constexpr const char* lastSignIn = "LastSignIn";

@@ -82,6 +82,7 @@ struct Account {
     std::int64_t sessionsFrom = 0;    ///< sessions begun before this second are over
     std::string pushToken, email;
     std::string successor;    ///< the account with which its player went on
+    bool hasJoinedDiscord = false;
 
     Map<items::Rarity, std::int32_t> dust;
     std::vector<wire::SftBalance> chests;       ///< closed ones
@@ -120,8 +121,8 @@ struct Account {
     FIELDS(profile, isRival, sessionsFrom, pushToken, email, successor, dust, chests, claimable, turnover,
            unclaimedZelt, owedZelt, refPoints, energies, consumables, unlocked, extraSupport, marketTickets, boosters,
            transactions, effects, notifications, pendingChests, purchases, bought, quests, questDay, seasonXp, vipXp,
-           loginStart, seasonPremium, counts, reached, claimed, trialItems, runningMatch, tower, towerWins,
-           towerDefends, challengers, towerHistory)
+           loginStart, seasonPremium, counts, reached, claimed, trialItems, runningMatch, hasJoinedDiscord, tower,
+           towerWins, towerDefends, challengers, towerHistory)
 };
 
 /// What an account owns and leads; apart, since it is long and rarely changes.

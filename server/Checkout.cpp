@@ -1,31 +1,14 @@
 #include "server/Checkout.h"
 
-#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "server/Catalogue.h"
+#include "server/Pages.h"
 #include "server/Purchases.h"
 
 namespace tindlewick::server {
 namespace {
 
 using wire::PurchaseStatus;
-
-// The first language of the browser that we have.
-std::string languageOf(const HttpCall& call) {
-    auto german = call.languages.find("de"), english = call.languages.find("en");
-    return german < english ? "de" : "en";
-}
-
-void fill(std::string& page, std::string_view place, std::string_view text) {
-    std::string plain;
-    for (char c : text)
-        if (c == '<') plain += "&lt;";
-        else if (c == '&') plain += "&amp;";
-        else if (c == '"') plain += "&quot;";
-        else plain += c;
-    for (auto at = page.find(place); at != page.npos; at = page.find(place, at + plain.size()))
-        page.replace(at, place.size(), plain);
-}
 
 const char* stateOf(PurchaseStatus status) {
     switch (status) {
@@ -45,14 +28,13 @@ std::string titleOf(const Catalogue& catalogue, const Purchase& purchase, const 
 }
 
 HttpReply pageOf(const World& world, const HttpCall& call, const Purchase& purchase) {
-    auto language = languageOf(call);
+    Page page(world, call, "checkout", stateOf(purchase.status));
+    const bool isGerman = page.language() == "de";
     auto price = purchase.price;
-    if (language == "de") std::ranges::replace(price, '.', ',');
-    auto page = readFile(world.settings().content / "pages" / fmt::format("checkout-{}.html", language));
-    fill(page, "{state}", stateOf(purchase.status));
-    fill(page, "{product}", titleOf(world.catalogue(), purchase, language));
-    fill(page, "{price}", language == "de" ? price + " $" : "$" + price);
-    return {200, std::move(page), "text/html; charset=utf-8"};
+    if (isGerman) std::ranges::replace(price, '.', ',');
+    page.fill("{product}", titleOf(world.catalogue(), purchase, page.language()));
+    page.fill("{price}", isGerman ? price + " $" : "$" + price);
+    return std::move(page).reply();
 }
 
 }

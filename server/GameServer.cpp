@@ -7,7 +7,10 @@
 #include "engine/net/BrowserListener.h"
 #include "engine/scene/ContentCache.h"
 #include "server/Checkout.h"
+#include "server/Discord.h"
 #include "server/MatchRewards.h"
+#include "server/Pages.h"
+#include "server/Passwords.h"
 #include "server/Purchases.h"
 #include "server/WebPages.h"
 
@@ -75,7 +78,11 @@ GameServer::GameServer(GameServerSettings settings)
       _chat(std::make_unique<Chat>(*_world)),
       _matches(std::make_unique<Matches>(*_world, _settings.makeRoom)),
       _listener(_settings.port, *this) {
-    _world->address = fmt::format("http://127.0.0.1:{}", port());
+    _world->address = _settings.address.empty() ? fmt::format("http://127.0.0.1:{}", port()) : _settings.address;
+    if (!_settings.mail.server.empty()) {
+        _mailer = std::make_unique<Mailer>(_settings.mail);
+        _world->sendMail = [this](Mail mail) { _mailer->send(std::move(mail)); };
+    }
     _world->deliver = [this](auto& userId, auto& message) { deliver(userId, message); };
 }
 // Sockets must not outlive the listener that serves them.
@@ -185,16 +192,21 @@ void GameServer::request(const HttpCall& call, std::function<void(HttpReply)> an
         } else if (is("/v2/account")) answer(account(call));
         else if (is("/v2/notification")) answer(notifications(call));
         else if (is("/v2/leaderboard/")) answer(leaderboard(call));
+        else if (is("/discord") || is("/content/pages/discord")) answer(discordPage(*_world, call));
         else if (is(pages) && call.method == "GET") answer(page(call));
         else if (is("/content") && call.method == "GET") answer(content(call));
         else if (is("/checkout/")) answer(checkout(*_world, call));
+        else if (is("/password/")) answer(passwordPage(*_world, call));
+        else if (call.path == "/ref") answer(invitation(call));
         else if (call.path == "/sign-in") answer(signedInElsewhere(call));
         else answer(replyOf({5, "Not Found"}));
     } catch (const ApiFailure& failure) { answer(replyOf(failure)); } catch (const JsonError& error) {
         answer(replyOf({3, error.what()}));
     } catch (const Refusal& refusal) { answer(replyOf({3, refusal.what()})); } catch (const std::exception& error) {
-        // The rest of that address is a secret.
-        auto path = call.path.starts_with("/checkout/") ? "/checkout" : call.path;
+        // The rest of some addresses is a secret.
+        auto path = call.path;
+        for (std::string_view page : {"/checkout", "/password", "/discord"})
+            if (path.starts_with(page)) path = page;
         logError("{} {} failed: {}", call.method, path, error.what());
         answer(replyOf({13, "Internal error"}));
     }
@@ -315,6 +327,17 @@ HttpReply GameServer::leaderboard(const HttpCall& call) {
             if (auto own = std::ranges::find(all, id, &net::LeaderboardRecord::ownerId); own != all.end())
                 page.ownerRecords.push_back(*own);
     return replyWith(page);
+}
+
+// Where a link leads that somebody has sent to his friends.
+HttpReply GameServer::invitation(const HttpCall& call) {
+    const auto id = call.parameter("referrer");
+    std::string name;
+    _world->accounts.each([&](auto&, auto& account) {
+        if (account.profile.refId == id && !id.empty()) name = account.profile.username;
+    });
+    return std::move(Page(*_world, call, "invitation", name.empty() ? "unknown" : "known").fill("{name}", name))
+        .reply();
 }
 
 // A provider's page leads here, with the game's own state in front of its environment's name.

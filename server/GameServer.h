@@ -19,6 +19,8 @@ struct GameServerSettings {
     std::string serverKey = localServerKey, httpKey = localHttpKey;
     std::string controlKey;    ///< none: a secret one
     MakeMatchRoom makeRoom;
+    std::string address;    ///< at which players reach this server; none: this machine's own
+    MailSettings mail;
     std::filesystem::path publishedContent;    ///< index and bundles, served under /content/; made of the assets if new
     std::int64_t refreshLength = 3600;         ///< seconds in which a session can be renewed
     bool timePasses = true;                    ///< else it moves by the control "advance" only
@@ -66,6 +68,7 @@ private:
     HttpReply leaderboard(const HttpCall& call);
     HttpReply content(const HttpCall& call);
     HttpReply page(const HttpCall& call);
+    HttpReply invitation(const HttpCall& call);
     HttpReply signedInElsewhere(const HttpCall& call);
     struct Control;
     std::string control(const std::string& name, const std::string& body);
@@ -90,6 +93,7 @@ private:
     GameServerSettings _settings;
     std::string _controlKey;
     std::unique_ptr<World> _world;
+    std::unique_ptr<Mailer> _mailer;
     Functions _functions;
     std::unique_ptr<Chat> _chat;
     std::unique_ptr<Matches> _matches;

@@ -30,6 +30,8 @@ using namespace std::chrono_literals;
 
 constexpr std::size_t largestRequest = 1024 * 1024, largestMessage = 4096, longestQueue = 64;
 
+constexpr std::string_view cookieName = "page=";
+
 HttpCall callOf(http::request<http::string_body>& request) {
     HttpCall call;
     call.method = request.method_string();
@@ -39,6 +41,9 @@ HttpCall callOf(http::request<http::string_body>& request) {
     call.query = net::queryOf(target);
     call.authorization = request[http::field::authorization];
     call.languages = request[http::field::accept_language];
+    const std::string_view cookies(request[http::field::cookie].data(), request[http::field::cookie].size());
+    if (auto at = cookies.find(cookieName); at != cookies.npos)
+        call.cookie = cookies.substr(at + cookieName.size(), cookies.find(';', at) - at - cookieName.size());
     call.body = std::move(request.body());
     return call;
 }
@@ -167,6 +172,9 @@ asio::awaitable<void> serve(beast::tcp_stream stream, Service& service) {
         http::response<http::string_body> response(http::status(reply.status), request.version());
         response.set(http::field::date, service.date());
         response.set(http::field::content_type, reply.type);
+        if (!reply.cookie.empty())
+            response.set(http::field::set_cookie,
+                         fmt::format("{}{}; Path=/; HttpOnly; SameSite=Lax", cookieName, reply.cookie));
         response.keep_alive(request.keep_alive());
         response.body() = std::move(reply.body);
         response.prepare_payload();

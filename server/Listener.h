@@ -14,6 +14,7 @@ struct HttpCall {
     std::vector<std::pair<std::string, std::string>> query;
     std::string authorization, body;
     std::string languages;                                 ///< that the browser asks for
+    std::string cookie;                                    ///< what it kept of an earlier answer
     std::string parameter(std::string_view name) const;    ///< "" when absent
 };
 
@@ -23,6 +24,7 @@ enum class Mishap { None, Dropped, Cut };
 struct HttpReply {
     int status = 200;
     std::string body = "{}", type = "application/json";
+    std::string cookie;    ///< for the browser to keep until it closes
     Mishap mishap = Mishap::None;
 };
 

@@ -295,6 +295,18 @@ std::int32_t addSeasonXp(World& world, const std::string& userId, std::int32_t a
     return amount;
 }
 
+void bringDoz(World& world, const std::string& userId) {
+    const std::string name = "doz";
+    auto& account = world.account(userId);
+    auto* hasCalled = account.profile.userValues.bools.find(wire::CLAIMED_DOZ);
+    if (!hasCalled || !*hasCalled || isClaimed(account, name)) return;
+    if (account.profile.pointBalance < wire::POINTS_FOR_DOZ) return;
+    claimOnce(world, userId, name);
+    rewards::NFTRewardData doz;
+    doz.nftType = items::NftType::PetDoz;
+    grant(world, userId, {{wire::RewardType::NFT, 1, toJson(doz)}}, wire::RewardSourceType::Achievements, name);
+}
+
 // ---- energies ------------------------------------------------------------------------------------------------------
 // One that is newer than the account is full.
 EnergyState energyState(const World& world, const Account& account, assets::EnergyType type) {
@@ -307,6 +319,7 @@ float energyNow(const World& world, const Account& account, assets::EnergyType t
     if (!table) return 0;
     auto state = energyState(world, account, type);
     if (state.amount >= float(table->max)) return state.amount;    // what was bought stays above
+    if (table->daily) return state.at / 86'400'000 < world.day() ? float(table->max) : state.amount;
     auto grown = float(double(world.milliseconds() - state.at) / double(table->refreshRate()));
     return std::min(state.amount + std::max(grown, 0.f), float(table->max));
 }

@@ -34,6 +34,8 @@ BigInteger balanceOf(const Account& account, Currency currency);
 void openBooks(Account& account);
 
 void addItems(World& world, const std::string& userId, std::vector<wire::NakamaItem> items);
+/// A companion who comes once, to who has called him and has the points.
+void bringDoz(World& world, const std::string& userId);
 /// What boosters and the VIP level add is part of the answer.
 std::int32_t addSeasonXp(World& world, const std::string& userId, std::int32_t amount);
 float boosterBonus(const World& world, const Account& account, wire::BoosterType type);

@@ -37,10 +37,9 @@ Asked read(const std::string& kindName, const TextMap& credential) {
     auto* password = credential.find("password");
     if (identity->find('@') == identity->npos || identity->size() > 255)
         throw ApiFailure(3, "Invalid email address format.");
-    if (!password || password->size() < 8) throw ApiFailure(3, "Password must be at least 8 characters long.");
-    auto address = *identity;
-    std::ranges::transform(address, address.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-    return {*kind, identityKey(kindName, address), *password};
+    if (!password || password->size() < shortestPassword)
+        throw ApiFailure(3, "Password must be at least 8 characters long.");
+    return {*kind, emailKey(*identity), *password};
 }
 
 std::string newName(World& world) {
@@ -82,6 +81,10 @@ void addIdentity(World& world, const std::string& userId, const Asked& asked) {
 }
 
 std::string identityKey(const std::string& kind, const std::string& identity) { return kind + "-" + sha256(identity); }
+std::string emailKey(std::string address) {
+    std::ranges::transform(address, address.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+    return identityKey("email", address);
+}
 
 bool isUsername(std::string_view name, std::size_t fewest) {
     constexpr std::size_t most = 20;

@@ -8,6 +8,8 @@ using TextMap = Map<std::string, std::string>;
 
 /// The key under which an identity is kept: it doesn't tell the device or the address.
 std::string identityKey(const std::string& kind, const std::string& identity);
+std::string emailKey(std::string address);    ///< however its letters are written
+constexpr std::size_t shortestPassword = 8;
 
 /// Others see it in one line of their lists. Whoever chooses his name in the game needs three letters.
 bool isUsername(std::string_view name, std::size_t fewest = 3);

@@ -29,6 +29,12 @@ std::vector<wire::UnlockableFeature> unlockedFeatures(const World& world, const 
     return unlocked;
 }
 
+void requireFeature(const World& world, const Account& account, wire::VipFeatureType feature) {
+    const auto name = wire::GetFeatureIdentifierFromVipFeatureType(feature);
+    if (std::ranges::none_of(unlockedFeatures(world, account), [&](auto& one) { return one.identifier == name; }))
+        throw Refusal(wire::ErrorCode::Generic, "A higher VIP level opens this");
+}
+
 void addVipXp(World& world, const std::string& userId, std::int32_t amount, wire::RewardSourceType source,
               const std::string& sourceId) {
     if (amount <= 0) return;

@@ -15,6 +15,9 @@ inline float withVipBonus(const World& world, const Account& account, wire::VipF
 /// The functions that the level or a reward has unlocked.
 std::vector<wire::UnlockableFeature> unlockedFeatures(const World& world, const Account& account);
 
+/// Refuses for whom it is still locked.
+void requireFeature(const World& world, const Account& account, wire::VipFeatureType feature);
+
 void addVipXp(World& world, const std::string& userId, std::int32_t amount, wire::RewardSourceType source,
               const std::string& sourceId = {});
 

@@ -18,8 +18,7 @@ inline std::string pageText(const std::filesystem::path& file, const std::filesy
 inline void publishPages(const std::filesystem::path& pages, const std::filesystem::path& assets,
                          const std::filesystem::path& folder) {
     for (auto& page : std::filesystem::directory_iterator(pages))
-        if (auto name = page.path().stem().string(); !name.starts_with("checkout"))    // only with a purchase
-            writeFile(folder / "pages" / name, pageText(page.path(), assets));
+        writeFile(folder / "pages" / page.path().stem(), pageText(page.path(), assets));
 }
 
 }

@@ -4,6 +4,8 @@
 #include "engine/base/Random.h"
 #include "engine/net/GameServerMessages.h"
 #include "server/Accounts.h"
+#include "server/Mailer.h"
+#include "server/SecretPages.h"
 #include "server/Store.h"
 
 namespace tindlewick::server {
@@ -78,7 +80,9 @@ public:
     /// Tokens that a provider's page has sent, by the state with which a game asked for them. They wait in memory
     /// alone.
     std::map<std::string, std::string> signInTokens;
+    SecretPages secretPages;
     std::string address = "http://127.0.0.1";    ///< of the server that shows this world's pages
+    std::function<void(Mail)> sendMail;          ///< none: this server sends no mails
     const Catalogue& catalogue() const { return *_catalogue; }
     const WorldSettings& settings() const { return _settings; }
     std::int64_t itemNumber() const { return _settingsTable.find("server")->itemCount; }    ///< the latest

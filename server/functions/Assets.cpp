@@ -68,6 +68,10 @@ wire::AssetsReadAllResponse AssetsReadAll(Call& call, const Nothing&) {
                                  .amount = now,
                                  .energyMetadata = assets::EnergyMetadata{type, table.refreshRate(), table.max,
                                                                           state.at, state.amount, table.costs}});
+        if (!table.daily) continue;
+        auto& daily = *answer.assets.back().energyMetadata;    // the next one is there at midnight, and no part before
+        daily.lastRefresh = call.world.milliseconds(), daily.energyAtRefresh = now;
+        daily.refreshRateInMs = (call.world.day() + 1) * 86'400'000 - daily.lastRefresh;
     }
     return answer;
 }

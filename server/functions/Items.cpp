@@ -2,6 +2,7 @@
 #include "server/Functions.h"
 #include "server/NewPlayers.h"
 #include "server/Transactions.h"
+#include "server/Vip.h"
 #include "server/functions/Pages.h"
 
 namespace tindlewick::server {
@@ -69,6 +70,7 @@ wire::PendingTransactionResponse Merge(Call& call, const wire::MergeRequest& req
                  wire::NotificationType::Merge);
 }
 wire::PendingTransactionResponse MultiMerge(Call& call, const wire::NftsRequest& request) {
+    requireFeature(call.world, call.me(), wire::VipFeatureType::MultiMerge);
     return merge(call, request.nfts, wire::NakamaTransactionType::MultiMerge, wire::NotificationType::MultiMerge);
 }
 

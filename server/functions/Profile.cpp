@@ -1,3 +1,4 @@
+#include "server/Discord.h"
 #include "server/Functions.h"
 #include "server/Items.h"
 #include "server/Market.h"
@@ -51,6 +52,7 @@ void SetUserValues(Call& call, const wire::UserValues& values) {
         if (name.ends_with("Broken2Claimed")) kept.bools.erase(name);
     for (auto& [name, isSet] : before.bools)
         if (name.ends_with("Claimed")) kept.bools.set(name, isSet);
+    bringDoz(call.world, call.userId);
 }
 
 void SetCommander(Call& call, const wire::SetCommanderRequest& request) {
@@ -102,6 +104,7 @@ void DeleteAccount(Call& call, const Nothing&) {
 }
 
 wire::ExportSeedPhraseResponse ExportSeedPhrase(Call& call, const wire::ExportSeedPhraseRequest& request) {
+    requireFeature(call.world, call.me(), wire::VipFeatureType::WalletExport);
     auto& linked = call.me().profile.linkedAccounts;
     if (std::ranges::none_of(linked, [](auto& one) { return one.second && one.first != wire::AccountType::Device; }))
         throw Refusal(wire::ErrorCode::GuestNotAllowed, "Guests have no wallet of their own");
@@ -146,6 +149,10 @@ wire::GetPendingChestsResponse ClaimRefRewards(Call& call, const Nothing&) {
     return {{openChests(call.world, call.userId, items::NftType::MiscChestSftBasic, chests)}, {}};
 }
 
+// The bare address, not a JSON text.
+std::string GenerateDiscordLinkUrl(Call& call, const Nothing&) { return discordAddress(call.world, call.userId); }
+void VerifyDiscordMember(Call& call, const Nothing&) { verifyDiscord(call.world, call.userId); }
+
 }
 
 void Functions::addProfile() {
@@ -157,6 +164,8 @@ void Functions::addProfile() {
     add(Code::RetireAccount, RetireAccount);
     add(Code::DeleteAccount, DeleteAccount);
     add(Code::ExportSeedPhrase, ExportSeedPhrase);
+    add(Code::GenerateDiscordLinkUrl, GenerateDiscordLinkUrl);
+    add(Code::VerifyDiscordMember, VerifyDiscordMember);
     add(Code::SetReferrer, SetReferrer);
     add(Code::GetReferees, GetReferees);
     add(Code::GetRefRewards, GetRefRewards);

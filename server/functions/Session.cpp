@@ -1,4 +1,6 @@
 #include "server/Functions.h"
+#include "server/Passwords.h"
+#include "server/Rewards.h"
 #include "server/SignIn.h"
 
 namespace tindlewick::server {
@@ -27,7 +29,8 @@ wire::CheckDeviceResponse CheckDeviceId(Call& call, const wire::CheckDeviceIdReq
     return answer;
 }
 
-void InitSession(Call&, const RawJson&) {}
+// Who called Doz when nobody listened hasn't called in vain.
+void InitSession(Call& call, const RawJson&) { bringDoz(call.world, call.userId); }
 
 // Whoever knows the state has asked for the token; it is told once.
 wire::GetAuthTokenResponse GetAuthToken(Call& call, const wire::GetAuthTokenRequest& request) {
@@ -36,8 +39,9 @@ wire::GetAuthTokenResponse GetAuthToken(Call& call, const wire::GetAuthTokenRequ
     return {arrived.mapped()};
 }
 
-// The same answer for every address: nobody learns who plays.
-void ForgotPassword(Call&, const wire::ForgotPasswordRequest&) {}
+void ForgotPassword(Call& call, const wire::ForgotPasswordRequest& request) {
+    askForPassword(call.world, request.email);
+}
 
 void SavePushNotificationToken(Call& call, const wire::SavePushNotificationTokenRequest& request) {
     if (call.me().pushToken != request.token) call.changeMe().pushToken = request.token;

@@ -1,3 +1,4 @@
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "server/GameServer.h"
 #include "server/local/LocalServer.h"
@@ -5,6 +6,14 @@
 
 using namespace tindlewick;
 using namespace tindlewick::server;
+
+/// What stands in settings.json beside the data. Without it players reach only their own machine's server, and it sends
+/// no mails.
+struct AuthoredSettings {
+    std::string address;
+    MailSettings mail;
+    FIELDS(address, mail)
+};
 
 constexpr auto usage = "tindlewick-server [--data FOLDER] [--port N] [--control-key KEY] [--while-needed]\n"
                        "Serves the game on this machine. Without a data folder the world ends with the server.\n";
@@ -31,6 +40,10 @@ int main(int count, char** arguments) {
             presence = std::make_unique<Presence>(data);
             settings.world.dataFile = data / "world.db";
             settings.publishedContent = data / "content";
+            if (auto file = data / "settings.json"; std::filesystem::exists(file)) {
+                auto authored = readRecord<AuthoredSettings>(file);
+                settings.address = authored.address, settings.mail = authored.mail;
+            }
         }
         GameServer server(std::move(settings));
         fmt::print("The game's server listens on port {}\n", server.port());

@@ -101,13 +101,13 @@ TEST_P(Chests, ShowEachThingOnceAndLeaveItInTheInventory) {
         ann.beginOpening(2);
     }
     ann.game.await([&] {
-        EXPECT_EQ(ann.counted(), all);
+        if (ann.find<InventoryChestController>()) EXPECT_EQ(ann.counted(), all);
         return ann.unseen() == 1;
     });
-    ann.wait(6);
-    EXPECT_EQ(ann.counted(), all);
-
-    ann.pressCard([](auto& view) { return view.action.has_value(); });
+    ann.wait(3);
+    const bool isAnswered = fault != "drop-after";    // nobody knows then which chests the player has opened just now
+    EXPECT_EQ(bool(ann.find<ClaimChestController>()), isAnswered) << "an opened chest shows at once what is in it";
+    if (!isAnswered) ann.pressCard([](auto& view) { return view.action.has_value(); });
     strike("UpdatePendingChest");
     ann.watch();
     ann.press("OpenNext");

@@ -101,12 +101,12 @@ TEST_F(FormationEditorTest, FiguresAndTurnsAreDraggedAndEverybodyKeepsWhatHeWear
     EXPECT_TRUE(board->commander().IsSelected());
 
     ann.press("Back");    // a plan isn't lost by a slip
-    ann.press("Go on planning");
+    ann.press("Keep planning");
     EXPECT_EQ(order(), "1K9 2M4 ");
     ann.press("Clear");
     EXPECT_EQ(order(), "");
     ann.press("Back");
-    ann.press("Drop it");
+    ann.press("Discard");
     ann.game.await([&] { return !ann.find<FormationPawnController>(); });
 }
 

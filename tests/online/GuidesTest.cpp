@@ -71,13 +71,13 @@ TEST_F(NewcomerTest, TheRoadLeadsFromTheNameToACommanderToTheLessonsToTheHub) {
     chooseCommander();
     EXPECT_EQ(profiles().profile().userName, "Mirabel");
     EXPECT_EQ(profiles().profile().commanderType, wire::CommanderType::Zevid);
-    game->press("Begin");
+    game->press("Start");
     game->waitFor(Level::TrainingGrounds);
 
     start();    // the window was closed during the lessons
     game->waitFor(Level::MainMenu);
     game->waitFor("Your first match");
-    game->press("Begin");
+    game->press("Start");
     game->waitFor(Level::TrainingGrounds);
     game->press("Skip tutorial");
     game->waitFor("Skip the tutorial?");
@@ -97,7 +97,7 @@ TEST_F(NewcomerTest, WhoClosesTheWindowDuringTheLessonsIsOfferedThemAgain) {
     chooseCommander();
     for (int step : steps(40)) {
         SCOPED_TRACE(fmt::format("at step {}", step));
-        game->press("Begin");
+        game->press("Start");
         game->waitFor(Level::TrainingGrounds);
         {
             Entered here(&game->application);
@@ -157,7 +157,7 @@ TEST_F(NewcomerTest, WhoSaysNoIsShownTheWayAtALaterVisitAndFindsItBehindPlay) {
 TEST_F(NewcomerTest, AnEndThatTheServerDidNotHearIsToldAgain) {
     start();
     chooseCommander();
-    game->press("Begin");
+    game->press("Start");
     game->waitFor(Level::TrainingGrounds);
     server::Player controls(server, "control-device-1");
     controls.control("fault", R"({"function":"ClaimTutorialCompletion","kind":"drop-before","times":1})");
@@ -176,7 +176,7 @@ TEST_F(NewcomerTest, AnEndThatTheServerDidNotHearIsToldAgain) {
 TEST_F(NewcomerTest, WhoHasTakenTheLessonsOpensAChestAndArmsAKnight) {
     start();
     chooseCommander();
-    game->press("Begin");
+    game->press("Start");
     game->waitFor(Level::TrainingGrounds);
     Entered here(&game->application);
     playLessons();
@@ -184,7 +184,7 @@ TEST_F(NewcomerTest, WhoHasTakenTheLessonsOpensAChestAndArmsAKnight) {
     game->application.get<Screen>().size = {2400, 1080};
     const Follower pupil{game->application, [&](double seconds) { passTime(seconds); }};
     game->stepUntil([&] {
-        game->pressIfThere("Take it");    // unless the result has shown it
+        game->pressIfThere("Claim");    // unless the result has shown it
         return pupil.layer();
     });
     pupil.follow();

@@ -121,7 +121,7 @@ TEST_P(HeroesTest, WhateverHappensToAHeroIsTheSameOnTheScreenAndOnTheServer) {
             }
             ann.expectTruth(id);
             rises += hero->level > level, anew += hero->level < level;
-            while (ann.tryPress("Cancel") || ann.tryPress("Take it")) {}    // a price, or what came back
+            while (ann.tryPress("Cancel") || ann.tryPress("Claim")) {}    // a price, or what came back
             ann.press("Overview");
             if (HasFailure()) return;
         }

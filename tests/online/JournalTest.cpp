@@ -1,5 +1,6 @@
 #include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/BeginnersTrial/BeginnersTrialSubsystem.h"
+#include "game/Core/Config/ProjectConfig.h"
 #include "game/Core/Rewards/RewardsSubsystem.h"
 #include "game/Core/Season/SeasonSubsystem.h"
 #include "game/Core/VIP/VIPSubsystem.h"
@@ -412,6 +413,44 @@ INSTANTIATE_TEST_SUITE_P(
                     Evening{"Vip", MainMenuFunction::VIPSysten, "VIP 0", "VIP 0", "VIP 0"},
                     Evening{"Trial", MainMenuFunction::BeginnersTrial, "Weapons", "Weapons", "Weapons"}),
     [](auto& info) { return std::string(info.param.name); });
+
+// ---- who sees what ------------------------------------------------------------------------------------------------
+TEST_F(Journal, APlayerOfATestIsWelcomedOnceAndFindsAllQuests) {
+    auto greeting = [&]() -> std::string {
+        {
+            Entered here(&game.application);
+            library().single<config::ProjectConfig>().ChangeEnvironment(config::Environment::Testing);
+            scenes::LevelController::Instance()->Load(scenes::Level::MainMenu, true);
+        }
+        visitor.wait(5);
+        auto* popup = visitor.openPopup();
+        return popup ? popup->object().name() : "";
+    };
+    EXPECT_EQ(greeting(), "AlphaGuide");
+    press("Buttons/Quests");
+    until([] { return ui::UIInstancer::Instance()->GetCurrentMainMenuFunction() == MainMenuFunction::Quests; });
+    visitor.wait(1);
+    EXPECT_FALSE(find("TabElements/Achievement")) << "there are no such quests";
+    press("Back");
+    EXPECT_NE(greeting(), "AlphaGuide");
+}
+
+TEST(JournalOfVip, WhatALevelOpensCannotBePressedBeforeAndNamesIt) {
+    for (bool isOpen : {false, true}) {
+        server::RunningServer server;
+        Visitor ann(server, isOpen ? "rich" : "fresh");
+        for (auto& [screen, name, level] : {std::tuple(MainMenuFunction::Inventory, "MergeAll", "VIP 4"),
+                                            std::tuple(MainMenuFunction::Profile, "Export", "VIP 3")}) {
+            ann.open(screen);
+            Entered here(&ann.game.application);
+            auto buttons = ann.all<Button>();
+            auto button = std::ranges::find(buttons, name, [](auto* one) { return one->object().name(); });
+            ASSERT_NE(button, buttons.end()) << name;
+            EXPECT_EQ((*button)->isInteractable(), isOpen) << name;
+            EXPECT_EQ(std::ranges::count((*button)->object().findAllBelow<Text>(false), level, &Text::text), !isOpen) << name;
+        }
+    }
+}
 
 }
 }

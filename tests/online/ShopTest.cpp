@@ -219,7 +219,7 @@ TEST(Shop, TheDialogForChestsSellsAsManyAsWantedOpenOrClosed) {
         ann.press("More");
         ann.press("More");
         if (keepsClosed) ann.press("Toggle");
-        ann.press("ZELT");
+        ann.press("Coins");
         ann.press("Buy");
         ann.game.await([&] { return ann.profile().totalTokenBalance() == tokens - price * BigInteger(3); });
         ann.wait(1);
@@ -244,6 +244,22 @@ TEST(Shop, TooFewCrystalsLeadToMoreAndBack) {
     ann.wait(1);
     EXPECT_TRUE(ann.shows("Zaze"));
     EXPECT_EQ(ann.profile().premiumBalance, 50);
+}
+
+TEST(Shop, APriceThatIsPressedIsTheOneThatIsPaid) {
+    server::RunningServer server;
+    Buyer ann(server, "rich");
+    ann.open(MainMenuFunction::Shop, {{"tab", "Chests"}});
+    for (auto& [price, isForZelt] : {std::pair("Zelt", true), std::pair("Premium", false)}) {
+        ann.press(price);
+        ann.wait(1);
+        auto isOffered = [&](std::string_view way) {
+            return std::ranges::any_of(ann.all<Button>(), [&](auto* one) { return one->object().name() == way; });
+        };
+        EXPECT_EQ(isOffered("ZeltButton"), isForZelt);
+        EXPECT_EQ(isOffered("PremiumButton"), !isForZelt);
+        ann.press("Cancel");
+    }
 }
 
 /// Shows each advertisement to its end, or breaks it off.
@@ -274,7 +290,7 @@ TEST(Shop, TheGiftOfTheDayIsEarnedByAnAdvertisementThatWasWatched) {
     ann.press("Watch");
     ann.game.await([&] { return ann.shows("Found in the embers"); });
     ann.clear();
-    EXPECT_TRUE(ann.shows("The next one in"));
+    EXPECT_TRUE(ann.shows("Next gift in"));
 }
 
 TEST(Shop, LockedTokensPayFirstTheNewestBeforeTheOthers) {

@@ -343,7 +343,7 @@ TEST_F(ItemsTest, ANewRankLeavesItemsToClaim) {
 
 TEST_F(ItemsTest, WhatWasAnsweredIsCarriedOutAfterTheServerWasKilled) {
     auto swords = have(3, NftType::KnightWeaponRare1);
-    ask("MultiMerge", wire::NftsRequest{swords});
+    ask("Merge", wire::MergeRequest{swords[0], swords[1], swords[2]});
     ask("BuyChest", wire::BuyChestRequest{NftType::MiscChestSftBasic, "chest-basic", "1", 2});
     for (auto* part : {"", "-wal"})    // nothing is written at the end
         std::filesystem::copy(folder / (std::string("world.db") + part), folder / (std::string("left.db") + part));

@@ -114,6 +114,17 @@ PICTURE(loot) {
     found.miscRewards = {{.rewardType = wire::RewardType::PremiumCurrency, .amount = 20}};
     Instantiate<AddItemsController>(library().get("Rewards/AddItems"))->InitRewards(found);
 }
+/// For --seconds 0.6,1.2,1.4,1.6
+PICTURE(received) {
+    hub();
+    player::playerMessages().ShowRewards({.miscRewards = {{.rewardType = wire::RewardType::Runestones, .amount = 20}}});
+}
+PICTURE(prize) {
+    hub();
+    using namespace items;
+    Instantiate<AddItemsController>(library().get("Rewards/AddItems"))
+        ->Init({{ItemType::From(NftType::ArcherWeaponEpic1, Level::Two), {.quality = 200}}});
+}
 PICTURE(popovers) {
     hub();
     auto* top = &ui::UIInstancer::Instance()->TopLevelCanvas()->object();

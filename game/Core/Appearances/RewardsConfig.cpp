@@ -21,14 +21,19 @@ bool RewardsConfig::TypeIsCurrency(wire::RewardType type) const {
     return std::ranges::find(_currencyTypes, type) != _currencyTypes.end();
 }
 
-const QuestAppearance& QuestConfig::GetAppearance(wire::QuestGroup group) const {
-    if (auto* appearance = _appearances.find(group)) return *appearance;
+Sprite QuestConfig::GetAppearance(wire::QuestGroup group) const {
+    if (auto* picture = _quests.find(group)) return *picture;
     std::string_view name = nameOf(group);
     for (std::string_view interval : {"Daily", "Weekly"})
         if (name.ends_with(interval))
             if (auto* any = enumeratorsOf<wire::QuestGroup>().find(name.substr(0, name.size() - interval.size())))
                 return GetAppearance(wire::QuestGroup(any->value));
-    return _defaultAppearance;
+    return _defaultQuest;
+}
+
+Sprite QuestConfig::GetAppearance(achievements::AchievementGroup group) const {
+    auto* picture = _achievements.find(group);
+    return picture ? *picture : _defaultAchievement;
 }
 
 const BattleTowerRankAppearance* BattleTowerRanksConfig::GetSubRankAppearance(wire::BattleTowerRank rank,

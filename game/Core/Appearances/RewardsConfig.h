@@ -3,6 +3,7 @@
 #include "engine/localization/LocalizedReference.h"
 #include "engine/scene/Library.h"
 #include "engine/widgets/Sprite.h"
+#include "protocol/Achievements.h"
 #include "protocol/Configuration.h"
 #include "protocol/Quests.h"
 #include "protocol/Rewards.h"
@@ -53,20 +54,18 @@ private:
     FIELDS(_assetAppearances)
 };
 
-struct QuestAppearance {
-    Sprite icon, picture;
-    FIELDS(icon, picture)
-};
-
+/// The deeds that quests and achievements ask for.
 class QuestConfig : public SingleAsset {
 public:
     /// Daily and weekly quests look like the others of their kind.
-    const QuestAppearance& GetAppearance(wire::QuestGroup group) const;
+    Sprite GetAppearance(wire::QuestGroup group) const;
+    Sprite GetAppearance(achievements::AchievementGroup group) const;
 
 private:
-    QuestAppearance _defaultAppearance;
-    Map<wire::QuestGroup, QuestAppearance> _appearances;
-    FIELDS(_defaultAppearance, _appearances)
+    Sprite _defaultQuest, _defaultAchievement;
+    Map<wire::QuestGroup, Sprite> _quests;
+    Map<achievements::AchievementGroup, Sprite> _achievements;
+    FIELDS(_defaultQuest, _defaultAchievement, _quests, _achievements)
 };
 
 struct BattleTowerRankAppearance {

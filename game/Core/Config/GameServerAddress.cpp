@@ -19,6 +19,10 @@ Promise<std::string> PublishedContent::fetch(std::string name, std::function<voi
     return net::WebContentServer(url).fetch(std::move(name), std::move(arrived));
 }
 
+std::string PublicAddress(std::string_view page) {
+    return fmt::format("{}{}", Application::current().get<GameServerFinder>().url, page);
+}
+
 void OpenPage(const std::string& address) {
     auto& application = Application::current();
     const bool isOurs = address.starts_with('/');

@@ -28,6 +28,9 @@ class PublishedContent : public ContentServer {
     Promise<std::string> fetch(std::string name, std::function<void(std::int64_t)> arrived) override;
 };
 
+/// Of a page that the game's server shows to everybody: "/ref?referrer=…".
+std::string PublicAddress(std::string_view page);
+
 /// In the browser. "/pages/terms" is published with the content, in the player's language.
 void OpenPage(const std::string& address);
 

@@ -145,6 +145,8 @@ void NotificationSubsystem::ShowOutcome(const wire::NakamaTransaction& transacti
     if (!hasEnded(transaction.status) || transaction.type == NakamaTransactionType::ClaimUser
         || transaction.type == NakamaTransactionType::BurnZELT)
         return;
+    // Who has opened a chest is about to see what is in it.
+    if (notification->type == NotificationType::OpenChest && transaction.status == TransactionStatus::Finished) return;
     auto type = enumeratorsOf<NotificationType>().name(int(notification->type));
     auto status = enumeratorsOf<TransactionStatus>().name(int(transaction.status));
     player::playerMessages().ShowToast(localization::translated(fmt::format("Notifications/{}{}", type, status)),

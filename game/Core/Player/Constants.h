@@ -16,7 +16,7 @@ struct Constants {
     static constexpr int QUALITY_MAX_VALUE = 255;
     static constexpr int QUALITY_MERGE_MULTIPLIER = 110;
 
-    static constexpr std::string_view REFLINK_PREFIX = "https://tindlewick.example/ref?referrer=";
+    static constexpr std::string_view REFLINK_PREFIX = "/ref?referrer=";
     static constexpr std::string_view TELEGRAM_SHARE_TEMPLATE = "https://t.me/share/url?url={URL}&text={TEXT}";
     static constexpr std::string_view TWITTER_SHARE_TEMPLATE = "https://twitter.com/intent/tweet?text={TEXT}&url={URL}";
     static constexpr std::string_view HERO_LEVEL_TEXT_TEMPLATE = "Lv. <color=#ffbb29>{LEVEL}</color>";

@@ -2,6 +2,7 @@
 #include "engine/base/Application.h"
 #include "engine/net/HttpClient.h"
 #include "game/Core/Communication/CommunicationSubsystem.h"
+#include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Player/Constants.h"
 
 namespace tindlewick::profile {
@@ -90,7 +91,9 @@ bool Profile::IsMemberSinceLessThan(std::chrono::milliseconds span) const {
     return library().single<communication::CommunicationSubsystem>().GetServerTimeCached() - memberSince <= span;
 }
 
-std::string Profile::GetReflink() const { return std::string(Constants::REFLINK_PREFIX) + net::percentEncoded(refId); }
+std::string Profile::GetReflink() const {
+    return config::PublicAddress(Constants::REFLINK_PREFIX) + net::percentEncoded(refId);
+}
 
 bool Profile::IsGuest() const {
     return std::none_of(linkedAccounts.begin(), linkedAccounts.end(),

@@ -10,7 +10,7 @@
 namespace tindlewick::profile {
 
 // User values that several areas know.
-inline constexpr const char* CLAIMED_DOZ_PREFS_KEY = "CLAIMED_DOZ";
+inline constexpr const char* CLAIMED_DOZ_PREFS_KEY = wire::CLAIMED_DOZ;
 inline constexpr const char* TUTORIAL_OPENED_PREFS_KEY = "TUTORIAL_OPENED";
 inline constexpr const char* TUTORIAL_DECLINED_PREFS_KEY = "TUTORIAL_DECLINED";
 inline constexpr const char* FINISHED_COMMANDER_SELECTION_PREF_KEY = "FINISHED_COMMANDER_SELECTION";
@@ -62,7 +62,7 @@ private:
     LocalizedString _telegramShareText, _twitterShareText;
     std::string _telegramShareTemplate = "https://t.me/share/url?url={URL}&text={TEXT}";
     std::string _twitterShareTemplate = "https://twitter.com/intent/tweet?text={TEXT}&url={URL}";
-    std::int32_t _dozMaxGemsNeeded = 100000;
+    std::int32_t _dozMaxGemsNeeded = wire::POINTS_FOR_DOZ;
     FIELDS(_configSubsystem, _prefs, _telegramShareText, _twitterShareText, _telegramShareTemplate,
            _twitterShareTemplate, _dozMaxGemsNeeded)
 

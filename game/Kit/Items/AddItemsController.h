@@ -19,6 +19,7 @@ public:
     void InitDust(Rarity rarity, int amount) { InitRewards({.dusts = {{rarity, amount}}}); }
     void InitMisc(MiscReward miscReward, int amount);
     void InitBooster(wire::BoosterReward boosterReward) { InitRewards({.boosters = {boosterReward}}); }
+    const RewardBox& shown() const { return _singleReward->isActive() ? *_singleReward : *_rewards; }
     void Close();
     Event<> OnClose;    ///< also when it goes with its scene
 

@@ -91,6 +91,7 @@ void RewardController::InitMisc(const MiscReward& reward, int amount) {
     showMisc(reward.rewardType, appearance ? &appearance->name : nullptr);
     _miscRewardController->Init(reward);
     showAmount(amount, _rewardsConfig->TypeIsCurrency(reward.rewardType));
+    if (reward.rewardType == RewardType::VipXp) SetAmountText("VIP +" + culture().format(amount, "N0"));
 }
 void RewardController::InitBooster(const MiscReward& reward, std::chrono::milliseconds duration, int amount) {
     InitMisc(reward, amount);

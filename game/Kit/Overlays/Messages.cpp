@@ -2,7 +2,9 @@
 
 #include "engine/net/HttpClient.h"
 #include "game/Kit/Items/AddItemsController.h"
+#include "game/Kit/Items/AddItemsFlight.h"
 #include "game/Kit/Overlays/UIInstancer.h"
+#include "game/Kit/Popovers/RewardPopovers.h"
 #include "protocol/Backend.h"
 
 namespace tindlewick::ui {
@@ -86,9 +88,16 @@ void Messages::SpawnDisconnect() {
 void Messages::AddVipXP(int addedXp) { UIInstancer::Instance()->AddVipXP(addedXp).forget(); }
 
 static Task<> reveal(rewards::NotificationRewards rewards) {
+    if (items::AddItemsFlight::Suits(rewards)) {
+        auto* canvas = UIInstancer::Instance()->TopLevelCanvas();
+        if (!canvas) co_return;
+        auto* flight = Instantiate<items::AddItemsFlight>(library().get("Rewards/AddItemsFlight"), &canvas->object());
+        co_return co_await flight->Show(std::move(rewards));
+    }
     auto view = co_await UIInstancer::Instance()->SpawnAddItemsView();
     if (!view) co_return;
     view->InitRewards(rewards);
+    popovers::ExplainRewards(view->shown(), rewards);
     Promise<> closed;
     view->OnClose.add(view.get(), [closed] { closed.Resolve(); });
     co_await closed;

@@ -47,11 +47,11 @@ void BattleTowerPortrait::Init(CommanderType type, bool isOwn) {
 void BattleTowerPlayer::Init(const BattleTowerLeaderboardEntry& entry, bool showRankName) {
     _playerName->setText(entry.username);
     if (_position) _position->setText(std::to_string(entry.position));
-    _portrait->Init(entry.commanderType);
+    _isOwn = entry.userId == _profileSubsystem->profile().userId;
+    _portrait->Init(entry.commanderType, _isOwn);
     auto bracket = _configSubsystem->GetBattleTowerBracketConfig(entry.rank, entry.subRank);
     _battleTowerStats->Init(entry.ancientPower, bracket ? bracket->earnRatePerDay : -1, entry.rank, entry.subRank,
                             showRankName);
-    _isOwn = entry.userId == _profileSubsystem->profile().userId;
     SetActiveSafe(_own, _isOwn);
 }
 

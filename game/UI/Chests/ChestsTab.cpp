@@ -163,7 +163,10 @@ Task<> InventoryChestDetailsController::OpenSelected() {
     const auto chosen = _currentElement;
     auto& popup = UIInstancer::Instance()->SpawnPopup(*_confirmOpenTemplate);
     auto& question = *popup.find<InventoryConfirmOpenChestController>();
-    if (co_await question.Open(chosen->item, chosen->itemCount) == PopupResult::Yes) InitItemGrid();
+    auto before = openings();
+    if (co_await question.Open(chosen->item, chosen->itemCount) != PopupResult::Yes) co_return;
+    InitItemGrid();
+    co_await ShowOpened(std::move(before));
 }
 
 Task<> InventoryChestDetailsController::SellSelected() {
@@ -172,6 +175,29 @@ Task<> InventoryChestDetailsController::SellSelected() {
     auto& popup = UIInstancer::Instance()->SpawnPopup(*_sellItemTemplate);
     auto& offer = *popup.find<inventory::InventorySellItemController>();
     if (co_await offer.Open(*_currentElement) == PopupResult::Yes) InitItemGrid();
+}
+
+std::vector<std::string> InventoryChestDetailsController::openings() const {
+    std::vector<std::string> ids;
+    const auto openings = _itemSubsystem->GetChestTransactions(_itemType.identifier.type);
+    for (auto* chests : {&openings.pendingChestTransactions, &openings.finishedChestTransactions})
+        for (auto& chest : *chests) ids.push_back(chest.transactionId);
+    return ids;
+}
+
+// Whoever opens a chest wants to see what is in it, and not to ask for that again.
+Task<> InventoryChestDetailsController::ShowOpened(std::vector<std::string> knownOpenings) {
+    co_await scope.join();
+    co_await _awaiting.newest();
+    auto isNew = [&](const std::string& id) { return std::ranges::find(knownOpenings, id) == knownOpenings.end(); };
+    std::optional<wire::PendingChest> opened;
+    co_await Until([&] {
+        for (auto& chest : _itemSubsystem->GetChestTransactions(_itemType.identifier.type).finishedChestTransactions)
+            if (isNew(chest.transactionId)) opened = chest;
+        return opened || std::ranges::none_of(openings(), isNew);    // it failed
+    });
+    const bool isBusy = UIInstancer::Instance()->TopLevelCanvas()->object().findBelow<popups::Popup>(false);
+    if (opened && isToOpen() && object().isActive() && !isBusy) co_await ClaimChest(*opened);
 }
 
 // ---- what was in them ---------------------------------------------------------------------------------------------

@@ -47,6 +47,8 @@ private:
     void HandleItemClicked(Ref<ItemView> view);
     void SelectItem(Pin<ItemView> view);
     Task<> ClaimChest(wire::PendingChest chest);
+    Task<> ShowOpened(std::vector<std::string> knownOpenings);
+    std::vector<std::string> openings() const;
     bool isToOpen() const { return _chestTabController->GetCurrentKey() == ChestDetailTab::Open; }
 
     Asset<items::ItemSubsystem> _itemSubsystem;
@@ -58,13 +60,14 @@ private:
     Map<items::Rarity, Ref<Text>> _chances;
     LocalizedString _itemViewActionString;
     Asset<SceneObject> _sellItemTemplate, _confirmOpenTemplate;
-    FIELDS(_itemSubsystem, _header, _itemGridController, _chestTabController, _openButton, _sellButton, _itemAmount,
-           _chances, _itemViewActionString, _sellItemTemplate, _confirmOpenTemplate)
+    FIELDS(_itemSubsystem, _header, _itemGridController, _chestTabController, _openButton,
+           _sellButton, _itemAmount, _chances, _itemViewActionString, _sellItemTemplate, _confirmOpenTemplate)
     OPERATIONS(OpenSelected, SellSelected)
 
     items::ItemType _itemType;
     Pin<ItemView> _currentElement;
     Busy _claiming;
+    Latest _awaiting;    // what was opened last
 };
 
 }

@@ -1,6 +1,7 @@
 #include "game/UI/Chests/ClaimChestInput.h"
 
 #include "engine/widgets/Interface.h"
+#include "game/Kit/Popovers/RewardPopovers.h"
 
 namespace tindlewick::chests {
 
@@ -31,6 +32,7 @@ void ClaimChestInputController::Update() {
 Task<> ClaimChestInputController::HandleClickOrTap() {
     Ref<ClaimableItem> card = GetTapItem();
     if (!card) co_return;
+    if (card->IsFaceUp()) co_return popovers::Explain(card->item(), _inputSubsystem->UI().GetTouchOrMousePosition());
     if (IsMobile()) co_await Tap(card);
     else co_await card->Reveal();
 }

@@ -47,6 +47,7 @@ void ClaimChestController::Destroyed() {
 void ClaimChestController::ShowButtons() {
     auto& finished = _itemSubsystem->GetChestTransactions().finishedChestTransactions;
     SetActiveSafe(_exitButton, true);
+    _exitButton->find<Image>()->setSprite(finished.empty() ? "Primary" : "Quiet");    // one way on is lit
     SetActiveSafe(_openNextButton, !finished.empty());
     SetActiveSafe(_buyChestsButton, finished.empty() && ui::UIInstancer::HasMainMenuFunction(MainMenuFunction::Shop));
     int left = 0;

@@ -1,6 +1,7 @@
 #include "game/UI/Greetings/Events.h"
 
 #include "game/Core/Config/GameServerAddress.h"
+#include "game/Core/Config/ProjectConfig.h"
 #include "game/Core/Scenes/LevelController.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 
@@ -21,7 +22,8 @@ Task<> DozEventPopupController::Start() {
     _gemText->setText(
         fmt::format("{} / {}", culture().format(double(gems.clamped()), "N0"), culture().format(needed, "N0")));
     SetActiveSafe(_checkMark, _profileSubsystem->didCatchDozPet());
-    SetActiveSafe(&_claimButtonLoadable->object(), _profileSubsystem->didCatchDozPet());
+    const bool hasCalled = _profileSubsystem->prefs().GetBool(profile::CLAIMED_DOZ_PREFS_KEY);
+    SetActiveSafe(&_claimButtonLoadable->object(), _profileSubsystem->didCatchDozPet() && !hasCalled);
     co_return;
 }
 
@@ -79,8 +81,14 @@ void AlphaGuidePopupController::Show(StepTabs tab) {
     SetActiveSafe(_previousButton, tab != StepTabs::Step1);
     for (auto& [step, page] : _containerConfig) SetActiveSafe(page, step == tab);
 }
+static constexpr auto ALREADY_SEEN_KEY = "ALPHA_GUIDE_ALREADY_SEEN";
 Task<> AlphaGuidePopupController::SetAlreadySeen() {
-    co_await _profileSubsystem->prefs().SetBool("ALPHA_GUIDE_ALREADY_SEEN", true);
+    co_await _profileSubsystem->prefs().SetBool(ALREADY_SEEN_KEY, true);
+}
+Task<> AlphaGuidePopupController::Greet() {
+    const bool isTest = library().single<config::ProjectConfig>().environment() == config::Environment::Testing;
+    if (isTest && !library().single<profile::ProfileSubsystem>().prefs().GetBool(ALREADY_SEEN_KEY))
+        co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::AlphaGuide);
 }
 void AlphaGuidePopupController::OpenShop() {
     ui::UIInstancer::Instance()->SpawnMainMenuFunction(ui::MainMenuFunction::Shop).forget();

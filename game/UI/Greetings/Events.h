@@ -79,6 +79,7 @@ private:
 /// An introduction of four pages for players of a test.
 class AlphaGuidePopupController : public Component {
 public:
+    static Task<> Greet();    ///< shows it to a player of a test who hasn't seen it
     Task<> SetAlreadySeen();
     void OpenShop();
     void OpenQuests();

@@ -11,6 +11,11 @@ COMPONENT(VersusScreen, MatchWidget)
 // Those that hang on the left edge come from beyond it, the others from beyond the right one.
 static float outside(const Rect& rect) { return rect.anchor().least.x < 0.5f ? -rect.width() : rect.width(); }
 
+void VersusScreen::showName(Text& label, wire::Player player, const std::string& commander) {
+    auto* info = match().GetPlayerInfo(player);
+    label.setText(info && !info->profile.userName.empty() ? info->profile.userName : commander);
+}
+
 void VersusScreen::Init(wire::CommanderType left, wire::CommanderType right) {
     _waitingForOpponent->setAlpha(0);
     _background->setAlpha(0);
@@ -19,11 +24,11 @@ void VersusScreen::Init(wire::CommanderType left, wire::CommanderType right) {
         rect->setAtX(outside(*rect));
     if (auto look = _commanderConfig->GetAppearance(left)) {
         _leftCommander->setSprite(look->GetRandomBattlePreviewImage(standing::Location::Top));
-        _leftName->setText(look->name);
+        showName(*_leftName, match().player(), look->name);
     }
     if (auto look = _commanderConfig->GetAppearance(right)) {
         _rightCommander->setSprite(look->GetRandomBattlePreviewImage(standing::Location::Bottom));
-        _rightName->setText(look->name);
+        showName(*_rightName, match().opponent(), look->name);
     }
     _versus->transform().setLocalScale(vec3(0));
 }

@@ -21,6 +21,7 @@ public:
 
 private:
     Task<> Start() override { return {}; }
+    void showName(Text& label, wire::Player player, const std::string& commander);
     Tween slide(Rect& rect, bool in, float seconds, Ease easing);
 
     Asset<standing::CommanderConfig> _commanderConfig;

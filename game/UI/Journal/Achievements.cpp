@@ -45,6 +45,7 @@ void AchievementController::Init(const Achievement& achievement, const Achieveme
     _achievement = achievement;
     if (notification) _achievement.progress = notification->score;
     if (_completedToggleBackground) _completedToggleBackground->setAlpha(0);
+    _picture->setSprite(_questConfig->GetAppearance(_achievement.type));
     SetActiveSafe(&_rewardController->object(), !_achievement.rewards.empty());
     if (!_achievement.rewards.empty()) _rewardController->Init(_achievement.rewards.front());
 

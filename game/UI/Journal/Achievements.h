@@ -30,6 +30,8 @@ private:
     void ShowProgress(float progress);
 
     Asset<achievements::AchievementsSubsystem> _achievementsSubsystem;
+    Asset<appearances::QuestConfig> _questConfig;
+    Ref<Image> _picture;
     Ref<Text> _title, _description, _stepsText;
     Maybe<loading::Loadable> _button;
     Ref<items::RewardController> _rewardController;
@@ -39,9 +41,9 @@ private:
     Maybe<Text> _achievedText, _achievedPercentageText;
     Ref<SceneObject> _backgroundToggle;                // the plate of what can be claimed
     Maybe<OpacityGroup> _completedToggleBackground;    // flashes when it is reached
-    FIELDS(_achievementsSubsystem, _title, _description, _stepsText, _button, _rewardController, _claimableContainer,
-           _completedContainer, _openContainer, _progressSlider, _progressText, _achievedText, _achievedPercentageText,
-           _backgroundToggle, _completedToggleBackground)
+    FIELDS(_achievementsSubsystem, _questConfig, _picture, _title, _description, _stepsText, _button, _rewardController,
+           _claimableContainer, _completedContainer, _openContainer, _progressSlider, _progressText, _achievedText,
+           _achievedPercentageText, _backgroundToggle, _completedToggleBackground)
     OPERATIONS(OpenPopup)
 
     Achievement _achievement;

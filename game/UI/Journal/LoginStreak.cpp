@@ -90,6 +90,7 @@ void LoginStreakController::Init() {
         auto& reward = rewards[i];
         reward.day = int(i) + 1;
         card.Init(reward, streakDay);
+        card.SetLast(i + 1 == rewards.size());
         claimed += reward.state == RewardClaimState::Claimed;
         isAnyMissed |= reward.day <= streakDay && reward.state == RewardClaimState::Unclaimed;
     }

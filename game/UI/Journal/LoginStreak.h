@@ -34,13 +34,14 @@ private:
 class DailyLoginRewardController : public Component {
 public:
     void Init(const DailyLoginReward& reward, int streakDay);
+    void SetLast(bool isLast) { SetActiveSafe(_lastPlate, isLast); }    ///< what the whole streak leads to
 
 private:
-    Ref<SceneObject> _missedLabel;
+    Ref<SceneObject> _missedLabel, _lastPlate;
     Ref<Text> _day;
     Ref<OpacityGroup> _canvasGroup;
     float _futureAlpha = 0.55f;
-    FIELDS(_missedLabel, _day, _canvasGroup, _futureAlpha)
+    FIELDS(_missedLabel, _lastPlate, _day, _canvasGroup, _futureAlpha)
 };
 
 /// Beside the popup of the day's reward: a claim answers it, however it ends.

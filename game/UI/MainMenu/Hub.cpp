@@ -7,6 +7,7 @@
 #include "game/Core/Services/PushNotificationSubsystem.h"
 #include "game/Kit/Items/AddItemsController.h"
 #include "game/Kit/OnlyWith.h"
+#include "game/UI/Greetings/Events.h"
 #include "game/UI/Greetings/Unclaimed.h"
 #include "game/UI/MainMenu/ClaimCoins.h"
 #include "game/UI/MainMenu/GameModes.h"
@@ -223,6 +224,7 @@ Task<> MainMenuController::HandleHideLoadingScreen(std::optional<scenes::Level> 
     _greetings = 0;
     co_await TakeLostTutorialReward();
     co_await OpenInitialTutorialPrompt();
+    if (co_await MayGreet()) co_await greetings::AlphaGuidePopupController::Greet();
     if (co_await MayGreet(player::PopupType::UnclaimedItems)) co_await OpenUnclaimedItems();
     if (co_await MayGreet(player::PopupType::UnclaimedSeasonRewards)) co_await OpenClaimSeasonRewards();
     if (co_await MayGreet()) co_await ShowLootDrop();

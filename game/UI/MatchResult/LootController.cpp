@@ -3,6 +3,7 @@
 #include "engine/motion/TransformTweens.h"
 #include "game/Core/Player/PlayerMessages.h"
 #include "game/Kit/Items/AddItemsController.h"
+#include "game/Kit/Popovers/RewardPopovers.h"
 #include "game/UI/MatchResult/PlayerRankController.h"
 
 namespace tindlewick::results {
@@ -15,7 +16,9 @@ void LootController::Created() { _originRewardsScale = _rewardsContainer->transf
 
 void LootController::Init(std::string matchId, const wire::ReceivedReward& loot) {
     _matchId = std::move(matchId);
-    _loot->Init(rewards::NotificationRewards::From(loot, *_itemSubsystem).value_or(rewards::NotificationRewards()));
+    const auto found = rewards::NotificationRewards::From(loot, *_itemSubsystem);
+    _loot->Init(found.value_or(rewards::NotificationRewards()));
+    if (found) popovers::ExplainRewards(*_loot, *found);
     _extraLoot->Clear();
     HandleExtraLoot();
     HideInstant();
@@ -70,6 +73,7 @@ Task<> LootController::AddAdditionalLootDropItem() {
     auto rewards = rewards::NotificationRewards::From(found, *_itemSubsystem);
     if (!rewards) co_return;
     _extraLoot->Init(*rewards);
+    popovers::ExplainRewards(*_extraLoot, *rewards);
     for (auto& reward : _extraLoot->Rewards()) reward->transform().setLocalScale(vec3(0));
     for (auto reward : _extraLoot->Rewards()) {
         co_await tweenLocalScale(reward->transform(), vec3(1), _lootAnimationDuration).ease(Ease::OutBack);

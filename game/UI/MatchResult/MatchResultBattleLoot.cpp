@@ -80,6 +80,7 @@ void MatchResultBattleLoot::Init(const wire::MatchResultResponse& response) {
     _gameQualitySlider->setValue(0);
     HandleValueChanged(0);
     _cashGameCostText->setText(std::to_string(_assetsSubsystem->GetEnergyCost(energy, "ranked")));
+    _ticketsLeft->SetSubstitution("{amount}", std::to_string(_assetsSubsystem->GetEnergyBalanceNumeric(energy)));
     _lootController->HideInstant();
     _panel->object().setActive(!isTutorial());    // how well one fought by script is nobody's business
     HandleMatchResultUpdated(response);
@@ -99,6 +100,7 @@ void MatchResultBattleLoot::HandleMatchResultUpdated(const wire::MatchResultResp
     const bool isClaimable = tokens != BigInteger() && !isPractice;
     _cashgameActions->setActive(isClaimable);
     _noCashgameActions->setActive(!isClaimable);
+    _tickets->setActive(isClaimable);
     _cashGameLoadable->find<Button>()->setInteractable(isKnown);
     if (own().lootDrop && !std::exchange(_hasLoot, true)) _lootController->Init(response.matchId, *own().lootDrop);
 }

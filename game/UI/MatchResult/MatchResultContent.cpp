@@ -31,9 +31,9 @@ std::shared_ptr<void> MatchResultContent::playOn() {
     return _playing.take();
 }
 
-void MatchResultContent::Tap() {
+void MatchResultContent::Continue() {
     if (_playing) _isHurried = true;
-    else if (leavesByTap()) EndContent();
+    else EndContent();
 }
 // What ends makes room for the next, which is hurried too.
 void MatchResultContent::Update() {

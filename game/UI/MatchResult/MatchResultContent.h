@@ -18,7 +18,10 @@ public:
     virtual bool IsNecessary() const;
     virtual Task<> Process();
     void EndContent() { end().forget(); }    ///< the player goes on
-    void Tap();
+    void Continue();                         ///< hurries what moves; when all of it was told, the player goes on
+    void Tap() {
+        if (_playing || leavesByTap()) Continue();
+    }
     Event<> onContentEnd;
 
 protected:
@@ -34,7 +37,7 @@ private:
     Ref<kit::FadeTransition> _fadeInTransition, _fadeOutTransition;
     std::vector<match::MatchType> _skipTypeConfig;
     FIELDS(onContentEnd, _fadeInTransition, _fadeOutTransition, _skipTypeConfig)
-    OPERATIONS(EndContent)
+    OPERATIONS(EndContent, Continue)
     Busy _playing, _ending;
     bool _isHurried = false;
 };

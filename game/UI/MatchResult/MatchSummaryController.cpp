@@ -92,15 +92,20 @@ void MatchSummaryController::Init(const wire::MatchResultResponse& matchResult) 
     _titleText->SetRef(isWon ? _winHeaderText : type == MatchResultType::Lose ? _loseHeaderText : _drawHeaderText);
     _titleText->setColor(isWon ? _winColor : _loseColor);
     _titleReasonText->setText(_reasonConfig->GetText(matchResult.reason, type));
-    _rank->setActive(match().mode() == wire::GameMode::Ranked);    // elsewhere nothing of it is at stake
-    showPlayer();
+    showPlayer(isWon);
     _uiSequence->StartSequence();
 }
 
-void MatchSummaryController::showPlayer() {
+void MatchSummaryController::showPlayer(bool isWon) {
     auto& profile = match().profiles().player;
-    if (auto look = _commanderConfig->GetAppearance(match().GetPlayerInfo(match().player())->commander.type))
+    const auto light = isWon ? Color{1, 1, 1, 1} : _loseTint;
+    if (auto look = _commanderConfig->GetAppearance(match().GetPlayerInfo(match().player())->commander.type)) {
         _commanderImage->setSprite(look->portraitSquare);
+        _commanderBackground->setColor(look->backgroundColor * light);
+        for (auto& flag : _commanderFlags) flag->setSprite(look->bannerImage);
+    }
+    _commanderImage->setColor(light);
+    for (auto& flag : _commanderFlags) flag->setColor(light);
     if (auto look = _ranksConfig->GetAppearance(profile.currentRank)) _rankText->SetRef(look->name);
     _rankIcon->Init(profile.currentRank);
     _rankStars->Init(profile.currentRank, profile.rankingStars);    // as they were: the next page moves them

@@ -74,7 +74,7 @@ public:
 
 private:
     Task<> Start() override { return {}; }
-    void showPlayer();
+    void showPlayer(bool isWon);
 
     Asset<MatchResultReasonLocalizationConfig> _reasonConfig;
     Asset<standing::CommanderConfig> _commanderConfig;
@@ -84,17 +84,18 @@ private:
     Ref<MatchResultStep2Controller> _step2Controller;
     Ref<kit::UISequence> _uiSequence;
     Ref<Text> _titleText, _titleReasonText, _rankText, _rankGoldMultiplier;
-    Ref<Image> _commanderImage;
+    Ref<Image> _commanderImage, _commanderBackground;
+    std::vector<Ref<Image>> _commanderFlags;
     Ref<standing::RankIcon> _rankIcon;
     Ref<standing::RankStarController> _rankStars;
-    Ref<SceneObject> _rank;    // all of it
     Asset<audio::SoundEffect> _winFanfare, _loseFanfare;
     LocalizedString _winHeaderText, _loseHeaderText, _drawHeaderText;
     Color _winColor, _loseColor;
+    Color _loseTint;    // over the commander and all that is his
     FIELDS(onMatchResultUpdated, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _step1Controller,
            _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText, _rankGoldMultiplier, _commanderImage,
-           _rankIcon, _rankStars, _rank, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText, _drawHeaderText,
-           _winColor, _loseColor)
+           _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _winFanfare, _loseFanfare, _winHeaderText,
+           _loseHeaderText, _drawHeaderText, _winColor, _loseColor, _loseTint)
 };
 
 }

@@ -23,8 +23,11 @@ void PickedPreview::Created() {
 }
 
 Task<> PickedPreview::Show(wire::GameplayPawn pawn) {
-    if (auto* look = _pawnsConfig->GetAppearance(pawn.type)) _class->setSprite(look->icon);
-    _name->setText(pawn.name);
+    auto* look = _pawnsConfig->GetAppearance(pawn.type);
+    if (look) _class->setSprite(look->icon);
+    if (!pawn.name.empty()) _name->setText(pawn.name);
+    else if (auto* hero = _heroesConfig->GetAppearance(pawn.heroType)) _name->SetRef(hero->name);
+    else if (look) _name->SetRef(look->name);
     _level->setText(fmt::format("Lv. <color={}>{}</color>", ToHexRGB(_levelColor), pawn.level));
     _attributes->InitControls(items::PawnAttributes::From(pawn));
 

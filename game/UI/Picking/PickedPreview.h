@@ -24,14 +24,15 @@ private:
     Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<cards::DisplayPawnConfig> _pawnsConfig;
+    Asset<cards::HeroesConfig> _heroesConfig;
     Ref<Image> _class;
     Ref<Text> _name, _level;
     Ref<items::ItemAttributesController> _attributes;
     std::vector<Ref<cards::HeroSkillDisplay>> _skills;
     Map<items::Category, Ref<items::ItemEquipmentController>> _equipment;
     Color _levelColor;
-    FIELDS(_itemSubsystem, _heroesSubsystem, _pawnsConfig, _class, _name, _level, _attributes, _skills, _equipment,
-           _levelColor)
+    FIELDS(_itemSubsystem, _heroesSubsystem, _pawnsConfig, _heroesConfig, _class, _name, _level, _attributes, _skills,
+           _equipment, _levelColor)
 };
 
 }

@@ -7,14 +7,16 @@ namespace tindlewick::picking {
 
 COMPONENT(StartCountdown, hud::MatchWidget)
 COMPONENT(PickingStatus, Component)
+COMPONENT(PickingPrompt, hud::MatchWidget)
 COMPONENT(PickingTimer, hud::MatchWidget)
 COMPONENT(ConfirmButton, hud::MatchWidget)
 COMPONENT(AutoPickButton, hud::MatchWidget)
 
-static bool hasOpenSlot(match::Match& match) {
-    return std::ranges::any_of(match.state().GetPickingSlots(match.player()),
-                               [](auto& slot) { return !slot.locked && !slot.id; });
+static auto openSlots(match::Match& match) {
+    return std::ranges::count_if(match.state().GetPickingSlots(match.player()),
+                                 [](auto& slot) { return !slot.locked && !slot.id; });
 }
+static bool hasOpenSlot(match::Match& match) { return openSlots(match) > 0; }
 
 void StartCountdown::Init(int countdown) {
     _countdown = countdown;
@@ -38,12 +40,26 @@ void PickingStatus::SetCountdown(int countdown) {
     SetState(PickingState::Countdown);
 }
 
+void PickingPrompt::Follow(match::EventBus& events) {
+    events.Gameplay.OnTurnChanged.add(this, [this] { Show(); });
+    events.Picking.OnUpdate.add(this, [this] { Show(); });
+    Show();
+}
+
+void PickingPrompt::Show() {
+    if (!match().isInPickingPhase()) return object().setActive(false);
+    const auto left = openSlots(match());
+    auto& text = *find<Text>();
+    text.SetSubstitution("{amount}", std::to_string(left));
+    text.SetRef(!match().isPlayerTurn() ? _opponentChooses : left > 1 ? _choose : left ? _chooseOne : _chosen);
+}
+
 void PickingTimer::Follow(match::EventBus& events) {
     if (match().type() == match::MatchType::Tutorial || match().mode() == match::GameMode::Training)
         return object().setActive(false);
     events.Gameplay.OnTimeUpdated.add(this, &PickingTimer::HandleTimerUpdated);
     events.Gameplay.OnTurnChanged.add(this, [this] {
-        if (!match().isInPickingPhase()) _text->tweenAlpha(0, 0.25f);
+        if (!match().isInPickingPhase()) _group->tweenAlpha(0, 0.25f);
     });
 }
 

@@ -36,12 +36,21 @@ private:
     FIELDS(_startCountdown, _stateObjects)
 };
 
+/// Tells in words whose turn it is to choose, and how many are still to be chosen.
+class PickingPrompt : public hud::MatchWidget {
+    void Follow(match::EventBus& events) override;
+    void Show();
+    LocalizedString _choose, _chooseOne, _chosen, _opponentChooses;
+    FIELDS(_choose, _chooseOne, _chosen, _opponentChooses)
+};
+
 /// The time that is left for picking.
 class PickingTimer : public hud::MatchWidget {
     void Follow(match::EventBus& events) override;
     void HandleTimerUpdated(int timer, int tick);
     Ref<Text> _text;
-    FIELDS(_text)
+    Ref<OpacityGroup> _group;    // with its icon
+    FIELDS(_text, _group)
 };
 
 /// Ends the turn of picking, or begins the battle, once every open slot is filled.

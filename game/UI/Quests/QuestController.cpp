@@ -58,7 +58,7 @@ void QuestController::Refresh() {
     _title->setText(_questLocalizationConfig->GetTitle(quest.group));
     _description->setText(_questLocalizationConfig->GetDescription(quest.group, quest.maxCompletion));
     _points->setText(culture().format(quest.points, "N0"));
-    _picture->setSprite(_questConfig->GetAppearance(quest.group).picture);
+    _picture->setSprite(_questConfig->GetAppearance(quest.group));
     SetActiveSafe(_completedContainer, quest.completed);
     SetActiveSafe(&_recurringQuestContainer->object(), !quest.completed);
     _recurringQuestContainer->Init(quest);

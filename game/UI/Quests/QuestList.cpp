@@ -13,7 +13,7 @@ void QuestRowController::Init(const Quest& quest) {
     _questNameText->setText(_questLocalization->GetTitle(quest.group));
     _questDescriptionText->setText(_questLocalization->GetDescription(quest.group, quest.maxCompletion));
     _rewardsText->setText(culture().format(quest.points, "N0"));
-    _questIcon->setSprite(_questConfig->GetAppearance(quest.group).icon);
+    _questIcon->setSprite(_questConfig->GetAppearance(quest.group));
     _progressText->setText(
         fmt::format("{} / {}", culture().format(quest.completion, "N0"), culture().format(quest.maxCompletion, "N0")));
     _questProgress->SetMaxValue(float(quest.maxCompletion));
@@ -91,6 +91,7 @@ Task<> QuestListController::Init(bool animateListItems) {
         if (row) Destroy(&row->object());
     const auto interval = _tabController->GetCurrentKey();
     for (auto& [each, badge] : _notificationBadges) SetActiveSafe(badge, _questSubsystem->HasClaimableQuests(each));
+    SetActiveSafe(_lastingTab, !_questSubsystem->GetQuests(QuestInterval::Achievement).empty());
     auto quests = _questSubsystem->GetQuests(interval);
     SetActiveSafe(_noQuests, quests.empty());
     std::ranges::stable_partition(quests,

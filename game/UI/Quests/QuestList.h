@@ -56,10 +56,11 @@ private:
     Ref<QuestsTabController> _tabController;
     Map<QuestInterval, Ref<SceneObject>> _notificationBadges;
     Ref<SceneObject> _questListContainer, _topLevelContainer, _noQuests;
+    Ref<SceneObject> _lastingTab;    // only while there are such quests
     Asset<SceneObject> _questPrefab, _topLevelPrefab;
     int _itemSpawnDelay = 35;    // milliseconds
     FIELDS(_questSubsystem, _tabController, _notificationBadges, _questListContainer, _topLevelContainer, _noQuests,
-           _questPrefab, _topLevelPrefab, _itemSpawnDelay)
+           _lastingTab, _questPrefab, _topLevelPrefab, _itemSpawnDelay)
     std::vector<Ref<QuestRowController>> _rows;
     Latest _building;
     bool _isClaiming = false;

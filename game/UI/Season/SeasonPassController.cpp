@@ -153,16 +153,15 @@ void SeasonPassController::ShowXP(float xp) {
                                          culture().format(current->xp - before, "N0")));
 }
 
-void SeasonPassController::ScrollToLevel(int level, bool instant) {
+void SeasonPassController::ScrollToLevel(int level, bool toMiddle) {
     auto* row = level < 1 ? nullptr : GetControllerByLevel(level);
     if (!row) return;
     const float content = _scrollRect->content().width(), viewport = _scrollRect->rect().width();
     const float width = content / float(std::max<std::size_t>(_seasonSubsystem->seasonPass().levels.size(), 1));
-    const float x = width * float(level - 1);
+    const float x = width * float(level - 1) - (toMiddle ? (viewport - width) / 2 : 0);
     const float to = content > viewport ? std::clamp(x / (content - viewport), 0.f, 1.f) : 0;
     auto list = _scrollRect;
     killTweens(list.get());
-    if (instant) return list->setHorizontalPosition(to);
     tweenTo([list] { return list->horizontalPosition(); }, [list](float at) { list->setHorizontalPosition(at); }, to, 1)
         .ease(Ease::InOutQuad)
         .target(list.get());
@@ -211,7 +210,8 @@ Task<> SeasonPassController::HandlePurchaseCompleted(iap::PendingPurchase purcha
     if (status != iap::PurchaseStatus::Finished || purchase.productIdentifier.type != _productType) co_return;
     co_await _seasonSubsystem->KeepUp();
     co_await HandleSeasonPassXpUpdated();
-    if (auto current = _seasonSubsystem->seasonPass().GetCurrentLevel()) ScrollToLevel(current->level);
+    // In the middle: beside it, the level that was bought shows what can be claimed now.
+    if (auto current = _seasonSubsystem->seasonPass().GetCurrentLevel()) ScrollToLevel(current->level, true);
 }
 
 // ---- the screen --------------------------------------------------------------------------------------------------

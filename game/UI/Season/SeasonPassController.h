@@ -58,7 +58,7 @@ private:
 /// how far the next level is, and its price.
 class SeasonPassController : public Component {
 public:
-    void ScrollToLevel(int level, bool instant = false);
+    void ScrollToLevel(int level, bool toMiddle = false);    ///< else to the left edge
     SeasonPassLevelController* GetControllerByLevel(int level) const;
     void UpdateLevels();
     Task<> BuyLevel();

@@ -9,6 +9,7 @@ namespace tindlewick::seasons {
 
 COMPONENT(SeasonPassUnlockButton, Component)
 COMPONENT(SeasonPassUnlockPopupController, Component)
+COMPONENT(SeasonPrize, Component)
 COMPONENT(SeasonRewardController, Component)
 COMPONENT(SeasonPassRewardsController, Component)
 
@@ -93,15 +94,24 @@ Task<> SeasonPassUnlockPopupController::HandlePurchase() {
 }
 
 // ---- what ranks bring --------------------------------------------------------------------------------------------
+void SeasonPrize::Init(const wire::SeasonRewards& rewards) {
+    int chests = 0;
+    for (auto& chest : rewards.chests) chests += chest.amount;
+    if (chests > 0) _chest->setSprite(_itemsConfig->GetAppearance(rewards.chests[0].nftType, items::Level::None).image);
+    SetActiveSafe(_chestsContainer, chests > 0);
+    SetActiveSafe(_gemsContainer, rewards.gems > 0);
+    SetActiveSafe(_noRewardsContainer, chests < 1 && rewards.gems < 1);
+    _chestAmountText->setText("x" + culture().format(chests, "N0"));
+    _gemAmountText->setText("x" + culture().format(rewards.gems, "N0"));
+}
+
 void SeasonRewardController::Init(wire::Rank rank, const wire::SeasonRewards& rewards) {
     _rank = rank;
     _value = rewards;
     _rankIcon->Init(rank);
     if (auto appearance = _ranksConfig->GetAppearance(rank)) _rankName->setText(appearance->name.GetValue());
     SetActiveSafe(_highlightedImage, rank == _profileSubsystem->profile().maxRankSeason);
-    SetActiveSafe(_rewardsContainer, rewards.gems > 0);
-    SetActiveSafe(_noRewardsContainer, rewards.gems < 1);
-    _gemAmountText->setText("x" + culture().format(rewards.gems, "N0"));
+    _prize->Init(rewards);
 
     auto& ranks = _configSubsystem->server().rankInformation;
     auto* own = ranks.find(rank);
@@ -124,11 +134,10 @@ void SeasonPassRewardsController::Init() {
     auto& ranks = _configSubsystem->server().rankInformation;
     const auto best = _profileSubsystem->profile().maxRankSeason;
     auto* info = ranks.find(best);
-    const int gems = info ? info->seasonRewards.gems : 0;
+    if (auto own = _commanderConfig->GetAppearance(_profileSubsystem->profile().commanderType))
+        _commander->setSprite(own->portraitLarge);
     _rankIcon->Init(best);
-    _rewardAmount->setText("x" + culture().format(gems, "N0"));
-    SetActiveSafe(_rewardsContainer, gems > 0);
-    SetActiveSafe(_noRewardsContainer, gems < 1);
+    _prize->Init(info ? info->seasonRewards : wire::SeasonRewards{});
 
     std::size_t i = 0;
     for (auto& [rank, information] : ranks) {

@@ -46,6 +46,20 @@ private:
     OPERATIONS(HandlePurchase)
 };
 
+/// What a rank brings at the season's end: chests and gems, or that it brings nothing.
+class SeasonPrize : public Component {
+public:
+    void Init(const wire::SeasonRewards& rewards);
+
+private:
+    Asset<appearances::ItemsConfig> _itemsConfig;
+    Ref<Image> _chest;
+    Ref<Text> _chestAmountText, _gemAmountText;
+    Ref<SceneObject> _chestsContainer, _gemsContainer, _noRewardsContainer;
+    FIELDS(_itemsConfig, _chest, _chestAmountText, _gemAmountText, _chestsContainer, _gemsContainer,
+           _noRewardsContainer)
+};
+
 /// What one rank brings: at the season's end, and in each match.
 class SeasonRewardController : public Component {
 public:
@@ -59,10 +73,11 @@ private:
     Asset<standing::RanksConfig> _ranksConfig;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Ref<standing::RankIcon> _rankIcon;
-    Ref<Text> _rankName, _gemAmountText, _maxAncientPowerText, _tokenMultiplierText;
-    Ref<SceneObject> _rewardsContainer, _noRewardsContainer, _highlightedImage;
-    FIELDS(_configSubsystem, _ranksConfig, _profileSubsystem, _rankIcon, _rankName, _gemAmountText,
-           _maxAncientPowerText, _tokenMultiplierText, _rewardsContainer, _noRewardsContainer, _highlightedImage)
+    Ref<Text> _rankName, _maxAncientPowerText, _tokenMultiplierText;
+    Ref<SeasonPrize> _prize;
+    Ref<SceneObject> _highlightedImage;
+    FIELDS(_configSubsystem, _ranksConfig, _profileSubsystem, _rankIcon, _rankName, _maxAncientPowerText,
+           _tokenMultiplierText, _prize, _highlightedImage)
 
     wire::Rank _rank = wire::Rank::None;
     wire::SeasonRewards _value;
@@ -76,13 +91,15 @@ private:
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<events::EventHub> _eventHub;
+    Asset<standing::CommanderConfig> _commanderConfig;
+    Ref<Image> _commander;
     Ref<standing::RankIcon> _rankIcon;
-    Ref<Text> _rewardAmount;
-    Ref<SceneObject> _rewardsContainer, _noRewardsContainer, _rows;
+    Ref<SeasonPrize> _prize;
+    Ref<SceneObject> _rows;
     Asset<SceneObject> _rowTemplate;
     Ref<ScrollView> _list;
-    FIELDS(_profileSubsystem, _configSubsystem, _eventHub, _rankIcon, _rewardAmount, _rewardsContainer,
-           _noRewardsContainer, _rows, _rowTemplate, _list)
+    FIELDS(_profileSubsystem, _configSubsystem, _eventHub, _commanderConfig, _commander, _rankIcon, _prize, _rows,
+           _rowTemplate, _list)
     std::vector<Ref<SeasonRewardController>> _rewardControllers;
 };
 

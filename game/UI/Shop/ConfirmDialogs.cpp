@@ -175,7 +175,9 @@ void ShopConfirmTokenController::SetAmount(float value) {
 }
 
 void ShopConfirmTokenController::ShowFor(const ProductVariant& variant, int amount) {
-    auto offers = [&](PaymentOptions option) { return (int(variant.paymentOptions) & int(option)) != 0; };
+    auto offers = [&](PaymentOptions option) {
+        return (int(variant.paymentOptions) & int(option)) != 0 && _way.value_or(option) == option;
+    };
     const bool isForZelt = offers(PaymentOptions::Token), isForCrystals = offers(PaymentOptions::PremiumCurrency);
     SetActiveSafe(&_zeltButton->object(), isForZelt);
     SetActiveSafe(&_vipXpText->object(), isForZelt);

@@ -93,6 +93,7 @@ private:
 /// Whatever costs ZELT or crystals: stands beside its Popup.
 class ShopConfirmTokenController : public ShopConfirmAmountController {
 public:
+    void SetWay(std::optional<PaymentOptions> way) { _way = way; }    ///< the only one, before Init
     void Init(const ShopVariant& shopVariant) override;
     void SetAmount(float value) override;
     Task<> InitiatePurchaseWithZELT();
@@ -106,6 +107,7 @@ private:
     Ref<ShopButtonPurchase> _zeltButton, _premiumButton;
     FIELDS(_sliderContainer, _vipXpText, _zeltButton, _premiumButton)
     OPERATIONS(InitiatePurchaseWithZELT, InitiatePurchaseWithPremiumCurrency)
+    std::optional<PaymentOptions> _way;
     Busy _buying;
 };
 

@@ -31,7 +31,7 @@ static ui::SliderType sliderFor(ProductType type) {
     return type == ProductType::BattlePass ? ui::SliderType::ConfirmBuySeasonPass : ui::SliderType::ConfirmBuyBundles;
 }
 
-static Task<> openDialog(ShopVariant variant) {
+static Task<> openDialog(ShopVariant variant, std::optional<PaymentOptions> way) {
     auto& instancer = *ui::UIInstancer::Instance();
     const auto product =
         library().single<iap::PurchaseSubsystem>().GetProductVariantByIdentifier(variant.productIdentifier);
@@ -44,13 +44,15 @@ static Task<> openDialog(ShopVariant variant) {
     } else {
         auto popup = co_await instancer.SpawnPopup(player::PopupType::ConfirmBuyToken);
         if (!popup) co_return;
-        popup->find<ShopConfirmBuyController>()->Init(variant);
+        auto* dialog = popup->find<ShopConfirmTokenController>();
+        dialog->SetWay(way);
+        dialog->Init(variant);
         popup->Show();
     }
 }
 
-Task<> OpenConfirm(ShopVariant variant, std::string location) {
-    co_await openDialog(variant);
+Task<> OpenConfirm(ShopVariant variant, std::string location, std::optional<PaymentOptions> way) {
+    co_await openDialog(variant, way);
     using namespace analytics;
     auto& name = variant.appearance.name;
     LogEvent(EventViewItem,
@@ -99,8 +101,8 @@ static Task<bool> payWithPremiumCurrency(ShopVariant variant, int amount, Map<st
     guarded([&] {
         auto& analytics = library().single<analytics::AnalyticsSubsystem>();
         auto& name = variant.appearance.name;
-        analytics.LogSpendVirtualCurrencyEvent(
-            started->price, name.IsEmpty() ? identifier.identifier : name.GetValue(analytics.locale()));
+        analytics.LogSpendVirtualCurrencyEvent(started->price, name.IsEmpty() ? identifier.identifier
+                                                                              : name.GetValue(analytics.locale()));
     });
     co_await showNewBalance();
     co_return true;

@@ -6,8 +6,9 @@
 // How the player pays, whatever dialog asks for it.
 namespace tindlewick::shop {
 
-/// Opens the dialog that sells this variant: what costs dollars comes in from the edge, all else in a popup.
-Task<> OpenConfirm(ShopVariant variant, std::string location = "shop");
+/// Opens the dialog that sells this variant: what costs dollars comes in from the edge, all else in a popup. With a
+/// way to pay, it offers no other one.
+Task<> OpenConfirm(ShopVariant variant, std::string location = "shop", std::optional<PaymentOptions> way = {});
 
 /// Pays with crystals: the server tells the final price, the player agrees to it, then it is taken. Shows what went
 /// wrong. True once it is bought.

@@ -1,8 +1,10 @@
 #include "game/UI/Shop/Prices.h"
 
+#include "engine/base/Json.h"
 #include "engine/base/Numbers.h"
 #include "engine/widgets/Toggle.h"
 #include "game/Kit/Assets/WatchAdOffer.h"
+#include "game/UI/Shop/Paying.h"
 
 namespace tindlewick::shop {
 
@@ -30,7 +32,16 @@ BigInteger AmountOf(const std::string& text) {
 
 std::string TitleOf(const ShopVariant& variant) {
     auto& appearance = variant.appearance;
-    return (appearance.shopTitle.IsEmpty() ? appearance.name : appearance.shopTitle).GetValue();
+    auto title = (appearance.shopTitle.IsEmpty() ? appearance.name : appearance.shopTitle).GetValue();
+    // What a booster brings is the server's to say.
+    constexpr std::string_view share = "[PERCENT]";
+    const auto at = title.find(share);
+    if (at == title.npos) return title;
+    const auto product =
+        library().single<iap::PurchaseSubsystem>().GetProductVariantByIdentifier(variant.productIdentifier);
+    const float value =
+        product && !product->rewards.empty() ? fromJson<wire::BoosterReward>(product->rewards[0].rewardData).value : 0;
+    return title.replace(at, share.size(), culture().format(value * 100, "0.#"));
 }
 void ShowPicture(Image& image, const ShopVariant& variant) {
     auto& appearance = variant.appearance;
@@ -65,14 +76,9 @@ void ShopButtonPurchase::Created() {
     _eventHub->OnProfileRefreshed.add(this, &ShopButtonPurchase::RefreshButtonState);
 }
 
-void ShopButtonPurchase::SetHasOtherWay(bool value) {
-    _hasOtherWay = value;
-    RefreshButtonState();
-}
 void ShopButtonPurchase::RefreshButtonState() {
     if (isLoading() || Appearance().priceType() != PriceType::Token) return;
-    Appearance().SetEnabled(_hasOtherWay
-                            || _profileSubsystem->profile().totalTokenBalance() >= Appearance().minTokenAmount());
+    Appearance().SetEnabled(_profileSubsystem->profile().totalTokenBalance() >= Appearance().minTokenAmount());
 }
 
 void ShopButtonPurchase::ApplyDiscount(const ProviderPriceData& prices, const wire::ProviderFee* fees,
@@ -92,7 +98,8 @@ void ShopButtonPurchase::ApplyDiscount(const ProviderPriceData& prices, const wi
 
 // ---- variants
 void ShopVariantButton::Init(ToggleGroup& toggleGroup, const ShopVariant& identifier) {
-    _buttonImage->setColor(identifier.appearance.variantButtonColor);
+    ShowPicture(*_buttonImage, identifier);
+    _colour->setColor(identifier.appearance.variantButtonColor.withAlpha(0.35f));
     auto& toggle = *find<Toggle>();
     toggle.setToggleGroup(&toggleGroup);
 }
@@ -116,13 +123,35 @@ void ShopVariantButtonController::HandleChildChanged() {
 }
 
 // ---- marks
-void ShopVariantPaymentOptionsController::Init(const ProductVariant& variant) {
-    auto offers = [&](PaymentOptions option) { return (int(variant.paymentOptions) & int(option)) != 0; };
-    // One way alone stands on the button already.
-    const bool isChoice = iap::ToList(variant.paymentOptions).size() > 1;
-    SetActiveSafe(_usdPayment, isChoice && offers(PaymentOptions::USD));
-    SetActiveSafe(_zeltPayment, isChoice && offers(PaymentOptions::Token));
-    SetActiveSafe(_premiumPayment, isChoice && offers(PaymentOptions::PremiumCurrency));
+void ShopVariantPaymentOptionsController::Created() {
+    auto listen = [this](ShopButtonPurchase& payment, PaymentOptions way) {
+        payment.Appearance().button().onClick.add(this,
+                                                  [this, way] { OpenConfirm(_shopVariant, "shop", way).forget(); });
+    };
+    listen(*_usdPayment, PaymentOptions::USD);
+    listen(*_zeltPayment, PaymentOptions::Token);
+    listen(*_premiumPayment, PaymentOptions::PremiumCurrency);
+}
+
+void ShopVariantPaymentOptionsController::Init(const ShopVariant& shopVariant, const ProductVariant& variant) {
+    _shopVariant = shopVariant;
+    const bool isChoice = iap::ToList(variant.paymentOptions).size() > 1;    // one way alone has the offer's own button
+    SetActiveSafe(&object(), isChoice);
+    if (!isChoice) return;
+    auto show = [&](ShopButtonPurchase& button, PaymentOptions way, ProviderType provider, const std::string& price,
+                    PriceType type) {
+        const bool isOffered = (int(variant.paymentOptions) & int(way)) != 0;
+        SetActiveSafe(&button.object(), isOffered);
+        if (!isOffered) return;
+        auto* known = variant.priceData.find(provider);
+        button.Appearance().Init(known ? known->discountedPrice : price, type, 1, false);
+        if (known) button.ApplyDiscount(*known, nullptr, 1);
+    };
+    auto& price = variant.price;
+    show(*_usdPayment, PaymentOptions::USD, ProviderType::Stripe, price.usdAmount.text(), PriceType::USD);
+    show(*_zeltPayment, PaymentOptions::Token, ProviderType::ZELT, price.tokenAmount, PriceType::Token);
+    show(*_premiumPayment, PaymentOptions::PremiumCurrency, ProviderType::PremiumCurrency,
+         std::to_string(price.premiumAmount), PriceType::Premium);
 }
 
 void DiscountPlate::Init(const ProviderPriceData* discount) {

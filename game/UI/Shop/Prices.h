@@ -48,7 +48,6 @@ class ShopButtonPurchase : public loading::Loadable {
 public:
     void ApplyDiscount(const ProviderPriceData& prices, const wire::ProviderFee* fees, int stockAmount);
     void RefreshButtonState();
-    void SetHasOtherWay(bool value);    ///< the next step offers to pay otherwise too
     ShopButtonAppearance& Appearance() const { return *find<ShopButtonAppearance>(); }
 
 private:
@@ -58,17 +57,16 @@ private:
     Asset<events::EventHub> _eventHub;
     Ref<Text> _fullPrice;    // struck through, only while it is cheaper
     FIELDS(_profileSubsystem, _configSubsystem, _eventHub, _fullPrice)
-    bool _hasOtherWay = false;
 };
 
-/// The colour of one variant, to choose it by.
+/// The picture of one variant, to choose it by.
 class ShopVariantButton : public Component {
 public:
     void Init(ToggleGroup& toggleGroup, const ShopVariant& identifier);
 
 private:
-    Ref<Image> _buttonImage;
-    FIELDS(_buttonImage)
+    Ref<Image> _buttonImage, _colour;
+    FIELDS(_buttonImage, _colour)
 };
 
 /// A row of them. The first is chosen.
@@ -85,14 +83,16 @@ private:
     std::vector<ShopVariant> _shopVariants;
 };
 
-/// In which kinds of money a thing can be paid.
+/// Where a thing can be paid in several kinds of money: a button with the price in each.
 class ShopVariantPaymentOptionsController : public Component {
 public:
-    void Init(const ProductVariant& variant);
+    void Init(const ShopVariant& shopVariant, const ProductVariant& variant);
 
 private:
-    Ref<SceneObject> _usdPayment, _zeltPayment, _premiumPayment;
+    void Created() override;
+    Ref<ShopButtonPurchase> _usdPayment, _zeltPayment, _premiumPayment;
     FIELDS(_usdPayment, _zeltPayment, _premiumPayment)
+    ShopVariant _shopVariant;
 };
 
 /// How much cheaper a thing is, and for how long.

@@ -66,10 +66,8 @@ std::optional<ProductVariant> ShopOfferController::Show(const ShopVariant& shopV
     }
     if (_description) _description->SetRef(appearance.shopDescriptionText);
     if (_picture) ShowPicture(*_picture, shopVariant);
-    if (_rewardBox)
-        _rewardBox->Init(variant->identifier == "starterpack-nonnft" ? std::vector<wire::RewardDefinition>{}
-                                                                     : variant->rewards);
-    if (_paymentOptionsController) _paymentOptionsController->Init(*variant);
+    if (_rewardBox) ShowRewards(*variant);
+    if (_paymentOptionsController) _paymentOptionsController->Init(shopVariant, *variant);
 
     // The cheapest way gives the price, since that is what one can have it for.
     const ProviderPriceData* best = nullptr;
@@ -79,8 +77,18 @@ std::optional<ProductVariant> ShopOfferController::Show(const ShopVariant& shopV
     _discountPlate->Init(best);
     _shopButton->Appearance().Init(best ? best->discountedPrice : variant->price.amount, variant->price.type, 1, false);
     if (best) _shopButton->ApplyDiscount(*best, nullptr, 1);
-    _shopButton->SetHasOtherWay(iap::ToList(variant->paymentOptions).size() > 1);
+    SetActiveSafe(&_shopButton->object(), !HasSeveralPrices(*variant));
     return variant;
+}
+
+bool ShopOfferController::HasSeveralPrices(const ProductVariant& variant) const {
+    return _paymentOptionsController && iap::ToList(variant.paymentOptions).size() > 1;
+}
+
+// Of a bundle, all that is in it; one thing alone is in the picture already. Weapons are described by their text.
+void ShopOfferController::ShowRewards(const ProductVariant& variant) {
+    const bool isShown = variant.rewards.size() > 1 && variant.identifier != "starterpack-nonnft";
+    _rewardBox->Init(isShown ? variant.rewards : std::vector<wire::RewardDefinition>{});
 }
 
 void ShopOfferController::ShowInfo() {
@@ -98,12 +106,20 @@ void ShopCardsController::Init(ProductType type) {
         Instantiate<ShopCardController>(*_productCard, _productContainer.get())->Init(variant, place++);
 }
 
+// A card says how much it is; what is paid with money brings VIP experience as well.
+void ShopCardController::ShowRewards(const ProductVariant& variant) {
+    _rewardBox->Init(variant.rewards);
+    const int vipXp = VipXpOf(variant.price.usdAmount, variant);
+    SetActiveSafe(&_vipXpText->object(), vipXp > 0);
+    _vipXpText->SetSubstitution("[AMOUNT]", culture().format(vipXp, "N0"));
+}
+
 void ShopCardController::Init(const ShopVariant& variant, int place) {
     const auto product = Show(variant);
     ToggleEnable(product.has_value());
     if (!product) return;
-    // More of the same looks like more.
-    constexpr float least = 0.62f, growth = 0.13f;
+    // More of the same looks like more, and is a little larger as well.
+    constexpr float least = 0.8f, growth = 0.07f;
     _picture->transform().setLocalScale(vec3(std::min(least + growth * float(place), 1.f)));
 }
 
@@ -173,23 +189,25 @@ void ShopContentSeasonPassController::HandleSeasonPassUpdate() {
     ShowCategories();
 }
 
-// All that stands in the season, rewards of the bought pass first.
+// All that stands in the season. What everybody gets is counted apart, since it isn't what one pays for.
 void ShopContentSeasonPassController::ShowCategories() {
+    ShowCategories(*_rewardCategories, &seasons::SeasonPassLevel::premiumSlot);
+    ShowCategories(*_freeRewardCategories, &seasons::SeasonPassLevel::freeSlot);
+}
+void ShopContentSeasonPassController::ShowCategories(SceneObject& container,
+                                                     seasons::SeasonPassLevelSlot seasons::SeasonPassLevel::* row) {
     std::vector<seasons::SeasonPassLevelSlot> categories;
-    auto add = [&](const seasons::SeasonPassLevelSlot& slot) {
-        if (slot.type == wire::RewardType::None) return;
+    for (auto& level : _seasonSubsystem->seasonPass().levels) {
+        auto& slot = level.*row;
+        if (slot.type == wire::RewardType::None) continue;
         auto known =
             std::ranges::find(categories, SeasonPassRewardCategory::KeyOf(slot), SeasonPassRewardCategory::KeyOf);
         if (known == categories.end()) categories.push_back(slot);
         else known->amount += slot.amount;
-    };
-    auto& levels = _seasonSubsystem->seasonPass().levels;
-    for (auto& level : levels) add(level.premiumSlot);
-    for (auto& level : levels) add(level.freeSlot);
-
-    for (auto* shown : _rewardCategories->findAllBelow<SeasonPassRewardCategory>()) Destroy(&shown->object());
+    }
+    for (auto* shown : container.findAllBelow<SeasonPassRewardCategory>()) Destroy(&shown->object());
     for (auto& slot : categories)
-        Instantiate<SeasonPassRewardCategory>(*_rewardCategory, _rewardCategories.get())->Init(slot, slot.amount);
+        Instantiate<SeasonPassRewardCategory>(*_rewardCategory, &container)->Init(slot, slot.amount);
 }
 
 void ShopContentSeasonPassController::Dispose() { instancer().StopPreviewSeasonPass(); }
@@ -285,7 +303,8 @@ void ShopContentBundleController::Init(ProductType) {
     if (isOwned) remaining = 0;
     const bool isSoldOut = isOwned || (variant->max > 0 && remaining < 1);
     SetActiveSafe(_purchasedButton, isSoldOut);
-    SetActiveSafe(&_shopButton->object(), !isSoldOut);
+    SetActiveSafe(&_shopButton->object(), !isSoldOut && !HasSeveralPrices(*variant));
+    if (isSoldOut && _paymentOptionsController) SetActiveSafe(&_paymentOptionsController->object(), false);
     if (!_limitedText) return;
     SetActiveSafe(&_limitedText->object(), variant->max > 1);
     _limitedText->SetSubstitution("[LEFT]", std::to_string(std::max(remaining, 0)));

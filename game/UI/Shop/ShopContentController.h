@@ -58,6 +58,8 @@ public:
 protected:
     /// Says all that is known of a variant. None, and nothing changes, when it isn't sold any more.
     std::optional<ProductVariant> Show(const ShopVariant& shopVariant);
+    virtual void ShowRewards(const ProductVariant& variant);
+    bool HasSeveralPrices(const ProductVariant& variant) const;    ///< each has a button of its own then
 
     Ref<Text> _nameText;
     Maybe<Text> _subTitle, _description;
@@ -90,6 +92,11 @@ class ShopCardController : public ShopOfferController {
 public:
     void Init(const ShopVariant& variant, int place);
     using ShopOfferController::Init;
+
+private:
+    void ShowRewards(const ProductVariant& variant) override;
+    Ref<Text> _vipXpText;
+    FIELDS(_vipXpText)
 };
 
 /// How one comes to ZELT: it isn't sold, players earn it and pay each other with it.
@@ -118,7 +125,7 @@ private:
     FIELDS(_variantButtonContainer)
 };
 
-/// How often something stands in the season's premium track.
+/// How much of something stands in a row of the season.
 class SeasonPassRewardCategory : public Component {
 public:
     struct Key {
@@ -144,18 +151,20 @@ public:
 private:
     Task<> Start() override;
     void ShowCategories();
+    void ShowCategories(SceneObject& container, seasons::SeasonPassLevelSlot seasons::SeasonPassLevel::* row);
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Asset<seasons::SeasonSubsystem> _seasonSubsystem;
-    Ref<SceneObject> _rewardCategories;
+    Ref<SceneObject> _rewardCategories, _freeRewardCategories;
     Asset<SceneObject> _rewardCategory;
     Ref<SceneObject> _alreadyPurchasedButton;
     Ref<Text> _vipXpText;
     Asset<config::ConfigSubsystem> _configSubsystem;
     Ref<SceneObject> _availability;
     Ref<standing::Countdown> _availabilityCountdown;
-    FIELDS(_profileSubsystem, _communicationSubsystem, _seasonSubsystem, _rewardCategories, _rewardCategory,
-           _alreadyPurchasedButton, _vipXpText, _configSubsystem, _availability, _availabilityCountdown)
+    FIELDS(_profileSubsystem, _communicationSubsystem, _seasonSubsystem, _rewardCategories, _freeRewardCategories,
+           _rewardCategory, _alreadyPurchasedButton, _vipXpText, _configSubsystem, _availability,
+           _availabilityCountdown)
     OPERATIONS(DisableCountdown)
 };
 

@@ -1,6 +1,7 @@
 #include "game/UI/VIP/VIPWidgets.h"
 
 #include "engine/motion/TransformTweens.h"
+#include "engine/widgets/Button.h"
 
 namespace tindlewick::vip {
 
@@ -35,6 +36,7 @@ Task<> VIPLevelRequirement::Start() {
 void VIPLevelRequirement::Init() {
     const bool isMet = _profileSubsystem->CheckFeatureUnlocked(_vipFeatureType);
     SetActiveSafe(&object(), !isMet || !_disabledWhenUnlocked);
+    if (auto* button = object().parent()->find<Button>()) button->setInteractable(isMet);
     if (isMet) OnRequirementMet();
     else OnRequirementBelow();
     if (!_requiredLevelText) return;

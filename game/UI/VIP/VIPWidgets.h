@@ -23,8 +23,9 @@ private:
     FIELDS(_vipSubsystem, _levelText)
 };
 
-/// Beside what a VIP level unlocks. A gate in front of it goes as soon as that level is reached.
-///     Veil: !Image+VIPLevelRequirement {vipFeatureType: MultiMerge, requiredLevelText: Level, Level: !Text {}}
+/// On what a VIP level unlocks: names that level, and goes as soon as it is reached. A button around it can't be
+/// pressed until then.
+///     !VIP/Gate {vipFeatureType: MultiMerge}
 class VIPLevelRequirement : public Component {
 public:
     void Init();

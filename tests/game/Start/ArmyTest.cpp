@@ -69,7 +69,7 @@ TEST_F(ArmyTest, OnlyAnArmyThatIsAllowedLooksForAMatch) {
     EXPECT_FALSE(the<match::MatchSubsystem>().isSearching());
 
     // The popup leads to where it can be mended: somebody of the reserve steps up.
-    game.press("To the army");
+    game.press("Go to army");
     game.waitFor("The main army needs 1 more");
     game.stepUntil([&] {
         Entered here(&game.application);
@@ -99,12 +99,12 @@ TEST_F(ArmyTest, WhoLacksStaminaGetsSomeAndPlaysOn) {
         ui::UIInstancer::Instance()->ShowPopup(player::PopupType::AddEnergy).forget();
     }
     const int before = has();
-    game.waitFor("Still 5 to buy today");
-    game.press("Take it");
+    game.waitFor("5 left today");
+    game.press("Claim");
     game.stepUntil([&] { return has() == before + 20; });
     game.press("20");
     game.stepUntil([&] { return has() == before + 40; });
-    game.waitFor("Still 4 to buy today");
+    game.waitFor("4 left today");
     game.stepUntil([&] { return the<profile::ProfileSubsystem>().profile().premiumBalance == 30; });
     game.press("Close");
     game.press("Play");
@@ -124,7 +124,7 @@ TEST_F(ArmyTest, TheNextPlayerFindsNothingOfTheOneBefore) {
     server::Player controls(server, "control-device-1");
     controls.control("notify", fmt::format(R"({{"user":"{}","code":-7,"content":{{}}}})",
                                            the<profile::ProfileSubsystem>().profile().userId));
-    game.press("Back to the title");
+    game.press("Back to title");
     game.waitFor(scenes::Level::Title);
     EXPECT_FALSE(matches.isSearching());
     game.press("Sign out");

@@ -156,7 +156,7 @@ TEST_F(FaultsTest, WhoSignedInElsewhereIsToldSoAndCallsTheServerNoMore) {
     play(*game, {loading});
     server::Player elsewhere(publisher.server);
     elsewhere.connect();
-    game->waitFor("Back to the title");
+    game->waitFor("Back to title");
     publisher.controls.control("calls");
     for (int i = 0; i < 100; ++i) game->application.step(0.1);
     EXPECT_EQ(publisher.controls.control("calls"), "[]");

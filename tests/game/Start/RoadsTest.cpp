@@ -158,7 +158,7 @@ TEST_F(RoadsTest, ToTheTitleAndBack) {
         return library().single<profile::ProfileSubsystem>().profile().userId;
     }();
     controls.control("notify", fmt::format(R"({{"user":"{}","code":-7,"content":{{}}}})", user));
-    game.press("Back to the title");
+    game.press("Back to title");
     game.waitFor(Level::Title);
     EXPECT_EQ(story(game), signedInElsewhere);
     game.press("Start");

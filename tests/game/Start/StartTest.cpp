@@ -75,7 +75,7 @@ TEST_F(StartTest, AnOutdatedGameIsToldHowToUpdate) {
     int launched = 0;
     game.application.get<config::Launcher>().start = [&] { ++launched; };
     game.press("Start");
-    game.press("Close the game");
+    game.press("Close game");
     EXPECT_TRUE(game.application.isQuitting());
     EXPECT_EQ(launched, 1);
 }
@@ -86,7 +86,7 @@ TEST_F(StartTest, WithoutAServerTheGameKeepsTrying) {
         if (++tries > 2) return Game::at(server)();
         return Promise<config::GameServerAddress>::Rejected(std::make_exception_ptr(std::runtime_error("none")));
     });
-    game.waitFor("The game's own server doesn't start");
+    game.waitFor("The game's own server won't start");
     game.press("Accept");
     game.waitFor(Level::MainMenu);
     EXPECT_EQ(tries, 3);
@@ -99,7 +99,7 @@ TEST_F(StartTest, WhoSignsInElsewhereIsToldAndMayComeBack) {
     desktop.press("Accept");
     desktop.waitFor(Level::MainMenu);
     phone.waitFor("You were signed out");
-    phone.press("Back to the title");
+    phone.press("Back to title");
     phone.waitFor(Level::Title);
     phone.press("Start");
     phone.waitFor(Level::MainMenu);
@@ -120,7 +120,7 @@ TEST_F(StartTest, WhoseLineWasDownDuringTheNewerSignInStaysOutToo) {
         newer->waitFor(Level::MainMenu);
         newer->waitForFlows();
         older->waitFor("You were signed out");
-        older->press("Back to the title");
+        older->press("Back to title");
         older->waitFor(Level::Title);
         newer->waitForFlows();
         EXPECT_FALSE(newer->shows("You were signed out")) << way;
@@ -152,9 +152,9 @@ TEST_F(StartTest, ALostConnectionIsShownAndTheHubGoesOnWhenItIsBack) {
     game.press("Accept");
     game.waitFor(Level::MainMenu);
     server.Stop();
-    game.waitFor("The connection is gone");
+    game.waitFor("Connection lost");
     server.Start();
-    game.stepUntil([&] { return !game.shows("The connection is gone"); });
+    game.stepUntil([&] { return !game.shows("Connection lost"); });
 }
 
 /// Takes every connection, and never says a word.
@@ -181,11 +181,11 @@ TEST_F(StartTest, AServerThatHangsIsMentionedLongBeforeItIsGivenUp) {
     server.Stop();
     std::optional<MuteServer> mute(server.settings.port);
     const double before = game.application.time();
-    game.waitFor("The connection is gone");
+    game.waitFor("Connection lost");
     EXPECT_LT(game.application.time() - before, 10);
     mute.reset();
     server.Start();
-    game.stepUntil([&] { return !game.shows("The connection is gone"); });
+    game.stepUntil([&] { return !game.shows("Connection lost"); });
 }
 
 TEST_F(StartTest, AMatchThatOnlySeemsToRunLeadsToTheHub) {
@@ -207,7 +207,7 @@ TEST_F(StartTest, WhatTheLastMatchGaveIsShownOnce) {
     };
     enter();
     game.waitFor("Rare dust");
-    game.press("Take it");
+    game.press("Claim");
     enter();
     game.waitForFlows();
     EXPECT_FALSE(game.shows("Rare dust"));
@@ -217,11 +217,11 @@ TEST_F(StartTest, WhatCantBeKeptIsTold) {
     writeFile(folder / "file", "");
     Game game(Game::at(server), folder / "file" / "below");
     game.press("Accept");
-    game.waitFor("can't be kept");
+    game.waitFor("can't be saved");
 }
 
 TEST_F(StartTest, TheFirstPictureSpeaksThePlayersLanguage) {
-    for (auto status : {"Initializing...", "Das Spiel beginnt..."}) {
+    for (auto status : {"Initializing...", "Das Spiel startet..."}) {
         Game game([] { return Promise<config::GameServerAddress>(); }, folder);
         game.waitFor(status);
         game.application.prefs().setText("language", "de");
@@ -308,7 +308,7 @@ TEST_F(StartTest, AFormNeedsNoMouse) {
     game.stepUntil([&] { return openPopups() == 0; });
     openForm();
     give({"mirabel@example.org", tab, "a long password", enter});
-    game.waitFor("Now you can sign in with it everywhere.");
+    game.waitFor("You can now sign in with it anywhere.");
 }
 
 TEST_F(StartTest, ALoadThatTakesTooLongCanBeLeft) {
@@ -317,7 +317,7 @@ TEST_F(StartTest, ALoadThatTakesTooLongCanBeLeft) {
     game.press("Accept");
     game.stepUntil([&] { return std::ranges::find(game.log, "MainMenuLoader started") != game.log.end(); });
     server.Stop();
-    game.press("Back to the title");
+    game.press("Back to title");
     game.waitFor(Level::Title);
     server.Start();
     game.press("Start");
@@ -425,7 +425,7 @@ TEST_F(StartTest, APlayerChoosesAName) {
     ann.press(nameOf(ann));
     ann.waitFor("Member since");
     ann.pressNode("Rename");
-    for (auto [name, answer] : {std::pair("", "Please type a name."),
+    for (auto [name, answer] : {std::pair("", "Please enter a name."),
                                 {"Mirabel of the Long Wick", "too long"},
                                 {nameOf(ben).c_str(), "already"}}) {
         SCOPED_TRACE(name);
@@ -452,19 +452,19 @@ TEST_F(StartTest, WhoHasAnEmailAddressSignsInWithIt) {
     Game game(Game::at(server));
     game.press("Accept");
     game.waitFor(Level::Title);
-    EXPECT_TRUE(game.shows("army belongs to an account"));
+    EXPECT_TRUE(game.shows("belongs to an account"));
     game.press("Start");
     game.waitFor("Sign in by e-mail");
     EXPECT_FALSE(game.shows("Sign in with Google")) << "it has no client id";
-    EXPECT_FALSE(game.shows("Begin anew")) << "this device's army is the linked one";
+    EXPECT_FALSE(game.shows("New game")) << "this device's army is the linked one";
     game.press("Sign in by e-mail");
     game.type("Email", "mirabel");
     game.type("Password", "a wrong password");
     game.press("Sign in");
-    game.waitFor("Please type your e-mail address.");
+    game.waitFor("Please enter your e-mail address.");
     game.type("Email", "mirabel@example.org");
     game.press("Sign in");
-    game.waitFor("E-mail address or password is wrong.");
+    game.waitFor("Wrong e-mail address or password.");
     game.type("Password", "a long password");
     game.press("Sign in");
     game.waitFor(Level::MainMenu);
@@ -490,7 +490,7 @@ TEST_F(StartTest, AnAccountFromElsewhereOpensTheGameThroughTheBrowser) {
     game.waitFor(Level::Title);
     game.press("Start");
     game.press("Sign in with Google");
-    game.waitFor("Your browser shows where to sign in.");
+    game.waitFor("Continue in your browser.");
     auto asked = oauth::read(game.device->pages.back().substr(game.device->pages.back().find('?') + 1));
     authority.challenge = asked["code_challenge"];
     Entered here(&game.application);
@@ -502,7 +502,7 @@ TEST_F(StartTest, AnArmyIsFoundAgainOnAnotherDevice) {
     auto nameOf = [](Game& game) { return profileOf(game).userName; };
     std::string name;
     const std::pair<const char*, std::vector<const char*>> devices[] = {
-        {"device-of-ann", {"E-mail"}}, {"another-device", {"I have another army", "Sign in by e-mail"}}};
+        {"device-of-ann", {"E-mail"}}, {"another-device", {"I already have an army", "Sign in by e-mail"}}};
     for (auto& [device, ways] : devices) {
         SCOPED_TRACE(device);
         Game game(Game::at(server));
@@ -513,9 +513,9 @@ TEST_F(StartTest, AnArmyIsFoundAgainOnAnotherDevice) {
         for (auto* way : ways) game.press(way);
         game.type("Email", "ann@example.org");
         game.type("Password", "a long password");
-        game.press("Go on");
+        game.press("Continue");
         if (name.empty()) {
-            game.waitFor("Now you can sign in with it everywhere.");
+            game.waitFor("You can now sign in with it anywhere.");
             game.waitFor("You can sign in with your e-mail");
             name = nameOf(game);
         } else game.stepUntil([&] { return nameOf(game) == name; });
@@ -523,7 +523,7 @@ TEST_F(StartTest, AnArmyIsFoundAgainOnAnotherDevice) {
     Game later(Game::at(server));
     later.device->id = "another-device";
     later.press("Accept");
-    later.waitFor("army belongs to an account");
+    later.waitFor("belongs to an account");
 }
 
 // The old army is given up by then: only the other one is left to come back to, with its own news.
@@ -549,12 +549,12 @@ TEST_F(StartTest, ASwitchThatBreaksOffStillEndsInTheOtherArmy) {
         "notify", fmt::format(R"({{"user":"{}","code":{},"content":{{"type":0,"transactionId":"old"}},"stored":true}})",
                               profileOf(game).userId, int(wire::NotificationCode::Notification)));
     game.press(nameOf(game));
-    game.press("I have another army");
+    game.press("I already have an army");
     game.press("Sign in by e-mail");
     game.type("Email", "ann@example.org");
     game.type("Password", "a long password");
     controls.control("fault", R"({"function":"/ws","kind":"fail","times":-1})");
-    game.press("Go on");
+    game.press("Continue");
     game.waitFor(Level::Title);
     controls.control("mend");
     game.press("Start");

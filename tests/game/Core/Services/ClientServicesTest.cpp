@@ -248,7 +248,7 @@ TEST_F(ClientServicesTest, ATransactionIsAnsweredWhereverItEndsAndToldOnce) {
     update("unknown", wire::TransactionStatus::Finished);
     auto late = tellEnd("mint", &ends);
     EXPECT_THAT(ends, ElementsAre("merge finished", "mint failed", "mint failed"));
-    EXPECT_THAT(toasts->texts, ElementsAre("+Your items have been merged.", "-The item could not be forged."));
+    EXPECT_THAT(toasts->texts, ElementsAre("+Items merged.", "-Couldn't forge the item."));
 }
 
 TEST_F(ClientServicesTest, ASignInInTheBrowserIsRememberedForFiveMinutes) {
@@ -307,7 +307,7 @@ TEST_F(ClientServicesTest, RemindersFollowTheCalendarAndTheSettings) {
     EXPECT_THAT(notices->planned,
                 ElementsAre(testing::Pair(101, "Your army is getting restless"),
                             testing::Pair(102, "The board is still set"), testing::Pair(105, "New quests are here"),
-                            testing::Pair(106, "A season has ended")));
+                            testing::Pair(106, "The season is over")));
     library().single<settings::SettingsSubsystem>().SetNotificationEnabled(settings::LocalNotificationType::Comeback7d,
                                                                            false);
     EXPECT_FALSE(notices->planned.contains(101));

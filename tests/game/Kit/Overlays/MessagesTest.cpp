@@ -3,6 +3,7 @@
 #include "engine/net/HttpClient.h"
 #include "game/Core/Items/NotificationRewards.h"
 #include "game/Kit/Items/AddItemsController.h"
+#include "game/Kit/Items/AddItemsFlight.h"
 #include "protocol/Backend.h"
 #include "tests/engine/widgets/Widgets.h"
 
@@ -25,8 +26,8 @@ TEST_F(MessagesTest, WhatWasReceivedIsShownOneAfterTheOther) {
     run(0.1f);
     EXPECT_TRUE(shown().empty()) << "nothing is no reward";
 
-    auto first = messages.ShowRewards(NotificationRewards{.dusts = {{items::Rarity::Rare, 4}}});
-    auto second = messages.ShowRewards(NotificationRewards{.miscRewards = {{wire::RewardType::Runestones, {}, {}, 3}}});
+    auto first = messages.ShowRewards(NotificationRewards{.miscRewards = {{wire::RewardType::VipXp, {}, {}, 40}}});
+    auto second = messages.ShowRewards(NotificationRewards{.miscRewards = {{wire::RewardType::SeasonPassXp, {}, {}, 3}}});
     run(0.5f);
     ASSERT_EQ(shown().size(), 1u);
     EXPECT_FALSE(first.IsFinished());
@@ -39,10 +40,27 @@ TEST_F(MessagesTest, WhatWasReceivedIsShownOneAfterTheOther) {
     EXPECT_TRUE(second.IsFinished());
 }
 
+TEST_F(MessagesTest, WhatOnlyAddsToAStockFliesThereAndNeedsNoAnswer) {
+    using rewards::NotificationRewards;
+    auto flights = [this] { return root->findAllBelow<items::AddItemsFlight>().size(); };
+    auto& messages = player::playerMessages();
+    auto dust = messages.ShowRewards(NotificationRewards{.dusts = {{items::Rarity::Rare, 4}}});
+    auto stones = messages.ShowRewards(NotificationRewards{.miscRewards = {{wire::RewardType::Runestones, {}, {}, 3}}});
+    run(0.5f);
+    EXPECT_EQ(flights(), 1u);
+    run(4);
+    EXPECT_TRUE(dust.IsFinished() && stones.IsFinished());
+    EXPECT_EQ(flights(), 0u);
+    EXPECT_TRUE(shown().empty());
+    messages.ShowRewards({.dusts = {{items::Rarity::Rare, 4}, {items::Rarity::Epic, 1}}});
+    run(0.5f);
+    EXPECT_EQ(shown().size(), 1u) << "several are shown together";
+}
+
 TEST_F(MessagesTest, WordsForDevelopersReachTheLogAndNotThePlayer) {
     using wire::ErrorCode, wire::RpcException;
     auto of = [](auto failure) { return std::make_exception_ptr(failure); };
-    const std::string offline = "The server can't be reached. Please check your connection.",
+    const std::string offline = "Can't reach the server. Please check your connection.",
                       broken = "The server has a problem. Please try again later.";
     const struct {
         std::exception_ptr failure;

@@ -101,6 +101,14 @@ TEST_F(MatchResultTest, NobodyFallsBelowTheLowestRank) {
     EXPECT_FALSE(library().single<match::MatchSubsystem>().matchWon);
 }
 
+TEST_F(MatchResultTest, TheCommanderStandsBetweenHisOwnBanners) {
+    end(Player::A, 1);
+    auto look = library().single<standing::CommanderConfig>().GetAppearance(wire::CommanderType::Rorevo);
+    std::size_t banners = 0;
+    for (auto* image : summary->object().findAllBelow<Image>()) banners += image->sprite() == look->bannerImage;
+    EXPECT_EQ(banners, 2u);
+}
+
 TEST_F(MatchResultTest, ATapHurriesTheBannerAndTheNextOneLeadsOn) {
     end(Player::A, 1);
     auto& step = find<MatchResultStep1Controller>();

@@ -1,0 +1,88 @@
+#include "game/Kit/Popovers/RewardPopovers.h"
+
+#include "engine/base/Enums.h"
+#include "game/Core/Appearances/RewardsConfig.h"
+#include "game/Kit/Items/Attributes.h"
+#include "game/Kit/Platforms.h"
+#include "game/Kit/Popovers/Popover.h"
+
+namespace tindlewick::popovers {
+
+using assets::AssetType, assets::EnergyType, wire::BoosterType, wire::RewardType;
+using items::Attribute, items::Rarity;
+
+static void open(const std::string& title, const std::string& text, vec2 position) {
+    auto& canvas = Application::current().get<kit::TopLevel>().canvas;
+    Instantiate<Popover>(library().get("Popovers/Text"), canvas ? &canvas->object() : nullptr)
+        ->Init(title, text, position);
+}
+
+static std::string textOf(AssetType type) {
+    auto* look = library().single<appearances::AssetsConfig>().GetAppearance(type);
+    return look ? look->description.GetValue() : "";
+}
+static AssetType dustOf(Rarity rarity) {
+    return rarity == Rarity::Legendary ? AssetType::DustLegendary
+           : rarity == Rarity::Epic    ? AssetType::DustEpic
+           : rarity == Rarity::Rare    ? AssetType::DustRare
+                                       : AssetType::DustUncommon;
+}
+static AssetType boosterOf(BoosterType type) {
+    return type == BoosterType::ZELT ? AssetType::ZELTBooster : AssetType::XPBooster;
+}
+static AssetType assetOf(const rewards::MiscReward& reward) {
+    switch (reward.rewardType) {
+    case RewardType::Runestones: return AssetType::Runestones;
+    case RewardType::PremiumCurrency: return AssetType::PremiumCurrency;
+    case RewardType::Booster: return boosterOf(reward.boosterType);
+    case RewardType::Energy:
+        switch (reward.energyType) {
+        case EnergyType::Stamina: return AssetType::Stamina;
+        case EnergyType::CashGames: return AssetType::Cashgames;
+        case EnergyType::XpGames: return AssetType::XPGames;
+        case EnergyType::BattleTowerAttempt: return AssetType::BattleTowerAttempts;
+        case EnergyType::BattleTowerReroll: return AssetType::BattleTowerRerolls;
+        default: return AssetType::None;
+        }
+    default: return AssetType::None;
+    }
+}
+
+// Its numbers, each with its name.
+static std::string textOf(const items::Item& item) {
+    auto stack = library().single<items::ItemSubsystem>().GetAttributeStack(item);
+    auto& looks = library().single<appearances::AttributesConfig>();
+    std::string text;
+    for (auto attribute : ToList<Attribute>()) {
+        auto* look = looks.GetAppearance(attribute);
+        const auto value = stack ? stack->GetAttributeValue(attribute) : items::AttributeValue();
+        if (!look || value == items::AttributeValue()) continue;
+        text += fmt::format("{}{} {}", text.empty() ? "" : "\n", look->fullName.GetValue(),
+                            items::Format(attribute, value));
+    }
+    return text;
+}
+
+void Explain(const items::Item& item, vec2 position) {
+    const auto text = textOf(item);
+    if (!text.empty())
+        open(library().single<appearances::ItemsConfig>().GetAppearance(item).name.GetValue(), text, position);
+}
+
+void ExplainRewards(const items::RewardBox& box, const rewards::NotificationRewards& rewards) {
+    std::vector<std::string> texts;    // in the order of the box
+    for (std::size_t i = 0; i < rewards.chests.size(); ++i) texts.push_back(localization::translated("Chests/Kind"));
+    for (auto& item : rewards.items) texts.push_back(textOf(item));
+    for (auto& dust : rewards.dusts) texts.push_back(textOf(dustOf(dust.rarity)));
+    for (auto& booster : rewards.boosters) texts.push_back(textOf(boosterOf(booster.boosterType)));
+    for (auto& reward : rewards.miscRewards) texts.push_back(textOf(assetOf(reward)));
+    auto& widgets = box.Rewards();
+    for (std::size_t i = 0; i < std::min(texts.size(), widgets.size()); ++i)
+        if (!texts[i].empty())
+            widgets[i]->onClick.add(widgets[i].get(), [text = texts[i]](const Ref<items::RewardController>& reward) {
+                const auto area = reward->find<Rect>()->onScreen();
+                open(reward->GetName(), text, {area.middle().x, area.y});
+            });
+}
+
+}
