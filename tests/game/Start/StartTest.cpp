@@ -237,7 +237,7 @@ TEST_F(StartTest, WithoutABrowserThePlayerReadsTheAddress) {
 
 TEST_F(StartTest, TheTitleSaysWhyTheSignInStoppedThereAndLeadsOn) {
     for (auto [why, text] : {std::pair("simulateVersionMismatch", "too old"),
-                             {"simulateMaintenance", "closed for maintenance"},
+                             {"simulateMaintenance", "down for maintenance"},
                              {"simulateVpnBan", "VPN"}}) {
         SCOPED_TRACE(why);
         Game game(Game::at(server), {},
