@@ -284,7 +284,7 @@ TEST_F(SmallTower, IsClimbedAndHeldUntilSomebodyStrongerComes) {
     const int before = visitor.crystals();
     visitor.clear();
     visitor.press("Claim");
-    visitor.press("Take");
+    visitor.clear();
     EXPECT_NEAR(visitor.crystals() - before, high.earnRatePerDay, 1);
 
     Climber ben(server, "rich", "device-of-ben");
