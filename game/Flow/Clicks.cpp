@@ -38,21 +38,14 @@ std::vector<RaycastResult> RaycastService::CastThrough(input::ClickOrTouchContex
         auto* object = hit->object();
         auto* pawn = object->find<entities::Pawn>();
         auto* obstacle = object->find<entities::Obstacle>();
+        const bool isBody = pawn && std::abs(glm::dot(hit->normal, camera->transform().right())) < _bodyWidth;
         if (auto* tile = pawn ? pawn->tile() : obstacle ? obstacle->tile() : object->find<board::Tile>())
-            found.push_back({tile, Clicked::Tile, pawn || obstacle});
+            found.push_back({tile, Clicked::Tile, pawn || obstacle, isBody});
         if (!pawn && !obstacle) break;
         passed = hit->collider.get();
         ray.origin = hit->point;    // who stands before it is behind the ray by then
     }
     return found;
-}
-
-float RaycastService::Distance(input::ClickOrTouchContext context, const board::Tile& tile) const {
-    auto* camera = this->camera();
-    auto* pawn = tile.pawn();
-    const auto middle =
-        pawn ? pawn->transform().position() + vec3(0, _figureHeight / 2, 0) : tile.transform().position();
-    return camera ? glm::distance(vec2(camera->worldToScreen(middle)), context.Position) : 0;
 }
 
 // A press that a widget took belongs to it, wherever it is let go. A finger that is up already has only its place left.
@@ -152,9 +145,9 @@ Refusal ClickService::WhyNoAttack(const Pawn& pawn, const Pawn& target) const {
     return space.IsValid(from, to) ? Refusal::Hidden : space.IsValid(from, farther) ? Refusal::Near : Refusal::Far;
 }
 
-void ClickService::Explain(Refusal refusal, const Pawn& target) const {
+void ClickService::Explain(Refusal refusal, const Pawn& target, board::Tile* place) const {
     auto* text = _refusals.find(refusal);
-    if (text && target.feedback()) target.feedback()->Say(text->GetValue());
+    if (text && target.feedback()) target.feedback()->Say(text->GetValue(), place ? &place->object() : nullptr);
 }
 
 }

@@ -16,13 +16,14 @@ using board::BoardCoordinates, entities::Pawn;
 
 ENUM(Clicked, std::int32_t, Tile = 0, UI, Void)
 ENUM(Click, std::int32_t, Void = 0, Move, Attack, Heal, Unit, Skill, Obstacle)
-/// Why a pawn can't strike somebody now.
-ENUM(Refusal, std::int32_t, None = 0, Struck, Held, Tired, Far, Near, Hidden, Commander, Skill)
+/// Why a pawn can't strike somebody now, or go somewhere.
+ENUM(Refusal, std::int32_t, None = 0, Struck, Held, Tired, Far, Near, Hidden, Commander, Skill, Walk)
 
 struct RaycastResult {
     Ref<board::Tile> tile;
     Clicked clicked = Clicked::Void;
     bool isFigure = false;    ///< who stands on that square was hit, not the square
+    bool isBody = false;      ///< and a pawn not just at its edge
     static RaycastResult Void() { return {}; }
     static RaycastResult UI() { return {{}, Clicked::UI}; }
     static RaycastResult From(board::Tile* tile) { return {tile, Clicked::Tile}; }
@@ -36,8 +37,6 @@ public:
     RaycastResult CastOnBoard(input::ClickOrTouchContext context) const;
     /// The squares of all figures under the pointer, the nearest first, and at last the one on which it lies.
     std::vector<RaycastResult> CastThrough(input::ClickOrTouchContext context) const;
-    /// From the pointer to the middle of a square, or of who stands there; in pixels.
-    float Distance(input::ClickOrTouchContext context, const board::Tile& tile) const;
     bool CheckForUI(input::ClickOrTouchContext context) const;
 
 private:
@@ -46,8 +45,8 @@ private:
     Asset<match::MatchSubsystem> _matchSubsystem;
     float _distance = 1000;
     std::int32_t _layer = -1;    // a bit for each that holds squares
-    float _figureHeight = 1.5f;
-    FIELDS(_matchSubsystem, _distance, _layer, _figureHeight)
+    float _bodyWidth = 0.7f;     // of a figure's whole width
+    FIELDS(_matchSubsystem, _distance, _layer, _bodyWidth)
 };
 
 /// What a square is to a pawn, or to a side. Whoever asks has asked IsVoid first.
@@ -63,7 +62,8 @@ public:
     bool IsHeal(const Pawn* pawn, const RaycastResult& result) const;
     bool IsSkill(const Pawn* pawn, const RaycastResult& result) const;    ///< a target of the one that it has chosen
     Refusal WhyNoAttack(const Pawn& pawn, const Pawn& target) const;
-    void Explain(Refusal refusal, const Pawn& target) const;    ///< over the one who was meant
+    /// Over the one who was meant, or over a square.
+    void Explain(Refusal refusal, const Pawn& target, board::Tile* place = nullptr) const;
 
     /// The way that a pawn would go there now; without steps when it can't.
     Task<board::Path> FindWay(Ref<Pawn> pawn, BoardCoordinates target) const;

@@ -75,27 +75,34 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     case Click::Skill: co_return HandleSkillClick(*selectedPawn(), *result.tile);
     case Click::Unit: co_return HandleUnitClick(result.tile->pawn());
     case Click::Obstacle: co_return HandleObstacleClick(result.tile->obstacle());
-    default: co_return HandleVoidClick();
+    default: explainWalk(result.tile.get()); co_return HandleVoidClick();
     }
 }
 
-// Figures hide each other, and the squares behind them. With whom the chosen pawn can do something counts before who
-// stands in front. Where a square could be meant as well as a figure, it is the nearer one; the chosen pawn itself is
-// in nobody's way.
+void PlanningState::explainWalk(board::Tile* tile) const {
+    auto* pawn = selectedPawn();
+    if (!tile || tile->pawn() || tile->obstacle() || !mayAct(pawn) || isCommander(*pawn)) return;
+    if (pawn->canMove() && !pawn->inactive() && pawn->selectedSkill() == wire::SkillType::None)
+        _clickService->Explain(Refusal::Walk, *pawn, tile);
+}
+
+// Figures hide each other, and the squares behind them. With whom the chosen pawn can do something counts first, then
+// whose body is under the finger, then a square where it can do something. What can be broken is meant where nobody and
+// no such square is; the chosen pawn itself is in nobody's way.
 Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext context) const {
-    Meant front;
+    std::optional<Meant> front, square;
     for (auto& result : _raycastService->CastThrough(context)) {
         const Meant one{result, co_await Classify(result)};
-        const bool isFirst = front.result.clicked == Clicked::Void;
-        if (isFirst) front = one;
         const bool isTarget = one.click == Click::Attack || one.click == Click::Heal || one.click == Click::Skill;
-        if (result.isFigure ? !isTarget : !isTarget && one.click != Click::Move) continue;
-        auto distance = [&](const Meant& meant) { return _raycastService->Distance(context, *meant.result.tile); };
-        auto* figure = front.result.tile->pawn();
-        if (isFirst || result.isFigure || !figure || figure == selectedPawn() || distance(one) < distance(front))
-            co_return one;
+        const bool isPawn = result.isFigure && result.tile->pawn();
+        if (isPawn && isTarget) co_return one;
+        if (!result.isFigure && (isTarget || one.click == Click::Move)) square = one;
+        if (!front || (isPawn && !front->result.tile->pawn())) front = one;
     }
-    co_return front;
+    if (!front) co_return Meant{};
+    auto* pawn = front->result.isBody ? front->result.tile->pawn() : nullptr;
+    const bool isInTheWay = pawn && pawn != selectedPawn() && front->click == Click::Unit;
+    co_return square && !isInTheWay ? *square : *front;
 }
 
 Task<Click> PlanningState::Classify(RaycastResult result) const {

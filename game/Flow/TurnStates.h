@@ -68,7 +68,8 @@ private:
     void HandleActionPlanningStarted(ActionPtr action);
     Task<> HandleActionConfirmed(ActionPtr action);
 
-    bool mayAct(const Pawn* pawn) const;    ///< it is the player's, and not busy
+    bool mayAct(const Pawn* pawn) const;          ///< it is the player's, and not busy
+    void explainWalk(board::Tile* tile) const;    ///< why nobody goes there
     void clearPreview();
     void untarget() const;
     void deselectObstacle() const;

@@ -452,7 +452,10 @@ private:
         auto middle = board().GetTile(square)->transform().position();
         auto isOnIt = [&](vec2 place) {
             auto result = under(place);
-            return result.tile && result.tile->coordinates() == square;
+            if (!result.tile || result.tile->coordinates() != square) return false;
+            if (!result.tile->obstacle()) return true;    // over its top a tap means the square behind it
+            const auto click = input::ClickOrTouchContext::Click(place);
+            return library().single<flow::RaycastService>().CastThrough(click).back().tile == result.tile;
         };
         for (float up : {0.f, 0.6f, 1.f})
             for (float x : {0.f, -0.2f, 0.2f, -0.4f, 0.4f})

@@ -2,6 +2,7 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/motion/TransformTweens.h"
+#include "engine/widgets/Interface.h"
 #include "game/Board/Aiming.h"
 #include "game/Board/Board.h"
 #include "game/Board/Entities/Obstacle.h"
@@ -18,7 +19,22 @@ Task<> ActionButtonController::Start() {
     co_return;
 }
 
-// Whom the chosen pawn could be told to strike, to heal or to go to instead stays in sight, and under the finger.
+// Of the display, or the rim of the screen.
+static bool isCovered(const Area& area) {
+    auto& interface = Interface::current();
+    const auto screen = vec2(interface.screen().size);
+    for (vec2 corner :
+         {vec2(0.5f, 0.5f), vec2(0.15f, 0.15f), vec2(0.85f, 0.15f), vec2(0.15f, 0.85f), vec2(0.85f, 0.85f)}) {
+        const auto point = vec2(area.x, area.y) + corner * vec2(area.width, area.height);
+        if (!Area{0, 0, screen.x, screen.y}.contains(point)) return true;
+        auto* panel = interface.hit(point);
+        if (panel && panel->canvas() && panel->canvas()->space() == CanvasSpace::Overlay) return true;
+    }
+    return false;
+}
+
+// It has one usual place, where the finger finds it, and leaves that only for an enemy who could be struck instead, or
+// for a panel.
 static void makeRoom(Rect& rect, const actions::Action& action, match::MatchSubsystem& matches) {
     // Above, at the sides, in front, and at last on whom it is meant for; in units.
     constexpr vec2 places[] = {{0, 0}, {92, -96}, {-92, -96}, {0, -236}, {0, -150}};
@@ -28,34 +44,30 @@ static void makeRoom(Rect& rect, const actions::Action& action, match::MatchSubs
     auto* actor = board ? board->selectedPawn.get() : nullptr;
     if (!camera || !actor || action.type == actions::ActionType::Surrender) return;
 
-    constexpr float target = 100, square = 10, figure = 1;    // what it costs to cover it
-    std::vector<std::pair<vec2, float>> inTheWay;
-    auto add = [&](board::Tile* tile, float height, float cost) {
-        inTheWay.emplace_back(vec2(camera->worldToScreen(tile->transform().position() + vec3(0, height, 0))), cost);
-    };
     const auto skill = actor->selectedSkill();
-    auto aims = actor->navigator().GetAttackCoordinates(), heals = actor->navigator().GetHealCoordinates();
-    std::ranges::copy(heals, std::back_inserter(aims));
-    if (skill != wire::SkillType::None) aims = skills::GetTargetableCoordinates(*matches.match(), actor->id(), skill);
-    const auto moves = actor->navigator().GetPreComputedCoordinates(actions::ActionType::Move);
-    for (auto& tile : board->tiles()) {
-        if (!tile || tile->coordinates() == action.target || tile->coordinates() == actor->coordinates()) continue;
-        const bool isAim = std::ranges::count(aims, tile->coordinates()) > 0;
-        if (tile->pawn() || tile->obstacle())
-            for (float height : {0.3f, 0.8f, 1.3f}) add(tile.get(), height, isAim ? target : figure);
-        else if (isAim || std::ranges::count(moves, tile->coordinates())) add(tile.get(), 0, square);
+    const auto aims = skill == wire::SkillType::None
+                          ? actor->navigator().GetAttackCoordinates()
+                          : skills::GetTargetableCoordinates(*matches.match(), actor->id(), skill);
+    std::vector<vec2> enemies;    // head and chest
+    for (auto& square : aims) {
+        auto* tile = square == action.target ? nullptr : board->GetTile(square);
+        if (!tile || !tile->pawn() || !tile->pawn()->isOpponentOwned()) continue;
+        for (float height : {0.6f, 1.2f})
+            enemies.emplace_back(camera->worldToScreen(tile->transform().position() + vec3(0, height, 0)));
     }
 
     const auto scale = rect.transform().localScale();
     rect.transform().setLocalScale(vec3(1));
-    float least = std::numeric_limits<float>::max();
+    constexpr std::ptrdiff_t panel = 1000;    // worse than any number of enemies
+    auto least = std::numeric_limits<std::ptrdiff_t>::max();
     vec2 best = places[0];
     for (auto place : places) {
         rect.setAt(place);
         const auto area = rect.onScreen();
-        float cost = 0;
-        for (auto& [point, weight] : inTheWay) cost += area.contains(point) ? weight : 0;
+        const auto hidden = std::ranges::count_if(enemies, [&](vec2 point) { return area.contains(point); });
+        const auto cost = hidden + (isCovered(area) ? panel : 0);
         if (cost < least) least = cost, best = place;
+        if (cost == 0) break;
     }
     rect.setAt(best);
     rect.transform().setLocalScale(scale);

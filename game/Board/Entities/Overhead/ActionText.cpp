@@ -86,8 +86,10 @@ Task<> ActionText::Vanish(float lifetime, float seconds) {
 }
 
 // ---- all of them -------------------------------------------------------------------------------------------------
-void ActionFeedback::Create(HitType type, bool critical, const ActionTextConfig::Effect& effect, std::string reason) {
-    Instantiate<ActionText>(*_template, _location.get())->Setup(*_config, type, critical, effect, std::move(reason));
+void ActionFeedback::Create(HitType type, bool critical, const ActionTextConfig::Effect& effect, std::string reason,
+                            SceneObject* place) {
+    Instantiate<ActionText>(*_template, place ? place : _location.get())
+        ->Setup(*_config, type, critical, effect, std::move(reason));
 }
 
 Task<> ActionFeedback::ShowOne(wire::Hit hit, std::string reason) {

@@ -59,12 +59,16 @@ public:
     void Show(wire::Hit hit, std::string reason = {}) { ShowOne(std::move(hit), std::move(reason)).forget(); }
     using Filter = std::function<bool(const wire::Hit::Effect&)>;
     void Show(std::vector<wire::Hit> hits, Filter filter = {});    ///< what they come to, by kind
-    void Say(std::string text) { Create(wire::HitType::None, false, {}, std::move(text)); }
+    /// Over the pawn, or over something else.
+    void Say(std::string text, SceneObject* place = nullptr) {
+        Create(wire::HitType::None, false, {}, std::move(text), place);
+    }
 
 private:
     Task<> ShowOne(wire::Hit hit, std::string reason);
     Task<> ShowAll(std::vector<wire::Hit::Effect> effects);
-    void Create(wire::HitType type, bool critical, const ActionTextConfig::Effect& effect, std::string reason = {});
+    void Create(wire::HitType type, bool critical, const ActionTextConfig::Effect& effect, std::string reason = {},
+                SceneObject* place = nullptr);
 
     Asset<ActionTextConfig> _config;
     Asset<SceneObject> _template;

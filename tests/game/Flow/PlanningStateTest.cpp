@@ -1,0 +1,67 @@
+#include "engine/graphics/Camera.h"
+#include "game/Board/Entities/Overhead/ActionText.h"
+#include "game/Flow/TurnStates.h"
+#include "tests/game/Board/BoardScene.h"
+
+namespace tindlewick::flow {
+
+using actions::ActionType, wire::PawnType, wire::Player;
+
+struct PlanningStateTest : board::BoardScene {
+    ActionService& actions() { return library().single<ActionService>(); }
+    /// On a point above a square, as it is seen.
+    void tap(BoardCoordinates at, vec3 above = vec3(0)) {
+        const auto place = Camera::main()->worldToScreen(board->GetTile(at)->transform().position() + above);
+        library().single<input::InputSubsystem>().Gameplay().OnClickOrTouch(
+            input::ClickOrTouchContext::Click(vec2(place)));
+        step(0.1);
+    }
+};
+
+TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
+    const BoardCoordinates knight{5, 6}, barrel{4, 6}, friendly{6, 6}, enemy{5, 7}, far{12, 12};
+    add(Player::A, PawnType::Knight, knight);
+    add(Player::A, PawnType::Archer, friendly);
+    add(Player::B, PawnType::Archer, enemy);
+    board::Obstacle obstacle{.id = Guid::random(application.random()), .coordinates = barrel};
+    obstacle.behaviours.destructible.emplace().hitpoints = 10;
+    context.layout.obstacles.push_back(obstacle);
+    begin();
+    auto& planning = library().single<PlanningState>();
+    planning.Enter(nullptr);
+
+    struct Case {
+        const char* what;
+        BoardCoordinates at;
+        vec3 above;
+        ActionType planned;
+        BoardCoordinates target;
+    };
+    const Case cases[] = {
+        {"the lit square behind a barrel", barrel, {0, 0.65f, 0}, ActionType::Move, {4, 5}},
+        {"the barrel", barrel, {0, 0, 0}, ActionType::Attack, barrel},
+        {"the lit square beside a friend's back", friendly, {0, 0.7f, 0.27f}, ActionType::Move, {6, 5}},
+        {"an enemy's head", enemy, {0, 1.2f, 0}, ActionType::Attack, enemy},
+    };
+    for (auto& one : cases) {
+        pawnAt(knight).Select();
+        step(0.2);
+        tap(one.at, one.above);
+        auto planned = actions().planned();
+        ASSERT_TRUE(planned) << one.what;
+        EXPECT_EQ(planned->type, one.planned) << one.what;
+        EXPECT_EQ(planned->target, one.target) << one.what;
+        tap(far);    // takes it back
+        EXPECT_TRUE(pawnAt(knight).selected()) << one.what;
+    }
+
+    tap(friendly, {0, 1.2f, 0});
+    EXPECT_TRUE(pawnAt(friendly).selected()) << "a friend's head, with a lit square behind it";
+
+    tap(far);
+    EXPECT_FALSE(board->selectedPawn);
+    EXPECT_FALSE(board->GetTile(far)->object().findAllBelow<entities::ActionText>().empty());
+    planning.Leave(nullptr);
+}
+
+}
