@@ -424,7 +424,7 @@ TEST_F(Journal, APlayerOfATestIsWelcomedOnceAndFindsAllQuests) {
         }
         visitor.wait(5);
         auto* popup = visitor.openPopup();
-        return popup ? popup->object().name() : "";
+        return popup ? popup->object().name() : "none";
     };
     EXPECT_TRUE(greeting().starts_with("AlphaGuide"));
     press("Buttons/Quests");

@@ -230,7 +230,7 @@ TEST_F(Tower, AnAttackIsFoughtAndRemembered) {
         << "as the bar above has it";
     visitor.press("History");
     visitor.wait(2);
-    EXPECT_TRUE(shows("You lost"));
+    EXPECT_TRUE(shows("Defeat"));
 }
 
 /// Only a few others, so that everybody is soon within reach.
@@ -298,7 +298,7 @@ TEST_F(SmallTower, IsClimbedAndHeldUntilSomebodyStrongerComes) {
     EXPECT_EQ(visitor.tower().Profile()->position, place + 1);
     visitor.press("History");
     visitor.wait(2);
-    EXPECT_TRUE(shows("Lost your place"));
+    EXPECT_TRUE(shows("Place lost"));
 }
 
 // The world's own players attack as the days go by, also while one looks on.

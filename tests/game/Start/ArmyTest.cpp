@@ -81,8 +81,10 @@ TEST_F(ArmyTest, OnlyAnArmyThatIsAllowedLooksForAMatch) {
     game.press("To main army");
     game.stepUntil([&] { return !the<ArmorySubsystem>().HasErrors(ArmoryType::Ranked); });
     game.pressNode("Back");
-    game.press("Play");
-    game.stepUntil([&] { return the<match::MatchSubsystem>().isSearching(); });
+    game.stepUntil([&] {    // the popup that led away closes behind him, and until then there is no other search
+        game.pressIfThere("Play");
+        return the<match::MatchSubsystem>().isSearching();
+    });
 }
 
 // A new player has one gift a day, and premium currency for two purchases.
