@@ -12,7 +12,7 @@ namespace {
 using scenes::Level;
 
 constexpr auto unreachable = "Unable to connect to server", broken = "Unable to complete download",
-               title = "The server couldn't be reached.", loading = "We keep trying.", hub = "";
+               title = "Can't reach the server.", loading = "The server is taking a while.", hub = "";
 
 constexpr std::string_view newBundle = "the new bundle";
 

@@ -71,7 +71,7 @@ TEST_F(StartTest, AnOutdatedGameIsToldHowToUpdate) {
     Game game(Game::at(server), {}, {}, nullptr, "0.9.0");
     game.press("Accept");
     game.waitFor(Level::Title);
-    EXPECT_TRUE(game.shows("too old"));
+    EXPECT_TRUE(game.shows("out of date"));
     int launched = 0;
     game.application.get<config::Launcher>().start = [&] { ++launched; };
     game.press("Start");
@@ -237,7 +237,7 @@ TEST_F(StartTest, WithoutABrowserThePlayerReadsTheAddress) {
 
 TEST_F(StartTest, TheTitleSaysWhyTheSignInStoppedThereAndLeadsOn) {
     for (auto [why, text] : {std::pair("simulateVersionMismatch", "too old"),
-                             {"simulateMaintenance", "closed for maintenance"},
+                             {"simulateMaintenance", "down for maintenance"},
                              {"simulateVpnBan", "VPN"}}) {
         SCOPED_TRACE(why);
         Game game(Game::at(server), {},
