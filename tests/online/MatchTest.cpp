@@ -183,7 +183,7 @@ TEST_F(MatchTest, LateNewsOfALostLineEndNothingInAnyPhase) {
         const int before = ann.resumes;
         ann.controls.control("disconnect", fmt::format(R"({{"user":"{}"}})", ann.userId));
         ann.stepUntil([&] { return ann.resumes > before && !ann.match().paused(); });
-        ann.controls.control("advance", R"({"seconds":16})");
+        ann.controls.control("advance", R"({"seconds":21})");
         ann.stepUntil(hasLeft);
         for (int i = 0; i < 5; ++i) ann.application.step(0.01);
         ASSERT_TRUE(ann.matches().match());
