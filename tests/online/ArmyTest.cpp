@@ -225,8 +225,8 @@ TEST_P(Army, IsTheSameOnTheScreenInTheStoreAndOnTheServerWhateverIsTouched) {
 TEST_P(Army, GoesIntoTheNextMatchAsItWasLeftWithItsWeaponsInHand) {
     open();
     Entered here(&game.application);
-    auto isReady = [&] { return !store.HasErrors(wire::ArmoryType::Ranked); };
-    for (int i = 0; i < 15 || (i < 300 && !isReady()); ++i) act(), settle();
+    // Nobody begins a match with an army that isn't allowed.
+    for (int i = 0; i < 15 || (i < 300 && store.HasErrors(wire::ArmoryType::Ranked)); ++i) act(), settle();
     all<cards::PawnFilter>().at(0)->Reset();
     grid().Refresh();
     Map<Guid, std::string> weapons;

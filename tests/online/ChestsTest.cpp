@@ -105,9 +105,7 @@ TEST_P(Chests, ShowEachThingOnceAndLeaveItInTheInventory) {
         return ann.unseen() == 1;
     });
     ann.wait(3);
-    const bool isShown = ann.find<ClaimChestController>();
-    EXPECT_TRUE(isShown || fault == "drop-after") << "an opened chest shows at once what is in it";
-    if (!isShown) ann.pressCard([](auto& view) { return view.action.has_value(); });
+    EXPECT_TRUE(ann.find<ClaimChestController>()) << "an opened chest shows at once what is in it";
     strike("UpdatePendingChest");
     ann.watch();
     ann.press("OpenNext");

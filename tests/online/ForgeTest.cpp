@@ -178,9 +178,11 @@ TEST(TradeUp, MakesOneOutOfTwelveWhateverGoesWrong) {
         ann.press("TradeUp");
         auto things = ann.tradable();
         ASSERT_GE(things.size(), 12u);
-        things.resize(12);
-        for (auto& id : things) ann.tap(id);
+        for (auto& id : things)    // what has just come may still be on its way
+            if (ann.chosen().size() < 12) ann.tap(id);
         ASSERT_EQ(ann.chosen().size(), 12u);
+        things.clear();
+        for (auto& item : ann.chosen()) things.push_back(item.nftItem.id);
         const auto before = std::ssize(ann.ids());
         if (!fault.empty()) ann.game.spoil("TradeUpExecute", fault);
         ann.press("Trade");

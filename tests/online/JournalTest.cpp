@@ -342,10 +342,10 @@ TEST_F(Journal, ThePremiumPassIsBoughtAndOpensItsRow) {
     auto& seasons = game.single<seasons::SeasonSubsystem>();
     visitor.open(MainMenuFunction::SeasonPass);
     visitor.press("Unlock");
-    visitor.press("$9.99");
+    visitor.press("Buy");
     until([&] { return ui::UIInstancer::Instance()->GetCurrentMainMenuFunction() == MainMenuFunction::Shop; });
     visitor.wait(1);
-    visitor.press("$9.99");
+    visitor.press("ShopButton");
     fault("CreatePurchase", "fail");
     visitor.press("Card");
     visitor.wait(3);
@@ -424,15 +424,15 @@ TEST_F(Journal, APlayerOfATestIsWelcomedOnceAndFindsAllQuests) {
         }
         visitor.wait(5);
         auto* popup = visitor.openPopup();
-        return popup ? popup->object().name() : "";
+        return popup ? popup->object().name() : "none";
     };
-    EXPECT_EQ(greeting(), "AlphaGuide");
+    EXPECT_TRUE(greeting().starts_with("AlphaGuide"));
     press("Buttons/Quests");
     until([] { return ui::UIInstancer::Instance()->GetCurrentMainMenuFunction() == MainMenuFunction::Quests; });
     visitor.wait(1);
     EXPECT_FALSE(find("TabElements/Achievement")) << "there are no such quests";
     press("Back");
-    EXPECT_NE(greeting(), "AlphaGuide");
+    EXPECT_FALSE(greeting().starts_with("AlphaGuide"));
 }
 
 TEST(JournalOfVip, WhatALevelOpensCannotBePressedBeforeAndNamesIt) {
@@ -447,7 +447,8 @@ TEST(JournalOfVip, WhatALevelOpensCannotBePressedBeforeAndNamesIt) {
             auto button = std::ranges::find(buttons, name, [](auto* one) { return one->object().name(); });
             ASSERT_NE(button, buttons.end()) << name;
             EXPECT_EQ((*button)->isInteractable(), isOpen) << name;
-            EXPECT_EQ(std::ranges::count((*button)->object().findAllBelow<Text>(false), level, &Text::text), !isOpen) << name;
+            EXPECT_EQ(std::ranges::count((*button)->object().findAllBelow<Text>(false), level, &Text::text), !isOpen)
+                << name;
         }
     }
 }

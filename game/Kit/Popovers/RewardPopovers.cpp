@@ -1,6 +1,5 @@
 #include "game/Kit/Popovers/RewardPopovers.h"
 
-#include "engine/base/Enums.h"
 #include "game/Core/Appearances/RewardsConfig.h"
 #include "game/Kit/Items/Attributes.h"
 #include "game/Kit/Platforms.h"
@@ -53,7 +52,8 @@ static std::string textOf(const items::Item& item) {
     auto stack = library().single<items::ItemSubsystem>().GetAttributeStack(item);
     auto& looks = library().single<appearances::AttributesConfig>();
     std::string text;
-    for (auto attribute : ToList<Attribute>()) {
+    using enum Attribute;
+    for (auto attribute : {AncientPower, Hitpoints, Attack, Defense, Critical, Accuracy, Lifesteal, Selfheal}) {
         auto* look = looks.GetAppearance(attribute);
         const auto value = stack ? stack->GetAttributeValue(attribute) : items::AttributeValue();
         if (!look || value == items::AttributeValue()) continue;

@@ -73,7 +73,11 @@ void ArmoryPawnDisplay::Preview(PawnType type) {
     Show();
 }
 
-void ArmoryPawnDisplay::OpenClasses() { _typeSelector->Show(); }
+// First that of whoever is looked at.
+void ArmoryPawnDisplay::OpenClasses() {
+    if (_display.armoryPawn) _typeSelector->setDefault(_display.armoryPawn->type);
+    _typeSelector->Show();
+}
 
 void ArmoryPawnDisplay::CloseClasses() {
     _typeSelector->Hide();

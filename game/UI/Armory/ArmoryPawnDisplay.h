@@ -97,6 +97,7 @@ private:
 /// Chooses a class to look at.
 class ArmoryPawnTypeSelector : public Component {
 public:
+    void setDefault(wire::PawnType type) { _default = type; }
     void Show();
     void Hide();
     bool IsVisible() const { return object().isActiveSelf(); }

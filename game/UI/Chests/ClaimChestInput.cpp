@@ -32,7 +32,10 @@ void ClaimChestInputController::Update() {
 Task<> ClaimChestInputController::HandleClickOrTap() {
     Ref<ClaimableItem> card = GetTapItem();
     if (!card) co_return;
-    if (card->IsFaceUp()) co_return popovers::Explain(card->item(), _inputSubsystem->UI().GetTouchOrMousePosition());
+    if (card->IsFaceUp()) {
+        const auto place = Interface::current().hit(_inputSubsystem->UI().GetTouchOrMousePosition())->onScreen();
+        co_return popovers::Explain(card->item(), {place.middle().x, place.y});
+    }
     if (IsMobile()) co_await Tap(card);
     else co_await card->Reveal();
 }

@@ -238,15 +238,18 @@ Task<> AchievementDisplay::HandleAchievementProgress(Achievement achievement,
 }
 
 // The server tells what a match brought while its last blow is still to be seen. And no toast lies over what a guide
-// points at, or runs off unread below what was received.
+// points at, or runs off unread below what was received. They wait for the hub.
 static bool isPlayerBusy() {
     auto* levels = scenes::LevelController::Instance();
     const auto level = levels ? levels->LoadedLevel() : std::nullopt;
     if (level == scenes::Level::Vedurev || level == scenes::Level::TrainingGrounds) return true;
     auto* instancer = ui::UIInstancer::Instance();
     if (instancer->Tutorial() && instancer->Tutorial()->object().isActive()) return true;
+    if (instancer->GetCurrentMainMenuFunction() != ui::MainMenuFunction::None) return true;
     auto* canvas = instancer->TopLevelCanvas();
-    return canvas && canvas->object().findBelow<items::AddItemsController>(false);
+    return canvas
+           && (canvas->object().findBelow<items::AddItemsController>(false)
+               || canvas->object().findBelow<mainmenu::ClaimChestController>(false));
 }
 
 Task<> AchievementDisplay::ShowWaiting() {

@@ -15,7 +15,7 @@ using wire::CommanderType;
 void NewGameController::Created() {
     _cover->setAlpha(1);
     _choice->setAlpha(0);
-    _choice->setInteractable(false);
+    _choice->object().setActive(false);
 }
 
 Task<> NewGameController::Start() {
@@ -31,7 +31,7 @@ Task<> NewGameController::Start() {
     }
     co_await Delay(int(_awakeAnimation.delay * 1000));
     _cover->setTakesPointer(false);
-    _choice->setInteractable(true);
+    _choice->object().setActive(true);
     _choice->tweenAlpha(1, _awakeAnimation.duration).ease(_awakeAnimation.easing);
     co_await _cover->tweenAlpha(_awakeAnimation.targetValue, _awakeAnimation.duration).ease(_awakeAnimation.easing);
 }

@@ -194,6 +194,9 @@ void ShopConfirmTokenController::ShowFor(const ProductVariant& variant, int amou
         if (price) _premiumButton->ApplyDiscount(*price, nullptr, amount);
     }
     ShowRewards(variant, amount, false);
+    // One thing alone is in the picture already; only of a booster its tile says how long it lasts.
+    SetActiveSafe(&_rewardBox->object(),
+                  variant.rewards.size() > 1 || variant.rewards.front().type == wire::RewardType::Booster);
 }
 
 Task<> ShopConfirmTokenController::InitiatePurchaseWithZELT() {

@@ -71,7 +71,7 @@ TEST_F(StartTest, AnOutdatedGameIsToldHowToUpdate) {
     Game game(Game::at(server), {}, {}, nullptr, "0.9.0");
     game.press("Accept");
     game.waitFor(Level::Title);
-    EXPECT_TRUE(game.shows("too old"));
+    EXPECT_TRUE(game.shows("out of date"));
     int launched = 0;
     game.application.get<config::Launcher>().start = [&] { ++launched; };
     game.press("Start");
