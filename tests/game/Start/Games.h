@@ -111,6 +111,7 @@ public:
         return true;
     }
     void pressNode(std::string_view name) {
+        stepUntil([&] { return widget<Button>(name).isInteractable(); });
         Entered here(&application);
         widget<Button>(name).Click();
     }

@@ -236,7 +236,7 @@ TEST_F(StartTest, WithoutABrowserThePlayerReadsTheAddress) {
 }
 
 TEST_F(StartTest, TheTitleSaysWhyTheSignInStoppedThereAndLeadsOn) {
-    for (auto [why, text] : {std::pair("simulateVersionMismatch", "too old"),
+    for (auto [why, text] : {std::pair("simulateVersionMismatch", "out of date"),
                              {"simulateMaintenance", "down for maintenance"},
                              {"simulateVpnBan", "VPN"}}) {
         SCOPED_TRACE(why);
