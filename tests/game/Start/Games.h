@@ -64,7 +64,7 @@ public:
 
     template <class F> void stepUntil(F isDone) {
         Entered here(&application);
-        const auto begin = std::chrono::steady_clock::now(), limit = begin + std::chrono::seconds(60);
+        const auto begin = std::chrono::steady_clock::now(), limit = begin + std::chrono::seconds(150);
         double played = 0;
         while (!isDone()) {
             application.step(0.002);

@@ -200,7 +200,7 @@ TEST_F(StartTest, WhatTheLastMatchGaveIsShownOnce) {
     game.press("Accept");
     game.waitFor(Level::MainMenu);
     Entered here(&game.application);
-    library().single<match::MatchSubsystem>().AddLootDrop({.dust = {{items::Rarity::Rare, 15}}});
+    library().single<match::MatchSubsystem>().AddLootDrop({.dust = {{items::Rarity::Uncommon, 5}, {items::Rarity::Rare, 15}}});
     auto enter = [&] {
         scenes::LevelController::Instance()->Load(Level::MainMenu, true);
         game.waitFor(Level::MainMenu);
