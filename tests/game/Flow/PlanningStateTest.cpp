@@ -1,4 +1,7 @@
 #include "engine/graphics/Camera.h"
+#include "engine/widgets/Image.h"
+#include "engine/widgets/Interface.h"
+#include "game/Board/Entities/Overhead/ActionButton.h"
 #include "game/Board/Entities/Overhead/ActionText.h"
 #include "game/Flow/TurnStates.h"
 #include "tests/game/Board/BoardScene.h"
@@ -61,6 +64,37 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     tap(far);
     EXPECT_FALSE(board->selectedPawn);
     EXPECT_FALSE(board->GetTile(far)->object().findAllBelow<entities::ActionText>().empty());
+    planning.Leave(nullptr);
+}
+
+TEST_F(PlanningStateTest, TheButtonLeavesItsPlaceOnlyForWhomCouldBeStruckAndForPanels) {
+    const BoardCoordinates archer{4, 6}, guarded{6, 6}, alone{4, 8};
+    add(Player::A, PawnType::Archer, archer);
+    for (auto enemy : {guarded, BoardCoordinates(6, 5), alone}) add(Player::B, PawnType::Knight, enemy);
+    add(Player::A, PawnType::Knight, {4, 7});    // a friend behind him is no reason
+    begin();
+    auto& planning = library().single<PlanningState>();
+    planning.Enter(nullptr);
+    pawnAt(archer).Select();
+    step(0.2);
+    auto buttonOver = [&](BoardCoordinates enemy) -> Rect& {
+        tap(enemy, {0, 0.8f, 0});
+        step(0.5);
+        return *pawnAt(enemy).object().findBelow<entities::ActionButtonController>()->findBelow<Button>()->find<Rect>();
+    };
+    EXPECT_NE(buttonOver(guarded).at(), vec2(0));
+    auto& button = buttonOver(alone);
+    EXPECT_EQ(button.at(), vec2(0));
+
+    const auto place = button.onScreen();
+    auto* canvas = newObject("Canvas");
+    canvas->add<Canvas>();
+    auto& panel = *newObject("Panel", canvas)->add<Image>().find<Rect>();
+    panel.setAnchor({vec2(0), vec2(1)});    // from the corner of the screen to the middle of the button
+    const auto beyond = (vec2(1280, 720) - place.middle()) / Interface::current().unit();
+    panel.setMargin({0, 0, beyond.x, beyond.y});
+    buttonOver(guarded);
+    EXPECT_NE(buttonOver(alone).at(), vec2(0));
     planning.Leave(nullptr);
 }
 

@@ -82,12 +82,12 @@ void ActionButtonController::ShowConfirm(actions::ActionPtr action) {
     const bool givesUp = _action->type == actions::ActionType::Surrender;
     _button->find<Image>()->setSprite(givesUp ? _surrenderPlate : _plate);
     _surrenderCaption->setActive(givesUp);
+    if (!wasVisible) killTweens(&_button->object());
+    _button->object().setActive(true);    // what is off has no place on the screen
     makeRoom(*_button->find<Rect>(), *_action, *_matchSubsystem);
     if (wasVisible) return;
 
     auto& place = _button->transform();
-    killTweens(&_button->object());
-    _button->object().setActive(true);
     place.setLocalScale(vec3(0));
     Sequence show;
     show.Append(tweenLocalScale(place, vec3(1), _appearDuration).ease(Ease::OutBack)).target(&_button->object());
