@@ -151,6 +151,7 @@ struct Outfit {
     items::Level bestLevel{};
     wire::Rank rank{};
     std::int32_t matches = 0, seasonXp = 0, vipXp = 0;
+    bool isRival = false;    ///< whose heroes nobody takes for his own: they have other names
     FIELDS(army, spareHeroes, heroLevel, premium, runestones, zelt, lockedZelt, points, dust, items, gems, pets, chests,
            sockets, tradable, bestRarity, bestLevel, rank, matches, seasonXp, vipXp)
 };
@@ -164,9 +165,9 @@ struct Rival {
 struct PlayerTables {
     Outfit fresh, week, rich;    ///< of somebody new, after a week, and with something of everything
     Map<std::string, std::vector<wire::PawnType>> styles;
-    std::vector<std::string> heroNames;
+    std::vector<std::string> heroNames, rivalHeroNames;    ///< none of them fights in the tutorial for the player
     std::vector<Rival> rivals;
-    FIELDS(fresh, week, rich, styles, heroNames, rivals)
+    FIELDS(fresh, week, rich, styles, heroNames, rivalHeroNames, rivals)
 };
 
 struct MarketTables {

@@ -97,10 +97,11 @@ std::vector<wire::NakamaItem> chestItems(World& world, const std::string& owner,
     return items;
 }
 
-std::string nameForHero(World& world, const Belongings& has) {
+std::string nameForHero(World& world, const Belongings& has, bool isRival) {
+    auto& players = world.catalogue().players;
     std::vector<std::string> rarest;
     std::ptrdiff_t least = std::numeric_limits<std::ptrdiff_t>::max();
-    for (auto& name : world.catalogue().players.heroNames) {
+    for (auto& name : isRival ? players.rivalHeroNames : players.heroNames) {
         const auto count = std::ranges::count(has.heroes, name, &heroes::Hero::name);
         if (count < least) rarest.clear();
         if (count <= least) rarest.push_back(name);
@@ -119,7 +120,7 @@ static std::string idForHero(World& world, const Belongings& has, PawnType class
             return id;
 }
 
-heroes::Hero newHero(World& world, const Belongings& has, PawnType class_, int level) {
+heroes::Hero newHero(World& world, const Belongings& has, PawnType class_, int level, bool isRival) {
     auto type = mercenaryOf(class_);
     auto exp = float(world.catalogue().hero(type).levelExperienceSteps[std::size_t(level - 1)]);
     return {.id = idForHero(world, has, class_),
@@ -127,7 +128,7 @@ heroes::Hero newHero(World& world, const Belongings& has, PawnType class_, int l
             .level = level,
             .exp = exp,
             .type = class_,
-            .name = nameForHero(world, has),
+            .name = nameForHero(world, has, isRival),
             .heroType = type};
 }
 
@@ -175,7 +176,7 @@ void equip(World& world, const std::string& userId, const Outfit& outfit) {
         return world.catalogue().find(item->type, item->level)->equipmentData->ancientPower;
     };
     for (auto class_ : outfit.army) {
-        auto hero = newHero(world, has, class_, outfit.heroLevel);
+        auto hero = newHero(world, has, class_, outfit.heroLevel, outfit.isRival);
         auto& army = has.armories.slot(wire::ArmoryType::Ranked);
         wire::ArmoryPawn pawn{.id = Guid::random(random), .heroId = hero.id, .type = class_};
         pawn.isCore = army.size() < coreSize;
@@ -241,6 +242,7 @@ std::string createAccount(World& world, const std::string& username, const Outfi
 
 Outfit rivalOutfit(const World& world, wire::Rank rank) {
     Outfit outfit = world.catalogue().players.fresh;
+    outfit.isRival = true;
     int main = int(wire::GetMainRank(rank));
     outfit.rank = rank;
     outfit.tradable = true;

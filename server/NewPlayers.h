@@ -24,7 +24,7 @@ wire::NakamaItem randomItem(World& world, const std::string& owner, items::Rarit
 wire::NakamaItem foundItem(World& world, const std::string& owner, const Outfit& outfit);
 std::vector<wire::NakamaItem> chestItems(World& world, const std::string& owner, const AuthoredChest& chest);
 /// Of names and faces he gets those that are rarest among his owner's heroes.
-heroes::Hero newHero(World& world, const Belongings& has, wire::PawnType class_, int level);
-std::string nameForHero(World& world, const Belongings& has);
+heroes::Hero newHero(World& world, const Belongings& has, wire::PawnType class_, int level, bool isRival = false);
+std::string nameForHero(World& world, const Belongings& has, bool isRival = false);
 
 }

@@ -442,6 +442,11 @@ TEST_F(WorldTest, HeroesOfOnePlayerAreDifferentPeople) {
     std::map<wire::PawnType, std::set<int>> faces;
     for (auto& hero : owned) faces[hero.type].insert(heroes::faceOf(hero.id));
     for (auto& [type, shown] : faces) EXPECT_EQ(shown.size(), std::size_t(heroes::faces)) << nameOf(type);
+    world.accounts.each([&](auto& id, auto& account) {
+        if (!account.isRival) return;
+        for (auto& hero : world.belongings.find(id)->heroes)
+            EXPECT_EQ(std::ranges::count(owned, hero.name, &heroes::Hero::name), 0) << "whose is " << hero.name;
+    });
 
     world.change([&] {
         for (auto& hero : world.belongings.change(players[0]).heroes) hero.name.clear();

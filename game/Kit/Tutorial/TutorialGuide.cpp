@@ -101,6 +101,9 @@ void TutorialGuide::Follow() {
 
 // ---- pulsing
 void TutorialGuide::LateUpdate() {
+    if (IsVisible && _place && !_moving && !isTweening(&rect())
+        && glm::distance(rect().at(), rect().above()->fromScreen(_place())) > 1)
+        Follow();
     // What moves asks for a press, so the eye stands still.
     if (!IsVisible || !IsPulsing || _type == GuideType::Show || _moving || _changing) return;
     _timer += Application::current().deltaTime();

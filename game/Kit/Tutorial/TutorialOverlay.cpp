@@ -49,12 +49,17 @@ Tween TutorialOverlay::change(Frame frame, const CutoutStyle& style, bool slides
         vec2 at, size;
         float borderScale;
     };
-    if (frame.again) _framed = frame.again, _padding = style.padding;
+    _framed = frame.again, _padding = style.padding;
     auto& rect = hole->rect();
-    const Look to{slides ? placeOf(frame) : rect.at(), frame.size, style.pixelsPerUnit};
+    const Look end{slides ? placeOf(frame) : rect.at(), frame.size, style.pixelsPerUnit};
     auto from = std::make_shared<Look>();
     return tweenShare([hole, from] { *from = {hole->rect().at(), hole->rect().size(), hole->borderScale()}; },
-                      [hole, from, to](float share) {
+                      [this, hole, from, end](float share) {
+                          auto to = end;
+                          if (_framed) {    // it may still come in
+                              const auto now = padded(_framed(), _padding);
+                              to.at = placeOf(now), to.size = now.size;
+                          }
                           const auto size = glm::max(between(from->size, to.size, share), vec2(0));
                           hole->rect().setSize({size.x, size.y});
                           hole->rect().setAt(between(from->at, to.at, share));
@@ -89,6 +94,10 @@ Task<> TutorialOverlay::MoveCutout(Frame frame, CutoutStyle style) {
     if (!_isCutoutVisible) co_return;
     killTweens(_cutout.get());
     co_await change(padded(frame, style.padding), style, true);
+}
+
+void TutorialOverlay::LateUpdate() {
+    if (_isVisible && !isTweening(_cutout.get())) Follow();
 }
 
 void TutorialOverlay::Follow() {

@@ -8,7 +8,7 @@ namespace tindlewick::tutorial {
 /// What a hole leaves free: its middle in pixels of the window, its size in units.
 struct Frame {
     vec2 middle{0}, size{0};
-    std::function<Frame()> again;    ///< where it is once the window has another shape; else it stays
+    std::function<Frame()> again;    ///< where it is by now: the hole follows; else it stays
     Frame() = default;
     Frame(vec2 middle, vec2 size) : middle(middle), size(size) {}
     Frame(const Rect& element);    ///< as it stands on the screen now
@@ -46,6 +46,7 @@ public:
     void Follow();    ///< to where what it frames is now
 
 private:
+    void LateUpdate() override;
     Tween change(Frame frame, const CutoutStyle& style, bool slides);
     vec2 placeOf(const Frame& frame) const;
 

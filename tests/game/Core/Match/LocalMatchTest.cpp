@@ -130,6 +130,7 @@ TEST_F(TutorialMatchTest, LeadsThroughAllPhasesWithoutABackend) {
     EXPECT_TRUE(match.isInPlayingPhase());
     EXPECT_EQ(match.state().Pawns().size(), 18u);
     const auto& script = library().asset<LocalMatchSettings>("Match/Tutorial").StaminaOfTurns().find(Player::A);
+    match.StaminaOfTurns.erase(Player::B);
     EXPECT_EQ(match.stamina(), (*script)[0]) << "what the script needs";
     auto first = match.activePlayer();
     ask([&] { return match.EndTurn(); });

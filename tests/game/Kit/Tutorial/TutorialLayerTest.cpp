@@ -190,6 +190,23 @@ TEST_F(TutorialLayerTest, HoleAndPointerStayAtWhatTheyShowWhenTheWindowChangesIt
     EXPECT_LT(glm::distance(guide.find<Rect>()->onScreen().middle(), area.middle() + vec2(area.width / 4, 0)), 1);
 }
 
+TEST_F(TutorialLayerTest, HoleAndPointerFollowWhatStillComesIn) {
+    layer->Activate();
+    auto& card = find<Rect>("Card");
+    auto& guide = layer->Guide();
+    layer->Overlay().Show(true).forget();
+    guide.Show(true).forget();
+    layer->Overlay().ShowCutout(card).forget();
+    guide.MoveTo(&card, vec2(0), 0.f).forget();
+    for (float moment : {0.2f, 1.f}) {    // while the hole grows, and when it stands
+        run(moment);
+        card.setAt(card.at() + vec2(200, 0));
+    }
+    run(0.1f);
+    EXPECT_LT(glm::distance(holeMiddle(), card.onScreen().middle()), 1);
+    EXPECT_LT(glm::distance(guide.find<Rect>()->onScreen().middle(), card.onScreen().middle()), 1);
+}
+
 TEST_F(TutorialLayerTest, WhatIsSaidStaysOnTheScreenAndWaitsUntilItIsRead) {
     begin();
     blocker().Allow({&at("Card")});
