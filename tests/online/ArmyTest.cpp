@@ -225,8 +225,15 @@ TEST_P(Army, IsTheSameOnTheScreenInTheStoreAndOnTheServerWhateverIsTouched) {
 TEST_P(Army, GoesIntoTheNextMatchAsItWasLeftWithItsWeaponsInHand) {
     open();
     Entered here(&game.application);
+    for (int i = 0; i < 15; ++i) act(), settle();
     // Nobody begins a match with an army that isn't allowed.
-    for (int i = 0; i < 15 || (i < 300 && store.HasErrors(wire::ArmoryType::Ranked)); ++i) act(), settle();
+    auto main = [&] { return std::ranges::count(store.pawns(), true, &ArmoryPawn::isCore); };
+    for (auto pawn : std::vector(store.pawns()))
+        if (!pawn.isCore && main() < 8) {
+            pawn.isCore = true;
+            game.run([&] { return store.Change(pawn, true); });
+        }
+    ASSERT_FALSE(store.HasErrors(wire::ArmoryType::Ranked));
     all<cards::PawnFilter>().at(0)->Reset();
     grid().Refresh();
     Map<Guid, std::string> weapons;
