@@ -12,7 +12,7 @@ namespace {
 using scenes::Level;
 
 constexpr auto unreachable = "Unable to connect to server", broken = "Unable to complete download",
-               title = "Can't reach the server.", loading = "The server is taking a while.", hub = "";
+               title = "Can't reach the server. Please try again.", loading = "The server is taking a while.", hub = "";
 
 constexpr std::string_view newBundle = "the new bundle";
 
