@@ -61,8 +61,8 @@ template <class F> bool eachRow(sqlite3* database, const char* sql, F visit) {
 // What every call needs is prepared once.
 enum Statement { Begin, Put, Remove, Commit };
 constexpr const char* statements[] = {"BEGIN",
-                                      "INSERT INTO documents (key, json, hash) VALUES (?1, ?2, ?3) "
-                                      "ON CONFLICT (key) DO UPDATE SET json = ?2, hash = ?3",
+                                      ("INSERT INTO documents (key, json, hash) VALUES (?1, ?2, ?3) "
+                                       "ON CONFLICT (key) DO UPDATE SET json = ?2, hash = ?3"),
                                       "DELETE FROM documents WHERE key = ?1", "COMMIT"};
 
 constexpr auto allDocuments = "SELECT number, key, json, hash FROM documents ORDER BY number";
