@@ -76,7 +76,7 @@ inline constexpr std::string_view UNLOCKABLE_FEATURE_REMOVEADS = "RemoveAds";
 
 /// What the client keeps with the account; always written whole.
 /// So many points bring Doz to who calls him, which the game notes as a value of his.
-inline constexpr std::int32_t POINTS_FOR_DOZ = 3000;
+inline constexpr std::int32_t POINTS_FOR_DOZ = 7000;
 inline constexpr const char* CLAIMED_DOZ = "CLAIMED_DOZ";
 
 struct UserValues {

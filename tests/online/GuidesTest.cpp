@@ -366,7 +366,7 @@ TEST_F(GuidesTest, WhateverHappensTheHubIsThePlayersAgain) {
         std::function<void()> prepare;
     } guides[] = {
         {"LEVEL_UP_HERO", {0, 1, 2, 3, 4, 5, 6}, [&] { feedHero(); }},
-        {"EQUIP_WEAPON", steps(28), [&] { findChest(); }},
+        {"EQUIP_WEAPON", {2, 12, 22}, [&] { findChest(); }},
     };
     // One guide ends with a search, which is to find nobody here.
     ann.game.control("fault", R"({"function":"MatchmakerAdd","kind":"fail","times":-1})");

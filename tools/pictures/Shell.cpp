@@ -161,9 +161,12 @@ static const Picture
                   find<assets::ViewAssetPopupController>(name).Init(assets::AssetType::Runestones, false);
               if (name == "Surrender") find<mainmenu::SurrenderPopupController>("Surrender").Init({}, {}, true);
               if (name != "AddEnergy") return;
-              for (auto* row : {"Daily", "Purchase"}) find(row).at("Texts/Title")->find<Text>()->setText("x20");
-              find("Purchase").at("Texts/Note")->find<Text>()->SetSubstitution("[AMOUNT]", "5");
-              find("Buy").at("Content/Label")->find<Text>()->setText("20");
+              auto text = [&](const std::string& place) {    // the hub has a "Daily" too
+                  return find(name).at("PopupContainer/Content/Body/" + place)->find<Text>();
+              };
+              for (auto* row : {"Daily", "Purchase"}) text(fmt::format("{}/Texts/Title", row))->setText("x20");
+              text("Purchase/Texts/Note")->SetSubstitution("[AMOUNT]", "5");
+              text("Purchase/Actions/Buy/Content/Label")->setText("20");
           },
           {1280, 720});
 static const Picture dawn("hub-dawn", [] { hub("Dawn"); });
