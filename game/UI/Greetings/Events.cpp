@@ -11,7 +11,8 @@ COMPONENT(DozEventPopupController, Component)
 COMPONENT(SagaFestivalEventPopupController, Component)
 COMPONENT(PublicSaleAnnouncementPopupController, Component)
 COMPONENT(RedGemExchangePopupController, Component)
-COMPONENT(StepTabController, Component)
+COMPONENT(kit::TabController<StepTabs>, Component)
+COMPONENT(StepTabController, kit::TabController<StepTabs>)
 COMPONENT(AlphaGuidePopupController, Component)
 
 // ---- gems for a companion
