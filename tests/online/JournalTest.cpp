@@ -1,3 +1,4 @@
+#include "engine/widgets/Toggle.h"
 #include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/BeginnersTrial/BeginnersTrialSubsystem.h"
 #include "game/Core/Config/ProjectConfig.h"
@@ -427,6 +428,8 @@ TEST_F(Journal, APlayerOfATestIsWelcomedOnceAndFindsAllQuests) {
         return popup ? popup->object().name() : "none";
     };
     EXPECT_TRUE(greeting().starts_with("AlphaGuide"));
+    press("NextButton");
+    EXPECT_TRUE(find("TabElements/Step2")->find<Toggle>()->isOn()) << "the tabs follow the pages";
     press("Buttons/Quests");
     until([] { return ui::UIInstancer::Instance()->GetCurrentMainMenuFunction() == MainMenuFunction::Quests; });
     visitor.wait(1);
