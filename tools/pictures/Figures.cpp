@@ -58,7 +58,11 @@ static const Picture portrait(
         if ((!isCommander && !std::ranges::count(classes, kind)) || look < '0' || look > (isCommander ? '1' : '7'))
             throw std::invalid_argument(fmt::format("nobody is named '{}'; 'knight-red-2' is somebody", name));
 
-        auto figure = fmt::format("!Figure {{kind: {}, side: {}, look: {}, rotation: 0 76 0}}", kind, int(isRed), look);
+        // Cards stand in rows: each person holds himself a little differently.
+        constexpr int turns[] = {76, 88, 100, 72, 82, 96, 78, 92};
+        const int person = isCommander ? 0 : look - '0';
+        auto figure = fmt::format("!Figure {{kind: {}, side: {}, look: {}, rotation: 0 {} 0, seconds: {}}}", kind,
+                                  int(isRed), look, turns[person], 0.37f * float(person));
         library().setSource(std::make_shared<TextSource>(
             std::vector<std::pair<std::string, std::string>>{{"Portrait.yaml", figure}}, library().source()));
         auto* shown = Instantiate(library().get("Portrait"));

@@ -80,6 +80,11 @@ void HeroDisplayController::Init(HeroDisplay display) {
         _portrait->setSprite(entities::portraitOf(hero->type, heroes::faceOf(hero->id), isFriendly()));
     else if (look) _portrait->setSprite(look->portrait);
     else if (pawnLook) _portrait->setSprite(pawnLook->portrait);
+    if (_light) {
+        const bool isSomebody = hero && !hero->id.empty() && hero->id != "-1";
+        SetActiveSafe(&_light->object(), isSomebody);
+        if (isSomebody) _light->setColor(_pawnConfig->GetLight(heroes::faceOf(hero->id)));
+    }
     if (hero && !hero->name.empty()) _name->setText(hero->name);
     else if (look) _name->SetRef(look->name);
     else if (pawnLook) _name->SetRef(pawnLook->name);
