@@ -59,10 +59,11 @@ static const Picture portrait(
             throw std::invalid_argument(fmt::format("nobody is named '{}'; 'knight-red-2' is somebody", name));
 
         // Cards stand in rows: each person holds himself a little differently.
-        constexpr int turns[] = {76, 88, 100, 72, 82, 96, 78, 92};
-        const int person = isCommander ? 0 : look - '0';
+        constexpr std::pair<int, float> poses[] = {{76, 0.f},  {88, 0.4f}, {98, 0.7f}, {84, 2.8f},
+                                                   {82, 1.5f}, {96, 1.8f}, {78, 2.2f}, {92, 2.6f}};
+        const auto [turn, moment] = poses[isCommander ? 0 : look - '0'];
         auto figure = fmt::format("!Figure {{kind: {}, side: {}, look: {}, rotation: 0 {} 0, seconds: {}}}", kind,
-                                  int(isRed), look, turns[person], 0.37f * float(person));
+                                  int(isRed), look, turn, moment);
         library().setSource(std::make_shared<TextSource>(
             std::vector<std::pair<std::string, std::string>>{{"Portrait.yaml", figure}}, library().source()));
         auto* shown = Instantiate(library().get("Portrait"));
