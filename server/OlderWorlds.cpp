@@ -97,6 +97,15 @@ void toFour(World& world) {
     }
 }
 
+// Companions came at a level that they don't have, and nobody saw them.
+void toFive(World& world) {
+    std::vector<std::string> ids;
+    world.belongings.each([&](auto& id, auto&) { ids.push_back(id); });
+    for (auto& id : ids)
+        for (auto& item : world.belongings.change(id).items)
+            if (world.catalogue().find(item.type, items::Level::None)) item.level = items::Level::None;
+}
+
 }
 
 Documents readOlderFile(const std::filesystem::path& dataFile) {
@@ -134,6 +143,7 @@ void carryOver(World& world, std::int32_t version) {
     if (version < 2) toTwo(world);
     if (version < 3) toThree(world);
     if (version < 4) toFour(world);
+    if (version < 5) toFive(world);
 }
 
 }
