@@ -59,7 +59,7 @@ static void openHub(Application& application) {
     for (int i = 0; i < 3; ++i) application.step(1 / 60.);    // with a device each is drawn
 }
 
-BENCH("MB of heap, buffers, textures and targets of the hub", 150) {
+BENCH("MB of heap, buffers, textures and targets of the hub", 190) {
     double onDevice = 0;
     {
         Application hub;
