@@ -97,8 +97,27 @@ void toFour(World& world) {
     }
 }
 
-// Companions came at a level that they don't have, and nobody saw them.
+// There were three faces of each class. Who looks like an elder of his army gets a new id, and with it another face.
 void toFive(World& world) {
+    std::vector<std::string> ids;
+    world.belongings.each([&](auto& id, auto&) { ids.push_back(id); });
+    for (auto& id : ids) {
+        auto& has = world.belongings.change(id);
+        Belongings elders;
+        for (auto& hero : has.heroes) {
+            if (hasTwin(hero, elders)) {
+                const auto before = std::exchange(hero.id, idForHero(world, elders, hero.type));
+                for (auto& [type, army] : has.armories)
+                    for (auto& pawn : army)
+                        if (pawn.heroId == before) pawn.heroId = hero.id;
+            }
+            elders.heroes.push_back(hero);
+        }
+    }
+}
+
+// Companions came at a level that they don't have, and nobody saw them.
+void toSix(World& world) {
     std::vector<std::string> ids;
     world.belongings.each([&](auto& id, auto&) { ids.push_back(id); });
     for (auto& id : ids)
@@ -144,6 +163,7 @@ void carryOver(World& world, std::int32_t version) {
     if (version < 3) toThree(world);
     if (version < 4) toFour(world);
     if (version < 5) toFive(world);
+    if (version < 6) toSix(world);
 }
 
 }

@@ -19,7 +19,9 @@ public:
     bool soundEnabled = false;    ///< one to look at is silent
 
     Task<> Fall();
-    Task<> OpenWith(int amount);    ///< as soon as it stands; ends when its lights are gone
+    /// As soon as it stands; ends when its lights are gone. The best thing in it colours what breaks out, and each
+    /// light has the colour of what it carries.
+    Task<> OpenWith(std::vector<Color> lights, Color best);
     Task<> CloseAndDisappear();
     void Deactivate();    ///< gone at once
 
@@ -78,7 +80,8 @@ private:
     Ref<Pace> _pace;
     Ref<Camera> _itemCamera;
     Promise<> _openPromise;
-    int _itemAmount = 0;
+    std::vector<Color> _lights{};
+    Color _best;
     Ref<SceneObject> _glowEffectInstance, _afterGlowEffectInstance;
 };
 
