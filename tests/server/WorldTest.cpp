@@ -496,7 +496,7 @@ TEST_F(WorldTest, WhateverIsSoldOrGivenIsInTheCatalogue) {
     world.change([&] {
         for (auto& item : world.belongings.change(players[1]).items)
             if (items::IsPet(item.type)) item.level = items::Level::One;
-        carryOver(world, 4);
+        carryOver(world, 5);
     });
     EXPECT_THAT(unknown(), testing::IsEmpty()) << "they came so before";
 }
