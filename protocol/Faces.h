@@ -5,7 +5,7 @@
 
 namespace tindlewick::heroes {
 
-constexpr int faces = 3;    ///< of each class
+constexpr int faces = 8;    ///< of each class
 
 /// Which of the people of his class a hero is. It is drawn from his id, so that he is the same one everywhere.
 inline int faceOf(std::string_view heroId) {

@@ -97,6 +97,25 @@ void toFour(World& world) {
     }
 }
 
+// There were three faces of each class. Who looks like an elder of his army gets a new id, and with it another face.
+void toFive(World& world) {
+    std::vector<std::string> ids;
+    world.belongings.each([&](auto& id, auto&) { ids.push_back(id); });
+    for (auto& id : ids) {
+        auto& has = world.belongings.change(id);
+        Belongings elders;
+        for (auto& hero : has.heroes) {
+            if (hasTwin(hero, elders)) {
+                const auto before = std::exchange(hero.id, idForHero(world, elders, hero.type));
+                for (auto& [type, army] : has.armories)
+                    for (auto& pawn : army)
+                        if (pawn.heroId == before) pawn.heroId = hero.id;
+            }
+            elders.heroes.push_back(hero);
+        }
+    }
+}
+
 }
 
 Documents readOlderFile(const std::filesystem::path& dataFile) {
@@ -134,6 +153,7 @@ void carryOver(World& world, std::int32_t version) {
     if (version < 2) toTwo(world);
     if (version < 3) toThree(world);
     if (version < 4) toFour(world);
+    if (version < 5) toFive(world);
 }
 
 }

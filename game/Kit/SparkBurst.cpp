@@ -17,6 +17,8 @@ SparkBurst::Spark SparkBurst::spark() {
             0};
 }
 
+void SparkBurst::Play() { isActive() ? Enabled() : object().setActive(true); }
+
 void SparkBurst::Enabled() {
     _age = 0;
     _sparks.clear();

@@ -55,7 +55,7 @@ static const Picture portrait(
         const auto kind = name.substr(0, name.find('-'));
         const bool isCommander = std::ranges::count(commanders, kind), isRed = name.find("-red") != name.npos;
         const char look = name.size() > 2 && name[name.size() - 2] == '-' ? name.back() : '0';
-        if ((!isCommander && !std::ranges::count(classes, kind)) || look < '0' || look > (isCommander ? '1' : '2'))
+        if ((!isCommander && !std::ranges::count(classes, kind)) || look < '0' || look > (isCommander ? '1' : '7'))
             throw std::invalid_argument(fmt::format("nobody is named '{}'; 'knight-red-2' is somebody", name));
 
         auto figure = fmt::format("!Figure {{kind: {}, side: {}, look: {}, rotation: 0 76 0}}", kind, int(isRed), look);
