@@ -110,25 +110,13 @@ std::string nameForHero(World& world, const Belongings& has, bool isRival) {
     return rarest.empty() ? "" : rarest[std::size_t(world.random.range(0, int(rarest.size())))];
 }
 
-static std::array<int, heroes::faces> facesOf(const Belongings& has, PawnType class_) {
-    std::array<int, heroes::faces> counts{};
-    for (auto& hero : has.heroes)
-        if (hero.type == class_) ++counts[std::size_t(heroes::faceOf(hero.id))];
-    return counts;
-}
-
 // A face belongs to an id, so that ids are drawn until one has it.
 std::string idForHero(World& world, const Belongings& has, PawnType class_) {
-    const auto counts = facesOf(has, class_);
+    heroes::Likenesses others;
+    for (auto& hero : has.heroes)
+        if (hero.type == class_) others.add(hero.id);
     while (true)
-        if (auto id = Guid::random(world.random).text();
-            counts[std::size_t(heroes::faceOf(id))] == std::ranges::min(counts))
-            return id;
-}
-
-bool hasTwin(const heroes::Hero& hero, const Belongings& has) {
-    const auto counts = facesOf(has, hero.type);
-    return counts[std::size_t(heroes::faceOf(hero.id))] > std::ranges::min(counts);
+        if (auto id = Guid::random(world.random).text(); others.isRarest(id)) return id;
 }
 
 heroes::Hero newHero(World& world, const Belongings& has, PawnType class_, int level, bool isRival) {

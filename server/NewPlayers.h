@@ -27,6 +27,5 @@ std::vector<wire::NakamaItem> chestItems(World& world, const std::string& owner,
 heroes::Hero newHero(World& world, const Belongings& has, wire::PawnType class_, int level, bool isRival = false);
 std::string nameForHero(World& world, const Belongings& has, bool isRival = false);
 std::string idForHero(World& world, const Belongings& has, wire::PawnType class_);
-bool hasTwin(const heroes::Hero& hero, const Belongings& has);    ///< though others of his class are rarer there
 
 }

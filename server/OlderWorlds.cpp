@@ -1,6 +1,7 @@
 #include "server/OlderWorlds.h"
 
 #include "engine/base/Files.h"
+#include "protocol/Faces.h"
 #include "server/Items.h"
 #include "server/NewPlayers.h"
 #include "server/Rewards.h"
@@ -104,13 +105,16 @@ void toFive(World& world) {
     for (auto& id : ids) {
         auto& has = world.belongings.change(id);
         Belongings elders;
+        Map<wire::PawnType, heroes::Likenesses> likenesses;
         for (auto& hero : has.heroes) {
-            if (hasTwin(hero, elders)) {
+            auto& others = likenesses.slot(hero.type);
+            if (!others.isRarest(hero.id)) {
                 const auto before = std::exchange(hero.id, idForHero(world, elders, hero.type));
                 for (auto& [type, army] : has.armories)
                     for (auto& pawn : army)
                         if (pawn.heroId == before) pawn.heroId = hero.id;
             }
+            others.add(hero.id);
             elders.heroes.push_back(hero);
         }
     }

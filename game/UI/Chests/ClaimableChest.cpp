@@ -60,6 +60,11 @@ void BasicClaimableChest::Deactivate() {
     _animationController->TriggerCancel();
     shine(0, 0);
     dropAfterGlow();
+    stopWaiting();
+}
+
+void BasicClaimableChest::stopWaiting() {
+    if (_waiting) Destroy(std::exchange(_waiting, {}));
 }
 
 // ---- the moments of its clips -------------------------------------------------------------------------------------
@@ -96,6 +101,8 @@ void BasicClaimableChest::shine(float strength, float seconds) {
 void BasicClaimableChest::HandleImpact() {
     play(_impactSoundEffectDefinition);
     spawn(_impactVisualEffectDefinition, *_impactLocation, _impactLocation->transform().forward());
+    stopWaiting();
+    if (soundEnabled) _waiting = spawn(_waitEffect, *_glowLocation, vec3(0, 0, 1));    // this one will be opened
 }
 
 // It knocks from inside, and sparks fly where the lid has lifted.
@@ -127,6 +134,7 @@ void BasicClaimableChest::HandleOpen(Events::OpenPhase phase) {
 
 void BasicClaimableChest::HandleOpenStart() {
     OnOpenStart();
+    stopWaiting();
     play(_glowSoundEffectDefinition);
     _glowEffectInstance =
         tint(spawn(_glowVisualEffectDefinition, *_glowLocation, _glowLocation->transform().forward()), _best);

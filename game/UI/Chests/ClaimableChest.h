@@ -47,10 +47,11 @@ private:
     SceneObject* spawn(Effect effect, const SceneObject& place, vec3 forward) const;
     void shine(float strength, float seconds);
     void dropAfterGlow();
+    void stopWaiting();
 
     Ref<SceneObject> _impactLocation, _glowLocation, _burstLocation, _itemOrbSpawnLocation, _afterGlowEffectLocation,
         _hideEffectLocation;
-    Effect _impactVisualEffectDefinition, _sparkVisualEffectDefinition, _glowVisualEffectDefinition,
+    Effect _waitEffect, _impactVisualEffectDefinition, _sparkVisualEffectDefinition, _glowVisualEffectDefinition,
         _burstVisualEffectDefinition, _itemOrbEffectDefinition, _afterGlowEffectDefinition, _hideVisualEffectDefinition;
     Sound _impactSoundEffectDefinition, _rattleSoundEffectDefinition, _glowSoundEffectDefinition,
         _openSoundEffectDefinition, _burstSoundEffectDefinition, _itemOrbSoundEffectDefinition,
@@ -66,7 +67,7 @@ private:
     float _afterGlowCloseYOffset = 0.25f, _afterGlowCloseDuration = 0.1f;
     Ease _afterGlowCloseEasing = Ease::Linear;
     FIELDS(_impactLocation, _glowLocation, _burstLocation, _itemOrbSpawnLocation, _afterGlowEffectLocation,
-           _hideEffectLocation, _impactVisualEffectDefinition, _sparkVisualEffectDefinition,
+           _hideEffectLocation, _waitEffect, _impactVisualEffectDefinition, _sparkVisualEffectDefinition,
            _glowVisualEffectDefinition, _burstVisualEffectDefinition, _itemOrbEffectDefinition,
            _afterGlowEffectDefinition, _hideVisualEffectDefinition, _impactSoundEffectDefinition,
            _rattleSoundEffectDefinition, _glowSoundEffectDefinition, _openSoundEffectDefinition,
@@ -82,7 +83,7 @@ private:
     Promise<> _openPromise;
     std::vector<Color> _lights{};
     Color _best;
-    Ref<SceneObject> _glowEffectInstance, _afterGlowEffectInstance;
+    Ref<SceneObject> _waiting, _glowEffectInstance, _afterGlowEffectInstance;
 };
 
 }

@@ -63,7 +63,6 @@ void TomorrowController::Init() {
     if (days.empty()) return;
     _reward->Init(days[std::size_t(std::max(_rewardsSubsystem->GetCurrentStreakDay(), 0))
                        % days.size()]);    // a streak begins anew after its last day
-    _rewardName->setText(_reward->GetName());
 }
 
 // ---- heroes

@@ -45,9 +45,8 @@ private:
     Task<> Start() override;
     Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
     Ref<items::RewardController> _reward;
-    Ref<Text> _rewardName;
     Ref<SceneObject> _waiting, _tomorrow;
-    FIELDS(_rewardsSubsystem, _reward, _rewardName, _waiting, _tomorrow)
+    FIELDS(_rewardsSubsystem, _reward, _waiting, _tomorrow)
 };
 
 bool CanLevelUp(const heroes::Hero& hero);    ///< for nothing: a breakthrough has its price
