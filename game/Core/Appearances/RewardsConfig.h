@@ -3,6 +3,7 @@
 #include "engine/localization/LocalizedReference.h"
 #include "engine/scene/Library.h"
 #include "engine/widgets/Sprite.h"
+#include "game/Core/Player/Constants.h"
 #include "protocol/Achievements.h"
 #include "protocol/Configuration.h"
 #include "protocol/Quests.h"
@@ -97,7 +98,7 @@ private:
         BigInteger limit;    // in the token's smallest unit
         FIELDS(amount, limit)
     };
-    int _minClaimCoinAmount = 10;
+    int _minClaimCoinAmount = Constants::MIN_CLAIM_COIN_AMOUNT;
     std::vector<PackSize> _tokenPackSizes;    // the last one that fits counts
     FIELDS(_minClaimCoinAmount, _tokenPackSizes)
 };

@@ -3,6 +3,7 @@
 #include "engine/localization/LocalizedReference.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
 #include "game/Core/Communication/PlayerStore.h"
+#include "game/Core/Player/Constants.h"
 #include "game/Core/Profile/Profile.h"
 #include "game/Core/Profile/ProfilePrefs.h"
 #include "protocol/MatchResponses.h"
@@ -60,8 +61,8 @@ private:
     Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<ProfilePrefs> _prefs;
     LocalizedString _telegramShareText, _twitterShareText;
-    std::string _telegramShareTemplate = "https://t.me/share/url?url={URL}&text={TEXT}";
-    std::string _twitterShareTemplate = "https://twitter.com/intent/tweet?text={TEXT}&url={URL}";
+    std::string _telegramShareTemplate{Constants::TELEGRAM_SHARE_TEMPLATE};
+    std::string _twitterShareTemplate{Constants::TWITTER_SHARE_TEMPLATE};
     std::int32_t _dozMaxGemsNeeded = wire::POINTS_FOR_DOZ;
     FIELDS(_configSubsystem, _prefs, _telegramShareText, _twitterShareText, _telegramShareTemplate,
            _twitterShareTemplate, _dozMaxGemsNeeded)

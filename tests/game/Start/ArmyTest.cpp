@@ -100,9 +100,9 @@ TEST_F(ArmyTest, WhoLacksStaminaGetsSomeAndPlaysOn) {
     }
     const int before = has();
     game.waitFor("5 left today");
-    game.press("Claim");
+    game.pressNode("Take");
     game.stepUntil([&] { return has() == before + 20; });
-    game.press("20");
+    game.pressNode("Buy");
     game.stepUntil([&] { return has() == before + 40; });
     game.waitFor("4 left today");
     game.stepUntil([&] { return the<profile::ProfileSubsystem>().profile().premiumBalance == 30; });
