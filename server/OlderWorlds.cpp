@@ -120,6 +120,15 @@ void toFive(World& world) {
     }
 }
 
+// Companions came at a level that they don't have, and nobody saw them.
+void toSix(World& world) {
+    std::vector<std::string> ids;
+    world.belongings.each([&](auto& id, auto&) { ids.push_back(id); });
+    for (auto& id : ids)
+        for (auto& item : world.belongings.change(id).items)
+            if (world.catalogue().find(item.type, items::Level::None)) item.level = items::Level::None;
+}
+
 }
 
 Documents readOlderFile(const std::filesystem::path& dataFile) {
@@ -158,6 +167,7 @@ void carryOver(World& world, std::int32_t version) {
     if (version < 3) toThree(world);
     if (version < 4) toFour(world);
     if (version < 5) toFive(world);
+    if (version < 6) toSix(world);
 }
 
 }

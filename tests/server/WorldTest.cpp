@@ -15,7 +15,7 @@
 #include "server/Seasons.h"
 #include "server/SignIn.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace tindlewick::server {
 namespace {
@@ -477,6 +477,28 @@ TEST_F(WorldTest, HeroesOfOnePlayerAreDifferentPeople) {
     EXPECT_EQ(owned[0].id.substr(0, 2), "0-") << "the eldest keeps his face";
     for (auto& pawn : *world.belongings.find(players[0])->armories.find(wire::ArmoryType::Ranked))
         EXPECT_EQ(std::ranges::count(owned, pawn.heroId, &heroes::Hero::id), 1);
+}
+
+// What no catalogue has, no player sees.
+TEST_F(WorldTest, WhateverIsSoldOrGivenIsInTheCatalogue) {
+    auto& has = world.belongings.find(players[1])->items;
+    auto unknown = [&] {
+        std::vector<std::string> found;
+        for (auto& item : has)
+            if (!world.catalogue().find(item.type, item.level)) found.emplace_back(nameOf(item.type));
+        return found;
+    };
+    for (auto& [name, contents] : world.catalogue().shop.contents)
+        for (auto& reward : contents) {
+            world.change([&] { grant(world, players[1], {reward.definition()}, wire::RewardSourceType::Purchase); });
+            EXPECT_THAT(unknown(), testing::IsEmpty()) << name;
+        }
+    world.change([&] {
+        for (auto& item : world.belongings.change(players[1]).items)
+            if (items::IsPet(item.type)) item.level = items::Level::One;
+        carryOver(world, 5);
+    });
+    EXPECT_THAT(unknown(), testing::IsEmpty()) << "they came so before";
 }
 
 TEST_F(WorldTest, RewardsOfEveryTypeAreGiven) {

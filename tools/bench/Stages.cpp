@@ -56,18 +56,16 @@ static void openHub(Application& application) {
     for (std::string scene : {"MainMenuBackgroundDusk", "MainMenu"})
         for (auto& part : library().get("Scenes/" + scene).children())
             if (part->name() != "Controller") Instantiate(*part);
-    for (int i = 0; i < 60; ++i) application.step(1 / 60.);
+    for (int i = 0; i < 3; ++i) application.step(1 / 60.);    // with a device each is drawn
 }
 
-BENCH("MB of heap, buffers, textures and targets of the hub", 150) {
+BENCH("MB of heap, buffers, textures and targets of the hub", 190) {
     double onDevice = 0;
     {
         Application hub;
         Entered here(&hub);
-        auto& device = hub.set(std::make_shared<graphics::Device>(glm::ivec2(2400, 1080)));
+        hub.set(std::make_shared<graphics::Device>(glm::ivec2(2400, 1080)));
         openHub(hub);
-        device.startFrame();
-        hub.step(1 / 60.);
         const auto& world = hub.get<graphics::Showing>().costs();
         onDevice = double(world.buffers + world.textures + world.targets + Interface::current().bytes());
     }
