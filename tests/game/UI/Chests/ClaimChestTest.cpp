@@ -59,6 +59,19 @@ TEST_F(ClaimChestTest, ItFallsWaitsBurstsAndShowsEachThingOnce) {
     EXPECT_EQ(shown, things);
 }
 
+TEST_F(ClaimChestTest, TheBestThingComesLast) {
+    auto mixed = chest({NftType::MageWeaponLegendary1, NftType::KnightHeadUncommon1, NftType::ArcherWeaponEpic1});
+    mixed.items[1].quality = 255;    // golden
+    stage->Animate(mixed).forget();
+    runUntil(Phase::Opening);
+    tap(vec2(100));
+    runUntil(Phase::Turning);
+    std::vector<NftType> order;
+    for (auto& card : stage->Items()) order.push_back(card->item().itemType.identifier.type);
+    EXPECT_EQ(order,
+              (std::vector{NftType::ArcherWeaponEpic1, NftType::MageWeaponLegendary1, NftType::KnightHeadUncommon1}));
+}
+
 TEST_F(ClaimChestTest, ATapHurriesWhatMovesAndADoubleTapTurnsAll) {
     const std::vector things{NftType::KnightHeadUncommon1, NftType::ArcherWeaponEpic1, NftType::MageWeaponLegendary1};
     auto open = [&](bool isHurried) {

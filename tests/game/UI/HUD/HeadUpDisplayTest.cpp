@@ -6,6 +6,7 @@
 #include "game/Kit/Tutorial/Tutorial.h"
 #include "game/UI/HUD/BattlePreview.h"
 #include "game/UI/HUD/ChooseUnit.h"
+#include "game/UI/HUD/VersusScreen.h"
 #include "game/UI/Settings/SettingsController.h"
 #include "tools/pictures/StagedMatch.h"
 
@@ -71,6 +72,19 @@ TEST_F(HeadUpDisplayTest, ThePreviewShowsBothAndGoes) {
     EXPECT_THAT(names, testing::ElementsAre(match->profiles().player.userName, match->profiles().opponent.userName));
     wait(5);
     EXPECT_FALSE(preview);
+}
+
+TEST_F(HeadUpDisplayTest, BothSidesAreIntroducedWithWhatIsKnownOfThem) {
+    begin(MatchPhase::Preparation);
+    for (bool isTutorial : {false, true}) {
+        SCOPED_TRACE(isTutorial);
+        if (isTutorial) match->setType(match::MatchType::Tutorial);
+        auto* plate = Instantiate<VersusPlate>(library().get("HUD/VersusPlate"));
+        plate->Init(match->opponent(), "Zevid");
+        EXPECT_EQ(textOf(*plate, "Name"), "Oswin_Kerr");
+        EXPECT_EQ(textOf(*plate, "Power"), "633") << "of all who stand in his army";
+        EXPECT_EQ(plate->object().at("Standing/Rank")->isActive(), !isTutorial);
+    }
 }
 
 TEST_F(HeadUpDisplayTest, TheFirstClassPressedOnTheWheelIsTheAnswer) {
