@@ -51,7 +51,7 @@ void SparkBurst::drawSpark(Painter& painter, vec2 at, const Spark& spark) const 
     painter.shape(glow, 2 * radius, {color.withAlpha(alpha * 0.35f), color.withAlpha(0), FillWay::Round, 0, 0.707f});
     // As long as it is fast: it burns along its way.
     const vec2 speed = spark.speed * std::exp(-2.5f * spark.age) + vec2(0, _gravity * spark.age);
-    const float length = radius + glm::length(speed) * 0.028f, width = radius * 0.62f;
+    const float length = radius + glm::length(speed) * 0.02f, width = radius * 0.42f;
     painter.enter(Painter::Group{.place = at, .degrees = glm::degrees(std::atan2(speed.y, speed.x))});
     painter.shape({-length, -width / 2, length + width / 2, width}, width / 2, color.withAlpha(alpha));
     painter.leave();

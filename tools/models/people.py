@@ -303,9 +303,9 @@ def maiden(b):
 
 
 def winged(b):
-    """Wings of a swan on a black helmet."""
+    """Wings of a swan on a painted helmet."""
     head(b, eyes='smiling', height=0.995)
-    cap_of_steel(b, 'coal', 'gold', False)
+    cap_of_steel(b, 'main', 'gold', False)
     locks(b, 'hair', 0.62)
     wing = [(-0.01, -0.05), (0.07, -0.03), (0.12, 0.05), (0.175, 0.17), (0.20, 0.34), (0.135, 0.285), (0.125, 0.225), (0.075, 0.225), (0.070, 0.160), (0.020, 0.150), (-0.02, 0.06)]
     b.add(plate(wing, 0.035, rim=0.9), 'beard', 'head', at=(0.195, 0.02, 1.12), turn=(0, 6, 14), scale=1.12, both=True)

@@ -27,6 +27,7 @@ Task<> RewardShow::Play(std::vector<Ref<RewardController>> rewards) {
     _amount = _flying = int(rewards.size());
     const int show = ++_show;
     _isHurried = false;
+    SetActiveSafe(_cover, _flying > 0);
     for (auto& reward : rewards) {
         reward->Shine(false, 1);
         cardOf(*reward).transform().setLocalScale(vec3(0));
@@ -87,9 +88,13 @@ void RewardShow::land(RewardController& reward, bool isBest) {
     tweenLocalScale(nameOf(reward).transform(), vec3(1), 0.2f).ease(Ease::OutCubic);
     reward.Shine(true, _amount == 1 ? _loneGlow : isBest ? _bestGlow : _glow);
     auto* landing = Instantiate(*_landing, &card.object());
-    landing->findBelow<kit::SparkBurst>()->setColor(reward.light(), reward.light());
+    landing->findBelow<kit::SparkBurst>()->setColor(mix(reward.light(), Color{1, 1, 1, 1}, 0.6f), reward.light());
+    if (_amount == 1) landing->transform().setLocalScale(vec3(0.5f));    // its card is enlarged as a whole
     Destroy(landing, 1.5f);
-    if (--_flying == 0) _shine->Flare();
+    if (--_flying == 0) {
+        _shine->Flare();
+        SetActiveSafe(_cover, false);
+    }
     if (!isBest && (_isHurried || !isSeen(*card.object().find<Rect>()))) return;    // one is heard
     if (auto* sound = _raritySounds.find(reward.rarity()); sound && *sound) (*sound)->Play();
     if (reward.worth() >= 10 && _goldSound) _goldSound->Play();

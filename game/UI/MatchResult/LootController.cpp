@@ -42,7 +42,7 @@ Task<> LootController::Show() {
     _rewardsContainer->transform().setLocalScale(vec3(scale));
     co_await _show->Play(_loot->Rewards());
     Application::current().get<items::SeenLoot>().isSeen = true;
-    co_await Pause(1000);
+    co_await Pause(500);
     _actionsCanvas->setInteractable(true);
     co_await _actionsCanvas->tweenAlpha(1, 0.3f);
 }
