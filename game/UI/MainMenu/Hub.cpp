@@ -54,6 +54,7 @@ std::string RankGate::Reason() const {
 void Gate::Show() {
     _icon->setGrey(!IsOpen());
     _icon->setAlpha(IsOpen() ? 1 : 0.5f);
+    find<Button>()->setInteractable(IsOpen());
     _label->setColor(IsOpen() ? std::optional<Color>{} : _closedColor);
     SetActiveSafe(&_note->object(), !IsOpen());
     for (auto& part : _open) SetActiveSafe(part, IsOpen());
@@ -110,11 +111,6 @@ void MainMenuController::OpenProfile() {
 void MainMenuController::OpenAmory() {
     _armorySubsystem->SetMode(wire::ArmoryType::Ranked);
     Open(MainMenuFunction::Armory);
-}
-void MainMenuController::OpenBattleTower() {
-    for (auto* gate : object().findAllBelow<RankGate>())
-        if (!gate->IsOpen()) return player::playerMessages().ShowToast(gate->Reason(), false);
-    Open(MainMenuFunction::BattleTower);
 }
 void MainMenuController::OpenTraining() {
     if (KnowsHowToPlay(_profileSubsystem->profile())) Show(player::PopupType::StartTraining);

@@ -32,7 +32,7 @@ private:
     FIELDS(_profileSubsystem, _ranksConfig, _starController, _userNameText, _rankText, _prestigeText, _rankIcon)
 };
 
-/// Beside a button whose screen isn't open to everybody: until it is, it is quiet and says from when.
+/// Beside a button whose screen isn't open to everybody: until it is, it can't be pressed and says from when.
 class Gate : public Component {
 public:
     virtual bool IsOpen() const = 0;
@@ -78,7 +78,7 @@ public:
     void OpenAmory();    ///< always that for ranked matches
     void OpenHeroes() { Open(MainMenuFunction::Heroes); }
     void OpenShop() { Open(MainMenuFunction::Shop); }
-    void OpenBattleTower();
+    void OpenBattleTower() { Open(MainMenuFunction::BattleTower); }
     void OpenForge() { Open(MainMenuFunction::Forge); }
     void OpenSeasonPass() { Open(MainMenuFunction::SeasonPass); }
     void OpenVIP() { Open(MainMenuFunction::VIPSysten); }
