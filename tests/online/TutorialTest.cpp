@@ -128,7 +128,7 @@ TEST_F(TutorialTest, TheSettingsPutTheLessonAsideForAWhile) {
     while (pupil.taps < before + 3) pupil.play();
 }
 
-TEST_F(TutorialTest, HisLastTurnIsHisOwnAndAnsweredBeforeTheOpponentGivesUp) {
+TEST_F(TutorialTest, HeWinsInATurnOfHisOwn) {
     Entered here(&ann.game.application);
     begin();
     pupil.reading = 0.2;
@@ -139,16 +139,9 @@ TEST_F(TutorialTest, HisLastTurnIsHisOwnAndAnsweredBeforeTheOpponentGivesUp) {
     ASSERT_TRUE(match.isPlayerTurn() && !match.paused());
     for (auto* button : {"Cog", "Close"}) ann.press(button), ann.wait(1);
     EXPECT_FALSE(ui::UIInstancer::Instance()->Tutorial()->object().isActive()) << "nobody points at anything";
-    for (const int turn = match.turns(); match.turns() == turn;) {
-        ann.game.step(0.05);
-        if (ann.game.commands->IsExecuting()) continue;
-        for (auto& choice : match::ComputeNext(match)) ann.game.run([&] { return match::Do(match, choice); });
-    }
-    int answers = 0;
-    match.events().Commands.OnCommandExecuting.add(&match, [&](auto&) { answers += match.isOpponentTurn(); });
     while (pupil.play()) {}
-    EXPECT_GT(answers, 0);
     EXPECT_EQ(match.result()->winningPlayer, match.player());
+    EXPECT_EQ(match.result()->reason, wire::MatchResultReason::KingSlayed);
     leave();
     EXPECT_TRUE(profile().claimedTutorialCompletion);
 }
@@ -163,6 +156,7 @@ TEST_F(TutorialTest, TheFreeMatchIsPlayedToItsEndAgainstTheComputer) {
     for (int i = 0; i < 100'000 && !ann.game.match().ended(); ++i) {
         ann.game.step(0.05);
         auto& match = ann.game.match();
+        if (ui::UIInstancer::Instance()->Tutorial()->object().isActive()) pupil.play();    // he is told that he has won
         if (!match.isPlayerTurn() || match.paused() || ann.game.commands->IsExecuting()) continue;
         for (auto& choice : match::ComputeNext(match)) ann.game.run([&] { return match::Do(match, choice); });
     }

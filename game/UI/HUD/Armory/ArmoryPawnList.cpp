@@ -47,6 +47,9 @@ Task<> ArmoryPawnList::flag() {
     co_await WaitFor::Frames(1);
     int placed = int(ghostsOf(match(), match().player()).size());
     for (auto& card : _cards)
+        if (auto* sign = card->object().child("Placed"))
+            sign->setActive(bool(match().state().GetGhost(card->gameplayPawn()->id)));
+    for (auto& card : _cards)
         if ((card->IsEnabled() || card->hasSquadSizeReached()) && !card->isOverpowered())
             card->SetSquadSizeReached(placed >= match().placements(), false);
     co_await WaitFor::Frames(1);
