@@ -220,7 +220,8 @@ private:
         if (!it || !canPress(*it)) return;    // it went by itself
         const auto at = look();
         const bool isMoving = std::ranges::any_of(it->object().findAllBelow<Rect>(), [&](auto* rect) {
-            return before.contains(&rect->object()) && before.at(&rect->object()) != at.at(&rect->object());
+            auto was = before.find(&rect->object()), is = at.find(&rect->object());
+            return was != before.end() && (is == at.end() || was->second != is->second);
         });
         const auto pages = _game->device->pages.size();
         if (isCalm) calls();
@@ -268,7 +269,8 @@ private:
     /// What is pressed to close a list lies all around it.
     static bool isBehind(const Selectable& control, const Selectable& other) {
         const auto around = control.find<Rect>()->onScreen(), inside = other.find<Rect>()->onScreen();
-        return around.width * around.height > 6 * inside.width * inside.height;
+        return around.width > inside.width && around.height > inside.height
+               && around.width * around.height > 4 * inside.width * inside.height;
     }
     static bool isInSight(const Selectable& control) {
         const auto place = placeOf(control);

@@ -299,7 +299,7 @@ private:
         if (!pawn->selected()) {
             tap(pawn->coordinates());
             if (!wasHeard(pawn->selected(), "no tap chooses the pawn at " + pawn->coordinates().ToString())) return;
-            if (!isPatient) compareReach(*pawn, state);
+            if (!isPatient) compareReach(*pawn);
         }
         if (isSkill) choose(action->skill);
         pointAway();
@@ -323,8 +323,9 @@ private:
         if (isSkill) note(std::string(nameOf(action->skill)));
     }
 
-    /// What is lit for a pawn is what the room accepts of it, and nothing else. It begins to light within three frames.
-    void compareReach(const entities::Pawn& pawn, const rules::MatchState& state) {
+    /// What is lit for a pawn is what the room accepts of it, and nothing else. It begins to light within three frames;
+    /// while somebody still falls, or a square still fades, it may take a moment until all is true.
+    void compareReach(const entities::Pawn& pawn) {
         auto litFor = [&](std::string_view mark) {
             std::vector<std::string> squares;
             for (auto& tile : board().tiles())
@@ -334,6 +335,7 @@ private:
             return squares;
         };
         auto accepted = [&](RequestCode code, auto isMeant) {
+            const auto state = match::ruledStateOf(_game.match());
             std::vector<std::string> squares;
             for (auto& tile : board().tiles()) {
                 if (!tile) continue;
@@ -352,21 +354,19 @@ private:
             }
             return squares;
         };
-        auto isLit = [&] {
-            return !litFor("-reach").empty() || !litFor("-attack").empty() || !litFor("-heal").empty();
+        auto isOwn = [&](auto* target) { return target && target->player() == pawn.player(); };
+        auto isOther = [&](auto* target) { return !isOwn(target); };
+        auto lit = [&] { return std::array{litFor("-reach"), litFor("-attack"), litFor("-heal")}; };
+        auto possible = [&] {
+            return std::array{accepted(RequestCode::MovePawn, isOwn), accepted(RequestCode::AttackPawn, isOther),
+                              accepted(RequestCode::AttackPawn, isOwn)};
         };
+        auto isLit = [&] { return lit() != decltype(lit()){}; };
         const bool wasLit = isLit();
         _game.step(0.3);    // until all of them shine
         EXPECT_TRUE(wasLit || !isLit()) << pawn.coordinates().ToString();
-        auto isOwn = [&](auto* target) { return target && target->player() == pawn.player(); };
-        const auto where = fmt::format("{} at {}", nameOf(pawn.type()), pawn.coordinates().ToString());
-        EXPECT_THAT(litFor("-reach"), testing::UnorderedElementsAreArray(accepted(RequestCode::MovePawn, isOwn)))
-            << where;
-        EXPECT_THAT(litFor("-attack"), testing::UnorderedElementsAreArray(accepted(
-                                           RequestCode::AttackPawn, [&](auto* target) { return !isOwn(target); })))
-            << where;
-        EXPECT_THAT(litFor("-heal"), testing::UnorderedElementsAreArray(accepted(RequestCode::AttackPawn, isOwn)))
-            << where;
+        for (int i = 0; i < 50 && lit() != possible(); ++i) _game.step();
+        EXPECT_EQ(lit(), possible()) << fmt::format("{} at {}", nameOf(pawn.type()), pawn.coordinates().ToString());
     }
 
     entities::ActionButtonController* confirmButton(const actions::ActionPtr& planned) const {

@@ -152,6 +152,11 @@ Task<> PracticeMatchOverviewController::StartPracticeMatch() {
         co_await player::playerMessages().ShowPopup(player::PopupType::SearchingMatch);
         co_return;
     }
+    if (_armorySubsystem->HasErrors(wire::ArmoryType::Ranked)) {
+        _armorySubsystem->SetMode(wire::ArmoryType::Ranked);    // that the popup leads to
+        co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::InvalidArmory);
+        co_return;
+    }
     _buttonLoadable->StartLoad(false);
     std::exception_ptr failure;
     try {

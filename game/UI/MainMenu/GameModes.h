@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Core/Appearances/RewardsConfig.h"
+#include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Assets/AssetsSubsystem.h"
 #include "game/Core/BattleTower/BattleTowerSubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
@@ -136,10 +137,11 @@ public:
 private:
     void Destroyed() override { _search->End().forget(); }
 
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Ref<loading::Loadable> _buttonLoadable;
-    FIELDS(_matchSubsystem, _profileSubsystem, _buttonLoadable)
+    FIELDS(_armorySubsystem, _matchSubsystem, _profileSubsystem, _buttonLoadable)
     OPERATIONS(StartPracticeMatch)
     Pin<PracticeSearch> _search = Create<PracticeSearch>();
 };

@@ -16,8 +16,7 @@ Task<> StartTrainingPopup::StartPracticeMatch() {
         co_await player::playerMessages().ShowPopup(player::PopupType::SearchingMatch);
         co_return;
     }
-    // Too few would never fill their places, and nothing hurries them.
-    if (_armorySubsystem->GetPawns(wire::ArmoryType::Ranked).size() < armory::ArmorySubsystem::CORE_SIZE) {
+    if (_armorySubsystem->HasErrors(wire::ArmoryType::Ranked)) {
         _armorySubsystem->SetMode(wire::ArmoryType::Ranked);
         if (co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::InvalidArmory)
             == player::PopupResult::Yes)

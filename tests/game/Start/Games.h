@@ -63,16 +63,18 @@ public:
     }
 
     template <class F> void stepUntil(F isDone) {
+        using Seconds = std::chrono::duration<double>;
         Entered here(&application);
-        const auto begin = std::chrono::steady_clock::now(), limit = begin + std::chrono::seconds(150);
-        double played = 0;
-        while (!isDone()) {
-            application.step(0.002);
-            played += 0.002;
+        const auto begin = std::chrono::steady_clock::now();
+        constexpr double frame = 0.002, patience = 900;
+        double played = 0, due = 0;
+        for (; !isDone(); played += frame) {
+            application.step(frame);
             // The game must not give up before the server had time to answer, also on a busy machine.
-            while (std::chrono::steady_clock::now() - begin < std::chrono::duration<double>(played / 10))
+            due += frame / (application.get<net::Network>().isWaiting() ? 3 : 10);
+            while (std::chrono::steady_clock::now() - begin < Seconds(due))
                 std::this_thread::sleep_for(std::chrono::microseconds(100));
-            if (std::chrono::steady_clock::now() > limit)
+            if (played > patience)
                 throw std::runtime_error(
                     fmt::format("nothing came; the screen says: {}\nwaiting: {}\n{}", fmt::join(texts(), " | "),
                                 fmt::join(application.waitingFlows(), "\n"), fmt::join(log, "\n")));
