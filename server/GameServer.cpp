@@ -441,6 +441,7 @@ void GameServer::callFunction(std::string name, std::string userId, std::string 
         logError("{} failed: {}", name, error.what());
         failure = ApiFailure(13, "Internal error");
     }
+    if (_settings.spoil) _settings.spoil(reply);
     if (fault.kind == "drop-after") answer({}, {}, Mishap::Dropped);
     else if (fault.kind == "cut") answer(std::move(reply), failure, Mishap::Cut);
     else if (fault.kind == "delay")

@@ -24,6 +24,7 @@ struct GameServerSettings {
     std::filesystem::path publishedContent;    ///< index and bundles, served under /content/; made of the assets if new
     std::int64_t refreshLength = 3600;         ///< seconds in which a session can be renewed
     bool timePasses = true;                    ///< else it moves by the control "advance" only
+    std::function<void(std::string&)> spoil;    ///< a test's: what becomes of each function's answer on its way
 };
 
 /// The game's server on this machine: it speaks what the online service speaks, over one world. Everything runs on the

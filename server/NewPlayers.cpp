@@ -111,13 +111,12 @@ std::string nameForHero(World& world, const Belongings& has, bool isRival) {
 }
 
 // A face belongs to an id, so that ids are drawn until one has it.
-static std::string idForHero(World& world, const Belongings& has, PawnType class_) {
-    int counts[heroes::faces]{};
+std::string idForHero(World& world, const Belongings& has, PawnType class_) {
+    heroes::Likenesses others;
     for (auto& hero : has.heroes)
-        if (hero.type == class_) ++counts[heroes::faceOf(hero.id)];
+        if (hero.type == class_) others.add(hero.id);
     while (true)
-        if (auto id = Guid::random(world.random).text(); counts[heroes::faceOf(id)] == std::ranges::min(counts))
-            return id;
+        if (auto id = Guid::random(world.random).text(); others.isRarest(id)) return id;
 }
 
 heroes::Hero newHero(World& world, const Belongings& has, PawnType class_, int level, bool isRival) {

@@ -1,6 +1,7 @@
 #include "server/OlderWorlds.h"
 
 #include "engine/base/Files.h"
+#include "protocol/Faces.h"
 #include "server/Items.h"
 #include "server/NewPlayers.h"
 #include "server/Rewards.h"
@@ -85,6 +86,37 @@ void toFour(World& world) {
     }
 }
 
+// There were three faces of each class. Who looks like an elder of his army gets a new id, and with it another face.
+void toFive(World& world) {
+    std::vector<std::string> ids;
+    world.belongings.each([&](auto& id, auto&) { ids.push_back(id); });
+    for (auto& id : ids) {
+        auto& has = world.belongings.change(id);
+        Belongings elders;
+        Map<wire::PawnType, heroes::Likenesses> likenesses;
+        for (auto& hero : has.heroes) {
+            auto& others = likenesses.slot(hero.type);
+            if (!others.isRarest(hero.id)) {
+                const auto before = std::exchange(hero.id, idForHero(world, elders, hero.type));
+                for (auto& [type, army] : has.armories)
+                    for (auto& pawn : army)
+                        if (pawn.heroId == before) pawn.heroId = hero.id;
+            }
+            others.add(hero.id);
+            elders.heroes.push_back(hero);
+        }
+    }
+}
+
+// Companions came at a level that they don't have, and nobody saw them.
+void toSix(World& world) {
+    std::vector<std::string> ids;
+    world.belongings.each([&](auto& id, auto&) { ids.push_back(id); });
+    for (auto& id : ids)
+        for (auto& item : world.belongings.change(id).items)
+            if (world.catalogue().find(item.type, items::Level::None)) item.level = items::Level::None;
+}
+
 }
 
 Documents readOlderFile(const std::filesystem::path& dataFile) {
@@ -122,6 +154,8 @@ void carryOver(World& world, std::int32_t version) {
     if (version < 2) toTwo(world);
     if (version < 3) toThree(world);
     if (version < 4) toFour(world);
+    if (version < 5) toFive(world);
+    if (version < 6) toSix(world);
 }
 
 }

@@ -21,12 +21,18 @@ template <class T> T dataOf(const wire::RewardDefinition& reward) {
     return reward.rewardData.empty() ? T{} : fromJson<T>(reward.rewardData);
 }
 
+// Companions have no levels.
+items::Level firstLevelOf(const World& world, items::NftType type) {
+    return world.catalogue().find(type, items::Level::None) ? items::Level::None : items::Level::One;
+}
+
 // What the reward leaves open is drawn.
 wire::NakamaItem itemFor(World& world, const std::string& userId, const rewards::NFTRewardData& wanted) {
     using enum wire::NFTRewardType;
     auto& random = world.random;
     auto make = [&] {
-        if (wanted.nftType) return newItem(world, userId, *wanted.nftType, items::Level::One, random.range(0, 256));
+        if (wanted.nftType)
+            return newItem(world, userId, *wanted.nftType, firstLevelOf(world, *wanted.nftType), random.range(0, 256));
         if (wanted.rewardType != Pet && wanted.rewardType != Gem)
             return randomItem(world, userId, wanted.rarity.value_or(Rarity::Uncommon), wanted.class_, wanted.category);
         auto category = wanted.rewardType == Pet ? items::Category::Pets : items::Category::Gems;

@@ -110,7 +110,7 @@ void World::chooseBatch(Entry& entry) {
     // Tools wear the colours of whoever holds them.
     for (auto* at = &entry.renderer->object(); model->isFigure && at; at = at->parent())
         if (auto* figure = at->find<SkinnedRenderer>()) {
-            entry.rows |= std::uint16_t(figure->side() * 3);
+            entry.rows |= std::uint16_t(figure->side() * 8);
             break;
         }
 }

@@ -33,6 +33,8 @@ std::uint8_t shownAs(float c) {
     return std::uint8_t(std::lround(255 * std::clamp(c, 0.f, 1.f)));
 }
 
+constexpr int colours = 32, rows = 32, people = 8;    // of the palette: across, down, and rows of a side
+
 class Reader {
 public:
     Reader(Model& model, const tinygltf::Model& file) : _model(model), _file(file) {}
@@ -155,10 +157,10 @@ void Reader::addPart(const tinygltf::Node& node, const glm::mat4& still) {
             for (int k = 0; k < 3; ++k) v.tint[k] = shownAs(colors[i][k]);
             v.tint[3] = std::uint8_t(std::lround(255 * std::clamp(colors[i].a, 0.f, 1.f)));
         } else {
-            v.tint[0] = std::uint8_t(swatches[i].x * 32);
-            v.tint[1] =
-                std::uint8_t(int(swatches[i].y * 16) % 3);    // every figure starts from the rows of the first side
-            v.tint[3] = std::uint8_t(255 * glm::fract(swatches[i].x * 32));
+            v.tint[0] = std::uint8_t(swatches[i].x * colours);
+            v.tint[1] = std::uint8_t(int(swatches[i].y * rows)
+                                     % people);    // every figure starts from the rows of the first side
+            v.tint[3] = std::uint8_t(255 * glm::fract(swatches[i].x * colours));
         }
         part.low = glm::min(part.low, v.position), part.high = glm::max(part.high, v.position);
         _model.vertices.push_back(v);
@@ -218,7 +220,8 @@ void Reader::readClip(const tinygltf::Animation& from) {
 void Reader::findFlames() {
     auto& vertices = _model.vertices;
     auto shines = [&](const Vertex& v) {
-        return _model.isFigure ? _model.palette[std::size_t(v.tint[1] * 32 + v.tint[0]) * 4 + 3] == 0 : v.tint[3] == 0;
+        return _model.isFigure ? _model.palette[std::size_t(v.tint[1] * colours + v.tint[0]) * 4 + 3] == 0
+                               : v.tint[3] == 0;
     };
     std::map<std::array<int, 3>, std::size_t> byPlace;
     std::vector<std::size_t> root(vertices.size());
@@ -267,13 +270,14 @@ void Reader::findFlames() {
 void Reader::readPalette() {
     auto image = [&](const char* name) {
         for (auto& one : _file.images)
-            if (one.name == name && one.width == 128 && one.height == 64 && one.component == 4) return one.image.data();
+            if (one.name == name && one.width == 4 * colours && one.height == 4 * rows && one.component == 4)
+                return one.image.data();
         throw std::runtime_error(fmt::format("a figure without the picture '{}'", name));
     };
     const unsigned char *base = image("palette"), *glow = image("glow");
-    for (int row = 0; row < 16; ++row)
-        for (int column = 0; column < 32; ++column) {
-            const int at = ((row * 4 + 2) * 128 + column * 4 + 2) * 4;
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < colours; ++column) {
+            const int at = ((row * 4 + 2) * 4 * colours + column * 4 + 2) * 4;
             const bool shines = glow[at] > 0;
             for (int k = 0; k < 3; ++k) _model.palette.push_back((shines ? glow : base)[at + k]);
             _model.palette.push_back(shines ? 0 : 255);

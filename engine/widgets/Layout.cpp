@@ -158,6 +158,10 @@ void Grid::setColumns(int columns) {
     if (std::exchange(_columns, columns) != columns) rect().contentChanged();
 }
 
+void Grid::setCell(Size cell) {
+    if (!(std::exchange(_cell, cell) == cell)) rect().contentChanged();
+}
+
 Grid::Cells Grid::cells(float room) const {
     auto members = this->members();
     Cells cells{_columns, _cell.width, {}};

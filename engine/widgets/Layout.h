@@ -59,6 +59,7 @@ class Grid : public LayoutGroup {
 public:
     Grid() { _align = Align::TopLeft; }
     void setColumns(int columns);
+    void setCell(Size cell);
     void place() override;
     float neededWidth() override;
     float neededHeight(float width) override;

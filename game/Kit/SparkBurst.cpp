@@ -17,6 +17,8 @@ SparkBurst::Spark SparkBurst::spark() {
             0};
 }
 
+void SparkBurst::Play() { isActive() ? Enabled() : object().setActive(true); }
+
 void SparkBurst::Enabled() {
     _age = 0;
     _sparks.clear();
@@ -47,8 +49,12 @@ void SparkBurst::drawSpark(Painter& painter, vec2 at, const Spark& spark) const 
     float alpha = color.a * (1 - share * share), radius = spark.size * (1 - share / 2);
     Area glow{at.x - 2 * radius, at.y - 2 * radius, 4 * radius, 4 * radius};
     painter.shape(glow, 2 * radius, {color.withAlpha(alpha * 0.35f), color.withAlpha(0), FillWay::Round, 0, 0.707f});
-    Area core{at.x - radius / 2, at.y - radius / 2, radius, radius};
-    painter.shape(core, radius / 2, color.withAlpha(alpha));
+    // As long as it is fast: it burns along its way.
+    const vec2 speed = spark.speed * std::exp(-2.5f * spark.age) + vec2(0, _gravity * spark.age);
+    const float length = radius + glm::length(speed) * 0.02f, width = radius * 0.42f;
+    painter.enter(Painter::Group{.place = at, .degrees = glm::degrees(std::atan2(speed.y, speed.x))});
+    painter.shape({-length, -width / 2, length + width / 2, width}, width / 2, color.withAlpha(alpha));
+    painter.leave();
 }
 
 void SparkBurst::draw(Painter& painter, const Area& box) {

@@ -10,7 +10,9 @@ namespace tindlewick::kit {
 class SparkBurst : public Widget {
 public:
     void draw(Painter& painter, const Area& box) override;
+    void Play();    ///< from the beginning
     bool isFlying() const { return _loops || _age < _lifetime; }
+    void setColor(Color color, Color to) { _color = color, _to = to; }
     vec2 box() const { return _box; }
     void setBox(vec2 size) { _box = size; }
 
@@ -30,6 +32,7 @@ private:
     bool _loops = false;
     Color _color, _to;    // while they burn and as they go out
     FIELDS(_count, _lifetime, _speed, _gravity, _sparkSize, _box, _loops, _color, _to)
+    OPERATIONS(Play)
 
     std::vector<Spark> _sparks;
     float _age = 0;

@@ -3,6 +3,7 @@
 #include "game/Board/Arena/MovableCamera.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Kit/Overlays/UIInstancer.h"
+#include "game/Kit/Sides/Amounts.h"
 #include "game/Tutorial/TutorialStates.h"
 
 namespace tindlewick::tutorial {
@@ -73,19 +74,29 @@ void MatchState::HandleTimerUpdated(int timer, int /*tick*/) {
 
 Task<> MatchState::HandleTurnChanged() {
     co_await inState.join();
-    if (!match()->isPlayerTurn() || playerTurns == 0) co_return;
-    auto& display = *_matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>();
-    auto *turn = display.turn().find<Rect>(), *opponent = display.opponent().find<Rect>();
-    if (_playedTurns++ < playerTurns) {
-        if (_playedTurns == 1) co_await Explain(_book->freeTurn, turn, turn, {-0.5f, 0.25f});
-        co_return;
-    }
-    co_await Explain(_book->opponentGivesUp, opponent, opponent, {0, -0.5f});
+    if (!match()->isPlayerTurn() || playerTurns == 0 || opponentHitpoints() <= 0) co_return;
+    if (_playedTurns++ < playerTurns)
+        co_return co_await ExplainOpponent(_playedTurns == 1 ? _book->freeTurn : _book->freeTurnAgain);
+    co_await ExplainOpponent(_book->opponentGivesUp);
     match()->SetAIActive(false);    // its result is that of the lessons
     Machine->Set(TutorialStateId::End);
 }
 
-Task<> MatchState::Explain(Saying saying, Ref<Rect> framed, Ref<Rect> target, vec2 offset) {
+int MatchState::opponentHitpoints() const {
+    for (auto& pawn : match()->state().Pawns())
+        if (pawn->type == wire::PawnType::Commander && pawn->player == match()->opponent())
+            return pawn->attributes.hitpoints();
+    return 0;
+}
+
+Task<> MatchState::ExplainOpponent(Saying saying) {
+    auto* opponent = _matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>()->opponent().find<Rect>();
+    return Explain(std::move(saying), opponent, opponent, {0, -0.5f},
+                   {{"{hp}", hud::grouped(opponentHitpoints()), {}}});
+}
+
+Task<> MatchState::Explain(Saying saying, Ref<Rect> framed, Ref<Rect> target, vec2 offset,
+                           std::vector<Substitution> substitutions) {
     co_await inState.join();
     const auto layer = tutorial::layer();
     const Ref<match::TutorialMatch> match = this->match();
@@ -96,11 +107,15 @@ Task<> MatchState::Explain(Saying saying, Ref<Rect> framed, Ref<Rect> target, ve
     _inputSubsystem->SetGameplayInputActive(false);
     layer->Activate();
     layer->ClickBlocker().SetActive(true);
-    const auto announced = Until([&] { return _matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>()->announcedTurn() == match->turns(); }, 0);
+    const auto announced = Until(
+        [&] { return _matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>()->announcedTurn() == match->turns(); }, 0);
     co_await announced;
-    const Held showing(_guideService->Show(
-        framed, target, {.localized = saying.text, .position = saying.position, .offset = saying.offset}, offset,
-        true));
+    const Held showing(_guideService->Show(framed, target,
+                                           {.localized = saying.text,
+                                            .substitutions = std::move(substitutions),
+                                            .position = saying.position,
+                                            .offset = saying.offset},
+                                           offset, true));
     co_await showing;
     co_await layer->Deactivate(true);
     _inputSubsystem->SetGameplayInputActive(true);
@@ -129,7 +144,15 @@ Task<> MatchState::HandleCommandExecuting(Ref<commands::ICommand> command) {
     const auto end = CheckForEndOfMatch(*command);
     if (!end || match()->ended()) co_return;
     co_await WaitFor::Frames(1);
-    const auto reward = co_await library().single<EndState>().Claim(end->winner == match()->player());
+    const bool didWin = end->winner == match()->player();
+    auto claiming = library().single<EndState>().Claim(didWin);
+    if (didWin) {
+        match()->Pause();    // he who has lost doesn't go on
+        auto seen = match()->events().Commands.WaitForCommandExecuted([=](auto& played) { return played == command; });
+        co_await Race({seen, Delay(_patience)});
+        co_await ExplainOpponent(_book->won);
+    }
+    const auto reward = co_await claiming;
     auto result = ResultOf(*match(), _configSubsystem->gameplay().scoringConstants, reward);
     result.reason = end->reason;
     result.winningPlayer = end->winner;

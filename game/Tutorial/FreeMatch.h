@@ -56,8 +56,8 @@ private:
     FIELDS(_setup, _playerTurn, _opponentTurn)
 };
 
-/// The player has a turn or more by himself, and sees the answer; then the opponent gives up. The match ends before
-/// that when a commander or all pawns of a side have fallen.
+/// The player wins by himself: the other commander has few hit points left. Whoever doesn't find out how within some
+/// turns sees the opponent give up.
 class MatchState : public fsm::NestedStateMachineState<TutorialStateId, TutorialMatchStateId> {
 public:
     using State = fsm::State<TutorialStateId>;
@@ -66,7 +66,7 @@ public:
         wire::MatchResultReason reason{};
     };
 
-    std::int32_t playerTurns = 1;    ///< until the opponent gives up; 0: he never does
+    std::int32_t playerTurns = 4;    ///< until the opponent gives up; 0: he never does
 
     TutorialStateId GetId() const override { return TutorialStateId::Match; }
     void Enter(State* prev) override;
@@ -81,7 +81,10 @@ private:
     Task<> HandleCommandExecuting(Ref<commands::ICommand> command);
     std::optional<End> CheckForEndOfMatch(const commands::ICommand& command) const;
     /// Nobody's time runs while he reads.
-    Task<> Explain(Saying saying, Ref<Rect> framed, Ref<Rect> target, vec2 offset);
+    Task<> Explain(Saying saying, Ref<Rect> framed, Ref<Rect> target, vec2 offset,
+                   std::vector<Substitution> substitutions = {});
+    Task<> ExplainOpponent(Saying saying);
+    int opponentHitpoints() const;
 
     Asset<TutorialGameplayMatchStateMachine> _tutorialGameplayMatchStateMachine;
     Asset<match::MatchSubsystem> _matchSubsystem;
@@ -89,9 +92,10 @@ private:
     Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<GuideService> _guideService;
     Asset<LessonBook> _book;
-    std::int32_t _explainAt = 55;    // seconds left
+    std::int32_t _explainAt = 55;     // seconds left
+    std::int32_t _patience = 8000;    ///< milliseconds for what the player is to see before he is told that he won
     FIELDS(playerTurns, _tutorialGameplayMatchStateMachine, _matchSubsystem, _inputSubsystem, _configSubsystem,
-           _guideService, _book, _explainAt)
+           _guideService, _book, _explainAt, _patience)
 
     bool _explainedTurnTimer = false;
     int _playedTurns = 0;

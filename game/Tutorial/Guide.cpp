@@ -48,7 +48,21 @@ static bool isSame(const Frame& a, const Frame& b) {
     constexpr float close = 6;
     return glm::distance(a.middle, b.middle) < close && glm::distance(a.size, b.size) < close;
 }
-static bool isInSight(const Ref<Rect>& target) { return target && target->object().isActive(); }
+// It may have slid away, or lie outside of its list.
+static bool isInSight(const Ref<Rect>& target) {
+    if (!target || !target->object().isActive()) return false;
+    const auto middle = target->onScreen().middle();
+    const vec2 screen(Application::current().get<Screen>().size);
+    auto hides = [&](const Rect& above) {
+        return std::ranges::any_of(above.object().components(), [&](auto& component) {
+            auto* drawn = dynamic_cast<Drawn*>(component.get());
+            return drawn && component->isActive() && drawn->hidesOutside() && !above.isUnder(middle);
+        });
+    };
+    for (auto* above = target->above(); above; above = above->above())
+        if (hides(*above)) return false;
+    return middle.x > 0 && middle.y > 0 && middle.x < screen.x && middle.y < screen.y;
+}
 
 Task<Ref<Rect>> Guide::Find(Look look) {
     co_await _lesson.join();
@@ -64,13 +78,14 @@ Task<Ref<Rect>> Guide::Find(Look look) {
     throw std::runtime_error(fmt::format("what the {} wants to show next didn't come", name()));
 }
 
-Task<> Guide::StandStill(Ref<Rect> target) {
+Task<bool> Guide::StandsStill(Ref<Rect> target) {
     co_await _lesson.join();
     Frame before;
-    for (int looks = 0; looks < 10 && isInSight(target) && !isSame(before, *target); ++looks) {
+    for (int looks = 0; looks < 10 && target && !isSame(before, *target); ++looks) {
         before = *target;
         co_await Delay(100);
     }
+    co_return isInSight(target);
 }
 
 Task<> Guide::WaitForMainMenuFunctionSpawn(MainMenuFunction function) {
@@ -116,8 +131,8 @@ Task<> Guide::ClickOn(Ref<Rect> target, Ref<Rect> location, GuideStep step, Way 
             co_await WaitFor::Frames(1);
             if (!way.isDone || way.isDone()) break;
             clicked = wait();
-        } else if (!isInSight(target)) throw std::runtime_error(fmt::format("what the {} shows is gone", name()));
-        else co_await StandStill(target);
+        } else if (!co_await StandsStill(target) && !clicked.IsFinished())
+            throw std::runtime_error(fmt::format("what the {} shows is gone", name()));
     }
     co_await All({way.hideGuideAfter ? layer->Guide().Hide() : Task<>(),
                   way.hideOverlayAfter ? layer->Overlay().Hide() : Task<>()});
@@ -132,8 +147,8 @@ Task<> Guide::Show(Ref<Rect> target, Ref<Rect> location, GuideStep step, Way way
         const auto shown = isInSight(target) ? Frame(*target) : Frame();
         co_await Until([&] { return read.IsFinished() || !isInSight(target) || !isSame(shown, *target); }, 0);
         if (read.IsFinished()) break;
-        if (!isInSight(target)) throw std::runtime_error(fmt::format("what the {} shows is gone", name()));
-        co_await StandStill(target);
+        if (!co_await StandsStill(target) && !read.IsFinished())
+            throw std::runtime_error(fmt::format("what the {} shows is gone", name()));
     }
     co_await All({way.hideGuideAfter ? layer->Guide().Hide() : Task<>(),
                   way.hideOverlayAfter ? layer->Overlay().Hide() : Task<>()});

@@ -57,7 +57,7 @@ protected:
 
 private:
     Task<> PointAt(GuideType type, Ref<Rect> target, Ref<Rect> location, GuideStep step, Way way);
-    Task<> StandStill(Ref<Rect> target);
+    Task<bool> StandsStill(Ref<Rect> target);                   ///< after a while; else it has gone
     ui::MainMenuFunction _open = ui::MainMenuFunction::None;    // behind doors that are open again
 };
 

@@ -4,6 +4,7 @@
 #include "game/Kit/Items/ItemSelectionController.h"
 #include "game/UI/Armory/ArmoryArmyController.h"
 #include "game/UI/MainMenu/GameModes.h"
+#include "game/UI/MainMenu/Goals.h"
 
 namespace tindlewick::tutorial {
 
@@ -130,9 +131,7 @@ Task<> EquipWeaponGuide::ClickOnItem(items::Item item) {
 // ---- to a better hero
 bool LevelUpHeroGuide::IsWanted() {
     for (auto& hero : _heroesSubsystem->GetHeroes()) {
-        if (!hero->definition || hero->isMaxLevel() || !hero->CurrentLevelFull()) continue;
-        const auto breakthrough = hero->GetNextBreakthrough();
-        if (breakthrough && breakthrough->first == hero->level + 1) continue;    // that has a price, and another button
+        if (!mainmenu::CanLevelUp(*hero)) continue;
         _heroId = hero->id;
         return true;
     }

@@ -36,7 +36,7 @@ public:
     Saying strikeBack, attackStamina, approach, skills, selectSkill, hardActions, beam, allFallen, takeFlame,
         capturePoint, selectedCleric, secondEndTurn, opponentCommanderHit;
     // ---- what the player plays by himself
-    Saying freeTurn, turnTimer, opponentGivesUp;
+    Saying freeTurn, freeTurnAgain, turnTimer, won, opponentGivesUp;
 
     float pointerSeconds = 0.25f, cameraSeconds = 0.5f;
     float farZoom = 0.5f, nearZoom = 0.75f, closeZoom = 1;
@@ -48,8 +48,8 @@ public:
            selectPawn, planAction, execAction, selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty,
            followKnight, firstEndTurn, opponentCapturesPoint, ownCommanderHit, strikeBack, attackStamina, approach,
            skills, selectSkill, hardActions, beam, allFallen, takeFlame, capturePoint, selectedCleric, secondEndTurn,
-           opponentCommanderHit, freeTurn, turnTimer, opponentGivesUp, pointerSeconds, cameraSeconds, farZoom, nearZoom,
-           closeZoom, pickDelay, placeDelay, hitDelay)
+           opponentCommanderHit, freeTurn, freeTurnAgain, turnTimer, won, opponentGivesUp, pointerSeconds,
+           cameraSeconds, farZoom, nearZoom, closeZoom, pickDelay, placeDelay, hitDelay)
 };
 
 }

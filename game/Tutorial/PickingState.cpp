@@ -1,6 +1,7 @@
 #include "game/Tutorial/PickingState.h"
 
 #include "engine/base/Collections.h"
+#include "game/Kit/Sides/Amounts.h"
 #include "game/UI/Picking/PickingPhase.h"
 
 namespace tindlewick::tutorial {
@@ -22,8 +23,9 @@ Task<> PickingState::Teach() {
 Task<> PickingState::ExplainGoal() {
     co_await inState.join();
     co_await Until([this] { return board()->views().Pawns.Commander(match().opponent()); });
-    co_await ShowSquare(board()->views().Pawns.Commander(match().opponent())->coordinates(), say(_book->aim), true,
-                        true);
+    auto* commander = board()->views().Pawns.Commander(match().opponent());
+    co_await ShowSquare(commander->coordinates(),
+                        say(_book->aim, {{"{hp}", hud::grouped(commander->attributes().hitpoints()), {}}}), true, true);
     co_await ShowSquare(_boardQueryService->FindCapturePointCoordinates(CapturePointLocation::Center),
                         say(_book->flames), true, true);
     co_await ShowWholeBoard();

@@ -42,7 +42,7 @@ struct Smith : Owner {
                                        [](auto& view) -> auto& { return view->item.nftItem.id; });
         game.run([&] { return list->ScrollToIndex(int(place - list->entries().begin()), 0.1f, Ease::Linear); });
         press(*cardOf([&](auto& view) { return view.item.nftItem.id == item.nftItem.id; }));
-        press("Choose");
+        press("WorkOnIt");
         wait(1);
         return item;
     }
@@ -110,6 +110,23 @@ TEST_P(Forge, ChangesTheSocketsOfAnItem) {
 }
 INSTANTIATE_TEST_SUITE_P(Works, Forge, testing::ValuesIn(works),
                          [](auto& info) { return std::string(info.param.name); });
+
+TEST(ForgeAnvil, TakesWhatIsTappedAndSaysWhyThereIsNothing) {
+    server::RunningServer server(Table::settings(1));
+    Smith ann(server);
+    {
+        Entered here(&ann.game.application);
+        ann.press(*ann.cardOf([&](auto& view) { return ann.socketsOf(view.item).empty(); }));
+        ann.press("Unlock");    // beside the list, which is still open
+        EXPECT_TRUE(ann.openPopup());
+    }
+    Visitor newcomer(server, "fresh", "device-of-ben");
+    newcomer.open(ui::MainMenuFunction::Forge);
+    newcomer.wait(1);
+    Entered here(&newcomer.game.application);
+    EXPECT_TRUE(std::ranges::any_of(newcomer.all<Text>(),
+                                    [](auto* text) { return text->text().starts_with("Nothing to forge yet."); }));
+}
 
 /// New ones out of dust, and better ones out of three; whatever goes wrong.
 TEST(ForgeGems, AreMadeAndMerged) {

@@ -345,7 +345,11 @@ TEST_F(GuidesTest, WhateverHappensTheHubIsThePlayersAgain) {
         const char* name;
         std::function<void()> happen;
     } mishaps[] = {
-        {"left by its button", [&] { ann.press("Leave"); }},
+        {"left by its button",
+         [&] {
+             auto isWayOut = [](auto* one) { return one->object().name() == "Leave"; };
+             if (std::ranges::any_of(ann.all<Selectable>(), isWayOut)) ann.press("Leave");    // it may be at its end
+         }},
         {"left by Escape", [&] { pressEscape(); }},
         {"taps elsewhere",
          [&] {
@@ -366,7 +370,7 @@ TEST_F(GuidesTest, WhateverHappensTheHubIsThePlayersAgain) {
         std::function<void()> prepare;
     } guides[] = {
         {"LEVEL_UP_HERO", {0, 1, 2, 3, 4, 5, 6}, [&] { feedHero(); }},
-        {"EQUIP_WEAPON", {2, 12, 22}, [&] { findChest(); }},
+        {"EQUIP_WEAPON", steps(28), [&] { findChest(); }},
     };
     // One guide ends with a search, which is to find nobody here.
     ann.game.control("fault", R"({"function":"MatchmakerAdd","kind":"fail","times":-1})");

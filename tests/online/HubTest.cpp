@@ -3,6 +3,7 @@
 #include "game/UI/Greetings/Wallet.h"
 #include "game/UI/MainMenu/ClaimCoins.h"
 #include "game/UI/MainMenu/GameModes.h"
+#include "game/UI/MainMenu/Goals.h"
 #include "tests/online/Table.h"
 #include "tests/online/Visitor.h"
 
@@ -69,6 +70,39 @@ TEST_F(HubTest, APracticeThatIsCancelledDoesntBegin) {
     ann.wait(1);
     ann.game.control("advance", R"({"seconds":2})");
     EXPECT_EQ(ann.game.run([&] { return ann.game.matches->GetRunningMatch(); }), "");
+}
+
+TEST_F(HubTest, AboveThePlayButtonStandsWhatTheNextWinBrings) {
+    Entered here(&ann.game.application);
+    auto* next = ann.find<mainmenu::NextStarController>();
+    auto says = [&](std::string_view words) {
+        return std::ranges::any_of(next->object().findAllBelow<Text>(),
+                                   [&](auto* text) { return text->text().find(words) != std::string::npos; });
+    };
+    EXPECT_TRUE(says("A win brings a star"));
+    EXPECT_TRUE(says("4 more to Peasant II"));
+    auto& armies = ann.game.single<armory::ArmorySubsystem>();
+    armies.SetMode(wire::ArmoryType::Ranked);
+    armies.SetMessages({{.code = wire::ArmoryErrorCodes::NotEnoughAncientPowerForStar}});
+    EXPECT_TRUE(says("Strengthen your army"));
+    armies.SetMessages({});
+    EXPECT_TRUE(says("A win brings a star"));
+}
+
+TEST_F(HubTest, TheJournalTellsOfTomorrowOnceAllIsClaimed) {
+    auto& days = ann.game.single<rewards::RewardsSubsystem>();
+    auto& achievements = ann.game.single<achievements::AchievementsSubsystem>();
+    auto isShown = [&](const char* what) {
+        Entered here(&ann.game.application);
+        return ann.find<mainmenu::TomorrowController>()->object().at(std::string("Details/") + what)->isActive();
+    };
+    EXPECT_TRUE(isShown("Waiting"));
+    ann.game.run([&] { return days.ClaimReward(false); });
+    ann.wait(2);
+    for (auto category : achievements.GetClaimableCategories())
+        for (auto& reached : achievements.GetAchievementsByCategory(category))
+            if (reached.isClaimable()) ann.game.run([&] { return achievements.ClaimAchievement(reached); });
+    ann.game.await([&] { return isShown("Tomorrow") && !isShown("Waiting"); });
 }
 
 TEST_F(HubTest, TodaysRewardGreetsOnceADayFromTheSecondOn) {

@@ -1,3 +1,4 @@
+#include "engine/widgets/Toggle.h"
 #include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/BeginnersTrial/BeginnersTrialSubsystem.h"
 #include "game/Core/Config/ProjectConfig.h"
@@ -150,7 +151,7 @@ INSTANTIATE_TEST_SUITE_P(
             Claim{"AllQuestsOfAList", "", "Top/TopQuestRow(Clone)/Content/End/Claim", "CompleteQuest",
                   MainMenuFunction::Quests, allOfADay},
             Claim{"Achievement", "TabElements/Achievements", "Rows/AchievementRow(Clone)", "ClaimAchievementReward"},
-            Claim{"Day", "TabElements/LoginStreaks", "Days/LoginDay(Clone)", "ClaimDailyLoginReward"},
+            Claim{"Day", "TabElements/LoginStreaks", "Days/LoginWeek(Clone)/LoginDay(Clone)", "ClaimDailyLoginReward"},
             Claim{"Season", "", "Free/Slot/Place/Card", "ClaimSeasonPassRewards", MainMenuFunction::SeasonPass,
                   someLevels},
             Claim{"Vip", "", "Place/Claim", "ClaimVipLevelRewards", MainMenuFunction::VIPSysten, riches},
@@ -315,9 +316,9 @@ TEST_F(Journal, AMissedDayIsCaughtUpOnForCrystals) {
     press("Head/Late");
     until([&] { return crystals() == before - rewards.LateLoginCosts(); });
     visitor.wait(1);
-    visitor.press("Take");
+    take();
     EXPECT_FALSE(find("Head/Late")) << "there was only one";
-    EXPECT_TRUE(find("Days/LoginDay(Clone)")) << "today's is still there";
+    EXPECT_TRUE(find("Days/LoginWeek(Clone)/LoginDay(Clone)")) << "today's is still there";
 }
 
 TEST_F(Journal, ALevelOfThePassIsBoughtWhereItIsSeen) {
@@ -427,6 +428,8 @@ TEST_F(Journal, APlayerOfATestIsWelcomedOnceAndFindsAllQuests) {
         return popup ? popup->object().name() : "none";
     };
     EXPECT_TRUE(greeting().starts_with("AlphaGuide"));
+    press("NextButton");
+    EXPECT_TRUE(find("TabElements/Step2")->find<Toggle>()->isOn()) << "the tabs follow the pages";
     press("Buttons/Quests");
     until([] { return ui::UIInstancer::Instance()->GetCurrentMainMenuFunction() == MainMenuFunction::Quests; });
     visitor.wait(1);

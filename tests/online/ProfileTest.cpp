@@ -125,6 +125,20 @@ TEST_F(ProfileTest, AWayToSignInIsTakenAwayOnlyWhenItIsSaidAndNeverTheLast) {
     EXPECT_TRUE(isLinked());
 }
 
+TEST_F(ProfileTest, WhoForgetsHisPasswordReadsInHisLanguageThatNoMailComes) {
+    Entered here(&ann.game.application);
+    auto& languages = localization::LocalizationSettings::Instance();
+    languages.setSelectedLocale(*languages.findLocale("de"));
+    player::playerMessages().ShowPopup(player::PopupType::ResetPassword);
+    ann.wait(1);
+    type("Email", "ann@example.com");
+    ann.press("Send");
+    ann.game.await([&] {
+        return std::ranges::any_of(
+            ann.all<Text>(), [](auto* text) { return text->text() == "Dieser Server verschickt keine E-Mails."; });
+    });
+}
+
 TEST_F(ProfileTest, TheWordsOfAWalletAreNowhereButInTheirOpenPopup) {
     std::string log;
     ann.game.application.log().setSink([&](const LogLine& line) { log += line.text; });

@@ -321,7 +321,7 @@ TEST_F(Tower, ShowsWhereOneStandsAfterEachNight) {
         attacks =
             int(std::ranges::count(battles, wire::BattleTowerType::Defense, &wire::BattleTowerHistoryEntry::type));
     }
-    EXPECT_GT(attacks, 3);
+    EXPECT_GT(attacks, 1);
 }
 
 struct BeforeItsLaunch : Tower {

@@ -90,8 +90,9 @@ TEST_F(PagesTest, DozComesOnceToWhoCallsHimWithEnoughPoints) {
     Functions functions;
     auto call = [&] { functions.call(world, "SetUserValues", ann, R"({"bools":{"CLAIMED_DOZ":true}})"); };
     auto companions = [&] {
-        return std::ranges::count_if(world.belongings.find(ann)->items,
-                                     [](auto& item) { return item.type == items::NftType::PetDoz; });
+        return std::ranges::count_if(world.belongings.find(ann)->items, [&](auto& item) {
+            return item.type == items::NftType::PetDoz && world.catalogue().find(item.type, item.level);
+        });
     };
     call();
     EXPECT_EQ(companions(), 0) << "too few points";

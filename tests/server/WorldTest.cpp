@@ -15,7 +15,7 @@
 #include "server/Seasons.h"
 #include "server/SignIn.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace tindlewick::server {
 namespace {
@@ -439,9 +439,15 @@ TEST_F(WorldTest, HeroesOfOnePlayerAreDifferentPeople) {
         for (auto& hero : owned) EXPECT_TRUE(!hero.name.empty() && names.insert(hero.name).second) << hero.name;
     };
     expectNames();
-    std::map<wire::PawnType, std::set<int>> faces;
-    for (auto& hero : owned) faces[hero.type].insert(heroes::faceOf(hero.id));
-    for (auto& [type, shown] : faces) EXPECT_EQ(shown.size(), std::size_t(heroes::faces)) << nameOf(type);
+    auto expectFaces = [&] {
+        std::map<wire::PawnType, std::multiset<int>> faces;
+        for (auto& hero : owned) faces[hero.type].insert(heroes::faceOf(hero.id));
+        for (auto& [type, shown] : faces)
+            EXPECT_EQ(std::set<int>(shown.begin(), shown.end()).size(),
+                      std::min(shown.size(), std::size_t(heroes::faces)))
+                << nameOf(type);
+    };
+    expectFaces();
     world.accounts.each([&](auto& id, auto& account) {
         if (!account.isRival) return;
         for (auto& hero : world.belongings.find(id)->heroes)
@@ -451,10 +457,48 @@ TEST_F(WorldTest, HeroesOfOnePlayerAreDifferentPeople) {
     world.change([&] {
         for (auto& hero : world.belongings.change(players[0]).heroes) hero.name.clear();
         world.belongings.change(players[0]).heroes[3].name = "Granny";
-        carryOver(world, worldVersion - 1);
+        carryOver(world, 3);
     });
     expectNames();
     EXPECT_EQ(owned[3].name, "Granny");
+
+    world.change([&] {    // an army of twins, as there were when faces were fewer
+        auto& has = world.belongings.change(players[0]);
+        for (std::size_t i = 0; i < has.heroes.size(); ++i) {
+            std::string id;
+            for (int tried = 0; id.empty() || heroes::faceOf(id) != 0; ++tried) id = fmt::format("{}-{}", i, tried);
+            for (auto& pawn : *has.armories.find(wire::ArmoryType::Ranked))
+                if (pawn.heroId == has.heroes[i].id) pawn.heroId = id;
+            has.heroes[i].id = id;
+        }
+        carryOver(world, 4);
+    });
+    expectFaces();
+    EXPECT_EQ(owned[0].id.substr(0, 2), "0-") << "the eldest keeps his face";
+    for (auto& pawn : *world.belongings.find(players[0])->armories.find(wire::ArmoryType::Ranked))
+        EXPECT_EQ(std::ranges::count(owned, pawn.heroId, &heroes::Hero::id), 1);
+}
+
+// What no catalogue has, no player sees.
+TEST_F(WorldTest, WhateverIsSoldOrGivenIsInTheCatalogue) {
+    auto& has = world.belongings.find(players[1])->items;
+    auto unknown = [&] {
+        std::vector<std::string> found;
+        for (auto& item : has)
+            if (!world.catalogue().find(item.type, item.level)) found.emplace_back(nameOf(item.type));
+        return found;
+    };
+    for (auto& [name, contents] : world.catalogue().shop.contents)
+        for (auto& reward : contents) {
+            world.change([&] { grant(world, players[1], {reward.definition()}, wire::RewardSourceType::Purchase); });
+            EXPECT_THAT(unknown(), testing::IsEmpty()) << name;
+        }
+    world.change([&] {
+        for (auto& item : world.belongings.change(players[1]).items)
+            if (items::IsPet(item.type)) item.level = items::Level::One;
+        carryOver(world, 5);
+    });
+    EXPECT_THAT(unknown(), testing::IsEmpty()) << "they came so before";
 }
 
 TEST_F(WorldTest, RewardsOfEveryTypeAreGiven) {

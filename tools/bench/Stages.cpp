@@ -1,10 +1,13 @@
-// What it costs that somebody stands in a screen.
+// What the hub costs, a screen that rests, and one in which somebody stands.
 #include "tools/bench/Bench.h"
 
 #include "engine/graphics/Device.h"
+#include "engine/graphics/Showing.h"
 #include "engine/scene/Library.h"
 #include "engine/widgets/Interface.h"
 #include "game/Kit/Stages/Previews.h"
+
+#include <malloc.h>
 
 namespace tindlewick::bench {
 
@@ -43,6 +46,34 @@ static void openWith(const std::string& screen) {
     library().setSource(
         std::make_shared<TextSource>(std::vector<std::pair<std::string, std::string>>{{"Full.yaml", screen}},
                                      std::make_shared<FolderSource>("assets")));
+}
+
+/// The hub as it comes, without a server.
+static void openHub(Application& application) {
+    Entered here(&application);
+    openAssets();
+    Instantiate(library().get("Start/Project"));
+    for (std::string scene : {"MainMenuBackgroundDusk", "MainMenu"})
+        for (auto& part : library().get("Scenes/" + scene).children())
+            if (part->name() != "Controller") Instantiate(*part);
+    for (int i = 0; i < 3; ++i) application.step(1 / 60.);    // with a device each is drawn
+}
+
+BENCH("MB of heap, buffers, textures and targets of the hub", 190) {
+    double onDevice = 0;
+    {
+        Application hub;
+        Entered here(&hub);
+        hub.set(std::make_shared<graphics::Device>(glm::ivec2(2400, 1080)));
+        openHub(hub);
+        const auto& world = hub.get<graphics::Showing>().costs();
+        onDevice = double(world.buffers + world.textures + world.targets + Interface::current().bytes());
+    }
+    auto heap = [] { return double(mallinfo2().uordblks + mallinfo2().hblkhd); };
+    const double before = heap();
+    Application hub;    // without a device, whose driver may keep its memory there too
+    openHub(hub);
+    return (onDevice + heap() - before) / 1024 / 1024;
 }
 
 BENCH("a frame of a resting screen, with its place and a full inventory, by one of the hub's court", 1) {

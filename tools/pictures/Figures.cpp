@@ -55,10 +55,15 @@ static const Picture portrait(
         const auto kind = name.substr(0, name.find('-'));
         const bool isCommander = std::ranges::count(commanders, kind), isRed = name.find("-red") != name.npos;
         const char look = name.size() > 2 && name[name.size() - 2] == '-' ? name.back() : '0';
-        if ((!isCommander && !std::ranges::count(classes, kind)) || look < '0' || look > (isCommander ? '1' : '2'))
+        if ((!isCommander && !std::ranges::count(classes, kind)) || look < '0' || look > (isCommander ? '1' : '7'))
             throw std::invalid_argument(fmt::format("nobody is named '{}'; 'knight-red-2' is somebody", name));
 
-        auto figure = fmt::format("!Figure {{kind: {}, side: {}, look: {}, rotation: 0 76 0}}", kind, int(isRed), look);
+        // Cards stand in rows: each person holds himself a little differently.
+        constexpr std::pair<int, float> poses[] = {{76, 0.f},  {88, 0.4f}, {98, 0.7f}, {84, 2.8f},
+                                                   {82, 1.5f}, {96, 1.8f}, {78, 2.2f}, {92, 2.6f}};
+        const auto [turn, moment] = poses[isCommander ? 0 : look - '0'];
+        auto figure = fmt::format("!Figure {{kind: {}, side: {}, look: {}, rotation: 0 {} 0, seconds: {}}}", kind,
+                                  int(isRed), look, turn, moment);
         library().setSource(std::make_shared<TextSource>(
             std::vector<std::pair<std::string, std::string>>{{"Portrait.yaml", figure}}, library().source()));
         auto* shown = Instantiate(library().get("Portrait"));

@@ -268,6 +268,14 @@ PICTURE(defeat) {
     wait(3);
 }
 
+// From their first moment, for --seconds 0.2,0.6,1,1.5
+static const Picture won("victory-film", [] { begin(MatchPhase::Playing).end(Player::A, 2); });
+static const Picture lost("defeat-film", [] { begin(MatchPhase::Playing).end(Player::B, 1); });
+static const Picture clash("versus-film", [] {
+    begin(MatchPhase::Preparation);
+    scene().HUD->Introduce().forget();
+});
+
 /// From the banner to one of the pages.
 template <class Page> Page& turnTo(int stars = 2) {
     begin(MatchPhase::Playing).end(Player::A, stars);

@@ -5,6 +5,7 @@
 #include "game/Board/Spawners.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
 #include "game/Core/Match/MatchFactory.h"
+#include "protocol/Faces.h"
 #include "rules/boards/EditorLayout.h"
 
 namespace tindlewick::pictures {
@@ -47,6 +48,12 @@ match::MatchContext contextOf(const std::string& layout, Player player) {
                      pawnAt(Player::B, Mage, {9, 4}, 100),     pawnAt(Player::B, Archer, {11, 5}, 100),
                      pawnAt(Player::B, Knight, {7, 9}, 31),    pawnAt(Player::B, Cleric, {11, 8}, 100),
                      pawnAt(Player::B, Knight, {8, 11}, 85),   pawnAt(Player::B, Archer, {12, 10}, 100)};
+    std::map<std::pair<Player, PawnType>, heroes::Likenesses> likenesses;
+    for (auto& pawn : context.pawns) {
+        auto& others = likenesses[{pawn.player, pawn.type}];
+        while (!others.isRarest(pawn.heroId)) pawn.heroId += '+';
+        others.add(pawn.heroId);
+    }
     return context;
 }
 

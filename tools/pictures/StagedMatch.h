@@ -4,8 +4,11 @@
 #include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/MatchFactory.h"
 #include "game/Core/Match/MatchSubsystem.h"
+#include "protocol/Faces.h"
 #include "protocol/Items.h"
 #include "rules/boards/EditorLayout.h"
+
+#include <span>
 
 namespace tindlewick::pictures {
 
@@ -96,6 +99,18 @@ inline GameplayPawn pawn(const Sample& sample, Player player, int number) {
     return pawn;
 }
 
+inline std::vector<GameplayPawn> army(std::span<const Sample> samples, Player player) {
+    std::vector<GameplayPawn> pawns;
+    std::map<PawnType, heroes::Likenesses> likenesses;
+    for (auto& sample : samples) {
+        auto& id = pawns.emplace_back(pawn(sample, player, int(pawns.size()))).heroId;
+        auto& others = likenesses[sample.type];
+        while (!others.isRarest(id)) id += '+';
+        others.add(id);
+    }
+    return pawns;
+}
+
 inline GameplayPawn commander(Player player) {
     GameplayPawn pawn;
     pawn.id.bytes = {std::uint8_t(player), 200};
@@ -138,10 +153,7 @@ inline StagedMatch& StagedMatch::Begin(MatchPhase phase) {
     start.player = start.activePlayer = Player::A;
     start.commanderA = {wire::CommanderType::Rorevo, {}};
     start.commanderB = {wire::CommanderType::Zevid, {}};
-    for (auto& sample : staged::own)
-        start.armoryA.push_back(staged::pawn(sample, Player::A, int(start.armoryA.size())));
-    for (auto& sample : staged::opponents)
-        start.armoryB.push_back(staged::pawn(sample, Player::B, int(start.armoryB.size())));
+    start.armoryA = staged::army(staged::own, Player::A), start.armoryB = staged::army(staged::opponents, Player::B);
     start.pawns = {staged::commander(Player::A), staged::commander(Player::B)};
     start.turnTime = 60, start.stamina = 10, start.summonings = 2;
     start.phase = phase;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
+#include "rules/Combat.h"
 #include "server/Armies.h"
 #include "server/Catalogue.h"
 #include "server/rooms/Deeds.h"
@@ -117,6 +118,42 @@ std::vector<gameplay::ai::Choice> chooseAsNewcomer(const rules::Rules& rules, co
     }
     if (!best) return {{RequestCode::EndTurn}};
     return {{best->code, best->request(state)}};
+}
+
+Chances Chances::of(const rules::Rules& rules, const MatchState& state) {
+    Chances chances;
+    const auto side = state.currentPlayer;
+    auto& costs = rules.gameplay.staminaConstants;
+    auto look = [&](const PawnState& pawn, BoardCoordinates from, int stamina) {
+        if (stamina < costs.attackCost || !canAct(pawn)) return;
+        for (auto& target : attackTargets(state, pawn, from))
+            chances.kill |= target.pawn && estimatedDamage(rules, pawn, *target.pawn).amount >= target.pawn->hitpoints;
+        for (auto& target : healTargets(state, pawn, from))
+            chances.heal |= target.pawn->hitpoints * 2 <= target.pawn->ref->maxHitpoints;
+    };
+    for (auto& pawn : state.pawns)
+        if (pawn->player() == side && !pawn->isCommander()) look(*pawn, pawn->coordinates, state.staminaPoints);
+    const auto open = flamesToWin(state, side).first;
+    for (auto& action : legalActions(rules, state)) {
+        if (action.code != RequestCode::MovePawn) continue;
+        auto& pawn = *state.pawn(action.actor);
+        look(pawn, action.square, state.staminaPoints - pawn.coordinates.Distance(action.square) * costs.moveCost);
+        chances.flame |= std::ranges::find(open, action.square) != open.end() && !isOnFlame(state, pawn.coordinates);
+    }
+    return chances;
+}
+
+void Endings::count(const MatchState& before, const Chances& chances, const MatchState& after) {
+    const auto side = before.currentPlayer;
+    auto others = [&](const MatchState& state) {
+        return std::ranges::count_if(state.pawns, [&](auto& pawn) { return pawn->player() != side; });
+    };
+    kills.add(chances.kill, others(after) < others(before));
+    heals.add(chances.heal, std::ranges::any_of(after.pawns, [&](auto& pawn) {
+                  auto* then = before.pawn(pawn->id);
+                  return pawn->player() == side && then && then->hitpoints < pawn->hitpoints;
+              }));
+    flames.add(chances.flame, flamesToWin(after, side).first.size() < flamesToWin(before, side).first.size());
 }
 
 void Endings::count(const rules::Rules& rules, const MatchState& state) {
@@ -240,13 +277,20 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leanin
     Outcome outcome{.recording = {seed, leaning, {}}, .board = begin(ground, seed, dice, match, leaning).name};
     if (client) client->begin(match.state());
     server::Deeds deeds;
+    std::optional<std::pair<MatchState, Chances>> turn;    // as it began
 
     while (auto request = next(match, outcome)) {
+        if (!turn && match.state().phase == wire::MatchPhase::Playing)
+            turn.emplace(match.state(), Chances::of(match.rules(), match.state()));
         outcome.recording.requests.push_back(*request);
         auto payload = wire::readMatchRequest(request->code, request->payload);
         auto side = match.state().currentPlayer;
-        if (request->code == RequestCode::EndTurn && match.state().phase == wire::MatchPhase::Playing)
-            outcome.endings[side == Player::B].count(match.rules(), match.state());
+        if (request->code == RequestCode::EndTurn && match.state().phase == wire::MatchPhase::Playing) {
+            auto& endings = outcome.endings[side == Player::B];
+            endings.count(match.rules(), match.state());
+            endings.count(turn->first, turn->second, match.state());
+            turn.reset();
+        }
         auto result = match.Handle(request->code, payload);
         if (watch) watch(match, *request);
         if (!result.isOk()) {

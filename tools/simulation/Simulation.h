@@ -57,13 +57,25 @@ struct Recording {
     FIELDS(seed, leaning, requests)
 };
 
+/// What anybody sees who looks at the board: whether somebody can be felled, healed who has lost half of his points, or
+/// put on a flame that isn't held.
+struct Chances {
+    bool kill = false, heal = false, flame = false;
+    static Chances of(const rules::Rules& rules, const rules::MatchState& state);
+};
+
 /// How a side ended its turns of play.
 struct Endings {
     int turns = 0;
     int spared = 0;       ///< somebody could still have struck
     int stoodBack = 0;    ///< flames burn its commander, and somebody could have come nearer to one
     int tired = 0;        ///< somebody faced an opponent and did nothing, for lack of stamina
+    struct Taken {
+        int had = 0, taken = 0;
+        void add(bool isThere, bool isTaken) { had += isThere, taken += isThere && isTaken; }
+    } kills, heals, flames;    ///< turns with such a chance
     void count(const rules::Rules& rules, const rules::MatchState& state);
+    void count(const rules::MatchState& before, const Chances& chances, const rules::MatchState& after);
 };
 
 struct Outcome {

@@ -50,6 +50,11 @@ Task<> AbilityDebugger::Setup(Ref<AbilityCase> ability, bool isMirrored) {
     co_await WaitFor::Frames(1);
 
     library().single<config::ConfigSubsystem>().Setup();
+    auto& items = library().single<items::ItemSubsystem>();
+    if (items.GetItemTypes().empty()) {    // no project is around the bench, but what somebody wears has its numbers
+        library().single<communication::CommunicationSubsystem>().Setup();
+        items.Setup();
+    }
     auto match =
         Create<match::Match>(match::MatchType::AI, "bench", match::Profiles(), library().single<match::MatchFactory>());
     _matchSubsystem->Run(match);

@@ -75,6 +75,14 @@ static void show(const wire::Hit& hit, SceneObject& on) {
     if (auto* feedback = on.find<entities::ActionFeedback>()) feedback->Show(hit);
 }
 
+static void show(const wire::Hit& hit, const wire::Hit::Effect& effect, const Target& target,
+                 const board::Board& board) {
+    auto* attacker = board.views().Pawns.Get(effect.source);
+    const bool isLost = effect.IsKill() && target.pawn && target.pawn->isPlayerOwned() && target.pawn->feedback();
+    if (isLost && attacker && attacker->isOpponentOwned()) target.pawn->feedback()->ShowDefeat(hit, attacker->type());
+    else show(hit, *target.object());
+}
+
 // ---- hits -----------------------------------------------------------------------------------------------------------
 Task<> ApplyHitEffects(wire::Hit hit, Ref<board::Board> board) {
     std::vector<wire::Attack> setOff;
@@ -92,7 +100,7 @@ Task<> ApplyHitEffects(wire::Hit hit, Ref<board::Board> board) {
             healable->Heal(effect.value, effect.hitpoints);
         if (isDealt(effect) && std::ranges::find(shown, effect.target) == shown.end()) {
             shown.push_back(effect.target);
-            show(hit, object);
+            show(hit, effect, target, *board);
         }
         co_await react(target, effect.IsKill(), isDamage, hit.critical);
         if (effect.attack) setOff.push_back(*effect.attack);

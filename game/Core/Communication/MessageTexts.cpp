@@ -26,12 +26,25 @@ std::string questText(wire::QuestGroup group, const char* part) {
     return found;
 }
 
+// "This offer is gone" is the text ThisOfferIsGone.
+std::string keyOf(std::string_view sentence) {
+    std::string key;
+    bool isFirst = true;
+    for (char c : sentence) {
+        if (std::isalpha(static_cast<unsigned char>(c)))
+            key += std::exchange(isFirst, false) ? char(std::toupper(static_cast<unsigned char>(c))) : c;
+        else if (c != '\'') isFirst = true;
+    }
+    return key;
+}
+
 }
 
 std::string GameErrorMessageLocalizationConfig::GetMessage(wire::ErrorCode errorCode,
                                                            const std::string& message) const {
-    if (errorCode == wire::ErrorCode::Generic) return message;
-    auto found = text("GameErrors", nameOf(errorCode));
+    // A refusal without a code of its own says in English what it means.
+    auto found = errorCode == wire::ErrorCode::Generic ? text("Refusals", keyOf(message))
+                                                       : text("GameErrors", nameOf(errorCode));
     return found.empty() ? message : found;
 }
 

@@ -18,6 +18,24 @@ std::optional<ChestReward> chestsOf(const std::vector<wire::PendingChest>& pendi
 
 }
 
+void NotificationRewards::Add(const NotificationRewards& more) {
+    auto add = [](auto& own, auto& others, auto isSame) {
+        for (auto& other : others) {
+            auto known = std::ranges::find_if(own, [&](auto& one) { return isSame(one, other); });
+            if (known == own.end()) own.push_back(other);
+            else known->amount += other.amount;
+        }
+    };
+    add(chests, more.chests,
+        [](auto& a, auto& b) { return a.itemType.identifier == b.itemType.identifier && a.nonNft == b.nonNft; });
+    add(dusts, more.dusts, [](auto& a, auto& b) { return a.rarity == b.rarity; });
+    add(miscRewards, more.miscRewards, [](auto& a, auto& b) {
+        return a.rewardType == b.rewardType && a.boosterType == b.boosterType && a.energyType == b.energyType;
+    });
+    items.insert(items.end(), more.items.begin(), more.items.end());
+    boosters.insert(boosters.end(), more.boosters.begin(), more.boosters.end());
+}
+
 std::optional<NotificationRewards> NotificationRewards::From(const wire::ReceivedReward& reward,
                                                              const items::ItemSubsystem& itemSubsystem) {
     if (reward.IsEmpty()) return {};

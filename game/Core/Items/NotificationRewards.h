@@ -37,6 +37,10 @@ struct NotificationRewards {
     bool isEmpty() const {
         return chests.empty() && items.empty() && dusts.empty() && boosters.empty() && miscRewards.empty();
     }
+    int count() const {    ///< of the cards that show it
+        return int(chests.size() + items.size() + dusts.size() + boosters.size() + miscRewards.size());
+    }
+    void Add(const NotificationRewards& more);    ///< what is there already becomes more of it
     /// None of a reward without anything in it. Things of a kind that the catalogue lacks are left out.
     static std::optional<NotificationRewards> From(const wire::ReceivedReward& reward,
                                                    const items::ItemSubsystem& itemSubsystem);

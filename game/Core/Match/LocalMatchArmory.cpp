@@ -2,6 +2,7 @@
 
 #include "engine/base/Enums.h"
 #include "engine/base/Random.h"
+#include "protocol/Faces.h"
 
 namespace tindlewick::match {
 
@@ -174,7 +175,13 @@ std::vector<wire::GameplayPawn> LocalMatchArmory::ToGameplayPawnsFor(wire::Playe
                                                                      const config::ConfigSubsystem& config,
                                                                      const items::ItemSubsystem& items) const {
     std::vector<wire::GameplayPawn> army;
-    for (auto& pawn : _pawns) army.push_back(pawn.ToGameplayPawn(player, rank, config, items));
+    Map<PawnType, heroes::Likenesses> likenesses;
+    for (auto& pawn : _pawns) {
+        auto& id = army.emplace_back(pawn.ToGameplayPawn(player, rank, config, items)).id;
+        auto& others = likenesses.slot(pawn.type);
+        while (!others.isRarest(id.text())) id = newId();
+        others.add(id.text());
+    }
     return army;
 }
 

@@ -52,6 +52,7 @@ MatchContext MatchContext::From(const LocalMatchSettings& settings) {
         auto commander = config::authored<wire::GameplayPawn>("Match/Commander");
         if (auto own = library().single<config::GameConfig>().GetPawnAttributes(wire::PawnType::Commander))
             commander.set(own->numbers());
+        if (auto* left = settings._hitpoints.find(side)) commander.hitpoints = *left;
         commander.id = Guid::random(Application::current().random());
         commander.player = side;
         commander.coordinates = {side == Player::A ? 0 : size.row + 1, size.column / 2};

@@ -37,9 +37,10 @@ private:
     Map<Player, wire::MatchCommander> _commanders;
     Map<Player, Asset<LocalMatchArmory>> _armories;
     Map<Player, std::int32_t> _strengths;    ///< of the computer, where it plays a side: 0 the weakest to 2
+    Map<Player, std::int32_t> _hitpoints;    ///< of commanders who have been burnt before
     Map<Player, std::vector<std::int32_t>> _staminaOfTurns;
     FIELDS(_configSubsystem, _profileSubsystem, _itemSubsystem, _customPlayerProfile, _customOpponentProfile, _type,
-           _mode, _player, _layout, _commanders, _armories, _strengths, _staminaOfTurns)
+           _mode, _player, _layout, _commanders, _armories, _strengths, _hitpoints, _staminaOfTurns)
 };
 
 }

@@ -1,8 +1,10 @@
 #include "game/Core/Match/MatchSearch.h"
 
 #include "engine/base/Enums.h"
+#include "engine/localization/LocalizationSettings.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Player/AnalyticsNames.h"
+#include "game/Core/Player/PlayerMessages.h"
 
 namespace tindlewick::match {
 
@@ -84,9 +86,16 @@ Task<> MatchSearch::Continue() {
             co_await PlaceTicket();
             if (_isRunning) _matchSubsystem->OnSearchContinued();
             co_return;
+        } catch (const net::ApiFailure& refusal) {
+            if (wire::NakamaErrors(refusal.statusCode) == wire::NakamaErrors::InvalidArgument) break;
+            logFailure(std::current_exception());
         } catch (...) { logFailure(std::current_exception()); }
         co_await pause.next();    // a search without a ticket would last for ever
     }
+    if (!_isRunning || !_ticket.empty()) co_return;
+    // He may have changed his army meanwhile, and what is left of it can't fight.
+    co_await Cancel();
+    player::playerMessages().ShowToast(localization::translated("MainMenu/SearchRefused"), false);
 }
 
 Task<bool> MatchSearch::GiveBack(std::string ticket) {

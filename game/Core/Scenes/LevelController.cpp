@@ -49,6 +49,7 @@ Task<> LevelController::Replace(Level level, bool showLoadingScreen) {
     OnSwitchLevel(_loadedLevel, level);
 
     if (showLoadingScreen) {
+        const auto leaving = _leaving.take();
         co_await ShowLoadingScreen();
         co_await WaitFor::Frames(1);
         co_await LoadScene(keyOf(Level::Empty));    // so that two levels are never in memory together
@@ -127,6 +128,7 @@ void LevelController::OfferReturn() {
 }
 
 Task<> LevelController::HideLoadingScreen() {
+    if (_leaving) co_return;    // the level that is left has come to its end meanwhile
     co_await _loadingScreen->Hide();
     if (_loadingScreen->IsLoading()) co_return;    // shown again meanwhile
     object().setActive(false);

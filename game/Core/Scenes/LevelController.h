@@ -49,6 +49,7 @@ private:
     std::vector<Ref<Scene>> _loadedAdditives;
     Map<Level, Task<>> _arriving;    // additive levels that were asked for
     AsyncTaskQueue _loads;
+    Busy _leaving;    // until nothing of the old level is left
 };
 
 }

@@ -59,6 +59,8 @@ void StatusbarController::Refresh() {
     auto& profile = _profileSubsystem->profile();
     auto* coins = find<ClaimRewardReceiver>();
     if (!coins || !coins->isExpecting()) _tokenBalance->SetText(profile.tokenBalance);
+    if (_waitsForCoins)
+        SetActiveSafe(&_tokenBalance->object(), profile.rankedMatchesPlayed > 0 || profile.tokenBalance > BigInteger());
     _premiumBalance->SetText(profile.premiumBalance);
     _runestoneBalance->SetText(profile.runestoneBalance);
 

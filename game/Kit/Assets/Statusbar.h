@@ -71,11 +71,12 @@ private:
     Maybe<standing::Countdown> _staminaCountdown, _cashGameCountdown, _towerTicketCountdown;
     Asset<SceneObject> _settingsTemplate, _notificationsTemplate;
     Maybe<SceneObject> _notifications;                  // its button, once there is something to open
+    bool _waitsForCoins = false;                        // shows their balance once the player can have won some
     Map<std::string, Ref<SceneObject>> _shopButtons;    // the way to more, by the shop's page; only where there is one
     FIELDS(_projectConfig, _profileSubsystem, _eventHub, _assetsSubsystem, _pointsOrLockedTokenBalance, _tokenBalance,
            _premiumBalance, _runestoneBalance, _lockedTokenBalance, _energyBalance, _cashGameBalance,
            _towerTicketBalance, _staminaCountdown, _cashGameCountdown, _towerTicketCountdown, _settingsTemplate,
-           _notificationsTemplate, _notifications, _shopButtons)
+           _notificationsTemplate, _notifications, _waitsForCoins, _shopButtons)
     OPERATIONS(OpenSettings, OpenNotifications, OpenEnergyPopup, OpenCashgamePopup, OpenShop, OpenShopZELT,
                OpenShopRunestones)
     Busy _reloading, _opening;

@@ -1,7 +1,9 @@
 #include "game/Kit/Forms/Form.h"
 
+#include "game/Core/Communication/MessageTexts.h"
 #include "game/Core/Player/PlayerMessages.h"
 #include "game/Kit/Overlays/UIInstancer.h"
+#include "protocol/Backend.h"
 
 namespace tindlewick::forms {
 
@@ -76,7 +78,12 @@ void Form::say(const std::string& message) {
 }
 
 void Form::blame(InputField& field, std::exception_ptr failure) {
-    say(describe(failure));
+    try {
+        std::rethrow_exception(failure);
+    } catch (const wire::RpcException& refusal) {
+        if (refusal.inner) return Form::HandleFailure(failure);    // it isn't the field's fault
+        say(library().single<config::GameErrorMessageLocalizationConfig>().GetMessage(refusal.code, refusal.what()));
+    } catch (const std::exception&) { return Form::HandleFailure(failure); }
     if (auto* state = field.find<InputFieldErrorState>()) state->ApplyErrorState();
 }
 

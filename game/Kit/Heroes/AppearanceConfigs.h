@@ -36,11 +36,13 @@ class DisplayPawnConfig : public SingleAsset {
 public:
     const PawnAppearance* GetAppearance(wire::PawnType type) const { return _appearances.find(type); }
     const SceneObject* GetDisplayPawn(wire::PawnType type) const;    ///< for a stage without a match
+    Color GetLight(int face) const { return _lights[std::size_t(face) % _lights.size()]; }
 
 private:
     Map<wire::PawnType, PawnAppearance> _appearances;
     Map<wire::PawnType, AssetReference<SceneObject>> _displayPawns;
-    FIELDS(_appearances, _displayPawns)
+    std::vector<Color> _lights;
+    FIELDS(_appearances, _displayPawns, _lights)
 };
 
 }

@@ -113,6 +113,12 @@ void HeroDisplayController::showState() {
     bool isEnabled = IsEnabled();
     find<Image>()->setSprite(!isEnabled ? "CardOff" : isFriendly() ? "HeroCard" : "FoeCard");
     _edge->setSprite(!isEnabled ? "CardEdgeOff" : isFriendly() ? "CardEdge" : "FoeCardEdge");
+    if (_light) {
+        auto& hero = _heroDisplay.hero;
+        const bool isSomebody = hero && !hero->id.empty() && hero->id != "-1";
+        SetActiveSafe(&_light->object(), isSomebody && isEnabled);
+        if (isSomebody) _light->setColor(_pawnConfig->GetLight(heroes::faceOf(hero->id)));
+    }
     auto ink = isEnabled ? std::nullopt : std::optional(Theme::current().color("dim"));
     _name->setColor(ink);
     _apText->setColor(ink);

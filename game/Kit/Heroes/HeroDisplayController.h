@@ -69,8 +69,9 @@ private:
     Ref<Image> _portrait, _edge, _icon;
     Ref<Text> _apText, _name;
     Maybe<SceneObject> _levelUp;
+    Maybe<Image> _light;
     FIELDS(_heroesConfig, _pawnConfig, _heroesSubsystem, _armorySubsystem, _matchSubsystem, _heroLevelController,
-           _portrait, _edge, _icon, _apText, _name, _levelUp)
+           _portrait, _edge, _icon, _apText, _name, _levelUp, _light)
 
     HeroDisplay _heroDisplay;
     int _ancientPower = 0;

@@ -1,30 +1,42 @@
 #include "game/Kit/Items/AddItemsController.h"
 
-#include "engine/motion/TransformTweens.h"
-
 namespace tindlewick::items {
 
 COMPONENT(AddItemsController, Component)
 
-void AddItemsController::Created() {
-    _panel->transform().setLocalScale(vec3(0));
-    tweenLocalScale(_panel->transform(), vec3(1), _animationDuration).ease(Ease::OutCubic);
+static constexpr int mostInRow = 6;
+
+/// As large as the screen has room for; what it has none for scrolls, and a row that is cut off tells so.
+void AddItemsController::fit(int count) {
+    constexpr float gap = 24, name = 92, least = 250, most = 430, margin = 28;
+    const auto room = _panel->above()->size();
+    const int rows = (count + mostInRow - 1) / mostInRow, columns = (count + rows - 1) / rows;
+    const float others = _panel->height() - _multiScrollRect->rect().height();    // title and button
+    const float height = room.y - 2 * margin - others;
+    const float wide = (room.x - 2 * gap - float(columns - 1) * gap) / float(columns) - gap;
+    const float high = (height - 4 * gap - float(rows - 1) * gap) / float(rows) - name;
+    _rewards->setCardSize(std::clamp(std::min(wide, high), least, most));
 }
 
 void AddItemsController::InitRewards(const rewards::NotificationRewards& rewards) {
-    const auto count = rewards.chests.size() + rewards.items.size() + rewards.dusts.size() + rewards.boosters.size()
-                       + rewards.miscRewards.size();
+    const int count = rewards.count();
     SetActiveSafe(&_singleReward->object(), count <= 1);
     SetActiveSafe(&_multiScrollRect->object(), count > 1);
+    if (count > 1) fit(count);
     (count > 1 ? _rewards : _singleReward)->Init(rewards);
     auto &content = _multiScrollRect->content(), &seen = _multiScrollRect->rect();
+    constexpr float cut = 110, above = 104, below = 92, gap = 16;    // the rows may shine over what is beside them …
     const float height = content.neededHeight(content.neededWidth());
+    seen.setMargin({0, -above, 0, -below});
     seen.setHeight(height);
-    // What the screen has no room for scrolls; a row that is cut off tells so.
-    constexpr float margin = 28, cut = 130;
+    constexpr float margin = 28;
     const float tooHigh = _panel->height() + 2 * margin - _panel->above()->height();
-    if (count > 1 && tooHigh > 0) seen.setHeight(height - tooHigh - cut);
+    if (count > 1 && tooHigh > 0) {    // … but what scrolls ends before it
+        seen.setMargin({0, -above, 0, gap});
+        seen.setHeight(height - tooHigh - cut - below - gap);
+    }
     _multiScrollRect->setOffset({0, 0});
+    _show->Play(shown().Rewards()).forget();
 }
 
 void AddItemsController::InitMisc(MiscReward miscReward, int amount) {

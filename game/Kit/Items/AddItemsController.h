@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/Kit/Items/RewardController.h"
+#include "game/Kit/Items/RewardShow.h"
 
 namespace tindlewick::items {
 
@@ -24,13 +24,14 @@ public:
     Event<> OnClose;    ///< also when it goes with its scene
 
 private:
-    void Created() override;
     void Destroyed() override;
+    void fit(int count);
+
     Ref<RewardBox> _singleReward, _rewards;
     Ref<ScrollView> _multiScrollRect;
     Ref<Rect> _panel;
-    float _animationDuration = 0.25f;
-    FIELDS(OnClose, _singleReward, _rewards, _multiScrollRect, _panel, _animationDuration)
+    Ref<RewardShow> _show;
+    FIELDS(OnClose, _singleReward, _rewards, _multiScrollRect, _panel, _show)
     OPERATIONS(Close)
     bool _isClosed = false;
 };

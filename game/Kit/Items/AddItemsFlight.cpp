@@ -28,55 +28,65 @@ Ref<RewardPlace> RewardPlace::Of(RewardType type) {
 }
 
 bool AddItemsFlight::Suits(const rewards::NotificationRewards& rewards) {
-    if (!rewards.chests.empty() || !rewards.items.empty() || !rewards.boosters.empty()
-        || rewards.dusts.size() + rewards.miscRewards.size() != 1)
-        return false;
-    if (!rewards.dusts.empty()) return true;
-    const auto type = rewards.miscRewards[0].rewardType;
-    return type == RewardType::PremiumCurrency || type == RewardType::Runestones;
+    constexpr int most = 6;    // of them can be told apart in passing
+    constexpr RewardType stocks[] = {RewardType::PremiumCurrency, RewardType::Runestones, RewardType::Energy,
+                                     RewardType::SeasonPassXp, RewardType::VipXp};
+    return rewards.chests.empty() && rewards.items.empty() && rewards.boosters.empty() && rewards.count() <= most
+           && std::ranges::all_of(rewards.miscRewards, [&](auto& reward) {
+                  return std::ranges::find(stocks, reward.rewardType) != std::end(stocks);
+              });
 }
 
 Task<> AddItemsFlight::Show(rewards::NotificationRewards rewards) {
     co_await scope.join();
     _reward->Init(rewards);
     _ownPlaceGroup->setAlpha(0);
+    const int count = rewards.count();
     _panel->transform().setLocalScale(vec3(0));
-    co_await tweenLocalScale(_panel->transform(), vec3(1), _comeDuration).ease(Ease::OutBack);
-    co_await WaitFor::Seconds(_stay);
-    constexpr int most = 8;
-    const int amount = rewards.dusts.empty() ? rewards.miscRewards[0].amount : rewards.dusts[0].amount;
-    Leave(std::clamp(amount, 1, most)).forget();
+    co_await tweenLocalScale(_panel->transform(), vec3(count > 3 ? 0.8f : 1), _comeDuration).ease(Ease::OutBack);
+    co_await WaitFor::Seconds(_stay + 0.15f * float(count - 1));
+    std::vector<int> amounts;
+    for (auto& dust : rewards.dusts) amounts.push_back(dust.amount);
+    for (auto& reward : rewards.miscRewards) amounts.push_back(reward.amount);
+    Leave(std::move(amounts)).forget();
 }
 
-Task<> AddItemsFlight::Leave(int pieces) {
+Task<> AddItemsFlight::Leave(std::vector<int> amounts) {
     co_await scope.join();
-    auto& reward = *_reward->Rewards()[0];
-    const auto picture = reward.findBelow<MiscRewardController>()->object().at("Icon")->find<Image>()->sprite();
-    Ref<Rect> target;
-    if (auto place = RewardPlace::Of(reward.GetRewardType())) target = place->find<Rect>();
-    if (!target) {
-        _ownPicture->setSprite(picture);
-        _ownPlaceGroup->tweenAlpha(1, _comeDuration);
-        target = _ownPlace;
+    const int most = amounts.size() > 1 ? 5 : 8;
+    const auto rewards = _reward->Rewards();
+    std::vector<IPromise> flying;
+    for (std::size_t i = 0; i < rewards.size() && i < amounts.size(); ++i) {
+        auto& reward = *rewards[i];
+        const auto picture = reward.findBelow<MiscRewardController>()->object().at("Icon")->find<Image>()->sprite();
+        Ref<Rect> target;
+        if (auto place = RewardPlace::Of(reward.GetRewardType())) target = place->find<Rect>();
+        if (!target) {
+            _ownPicture->setSprite(picture);
+            _ownPlaceGroup->tweenAlpha(1, _comeDuration);
+            target = _ownPlace;
+        }
+        auto& card = reward.object();
+        const auto from = card.find<Rect>()->onScreen().middle();
+        tweenLocalScale(card.transform(), vec3(0), _comeDuration).ease(Ease::InBack);
+        for (int piece = 0; piece < std::clamp(amounts[i], 1, most); ++piece) {
+            auto* flown = Instantiate<Image>(*_piece, &object());
+            flown->setSprite(picture);
+            flying.push_back(Fly(&flown->rect(), from, target));
+            co_await WaitFor::Seconds(_gap);
+        }
     }
     tweenLocalScale(_panel->transform(), vec3(0), _comeDuration).ease(Ease::InBack);
-    std::vector<IPromise> flying;
-    for (int i = 0; i < pieces; ++i) {
-        auto* piece = Instantiate<Image>(*_piece, &object());
-        piece->setSprite(picture);
-        flying.push_back(Fly(&piece->rect(), target));
-        co_await WaitFor::Seconds(_gap);
-    }
     co_await All(std::move(flying));
     co_await _ownPlaceGroup->tweenAlpha(0, _comeDuration);
     Destroy(&object());
 }
 
-Task<> AddItemsFlight::Fly(Ref<Rect> piece, Ref<Rect> target) {
+Task<> AddItemsFlight::Fly(Ref<Rect> piece, vec2 from, Ref<Rect> target) {
     co_await scope.join();
     auto& random = Application::current().random();
     const vec2 start(random.range(-_spread, _spread), random.range(-_spread, _spread));
-    co_await moveTo(*piece, piece->above()->fromScreen(_panel->onScreen().middle()) + start, 0.12f).ease(Ease::OutQuad);
+    co_await moveTo(*piece, piece->above()->fromScreen(from) + start, 0.12f).ease(Ease::OutQuad);
     if (!target) co_return;    // its screen has just been left
     tweenLocalScale(piece->transform(), vec3(0.5f), _flyDuration).ease(Ease::InQuad);
     co_await moveTo(*piece, piece->above()->fromScreen(target->onScreen().middle()), _flyDuration).ease(Ease::InQuad);

@@ -16,16 +16,16 @@ private:
     FIELDS(_type)
 };
 
-/// Shows dust, crystals or runestones that were received, and lets them fly to their place. Nobody needs to close it,
-/// and everything below it can be pressed.
+/// Shows what only adds to a stock, as dust, crystals and runestones do, and lets it fly to its place. Nobody needs to
+/// close it, and everything below it can be pressed.
 class AddItemsFlight : public Component {
 public:
-    static bool Suits(const rewards::NotificationRewards& rewards);    ///< a single one of these, and nothing else
+    static bool Suits(const rewards::NotificationRewards& rewards);    ///< a few of these, and nothing else
     Task<> Show(rewards::NotificationRewards rewards);                 ///< ends when there is room for the next one
 
 private:
-    Task<> Leave(int pieces);
-    Task<> Fly(Ref<Rect> piece, Ref<Rect> target);
+    Task<> Leave(std::vector<int> amounts);
+    Task<> Fly(Ref<Rect> piece, vec2 from, Ref<Rect> target);    // from a place on the screen
 
     Ref<RewardBox> _reward;
     Ref<Rect> _panel, _ownPlace;    // where nothing shows the stock, there is a place for the moment

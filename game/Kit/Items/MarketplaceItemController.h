@@ -12,10 +12,13 @@ public:
     const Pin<ItemView>& itemView() const { return _universalItem->data(); }
 
 private:
+    bool isCheapest(const ItemView& view) const;    // of several offers
+    Asset<ItemSubsystem> _itemSubsystem;
     Ref<UniversalItemElement> _universalItem;
     Ref<standing::TokenText> _itemPriceText;
     Color _priceErrorColor;    // of what can't be paid
-    FIELDS(_universalItem, _itemPriceText, _priceErrorColor)
+    Ref<SceneObject> _own, _cheapest;
+    FIELDS(_itemSubsystem, _universalItem, _itemPriceText, _priceErrorColor, _own, _cheapest)
 };
 
 class MarketplaceItemElement : public ItemViewElement {

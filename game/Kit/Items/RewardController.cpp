@@ -37,6 +37,24 @@ void RewardController::Created() {
     if (auto* button = findBelow<Button>()) button->onClick.add(this, [this] { onClick(this); });
 }
 
+void RewardController::setCardSize(float size) {
+    if (!_card) return;
+    constexpr float usual = 196, margin = 24;
+    _card->setSize(vec2(size));
+    find<Rect>()->setWidth(size + margin);
+    _amountText->transform().setLocalScale(vec3(size / usual));
+}
+
+Color RewardController::light() const {
+    return _isGolden ? Color{1, 0.87f, 0.5f, 1} : _itemsConfig->GetRarityAppearance(_rarity).color;
+}
+void RewardController::Shine(bool isOn, float size) {
+    if (!_shine || !_card) return;
+    _shine->rect().setSize(_card->size() * size);
+    _shine->setColor(light());
+    SetActiveSafe(&_shine->object(), isOn);
+}
+
 void RewardController::showName(std::string name) {
     _name = std::move(name);
     if (_rewardName) _rewardName->setText(_name);
@@ -51,6 +69,8 @@ void RewardController::showAmount(int amount, bool isCurrency) {
 
 void RewardController::showItem(const Pin<ItemView>& view, RewardType type, int amount, std::string name) {
     _rewardType = type;
+    _rarity = view->item.itemType.rarity;
+    _isGolden = view->golden || view->item.nftItem.isGold();
     SetActiveSafe(&_miscRewardController->object(), false);
     SetActiveSafe(&_item->object(), true);
     _item->Init(view);
@@ -59,6 +79,7 @@ void RewardController::showItem(const Pin<ItemView>& view, RewardType type, int 
 }
 void RewardController::showMisc(RewardType type, const LocalizedString* name) {
     _rewardType = type;
+    _isGolden = false;
     _item->Clear();
     SetActiveSafe(&_item->object(), false);
     SetActiveSafe(&_miscRewardController->object(), true);
@@ -84,11 +105,13 @@ void RewardController::InitGem(Pin<ItemView> itemView, int amount) {
 void RewardController::InitDust(Rarity rarity, int amount) {
     showMisc(RewardType::Dust, &_itemsConfig->GetRarityAppearance(rarity).dustName);
     _miscRewardController->InitDust(rarity);
+    _rarity = rarity;
     showAmount(amount);
 }
 void RewardController::InitMisc(const MiscReward& reward, int amount) {
     auto* appearance = _rewardsConfig->GetAppearance(reward.rewardType, reward.boosterType, reward.energyType);
     showMisc(reward.rewardType, appearance ? &appearance->name : nullptr);
+    _rarity = appearance ? appearance->rarity : Rarity::Common;
     _miscRewardController->Init(reward);
     showAmount(amount, _rewardsConfig->TypeIsCurrency(reward.rewardType));
     if (reward.rewardType == RewardType::VipXp) SetAmountText("VIP +" + culture().format(amount, "N0"));
@@ -185,9 +208,15 @@ RewardController& RewardBox::next() {
     if (_spare.empty()) _spare.push_back(Instantiate<RewardController>(*_template, _container.get()));
     auto reward = _spare.front();
     _spare.erase(_spare.begin());
+    if (_cardSize > 0) reward->setCardSize(_cardSize);
     SetActiveSafe(&reward->object(), true);
     _rewardControllers.push_back(reward);
     return *reward;
+}
+
+void RewardBox::setCardSize(float size) {
+    _cardSize = size;
+    if (auto* grid = _container->find<Grid>()) grid->setCell({size + 24, Size::automatic});
 }
 
 // Seven are four and three, not six and one.

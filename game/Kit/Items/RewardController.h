@@ -3,6 +3,7 @@
 #include "game/Core/Appearances/RewardsConfig.h"
 #include "game/Core/Items/NotificationRewards.h"
 #include "game/Kit/Items/ItemPools.h"
+#include "game/Kit/Shine.h"
 #include "protocol/RewardData.h"
 
 namespace tindlewick::items {
@@ -48,6 +49,13 @@ public:
     ItemController* itemController() const { return _item->itemController(); }    ///< none for what is no item
     Event<Ref<RewardController>> onClick;
 
+    Rarity rarity() const { return _rarity; }
+    /// Golden things are worth more than any rarity.
+    int worth() const { return int(_rarity) + (_isGolden ? 10 : 0); }
+    Color light() const;                  ///< in which it shines
+    void setCardSize(float size);         ///< before it is told what it shows
+    void Shine(bool isOn, float size);    ///< a light behind its card, so many times as large
+
 private:
     void Created() override;
     void showItem(const Pin<ItemView>& view, wire::RewardType type, int amount, std::string name);
@@ -64,11 +72,15 @@ private:
     Maybe<Text> _rewardName;
     Maybe<OpacityGroup> _picture;
     Maybe<SceneObject> _claimable, _claimed, _locked;
+    Maybe<kit::Shine> _shine;
+    Maybe<Rect> _card;
     Map<Rarity, LocalizedString> _anyItemNames;    // of one that only chance will choose
     FIELDS(onClick, _itemSubsystem, _itemsConfig, _rewardsConfig, _item, _miscRewardController, _amountText,
-           _rewardName, _picture, _claimable, _claimed, _locked, _anyItemNames)
+           _rewardName, _picture, _claimable, _claimed, _locked, _shine, _card, _anyItemNames)
 
     wire::RewardType _rewardType{};
+    Rarity _rarity{};
+    bool _isGolden = false;
     std::string _name;
 };
 
@@ -88,6 +100,7 @@ public:
     void Init(const rewards::NotificationRewards& rewards);    ///< what was received
     void Clear();
     const std::vector<Ref<RewardController>>& Rewards() const { return _rewardControllers; }
+    void setCardSize(float size);    ///< from the next time on
 
 private:
     RewardController& next();
@@ -97,6 +110,7 @@ private:
     int _columns = 6;    // of a grid, at most; its rows are equally long
     FIELDS(_template, _container, _columns)
     std::vector<Ref<RewardController>> _rewardControllers, _spare;
+    float _cardSize = 0;    // as the template has it
 };
 
 }

@@ -21,6 +21,7 @@ Tween LoadingScreen::fade(float to) {
 }
 
 Task<> LoadingScreen::Show() {
+    _hiding.end();    // whoever shows it now will hide it too
     _isLoading = true;
     _loadingStart = Application::current().time();
     SetActiveSafe(_returnOffer, false);
@@ -39,14 +40,13 @@ void LoadingScreen::ReturnToTitle() {
 
 Task<> LoadingScreen::Hide() {
     if (!_isLoading) co_return;
+    co_await _hiding.newest();
     _isLoading = false;
     double missing = _minimumLoadingDuration - (Application::current().time() - _loadingStart) * 1000;
     if (missing > 0) {
         logInformation("Loading screen minimum loading duration not reached, waiting for {}ms", missing);
         co_await Delay(int(missing));
     }
-    // Wanted again meanwhile: who shows it now will hide it too.
-    if (_isLoading) co_return;
     _adsSubsystem->HideBanner();
     OnHideFadeStarted();
     co_await fade(0);

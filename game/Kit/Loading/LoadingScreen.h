@@ -34,6 +34,7 @@ private:
            _transitionDuration, _minimumLoadingDuration)
     OPERATIONS(ReturnToTitle)
 
+    Latest _hiding;
     bool _isLoading = false;
     double _loadingStart = 0;
 };

@@ -102,9 +102,27 @@ static Task<> reveal(rewards::NotificationRewards rewards) {
     view->OnClose.add(view.get(), [closed] { closed.Resolve(); });
     co_await closed;
 }
+struct Messages::Received {
+    rewards::NotificationRewards rewards;
+    Promise<> shown;
+    bool isTaken = false;
+};
+static Task<> revealSoon(std::shared_ptr<Messages::Received> received) {
+    constexpr float moment = 0.25f;
+    co_await WaitFor::Seconds(moment);
+    received->isTaken = true;
+    co_await reveal(received->rewards);
+}
+// What comes within a moment, or while something else is shown, is one show.
 Promise<> Messages::ShowRewards(const rewards::NotificationRewards& rewards) {
     if (rewards.isEmpty()) return Promise<>::Resolved();
-    return ToPromise(_reveals.Enqueue([rewards] { return reveal(rewards); }));
+    if (_received && !_received->isTaken) {
+        _received->rewards.Add(rewards);
+        return _received->shown;
+    }
+    _received = std::make_shared<Received>(rewards);
+    _received->shown = ToPromise(_reveals.Enqueue([received = _received] { return revealSoon(received); }));
+    return _received->shown;
 }
 
 // It is there at once: the next change of the payment may come in this frame.

@@ -24,9 +24,11 @@ public:
     Promise<> ShowRewards(const rewards::NotificationRewards& rewards) override;
     void AddVipXP(int addedXp) override;
     void ShowPendingPayment(const wire::PendingPurchase& purchase) override;
+    struct Received;
 
 private:
     AsyncTaskQueue _reveals;
+    std::shared_ptr<Received> _received;           // the newest, to which others may still come
     Ref<PendingPurchasePanel> _pendingPurchase;    // the newest: one payment is on its way at a time
 };
 

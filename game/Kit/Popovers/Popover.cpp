@@ -45,10 +45,12 @@ void Bubble::KeepOnScreen(vec2 position) {
     auto& rect = *find<Rect>();
     const auto shown = rect.onScreen();
     const auto screen = Application::current().get<Screen>().size;
-    auto inside = [](float from, float length, float room) { return std::max(0.f, std::min(from, room - length)); };
+    const float unit = shown.width / rect.width(), edge = 12 * unit;
+    auto inside = [edge](float from, float length, float room) {
+        return std::max(edge, std::min(from, room - length - edge));
+    };
     const vec2 moved{inside(shown.x, shown.width, float(screen.x)) - shown.x,
                      inside(shown.y, shown.height, float(screen.y)) - shown.y};
-    const float unit = shown.width / rect.width();
     rect.setAt(rect.at() + vec2(moved.x, -moved.y) / unit);
     if (_beak) _beak->setAtX((position.x - rect.onScreen().middle().x) / unit);
 }

@@ -75,7 +75,12 @@ void Popup::SetBodyText(const std::string& bodyText) {
     if (_bodyText && !bodyText.empty()) _bodyText->setText(bodyText);
 }
 
+// Who is quick answers while the panel still grows: that counts as soon as it stands. Before one can read it, a press was
+// meant for what was there until then.
 Task<> Popup::answer(PopupResult result, bool instant, Event<> Popup::* event) {
+    const bool grows = !_isOpen && object().isActive() && _hidden.IsFinished();
+    if (grows && _popupContainer->transform().localScale().x > 0.9f * _originScale.x)
+        co_await Until([popup = Ref(this)] { return !popup || popup->_isOpen; }, 0);
     if (!_isOpen) co_return;
     auto name = plainName();
     auto answered = _popupPromise;

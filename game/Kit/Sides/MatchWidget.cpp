@@ -23,7 +23,7 @@ Task<> Panel::move(bool visible, bool instant) {
     _isVisible = visible;
     auto& group = *find<OpacityGroup>();
     if (visible) object().setActive(true);
-    else group.setInteractable(false), group.setTakesPointer(false);
+    group.setInteractable(visible), group.setTakesPointer(visible);    // what can be seen can be pressed
 
     killTweens(this);
     auto& rect = this->rect();
@@ -35,10 +35,7 @@ Task<> Panel::move(bool visible, bool instant) {
                      seconds)
         .target(this)
         .ease(easing);
-    if (move != _moves) co_return;
-
-    if (visible) find<OpacityGroup>()->setInteractable(true), find<OpacityGroup>()->setTakesPointer(true);
-    else object().setActive(false);
+    if (move == _moves && !visible) object().setActive(false);
 }
 
 }

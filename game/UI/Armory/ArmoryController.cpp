@@ -40,11 +40,13 @@ Task<> ArmoryController::HandleMetaDataSet() {
 
 void ArmoryController::ShowTitle() {
     const auto type = GetArmoryType();
-    auto title = _armorySubsystem->GetTitle(type);
-    if (auto look = _ranksConfig->GetAppearance(_profileSubsystem->profile().currentRank);
-        look && type == ArmoryType::Ranked)
-        title += " - " + look->name.GetValue();
+    const auto title = _armorySubsystem->GetTitle(type);
     _title->setText(title);
+    auto look = _ranksConfig->GetAppearance(_profileSubsystem->profile().currentRank);
+    if (!look || type != ArmoryType::Ranked) return;
+    constexpr float smallest = 0.8f;    // that titles shrink to
+    _title->setText(title + " - " + look->name.GetValue());
+    if (_title->neededWidth() * smallest > _title->find<Rect>()->size().x) _title->setText(title);
 }
 
 // With the rank the title grows long, and it has the room that the balances leave.
@@ -52,7 +54,9 @@ void ArmoryController::Update() {
     constexpr float gap = 28;
     auto& title = *_title->find<Rect>();
     const float room = (_balances->onScreen().x - title.onScreen().x) / Interface::current().unit() - gap;
-    if (std::abs(room - title.size().x) > 1) title.setWidth(std::max(room, 0.f));
+    if (std::abs(room - title.size().x) <= 1) return;
+    title.setWidth(std::max(room, 0.f));
+    ShowTitle();
 }
 
 // ---- which army ---------------------------------------------------------------------------------------------------

@@ -88,6 +88,15 @@ void ClaimChestSequenceController::HandleClickOrTap() {
     else if (_phase == Phase::Watching) find<Pace>()->Hurry();
 }
 
+// What is golden is worth more than any rarity.
+static int worthOf(const items::Item& item) {
+    return int(GetRarity(item.itemType.identifier.type)) + (item.nftItem.isGold() ? 10 : 0);
+}
+Color ClaimChestSequenceController::lightOf(const items::Item& item) const {
+    auto* light = _rarityLights.find(GetRarity(item.itemType.identifier.type));
+    return item.nftItem.isGold() || !light ? _goldLight : *light;
+}
+
 // ---- what is played -----------------------------------------------------------------------------------------------
 void ClaimChestSequenceController::Preview(items::NftType type) {
     turntable().camera().setAngle(_previewAngle);
@@ -113,7 +122,8 @@ Task<std::vector<items::Item>> ClaimChestSequenceController::Animate(wire::Pendi
     for (auto& item :
          chest.items | std::views::drop(std::max(chest.itemsRead, 0)) | std::views::take(chest.packageSize))
         received.push_back(items::NFTItem::From(item));
-    const auto package = _itemSubsystem->GetItemsByNFTItems(received);
+    auto package = _itemSubsystem->GetItemsByNFTItems(received);
+    std::ranges::stable_sort(package, {}, worthOf);    // the best comes last
 
     setPhase(Phase::Watching);
     find<Pace>()->Rest();
@@ -125,7 +135,10 @@ Task<std::vector<items::Item>> ClaimChestSequenceController::Animate(wire::Pendi
     setPhase(Phase::Opening);
     co_await _tapped;
     setPhase(Phase::Watching);
-    co_await _chest->OpenWith(int(package.size()));
+    std::vector<Color> lights;
+    for (auto& item : package) lights.push_back(lightOf(item));
+    const auto best = lights.empty() ? _goldLight : lights.back();
+    co_await _chest->OpenWith(std::move(lights), best);
     co_await InstantiateItems(package);
     setPhase(Phase::Turning);
     co_await Until([this] { return turned() == int(_items.size()); });
@@ -160,6 +173,7 @@ Task<> ClaimChestSequenceController::HandleChestOpenImpact() {
             _cameraMoveOutDuration)
         .ease(_cameraMoveOutEasing)
         .target(_rig.get());
+    find<StageLight>()->Flare();
     co_await Shake(_camShakeStrength);
 }
 
@@ -187,7 +201,8 @@ vec3 ClaimChestSequenceController::ComputeItemPosition(int index, int amount) co
     const float angle = glm::radians(360.f / float(amount) * float(index) - _itemCircleStartAngleDegrees);
     auto& eye = camera.transform();
     return ViewportToWorld(camera, vec2(0.5f), _itemCirclePlaneOffset)
-           + _itemCircleRadius * (std::cos(angle) * eye.right() + std::sin(angle) * eye.up());
+           + (_itemCircleRadius * _itemCircleShape.x * std::cos(angle) + _itemCircleMiddle.x) * eye.right()
+           + (_itemCircleRadius * _itemCircleShape.y * std::sin(angle) + _itemCircleMiddle.y) * eye.up();
 }
 
 std::vector<std::pair<vec3, vec3>> ClaimChestSequenceController::ComputePaths() const {
@@ -204,15 +219,14 @@ std::vector<std::pair<vec3, vec3>> ClaimChestSequenceController::ComputePaths() 
     return paths;
 }
 
-// The last item takes the first path.
+// The last item takes the first path, which leads to the middle, and comes last.
 Task<> ClaimChestSequenceController::InstantiateItems(std::vector<items::Item> items) {
     co_await scope.join();
+    const auto paths = ComputePaths();
     std::vector<IPromise> flights;
-    for (auto& [from, to] : ComputePaths()) {
-        if (items.empty()) break;
-        flights.push_back(FlyIn(from, to, items.back()));
-        items.pop_back();
-        co_await find<Pace>()->Wait(_itemOrbGap);
+    for (auto left = std::min(paths.size(), items.size()); left-- > 0;) {
+        flights.push_back(FlyIn(paths[left].first, paths[left].second, items[items.size() - 1 - left]));
+        co_await find<Pace>()->Wait(left == 1 ? _bestGap : _itemOrbGap);
     }
     co_await All(flights);
     if (_instantiateItemSoundEffect) _instantiateItemSoundEffect->Play();

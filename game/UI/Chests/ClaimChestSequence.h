@@ -63,6 +63,7 @@ private:
     Task<> FlyIn(vec3 from, vec3 to, items::Item item);
     Task<> InstantiateItem(vec3 position, items::Item item);
     void destroyItems();
+    Color lightOf(const items::Item& item) const;
 
     Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<input::InputSubsystem> _inputSubsystem;
@@ -78,9 +79,12 @@ private:
     vec3 _previewTarget{0};        // … and looks there
     Asset<SceneObject> _claimableItemTemplate, _itemOrbTemplate;
     float _itemCirclePlaneOffset = 2, _itemCircleStartAngleDegrees = 0, _itemCircleRadius = 0.75f;
+    vec2 _itemCircleShape{1}, _itemCircleMiddle{0};    // how wide and high it is, and beside the middle of the picture
     vec2 _itemOrbOffscreenOffset{0.1f};
-    float _itemOrbMoveDuration = 0.75f, _itemOrbDestroyDelay = 0.3f, _itemOrbGap = 0;
+    float _itemOrbMoveDuration = 0.75f, _itemOrbDestroyDelay = 0.3f, _itemOrbGap = 0, _bestGap = 0.25f;
     Ease _itemOrbMoveEasing = Ease::Linear;
+    Map<items::Rarity, Color> _rarityLights;
+    Color _goldLight;
     Map<int, int> _paths;    // from a place above the picture to one of the circle, in the order of their cards
     effects::VisualEffectDefinition _itemSpawnEffect;
     int _itemAmount = 5;
@@ -88,9 +92,9 @@ private:
            _orbSoundEffect, _rig, _cameraMoveInTarget, _cameraMoveInDuration, _cameraMoveOutTarget,
            _cameraMoveOutDuration, _cameraMoveInEasing, _cameraMoveOutEasing, _camShakeDuration, _camShakeStrength,
            _camShakeIntensity, _landingShare, _previewAngle, _previewTarget, _claimableItemTemplate, _itemOrbTemplate,
-           _itemCirclePlaneOffset, _itemCircleStartAngleDegrees, _itemCircleRadius, _itemOrbOffscreenOffset,
-           _itemOrbMoveDuration, _itemOrbDestroyDelay, _itemOrbGap, _itemOrbMoveEasing, _paths, _itemSpawnEffect,
-           _itemAmount)
+           _itemCirclePlaneOffset, _itemCircleStartAngleDegrees, _itemCircleRadius, _itemCircleShape, _itemCircleMiddle,
+           _itemOrbOffscreenOffset, _itemOrbMoveDuration, _itemOrbDestroyDelay, _itemOrbGap, _bestGap,
+           _itemOrbMoveEasing, _rarityLights, _goldLight, _paths, _itemSpawnEffect, _itemAmount)
 
     stages::Turntable& turntable() const { return *find<stages::Turntable>(); }
     std::vector<Ref<ClaimableItem>> _items;

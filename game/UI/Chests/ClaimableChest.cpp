@@ -1,5 +1,7 @@
 #include "game/UI/Chests/ClaimableChest.h"
 
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/graphics/Trail.h"
 #include "engine/motion/TransformTweens.h"
 #include "game/Kit/Stages/Turntable.h"
 
@@ -37,10 +39,11 @@ Task<> BasicClaimableChest::Fall() {
     co_await _animationController->TriggerFall();
 }
 
-Task<> BasicClaimableChest::OpenWith(int amount) {
+Task<> BasicClaimableChest::OpenWith(std::vector<Color> lights, Color best) {
     co_await scope.join();
     _openPromise = {};
-    _itemAmount = amount;
+    _lights = std::move(lights);
+    _best = best;
     co_await Until([this] { return _animationController->IsActive(ClaimableChestAnimation::Idle); }, 0);
     co_await _animationController->TriggerOpen();
     co_await _openPromise;
@@ -57,6 +60,11 @@ void BasicClaimableChest::Deactivate() {
     _animationController->TriggerCancel();
     shine(0, 0);
     dropAfterGlow();
+    stopWaiting();
+}
+
+void BasicClaimableChest::stopWaiting() {
+    if (_waiting) Destroy(std::exchange(_waiting, {}));
 }
 
 // ---- the moments of its clips -------------------------------------------------------------------------------------
@@ -71,6 +79,19 @@ SceneObject* BasicClaimableChest::spawn(Effect effect, const SceneObject& place,
         .Instantiate(Effect::Space::World);
 }
 
+// From nearly white, where it burns, to the colour itself.
+static SceneObject* tint(SceneObject* effect, Color color) {
+    const Color white{1, 1, 1, 1};
+    for (auto* particles : effect ? effect->findAllBelow<ParticleSystem>() : std::vector<ParticleSystem*>()) {
+        const bool isLight = particles->form == ParticleForm::Glow || particles->form == ParticleForm::Ray;
+        particles->startColor = mix(color, white, isLight ? 0.2f : 0.6f);
+        if (particles->startColorTo) particles->startColorTo = color;
+    }
+    for (auto* trail : effect ? effect->findAllBelow<Trail>() : std::vector<Trail*>())
+        trail->colors.keys = {{0, mix(color, white, 0.7f)}, {0.3f, color}, {1, color.withAlpha(0)}};
+    return effect;
+}
+
 void BasicClaimableChest::shine(float strength, float seconds) {
     killTweens(_light.get());
     tweenTo([this] { return _light->strength; }, [this](float now) { _light->strength = now; }, strength, seconds)
@@ -80,6 +101,8 @@ void BasicClaimableChest::shine(float strength, float seconds) {
 void BasicClaimableChest::HandleImpact() {
     play(_impactSoundEffectDefinition);
     spawn(_impactVisualEffectDefinition, *_impactLocation, _impactLocation->transform().forward());
+    stopWaiting();
+    if (soundEnabled) _waiting = spawn(_waitEffect, *_glowLocation, vec3(0, 0, 1));    // this one will be opened
 }
 
 // It knocks from inside, and sparks fly where the lid has lifted.
@@ -111,8 +134,11 @@ void BasicClaimableChest::HandleOpen(Events::OpenPhase phase) {
 
 void BasicClaimableChest::HandleOpenStart() {
     OnOpenStart();
+    stopWaiting();
     play(_glowSoundEffectDefinition);
-    _glowEffectInstance = spawn(_glowVisualEffectDefinition, *_glowLocation, _glowLocation->transform().forward());
+    _glowEffectInstance =
+        tint(spawn(_glowVisualEffectDefinition, *_glowLocation, _glowLocation->transform().forward()), _best);
+    _light->color = _best;
     shine(_glowStrength, 0.5f);
 }
 
@@ -120,7 +146,7 @@ void BasicClaimableChest::HandleOpenImpact() {
     OnOpenImpact();
     play(_openSoundEffectDefinition);
     play(_burstSoundEffectDefinition);
-    spawn(_burstVisualEffectDefinition, *_burstLocation, _burstLocation->transform().forward());
+    tint(spawn(_burstVisualEffectDefinition, *_burstLocation, _burstLocation->transform().forward()), _best);
     shine(_burstStrength, 0.1f);
     if (!_glowEffectInstance) return;
     auto glow = _glowEffectInstance;
@@ -134,10 +160,10 @@ Task<> BasicClaimableChest::HandleOpenItems() {
     co_await scope.join();
     OnOpenItems();
     const auto opening = _openPromise;
-    _afterGlowEffectInstance = spawn(_afterGlowEffectDefinition, *_afterGlowEffectLocation, vec3(0, 0, 1));
+    _afterGlowEffectInstance = tint(spawn(_afterGlowEffectDefinition, *_afterGlowEffectLocation, vec3(0, 0, 1)), _best);
     shine(_openStrength, 0.6f);
     std::vector<Task<>> orbs;
-    for (int i = 0; i < _itemAmount; ++i) {
+    for (int i = 0; i < int(_lights.size()); ++i) {
         orbs.push_back(ThrowOrb(i));
         co_await _pace->Wait(_itemOrbSpawnDelay);
     }
@@ -149,11 +175,12 @@ Task<> BasicClaimableChest::HandleOpenItems() {
 Task<> BasicClaimableChest::ThrowOrb(int index) {
     co_await scope.join();
     play(_itemOrbSoundEffectDefinition);
-    Ref<SceneObject> orb = spawn(_itemOrbEffectDefinition, *_itemOrbSpawnLocation, vec3(0, 0, 1));
+    Ref<SceneObject> orb =
+        tint(spawn(_itemOrbEffectDefinition, *_itemOrbSpawnLocation, vec3(0, 0, 1)), _lights[std::size_t(index)]);
     if (!orb) co_return;
     auto& camera = _itemCamera->transform();
     const auto from = orb->transform().position();
-    const float t = std::clamp(ComputeOscillatingT(index, _itemAmount), 0.f, 1.f);
+    const float t = std::clamp(ComputeOscillatingT(index, int(_lights.size())), 0.f, 1.f);
     const vec2 place(0.5f + _itemOrbDestinationOffscreenOffset.x * (2 * t - 1),
                      1 + _itemOrbDestinationOffscreenOffset.y);
     const auto to = ViewportToWorld(*_itemCamera, place, glm::dot(from - camera.position(), camera.forward()));

@@ -19,7 +19,9 @@ public:
     bool soundEnabled = false;    ///< one to look at is silent
 
     Task<> Fall();
-    Task<> OpenWith(int amount);    ///< as soon as it stands; ends when its lights are gone
+    /// As soon as it stands; ends when its lights are gone. The best thing in it colours what breaks out, and each
+    /// light has the colour of what it carries.
+    Task<> OpenWith(std::vector<Color> lights, Color best);
     Task<> CloseAndDisappear();
     void Deactivate();    ///< gone at once
 
@@ -45,10 +47,11 @@ private:
     SceneObject* spawn(Effect effect, const SceneObject& place, vec3 forward) const;
     void shine(float strength, float seconds);
     void dropAfterGlow();
+    void stopWaiting();
 
     Ref<SceneObject> _impactLocation, _glowLocation, _burstLocation, _itemOrbSpawnLocation, _afterGlowEffectLocation,
         _hideEffectLocation;
-    Effect _impactVisualEffectDefinition, _sparkVisualEffectDefinition, _glowVisualEffectDefinition,
+    Effect _waitEffect, _impactVisualEffectDefinition, _sparkVisualEffectDefinition, _glowVisualEffectDefinition,
         _burstVisualEffectDefinition, _itemOrbEffectDefinition, _afterGlowEffectDefinition, _hideVisualEffectDefinition;
     Sound _impactSoundEffectDefinition, _rattleSoundEffectDefinition, _glowSoundEffectDefinition,
         _openSoundEffectDefinition, _burstSoundEffectDefinition, _itemOrbSoundEffectDefinition,
@@ -64,7 +67,7 @@ private:
     float _afterGlowCloseYOffset = 0.25f, _afterGlowCloseDuration = 0.1f;
     Ease _afterGlowCloseEasing = Ease::Linear;
     FIELDS(_impactLocation, _glowLocation, _burstLocation, _itemOrbSpawnLocation, _afterGlowEffectLocation,
-           _hideEffectLocation, _impactVisualEffectDefinition, _sparkVisualEffectDefinition,
+           _hideEffectLocation, _waitEffect, _impactVisualEffectDefinition, _sparkVisualEffectDefinition,
            _glowVisualEffectDefinition, _burstVisualEffectDefinition, _itemOrbEffectDefinition,
            _afterGlowEffectDefinition, _hideVisualEffectDefinition, _impactSoundEffectDefinition,
            _rattleSoundEffectDefinition, _glowSoundEffectDefinition, _openSoundEffectDefinition,
@@ -78,8 +81,9 @@ private:
     Ref<Pace> _pace;
     Ref<Camera> _itemCamera;
     Promise<> _openPromise;
-    int _itemAmount = 0;
-    Ref<SceneObject> _glowEffectInstance, _afterGlowEffectInstance;
+    std::vector<Color> _lights{};
+    Color _best;
+    Ref<SceneObject> _waiting, _glowEffectInstance, _afterGlowEffectInstance;
 };
 
 }

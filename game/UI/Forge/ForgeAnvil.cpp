@@ -10,14 +10,24 @@ COMPONENT(ForgeAnvil, Component)
 
 void ForgeAnvil::Created() { _rest = _glow->color().a; }
 
-Task<> ForgeAnvil::Bring(Ref<Rect> thing, Ref<Rect> socket) {
+void ForgeAnvil::Lay(const std::optional<items::Item>& thing) {
+    SetActiveSafe(&_thing->object(), thing.has_value());
+    SetActiveSafe(&_light->object(), thing.has_value());
+    if (!thing) return;
+    auto& appearance = _itemsConfig->GetAppearance(*thing);
+    _thing->setSprite(appearance.image);
+    _thing->setColor(appearance.color);
+    _light->setColor(_itemsConfig->GetRarityAppearance(thing->itemType.rarity).color);
+}
+
+Task<> ForgeAnvil::Bring(Ref<Rect> thing, Ref<Rect> place) {
     co_await scope.join();
     auto& look = CopyLook(*thing, find<Rect>()->canvas()->object());
     Pin<SceneObject> flying(&look.object());
     look.object().add<Canvas>().setOrder(1000);    // it comes from a panel that lies above
     const vec2 from = look.above()->fromScreen(thing->onScreen().middle()),
-               to = look.above()->fromScreen(socket->onScreen().middle());
-    const float size = socket->onScreen().width / std::max(1.f, thing->onScreen().width);
+               to = look.above()->fromScreen(place->onScreen().middle());
+    const float size = place->onScreen().width / std::max(1.f, thing->onScreen().width);
     if (_bringSound) _bringSound->Play();
     co_await tweenTo([] { return 0.f; },
                      [&look, from, to, size](float way) {
@@ -30,13 +40,13 @@ Task<> ForgeAnvil::Bring(Ref<Rect> thing, Ref<Rect> socket) {
     Destroy(flying.get());
 }
 
-void ForgeAnvil::Strike(Rect& socket) {
+void ForgeAnvil::Strike(Rect& place) {
     _glow->setAlpha(1);
     _glow->tweenAlpha(_rest, 0.8f);
-    auto& place = socket.transform();
-    place.setLocalScale(vec3(1.2f));
-    tweenLocalScale(place, vec3(1), 0.25f).ease(Ease::OutBack);
-    if (_sparks) Destroy(Instantiate(*_sparks, &socket.object()), 1.5f);
+    auto& size = place.transform();
+    size.setLocalScale(vec3(1.2f));
+    tweenLocalScale(size, vec3(1), 0.25f).ease(Ease::OutBack);
+    if (_sparks) Destroy(Instantiate(*_sparks, &place.object()), 1.5f);
     if (_strikeSound) _strikeSound->Play();
 }
 

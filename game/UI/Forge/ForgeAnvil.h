@@ -1,22 +1,28 @@
 #pragma once
 
 #include "engine/widgets/Image.h"
+#include "game/Core/Appearances/ItemsConfig.h"
 #include "game/Core/Audio/SoundEffect.h"
 
 namespace tindlewick::forge {
 
-/// What shines below whatever is worked on, and flares up when that is done.
+/// On it lies whatever is worked on. It shines below that, and flares up when the work is done.
 class ForgeAnvil : public Component {
 public:
-    Task<> Bring(Ref<Rect> thing, Ref<Rect> socket);    ///< what it looks like flies there
-    void Strike(Rect& socket);
+    void Lay(const std::optional<items::Item>& thing);    ///< without one, its place glows
+    Task<> Bring(Ref<Rect> thing, Ref<Rect> place);       ///< what it looks like flies there
+    void Strike(Rect& place);
+    void SetWorking(bool isWorking) { SetActiveSafe(_work, isWorking); }
+    Rect& thing() const { return *_thing->find<Rect>(); }
 
 private:
     void Created() override;
-    Ref<Image> _glow;
+    Asset<appearances::ItemsConfig> _itemsConfig;
+    Ref<Image> _glow, _thing, _light;    // the last shines as rare as the thing is
+    Ref<SceneObject> _work;
     Asset<SceneObject> _sparks;
     Asset<audio::SoundEffect> _bringSound, _strikeSound;
-    FIELDS(_glow, _sparks, _bringSound, _strikeSound)
+    FIELDS(_itemsConfig, _glow, _thing, _light, _work, _sparks, _bringSound, _strikeSound)
     float _rest = 1;    // how much it glows in between
 };
 

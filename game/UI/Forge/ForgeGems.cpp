@@ -15,7 +15,9 @@ COMPONENT(ForgeGemsController, inventory::TabContent)
 using items::ItemType, items::ItemView;
 using Self = ForgeGemsController;
 
-void ForgeGemLevel::Init(const ItemType& type, int owned, const std::string& boost, int dust) {
+static constexpr int gemsForOne = 3;
+
+void ForgeGemLevel::Init(const ItemType& type, int owned, const std::string& boost, int dust, int gemsBelow) {
     _level = type.identifier.level;
     auto view = Create<ItemView>(items::Item{type, {}});
     view->isGroup = view->showLevelOnGroup = view->forceNftFrame = true;
@@ -26,6 +28,12 @@ void ForgeGemLevel::Init(const ItemType& type, int owned, const std::string& boo
     _owned->setText("x" + culture().format(owned, "N0"));
     _boost->setText(boost);
     _cost->Init(type.rarity, dust);
+    const bool isMerged = _level > Level::One;
+    SetActiveSafe(_gems, isMerged);
+    if (!isMerged) return;
+    _gemIcon->setSprite(_itemsConfig->GetAppearance(type).image);
+    _gemAmount->setText(std::to_string(gemsForOne));
+    _gemAmount->setColor(gemsBelow < gemsForOne ? std::optional(_missingColor) : std::nullopt);
 }
 
 // ---- which gem ---------------------------------------------------------------------------------------------------
@@ -79,21 +87,19 @@ std::optional<ItemType> Self::typeAt(Level level) const {
 void Self::ShowType() {
     const auto first = typeAt(Level::One);
     if (!first) return;    // the one that is shown stays
-    auto view = Create<ItemView>(items::Item{*first, {}});
-    view->isGroup = view->forceNftFrame = true;
-    view->showItemDetails = false;
-    _selectionItem->Init(view);
+    _anvil->Lay(items::Item{*first, {}});
     _header->Init(*first);
     _selectedTypeDesc->setText(_attributesConfig->BuildGemAttributeText(_selectedAttribute));
     auto& costs = _configSubsystem->server().dustSettings;
+    int below = 0;
     for (auto& [level, row] : _levelItems) {
         const auto type = typeAt(level);
         SetActiveSafe(&row->object(), type.has_value());
         if (!type) continue;
-        const auto owned = _itemSubsystem->GetNFTItemsByIdentifier(type->identifier, true, false).size();
+        const int owned = int(_itemSubsystem->GetNFTItemsByIdentifier(type->identifier, true, false).size());
         const auto boost = _itemSubsystem->GetGemData(type->identifier)->boost * 100;
-        row->Init(*type, int(owned), fmt::format("+{}%", culture().format(std::round(boost * 100) / 100, "0.##")),
-                  level == Level::One ? costs.costPerGemMint : costs.costPerGemMerge);
+        row->Init(*type, owned, fmt::format("+{}%", culture().format(std::round(boost * 100) / 100, "0.##")),
+                  level == Level::One ? costs.costPerGemMint : costs.costPerGemMerge, std::exchange(below, owned));
         if (!_isMaking) row->setInteractable(true);
     }
 }
@@ -139,8 +145,9 @@ Task<std::vector<std::string>> Self::Make(ItemType type, int amount) {
             items::ItemSubsystem::TransactionId transaction;
             if (isNew) transaction = co_await _itemSubsystem->CreateGem(type, next);
             else {
-                const auto from = inputs.begin() + std::min(std::ptrdiff_t(3) * made, std::ssize(inputs));
-                const auto to = inputs.begin() + std::min(std::ptrdiff_t(3) * (made + next), std::ssize(inputs));
+                const auto from = inputs.begin() + std::min(std::ptrdiff_t(gemsForOne) * made, std::ssize(inputs));
+                const auto to =
+                    inputs.begin() + std::min(std::ptrdiff_t(gemsForOne) * (made + next), std::ssize(inputs));
                 transaction = co_await _itemSubsystem->MergeGems({from, to});
             }
             if (transaction && !transaction->empty()) transactions.push_back(*transaction);
@@ -156,7 +163,7 @@ Task<std::vector<std::string>> Self::Make(ItemType type, int amount) {
         analytics::LogEvent(analytics::EventForgeGems, {{"gem_type", name},
                                                         {"input_level", nameOf(Level(int(level) - 1))},
                                                         {"output_level", nameOf(level)},
-                                                        {"input_amount", 3 * amount},
+                                                        {"input_amount", gemsForOne * amount},
                                                         {"output_amount", amount}});
     co_return transactions;
 }

@@ -3,6 +3,7 @@
 #include "engine/widgets/Toggle.h"
 #include "game/Kit/Items/DustController.h"
 #include "game/Kit/Loading/Loadable.h"
+#include "game/UI/Forge/ForgeAnvil.h"
 #include "game/UI/Forge/ForgeDetails.h"
 #include "game/UI/Inventory/TabContent.h"
 
@@ -14,7 +15,8 @@ using items::GemAttribute, items::Level, items::Rarity;
 class ForgeGemLevel : public Component {
 public:
     Event<Level> OnForge;
-    void Init(const items::ItemType& type, int owned, const std::string& boost, int dust);
+    /// Above the first level it takes gems of the one below as well.
+    void Init(const items::ItemType& type, int owned, const std::string& boost, int dust, int gemsBelow);
     std::shared_ptr<void> Hold() { return _loadable->Hold(); }
     void setInteractable(bool value) { _forgeButton->setInteractable(value); }
 
@@ -25,7 +27,13 @@ private:
     Ref<Selectable> _forgeButton;
     Ref<loading::Loadable> _loadable;
     Ref<items::DustController> _cost;
-    FIELDS(_item, _owned, _boost, _forgeButton, _loadable, _cost)
+    Ref<SceneObject> _gems;
+    Ref<Image> _gemIcon;
+    Ref<Text> _gemAmount;
+    Color _missingColor;
+    Asset<appearances::ItemsConfig> _itemsConfig;
+    FIELDS(_item, _owned, _boost, _forgeButton, _loadable, _cost, _gems, _gemIcon, _gemAmount, _missingColor,
+           _itemsConfig)
     OPERATIONS(Forge)
     Level _level{};
 };
@@ -53,12 +61,12 @@ private:
     Map<Rarity, Ref<Toggle>> _rarityToggles;
     Map<GemAttribute, Ref<Toggle>> _gemToggles;
     Map<Level, Ref<ForgeGemLevel>> _levelItems;
-    Ref<items::UniversalItemElement> _selectionItem;
+    Ref<ForgeAnvil> _anvil;
     Ref<inventory::KindHeader> _header;
     Ref<Text> _selectedTypeDesc;
     Asset<SceneObject> _createGemsPopup;
-    FIELDS(_configSubsystem, _itemSubsystem, _attributesConfig, _rarityToggles, _gemToggles, _levelItems,
-           _selectionItem, _header, _selectedTypeDesc, _createGemsPopup)
+    FIELDS(_configSubsystem, _itemSubsystem, _attributesConfig, _rarityToggles, _gemToggles, _levelItems, _anvil,
+           _header, _selectedTypeDesc, _createGemsPopup)
     OPERATIONS(PrevType, NextType)
 
     Rarity _selectedRarity = Rarity::Uncommon;

@@ -1,5 +1,6 @@
 #include "game/UI/Forge/ForgeItem.h"
 
+#include "engine/localization/LocalizationSettings.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Forge/ForgeLists.h"
 #include "game/UI/Forge/SocketPopups.h"
@@ -15,11 +16,8 @@ void Self::Activate() {
     TabContent::Activate();
     _listening.on(_itemSubsystem->OnItemsUpdated, this, &Self::Refresh);
     _listening.on(_itemSubsystem->OnDustUpdated, this, &Self::Refresh);
-    _listening.on(_equipmentSelection->onPreSelect, this, [this](Ref<ItemView> view) {
-        SetActiveSafe(_selectedItemContainer, true);
-        _selectedEquipmentDetailsController->Display(view->item);
-    });
-    _listening.on(_equipmentSelection->onSelect, this, &Self::HandleEquipmentSelected);
+    _listening.on(_equipmentSelection->onPreSelect, this, &Self::HandleEquipmentPreSelected);
+    _listening.on(_equipmentSelection->onSelect, this, [this](auto) { CloseEquipmentSelection(); });
     _listening.on(_gemSelection->onPreSelect, this, &Self::HandleGemPreSelected);
     _listening.on(_gemSelection->onSelect, this, &Self::HandleGemSelected);
     _listening.on(_filterButton->onClick, this, [this] { _filterController->Open(_filter.get()); });
@@ -31,12 +29,12 @@ void Self::Activate() {
         _listening.on(socket->onClearClick, this, &Self::HandleSocketClearClicked);
     }
     SelectEquipment({});
+    StartEquipmentSelection();
 }
 
 void Self::Deactivate() {
-    _equipmentSelection->Close();
+    CloseEquipmentSelection();
     _gemSelection->Close();
-    _filterController->Close();
     TabContent::Deactivate();
 }
 
@@ -46,14 +44,32 @@ void Self::StartEquipmentSelection() {
     _filter = std::make_shared<items::Filter>(false);
     const auto worn = _itemSubsystem->GetItemsByNFTIds(_itemSubsystem->GetEquippedItems());
     _filter->setIsEquipped(std::ranges::any_of(worn, [](auto& item) { return !item.nftItem.nonNft; }));
+    _filter->OnUpdate.add(this, &Self::ShowWhatIsLeftOut);
+    ShowWhatIsLeftOut();
     _equipmentSelection->Open(Create<ForgeEquipmentViewBuilder>(_filter, _selectedEquipment));
 }
 
-void Self::HandleEquipmentSelected(Ref<ItemView> view) {
-    const auto item = view->item;
+void Self::CloseEquipmentSelection() {
     _filterController->Close();
     _equipmentSelection->Close();
-    SelectEquipment(item);
+}
+
+// It lies on the anvil at once, and the list stays: another tap lays something else there.
+void Self::HandleEquipmentPreSelected(Ref<ItemView> view) {
+    if (isPending() || (_selectedEquipment && _selectedEquipment->nftItem.id == view->item.nftItem.id)) return;
+    SelectEquipment(view->item);
+    _anvil->Strike(_anvil->thing());
+}
+
+void Self::ShowWhatIsLeftOut() {
+    auto things = _itemSubsystem->GetItemsByFilter(items::Filter(true), false);
+    std::erase_if(things, [](auto& item) { return !ItemSubsystem::TypeIsEquipment(item.itemType.identifier.type); });
+    const auto gifts = std::ranges::count_if(things, [](auto& item) { return item.nftItem.nonNft; });
+    const bool isThereMore = std::ssize(things) > gifts, onlyWorn = isThereMore && _filter->IsEquipped();
+    _noEquipment->setText(localization::translated(isThereMore ? "Forge/Filtered" : "Forge/NoEquipment"));
+    _leftOut->setText(localization::translated(onlyWorn ? "Forge/OnlyWorn" : "Forge/GiftsStay"));
+    SetActiveSafe(_leftOut->object().parent(), onlyWorn || (isThereMore && gifts > 0));
+    SetActiveSafe(_showAll, onlyWorn);
 }
 
 void Self::SelectEquipment(const std::optional<Item>& item) {
@@ -73,6 +89,7 @@ std::size_t Self::indexOf(const ItemSocketController& socket) const {
 Task<> Self::HandleSocketClicked(Ref<ItemSocketController> socket) {
     co_await scope.join();
     if (!_selectedEquipment || isPending()) co_return;
+    CloseEquipmentSelection();
     const auto index = indexOf(*socket);
     if (!socket->IsLocked()) {
         _selectedSocket = index;
@@ -195,6 +212,8 @@ void Self::Refresh() {
     SetActiveSafe(_slot, hasItem);
     SetActiveSafe(_selectedItemContainer, hasItem);
     SetActiveSafe(_gemPanel, false);
+    _anvil->Lay(_selectedEquipment);
+    _anvil->SetWorking(isPending());
     if (!hasItem) return;
 
     auto view = Create<ItemView>(*_selectedEquipment);
@@ -202,7 +221,10 @@ void Self::Refresh() {
     view->pending = isPending();
     view->closable = !view->pending;
     view->OnItemClicked.add(this, [this](Ref<ItemView>) { StartEquipmentSelection(); });
-    view->OnItemCloseClicked.add(this, [this](Ref<ItemView>) { SelectEquipment({}); });
+    view->OnItemCloseClicked.add(this, [this](Ref<ItemView>) {
+        SelectEquipment({});
+        StartEquipmentSelection();
+    });
     _item->Init(view);
     const auto socketed = _itemSubsystem->GetSocketedGems(*_selectedEquipment);
     ShowSockets(socketed);
@@ -224,9 +246,18 @@ void Self::ShowSockets(const std::vector<std::optional<Item>>& socketed) {
         if (isOpen) {
             socket.Unlock();
             socket.SetGem(socketed[i] ? socketed[i] : _chosen[i]);
-        } else
-            socket.SetUnlockPrice(std::to_string(costs.costPerSocket),
-                                  dust < costs.costPerSocket ? std::optional(_insufficientDustColor) : std::nullopt);
+        } else {
+            auto ifMissing = [this](bool isMissing) {
+                return isMissing ? std::optional(_insufficientDustColor) : std::nullopt;
+            };
+            socket.SetUnlockPrice(std::to_string(costs.costPerSocket), ifMissing(dust < costs.costPerSocket));
+            auto* prices = costs.costPerSocketZELT.find(_selectedEquipment->itemType.rarity);
+            auto* price = prices ? prices->find(int(i) + 1) : nullptr;
+            auto& tokens = *_socketTokens.at(i);
+            SetActiveSafe(tokens.object().parent(), price && *price != BigInteger());
+            if (price) tokens.SetText(*price);
+            tokens.TextComponent().setColor(ifMissing(price && _profileSubsystem->profile().tokenBalance < *price));
+        }
         socket.setPending(isPending());
         i == _selectedSocket ? socket.Select() : socket.Deselect();
         socket.find<Button>()->setInteractable(isOpen || i == socketed.size());

@@ -4,26 +4,31 @@
 #include "game/Kit/Items/DustController.h"
 #include "game/Kit/Items/FilterController.h"
 #include "game/Kit/Items/ItemSocketController.h"
+#include "game/Kit/Standing/Ranks.h"
 #include "game/UI/Forge/ForgeAnvil.h"
 #include "game/UI/Forge/ForgeDetails.h"
 #include "game/UI/Inventory/TabContent.h"
 
 namespace tindlewick::forge {
 
-/// Sockets are opened in one piece of equipment, and gems set into them or taken out. What was only chosen is shown
-/// with what it would change, and costs nothing until it is forged.
+/// Sockets are opened in one piece of equipment, and gems set into them or taken out. What there is to work on lies
+/// beside the anvil; a tap lays it there. What was only chosen is shown with what it would change, and costs nothing
+/// until it is forged.
 class ForgeItemController : public inventory::TabContent {
 public:
     void Activate() override;
     void Deactivate() override;
     void StartEquipmentSelection();
-    Task<> Forge();        ///< sets all chosen gems
-    Task<> RemoveGem();    ///< out of the selected socket
+    void ShowAll() { _filter->setIsEquipped(false); }    ///< not only what somebody wears
+    Task<> Forge();                                      ///< sets all chosen gems
+    Task<> RemoveGem();                                  ///< out of the selected socket
 
 private:
     void SelectEquipment(const std::optional<items::Item>& item);
     void StartGemSelection();
-    void HandleEquipmentSelected(Ref<items::ItemView> view);
+    void CloseEquipmentSelection();
+    void HandleEquipmentPreSelected(Ref<items::ItemView> view);
+    void ShowWhatIsLeftOut();
     void HandleGemPreSelected(Ref<items::ItemView> view);
     Task<> HandleGemSelected(Ref<items::ItemView> view);
     Task<> HandleSocketClicked(Ref<items::ItemSocketController> socket);
@@ -47,22 +52,26 @@ private:
     Ref<items::UniversalItemElement> _item;
     Ref<SceneObject> _emptySlot, _slot;
     std::vector<Ref<items::ItemSocketController>> _socketControllers;
+    std::vector<Ref<standing::TokenText>> _socketTokens;    // beside the dust that they cost
     Ref<items::ItemSelectionController> _equipmentSelection, _gemSelection;
     Ref<ForgeSelectedEquipmentDetailsController> _selectedEquipmentDetailsController;
     Ref<ForgeGemDetailsController> _selectedGemDetailsController, _selectionGemDetailsController;
     Ref<SceneObject> _selectedItemContainer, _selectedGemContainer, _gemPanel;
     Ref<Selectable> _forgeButton, _removeGemButton;
     Ref<items::DustController> _forgeButtonDustController;
+    Ref<Text> _noEquipment, _leftOut;    // why something isn't offered
+    Ref<SceneObject> _showAll;
     Ref<items::FilterController> _filterController;
     Ref<Button> _filterButton;
     Asset<SceneObject> _unlockSocketPopup, _socketGemsPopup, _unsocketGemPopup;
     Color _insufficientDustColor{1, 0, 0, 1};
     FIELDS(_configSubsystem, _itemSubsystem, _profileSubsystem, _anvil, _item, _emptySlot, _slot, _socketControllers,
-           _equipmentSelection, _gemSelection, _selectedEquipmentDetailsController, _selectedGemDetailsController,
-           _selectionGemDetailsController, _selectedItemContainer, _selectedGemContainer, _gemPanel, _forgeButton,
-           _removeGemButton, _forgeButtonDustController, _filterController, _filterButton, _unlockSocketPopup,
-           _socketGemsPopup, _unsocketGemPopup, _insufficientDustColor)
-    OPERATIONS(StartEquipmentSelection, Forge, RemoveGem)
+           _socketTokens, _noEquipment, _leftOut, _showAll, _equipmentSelection, _gemSelection,
+           _selectedEquipmentDetailsController, _selectedGemDetailsController, _selectionGemDetailsController,
+           _selectedItemContainer, _selectedGemContainer, _gemPanel, _forgeButton, _removeGemButton,
+           _forgeButtonDustController, _filterController, _filterButton, _unlockSocketPopup, _socketGemsPopup,
+           _unsocketGemPopup, _insufficientDustColor)
+    OPERATIONS(StartEquipmentSelection, ShowAll, Forge, RemoveGem)
 
     std::optional<items::Item> _selectedEquipment;
     std::optional<std::size_t> _selectedSocket;

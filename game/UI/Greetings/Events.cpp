@@ -11,7 +11,8 @@ COMPONENT(DozEventPopupController, Component)
 COMPONENT(SagaFestivalEventPopupController, Component)
 COMPONENT(PublicSaleAnnouncementPopupController, Component)
 COMPONENT(RedGemExchangePopupController, Component)
-COMPONENT(StepTabController, Component)
+COMPONENT(kit::TabController<StepTabs>, Component)
+COMPONENT(StepTabController, kit::TabController<StepTabs>)
 COMPONENT(AlphaGuidePopupController, Component)
 
 // ---- gems for a companion
@@ -61,10 +62,12 @@ void RedGemExchangePopupController::Quit() {
 }
 
 // ---- the guide
+// A popup grows out of nothing, and there nobody can tell where a tab is.
 Task<> StepTabController::Start() {
-    auto started = TabController::Start();
+    co_await scope.join();
+    while (transform().scale().x <= 0) co_await WaitFor::Frames(1);
+    co_await TabController::Start();
     ChangeTo(StepTabs::Step1);
-    return started;
 }
 void StepTabController::ChangeTo(StepTabs tab) {
     MoveToKeyTransform(tab);
@@ -75,7 +78,10 @@ void StepTabController::MoveWithIndexModifier(int indexModifier) {
     if (target >= int(StepTabs::Step1) && target <= int(StepTabs::Step4)) ChangeTo(StepTabs(target));
 }
 
-void AlphaGuidePopupController::Created() { _tabs->OnKeyChange.add(this, &AlphaGuidePopupController::Show); }
+void AlphaGuidePopupController::Created() {
+    _tabs->OnKeyChange.add(this, &AlphaGuidePopupController::Show);
+    Show(StepTabs::Step1);
+}
 void AlphaGuidePopupController::Show(StepTabs tab) {
     SetActiveSafe(_nextButton, tab != StepTabs::Step4);
     SetActiveSafe(_previousButton, tab != StepTabs::Step1);

@@ -2,33 +2,47 @@
 
 #include "engine/motion/TransformTweens.h"
 #include "game/Core/Match/Match.h"
-#include "game/Kit/Standing/RanksConfig.h"
 
 namespace tindlewick::hud {
 
+COMPONENT(VersusPlate, MatchWidget)
 COMPONENT(VersusScreen, MatchWidget)
+
+void VersusPlate::Init(wire::Player player, const std::string& commander) {
+    auto* info = match().GetPlayerInfo(player);
+    _name->setText(info && !info->profile.userName.empty() ? info->profile.userName : commander);
+    const bool isRanked = match().mode() == wire::GameMode::Ranked && match().type() != match::MatchType::Tutorial
+                          && match().type() != match::MatchType::Local;
+    auto look = info && isRanked ? _ranksConfig->GetAppearance(info->profile.currentRank) : std::nullopt;
+    SetActiveSafe(_rank, bool(look));
+    if (look) {
+        _rankIcon->Init(info->profile.currentRank);
+        _rankName->SetRef(look->name);
+    }
+    int power = 0;
+    if (info)
+        for (auto& pawn : info->armory) power += pawn.isCore ? pawn.ancientPower : 0;
+    SetActiveSafe(_army, power > 0);
+    _power->setText(culture().format(power, "N0"));
+}
 
 // Those that hang on the left edge come from beyond it, the others from beyond the right one.
 static float outside(const Rect& rect) { return rect.anchor().least.x < 0.5f ? -rect.width() : rect.width(); }
 
-void VersusScreen::showName(Text& label, wire::Player player, const std::string& commander) {
-    auto* info = match().GetPlayerInfo(player);
-    label.setText(info && !info->profile.userName.empty() ? info->profile.userName : commander);
-}
-
 void VersusScreen::Init(wire::CommanderType left, wire::CommanderType right) {
     _waitingForOpponent->setAlpha(0);
     _background->setAlpha(0);
+    _names->setAlpha(0);
     for (auto* rect :
          {&*_leftGradientContainer, &*_rightGradientContainer, &*_leftCommanderContainer, &*_rightCommanderContainer})
         rect->setAtX(outside(*rect));
     if (auto look = _commanderConfig->GetAppearance(left)) {
         _leftCommander->setSprite(look->GetRandomBattlePreviewImage(standing::Location::Top));
-        showName(*_leftName, match().player(), look->name);
+        _leftPlate->Init(match().player(), look->name);
     }
     if (auto look = _commanderConfig->GetAppearance(right)) {
         _rightCommander->setSprite(look->GetRandomBattlePreviewImage(standing::Location::Bottom));
-        showName(*_rightName, match().opponent(), look->name);
+        _rightPlate->Init(match().opponent(), look->name);
     }
     _versus->transform().setLocalScale(vec3(0));
 }
@@ -46,9 +60,15 @@ Task<> VersusScreen::Show() {
     slide(*_leftGradientContainer, true, _showAnimationDuration, _showAnimationEasing);
     slide(*_rightGradientContainer, true, _showAnimationDuration, _showAnimationEasing);
     co_await WaitFor::Seconds(_animationDelay);
+    _names->tweenAlpha(1, _showAnimationDuration);
     slide(*_leftCommanderContainer, true, _showAnimationDuration, _showAnimationEasing);
     co_await slide(*_rightCommanderContainer, true, _showAnimationDuration, _showAnimationEasing);
-    co_await tweenLocalScale(_versus->transform(), vec3(1), _showAnimationDuration).ease(Ease::OutBack);
+    // What stands between them falls into its place: the two clash.
+    _versus->transform().setLocalScale(vec3(2.6f));
+    co_await tweenLocalScale(_versus->transform(), vec3(1), _showAnimationDuration).ease(Ease::InCubic);
+    _onClash();
+    for (auto* side : {&*_leftCommanderContainer, &*_rightCommanderContainer})
+        shakePosition(side->transform(), 0.3f, {.strength = {14, 8, 0}, .vibrato = 24});
     co_await WaitFor::Seconds(_stillFrameDuration);
     co_await WaitFor::Frames(1);
     if (_matchSubsystem->match() && match().isInPreparationPhase())
@@ -60,6 +80,7 @@ Task<> VersusScreen::Hide() {
     killTweens(_waitingForOpponent.get());
     _waitingForOpponent->tweenAlpha(0, _hideAnimationDuration);
     _background->tweenAlpha(0, _hideAnimationDuration);
+    _names->tweenAlpha(0, _hideAnimationDuration);
     tweenLocalScale(_versus->transform(), vec3(0), _hideAnimationDuration).ease(_hideAnimationEasing);
     slide(*_leftCommanderContainer, false, _hideAnimationDuration, _hideAnimationEasing);
     slide(*_rightCommanderContainer, false, _hideAnimationDuration, _hideAnimationEasing);

@@ -4,13 +4,24 @@
 #include "engine/widgets/Text.h"
 #include "game/Kit/Animations.h"
 #include "game/Kit/Sides/MatchWidget.h"
+#include "game/Kit/Standing/Ranks.h"
 #include "protocol/Protocol.h"
 
-namespace tindlewick::standing {
-class CommanderConfig;
-}
-
 namespace tindlewick::hud {
+
+/// Who somebody is before a match: his name, and as far as it is known his rank and how strong his army is.
+class VersusPlate : public MatchWidget {
+public:
+    void Init(wire::Player player, const std::string& commander);
+
+private:
+    Task<> Start() override { return {}; }
+    Asset<standing::RanksConfig> _ranksConfig;
+    Ref<Text> _name, _rankName, _power;
+    Ref<standing::RankIcon> _rankIcon;
+    Ref<SceneObject> _rank, _army;
+    FIELDS(_ranksConfig, _name, _rankName, _power, _rankIcon, _rank, _army)
+};
 
 /// Sets both commanders against each other, until the match begins. It stays while the opponent is awaited.
 class VersusScreen : public MatchWidget {
@@ -21,22 +32,23 @@ public:
 
 private:
     Task<> Start() override { return {}; }
-    void showName(Text& label, wire::Player player, const std::string& commander);
     Tween slide(Rect& rect, bool in, float seconds, Ease easing);
 
     Asset<standing::CommanderConfig> _commanderConfig;
     Ref<Image> _background, _leftCommander, _rightCommander;
     Ref<Rect> _leftGradientContainer, _rightGradientContainer, _leftCommanderContainer, _rightCommanderContainer;
     Ref<Rect> _versus;
-    Ref<Text> _leftName, _rightName;
-    Ref<OpacityGroup> _waitingForOpponent;
+    Ref<VersusPlate> _leftPlate, _rightPlate;
+    Ref<OpacityGroup> _names, _waitingForOpponent;
+    Event<> _onClash;    // when both stand there
     float _stillFrameDuration = 1, _backgroundFadeTarget = 0.95f, _backgroundDuration = 0.15f;
     float _showAnimationDuration = 0.25f, _hideAnimationDuration = 0.25f, _animationDelay = 0.125f;
     Ease _showAnimationEasing = Ease::OutCubic, _hideAnimationEasing = Ease::InCubic;
     FIELDS(_commanderConfig, _background, _leftCommander, _rightCommander, _leftGradientContainer,
-           _rightGradientContainer, _leftCommanderContainer, _rightCommanderContainer, _versus, _leftName, _rightName,
-           _waitingForOpponent, _stillFrameDuration, _backgroundFadeTarget, _backgroundDuration, _showAnimationDuration,
-           _hideAnimationDuration, _animationDelay, _showAnimationEasing, _hideAnimationEasing)
+           _rightGradientContainer, _leftCommanderContainer, _rightCommanderContainer, _versus, _leftPlate, _rightPlate,
+           _names, _waitingForOpponent, _stillFrameDuration, _backgroundFadeTarget, _backgroundDuration,
+           _showAnimationDuration, _hideAnimationDuration, _animationDelay, _onClash, _showAnimationEasing,
+           _hideAnimationEasing)
 };
 
 }

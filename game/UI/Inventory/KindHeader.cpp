@@ -13,7 +13,10 @@ void KindHeader::Init(const items::ItemType& type) {
     view->forceNftFrame = view->isGroup = true;
     view->showItemDetails = false;
     if (_item) _item->Init(view);
-    _name->SetRef(_itemsConfig->GetAppearance(type).name);
+    auto& appearance = _itemsConfig->GetAppearance(type);
+    _name->SetRef(appearance.name);
+    if (_picture) _picture->setSprite(appearance.image);
+    if (_light) _light->setColor(_itemsConfig->GetRarityAppearance(type.rarity).color.withAlpha(0.5f));
     if (!_kind) return;
     if (auto* sentence = _kinds.find(type.category)) _kind->SetRef(*sentence);
     auto& rarity = _itemsConfig->GetRarityAppearance(type.rarity);

@@ -72,8 +72,10 @@ Task<> MergeFlight::Fly(std::size_t index) {
     SetActiveSafe(&_things[index]->object(), false);
     if (auto& sound = index + 1 < _things.size() ? _arrivalSound : _endSound) sound->Play();
     auto& result = _result->transform();
-    result.setLocalScale(vec3(1.06f));
-    tweenLocalScale(result, vec3(1), 0.15f);
+    const bool isLast = index + 1 == _things.size();
+    result.setLocalScale(vec3(isLast ? 1.3f : 1.06f));
+    tweenLocalScale(result, vec3(1), isLast ? 0.3f : 0.15f).ease(Ease::OutBack);
+    if (isLast) Destroy(Instantiate(*_landing, &_result->object()), 1.5f);
 }
 
 }

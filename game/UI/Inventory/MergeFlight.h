@@ -24,8 +24,9 @@ private:
     float _radius = 392, _turns = 0.72f, _stretch = 1.18f;    // wider than high
     float _duration = 1.5f, _gap = 0.2f;
     Asset<audio::SoundEffect> _flightSound, _arrivalSound, _endSound;
+    Asset<SceneObject> _landing;    // bursts when the last one is in
     FIELDS(_things, _result, _arms, _glow, _panel, _radius, _turns, _stretch, _duration, _gap, _flightSound,
-           _arrivalSound, _endSound)
+           _arrivalSound, _endSound, _landing)
 
     Pin<Material> _curve;
 };

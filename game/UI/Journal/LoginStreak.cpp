@@ -61,6 +61,11 @@ void DailyLoginRewardController::Init(const DailyLoginReward& reward, int streak
     SetActiveSafe(_missedLabel, isMissed);
 }
 
+void DailyLoginRewardController::SetLast(bool isLast) {
+    SetActiveSafe(_lastPlate, isLast);
+    find<Rect>()->setGrow(isLast ? 2 : 1);
+}
+
 // ---- the page ----------------------------------------------------------------------------------------------------
 Task<> LoginStreakController::Start() {
     _rewardsSubsystem->OnDailyLoginRewardsClaimed.add(this, &LoginStreakController::Init);
@@ -76,9 +81,12 @@ void LoginStreakController::Init() {
     if (!object().isActive()) return;
     _countdown->Init(_rewardsSubsystem->NextReset());
     auto rewards = _rewardsSubsystem->GetDailyLoginRewards();
-    while (_rewardControllers.size() < rewards.size())
+    constexpr std::size_t week = 7;
+    while (_rewardControllers.size() < rewards.size()) {
+        if (_rewardControllers.size() % week == 0) Instantiate(*_weekPrefab, _elementContainer.get());
         _rewardControllers.push_back(
-            Instantiate<DailyLoginRewardController>(*_loginRewardPrefab, _elementContainer.get()));
+            Instantiate<DailyLoginRewardController>(*_loginRewardPrefab, _elementContainer->children().back().get()));
+    }
 
     const int streakDay = _rewardsSubsystem->GetCurrentStreakDay();
     int claimed = 0;

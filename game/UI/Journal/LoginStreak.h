@@ -34,7 +34,7 @@ private:
 class DailyLoginRewardController : public Component {
 public:
     void Init(const DailyLoginReward& reward, int streakDay);
-    void SetLast(bool isLast) { SetActiveSafe(_lastPlate, isLast); }    ///< what the whole streak leads to
+    void SetLast(bool isLast);    ///< what the whole streak leads to: twice as wide
 
 private:
     Ref<SceneObject> _missedLabel, _lastPlate;
@@ -66,10 +66,10 @@ private:
     Ref<SceneObject> _lateLogin;
     Ref<Text> _lateLoginCosts, _progressText;
     Ref<SceneObject> _elementContainer;
-    Asset<SceneObject> _loginRewardPrefab;
+    Asset<SceneObject> _loginRewardPrefab, _weekPrefab;
     Ref<standing::Countdown> _countdown;
     FIELDS(_rewardsSubsystem, _lateLoginButtonLoadable, _lateLogin, _lateLoginCosts, _progressText, _elementContainer,
-           _loginRewardPrefab, _countdown)
+           _loginRewardPrefab, _weekPrefab, _countdown)
     OPERATIONS(ClaimLateLogin)
 
     std::vector<Ref<DailyLoginRewardController>> _rewardControllers;

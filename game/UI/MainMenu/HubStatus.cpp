@@ -3,6 +3,7 @@
 #include "engine/motion/TransformTweens.h"
 #include "game/Kit/Overlays/Messages.h"
 #include "game/Kit/Overlays/UIInstancer.h"
+#include "game/UI/MainMenu/SubMenu.h"
 
 namespace tindlewick::mainmenu {
 
@@ -82,12 +83,9 @@ void ExperienceBoostGamesController::Init() {
 }
 
 // ---- chests
-void ChestOpeningController::Created() {
-    _itemSubsystem->OnChestTransactionUpdated.add(this, &ChestOpeningController::Init);
-    find<Rect>()->setWidth(_reducedWidth);
-    SetActiveSafe(_details, false);
-}
+void ChestOpeningController::Created() { find<Rect>()->setWidth(_reducedWidth); }
 Task<> ChestOpeningController::Start() {
+    find<SubMenuController>()->OnShown.add(this, &ChestOpeningController::Init);    // it counts closed ones, too
     Init();
     co_return;
 }
@@ -103,7 +101,9 @@ void ChestOpeningController::Init() {
     _pendingText->setText(culture().format(unread(pending), "N0"));
     SetActiveSafe(_pendingText->object().parent(), !pending.empty());
     if (_finishedText) _finishedText->setText(culture().format(unread(finished), "N0"));
-    SetActiveSafe(_open, !finished.empty());
+    const bool canOpen = find<SubMenuController>()->IsHighlighted();
+    SetActiveSafe(_open, canOpen);
+    SetActiveSafe(_none, !canOpen && pending.empty());
     ToggleChestContainer();
 }
 
@@ -112,15 +112,17 @@ void ChestOpeningController::ToggleChestContainer() {
     const bool isWide = !pending.empty() || !finished.empty();
     auto& rect = *find<Rect>();
     killTweens(&rect);
-    if (isWide) SetActiveSafe(_details, true);
     tweenTo([&rect] { return rect.width(); }, [&rect](float width) { rect.setWidth(width); },
             isWide ? _fullWidth : _reducedWidth, _animationDuration)
         .target(&rect)
-        .ease(_animationEase)
-        .onComplete([details = _details, isWide] { SetActiveSafe(details, isWide); });
+        .ease(_animationEase);
 }
 
 // ---- badges
+Task<> UnclaimedLinkAccount::Start() {
+    SetActiveSafe(_warning, !_profileSubsystem->profile().IsMemberSinceLessThan(std::chrono::hours(20)));
+    co_return;
+}
 Task<> UnclaimedLinkAccount::HandleAction() {
     auto linking = _linking.take();
     if (!linking) co_return;

@@ -65,7 +65,8 @@ private:
            _gameToggleContainer, _leftText)
 };
 
-/// Chests that the server still opens, and those that can be looked into. It is wide only while there are any.
+/// Chests that the server still opens, and those that can be looked into or opened. It can be wide only while the
+/// server has any.
 class ChestOpeningController : public Component {
 public:
     void Init();
@@ -77,10 +78,10 @@ private:
     Asset<items::ItemSubsystem> _itemSubsystem;
     Ref<Text> _pendingText;
     Maybe<Text> _finishedText;
-    Ref<SceneObject> _details, _open;    // what lies in the wide part, and what leads on
+    Ref<SceneObject> _open, _none;    // what leads on, and what is said where there is nothing
     float _fullWidth = 469, _reducedWidth = 120, _animationDuration = 1;
     Ease _animationEase = Ease::OutQuart;
-    FIELDS(_itemSubsystem, _pendingText, _finishedText, _details, _open, _fullWidth, _reducedWidth, _animationDuration,
+    FIELDS(_itemSubsystem, _pendingText, _finishedText, _open, _none, _fullWidth, _reducedWidth, _animationDuration,
            _animationEase)
 };
 
@@ -98,8 +99,10 @@ public:
     Task<> HandleAction() override;
 
 private:
+    Task<> Start() override;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
-    FIELDS(_profileSubsystem)
+    Ref<SceneObject> _warning;    // once there is something to lose
+    FIELDS(_profileSubsystem, _warning)
     Busy _linking;
 };
 

@@ -32,6 +32,7 @@ void SubMenuController::Init() {
     SetActiveSafe(_notifyImage, amount > 0 && _showNotifyImage);
     if (_notifyImage)
         _notifyImage->findBelow<Text>()->setText(amount > 9 ? "9+" : amount > 1 ? std::to_string(amount) : "!");
+    OnShown();
 }
 
 // ---- chests

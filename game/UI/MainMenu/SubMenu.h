@@ -18,6 +18,7 @@ public:
     void Init();
     bool IsHighlighted() const { return waiting() > 0; }
     virtual bool IsVisible() const { return true; }
+    Event<> OnShown;    ///< it has been judged anew
 
 protected:
     Task<> Start() override;

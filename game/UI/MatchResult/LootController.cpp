@@ -39,9 +39,10 @@ Task<> LootController::Show() {
     _backgroundCanvas->setInteractable(true);
     co_await _backgroundCanvas->tweenAlpha(1, 0.3f);
     const float scale = std::min(_originRewardsScale, _mostHeight / _rewardsContainer->find<Rect>()->height());
-    co_await tweenLocalScale(_rewardsContainer->transform(), vec3(scale), _lootAnimationDuration).ease(Ease::OutBack);
+    _rewardsContainer->transform().setLocalScale(vec3(scale));
+    co_await _show->Play(_loot->Rewards());
     Application::current().get<items::SeenLoot>().isSeen = true;
-    co_await Pause(1000);
+    co_await Pause(500);
     _actionsCanvas->setInteractable(true);
     co_await _actionsCanvas->tweenAlpha(1, 0.3f);
 }

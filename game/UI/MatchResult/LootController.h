@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/Core/Services/AdsSubsystem.h"
-#include "game/Kit/Items/RewardController.h"
+#include "game/Kit/Items/RewardShow.h"
 #include "game/Kit/Sides/MatchWidget.h"
 
 namespace tindlewick::results {
@@ -28,9 +28,11 @@ private:
     Ref<OpacityGroup> _backgroundCanvas, _actionsCanvas;
     Ref<SceneObject> _rewardsContainer, _extraLootItem;
     Ref<items::RewardBox> _loot, _extraLoot;
-    float _lootAnimationDuration = 0.3f, _mostHeight = 470;    ///< a long list gets smaller
+    Ref<items::RewardShow> _show;
+    Ref<kit::Shine> _light;
+    float _lootAnimationDuration = 0.3f, _mostHeight = 560;    ///< a long list gets smaller
     FIELDS(_adsSubsystem, _profileSubsystem, _itemSubsystem, _communicationSubsystem, _backgroundCanvas, _actionsCanvas,
-           _rewardsContainer, _extraLootItem, _loot, _extraLoot, _lootAnimationDuration, _mostHeight)
+           _rewardsContainer, _extraLootItem, _loot, _extraLoot, _show, _light, _lootAnimationDuration, _mostHeight)
     OPERATIONS(ClaimSoulboundAdRewards)
     std::string _matchId;
     float _originRewardsScale = 1;

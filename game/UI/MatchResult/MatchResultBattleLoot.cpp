@@ -50,16 +50,29 @@ void MatchResultRewardsController::Init(const BigInteger& rewards, int seasonPas
     _loadingContainer->setActive(false);
     _rewardsContainer->setActive(true);
     auto [tokens, bonus] = BoostedTokens::From(rewards, boosters);
-    _rewardText->SetText(tokens);
+    _tokens = tokens;
     _zeltBonusText->SetText(bonus);
     _zeltBonus->setActive(bonus > BigInteger());
 
     auto* booster = boosters.find(BoosterType::SeasonPassXp);
     const float share = booster ? booster->value : 0;
     const int xpBonus = int(std::ceil(share * float(seasonPassXp) / (share + 1) - 0.001f));
-    _xpRewards->SetText(seasonPassXp - xpBonus);
+    _xp = seasonPassXp - xpBonus;
     _xpBonusText->SetText(xpBonus);
     _xpBonus->setActive(xpBonus > 0);
+    show(_counted);
+}
+
+void MatchResultRewardsController::show(float share) {
+    _counted = share;
+    constexpr int steps = 1000;
+    _rewardText->SetText(_tokens * BigInteger(int(share * steps)) / BigInteger(steps));
+    _xpRewards->SetText(int(std::lround(float(_xp) * share)));
+}
+Tween MatchResultRewardsController::CountUp(float seconds) {
+    return tweenTo([] { return 0.f; }, [this](float share) { show(share); }, 1, seconds)
+        .ease(Ease::OutCubic)
+        .target(this);
 }
 
 // ---- the page -----------------------------------------------------------------------------------------------------
@@ -107,6 +120,7 @@ void MatchResultBattleLoot::HandleMatchResultUpdated(const wire::MatchResultResp
 
 Task<> MatchResultBattleLoot::Play() {
     if (isTutorial()) co_return co_await _lootController->Show();
+    _matchResultRewards->CountUp(_sliderAnimation.delay + _sliderAnimation.duration);
     auto& score = match().player() == wire::Player::A ? _response.matchScorePlayerA : _response.matchScorePlayerB;
     co_await tweenTo([this] { return _gameQualitySlider->value(); }, [this](float value) { HandleValueChanged(value); },
                      std::clamp(QualityOf(score), 0.f, 1.f), _sliderAnimation.duration)

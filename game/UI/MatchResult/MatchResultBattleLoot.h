@@ -26,13 +26,18 @@ class MatchResultRewardsController : public Component {
 public:
     void Load();    ///< until it is known
     void Init(const BigInteger& rewards, int seasonPassXp, const Boosters& boosters);
+    Tween CountUp(float seconds);    ///< from nothing to what it is
 
 private:
+    void show(float share);
     Ref<SceneObject> _rewardsContainer, _loadingContainer, _zeltBonus, _xpBonus;
     Ref<standing::TokenText> _rewardText, _zeltBonusText, _xpRewards, _xpBonusText;
     FIELDS(_rewardsContainer, _loadingContainer, _zeltBonus, _xpBonus, _rewardText, _zeltBonusText, _xpRewards,
            _xpBonusText)
     bool _initialized = false;
+    BigInteger _tokens;
+    int _xp = 0;
+    float _counted = 0;    // share of both that is shown
 };
 
 /// How well the player fought and what that earned. Tokens are claimed here or left lying for the hub.

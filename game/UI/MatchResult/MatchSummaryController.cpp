@@ -93,6 +93,8 @@ void MatchSummaryController::Init(const wire::MatchResultResponse& matchResult) 
     _titleText->setColor(isWon ? _winColor : _loseColor);
     _titleReasonText->setText(_reasonConfig->GetText(matchResult.reason, type));
     showPlayer(isWon);
+    _petals->setActive(isWon);
+    _ashes->setActive(type == MatchResultType::Lose);
     _uiSequence->StartSequence();
 }
 

@@ -88,14 +88,15 @@ private:
     std::vector<Ref<Image>> _commanderFlags;
     Ref<standing::RankIcon> _rankIcon;
     Ref<standing::RankStarController> _rankStars;
+    Ref<SceneObject> _petals, _ashes;    // what falls after a victory, and after a defeat
     Asset<audio::SoundEffect> _winFanfare, _loseFanfare;
     LocalizedString _winHeaderText, _loseHeaderText, _drawHeaderText;
     Color _winColor, _loseColor;
     Color _loseTint;    // over the commander and all that is his
     FIELDS(onMatchResultUpdated, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _step1Controller,
            _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText, _rankGoldMultiplier, _commanderImage,
-           _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _winFanfare, _loseFanfare, _winHeaderText,
-           _loseHeaderText, _drawHeaderText, _winColor, _loseColor, _loseTint)
+           _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _petals, _ashes, _winFanfare, _loseFanfare,
+           _winHeaderText, _loseHeaderText, _drawHeaderText, _winColor, _loseColor, _loseTint)
 };
 
 }

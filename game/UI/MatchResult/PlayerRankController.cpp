@@ -5,7 +5,6 @@
 namespace tindlewick::results {
 
 COMPONENT(RankRibbonController, Component)
-COMPONENT(Flash, Component)
 COMPONENT(RankValueController, Component)
 COMPONENT(MatchResultGrandmasterValuesController, hud::MatchWidget)
 COMPONENT(PlayerRankController, Component)
@@ -66,15 +65,6 @@ Tween MatchResultGrandmasterValuesController::Fade(bool in) {
     return find<OpacityGroup>()->tweenAlpha(in, _fadeDuration);
 }
 
-void Flash::Enabled() {
-    transform().setLocalScale(vec3(0.3f));
-    tweenLocalScale(transform(), vec3(1.4f), _duration).ease(Ease::OutCubic);
-    auto* image = find<Image>();
-    killTweens(image);
-    image->setAlpha(1);
-    image->tweenAlpha(0, _duration);
-}
-
 // ---- the rank -----------------------------------------------------------------------------------------------------
 void PlayerRankController::Setup(Rank rank, int rankingStars) {
     _currentRank = rank;
@@ -84,6 +74,19 @@ void PlayerRankController::Setup(Rank rank, int rankingStars) {
     }
     SetActiveSafe(_grandmasterSparkles, rank == Rank::Grandmaster);
     _ribbon->Setup(rank, rankingStars);
+    showWay();
+}
+
+/// What the stars are for. The last rank leads nowhere, and a full one is about to.
+void PlayerRankController::showWay() {
+    const auto left = _ribbon->GetStars(false).size();
+    auto next =
+        _currentRank == Rank::Grandmaster ? std::nullopt : _ranksConfig->GetAppearance(Rank(int(_currentRank) + 1));
+    SetActiveSafe(&_way->object(), next && left > 0);
+    if (!next || left == 0) return;
+    _way->SetRef(left == 1 ? _oneStarLeft : _starsLeft);
+    _way->SetSubstitution("{amount}", std::to_string(left));
+    _way->SetSubstitution("{rank}", next->name);
 }
 
 bool PlayerRankController::isRankUpReady() const {
@@ -123,6 +126,7 @@ Task<> PlayerRankController::AddStar(Ref<StarToggle> slot) {
     slot->Activate();
     Destroy(star);
     slot->Burst();
+    showWay();
 }
 
 Task<> PlayerRankController::RemoveStar(Ref<StarToggle> star) {
@@ -132,6 +136,7 @@ Task<> PlayerRankController::RemoveStar(Ref<StarToggle> star) {
     co_await shakeRotation(star->transform(), 0.3f, {.strength = {0, 0, 12}});
     co_await tweenLocalScale(star->transform(), vec3(0), 0.6f).ease(Ease::InBack);
     star->Clear();
+    showWay();
     co_await tweenLocalScale(star->transform(), scale, 0.3f).ease(Ease::OutCubic);
 }
 

@@ -52,13 +52,6 @@ private:
     FIELDS(_rankValueController, _prestigeValueController, _fadeDuration)
 };
 
-/// A light that grows and goes out, each time it is switched on.
-class Flash : public Component {
-    void Enabled() override;
-    float _duration = 0.6f;
-    FIELDS(_duration)
-};
-
 /// Offers the steps; the screen decides their order.
 class PlayerRankController : public Component {
 public:
@@ -74,10 +67,12 @@ private:
     Task<> AddStar(Ref<kit::StarToggle> slot);
     Task<> RemoveStar(Ref<kit::StarToggle> star);
     Task<> AnimateOut();
+    void showWay();
 
     Asset<standing::RanksConfig> _ranksConfig;
     Ref<Image> _rankImage;
-    Ref<Text> _rankName;
+    Ref<Text> _rankName, _way;
+    LocalizedString _oneStarLeft, _starsLeft;    // until the next rank
     Ref<RankRibbonController> _ribbon;
     Maybe<SceneObject> _grandmasterSparkles;
     Asset<SceneObject> _starSpawnTemplate;
@@ -86,10 +81,11 @@ private:
           _starMoveDuration = 0.4f, _inAnimationDuration = 0.5f, _outAnimationDuration = 1;
     int _starSpawnDelay = 300, _starStay = 1000, _starBurstDelay = 150;    // milliseconds
     Event<> _onStarSpawn, _onStarAdded, _onStarRemove, _onAnimateRankOut, _onAnimateRankIn, _onAnimateInRankDown;
-    FIELDS(_ranksConfig, _rankImage, _rankName, _ribbon, _grandmasterSparkles, _starSpawnTemplate, _starSpawnPosition,
-           _starSpawnStartScale, _starSpawnTargetScale, _starSpawnStartAnimationDuration, _starMoveDuration,
-           _inAnimationDuration, _outAnimationDuration, _starSpawnDelay, _starStay, _starBurstDelay, _onStarSpawn,
-           _onStarAdded, _onStarRemove, _onAnimateRankOut, _onAnimateRankIn, _onAnimateInRankDown)
+    FIELDS(_ranksConfig, _rankImage, _rankName, _way, _oneStarLeft, _starsLeft, _ribbon, _grandmasterSparkles,
+           _starSpawnTemplate, _starSpawnPosition, _starSpawnStartScale, _starSpawnTargetScale,
+           _starSpawnStartAnimationDuration, _starMoveDuration, _inAnimationDuration, _outAnimationDuration,
+           _starSpawnDelay, _starStay, _starBurstDelay, _onStarSpawn, _onStarAdded, _onStarRemove, _onAnimateRankOut,
+           _onAnimateRankIn, _onAnimateInRankDown)
 
     wire::Rank _currentRank{};
 };

@@ -28,7 +28,7 @@ Task<> PickedPreview::Show(wire::GameplayPawn pawn) {
     if (!pawn.name.empty()) _name->setText(pawn.name);
     else if (auto* hero = _heroesConfig->GetAppearance(pawn.heroType)) _name->SetRef(hero->name);
     else if (look) _name->SetRef(look->name);
-    _level->setText(fmt::format("Lv. <color={}>{}</color>", ToHexRGB(_levelColor), pawn.level));
+    _level->SetSubstitution("{level}", fmt::format("<color={}>{}</color>", ToHexRGB(_levelColor), pawn.level));
     _attributes->InitControls(items::PawnAttributes::From(pawn));
 
     std::vector<std::pair<int, wire::SkillType>> skills;

@@ -58,8 +58,12 @@ Task<> PickingArmory::Refresh() {
         bool isIncluded = _filter->Include(pawn);
         hero->object().setActive(isIncluded);
         if (isIncluded) (pawn.isCore ? hasCore : hasSupport) = true;
-        if (std::ranges::find(slots, pawn.id, &wire::PickingSlot::id) != slots.end()) hero->Select(true);
+        const auto slot = std::ranges::find(slots, pawn.id, &wire::PickingSlot::id);
+        const bool isPicked = slot != slots.end(), isSettled = isPicked && slot->locked;    // in an earlier turn
+        if (isPicked && !isSettled) hero->Select(true);
         else hero->Deselect();
+        if (isSettled) hero->SetEnabled(false);
+        if (auto* sign = hero->object().child("Settled")) sign->setActive(isSettled);
     }
     _core->setActive(hasCore);
     _support->setActive(hasSupport);

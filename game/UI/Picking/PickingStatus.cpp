@@ -47,11 +47,17 @@ void PickingPrompt::Follow(match::EventBus& events) {
 }
 
 void PickingPrompt::Show() {
-    if (!match().isInPickingPhase()) return object().setActive(false);
-    const auto left = openSlots(match());
     auto& text = *find<Text>();
+    if (!match().isInPickingPhase()) return text.setColor(Color{0, 0, 0, 0});    // the buttons beside it stay in place
+    const auto left = openSlots(match());
+    const bool isFirst = std::ranges::none_of(match().state().GetPickingSlots(match().player()),
+                                              [](auto& slot) { return bool(slot.id); });
     text.SetSubstitution("{amount}", std::to_string(left));
-    text.SetRef(!match().isPlayerTurn() ? _opponentChooses : left > 1 ? _choose : left ? _chooseOne : _chosen);
+    text.SetRef(!match().isPlayerTurn() ? _opponentChooses
+                : !left                 ? _chosen
+                : isFirst               ? _choose
+                : left > 1              ? _chooseMore
+                                        : _chooseOne);
 }
 
 void PickingTimer::Follow(match::EventBus& events) {

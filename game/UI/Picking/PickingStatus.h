@@ -40,8 +40,8 @@ private:
 class PickingPrompt : public hud::MatchWidget {
     void Follow(match::EventBus& events) override;
     void Show();
-    LocalizedString _choose, _chooseOne, _chosen, _opponentChooses;
-    FIELDS(_choose, _chooseOne, _chosen, _opponentChooses)
+    LocalizedString _choose, _chooseMore, _chooseOne, _chosen, _opponentChooses;
+    FIELDS(_choose, _chooseMore, _chooseOne, _chosen, _opponentChooses)
 };
 
 /// The time that is left for picking.

@@ -40,6 +40,7 @@ void ProfileController::Init() {
     _rankIcon->Init(profile.currentRank);
     _rankStars->Init(profile.currentRank);
     _memberSinceText->setText(GetMemberSinceText());
+    _deeds->Show();
 
     auto& wallet = profile.wallet;
     SetActiveSafe(_walletGroup, !wallet.empty());

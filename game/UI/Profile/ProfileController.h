@@ -7,6 +7,7 @@
 #include "game/Kit/Stages/Previews.h"
 #include "game/Kit/Standing/Ranks.h"
 #include "game/UI/Login/AccountPopups.h"
+#include "game/UI/Profile/Deeds.h"
 #include "game/UI/Profile/EquipPet.h"
 
 namespace tindlewick::profile {
@@ -55,6 +56,7 @@ private:
     Ref<EquipPetController> _equipController;
     Ref<standing::RankIcon> _rankIcon;
     Ref<standing::RankStarController> _rankStars;
+    Ref<Deeds> _deeds;
     Ref<SceneObject> _restoreButton, _walletGroup, _allLinked;
     Ref<loading::Loadable> _saveCommanderButton, _deleteButton;
     Ref<Text> _rankText, _rankGoldMultiplier, _usernameText, _memberSinceText, _commanderAndPetText, _walletText;
@@ -64,7 +66,7 @@ private:
     vec3 _cameraShift{0};    // he stands above the plate with his name
     FIELDS(_ranksConfig, _itemsConfig, _commanderConfig, _configSubsystem, _itemSubsystem, _communication,
            _profileSubsystem, _eventHub, _mainMenuSubsystem, _petItemSlot, _addPet, _equipController, _rankIcon,
-           _rankStars, _restoreButton, _walletGroup, _allLinked, _saveCommanderButton, _deleteButton, _rankText,
+           _rankStars, _deeds, _restoreButton, _walletGroup, _allLinked, _saveCommanderButton, _deleteButton, _rankText,
            _rankGoldMultiplier, _usernameText, _memberSinceText, _commanderAndPetText, _walletText,
            _copyWalletAddressToastText, _selectionSoundEffects, _defaultCommanderType, _cameraShift)
     OPERATIONS(Next, Previous, SaveCommander, CopyWallet, ExportWallet, OpenRestorePopup, OpenPromoCode, OpenEquipPet,

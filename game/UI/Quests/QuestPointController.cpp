@@ -46,6 +46,9 @@ Task<> QuestPointController::Spawn(Tokens tokens) {
     auto& overlay = *ui::UIInstancer::Instance()->PermanentOverlay();
     auto& random = Application::current().random();
     const auto from = overlay.fromScreen(_pointSpawnCenter->onScreen().middle());
+    auto* burst = Instantiate<Rect>(library().get("Rewards/Landing"), &overlay.object());
+    burst->setAt(from);
+    Destroy(&burst->object(), 1.5f);
     for (int i = 0; i <= _pointAmount; ++i) {
         const float angle = random.range(0.f, 6.2831853f), far = std::sqrt(random.range(0.f, 1.f));
         Ref<Rect> token = Instantiate<Rect>(*_pointPrefab, &overlay.object());

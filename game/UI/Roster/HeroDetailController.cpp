@@ -121,6 +121,10 @@ void HeroDetailController::ShowNextReady() {
 // ---- tabs ---------------------------------------------------------------------------------------------------------
 void HeroDetailController::HandleDetailTabChanged(HeroDetailTab tab) {
     for (auto& [key, page] : _heroDetailTabs) page->setActive(key == tab);
+    auto margin = _panel->margin();
+    auto* height = _panelHeights.find(tab);
+    margin.bottom = height ? std::max(0.f, _panel->above()->height() - *height) : 0;
+    _panel->setMargin(margin);
 }
 
 void HeroDetailController::HandleSkillClicked(SkillTab skillTab) {

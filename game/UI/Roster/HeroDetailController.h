@@ -55,6 +55,8 @@ private:
     Ref<HeroFormationDisplay> _rankedFormationDisplay, _battleTowerFormationDisplay;
     Map<HeroDetailTab, Ref<SceneObject>> _heroDetailTabs;
     Ref<HeroDetailTabController> _heroDetailTabController;
+    Ref<Rect> _panel;
+    Map<HeroDetailTab, float> _panelHeights;    // where it ends with what it says; else it goes down to the edge
     Ref<Image> _classIcon;
     Ref<Text> _heroLevelText, _heroNameText, _className, _typeLabelText;
     Ref<SceneObject> _nextReady;
@@ -65,8 +67,8 @@ private:
     FIELDS(_heroConfig, _pawnConfig, _armorySubsystem, _heroesSubsystem, _mainMenuSubsystem,
            _heroSkillDetailsController, _heroStatsDetailController, _heroResetController, _heroEnvironmentDisplay,
            _contentContainer, _rankedFormationDisplay, _battleTowerFormationDisplay, _heroDetailTabs,
-           _heroDetailTabController, _classIcon, _heroLevelText, _heroNameText, _className, _typeLabelText, _nextReady,
-           _nextPortrait, _transition, _armoryNotificationBadge, _renamePopup)
+           _heroDetailTabController, _panel, _panelHeights, _classIcon, _heroLevelText, _heroNameText, _className,
+           _typeLabelText, _nextReady, _nextPortrait, _transition, _armoryNotificationBadge, _renamePopup)
     OPERATIONS(ChangeName, Close, ShowNextReady)
 
     std::shared_ptr<Hero> _hero;

@@ -4,6 +4,7 @@
 #include "engine/base/Numbers.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/widgets/Theme.h"
+#include "game/Core/Items/MatchItems.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/Kit/Popovers/ItemPopovers.h"
 
@@ -64,24 +65,39 @@ bool ShowCosts(const CostWidgets& widgets, const LevelUpCost& cost) {
 }
 
 // ---- what comes next ----------------------------------------------------------------------------------------------
+items::AttributeSet NextLevelController::worn(const Hero& hero) const {
+    auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero.id);
+    return pawn ? items::AggregateAttributes(items::GetItems(*pawn, *_itemSubsystem), *_itemSubsystem)
+                : items::AttributeSet();
+}
+
 void NextLevelController::Init(const Hero& hero) {
-    object().setActive(hero.definition && !hero.isMaxLevel());
-    if (!object().isActiveSelf()) return;
-    _level->SetSubstitution("{level}", std::to_string(hero.level + 1));
-    const auto now = hero.GetAttributes().numbers(), then = hero.GetAttributes(hero.level + 1).numbers();
-    std::string gains;
-    auto add = [&gains](const char* icon, float growth, const char* unit) {
-        if (growth > 0)
-            gains += fmt::format("{}<sprite name=\"{}\"> +{}{}", gains.empty() ? "" : "   ", icon,
-                                 culture().format(growth, "N0"), unit);
+    object().setActive(bool(hero.definition));
+    if (!hero.definition) return;
+    const auto worn = this->worn(hero);
+    const auto now = items::AggregateAttributes(worn, hero.GetAttributes()).values;
+    const auto then = items::AggregateAttributes(worn, hero.GetAttributes(hero.level + !hero.isMaxLevel())).values;
+    std::string worth, gains;
+    auto add = [](std::string& text, const char* icon, const std::string& value) {
+        text += fmt::format("{}<sprite name=\"{}\"> {}", text.empty() ? "" : "    ", icon, value);
     };
-    add("AncientPower", float(then.ancientPower - now.ancientPower), "");
-    add("Hitpoints", float(then.hitpoints - now.hitpoints), "");
-    add("Attack", float(then.attack - now.attack), "");
-    add("Defense", float(then.defense - now.defense), "");
-    add("Selfheal", float(then.selfHeal - now.selfHeal), "");
-    add("Critical", std::round((then.critical - now.critical) * 100), "%");
+    auto compare = [&](const char* icon, float before, float after, const char* unit = "") {
+        if (before > 0) add(worth, icon, culture().format(before, "N0") + unit);
+        if (std::round(after) > std::round(before))
+            add(gains, icon,
+                fmt::format("<color=muted>{}{} <sprite name=\"Then\"></color> {}{}", culture().format(before, "N0"),
+                            unit, culture().format(after, "N0"), unit));
+    };
+    compare("AncientPower", float(now.ancientPower), float(then.ancientPower));
+    compare("Hitpoints", float(now.hitpoints), float(then.hitpoints));
+    compare("Attack", float(now.attack), float(then.attack));
+    compare("Defense", float(now.defense), float(then.defense));
+    compare("Selfheal", float(now.selfHeal), float(then.selfHeal));
+    compare("Critical", now.critical * 100, then.critical * 100, "%");
+    _inMatch->setText(worth);
+    _level->SetSubstitution("{level}", std::to_string(hero.level + 1));
     _gains->setText(gains);
+    SetActiveSafe(_level->object().parent(), !hero.isMaxLevel());
     const auto breakthrough = hero.GetNextBreakthrough();
     const bool isNext = breakthrough && breakthrough->first == hero.level + 1;
     _costs->setActive(isNext);

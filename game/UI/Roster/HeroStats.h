@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Core/Items/ItemSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
@@ -40,16 +41,20 @@ private:
 using CostWidgets = Map<CostType, Ref<BreakthroughCosts>>;
 bool ShowCosts(const CostWidgets& widgets, const LevelUpCost& cost);    ///< whether the player can pay them all
 
-/// What the next level will bring, and what it will take, before it is due.
+/// What a hero is worth in a match, with all that he wears there, and what his next level will make of it. Where that
+/// takes more than experience, it tells the price before it is due.
 class NextLevelController : public Component {
 public:
     void Init(const Hero& hero);
 
 private:
-    Ref<Text> _level, _gains;    // the first names it as {level}
+    items::AttributeSet worn(const Hero& hero) const;
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Ref<Text> _inMatch, _level, _gains;    // the second names the level as {level}
     Ref<SceneObject> _costs;
     CostWidgets _breakthroughCosts;
-    FIELDS(_level, _gains, _costs, _breakthroughCosts)
+    FIELDS(_armorySubsystem, _itemSubsystem, _inMatch, _level, _gains, _costs, _breakthroughCosts)
 };
 
 /// What the next level brings where it has a price, and that price.

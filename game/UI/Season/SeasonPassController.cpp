@@ -59,10 +59,18 @@ void SeasonPassLevelController::Init(const SeasonPassLevel& level) {
     _freeSlotController->Init(level.freeSlot, level.level);
 }
 
+void SeasonPassLevelController::SetScale(float scale) {
+    auto& place = *find<Rect>();
+    if (_width <= 0) _width = place.size().x;
+    place.setWidth(_width * scale);
+    for (auto& slot : {_premiumSlotController, _freeSlotController}) slot->transform().setLocalScale(vec3(scale));
+}
+
 void SeasonPassLevelController::ShowReached(float xp, bool isCurrent) {
     const bool isReached = xp >= float(_level.xp);
     _disc->setSprite(isReached ? _unlockedSlot : isCurrent ? _currentSlot : _lockedSlot);
     SetActiveSafe(_currentColumn, isCurrent && !isReached);
+    SetActiveSafe(&_progress->object(), isCurrent && !isReached);
     if (std::exchange(_isReached, isReached) || !isReached) return;
     killTweens(&_disc->object());
     _disc->transform().setLocalScale(vec3(0.7f));
@@ -75,7 +83,9 @@ Task<> SeasonPassController::Start() {
     UpdateLevels();
     auto& pass = _seasonSubsystem->seasonPass();
     auto target = pass.HasUnclaimedRewards() ? pass.GetClaimableLevel() : pass.GetCurrentLevel();
-    if (target) ScrollToLevel(target->level - _levelScrollOffset);
+    // One sees where one stands, and is led from there to what waits.
+    if (auto current = pass.GetCurrentLevel()) _scrollRect->setHorizontalPosition(PositionOf(current->level, true));
+    if (target) ScrollToLevel(std::max(target->level - _levelScrollOffset, 1));
     return {};
 }
 
@@ -100,7 +110,11 @@ void SeasonPassController::BuildLevels() {
     auto& levels = _seasonSubsystem->seasonPass().levels;
     while (_levels.size() < levels.size())
         _levels.push_back(Instantiate<SeasonPassLevelController>(*_levelTemplate, _seasonPassLevelContainer.get()));
-    for (std::size_t i = 0; i < _levels.size(); ++i) SetActiveSafe(&_levels[i]->object(), i < levels.size());
+    const float scale = std::clamp(_scrollRect->rect().height() / _levelHeight, 1.f, _largestLevel);
+    for (std::size_t i = 0; i < _levels.size(); ++i) {
+        SetActiveSafe(&_levels[i]->object(), i < levels.size());
+        _levels[i]->SetScale(scale);
+    }
 }
 
 SeasonPassLevelController* SeasonPassController::GetControllerByLevel(int level) const {
@@ -149,17 +163,23 @@ void SeasonPassController::ShowXP(float xp) {
     if (isCompleted) return;
     const int before = current == pass.levels.begin() ? 0 : std::prev(current)->xp;
     _levelText->SetSubstitution("{level}", std::to_string(current->level));
-    _requiredXPText->setText(fmt::format("<b>{}</b>/{}", culture().format(int(std::lround(xp)) - before, "N0"),
-                                         culture().format(current->xp - before, "N0")));
+    auto progress = fmt::format("<b>{}</b>/{}", culture().format(int(std::lround(xp)) - before, "N0"),
+                                culture().format(current->xp - before, "N0"));
+    if (auto* row = GetControllerByLevel(current->level)) row->ShowProgress(progress);
+    _requiredXPText->setText(std::move(progress));
 }
 
-void SeasonPassController::ScrollToLevel(int level, bool toMiddle) {
-    auto* row = level < 1 ? nullptr : GetControllerByLevel(level);
-    if (!row) return;
+/// Of the list: its left edge or its middle is there.
+float SeasonPassController::PositionOf(int level, bool toMiddle) const {
     const float content = _scrollRect->content().width(), viewport = _scrollRect->rect().width();
     const float width = content / float(std::max<std::size_t>(_seasonSubsystem->seasonPass().levels.size(), 1));
     const float x = width * float(level - 1) - (toMiddle ? (viewport - width) / 2 : 0);
-    const float to = content > viewport ? std::clamp(x / (content - viewport), 0.f, 1.f) : 0;
+    return content > viewport ? std::clamp(x / (content - viewport), 0.f, 1.f) : 0;
+}
+
+void SeasonPassController::ScrollToLevel(int level, bool toMiddle) {
+    if (level < 1 || !GetControllerByLevel(level)) return;
+    const float to = PositionOf(level, toMiddle);
     auto list = _scrollRect;
     killTweens(list.get());
     tweenTo([list] { return list->horizontalPosition(); }, [list](float at) { list->setHorizontalPosition(at); }, to, 1)

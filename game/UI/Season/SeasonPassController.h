@@ -39,6 +39,10 @@ class SeasonPassLevelController : public Component {
 public:
     void Init(const SeasonPassLevel& level);
     void ShowReached(float xp, bool isCurrent);
+    void ShowProgress(std::string text) {
+        _progress->setText(std::move(text));
+    }    ///< seen while it is the current one
+    void SetScale(float scale);
     const SeasonPassLevel& Level() const { return _level; }
 
 private:
@@ -46,12 +50,13 @@ private:
     Ref<Image> _disc;
     Sprite _lockedSlot, _currentSlot, _unlockedSlot;
     Ref<SceneObject> _currentColumn;    // the light behind the level on which the player works
-    Ref<Text> _slotLevelText;
+    Ref<Text> _slotLevelText, _progress;
     FIELDS(_premiumSlotController, _freeSlotController, _disc, _lockedSlot, _currentSlot, _unlockedSlot, _currentColumn,
-           _slotLevelText)
+           _slotLevelText, _progress)
 
     SeasonPassLevel _level;
     bool _isReached = false;
+    float _width = 0;    // at its own size
 };
 
 /// All levels beside each other, on one bar. At its left stands what is for the whole pass: the way to the premium row,
@@ -73,6 +78,7 @@ private:
     Task<> HandleSeasonPassXpUpdated();
     Task<> HandlePurchaseCompleted(iap::PendingPurchase purchase, iap::PurchaseStatus status);
     float Way(float xp) const;
+    float PositionOf(int level, bool toMiddle) const;
     std::optional<iap::ShopVariant> LevelVariant() const;
 
     Asset<iap::PurchaseSubsystem> _purchaseSubsystem;
@@ -89,9 +95,10 @@ private:
     kit::AnimationSettings _sliderAnimationSetting;
     int _levelScrollOffset = 3;
     float _claimingAlpha = 0.6f;
+    float _levelHeight = 788, _largestLevel = 1.3f;    // higher screens have larger rewards
     FIELDS(_purchaseSubsystem, _seasonSubsystem, _seasonPassLevelContainer, _levelTemplate, _progressSlider,
            _scrollRect, _pendingContainer, _levelText, _requiredXPText, _priceText, _unlockButton, _completed,
-           _productType, _sliderAnimationSetting, _levelScrollOffset, _claimingAlpha)
+           _productType, _sliderAnimationSetting, _levelScrollOffset, _claimingAlpha, _levelHeight, _largestLevel)
     OPERATIONS(BuyLevel)
 
     std::vector<Ref<SeasonPassLevelController>> _levels;

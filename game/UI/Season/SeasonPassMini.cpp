@@ -33,6 +33,7 @@ void SeasonPassMiniController::Init() {
     auto current = pass.GetCurrentLevel();
     _currentLevel->setText(current ? std::to_string(current->level) : "0");
     if (!current) return;
+    _nextReward->Init(current->freeSlot);
     auto before = pass.GetLevel(current->level - 1);
     _from = before ? before->xp : 0;
     _to = current->xp;

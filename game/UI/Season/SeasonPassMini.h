@@ -4,6 +4,7 @@
 #include "engine/widgets/Text.h"
 #include "game/Core/Season/SeasonSubsystem.h"
 #include "game/Kit/Animations.h"
+#include "game/Kit/Items/RewardController.h"
 #include "game/Kit/Overlays/MainMenuFunctions.h"
 
 namespace tindlewick::seasons {
@@ -29,9 +30,10 @@ private:
     Ref<Bar> _progressSlider;
     Ref<SceneObject> _notificationBadge, _defaultContainer, _claimableContainer, _maxContainer;
     Ref<Text> _currentLevel, _progressText;
+    Ref<items::RewardController> _nextReward;    // of the level on which the player works
     kit::AnimationSettings _sliderAnimationSetting;
     FIELDS(_seasonSubsystem, _claimableToggle, _progressSlider, _notificationBadge, _defaultContainer,
-           _claimableContainer, _maxContainer, _currentLevel, _progressText, _sliderAnimationSetting)
+           _claimableContainer, _maxContainer, _currentLevel, _progressText, _nextReward, _sliderAnimationSetting)
     OPERATIONS(Open)
 
     float _xp = 0, _target = 0;    // as it is shown, and where that is going

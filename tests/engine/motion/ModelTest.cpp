@@ -18,7 +18,7 @@ TEST_F(ModelTest, AFigureStandsInLeftHandedSpaceWithSkeletonClipsAndSockets) {
     auto& archer = library().asset<Model>("Models/archer");
     auto& skeleton = *archer.skeleton;
     EXPECT_EQ(skeleton.joints.size(), 19u);
-    EXPECT_EQ(archer.parts.size(), 3u);
+    EXPECT_EQ(archer.parts.size(), 8u);
     EXPECT_TRUE(archer.isFigure);
     auto left = skeleton.joint("hand.L"), right = skeleton.joint("hand.R");
     auto x = [&](int joint) { return glm::inverse(skeleton.joints[std::size_t(joint)].unbind)[3].x; };

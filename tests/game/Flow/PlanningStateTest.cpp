@@ -41,9 +41,9 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
         BoardCoordinates target;
     };
     const Case cases[] = {
-        {"the lit square behind a barrel", barrel, {0, 0.65f, 0}, ActionType::Move, {4, 5}},
+        {"the lit square behind a barrel", barrel, {0, 0.91f, 0}, ActionType::Move, {4, 5}},
         {"the barrel", barrel, {0, 0, 0}, ActionType::Attack, barrel},
-        {"the lit square beside a friend's back", friendly, {0, 0.7f, 0.27f}, ActionType::Move, {6, 5}},
+        {"the lit square beside a friend's back", friendly, {0, 0.98f, 0.27f}, ActionType::Move, {6, 5}},
         {"an enemy's head", enemy, {0, 1.2f, 0}, ActionType::Attack, enemy},
     };
     for (auto& one : cases) {

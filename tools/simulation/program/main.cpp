@@ -130,7 +130,7 @@ void countMore(Share& share, const Outcome& outcome, int a, int b) {
 }
 
 void report(const std::vector<Outcome>& outcomes) {
-    Share sideA, firstPlayer, spared[2], tired[2], stoodBack[2];
+    Share sideA, firstPlayer, spared[2], tired[2], stoodBack[2], kills[2], heals[2], flames[2];
     Map<std::string, Share> reasons;
     Map<PawnType, Share> classes;
     Map<SkillType, Share> skills;
@@ -148,6 +148,9 @@ void report(const std::vector<Outcome>& outcomes) {
             tired[player].won += endings.tired, tired[player].of += endings.turns;
             spared[player].won += endings.spared, spared[player].of += endings.turns;
             stoodBack[player].won += endings.stoodBack, stoodBack[player].of += endings.turns;
+            kills[player].won += endings.kills.taken, kills[player].of += endings.kills.had;
+            heals[player].won += endings.heals.taken, heals[player].of += endings.heals.had;
+            flames[player].won += endings.flames.taken, flames[player].of += endings.flames.had;
         }
         for (auto& reason : enumeratorsOf<wire::MatchResultReason>().declared)
             reasons.slot(std::string(reason.name)).add(int(outcome.end.reason) == reason.value);
@@ -170,6 +173,10 @@ void report(const std::vector<Outcome>& outcomes) {
                "  behind, and not as near as possible   {:16} {}\n",
                spared[0].text(), spared[1].text(), tired[0].text(), tired[1].text(), stoodBack[0].text(),
                stoodBack[1].text());
+    fmt::print("\nchances taken                          first player     second player\n"
+               "  to fell somebody                      {:16} {}\n  to heal who has lost half              {:16} {}\n"
+               "  to hold one more flame                {:16} {}\n",
+               kills[0].text(), kills[1].text(), heals[0].text(), heals[1].text(), flames[0].text(), flames[1].text());
     fmt::print("\nended by\n");
     for (auto& [name, share] : reasons)
         if (share.won) fmt::print("  {:20} {}\n", name, share.text());

@@ -35,6 +35,11 @@ std::string ActionTextConfig::ContextText(HitType type, bool critical, const Eff
     return reason ? reason->name.GetValue() : "";    // nobody struck, and still it hurts
 }
 
+std::string ActionTextConfig::DefeatedBy(wire::PawnType type) const {
+    auto* text = _defeatedBy.find(type);
+    return text ? text->GetValue() : "";
+}
+
 Color ActionTextConfig::GetColor(HitType type, bool critical, const Effect& effect) const {
     if (ShowCritical(type, critical, effect)) return _critColor;
     auto color = _hitTypeColors.find(type);

@@ -15,6 +15,8 @@ public:
     float TimeBetweenTexts() const { return _timeBetweenTexts; }
     std::string Format(const Effect& effect) const;
     std::string ContextText(wire::HitType type, bool critical, const Effect& effect) const;    ///< "" for none
+    /// Whoever lost a hero wants to know why.
+    std::string DefeatedBy(wire::PawnType type) const;
     Color GetColor(wire::HitType type, bool critical, const Effect& effect) const;
     static bool ShowCritical(wire::HitType type, bool critical, const Effect& effect);
 
@@ -24,12 +26,13 @@ public:
     int critShakeVibrato = 50;
     float offsetPosition = 10, offsetDuration = 10, disappearDuration = 0.3f;
     FIELDS(appearStartScale, appearDuration, appearEase, critShakeStrength, critShakeVibrato, offsetPosition,
-           offsetDuration, disappearDuration, _timeBetweenTexts, _missText, _evasionText, _critText, _defaultColor,
-           _critColor, _hitTypeColors, _attributeColorOverrides, _statusEffectsConfig)
+           offsetDuration, disappearDuration, _timeBetweenTexts, _missText, _evasionText, _critText, _defeatedBy,
+           _defaultColor, _critColor, _hitTypeColors, _attributeColorOverrides, _statusEffectsConfig)
 
 private:
     float _timeBetweenTexts = 0.15f;
     LocalizedString _missText, _evasionText, _critText;
+    Map<wire::PawnType, LocalizedString> _defeatedBy;
     Color _defaultColor{1, 1, 1, 1}, _critColor{1, 0.92156863f, 0.015686275f, 1};
     Map<wire::HitType, Color> _hitTypeColors;
     Map<items::Attribute, Color> _attributeColorOverrides;
@@ -57,6 +60,7 @@ public:
     void Setup(Guid target) { _target = target; }
     /// A number for each of its effects. A blow that explains itself to nobody tells its reason below.
     void Show(wire::Hit hit, std::string reason = {}) { ShowOne(std::move(hit), std::move(reason)).forget(); }
+    void ShowDefeat(wire::Hit hit, wire::PawnType by) { Show(std::move(hit), _config->DefeatedBy(by)); }
     using Filter = std::function<bool(const wire::Hit::Effect&)>;
     void Show(std::vector<wire::Hit> hits, Filter filter = {});    ///< what they come to, by kind
     /// Over the pawn, or over something else.

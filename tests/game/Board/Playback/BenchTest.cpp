@@ -24,6 +24,7 @@ struct BenchTest : testing::TestWithParam<double> {
         });
         library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
         library().single<communication::CommunicationSubsystem>().Setup();
+        library().single<items::ItemSubsystem>().Setup();
         library().single<commands::CommandsSubsystem>().Setup();
         library().single<match::MatchSubsystem>().Setup();
         application.get<Scenes>().setActive(application.get<Scenes>().create("bench"));

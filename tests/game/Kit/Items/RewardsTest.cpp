@@ -96,6 +96,33 @@ TEST_F(RewardsTest, RowsOfRewardsAreEquallyLongInTheMiddleAndWholeWhereTheScreen
     }
 }
 
+TEST_F(RewardsTest, ThingsLandOneAfterTheOtherAndATapLetsThemLandAtOnce) {
+    show("View: !Rewards/AddItems {}");
+    auto& view = find<AddItemsController>("View");
+    auto& landing = find<RewardShow>("View/Show");
+    auto landed = [&] {
+        return std::ranges::count_if(view.shown().Rewards(), [](auto& reward) {
+            return reward->object().at("Place")->transform().localScale().x > 0;
+        });
+    };
+    const std::vector things(9, thing(NftType::ArcherWeaponEpic1, Level::Two));
+    view.Init(things);
+    run(0.1f);
+    EXPECT_EQ(landed(), 0);
+    run(0.7f);
+    EXPECT_GT(landed(), 0);
+    EXPECT_LT(landed(), 9);
+    run(3);
+    EXPECT_EQ(landed(), 9);
+    EXPECT_TRUE(landing.hasLanded());
+
+    view.Init(things);
+    run(0.1f);
+    click("View/SafeArea/Panel/Many");
+    run(0.1f);
+    EXPECT_EQ(landed(), 9);
+}
+
 TEST_F(RewardsTest, ASocketShowsWhatCanBeDoneWithIt) {
     show("Socket: !Kit/ItemSocket {}");
     auto& socket = find<ItemSocketController>("Socket");

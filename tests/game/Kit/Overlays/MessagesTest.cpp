@@ -19,25 +19,33 @@ struct MessagesTest : WidgetTest {
     std::vector<items::AddItemsController*> shown() { return root->findAllBelow<items::AddItemsController>(); }
 };
 
-TEST_F(MessagesTest, WhatWasReceivedIsShownOneAfterTheOther) {
+TEST_F(MessagesTest, WhatIsReceivedWithinAMomentIsOneShowAndTheRestTheNext) {
     using rewards::NotificationRewards;
     auto& messages = player::playerMessages();
     EXPECT_TRUE(messages.ShowRewards({}).IsFinished());
-    run(0.1f);
+    run(0.5f);
     EXPECT_TRUE(shown().empty()) << "nothing is no reward";
 
-    auto first = messages.ShowRewards(NotificationRewards{.miscRewards = {{wire::RewardType::VipXp, {}, {}, 40}}});
-    auto second = messages.ShowRewards(NotificationRewards{.miscRewards = {{wire::RewardType::SeasonPassXp, {}, {}, 3}}});
+    const NotificationRewards ticket{.miscRewards = {{wire::RewardType::MarketplaceTicket, {}, {}, 2}}},
+        place{.miscRewards = {{wire::RewardType::ArmorySlot, {}, {}, 1}}};
+    auto first = messages.ShowRewards(ticket);
+    run(0.1f);
+    auto second = messages.ShowRewards(place);
+    messages.ShowRewards(ticket);
+    run(0.5f);
+    ASSERT_EQ(shown().size(), 1u);
+    EXPECT_EQ(shown()[0]->shown().Rewards().size(), 2u) << "more of the same is one card";
+    auto third = messages.ShowRewards(ticket);
     run(0.5f);
     ASSERT_EQ(shown().size(), 1u);
     EXPECT_FALSE(first.IsFinished());
     shown()[0]->Close();
     run(0.5f);
-    EXPECT_TRUE(first.IsFinished());
+    EXPECT_TRUE(first.IsFinished() && second.IsFinished());
     ASSERT_EQ(shown().size(), 1u) << "now comes the next";
     Destroy(&shown()[0]->object());    // as a change of the scene does
     run(0.1f);
-    EXPECT_TRUE(second.IsFinished());
+    EXPECT_TRUE(third.IsFinished());
 }
 
 TEST_F(MessagesTest, WhatOnlyAddsToAStockFliesThereAndNeedsNoAnswer) {
@@ -52,9 +60,10 @@ TEST_F(MessagesTest, WhatOnlyAddsToAStockFliesThereAndNeedsNoAnswer) {
     EXPECT_TRUE(dust.IsFinished() && stones.IsFinished());
     EXPECT_EQ(flights(), 0u);
     EXPECT_TRUE(shown().empty());
-    messages.ShowRewards({.dusts = {{items::Rarity::Rare, 4}, {items::Rarity::Epic, 1}}});
+    messages.ShowRewards({.chests = {{items::ItemType::From(items::NftType::MiscChestEpic, items::Level::None), 1}},
+                          .dusts = {{items::Rarity::Rare, 4}}});
     run(0.5f);
-    EXPECT_EQ(shown().size(), 1u) << "several are shown together";
+    EXPECT_EQ(shown().size(), 1u) << "beside a chest it is shown with it";
 }
 
 TEST_F(MessagesTest, WordsForDevelopersReachTheLogAndNotThePlayer) {

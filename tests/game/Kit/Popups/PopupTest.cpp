@@ -53,6 +53,16 @@ TEST_F(PopupTest, OneAnswerReachesWhoeverAsked) {
     EXPECT_EQ(answer.Result(), PopupResult::Cancel);
 }
 
+TEST_F(PopupTest, AQuickAnswerCountsOnceThePanelStands) {
+    open();
+    run(0.2f);
+    press("Yes");
+    press("Yes");
+    EXPECT_EQ(told, "");
+    run(0.4f);
+    EXPECT_EQ(told, "yes 0 ");
+}
+
 TEST_F(PopupTest, ShownAgainWhileItGoesItGivesBothAnswers) {
     open();
     run(0.3f);

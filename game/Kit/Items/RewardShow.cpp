@@ -1,0 +1,103 @@
+#include "game/Kit/Items/RewardShow.h"
+
+#include "engine/motion/TransformTweens.h"
+#include "game/Kit/SparkBurst.h"
+
+namespace tindlewick::items {
+
+COMPONENT(RewardShow, Component)
+
+static SceneObject& cardOf(RewardController& reward) { return *reward.object().at("Place"); }
+static SceneObject& nameOf(RewardController& reward) { return *reward.object().at("RewardName"); }
+
+// A tween, so that a screen which hurries all that moves hurries this too.
+Task<> RewardShow::wait(float seconds) {
+    co_await scope.join();
+    if (!_isHurried) co_await tweenShare([] {}, [](float) {}, seconds).target(this);
+}
+void RewardShow::Hurry() {
+    _isHurried = true;
+    completeAllTweens();
+}
+
+Task<> RewardShow::Play(std::vector<Ref<RewardController>> rewards) {
+    co_await scope.join();
+    co_await _playing.newest();
+    std::ranges::stable_sort(rewards, {}, [](auto& reward) { return reward->worth(); });
+    _amount = _flying = int(rewards.size());
+    const int show = ++_show;
+    _isHurried = false;
+    SetActiveSafe(_cover, _flying > 0);
+    for (auto& reward : rewards) {
+        reward->Shine(false, 1);
+        cardOf(*reward).transform().setLocalScale(vec3(0));
+        nameOf(*reward).transform().setLocalScale(vec3(0));
+    }
+    if (rewards.empty()) co_return;
+    co_await wait(_firstDelay);
+    const float gap = std::min(_gap, 1.4f / float(rewards.size()));
+    for (auto& reward : rewards) {
+        const bool isBest = reward == rewards.back();
+        if (isBest) {
+            if (_amount > 1) co_await wait(_bestDelay);
+            if (!reward) co_return;
+            _shine->setColor(reward->light());
+            if (_amount > 1) _shine->Flare();
+        }
+        fly(reward, isBest, show).forget();
+        co_await wait(gap);
+    }
+}
+
+bool RewardShow::isSeen(const Rect& card) const {
+    if (!_scroll || !_scroll->isActive()) return true;
+    const auto seen = _scroll->rect().onScreen();
+    return card.onScreen().middle().y < seen.y + seen.height;
+}
+
+Task<> RewardShow::fly(Ref<RewardController> reward, bool isBest, int show) {
+    co_await scope.join();
+    if (!reward) co_return;
+    auto& place = *cardOf(*reward).find<Rect>();
+    if (!_isHurried && isSeen(place)) {
+        if (_flySound) _flySound->Play();
+        Ref<kit::Shine> comet = Instantiate<kit::Shine>(*_comet, &object());
+        comet->setColor(reward->light());
+        auto& rect = comet->rect();
+        const auto from = rect.above()->fromScreen(_shine->rect().onScreen().middle()),
+                   to = rect.above()->fromScreen(place.onScreen().middle());
+        comet->transform().setLocalScale(vec3(0.4f));
+        tweenLocalScale(comet->transform(), vec3(1), _flyDuration).ease(Ease::OutQuad);
+        co_await tweenShare([] {},
+                            [&rect, from, to](float share) {    // in a small arc
+                                rect.setAt(between(from, to, share) + vec2(0, 70 * std::sin(share * 3.1415927f)));
+                            },
+                            _flyDuration)
+            .ease(Ease::OutCubic)
+            .target(comet.get());
+        if (comet) Destroy(&comet->object());
+    }
+    if (reward && show == _show) land(*reward, isBest);
+}
+
+void RewardShow::land(RewardController& reward, bool isBest) {
+    auto& card = cardOf(reward).transform();
+    killTweens(&card.object());
+    card.setLocalScale(vec3(isBest ? 1.5f : 1.3f));
+    tweenLocalScale(card, vec3(1), isBest ? 0.34f : 0.24f).ease(Ease::OutBack);
+    tweenLocalScale(nameOf(reward).transform(), vec3(1), 0.2f).ease(Ease::OutCubic);
+    reward.Shine(true, _amount == 1 ? _loneGlow : isBest ? _bestGlow : _glow);
+    auto* landing = Instantiate(*_landing, &card.object());
+    landing->findBelow<kit::SparkBurst>()->setColor(mix(reward.light(), Color{1, 1, 1, 1}, 0.6f), reward.light());
+    if (_amount == 1) landing->transform().setLocalScale(vec3(0.5f));    // its card is enlarged as a whole
+    Destroy(landing, 1.5f);
+    if (--_flying == 0) {
+        _shine->Flare();
+        SetActiveSafe(_cover, false);
+    }
+    if (!isBest && (_isHurried || !isSeen(*card.object().find<Rect>()))) return;    // one is heard
+    if (auto* sound = _raritySounds.find(reward.rarity()); sound && *sound) (*sound)->Play();
+    if (reward.worth() >= 10 && _goldSound) _goldSound->Play();
+}
+
+}
