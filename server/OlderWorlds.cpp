@@ -51,9 +51,10 @@ bool isJson(std::string_view text) {
     } catch (const JsonError&) { return false; }
 }
 
+constexpr auto all = [](auto&, auto&) { return true; };
+
 // Chests stood among the locked tokens, nobody had a wallet, no currency was booked, and nothing could be traded.
 void toOne(World& world) {
-    auto all = [](auto&, auto&) { return true; };
     for (auto& id : world.accounts.ids(all)) {
         auto& account = world.accounts.change(id);
         if (account.profile.wallet.empty()) account.profile.wallet = newWallet(world);
@@ -79,7 +80,7 @@ void toThree(World& world) {
 
 // Heroes had no names but those that their players gave them.
 void toFour(World& world) {
-    for (auto& id : world.belongings.ids([](auto&, auto&) { return true; })) {
+    for (auto& id : world.belongings.ids(all)) {
         auto& has = world.belongings.change(id);
         for (auto& hero : has.heroes)
             if (hero.name.empty()) hero.name = nameForHero(world, has);
@@ -88,9 +89,7 @@ void toFour(World& world) {
 
 // There were three faces of each class. Who looks like an elder of his army gets a new id, and with it another face.
 void toFive(World& world) {
-    std::vector<std::string> ids;
-    world.belongings.each([&](auto& id, auto&) { ids.push_back(id); });
-    for (auto& id : ids) {
+    for (auto& id : world.belongings.ids(all)) {
         auto& has = world.belongings.change(id);
         Belongings elders;
         Map<wire::PawnType, heroes::Likenesses> likenesses;
@@ -110,9 +109,7 @@ void toFive(World& world) {
 
 // Companions came at a level that they don't have, and nobody saw them.
 void toSix(World& world) {
-    std::vector<std::string> ids;
-    world.belongings.each([&](auto& id, auto&) { ids.push_back(id); });
-    for (auto& id : ids)
+    for (auto& id : world.belongings.ids(all))
         for (auto& item : world.belongings.change(id).items)
             if (world.catalogue().find(item.type, items::Level::None)) item.level = items::Level::None;
 }
