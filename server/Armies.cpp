@@ -10,8 +10,6 @@ namespace {
 
 using wire::PawnType;
 
-constexpr std::size_t coreSize = 8;
-
 // In a match, an item is worth no more than its owner's rank allows.
 wire::MatchItem matchItem(const World& world, const wire::NakamaItem& item, wire::Rank rank,
                           const std::vector<items::GemAttributes>& gems, bool isForMatch) {

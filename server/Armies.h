@@ -5,6 +5,8 @@
 
 namespace tindlewick::server {
 
+constexpr std::size_t coreSize = 8;    ///< pawns that every army has, beside its reserve
+
 /// What is wrong with an army, in the protocol's own terms.
 std::vector<wire::ArmoryMessage> faultsOf(const World& world, const std::string& userId, wire::ArmoryType type);
 

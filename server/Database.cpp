@@ -1,8 +1,12 @@
 #include "server/Database.h"
 
+#include "engine/base/Log.h"
+
 #include <cstring>
 #include <fcntl.h>
+#include <future>
 #include <sqlite3.h>
+#include <sys/sendfile.h>
 #include <unistd.h>
 
 namespace tindlewick::server {
@@ -43,8 +47,9 @@ void makeFile(const path& file) {
     if (int made = ::open(file.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, 0600); made >= 0) ::close(made);
 }
 
+// As a blob it needs no zero at its end, and so no copy.
 std::string_view textOf(sqlite3_stmt* row, int column) {
-    auto* text = reinterpret_cast<const char*>(sqlite3_column_text(row, column));
+    auto* text = static_cast<const char*>(sqlite3_column_blob(row, column));
     return {text ? text : "", std::size_t(sqlite3_column_bytes(row, column))};
 }
 
@@ -66,28 +71,33 @@ constexpr const char* statements[] = {"BEGIN",
                                       "DELETE FROM documents WHERE key = ?1", "COMMIT"};
 
 constexpr auto allDocuments = "SELECT number, key, json, hash FROM documents ORDER BY number";
+constexpr auto allKeys = "SELECT number, key FROM documents ORDER BY key";
 bool isSound(sqlite3_stmt* row) { return hashOf(textOf(row, 1), textOf(row, 2)) == sqlite3_column_int64(row, 3); }
 
-bool isSound(sqlite3* database) {
-    bool isWhole = true;
-    auto check = [&](bool isGood) { isWhole &= isGood; };
-    check(eachRow(database, "PRAGMA integrity_check(1)", [&](auto* row) { check(textOf(row, 0) == "ok"); }));
-    check(eachRow(database, allDocuments, [&](auto* row) { check(isSound(row)); }));
-    return isWhole;
+/// The pages and how they hang together; what stands in them shows as it is read.
+bool isInOrder(sqlite3* database) {
+    bool isGood = false;
+    return eachRow(database, "PRAGMA quick_check(1)", [&](auto* row) { isGood = textOf(row, 0) == "ok"; }) && isGood;
+}
+/// A copy; nobody else has it.
+template <class F> auto reading(const path& copy, F read) {
+    sqlite3* database = nullptr;
+    sqlite3_open_v2(copy.c_str(), &database, SQLITE_OPEN_READWRITE, nullptr);
+    std::unique_ptr<sqlite3, decltype(&sqlite3_close)> open(database, sqlite3_close);
+    return read(database);
 }
 
 }
 
 Database::Database(path file) : _path(std::move(file)) {
     if (_path.has_parent_path()) std::filesystem::create_directories(_path.parent_path());
-    if (!open() || !isSound(_database)) recover();
-    for (std::size_t i = 0; i < _statements.size(); ++i)
-        sqlite3_prepare_v3(_database, statements[i], -1, SQLITE_PREPARE_PERSISTENT, &_statements[i], nullptr);
+    if (!open()) recover();
 }
 
 void Database::close() {
     for (auto& statement : _statements) sqlite3_finalize(std::exchange(statement, nullptr));
     sqlite3_close(std::exchange(_database, nullptr));
+    if (_reader >= 0) ::close(std::exchange(_reader, -1));
 }
 
 bool Database::open() {
@@ -112,7 +122,11 @@ bool Database::open() {
     if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT || result == SQLITE_ERROR
         || (isReadOnly && ::access(_path.c_str(), W_OK) == 0))
         return false;
-    if (result == SQLITE_OK) return !isLost;
+    if (result == SQLITE_OK) {
+        for (std::size_t i = 0; i < _statements.size(); ++i)
+            sqlite3_prepare_v3(_database, statements[i], -1, SQLITE_PREPARE_PERSISTENT, &_statements[i], nullptr);
+        return !isLost;
+    }
     std::string reason = result == SQLITE_BUSY ? "another server uses it" : sqlite3_errmsg(_database);
     close();
     throw std::runtime_error(fmt::format("{} can't be opened: {}", _path.string(), reason));
@@ -127,19 +141,19 @@ void Database::recover() {
     if (!eachRow(_database, allDocuments, take))
         eachRow(_database, "SELECT number, key, json, hash FROM documents ORDER BY number DESC", take);
     // Of what can't be read, the index still tells the key.
-    eachRow(_database, "SELECT number, key FROM documents ORDER BY key", [&](auto* row) {
+    eachRow(_database, allKeys, [&](auto* row) {
         auto& [key, json] = found[sqlite3_column_int64(row, 0)];
         if (json.empty()) key = textOf(row, 1);
     });
     close();
+    _isCopied = false;
 
     Documents documents, before;
-    sqlite3* copy = nullptr;
-    if (sqlite3_open_v2(copyOf(_path).c_str(), &copy, SQLITE_OPEN_READONLY, nullptr) == SQLITE_OK)
-        eachRow(copy, allDocuments, [&](auto* row) {
+    reading(copyOf(_path), [&](auto* copy) {
+        return eachRow(copy, allDocuments, [&](auto* row) {
             if (isSound(row)) before.emplace_back(textOf(row, 1), textOf(row, 2));
         });
-    sqlite3_close(copy);
+    });
     const std::map<std::string_view, std::string_view> earlier(before.begin(), before.end());
     for (auto& [number, document] : found) {
         auto& [key, json] = document;
@@ -166,8 +180,31 @@ void Database::recover() {
                     _path.string(), aside.string());
 }
 
-void Database::each(const Visit& visit) const {
-    if (_database) eachRow(_database, allDocuments, [&](auto* row) { visit(textOf(row, 1), textOf(row, 2)); });
+// Meanwhile another thread copies the file and looks through the copy's pages: it is ready sooner than the documents.
+void Database::each(const Visit& visit) {
+    if (!_database) return;
+    auto copying = std::async(std::launch::async, [this, isSettled = guarded([&] { settle(); })] {
+        return isSettled && guarded([&] { copyTo(newCopy()); }) && reading(newCopy(), isInOrder);
+    });
+    bool isWhole = true;
+    std::int64_t unindexed = 0;    // 0 when the index leads to all of them and nowhere else
+    auto placeOf = [](auto* row) { return hashOf(textOf(row, 1), std::to_string(sqlite3_column_int64(row, 0))); };
+    auto show = [&](auto* row) {
+        unindexed ^= placeOf(row);
+        if (isWhole &= isSound(row)) visit(textOf(row, 1), textOf(row, 2));
+    };
+    isWhole &= eachRow(_database, allDocuments, show);
+    std::string last;
+    isWhole &= eachRow(_database, allKeys, [&](auto* row) {
+        unindexed ^= placeOf(row);
+        isWhole &= last < textOf(row, 1);
+        last = textOf(row, 1);
+    });
+    _isCopied = copying.get();
+    if (isWhole && !unindexed && (_isCopied || isInOrder(_database))) return;    // there may be no room for a copy
+    recover();
+    isWhole = true;
+    eachRow(_database, allDocuments, show);
 }
 
 void Database::check(int result) const {
@@ -181,6 +218,7 @@ void Database::run(int statement) {
 
 void Database::write(const Documents& changed) {
     if (!_database || changed.empty()) return;
+    _isCopied = false;
     try {
         run(Begin);
         for (auto& [key, json] : changed) {
@@ -199,24 +237,38 @@ void Database::write(const Documents& changed) {
     }
 }
 
-void Database::copyTo(const path& file) {
-    if (!_database) return;
-    auto fresh = with(file, ".new");
-    std::filesystem::remove(fresh);
-    makeFile(fresh);
-    sqlite3_stmt* copying = nullptr;
-    sqlite3_prepare_v2(_database, "VACUUM INTO ?1", -1, &copying, nullptr);
-    sqlite3_bind_text(copying, 1, fresh.c_str(), -1, SQLITE_TRANSIENT);
-    sqlite3_step(copying);
-    try {
-        check(sqlite3_finalize(copying));
-    } catch (...) {
-        std::filesystem::remove(fresh);
-        throw;
-    }
-    std::filesystem::rename(fresh, file);
+// ---- copies
+// -----------------------------------------------------------------------------------------------------------
+void Database::settle() {
+    check(sqlite3_wal_checkpoint_v2(_database, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr));
+    if (_reader < 0) _reader = ::open(_path.c_str(), O_RDONLY | O_CLOEXEC);
 }
-void Database::keepCopy() { copyTo(copyOf(_path)); }
-void Database::keepAside() { copyTo(asideOf(_path)); }
+
+// The system copies a file in a fraction of the time that SQLite takes.
+void Database::copyTo(const path& file) const {
+    std::filesystem::remove(file);
+    makeFile(file);
+    const int to = ::open(file.c_str(), O_WRONLY | O_CLOEXEC);
+    const auto size = off_t(std::filesystem::file_size(_path));
+    off_t copied = 0;
+    while (copied < size && ::sendfile(to, _reader, &copied, std::size_t(size - copied)) > 0) {}
+    if (::close(to) == 0 && copied == size) return;
+    std::filesystem::remove(file);
+    throw std::runtime_error(
+        fmt::format("{} can't be written: {} of {} bytes found room", file.string(), copied, size));
+}
+path Database::newCopy() const { return with(copyOf(_path), ".new"); }
+
+void Database::keepCopy() {
+    if (!_database) return;
+    if (!_isCopied) settle(), copyTo(newCopy());
+    _isCopied = false;
+    std::filesystem::rename(newCopy(), copyOf(_path));
+}
+void Database::keepAside() {
+    if (!_database) return;
+    settle();
+    copyTo(asideOf(_path));
+}
 
 }

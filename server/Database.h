@@ -25,11 +25,11 @@ public:
     ~Database() { close(); }
     Database(const Database&) = delete;
 
-    /// All documents, in the order in which they were made.
+    /// All documents, in the order in which they were made. If one turns out to be damaged, all come once more, mended.
     using Visit = std::function<void(std::string_view key, std::string_view json)>;
-    void each(const Visit& visit) const;
+    void each(const Visit& visit);
     bool isKept() const { return _database; }
-    const std::string& fault() const { return _fault; }    ///< what was wrong with the file, if anything was
+    const std::string& fault() const { return _fault; }    ///< what was wrong with the file, once all were visited
     void write(const Documents& changed);    ///< an empty document is removed; throws when the disk is full
 
     void keepCopy();     ///< the file as it is now is sound
@@ -41,11 +41,15 @@ private:
     void recover();
     void run(int statement);
     void check(int result) const;
-    void copyTo(const std::filesystem::path& file);
+    void settle();    ///< what isn't in the file itself yet goes there
+    void copyTo(const std::filesystem::path& file) const;
+    std::filesystem::path newCopy() const;
 
     std::filesystem::path _path;
     sqlite3* _database = nullptr;
     std::array<sqlite3_stmt*, 4> _statements{};
+    int _reader = -1;          // of the same file, for copies; to close it earlier would take away the database's lock
+    bool _isCopied = false;    // as it is now, but not in the place of the last copy yet
     std::string _fault;
 };
 

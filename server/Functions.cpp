@@ -46,9 +46,10 @@ bool Functions::exists(const std::string& name) { return name == "Ping" || find(
 std::string Functions::call(World& world, const std::string& name, const std::string& userId,
                             const std::string& payload) const {
     if (name == "Ping") return toJson(wire::RpcResponse{"{}"});
-    auto function = _functions.find(*find(name));
+    const auto code = find(name);
+    const auto function = code ? _functions.find(*code) : _functions.end();
     if (function == _functions.end()) {
-        logWarning("The game called {}, which this server doesn't serve yet", name);
+        logWarning("The game called {}, which this server doesn't serve", name);
         return refusal(wire::ErrorCode::Generic, "Not allowed");
     }
     auto& [run, kind, who] = function->second;

@@ -4,7 +4,6 @@
 #include "engine/base/Guid.h"
 #include "engine/base/Hash.h"
 #include "engine/base/Log.h"
-#include "engine/net/BrowserListener.h"
 #include "engine/scene/ContentCache.h"
 #include "server/Checkout.h"
 #include "server/Discord.h"
@@ -343,11 +342,8 @@ HttpReply GameServer::invitation(const HttpCall& call) {
 // A provider's page leads here, with the game's own state in front of its environment's name.
 HttpReply GameServer::signedInElsewhere(const HttpCall& call) {
     constexpr std::size_t most = 100;
-    auto fields = call.method == "POST" ? net::queryOf("?" + call.body) : call.query;
     auto field = [&](std::string_view name) {
-        for (auto& [key, value] : fields)
-            if (key == name) return value;
-        return std::string();
+        return call.method == "POST" ? formField(call, name) : call.parameter(name);
     };
     auto state = field("state");
     state = state.substr(0, state.find(':'));
@@ -402,8 +398,7 @@ HttpReply GameServer::content(const HttpCall& call) {
     return {200, std::move(content), isIndex ? "application/json" : "application/octet-stream"};
 }
 
-// ---- what tests wish to go wrong
-// -------------------------------------------------------------------------------------
+// ---- what tests wish to go wrong -----------------------------------------------------------------------------------
 GameServer::Fault GameServer::faultOf(std::string_view name) {
     auto isMeant = [&](const Fault& fault) {
         return fault.function == name || (fault.function.starts_with('/') && name.starts_with(fault.function));
@@ -425,8 +420,7 @@ bool GameServer::fails(const HttpCall& call, const std::function<void(HttpReply)
     return true;
 }
 
-// ---- server functions
-// ------------------------------------------------------------------------------------------------
+// ---- server functions ----------------------------------------------------------------------------------------------
 void GameServer::callFunction(std::string name, std::string userId, std::string payload, Answer answer) {
     if (!Functions::exists(name)) return answer({}, ApiFailure(5, "RPC function not found"), Mishap::None);
     if (payload.empty()) payload = "{}";
@@ -457,8 +451,7 @@ void GameServer::callFunction(std::string name, std::string userId, std::string 
     _world->tellNews();
 }
 
-// ---- sockets
-// ---------------------------------------------------------------------------------------------------------
+// ---- sockets -------------------------------------------------------------------------------------------------------
 bool GameServer::admits(const HttpCall& call) {
     if (!faultOf(call.path).kind.empty()) return false;
     auto claims = sessionOf(call.parameter("token"));

@@ -31,6 +31,11 @@ BigInteger inCents(const World& world, double zelt) {
     return BigInteger(std::llround(zelt * 100)) * oneZelt(world) / BigInteger(100);
 }
 
+BigInteger priceOf(const MarketOffer& offer) {
+    BigInteger price;
+    BigInteger::parse(offer.offer.price, price);
+    return price;
+}
 BigInteger valueOf(const World& world, const MarketOffer& offer) {
     if (!offer.goods.items.empty()) return marketValue(world, offer.goods.items.front());
     for (auto& chest : world.catalogue().chests)
@@ -43,13 +48,6 @@ BigInteger valueOf(const World& world, const MarketOffer& offer) {
 }
 
 // ---- the world's own players -------------------------------------------------------------------------------------
-std::vector<std::string> rivals(const World& world) {
-    std::vector<std::string> ids;
-    world.accounts.each([&](auto& id, auto& account) {
-        if (account.isRival) ids.push_back(id);
-    });
-    return ids;
-}
 const std::string& oneOf(World& world, const std::vector<std::string>& ids) {
     return ids[std::size_t(world.random.range(0, int(ids.size())))];
 }
@@ -89,15 +87,12 @@ void buySomething(World& world, const std::vector<std::string>& buyers, const st
     double bestShare = table.paidAtMost;
     world.offers.each([&](auto&, auto& offer) {
         auto value = valueOf(world, offer).approximate();
-        BigInteger price;
-        BigInteger::parse(offer.offer.price, price);
         if (offer.sellerId != sellerId || !offer.heldBy.empty() || value <= 0) return;
-        if (auto share = price.approximate() / value; share <= bestShare) best = &offer, bestShare = share;
+        if (auto share = priceOf(offer).approximate() / value; share <= bestShare) best = &offer, bestShare = share;
     });
     if (!best) return;
     auto& buyer = oneOf(world, buyers);
-    BigInteger price;
-    BigInteger::parse(best->offer.price, price);
+    const auto price = priceOf(*best);
     auto& purse = world.account(buyer).profile.tokenBalance;
     if (purse < price) addZelt(world, buyer, price - purse);    // won in matches that nobody saw
     addZelt(world, buyer, BigInteger() - price);
@@ -145,8 +140,7 @@ void putUp(World& world, const std::string& sellerId, Goods goods, const std::ve
 
 void sell(World& world, std::int64_t id, const std::string& buyerId) {
     auto offer = *findOffer(world, id);
-    BigInteger price;
-    BigInteger::parse(offer.offer.price, price);
+    const auto price = priceOf(offer);
     handOver(world, buyerId, offer);
     if (world.accounts.find(offer.sellerId)) {
         addZelt(world, offer.sellerId, price);
@@ -168,11 +162,8 @@ void takeBack(World& world, std::int64_t id) {
     close(world, std::move(offer), OfferStatus::Cancel);
 }
 void takeBackAll(World& world, const std::string& sellerId) {
-    std::vector<std::int64_t> ids;
-    world.offers.each([&](auto&, auto& offer) {
-        if (offer.sellerId == sellerId && offer.heldBy.empty()) ids.push_back(offer.offer.id);
-    });
-    for (auto id : ids) takeBack(world, id);
+    auto isFree = [&](auto&, auto& offer) { return offer.sellerId == sellerId && offer.heldBy.empty(); };
+    for (auto& id : world.offers.ids(isFree)) takeBack(world, world.offers.find(id)->offer.id);
 }
 
 BigInteger oneZelt(const World& world) {
@@ -198,7 +189,7 @@ void liveOnMarket(World& world) {
     auto& table = world.catalogue().market;
     auto since = world.marketTime();
     if (world.seconds() < since + hour) return;
-    auto traders = rivals(world);
+    const auto traders = world.accounts.ids([](auto&, auto& account) { return account.isRival; });
     world.setMarketTime(world.seconds());
     if (traders.empty()) return;
 

@@ -62,15 +62,12 @@ net::MatchmakerUser userOf(const Account& account) {
 
 Matches::Matches(World& world, MakeMatchRoom makeRoom) : _world(world), _makeRoom(std::move(makeRoom)) {
     // What ran when the server ended goes on when its players come back.
-    std::vector<std::string> unfinished;
-    _world.matches.each([&](auto& id, auto& match) {
-        if (match.result.empty()) unfinished.push_back(id);
-    });
-    for (auto& id : unfinished)
+    for (auto& id : _world.matches.ids([](auto&, auto& match) { return match.result.empty(); }))
         if (!guarded([&] { open(id); })) drop(id);
 }
 
 void Matches::drop(std::string matchId) {
+    if (!_world.matches.find(matchId)) return;
     _running.erase(matchId);
     _world.change([&] {
         auto& setup = _world.matches.find(matchId)->setup;

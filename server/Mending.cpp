@@ -8,14 +8,6 @@
 namespace tindlewick::server {
 namespace {
 
-template <class T, class F> std::vector<std::string> idsOf(const Table<T>& table, F isMeant) {
-    std::vector<std::string> ids;
-    table.each([&](auto& id, auto& entry) {
-        if (isMeant(id, entry)) ids.push_back(id);
-    });
-    return ids;
-}
-
 // What is made from now on must not be taken for what is there.
 void countOn(World& world) {
     auto item = world.itemNumber(), offer = world.offerNumber();
@@ -35,12 +27,12 @@ void countOn(World& world) {
 void mend(World& world) {
     countOn(world);
     auto isLost = [&](const std::string& userId) { return !world.accounts.find(userId); };
-    for (auto& id : idsOf(world.identities, [&](auto&, auto& identity) { return isLost(identity.userId); }))
+    for (auto& id : world.identities.ids([&](auto&, auto& identity) { return isLost(identity.userId); }))
         world.identities.remove(id);    // its player begins anew
-    for (auto& id : idsOf(world.belongings, [&](auto& id, auto&) { return isLost(id); })) world.belongings.remove(id);
-    for (auto& id : idsOf(world.accounts, [&](auto& id, auto&) { return !world.belongings.find(id); }))
+    for (auto& id : world.belongings.ids([&](auto& id, auto&) { return isLost(id); })) world.belongings.remove(id);
+    for (auto& id : world.accounts.ids([&](auto& id, auto&) { return !world.belongings.find(id); }))
         equipAnew(world, id);
-    auto rivals = idsOf(world.accounts, [](auto&, auto& account) { return account.isRival; });
+    auto rivals = world.accounts.ids([](auto&, auto& account) { return account.isRival; });
     if (rivals.size() < world.catalogue().players.rivals.size()) addRivals(world);
     std::int32_t place = 0;    // in the tower, without gaps
     for (auto& id : towerOrder(world))
@@ -50,18 +42,16 @@ void mend(World& world) {
         auto* match = world.matches.find(id);
         return match && match->result.empty();
     };
-    for (auto& id : idsOf(world.accounts, [&](auto&, auto& account) {
-             return !account.runningMatch.empty() && !isRunning(account.runningMatch);
-         }))
+    for (auto& id : world.accounts.ids(
+             [&](auto&, auto& account) { return !account.runningMatch.empty() && !isRunning(account.runningMatch); }))
         world.accounts.change(id).runningMatch.clear();
 
     std::set<std::string> transactions;
     world.accounts.each([&](auto&, auto& account) {
         for (auto& effect : account.effects) transactions.insert(effect.transactionId);
     });
-    for (auto& id : idsOf(world.offers, [&](auto&, auto& offer) {
-             return !offer.heldBy.empty() && !transactions.contains(offer.heldBy);
-         }))
+    for (auto& id : world.offers.ids(
+             [&](auto&, auto& offer) { return !offer.heldBy.empty() && !transactions.contains(offer.heldBy); }))
         world.offers.change(id).heldBy.clear();
 }
 

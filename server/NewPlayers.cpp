@@ -2,6 +2,7 @@
 
 #include "engine/base/Guid.h"
 #include "protocol/Faces.h"
+#include "server/Armies.h"
 #include "server/Counting.h"
 #include "server/Items.h"
 #include "server/Rewards.h"
@@ -13,7 +14,6 @@ using items::Category, items::Level, items::Rarity, wire::PawnType;
 
 constexpr PawnType fighters[] = {PawnType::Knight, PawnType::Archer, PawnType::Mage, PawnType::Cleric};
 constexpr Category slots[] = {Category::Head, Category::Chest, Category::Legs, Category::Feet, Category::Weapon};
-constexpr std::size_t coreSize = 8;
 
 template <class T> T upTo(Random& random, T best, int from = 0) {
     // The better, the rarer.
@@ -131,11 +131,8 @@ heroes::Hero newHero(World& world, const Belongings& has, PawnType class_, int l
             .heroType = type};
 }
 
-void equip(World& world, const std::string& userId, const Outfit& outfit) {
-    auto& random = world.random;
+static void setBalances(World& world, const std::string& userId, const Outfit& outfit) {
     auto& account = world.accounts.change(userId);
-    auto& has = world.belongings.change(userId);
-    has = {};
     account.profile.premiumBalance = outfit.premium;
     account.profile.runestoneBalance = outfit.runestones;
     BigInteger::parse(outfit.zelt, account.profile.tokenBalance);
@@ -152,23 +149,29 @@ void equip(World& world, const std::string& userId, const Outfit& outfit) {
     account.profile.currentRank = account.profile.maxRank = account.profile.maxRankSeason = outfit.rank;
     if (auto* rank = world.catalogue().server.rankInformation.find(outfit.rank))
         account.profile.rankingStars = rank->minStars;
+}
 
+static void giveThings(World& world, const std::string& userId, const Outfit& outfit) {
+    auto& has = world.belongings.change(userId);
     for (int i = 0; i < outfit.items; ++i) has.items.push_back(foundItem(world, userId, outfit));
     putGemsIn(world, userId, has, outfit.sockets);
     for (auto [category, count] : {std::pair(Category::Gems, outfit.gems), std::pair(Category::Pets, outfit.pets)}) {
         auto kinds = kindsOf(world, category);
         for (int i = 0; i < count; ++i) {
             auto& kind = *kinds[std::size_t(i) % kinds.size()];
-            has.items.push_back(newItem(world, userId, kind.nftType, kind.level, random.range(0, 256)));
+            has.items.push_back(newItem(world, userId, kind.nftType, kind.level, world.random.range(0, 256)));
         }
     }
     for (auto& item : has.items) item.nonNft = !outfit.tradable;
+    auto& account = world.accounts.change(userId);
     account.chests.clear();
     std::erase_if(account.pendingChests, [](auto& opened) { return opened.finished; });
     auto& chest = world.catalogue().chests.back();
     if (outfit.chests) addChests(world, userId, chest.collection, chest.nonce, BigInteger(outfit.chests));
+}
 
-    // Each pawn wears the strongest free thing of its class, or what everybody starts with.
+// Each pawn wears the strongest free thing of its class, or what everybody starts with. What nobody wears is left.
+static std::vector<const wire::NakamaItem*> raiseArmy(World& world, Belongings& has, const Outfit& outfit) {
     std::vector<const wire::NakamaItem*> free;
     for (auto& item : has.items) free.push_back(&item);
     auto powerOf = [&](const wire::NakamaItem* item) {
@@ -177,7 +180,7 @@ void equip(World& world, const std::string& userId, const Outfit& outfit) {
     for (auto class_ : outfit.army) {
         auto hero = newHero(world, has, class_, outfit.heroLevel, outfit.isRival);
         auto& army = has.armories.slot(wire::ArmoryType::Ranked);
-        wire::ArmoryPawn pawn{.id = Guid::random(random), .heroId = hero.id, .type = class_};
+        wire::ArmoryPawn pawn{.id = Guid::random(world.random), .heroId = hero.id, .type = class_};
         pawn.isCore = army.size() < coreSize;
         for (auto slot : slots) {
             const wire::NakamaItem** best = nullptr;
@@ -192,26 +195,39 @@ void equip(World& world, const std::string& userId, const Outfit& outfit) {
         army.push_back(std::move(pawn));
         has.heroes.push_back(std::move(hero));
     }
-    // Whoever has found more than his army can wear has some of it three times, and can merge it.
+    std::erase(free, nullptr);
+    return free;
+}
+
+// Whoever has found more than his army can wear has some of it three times, and can merge it.
+static void addTwins(World& world, const std::string& userId, Belongings& has,
+                     const std::vector<const wire::NakamaItem*>& unworn) {
     auto canMerge = [&](const wire::NakamaItem* item) {
-        return item && item->level < Level::Five && world.catalogue().find(item->type, item->level)->equipmentData;
+        return item->level < Level::Five && world.catalogue().find(item->type, item->level)->equipmentData;
     };
-    std::ranges::reverse(free);    // the first ones may have gems in them
-    auto loose = std::ranges::find_if(free, canMerge);
-    if (outfit.items > std::ssize(outfit.army) * std::ssize(slots) && loose != free.end()) {
-        const auto once = **loose;
-        for (int i = 0; i < 2; ++i) {
-            has.items.push_back(newItem(world, userId, once.type, once.level, random.range(0, 256)));
-            has.items.back().nonNft = once.nonNft;
-        }
+    auto loose = std::find_if(unworn.rbegin(), unworn.rend(), canMerge);    // the first ones may have gems in them
+    if (loose == unworn.rend()) return;
+    const auto once = **loose;
+    for (int i = 0; i < 2; ++i) {
+        has.items.push_back(newItem(world, userId, once.type, once.level, world.random.range(0, 256)));
+        has.items.back().nonNft = once.nonNft;
     }
+}
+
+void equip(World& world, const std::string& userId, const Outfit& outfit) {
+    auto& has = world.belongings.change(userId);
+    has = {};
+    setBalances(world, userId, outfit);
+    giveThings(world, userId, outfit);
+    const auto unworn = raiseArmy(world, has, outfit);
+    if (outfit.items > std::ssize(outfit.army) * std::ssize(slots)) addTwins(world, userId, has, unworn);
     auto army = *has.armories.find(wire::ArmoryType::Ranked);
     for (auto type : {wire::ArmoryType::BattleTowerAttack, wire::ArmoryType::BattleTowerDefense,
                       wire::ArmoryType::BattleTowerDefenseDraft})
         has.armories.set(type, army);
     for (int i = 0; i < outfit.spareHeroes; ++i)
-        has.heroes.push_back(newHero(world, has, fighters[i % 4], random.range(1, outfit.heroLevel + 1)));
-    openBooks(account);
+        has.heroes.push_back(newHero(world, has, fighters[i % 4], world.random.range(1, outfit.heroLevel + 1)));
+    openBooks(world.accounts.change(userId));
 }
 
 void equipAnew(World& world, const std::string& userId) {

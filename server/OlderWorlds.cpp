@@ -51,47 +51,36 @@ bool isJson(std::string_view text) {
     } catch (const JsonError&) { return false; }
 }
 
+constexpr auto all = [](auto&, auto&) { return true; };
+
 // Chests stood among the locked tokens, nobody had a wallet, no currency was booked, and nothing could be traded.
 void toOne(World& world) {
-    std::vector<std::string> ids;
-    world.accounts.each([&](auto& id, auto&) { ids.push_back(id); });
-    for (auto& id : ids) {
+    for (auto& id : world.accounts.ids(all)) {
         auto& account = world.accounts.change(id);
         if (account.profile.wallet.empty()) account.profile.wallet = newWallet(world);
         for (auto& chest : std::exchange(account.profile.lockedBalance, {}))
             addChests(world, id, chest.collection, chest.nonce, chest.balance);
         openBooks(account);
     }
-    ids.clear();
-    world.belongings.each([&](auto& id, auto&) { ids.push_back(id); });
-    for (auto& id : ids)
+    for (auto& id : world.belongings.ids(all))
         for (auto& item : world.belongings.change(id).items)
             item.nonNft = std::uint32_t(item.type) >> 28 == 0;    // broken: what everybody starts with
 }
 
 // Rivals hadn't achieved anything, so that every player seemed to be among the first.
 void toTwo(World& world) {
-    std::vector<std::string> rivals;
-    world.accounts.each([&](auto& id, auto& account) {
-        if (account.isRival) rivals.push_back(id);
-    });
-    for (auto& id : rivals) makeHistory(world, id);
+    for (auto& id : world.accounts.ids([](auto&, auto& account) { return account.isRival; })) makeHistory(world, id);
 }
 
 // There were no lessons. Whoever has played a match needs none.
 void toThree(World& world) {
-    std::vector<std::string> ids;
-    world.accounts.each([&](auto& id, auto& account) {
-        if (account.profile.matchesPlayed > 0) ids.push_back(id);
-    });
-    for (auto& id : ids) world.accounts.change(id).profile.claimedTutorialCompletion = true;
+    for (auto& id : world.accounts.ids([](auto&, auto& account) { return account.profile.matchesPlayed > 0; }))
+        world.accounts.change(id).profile.claimedTutorialCompletion = true;
 }
 
 // Heroes had no names but those that their players gave them.
 void toFour(World& world) {
-    std::vector<std::string> ids;
-    world.belongings.each([&](auto& id, auto&) { ids.push_back(id); });
-    for (auto& id : ids) {
+    for (auto& id : world.belongings.ids(all)) {
         auto& has = world.belongings.change(id);
         for (auto& hero : has.heroes)
             if (hero.name.empty()) hero.name = nameForHero(world, has);
@@ -100,9 +89,7 @@ void toFour(World& world) {
 
 // There were three faces of each class. Who looks like an elder of his army gets a new id, and with it another face.
 void toFive(World& world) {
-    std::vector<std::string> ids;
-    world.belongings.each([&](auto& id, auto&) { ids.push_back(id); });
-    for (auto& id : ids) {
+    for (auto& id : world.belongings.ids(all)) {
         auto& has = world.belongings.change(id);
         Belongings elders;
         Map<wire::PawnType, heroes::Likenesses> likenesses;
@@ -122,9 +109,7 @@ void toFive(World& world) {
 
 // Companions came at a level that they don't have, and nobody saw them.
 void toSix(World& world) {
-    std::vector<std::string> ids;
-    world.belongings.each([&](auto& id, auto&) { ids.push_back(id); });
-    for (auto& id : ids)
+    for (auto& id : world.belongings.ids(all))
         for (auto& item : world.belongings.change(id).items)
             if (world.catalogue().find(item.type, items::Level::None)) item.level = items::Level::None;
 }

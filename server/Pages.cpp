@@ -12,9 +12,9 @@ static std::string languageOf(const HttpCall& call) {
     return german < english ? "de" : "en";
 }
 
-static void replaceAll(std::string& page, std::string_view place, std::string_view text) {
-    for (auto at = page.find(place); at != page.npos; at = page.find(place, at + text.size()))
-        page.replace(at, place.size(), text);
+void replaceAll(std::string& text, std::string_view place, std::string_view with) {
+    for (auto at = text.find(place); at != text.npos; at = text.find(place, at + with.size()))
+        text.replace(at, place.size(), with);
 }
 
 static bool isIn(std::string_view states, std::string_view state) {

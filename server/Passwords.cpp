@@ -19,10 +19,7 @@ void askForPassword(World& world, const std::string& email) {
 
     const auto secret = world.secretPages.open(page, key, world.seconds(), holdsFor);
     auto text = readFile(world.settings().content / "mails/password.txt");
-    const auto address = fmt::format("{}/password/{}", world.address, secret);
-    constexpr std::string_view place = "{address}";
-    for (auto at = text.find(place); at != text.npos; at = text.find(place, at + address.size()))
-        text.replace(at, place.size(), address);
+    replaceAll(text, "{address}", fmt::format("{}/password/{}", world.address, secret));
     const auto subject = text.substr(0, text.find('\n'));
     world.sendMail({email, subject, text.substr(subject.size() + 1)});
 }

@@ -205,8 +205,7 @@ void endPurchase(World& world, const std::string& userId, const std::string& id,
     world.notify(userId, wire::NotificationCode::PurchaseUpdate, wire::PurchaseUpdateNotification{id, status, {}});
 }
 
-// ---- the checkout
-// ----------------------------------------------------------------------------------------------------
+// ---- the checkout --------------------------------------------------------------------------------------------------
 std::optional<std::pair<std::string, Purchase>> findCheckout(const World& world, const std::string& id,
                                                              const std::string& secret) {
     std::optional<std::pair<std::string, Purchase>> found;

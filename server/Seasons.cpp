@@ -48,11 +48,8 @@ wire::Rank rankOf(const World& world, std::int32_t stars) {
 
 void endSeason(World& world) {
     constexpr int starsOfARank = 12, kept = 8;    // nobody falls below the last of the peasants
-    std::vector<std::string> players;
-    world.accounts.each([&](auto& id, auto& account) {
-        if (!account.isRival && account.seasonXp > 0) players.push_back(id);
-    });
-    for (auto& id : players) {
+    auto tookPart = [](auto&, auto& account) { return !account.isRival && account.seasonXp > 0; };
+    for (auto& id : world.accounts.ids(tookPart)) {
         giveRestOfPass(world, id);
         auto& account = world.accounts.change(id);
         auto& profile = account.profile;

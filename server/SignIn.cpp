@@ -92,14 +92,13 @@ bool isUsername(std::string_view name, std::size_t fewest) {
            && std::ranges::all_of(name, [](unsigned char c) { return c > 0x20 && c != 0x7F; });
 }
 
+std::vector<std::string> refereesOf(const World& world, const std::string& username) {
+    return world.accounts.ids([&](auto&, auto& account) { return account.profile.referrer == username; });
+}
 // Whom a player has brought knows him by his name.
 void rename(World& world, const std::string& userId, const std::string& name) {
     auto& profile = world.accounts.change(userId).profile;
-    std::vector<std::string> referees;
-    world.accounts.each([&](auto& id, auto& account) {
-        if (account.profile.referrer == profile.username) referees.push_back(id);
-    });
-    for (auto& id : referees) world.accounts.change(id).profile.referrer = name;
+    for (auto& id : refereesOf(world, profile.username)) world.accounts.change(id).profile.referrer = name;
     profile.username = profile.displayName = name;
     profile.modified = world.seconds();
 }

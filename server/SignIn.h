@@ -13,7 +13,8 @@ constexpr std::size_t shortestPassword = 8;
 
 /// Others see it in one line of their lists. Whoever chooses his name in the game needs three letters.
 bool isUsername(std::string_view name, std::size_t fewest = 3);
-void rename(World& world, const std::string& userId, const std::string& name);    ///< belongs into a change
+std::vector<std::string> refereesOf(const World& world, const std::string& username);    ///< whom he has brought
+void rename(World& world, const std::string& userId, const std::string& name);           ///< belongs into a change
 
 // The failures are net::ApiFailure with the codes of the protocol. A social token stands for the account that it names:
 // there is nobody whom this server could ask.

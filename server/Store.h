@@ -56,13 +56,19 @@ public:
         entry = nullptr;
     }
     void clear() {
-        std::vector<std::string> ids;
-        each([&](auto& id, auto&) { ids.push_back(id); });
-        for (auto& id : ids) remove(id);
+        for (auto& id : ids([](auto&, auto&) { return true; })) remove(id);
     }
     template <class F> void each(F visit) const {
         for (auto& [id, entry] : _entries)
             if (entry) visit(id, std::as_const(*entry));
+    }
+    /// Those of which isMeant(id, entry) is true: to change the table while one goes through them.
+    template <class F> std::vector<std::string> ids(F isMeant) const {
+        std::vector<std::string> found;
+        each([&](auto& id, auto& entry) {
+            if (isMeant(id, entry)) found.push_back(id);
+        });
+        return found;
     }
 
     /// Of documents of other kinds nothing is taken. False: this one can't be read.

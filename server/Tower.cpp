@@ -52,9 +52,8 @@ wire::BattleTowerLeaderboardEntry towerEntry(const World& world, const std::stri
             .commanderType = account.profile.commanderType};
 }
 
-// ---- challengers
-// ----------------------------------------------------------------------------------------------------- One from each
-// stretch of the way up, the last one far ahead. The first of all looks down.
+// ---- challengers ---------------------------------------------------------------------------------------------------
+// One from each stretch of the way up, the last one far ahead. The first of all looks down.
 std::vector<std::string> drawChallengers(World& world, const std::string& userId,
                                          const std::vector<std::string>& butNot) {
     constexpr int stretches[][2] = {{1, 3}, {2, 6}, {5, 12}, {10, 24}};
@@ -94,8 +93,7 @@ const std::vector<std::string>& challengers(World& world, const std::string& use
     return account.challengers;
 }
 
-// ---- places and what they earn
-// -----------------------------------------------------------------------------------------
+// ---- places and what they earn -------------------------------------------------------------------------------------
 float towerEarnings(const World& world, const Account& account) {
     auto& tower = account.tower;
     if (!tower.registered) return 0;

@@ -27,7 +27,6 @@ World::World(WorldSettings settings)
 }
 
 void World::load() {
-    if (!_file.fault().empty()) logError("{}", _file.fault());
     bool isEmpty = true;
     Documents unreadable;
     auto load = [&](std::string_view key, std::string_view json) {
@@ -37,6 +36,7 @@ void World::load() {
             unreadable.emplace_back(key, "");
     };
     _file.each(load);
+    if (!_file.fault().empty()) logError("{}", _file.fault());
     if (isEmpty && _file.isKept()) {
         _file.write(readOlderFile(_settings.dataFile));
         _file.each(load);
@@ -134,12 +134,10 @@ void World::beginDay() {
 
 void World::passTime() {
     if (_settingsTable.find("server")->day != day()) change([&] { beginDay(); });
-    std::vector<std::string> due;
-    accounts.each([&](auto& id, auto& account) {
-        for (auto& effect : account.effects)
-            if (effect.due <= milliseconds()) return due.push_back(id);
-    });
-    for (auto& id : due) change([&] { finishTransactions(*this, id); });
+    auto hasDue = [&](auto&, auto& account) {
+        return std::ranges::any_of(account.effects, [&](auto& effect) { return effect.due <= milliseconds(); });
+    };
+    for (auto& id : accounts.ids(hasDue)) change([&] { finishTransactions(*this, id); });
     change([&] { liveOnMarket(*this); });
     endOldPurchases(*this);
     tellNews();

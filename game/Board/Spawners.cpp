@@ -13,10 +13,11 @@
 
 namespace tindlewick::board {
 
-COMPONENT(TileSpawner, Component)
-COMPONENT(BlockSpawner, Component)
-COMPONENT(CapturePointSpawner, Component)
-COMPONENT(ObstacleSpawner, Component)
+COMPONENT(GridSpawner, Component)
+COMPONENT(TileSpawner, GridSpawner)
+COMPONENT(BlockSpawner, GridSpawner)
+COMPONENT(CapturePointSpawner, GridSpawner)
+COMPONENT(ObstacleSpawner, GridSpawner)
 COMPONENT(CommanderSpawner, Component)
 COMPONENT(PawnSpawner, Component)
 COMPONENT(GhostSpawner, Component)
@@ -61,7 +62,7 @@ template <class F> void destroyPawns(const Ref<SceneObject>& parent, F those) {
 }
 
 // ---- the floor ------------------------------------------------------------------------------------------------------
-void TileSpawner::Clear() { destroyChildren(_instantiationParent); }
+void GridSpawner::Clear() { destroyChildren(_instantiationParent); }
 
 std::vector<Ref<Tile>> TileSpawner::Spawn(const Coordinates& coordinates) {
     Clear();
@@ -73,8 +74,6 @@ std::vector<Ref<Tile>> TileSpawner::Spawn(const Coordinates& coordinates) {
     }
     return tiles;
 }
-
-void BlockSpawner::Clear() { destroyChildren(_instantiationParent); }
 
 Ground BlockSpawner::groundAt(BoardCoordinates c) const {
     const char drawn = std::size_t(c.row) < _ways.size() && std::size_t(c.column) < _ways[std::size_t(c.row)].size()
@@ -137,8 +136,6 @@ void BlockSpawner::layForSteps(const Coordinates& coordinates) {
 }
 
 // ---- what stands on it ----------------------------------------------------------------------------------------------
-void CapturePointSpawner::Clear() { destroyChildren(_instantiationParent); }
-
 std::vector<Ref<entities::CapturePoint>> CapturePointSpawner::Spawn(const std::vector<CapturePoint>& points) {
     Clear();
     std::vector<Ref<entities::CapturePoint>> spawned;
@@ -155,8 +152,6 @@ std::vector<Ref<entities::CapturePoint>> CapturePointSpawner::Spawn(const std::v
     }
     return spawned;
 }
-
-void ObstacleSpawner::Clear() { destroyChildren(_instantiationParent); }
 
 namespace {
 

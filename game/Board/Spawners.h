@@ -15,16 +15,24 @@ struct Grid {
     vec3 place(BoardCoordinates c) const { return {spacing * float(c.column), yPosition, spacing * float(c.row)}; }
 };
 
-class TileSpawner : public Component {
+/// Of what stands on its squares from the beginning to the end.
+class GridSpawner : public Component {
 public:
-    std::vector<Ref<Tile>> Spawn(const Coordinates& coordinates);
     void Clear();
 
-private:
+protected:
     Ref<SceneObject> _instantiationParent;
-    Asset<SceneObject> _template;
     Grid _grid;
-    FIELDS(_instantiationParent, _template, _grid)
+    FIELDS(_instantiationParent, _grid)
+};
+
+class TileSpawner : public GridSpawner {
+public:
+    std::vector<Ref<Tile>> Spawn(const Coordinates& coordinates);
+
+private:
+    Asset<SceneObject> _template;
+    FIELDS(_template)
 };
 
 ENUM(Ground, std::int32_t, None = 0, Light, Dark, Path, Bare)
@@ -36,48 +44,39 @@ struct Block {
 };
 
 /// The ground below the tiles: a chequered meadow with paved ways. It is merged into one mesh, as nothing of it moves.
-class BlockSpawner : public Component {
+class BlockSpawner : public GridSpawner {
 public:
     void Spawn(const Coordinates& coordinates, const Coordinates& bare);    ///< bare: below rocks and ruins
-    void Clear();
 
 private:
     Ground groundAt(BoardCoordinates coordinates) const;
     const Model* PickRandom(Ground ground) const;
     void layForSteps(const Coordinates& coordinates);
 
-    Ref<SceneObject> _instantiationParent;
     Map<Ground, std::vector<Block>> _blocks;
     std::vector<std::string> _ways;    // a line for each row, the commanders' included: "=" is paved, "#" bears nothing
-    Grid _grid;
-    FIELDS(_instantiationParent, _blocks, _ways, _grid)
+    FIELDS(_blocks, _ways)
 };
 
-class CapturePointSpawner : public Component {
+class CapturePointSpawner : public GridSpawner {
 public:
     std::vector<Ref<entities::CapturePoint>> Spawn(const std::vector<CapturePoint>& points);
-    void Clear();
 
 private:
-    Ref<SceneObject> _instantiationParent;
     Asset<SceneObject> _template;
-    Grid _grid;
-    FIELDS(_instantiationParent, _template, _grid)
+    FIELDS(_template)
 };
 
 /// Obstacles of one kind that touch become one structure: each piece takes the shape that its neighbours ask for.
-class ObstacleSpawner : public Component {
+class ObstacleSpawner : public GridSpawner {
 public:
     std::vector<Ref<entities::Obstacle>> Spawn(const std::vector<Obstacle>& obstacles);
-    void Clear();
 
 private:
     entities::Obstacle* InstantiateObstacle(const Obstacle& obstacle, const std::vector<Obstacle>& group);
 
-    Ref<SceneObject> _instantiationParent;
     std::vector<Asset<SceneObject>> _templates;
-    Grid _grid;
-    FIELDS(_instantiationParent, _templates, _grid)
+    FIELDS(_templates)
 };
 
 class CommanderSpawner : public Component {

@@ -47,8 +47,7 @@ void DismissMercenary(Call& call, const wire::HeroRequest& request) {
     std::erase_if(has.heroes, [&](auto& hero) { return hero.id == request.heroId; });
 }
 
-// ---- levels
-// ----------------------------------------------------------------------------------------------------------
+// ---- levels --------------------------------------------------------------------------------------------------------
 float fullLevel(Call& call, const heroes::Hero& hero) {
     return float(call.catalogue().hero(hero.heroType).levelExperienceSteps.at(std::size_t(hero.level)));
 }

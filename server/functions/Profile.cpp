@@ -90,15 +90,9 @@ void DeleteAccount(Call& call, const Nothing&) {
     if (!call.me().runningMatch.empty()) throw Refusal(wire::ErrorCode::Generic, "Finish your match first");
     takeBackAll(world, call.userId);
     leaveTower(world, call.userId);
-    std::vector<std::string> identities, referees;
-    world.identities.each([&](auto& key, auto& identity) {
-        if (identity.userId == call.userId) identities.push_back(key);
-    });
-    world.accounts.each([&](auto& id, auto& account) {
-        if (account.profile.referrer == call.me().profile.username) referees.push_back(id);
-    });
-    for (auto& key : identities) world.identities.remove(key);
-    for (auto& id : referees) world.accounts.change(id).profile.referrer.clear();
+    for (auto& key : world.identities.ids([&](auto&, auto& identity) { return identity.userId == call.userId; }))
+        world.identities.remove(key);
+    for (auto& id : refereesOf(world, call.me().profile.username)) world.accounts.change(id).profile.referrer.clear();
     world.belongings.remove(call.userId);
     world.accounts.remove(call.userId);
 }
@@ -127,10 +121,8 @@ void SetReferrer(Call& call, const wire::SetReferrerRequest& request) {
 }
 std::vector<wire::RefWithRank> GetReferees(Call& call, const Nothing&) {
     std::vector<wire::RefWithRank> referees;
-    auto& name = call.me().profile.username;
-    call.world.accounts.each([&](auto& id, auto& account) {
-        if (account.profile.referrer == name) referees.push_back({account.profile.maxRank, call.userId, id});
-    });
+    for (auto& id : refereesOf(call.world, call.me().profile.username))
+        referees.push_back({call.world.account(id).profile.maxRank, call.userId, id});
     return referees;
 }
 

@@ -282,8 +282,7 @@ void ClaimVipLevelRewards(Call& call, const wire::ClaimVipLevelRewardsRequest& r
     throw Refusal(ErrorCode::Generic, "This level isn't reached yet");
 }
 
-// ---- advertisements
-// --------------------------------------------------------------------------------------------------
+// ---- advertisements ------------------------------------------------------------------------------------------------
 std::string adName(Call& call, wire::AdClaimRewardType type) {
     return fmt::format("ad-{}-{}", int(type), call.world.day());
 }

@@ -25,7 +25,11 @@ struct DatabaseTest : testing::Test {
         Database(file).each([&](auto key, auto json) { all.emplace_back(key, json); });
         return all;
     }
-    std::string faultOf() { return Database(file).fault(); }
+    std::string faultOf() {
+        Database data(file);
+        data.each([](auto, auto) {});
+        return data.fault();
+    }
     /// As many files are kept aside.
     int kept() {
         int count = 0;

@@ -185,6 +185,28 @@ BENCH("a list of 10,000 entries scrolls a page and back, by one of 100", 1.1) {
     return ratio(scroll(many), scroll(few));
 }
 
+BENCH("a full list whose amounts have a shadow, by one without", 1.3) {
+    auto frame = [](const char* style) {
+        std::string screen = "!Canvas\nCards: !Grid\n  columns: 8\n";
+        for (int i = 0; i < 48; ++i)
+            screen += fmt::format("  Card{}: !Image {{sprite: RareItem, size: 128, Icon: !Image {{sprite: "
+                                  "Products/gem-rare, size: 100}}, Edge: !Image {{sprite: ItemEdge, anchor: fill}}, "
+                                  "Amount: !Text {{style: {}, anchor: bottomRight, text: '{}'}}}}\n",
+                                  i, style, 100 + i);
+        auto page = std::make_shared<Page>(std::vector{std::pair<std::string, std::string>("Full.yaml", screen)});
+        page->application.set(std::make_shared<graphics::Device>(glm::ivec2(2400, 1080)));
+        Instantiate(library().get("Full"));
+        return [page] {
+            Entered here(&page->application);
+            page->application.get<graphics::Device>().startFrame();
+            page->application.step(1 / 60.);
+        };
+    };
+    auto shaded = frame("Amount");
+    auto plain = frame("Value");
+    return ratio(shaded, plain);
+}
+
 // ---- small changes -----------------------------------------------------------------------------------------------
 namespace {
 

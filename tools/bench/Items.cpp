@@ -91,7 +91,7 @@ private:
 
 }
 
-BENCH("5,000 items loaded and found by id and kind, by reading their records", 1.5) {
+BENCH("5,000 items loaded and found by id and kind, by reading their records", 1.3) {
     Collector player(5000);
     return ratio([&] { player.load(); },
                  [&] {

@@ -55,23 +55,26 @@ BENCH("a world of 10,000 players is loaded, by parsing its documents", 1.5) {
     }
     server::Documents documents;
     server::Database(folder.path / "world.db").each([&](auto key, auto json) { documents.emplace_back(key, json); });
+    // Of two threads that work at the same time, the longer one: so long a start takes when processors are free.
+    auto seconds = [](auto&& work) {
+        using AllThreads = WorkClock<CLOCK_PROCESS_CPUTIME_ID>;
+        const auto start = WorkClock<>::now();
+        const auto startOfAll = AllThreads::now();
+        const auto result = work();    // it isn't tidied up yet
+        const std::chrono::duration<double> own = WorkClock<>::now() - start, all = AllThreads::now() - startOfAll;
+        return std::max(own, all - own).count();
+    };
     double load = 1e9, parse = 1e9;
     for (int i = 0; i < 4; ++i) {
-        auto start = WorkClock<>::now();
-        auto stop = [&](double& least) {
-            least = std::min(least, std::chrono::duration<double>(WorkClock<>::now() - start).count());
-        };
-        {
-            server::World world(folder.settings());
-            stop(load);
-        }
-        std::vector<server::Account> accounts;
-        std::vector<server::Belongings> belongings;
-        start = WorkClock<>::now();
-        for (auto& [key, json] : documents)
-            if (key.starts_with("accounts/")) accounts.push_back(fromJson<server::Account>(json));
-            else if (key.starts_with("belongings/")) belongings.push_back(fromJson<server::Belongings>(json));
-        stop(parse);
+        load = std::min(load, seconds([&] { return std::make_unique<server::World>(folder.settings()); }));
+        parse = std::min(parse, seconds([&] {
+                             std::pair<std::vector<server::Account>, std::vector<server::Belongings>> all;
+                             for (auto& [key, json] : documents)
+                                 if (key.starts_with("accounts/")) all.first.push_back(fromJson<server::Account>(json));
+                                 else if (key.starts_with("belongings/"))
+                                     all.second.push_back(fromJson<server::Belongings>(json));
+                             return all;
+                         }));
     }
     return load / parse;
 }

@@ -134,7 +134,11 @@ public:
     std::string readAnswer() {
         for (;;) {
             boost::beast::flat_buffer buffer;
-            _socket.read(buffer);
+            bool isRead = false;
+            _socket.async_read(buffer, [&](boost::system::error_code error, std::size_t) { isRead = !error; });
+            _io.restart();
+            _io.run_for(std::chrono::seconds(60));
+            if (!isRead) throw std::runtime_error("no answer came on the bare socket");
             if (auto text = boost::beast::buffers_to_string(buffer.data()); text.starts_with("{\"cid\"")) return text;
         }
     }
@@ -259,7 +263,7 @@ BENCH("frames while 5 MB arrive, by the same frames without", 2) {
         auto answer = rpc->ReadAllMercenarys(50);
         int frames = 0;
         auto start = seconds(CLOCK_THREAD_CPUTIME_ID);
-        for (; !answer.IsFinished(); ++frames) application.step(0);
+        waitFor("5 MB", [&] { return answer.IsFinished(); }, [&] { application.step(0), ++frames; });
         auto busy = seconds(CLOCK_THREAD_CPUTIME_ID);
         while (frames--) application.step(0);
         least = std::min(least, (busy - start) / (seconds(CLOCK_THREAD_CPUTIME_ID) - busy));

@@ -64,8 +64,7 @@ BENCH("allocations in a second of a match in which nobody acts, drawing included
     return second();
 }
 
-// ---- its pictures, on a phone
-// ------------------------------------------------------------------------------------------------
+// ---- its pictures, on a phone --------------------------------------------------------------------------------------
 namespace {
 
 /// What the last picture cost after a second of a match.
