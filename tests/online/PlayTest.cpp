@@ -119,6 +119,8 @@ TEST_F(Table, AGameThatIsStartedAgainGoesOn) {
     Seat again(server, "device-of-ann", 2);
     again.game.run([] { return login::EnterGame(); });
     again.awaitFlow({GameplayStateId::PlayerTurn, GameplayStateId::OpponentTurn});
+    EXPECT_GT(again.game.single<assets::AssetsSubsystem>().GetEnergyBalanceNumeric(assets::EnergyType::CashGames), 0)
+        << "the result asks for a ticket";
     play({&again}, [] { return false; });
     again.awaitFlow({GameplayStateId::End});
     EXPECT_GT(again.hands.done(), 2);
