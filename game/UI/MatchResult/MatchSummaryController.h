@@ -74,7 +74,7 @@ public:
 
 private:
     Task<> Start() override { return {}; }
-    void showPlayer(bool isWon);
+    void showPlayer(bool isWon, int wonStars);
 
     Asset<MatchResultReasonLocalizationConfig> _reasonConfig;
     Asset<standing::CommanderConfig> _commanderConfig;
