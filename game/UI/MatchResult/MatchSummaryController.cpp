@@ -101,8 +101,10 @@ void MatchSummaryController::Init(const wire::MatchResultResponse& matchResult) 
 
 void MatchSummaryController::showPlayer(bool isWon, int wonStars) {
     auto& profile = match().profiles().player;
+    const auto commander = match().GetPlayerInfo(match().player())->commander.type;
+    if (isWon) _commanderLight->Init(commander);
     const auto light = isWon ? Color{1, 1, 1, 1} : _loseTint;
-    if (auto look = _commanderConfig->GetAppearance(match().GetPlayerInfo(match().player())->commander.type)) {
+    if (auto look = _commanderConfig->GetAppearance(commander)) {
         _commanderImage->setSprite(look->portraitSquare);
         _commanderBackground->setColor(look->backgroundColor * light);
         for (auto& flag : _commanderFlags) flag->setSprite(look->bannerImage);
