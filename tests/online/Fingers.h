@@ -269,8 +269,7 @@ private:
     /// What is pressed to close a list lies all around it.
     static bool isBehind(const Selectable& control, const Selectable& other) {
         const auto around = control.find<Rect>()->onScreen(), inside = other.find<Rect>()->onScreen();
-        return around.width > inside.width && around.height > inside.height
-               && around.width * around.height > 4 * inside.width * inside.height;
+        return around.width * around.height > 6 * inside.width * inside.height;
     }
     static bool isInSight(const Selectable& control) {
         const auto place = placeOf(control);

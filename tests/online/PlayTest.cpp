@@ -68,6 +68,9 @@ TEST_P(TwoOnBadDays, SeeTheSameMatch) {
         return false;
     });
     if (HasFailure()) return;
+    ASSERT_TRUE(ann.game.match().ended() || ben->game.match().ended()) << fmt::format(
+        "turn {}: {} in state {}, {} in state {}", ann.turn, toJson(ann.hands.deeds),
+        nameOf(ann.game.flow->ActiveStateId()), toJson(ben->hands.deeds), nameOf(ben->game.flow->ActiveStateId()));
     for (auto* seat : {&ann, &*ben}) seat->awaitFlow({GameplayStateId::End});
     EXPECT_EQ(ann.game.match().result()->winningPlayer, ben->game.match().result()->winningPlayer);
     EXPECT_GT(breaks, 3);

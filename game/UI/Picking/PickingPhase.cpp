@@ -89,7 +89,8 @@ void PickingPhase::showTurn() {
 
 // A pick that got lost with the line has no answer to wait for.
 void PickingPhase::Refresh() {
-    if (_matchSubsystem->match()) HandlePickingUpdate();
+    // A press that went with the line has left its button dark.
+    if (auto* running = _matchSubsystem->match()) running->events().Picking.OnUpdate();
     HandleTurnChanged().forget();
 }
 
