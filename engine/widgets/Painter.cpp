@@ -440,12 +440,16 @@ void Painter::addPicture(const Area& clip, float radius, const PictureStore::Pla
         std::uint8_t(std::min(255.f, std::round(round))));
 }
 
-void Painter::picture(const Area& clip, float radius, const std::string& path, const Area& place, Color tint) {
-    // In a group that makes it larger it is read larger: in steps, or what grows would need another one in each frame.
+// In a group that makes it larger, what is drawn is read larger: in steps, or what grows would need another one in each
+// frame.
+float Painter::detail(float most) const {
     const auto& turn = _groups.back().turn;
-    const float scale = std::hypot(turn[0], turn[1]);
-    const float step = scale < 1.1f ? 1 : std::exp2(std::ceil(2 * std::log2(std::min(scale, 2.f))) / 2);
-    addPicture(clip, radius, _pictures.place(path, place.width * step * _unit), place, tint);
+    const float scale = std::min(std::hypot(turn[0], turn[1]), most);
+    return scale < 1.1f ? 1 : std::exp2(std::ceil(2 * std::log2(scale)) / 2);
+}
+
+void Painter::picture(const Area& clip, float radius, const std::string& path, const Area& place, Color tint) {
+    addPicture(clip, radius, _pictures.place(path, place.width * detail(2) * _unit), place, tint);
 }
 
 void Painter::texture(const Area& clip, float radius, GLuint texture, const Area& place, Color tint) {
@@ -455,29 +459,42 @@ void Painter::drawing(const Area& box, GLuint texture) {
     addPicture(box, 0, {texture, 0, 1, 1, -1, 0}, box, {1, 1, 1, 1});
 }
 
-void Painter::addMask(const GlyphStore::Mask& mask, float x, float y, Color color) {
-    add(Mask, {x + float(mask.left), y - float(mask.top), float(mask.width), float(mask.height)},
+// Letters that are large already stay as they are: a title that grows would fill the store.
+float Painter::detailOfMask(float pixels) const {
+    constexpr float large = 48;
+    return pixels > large ? 1 : detail(4);
+}
+
+void Painter::addMask(const GlyphStore::Mask& mask, float x, float y, Color color, float detail) {
+    add(Mask,
+        {(x + float(mask.left)) / detail, (y - float(mask.top)) / detail, float(mask.width) / detail,
+         float(mask.height) / detail},
         {float(mask.x), float(mask.y), float(mask.width), float(mask.height)}, {}, color, color);
 }
 
 void Painter::icon(const Glyph& icon, vec2 corner, float size, Color color, const Area* part) {
-    float left = std::round(corner.x * _unit), pixels = size * _unit;
-    const auto& mask = _glyphs.mask(icon, pixels, left);
-    float top = std::round(corner.y * _unit) + std::round(pixels);
-    if (!part) return addMask(mask, left, top, color);
+    const float detail = detailOfMask(size * _unit);
+    float left = std::round(corner.x * _unit) * detail, pixels = size * _unit;
+    const auto& mask = _glyphs.mask(icon, pixels * detail, left);
+    float top = (std::round(corner.y * _unit) + std::round(pixels)) * detail;
+    if (!part) return addMask(mask, left, top, color, detail);
     auto cut = place(*part, 0, 0).box;
-    Area whole{left + float(mask.left), top - float(mask.top), float(mask.width), float(mask.height)};
+    Area whole{(left + float(mask.left)) / detail, (top - float(mask.top)) / detail, float(mask.width) / detail,
+               float(mask.height) / detail};
     float x = std::max(cut.x, whole.x), y = std::max(cut.y, whole.y);
     Area shown{x, y, std::min(cut.x + cut.width, whole.x + whole.width) - x,
                std::min(cut.y + cut.height, whole.y + whole.height) - y};
-    add(Mask, shown, {float(mask.x) + x - whole.x, float(mask.y) + y - whole.y, shown.width, shown.height}, {}, color,
-        color);
+    add(Mask, shown,
+        {float(mask.x) + (x - whole.x) * detail, float(mask.y) + (y - whole.y) * detail, shown.width * detail,
+         shown.height * detail},
+        {}, color, color);
 }
 
 void Painter::letter(const Glyph& glyph, float size, vec2 baseline, Color color) {
-    float pixels = size * _unit, pen = baseline.x * _unit + glyph.x * pixels;
+    const float detail = detailOfMask(size * _unit);
+    float pixels = size * _unit * detail, pen = baseline.x * _unit * detail + glyph.x * pixels;
     const auto& mask = _glyphs.mask(glyph, pixels, pen);
-    addMask(mask, pen, std::round(baseline.y * _unit - glyph.y * pixels), color);
+    addMask(mask, pen, std::round(baseline.y * _unit * detail - glyph.y * pixels), color, detail);
 }
 
 void Painter::frame(const Area& box, const Glyph& slices, const Glyph& bead, Color above, Color below) {

@@ -40,7 +40,7 @@ public:
     /// What a widget passes on to all that is in it.
     struct Group {
         vec2 place{0};        ///< comes to lie on a whole pixel: a list that scrolls moves as one piece
-        vec2 scale{1};        ///< letters stay those of the full size
+        vec2 scale{1};        ///< letters are as sharp as the rest, but fitted to the pixels of the full size
         float degrees = 0;    ///< clockwise
         float alpha = 1;
         bool grey = false;
@@ -127,7 +127,9 @@ private:
     float thickness(float units) const;    // in pixels, at least one: thin lines do not fade
     void add(Kind kind, const Area& pixels, std::array<float, 4> map, std::array<float, 4> form, Color from, Color to,
              std::uint8_t radius = 0);
-    void addMask(const GlyphStore::Mask& mask, float x, float y, Color color);
+    float detail(float most) const;
+    float detailOfMask(float pixels) const;
+    void addMask(const GlyphStore::Mask& mask, float x, float y, Color color, float detail);
     void addPicture(const Area& clip, float radius, const PictureStore::Place& from, const Area& place, Color tint);
 
     graphics::ContextBound _context;

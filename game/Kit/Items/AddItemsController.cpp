@@ -25,7 +25,7 @@ void AddItemsController::InitRewards(const rewards::NotificationRewards& rewards
     if (count > 1) fit(count);
     (count > 1 ? _rewards : _singleReward)->Init(rewards);
     auto &content = _multiScrollRect->content(), &seen = _multiScrollRect->rect();
-    constexpr float cut = 110, above = 104, below = 92, gap = 16;    // the rows may shine over what is beside them …
+    constexpr float cut = 110, above = 164, below = 152, gap = 16;    // the rows may shine over what is beside them …
     const float height = content.neededHeight(content.neededWidth());
     seen.setMargin({0, -above, 0, -below});
     seen.setHeight(height);

@@ -84,7 +84,12 @@ void RewardShow::land(RewardController& reward, bool isBest) {
     auto& card = cardOf(reward).transform();
     killTweens(&card.object());
     card.setLocalScale(vec3(isBest ? 1.5f : 1.3f));
-    tweenLocalScale(card, vec3(1), isBest ? 0.34f : 0.24f).ease(Ease::OutBack);
+    tweenLocalScale(card,
+                    vec3(_amount == 1 ? 1
+                         : isBest     ? _bestSize
+                                      : _otherSize),
+                    isBest ? 0.34f : 0.24f)
+        .ease(Ease::OutBack);
     tweenLocalScale(nameOf(reward).transform(), vec3(1), 0.2f).ease(Ease::OutCubic);
     reward.Shine(true, _amount == 1 ? _loneGlow : isBest ? _bestGlow : _glow);
     auto* landing = Instantiate(*_landing, &card.object());

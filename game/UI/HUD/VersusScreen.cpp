@@ -38,10 +38,12 @@ void VersusScreen::Init(wire::CommanderType left, wire::CommanderType right) {
         rect->setAtX(outside(*rect));
     if (auto look = _commanderConfig->GetAppearance(left)) {
         _leftCommander->setSprite(look->GetRandomBattlePreviewImage(standing::Location::Top));
+        _leftLight->Init(left);
         _leftPlate->Init(match().player(), look->name);
     }
     if (auto look = _commanderConfig->GetAppearance(right)) {
         _rightCommander->setSprite(look->GetRandomBattlePreviewImage(standing::Location::Bottom));
+        _rightLight->Init(right);
         _rightPlate->Init(match().opponent(), look->name);
     }
     _versus->transform().setLocalScale(vec3(0));

@@ -4,6 +4,7 @@
 #include "engine/widgets/Text.h"
 #include "game/Kit/Animations.h"
 #include "game/Kit/Sides/MatchWidget.h"
+#include "game/Kit/Standing/PortraitLight.h"
 #include "game/Kit/Standing/Ranks.h"
 #include "protocol/Protocol.h"
 
@@ -38,6 +39,7 @@ private:
     Ref<Image> _background, _leftCommander, _rightCommander;
     Ref<Rect> _leftGradientContainer, _rightGradientContainer, _leftCommanderContainer, _rightCommanderContainer;
     Ref<Rect> _versus;
+    Ref<standing::PortraitLight> _leftLight, _rightLight;
     Ref<VersusPlate> _leftPlate, _rightPlate;
     Ref<OpacityGroup> _names, _waitingForOpponent;
     Event<> _onClash;    // when both stand there
@@ -45,10 +47,10 @@ private:
     float _showAnimationDuration = 0.25f, _hideAnimationDuration = 0.25f, _animationDelay = 0.125f;
     Ease _showAnimationEasing = Ease::OutCubic, _hideAnimationEasing = Ease::InCubic;
     FIELDS(_commanderConfig, _background, _leftCommander, _rightCommander, _leftGradientContainer,
-           _rightGradientContainer, _leftCommanderContainer, _rightCommanderContainer, _versus, _leftPlate, _rightPlate,
-           _names, _waitingForOpponent, _stillFrameDuration, _backgroundFadeTarget, _backgroundDuration,
-           _showAnimationDuration, _hideAnimationDuration, _animationDelay, _onClash, _showAnimationEasing,
-           _hideAnimationEasing)
+           _rightGradientContainer, _leftCommanderContainer, _rightCommanderContainer, _versus, _leftLight, _rightLight,
+           _leftPlate, _rightPlate, _names, _waitingForOpponent, _stillFrameDuration, _backgroundFadeTarget,
+           _backgroundDuration, _showAnimationDuration, _hideAnimationDuration, _animationDelay, _onClash,
+           _showAnimationEasing, _hideAnimationEasing)
 };
 
 }

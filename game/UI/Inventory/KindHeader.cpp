@@ -16,7 +16,7 @@ void KindHeader::Init(const items::ItemType& type) {
     auto& appearance = _itemsConfig->GetAppearance(type);
     _name->SetRef(appearance.name);
     if (_picture) _picture->setSprite(appearance.image);
-    if (_light) _light->setColor(_itemsConfig->GetRarityAppearance(type.rarity).color.withAlpha(0.5f));
+    if (_light) _light->setColor(_itemsConfig->GetRarityAppearance(type.rarity).color.withAlpha(0.8f));
     if (!_kind) return;
     if (auto* sentence = _kinds.find(type.category)) _kind->SetRef(*sentence);
     auto& rarity = _itemsConfig->GetRarityAppearance(type.rarity);
@@ -25,6 +25,26 @@ void KindHeader::Init(const items::ItemType& type) {
     if (!rarity.singularName.IsEmpty()) _kind->SetSubstitution("{rarity}", rarity.singularName);
     if (auto* wearer = _classes.find(type.pawnType)) _kind->SetSubstitution("{class}", *wearer);
     if (auto* slot = _slots.find(type.category)) _kind->SetSubstitution("{slot}", *slot);
+}
+
+void KindHeader::LateUpdate() {
+    if (!_backdrop || !_pieces) return;
+    auto free = _pieces->find<Rect>()->onScreen();
+    const float end = free.y + free.height;
+    const auto cards = _pieces->ActiveElements();
+    for (auto* card : cards) {
+        const auto place = card->rect().onScreen();
+        free.y = std::max(free.y, place.y + place.height);
+    }
+    auto& panel = *_backdrop->above();
+    const auto seen = panel.onScreen();
+    const float unit = panel.width() / std::max(seen.width, 1.f), least = 220;
+    free.height = end - free.y;
+    const bool hasRoom = !cards.empty() && free.height * unit > least;
+    SetActiveSafe(&_backdrop->object(), hasRoom);
+    if (!hasRoom) return;
+    _backdrop->setAt(panel.fromScreen(free.middle()) - panel.fromScreen(seen.middle()));
+    _backdrop->setSize(vec2(free.width, free.height) * unit);
 }
 
 // ---- explanations ------------------------------------------------------------------------------------------------

@@ -11,15 +11,18 @@ public:
     void Init(const items::ItemType& type);
 
 private:
+    void LateUpdate() override;
     Asset<appearances::ItemsConfig> _itemsConfig;
     Maybe<items::UniversalItemElement> _item;
     Maybe<Image> _picture, _light;    // large, where a panel has room for it, and as rare as it is
+    Maybe<Rect> _backdrop;            // they stand in what the pieces leave free
+    Maybe<items::ItemGridController> _pieces;
     Ref<Text> _name;
     Maybe<Text> _kind;
     Map<items::PawnType, LocalizedString> _classes;
     Map<items::Category, LocalizedString> _slots;
     Map<items::Category, LocalizedString> _kinds;    // sentences for what isn't equipment, where both can be shown
-    FIELDS(_itemsConfig, _item, _picture, _light, _name, _kind, _classes, _slots, _kinds)
+    FIELDS(_itemsConfig, _item, _picture, _light, _backdrop, _pieces, _name, _kind, _classes, _slots, _kinds)
 };
 
 // What was pressed explains itself in a bubble.

@@ -92,16 +92,19 @@ void MatchSummaryController::Init(const wire::MatchResultResponse& matchResult) 
     _titleText->SetRef(isWon ? _winHeaderText : type == MatchResultType::Lose ? _loseHeaderText : _drawHeaderText);
     _titleText->setColor(isWon ? _winColor : _loseColor);
     _titleReasonText->setText(_reasonConfig->GetText(matchResult.reason, type));
-    showPlayer(isWon);
+    auto* own = resultOf(match().player(), matchResult);
+    showPlayer(isWon, isWon && own ? std::max(0, int(own->starChange)) : 0);
     _petals->setActive(isWon);
     _ashes->setActive(type == MatchResultType::Lose);
     _uiSequence->StartSequence();
 }
 
-void MatchSummaryController::showPlayer(bool isWon) {
+void MatchSummaryController::showPlayer(bool isWon, int wonStars) {
     auto& profile = match().profiles().player;
+    const auto commander = match().GetPlayerInfo(match().player())->commander.type;
+    if (isWon) _commanderLight->Init(commander);
     const auto light = isWon ? Color{1, 1, 1, 1} : _loseTint;
-    if (auto look = _commanderConfig->GetAppearance(match().GetPlayerInfo(match().player())->commander.type)) {
+    if (auto look = _commanderConfig->GetAppearance(commander)) {
         _commanderImage->setSprite(look->portraitSquare);
         _commanderBackground->setColor(look->backgroundColor * light);
         for (auto& flag : _commanderFlags) flag->setSprite(look->bannerImage);
@@ -110,7 +113,8 @@ void MatchSummaryController::showPlayer(bool isWon) {
     for (auto& flag : _commanderFlags) flag->setColor(light);
     if (auto look = _ranksConfig->GetAppearance(profile.currentRank)) _rankText->SetRef(look->name);
     _rankIcon->Init(profile.currentRank);
-    _rankStars->Init(profile.currentRank, profile.rankingStars);    // as they were: the next page moves them
+    // With the rank that he had: another page leads to the next one.
+    _rankStars->Init(profile.currentRank, profile.rankingStars + wonStars);
     auto& ranks = _configSubsystem->server().rankInformation;
     auto *own = ranks.find(profile.currentRank), *lowest = ranks.find(Rank::PeasantI);
     if (own && lowest && lowest->tokenPercentage > 0)

@@ -2,6 +2,7 @@
 
 #include "game/Core/Audio/AudioController.h"
 #include "game/Kit/Sequence.h"
+#include "game/Kit/Standing/PortraitLight.h"
 #include "game/Kit/Standing/Ranks.h"
 #include "game/UI/MatchResult/MatchResultContent.h"
 
@@ -74,7 +75,7 @@ public:
 
 private:
     Task<> Start() override { return {}; }
-    void showPlayer(bool isWon);
+    void showPlayer(bool isWon, int wonStars);
 
     Asset<MatchResultReasonLocalizationConfig> _reasonConfig;
     Asset<standing::CommanderConfig> _commanderConfig;
@@ -85,6 +86,7 @@ private:
     Ref<kit::UISequence> _uiSequence;
     Ref<Text> _titleText, _titleReasonText, _rankText, _rankGoldMultiplier;
     Ref<Image> _commanderImage, _commanderBackground;
+    Ref<standing::PortraitLight> _commanderLight;
     std::vector<Ref<Image>> _commanderFlags;
     Ref<standing::RankIcon> _rankIcon;
     Ref<standing::RankStarController> _rankStars;
@@ -95,8 +97,8 @@ private:
     Color _loseTint;    // over the commander and all that is his
     FIELDS(onMatchResultUpdated, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _step1Controller,
            _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText, _rankGoldMultiplier, _commanderImage,
-           _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _petals, _ashes, _winFanfare, _loseFanfare,
-           _winHeaderText, _loseHeaderText, _drawHeaderText, _winColor, _loseColor, _loseTint)
+           _commanderLight, _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _petals, _ashes, _winFanfare,
+           _loseFanfare, _winHeaderText, _loseHeaderText, _drawHeaderText, _winColor, _loseColor, _loseTint)
 };
 
 }
