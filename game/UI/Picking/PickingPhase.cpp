@@ -82,9 +82,10 @@ void PickingPhase::showTurn() {
         return std::ranges::all_of(match().state().GetPickingSlots(side), [](auto& slot) { return bool(slot.id); });
     };
     bool isLast = isFull(match().opponent());    // the battle begins after this turn
-    _status->SetState(!isOwn || (isLast && isFull(match().player())) ? PickingState::Waiting
-                      : isLast                                       ? PickingState::Start
-                                                                     : PickingState::Confirm);
+    // After a lost line the last squad may stand there and still be unconfirmed: what was confirmed is locked.
+    bool isOver = isLast && isFull(match().player())
+                  && std::ranges::all_of(match().state().GetPickingSlots(match().player()), &wire::PickingSlot::locked);
+    _status->SetState(!isOwn || isOver ? PickingState::Waiting : isLast ? PickingState::Start : PickingState::Confirm);
 }
 
 // A pick that got lost with the line has no answer to wait for.

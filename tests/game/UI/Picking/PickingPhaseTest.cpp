@@ -87,6 +87,20 @@ TEST_F(PickingPhaseTest, TheSquadIsConfirmedOnceItIsComplete) {
     EXPECT_EQ(match->endedTurns, 1);
 }
 
+TEST_F(PickingPhaseTest, TheLastSquadCanStillBeConfirmedAfterALostLine) {
+    auto slots = match->state().GetPickingSlots(Player::A);
+    match->pick(8, 8, 0);
+    auto canStart = [&](bool isConfirmed) {
+        for (std::size_t i = 0; i < 8; ++i) slots[i] = {isConfirmed || i < 4, match->armory(Player::A)[i].id};
+        match->state().SetPickingSlots(Player::A, slots);
+        screen->Refresh();
+        wait(0.2);
+        return screen->status().object(PickingState::Start).isActive();
+    };
+    EXPECT_TRUE(canStart(false));
+    EXPECT_FALSE(canStart(true));
+}
+
 TEST_F(PickingPhaseTest, TheMapShowsWhatStandsWhere) {
     board::Layout layout;
     auto stone = [](auto... kinds) {
