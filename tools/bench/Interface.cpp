@@ -193,18 +193,18 @@ BENCH("a full list whose amounts have a shadow, by one without", 1.3) {
                                   "Products/gem-rare, size: 100}}, Edge: !Image {{sprite: ItemEdge, anchor: fill}}, "
                                   "Amount: !Text {{style: {}, anchor: bottomRight, text: '{}'}}}}\n",
                                   i, style, 100 + i);
-        auto page = std::make_shared<Page>(std::vector{std::pair<std::string, std::string>("Full.yaml", screen)});
-        page->application.set(std::make_shared<graphics::Device>(glm::ivec2(2400, 1080)));
+        Page page({{"Full.yaml", screen}});
+        auto& device = page.application.set(std::make_shared<graphics::Device>(glm::ivec2(480, 216)));
         Instantiate(library().get("Full"));
-        return [page] {
-            Entered here(&page->application);
-            page->application.get<graphics::Device>().startFrame();
-            page->application.step(1 / 60.);
-        };
+        return measure(
+            [&] {
+                device.startFrame();
+                page.application.step(1 / 60.);
+            },
+            [] {}, std::chrono::milliseconds(100));
     };
-    auto shaded = frame("Amount");
-    auto plain = frame("Value");
-    return ratio(shaded, plain);
+    const double shaded = frame("Amount"), plain = frame("Value");
+    return std::min(shaded, frame("Amount")) / std::min(plain, frame("Value"));
 }
 
 // ---- small changes -----------------------------------------------------------------------------------------------

@@ -192,8 +192,9 @@ struct DataFile {
             world.change([&] {
                 server::equip(world, user, world.catalogue().players.rich);
                 auto& has = world.belongings.change(user);
-                while (int(has.heroes.size()) < heroes)
-                    has.heroes.push_back(server::newHero(world, has, wire::PawnType::Knight, 1));
+                // Equal ones: each new face would be weighed against those of all others.
+                if (heroes)
+                    has.heroes.resize(std::size_t(heroes), server::newHero(world, has, wire::PawnType::Knight, 1));
             });
         }
     }
