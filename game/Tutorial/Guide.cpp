@@ -29,8 +29,8 @@ Task<> Guide::Begin() {
     if (!layer) co_return;
     layer->Activate();
     layer->ClickBlocker().SetActive(true);
-    const Ref<SceneObject> wayOut = Instantiate(library().get("Tutorial/WayOut"), &layer->object());
-    wayOut->findBelow<Button>()->onClick.add(this, &Guide::Leave);
+    _wayOut = Instantiate(library().get("Tutorial/WayOut"), &layer->object());
+    _wayOut->findBelow<Button>()->onClick.add(this, &Guide::Leave);
     Tell("Started");
     std::exception_ptr failure;
     try {
@@ -39,7 +39,7 @@ Task<> Guide::Begin() {
     } catch (const std::exception&) { failure = std::current_exception(); }
     if (failure) logFailure(failure);
     _profileSubsystem->prefs().SetBool(completedKey(), true).forget();
-    if (wayOut) Destroy(wayOut);
+    if (_wayOut) Destroy(_wayOut);
     if (layer) co_await layer->Deactivate(false);
 }
 
@@ -154,11 +154,13 @@ Task<> Guide::Show(Ref<Rect> target, Ref<Rect> location, GuideStep step, Way way
                   way.hideOverlayAfter ? layer->Overlay().Hide() : Task<>()});
 }
 
-// What it says would soon lie in the way. The hand is gone while something else covers the way out.
+// Here nobody needs a way out of the guide, and what it says would soon lie in the way. The hand is gone while
+// something else covers the way out.
 Task<> Guide::LetLeave(Ref<Rect> exit, Ref<Rect> location, GuideStep step) {
     co_await _lesson.join();
     const Ref<Tutorial> layer = Guide::layer();
     co_await PointAt(GuideType::Click, exit, location, step, {});
+    _wayOut->setActive(false);
     layer->Guide().ShowPopover(speechOf(step, {})).forget();
     layer->ClickBlocker().SetActive(false);
     Scope reading{scope};
@@ -172,6 +174,7 @@ Task<> Guide::LetLeave(Ref<Rect> exit, Ref<Rect> location, GuideStep step) {
         co_await Delay(100);
     }
     layer->ClickBlocker().SetActive(true);
+    _wayOut->setActive(true);
     co_await layer->Guide().Hide();
 }
 

@@ -59,7 +59,8 @@ protected:
 
 private:
     Task<> PointAt(GuideType type, Ref<Rect> target, Ref<Rect> location, GuideStep step, Way way);
-    Task<bool> StandsStill(Ref<Rect> target);                   ///< after a while; else it has gone
+    Task<bool> StandsStill(Ref<Rect> target);    ///< after a while; else it has gone
+    Ref<SceneObject> _wayOut;
     ui::MainMenuFunction _open = ui::MainMenuFunction::None;    // behind doors that are open again
 };
 
