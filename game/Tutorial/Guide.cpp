@@ -154,4 +154,20 @@ Task<> Guide::Show(Ref<Rect> target, Ref<Rect> location, GuideStep step, Way way
                   way.hideOverlayAfter ? layer->Overlay().Hide() : Task<>()});
 }
 
+// The hand stays; what it says would lie in the way.
+Task<> Guide::LetLeave(Ref<Rect> exit, Ref<Rect> location, GuideStep step) {
+    co_await _lesson.join();
+    const Ref<Tutorial> layer = Guide::layer();
+    co_await PointAt(GuideType::Click, exit, location, step, {});
+    layer->Guide().ShowPopover(speechOf(step, {})).forget();
+    layer->ClickBlocker().SetActive(false);
+    Scope reading{scope};
+    reading.atEnd(Interface::current().OnClick.add(this, [layer](const Ref<SceneObject>&) {
+        if (layer) layer->Guide().HidePopover().forget();
+    }));
+    co_await Until([this] { return _open == MainMenuFunction::None; }, 0);
+    layer->ClickBlocker().SetActive(true);
+    co_await layer->Guide().Hide();
+}
+
 }

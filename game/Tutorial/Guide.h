@@ -48,6 +48,8 @@ protected:
     Task<Ref<Rect>> Find(Look look);    ///< as soon as it can be seen and stands still; fails when it doesn't come
     Task<> ClickOn(Ref<Rect> target, Ref<Rect> location, GuideStep step, Way way);
     Task<> Show(Ref<Rect> target, Ref<Rect> location, GuideStep step, Way way);    ///< until it has been read
+    /// The player does as he likes until he leaves the screen.
+    Task<> LetLeave(Ref<Rect> exit, Ref<Rect> location, GuideStep step);
     Task<> WaitForMainMenuFunctionSpawn(ui::MainMenuFunction function);
     void Tell(const std::string& event) const;
     static const Ref<Tutorial>& layer() { return ui::UIInstancer::Instance()->Tutorial(); }
@@ -79,6 +81,12 @@ protected:
         co_await _lesson.join();
         const Ref<Rect> target = co_await Guide::Find([this, value] { return rectOf(value); });
         co_await Guide::Show(target, Find(value)->GuideLocation(), _steps.slot(value), std::move(way));
+        Tell(event);
+    }
+    Task<> LetLeave(Target value, std::string event) {
+        co_await _lesson.join();
+        const Ref<Rect> target = co_await Guide::Find([this, value] { return rectOf(value); });
+        co_await Guide::LetLeave(target, Find(value)->GuideLocation(), _steps.slot(value));
         Tell(event);
     }
     Rect* rectOf(Target value) const {

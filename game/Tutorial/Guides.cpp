@@ -53,8 +53,6 @@ Task<> EquipWeaponGuide::Steps() {
     co_await OpenChest();
     Tell("ClaimChest");
     co_await ClickOn(Target::ClaimChestBackButton, "ClaimChestBackClicked");
-    co_await ClickOn(Target::MainMenuPlayButton, "PlayClicked");
-    co_await ClickOn(Target::RankedModeButton, "TutorialRankedModeClicked");
     co_await ClickOn(Target::RankedEditArmory, "EditArmoryClicked");
     co_await WaitForMainMenuFunctionSpawn(MainMenuFunction::Armory);
     Tell("EditArmoryOpened");
@@ -78,7 +76,7 @@ Task<> EquipWeaponGuide::Steps() {
     Tell("ItemSelected");
     co_await ClickOn(Target::RankedArmoryEquipItem, "ItemEquipped", {.moveDuration = 0.25f});
     co_await Show(Target::RankedArmoryStats, "StatsShown");
-    co_await ClickOn(Target::RankedArmoryExit, "ArmoryExited");
+    co_await LetLeave(Target::RankedArmoryExit, "ArmoryExited");
     co_await ClickOn(Target::RankedPlayButton, "Completed");
 }
 

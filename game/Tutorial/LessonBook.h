@@ -33,7 +33,7 @@ public:
     Saying selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty, followKnight, firstEndTurn;
     Saying opponentCapturesPoint, ownCommanderHit;
     // ---- the player's second turn
-    Saying strikeBack, attackStamina, approach, skills, selectSkill, hardActions, beam, allFallen, takeFlame,
+    Saying strikeBack, attackStamina, approach, skills, selectSkill, hardActions, strengths, beam, allFallen, takeFlame,
         capturePoint, selectedCleric, secondEndTurn, opponentCommanderHit;
     // ---- what the player plays by himself
     Saying freeTurn, freeTurnAgain, turnTimer, won, opponentGivesUp;
@@ -47,9 +47,9 @@ public:
            clickOnCard, placeGhost, clickOnAutoPlace, firstEndPlacing, clickOnAutoPlaceAgain, secondEndPlacing,
            selectPawn, planAction, execAction, selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty,
            followKnight, firstEndTurn, opponentCapturesPoint, ownCommanderHit, strikeBack, attackStamina, approach,
-           skills, selectSkill, hardActions, beam, allFallen, takeFlame, capturePoint, selectedCleric, secondEndTurn,
-           opponentCommanderHit, freeTurn, freeTurnAgain, turnTimer, won, opponentGivesUp, pointerSeconds,
-           cameraSeconds, farZoom, nearZoom, closeZoom, pickDelay, placeDelay, hitDelay)
+           skills, selectSkill, hardActions, strengths, beam, allFallen, takeFlame, capturePoint, selectedCleric,
+           secondEndTurn, opponentCommanderHit, freeTurn, freeTurnAgain, turnTimer, won, opponentGivesUp,
+           pointerSeconds, cameraSeconds, farZoom, nearZoom, closeZoom, pickDelay, placeDelay, hitDelay)
 };
 
 }

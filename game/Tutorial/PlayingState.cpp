@@ -149,7 +149,7 @@ Task<> PlayingState::SecondPlayerTurn() {
     match().CustomExecSkillResponseBuilder = {};
 
     auto mage = nearest(own, PawnType::Mage);
-    co_await SelectPawn(mage);
+    co_await SelectPawn(mage, say(_book->strengths));
     auto beam = std::make_shared<AttackAction>(mage->coordinates(), c.AddRows(1), TargetType::Pawn);
     co_await PlanAction(mage, beam, say(_book->beam));
     co_await ExecAction(mage, beam, true);

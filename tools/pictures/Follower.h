@@ -50,8 +50,11 @@ struct Follower {
                 before();
                 if (layer() && target == wanted()) tap(target->onScreen().middle());
                 idle = 0;
-            } else if (!layer()->ClickBlocker().object().isActive())
-                tap({1200, 540}), tap({1200, 540});    // a chest opens
+            } else if (!layer()->ClickBlocker().object().isActive()) {
+                auto& guide = layer()->Guide();
+                if (guide.IsVisible) before(), tap(guide.find<Rect>()->toScreen());
+                else tap({1200, 540}), tap({1200, 540});    // a chest opens
+            }
             step(0.5);
             between();
         }
