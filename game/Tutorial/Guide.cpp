@@ -154,7 +154,7 @@ Task<> Guide::Show(Ref<Rect> target, Ref<Rect> location, GuideStep step, Way way
                   way.hideOverlayAfter ? layer->Overlay().Hide() : Task<>()});
 }
 
-// The hand stays; what it says would lie in the way.
+// What it says would soon lie in the way. The hand is gone while something else covers the way out.
 Task<> Guide::LetLeave(Ref<Rect> exit, Ref<Rect> location, GuideStep step) {
     co_await _lesson.join();
     const Ref<Tutorial> layer = Guide::layer();
@@ -165,7 +165,12 @@ Task<> Guide::LetLeave(Ref<Rect> exit, Ref<Rect> location, GuideStep step) {
     reading.atEnd(Interface::current().OnClick.add(this, [layer](const Ref<SceneObject>&) {
         if (layer) layer->Guide().HidePopover().forget();
     }));
-    co_await Until([this] { return _open == MainMenuFunction::None; }, 0);
+    while (_open != MainMenuFunction::None && exit) {
+        auto* top = Interface::current().hit(exit->onScreen().middle());
+        const bool isFree = top && top->object().isBelow(exit->object());
+        if (isFree != layer->Guide().IsVisible) co_await (isFree ? layer->Guide().Show() : layer->Guide().Hide());
+        co_await Delay(100);
+    }
     layer->ClickBlocker().SetActive(true);
     co_await layer->Guide().Hide();
 }

@@ -1,5 +1,6 @@
 #include "game/Tutorial/Guides.h"
 #include "game/Kit/Items/AddItemsController.h"
+#include "game/Kit/Items/ItemSelectionController.h"
 #include "game/UI/Chests/ClaimChestSequence.h"
 #include "game/UI/Journal/Achievements.h"
 #include "tests/game/Start/Games.h"
@@ -313,6 +314,29 @@ TEST_F(GuidesTest, AHeroIsLeadToHisNextLevel) {
     EXPECT_EQ(heroes.GetHeroById(id)->level, level + 1);
     EXPECT_TRUE(isCompleted("LEVEL_UP_HERO"));
     EXPECT_EQ(ui::UIInstancer::Instance()->GetCurrentMainMenuFunction(), ui::MainMenuFunction::None);
+}
+
+TEST_F(GuidesTest, WhoHasArmedTheKnightCanPutOnTheRestAtOnce) {
+    findChest();
+    visitHub();
+    awaitGuide();
+    bool hasChosen = false;
+    pupil.follow([] {},
+                 [&] {
+                     if (pupil.layer()->ClickBlocker().object().isActive() || std::exchange(hasChosen, true)) return;
+                     using Tag = tutorial::EquipWeaponGuideTarget;
+                     auto& tags = ann.game.single<tutorial::EquipWeaponGuideTargetStore>();
+                     auto* slot = tags.Get<Tag>(
+                         [](auto& tag) { return tag.Value() == tutorial::EquipWeaponTarget::RankedArmoryWeaponItem; });
+                     pupil.tap(slot->Target()->onScreen().middle());
+                     ann.wait(1);
+                     EXPECT_TRUE(ann.find<items::ItemSelectionController>()->IsOpen());
+                     EXPECT_FALSE(pupil.layer()->Guide().IsVisible) << "the way back is covered";
+                     ann.press("Close");
+                     ann.wait(1);
+                 });
+    EXPECT_TRUE(hasChosen);
+    EXPECT_TRUE(isCompleted("EQUIP_WEAPON"));
 }
 
 TEST_F(GuidesTest, AScreenThatDoesNotOpenEndsTheGuide) {
