@@ -177,11 +177,12 @@ void Scenes::destroyNow(std::vector<Pin<SceneObject>> roots) {
         for (auto& child : one._children) self(self, *child);
     };
     for (auto& root : roots) collect(collect, *root);
+    // Nothing of it wakes up again in its last moment: it would never be switched off.
+    for (auto& one : objects) one->_active = false, one->_inert = true;
     for (auto& component : components)
         if (std::exchange(component->_active, false)) guarded([&] { component->Disabled(); });
     for (auto& component : components)
         if (component->_created) guarded([&] { component->Destroyed(); });
-    for (auto& one : objects) one->_active = false;
     for (auto& root : roots) root->detach();
     for (auto& component : components) component->retire();
     for (auto& one : objects) one->retire();

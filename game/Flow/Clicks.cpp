@@ -39,8 +39,9 @@ std::vector<RaycastResult> RaycastService::CastThrough(input::ClickOrTouchContex
         auto* pawn = object->find<entities::Pawn>();
         auto* obstacle = object->find<entities::Obstacle>();
         const bool isBody = pawn && std::abs(glm::dot(hit->normal, camera->transform().right())) < _bodyWidth;
+        const bool isUpper = pawn && hit->point.y > pawn->transform().toWorld(hit->collider->center()).y;
         if (auto* tile = pawn ? pawn->tile() : obstacle ? obstacle->tile() : object->find<board::Tile>())
-            found.push_back({tile, Clicked::Tile, pawn || obstacle, isBody});
+            found.push_back({tile, Clicked::Tile, pawn || obstacle, isBody, isUpper});
         if (!pawn && !obstacle) break;
         passed = hit->collider.get();
         ray.origin = hit->point;    // who stands before it is behind the ray by then
@@ -142,7 +143,14 @@ Refusal ClickService::WhyNoAttack(const Pawn& pawn, const Pawn& target) const {
     const auto from = pawn.coordinates(), to = target.coordinates();
     const BoardCoordinates farther{2 * to.row - from.row, 2 * to.column - from.column};    // bows need some way
     auto& space = board::attackSpace(pawn.type());
-    return space.IsValid(from, to) ? Refusal::Hidden : space.IsValid(from, farther) ? Refusal::Near : Refusal::Far;
+    if (space.IsValid(from, to)) return Refusal::Hidden;
+    const bool isResting = std::ranges::any_of(pawn.skills().states(), [&](auto& skill) {
+        if (skill.canUse()) return false;
+        auto squares = skills::GetTargetableCoordinates(*_matchSubsystem->match(), pawn.id(), skill.type);
+        return std::ranges::find(squares, to) != squares.end();
+    });
+    if (isResting) return Refusal::Resting;    // whoever has that skill in mind would look for another reason
+    return space.IsValid(from, farther) ? Refusal::Near : Refusal::Far;
 }
 
 void ClickService::Explain(Refusal refusal, const Pawn& target, board::Tile* place) const {

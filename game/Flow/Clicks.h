@@ -17,13 +17,14 @@ using board::BoardCoordinates, entities::Pawn;
 ENUM(Clicked, std::int32_t, Tile = 0, UI, Void)
 ENUM(Click, std::int32_t, Void = 0, Move, Attack, Heal, Unit, Skill, Obstacle)
 /// Why a pawn can't strike somebody now, or go somewhere.
-ENUM(Refusal, std::int32_t, None = 0, Struck, Held, Tired, Far, Near, Hidden, Commander, Skill, Walk)
+ENUM(Refusal, std::int32_t, None = 0, Struck, Held, Tired, Far, Near, Hidden, Commander, Skill, Walk, Resting)
 
 struct RaycastResult {
     Ref<board::Tile> tile;
     Clicked clicked = Clicked::Void;
     bool isFigure = false;    ///< who stands on that square was hit, not the square
     bool isBody = false;      ///< and a pawn not just at its edge
+    bool isUpper = false;     ///< in the upper half of a pawn
     static RaycastResult Void() { return {}; }
     static RaycastResult UI() { return {{}, Clicked::UI}; }
     static RaycastResult From(board::Tile* tile) { return {tile, Clicked::Tile}; }

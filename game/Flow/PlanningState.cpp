@@ -88,7 +88,7 @@ void PlanningState::explainWalk(board::Tile* tile) const {
 
 // Figures hide each other, and the squares behind them. With whom the chosen pawn can do something counts first, then
 // whose body is under the finger, then a square where it can do something. What can be broken is meant where nobody and
-// no such square is; the chosen pawn itself is in nobody's way.
+// no such square is; the chosen pawn itself is in nobody's way, nor are the heads of its friends.
 Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext context) const {
     std::optional<Meant> front, square;
     for (auto& result : _raycastService->CastThrough(context)) {
@@ -101,7 +101,8 @@ Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext c
     }
     if (!front) co_return Meant{};
     auto* pawn = front->result.isBody ? front->result.tile->pawn() : nullptr;
-    const bool isInTheWay = pawn && pawn != selectedPawn() && front->click == Click::Unit;
+    const bool isFriendsHead = pawn && pawn->isPlayerOwned() && front->result.isUpper;
+    const bool isInTheWay = pawn && pawn != selectedPawn() && front->click == Click::Unit && !isFriendsHead;
     co_return square && !isInTheWay ? *square : *front;
 }
 

@@ -453,7 +453,9 @@ private:
         auto isOnIt = [&](vec2 place) {
             auto result = under(place);
             if (!result.tile || result.tile->coordinates() != square) return false;
-            if (!result.tile->obstacle()) return true;    // over its top a tap means the square behind it
+            const bool isFriendsHead = result.isUpper && result.tile->pawn() && result.tile->pawn()->isPlayerOwned();
+            if (!result.tile->obstacle() && !isFriendsHead)
+                return true;    // over its top a tap means the square behind
             const auto click = input::ClickOrTouchContext::Click(place);
             return library().single<flow::RaycastService>().CastThrough(click).back().tile == result.tile;
         };

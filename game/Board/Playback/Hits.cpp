@@ -78,8 +78,11 @@ static void show(const wire::Hit& hit, SceneObject& on) {
 static void show(const wire::Hit& hit, const wire::Hit::Effect& effect, const Target& target,
                  const board::Board& board) {
     auto* attacker = board.views().Pawns.Get(effect.source);
-    const bool isLost = effect.IsKill() && target.pawn && target.pawn->isPlayerOwned() && target.pawn->feedback();
-    if (isLost && attacker && attacker->isOpponentOwned()) target.pawn->feedback()->ShowDefeat(hit, attacker->type());
+    auto* pawn = target.pawn.get();
+    const bool isLost = pawn && pawn->isPlayerOwned() && pawn->feedback()
+                        && std::ranges::any_of(hit.EffectsForTarget(effect.target), &wire::Hit::Effect::IsKill);
+    if (isLost && attacker && attacker->isOpponentOwned())
+        pawn->feedback()->ShowDefeat(hit, attacker->type(), pawn->tile() ? &pawn->tile()->object() : nullptr);
     else show(hit, *target.object());
 }
 

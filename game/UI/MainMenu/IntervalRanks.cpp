@@ -32,7 +32,7 @@ void IntervalRankController::Enabled() {
 }
 
 void IntervalRankController::HandleSearchBroadening() {
-    if (object().isActive() && !_spawnedRanks.empty()) AddAdjacentRanks();
+    if (object().isActive()) AddAdjacentRanks();
 }
 
 void IntervalRankController::ClearRanks() {
@@ -41,6 +41,7 @@ void IntervalRankController::ClearRanks() {
 }
 
 void IntervalRankController::AddAdjacentRanks() {
+    if (_spawnedRanks.empty()) return;    // without a rank of one's own there are no neighbours
     auto left = _spawnedRanks.front()->rank(), right = _spawnedRanks.back()->rank();
     AddRanks(left > Rank::PeasantI ? Rank(int(left) - 1) : Rank::None,
              right < Rank::Grandmaster ? Rank(int(right) + 1) : Rank::None);

@@ -37,6 +37,7 @@ class Worker : public Component {
 public:
     std::string name = "worker";
     int makes = 0;
+    Ref<Worker> wakesAtItsEnd;
     FIELDS(name)
     Task<> Joins() {
         co_await scope.join();
@@ -56,7 +57,10 @@ private:
     void Update() override { tell("update"); }
     void LateUpdate() override { tell("late update"); }
     void Disabled() override { tell("disabled"); }
-    void Destroyed() override { tell("destroyed"); }
+    void Destroyed() override {
+        tell("destroyed");
+        if (wakesAtItsEnd) wakesAtItsEnd->setEnabled(true);
+    }
 };
 COMPONENT(Worker, Component)
 
@@ -170,6 +174,21 @@ TEST_F(FrameTest, HasThisOrder) {
 }
 
 // For each place of the frame: what a component still does there when it is made, switched off or destroyed at it.
+// Whoever was switched on then would never hear that it is over, and lists would keep it for ever.
+TEST_F(FrameTest, NothingWakesUpWhileItIsDestroyed) {
+    auto& parent = *newObject("parent");
+    auto &sleeper = worker("sleeper"), &waker = worker("waker");
+    for (auto* one : {&sleeper, &waker}) one->object().setParent(&parent);
+    sleeper.setEnabled(false);
+    waker.wakesAtItsEnd = &sleeper;
+    step();
+    told.clear();
+    Destroy(&parent);
+    step();
+    EXPECT_EQ(std::ranges::count(told, "sleeper enabled"), std::ranges::count(told, "sleeper disabled"));
+    EXPECT_EQ(std::ranges::count(told, "sleeper destroyed"), 1);
+}
+
 TEST_F(FrameTest, WhatIsMadeOrEndsInAFrameTakesPartInTheRestOfIt) {
     const Texts all{"x fixed update", "x update", "x late update"};
     auto first = [&](std::size_t count) { return Texts(all.begin(), all.begin() + std::ptrdiff_t(count)); };

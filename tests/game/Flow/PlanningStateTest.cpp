@@ -44,6 +44,7 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
         {"the lit square behind a barrel", barrel, {0, 0.91f, 0}, ActionType::Move, {4, 5}},
         {"the barrel", barrel, {0, 0, 0}, ActionType::Attack, barrel},
         {"the lit square beside a friend's back", friendly, {0, 0.98f, 0.27f}, ActionType::Move, {6, 5}},
+        {"the lit square behind a friend's head", friendly, {0, 1.3f, 0}, ActionType::Move, {6, 5}},
         {"an enemy's head", enemy, {0, 1.2f, 0}, ActionType::Attack, enemy},
     };
     for (auto& one : cases) {
@@ -58,13 +59,26 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
         EXPECT_TRUE(pawnAt(knight).selected()) << one.what;
     }
 
-    tap(friendly, {0, 1.2f, 0});
-    EXPECT_TRUE(pawnAt(friendly).selected()) << "a friend's head, with a lit square behind it";
+    tap(friendly, {0, 0.5f, 0});
+    EXPECT_TRUE(pawnAt(friendly).selected()) << "a friend's lower half";
 
     tap(far);
     EXPECT_FALSE(board->selectedPawn);
     EXPECT_FALSE(board->GetTile(far)->object().findAllBelow<entities::ActionText>().empty());
     planning.Leave(nullptr);
+}
+
+TEST_F(PlanningStateTest, ItSaysWhenOnlyARestingSkillWouldReachSomebody) {
+    const BoardCoordinates knight{5, 6}, enemy{5, 9}, far{12, 12};
+    add(Player::A, PawnType::Knight, knight);
+    for (auto at : {enemy, far}) add(Player::B, PawnType::Archer, at);
+    begin();
+    auto& clicks = library().single<ClickService>();
+    for (int turns : {0, 2}) {
+        pawnAt(knight).skills().Set({{wire::SkillType::Charge, turns, 3}});
+        EXPECT_EQ(clicks.WhyNoAttack(pawnAt(knight), pawnAt(enemy)), turns ? Refusal::Resting : Refusal::Far);
+        EXPECT_EQ(clicks.WhyNoAttack(pawnAt(knight), pawnAt(far)), Refusal::Far);
+    }
 }
 
 TEST_F(PlanningStateTest, TheButtonLeavesItsPlaceOnlyForWhomCouldBeStruckAndForPanels) {

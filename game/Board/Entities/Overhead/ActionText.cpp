@@ -91,10 +91,21 @@ Task<> ActionText::Vanish(float lifetime, float seconds) {
 }
 
 // ---- all of them -------------------------------------------------------------------------------------------------
-void ActionFeedback::Create(HitType type, bool critical, const ActionTextConfig::Effect& effect, std::string reason,
-                            SceneObject* place) {
-    Instantiate<ActionText>(*_template, place ? place : _location.get())
-        ->Setup(*_config, type, critical, effect, std::move(reason));
+ActionText* ActionFeedback::Create(HitType type, bool critical, const ActionTextConfig::Effect& effect,
+                                   std::string reason, SceneObject* place) {
+    auto* text = Instantiate<ActionText>(*_template, place ? place : _location.get());
+    text->Setup(*_config, type, critical, effect, std::move(reason));
+    return text;
+}
+
+// Of several effects the last number is enough beside the reason.
+void ActionFeedback::ShowDefeat(const wire::Hit& hit, wire::PawnType by, SceneObject* square) {
+    ActionTextConfig::Effect last;
+    for (auto& effect : hit.EffectsForTarget(_target))
+        if (effect.value) last = effect;
+    Create(hit.type, hit.critical, last, _config->DefeatedBy(by), square)
+        ->transform()
+        .setPosition(_location->transform().position());
 }
 
 Task<> ActionFeedback::ShowOne(wire::Hit hit, std::string reason) {

@@ -60,7 +60,8 @@ public:
     void Setup(Guid target) { _target = target; }
     /// A number for each of its effects. A blow that explains itself to nobody tells its reason below.
     void Show(wire::Hit hit, std::string reason = {}) { ShowOne(std::move(hit), std::move(reason)).forget(); }
-    void ShowDefeat(wire::Hit hit, wire::PawnType by) { Show(std::move(hit), _config->DefeatedBy(by)); }
+    /// Over the square, where it stays when the fallen has gone.
+    void ShowDefeat(const wire::Hit& hit, wire::PawnType by, SceneObject* square);
     using Filter = std::function<bool(const wire::Hit::Effect&)>;
     void Show(std::vector<wire::Hit> hits, Filter filter = {});    ///< what they come to, by kind
     /// Over the pawn, or over something else.
@@ -71,8 +72,8 @@ public:
 private:
     Task<> ShowOne(wire::Hit hit, std::string reason);
     Task<> ShowAll(std::vector<wire::Hit::Effect> effects);
-    void Create(wire::HitType type, bool critical, const ActionTextConfig::Effect& effect, std::string reason = {},
-                SceneObject* place = nullptr);
+    ActionText* Create(wire::HitType type, bool critical, const ActionTextConfig::Effect& effect,
+                       std::string reason = {}, SceneObject* place = nullptr);
 
     Asset<ActionTextConfig> _config;
     Asset<SceneObject> _template;

@@ -372,6 +372,21 @@ TEST_F(EntitiesTest, NumbersOfOneKindBecomeOne) {
     EXPECT_EQ(count(), 1);
 }
 
+TEST_F(EntitiesTest, WhoFelledAHeroCanBeReadAfterHeIsGone) {
+    auto id = add(Player::A, PawnType::Knight, {5, 5});
+    begin();
+    auto& square = board->GetTile({5, 5})->object();
+    auto count = [&] { return std::ssize(square.findAllBelow<ActionText>()); };
+    wire::Hit hit{.type = wire::HitType::Kill, .target = id};
+    for (int value : {80, 20}) hit.effects.push_back({.target = id, .value = value});
+    pawn(id).feedback()->ShowDefeat(hit, PawnType::Mage, &square);
+    Destroy(&pawn(id).object());
+    run(2.5f);
+    EXPECT_EQ(count(), 1);
+    run(1.5f);
+    EXPECT_EQ(count(), 0);
+}
+
 // ---- what else stands there --------------------------------------------------------------------------------------
 TEST_F(EntitiesTest, ABrokenObstacleFreesItsSquare) {
     addObstacle({5, 5}, {.destructible = board::DestructibleObstacleBehaviour{2, 2}});

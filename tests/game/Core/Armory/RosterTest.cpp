@@ -250,8 +250,8 @@ TEST_F(RosterTest, ValuesOfThePlayerOutliveARefreshAndALostAnswer) {
 
     control("fault", R"("function":"SetUserValues","kind":"drop-before")");
     EXPECT_THROW(run([&] { return prefs.SetInt("n", 2); }), wire::RpcException);
-    run([&] { return profiles.KeepUp(); });
-    EXPECT_EQ(prefs.GetInt("n"), 2);
+    profiles.KeepUp().forget();    // a newer one may take over
+    stepUntil([&] { return prefs.GetInt("n") == 2; });
     stepUntil([&] { return difference().empty(); });
 
     // The next player on this device: nothing is his before his own profile has come, and nothing is erased.

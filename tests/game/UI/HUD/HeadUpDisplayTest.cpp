@@ -219,6 +219,27 @@ TEST_F(HeadUpDisplayTest, ATapBesideTheListCountsInTheFrameThatLeavesIt) {
     EXPECT_EQ(taps, 1);
 }
 
+// Who places twice in a row has the list before him while the second notice waits.
+TEST_F(HeadUpDisplayTest, ATapOnAButtonBesideTheNoticeClosesItAndCounts) {
+    application.get<Screen>().size = {1920, 1080};
+    begin(MatchPhase::Placing);
+    match->pick(8, 8, 0);
+    int asked = 0, closed = 0;
+    match->events().Placing.OnAutoPlaceClicked.add(match, [&] { ++asked; });
+    display->OnTurnNoticeHidden.add(match, [&] { ++closed; });
+    auto& place = *display->armory().autoPlaceButton().find<Rect>();
+    for (vec2 at : {vec2(960, 540), vec2(-1)}) {
+        match->turn(MatchPhase::Placing, true, 4);
+        wait(1.5);
+        if (at.x < 0) at = place.onScreen().middle();
+        for (auto kind : {InputEvent::Kind::PointerMove, InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+            application.get<InputEvents>().add({.kind = kind, .position = at});
+        wait(1.5);
+    }
+    EXPECT_EQ(closed, 2);
+    EXPECT_EQ(asked, 1);
+}
+
 TEST_F(HeadUpDisplayTest, APressOnAPawnsCardShowsWhatItWearsUntilTheNextPress) {
     application.get<Screen>().size = {1920, 1080};
     begin(MatchPhase::Playing);
