@@ -53,6 +53,8 @@ Task<> EquipWeaponGuide::Steps() {
     co_await OpenChest();
     Tell("ClaimChest");
     co_await ClickOn(Target::ClaimChestBackButton, "ClaimChestBackClicked");
+    co_await ClickOn(Target::MainMenuPlayButton, "PlayClicked");
+    co_await ClickOn(Target::RankedModeButton, "TutorialRankedModeClicked");
     co_await ClickOn(Target::RankedEditArmory, "EditArmoryClicked");
     co_await WaitForMainMenuFunctionSpawn(MainMenuFunction::Armory);
     Tell("EditArmoryOpened");
