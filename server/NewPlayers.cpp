@@ -260,7 +260,7 @@ Outfit rivalOutfit(const World& world, wire::Rank rank) {
     outfit.isRival = true;
     int main = int(wire::GetMainRank(rank));
     outfit.rank = rank;
-    outfit.tradable = true;
+    outfit.tradable = main > 0;    // newcomers have nothing that is blessed, nor do their first rivals
     outfit.heroLevel = std::min(1 + int(rank) * 2, 30);
     outfit.items = 10 + 4 * main;
     outfit.bestRarity = Rarity(std::min(1 + main / 2, 4));
