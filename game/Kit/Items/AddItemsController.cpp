@@ -13,7 +13,8 @@ void AddItemsController::fit(int count) {
     const int rows = (count + mostInRow - 1) / mostInRow, columns = (count + rows - 1) / rows;
     const float others = _panel->height() - _multiScrollRect->rect().height();    // title and button
     const float height = room.y - 2 * margin - others;
-    const float wide = (room.x - 2 * gap - float(columns - 1) * gap) / float(columns) - gap;
+    const float across = std::min(room.x, _panel->width());
+    const float wide = (across - 2 * gap - float(columns - 1) * gap) / float(columns) - gap;
     const float high = (height - 4 * gap - float(rows - 1) * gap) / float(rows) - name;
     _rewards->setCardSize(std::clamp(std::min(wide, high), least, most));
 }
