@@ -260,9 +260,9 @@ Outfit rivalOutfit(const World& world, wire::Rank rank) {
     outfit.isRival = true;
     int main = int(wire::GetMainRank(rank));
     outfit.rank = rank;
-    outfit.tradable = main > 0;    // newcomers have nothing that is blessed, nor do their first rivals
+    outfit.tradable = main > 0;
     outfit.heroLevel = std::min(1 + int(rank) * 2, 30);
-    outfit.items = 10 + 4 * main;
+    outfit.items = main > 0 ? 10 + 4 * main : 2 + 2 * int(rank);    // the first are dressed as newcomers are
     outfit.bestRarity = Rarity(std::min(1 + main / 2, 4));
     outfit.bestLevel = Level(std::clamp(main, 1, 5));
     outfit.matches = 5 + 12 * int(rank);
