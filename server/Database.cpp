@@ -237,8 +237,7 @@ void Database::write(const Documents& changed) {
     }
 }
 
-// ---- copies
-// -----------------------------------------------------------------------------------------------------------
+// ---- copies -------------------------------------------------------------------------------------------------------
 void Database::settle() {
     check(sqlite3_wal_checkpoint_v2(_database, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr));
     if (_reader < 0) _reader = ::open(_path.c_str(), O_RDONLY | O_CLOEXEC);

@@ -5,7 +5,6 @@
 #include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Core/BattleTower/BattleTowerSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
-#include "game/Kit/Heroes/AppearanceConfigs.h"
 #include "game/Kit/Standing/Ranks.h"
 
 namespace tindlewick::profile {
@@ -25,15 +24,14 @@ private:
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<standing::RanksConfig> _ranksConfig;
     Asset<appearances::BattleTowerRanksConfig> _towerConfig;
-    Asset<cards::HeroesConfig> _heroesConfig;
     Ref<Text> _bestRank, _place, _victories, _matches, _tower;
     Ref<Image> _bestRankImage, _towerImage, _portrait;
     LocalizedString _winsText, _matchesText;    // who has won nothing yet reads how much he has played
     Ref<SceneObject> _hero;
     Ref<Text> _heroName, _heroLevel, _heroPower;
     FIELDS(_profileSubsystem, _achievementsSubsystem, _battleTowerSubsystem, _heroesSubsystem, _ranksConfig,
-           _towerConfig, _heroesConfig, _bestRankImage, _bestRank, _place, _victories, _matches, _tower, _towerImage,
-           _portrait, _winsText, _matchesText, _hero, _heroName, _heroLevel, _heroPower)
+           _towerConfig, _bestRankImage, _bestRank, _place, _victories, _matches, _tower, _towerImage, _portrait,
+           _winsText, _matchesText, _hero, _heroName, _heroLevel, _heroPower)
 };
 
 }
