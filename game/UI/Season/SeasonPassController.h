@@ -96,7 +96,7 @@ private:
     kit::AnimationSettings _sliderAnimationSetting;
     int _levelScrollOffset = 3;
     float _claimingAlpha = 0.6f;
-    float _levelHeight = 824, _largestLevel = 1.3f;    // higher screens have larger rewards
+    float _levelHeight = 824, _largestLevel = 1.6f;    // higher screens have larger rewards
     FIELDS(_purchaseSubsystem, _seasonSubsystem, _seasonPassLevelContainer, _levelTemplate, _progressSlider,
            _levelSlider, _scrollRect, _pendingContainer, _levelText, _requiredXPText, _priceText, _unlockButton, _completed,
            _productType, _sliderAnimationSetting, _levelScrollOffset, _claimingAlpha, _levelHeight, _largestLevel)
