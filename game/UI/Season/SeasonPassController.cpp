@@ -69,7 +69,8 @@ void SeasonPassLevelController::SetScale(float scale) {
 void SeasonPassLevelController::ShowReached(float xp, bool isCurrent) {
     const bool isReached = xp >= float(_level.xp);
     _disc->setSprite(isReached ? _unlockedSlot : isCurrent ? _currentSlot : _lockedSlot);
-    if (!isTweening(&_disc->object())) _disc->transform().setLocalScale(vec3(isCurrent && !isReached ? _currentSize : 1));
+    if (!isTweening(&_disc->object()))
+        _disc->transform().setLocalScale(vec3(isCurrent && !isReached ? _currentSize : 1));
     SetActiveSafe(_currentColumn, isCurrent && !isReached);
     SetActiveSafe(&_progress->object(), isCurrent && !isReached);
     if (std::exchange(_isReached, isReached) || !isReached) return;

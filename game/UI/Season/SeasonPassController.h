@@ -98,8 +98,9 @@ private:
     float _claimingAlpha = 0.6f;
     float _levelHeight = 824, _largestLevel = 1.6f;    // higher screens have larger rewards
     FIELDS(_purchaseSubsystem, _seasonSubsystem, _seasonPassLevelContainer, _levelTemplate, _progressSlider,
-           _levelSlider, _scrollRect, _pendingContainer, _levelText, _requiredXPText, _priceText, _unlockButton, _completed,
-           _productType, _sliderAnimationSetting, _levelScrollOffset, _claimingAlpha, _levelHeight, _largestLevel)
+           _levelSlider, _scrollRect, _pendingContainer, _levelText, _requiredXPText, _priceText, _unlockButton,
+           _completed, _productType, _sliderAnimationSetting, _levelScrollOffset, _claimingAlpha, _levelHeight,
+           _largestLevel)
     OPERATIONS(BuyLevel)
 
     std::vector<Ref<SeasonPassLevelController>> _levels;
