@@ -111,7 +111,7 @@ static const Picture preview("picking-preview", [] {
     wait(0.2);
     match.pick(3, 2, 2);
     wait(1.5);
-    auto* slots = scene().HUD->picking()->object().findAllBelow<picking::PickingSlots>()[0];
+    auto* slots = scene().HUD->picking()->object().findAllBelow<picking::PickingSlots>()[1];
     slots->OnLongClick(slots->slots()[1]);
     wait(1);
 });

@@ -13,6 +13,7 @@ void PlayerPortrait::Init(wire::Player player) {
     if (auto look = _commanderConfig->GetAppearance(info->commander.type))
         _picture->setSprite(look->GetRandomBattlePreviewImage(player == match().player() ? standing::Location::Top
                                                                                          : standing::Location::Bottom));
+    if (_light) _light->Init(info->commander.type);
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "engine/widgets/Image.h"
 #include "game/Kit/Sides/MatchWidget.h"
+#include "game/Kit/Standing/PortraitLight.h"
 #include "protocol/Protocol.h"
 
 namespace tindlewick::standing {
@@ -19,7 +20,8 @@ private:
     Task<> Start() override { return {}; }
     Asset<standing::CommanderConfig> _commanderConfig;
     Ref<Image> _picture;
-    FIELDS(_commanderConfig, _picture)
+    Maybe<standing::PortraitLight> _light;    // of a picture that is shown whole
+    FIELDS(_commanderConfig, _picture, _light)
 };
 
 }

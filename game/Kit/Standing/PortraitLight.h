@@ -10,12 +10,13 @@ namespace tindlewick::standing {
 class PortraitLight : public Component {
 public:
     static constexpr std::string_view companion = "Rect";
-    void Init(wire::CommanderType type);    ///< once
+    void Init(wire::CommanderType type);
 
 private:
     Asset<SceneObject> _flame;
     Map<wire::CommanderType, std::vector<vec3>> _flames;    // across, up and how wide they shine, as shares of it
     FIELDS(_flame, _flames)
+    std::vector<Ref<Rect>> _lights;
 };
 
 }

@@ -20,9 +20,15 @@ void VersusPlate::Init(wire::Player player, const std::string& commander) {
         _rankName->SetRef(look->name);
     }
     int power = 0;
+    std::map<wire::PawnType, int> amounts;
     if (info)
-        for (auto& pawn : info->armory) power += pawn.isCore ? pawn.ancientPower : 0;
+        for (auto& pawn : info->armory)
+            if (pawn.isCore) power += pawn.ancientPower, ++amounts[pawn.type];
     SetActiveSafe(_army, power > 0);
+    for (auto& [type, text] : _classes) {
+        text->setText(std::to_string(amounts[type]));
+        text->object().parent()->setActive(amounts[type] > 0);
+    }
     _power->setText(culture().format(power, "N0"));
 }
 

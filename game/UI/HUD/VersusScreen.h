@@ -21,7 +21,8 @@ private:
     Ref<Text> _name, _rankName, _power;
     Ref<standing::RankIcon> _rankIcon;
     Ref<SceneObject> _rank, _army;
-    FIELDS(_ranksConfig, _name, _rankName, _power, _rankIcon, _rank, _army)
+    Map<wire::PawnType, Ref<Text>> _classes;    // how many there are of each
+    FIELDS(_ranksConfig, _name, _rankName, _power, _rankIcon, _rank, _army, _classes)
 };
 
 /// Sets both commanders against each other, until the match begins. It stays while the opponent is awaited.

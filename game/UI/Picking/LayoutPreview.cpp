@@ -1,12 +1,13 @@
 #include "game/UI/Picking/LayoutPreview.h"
 
 #include "engine/base/Enums.h"
+#include "engine/graphics/Showing.h"
 #include "engine/widgets/Painter.h"
 
 namespace tindlewick::picking {
 
 DATA_ASSET(LayoutPreviewPalette, DataAsset)
-COMPONENT(LayoutPreview, Widget)
+COMPONENT(LayoutPreview, CameraView)
 
 using board::BoardCoordinates, board::ObstacleBehaviourType;
 
@@ -31,32 +32,63 @@ Color LayoutPreviewPalette::GetColor(LayoutEntity entity, Color fallback) const 
 }
 
 void LayoutPreview::Init(wire::Player player, const board::Layout& layout) {
-    auto size = layout.boardSize;
+    const auto size = layout.boardSize;
     auto level = fromName<scenes::Level>(layout.arena);
     auto* name = level ? _localizedNames.find(*level) : nullptr;
     if (name) _name->SetRef(*name);
     else _name->setText("");
-    auto* palette = level ? _palette.find(*level) : nullptr;
 
-    bool isFar = player == wire::Player::B;    // sees the board from its other side
-    _cells.assign(std::size_t(size.column), std::vector<Color>(std::size_t(size.row), _gridColor));
+    const vec3 middle(float(size.column - 1) / 2, 0, float(size.row + 1) / 2);
+    if (!camera()) setCamera(Instantiate<Camera>(*_eye));
+    auto& eye = camera()->transform();
+    const auto authored = _eye->transform().localPosition();
+    const bool isFar = player == wire::Player::B;    // sees the board from its other side
+    const auto turn = glm::angleAxis(glm::radians(isFar ? 180.f : 0.f), vec3(0, 1, 0));
+    eye.setPosition(middle + turn * authored);
+    eye.setRotation(turn * _eye->transform().localRotation());
+    _exposed = 0;
+
+    _lights.clear();
+    auto* palette = level ? _palette.find(*level) : nullptr;
+    if (!palette) return;
     for (int row = 1; row <= size.row; ++row)
         for (int column = 0; column < size.column; ++column) {
-            auto& cell = _cells[std::size_t(isFar ? size.column - 1 - column : column)]
-                               [std::size_t(isFar ? size.row - row : row - 1)];
-            if (palette) cell = (*palette)->GetColor(GetEntity(layout, {row, column}), _gridColor);
+            const auto color = (*palette)->GetColor(GetEntity(layout, {row, column}), {0, 0, 0, 0});
+            if (color.a > 0) _lights.push_back({{float(column), 0.3f, float(row)}, color});
         }
 }
 
+// One picture is enough of a board on which nobody moves yet.
+void LayoutPreview::LateUpdate() {
+    if (!camera()) return;
+    auto* picture = camera()->target();
+    const bool isTaken =
+        _exposed > _exposure && picture && Application::current().get<graphics::Showing>().nameOf(*picture);
+    _exposed += Application::current().deltaTime();
+    if (isTaken) camera()->setEnabled(false);
+    else CameraView::LateUpdate();
+}
+
+void LayoutPreview::Destroyed() {
+    if (camera()) Destroy(&camera()->object());
+}
+
 void LayoutPreview::draw(Painter& painter, const Area& box) {
-    painter.shape(box, 0, _gridColor);
-    if (_cells.empty()) return;
-    float line = float(_lineThickness), cell = float(_cellSize);
-    float step = (box.width - line) / float(_cells[0].size()), size = step * cell / (cell + line);
-    float gap = step - size;
-    for (std::size_t y = 0; y < _cells.size(); ++y)
-        for (std::size_t x = 0; x < _cells[y].size(); ++x)
-            painter.shape({box.x + gap + float(x) * step, box.y + gap + float(y) * step, size, size}, 0, _cells[y][x]);
+    CameraView::draw(painter, box);
+    if (!camera()) return;
+    const float side = box.width * 0.16f;
+    painter.shape({box.x, box.y, side, box.height}, 0, {_ownSide, _ownSide.withAlpha(0), FillWay::Across});
+    painter.shape({box.x + box.width - side, box.y, side, box.height}, 0,
+                  {_opponentsSide.withAlpha(0), _opponentsSide, FillWay::Across});
+
+    const vec2 pixels(camera()->pixels());
+    const float flicker = 0.85f + 0.15f * std::sin(float(Application::current().time()) * 3);
+    for (auto& light : _lights) {
+        const auto at = vec2(camera()->worldToScreen(light.place)) / pixels * vec2(box.width, box.height);
+        const float size = box.width * 0.17f * flicker;
+        painter.shape({box.x + at.x - size / 2, box.y + at.y - size / 2, size, size}, size / 2,
+                      {light.color, light.color.withAlpha(0), FillWay::Round, 0, 0.707f});
+    }
 }
 
 }

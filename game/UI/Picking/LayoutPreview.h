@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/widgets/CameraView.h"
 #include "engine/widgets/Text.h"
 #include "protocol/Level.h"
 #include "protocol/MatchRecords.h"
@@ -11,7 +12,7 @@ ENUM(LayoutEntity, std::int32_t, Tile = 0, NonDestructibleObstacle, Destructible
 /// What a square of the board holds, as far as the map tells.
 LayoutEntity GetEntity(const board::Layout& layout, board::BoardCoordinates coordinates);
 
-/// The colours of an arena's map.
+/// The lights on an arena's map: what has no colour is only seen in its picture.
 class LayoutPreviewPalette : public DataAsset {
 public:
     Color GetColor(LayoutEntity entity, Color fallback) const;
@@ -21,21 +22,31 @@ private:
     FIELDS(_colors)
 };
 
-/// A small map of the coming battle: the player's own side lies to the left, as on the board.
-class LayoutPreview : public Widget {
+/// A small picture of the coming battle's board, taken from above: the player's own side lies to the left, as in the
+/// battle itself. What decides it glows.
+class LayoutPreview : public CameraView {
 public:
     void Init(wire::Player player, const board::Layout& layout);
     void draw(Painter& painter, const Area& box) override;
 
 private:
+    void LateUpdate() override;
+    void Destroyed() override;
+
     Ref<Text> _name;
     Map<scenes::Level, LocalizedString> _localizedNames;
     Map<scenes::Level, Asset<LayoutPreviewPalette>> _palette;
-    int _cellSize = 10, _lineThickness = 1;
-    Color _gridColor{0, 0, 0, 1};
-    FIELDS(_name, _localizedNames, _palette, _cellSize, _lineThickness, _gridColor)
+    Asset<SceneObject> _eye;    // where its camera stands for the first player, seen from the middle of the board
+    Color _ownSide, _opponentsSide;
+    float _exposure = 1.5f;    // seconds: what falls into its place on the board needs them
+    FIELDS(_name, _localizedNames, _palette, _eye, _ownSide, _opponentsSide, _exposure)
 
-    std::vector<std::vector<Color>> _cells;    // upright, from the upper left
+    struct Light {
+        vec3 place;
+        Color color;
+    };
+    std::vector<Light> _lights;
+    float _exposed = 0;
 };
 
 }

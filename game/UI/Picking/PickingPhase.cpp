@@ -1,5 +1,6 @@
 #include "game/UI/Picking/PickingPhase.h"
 
+#include "engine/widgets/Interface.h"
 #include "game/Core/Match/SquadPower.h"
 #include "game/Kit/Sides/Amounts.h"
 
@@ -42,6 +43,14 @@ Task<> PickingPhase::Hide(int countdown) {
     co_await Delay(std::chrono::seconds(countdown));
     _pickedPreview->Hide(true).forget();
     co_await _outTransition->StartTransition(true);
+}
+
+void PickingPhase::Created() {
+    const auto screen = Interface::current().size();
+    if (screen.y < 0.7f * screen.x) return;
+    _sides->setAlign(Align::Bottom);
+    _playerPortrait->find<Rect>()->setAt(_tabletPlace);
+    _opponentPortrait->find<Rect>()->setAt(_tabletPlace * vec2(-1, 1));
 }
 
 void PickingPhase::Follow(match::EventBus& events) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/widgets/Layout.h"
 #include "game/Core/Audio/AudioController.h"
 #include "game/Core/Input/InputSubsystem.h"
 #include "game/Kit/FadeTransition.h"
@@ -37,6 +38,7 @@ public:
 
 private:
     void Follow(match::EventBus& events) override;
+    void Created() override;
     void Init();
     void showTurn();
     void HandlePickingUpdate();
@@ -49,6 +51,8 @@ private:
     Task<> HandleClickOrTap();
 
     Ref<hud::PlayerPortrait> _playerPortrait, _opponentPortrait;
+    Ref<Row> _sides;
+    vec2 _tabletPlace{0};    // of the own commander: above the squad, where there is room
     Ref<Text> _playerName;
     Ref<PickingSlots> _playerSlots, _opponentSlots;
     Ref<LayoutPreview> _layoutPreview;
@@ -60,7 +64,7 @@ private:
     Asset<audio::SoundEffect> _pickSound, _unpickSound;
     Ref<kit::FadeTransition> _inTransition, _outTransition;
     float _previewCloseCooldown = 1;    // seconds
-    FIELDS(_playerPortrait, _opponentPortrait, _playerName, _playerSlots, _opponentSlots, _layoutPreview, _ribbon,
+    FIELDS(_playerPortrait, _opponentPortrait, _sides, _tabletPlace, _playerName, _playerSlots, _opponentSlots, _layoutPreview, _ribbon,
            _armory, _status, _inputSubsystem, _pickedPreview, _pickSound, _unpickSound, _inTransition, _outTransition,
            _previewCloseCooldown)
     std::vector<Guid> _asked;    // picks on their way

@@ -42,7 +42,8 @@ void PickingSlot::Picked(const wire::GameplayPawn& pawn) {
 }
 
 void PickingSlots::Created() {
-    for (auto& slot : _slots) {
+    for (int number = 0; auto& slot : _slots) {
+        slot->SetNumber(++number);
         slot->OnClick.add(this, [this](auto& clicked) { OnClick(clicked); });
         slot->OnLongClick.add(this, [this](auto& held) { OnLongClick(held); });
     }

@@ -13,6 +13,7 @@ ENUM(SlotState, std::int32_t, Locked = 0, Unlocked, ToPick, Picked)
 /// One place in a squad: closed, open, next, or taken by a pawn.
 class PickingSlot : public hud::MatchWidget {
 public:
+    void SetNumber(int number) { _number->setText(std::to_string(number)); }    ///< in the order in which they are filled
     void Lock() { show(SlotState::Locked, {}); }
     void Unlock() { show(SlotState::Unlocked, {}); }
     void ToPick() { show(SlotState::ToPick, {}); }
@@ -32,8 +33,9 @@ private:
     Ref<Image> _progress;    // of a long press
     Ref<kit::LongClickHandler> _press;
     Ref<cards::HeroDisplayController> _hero;
+    Ref<Text> _number;
     Map<SlotState, Ref<SceneObject>> _stateObjects;
-    FIELDS(_glow, _progress, _press, _hero, _stateObjects)
+    FIELDS(_glow, _progress, _press, _hero, _number, _stateObjects)
 
     SlotState _state = SlotState::Locked;
     std::optional<wire::GameplayPawn> _pawn;

@@ -40,7 +40,7 @@ struct PickingPhaseTest : testing::Test {
         }
     }
     template <class T> std::vector<T*> all() { return screen->object().findAllBelow<T>(); }
-    PickingSlot& ownSlot(std::size_t number) { return *all<PickingSlots>()[1]->slots()[number]; }
+    PickingSlot& ownSlot(std::size_t number) { return *all<PickingSlots>()[0]->slots()[number]; }
 };
 
 TEST_F(PickingPhaseTest, APressPicksOnceAndOnlyWhoeverFits) {

@@ -1,0 +1,23 @@
+#include "game/UI/Picking/Shelf.h"
+
+#include "engine/widgets/Interface.h"
+
+namespace tindlewick::picking {
+
+COMPONENT(Shelf, Widget)
+
+float Shelf::zoom() const {
+    constexpr float phone = 1080;
+    return std::clamp(Interface::current().size().y / phone, 1.f, _mostZoom);
+}
+
+void Shelf::LateUpdate() {
+    const float by = zoom();
+    const vec2 size(rect().width() / by, _height);
+    if (_content->size() == size) return;
+    _content->setSize(size);
+    _content->transform().setLocalScale({by, by, 1});
+    rect().contentChanged();
+}
+
+}

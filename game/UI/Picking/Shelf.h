@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/widgets/Widget.h"
+
+namespace tindlewick::picking {
+
+/// Shows what is in it larger where the screen is higher than that of a phone, and as wide as there is room.
+class Shelf : public Widget {
+public:
+    float zoom() const;
+    float neededHeight(float) override { return _height * zoom(); }
+
+private:
+    void LateUpdate() override;
+    Ref<Rect> _content;
+    float _height = 0, _mostZoom = 1.4f;    // of the content
+    FIELDS(_content, _height, _mostZoom)
+};
+
+}
