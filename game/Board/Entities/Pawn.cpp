@@ -1,5 +1,6 @@
 #include "game/Board/Entities/Pawn.h"
 
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/physics/Collider.h"
 #include "game/Board/Board.h"
@@ -146,6 +147,20 @@ Task<> Pawn::HandleKilled() {
 bool Pawn::isPlayerOwned() const { return match() && _player == match()->player(); }
 bool Pawn::isOpponentOwned() const { return match() && _player == match()->opponent(); }
 BoardCoordinates Pawn::coordinates() const { return tile() ? tile()->coordinates() : BoardCoordinates::Invalid; }
+bool Pawn::hasSomebodyBehind() const {
+    auto* camera = Camera::main();
+    auto* board = this->board();
+    if (!camera || !board || !tile()) return false;
+    const auto away = camera->transform().forward();
+    const bool isAlongRow = std::abs(away.x) > std::abs(away.z);
+    const int step = (isAlongRow ? away.x : away.z) < 0 ? -1 : 1;
+    auto square = coordinates();
+    for (int i = 0; i < 2; ++i) {
+        (isAlongRow ? square.column : square.row) += step;
+        if (auto* tile = board->GetTile(square); tile && tile->pawn()) return true;
+    }
+    return false;
+}
 std::shared_ptr<const match::ServerPawn> Pawn::server() const {
     return match() ? match()->state().GetPawn(_id) : nullptr;
 }

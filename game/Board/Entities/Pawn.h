@@ -46,7 +46,8 @@ public:
     bool isPlayerOwned() const;
     bool isOpponentOwned() const;
     board::Tile* tile() const { return navigator().tile(); }
-    BoardCoordinates coordinates() const;                       ///< Invalid off the board
+    BoardCoordinates coordinates() const;    ///< Invalid off the board
+    bool hasSomebodyBehind() const;          ///< as the camera sees it: a text over its head would lie on him
     std::shared_ptr<const match::ServerPawn> server() const;    ///< its twin in the mirror, if it still lives there
     std::string portrait() const;
 

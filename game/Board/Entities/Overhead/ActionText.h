@@ -78,7 +78,8 @@ private:
     Asset<ActionTextConfig> _config;
     Asset<SceneObject> _template;
     Ref<SceneObject> _location;
-    FIELDS(_config, _template, _location)
+    float _onChest = 1.2f;    // lower, where somebody else stands behind him
+    FIELDS(_config, _template, _location, _onChest)
 
     Guid _target;
 };

@@ -38,6 +38,16 @@ float PawnHealthbarController::shareOf(int hitpoints) const {
     return all > 0 ? std::clamp(float(hitpoints) / float(all), 0.f, 1.f) : 0;
 }
 
+void PawnHealthbarController::setQuiet(bool quiet, bool instant) {
+    if (std::exchange(_isQuiet, quiet) == quiet) return;
+    const float seconds = instant ? 0 : _quietDuration;
+    _fade.Kill(), _slide.Kill();
+    _fade = _bar->find<OpacityGroup>()->tweenAlpha(quiet ? 0 : 1, seconds);
+    _slide = tweenTo([badge = _badge] { return badge->at().x; }, [badge = _badge](float x) { badge->setAtX(x); },
+                     quiet ? _badgeAlone : 0, seconds)
+                 .target(_badge.get());
+}
+
 void PawnHealthbarController::MoveTo(int hitpoints, int planned) {
     _bar->setPlanned(shareOf(planned));
     _bar->MoveTo(shareOf(hitpoints));
@@ -159,7 +169,19 @@ void PawnOverheadController::Init(Pawn& pawn) {
     if (!pawn.name().empty()) _nameText->setText(pawn.name());    // else that of its class
     _healthbar->Init(pawn);
     _statusEffects->Init(pawn);
+    _following.end();
+    auto look = [this](auto&&...) { showWhoCounts(false); };
+    for (auto* event : {&pawn.selectable().OnSelected, &pawn.selectable().OnDeselected, &pawn.targetable().OnTargeted,
+                        &pawn.targetable().OnUntargeted})
+        _following.on(*event, this, look);
+    _following.on(pawn.attributes().OnHitpointsUpdated, this, look);
     Refresh(true);
+}
+
+// Sixteen full bars tell nothing, and hide who is hurt.
+void PawnOverheadController::showWhoCounts(bool instant) {
+    const bool isConcerned = _pawn->selected() || _pawn->targeted() || _forecast->isShown();
+    _healthbar->setQuiet(!isConcerned && _pawn->attributes().fullHealth(), instant);
 }
 
 Task<> PawnOverheadController::Start() {
@@ -193,7 +215,10 @@ void PawnOverheadController::Refresh(bool instant) {
     const bool isAlive = isFight && !_isAway && !_pawn->isGhost() && !_pawn->attributes().killed();
     set(*_healthbar, isFree && isAlive);
     set(*_statusEffects, isFree && isAlive && !_forecast->isShown());
-    _forecast->find<Rect>()->setAtY(isOver(*_actions) ? _heightOverButton : _forecastHeight);
+    showWhoCounts(instant);
+    _forecast->find<Rect>()->setAtY(_pawn->hasSomebodyBehind() ? _heightOnChest
+                                    : isOver(*_actions)        ? _heightOverButton
+                                                               : _forecastHeight);
 }
 
 void PawnOverheadController::Foretell() {
