@@ -13,6 +13,7 @@ layout(std140) uniform Frame {
     vec4 horizon, haze, zenith;     // the backdrop
     vec4 blur;                      // from, to, whether; w: whether the rim is dimmed
     vec4 pixels;                    // of the picture: width, height
+    vec4 shade;                     // towards the left, above, right and below
     vec4 lampCount, lampPlaces[4], lamps[4];
 };
 
@@ -21,10 +22,14 @@ float away(vec3 place) { return fade(blur, distance(place, eye.xyz)); }
 
 vec3 linear(vec3 c) { return mix(c / 12.92, pow((c + 0.055) / 1.055, vec3(2.4)), step(0.04045, c)); }
 
-/// From light to what a screen shows: the rim dimmed, brightness rolled off, sRGB.
+/// From light to what a screen shows: the edges dimmed, brightness rolled off, sRGB.
 vec3 shownAs(vec3 c, vec2 at) {
     vec2 off = at * 2.0 - 1.0;
-    c *= 1.0 - blur.w * 0.35 * clamp(dot(off * off, vec2(0.9, 0.6)) - 0.35, 0.0, 1.0);
+    float kept = 1.0 - blur.w * 0.35 * clamp(dot(off * off, vec2(0.9, 0.6)) - 0.35, 0.0, 1.0);
+    vec4 near = smoothstep(0.3, 0.0, vec4(at.x, 1.0 - at.y, 1.0 - at.x, at.y));
+    vec4 dimmed = 1.0 - shade * near;
+    kept *= dimmed.x * dimmed.y * dimmed.z * dimmed.w;
+    c *= mix(kept, 1.0, smoothstep(0.8, 1.6, max(c.r, c.g)));      // what burns isn't shaded
     c = mix(c, 0.55 + 0.45 * (1.0 - exp((0.55 - c) / 0.45)), step(0.55, c));
     return mix(c * 12.92, 1.055 * pow(c, vec3(1.0 / 2.4)) - 0.055, step(0.0031308, c));
 }

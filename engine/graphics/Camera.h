@@ -31,6 +31,7 @@ public:
 
     std::uint32_t layers = ~0u;    ///< a bit for each that it sees
     int depth = 0;
+    vec4 shade{0};    ///< how dark its picture gets to the left, above, to the right and below; flames stay bright
     CameraClear clear = CameraClear::Sky;
     Color clearColor{0, 0, 0, 0};
     Asset<Mood> mood;
@@ -41,7 +42,7 @@ private:
     void Enabled() override;
     void Disabled() override;
     float _angle = 13.1f, _widest = 20 / 9.f;
-    FIELDS(_angle, _widest, layers, depth, clear, clearColor, mood)
+    FIELDS(_angle, _widest, layers, depth, shade, clear, clearColor, mood)
 
     Pin<Texture> _target;
 };

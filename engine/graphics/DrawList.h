@@ -17,6 +17,7 @@ struct View {
     vec3 eye{0}, forward{0, 0, 1};
     MoodValues mood;
     std::uint32_t layers = ~0u;
+    vec4 shade{0};
     bool sky = true;
     Color clearColor;
     float time = 0;

@@ -33,6 +33,7 @@ void Showing::show() {
         view.forward = camera->transform().forward();
         view.mood = camera->blended ? *camera->blended : camera->mood ? camera->mood->values : MoodValues();
         view.layers = camera->layers;
+        view.shade = camera->shade;
         view.sky = camera->clear == CameraClear::Sky;
         view.clearColor = camera->clear == CameraClear::Nothing ? Color{0, 0, 0, 0} : camera->clearColor;
         view.time = float(std::fmod(_application.time(), 3600));

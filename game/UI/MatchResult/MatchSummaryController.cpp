@@ -2,6 +2,7 @@
 
 #include "engine/motion/TransformTweens.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
+#include "game/Kit/StarToggle.h"
 
 namespace tindlewick::results {
 
@@ -93,16 +94,37 @@ void MatchSummaryController::Init(const wire::MatchResultResponse& matchResult) 
     _titleText->setColor(isWon ? _winColor : _loseColor);
     _titleReasonText->setText(_reasonConfig->GetText(matchResult.reason, type));
     auto* own = resultOf(match().player(), matchResult);
-    showPlayer(isWon, isWon && own ? std::max(0, int(own->starChange)) : 0);
+    showPlayer(isWon);
+    if (own) _gains->Show(*own);
+    if (isWon && own && own->starChange > 0) addStars(own->starChange).forget();
     _petals->setActive(isWon);
     _ashes->setActive(type == MatchResultType::Lose);
     _uiSequence->StartSequence();
 }
 
-void MatchSummaryController::showPlayer(bool isWon, int wonStars) {
+void MatchSummaryController::FireMatchResultUpdated(const wire::MatchResultResponse& response) {
+    if (auto* own = resultOf(match().player(), response)) _gains->Show(*own);
+    _step2Controller->HandleMatchResultUpdated(response);
+    onMatchResultUpdated(response);
+}
+
+// One after the other, beside those that he had.
+Task<> MatchSummaryController::addStars(int won) {
+    co_await scope.join();
+    co_await Pause(_starDelay);
+    auto stars = _rankStars->object().findAllBelow<kit::StarToggle>();
+    std::erase_if(stars, [](kit::StarToggle* star) { return star->find<Toggle>()->isOn(); });
+    auto& profile = match().profiles().player;
+    _rankStars->Init(profile.currentRank, profile.rankingStars + won);
+    std::erase_if(stars, [](kit::StarToggle* star) { return !star->find<Toggle>()->isOn(); });
+    for (auto* star : stars) star->Clear();
+    for (auto* star : stars) co_await star->AnimateIn();
+}
+
+void MatchSummaryController::showPlayer(bool isWon) {
     auto& profile = match().profiles().player;
     const auto commander = match().GetPlayerInfo(match().player())->commander.type;
-    if (isWon) _commanderLight->Init(commander);
+    _commanderLight->Init(commander);
     const auto light = isWon ? Color{1, 1, 1, 1} : _loseTint;
     if (auto look = _commanderConfig->GetAppearance(commander)) {
         _commanderImage->setSprite(look->portraitSquare);
@@ -114,7 +136,7 @@ void MatchSummaryController::showPlayer(bool isWon, int wonStars) {
     if (auto look = _ranksConfig->GetAppearance(profile.currentRank)) _rankText->SetRef(look->name);
     _rankIcon->Init(profile.currentRank);
     // With the rank that he had: another page leads to the next one.
-    _rankStars->Init(profile.currentRank, profile.rankingStars + wonStars);
+    _rankStars->Init(profile.currentRank, profile.rankingStars);
     auto& ranks = _configSubsystem->server().rankInformation;
     auto *own = ranks.find(profile.currentRank), *lowest = ranks.find(Rank::PeasantI);
     if (own && lowest && lowest->tokenPercentage > 0)

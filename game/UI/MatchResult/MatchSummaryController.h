@@ -4,6 +4,7 @@
 #include "game/Kit/Sequence.h"
 #include "game/Kit/Standing/PortraitLight.h"
 #include "game/Kit/Standing/Ranks.h"
+#include "game/UI/MatchResult/MatchGains.h"
 #include "game/UI/MatchResult/MatchResultContent.h"
 
 namespace tindlewick::results {
@@ -67,15 +68,13 @@ private:
 class MatchSummaryController : public hud::MatchWidget {
 public:
     void Init(const wire::MatchResultResponse& matchResult);
-    void FireMatchResultUpdated(const wire::MatchResultResponse& response) {
-        _step2Controller->HandleMatchResultUpdated(response);
-        onMatchResultUpdated(response);
-    }
+    void FireMatchResultUpdated(const wire::MatchResultResponse& response);
     Event<wire::MatchResultResponse> onMatchResultUpdated;
 
 private:
     Task<> Start() override { return {}; }
-    void showPlayer(bool isWon, int wonStars);
+    void showPlayer(bool isWon);
+    Task<> addStars(int won);
 
     Asset<MatchResultReasonLocalizationConfig> _reasonConfig;
     Asset<standing::CommanderConfig> _commanderConfig;
@@ -90,6 +89,8 @@ private:
     std::vector<Ref<Image>> _commanderFlags;
     Ref<standing::RankIcon> _rankIcon;
     Ref<standing::RankStarController> _rankStars;
+    Ref<MatchGains> _gains;
+    int _starDelay = 800;                // milliseconds
     Ref<SceneObject> _petals, _ashes;    // what falls after a victory, and after a defeat
     Asset<audio::SoundEffect> _winFanfare, _loseFanfare;
     LocalizedString _winHeaderText, _loseHeaderText, _drawHeaderText;
@@ -97,8 +98,9 @@ private:
     Color _loseTint;    // over the commander and all that is his
     FIELDS(onMatchResultUpdated, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _step1Controller,
            _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText, _rankGoldMultiplier, _commanderImage,
-           _commanderLight, _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _petals, _ashes, _winFanfare,
-           _loseFanfare, _winHeaderText, _loseHeaderText, _drawHeaderText, _winColor, _loseColor, _loseTint)
+           _commanderLight, _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _gains, _starDelay, _petals,
+           _ashes, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText, _drawHeaderText, _winColor, _loseColor,
+           _loseTint)
 };
 
 }

@@ -64,9 +64,9 @@ private:
     Asset<audio::SoundEffect> _pickSound, _unpickSound;
     Ref<kit::FadeTransition> _inTransition, _outTransition;
     float _previewCloseCooldown = 1;    // seconds
-    FIELDS(_playerPortrait, _opponentPortrait, _sides, _tabletPlace, _playerName, _playerSlots, _opponentSlots, _layoutPreview, _ribbon,
-           _armory, _status, _inputSubsystem, _pickedPreview, _pickSound, _unpickSound, _inTransition, _outTransition,
-           _previewCloseCooldown)
+    FIELDS(_playerPortrait, _opponentPortrait, _sides, _tabletPlace, _playerName, _playerSlots, _opponentSlots,
+           _layoutPreview, _ribbon, _armory, _status, _inputSubsystem, _pickedPreview, _pickSound, _unpickSound,
+           _inTransition, _outTransition, _previewCloseCooldown)
     std::vector<Guid> _asked;    // picks on their way
     Ref<PickingSlot> _previewSlot;
     Busy _openingPreview, _closingPreview;

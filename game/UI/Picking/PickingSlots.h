@@ -13,7 +13,9 @@ ENUM(SlotState, std::int32_t, Locked = 0, Unlocked, ToPick, Picked)
 /// One place in a squad: closed, open, next, or taken by a pawn.
 class PickingSlot : public hud::MatchWidget {
 public:
-    void SetNumber(int number) { _number->setText(std::to_string(number)); }    ///< in the order in which they are filled
+    void SetNumber(int number) {
+        _number->setText(std::to_string(number));
+    }    ///< in the order in which they are filled
     void Lock() { show(SlotState::Locked, {}); }
     void Unlock() { show(SlotState::Unlocked, {}); }
     void ToPick() { show(SlotState::ToPick, {}); }
