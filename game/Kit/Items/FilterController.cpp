@@ -29,7 +29,6 @@ void FilterController::listen(const Map<T, Ref<Toggle>>& toggles, Filter& (Filte
 }
 
 void FilterController::Created() {
-    onFilterChanged.add(this, &FilterController::showCount);
     listen(_rarityToggles, &Filter::UpdateRarities);
     listen(_typeToggles, &Filter::UpdateTypes);
     listen(_categoryToggles, &Filter::UpdateCategories);
@@ -62,6 +61,8 @@ template <class T> void FilterController::show(const Map<T, Ref<Toggle>>& toggle
 void FilterController::Init(Filter& filter) {
     _qualityUpdate.end();    // it was meant for the last one
     _filter = &filter;
+    filter.OnUpdate.remove(this, &FilterController::showCount);
+    filter.OnUpdate.add(this, &FilterController::showCount);
     showCount();
     show(_rarityToggles);
     show(_typeToggles);
