@@ -11,9 +11,11 @@ int CountChoices(const Filter& filter) {
     auto count = [&](auto values) {
         return int(std::ranges::count_if(values, [&](auto value) { return filter.GetValue(value); }));
     };
-    return count(ToList<Rarity>()) + count(ToList<Category>()) + count(ToList<Level>()) + count(ToList<PawnType>())
-           + !filter.NftTypes().empty() + !(filter.Quality() == MinMax(1, 100)) + filter.IsOwned()
-           + filter.IsEquipped();
+    const auto isOn = [&](Category category) { return filter.GetValue(category); };
+    const int alongWithOthers = isOn(Category::Miscellaneous) ? isOn(Category::Chests) + isOn(Category::Pets) : 0;
+    return count(ToList<Rarity>()) + count(ToList<Category>()) - alongWithOthers + count(ToList<Level>())
+           + count(ToList<PawnType>()) + !filter.NftTypes().empty() + !(filter.Quality() == MinMax(1, 100))
+           + filter.IsOwned() + filter.IsEquipped();
 }
 
 // ---- the panel ---------------------------------------------------------------------------------------------------
@@ -29,7 +31,6 @@ void FilterController::listen(const Map<T, Ref<Toggle>>& toggles, Filter& (Filte
 }
 
 void FilterController::Created() {
-    onFilterChanged.add(this, &FilterController::showCount);
     listen(_rarityToggles, &Filter::UpdateRarities);
     listen(_typeToggles, &Filter::UpdateTypes);
     listen(_categoryToggles, &Filter::UpdateCategories);
@@ -62,6 +63,8 @@ template <class T> void FilterController::show(const Map<T, Ref<Toggle>>& toggle
 void FilterController::Init(Filter& filter) {
     _qualityUpdate.end();    // it was meant for the last one
     _filter = &filter;
+    filter.OnUpdate.remove(this, &FilterController::showCount);
+    filter.OnUpdate.add(this, &FilterController::showCount);
     showCount();
     show(_rarityToggles);
     show(_typeToggles);
