@@ -445,6 +445,7 @@ TEST(JournalOfVip, WhatALevelOpensCannotBePressedBeforeAndNamesIt) {
         for (auto& [screen, name, level] : {std::tuple(MainMenuFunction::Inventory, "MergeAll", "VIP 4"),
                                             std::tuple(MainMenuFunction::Profile, "Export", "VIP 3")}) {
             ann.open(screen);
+            if (screen == MainMenuFunction::Profile) ann.press("Account");
             Entered here(&ann.game.application);
             auto buttons = ann.all<Button>();
             auto button = std::ranges::find(buttons, name, [](auto* one) { return one->object().name(); });
