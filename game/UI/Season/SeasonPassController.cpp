@@ -160,12 +160,12 @@ void SeasonPassController::ShowXP(float xp) {
 
     const bool isCompleted = current == pass.levels.end();
     SetActiveSafe(_completed, isCompleted);
-    SetActiveSafe(&_levelText->object(), !isCompleted);
+    SetActiveSafe(_levelText->object().parent(), !isCompleted);
     SetActiveSafe(&_requiredXPText->object(), !isCompleted);
     SetActiveSafe(&_levelSlider->object(), !isCompleted);
     if (isCompleted) return;
     const int before = current == pass.levels.begin() ? 0 : std::prev(current)->xp;
-    _levelText->SetSubstitution("{level}", std::to_string(current->level));
+    _levelText->setText(std::to_string(current->level));
     _levelSlider->setValue((xp - float(before)) / float(std::max(current->xp - before, 1)));
     auto progress = fmt::format("<b>{}</b>/{}", culture().format(int(std::lround(xp)) - before, "N0"),
                                 culture().format(current->xp - before, "N0"));
