@@ -147,19 +147,15 @@ Task<> Pawn::HandleKilled() {
 bool Pawn::isPlayerOwned() const { return match() && _player == match()->player(); }
 bool Pawn::isOpponentOwned() const { return match() && _player == match()->opponent(); }
 BoardCoordinates Pawn::coordinates() const { return tile() ? tile()->coordinates() : BoardCoordinates::Invalid; }
-bool Pawn::hasSomebodyBehind() const {
+bool Pawn::hasSomebodyAt(int right, int behind) const {
     auto* camera = Camera::main();
     auto* board = this->board();
     if (!camera || !board || !tile()) return false;
-    const auto away = camera->transform().forward();
-    const bool isAlongRow = std::abs(away.x) > std::abs(away.z);
-    const int step = (isAlongRow ? away.x : away.z) < 0 ? -1 : 1;
-    auto square = coordinates();
-    for (int i = 0; i < 2; ++i) {
-        (isAlongRow ? square.column : square.row) += step;
-        if (auto* tile = board->GetTile(square); tile && tile->pawn()) return true;
-    }
-    return false;
+    auto& eye = camera->transform();
+    const auto away = glm::normalize(vec3(eye.forward().x, 0, eye.forward().z));
+    const auto way = eye.right() * float(right) + away * float(behind);
+    auto* there = board->GetTile(coordinates() + BoardCoordinates{int(std::lround(way.z)), int(std::lround(way.x))});
+    return there && there->pawn();
 }
 std::shared_ptr<const match::ServerPawn> Pawn::server() const {
     return match() ? match()->state().GetPawn(_id) : nullptr;

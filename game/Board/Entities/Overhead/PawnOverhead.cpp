@@ -40,12 +40,8 @@ float PawnHealthbarController::shareOf(int hitpoints) const {
 
 void PawnHealthbarController::setQuiet(bool quiet, bool instant) {
     if (std::exchange(_isQuiet, quiet) == quiet) return;
-    const float seconds = instant ? 0 : _quietDuration;
-    _fade.Kill(), _slide.Kill();
-    _fade = _bar->find<OpacityGroup>()->tweenAlpha(quiet ? 0 : 1, seconds);
-    _slide = tweenTo([badge = _badge] { return badge->at().x; }, [badge = _badge](float x) { badge->setAtX(x); },
-                     quiet ? _badgeAlone : 0, seconds)
-                 .target(_badge.get());
+    _fade.Kill();
+    _fade = _bar->find<OpacityGroup>()->tweenAlpha(quiet ? 0 : 1, instant ? 0 : _quietDuration);
 }
 
 void PawnHealthbarController::MoveTo(int hitpoints, int planned) {
@@ -170,18 +166,18 @@ void PawnOverheadController::Init(Pawn& pawn) {
     _healthbar->Init(pawn);
     _statusEffects->Init(pawn);
     _following.end();
-    auto look = [this](auto&&...) { showWhoCounts(false); };
+    auto look = [this] { showWhoCounts(_pawn->attributes().hitpoints(), false); };
     for (auto* event : {&pawn.selectable().OnSelected, &pawn.selectable().OnDeselected, &pawn.targetable().OnTargeted,
                         &pawn.targetable().OnUntargeted})
         _following.on(*event, this, look);
-    _following.on(pawn.attributes().OnHitpointsUpdated, this, look);
+    _following.on(pawn.attributes().OnHitpointsUpdated, this, [this](int, int now) { showWhoCounts(now, false); });
     Refresh(true);
 }
 
 // Sixteen full bars tell nothing, and hide who is hurt.
-void PawnOverheadController::showWhoCounts(bool instant) {
+void PawnOverheadController::showWhoCounts(int hitpoints, bool instant) {
     const bool isConcerned = _pawn->selected() || _pawn->targeted() || _forecast->isShown();
-    _healthbar->setQuiet(!isConcerned && _pawn->attributes().fullHealth(), instant);
+    _healthbar->setQuiet(!isConcerned && hitpoints >= _pawn->attributes().maxHitpoints(), instant);
 }
 
 Task<> PawnOverheadController::Start() {
@@ -215,7 +211,7 @@ void PawnOverheadController::Refresh(bool instant) {
     const bool isAlive = isFight && !_isAway && !_pawn->isGhost() && !_pawn->attributes().killed();
     set(*_healthbar, isFree && isAlive);
     set(*_statusEffects, isFree && isAlive && !_forecast->isShown());
-    showWhoCounts(instant);
+    showWhoCounts(_pawn->attributes().hitpoints(), instant);
     _forecast->find<Rect>()->setAtY(_pawn->hasSomebodyBehind() ? _heightOnChest
                                     : isOver(*_actions)        ? _heightOverButton
                                                                : _forecastHeight);

@@ -24,13 +24,12 @@ private:
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<Bar> _bar;
     Color _playerColor, _opponentColor;
-    Ref<Rect> _badge;    // of the class
-    float _badgeAlone = 32, _quietDuration = 0.2f;
-    FIELDS(_matchSubsystem, _bar, _playerColor, _opponentColor, _badge, _badgeAlone, _quietDuration)
+    float _quietDuration = 0.2f;
+    FIELDS(_matchSubsystem, _bar, _playerColor, _opponentColor, _quietDuration)
 
     Ref<Pawn> _pawn;
     bool _isQuiet = false;
-    Tween _fade, _slide;
+    Tween _fade;
     Scope _following{scope};
 };
 
@@ -84,7 +83,7 @@ public:
 private:
     Task<> Start() override;
     void Foretell();
-    void showWhoCounts(bool instant);
+    void showWhoCounts(int hitpoints, bool instant);
 
     Ref<ActionButtonController> _actions;
     Ref<Fading> _name;
