@@ -113,6 +113,23 @@ void trainHeroes(const Side& side, wire::PlayerMatchResult& result) {
     }
 }
 
+// Dust and runes mean nothing yet to who has just begun: his first victories bring what his heroes can wear, and the
+// very first one a chest of it.
+constexpr int firstVictories = 4;
+wire::ReceivedReward welcome(const Side& side, int matchesBefore) {
+    auto& world = side.world;
+    std::vector<const AuthoredDrop*> drops;
+    for (auto& drop : world.catalogue().rewards.match.loot)
+        if (drop.reward.type == wire::RewardType::Virtual) drops.push_back(&drop);
+    std::vector<wire::RewardDefinition> gifts;
+    if (!drops.empty())
+        gifts.push_back(drops[std::size_t(world.random.range(0, int(drops.size())))]->reward.definition());
+    if (matchesBefore == 0)
+        gifts.push_back({wire::RewardType::Chest, 1, R"({"nonce": "1", "nftType": "MiscChestSftBasic"})"});
+    count(world, side.id(), AchievementGroup::ReceiveLootdrop);
+    return grant(world, side.id(), gifts, wire::RewardSourceType::Lootdrop, side.match.setup.matchId);
+}
+
 void addRewards(const Side& side, wire::PlayerMatchResult& result) {
     if (side.multiplier <= 0) return;
     auto& world = side.world;
@@ -136,7 +153,9 @@ void addRewards(const Side& side, wire::PlayerMatchResult& result) {
     }
     auto chance = side.spoils().lootChance * side.multiplier
                   * withVipBonus(world, account, wire::VipFeatureType::IncreasedLootChance);
-    if (world.random.value() < chance)
+    const int before = account.profile.rankedMatchesPlayed - side.isRanked();    // this one is counted already
+    if (side.isRanked() && side.hasWon() && before < firstVictories) result.lootDrop = welcome(side, before);
+    else if (world.random.value() < chance)
         result.lootDrop = giveLoot(world, side.id(), wire::RewardSourceType::Lootdrop, side.match.setup.matchId);
     for (auto& booster : account.boosters)
         if (booster.start <= world.milliseconds() && booster.end > world.milliseconds())

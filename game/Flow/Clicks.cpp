@@ -153,6 +153,24 @@ Refusal ClickService::WhyNoAttack(const Pawn& pawn, const Pawn& target) const {
     return space.IsValid(from, farther) ? Refusal::Near : Refusal::Far;
 }
 
+board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const {
+    if (!pawn.canMove() || !pawn.canAttack() || pawn.inactive() || pawn.selectedSkill() != wire::SkillType::None
+        || target.commander())
+        return nullptr;
+    auto& costs = _configSubsystem->gameplay().staminaConstants;
+    std::optional<board::Path> best;
+    for (auto& way : pawn.navigator().movablePaths()) {
+        const int steps = int(way.steps.size());
+        if (way.origin != pawn.coordinates() || (best && steps >= int(best->steps.size()))
+            || steps * costs.moveCost + costs.attackCost > _matchSubsystem->match()->stamina())
+            continue;
+        const auto reach = pawn.navigator().GetAttackCoordinates(way.destination());
+        if (way.destination() && std::ranges::count(reach, target.coordinates())) best = way;
+    }
+    auto* board = _matchSubsystem->gameplay().Board.as<board::Board>().get();
+    return best && board ? board->GetTile(*best->destination()) : nullptr;
+}
+
 void ClickService::Explain(Refusal refusal, const Pawn& target, board::Tile* place) const {
     auto* text = _refusals.find(refusal);
     if (text && target.feedback()) target.feedback()->Say(text->GetValue(), place ? &place->object() : nullptr);

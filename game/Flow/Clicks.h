@@ -17,7 +17,7 @@ using board::BoardCoordinates, entities::Pawn;
 ENUM(Clicked, std::int32_t, Tile = 0, UI, Void)
 ENUM(Click, std::int32_t, Void = 0, Move, Attack, Heal, Unit, Skill, Obstacle)
 /// Why a pawn can't strike somebody now, or go somewhere.
-ENUM(Refusal, std::int32_t, None = 0, Struck, Held, Tired, Far, Near, Hidden, Commander, Skill, Walk, Resting)
+ENUM(Refusal, std::int32_t, None = 0, Struck, Held, Tired, Far, Near, Hidden, Commander, Skill, Walk, Resting, Approach)
 
 struct RaycastResult {
     Ref<board::Tile> tile;
@@ -63,6 +63,8 @@ public:
     bool IsHeal(const Pawn* pawn, const RaycastResult& result) const;
     bool IsSkill(const Pawn* pawn, const RaycastResult& result) const;    ///< a target of the one that it has chosen
     Refusal WhyNoAttack(const Pawn& pawn, const Pawn& target) const;
+    /// The nearest square to which he can go and still strike; none where that doesn't help.
+    board::Tile* FindStand(const Pawn& pawn, const Pawn& target) const;
     /// Over the one who was meant, or over a square.
     void Explain(Refusal refusal, const Pawn& target, board::Tile* place = nullptr) const;
 
@@ -71,8 +73,9 @@ public:
 
 private:
     Asset<match::MatchSubsystem> _matchSubsystem;
+    Asset<config::ConfigSubsystem> _configSubsystem;
     Map<Refusal, LocalizedString> _refusals;
-    FIELDS(_matchSubsystem, _refusals)
+    FIELDS(_matchSubsystem, _configSubsystem, _refusals)
 };
 
 }

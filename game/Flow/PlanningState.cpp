@@ -150,8 +150,10 @@ void PlanningState::HandleUnitClick(Pawn* pawn) {
     }
     auto server = pawn->server();
     if (!server || server->Killed() || pawn->isMoving() || pawn->isExecutingAction()) return;
-    if (auto* own = selectedPawn(); mayAct(own) && !isCommander(*own) && pawn->isOpponentOwned())
-        _clickService->Explain(_clickService->WhyNoAttack(*own, *pawn), *pawn);
+    if (auto* own = selectedPawn(); mayAct(own) && !isCommander(*own) && pawn->isOpponentOwned()) {
+        auto* stand = _clickService->FindStand(*own, *pawn);
+        _clickService->Explain(stand ? Refusal::Approach : _clickService->WhyNoAttack(*own, *pawn), *pawn, stand);
+    }
     clearPreview();
     untarget();
     _actionService->Cancel();

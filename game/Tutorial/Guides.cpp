@@ -52,6 +52,8 @@ Task<> EquipWeaponGuide::Steps() {
     co_await WaitForMainMenuFunctionSpawn(MainMenuFunction::ClaimChests);
     co_await OpenChest();
     Tell("ClaimChest");
+    if (auto* putOn = rectOf(Target::ClaimChest); putOn && putOn->object().isActive())
+        co_await ClickOn(Target::ClaimChest, "ChestWorn");
     co_await ClickOn(Target::ClaimChestBackButton, "ClaimChestBackClicked");
     co_await ClickOn(Target::MainMenuPlayButton, "PlayClicked");
     co_await ClickOn(Target::RankedModeButton, "TutorialRankedModeClicked");

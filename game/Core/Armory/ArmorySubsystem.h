@@ -9,6 +9,19 @@ namespace tindlewick::armory {
 
 using wire::ArmoryMessage, wire::ArmoryPawn, wire::ArmoryType;
 
+/// Somebody of an army who would be better off with things that nobody wears, and what they make of him.
+struct Fitting {
+    ArmoryPawn pawn;    ///< as he would wear them
+    std::vector<items::Item> things;
+    items::AttributeSet before, after;
+
+    struct Gain {
+        items::Attribute attribute{};
+        items::AttributeValue before, after;
+    };
+    std::vector<Gain> Gains() const;    ///< what gets better, the greatest change first
+};
+
 /// The player's armies as the server last told them, each with what it finds wrong with it. An army that was never
 /// loaded is empty. Whoever changes a pawn changes a copy, and hands it in.
 class ArmorySubsystem : public communication::PlayerStore {
@@ -29,7 +42,8 @@ public:
     Task<> Resign(ArmoryPawn pawn, ArmoryType armoryType);
     Task<> ResignPawnsByHeroId(std::string heroId);    ///< from every army
     Task<> UnequipItem(std::string nftId);
-    Task<> TakeOff(std::string nftId);    ///< the same in every army
+    Task<> TakeOff(std::string nftId);              ///< the same in every army
+    Task<> PutOn(std::vector<Fitting> fittings);    ///< in the army for ranked matches
     /// Changes come one after another, each begins from what the one before has left:
     ///     auto turn = co_await armory.MyTurn();  auto pawn = …;  co_await armory.Change(pawn, false);
     Task<std::shared_ptr<void>> MyTurn();
@@ -73,6 +87,10 @@ public:
     std::vector<ArmoryPawn> SortPawns(std::vector<ArmoryPawn> pawns, player::SortKey key,
                                       player::SortDirection direction) const;
 
+    /// Each of these things on whoever of the main army for ranked matches gains most by it, within what his rank
+    /// allows. What nobody gains by is left out.
+    std::vector<Fitting> FittingsOf(std::vector<items::Item> things) const;
+
     // ---- How strong they are, and may be
     static constexpr int CORE_SIZE = 8;
     int GetAncientPower(const ArmoryPawn& pawn) const;    ///< of what it wears, and of who leads it
@@ -102,6 +120,7 @@ private:
     int count(bool isCore) const;
     void Store(ArmoryType armoryType, wire::ReadAllPawnsResponse army);
     Task<> Save(ArmoryPawn pawn, ArmoryType army);
+    items::AttributeSet attributesOf(const ArmoryPawn& pawn) const;
     static std::vector<std::string> wornBy(const std::vector<ArmoryPawn>& pawns);
     void SetMessages(std::vector<ArmoryMessage> messages, ArmoryType armoryType);
 

@@ -7,6 +7,8 @@
 
 namespace tindlewick::popovers {
 
+COMPONENT(StockExplainer, Component)
+
 using assets::AssetType, assets::EnergyType, wire::BoosterType, wire::RewardType;
 using items::Attribute, items::Rarity;
 
@@ -20,6 +22,14 @@ static std::string textOf(AssetType type) {
     auto* look = library().single<appearances::AssetsConfig>().GetAppearance(type);
     return look ? look->description.GetValue() : "";
 }
+void StockExplainer::Created() {
+    find<Button>()->onClick.add(this, [this] {
+        const auto area = find<Rect>()->onScreen();
+        auto* look = library().single<appearances::AssetsConfig>().GetAppearance(_stock);
+        if (look) open(look->title.GetValue(), textOf(_stock), {area.middle().x, area.y + area.height});
+    });
+}
+
 static AssetType dustOf(Rarity rarity) {
     return rarity == Rarity::Legendary ? AssetType::DustLegendary
            : rarity == Rarity::Epic    ? AssetType::DustEpic

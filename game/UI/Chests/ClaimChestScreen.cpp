@@ -17,6 +17,8 @@ void ClaimChestController::Init(mainmenu::ClaimChestSequence& sequence) {
     _sequenceController->FillScreen();
     _sequenceController->OnProgress.add(this, &ClaimChestController::ShowHint);
     uncoverStage();
+    _finds->OnChanged.add(this, &ClaimChestController::ShowButtons);
+    _finds->Clear();
     _hint->setAlpha(0);
     _hint->setInteractable(false);
     InitChestIcon();
@@ -47,7 +49,9 @@ void ClaimChestController::Destroyed() {
 void ClaimChestController::ShowButtons() {
     auto& finished = _itemSubsystem->GetChestTransactions().finishedChestTransactions;
     SetActiveSafe(_exitButton, true);
-    _exitButton->find<Image>()->setSprite(finished.empty() ? "Primary" : "Quiet");    // one way on is lit
+    // One way on is lit.
+    _exitButton->find<Image>()->setSprite(finished.empty() && !_finds->IsOffering() ? "Primary" : "Quiet");
+    _openNextButton->find<Image>()->setSprite(_finds->IsOffering() ? "Quiet" : "Primary");
     SetActiveSafe(_openNextButton, !finished.empty());
     SetActiveSafe(_buyChestsButton, finished.empty() && ui::UIInstancer::HasMainMenuFunction(MainMenuFunction::Shop));
     int left = 0;
@@ -85,6 +89,7 @@ Task<> ClaimChestController::AnimateChest(std::optional<wire::PendingChest> ches
     co_await scope.join();
     auto playing = _playing.take();
     if (!playing || !chest) co_return;
+    _finds->Clear();
     _buttonCanvasGroup->setInteractable(false);
     _buttonCanvasGroup->setTakesPointer(false);
     killTweens(_buttonCanvasGroup.get());
@@ -112,6 +117,7 @@ Task<> ClaimChestController::play(wire::PendingChest chest) {
     const auto shown = co_await _sequenceController->Animate(chest);
     chest.itemsRead += int(shown.size());
     co_await _itemSubsystem->UpdatePendingChest(chest);
+    _finds->Offer(shown);
 }
 
 // ---- ways out -----------------------------------------------------------------------------------------------------

@@ -3,6 +3,7 @@
 #include "engine/widgets/Text.h"
 #include "game/Core/Appearances/ItemsConfig.h"
 #include "game/UI/Chests/ClaimChestSequence.h"
+#include "game/UI/Chests/Finds.h"
 
 namespace tindlewick::chests {
 
@@ -38,9 +39,10 @@ private:
     Ref<SceneObject> _progress;
     Ref<Text> _turned, _hintText;
     LocalizedString _tapToOpen, _tapToTurn;
+    Ref<FindsController> _finds;
     FIELDS(_itemSubsystem, _itemsConfig, _buttonCanvasGroup, _openNextButton, _exitButton, _buyChestsButton,
            _nextButtonIcon, _nextButtonChestAmount, _buttonCanvasGroupFadeDuration, _buttonCanvasGroupFadeEase,
-           _claimChestErrorMessage, _hint, _progress, _turned, _hintText, _tapToOpen, _tapToTurn)
+           _claimChestErrorMessage, _hint, _progress, _turned, _hintText, _tapToOpen, _tapToTurn, _finds)
     OPERATIONS(AnimateNextChest, OpenShop, Exit, TurnAll)
 
     Ref<ClaimChestSequenceController> _sequenceController;

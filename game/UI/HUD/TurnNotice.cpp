@@ -67,6 +67,7 @@ Task<> TurnNotice::Summoning() {
     _subText->SetRef(isMobile ? _tabToContinueText : _clickToContinueText);
     _background->tweenAlpha(_backgroundFadeTarget, _backgroundFadeInDuration);
     co_await WaitFor::Seconds(_backgroundFadeInDuration * _mainTextScaleUpStartBackgroundFadeDurationPercentage);
+    auto tapped = _inputSubsystem->UI().ClickOrTap();    // who has read the title needn't wait for the hint
     scaleTo(*_summonText, _mainTextSummoningScale, _mainTextScaleUpDuration, Ease::OutBack);
     _summonText->tweenAlpha(1, _mainTextScaleUpDuration);
     co_await WaitFor::Seconds(_mainTextScaleUpDuration * _subTextFadeInStartMainTextScaleUpDurationPercentage);
@@ -74,7 +75,7 @@ Task<> TurnNotice::Summoning() {
     else {
         co_await _subText->tweenAlpha(1, _subTextFadeInDuration);
         co_await WaitFor::Frames(1);
-        co_await _inputSubsystem->UI().ClickOrTap();
+        co_await tapped;
     }
 
     if (match().isInPlacingPhase()) audio::AudioController::PlayEffect(_summonSound);

@@ -1,7 +1,10 @@
 #include "game/UI/MainMenu/Goals.h"
 
 #include "engine/base/Enums.h"
+#include "game/Core/Player/PlayerMessages.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/MainMenu/GameModes.h"
+#include "game/UI/MainMenu/Hub.h"
 #include "game/UI/MainMenu/SubMenu.h"
 
 namespace tindlewick::mainmenu {
@@ -16,7 +19,18 @@ using wire::Rank;
 void NextStarController::Created() {
     _eventHub->OnProfileRefreshed.add(this, &NextStarController::Init);
     _armorySubsystem->OnValidate.add(this, &NextStarController::Init);
+    _itemSubsystem->OnItemsUpdated.add(this, &NextStarController::Init);
+    auto init = [this](const auto&) { Init(); };
+    _heroesSubsystem->OnHeroLevelUp.add(this, init);
+    _heroesSubsystem->OnRunestonesApplied.add(this, init);
     Init();
+}
+// The tile of the chests knows whether one waits, and judges after what it hears of.
+Task<> NextStarController::Start() {
+    if (auto* hub = findAbove<MainMenuController>())
+        if (auto* chests = hub->findBelow<SubMenuChestsController>())
+            chests->OnShown.add(this, &NextStarController::Init);
+    co_return;
 }
 
 const wire::RankingInformation* NextStarController::informationOf(Rank rank) const {
@@ -26,6 +40,11 @@ const wire::RankingInformation* NextStarController::informationOf(Rank rank) con
 NextStep NextStarController::Step() const {
     auto& profile = _profileSubsystem->profile();
     if (!KnowsHowToPlay(profile)) return NextStep::Lessons;
+    auto* hub = findAbove<MainMenuController>();
+    auto* chests = hub ? hub->findBelow<SubMenuChestsController>() : nullptr;
+    if (chests && chests->IsHighlighted()) return NextStep::Chest;
+    if (!fittings().empty()) return NextStep::Things;
+    if (!learned().empty()) return NextStep::Heroes;
     if (std::ranges::count(_armorySubsystem->GetMessages(wire::ArmoryType::Ranked),
                            wire::ArmoryErrorCodes::NotEnoughAncientPowerForStar, &wire::ArmoryMessage::code))
         return NextStep::Power;
@@ -42,9 +61,96 @@ void NextStarController::Init() {
         amount = step == NextStep::Star ? std::max(rank->minStars - profile.rankingStars, 1) : rank->minAncientPower;
     for (auto& [label, said] : {std::pair(_goal, &text->goal), std::pair(_way, &text->way)}) {
         label->SetSubstitution("{amount}", culture().format(amount, "N0"));
+        if (step == NextStep::Heroes)
+            label->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(*learned().front()));
         if (auto appearance = _ranksConfig->GetAppearance(next)) label->SetSubstitution("{rank}", appearance->name);
         label->SetRef(*said);
     }
+    _icon->setSprite(text->icon);
+    SetActiveSafe(_arrow, text->leads);
+    find<Selectable>()->setInteractable(text->leads);
+}
+
+std::vector<armory::Fitting> NextStarController::fittings() const {
+    using enum items::Category;
+    items::Filter wanted(false);
+    bool isAnyFree = false;
+    for (auto& pawn : _armorySubsystem->GetPawns(wire::ArmoryType::Ranked))
+        for (auto slot : {Weapon, Head, Chest, Legs, Feet}) {
+            auto* worn = pawn.equipment.find(slot);
+            if (!pawn.isCore || (worn && !worn->empty())) continue;
+            wanted.UpdateTypes(pawn.type, true).UpdateCategories(slot, true);
+            isAnyFree = true;
+        }
+    if (!isAnyFree) return {};
+    auto things = _itemSubsystem->GetItemsByFilter(wanted);
+    std::erase_if(things, [&](auto& thing) { return _itemSubsystem->ItemIsEquipped(thing.nftItem.id); });
+    constexpr std::size_t most = 40;    // who has more of them doesn't need to be told
+    things.resize(std::min(things.size(), most));
+    auto fittings = _armorySubsystem->FittingsOf(std::move(things));
+    std::erase_if(fittings, [](auto& fitting) { return fitting.Gains().empty(); });
+    return fittings;
+}
+
+std::vector<std::shared_ptr<heroes::Hero>> NextStarController::learned() const {
+    std::vector<std::shared_ptr<heroes::Hero>> learned;
+    std::ranges::copy_if(_heroesSubsystem->GetHeroes(), std::back_inserter(learned),
+                         [](auto& hero) { return CanLevelUp(*hero); });
+    return learned;
+}
+
+// ---- and there
+Task<> NextStarController::Go() {
+    co_await scope.join();
+    auto going = _going.take();
+    if (!going) co_return;
+    auto* hub = findAbove<MainMenuController>();
+    switch (Step()) {
+    case NextStep::Lessons: co_return co_await hub->OpenTutorial();
+    case NextStep::Chest: co_return co_await hub->findBelow<SubMenuChestsController>()->StartOpenChest();
+    case NextStep::Things: co_return co_await PutOn();
+    case NextStep::Heroes: co_return co_await Train();
+    case NextStep::Power: co_return hub->OpenAmory();
+    default: co_return;
+    }
+}
+
+Task<> NextStarController::PutOn() {
+    const auto better = fittings();
+    std::exception_ptr failure;
+    try {
+        co_await _armorySubsystem->PutOn(better);
+    } catch (const Cancelled&) { throw; } catch (const std::exception&) {
+        failure = std::current_exception();
+    }
+    if (failure) co_return player::playerMessages().ShowErrorMessage(failure);
+    co_await Show(better);
+}
+
+Task<> NextStarController::Train() {
+    std::vector<armory::Fitting> grown;
+    std::vector<int> levels;
+    for (auto& hero : learned()) {
+        const auto before = items::AggregateAttributes(items::AttributeSet(), hero->GetAttributes());
+        const int level = hero->level;
+        while (CanLevelUp(*hero)) {
+            const int reached = hero->level;
+            co_await _heroesSubsystem->LevelUpHero(hero->id);    // a refusal is shown
+            if (hero->level == reached) break;
+        }
+        if (hero->level == level) break;
+        grown.push_back({.pawn = {.heroId = hero->id, .type = hero->type},
+                         .before = before,
+                         .after = items::AggregateAttributes(items::AttributeSet(), hero->GetAttributes())});
+        levels.push_back(hero->level);
+    }
+    if (!grown.empty()) co_await Show(grown, levels);
+}
+
+Task<> NextStarController::Show(std::vector<armory::Fitting> grown, std::vector<int> levels) {
+    auto& popup = ui::UIInstancer::Instance()->SpawnPopup(*_growthPopup);
+    popup.findBelow<cards::GrowthList>()->Show(grown, levels);
+    co_await popup.Show();
 }
 
 // ---- tomorrow

@@ -2,38 +2,56 @@
 
 #include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Rewards/RewardsSubsystem.h"
+#include "game/Kit/Heroes/Growth.h"
 #include "game/Kit/Items/RewardController.h"
 #include "game/Kit/Standing/RanksConfig.h"
 
 // What the player can reach next, said where he reaches it.
 namespace tindlewick::mainmenu {
 
-ENUM(NextStep, std::int32_t, Lessons = 0, Star, Power, Summit)
+ENUM(NextStep, std::int32_t, Lessons = 0, Star, Power, Summit, Chest, Things, Heroes)
 
 struct NextStepText {
     LocalizedString goal, way;
-    FIELDS(goal, way)
+    Sprite icon;
+    bool leads = false;    // a press goes there, or does it
+    FIELDS(goal, way, icon, leads)
 };
 
-/// Above the great button: what the next victory brings. A star, and how many of them make the next rank; or what keeps
-/// the star away.
+/// Above the great button, one thing at a time: what makes the army stronger at once, by a press; else what the next
+/// victory brings. A star, and how many of them make the next rank; or what keeps the star away.
 class NextStarController : public Component {
 public:
     NextStep Step() const;
     void Init();
+    Task<> Go();
 
 private:
     void Created() override;
+    Task<> Start() override;
     const wire::RankingInformation* informationOf(wire::Rank rank) const;
+    std::vector<armory::Fitting> fittings() const;    ///< for empty places
+    std::vector<std::shared_ptr<heroes::Hero>> learned() const;
+    Task<> PutOn();
+    Task<> Train();
+    Task<> Show(std::vector<armory::Fitting> grown, std::vector<int> levels = {});
 
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<events::EventHub> _eventHub;
     Asset<standing::RanksConfig> _ranksConfig;
-    Ref<Text> _goal, _way;    // they name {amount} and {rank}
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
+    Ref<Text> _goal, _way;    // they name {amount}, {rank} and {hero}
+    Ref<Image> _icon;
+    Ref<SceneObject> _arrow;
+    Asset<SceneObject> _growthPopup;
     Map<NextStep, NextStepText> _texts;
-    FIELDS(_armorySubsystem, _configSubsystem, _profileSubsystem, _eventHub, _ranksConfig, _goal, _way, _texts)
+    FIELDS(_armorySubsystem, _configSubsystem, _profileSubsystem, _eventHub, _ranksConfig, _itemSubsystem,
+           _heroesSubsystem, _goal, _way, _icon, _arrow, _growthPopup, _texts)
+    OPERATIONS(Go)
+    Busy _going;
 };
 
 /// On the way to the journal: that rewards wait there or, once all are claimed, what tomorrow's visit brings.

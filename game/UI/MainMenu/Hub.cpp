@@ -14,6 +14,7 @@
 
 namespace tindlewick::mainmenu {
 
+COMPONENT(QuietStart, Component)
 COMPONENT(MainMenuProfilePlate, Component)
 COMPONENT(Gate, Component)
 COMPONENT(RankGate, Gate)
@@ -36,6 +37,16 @@ void MainMenuProfilePlate::Init() {
 }
 
 // ---- what isn't open to everybody
+void QuietStart::Created() {
+    _eventHub->OnProfileRefreshed.add(this, &QuietStart::Show);
+    Show();
+}
+void QuietStart::Show() {
+    const bool isQuiet = _profileSubsystem->profile().matchesPlayed < _matches;
+    _face->setAlpha(isQuiet ? _quietAlpha : 1);
+    _face->transform().setLocalScale(vec3(isQuiet ? _quietScale : 1));
+}
+
 void Gate::Created() {
     _eventHub->OnProfileRefreshed.add(this, &Gate::Show);
     localization::LocalizationSettings::Instance().OnLocaleChanged.add(this,

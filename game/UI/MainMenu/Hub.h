@@ -61,6 +61,18 @@ private:
     FIELDS(_eventHub, _profileSubsystem, _icon, _label, _note, _open, _closedColor, _ranksConfig, _rank)
 };
 
+/// Keeps a way into a screen small and quiet until so many matches have been fought: who begins has little to do there.
+class QuietStart : public Component {
+    void Created() override;
+    void Show();
+    Asset<events::EventHub> _eventHub;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Ref<OpacityGroup> _face;
+    std::int32_t _matches = 0;
+    float _quietAlpha = 0.5f, _quietScale = 0.86f;
+    FIELDS(_eventHub, _profileSubsystem, _face, _matches, _quietAlpha, _quietScale)
+};
+
 /// Shows a newcomer one thing at a time. The hub runs them when nothing else greets the player any more; its template
 /// is Tutorial/Guides.
 class HubGuides : public Component {

@@ -1,5 +1,7 @@
 #include "game/UI/MainMenu/SubMenu.h"
 
+#include "engine/base/Waits.h"
+#include "game/Core/Player/PlayerMessages.h"
 #include "game/Kit/Assets/WatchAdOffer.h"
 #include "game/Kit/OnlyWith.h"
 #include "game/Kit/Overlays/UIInstancer.h"
@@ -55,10 +57,27 @@ int SubMenuChestsController::closed() const {
     return chests;
 }
 
+// Who has but a few needn't choose among them. The first is seen while the others still open.
+Task<> SubMenuChestsController::OpenAll() {
+    co_await scope.join();
+    try {
+        for (auto& type : _itemSubsystem->GetItemTypesByNFTTypes(items::ItemSubsystem::ChestTypes()))
+            for (auto& stack : _itemSubsystem->GetNFTItemsByIdentifier(type.identifier, false, true))
+                if (stack.amount > 0) co_await _itemSubsystem->OpenChests(stack, int(stack.amount));
+    } catch (const Cancelled&) { throw; } catch (const std::exception&) {
+        player::playerMessages().ShowErrorMessage(std::current_exception());
+    }
+    constexpr int patience = 15'000;
+    auto opened = Until(
+        [this] { return open() > 0 || _itemSubsystem->GetChestTransactions().pendingChestTransactions.empty(); }, 50);
+    co_await Race({opened, Delay(patience)});
+}
+
 Task<> SubMenuChestsController::StartOpenChest() {
     auto opening = _opening.take();
     if (!opening) co_return;
     auto& instancer = *ui::UIInstancer::Instance();
+    if (open() == 0 && closed() <= fewChests) co_await OpenAll();
     if (open() == 0 && ui::UIInstancer::HasMainMenuFunction(MainMenuFunction::Inventory)) {
         co_await instancer.SpawnMainMenuFunction(MainMenuFunction::Inventory, {{"tab", "Chests"}});
         co_return;

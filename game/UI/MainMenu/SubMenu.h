@@ -35,13 +35,16 @@ private:
 /// Burns for every chest that the player has, closed ones too.
 class SubMenuChestsController : public SubMenuController {
 public:
-    Task<> StartOpenChest();    ///< the first that is open; without one it leads to the closed ones
+    /// The first that is open. A few closed ones open first, to more of them it leads.
+    Task<> StartOpenChest();
 
 private:
     void Created() override;
     int waiting() const override { return open() + closed(); }
     int open() const;
     int closed() const;
+    Task<> OpenAll();
+    static constexpr int fewChests = 5;
     Asset<items::ItemSubsystem> _itemSubsystem;
     FIELDS(_itemSubsystem)
     OPERATIONS(StartOpenChest)

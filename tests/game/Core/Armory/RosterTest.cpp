@@ -238,6 +238,25 @@ TEST_F(RosterTest, AnArmyIsChangedPawnByPawnAndTheServerJudgesIt) {
     stepUntil([&] { return difference().empty(); });
 }
 
+TEST_F(RosterTest, WhatWasFoundIsPutOnByWhoeverGainsByIt) {
+    const auto worn = armory.GetEquippedItems();
+    const auto& id = worn.at(0);
+    for (auto& one : worn) run([&] { return armory.UnequipItem(one); });    // the rank's limit is far then
+    const auto found = *the<items::ItemSubsystem>().GetItemByNFTId(id);
+    const auto fittings = armory.FittingsOf({found});
+    ASSERT_EQ(fittings.size(), 1u);
+    EXPECT_EQ(fittings[0].pawn.type, found.itemType.pawnType);
+    ASSERT_FALSE(fittings[0].Gains().empty());
+    for (auto& gain : fittings[0].Gains()) EXPECT_GT(gain.after.fine, gain.before.fine);
+
+    const int power = armory.GetCurrentArmoryAp(false);
+    run([&] { return armory.PutOn(fittings); });
+    EXPECT_TRUE(armory.ItemIsEquipped(id));
+    EXPECT_GT(armory.GetCurrentArmoryAp(false), power);
+    EXPECT_TRUE(armory.FittingsOf({found}).empty()) << "somebody wears it";
+    EXPECT_EQ(difference(), "");
+}
+
 TEST_F(RosterTest, ValuesOfThePlayerOutliveARefreshAndALostAnswer) {
     auto& prefs = profiles.prefs();
     run([&] { return prefs.SetString("pendingPayment", "ticket"); });

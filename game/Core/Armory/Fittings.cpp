@@ -1,0 +1,91 @@
+#include "game/Core/Armory/ArmorySubsystem.h"
+#include "game/Core/Items/MatchItems.h"
+
+namespace tindlewick::armory {
+
+using items::Attribute;
+
+// Power isn't among them: it grows with all of them, and says of none how much.
+static constexpr Attribute felt[] = {Attribute::Attack,   Attribute::Hitpoints, Attribute::Defense, Attribute::Critical,
+                                     Attribute::Accuracy, Attribute::Lifesteal, Attribute::Selfheal};
+
+/// How much of a hero's strength a change is: a tenth more attack is worth as much as a tenth more hit points.
+static float growth(Attribute attribute, const items::IAttributeHolder& before, const items::IAttributeHolder& after) {
+    const float old = before.GetAttributeValue(attribute).fine, now = after.GetAttributeValue(attribute).fine;
+    if (items::GetAttributeType(attribute) == items::AttributeType::Percentage) return (now - old) / 100;
+    return (now - old) / std::max(attribute == Attribute::Selfheal ? 100.f : old, 1.f);
+}
+
+std::vector<Fitting::Gain> Fitting::Gains() const {
+    std::vector<Gain> gains;
+    for (auto attribute : felt)
+        if (growth(attribute, before, after) > 0)
+            gains.push_back({attribute, before.GetAttributeValue(attribute), after.GetAttributeValue(attribute)});
+    std::ranges::stable_sort(gains, std::greater(),
+                             [&](const Gain& gain) { return growth(gain.attribute, before, after); });
+    return gains;
+}
+
+items::AttributeSet ArmorySubsystem::attributesOf(const ArmoryPawn& pawn) const {
+    const auto worn = items::AggregateAttributes(items::GetItems(pawn, *_itemSubsystem), *_itemSubsystem);
+    const auto hero = _heroesSubsystem->GetHeroById(pawn.heroId);
+    return hero && hero->definition ? items::AggregateAttributes(worn, hero->GetAttributes()) : worn;
+}
+
+std::vector<Fitting> ArmorySubsystem::FittingsOf(std::vector<items::Item> things) const {
+    std::vector<Fitting> fittings;
+    for (auto& pawn : GetPawns(ArmoryType::Ranked))
+        if (pawn.isCore && !IsEmptyArmoryPawn(pawn)) fittings.push_back({pawn, {}, attributesOf(pawn), {}});
+    for (auto& fitting : fittings) fitting.after = fitting.before;
+
+    const auto worn = GetWornItems();
+    std::erase_if(things, [&](const items::Item& thing) {
+        auto& id = thing.nftItem.id;
+        return !items::ItemSubsystem::TypeIsEquipment(thing.itemType.identifier.type) || id.empty()
+               || _itemSubsystem->ItemIsPending(id) || std::ranges::count(worn, id);
+    });
+    std::ranges::stable_sort(things, [](const items::Item& a, const items::Item& b) {
+        auto rank = [](const items::Item& it) {
+            return std::tuple(it.itemType.identifier.level, it.itemType.rarity, it.nftItem.quality);
+        };
+        return rank(a) > rank(b);
+    });
+
+    int room = GetAncientPowerCap() - GetCurrentArmoryAp(ArmoryType::Ranked, false);
+    for (auto& thing : things) {
+        Fitting* best = nullptr;
+        float most = 0.001f;
+        std::pair<ArmoryPawn, items::AttributeSet> dressed;
+        for (auto& fitting : fittings) {
+            if (fitting.pawn.type != thing.itemType.pawnType) continue;
+            auto pawn = fitting.pawn;
+            pawn.equipment.set(thing.itemType.category, thing.nftItem.id);
+            const auto after = attributesOf(pawn);
+            float sum = 0;
+            for (auto attribute : felt) sum += growth(attribute, fitting.after, after);
+            if (sum <= most || after.values.ancientPower - fitting.after.values.ancientPower > room) continue;
+            best = &fitting, most = sum, dressed = {pawn, after};
+        }
+        if (!best) continue;
+        room -= dressed.second.values.ancientPower - best->after.values.ancientPower;
+        std::erase_if(best->things, [&](auto& other) { return other.itemType.category == thing.itemType.category; });
+        best->things.push_back(thing);
+        std::tie(best->pawn, best->after) = std::move(dressed);
+    }
+    std::erase_if(fittings, [](auto& fitting) { return fitting.things.empty(); });
+    return fittings;
+}
+
+// Who has changed meanwhile keeps what else he wears now.
+Task<> ArmorySubsystem::PutOn(std::vector<Fitting> fittings) {
+    auto turn = co_await MyTurn();
+    for (auto& fitting : fittings) {
+        auto* held = First([&](auto& pawn) { return pawn.id == fitting.pawn.id; }, ArmoryType::Ranked);
+        if (!held) continue;
+        auto pawn = *held;
+        for (auto& thing : fitting.things) pawn.equipment.set(thing.itemType.category, thing.nftItem.id);
+        co_await Save(std::move(pawn), ArmoryType::Ranked);
+    }
+}
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/widgets/Image.h"
+#include "engine/widgets/Text.h"
+#include "game/Core/Appearances/AttributesConfig.h"
+#include "game/Core/Armory/ArmorySubsystem.h"
+#include "game/Kit/Heroes/AppearanceConfigs.h"
+
+namespace tindlewick::cards {
+
+/// A hero and what has got better about him. The numbers count up.
+class GrowthRow : public Component {
+public:
+    void Init(armory::Fitting fitting, int level = 0);    ///< a level that he has just reached
+
+private:
+    void Show(float share);
+    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
+    Asset<DisplayPawnConfig> _pawnConfig;
+    Asset<appearances::AttributesConfig> _attributesConfig;
+    Ref<Image> _icon;
+    Ref<Text> _name, _gains;
+    Maybe<Text> _levelText;
+    float _duration = 0.9f;
+    int _most = 2;    // gains that are told
+    FIELDS(_heroesSubsystem, _pawnConfig, _attributesConfig, _icon, _name, _gains, _levelText, _duration, _most)
+    armory::Fitting _fitting;
+};
+
+/// All who have just become stronger, each with what is better about him.
+class GrowthList : public Component {
+public:
+    void Show(const std::vector<armory::Fitting>& grown, const std::vector<int>& levels = {});
+
+private:
+    Asset<SceneObject> _row;
+    FIELDS(_row)
+};
+
+}
