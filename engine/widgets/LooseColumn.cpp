@@ -12,7 +12,7 @@ void LooseColumn::place() {
     for (auto* member : members) needed += heights.emplace_back(member->neededHeight(room.width));
     const float free = room.height - _spacing * std::max(0.f, float(members.size()) - 1);
     const float stretch = needed > 0 ? std::clamp(free / needed, 1.f, _most) : 1;
-    float y = room.y;
+    float y = room.y + std::max(0.f, free - needed * stretch) * (1 - shareOf(_align).y);
     for (std::size_t i = 0; i < members.size(); ++i) {
         members[i]->assign({room.x, y, room.width, heights[i] * stretch});
         y += heights[i] * stretch + _spacing;

@@ -4,7 +4,8 @@
 
 namespace tindlewick {
 
-/// A column whose members stand higher than they need to where there is room, up to so many times.
+/// A column whose members stand higher than they need to where there is room, up to so many times. Its alignment tells
+/// where the rest stays free.
 class LooseColumn : public Column {
 public:
     void place() override;
