@@ -66,6 +66,12 @@ void DailyLoginRewardController::SetLast(bool isLast) {
     find<Rect>()->setGrow(isLast ? 1.4f : 1);
 }
 
+void DailyLoginRewardController::SetHeight(float height) {
+    constexpr float others = 72;    // the day above it, and margins
+    find<Rect>()->setHeight(height);
+    object().findBelow<items::RewardController>()->setCardSize(height - others);
+}
+
 // ---- the page ----------------------------------------------------------------------------------------------------
 Task<> LoginStreakController::Start() {
     _rewardsSubsystem->OnDailyLoginRewardsClaimed.add(this, &LoginStreakController::Init);
@@ -88,6 +94,9 @@ void LoginStreakController::Init() {
             Instantiate<DailyLoginRewardController>(*_loginRewardPrefab, _elementContainer->children().back().get()));
     }
 
+    const float weeks = float((rewards.size() + week - 1) / week);
+    const float room = _elementContainer->findAbove<ScrollView>()->rect().height() - 2 * _gap;
+    const float height = std::clamp(room / std::max(weeks, 1.f) - _gap, _lowest, _highest);
     const int streakDay = _rewardsSubsystem->GetCurrentStreakDay();
     int claimed = 0;
     bool isAnyMissed = false;
@@ -97,6 +106,7 @@ void LoginStreakController::Init() {
         if (i >= rewards.size()) continue;
         auto& reward = rewards[i];
         reward.day = int(i) + 1;
+        card.SetHeight(height);
         card.Init(reward, streakDay);
         card.SetLast(i + 1 == rewards.size());
         claimed += reward.state == RewardClaimState::Claimed;

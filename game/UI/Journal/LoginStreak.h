@@ -34,7 +34,8 @@ private:
 class DailyLoginRewardController : public Component {
 public:
     void Init(const DailyLoginReward& reward, int streakDay);
-    void SetLast(bool isLast);    ///< what the whole streak leads to: twice as wide
+    void SetLast(bool isLast);    ///< what the whole streak leads to: wider
+    void SetHeight(float height);
 
 private:
     Ref<SceneObject> _missedLabel, _lastPlate;
@@ -68,8 +69,9 @@ private:
     Ref<SceneObject> _elementContainer;
     Asset<SceneObject> _loginRewardPrefab, _weekPrefab;
     Ref<standing::Countdown> _countdown;
+    float _lowest = 160, _highest = 300, _gap = 16;    // of a day: higher screens have larger rewards
     FIELDS(_rewardsSubsystem, _lateLoginButtonLoadable, _lateLogin, _lateLoginCosts, _progressText, _elementContainer,
-           _loginRewardPrefab, _weekPrefab, _countdown)
+           _loginRewardPrefab, _weekPrefab, _countdown, _lowest, _highest, _gap)
     OPERATIONS(ClaimLateLogin)
 
     std::vector<Ref<DailyLoginRewardController>> _rewardControllers;
