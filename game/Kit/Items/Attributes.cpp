@@ -36,6 +36,7 @@ Task<> ValueRow::Start() {
 }
 
 AttributeValue ValueRow::diff() const { return visible(_value - _baseValue); }
+bool ValueRow::isNothing() const { return _value == nought && _baseValue == nought; }
 
 Color ValueRow::colorOf(AttributeModificationType change) const {
     switch (change) {
@@ -69,6 +70,7 @@ void ValueRow::show(std::string text) {
 
 void ValueRow::SetValue(AttributeValue value, AttributeModificationType change) {
     _value = value;
+    if (_stars) _stars->setValue(std::floor(value.fine / 10) / 2);
     show(colored(value, change, false));
     if (_diffText) SetActiveSafe(&_diffText->object(), false);
     showOld(false);
@@ -127,6 +129,7 @@ std::string QualityAttributeController::format(AttributeValue value) const { ret
 
 void QualityAttributeController::Clear() {
     show("-");
+    if (_stars) _stars->setValue(0);
     if (_diffText) SetActiveSafe(&_diffText->object(), false);
     showOld(false);
 }
@@ -135,12 +138,33 @@ void QualityAttributeController::Clear() {
 Task<> ItemAttributesController::Start() {
     for (auto& [attribute, row] : _attributeSetup)
         if (row) row->onClick.add(this, [this, row = row](Attribute) { OnAttributeClicked(row); });
+    if (_nothing)
+        for (auto& cell : _nothing->children())
+            if (auto* row = cell->find<AttributeController>())
+                row->onClick.add(this, [this, row = Ref(row)](Attribute) { OnAttributeClicked(row); });
     return {};
+}
+
+void ItemAttributesController::showNothing() {
+    if (!_nothing) return;
+    bool isAny = false;
+    for (auto& cell : _nothing->children()) {
+        auto* small = cell->find<AttributeController>();
+        auto* row = small ? _attributeSetup.find(small->attribute()) : nullptr;
+        const bool isNothing = row && *row && (*row)->isNothing();
+        cell->setActive(isNothing);
+        isAny |= isNothing;
+        if (!row || !*row) continue;
+        (*row)->object().setActive(!isNothing);
+        if (isNothing) small->SetValue(nought);
+    }
+    SetActiveSafe(_nothing, isAny);
 }
 
 void ItemAttributesController::InitControls() {
     for (auto& [attribute, row] : _attributeSetup)
-        if (row) row->SetValue(nought);
+        if (row) row->SetValue(nought), row->SetBaseValue(nought);
+    showNothing();
 }
 
 void ItemAttributesController::InitControls(const IAttributeHolder& attributes) {
@@ -159,6 +183,7 @@ void ItemAttributesController::InitControls(const IAttributeHolder& oldAttribute
 void ItemAttributesController::AddBaseAttributes(const IAttributeHolder& baseAttributes) {
     for (auto& [attribute, row] : _attributeSetup)
         if (row) row->SetBaseValue(baseAttributes.GetAttributeValue(attribute));
+    showNothing();
 }
 
 void ItemAttributesController::InitPreview(const IAttributeHolder& currentAttributes,
@@ -173,6 +198,7 @@ void ItemAttributesController::InitPreview(const IAttributeHolder& currentAttrib
         row->SetValue(*original + difference, kind == Unchanged ? Default : kind);
         row->SetBaseValue(*original);
     }
+    showNothing();
 }
 
 void ItemAttributesController::ResetPreview() {
@@ -181,6 +207,7 @@ void ItemAttributesController::ResetPreview() {
             row->SetValue(*original);
             row->SetBaseValue(*original);
         }
+    showNothing();
 }
 
 }

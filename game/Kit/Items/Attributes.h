@@ -4,6 +4,7 @@
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Text.h"
 #include "game/Core/Appearances/AttributesConfig.h"
+#include "game/Kit/Stars.h"
 
 namespace tindlewick::items {
 
@@ -18,6 +19,7 @@ public:
     void SetValue(AttributeValue value, AttributeModificationType change = AttributeModificationType::Default);
     void SetBaseValue(AttributeValue value);    ///< shows the difference to it
     AttributeValue diff() const;
+    bool isNothing() const;    ///< neither is it worth anything nor was it
     const std::optional<float>& popoverOffsetXOverride() const { return _popoverOffsetXOverride; }
     const std::optional<float>& popoverOffsetYOverride() const { return _popoverOffsetYOverride; }
     Rect& rect() const { return *find<Rect>(); }
@@ -34,7 +36,8 @@ protected:
     }
     Asset<appearances::AttributesConfig> _attributesConfig;
     Maybe<Text> _diffText;
-    Maybe<Text> _oldText;    // in a node of its own with its arrow: "142 > 159"
+    Maybe<Text> _oldText;        // in a node of its own with its arrow: "142 > 159"
+    Maybe<kit::Stars> _stars;    // of a quality: ten per cent are half a star
 
 private:
     std::string text(AttributeValue value, bool isSigned) const;
@@ -47,8 +50,9 @@ private:
     bool _darkenZeroValues = false, _useFullName = false, _showDiff = false, _showZeroDiff = false;
     float _zeroValueDarkenFactor = 0.95f;
     std::optional<float> _popoverOffsetXOverride, _popoverOffsetYOverride;
-    FIELDS(_attributesConfig, _image, _valueText, _diffText, _oldText, _labelText, _darkenZeroValues, _useFullName,
-           _showDiff, _showZeroDiff, _zeroValueDarkenFactor, _popoverOffsetXOverride, _popoverOffsetYOverride)
+    FIELDS(_attributesConfig, _image, _valueText, _diffText, _oldText, _labelText, _stars, _darkenZeroValues,
+           _useFullName, _showDiff, _showZeroDiff, _zeroValueDarkenFactor, _popoverOffsetXOverride,
+           _popoverOffsetYOverride)
 
     AttributeValue _value, _baseValue;
     std::optional<Color> _iconColor;
@@ -86,7 +90,8 @@ private:
     FIELDS(onClick)
 };
 
-/// The rows of everything that has attributes, and what a change would make of them.
+/// The rows of everything that has attributes, and what a change would make of them. Where its template has a place for
+/// it, what is worth nothing stands there together, small.
 class ItemAttributesController : public Component {
 public:
     void InitControls();    ///< noughts
@@ -99,8 +104,10 @@ public:
 
 private:
     Task<> Start() override;
+    void showNothing();
     Map<Attribute, Ref<AttributeController>> _attributeSetup;
-    FIELDS(_attributeSetup)
+    Maybe<SceneObject> _nothing;
+    FIELDS(_attributeSetup, _nothing)
     Map<Attribute, AttributeValue> _originalAttributes;    // what was shown before a preview
 };
 

@@ -7,12 +7,13 @@ namespace tindlewick::items {
 COMPONENT(FilterController, Component)
 COMPONENT(FilterbarController, Component)
 
-bool IsNarrow(const Filter& filter) {
-    auto isChosen = [&](auto value) { return filter.GetValue(value); };
-    return std::ranges::any_of(ToList<Rarity>(), isChosen) || std::ranges::any_of(ToList<Category>(), isChosen)
-           || std::ranges::any_of(ToList<Level>(), isChosen) || std::ranges::any_of(ToList<PawnType>(), isChosen)
-           || !filter.NftTypes().empty() || !(filter.Quality() == MinMax(1, 100)) || filter.IsOwned()
-           || filter.IsEquipped();
+int CountChoices(const Filter& filter) {
+    auto count = [&](auto values) {
+        return int(std::ranges::count_if(values, [&](auto value) { return filter.GetValue(value); }));
+    };
+    return count(ToList<Rarity>()) + count(ToList<Category>()) + count(ToList<Level>()) + count(ToList<PawnType>())
+           + !filter.NftTypes().empty() + !(filter.Quality() == MinMax(1, 100)) + filter.IsOwned()
+           + filter.IsEquipped();
 }
 
 // ---- the panel ---------------------------------------------------------------------------------------------------
@@ -45,6 +46,13 @@ void FilterController::Created() {
     if (_filterQualitySlider) _filterQualitySlider->onValueChanged.add(this, &FilterController::FilterQuality);
 }
 
+void FilterController::showCount() {
+    if (!_count || !_filter) return;
+    const int count = CountChoices(*_filter);
+    SetActiveSafe(&_count->object(), count > 0);
+    _count->Init(count);
+}
+
 template <class T> void FilterController::show(const Map<T, Ref<Toggle>>& toggles) {
     for (auto& [key, toggle] : toggles)
         if (toggle) toggle->SetIsOnWithoutNotify(_filter->GetValue(key));
@@ -53,6 +61,9 @@ template <class T> void FilterController::show(const Map<T, Ref<Toggle>>& toggle
 void FilterController::Init(Filter& filter) {
     _qualityUpdate.end();    // it was meant for the last one
     _filter = &filter;
+    filter.OnUpdate.remove(this, &FilterController::showCount);
+    filter.OnUpdate.add(this, &FilterController::showCount);
+    showCount();
     show(_rarityToggles);
     show(_typeToggles);
     show(_categoryToggles);

@@ -4,12 +4,14 @@
 #include "engine/widgets/Text.h"
 #include "engine/widgets/Toggle.h"
 #include "game/Core/Items/Filter.h"
+#include "game/Kit/NotificationIndicator.h"
 #include "game/Kit/SlideIns/SlideIn.h"
 
 // What a list of items is narrowed by, as toggles. A panel has those that its template names.
 namespace tindlewick::items {
 
-bool IsNarrow(const Filter& filter);    ///< whether anything is chosen in it
+int CountChoices(const Filter& filter);
+inline bool IsNarrow(const Filter& filter) { return CountChoices(filter); }    ///< whether anything is chosen in it
 
 /// Edits a filter that its screen keeps.
 class FilterController : public Component {
@@ -26,6 +28,7 @@ private:
     template <class T> void show(const Map<T, Ref<Toggle>>& toggles);
     void FilterQuality(float min, float max);
     Task<> UpdateQuality(int min, int max);
+    void showCount();
 
     Maybe<slideins::SlideIn> _slideIn;
     Map<Rarity, Ref<Toggle>> _rarityToggles;
@@ -35,8 +38,9 @@ private:
     Maybe<RangeSlider> _filterQualitySlider;
     Maybe<Text> _qualityText;
     Maybe<Toggle> _onlyEquippedToggle, _onlyOwnedToggle;
+    Maybe<kit::NotificationIndicator> _count;    // on the button that opens it: how much is chosen
     FIELDS(onFilterChanged, _slideIn, _rarityToggles, _typeToggles, _categoryToggles, _levelToggles,
-           _filterQualitySlider, _qualityText, _onlyEquippedToggle, _onlyOwnedToggle)
+           _filterQualitySlider, _qualityText, _onlyEquippedToggle, _onlyOwnedToggle, _count)
     OPERATIONS(Close)
 
     Filter* _filter = nullptr;

@@ -45,6 +45,7 @@ void Self::StartEquipmentSelection() {
     const auto worn = _itemSubsystem->GetItemsByNFTIds(_itemSubsystem->GetEquippedItems());
     _filter->setIsEquipped(std::ranges::any_of(worn, [](auto& item) { return !item.nftItem.nonNft; }));
     _filter->OnUpdate.add(this, &Self::ShowWhatIsLeftOut);
+    _filterController->Init(*_filter);
     ShowWhatIsLeftOut();
     _equipmentSelection->Open(Create<ForgeEquipmentViewBuilder>(_filter, _selectedEquipment));
 }

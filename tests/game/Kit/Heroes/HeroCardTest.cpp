@@ -20,7 +20,7 @@ struct HeroCardTest : WidgetTest {
 };
 
 TEST_F(HeroCardTest, TheBarRunsFromLevelToLevelAndAsksForABreakthrough) {
-    auto& bar = find<Bar>("Card/Level/Bar");
+    auto& bar = find<Bar>("Card/Progress");
     card->Init({.hero = hero, .settings = HeroDisplaySettings{}});
     EXPECT_FLOAT_EQ(bar.value(), 0.5f);
     EXPECT_FALSE(shows("LevelUp"));
