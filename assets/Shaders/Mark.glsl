@@ -1,5 +1,5 @@
 // What lies flat on the ground, unlit: marks of squares, rings, the dark spot under a figure. The mark of a square takes
-// the colour of what it says, only its white stays white.
+// the colour of what it says, only its white stays white, and its dark rim dark.
 #pragma queue ground
 #pragma color _Color ffffff
 #pragma keyword _OF_SQUARE
@@ -15,6 +15,7 @@ void main() {
     gl_Position = view * vec4(place, 1);
 #ifdef _OF_SQUARE
     vec3 said = mix(linear(_Color.rgb), vec3(1), 0.75 * step(0.8, min(tint.r, min(tint.g, tint.b))));
+    if (max(tint.r, max(tint.g, tint.b)) < 0.2) said = linear(tint.rgb);
 #else
     vec3 said = linear(tint.rgb) * linear(_Color.rgb);
 #endif

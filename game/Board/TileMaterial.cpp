@@ -30,7 +30,8 @@ const SizeField sizes[] = {{&Properties::rectRadius, &Layer::rectRadius, "_Rect_
                            {&Properties::dotSize, &Layer::dotSize, "_Dot_Size"},
                            {&Properties::dotBorderSize, &Layer::dotBorderSize, "_Dot_Border_Size"},
                            {&Properties::gradientDeadzone, &Layer::gradientDeadzone, "_Gradient_Deadzone"},
-                           {&Properties::gradientFalloff, &Layer::gradientFalloff, "_Gradient_Falloff"}};
+                           {&Properties::gradientFalloff, &Layer::gradientFalloff, "_Gradient_Falloff"},
+                           {&Properties::dotForm, &Layer::dotForm, "_Dot_Form"}};
 
 bool same(Color a, Color b) {
     const auto off = vec4(a.r, a.g, a.b, a.a) - vec4(b.r, b.g, b.b, b.a);
@@ -56,6 +57,7 @@ Properties between(const Properties& from, const Properties& to, float share) {
     auto result = from;
     for (auto& field : colors) result.*field.of = mix(from.*field.of, to.*field.of, share);
     for (auto& field : sizes) result.*field.of = std::lerp(from.*field.of, to.*field.of, share);
+    result.dotForm = (to.dotSize > 0 ? to : from).dotForm;    // it grows and shrinks as what it is
     if (from.mark == to.mark) return result;
     // What comes out of nothing, and what goes there, keeps its form, its colour and nearly its size.
     if (!from.mark || !to.mark) {
@@ -73,9 +75,9 @@ Properties between(const Properties& from, const Properties& to, float share) {
 
 // ---- on a material --------------------------------------------------------------------------------------------------
 ProceduralTileMaterial::ProceduralTileMaterial(Material* material)
-    : SafeMaterial(material,
-                   {colors[0].name, colors[1].name, colors[2].name, colors[3].name, colors[4].name, sizes[0].name,
-                    sizes[1].name, sizes[2].name, sizes[3].name, sizes[4].name, sizes[5].name, sizes[6].name}) {}
+    : SafeMaterial(material, {colors[0].name, colors[1].name, colors[2].name, colors[3].name, colors[4].name,
+                              sizes[0].name, sizes[1].name, sizes[2].name, sizes[3].name, sizes[4].name, sizes[5].name,
+                              sizes[6].name, sizes[7].name}) {}
 
 Properties ProceduralTileMaterial::Properties() const {
     ProceduralTileMaterialProperties result;

@@ -13,6 +13,7 @@ struct ProceduralTileMaterialProperties {
     Color backgroundColor = none, borderColor = none, color = none, dotColor = none, dotBorderColor = none;
     float rectRadius = 0, rectSize = 0, borderSize = 0, dotSize = 0, dotBorderSize = 0, gradientDeadzone = -1,
           gradientFalloff = 1;
+    float dotForm = 0;    ///< of what the dot tells: 0 itself, 1 crossed swords, 2 a cross that heals, 3 a star
     Asset<Model> mark;    ///< in the colour, instead of the rectangle that the numbers above describe
 
     static const ProceduralTileMaterialProperties Default;    ///< nothing to be seen
@@ -33,13 +34,14 @@ public:
 /// Some of the properties; the others are those of the layers below.
 struct ProceduralTileMaterialPropertiesLayer {
     std::optional<Color> backgroundColor, borderColor, color, dotColor, dotBorderColor;
-    std::optional<float> rectRadius, rectSize, borderSize, dotSize, dotBorderSize, gradientDeadzone, gradientFalloff;
+    std::optional<float> rectRadius, rectSize, borderSize, dotSize, dotBorderSize, gradientDeadzone, gradientFalloff,
+        dotForm;
     Asset<Model> mark;
     // Of what is aimed at, where that looks otherwise.
     Asset<Model> targetMark;
     std::optional<Color> targetColor;
     FIELDS(backgroundColor, borderColor, color, dotColor, dotBorderColor, rectRadius, rectSize, borderSize, dotSize,
-           dotBorderSize, gradientDeadzone, gradientFalloff, mark, targetMark, targetColor)
+           dotBorderSize, gradientDeadzone, gradientFalloff, dotForm, mark, targetMark, targetColor)
     ProceduralTileMaterialPropertiesLayer Desaturate(float percentage) const;
 };
 

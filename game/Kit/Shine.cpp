@@ -33,9 +33,11 @@ void Shine::draw(Painter& painter, const Area& box) {
     const float breath = 1 + 0.03f * std::sin(_age * 1.9f) + 0.22f * _flare;
     painter.enter(Painter::Group{.place = box.middle(), .scale = vec2(open * breath), .alpha = open});
     const Area lit{-box.width / 2, -box.height / 2, box.width, box.height};
-    painter.setMaterial(_rays.get(), lit);
-    painter.shape(lit, 0, mix(_color, Color{1, 1, 1, _color.a}, _flare * 0.5f));
-    painter.setMaterial(nullptr);
+    if (_rays) {
+        painter.setMaterial(_rays.get(), lit);
+        painter.shape(lit, 0, mix(_color, Color{1, 1, 1, _color.a}, _flare * 0.5f));
+        painter.setMaterial(nullptr);
+    }
     drawEmbers(painter, lit);
     painter.leave();
 }

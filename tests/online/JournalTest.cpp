@@ -332,8 +332,13 @@ TEST_F(Journal, ALevelOfThePassIsBoughtWhereItIsSeen) {
     visitor.press("Buy");
     until([&] { return seasons.seasonPass().GetCurrentLevel()->level == before + 1; });
     visitor.wait(3);
-    EXPECT_TRUE(std::ranges::any_of(visitor.all<Text>(),
-                                    [&](auto* text) { return text->text() == fmt::format("Level {}", before + 1); }));
+    auto texts = visitor.all<Text>();
+    auto shown = std::ranges::find(texts, "Disc", [](auto* text) {    // the one beside the list, not in it
+        auto* disc = text->object().parent();
+        return disc && disc->parent() && disc->parent()->name() == "Next" ? disc->name() : "";
+    });
+    ASSERT_NE(shown, texts.end());
+    EXPECT_EQ((*shown)->text(), std::to_string(before + 1));
     EXPECT_FALSE(visitor.isBusy());
 }
 
@@ -445,6 +450,7 @@ TEST(JournalOfVip, WhatALevelOpensCannotBePressedBeforeAndNamesIt) {
         for (auto& [screen, name, level] : {std::tuple(MainMenuFunction::Inventory, "MergeAll", "VIP 4"),
                                             std::tuple(MainMenuFunction::Profile, "Export", "VIP 3")}) {
             ann.open(screen);
+            if (screen == MainMenuFunction::Profile) ann.press("Account");
             Entered here(&ann.game.application);
             auto buttons = ann.all<Button>();
             auto button = std::ranges::find(buttons, name, [](auto* one) { return one->object().name(); });

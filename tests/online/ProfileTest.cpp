@@ -58,6 +58,7 @@ TEST_F(ProfileTest, ACommanderIsLookedAtFirstAndOnlyThenSaved) {
 
 TEST_F(ProfileTest, ACodeIsTakenOnceHoweverItIsTyped) {
     const auto runestones = own().runestoneBalance;
+    ann.press("Account");
     ann.press("Promo");
     type("Code", "  ");
     EXPECT_FALSE(ann.find<profile::EnterPromoCodePopupController>()
@@ -72,6 +73,7 @@ TEST_F(ProfileTest, ACodeIsTakenOnceHoweverItIsTyped) {
 
 TEST_F(ProfileTest, AnAccountGoesOnlyWhenItsNameIsTyped) {
     const auto user = own().userId;
+    ann.press("Account");
     ann.press("Delete");
     EXPECT_FALSE(ann.find<popups::ConfirmDeleteAccountController>()->findBelow<kit::ButtonController>()->isEnabled());
     type("ConfirmationInput", own().userName);
@@ -90,6 +92,7 @@ TEST_F(ProfileTest, AnAccountGoesOnlyWhenItsNameIsTyped) {
 }
 
 TEST_F(ProfileTest, AWayToSignInIsTakenAwayOnlyWhenItIsSaidAndNeverTheLast) {
+    ann.press("Account");
     ann.game.application.set<services::GoogleSignIn>(std::make_shared<KnownDevice>());
     auto refresh = [&] { ann.game.run([&] { return ann.game.single<profile::ProfileSubsystem>().RefreshProfile(); }); };
     auto isLinked = [&] {
@@ -146,6 +149,7 @@ TEST_F(ProfileTest, TheWordsOfAWalletAreNowhereButInTheirOpenPopup) {
     auto isShown = [&](const std::string& words) {
         return std::ranges::any_of(ann.all<Text>(), [&](auto* text) { return text->text() == words; });
     };
+    ann.press("Account");
     ann.press("Export");
     type("Name", own().userName);
     ann.press("Toggle");

@@ -62,14 +62,14 @@ PICTURE(dissolve) {
     for (auto* pawn : stage->findAllBelow<Pawn>()) pawn->find<Dissolve>()->Apply(amount += 0.11f);
 }
 /// One class shows how it fights: tools/shot showcase Archer a.png --seconds 2,2.8,3.2
-const Picture showcase("showcase",
-                       [](const std::string& type) {
-                           Instantiate(library().get("Pawns/CinematicStage"))
-                               ->findBelow<scenes::PawnCinematic>()
-                               ->Play(fromName<wire::PawnType>(type).value())
-                               .forget();
-                       },
-                       {1280, 720});
+const Picture showcase(
+    "showcase",
+    [](const std::string& name) {
+        auto type = fromName<wire::PawnType>(name);
+        if (!type) throw std::invalid_argument("a Knight, Archer, Mage or Cleric can fight");
+        Instantiate(library().get("Pawns/CinematicStage"))->findBelow<scenes::PawnCinematic>()->Play(*type).forget();
+    },
+    {1280, 720});
 PICTURE(powder) { sampleMatch("PowderYard"); }
 
 }

@@ -4,6 +4,8 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Text.h"
 #include "game/Board/Arena/CameraController.h"
+#include "game/Board/Entities/Obstacle.h"
+#include "game/Board/Entities/Overhead/PawnOverhead.h"
 #include "game/Board/Spawners.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
 #include "game/Core/Match/MatchFactory.h"
@@ -85,14 +87,24 @@ void AbilityDebugger::LookCloser() {
     Ref<Camera> camera = _matchSubsystem->gameplay().Cameras.Camera;
     if (!_shown || !camera) return;
     camera->find<CameraBrain>()->setEnabled(!_isClose);
-    if (!_isClose) return camera->setAngle(13.1f);
     Ref<board::Board> board = _matchSubsystem->gameplay().Board;
     const auto [from, to] = _case->reach();
     const auto a = board->GetTile(from)->transform().position(), b = board->GetTile(to)->transform().position();
-    const vec3 middle = (a + b) * 0.5f + vec3(0, 0.75f, 0), eye = middle + vec3(9, 4.6f, 0);
+    const vec3 way = b - a, ahead = way / std::max(1e-3f, glm::length(way));
+    const vec3 side = std::abs(ahead.x) > 0.5f ? vec3(0, 0, 1) : vec3(1, 0, 0);
+    // Nothing stands before the lens, and nothing floats over them but what the blow does.
+    for (auto* obstacle : board->views().Obstacles.All())
+        if (glm::dot(obstacle->transform().position() - a, side) > 0.5f) obstacle->object().setActive(!_isClose);
+    for (auto* pawn : board->views().Pawns.All())
+        if (auto* overhead = pawn->findBelow<entities::PawnOverheadController>()) overhead->setAway(_isClose);
+    if (!_isClose) return camera->setAngle(13.1f);
+
+    // From the side, and a little over the shoulder of whoever acts.
+    const vec3 middle = (a + b) * 0.5f + vec3(0, 1.05f, 0),
+               eye = middle + side * 8.6f - ahead * 2.6f + vec3(0, 3.4f, 0);
     camera->transform().setPosition(eye);
     camera->transform().setRotation(lookRotation(middle - eye));
-    camera->setAngle(15 + 2.4f * std::max(0.f, glm::distance(a, b) - 1));
+    camera->setAngle(18.5f + 2.2f * std::max(0.f, glm::distance(a, b) - 1));
 }
 
 }

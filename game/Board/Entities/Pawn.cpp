@@ -1,5 +1,6 @@
 #include "game/Board/Entities/Pawn.h"
 
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/physics/Collider.h"
 #include "game/Board/Board.h"
@@ -146,6 +147,16 @@ Task<> Pawn::HandleKilled() {
 bool Pawn::isPlayerOwned() const { return match() && _player == match()->player(); }
 bool Pawn::isOpponentOwned() const { return match() && _player == match()->opponent(); }
 BoardCoordinates Pawn::coordinates() const { return tile() ? tile()->coordinates() : BoardCoordinates::Invalid; }
+bool Pawn::hasSomebodyAt(int right, int behind) const {
+    auto* camera = Camera::main();
+    auto* board = this->board();
+    if (!camera || !board || !tile()) return false;
+    auto& eye = camera->transform();
+    const auto away = glm::normalize(vec3(eye.forward().x, 0, eye.forward().z));
+    const auto way = eye.right() * float(right) + away * float(behind);
+    auto* there = board->GetTile(coordinates() + BoardCoordinates{int(std::lround(way.z)), int(std::lround(way.x))});
+    return there && there->pawn();
+}
 std::shared_ptr<const match::ServerPawn> Pawn::server() const {
     return match() ? match()->state().GetPawn(_id) : nullptr;
 }

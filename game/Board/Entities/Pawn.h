@@ -46,7 +46,10 @@ public:
     bool isPlayerOwned() const;
     bool isOpponentOwned() const;
     board::Tile* tile() const { return navigator().tile(); }
-    BoardCoordinates coordinates() const;                       ///< Invalid off the board
+    BoardCoordinates coordinates() const;               ///< Invalid off the board
+    bool hasSomebodyAt(int right, int behind) const;    ///< so many squares off, as the camera sees it
+    /// A text over its head would lie on him.
+    bool hasSomebodyBehind() const { return hasSomebodyAt(0, 1) || hasSomebodyAt(0, 2); }
     std::shared_ptr<const match::ServerPawn> server() const;    ///< its twin in the mirror, if it still lives there
     std::string portrait() const;
 

@@ -11,9 +11,11 @@ int CountChoices(const Filter& filter) {
     auto count = [&](auto values) {
         return int(std::ranges::count_if(values, [&](auto value) { return filter.GetValue(value); }));
     };
-    return count(ToList<Rarity>()) + count(ToList<Category>()) + count(ToList<Level>()) + count(ToList<PawnType>())
-           + !filter.NftTypes().empty() + !(filter.Quality() == MinMax(1, 100)) + filter.IsOwned()
-           + filter.IsEquipped();
+    const auto isOn = [&](Category category) { return filter.GetValue(category); };
+    const int alongWithOthers = isOn(Category::Miscellaneous) ? isOn(Category::Chests) + isOn(Category::Pets) : 0;
+    return count(ToList<Rarity>()) + count(ToList<Category>()) - alongWithOthers + count(ToList<Level>())
+           + count(ToList<PawnType>()) + !filter.NftTypes().empty() + !(filter.Quality() == MinMax(1, 100))
+           + filter.IsOwned() + filter.IsEquipped();
 }
 
 // ---- the panel ---------------------------------------------------------------------------------------------------

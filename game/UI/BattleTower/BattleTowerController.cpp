@@ -39,6 +39,17 @@ Task<> BattleTowerPlayerDashboard::Init() {
     UpdateClaimableRewards();
 }
 
+void BattleTowerPlayerDashboard::ShowNext(const std::vector<BattleTowerLeaderboardEntry>& challenges) {
+    auto& own = _battleTowerSubsystem->Profile();
+    const BattleTowerLeaderboardEntry* next = nullptr;
+    auto height = [](auto& place) { return std::pair(place.rank, -place.subRank); };
+    if (own)
+        for (auto& one : challenges)
+            if (height(one) > height(*own) && (!next || height(one) < height(*next))) next = &one;
+    SetActiveSafe(&_next->object(), next);
+    if (next) _next->Init(*next, true);
+}
+
 void BattleTowerPlayerDashboard::UpdateClaimableRewards() {
     auto& own = _battleTowerSubsystem->Profile();
     if (!own) return;
@@ -66,6 +77,8 @@ Task<> BattleTowerPlayerDashboard::ClaimCrystalRewards() {
 Task<> BattleTowerController::Start() {
     _battleTowerTabController->OnKeyChange.add(this, &BattleTowerController::HandleBattleTowerTabChanged);
     _battleTowerSubsystem->OnRefreshed.add(this, [this] { Init().forget(); });
+    _challengesContainer->OnChallengesKnown.add(
+        this, [this] { _battleTowerPlayerDashboard->ShowNext(_challengesContainer->challenges()); });
     SetActiveSafe(_functionContainer, false);
     co_await scope.join();
     co_await _battleTowerSubsystem->LoadData(false);

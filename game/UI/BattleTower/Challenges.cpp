@@ -126,11 +126,14 @@ Task<> BattleTowerChallengesController::BuildChallenges(bool init) {
         for (auto& card : _challengeControllers) card->Hide();
     _challenges = co_await _battleTowerSubsystem->GetChallenges();
     std::ranges::stable_sort(_challenges, {}, [](auto& one) { return std::pair(-int(one.rank), one.subRank); });
+    OnChallengesKnown();
+    const auto strongest = std::ranges::max_element(_challenges, {}, &BattleTowerLeaderboardEntry::ancientPower);
     for (std::size_t i = 0; i < _challengeControllers.size(); ++i) {
         auto& card = *_challengeControllers[i];
         SetActiveSafe(&card.object(), i < _challenges.size());
         if (i >= _challenges.size()) continue;
         card.Init(_challenges[i]);
+        card.ShowDanger(_challenges.size() > 1 && &*strongest == &_challenges[i]);
         card.Show();
         if (!init) co_await Delay(int(_cardDelay * 1000));
     }

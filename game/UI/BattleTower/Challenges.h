@@ -15,14 +15,16 @@ public:
     void Show();
     void Hide();
     Task<> StartChallenge();
+    void ShowDanger(bool isStrongest) { SetActiveSafe(_danger, isStrongest); }
 
 private:
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<BattleTowerPlayer> _player;
+    Ref<SceneObject> _danger;
     Ref<OpacityGroup> _canvasGroup;
     float _animationOffset = 40, _showDuration = 0.3f;
-    FIELDS(_armorySubsystem, _matchSubsystem, _player, _canvasGroup, _animationOffset, _showDuration)
+    FIELDS(_armorySubsystem, _matchSubsystem, _player, _danger, _canvasGroup, _animationOffset, _showDuration)
     OPERATIONS(StartChallenge)
     BattleTowerLeaderboardEntry _challengeEntry;
     Busy _starting;
@@ -37,6 +39,8 @@ public:
     Task<> StartAddChallengeTickets();
     void HandleAttempts();
     void HandleRerolls();
+    const std::vector<BattleTowerLeaderboardEntry>& challenges() const { return _challenges; }
+    Event<> OnChallengesKnown;
 
 private:
     Task<> Start() override;

@@ -29,6 +29,8 @@ void BattleTowerStats::Init(int playerPower, int playerRewardPerDay, BattleTower
     if (_playerPowerText) _playerPowerText->setText(culture().format(playerPower, "N0"));
     if (_playerRewardPerHourText && playerRewardPerDay >= 0)
         _playerRewardPerHourText->setText(fmt::format("{}<color=muted>/d</color>", playerRewardPerDay));
+    if (_perDayText && playerRewardPerDay >= 0)
+        _perDayText->SetSubstitution("[AMOUNT]", culture().format(playerRewardPerDay, "N0"));
     if (_battleTowerRankController && subRank >= 0 && rank != BattleTowerRank::None)
         _battleTowerRankController->Init(rank, subRank, showRankName);
 }

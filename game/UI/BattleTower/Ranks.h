@@ -33,8 +33,9 @@ public:
 
 private:
     Maybe<Text> _playerPowerText, _playerRewardPerHourText;
+    Maybe<Text> _perDayText;    // the same in a sentence
     Maybe<BattleTowerRankController> _battleTowerRankController;
-    FIELDS(_playerPowerText, _playerRewardPerHourText, _battleTowerRankController)
+    FIELDS(_playerPowerText, _playerRewardPerHourText, _perDayText, _battleTowerRankController)
 };
 
 /// A commander before his colour.

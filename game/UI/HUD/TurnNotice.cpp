@@ -93,6 +93,14 @@ Task<> TurnNotice::Summoning() {
 
 void TurnNotice::Follow(match::EventBus& events) {
     followGhosts(events, this, [this] { HandleGhostsChanged().forget(); });
+    events.Placing.OnPawnSelected.add(this, [this](auto& pawn) {
+        _chosen = pawn;
+        HandleGhostsChanged().forget();
+    });
+    events.Placing.OnPawnDeselected.add(this, [this](auto& pawn) {
+        if (_chosen && _chosen->id == pawn.id) _chosen.reset();
+        HandleGhostsChanged().forget();
+    });
 }
 
 Task<> TurnNotice::HandleGhostsChanged() {
@@ -101,13 +109,17 @@ Task<> TurnNotice::HandleGhostsChanged() {
     if (_isHeading && match().isInPlacingPhase() && match().isPlayerTurn()) sayPlacing();
 }
 
-// As many as are still missing.
+// What comes next: to choose somebody, to put him somewhere, or to summon those who stand there.
 void TurnNotice::sayPlacing() {
     const bool isFirst = pawnsOf(match(), match().activePlayer()).size() < 2;    // the commander stands there already
     const int missing = match().placements() - int(ghostsOf(match(), match().player()).size());
+    const bool isChosen =
+        _isHeading && _chosen && !_chosen->name.empty() && match().type() != match::MatchType::Tutorial;
     _summonText->SetSubstitution("{amount}", std::to_string(missing));
+    _summonText->SetSubstitution("{name}", isChosen ? _chosen->name : "");
     say(*_summonText,
         missing < 1 ? _playerSummonedText
+        : isChosen  ? _playerChosenText
         : isFirst   ? _playerSummonText
                     : _playerSummonAgainText,
         _opponentSummonText);

@@ -63,7 +63,7 @@ void DailyLoginRewardController::Init(const DailyLoginReward& reward, int streak
 
 void DailyLoginRewardController::SetLast(bool isLast) {
     SetActiveSafe(_lastPlate, isLast);
-    find<Rect>()->setGrow(isLast ? 2 : 1);
+    find<Rect>()->setGrow(isLast ? 1.4f : 1);
 }
 
 // ---- the page ----------------------------------------------------------------------------------------------------

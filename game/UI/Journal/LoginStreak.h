@@ -40,7 +40,7 @@ private:
     Ref<SceneObject> _missedLabel, _lastPlate;
     Ref<Text> _day;
     Ref<OpacityGroup> _canvasGroup;
-    float _futureAlpha = 0.55f;
+    float _futureAlpha = 0.8f;
     FIELDS(_missedLabel, _lastPlate, _day, _canvasGroup, _futureAlpha)
 };
 

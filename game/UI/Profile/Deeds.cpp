@@ -17,7 +17,7 @@ void Deeds::Show() {
         _bestRank->SetRef(appearance->name);
         _bestRankImage->setSprite(appearance->image);
     }
-    _place->setText(profile.currentPlace > 0 ? "#" + number(profile.currentPlace) : "-");
+    _place->setText(profile.currentPlace > 0 ? "#" + number(profile.currentPlace) : _noPlaceText.GetValue());
     const int won = victories();
     _victories->setText(number(won > 0 ? won : profile.matchesPlayed));
     _matches->SetRef(won > 0 ? _winsText : _matchesText);

@@ -7,6 +7,8 @@
 
 namespace tindlewick::profile {
 
+COMPONENT(kit::TabController<ProfileTab>, Component)
+COMPONENT(ProfileTabController, kit::TabController<ProfileTab>)
 COMPONENT(ProfileController, Component)
 
 using items::ItemView, player::PopupType, ui::UIInstancer, wire::CommanderType;
@@ -20,6 +22,9 @@ void ProfileController::MoveCamera(vec3 by) {
 
 Task<> ProfileController::Start() {
     MoveCamera(_cameraShift);
+    _tabs->OnKeyChange.add(this, [this](ProfileTab chosen) {
+        for (auto& [tab, page] : _pages) SetActiveSafe(page, tab == chosen);
+    });
     Init();
     _initialLoaded = true;
     _eventHub->OnProfileRefreshed.add(this, &ProfileController::Init);
@@ -49,7 +54,9 @@ void ProfileController::Init() {
     for (auto* button : object().findAllBelow<login::SocialButtonController>()) button->Setup();
     auto* device = profile.linkedAccounts.find(wire::AccountType::Device);
     SetActiveSafe(_restoreButton, device && *device);
-    SetActiveSafe(_allLinked, object().findAllBelow<login::SocialButtonController>(false).empty());
+    // Its page may be the one that isn't shown.
+    SetActiveSafe(_allLinked, std::ranges::none_of(object().findAllBelow<login::SocialButtonController>(),
+                                                   [](auto* way) { return way->object().isActiveSelf(); }));
 
     ShowCommander(profile.commanderType == CommanderType::None ? _defaultCommanderType : profile.commanderType);
     InitPetItemSlot();

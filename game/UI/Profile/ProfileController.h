@@ -6,11 +6,15 @@
 #include "game/Kit/Loading/Loadable.h"
 #include "game/Kit/Stages/Previews.h"
 #include "game/Kit/Standing/Ranks.h"
+#include "game/Kit/TabController.h"
 #include "game/UI/Login/AccountPopups.h"
 #include "game/UI/Profile/Deeds.h"
 #include "game/UI/Profile/EquipPet.h"
 
 namespace tindlewick::profile {
+
+ENUM(ProfileTab, std::int32_t, Deeds = 0, Account)
+class ProfileTabController : public kit::TabController<ProfileTab> {};
 
 /// The player himself: name, rank and commander, the ways to sign in, and the ways out. Whatever changes his profile
 /// fills it anew.
@@ -56,6 +60,8 @@ private:
     Ref<EquipPetController> _equipController;
     Ref<standing::RankIcon> _rankIcon;
     Ref<standing::RankStarController> _rankStars;
+    Ref<ProfileTabController> _tabs;
+    Map<ProfileTab, Ref<SceneObject>> _pages;
     Ref<Deeds> _deeds;
     Ref<SceneObject> _restoreButton, _walletGroup, _allLinked;
     Ref<loading::Loadable> _saveCommanderButton, _deleteButton;
@@ -66,9 +72,9 @@ private:
     vec3 _cameraShift{0};    // he stands above the plate with his name
     FIELDS(_ranksConfig, _itemsConfig, _commanderConfig, _configSubsystem, _itemSubsystem, _communication,
            _profileSubsystem, _eventHub, _mainMenuSubsystem, _petItemSlot, _addPet, _equipController, _rankIcon,
-           _rankStars, _deeds, _restoreButton, _walletGroup, _allLinked, _saveCommanderButton, _deleteButton, _rankText,
-           _rankGoldMultiplier, _usernameText, _memberSinceText, _commanderAndPetText, _walletText,
-           _copyWalletAddressToastText, _selectionSoundEffects, _defaultCommanderType, _cameraShift)
+           _rankStars, _tabs, _pages, _deeds, _restoreButton, _walletGroup, _allLinked, _saveCommanderButton,
+           _deleteButton, _rankText, _rankGoldMultiplier, _usernameText, _memberSinceText, _commanderAndPetText,
+           _walletText, _copyWalletAddressToastText, _selectionSoundEffects, _defaultCommanderType, _cameraShift)
     OPERATIONS(Next, Previous, SaveCommander, CopyWallet, ExportWallet, OpenRestorePopup, OpenPromoCode, OpenEquipPet,
                Logout, DeleteAccount, ExitToDesktop)
 

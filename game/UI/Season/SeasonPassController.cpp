@@ -69,6 +69,8 @@ void SeasonPassLevelController::SetScale(float scale) {
 void SeasonPassLevelController::ShowReached(float xp, bool isCurrent) {
     const bool isReached = xp >= float(_level.xp);
     _disc->setSprite(isReached ? _unlockedSlot : isCurrent ? _currentSlot : _lockedSlot);
+    if (!isTweening(&_disc->object()))
+        _disc->transform().setLocalScale(vec3(isCurrent && !isReached ? _currentSize : 1));
     SetActiveSafe(_currentColumn, isCurrent && !isReached);
     SetActiveSafe(&_progress->object(), isCurrent && !isReached);
     if (std::exchange(_isReached, isReached) || !isReached) return;
@@ -158,11 +160,13 @@ void SeasonPassController::ShowXP(float xp) {
 
     const bool isCompleted = current == pass.levels.end();
     SetActiveSafe(_completed, isCompleted);
-    SetActiveSafe(&_levelText->object(), !isCompleted);
+    SetActiveSafe(_levelText->object().parent(), !isCompleted);
     SetActiveSafe(&_requiredXPText->object(), !isCompleted);
+    SetActiveSafe(&_levelSlider->object(), !isCompleted);
     if (isCompleted) return;
     const int before = current == pass.levels.begin() ? 0 : std::prev(current)->xp;
-    _levelText->SetSubstitution("{level}", std::to_string(current->level));
+    _levelText->setText(std::to_string(current->level));
+    _levelSlider->setValue((xp - float(before)) / float(std::max(current->xp - before, 1)));
     auto progress = fmt::format("<b>{}</b>/{}", culture().format(int(std::lround(xp)) - before, "N0"),
                                 culture().format(current->xp - before, "N0"));
     if (auto* row = GetControllerByLevel(current->level)) row->ShowProgress(progress);

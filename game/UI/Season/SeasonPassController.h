@@ -51,8 +51,9 @@ private:
     Sprite _lockedSlot, _currentSlot, _unlockedSlot;
     Ref<SceneObject> _currentColumn;    // the light behind the level on which the player works
     Ref<Text> _slotLevelText, _progress;
+    float _currentSize = 1.25f;    // of its disc, beside the others
     FIELDS(_premiumSlotController, _freeSlotController, _disc, _lockedSlot, _currentSlot, _unlockedSlot, _currentColumn,
-           _slotLevelText, _progress)
+           _slotLevelText, _progress, _currentSize)
 
     SeasonPassLevel _level;
     bool _isReached = false;
@@ -85,7 +86,7 @@ private:
     Asset<SeasonSubsystem> _seasonSubsystem;
     Ref<SceneObject> _seasonPassLevelContainer;
     Asset<SceneObject> _levelTemplate;
-    Ref<Bar> _progressSlider;
+    Ref<Bar> _progressSlider, _levelSlider;    // of the whole way, and to the next level
     Ref<ScrollView> _scrollRect;
     Ref<OpacityGroup> _pendingContainer;
     Ref<Text> _levelText, _requiredXPText, _priceText;
@@ -95,10 +96,11 @@ private:
     kit::AnimationSettings _sliderAnimationSetting;
     int _levelScrollOffset = 3;
     float _claimingAlpha = 0.6f;
-    float _levelHeight = 788, _largestLevel = 1.3f;    // higher screens have larger rewards
+    float _levelHeight = 824, _largestLevel = 1.6f;    // higher screens have larger rewards
     FIELDS(_purchaseSubsystem, _seasonSubsystem, _seasonPassLevelContainer, _levelTemplate, _progressSlider,
-           _scrollRect, _pendingContainer, _levelText, _requiredXPText, _priceText, _unlockButton, _completed,
-           _productType, _sliderAnimationSetting, _levelScrollOffset, _claimingAlpha, _levelHeight, _largestLevel)
+           _levelSlider, _scrollRect, _pendingContainer, _levelText, _requiredXPText, _priceText, _unlockButton,
+           _completed, _productType, _sliderAnimationSetting, _levelScrollOffset, _claimingAlpha, _levelHeight,
+           _largestLevel)
     OPERATIONS(BuyLevel)
 
     std::vector<Ref<SeasonPassLevelController>> _levels;

@@ -64,7 +64,10 @@ std::optional<ProductVariant> ShopOfferController::Show(const ShopVariant& shopV
         SetActiveSafe(&_subTitle->object(), !appearance.shopSubTitle.IsEmpty());
         if (!appearance.shopSubTitle.IsEmpty()) _subTitle->SetRef(appearance.shopSubTitle);
     }
-    if (_description) _description->SetRef(appearance.shopDescriptionText);
+    if (_description) {
+        SetActiveSafe(&_description->object(), !appearance.shopDescriptionText.IsEmpty());
+        if (!appearance.shopDescriptionText.IsEmpty()) _description->SetRef(appearance.shopDescriptionText);
+    }
     if (_picture) ShowPicture(*_picture, shopVariant);
     if (_rewardBox) ShowRewards(*variant);
     if (_paymentOptionsController) _paymentOptionsController->Init(shopVariant, *variant);

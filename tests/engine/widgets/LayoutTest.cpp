@@ -36,6 +36,10 @@ TEST_F(LayoutTest, WidgetsStandWhereTheirTemplatesSay) {
         {"a group without members takes no gap either",
          "A: !Column {anchor: topLeft, spacing: 9, B: !Row {margin: 0 30 0 0}, C: !Rect {size: 40}}", "A/C",
          "0 0 40 40"},
+        {"higher where there is room, but not without end",
+         "A: !LooseColumn {anchor: topLeft, size: 100 300, spacing: 10, most: 2, B: !Rect {size: 100 40}, C: !Rect "
+         "{size: 100 60}}",
+         "A/C", "0 90 100 120"},
         {"cells of a grid",
          "A: !Grid {anchor: topLeft, size: 210 auto, columns: 2, spacing: 10, B: !Rect {}, C: !Rect {}, D: !Rect "
          "{size: 10 30}}",

@@ -39,7 +39,7 @@ void ApplyRootMotion::Update() {
     auto shown = _smoothVelocity;
     if (float left = _agent->remainingDistance(), near = _agent->stoppingDistance; left <= near && near > 0)
         shown *= std::clamp(left / near, 0.f, 1.f);
-    _animationController->SetVelocity(shown);
+    _animationController->SetVelocity(shown / transform().scale().z);    // large figures take large steps
 
     auto velocity = _agent->velocity();
     if (glm::dot(velocity, velocity) < 0.1f) return;

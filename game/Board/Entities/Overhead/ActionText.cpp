@@ -3,6 +3,7 @@
 #include "engine/base/Collections.h"
 #include "engine/base/Culture.h"
 #include "engine/motion/TransformTweens.h"
+#include "game/Board/Entities/Pawn.h"
 
 namespace tindlewick::entities {
 
@@ -94,6 +95,12 @@ Task<> ActionText::Vanish(float lifetime, float seconds) {
 ActionText* ActionFeedback::Create(HitType type, bool critical, const ActionTextConfig::Effect& effect,
                                    std::string reason, SceneObject* place) {
     auto* text = Instantiate<ActionText>(*_template, place ? place : _location.get());
+    if (auto* pawn = find<Pawn>(); !place && pawn) {
+        const auto square = pawn->coordinates();
+        const bool isBesideSomebody = pawn->hasSomebodyAt(-1, 0) || pawn->hasSomebodyAt(1, 0);
+        const float higher = isBesideSomebody && (square.row + square.column) % 2 ? _besideOthers : 0;
+        text->transform().setLocalPosition({0, higher - (pawn->hasSomebodyBehind() ? _onChest : 0), 0});
+    }
     text->Setup(*_config, type, critical, effect, std::move(reason));
     return text;
 }

@@ -78,7 +78,9 @@ private:
     Asset<ActionTextConfig> _config;
     Asset<SceneObject> _template;
     Ref<SceneObject> _location;
-    FIELDS(_config, _template, _location)
+    float _onChest = 1.2f;         // lower, where somebody else stands behind him
+    float _besideOthers = 0.5f;    // higher, every other one in a row of numbers
+    FIELDS(_config, _template, _location, _onChest, _besideOthers)
 
     Guid _target;
 };

@@ -38,6 +38,12 @@ float PawnHealthbarController::shareOf(int hitpoints) const {
     return all > 0 ? std::clamp(float(hitpoints) / float(all), 0.f, 1.f) : 0;
 }
 
+void PawnHealthbarController::setQuiet(bool quiet, bool instant) {
+    if (std::exchange(_isQuiet, quiet) == quiet) return;
+    _fade.Kill();
+    _fade = _bar->find<OpacityGroup>()->tweenAlpha(quiet ? 0 : 1, instant ? 0 : _quietDuration);
+}
+
 void PawnHealthbarController::MoveTo(int hitpoints, int planned) {
     _bar->setPlanned(shareOf(planned));
     _bar->MoveTo(shareOf(hitpoints));
@@ -159,7 +165,19 @@ void PawnOverheadController::Init(Pawn& pawn) {
     if (!pawn.name().empty()) _nameText->setText(pawn.name());    // else that of its class
     _healthbar->Init(pawn);
     _statusEffects->Init(pawn);
+    _following.end();
+    auto look = [this] { showWhoCounts(_pawn->attributes().hitpoints(), false); };
+    for (auto* event : {&pawn.selectable().OnSelected, &pawn.selectable().OnDeselected, &pawn.targetable().OnTargeted,
+                        &pawn.targetable().OnUntargeted})
+        _following.on(*event, this, look);
+    _following.on(pawn.attributes().OnHitpointsUpdated, this, [this](int, int now) { showWhoCounts(now, false); });
     Refresh(true);
+}
+
+// Sixteen full bars tell nothing, and hide who is hurt.
+void PawnOverheadController::showWhoCounts(int hitpoints, bool instant) {
+    const bool isConcerned = _pawn->selected() || _pawn->targeted() || _forecast->isShown();
+    _healthbar->setQuiet(!isConcerned && hitpoints >= _pawn->attributes().maxHitpoints(), instant);
 }
 
 Task<> PawnOverheadController::Start() {
@@ -193,7 +211,10 @@ void PawnOverheadController::Refresh(bool instant) {
     const bool isAlive = isFight && !_isAway && !_pawn->isGhost() && !_pawn->attributes().killed();
     set(*_healthbar, isFree && isAlive);
     set(*_statusEffects, isFree && isAlive && !_forecast->isShown());
-    _forecast->find<Rect>()->setAtY(isOver(*_actions) ? _heightOverButton : _forecastHeight);
+    showWhoCounts(_pawn->attributes().hitpoints(), instant);
+    _forecast->find<Rect>()->setAtY(_pawn->hasSomebodyBehind() ? _heightOnChest
+                                    : isOver(*_actions)        ? _heightOverButton
+                                                               : _forecastHeight);
 }
 
 void PawnOverheadController::Foretell() {

@@ -12,6 +12,7 @@ class PawnHealthbarController : public Fading {
 public:
     void Init(Pawn& pawn);
     float shown() const { return _bar->value(); }    ///< of all its points
+    void setQuiet(bool quiet, bool instant);         ///< only who it is: nobody has to look at the rest
 
 private:
     Task<> Start() override;
@@ -23,9 +24,12 @@ private:
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<Bar> _bar;
     Color _playerColor, _opponentColor;
-    FIELDS(_matchSubsystem, _bar, _playerColor, _opponentColor)
+    float _quietDuration = 0.2f;
+    FIELDS(_matchSubsystem, _bar, _playerColor, _opponentColor, _quietDuration)
 
     Ref<Pawn> _pawn;
+    bool _isQuiet = false;
+    Tween _fade;
     Scope _following{scope};
 };
 
@@ -79,6 +83,7 @@ public:
 private:
     Task<> Start() override;
     void Foretell();
+    void showWhoCounts(int hitpoints, bool instant);
 
     Ref<ActionButtonController> _actions;
     Ref<Fading> _name;
@@ -86,11 +91,13 @@ private:
     Ref<PawnHealthbarController> _healthbar;
     Ref<StatusEffectController> _statusEffects;
     Ref<PawnForecast> _forecast;
-    float _forecastHeight = 26, _heightOverButton = 104;
-    FIELDS(_actions, _name, _nameText, _healthbar, _statusEffects, _forecast, _forecastHeight, _heightOverButton)
+    float _forecastHeight = 26, _heightOverButton = 104, _heightOnChest = -96;
+    FIELDS(_actions, _name, _nameText, _healthbar, _statusEffects, _forecast, _forecastHeight, _heightOverButton,
+           _heightOnChest)
 
     Ref<Pawn> _pawn;
     bool _isHidden = false, _isAway = false;
+    Scope _following{scope};
 };
 
 }

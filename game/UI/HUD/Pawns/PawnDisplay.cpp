@@ -43,9 +43,18 @@ void PawnDisplay::show(const wire::GameplayPawn& pawn, const items::IAttributeHo
     _equipment->Init(pawn);
 }
 
+void PawnDisplay::Fold(bool folded) {
+    if (!_brief) return;
+    _isFolded = folded;
+    _brief->setActive(folded);
+    for (auto& detail : _details) detail->setActive(!folded);
+}
+
 void PawnDisplay::Init(entities::Pawn& pawn) {
+    if (_id != pawn.id() || !isVisible()) Fold(pawn.isOpponentOwned());
     show(*pawn.ref(), pawn.attributes());
     _healthbar->Init(pawn);
+    if (_briefHealthbar) _briefHealthbar->Init(pawn);
     _statusEffects->Init(pawn);
     _statusEffects->Show(true);
     _statusEffects->find<OpacityGroup>()->setTakesPointer(
@@ -54,6 +63,7 @@ void PawnDisplay::Init(entities::Pawn& pawn) {
 }
 
 void PawnDisplay::Init(const wire::GameplayPawn& pawn) {
+    Fold(false);
     show(pawn, items::PawnAttributes::From(pawn));
     _healthbar->Init(match().player(), pawn.maxHitpoints, pawn.maxHitpoints);
     _statusEffects->Clear();

@@ -73,4 +73,32 @@ Panel: !Column+ItemAttributesController
     EXPECT_EQ(clicked, "Defense");
 }
 
+TEST_F(AttributesTest, WhatIsWorthNothingStandsTogetherUntilSomethingChangesIt) {
+    show(R"(
+Panel: !Column+ItemAttributesController
+  nothing: Nothing
+  AttributeSetup: !Column
+    Attack: !Kit/AttributeRow {attribute: Attack}
+    Defense: !Kit/AttributeRow {attribute: Defense}
+  Nothing: !Kit/Nothing {}
+)");
+    auto& panel = find<ItemAttributesController>("Panel");
+    auto rows = [&](const std::string& group) {
+        std::string names;
+        for (auto& row : at("Panel/" + group).children())
+            if (row->isActiveSelf()) names += row->name() + " ";
+        return names;
+    };
+    AttributeSet worn, other;
+    worn.values.attack = other.values.attack = 100, other.values.defense = 70;
+    panel.InitControls(worn);
+    EXPECT_EQ(rows("AttributeSetup"), "Attack ");
+    EXPECT_EQ(rows("Nothing"), "Defense ");
+    panel.InitPreview(worn, other);
+    EXPECT_EQ(rows("AttributeSetup"), "Attack Defense ");
+    EXPECT_FALSE(at("Panel/Nothing").isActive());
+    panel.ResetPreview();
+    EXPECT_EQ(rows("Nothing"), "Defense ");
+}
+
 }

@@ -142,6 +142,21 @@ TEST_F(ItemListsTest, AFilterBarKeepsItsOwnFilter) {
     EXPECT_EQ(bar.Filter().Categories(), (std::vector{Category::Miscellaneous, Category::Chests, Category::Pets}));
 }
 
+TEST_F(ItemListsTest, TheClosedButtonTellsHowMuchIsChosen) {
+    show("Open: !Kit/SquareButton {Count: !Kit/Badge {}}\n"
+         "Bar: !Kit/ItemFilter+FilterbarController {filterController: ., count: Open/Count}");
+    auto& bar = find<FilterbarController>("Bar");
+    EXPECT_FALSE(at("Open/Count").isActive());
+    bar.Filter().UpdateTypes(PawnType::Mage, true);
+    bar.Open();
+    run(0.6f);
+    click("Bar/Panel/Content/Scroll/Groups/Others/Miscellaneous");
+    EXPECT_TRUE(at("Open/Count").isActive());
+    EXPECT_EQ(find<Text>("Open/Count/Label").text(), "2");
+    bar.Reset();
+    EXPECT_FALSE(at("Open/Count").isActive());
+}
+
 TEST_F(ItemListsTest, AnEmptyListTellsWhetherThereIsNothingOrTheFilterHidesIt) {
     show("List: !Kit/ItemGrid {size: 800 600}");
     auto& list = find<ItemGridController>("List");

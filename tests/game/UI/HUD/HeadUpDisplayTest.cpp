@@ -279,6 +279,47 @@ TEST_F(HeadUpDisplayTest, NobodyIsShownByBothPanels) {
     }
 }
 
+// Its details would cover the board whenever somebody is aimed at.
+TEST_F(HeadUpDisplayTest, TheTargetsPanelTellsMoreOncePressed) {
+    application.get<Screen>().size = {1920, 1080};
+    begin(MatchPhase::Playing);
+    auto& panel = display->targetedPawn();
+    panel.Init(match->armory(wire::Player::B)[0]);
+    panel.Fold(true);
+    panel.Show(true).forget();
+    wait(1);
+    auto* skills = panel.findBelow<PawnSkills>();
+    for (bool isFolded : {true, false, true}) {
+        EXPECT_EQ(panel.isFolded(), isFolded);
+        EXPECT_EQ(skills->object().isActive(), !isFolded);
+        const auto area = panel.find<Rect>()->onScreen();
+        for (auto kind : {InputEvent::Kind::PointerMove, InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+            application.get<InputEvents>().add(
+                {.kind = kind, .position = {area.x + 8, area.y + area.height - 8}});    // beside all that it holds
+        wait(0.5);
+    }
+}
+
+TEST_F(HeadUpDisplayTest, TheHeadingOfPlacingSaysWhatComesNext) {
+    application.get<Screen>().size = {1920, 1080};
+    begin(MatchPhase::Placing);
+    match->pick(8, 8, 0);
+    match->turn(MatchPhase::Placing, true, 2);
+    wait(1);
+    for (auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+        application.get<InputEvents>().add({.kind = kind, .position = {960, 540}});    // the notice waits for it
+    wait(1);
+    auto heading = [&] { return textOf(display->notice(), "SummonText"); };
+    const auto before = heading();
+    auto* card = display->armory().list().GetPlacables()[1];
+    card->Select(true);
+    wait(0.2);
+    EXPECT_THAT(heading(), testing::HasSubstr(card->gameplayPawn()->name));
+    card->Deselect();
+    wait(0.2);
+    EXPECT_EQ(heading(), before);
+}
+
 TEST_F(HeadUpDisplayTest, SettingsThatCloseAfterTheMatchLeaveItsBoardAlone) {
     begin(MatchPhase::Playing);
     auto& input = library().single<input::InputSubsystem>();
