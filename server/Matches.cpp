@@ -134,7 +134,7 @@ void Matches::pair() {
 
 // One whose stars come near, but none of those whom he met last.
 std::string Matches::rivalFor(const std::string& userId) {
-    constexpr std::size_t choice = 4, remembered = 4;
+    constexpr std::size_t choice = 4, remembered = 2;
     auto stars = _world.account(userId).profile.rankingStars;
     std::vector<std::pair<int, std::string>> rivals;
     _world.accounts.each([&](auto& id, auto& account) {
