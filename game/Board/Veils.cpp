@@ -49,8 +49,7 @@ bool Veils::hides(const Tile& tile) const {
     auto* chosen = board.selectedPawn.get();
     if (!match || !match->isPlayerTurn() || (chosen ? !chosen->isPlayerOwned() : !match->isInPlacingPhase()))
         return false;
-    const auto plan = chosen ? chosen->plannedAction() : nullptr;
-    if (plan && plan->type != actions::ActionType::Move) return false;    // whom it meets matters now
+    if (chosen && chosen->plannedAction()) return false;    // the square is found, and whom it concerns matters now
     if (tile.look().shown().mark) return false;                           // he can be struck or healed
     return isLit(board.GetTile(board.GetBehind(tile.coordinates())));
 }

@@ -73,6 +73,10 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     co_await inState.join();
     if (!Active || match()->ended()) co_return;
     if (_raycastService->CheckForUI(context)) co_return;
+    // Who taps a hero twice doesn't send him to the square behind his back.
+    const double now = Application::current().time();
+    const auto chosen = std::exchange(_choice, {});
+    if (now - chosen.time < 0.4 && glm::distance(context.Position, chosen.place) < 16) co_return;
     auto meant = co_await FindMeant(context);
     auto& [result, click] = meant;
     co_await _tapped.newest();
@@ -88,7 +92,7 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     case Click::Attack: co_return HandleAttackClick(*result.tile);
     case Click::Heal: co_return HandleHealClick(*result.tile->pawn());
     case Click::Skill: co_return HandleSkillClick(*selectedPawn(), *result.tile);
-    case Click::Unit: co_return HandleUnitClick(result.tile->pawn());
+    case Click::Unit: _choice = {context.Position, now}; co_return HandleUnitClick(result.tile->pawn());
     case Click::Obstacle: co_return HandleObstacleClick(result.tile->obstacle());
     default: explainWalk(result.tile.get()); co_return HandleVoidClick();
     }
@@ -120,10 +124,13 @@ Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext c
     co_return somebody ? *somebody : front.value_or(Meant());
 }
 
+// Whoever has a plan open seldom wants another square behind a friend, but often the friend.
 bool PlanningState::isMeant(const Meant& somebody) const {
     auto& pawn = *somebody.result.tile->pawn();
     const bool mayBeChosen = pawn.isPlayerOwned() && !pawn.inactive();
-    return somebody.result.isBody && somebody.result.behind < (mayBeChosen ? _friendsReach : _othersReach);
+    const bool isPlanned = selectedPawn() && selectedPawn()->plannedAction();
+    const float reach = !mayBeChosen ? _othersReach : isPlanned ? _friendsReachOverPlans : _friendsReach;
+    return somebody.result.isBody && somebody.result.behind < reach;
 }
 
 Task<Click> PlanningState::Classify(RaycastResult result) const {

@@ -66,9 +66,9 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
         EXPECT_TRUE(pawnAt(knight).selected()) << one.what;
     }
 
-    for (float height : {0.f, 0.5f, 1.2f}) {    // feet, knees, chest
+    for (float height : {0.f, 0.5f, 1.2f, 1.6f}) {    // feet, knees, chest, face
         pawnAt(knight).Select();
-        step(0.2);
+        step(0.5);
         tap({6, 5});
         ASSERT_TRUE(actions().planned() && actions().planned()->type == ActionType::Move);
         tap(friendly, {0, height, 0});
@@ -77,7 +77,14 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
         EXPECT_TRUE(board->views().Ghosts.All().empty()) << height;
     }
 
-    tap(far);
+    step(1);
+    tap(knight, {0, 1.4f, 0}), tap(knight, {0, 1.4f, 0});
+    EXPECT_TRUE(pawnAt(knight).selected() && !pawnAt(knight).plannedAction()) << "tapped twice";
+    step(1);
+    tap(knight, {0, 1.4f, 0});
+    EXPECT_TRUE(pawnAt(knight).plannedAction()) << "the lit square behind himself";
+
+    tap(far), tap(far);
     EXPECT_FALSE(board->selectedPawn);
     EXPECT_FALSE(board->GetTile(far)->object().findAllBelow<entities::ActionText>().empty());
     planning.Leave(nullptr);
