@@ -132,8 +132,9 @@ void Matches::pair() {
     }
 }
 
-// The one whose stars come nearest, or now and then the next.
-std::string Matches::rivalFor(const std::string& userId) const {
+// One whose stars come near, but none of those whom he met last.
+std::string Matches::rivalFor(const std::string& userId) {
+    constexpr std::size_t choice = 4, remembered = 2;
     auto stars = _world.account(userId).profile.rankingStars;
     std::vector<std::pair<int, std::string>> rivals;
     _world.accounts.each([&](auto& id, auto& account) {
@@ -141,7 +142,13 @@ std::string Matches::rivalFor(const std::string& userId) const {
     });
     if (rivals.empty()) throw std::runtime_error("the world has no rivals");
     std::ranges::sort(rivals);
-    return rivals[std::size_t(_world.random.range(0, std::min(4, int(rivals.size()))))].second;
+    auto& met = _met[userId];
+    if (rivals.size() > remembered + 1)
+        std::erase_if(rivals, [&](auto& rival) { return std::ranges::count(met, rival.second) > 0; });
+    auto rival = rivals[std::size_t(_world.random.range(0, int(std::min(choice, rivals.size()))))].second;
+    met.push_back(rival);
+    if (met.size() > remembered) met.erase(met.begin());
+    return rival;
 }
 
 MatchSide Matches::sideOf(const std::string& userId, bool isComputer, wire::ArmoryType army) const {

@@ -55,7 +55,7 @@ private:
     void leaveRoom(Running& running, const Client& client);    ///< unless another line of his is there
     void pair();
     void seat(std::vector<Ticket> tickets, std::string rival);
-    std::string rivalFor(const std::string& userId) const;
+    std::string rivalFor(const std::string& userId);
     MatchSide sideOf(const std::string& userId, bool isComputer, wire::ArmoryType army) const;
     Running& open(const std::string& matchId);
     void tell(const ClientRef& client, const net::MatchData& data);
@@ -64,6 +64,7 @@ private:
     World& _world;
     MakeMatchRoom _makeRoom;
     std::vector<Ticket> _tickets;
+    std::map<std::string, std::vector<std::string>> _met;    // a player's last rivals, the latest at the end
     std::map<std::string, std::int64_t> _searching;    // since when, by user: tickets are replaced while one searches
     std::map<std::string, Running> _running;
     std::map<std::string, std::int64_t> _delays;    // milliseconds, by user

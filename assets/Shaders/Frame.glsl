@@ -27,7 +27,7 @@ vec3 shownAs(vec3 c, vec2 at) {
     vec2 off = at * 2.0 - 1.0;
     float kept = 1.0 - blur.w * 0.35 * clamp(dot(off * off, vec2(0.9, 0.6)) - 0.35, 0.0, 1.0);
     vec4 near = smoothstep(0.3, 0.0, vec4(at.x, 1.0 - at.y, 1.0 - at.x, at.y));
-    vec4 dimmed = 1.0 - shade * near;
+    vec4 dimmed = 1.0 - blur.w * shade * near;
     kept *= dimmed.x * dimmed.y * dimmed.z * dimmed.w;
     c *= mix(kept, 1.0, smoothstep(0.8, 1.6, max(c.r, c.g)));      // what burns isn't shaded
     c = mix(c, 0.55 + 0.45 * (1.0 - exp((0.55 - c) / 0.45)), step(0.55, c));

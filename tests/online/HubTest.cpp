@@ -7,6 +7,8 @@
 #include "tests/online/Table.h"
 #include "tests/online/Visitor.h"
 
+#include <gmock/gmock.h>
+
 // What waits for a player in the hub, and how he gets it.
 namespace tindlewick::online {
 namespace {
@@ -20,6 +22,14 @@ struct HubTest : testing::Test {
         ann.game.control("owe", fmt::format(R"({{"user":"{}"}})", profiles().profile().userId));
         ann.game.await([&] { return profiles().profile().claimableTokens > BigInteger(); });
         ann.wait(1);
+    }
+    void claimGifts() {
+        auto& achievements = ann.game.single<achievements::AchievementsSubsystem>();
+        ann.game.run([&] { return ann.game.single<rewards::RewardsSubsystem>().ClaimReward(false); });
+        ann.wait(2);
+        for (auto category : achievements.GetClaimableCategories())
+            for (auto& reached : achievements.GetAchievementsByCategory(category))
+                if (reached.isClaimable()) ann.game.run([&] { return achievements.ClaimAchievement(reached); });
     }
     bool hasBadge(std::string_view name) {
         return std::ranges::any_of(ann.all<mainmenu::UnclaimedReward>(),
@@ -72,13 +82,36 @@ TEST_F(HubTest, APracticeThatIsCancelledDoesntBegin) {
     EXPECT_EQ(ann.game.run([&] { return ann.game.matches->GetRunningMatch(); }), "");
 }
 
-TEST_F(HubTest, AboveThePlayButtonStandsWhatTheNextWinBrings) {
+TEST_F(HubTest, AboveThePlayButtonStandsWhatToDoNextOrWhatTheNextWinBrings) {
     Entered here(&ann.game.application);
     auto* next = ann.find<mainmenu::NextStarController>();
     auto says = [&](std::string_view words) {
         return std::ranges::any_of(next->object().findAllBelow<Text>(),
                                    [&](auto* text) { return text->text().find(words) != std::string::npos; });
     };
+    auto& things = ann.game.single<items::ItemSubsystem>();
+    auto openChests = [&] {
+        for (auto type : items::ItemSubsystem::ChestTypes())
+            for (auto& chest : things.GetNFTItemsByIdentifier({type, items::Level::None}, false, true))
+                ann.game.run([&] { return things.OpenChests(chest, int(chest.amount)); });
+        ann.game.await([&] { return !things.GetChestTransactions().finishedChestTransactions.empty(); });
+        while (auto opened = things.GetNextChest()) {
+            opened->itemsRead = int(opened->items.size());
+            ann.game.run([&] { return things.UpdatePendingChest(*opened); });
+        }
+        ann.wait(1);
+    };
+    using enum mainmenu::NextStep;
+    std::vector<mainmenu::NextStep> steps;
+    for (auto step = next->Step(); step != Star && steps.size() < 12; step = next->Step()) {
+        if (std::ranges::count(steps, step) == 0) steps.push_back(step);
+        if (step == Chest) openChests();
+        else next->Go().forget();
+        ann.wait(3);
+        if (auto* popup = ann.openPopup()) popup->Cancel();    // it has told who is stronger
+        ann.wait(1);
+    }
+    EXPECT_THAT(steps, testing::IsSupersetOf({Chest, Things, Gifts}));
     EXPECT_TRUE(says("A win brings a star"));
     EXPECT_TRUE(says("4 more to Peasant II"));
     auto& armies = ann.game.single<armory::ArmorySubsystem>();
@@ -90,18 +123,12 @@ TEST_F(HubTest, AboveThePlayButtonStandsWhatTheNextWinBrings) {
 }
 
 TEST_F(HubTest, TheJournalTellsOfTomorrowOnceAllIsClaimed) {
-    auto& days = ann.game.single<rewards::RewardsSubsystem>();
-    auto& achievements = ann.game.single<achievements::AchievementsSubsystem>();
     auto isShown = [&](const char* what) {
         Entered here(&ann.game.application);
         return ann.find<mainmenu::TomorrowController>()->object().at(std::string("Details/") + what)->isActive();
     };
     EXPECT_TRUE(isShown("Waiting"));
-    ann.game.run([&] { return days.ClaimReward(false); });
-    ann.wait(2);
-    for (auto category : achievements.GetClaimableCategories())
-        for (auto& reached : achievements.GetAchievementsByCategory(category))
-            if (reached.isClaimable()) ann.game.run([&] { return achievements.ClaimAchievement(reached); });
+    claimGifts();
     ann.game.await([&] { return isShown("Tomorrow") && !isShown("Waiting"); });
 }
 

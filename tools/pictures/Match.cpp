@@ -132,6 +132,7 @@ PICTURE(placing) {
     tap();
     wait(0.8);
     match.place(1, true);
+    scene().Board->spawners().Ghosts.Spawn(match.armory(Player::A)[0].WithCoordinates({2, 4}));
     wait(0.4);
     auto* next = scene().HUD->armory().list().GetPlacables()[1];
     next->Select(true);

@@ -140,7 +140,7 @@ PICTURE(commander) {
     Instantiate(library().get("Start/Project"));
     fill("MainMenuBackgroundDay", {});
     fill("AfterSignup", {"Controller"});
-    Application::current().step(0);
+    for (int i = 0; i < 60; ++i) Application::current().step(0.05);
     find<popups::Popup>("WelcomePlayer").Success();
     for (int i = 0; i < 60; ++i) Application::current().step(0.05);
     find<mainmenu::NewGameController>("Screen").Next();

@@ -38,7 +38,7 @@ std::vector<Fitting> ArmorySubsystem::FittingsOf(std::vector<items::Item> things
         if (pawn.isCore && !IsEmptyArmoryPawn(pawn)) fittings.push_back({pawn, {}, attributesOf(pawn), {}});
     for (auto& fitting : fittings) fitting.after = fitting.before;
 
-    const auto worn = GetWornItems();
+    const auto worn = wornBy(GetPawns(ArmoryType::Ranked));
     std::erase_if(things, [&](const items::Item& thing) {
         auto& id = thing.nftItem.id;
         return !items::ItemSubsystem::TypeIsEquipment(thing.itemType.identifier.type) || id.empty()

@@ -1,6 +1,7 @@
 #include "game/UI/MainMenu/Goals.h"
 
 #include "engine/base/Enums.h"
+#include "game/Core/Items/MatchItems.h"
 #include "game/Core/Player/PlayerMessages.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/MainMenu/GameModes.h"
@@ -25,11 +26,12 @@ void NextStarController::Created() {
     _heroesSubsystem->OnRunestonesApplied.add(this, init);
     Init();
 }
-// The tile of the chests knows whether one waits, and judges after what it hears of.
+// Those tiles know whether something waits, and judge after what they hear of.
 Task<> NextStarController::Start() {
-    if (auto* hub = findAbove<MainMenuController>())
-        if (auto* chests = hub->findBelow<SubMenuChestsController>())
-            chests->OnShown.add(this, &NextStarController::Init);
+    auto* hub = findAbove<MainMenuController>();
+    if (!hub) co_return;
+    if (auto* chests = hub->findBelow<SubMenuChestsController>()) chests->OnShown.add(this, &NextStarController::Init);
+    if (auto* journal = hub->findBelow<SubMenuJournal>()) journal->OnShown.add(this, &NextStarController::Init);
     co_return;
 }
 
@@ -45,6 +47,8 @@ NextStep NextStarController::Step() const {
     if (chests && chests->IsHighlighted()) return NextStep::Chest;
     if (!fittings().empty()) return NextStep::Things;
     if (!learned().empty()) return NextStep::Heroes;
+    if (auto* journal = hub ? hub->findBelow<SubMenuJournal>() : nullptr; journal && journal->IsHighlighted())
+        return NextStep::Gifts;
     if (std::ranges::count(_armorySubsystem->GetMessages(wire::ArmoryType::Ranked),
                            wire::ArmoryErrorCodes::NotEnoughAncientPowerForStar, &wire::ArmoryMessage::code))
         return NextStep::Power;
@@ -110,6 +114,7 @@ Task<> NextStarController::Go() {
     case NextStep::Chest: co_return co_await hub->findBelow<SubMenuChestsController>()->StartOpenChest();
     case NextStep::Things: co_return co_await PutOn();
     case NextStep::Heroes: co_return co_await Train();
+    case NextStep::Gifts: co_return co_await TakeGifts();
     case NextStep::Power: co_return hub->OpenAmory();
     default: co_return;
     }
@@ -127,11 +132,19 @@ Task<> NextStarController::PutOn() {
     co_await Show(better);
 }
 
+/// With what he wears, as his panel shows it.
+items::AttributeSet NextStarController::strengthOf(const heroes::Hero& hero) const {
+    auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero.id, wire::ArmoryType::Ranked);
+    const auto worn = pawn ? items::AggregateAttributes(items::GetItems(*pawn, *_itemSubsystem), *_itemSubsystem)
+                           : items::AttributeSet();
+    return items::AggregateAttributes(worn, hero.GetAttributes());
+}
+
 Task<> NextStarController::Train() {
     std::vector<armory::Fitting> grown;
     std::vector<int> levels;
     for (auto& hero : learned()) {
-        const auto before = items::AggregateAttributes(items::AttributeSet(), hero->GetAttributes());
+        const auto before = strengthOf(*hero);
         const int level = hero->level;
         while (CanLevelUp(*hero)) {
             const int reached = hero->level;
@@ -139,12 +152,25 @@ Task<> NextStarController::Train() {
             if (hero->level == reached) break;
         }
         if (hero->level == level) break;
-        grown.push_back({.pawn = {.heroId = hero->id, .type = hero->type},
-                         .before = before,
-                         .after = items::AggregateAttributes(items::AttributeSet(), hero->GetAttributes())});
+        grown.push_back(
+            {.pawn = {.heroId = hero->id, .type = hero->type}, .before = before, .after = strengthOf(*hero)});
         levels.push_back(hero->level);
     }
     if (!grown.empty()) co_await Show(grown, levels);
+}
+
+Task<> NextStarController::TakeGifts() {
+    try {
+        if (_rewardsSubsystem->IsUnclaimed()) co_await _rewardsSubsystem->ClaimReward(false);
+        for (auto interval : {quests::QuestInterval::Daily, quests::QuestInterval::Weekly})
+            for (auto& quest : _questSubsystem->GetQuests(interval))
+                if (quest.IsClaimable()) co_await _questSubsystem->CompleteQuest(quest);
+        for (auto category : _achievementsSubsystem->GetClaimableCategories())
+            for (auto& reached : _achievementsSubsystem->GetAchievementsByCategory(category))
+                if (reached.isClaimable()) co_await _achievementsSubsystem->ClaimAchievement(reached);
+    } catch (const Cancelled&) { throw; } catch (const std::exception&) {
+        player::playerMessages().ShowErrorMessage(std::current_exception());
+    }
 }
 
 Task<> NextStarController::Show(std::vector<armory::Fitting> grown, std::vector<int> levels) {

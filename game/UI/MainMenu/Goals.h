@@ -1,6 +1,8 @@
 #pragma once
 
+#include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/Armory/ArmorySubsystem.h"
+#include "game/Core/Quests/QuestSubsystem.h"
 #include "game/Core/Rewards/RewardsSubsystem.h"
 #include "game/Kit/Heroes/Growth.h"
 #include "game/Kit/Items/RewardController.h"
@@ -9,7 +11,7 @@
 // What the player can reach next, said where he reaches it.
 namespace tindlewick::mainmenu {
 
-ENUM(NextStep, std::int32_t, Lessons = 0, Star, Power, Summit, Chest, Things, Heroes)
+ENUM(NextStep, std::int32_t, Lessons = 0, Star, Power, Summit, Chest, Things, Heroes, Gifts)
 
 struct NextStepText {
     LocalizedString goal, way;
@@ -32,8 +34,10 @@ private:
     const wire::RankingInformation* informationOf(wire::Rank rank) const;
     std::vector<armory::Fitting> fittings() const;    ///< for empty places
     std::vector<std::shared_ptr<heroes::Hero>> learned() const;
+    items::AttributeSet strengthOf(const heroes::Hero& hero) const;
     Task<> PutOn();
     Task<> Train();
+    Task<> TakeGifts();    ///< all that the journal has for him
     Task<> Show(std::vector<armory::Fitting> grown, std::vector<int> levels = {});
 
     Asset<armory::ArmorySubsystem> _armorySubsystem;
@@ -43,13 +47,17 @@ private:
     Asset<standing::RanksConfig> _ranksConfig;
     Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
+    Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
+    Asset<quests::QuestSubsystem> _questSubsystem;
+    Asset<achievements::AchievementsSubsystem> _achievementsSubsystem;
     Ref<Text> _goal, _way;    // they name {amount}, {rank} and {hero}
     Ref<Image> _icon;
     Ref<SceneObject> _arrow;
     Asset<SceneObject> _growthPopup;
     Map<NextStep, NextStepText> _texts;
     FIELDS(_armorySubsystem, _configSubsystem, _profileSubsystem, _eventHub, _ranksConfig, _itemSubsystem,
-           _heroesSubsystem, _goal, _way, _icon, _arrow, _growthPopup, _texts)
+           _heroesSubsystem, _rewardsSubsystem, _questSubsystem, _achievementsSubsystem, _goal, _way, _icon, _arrow,
+           _growthPopup, _texts)
     OPERATIONS(Go)
     Busy _going;
 };

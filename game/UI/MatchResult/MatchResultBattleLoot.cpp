@@ -49,6 +49,7 @@ void MatchResultRewardsController::Init(const BigInteger& rewards, int seasonPas
     _initialized = true;
     _loadingContainer->setActive(false);
     _rewardsContainer->setActive(true);
+    _coins->setActive(rewards > BigInteger());
     auto [tokens, bonus] = BoostedTokens::From(rewards, boosters);
     _tokens = tokens;
     _zeltBonusText->SetText(bonus);

@@ -30,9 +30,9 @@ public:
 
 private:
     void show(float share);
-    Ref<SceneObject> _rewardsContainer, _loadingContainer, _zeltBonus, _xpBonus;
+    Ref<SceneObject> _rewardsContainer, _coins, _loadingContainer, _zeltBonus, _xpBonus;
     Ref<standing::TokenText> _rewardText, _zeltBonusText, _xpRewards, _xpBonusText;
-    FIELDS(_rewardsContainer, _loadingContainer, _zeltBonus, _xpBonus, _rewardText, _zeltBonusText, _xpRewards,
+    FIELDS(_rewardsContainer, _coins, _loadingContainer, _zeltBonus, _xpBonus, _rewardText, _zeltBonusText, _xpRewards,
            _xpBonusText)
     bool _initialized = false;
     BigInteger _tokens;

@@ -90,6 +90,13 @@ void MatchResultRankedRanking::Init(const wire::MatchResultResponse& response) {
     MatchResultContent::Init(response);
 }
 
+bool MatchResultRankedRanking::IsNecessary() const {
+    auto* own = resultOf(match().player(), _matchResult);
+    const bool isChanged = _matchResult.winningPlayer == match().player() || !own || own->starChange != 0
+                           || match().profiles().player.currentRank == Rank::Grandmaster;
+    return MatchResultContent::IsNecessary() && isChanged;
+}
+
 Task<> MatchResultRankedRanking::Play() {
     co_await StartRankSequence();
     co_await _returnButtonContainer->tweenAlpha(1, 0.2f).ease(Ease::OutQuint);

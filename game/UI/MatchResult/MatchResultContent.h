@@ -66,6 +66,7 @@ private:
 class MatchResultRankedRanking : public MatchResultContent {
 public:
     void Init(const wire::MatchResultResponse& response) override;
+    bool IsNecessary() const override;    ///< not for telling that nothing has changed
 
 private:
     Task<> Play() override;

@@ -33,8 +33,8 @@ static bool isCovered(const Area& area) {
     return false;
 }
 
-// It has one usual place, where the finger finds it, and leaves that only for somebody who stands there, most of all an
-// enemy who could be struck instead, or for a panel.
+// It has one usual place, where the finger finds it, and leaves that only for an enemy who could be struck instead, or
+// for a panel.
 static void makeRoom(Rect& rect, const actions::Action& action, match::MatchSubsystem& matches) {
     // Above, at the sides, in front, and at last on whom it is meant for; in units.
     constexpr vec2 places[] = {{0, 0}, {92, -96}, {-92, -96}, {0, -236}, {0, -150}};
@@ -48,29 +48,24 @@ static void makeRoom(Rect& rect, const actions::Action& action, match::MatchSubs
     const auto aims = skill == wire::SkillType::None
                           ? actor->navigator().GetAttackCoordinates()
                           : skills::GetTargetableCoordinates(*matches.match(), actor->id(), skill);
-    struct Seen {
-        vec2 point;    // of head and chest
-        std::ptrdiff_t worth;
-    };
-    std::vector<Seen> others;
-    for (auto* pawn : board->views().Pawns.All()) {
-        if (pawn->coordinates() == action.target || pawn->isGhost()) continue;
-        const bool isAim = pawn->isOpponentOwned() && std::ranges::find(aims, pawn->coordinates()) != aims.end();
+    std::vector<vec2> enemies;    // head and chest
+    for (auto& square : aims) {
+        auto* tile = square == action.target ? nullptr : board->GetTile(square);
+        if (!tile || !tile->pawn() || !tile->pawn()->isOpponentOwned()) continue;
         for (float height : {0.5f, 1.f})
-            others.push_back({vec2(camera->worldToScreen(pawn->transform().toWorld({0, height, 0}))), isAim ? 10 : 1});
+            enemies.emplace_back(camera->worldToScreen(tile->pawn()->transform().toWorld({0, height, 0})));
     }
 
     const auto scale = rect.transform().localScale();
     rect.transform().setLocalScale(vec3(1));
-    constexpr std::ptrdiff_t panel = 1000;    // worse than any number of them
+    constexpr std::ptrdiff_t panel = 1000;    // worse than any number of enemies
     auto least = std::numeric_limits<std::ptrdiff_t>::max();
     vec2 best = places[0];
     for (auto place : places) {
         rect.setAt(place);
         const auto area = rect.onScreen();
-        std::ptrdiff_t cost = isCovered(area) ? panel : 0;
-        for (auto& one : others)
-            if (area.contains(one.point)) cost += one.worth;
+        const auto hidden = std::ranges::count_if(enemies, [&](vec2 point) { return area.contains(point); });
+        const auto cost = hidden + (isCovered(area) ? panel : 0);
         if (cost < least) least = cost, best = place;
         if (cost == 0) break;
     }

@@ -322,6 +322,24 @@ TEST_F(EntitiesTest, ARareSwordShinesUnlessItsBearerIsAGhost) {
     EXPECT_EQ(materialOf(knight), shine);
 }
 
+TEST_F(EntitiesTest, WhoIsWholeHasNoBarUntilSomebodyMeansHim) {
+    auto id = add(Player::B, PawnType::Knight, {7, 5});
+    begin();
+    auto& foe = pawn(id);
+    auto* bar = foe.ui()->healthbar().findBelow<Bar>()->find<OpacityGroup>();
+    auto isSeen = [&] {
+        run(0.5f);
+        return bar->alpha() > 0.5f;
+    };
+    EXPECT_FALSE(isSeen());
+    foe.Target().forget();
+    EXPECT_TRUE(isSeen());
+    foe.Untarget();
+    EXPECT_FALSE(isSeen());
+    foe.find<Damageable>()->Damage(1, foe.attributes().hitpoints() - 1);
+    EXPECT_TRUE(isSeen());
+}
+
 TEST_F(EntitiesTest, ABarShowsWhatABlowWouldTake) {
     auto id = add(Player::B, PawnType::Knight, {7, 5}, 80);
     begin();
