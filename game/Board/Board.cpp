@@ -1,5 +1,6 @@
 #include "game/Board/Board.h"
 
+#include "engine/graphics/Camera.h"
 #include "game/Board/Entities/Pawn.h"
 #include "game/Board/Spawners.h"
 #include "game/Core/Match/MatchSubsystem.h"
@@ -88,6 +89,14 @@ Tile* Board::GetTile(BoardCoordinates c) const {
     const auto size = gridSize();
     if (c.row < 0 || c.row >= size.row || c.column < 0 || c.column >= size.column || _grid.empty()) return nullptr;
     return _grid[std::size_t(GetIndexFromCoordinates(c, size.column))].get();
+}
+
+BoardCoordinates Board::GetBehind(BoardCoordinates coordinates) const {
+    auto* camera = Camera::main();
+    const auto away = camera ? camera->transform().forward() : vec3(0, 0, 1);
+    const bool isAlongRow = std::abs(away.x) > std::abs(away.z);
+    (isAlongRow ? coordinates.column : coordinates.row) += (isAlongRow ? away.x : away.z) < 0 ? -1 : 1;
+    return coordinates;
 }
 
 std::optional<BoardCoordinates> Board::GetCommanderCoordinates(Player player) const {

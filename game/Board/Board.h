@@ -29,6 +29,7 @@ public:
     const std::vector<Ref<entities::CapturePoint>>& capturePoints() const { return _capturePoints; }
     Tile* GetTile(BoardCoordinates coordinates) const;    ///< none outside, and below a rock
     std::optional<BoardCoordinates> GetCommanderCoordinates(Player player) const;
+    BoardCoordinates GetBehind(BoardCoordinates coordinates) const;    ///< the next square away from the camera
 
     struct ViewBundle {
         const Board& board;
@@ -52,6 +53,8 @@ public:
     // Who is chosen and aimed at. The match's own events keep it.
     Ref<Pawn> selectedPawn, targetedPawn;
     Ref<entities::Obstacle> selectedObstacle, targetedObstacle;
+    /// The square that a press on a point of the screen would mean now, as long as somebody answers presses.
+    std::function<Tile*(vec2)> meantAt;
 
     void ShowStatusEffects(const wire::StatusEffects& effects) override;
     void ShowSkillStates(const wire::SkillStates& skills) override;

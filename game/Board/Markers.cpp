@@ -1,5 +1,6 @@
 #include "game/Board/Markers.h"
 
+#include "engine/base/Screen.h"
 #include "engine/graphics/Camera.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/widgets/Interface.h"
@@ -11,21 +12,29 @@ namespace tindlewick::board {
 COMPONENT(Markers, Component)
 
 void Markers::Update() {
-    Put(_hover, TileUnderMouse());
+    Put(_hover, TileUnderPointer());
     Put(_chosen, ChosenTile());
 }
 
-/// By the plane of the board: no ray has to look for it in every frame.
-Tile* Markers::TileUnderMouse() const {
+// A finger is only there while it presses. What stands still is asked again now and then: the board changes below it.
+Tile* Markers::TileUnderPointer() {
+    const bool isTouch = Application::current().get<Screen>().isTouch;
+    const auto finger = inputDevices().touch(0);
+    const auto place = !isTouch ? inputDevices().mousePosition : finger.isInProgress() ? finger.position : vec2(-1);
     Ref<Camera> camera = _matchSubsystem->gameplay().Cameras.Camera;
-    const auto mouse = inputDevices().mousePosition;
-    if (!camera || mouse.x < 0 || !_input->IsGameplayInputActive()
-        || Application::current().get<Interface>().isPointerOver())
+    if (!camera || place.x < 0 || !_input->IsGameplayInputActive()
+        || Application::current().get<Interface>().isPointerOver(isTouch ? finger.fingerId : InputEvent::mouse))
         return nullptr;
-    const auto ray = camera->screenToRay(mouse);
-    if (ray.direction.y > -0.01f) return nullptr;
-    const auto at = transform().toLocal(ray.at((transform().position().y - ray.origin.y) / ray.direction.y));
-    return _board->GetTile({int(std::lround(at.z)), int(std::lround(at.x))});
+    const auto now = Application::current().time();
+    if (place == _asked && now - _askedAt < 0.1 && now >= _askedAt) return _meant.get();
+    _asked = place, _askedAt = now;
+    if (_board->meantAt) _meant = _board->meantAt(place);
+    else {
+        const auto ray = camera->screenToRay(place);
+        const auto at = transform().toLocal(ray.at((transform().position().y - ray.origin.y) / ray.direction.y));
+        _meant = ray.direction.y > -0.01f ? nullptr : _board->GetTile({int(std::lround(at.z)), int(std::lround(at.x))});
+    }
+    return _meant.get();
 }
 
 Tile* Markers::ChosenTile() const {

@@ -8,11 +8,11 @@
 namespace tindlewick::board {
 
 /// Two marks that follow the player's hand at once, whatever the board highlights: one lies under who is selected, the
-/// other under the mouse.
+/// other on the square that a press would mean.
 class Markers : public Component {
 private:
     void Update() override;
-    Tile* TileUnderMouse() const;
+    Tile* TileUnderPointer();
     Tile* ChosenTile() const;
     void Put(Ref<Renderer>& mark, Tile* tile);
 
@@ -22,6 +22,10 @@ private:
     Ref<Renderer> _hover, _chosen;
     float _growDuration = 0.14f;
     FIELDS(_matchSubsystem, _input, _board, _hover, _chosen, _growDuration)
+
+    vec2 _asked{-1};    // where the pointer was when its square was looked for, and when
+    double _askedAt = -1;
+    Ref<Tile> _meant;
 };
 
 }

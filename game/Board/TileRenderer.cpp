@@ -66,6 +66,8 @@ TileRenderer::Look TileRenderer::Compute(BoardCoordinates square, const TileRend
             .AddLayer(get(targets.front()));
     else if (!actionables.empty()) {
         const bool isPlain = canMove || canPlace;
+        auto* tile = find<Board>()->GetTile(square);
+        if (!isPlain && tile && tile->pawn()) primary.asTarget();    // the corners alone would vanish under his ring
         primary.AddLayer(get(isPlain ? NoGradient : ActionTargetableGradient))
             .AddLayer(get(canMove    ? MovableRectSize
                           : canPlace ? ActionTargetedRectSize

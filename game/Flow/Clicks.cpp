@@ -33,15 +33,22 @@ std::vector<RaycastResult> RaycastService::CastThrough(input::ClickOrTouchContex
     auto* camera = this->camera();
     if (!camera) return found;
     auto ray = camera->screenToRay(context.Position);
+    const auto eye = ray.origin;
+    auto behind = [&](const board::Tile& tile) {    // as the camera sees it
+        const auto middle = tile.transform().position();
+        const auto ground =
+            ray.direction.y < -0.01f ? eye + ray.direction * ((middle.y - eye.y) / ray.direction.y) : middle;
+        const vec2 away(camera->transform().forward().x, camera->transform().forward().z);
+        return glm::dot(vec2(ground.x - middle.x, ground.z - middle.z), away) / std::max(0.01f, glm::length(away));
+    };
     const Collider* passed = nullptr;
     while (auto hit = Raycast(ray.origin, ray.direction, _distance, _layer, passed)) {
         auto* object = hit->object();
         auto* pawn = object->find<entities::Pawn>();
         auto* obstacle = object->find<entities::Obstacle>();
         const bool isBody = pawn && std::abs(glm::dot(hit->normal, camera->transform().right())) < _bodyWidth;
-        const bool isUpper = pawn && hit->point.y > pawn->transform().toWorld(hit->collider->center()).y;
         if (auto* tile = pawn ? pawn->tile() : obstacle ? obstacle->tile() : object->find<board::Tile>())
-            found.push_back({tile, Clicked::Tile, pawn || obstacle, isBody, isUpper});
+            found.push_back({tile, Clicked::Tile, pawn || obstacle, isBody, behind(*tile)});
         if (!pawn && !obstacle) break;
         passed = hit->collider.get();
         ray.origin = hit->point;    // who stands before it is behind the ray by then

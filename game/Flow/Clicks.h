@@ -24,7 +24,7 @@ struct RaycastResult {
     Clicked clicked = Clicked::Void;
     bool isFigure = false;    ///< who stands on that square was hit, not the square
     bool isBody = false;      ///< and a pawn not just at its edge
-    bool isUpper = false;     ///< in the upper half of a pawn
+    float behind = 0;         ///< how far behind the middle of that square the pointer lies on the ground
     static RaycastResult Void() { return {}; }
     static RaycastResult UI() { return {{}, Clicked::UI}; }
     static RaycastResult From(board::Tile* tile) { return {tile, Clicked::Tile}; }

@@ -23,14 +23,29 @@ void PlacingState::Enter(State* prev) {
     inState.on(events.Placing.OnAutoPlaceClicked, this, &PlacingState::HandleAutoPlaceClicked);
     inState.on(events.Placing.OnPawnSelected, this, &PlacingState::HandlePawnSelected);
     inState.on(events.Placing.OnPawnDeselected, this, &PlacingState::HandlePawnDeselected);
+    if (board()) board()->meantAt = [this](vec2 place) { return FindMeant(place); };
+}
+
+void PlacingState::Leave(State* next) {
+    PlayerState::Leave(next);
+    if (board()) board()->meantAt = nullptr;
 }
 
 // ---- the board -----------------------------------------------------------------------------------------------------
+// While somebody waits to be placed, a free square of the zone counts before whoever hides it.
+board::Tile* PlacingState::FindMeant(vec2 place) const {
+    const auto found = _raycastService->CastThrough(input::ClickOrTouchContext::Click(place));
+    if (found.empty()) return nullptr;
+    auto* ground = found.back().tile.get();
+    const bool isWanted =
+        _selectedArmoryPawn && !found.back().isFigure && _clickService->IsZone(found.back(), match()->player());
+    return isWanted ? ground : found.front().tile.get();
+}
+
 void PlacingState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     if (!Active) return;
-    auto result = _raycastService->Cast(context);
-    if (result.clicked == Clicked::UI) return;
-    auto* tile = result.tile.get();
+    if (_raycastService->CheckForUI(context)) return;
+    auto* tile = FindMeant(context.Position);
     if (!tile) return HandleVoidClick();
     if (auto* pawn = tile->pawn()) return HandlePawnClick(*pawn);
     if (auto* ghost = tile->ghost()) return HandleRemoveClick(*ghost);

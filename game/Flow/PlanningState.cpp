@@ -21,11 +21,17 @@ void PlanningState::Enter(State* prev) {
     inState.on(match()->events().Pawns.OnSkillSelected, this, &PlanningState::HandleSkillSelected);
     inState.on(match()->events().Pawns.OnSkillDeselected, this, &PlanningState::HandleSkillDeselected);
     inState.on(match()->events().Gameplay.OnStaminaUpdated, this, &PlanningState::HandleStaminaUpdated);
+    if (board())
+        board()->meantAt = [this](vec2 place) {
+            const auto meant = FindMeant(input::ClickOrTouchContext::Click(place));
+            return meant.IsFinished() && meant.outcome()->value ? meant.outcome()->value->result.tile.get() : nullptr;
+        };
 }
 
 void PlanningState::Leave(State* next) {
     PlayerState::Leave(next);
     clearPreview();
+    if (board()) board()->meantAt = nullptr;
     if (!match()) return;
     deselectObstacle();
     if (auto* pawn = selectedPawn()) {
@@ -67,13 +73,26 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     co_await inState.join();
     if (!Active || match()->ended()) co_return;
     if (_raycastService->CheckForUI(context)) co_return;
-    auto [result, click] = co_await FindMeant(context);
+    // Who taps a hero twice doesn't send him to the square behind his back.
+    const double now = Application::current().time();
+    const auto chosen = std::exchange(_choice, {});
+    if (now - chosen.time < 0.4 && glm::distance(context.Position, chosen.place) < 16) co_return;
+    auto meant = co_await FindMeant(context);
+    auto& [result, click] = meant;
+    co_await _tapped.newest();
+    // What a pawn shall do next may be said while it still walks.
+    if (Ref<Pawn> pawn = selectedPawn(); pawn && pawn->isPlayerOwned() && pawn->isMoving() && click != Click::Unit) {
+        while (pawn && pawn->isMoving()) co_await WaitFor::Frames(1);
+        co_await WaitFor::Frames(1);
+        if (!Active || !match() || match()->ended() || !pawn || pawn != selectedPawn()) co_return;
+        meant = co_await FindMeant(context);
+    }
     switch (click) {
     case Click::Move: co_return co_await HandleMoveClick(result.tile);
     case Click::Attack: co_return HandleAttackClick(*result.tile);
     case Click::Heal: co_return HandleHealClick(*result.tile->pawn());
     case Click::Skill: co_return HandleSkillClick(*selectedPawn(), *result.tile);
-    case Click::Unit: co_return HandleUnitClick(result.tile->pawn());
+    case Click::Unit: _choice = {context.Position, now}; co_return HandleUnitClick(result.tile->pawn());
     case Click::Obstacle: co_return HandleObstacleClick(result.tile->obstacle());
     default: explainWalk(result.tile.get()); co_return HandleVoidClick();
     }
@@ -86,24 +105,32 @@ void PlanningState::explainWalk(board::Tile* tile) const {
         _clickService->Explain(Refusal::Walk, *pawn, tile);
 }
 
-// Figures hide each other, and the squares behind them. With whom the chosen pawn can do something counts first, then
-// whose body is under the finger, then a square where it can do something. What can be broken is meant where nobody and
-// no such square is; the chosen pawn itself is in nobody's way, nor are the heads of its friends.
+// Figures hide each other, and the squares behind them. Whom the chosen pawn can do something to is meant by all of his
+// figure. Anybody else is meant up to nearly the middle of the next square behind him: from there on he is in the way
+// of what it can do there. The chosen pawn itself and what can be broken are always in the way.
 Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext context) const {
-    std::optional<Meant> front, square;
+    std::optional<Meant> somebody, front;
     for (auto& result : _raycastService->CastThrough(context)) {
         const Meant one{result, co_await Classify(result)};
-        const bool isTarget = one.click == Click::Attack || one.click == Click::Heal || one.click == Click::Skill;
-        const bool isPawn = result.isFigure && result.tile->pawn();
-        if (isPawn && isTarget) co_return one;
-        if (!result.isFigure && (isTarget || one.click == Click::Move)) square = one;
-        if (!front || (isPawn && !front->result.tile->pawn())) front = one;
+        const bool isAim = one.click == Click::Attack || one.click == Click::Heal || one.click == Click::Skill;
+        auto* pawn = result.isFigure ? result.tile->pawn() : nullptr;
+        if (pawn ? isAim : !result.isFigure && (isAim || one.click == Click::Move)) {
+            if (somebody && isMeant(*somebody)) co_return *somebody;
+            co_return one;
+        }
+        if (pawn && pawn != selectedPawn() && one.click == Click::Unit && !somebody) somebody = one;
+        if (!front) front = one;
     }
-    if (!front) co_return Meant{};
-    auto* pawn = front->result.isBody ? front->result.tile->pawn() : nullptr;
-    const bool isFriendsHead = pawn && pawn->isPlayerOwned() && front->result.isUpper;
-    const bool isInTheWay = pawn && pawn != selectedPawn() && front->click == Click::Unit && !isFriendsHead;
-    co_return square && !isInTheWay ? *square : *front;
+    co_return somebody ? *somebody : front.value_or(Meant());
+}
+
+// Whoever has a plan open seldom wants another square behind a friend, but often the friend.
+bool PlanningState::isMeant(const Meant& somebody) const {
+    auto& pawn = *somebody.result.tile->pawn();
+    const bool mayBeChosen = pawn.isPlayerOwned() && !pawn.inactive();
+    const bool isPlanned = selectedPawn() && selectedPawn()->plannedAction();
+    const float reach = !mayBeChosen ? _othersReach : isPlanned ? _friendsReachOverPlans : _friendsReach;
+    return somebody.result.isBody && somebody.result.behind < reach;
 }
 
 Task<Click> PlanningState::Classify(RaycastResult result) const {
@@ -149,7 +176,8 @@ void PlanningState::HandleUnitClick(Pawn* pawn) {
         return;
     }
     auto server = pawn->server();
-    if (!server || server->Killed() || pawn->isMoving() || pawn->isExecutingAction()) return;
+    if (!server || server->Killed()) return;
+    if (pawn->isOpponentOwned() && (pawn->isMoving() || pawn->isExecutingAction())) return;
     if (auto* own = selectedPawn(); mayAct(own) && !isCommander(*own) && pawn->isOpponentOwned()) {
         auto* stand = _clickService->FindStand(*own, *pawn);
         _clickService->Explain(stand ? Refusal::Approach : _clickService->WhyNoAttack(*own, *pawn), *pawn, stand);

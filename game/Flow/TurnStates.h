@@ -21,8 +21,10 @@ class PlacingState : public PlayerState {
 public:
     PlayerTurnStateId GetId() const override { return PlayerTurnStateId::Placing; }
     void Enter(State* prev) override;
+    void Leave(State* next) override;
 
 private:
+    board::Tile* FindMeant(vec2 place) const;
     void HandleClickOrTouch(input::ClickOrTouchContext context);
     void HandleVoidClick();
     void HandlePawnClick(Pawn& pawn);
@@ -52,6 +54,7 @@ private:
         Click click = Click::Void;
     };
     Task<Meant> FindMeant(input::ClickOrTouchContext context) const;
+    bool isMeant(const Meant& somebody) const;    ///< and not what lies behind him
     Task<Click> Classify(RaycastResult result) const;
     void HandleVoidClick();
     void HandleUnitClick(Pawn* pawn);
@@ -76,10 +79,17 @@ private:
     static void showButton(const Component* target);
 
     Color _jumpColor1{1, 1, 1, 1}, _jumpColor2{1, 1, 1, 1};    // of the ghost that doesn't walk there
-    FIELDS(_jumpColor1, _jumpColor2)
+    // Of a figure over the ground behind it; in squares.
+    float _friendsReach = 0.9f, _friendsReachOverPlans = 1.4f, _othersReach = 0.75f;
+    FIELDS(_jumpColor1, _jumpColor2, _friendsReach, _friendsReachOverPlans, _othersReach)
 
     std::optional<board::Path> _path;    // of the move that is planned
     Ref<entities::Ghost> _ghost;         // at its end
+    Latest _tapped;
+    struct {
+        vec2 place{0};
+        double time = -1;
+    } _choice;    // the tap that chose somebody
 };
 
 /// The player asked to give up: a question, and then the end, or back to the turn.

@@ -453,7 +453,8 @@ private:
         auto isOnIt = [&](vec2 place) {
             auto result = under(place);
             if (!result.tile || result.tile->coordinates() != square) return false;
-            const bool isFriendsHead = result.isUpper && result.tile->pawn() && result.tile->pawn()->isPlayerOwned();
+            const bool isFriendsHead = result.isFigure && (result.behind > 0.7f || !result.isBody)
+                                       && result.tile->pawn() && result.tile->pawn()->isPlayerOwned();
             if (!result.tile->obstacle() && !isFriendsHead)
                 return true;    // over its top a tap means the square behind
             const auto click = input::ClickOrTouchContext::Click(place);
@@ -481,6 +482,7 @@ private:
                 if (one.isFigure && one.tile->coordinates() == square) return place;
                 auto* pawn = one.tile->pawn();
                 if (!one.isFigure || !pawn || !pawn->isPlayerOwned() || !pawn->attributes().fullHealth()) break;
+                if (one.isBody && one.behind < 1) break;    // he is meant himself
             }
         }
         return std::nullopt;

@@ -18,11 +18,11 @@
 #include "game/Board/Entities/Overhead/ActionButton.h"
 #include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/Armory/HeroesSubsystem.h"
-#include "game/Core/Player/Constants.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Match/CommandsSubsystem.h"
 #include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/MatchSubsystem.h"
+#include "game/Core/Player/Constants.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Core/Quests/QuestSubsystem.h"
 #include "game/Core/Scenes/LevelController.h"
@@ -96,8 +96,7 @@ public:
             numbers >> from.x >> from.y >> to.x >> to.y;
             drag(from, to);
         } else if (verb == "drop") {
-            point(_finger, InputEvent::Kind::PointerUp);
-            pass(0.7);
+            letGo();
         } else if (verb == "square") {
             std::istringstream numbers(what);
             board::BoardCoordinates square;
@@ -306,6 +305,7 @@ private:
         pass(0.3);
     }
     void touch(vec2 place) {
+        letGo();
         using enum InputEvent::Kind;
         for (auto kind : {PointerMove, PointerDown, PointerUp}) point(place, kind);
     }
@@ -366,9 +366,13 @@ private:
             for (vec2 aside : {vec2(0), vec2(-0.3f, 0), vec2(0.3f, 0), vec2(0, -0.35f), vec2(0, 0.35f)}) {
                 auto place =
                     vec2(Camera::main()->worldToScreen(tile->transform().position() + vec3(aside.x, up, aside.y)));
-                auto meant =
-                    library().single<flow::RaycastService>().CastOnBoard(input::ClickOrTouchContext::Click(place));
-                if (meant.tile && meant.tile->coordinates() == square && !Interface::current().hit(place)) return place;
+                const Ref<board::Tile> meant = board.meantAt
+                                                   ? board.meantAt(place)
+                                                   : library()
+                                                         .single<flow::RaycastService>()
+                                                         .CastOnBoard(input::ClickOrTouchContext::Click(place))
+                                                         .tile;
+                if (meant && meant->coordinates() == square && !Interface::current().hit(place)) return place;
             }
         throw std::invalid_argument("no tap meets this square");
     }
@@ -396,7 +400,14 @@ private:
         const auto place = spotOf(name);
         drag(place, place + vec2(120, 60));
     }
+    /// The one finger there is can't come down twice.
+    void letGo() {
+        if (!_isDown) return;
+        point(_finger, InputEvent::Kind::PointerUp);
+        pass(0.7);
+    }
     void drag(vec2 from, vec2 to) {
+        letGo();
         point(from, InputEvent::Kind::PointerMove);
         point(from, InputEvent::Kind::PointerDown);
         pass(1);
@@ -407,7 +418,7 @@ private:
         _finger = place;
         const bool isTouch = Application::current().get<Screen>().isTouch;    // a finger is only there while it presses
         if (isTouch && kind == PointerMove && !_isDown) return;
-        _isDown = kind != PointerUp;
+        if (kind != PointerMove) _isDown = kind == PointerDown;
         Application::current().get<InputEvents>().add(
             {.kind = kind, .pointer = isTouch ? 0 : InputEvent::mouse, .position = place});
         pass(1 / 60.);

@@ -23,6 +23,12 @@ void PlayerIndicator::Init(const Pawn& pawn) {
     _ring->material().setColor("_Color", _isFoe ? _opponentColor : _playerColor);
 }
 
+// Its thorns point into the corners of the square, wherever the figure looks.
+void PlayerIndicator::LateUpdate() {
+    constexpr quat upright{1, 0, 0, 0};
+    if (std::abs(glm::dot(transform().rotation(), upright)) < 0.9999f) transform().setRotation(upright);
+}
+
 void PlayerIndicator::fade(float alpha, bool instant) {
     auto now = [ring = _ring] { return ring->material().getColor("_Color").a; };
     auto set = [ring = _ring](float alpha) {

@@ -17,6 +17,7 @@ public:
 private:
     void Created() override;
     Task<> Start() override;
+    void LateUpdate() override;
     void fade(float alpha, bool instant);
     void turnTo(float chosen);
     void choose(float share);

@@ -1,5 +1,7 @@
 #include "game/Core/Input/GameplayInputProvider.h"
 
+#include "engine/base/Screen.h"
+
 namespace tindlewick::input {
 
 DATA_ASSET(GameplayInputProvider, InputProvider)
@@ -22,8 +24,10 @@ void MobileGameplayInputProvider::Setup(std::shared_ptr<InputState> state, std::
     controls->Mobile.Gameplay.Touch.performed.add(this, &MobileGameplayInputProvider::HandleTouch);
 }
 void MobileGameplayInputProvider::HandleTouch(InputContext context) {
-    if (context.duration > _touchMaxDuration) return;
     auto& touches = inputDevices().touches();
+    const float moved = touches.empty() ? 0 : glm::distance(touches[0].position, touches[0].startPosition);
+    const bool isStill = touches.size() == 1 && moved < _stillness * Application::current().get<Screen>().size.y;
+    if (context.duration > _touchMaxDuration && !isStill) return;
     FireClickOrTouch(
         ClickOrTouchContext::Touch(_controls->Mobile.Gameplay.TouchPosition.value2(),
                                    touches.empty() ? ClickOrTouchContext::INVALID_FINGER_ID : touches[0].fingerId));

@@ -34,8 +34,9 @@ public:
 
 private:
     void HandleTouch(InputContext context);
-    double _touchMaxDuration = 0.15000000596046448;    // a longer press is no tap
-    FIELDS(_touchMaxDuration)
+    double _touchMaxDuration = 0.15000000596046448;    // a longer press is a tap only if the finger stays
+    float _stillness = 0.02f;                          // how far it may go then, of the screen's height
+    FIELDS(_touchMaxDuration, _stillness)
 };
 
 /// Clicks anywhere, whatever lies below; for what waits until the player taps.

@@ -1,6 +1,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Interface.h"
+#include "game/Board/Entities/Animations/Movable.h"
 #include "game/Board/Entities/Overhead/ActionButton.h"
 #include "game/Board/Entities/Overhead/ActionText.h"
 #include "game/Flow/TurnStates.h"
@@ -22,10 +23,11 @@ struct PlanningStateTest : board::BoardScene {
 };
 
 TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
-    const BoardCoordinates knight{5, 6}, barrel{4, 6}, friendly{6, 6}, enemy{5, 7}, far{12, 12};
+    const BoardCoordinates knight{5, 6}, barrel{4, 6}, friendly{6, 6}, enemy{5, 7}, distant{7, 5}, far{12, 12};
     add(Player::A, PawnType::Knight, knight);
     add(Player::A, PawnType::Archer, friendly);
     add(Player::B, PawnType::Archer, enemy);
+    add(Player::B, PawnType::Archer, distant);
     board::Obstacle obstacle{.id = Guid::random(application.random()), .coordinates = barrel};
     obstacle.behaviours.destructible.emplace().hitpoints = 10;
     context.layout.obstacles.push_back(obstacle);
@@ -44,7 +46,12 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
         {"the lit square behind a barrel", barrel, {0, 0.91f, 0}, ActionType::Move, {4, 5}},
         {"the barrel", barrel, {0, 0, 0}, ActionType::Attack, barrel},
         {"the lit square beside a friend's back", friendly, {0, 0.98f, 0.27f}, ActionType::Move, {6, 5}},
-        {"the lit square behind a friend's head", friendly, {0, 1.3f, 0}, ActionType::Move, {6, 5}},
+        {"the middle of the lit square behind a friend", {6, 5}, {0, 0, 0}, ActionType::Move, {6, 5}},
+        {"the middle of the lit square behind an enemy who is out of reach",
+         {7, 4},
+         {0, 0, 0},
+         ActionType::Move,
+         {7, 4}},
         {"an enemy's head", enemy, {0, 1.2f, 0}, ActionType::Attack, enemy},
     };
     for (auto& one : cases) {
@@ -59,12 +66,51 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
         EXPECT_TRUE(pawnAt(knight).selected()) << one.what;
     }
 
-    tap(friendly, {0, 0.5f, 0});
-    EXPECT_TRUE(pawnAt(friendly).selected()) << "a friend's lower half";
+    for (float height : {0.f, 0.5f, 1.2f, 1.6f}) {    // feet, knees, chest, face
+        pawnAt(knight).Select();
+        step(0.5);
+        tap({6, 5});
+        ASSERT_TRUE(actions().planned() && actions().planned()->type == ActionType::Move);
+        tap(friendly, {0, height, 0});
+        EXPECT_TRUE(pawnAt(friendly).selected()) << height;
+        EXPECT_FALSE(pawnAt(knight).selected() || pawnAt(knight).plannedAction()) << height;
+        EXPECT_TRUE(board->views().Ghosts.All().empty()) << height;
+    }
 
-    tap(far);
+    step(1);
+    tap(knight, {0, 1.4f, 0}), tap(knight, {0, 1.4f, 0});
+    EXPECT_TRUE(pawnAt(knight).selected() && !pawnAt(knight).plannedAction()) << "tapped twice";
+    step(1);
+    tap(knight, {0, 1.4f, 0});
+    EXPECT_TRUE(pawnAt(knight).plannedAction()) << "the lit square behind himself";
+
+    tap(far), tap(far);
     EXPECT_FALSE(board->selectedPawn);
     EXPECT_FALSE(board->GetTile(far)->object().findAllBelow<entities::ActionText>().empty());
+    planning.Leave(nullptr);
+}
+
+TEST_F(PlanningStateTest, WhatIsTappedWhileAPawnWalksFollowsWhenItStands) {
+    const BoardCoordinates knight{5, 6}, enemy{5, 7};
+    add(Player::A, PawnType::Knight, knight);
+    add(Player::B, PawnType::Archer, enemy);
+    begin();
+    auto& planning = library().single<PlanningState>();
+    planning.Enter(nullptr);
+    auto& pawn = pawnAt(knight);
+    pawn.Select();
+    step(0.2);
+    const auto place = pawn.transform().position();
+    pawn.find<animations::Movable>()->Move(std::vector{place, place + vec3(0, 0, 0.8f)}).forget();
+    step(0.04);
+    ASSERT_TRUE(pawn.isMoving());
+    tap(enemy, {0, 0.8f, 0});
+    EXPECT_TRUE(pawn.selected());
+    step(3);
+    ASSERT_FALSE(pawn.isMoving());
+    auto planned = actions().planned();
+    ASSERT_TRUE(planned);
+    EXPECT_EQ(planned->type, ActionType::Attack);
     planning.Leave(nullptr);
 }
 
@@ -81,11 +127,10 @@ TEST_F(PlanningStateTest, ItSaysWhenOnlyARestingSkillWouldReachSomebody) {
     }
 }
 
-TEST_F(PlanningStateTest, TheButtonLeavesItsPlaceOnlyForWhomCouldBeStruckAndForPanels) {
-    const BoardCoordinates archer{4, 6}, guarded{6, 6}, alone{4, 8};
+TEST_F(PlanningStateTest, TheButtonLeavesItsPlaceOnlyForWhoStandsThereAndForPanels) {
+    const BoardCoordinates archer{4, 6}, guarded{6, 6}, alone{2, 6};
     add(Player::A, PawnType::Archer, archer);
     for (auto enemy : {guarded, BoardCoordinates(6, 5), alone}) add(Player::B, PawnType::Knight, enemy);
-    add(Player::A, PawnType::Knight, {4, 7});    // a friend behind him is no reason
     begin();
     auto& planning = library().single<PlanningState>();
     planning.Enter(nullptr);

@@ -109,6 +109,7 @@ void PawnForecast::Tell(const Pawn& pawn) {
     const bool isLoss = change < 0, isOwnLoss = isLoss && pawn.isPlayerOwned();
     find<Image>()->setSprite(isOwnLoss ? _ownLossPlate : _plate);
     _death->setActive(pawn.attributes().hitpoints() + change < 1);
+    _warning->setActive(isOwnLoss);
     auto text = (isLoss ? "-" : "+") + culture().format(std::abs(change), "N0");
     if (estimate.most != change) text += "–" + culture().format(std::abs(estimate.most), "N0");
     const auto signs = text.size() - (estimate.most != change ? 2 : 0);    // a dash has three bytes

@@ -40,10 +40,11 @@ public:
 
 private:
     Ref<Text> _value;
-    Ref<SceneObject> _death;    // it wouldn't live through it
+    Ref<SceneObject> _death;      // it wouldn't live through it
+    Ref<SceneObject> _warning;    // it is one's own
     Sprite _plate, _ownLossPlate;
     Color _lossColor, _healColor;
-    FIELDS(_value, _death, _plate, _ownLossPlate, _lossColor, _healColor)
+    FIELDS(_value, _death, _warning, _plate, _ownLossPlate, _lossColor, _healColor)
 };
 
 /// A chip for each effect that holds a pawn, with the turns that it has left, and one for a pawn that has struck and

@@ -167,13 +167,13 @@ TEST_F(InputSubsystemTest, WheelAndKeysZoomAndPan) {
     EXPECT_FALSE(last.Pan.IsValid() || last.Zoom.IsValid());
 }
 
-TEST_F(InputSubsystemTest, ATapIsShortAndStill) {
+TEST_F(InputSubsystemTest, ATapIsStill) {
     begin(true);
     input->SetGameplayInputActive(true);
     struct {
         float seconds, way;
         int clicks;
-    } cases[] = {{0.15f, 0, 1}, {0.2f, 0, 0}, {0.1f, 2, 1}, {0.1f, 3, 0}};
+    } cases[] = {{0.15f, 0, 1}, {0.8f, 0, 1}, {0.8f, 6, 1}, {0.1f, 10, 1}, {0.1f, 20, 0}};
     for (auto& one : cases) {
         clicks = 0;
         give(Kind::PointerDown, {50, 50}, 3);

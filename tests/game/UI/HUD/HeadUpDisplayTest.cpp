@@ -219,6 +219,21 @@ TEST_F(HeadUpDisplayTest, ATapBesideTheListCountsInTheFrameThatLeavesIt) {
     EXPECT_EQ(taps, 1);
 }
 
+TEST_F(HeadUpDisplayTest, ATapWhileTheNoticeComesCountsOnceItIsThere) {
+    begin(MatchPhase::Placing);
+    match->pick(8, 8, 0);
+    int closed = 0;
+    display->OnTurnNoticeHidden.add(match, [&] { ++closed; });
+    match->turn(MatchPhase::Placing, true, 2);
+    wait(0.45);
+    for (auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+        application.get<InputEvents>().add({.kind = kind, .position = {640, 450}});
+    wait(0.05);
+    EXPECT_EQ(closed, 0);
+    wait(1.2);
+    EXPECT_EQ(closed, 1);
+}
+
 // Who places twice in a row has the list before him while the second notice waits.
 TEST_F(HeadUpDisplayTest, ATapOnAButtonBesideTheNoticeClosesItAndCounts) {
     application.get<Screen>().size = {1920, 1080};
