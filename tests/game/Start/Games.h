@@ -114,9 +114,12 @@ public:
         return true;
     }
     void turnTo(std::string_view tab) {
-        stepUntil([&] { return widget<Toggle>(tab).isInteractable(); });
-        Entered here(&application);
-        widget<Toggle>(tab).setIsOn(true);
+        stepUntil([&] {
+            for (auto* text : all<Text>())
+                if (auto* found = text->text() == tab ? text->findAbove<Toggle>() : nullptr)
+                    return found->setIsOn(true), true;
+            return false;
+        });
     }
     void pressNode(std::string_view name) {
         stepUntil([&] { return widget<Button>(name).isInteractable(); });
