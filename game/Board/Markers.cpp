@@ -12,7 +12,8 @@ namespace tindlewick::board {
 COMPONENT(Markers, Component)
 
 void Markers::Update() {
-    Put(_hover, TileUnderPointer());
+    _pointed = TileUnderPointer();
+    Put(_hover, _pointed.get());
     Put(_chosen, ChosenTile());
 }
 

@@ -10,6 +10,9 @@ namespace tindlewick::board {
 /// Two marks that follow the player's hand at once, whatever the board highlights: one lies under who is selected, the
 /// other on the square that a press would mean.
 class Markers : public Component {
+public:
+    Tile* pointed() const { return _pointed.get(); }
+
 private:
     void Update() override;
     Tile* TileUnderPointer();
@@ -25,7 +28,7 @@ private:
 
     vec2 _asked{-1};    // where the pointer was when its square was looked for, and when
     double _askedAt = -1;
-    Ref<Tile> _meant;
+    Ref<Tile> _meant, _pointed;    // by where it was asked last, and where a hand really is now
 };
 
 }

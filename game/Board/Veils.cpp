@@ -2,6 +2,7 @@
 
 #include "game/Board/Entities/Obstacle.h"
 #include "game/Board/Entities/Pawn.h"
+#include "game/Board/Markers.h"
 #include "game/Board/TileLook.h"
 
 namespace tindlewick::board {
@@ -50,8 +51,9 @@ bool Veils::hides(const Tile& tile) const {
     if (!match || !match->isPlayerTurn() || (chosen ? !chosen->isPlayerOwned() : !match->isInPlacingPhase()))
         return false;
     if (chosen && chosen->plannedAction()) return false;    // the square is found, and whom it concerns matters now
-    if (tile.look().shown().mark) return false;                           // he can be struck or healed
-    return isLit(board.GetTile(board.GetBehind(tile.coordinates())));
+    if (tile.look().shown().mark) return false;             // he can be struck or healed
+    auto* behind = board.GetTile(board.GetBehind(tile.coordinates()));
+    return isLit(behind) && behind == find<Markers>()->pointed();
 }
 
 }

@@ -5,7 +5,7 @@
 
 namespace tindlewick::board {
 
-/// While the player looks for a square, whoever stands before a lit one lets it be seen, unless he is a target himself.
+/// Whoever stands before the lit square that the player points at lets it be seen, unless he is a target himself.
 class Veils : public Component {
 private:
     void Update() override;
