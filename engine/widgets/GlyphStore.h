@@ -21,8 +21,9 @@ public:
     GlyphStore(const GlyphStore&) = delete;
 
     /// A letter has a mask for each quarter of a pixel, or the gaps of small text would differ to the eye: the pen
-    /// comes back on the whole pixel to its left.
-    const Mask& mask(const Glyph& glyph, float pixels, float& pen);
+    /// comes back on the whole pixel to its left. With a shade it is what lies around and below the letter, so many
+    /// pixels wide.
+    const Mask& mask(const Glyph& glyph, float pixels, float& pen, float shade = 0);
 
     void upload();    ///< once a frame, before drawing
     void clear();
@@ -35,16 +36,18 @@ private:
     static constexpr int side = 2048;
     struct Key {
         FT_Face face;
-        std::uint32_t index, size, quarter;
+        std::uint32_t index, size, quarter, shade;    // both in 64ths
         bool operator==(const Key&) const = default;
     };
     struct Hash {
         std::size_t operator()(const Key& key) const {
             return (std::size_t(key.face) >> 4) * 0x9E3779B97F4A7C15u
-                   ^ (std::size_t(key.index) << 20 | key.size << 2 | key.quarter) * 0xC2B2AE3D27D4EB4Fu;
+                   ^ (std::size_t(key.index) << 20 ^ std::size_t(key.shade) << 40 ^ key.size << 2 ^ key.quarter)
+                         * 0xC2B2AE3D27D4EB4Fu;
         }
     };
     Mask draw(const Key& key);
+    Mask place(int width, int height, int left, int top);
 
     std::unordered_map<Key, Mask, Hash> _masks;
     std::vector<std::uint8_t> _pixels;

@@ -472,10 +472,10 @@ void Painter::addMask(const GlyphStore::Mask& mask, float x, float y, Color colo
         {float(mask.x), float(mask.y), float(mask.width), float(mask.height)}, {}, color, color);
 }
 
-void Painter::icon(const Glyph& icon, vec2 corner, float size, Color color, const Area* part) {
+void Painter::icon(const Glyph& icon, vec2 corner, float size, Color color, const Area* part, float shade) {
     const float detail = detailOfMask(size * _unit);
     float left = std::round(corner.x * _unit) * detail, pixels = size * _unit;
-    const auto& mask = _glyphs.mask(icon, pixels * detail, left);
+    const auto& mask = _glyphs.mask(icon, pixels * detail, left, shade * _unit * detail);
     float top = (std::round(corner.y * _unit) + std::round(pixels)) * detail;
     if (!part) return addMask(mask, left, top, color, detail);
     auto cut = place(*part, 0, 0).box;
@@ -490,10 +490,10 @@ void Painter::icon(const Glyph& icon, vec2 corner, float size, Color color, cons
         {}, color, color);
 }
 
-void Painter::letter(const Glyph& glyph, float size, vec2 baseline, Color color) {
+void Painter::letter(const Glyph& glyph, float size, vec2 baseline, Color color, float shade) {
     const float detail = detailOfMask(size * _unit);
     float pixels = size * _unit * detail, pen = baseline.x * _unit * detail + glyph.x * pixels;
-    const auto& mask = _glyphs.mask(glyph, pixels, pen);
+    const auto& mask = _glyphs.mask(glyph, pixels, pen, shade * _unit * detail);
     addMask(mask, pen, std::round(baseline.y * _unit * detail - glyph.y * pixels), color, detail);
 }
 

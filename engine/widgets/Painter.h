@@ -75,8 +75,9 @@ public:
     void picture(const Area& clip, float radius, const std::string& path, const Area& place, Color tint);
     void texture(const Area& clip, float radius, GLuint texture, const Area& place, Color tint);
     void drawing(const Area& box, GLuint texture);    ///< what a camera drew, its lower row first
-    void icon(const Glyph& icon, vec2 corner, float size, Color color, const Area* part = nullptr);
-    void letter(const Glyph& glyph, float size, vec2 baseline, Color color);
+    void icon(const Glyph& icon, vec2 corner, float size, Color color, const Area* part = nullptr, float shade = 0);
+    /// With a shade, what makes the letter readable on any ground: its dark surroundings, to be drawn before it.
+    void letter(const Glyph& glyph, float size, vec2 baseline, Color color, float shade = 0);
 
     float unit() const { return _unit; }
     bool isIncomplete() const { return _glyphs.isFull() || _pictures.isFull(); }

@@ -131,10 +131,9 @@ void Text::draw(Painter& painter, const Area& box) {
     float high = float(_flow->lines().size()) * lineHeight() * size;
     auto color = _color ? *_color : lookOf(_style).color.value_or(painter.ink());
     vec2 corner{box.x, box.y + (box.height - high) * (1 - share.y)};
-    if (float down = lookOf(_style).shadow; down > 0)    // all around, or it can't be read on what is bright
-        for (vec2 aside : {vec2(-0.7f, -0.3f), vec2(0.7f, -0.3f), vec2(-0.7f, 0.8f), vec2(0.7f, 0.8f), vec2(0, 1)})
-            _flow->draw(painter, corner + aside * down, size, box.width, share.x, lineHeight(),
-                        Theme::current().color("ink").withAlpha(color.a));
+    if (float shade = lookOf(_style).shadow; shade > 0)    // all around, or it can't be read on what is bright
+        _flow->draw(painter, corner, size, box.width, share.x, lineHeight(),
+                    Theme::current().color("ink").withAlpha(color.a), shade);
     _flow->draw(painter, corner, size, box.width, share.x, lineHeight(), color);
 }
 

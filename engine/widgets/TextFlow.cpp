@@ -224,8 +224,8 @@ void TextFlow::shorten(float width, std::size_t lines) {
     }
 }
 
-void TextFlow::draw(Painter& painter, vec2 corner, float size, float width, float share, float lineHeight,
-                    Color color) const {
+void TextFlow::draw(Painter& painter, vec2 corner, float size, float width, float share, float lineHeight, Color color,
+                    float shade) const {
     float drop = _runs.empty() ? 0 : _runs[0].font->drop();
     for (std::size_t i = 0; i < _lines.size(); ++i) {
         auto& line = _lines[i];
@@ -238,24 +238,25 @@ void TextFlow::draw(Painter& painter, vec2 corner, float size, float width, floa
         for (auto glyph = line.first; glyph < line.last; ++glyph) {
             while (run + 1 < _runs.size() && _runs[run + 1].first <= glyph) ++run;
             auto& look = _runs[run];
-            auto ink = look.color ? look.color->withAlpha(look.color->a * color.a) : color;
+            auto ink = look.color && !shade ? look.color->withAlpha(look.color->a * color.a) : color;
             auto& each = _glyphs[glyph];
             if (!each.face) {
                 float side = look.size * size;
                 Area box{left + each.x * size, middle - look.up * size - side / 2, side, side};
                 if (auto* data = look.sprite.data; data && data->icon)
-                    painter.icon(*data->icon, {box.x, box.y}, side, ink);
-                else if (data && !data->picture.empty())
+                    painter.icon(*data->icon, {box.x, box.y}, side, ink, nullptr, shade);
+                else if (data && !data->picture.empty() && !shade)
                     painter.picture(box, 0, data->picture, box, Color{1, 1, 1, ink.a});
                 continue;
             }
             // A glyph stands in ems of its own run, its place in those of the whole.
             Glyph drawn = each;
             drawn.x = drawn.y = 0;
-            painter.letter(drawn, size * look.size, {left + each.x * size, baseline - (each.y + look.up) * size}, ink);
+            painter.letter(drawn, size * look.size, {left + each.x * size, baseline - (each.y + look.up) * size}, ink,
+                           shade);
         }
         if (isShortened)
-            for (auto& dot : _dots) painter.letter(dot, size, {left + line.to * size, baseline}, color);
+            for (auto& dot : _dots) painter.letter(dot, size, {left + line.to * size, baseline}, color, shade);
     }
 }
 

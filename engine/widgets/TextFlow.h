@@ -33,7 +33,9 @@ public:
     bool splitsWords() const { return _splitsWords; }    ///< some are longer than a line
 
     const std::vector<Line>& lines() const { return _lines; }
-    void draw(Painter& painter, vec2 corner, float size, float width, float share, float lineHeight, Color color) const;
+    /// With a shade, only what lies around its letters, all in that colour.
+    void draw(Painter& painter, vec2 corner, float size, float width, float share, float lineHeight, Color color,
+              float shade = 0) const;
     const Run* runAt(const Line& line, float x) const;
     float placeOf(std::uint32_t at) const;    ///< of the letter that begins with this byte
     std::uint32_t byteAt(float x) const;      ///< of the letter there

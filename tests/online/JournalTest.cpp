@@ -31,6 +31,14 @@ struct Journal : testing::Test {
         game.await(isDone, at);
     }
     void fault(std::string_view function, std::string_view kind) { game.spoil(function, kind); }
+    /// What stands beside the list of levels.
+    std::string seasonLevel() {
+        for (auto* text : visitor.all<Text>())
+            if (auto* disc = text->object().parent();
+                disc && disc->name() == "Disc" && disc->parent()->name() == "Next")
+                return text->text();
+        return "none";
+    }
     /// All quests can be claimed, and the first achievements.
     void earn() {
         const auto user = game.single<profile::ProfileSubsystem>().profile().userId;
@@ -332,13 +340,7 @@ TEST_F(Journal, ALevelOfThePassIsBoughtWhereItIsSeen) {
     visitor.press("Buy");
     until([&] { return seasons.seasonPass().GetCurrentLevel()->level == before + 1; });
     visitor.wait(3);
-    auto texts = visitor.all<Text>();
-    auto shown = std::ranges::find(texts, "Disc", [](auto* text) {    // the one beside the list, not in it
-        auto* disc = text->object().parent();
-        return disc && disc->parent() && disc->parent()->name() == "Next" ? disc->name() : "";
-    });
-    ASSERT_NE(shown, texts.end());
-    EXPECT_EQ((*shown)->text(), std::to_string(before + 1));
+    EXPECT_EQ(seasonLevel(), std::to_string(before + 1));
     EXPECT_FALSE(visitor.isBusy());
 }
 
@@ -401,7 +403,7 @@ TEST_P(LastMinutes, LeadToANewDayOnAnOpenScreen) {
     EXPECT_EQ(bool(visitor.openPopup()), isPreview) << "what the rank has brought waits in the hub";
     take();    // what was left of the pass
     if (isPreview) press("Cross");
-    EXPECT_TRUE(evening.screen != MainMenuFunction::SeasonPass || shows("Level 1"));
+    EXPECT_TRUE(evening.screen != MainMenuFunction::SeasonPass || seasonLevel() == "1");
 
     for (int i = 0; i < 310; ++i) game.step(1);
     EXPECT_TRUE(shows(evening.later));

@@ -74,10 +74,15 @@ Task<> SubMenuChestsController::OpenAll() {
 }
 
 Task<> SubMenuChestsController::StartOpenChest() {
+    co_await scope.join();
     auto opening = _opening.take();
     if (!opening) co_return;
     auto& instancer = *ui::UIInstancer::Instance();
-    if (open() == 0 && closed() <= fewChests) co_await OpenAll();
+    if (open() == 0 && closed() > 0 && closed() <= fewChests) {
+        co_await OpenAll();
+        // Who has gone elsewhere meanwhile stays there, and the tile lights up once they are open.
+        if (open() == 0 || instancer.GetCurrentMainMenuFunction() != MainMenuFunction::None) co_return;
+    }
     if (open() == 0 && ui::UIInstancer::HasMainMenuFunction(MainMenuFunction::Inventory)) {
         co_await instancer.SpawnMainMenuFunction(MainMenuFunction::Inventory, {{"tab", "Chests"}});
         co_return;

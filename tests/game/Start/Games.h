@@ -5,6 +5,7 @@
 #include "engine/scene/SceneLoading.h"
 #include "engine/services/AnalyticsClient.h"
 #include "engine/widgets/InputField.h"
+#include "engine/widgets/Toggle.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Scenes/LevelController.h"
 #include "game/Kit/Popups/Popup.h"
@@ -111,6 +112,11 @@ public:
         if (!button || (popup && !popup->isOpen())) return false;
         button->Click();
         return true;
+    }
+    void turnTo(std::string_view tab) {
+        stepUntil([&] { return widget<Toggle>(tab).isInteractable(); });
+        Entered here(&application);
+        widget<Toggle>(tab).setIsOn(true);
     }
     void pressNode(std::string_view name) {
         stepUntil([&] { return widget<Button>(name).isInteractable(); });

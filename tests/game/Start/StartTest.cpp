@@ -303,6 +303,7 @@ TEST_F(StartTest, AFormNeedsNoMouse) {
             else events.add({.kind = Kind::Text, .text = std::get<const char*>(each)});
     };
     game.press(profileOf(game).userName);
+    game.turnTo("Account");
     openForm();
     give({escape});
     game.stepUntil([&] { return openPopups() == 0; });
@@ -510,6 +511,7 @@ TEST_F(StartTest, AnArmyIsFoundAgainOnAnotherDevice) {
         game.press("Accept");
         game.waitFor(Level::MainMenu);
         game.press(nameOf(game));
+    game.turnTo("Account");
         for (auto* way : ways) game.press(way);
         game.type("Email", "ann@example.org");
         game.type("Password", "a long password");
@@ -549,6 +551,7 @@ TEST_F(StartTest, ASwitchThatBreaksOffStillEndsInTheOtherArmy) {
         "notify", fmt::format(R"({{"user":"{}","code":{},"content":{{"type":0,"transactionId":"old"}},"stored":true}})",
                               profileOf(game).userId, int(wire::NotificationCode::Notification)));
     game.press(nameOf(game));
+    game.turnTo("Account");
     game.press("I already have an army");
     game.press("Sign in by e-mail");
     game.type("Email", "ann@example.org");
