@@ -1,11 +1,12 @@
 // Pieces, figures and tools as they are painted.
 #pragma color _Color ffffff
 #pragma color _Tint ffffff
+#pragma float _Lit 0
 #pragma float _Veil 0
 #pragma keyword _VEILED
 
 void paint(inout vec3 colour, bool shines) {
-    colour *= linear(_Color.rgb) * linear(_Tint.rgb);
+    colour *= linear(_Color.rgb) * linear(_Tint.rgb) * (shines ? 1.0 : 1.0 + _Lit);
 }
 
 /// Holes in an even grain: what stands behind shows between them, feet stay whole.

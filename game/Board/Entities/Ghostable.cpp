@@ -44,6 +44,15 @@ void Ghostable::SetColors(Color color1, Color color2) {
         }
 }
 
+void Ghostable::StandFirm() {
+    for (auto& renderer : _renderers) {
+        if (!renderer) continue;
+        renderer->material().setFloat("_Presence", 1);
+        renderer->setCastsShadow(true);
+        renderer->setGlowing(true);
+    }
+}
+
 Promise<> Ghostable::FadeIn() { return FadeTo(0, _fadeInDuration, _fadeInEase); }
 Promise<> Ghostable::FadeOut() { return FadeTo(1, _fadeOutDuration, _fadeOutEase); }
 

@@ -12,6 +12,7 @@ public:
     void Apply(float dissolve);
     void ShowOpponent() { SetColors(_opponentColor1, _opponentColor2); }
     void SetColors(Color color1, Color color2);    ///< in place of the own side's
+    void StandFirm();                              ///< seen as it will be, on its square for now
     Promise<> FadeIn();
     Promise<> FadeOut();
 

@@ -46,11 +46,22 @@ void PlayerIndicator::turnTo(float chosen) {
     _choosing.ease(Ease::OutQuad).target(this);
 }
 
+void PlayerIndicator::light(float share) const {
+    auto* pawn = findAbove<Pawn>();
+    if (!pawn) return;
+    for (auto* renderer : pawn->object().findAllBelow<Renderer>()) {
+        auto* material = renderer->sharedMaterial();
+        const float shown = material ? material->getFloat("_Lit") : 0, wanted = share * _selectedLight;
+        if (shown != wanted && (!material || material->has("_Lit"))) renderer->material().setFloat("_Lit", wanted);
+    }
+}
+
 // The ring below grows with the light that runs in it.
 void PlayerIndicator::choose(float share) {
     _chosen = share;
     _ring->transform().setLocalScale(vec3(between(1, _selectedSize, share)));
     _glow->object().setActive(share > 0);
+    light(share);
     if (share == 0) return;
     auto& material = _glow->material();
     material.setFloat("_Alpha", share);

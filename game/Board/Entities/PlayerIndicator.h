@@ -21,6 +21,7 @@ private:
     void fade(float alpha, bool instant);
     void turnTo(float chosen);
     void choose(float share);
+    void light(float share) const;
 
     Ref<MeshRenderer> _ring;    // always there
     Ref<Renderer> _glow;        // of the chosen one
@@ -29,10 +30,11 @@ private:
     Gradient _playerGradient, _opponentGradient;
     float _selectedAnimationSpeed = 1, _selectedBorderSize = 0.2f, _unselectedBorderSize = 0.1f,
           _selectedCircleSize = 0.85f, _selectedSize = 1.2f;
+    float _selectedLight = 1.1f;    // on the figure, beside what the others get
     float _transitionDuration = 0.2f, _fadeDuration = 0.2f;
     FIELDS(_ring, _glow, _playerRing, _opponentRing, _playerColor, _opponentColor, _playerGradient, _opponentGradient,
            _selectedAnimationSpeed, _selectedBorderSize, _unselectedBorderSize, _selectedCircleSize, _selectedSize,
-           _transitionDuration, _fadeDuration)
+           _selectedLight, _transitionDuration, _fadeDuration)
 
     bool _isFoe = false;
     float _chosen = 0;    // 0 to 1

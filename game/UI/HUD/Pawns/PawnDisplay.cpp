@@ -40,6 +40,7 @@ void PawnDisplay::show(const wire::GameplayPawn& pawn, const items::IAttributeHo
     if (_other && _other->id() == pawn.id) _other->Hide(true).forget();
     _hero->Init(pawn, false, {.heroIsFriendly = pawn.player == match().player(), .showLevelUp = false});
     _attributes->InitControls(attributes);
+    _allAttributes->InitControls(attributes);
     _equipment->Init(pawn);
 }
 

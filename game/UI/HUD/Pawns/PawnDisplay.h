@@ -32,7 +32,7 @@ private:
     Asset<input::InputSubsystem> _inputSubsystem;
     Ref<cards::HeroDisplayController> _hero;
     Ref<PawnHealthbar> _healthbar;
-    Ref<items::ItemAttributesController> _attributes;
+    Ref<items::ItemAttributesController> _attributes, _allAttributes;    // at a glance, and beside the equipment
     Ref<entities::StatusEffectController> _statusEffects;
     Ref<PawnSkills> _skills;
     Ref<PawnEquipment> _equipment;
@@ -41,8 +41,8 @@ private:
     Maybe<PawnHealthbar> _briefHealthbar;
     std::vector<Ref<SceneObject>> _details;
     LocalizedString _struckTitle, _struckText;
-    FIELDS(_inputSubsystem, _hero, _healthbar, _attributes, _statusEffects, _skills, _equipment, _other, _brief,
-           _briefHealthbar, _details, _struckTitle, _struckText)
+    FIELDS(_inputSubsystem, _hero, _healthbar, _attributes, _allAttributes, _statusEffects, _skills, _equipment, _other,
+           _brief, _briefHealthbar, _details, _struckTitle, _struckText)
     OPERATIONS(Turn)
     Guid _id;
     bool _isFolded = false;

@@ -46,7 +46,7 @@ Tween TurnButton::Colorize(const TurnButtonColors& colors, float seconds, Ease e
         killTweens(&image, true);
         return image.tweenColor(highlight ? highlighted : plain, seconds).ease(easing);
     };
-    _text->tweenColor(colors.text, seconds);
+    _text->tweenColor(_needsConformation ? colors.filledText : colors.text, seconds);
     fade(*_backgroundFillLeft, colors.backgroundFill, colors.backgroundFillHighlight);
     fade(*_backgroundFillRight, colors.backgroundFill, colors.backgroundFillHighlight);
     fade(*_foregroundFillLeft, colors.foregroundFill, colors.foregroundFillHighlight);
@@ -133,6 +133,7 @@ void TurnButton::ResetFills() {
 
 void TurnButton::StartConformation() {
     _text->SetRef(GetText());
+    _text->tweenColor(GetColors().filledText, _fillDuration);
     scaleTo(_conformationScale, _scaleDuration);
     for (auto* fill : fills()) {
         killTweens(fill, true);
@@ -142,6 +143,7 @@ void TurnButton::StartConformation() {
 
 void TurnButton::StopConformation() {
     _text->SetRef(GetText());
+    _text->tweenColor(GetColors().text, 0);
     scaleTo(_defaultScale, _scaleDuration);
     ResetFills();
 }

@@ -13,9 +13,9 @@ namespace tindlewick::hud {
 struct TurnButtonColors {
     Color background, backgroundHighlight, backgroundFill, backgroundFillHighlight;
     Color foreground, foregroundHighlight, foregroundFill, foregroundFillHighlight;
-    Color text;
+    Color text, filledText;    ///< plain, and on what fills
     FIELDS(background, backgroundHighlight, backgroundFill, backgroundFillHighlight, foreground, foregroundHighlight,
-           foregroundFill, foregroundFillHighlight, text)
+           foregroundFill, foregroundFillHighlight, text, filledText)
 };
 
 /// Ends the turn in two presses: the first arms it, a tap anywhere else disarms it again.

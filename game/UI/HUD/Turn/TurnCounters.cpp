@@ -81,6 +81,8 @@ void TurnSummonings::UpdateCount() {
     int placed = int(ghostsOf(match(), match().activePlayer()).size()), all = match().placements();
     _bar->MoveTo(all ? float(placed) / float(all) : 0);
     _value->setText(outOf(placed, all));
+    _missing->SetSubstitution("{amount}", std::to_string(all - placed));
+    _missing->object().setActive(match().isPlayerTurn() && placed < all);
 }
 
 }

@@ -45,9 +45,9 @@ private:
     void Follow(match::EventBus& events) override;
     Task<> HandleChanged();
 
-    Ref<Text> _value;
+    Ref<Text> _value, _missing;    // in figures, and in words what is still to do
     Ref<Bar> _bar;
-    FIELDS(_value, _bar)
+    FIELDS(_value, _missing, _bar)
 };
 
 }
