@@ -15,7 +15,9 @@ void ArenaController::Created() {
 Task<> ArenaController::Load() {
     co_await scope.join();
     auto* match = _matchSubsystem->match();
-    if (!match || (match->resumed() && match->type() == MatchType::Online)) {
+    // The line may have gone between the seat in a match and the word that it begins: then nobody knows who plays.
+    const bool isUntold = match && !match->GetPlayerInfo(match->player());
+    if (!match || (match->type() == MatchType::Online && (match->resumed() || isUntold))) {
         constexpr int patience = 5000;    // a turn may be running
         co_await Race({LoadBelongings(), Delay(patience)});
         co_await Resume();

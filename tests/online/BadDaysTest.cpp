@@ -200,5 +200,73 @@ TEST(AnHour, OfMatchesWithLinesLostInEachStateOfTheTokenCostsNeitherMatchNorSess
     EXPECT_THAT(game.complaints, testing::Each(testing::Not(testing::HasSubstr("token invalid"))));
 }
 
+/// The line changes once in every phase of every match, a moment after it began or in its midst. Each match is played
+/// to its end, and the way back to the hub is open.
+struct AnHourOfMatches : testing::Test, testing::WithParamInterface<int> {};
+TEST_P(AnHourOfMatches, InWhichTheLineChangesInEachPhaseCostsNone) {
+    const auto seed = std::uint64_t(GetParam());
+    server::RunningServer server(Table::settings(seed));
+    Seat ann(server, "device-of-ann", seed);
+    auto& game = ann.game;
+    game.run([] { return login::EnterGame(); });
+    game.stepUntil([&] { return ann.isInHub(); }, 0.02);
+    const auto user = game.single<profile::ProfileSubsystem>().profile().userId;
+    ann.hands.isPatient = game.isTimePassing = true;
+
+    auto screen = [&] {
+        Entered here(&game.application);
+        std::string all;
+        for (auto& scene : game.application.get<Scenes>().loaded())
+            for (auto& root : scene->roots())
+                for (auto* text : root->findAllBelow<Text>(false)) all += text->text() + " | ";
+        return all;
+    };
+    enum Phase { None, Searching, Found, Picking, Placing, Battle, Result };
+    auto phaseOf = [&](const match::Match* match) {
+        if (!match) return game.matches->isSearching() ? Searching : None;
+        return match->ended()              ? Result
+               : !match->started()         ? Found
+               : match->isInPickingPhase() ? Picking
+               : match->isInPlacingPhase() ? Placing
+                                           : Battle;
+    };
+    Random chance(seed);
+    std::map<Phase, int> lost;
+    std::set<std::string> ended;
+    Phase phase = None;
+    double untilLost = 1e9, inHub = 0;
+    int quiet = 0, turn = 0;
+    for (double second = 0, step = 1; second < 3700 && !HasFailure(); second += step) {
+        game.step(step);
+        auto* match = game.matches->match();
+        if (const auto now = phaseOf(match); std::exchange(phase, now) != now && now != None)
+            untilLost = chance.range(0, 2) ? chance.range(0.f, 1.5f) : chance.range(2.f, now == Battle ? 60.f : 8.f);
+        if ((untilLost -= step) <= 0) {
+            untilLost = 1e9;
+            ++lost[phase];
+            game.control("disconnect", fmt::format(R"({{"user":"{}"}})", user));
+            quiet = 0;
+        }
+        inHub = ann.isInHub() && phase == None ? inHub + step : 0;
+        EXPECT_LT(inHub, 60) << "no match can be searched for; the screen says: " << screen();
+        if (inHub > 2)
+            ann.hands.pressIfThere("Take") || ann.hands.pressIfThere("Leave") || ann.hands.pressIfThere("SearchButton");
+        if (phase == Result) {
+            ended.insert(match->id());
+            if (untilLost > 1e8) ann.hands.leaveResult();
+        }
+        match = game.matches->match();    // that may have left it
+        const bool isPlaying = match && match->started() && !match->ended();
+        const bool isNew = match && std::exchange(turn, match->turns()) != turn;
+        quiet = isNew || !isPlaying || game.commands->IsExecuting() || match->paused() ? 0 : quiet + 1;
+        if (quiet > 2 && ann.hands.play()) quiet = 0;
+        step = quiet > 6 && untilLost > 3 ? 1 : 0.25;
+    }
+    for (auto each : {Searching, Picking, Placing, Battle, Result}) EXPECT_GT(lost[each], 1) << "phase " << each;
+    EXPECT_GT(ended.size(), 2u);
+    EXPECT_TRUE(game.communication->nakama().isSignedIn());
+}
+INSTANTIATE_TEST_SUITE_P(Play, AnHourOfMatches, seeds(1, 1));
+
 }
 }

@@ -39,13 +39,7 @@ Task<> BattleTowerPlayerDashboard::Init() {
     UpdateClaimableRewards();
 }
 
-void BattleTowerPlayerDashboard::ShowNext(const std::vector<BattleTowerLeaderboardEntry>& challenges) {
-    auto& own = _battleTowerSubsystem->Profile();
-    const BattleTowerLeaderboardEntry* next = nullptr;
-    auto height = [](auto& place) { return std::pair(place.rank, -place.subRank); };
-    if (own)
-        for (auto& one : challenges)
-            if (height(one) > height(*own) && (!next || height(one) < height(*next))) next = &one;
+void BattleTowerPlayerDashboard::ShowNext(const BattleTowerLeaderboardEntry* next) {
     SetActiveSafe(&_next->object(), next);
     if (next) _next->Init(*next, true);
 }
@@ -78,7 +72,7 @@ Task<> BattleTowerController::Start() {
     _battleTowerTabController->OnKeyChange.add(this, &BattleTowerController::HandleBattleTowerTabChanged);
     _battleTowerSubsystem->OnRefreshed.add(this, [this] { Init().forget(); });
     _challengesContainer->OnChallengesKnown.add(
-        this, [this] { _battleTowerPlayerDashboard->ShowNext(_challengesContainer->challenges()); });
+        this, [this] { _battleTowerPlayerDashboard->ShowNext(_challengesContainer->NextFloor()); });
     SetActiveSafe(_functionContainer, false);
     co_await scope.join();
     co_await _battleTowerSubsystem->LoadData(false);

@@ -25,7 +25,7 @@ public:
     void UpdateClaimableRewards();
     Task<> ClaimCrystalRewards();
     /// Who holds the place that the player could take next, and earns more there.
-    void ShowNext(const std::vector<BattleTowerLeaderboardEntry>& challenges);
+    void ShowNext(const BattleTowerLeaderboardEntry* next);
 
 private:
     Task<> Start() override;

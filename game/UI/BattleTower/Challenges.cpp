@@ -127,16 +127,28 @@ Task<> BattleTowerChallengesController::BuildChallenges(bool init) {
     _challenges = co_await _battleTowerSubsystem->GetChallenges();
     std::ranges::stable_sort(_challenges, {}, [](auto& one) { return std::pair(-int(one.rank), one.subRank); });
     OnChallengesKnown();
+    const auto* next = NextFloor();
     const auto strongest = std::ranges::max_element(_challenges, {}, &BattleTowerLeaderboardEntry::ancientPower);
     for (std::size_t i = 0; i < _challengeControllers.size(); ++i) {
         auto& card = *_challengeControllers[i];
         SetActiveSafe(&card.object(), i < _challenges.size());
         if (i >= _challenges.size()) continue;
         card.Init(_challenges[i]);
-        card.ShowDanger(_challenges.size() > 1 && &*strongest == &_challenges[i]);
+        card.ShowWayUp(next == &_challenges[i]);
+        card.ShowDanger(_challenges.size() > 1 && &*strongest == &_challenges[i] && next != &*strongest);
         card.Show();
         if (!init) co_await Delay(int(_cardDelay * 1000));
     }
+}
+
+const BattleTowerLeaderboardEntry* BattleTowerChallengesController::NextFloor() const {
+    auto& own = _battleTowerSubsystem->Profile();
+    auto height = [](auto& place) { return std::pair(place.rank, -place.subRank); };
+    const BattleTowerLeaderboardEntry* next = nullptr;
+    if (own)
+        for (auto& one : _challenges)
+            if (height(one) > height(*own) && (!next || height(one) < height(*next))) next = &one;
+    return next;
 }
 
 Task<> BattleTowerChallengesController::RerollChallenges() {

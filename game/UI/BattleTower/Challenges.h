@@ -16,15 +16,20 @@ public:
     void Hide();
     Task<> StartChallenge();
     void ShowDanger(bool isStrongest) { SetActiveSafe(_danger, isStrongest); }
+    void ShowWayUp(bool isNext) {
+        for (auto& mark : _wayUp) SetActiveSafe(mark, isNext);
+        SetActiveSafe(_challenge, !isNext);
+    }
 
 private:
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<BattleTowerPlayer> _player;
-    Ref<SceneObject> _danger;
+    Ref<SceneObject> _danger, _challenge;
+    std::vector<Ref<SceneObject>> _wayUp;    // of whoever holds the next floor: the flag, and another button
     Ref<OpacityGroup> _canvasGroup;
     float _animationOffset = 40, _showDuration = 0.3f;
-    FIELDS(_armorySubsystem, _matchSubsystem, _player, _danger, _canvasGroup, _animationOffset, _showDuration)
+    FIELDS(_armorySubsystem, _matchSubsystem, _player, _danger, _challenge, _wayUp, _canvasGroup, _animationOffset, _showDuration)
     OPERATIONS(StartChallenge)
     BattleTowerLeaderboardEntry _challengeEntry;
     Busy _starting;
@@ -39,7 +44,7 @@ public:
     Task<> StartAddChallengeTickets();
     void HandleAttempts();
     void HandleRerolls();
-    const std::vector<BattleTowerLeaderboardEntry>& challenges() const { return _challenges; }
+    const BattleTowerLeaderboardEntry* NextFloor() const;    ///< the lowest of those above the player
     Event<> OnChallengesKnown;
 
 private:

@@ -110,6 +110,8 @@ Task<> ProfileController::SaveCommander() {
 void ProfileController::InitPetItemSlot() {
     const auto pet = this->pet();
     SetActiveSafe(_addPet, !pet);
+    SetActiveSafe(_withPet, pet.has_value());
+    SetActiveSafe(_withoutPet, !pet);
     SetActiveSafe(&_petItemSlot->object(), pet.has_value());
     if (!pet) return;
     auto view = Create<ItemView>(*pet);

@@ -33,9 +33,13 @@ void SeasonPassLevelSlotController::Init(const SeasonPassLevelSlot& slot, int le
     SetState();
 }
 
+bool SeasonPassLevelSlotController::CanClaim() const {
+    return _slot.state == SlotState::Claimable && (!_slot.premium || _seasonSubsystem->seasonPass().premium);
+}
+
 void SeasonPassLevelSlotController::SetState() {
     const bool isLocked = _slot.premium && !_seasonSubsystem->seasonPass().premium;
-    SetActiveSafe(_notificationBadge, _slot.state == SlotState::Claimable && !isLocked);
+    SetActiveSafe(_notificationBadge, CanClaim());
     _rewardController->SetClaimState(wire::RewardClaimState(int(_slot.state)), isLocked);
     _rewardController->findBelow<Button>()->setInteractable(_slot.state == SlotState::Claimable);
     if (auto* color = _stateFontColors.find(isLocked ? SlotState::Default : _slot.state)) _slotText->setColor(*color);
@@ -130,8 +134,22 @@ void SeasonPassController::UpdateLevels() {
     BuildLevels();    // another season may have more
     auto& pass = _seasonSubsystem->seasonPass();
     for (std::size_t i = 0; i < pass.levels.size(); ++i) _levels[i]->Init(pass.levels[i]);
+    SetActiveSafe(_claimAll, std::ranges::any_of(_levels, [](auto& row) {
+                      return std::ranges::any_of(row->Slots(), &SeasonPassLevelSlotController::CanClaim);
+                  }));
     if (!isTweening(this)) ShowXP(float(pass.currentXP));
     ShowPrice();
+}
+
+Task<> SeasonPassController::ClaimAll() {
+    auto claiming = _claiming.take();
+    if (!claiming) co_return;
+    for (std::size_t i = 0; i < _levels.size(); ++i)
+        for (auto* slot : _levels[i]->Slots()) {
+            if (!slot->CanClaim()) continue;
+            co_await slot->ClaimReward();
+            if (slot->CanClaim()) co_return;    // it was refused, and says so
+        }
 }
 
 // Levels stand at equal distances, whatever they take: the way is measured in levels, from the middle of one to the

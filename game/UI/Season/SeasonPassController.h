@@ -16,6 +16,7 @@ class SeasonPassLevelSlotController : public Component {
 public:
     void Init(const SeasonPassLevelSlot& slot, int level);
     const SeasonPassLevelSlot& Slot() const { return _slot; }
+    bool CanClaim() const;
     Task<> ClaimReward();
 
 private:
@@ -44,6 +45,9 @@ public:
     }    ///< seen while it is the current one
     void SetScale(float scale);
     const SeasonPassLevel& Level() const { return _level; }
+    std::array<SeasonPassLevelSlotController*, 2> Slots() const {
+        return {_freeSlotController.get(), _premiumSlotController.get()};
+    }
 
 private:
     Ref<SeasonPassLevelSlotController> _premiumSlotController, _freeSlotController;
@@ -68,6 +72,7 @@ public:
     SeasonPassLevelController* GetControllerByLevel(int level) const;
     void UpdateLevels();
     Task<> BuyLevel();
+    Task<> ClaimAll();
 
 private:
     Task<> Start() override;
@@ -91,7 +96,7 @@ private:
     Ref<OpacityGroup> _pendingContainer;
     Ref<Text> _levelText, _requiredXPText, _priceText;
     Ref<Button> _unlockButton;
-    Ref<SceneObject> _completed;
+    Ref<SceneObject> _completed, _claimAll;
     iap::ProductType _productType = iap::ProductType::BattlePassXp;
     kit::AnimationSettings _sliderAnimationSetting;
     int _levelScrollOffset = 3;
@@ -99,15 +104,15 @@ private:
     float _levelHeight = 824, _largestLevel = 1.6f;    // higher screens have larger rewards
     FIELDS(_purchaseSubsystem, _seasonSubsystem, _seasonPassLevelContainer, _levelTemplate, _progressSlider,
            _levelSlider, _scrollRect, _pendingContainer, _levelText, _requiredXPText, _priceText, _unlockButton,
-           _completed, _productType, _sliderAnimationSetting, _levelScrollOffset, _claimingAlpha, _levelHeight,
-           _largestLevel)
-    OPERATIONS(BuyLevel)
+           _completed, _claimAll, _productType, _sliderAnimationSetting, _levelScrollOffset, _claimingAlpha,
+           _levelHeight, _largestLevel)
+    OPERATIONS(BuyLevel, ClaimAll)
 
     std::vector<Ref<SeasonPassLevelController>> _levels;
     float _xp = 0;    // as it is shown
     Scope _listening{scope};
     Latest _moving;
-    Busy _buying;
+    Busy _buying, _claiming;
 };
 
 ENUM(SeasonPassTab, std::int32_t, Pass = 0, Quests, RankRewards)
