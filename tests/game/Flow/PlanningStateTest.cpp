@@ -102,6 +102,13 @@ TEST_F(PlanningStateTest, AFigureCountsBeforeGroundThatIsNotMeant) {
     step(0.2);
     tap(friendly, Camera::main()->transform().right() * 0.36f + vec3(0, 1.5f, 0));
     EXPECT_TRUE(pawnAt(friendly).selected()) << "the brim of his hat";
+
+    pawnAt(archer).Select();
+    step(0.5);
+    match->events().Pawns.OnSkillSelected(&pawnAt(archer), wire::SkillType::ShootThrough);
+    step(0.2);
+    tap({7, 4});
+    EXPECT_TRUE(pawnAt(enemy).selected()) << "his body, over a square to which the archer could go";
     planning.Leave(nullptr);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/base/Culture.h"
 #include "engine/motion/TransformTweens.h"
 #include "game/Board/Board.h"
+#include "game/Board/Entities/Obstacle.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
 
 namespace tindlewick::entities {
@@ -223,6 +224,35 @@ void PawnOverheadController::Foretell() {
     const bool wasShown = _forecast->isShown();
     _forecast->Tell(*_pawn);
     if (_forecast->isShown() != wasShown) Refresh();
+}
+
+void PawnOverheadController::LateUpdate() {
+    OverheadController::LateUpdate();
+    if (_pawn && _forecast->isShown()) moveForecastAside();
+}
+
+void PawnOverheadController::moveForecastAside() {
+    Ref<board::Board> board = _matchSubsystem->gameplay().Board;
+    auto* actor = board ? board->selectedPawn.get() : nullptr;
+    auto plan = actor ? actor->plannedAction() : nullptr;
+    auto* tile = plan && plan->target ? board->GetTile(*plan->target) : nullptr;
+    auto* target = !tile              ? nullptr
+                   : tile->pawn()     ? &tile->pawn()->object()
+                   : tile->obstacle() ? &tile->obstacle()->object()
+                                      : nullptr;
+    auto* actions = target ? target->findBelow<ActionButtonController>() : nullptr;
+    auto& rect = *_forecast->find<Rect>();
+    float aside = 0;
+    if (auto* button = actions ? actions->GetButton(plan->type) : nullptr) {
+        const auto area = rect.onScreen();
+        const float unit = area.width / std::max(1.f, rect.width());
+        const auto reach = (rect.size() + button->find<Rect>()->size()) / 2.f + vec2(6);
+        auto away = (area.middle() - button->find<Rect>()->onScreen().middle()) / std::max(0.01f, unit);
+        away.x -= rect.at().x;    // from its usual place
+        if (std::abs(away.x) < reach.x && std::abs(away.y) < reach.y)
+            aside = away.x > 1 ? reach.x - away.x : -reach.x - away.x;
+    }
+    if (std::abs(rect.at().x - aside) > 1) rect.setAtX(aside);
 }
 
 void PawnOverheadController::setAway(bool away) {

@@ -81,9 +81,13 @@ public:
     void setAway(bool away);               ///< the pawn is nowhere for a while
     void Hide();                           ///< for good: it has fallen
 
+protected:
+    void LateUpdate() override;
+
 private:
     Task<> Start() override;
     void Foretell();
+    void moveForecastAside();    ///< from the button that waits, whoever's it is
     void showWhoCounts(int hitpoints, bool instant);
 
     Ref<ActionButtonController> _actions;
