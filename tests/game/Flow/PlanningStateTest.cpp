@@ -4,6 +4,7 @@
 #include "game/Board/Entities/Animations/Movable.h"
 #include "game/Board/Entities/Overhead/ActionButton.h"
 #include "game/Board/Entities/Overhead/ActionText.h"
+#include "game/Board/Entities/Overhead/PawnOverhead.h"
 #include "game/Flow/TurnStates.h"
 #include "tests/game/Board/BoardScene.h"
 
@@ -186,16 +187,25 @@ TEST_F(PlanningStateTest, TheButtonLeavesItsPlaceOnlyForWhoStandsThereAndForPane
         step(0.5);
         return *pawnAt(enemy).object().findBelow<entities::ActionButtonController>()->findBelow<Button>()->find<Rect>();
     };
-    EXPECT_NE(buttonOver(guarded).at(), vec2(0));
-    auto& button = buttonOver(alone);
-    EXPECT_EQ(button.at(), vec2(0));
+    auto& button = buttonOver(guarded);
+    EXPECT_NE(button.at(), vec2(0));
+    const auto place = button.at();
+    auto& forecast = *pawnAt(guarded).object().findBelow<entities::PawnForecast>();
+    auto& number = *forecast.find<Rect>();
+    forecast.Show(true);
+    number.setWidth(190);
+    number.setAtY(place.y + 10);
+    step(0.1);
+    EXPECT_GE(std::abs(number.at().x - place.x), (number.width() + button.width()) / 2) << "it hides the number";
+    auto& usual = buttonOver(alone);
+    EXPECT_EQ(usual.at(), vec2(0));
 
-    const auto place = button.onScreen();
+    const auto usualPlace = usual.onScreen();
     auto* canvas = newObject("Canvas");
     canvas->add<Canvas>();
     auto& panel = *newObject("Panel", canvas)->add<Image>().find<Rect>();
     panel.setAnchor({vec2(0), vec2(1)});    // from the corner of the screen to the middle of the button
-    const auto beyond = (vec2(1280, 720) - place.middle()) / Interface::current().unit();
+    const auto beyond = (vec2(1280, 720) - usualPlace.middle()) / Interface::current().unit();
     panel.setMargin({0, 0, beyond.x, beyond.y});
     buttonOver(guarded);
     EXPECT_NE(buttonOver(alone).at(), vec2(0));
