@@ -83,7 +83,9 @@ void HeroDisplayController::Init(HeroDisplay display) {
     if (hero && !hero->name.empty()) _name->setText(hero->name);
     else if (look) _name->SetRef(look->name);
     else if (pawnLook) _name->SetRef(pawnLook->name);
-    if (pawnLook) _icon->setSprite(pawnLook->icon);
+    if (!pawnLook) return;
+    _icon->setSprite(pawnLook->icon);
+    _icon->setColor(pawnLook->color);
 }
 
 void HeroDisplayController::showPower(int ancientPower) {

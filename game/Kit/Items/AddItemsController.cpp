@@ -8,7 +8,7 @@ static constexpr int mostInRow = 6;
 
 /// As large as the screen has room for; what it has none for scrolls, and a row that is cut off tells so.
 void AddItemsController::fit(int count) {
-    constexpr float gap = 24, name = 92, least = 250, most = 430, margin = 28;
+    constexpr float gap = 24, name = 150, least = 250, most = 500, margin = 28;
     const auto room = _panel->above()->size();
     const int rows = (count + mostInRow - 1) / mostInRow, columns = (count + rows - 1) / rows;
     const float others = _panel->height() - _multiScrollRect->rect().height();    // title and button
@@ -26,7 +26,7 @@ void AddItemsController::InitRewards(const rewards::NotificationRewards& rewards
     if (count > 1) fit(count);
     (count > 1 ? _rewards : _singleReward)->Init(rewards);
     auto &content = _multiScrollRect->content(), &seen = _multiScrollRect->rect();
-    constexpr float cut = 110, above = 164, below = 152, gap = 16;    // the rows may shine over what is beside them …
+    constexpr float cut = 110, above = 184, below = 194, gap = 16;    // the rows may shine over what is beside them …
     const float height = content.neededHeight(content.neededWidth());
     seen.setMargin({0, -above, 0, -below});
     seen.setHeight(height);

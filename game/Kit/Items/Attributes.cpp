@@ -2,11 +2,13 @@
 
 #include "engine/base/Culture.h"
 #include "engine/base/Numbers.h"
+#include "engine/localization/LocalizationSettings.h"
 
 namespace tindlewick::items {
 
 COMPONENT(ValueRow, Component)
 COMPONENT(AttributeController, ValueRow)
+COMPONENT(WorthNothing, AttributeController)
 COMPONENT(QualityAttributeController, ValueRow)
 COMPONENT(ItemAttributesController, Component)
 
@@ -134,31 +136,56 @@ void QualityAttributeController::Clear() {
     showOld(false);
 }
 
+// ---- what is worth nothing ---------------------------------------------------------------------------------------
+void WorthNothing::Created() {
+    localization::LocalizationSettings::Instance().OnLocaleChanged.add(this, [this](auto) { Show(_attributes); });
+}
+
+void WorthNothing::Show(std::vector<Attribute> attributes) {
+    _attributes = std::move(attributes);
+    object().setActive(!_attributes.empty());
+    std::string names;
+    for (auto attribute : _attributes) {
+        auto* appearance = _attributesConfig->GetAppearance(attribute);
+        if (!names.empty()) names += attribute == _attributes.back() ? " " + _and.GetValue() + " " : ", ";
+        names += fmt::format("<link={}>{}</link>", int(attribute), appearance ? appearance->fullName.GetValue() : "");
+    }
+    find<Text>()->SetSubstitution("{names}", names);
+}
+
+void WorthNothing::OnPointerClick(PointerEvent& event) {
+    const auto link = find<Text>()->linkAt(event.position);
+    for (auto attribute : _attributes)
+        if (link == std::to_string(int(attribute))) return onClick(_attribute = attribute);
+}
+
 // ---- all of them -------------------------------------------------------------------------------------------------
 Task<> ItemAttributesController::Start() {
     for (auto& [attribute, row] : _attributeSetup)
         if (row) row->onClick.add(this, [this, row = row](Attribute) { OnAttributeClicked(row); });
     if (_nothing)
-        for (auto& cell : _nothing->children())
-            if (auto* row = cell->find<AttributeController>())
-                row->onClick.add(this, [this, row = Ref(row)](Attribute) { OnAttributeClicked(row); });
+        _nothing->onClick.add(this,
+                              [this](Attribute) { OnAttributeClicked(Ref<AttributeController>(_nothing.get())); });
     return {};
 }
 
 void ItemAttributesController::showNothing() {
     if (!_nothing) return;
-    bool isAny = false;
-    for (auto& cell : _nothing->children()) {
-        auto* small = cell->find<AttributeController>();
-        auto* row = small ? _attributeSetup.find(small->attribute()) : nullptr;
-        const bool isNothing = row && *row && (*row)->isNothing();
-        cell->setActive(isNothing);
-        isAny |= isNothing;
-        if (!row || !*row) continue;
-        (*row)->object().setActive(!isNothing);
-        if (isNothing) small->SetValue(nought);
+    std::vector<Attribute> nothing;
+    for (auto& [attribute, row] : _attributeSetup) {
+        if (!row) continue;
+        const bool isNothing = row->isNothing() && !std::ranges::count(_kept, attribute);
+        row->object().setActive(!isNothing);
+        if (isNothing) nothing.push_back(attribute);
     }
-    SetActiveSafe(_nothing, isAny);
+    _nothing->Show(std::move(nothing));
+}
+
+void ItemAttributesController::Keep(const IAttributeHolder& attributes) {
+    _kept.clear();
+    for (auto& [attribute, row] : _attributeSetup)
+        if (attributes.GetAttributeValue(attribute) != nought) _kept.push_back(attribute);
+    showNothing();
 }
 
 void ItemAttributesController::InitControls() {

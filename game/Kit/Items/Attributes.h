@@ -2,6 +2,7 @@
 
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Image.h"
+#include "engine/widgets/Pointer.h"
 #include "engine/widgets/Text.h"
 #include "game/Core/Appearances/AttributesConfig.h"
 #include "game/Kit/Stars.h"
@@ -64,15 +65,30 @@ public:
     AttributeType Type() const { return GetAttributeType(_attribute); }
     Event<Attribute> onClick;
 
+protected:
+    Attribute _attribute{};
+
 private:
     const appearances::AttributeAppearance* appearance() const override {
         return _attributesConfig->GetAppearance(_attribute);
     }
     std::string format(AttributeValue value) const override;
     void HandleClick() override { onClick(_attribute); }
-    Attribute _attribute{};
     bool _isPercentage = false;
     FIELDS(onClick, _attribute, _isPercentage)
+};
+
+/// Names what is worth nothing in one quiet sentence. A press on a name asks about that attribute.
+class WorthNothing : public AttributeController, public PointerClickHandler {
+public:
+    void Show(std::vector<Attribute> attributes);
+    void OnPointerClick(PointerEvent& event) override;
+
+private:
+    void Created() override;
+    LocalizedString _and;    // before the last one
+    FIELDS(_and)
+    std::vector<Attribute> _attributes;
 };
 
 /// How well an item is made: points and per cent.
@@ -91,7 +107,7 @@ private:
 };
 
 /// The rows of everything that has attributes, and what a change would make of them. Where its template has a place for
-/// it, what is worth nothing stands there together, small.
+/// it, what is worth nothing is only named there.
 class ItemAttributesController : public Component {
 public:
     void InitControls();    ///< noughts
@@ -100,14 +116,16 @@ public:
     void AddBaseAttributes(const IAttributeHolder& baseAttributes);
     void InitPreview(const IAttributeHolder& currentAttributes, const IAttributeHolder& newAttributes);
     void ResetPreview();
+    void Keep(const IAttributeHolder& attributes);    ///< what is worth something there has its row anyway
     Event<Ref<AttributeController>> OnAttributeClicked;
 
 private:
     Task<> Start() override;
     void showNothing();
     Map<Attribute, Ref<AttributeController>> _attributeSetup;
-    Maybe<SceneObject> _nothing;
+    Maybe<WorthNothing> _nothing;
     FIELDS(_attributeSetup, _nothing)
+    std::vector<Attribute> _kept;
     Map<Attribute, AttributeValue> _originalAttributes;    // what was shown before a preview
 };
 

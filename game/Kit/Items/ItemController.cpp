@@ -71,7 +71,7 @@ void ItemController::showState() {
     auto& view = *_itemView;
     auto& type = view.item.itemType;
     show(_itemImage, view.showItemImage);
-    show(_closeButton, view.closable && !view.pending);
+    show(_closeButton, view.closable && !view.pending && (!_closesOnlyChosen || view.selected));
     show(_checkableToggle, view.checkable);
     if (_checkableToggle) _checkableToggle->SetIsOnWithoutNotify(view.checked);
     if (_selectionToggle) _selectionToggle->SetIsOnWithoutNotify(view.selected);

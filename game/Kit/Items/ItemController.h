@@ -58,10 +58,11 @@ private:
     std::vector<Ref<Image>> _sockets;    // the frames; each holds the image of its gem
     float _animationDuration = 0.25f;
     Ease _animationEase = Ease::OutCubic;
+    bool _closesOnlyChosen = false;    // an accident is less likely
     FIELDS(_itemSubsystem, _itemsConfig, _rarityBackground, _itemImage, _borderImage, _equippedItemController,
            _rarityLevelBanner, _pawnTypeIcon, _closeButton, _itemLevel, _itemCountText, _actionText, _selectionToggle,
            _checkableToggle, _actionButton, _itemDetailsContainer, _pendingContainer, _goldSparkle, _nftSparkle,
-           _disabledImageList, _sockets, _animationDuration, _animationEase)
+           _disabledImageList, _sockets, _closesOnlyChosen, _animationDuration, _animationEase)
     OPERATIONS(FireItemClicked, FireActionClicked, FireItemCloseClicked, FireItemChecked)
 
     Pin<ItemView> _itemView;

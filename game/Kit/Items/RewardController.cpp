@@ -43,6 +43,8 @@ void RewardController::setCardSize(float size) {
     _card->setSize(vec2(size));
     find<Rect>()->setWidth(size + margin);
     _amountText->transform().setLocalScale(vec3(size / usual));
+    if (_rewardName) _rewardName->setFontSize(std::clamp(size / 10, 32.f, 44.f));
+    if (_rarityName) _rarityName->setFontSize(std::clamp(size / 11, 28.f, 38.f));
 }
 
 Color RewardController::light() const {
@@ -55,7 +57,16 @@ void RewardController::Shine(bool isOn, float size) {
     SetActiveSafe(&_shine->object(), isOn);
 }
 
+void RewardController::TellRarity() {
+    if (!_rarityName || !_item->isActive()) return;
+    auto& appearance = _itemsConfig->GetRarityAppearance(_rarity);
+    _rarityName->SetRef(appearance.singularName);
+    _rarityName->setColor(appearance.fontColor);
+    _rarityName->object().setActive(true);
+}
+
 void RewardController::showName(std::string name) {
+    if (_rarityName) _rarityName->object().setActive(false);
     _name = std::move(name);
     if (_rewardName) _rewardName->setText(_name);
 }
@@ -226,6 +237,19 @@ void RewardBox::arrange() {
     if (grid) grid->setColumns((count + rows - 1) / rows);
 }
 
+// In the middle of a row, where the light is.
+void RewardBox::honourBest() {
+    const auto count = _rewardControllers.size();
+    if (count == 0 || int(count) > _columns) return;
+    for (std::size_t i = 0; i < count; ++i) _rewardControllers[i]->object().setSiblingIndex(int(i));
+    // The same one that a show lets come last.
+    auto best = _rewardControllers.begin();
+    for (auto reward = best; reward != _rewardControllers.end(); ++reward)
+        if ((*reward)->worth() >= (*best)->worth()) best = reward;
+    (*best)->object().setSiblingIndex(int(count / 2));
+    (*best)->TellRarity();
+}
+
 void RewardBox::Init(const std::vector<wire::RewardDefinition>& rewardDefinitions, bool hideWhenEmpty) {
     Clear();
     for (auto& definition : rewardDefinitions) next().Init(definition);
@@ -257,6 +281,7 @@ void RewardBox::Init(const rewards::NotificationRewards& rewards) {
                            std::chrono::milliseconds(booster.duration), 1);
     for (auto& reward : rewards.miscRewards) next().InitMisc(reward, reward.amount);
     arrange();
+    honourBest();
 }
 
 }

@@ -55,6 +55,7 @@ public:
     Color light() const;                  ///< in which it shines
     void setCardSize(float size);         ///< before it is told what it shows
     void Shine(bool isOn, float size);    ///< a light behind its card, so many times as large
+    void TellRarity();                    ///< of an item, below its name
 
 private:
     void Created() override;
@@ -69,14 +70,14 @@ private:
     Ref<UniversalItemElement> _item;
     Ref<MiscRewardController> _miscRewardController;
     Ref<Text> _amountText;
-    Maybe<Text> _rewardName;
+    Maybe<Text> _rewardName, _rarityName;
     Maybe<OpacityGroup> _picture;
     Maybe<SceneObject> _claimable, _claimed, _locked;
     Maybe<kit::Shine> _shine;
     Maybe<Rect> _card;
     Map<Rarity, LocalizedString> _anyItemNames;    // of one that only chance will choose
     FIELDS(onClick, _itemSubsystem, _itemsConfig, _rewardsConfig, _item, _miscRewardController, _amountText,
-           _rewardName, _picture, _claimable, _claimed, _locked, _shine, _card, _anyItemNames)
+           _rewardName, _rarityName, _picture, _claimable, _claimed, _locked, _shine, _card, _anyItemNames)
 
     wire::RewardType _rewardType{};
     Rarity _rarity{};
@@ -105,6 +106,7 @@ public:
 private:
     RewardController& next();
     void arrange();
+    void honourBest();
     Asset<SceneObject> _template;
     Ref<SceneObject> _container;
     int _columns = 6;    // of a grid, at most; its rows are equally long

@@ -8,7 +8,6 @@ namespace tindlewick::items {
 COMPONENT(RewardShow, Component)
 
 static SceneObject& cardOf(RewardController& reward) { return *reward.object().at("Place"); }
-static SceneObject& nameOf(RewardController& reward) { return *reward.object().at("RewardName"); }
 
 // A tween, so that a screen which hurries all that moves hurries this too.
 Task<> RewardShow::wait(float seconds) {
@@ -31,7 +30,7 @@ Task<> RewardShow::Play(std::vector<Ref<RewardController>> rewards) {
     for (auto& reward : rewards) {
         reward->Shine(false, 1);
         cardOf(*reward).transform().setLocalScale(vec3(0));
-        nameOf(*reward).transform().setLocalScale(vec3(0));
+        for (auto* name : {"RewardName", "RarityName"}) reward->object().at(name)->transform().setLocalScale(vec3(0));
     }
     if (rewards.empty()) co_return;
     co_await wait(_firstDelay);
@@ -84,13 +83,17 @@ void RewardShow::land(RewardController& reward, bool isBest) {
     auto& card = cardOf(reward).transform();
     killTweens(&card.object());
     card.setLocalScale(vec3(isBest ? 1.5f : 1.3f));
-    tweenLocalScale(card,
-                    vec3(_amount == 1 ? 1
-                         : isBest     ? _bestSize
-                                      : _otherSize),
-                    isBest ? 0.34f : 0.24f)
-        .ease(Ease::OutBack);
-    tweenLocalScale(nameOf(reward).transform(), vec3(1), 0.2f).ease(Ease::OutCubic);
+    const float size = _amount == 1                 ? 1
+                       : !isBest                    ? _otherSize
+                       : _amount > _mostBesideLarge ? _bestAmongMany
+                                                    : _bestSize;
+    tweenLocalScale(card, vec3(size), isBest ? 0.34f : 0.24f).ease(Ease::OutBack);
+    const float further = (1 - size) / 2 * card.object().find<Rect>()->height();    // as close to each card
+    for (auto* name : {"RewardName", "RarityName"}) {
+        auto* text = reward.object().at(name);
+        text->find<Rect>()->setAtY(further);
+        tweenLocalScale(text->transform(), vec3(1), 0.2f).ease(Ease::OutCubic);
+    }
     reward.Shine(true, _amount == 1 ? _loneGlow : isBest ? _bestGlow : _glow);
     auto* landing = Instantiate(*_landing, &card.object());
     landing->findBelow<kit::SparkBurst>()->setColor(mix(reward.light(), Color{1, 1, 1, 1}, 0.6f), reward.light());

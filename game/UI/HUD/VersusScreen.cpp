@@ -49,6 +49,7 @@ void VersusScreen::Init(wire::CommanderType left, wire::CommanderType right) {
     }
     if (auto look = _commanderConfig->GetAppearance(right)) {
         _rightCommander->setSprite(look->GetRandomBattlePreviewImage(standing::Location::Bottom));
+        _rightEdge->setSprite(_rightCommander->sprite());    // he stands before his own colour
         _rightLight->Init(right);
         _rightPlate->Init(match().opponent(), look->name);
     }

@@ -100,6 +100,7 @@ void InventoryEquipmentDetailsController::InitItemGrid() {
     }
     _itemGridController->Initialize(std::move(views));
     if (shown) Select(shown);
+    if (tab == Overview) ShowAmounts();
 }
 
 bool InventoryEquipmentDetailsController::CanBeChecked(const ItemView& view) const {
@@ -184,16 +185,29 @@ Task<> InventoryEquipmentDetailsController::HandleAttributeClicked(Ref<items::At
 }
 
 // ---- all of them -------------------------------------------------------------------------------------------------
-Task<> InventoryEquipmentDetailsController::OpenMergeAll() {
+std::shared_ptr<items::Filter> InventoryEquipmentDetailsController::shownPieces() const {
     auto filter = std::make_shared<items::Filter>(false);
     filter->UpdateNftType(_itemType.identifier.type, true).UpdateLevels(_levelTabController->GetCurrentKey(), true);
-    return InventoryMultiMergeController::Open(filter, true, true);
+    return filter;
+}
+
+void InventoryEquipmentDetailsController::ShowAmounts() {
+    auto show = [](Text& text, std::size_t amount) {
+        SetActiveSafe(text.object().parent(), amount > 0);
+        text.setText(std::to_string(amount));
+    };
+    const auto pieces = shownPieces();
+    show(*_mergeAmount, Mergeable(*pieces, *_itemSubsystem, *_wardrobe, true, true).size() * 3);
+    pieces->setIsOwned(true);
+    show(*_dustAmount, Dustable(*pieces, *_itemSubsystem, *_wardrobe).size());
+}
+
+Task<> InventoryEquipmentDetailsController::OpenMergeAll() {
+    return InventoryMultiMergeController::Open(shownPieces(), true, true);
 }
 
 Task<> InventoryEquipmentDetailsController::OpenDustAll() {
-    auto filter = std::make_shared<items::Filter>(false);
-    filter->UpdateNftType(_itemType.identifier.type, true).UpdateLevels(_levelTabController->GetCurrentKey(), true);
-    return InventoryMultiDustController::Open(filter, InventoryMultiDustController::FilterMode::Quality);
+    return InventoryMultiDustController::Open(shownPieces(), InventoryMultiDustController::FilterMode::Quality);
 }
 
 }

@@ -32,6 +32,8 @@ public:
 
 private:
     void InitItemGrid();
+    void ShowAmounts();    // that merging or dusting all would take
+    std::shared_ptr<items::Filter> shownPieces() const;
     void InitAttributes();                                                    // those of nothing
     void ShowSockets(const std::vector<std::optional<items::Item>>& gems);    // one for each socket that it has
     bool CanBeChecked(const ItemView& view) const;
@@ -57,12 +59,14 @@ private:
     Ref<InventorySellContentController> _sellContentController;
     Ref<InventoryDestroyContentController> _destroyContentController;
     Ref<SceneObject> _piece, _overview, _multiMergeContainer;
+    Ref<Text> _mergeAmount, _dustAmount;
     std::vector<Ref<items::ItemSocketController>> _socketControllers;
     Ref<items::QualityAttributeController> _qualityController;
     Ref<SceneObject> _blessedContainer;    // what only a thing backed by a token has: its quality and its sockets
     FIELDS(_itemSubsystem, _armorySubsystem, _wardrobe, _header, _attributes, _itemGridController, _levelTabController,
            _inventoryTabController, _mergePreviewController, _sellContentController, _destroyContentController, _piece,
-           _overview, _multiMergeContainer, _socketControllers, _qualityController, _blessedContainer)
+           _overview, _multiMergeContainer, _mergeAmount, _dustAmount, _socketControllers, _qualityController,
+           _blessedContainer)
     OPERATIONS(OpenMergeAll, OpenDustAll)
 
     items::ItemType _itemType;

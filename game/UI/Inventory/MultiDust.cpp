@@ -17,6 +17,16 @@ Task<> InventoryMultiDustController::Open(std::shared_ptr<items::Filter> filter,
     co_await popup->Show();
 }
 
+std::vector<Item> Dustable(const items::Filter& filter, const items::ItemSubsystem& itemSubsystem,
+                           const Wardrobe& wardrobe) {
+    auto items = itemSubsystem.GetItemsByFilter(filter, false);
+    const auto worn = wardrobe.Worn();
+    std::erase_if(items, [&](auto& item) {
+        return worn.contains(item.nftItem.id) || itemSubsystem.HasSocketedGems(item.nftItem.id);
+    });
+    return items;
+}
+
 // ---- the list ----------------------------------------------------------------------------------------------------
 void InventoryMultiDustController::Init(std::shared_ptr<items::Filter> filter, FilterMode mode) {
     for (auto& control : _qualityControls) SetActiveSafe(control, mode == FilterMode::Quality);
@@ -39,11 +49,7 @@ Task<> InventoryMultiDustController::HandleFilterUpdate() {
     co_await _loadingContainer->tweenAlpha(1, 0.2f).ease(Ease::InOutSine);
     co_await Until([this] { return find<popups::Popup>()->isOpen(); });
 
-    auto items = _itemSubsystem->GetItemsByFilter(*_filter, false);
-    const auto worn = _wardrobe->Worn();
-    std::erase_if(items, [&](auto& item) {
-        return worn.contains(item.nftItem.id) || _itemSubsystem->HasSocketedGems(item.nftItem.id);
-    });
+    auto items = Dustable(*_filter, *_itemSubsystem, *_wardrobe);
     std::ranges::stable_sort(items, {}, [](auto& item) {
         auto& type = item.itemType;
         return std::tuple(type.rarity, type.pawnType, type.category, type.identifier.type, -int(type.identifier.level));

@@ -51,6 +51,10 @@ private:
     Latest _rebuild;
 };
 
+/// What of it can go: neither worn nor with gems in it.
+std::vector<Item> Dustable(const items::Filter& filter, const items::ItemSubsystem& itemSubsystem,
+                           const Wardrobe& wardrobe);
+
 /// Tells the sum before they go.
 class InventoryMultiDustConfirmPopupController : public Component {
 public:

@@ -33,23 +33,24 @@ Task<> InventoryMultiMergeController::Reload() {
     _mergeLoadable->find<Selectable>()->setInteractable(false);
     co_await Until([this] { return find<popups::Popup>()->isOpen(); });
     co_await WaitFor::Frames(2);    // it can be seen that something happens
-    auto groups = LoadItems();
+    std::vector<Pin<MergeItemView>> groups;
+    for (auto& match :
+         Mergeable(*_currentFilter, *_itemSubsystem, *_wardrobe, _toggleUndershoot->isOn(), _toggleOvershoot->isOn()))
+        groups.push_back(Create<MergeItemView>(match, items::GetMergeResultItem(match)));
     _mergeLoadable->find<Selectable>()->setInteractable(!groups.empty());
     _gridController->Initialize(std::move(groups));
     SetActiveSafe(_loadingContainer, false);
 }
 
-std::vector<Pin<MergeItemView>> InventoryMultiMergeController::LoadItems() const {
-    auto pieces = _itemSubsystem->GetItemsByFilter(*_currentFilter, false);
-    const auto worn = _wardrobe->Worn();
+std::vector<items::MergeMatch> Mergeable(const items::Filter& filter, const items::ItemSubsystem& itemSubsystem,
+                                         const Wardrobe& wardrobe, bool undershoot, bool overshoot) {
+    auto pieces = itemSubsystem.GetItemsByFilter(filter, false);
+    const auto worn = wardrobe.Worn();
     std::erase_if(pieces, [&](auto& piece) {
         auto& thing = piece.nftItem;
-        return thing.nonNft || worn.contains(thing.id) || _itemSubsystem->HasSocketedGems(thing.id);
+        return thing.nonNft || worn.contains(thing.id) || itemSubsystem.HasSocketedGems(thing.id);
     });
-    std::vector<Pin<MergeItemView>> groups;
-    for (auto& match : items::FindAllMergeItems(pieces, _toggleUndershoot->isOn(), _toggleOvershoot->isOn()))
-        groups.push_back(Create<MergeItemView>(match, items::GetMergeResultItem(match)));
-    return groups;
+    return items::FindAllMergeItems(pieces, undershoot, overshoot);
 }
 
 // ---- merging -----------------------------------------------------------------------------------------------------

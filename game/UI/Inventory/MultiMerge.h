@@ -19,7 +19,6 @@ public:
     Task<> StartMerge();
 
 private:
-    std::vector<Pin<items::MergeItemView>> LoadItems() const;
     static constexpr std::size_t mostInOneRequest = 20;
 
     Asset<items::ItemSubsystem> _itemSubsystem;
@@ -36,5 +35,9 @@ private:
     std::shared_ptr<items::Filter> _currentFilter;
     Latest _loading;
 };
+
+/// What of it can be merged, three by three: neither worn nor with gems in it.
+std::vector<items::MergeMatch> Mergeable(const items::Filter& filter, const items::ItemSubsystem& itemSubsystem,
+                                         const Wardrobe& wardrobe, bool undershoot, bool overshoot);
 
 }

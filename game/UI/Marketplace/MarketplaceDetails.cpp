@@ -126,12 +126,23 @@ void Self::HandleCancelOffer(Ref<ItemView> view) { CancelOfferController::Ask(*_
 bool Self::isMarked(const Offer& offer) const { return std::ranges::count(_selectedItems, offer.id, &Offer::id); }
 
 void Self::HandleItemChecked(Ref<ItemView> view, bool isChecked) {
-    if (!isChecked) std::erase_if(_selectedItems, [&](auto& marked) { return marked.id == view->offer->id; });
-    else if (!isMarked(*view->offer)) {
+    if (_selectedItems.empty()) _selectedItems = toBuy();    // the one that is looked at has its mark already
+    if (!isChecked) {
+        std::erase_if(_selectedItems, [&](auto& marked) { return marked.id == view->offer->id; });
+        if (_selectedItems.empty()) Look({});
+    } else if (!isMarked(*view->offer)) {
         _selectedItems.push_back(*view->offer);
         if (ItemSubsystem::TypeIsEquipment(_itemType.identifier.type)) Look(view);
     }
     UpdateTotal();
+}
+
+void Self::ShowMarks() {
+    const auto wanted = toBuy();
+    for (auto& view : _itemGridController->entries()) {
+        const bool isWanted = view->checkable && std::ranges::count(wanted, view->offer->id, &Offer::id);
+        if (std::exchange(view->checked, isWanted) != isWanted) view->FireItemUpdated();
+    }
 }
 
 std::vector<Offer> Self::toBuy() const {
@@ -142,6 +153,8 @@ std::vector<Offer> Self::toBuy() const {
 
 void Self::UpdateTotal() {
     const auto wanted = toBuy();
+    ShowMarks();
+    _balanceText->SetText(_profileSubsystem->profile().tokenBalance);
     BigInteger total;
     for (auto& offer : wanted) total = total + offer.price;
     const bool isAffordable = total <= _profileSubsystem->profile().tokenBalance;

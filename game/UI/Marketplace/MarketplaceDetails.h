@@ -19,6 +19,7 @@ public:
 
 private:
     void InitItems();
+    void ShowMarks();
     Pin<ItemView> BuildView(const Offer& offer) const;
     void HandleItemClicked(Ref<ItemView> view);
     void Look(Ref<ItemView> view);    ///< shows what it is worth; none: nothing
@@ -45,13 +46,13 @@ private:
     Ref<Text> _gemAttributes, _amountText;
     LocalizedString _markedText, _nothingMarkedText;
     Ref<SceneObject> _sum;
-    Ref<standing::TokenText> _totalPriceText;
+    Ref<standing::TokenText> _totalPriceText, _balanceText;
     Color _priceErrorColor;
     Ref<Selectable> _buyButton;
     FIELDS(_itemSubsystem, _profileSubsystem, _eventHub, _attributesConfig, _confirmBuyTemplate, _cancelOfferTemplate,
            _header, _itemGridController, _equipmentAttributesContainer, _gemAttributesContainer,
            _blessedAttributesController, _qualityController, _socketControllers, _gemAttributes, _amountText,
-           _markedText, _nothingMarkedText, _sum, _totalPriceText, _priceErrorColor, _buyButton)
+           _markedText, _nothingMarkedText, _sum, _totalPriceText, _balanceText, _priceErrorColor, _buyButton)
     OPERATIONS(OpenConfirmBuy)
 
     items::ItemType _itemType;

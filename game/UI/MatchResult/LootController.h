@@ -30,7 +30,7 @@ private:
     Ref<items::RewardBox> _loot, _extraLoot;
     Ref<items::RewardShow> _show;
     Ref<kit::Shine> _light;
-    float _lootAnimationDuration = 0.3f, _mostHeight = 560;    ///< a long list gets smaller
+    float _lootAnimationDuration = 0.3f, _mostHeight = 620;    ///< a long list gets smaller
     FIELDS(_adsSubsystem, _profileSubsystem, _itemSubsystem, _communicationSubsystem, _backgroundCanvas, _actionsCanvas,
            _rewardsContainer, _extraLootItem, _loot, _extraLoot, _show, _light, _lootAnimationDuration, _mostHeight)
     OPERATIONS(ClaimSoulboundAdRewards)

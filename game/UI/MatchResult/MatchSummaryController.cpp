@@ -2,6 +2,7 @@
 
 #include "engine/motion/TransformTweens.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
+#include "game/Kit/Shine.h"
 #include "game/Kit/StarToggle.h"
 
 namespace tindlewick::results {
@@ -118,7 +119,13 @@ Task<> MatchSummaryController::addStars(int won) {
     _rankStars->Init(profile.currentRank, profile.rankingStars + won);
     std::erase_if(stars, [](kit::StarToggle* star) { return !star->find<Toggle>()->isOn(); });
     for (auto* star : stars) star->Clear();
-    for (auto* star : stars) co_await star->AnimateIn();
+    for (auto* star : stars) {
+        co_await star->AnimateIn();
+        star->object().child("Halo")->setActive(true);
+    }
+    _starsWon->setText(fmt::format("+{}", won));
+    _starsWon->object().setActive(true);
+    _starsWon->find<kit::Arrival>()->Arrive(0);
 }
 
 void MatchSummaryController::showPlayer(bool isWon) {

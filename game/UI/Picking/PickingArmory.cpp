@@ -1,6 +1,8 @@
 #include "game/UI/Picking/PickingArmory.h"
 
+#include "engine/motion/TransformTweens.h"
 #include "game/Core/Match/SquadPower.h"
+#include "game/Kit/GrayScaleApplier.h"
 #include "game/Kit/Sides/SortedArmory.h"
 
 namespace tindlewick::picking {
@@ -40,6 +42,7 @@ Task<> PickingArmory::rebuild(std::vector<wire::GameplayPawn> armory) {
         });
         _heroes.push_back(hero);
     }
+    putFreeFirst();
     _filter->ToggleSupport(true);
     co_await Refresh();
 }
@@ -47,6 +50,26 @@ Task<> PickingArmory::rebuild(std::vector<wire::GameplayPawn> armory) {
 HeroDisplayController* PickingArmory::GetHero(const Guid& pawnId) const {
     auto found = std::ranges::find_if(_heroes, [&](auto& hero) { return hero->gameplayPawn()->id == pawnId; });
     return found == _heroes.end() ? nullptr : found->get();
+}
+
+// The eye goes to those who are still free.
+void PickingArmory::showPicked(HeroDisplayController& hero, bool isPicked) const {
+    auto* sign = hero.object().child("Settled");
+    if (sign->isActiveSelf() == isPicked) return;
+    sign->setActive(isPicked);
+    if (isPicked) hero.find<kit::GrayScaleApplier>()->Activate();
+    else hero.SetEnabled(true);
+    hero.find<OpacityGroup>()->tweenAlpha(isPicked ? _pickedAlpha : 1, 0.15f);
+    tweenLocalScale(hero.transform(), vec3(isPicked ? _pickedSize : 1), 0.15f).ease(Ease::OutCubic);
+}
+
+// Only between turns: nobody may tap a card that moves away below the finger.
+void PickingArmory::putFreeFirst() {
+    auto slots = match().state().GetPickingSlots(match().player());
+    int free = 0;
+    for (auto& hero : _heroes)
+        if (!std::ranges::count(slots, hero->gameplayPawn()->id, &wire::PickingSlot::id))
+            hero->object().setSiblingIndex(free++);
 }
 
 Task<> PickingArmory::Refresh() {
@@ -63,7 +86,7 @@ Task<> PickingArmory::Refresh() {
         if (isPicked && !isSettled) hero->Select(true);
         else hero->Deselect();
         if (isSettled) hero->SetEnabled(false);
-        if (auto* sign = hero->object().child("Settled")) sign->setActive(isSettled);
+        showPicked(*hero, isPicked);
     }
     _core->setActive(hasCore);
     _support->setActive(hasSupport);
@@ -89,6 +112,7 @@ Task<> PickingArmory::Refresh() {
 
 Task<> PickingArmory::HandleTurnChanged() {
     showTurn(false);
+    putFreeFirst();
     return Refresh();
 }
 

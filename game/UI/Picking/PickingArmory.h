@@ -23,15 +23,17 @@ private:
     Task<> HandlePickingUpdate();
     Task<> HandleFilterChanged();
     void showTurn(bool instant);
+    void showPicked(cards::HeroDisplayController& hero, bool isPicked) const;
+    void putFreeFirst();
 
     Ref<OpacityGroup> _opponentOverlay;
     Ref<ScrollView> _scrollRect;
     Ref<SceneObject> _core, _coreContainer, _support, _supportContainer;
     Ref<cards::PawnFilter> _filter;
     Asset<SceneObject> _heroPrefab;
-    float _opponentOverlayFadeDuration = 0.25f;
+    float _opponentOverlayFadeDuration = 0.25f, _pickedAlpha = 0.75f, _pickedSize = 0.86f;
     FIELDS(_opponentOverlay, _scrollRect, _core, _coreContainer, _support, _supportContainer, _filter, _heroPrefab,
-           _opponentOverlayFadeDuration)
+           _opponentOverlayFadeDuration, _pickedAlpha, _pickedSize)
 
     std::vector<Ref<cards::HeroDisplayController>> _heroes;
     Latest _refreshing;

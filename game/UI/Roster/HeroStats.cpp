@@ -11,6 +11,7 @@
 namespace tindlewick::roster {
 
 COMPONENT(BreakthroughCosts, Component)
+COMPONENT(HeroNumber, Component)
 COMPONENT(NextLevelController, Component)
 COMPONENT(HeroBreakthroughController, Component)
 COMPONENT(HeroStatsDetailController, Component)
@@ -71,34 +72,30 @@ items::AttributeSet NextLevelController::worn(const Hero& hero) const {
                 : items::AttributeSet();
 }
 
+void HeroNumber::Show(items::AttributeValue inMatch, items::AttributeValue gain, bool hasNextLevel) {
+    const auto attribute = find<items::AttributeController>()->attribute();
+    _inMatch->setText(items::Format(attribute, inMatch));
+    const auto added = items::Format(attribute, gain);
+    _gain->setText(added == "-" ? "" : "+" + added);
+    SetActiveSafe(&_gain->object(), hasNextLevel);
+}
+
 void NextLevelController::Init(const Hero& hero) {
-    object().setActive(bool(hero.definition));
-    if (!hero.definition) return;
-    const auto worn = this->worn(hero);
-    const auto now = items::AggregateAttributes(worn, hero.GetAttributes()).values;
-    const auto then = items::AggregateAttributes(worn, hero.GetAttributes(hero.level + !hero.isMaxLevel())).values;
-    std::string worth, gains;
-    auto add = [](std::string& text, const char* icon, const std::string& value) {
-        text += fmt::format("{}<sprite name=\"{}\"> {}", text.empty() ? "" : "    ", icon, value);
-    };
-    auto compare = [&](const char* icon, float before, float after, const char* unit = "") {
-        if (before > 0) add(worth, icon, culture().format(before, "N0") + unit);
-        if (std::round(after) > std::round(before))
-            add(gains, icon,
-                fmt::format("<color=muted>{}{} <sprite name=\"Then\"></color> {}{}", culture().format(before, "N0"),
-                            unit, culture().format(after, "N0"), unit));
-    };
-    compare("AncientPower", float(now.ancientPower), float(then.ancientPower));
-    compare("Hitpoints", float(now.hitpoints), float(then.hitpoints));
-    compare("Attack", float(now.attack), float(then.attack));
-    compare("Defense", float(now.defense), float(then.defense));
-    compare("Selfheal", float(now.selfHeal), float(then.selfHeal));
-    compare("Critical", now.critical * 100, then.critical * 100, "%");
-    _inMatch->setText(worth);
-    _level->SetSubstitution("{level}", std::to_string(hero.level + 1));
-    _gains->setText(gains);
-    SetActiveSafe(_level->object().parent(), !hero.isMaxLevel());
-    const auto breakthrough = hero.GetNextBreakthrough();
+    const bool hasNextLevel = hero.definition && !hero.isMaxLevel();
+    items::AttributeSet inMatch, gain;
+    if (hero.definition) {
+        const auto now = hero.GetAttributes(), then = hero.GetAttributes(hero.level + hasNextLevel);
+        inMatch.values = items::AggregateAttributes(worn(hero), now).values;
+        gain.values = items::CompareAttributes(now, then).values;
+    }
+    find<items::ItemAttributesController>()->Keep(inMatch);
+    for (auto* number : object().findAllBelow<HeroNumber>(false)) {
+        const auto attribute = number->find<items::AttributeController>()->attribute();
+        number->Show(inMatch.GetAttributeValue(attribute), gain.GetAttributeValue(attribute), hasNextLevel);
+    }
+    for (auto& level : {_level, _costLevel}) level->SetSubstitution("{level}", std::to_string(hero.level + 1));
+    SetActiveSafe(&_level->object(), hasNextLevel);
+    const auto breakthrough = hasNextLevel ? hero.GetNextBreakthrough() : std::nullopt;
     const bool isNext = breakthrough && breakthrough->first == hero.level + 1;
     _costs->setActive(isNext);
     if (isNext) ShowCosts(_breakthroughCosts, breakthrough->second);

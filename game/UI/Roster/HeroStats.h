@@ -41,8 +41,18 @@ private:
 using CostWidgets = Map<CostType, Ref<BreakthroughCosts>>;
 bool ShowCosts(const CostWidgets& widgets, const LevelUpCost& cost);    ///< whether the player can pay them all
 
-/// What a hero is worth in a match, with all that he wears there, and what his next level will make of it. Where that
-/// takes more than experience, it tells the price before it is due.
+/// Beside one of a hero's own numbers: what it is in a match, and what his next level adds.
+class HeroNumber : public Component {
+public:
+    void Show(items::AttributeValue inMatch, items::AttributeValue gain, bool hasNextLevel);
+
+private:
+    Ref<Text> _inMatch, _gain;
+    FIELDS(_inMatch, _gain)
+};
+
+/// Tells beside a hero's own numbers what he is worth in a match, with all that he wears there, and what his next level
+/// adds. Where that takes more than experience, it tells the price before it is due.
 class NextLevelController : public Component {
 public:
     void Init(const Hero& hero);
@@ -51,10 +61,10 @@ private:
     items::AttributeSet worn(const Hero& hero) const;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<items::ItemSubsystem> _itemSubsystem;
-    Ref<Text> _inMatch, _level, _gains;    // the second names the level as {level}
+    Ref<Text> _level, _costLevel;    // {level}
     Ref<SceneObject> _costs;
     CostWidgets _breakthroughCosts;
-    FIELDS(_armorySubsystem, _itemSubsystem, _inMatch, _level, _gains, _costs, _breakthroughCosts)
+    FIELDS(_armorySubsystem, _itemSubsystem, _level, _costLevel, _costs, _breakthroughCosts)
 };
 
 /// What the next level brings where it has a price, and that price.

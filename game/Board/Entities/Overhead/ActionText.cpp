@@ -68,8 +68,6 @@ void ActionText::Setup(const ActionTextConfig& config, HitType type, bool critic
 
     auto& rect = *_content->find<Rect>();
     auto& place = _content->transform();
-    _content->setAlpha(0);
-    _content->tweenAlpha(1, config.appearDuration);
     auto rise = [&rect] { return rect.at().y; };
     tweenTo(
         rise, [&rect](float y) { rect.setAtY(y); }, rect.at().y + config.offsetPosition, config.offsetDuration)
@@ -80,6 +78,9 @@ void ActionText::Setup(const ActionTextConfig& config, HitType type, bool critic
         tweenShake([&rect] { return vec3(rect.at().x, 0, 0); }, [&rect](vec3 now) { rect.setAtX(now.x); },
                    2 * config.appearDuration, {{config.critShakeStrength, 0, 0}, config.critShakeVibrato})
             .target(&rect);
+    } else {
+        place.setLocalScale(vec3(0.5f));
+        tweenLocalScale(place, vec3(1), config.appearDuration / 2).ease(Ease::OutBack);
     }
     Vanish(lifetime, config.disappearDuration).forget();
 }

@@ -73,32 +73,44 @@ Panel: !Column+ItemAttributesController
     EXPECT_EQ(clicked, "Defense");
 }
 
-TEST_F(AttributesTest, WhatIsWorthNothingStandsTogetherUntilSomethingChangesIt) {
+TEST_F(AttributesTest, WhatIsWorthNothingIsNamedUntilSomethingChangesIt) {
     show(R"(
 Panel: !Column+ItemAttributesController
   nothing: Nothing
   AttributeSetup: !Column
     Attack: !Kit/AttributeRow {attribute: Attack}
     Defense: !Kit/AttributeRow {attribute: Defense}
-  Nothing: !Kit/Nothing {}
+    Lifesteal: !Kit/AttributeRow {attribute: Lifesteal}
+    Selfheal: !Kit/AttributeRow {attribute: Selfheal}
+  Nothing: !Kit/WorthNothing {}
 )");
     auto& panel = find<ItemAttributesController>("Panel");
-    auto rows = [&](const std::string& group) {
+    auto rows = [&] {
         std::string names;
-        for (auto& row : at("Panel/" + group).children())
+        for (auto& row : at("Panel/AttributeSetup").children())
             if (row->isActiveSelf()) names += row->name() + " ";
         return names;
     };
     AttributeSet worn, other;
     worn.values.attack = other.values.attack = 100, other.values.defense = 70;
     panel.InitControls(worn);
-    EXPECT_EQ(rows("AttributeSetup"), "Attack ");
-    EXPECT_EQ(rows("Nothing"), "Defense ");
+    EXPECT_EQ(rows(), "Attack ");
+    EXPECT_EQ(shown("Panel/Nothing"), "No Defence, Lifesteal or Self-heal");
     panel.InitPreview(worn, other);
-    EXPECT_EQ(rows("AttributeSetup"), "Attack Defense ");
-    EXPECT_FALSE(at("Panel/Nothing").isActive());
+    EXPECT_EQ(rows(), "Attack Defense ");
+    EXPECT_EQ(shown("Panel/Nothing"), "No Lifesteal or Self-heal");
     panel.ResetPreview();
-    EXPECT_EQ(rows("Nothing"), "Defense ");
+    panel.Keep(other);
+    EXPECT_EQ(rows(), "Attack Defense ") << "it is worth something elsewhere";
+
+    std::set<Attribute> asked;
+    panel.OnAttributeClicked.add(root, [&](Ref<AttributeController> row) { asked.insert(row->attribute()); });
+    const auto place = find<Rect>("Panel/Nothing").onScreen();
+    for (float x = 0; x < place.width; x += 4) {
+        PointerEvent press{.position = {place.x + x, place.middle().y}};
+        find<WorthNothing>("Panel/Nothing").OnPointerClick(press);
+    }
+    EXPECT_EQ(asked, (std::set{Attribute::Lifesteal, Attribute::Selfheal}));
 }
 
 }

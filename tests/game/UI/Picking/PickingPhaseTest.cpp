@@ -60,6 +60,18 @@ TEST_F(PickingPhaseTest, APressPicksOnceAndOnlyWhoeverFits) {
     EXPECT_EQ(match->picked.size(), 2u);
 }
 
+TEST_F(PickingPhaseTest, WhoeverIsGivenBackCanBePickedAgainAndTheFreeOnesComeFirst) {
+    EXPECT_FALSE(hero(1).IsEnabled());
+    match->pick(1, 2, 3);
+    wait(0.5);
+    press(hero(1));
+    EXPECT_THAT(match->picked, testing::ElementsAre(match->armory(Player::A)[1].id));
+
+    match->turn(MatchPhase::Picking, true);
+    wait(0.3);
+    EXPECT_LT(hero(1).find<Rect>()->onScreen().x, hero(0).find<Rect>()->onScreen().x);
+}
+
 TEST_F(PickingPhaseTest, SlotsShowTheMatchAndGiveBackWhatIsNotLocked) {
     EXPECT_EQ(ownSlot(1).currentState(), SlotState::Picked);
     EXPECT_EQ(ownSlot(2).currentState(), SlotState::ToPick);
