@@ -56,6 +56,29 @@ std::vector<RaycastResult> RaycastService::CastThrough(input::ClickOrTouchContex
     return found;
 }
 
+RaycastResult RaycastService::CastOnPictures(input::ClickOrTouchContext context) const {
+    auto* camera = this->camera();
+    auto* board = _matchSubsystem->gameplay().Board.as<board::Board>().get();
+    RaycastResult front;
+    if (!camera || !board) return front;
+    float nearest = std::numeric_limits<float>::max();
+    for (auto& tile : board->tiles()) {
+        if (!tile || !tile->pawn()) continue;
+        const auto place = tile->pawn()->transform().position();
+        const auto side = camera->transform().right() * (_picture.x / 2);
+        const vec2 feet(camera->worldToScreen(place)), top(camera->worldToScreen(place + vec3(0, _picture.y, 0)));
+        const float halfWidth = glm::distance(vec2(camera->worldToScreen(place + side)), feet);
+        const auto body = top - feet;
+        const float along = glm::dot(context.Position - feet, body) / std::max(1.f, glm::dot(body, body));
+        const float away = glm::distance(context.Position, feet + body * along);
+        const float distance = glm::distance(place, camera->transform().position());
+        if (along < 0 || along > 1 || away > halfWidth || distance >= nearest) continue;
+        nearest = distance;
+        front = {tile.get(), Clicked::Tile, true};
+    }
+    return front;
+}
+
 // A press that a widget took belongs to it, wherever it is let go. A finger that is up already has only its place left.
 bool RaycastService::CheckForUI(input::ClickOrTouchContext context) const {
     auto& interface = Interface::current();

@@ -38,6 +38,8 @@ public:
     RaycastResult CastOnBoard(input::ClickOrTouchContext context) const;
     /// The squares of all figures under the pointer, the nearest first, and at last the one on which it lies.
     std::vector<RaycastResult> CastThrough(input::ClickOrTouchContext context) const;
+    /// The square of the front figure whose picture lies there. That is wider than what a ray meets.
+    RaycastResult CastOnPictures(input::ClickOrTouchContext context) const;
     bool CheckForUI(input::ClickOrTouchContext context) const;
 
 private:
@@ -45,9 +47,10 @@ private:
 
     Asset<match::MatchSubsystem> _matchSubsystem;
     float _distance = 1000;
-    std::int32_t _layer = -1;    // a bit for each that holds squares
-    float _bodyWidth = 0.7f;     // of a figure's whole width
-    FIELDS(_matchSubsystem, _distance, _layer, _bodyWidth)
+    std::int32_t _layer = -1;     // a bit for each that holds squares
+    float _bodyWidth = 0.7f;      // of a figure's whole width
+    vec2 _picture{0.8f, 1.9f};    // width and height of a figure with its hat, in squares
+    FIELDS(_matchSubsystem, _distance, _layer, _bodyWidth, _picture)
 };
 
 /// What a square is to a pawn, or to a side. Whoever asks has asked IsVoid first.

@@ -14,6 +14,7 @@ using namespace actions;
 void PlanningState::Enter(State* prev) {
     PlayerState::Enter(prev);
     _path.reset();
+    _advice = {};
     inState.on(_inputSubsystem->Gameplay().OnClickOrTouch, this, &PlanningState::HandleClickOrTouch);
     auto& events = match()->events().Actions;
     inState.on(events.OnPlanningStarted, this, &PlanningState::HandleActionPlanningStarted);
@@ -80,6 +81,14 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     auto meant = co_await FindMeant(context);
     auto& [result, click] = meant;
     co_await _tapped.newest();
+    // Who follows the advice needn't choose his hero again first.
+    if (auto advice = std::exchange(_advice, {}); advice.pawn && advice.tile && mayAct(advice.pawn.get())) {
+        const auto under = _raycastService->CastThrough(context);
+        if (!under.empty() && !under.back().isFigure && under.back().tile == advice.tile) {
+            HandleUnitClick(advice.pawn.get());
+            co_return co_await HandleMoveClick(advice.tile);
+        }
+    }
     // What a pawn shall do next may be said while it still walks.
     if (Ref<Pawn> pawn = selectedPawn(); pawn && pawn->isPlayerOwned() && pawn->isMoving() && click != Click::Unit) {
         while (pawn && pawn->isMoving()) co_await WaitFor::Frames(1);
@@ -115,17 +124,25 @@ Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext c
         const bool isAim = one.click == Click::Attack || one.click == Click::Heal || one.click == Click::Skill;
         auto* pawn = result.isFigure ? result.tile->pawn() : nullptr;
         if (pawn ? isAim : !result.isFigure && (isAim || one.click == Click::Move)) {
-            if (somebody && isMeant(*somebody)) co_return *somebody;
+            if (somebody && isMeant(*somebody, one.click)) co_return *somebody;
             co_return one;
         }
         if (pawn && pawn != selectedPawn() && one.click == Click::Unit && !somebody) somebody = one;
         if (!front) front = one;
     }
-    co_return somebody ? *somebody : front.value_or(Meant());
+    if (somebody) co_return *somebody;
+    // Ground of no use gives way to whose hat or elbow is seen there.
+    if (!front || front->click == Click::Void)
+        if (const auto seen = _raycastService->CastOnPictures(context); seen.tile)
+            co_return Meant{seen, co_await Classify(seen)};
+    co_return front.value_or(Meant());
 }
 
 // Whoever has a plan open seldom wants another square behind a friend, but often the friend.
-bool PlanningState::isMeant(const Meant& somebody) const {
+bool PlanningState::isMeant(const Meant& somebody, Click behind) const {
+    // Who aims a skill looks at figures, not at the ground.
+    const bool isAiming = selectedPawn() && selectedPawn()->selectedSkill() != wire::SkillType::None;
+    if (isAiming && behind == Click::Move && somebody.result.isBody) return true;
     auto& pawn = *somebody.result.tile->pawn();
     const bool mayBeChosen = pawn.isPlayerOwned() && !pawn.inactive();
     const bool isPlanned = selectedPawn() && selectedPawn()->plannedAction();
@@ -181,6 +198,7 @@ void PlanningState::HandleUnitClick(Pawn* pawn) {
     if (auto* own = selectedPawn(); mayAct(own) && !isCommander(*own) && pawn->isOpponentOwned()) {
         auto* stand = _clickService->FindStand(*own, *pawn);
         _clickService->Explain(stand ? Refusal::Approach : _clickService->WhyNoAttack(*own, *pawn), *pawn, stand);
+        if (stand) _advice = {own, stand};
     }
     clearPreview();
     untarget();

@@ -54,7 +54,8 @@ private:
         Click click = Click::Void;
     };
     Task<Meant> FindMeant(input::ClickOrTouchContext context) const;
-    bool isMeant(const Meant& somebody) const;    ///< and not what lies behind him
+    /// And not the square behind him.
+    bool isMeant(const Meant& somebody, Click behind) const;
     Task<Click> Classify(RaycastResult result) const;
     void HandleVoidClick();
     void HandleUnitClick(Pawn* pawn);
@@ -90,6 +91,10 @@ private:
         vec2 place{0};
         double time = -1;
     } _choice;    // the tap that chose somebody
+    struct {
+        Ref<Pawn> pawn;
+        Ref<board::Tile> tile;
+    } _advice;    // from where he could strike the one who was tapped last
 };
 
 /// The player asked to give up: a question, and then the end, or back to the turn.

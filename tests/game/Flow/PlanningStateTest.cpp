@@ -90,6 +90,44 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     planning.Leave(nullptr);
 }
 
+TEST_F(PlanningStateTest, AFigureCountsBeforeGroundThatIsNotMeant) {
+    const BoardCoordinates archer{5, 6}, enemy{7, 5}, friendly{12, 12};
+    add(Player::A, PawnType::Archer, archer);
+    add(Player::A, PawnType::Knight, friendly);
+    add(Player::B, PawnType::Knight, enemy);
+    begin();
+    auto& planning = library().single<PlanningState>();
+    planning.Enter(nullptr);
+    pawnAt(archer).Select();
+    step(0.2);
+    tap(friendly, Camera::main()->transform().right() * 0.36f + vec3(0, 1.5f, 0));
+    EXPECT_TRUE(pawnAt(friendly).selected()) << "the brim of his hat";
+    planning.Leave(nullptr);
+}
+
+TEST_F(PlanningStateTest, TheSquareFromWhichHeCouldStrikeSendsHimThere) {
+    const BoardCoordinates knight{5, 6}, enemy{5, 8};
+    add(Player::A, PawnType::Knight, knight);
+    add(Player::B, PawnType::Archer, enemy);
+    begin();
+    auto& planning = library().single<PlanningState>();
+    planning.Enter(nullptr);
+    pawnAt(knight).Select();
+    step(0.5);
+    auto* stand = library().single<ClickService>().FindStand(pawnAt(knight), pawnAt(enemy));
+    ASSERT_TRUE(stand);
+    tap(enemy, {0, 0.8f, 0});
+    ASSERT_TRUE(pawnAt(enemy).selected());
+    step(0.5);
+    tap(stand->coordinates());
+    EXPECT_TRUE(pawnAt(knight).selected());
+    auto planned = actions().planned();
+    ASSERT_TRUE(planned);
+    EXPECT_EQ(planned->type, ActionType::Move);
+    EXPECT_EQ(planned->target, stand->coordinates());
+    planning.Leave(nullptr);
+}
+
 TEST_F(PlanningStateTest, WhatIsTappedWhileAPawnWalksFollowsWhenItStands) {
     const BoardCoordinates knight{5, 6}, enemy{5, 7};
     add(Player::A, PawnType::Knight, knight);
