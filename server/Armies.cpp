@@ -109,6 +109,13 @@ std::vector<wire::GameplayPawn> armyOf(const World& world, const std::string& us
     return makeArmy(world, userId, armory, true);
 }
 
+void holdBack(std::vector<wire::GameplayPawn>& army, int opponentsMatches) {
+    const float share = std::min(1.f, 0.87f + 0.01f * float(opponentsMatches));
+    for (auto& pawn : army)
+        for (auto* value : {&pawn.hitpoints, &pawn.maxHitpoints, &pawn.attack})
+            *value = int(std::lround(float(*value) * share));
+}
+
 std::int32_t powerOf(const World& world, const std::string& userId, wire::ArmoryType type) {
     std::int32_t power = 0;
     for (auto& pawn : makeArmy(world, userId, type, false)) power += pawn.ancientPower;

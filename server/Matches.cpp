@@ -174,10 +174,16 @@ void Matches::seat(std::vector<Ticket> tickets, std::string rival) {
     guarded([&] {
         _world.change([&] {
             auto& match = _world.matches.change(id);
+            const int played = _world.account(tickets[0].client->userId()).profile.matchesPlayed;
             match.setup = {id, mode, _world.random.next() >> 1,
                            sideOf(tickets[0].client->userId(), false, armyFor(mode)),
                            sideOf(rival.empty() ? tickets[1].client->userId() : rival, !rival.empty(), armyFor(mode))};
-            if (!rival.empty() && _world.account(tickets[0].client->userId()).profile.matchesPlayed < firstMatches) {
+            if (!rival.empty() && mode != "battle-tower") {
+                auto army = armyOf(_world, rival, armyFor(mode));
+                holdBack(army, played);
+                match.setup.b.armory = toJson(army);
+            }
+            if (!rival.empty() && played < firstMatches) {
                 match.setup.seed |= 1;    // side A has the first turn
                 if (_strength < 0) match.setup.b.strength = 0;
             }

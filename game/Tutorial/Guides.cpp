@@ -133,7 +133,7 @@ Task<> EquipWeaponGuide::ClickOnItem(items::Item item) {
 // ---- to a better hero
 bool LevelUpHeroGuide::IsWanted() {
     for (auto& hero : _heroesSubsystem->GetHeroes()) {
-        if (!mainmenu::CanLevelUp(*hero)) continue;
+        if (!armory::CanLevelUp(*hero)) continue;
         _heroId = hero->id;
         return true;
     }

@@ -113,7 +113,8 @@ Task<> PlayingState::SecondPlayerTurn() {
 
     auto knight = nearest(own, PawnType::Knight);
     auto captor = nearest(own, PawnType::Archer), archer = nearest(own, PawnType::Archer, 1);
-    co_await SelectPawn(knight, say(_book->strikeBack));
+    const int extra = match().stamina() - stamina.pointsPerTurn;    // more than any other match gives
+    co_await SelectPawn(knight, say(_book->strikeBack, {{"{extra}", std::to_string(extra), {}}}));
     foretell(target);
     auto blow = std::make_shared<AttackAction>(knight->coordinates(), c, TargetType::Pawn);
     co_await PlanAction(knight, blow);

@@ -80,6 +80,13 @@ int AI::stepsToGoal(Square from) const {
     return fewest == INT32_MAX ? 0 : fewest;
 }
 
+int AI::stepsToFight(Square from) const {
+    int fewest = INT32_MAX;
+    for (auto* pawn : _opponentPawns)
+        if (!pawn->isCommander()) fewest = std::min(fewest, from.Distance(pawn->coordinates));
+    return fewest;
+}
+
 const board::CapturePoint* AI::capturePointAt(Square square) const {
     auto found =
         std::ranges::find_if(_state.capturePoints, [&](auto& point) { return rules::square(point) == square; });
@@ -120,8 +127,25 @@ std::vector<AIAction> AI::ComputeActions(const PawnState& pawn) const {
     auto actions = ComputeAttackActions(pawn, pawn.coordinates);
     for (auto more : {ComputeHealActions(pawn, pawn.coordinates), ComputeSkillActions(pawn), ComputeMoveActions(pawn)})
         std::ranges::move(more, std::back_inserter(actions));
+    if (_parameters.rewards.rotation != 0 && isDue(pawn))
+        for (auto& one : actions)
+            if (isOfUse(one, pawn)) one.score.Increase(_parameters.rewards.rotation, "Rotation Reward");
     std::ranges::stable_sort(actions, std::greater{}, [](auto& one) { return one.score.Value(); });
     return actions;
+}
+
+// Nobody remembers who stood idle. By turns, everybody is asked whether he has something to do.
+bool AI::isDue(const PawnState& pawn) const {
+    constexpr int turns = 3;
+    auto& side = _state.player(player());
+    auto slot = std::ranges::find(side.pickingSlots, pawn.id, [](auto& slot) { return slot.id; });
+    return pawn.range == pawn.ref->maxRange && (slot - side.pickingSlots.begin() + side.turns) % turns == 0;
+}
+
+bool AI::isOfUse(const AIAction& one, const PawnState& pawn) const {
+    if (one.action.code == RequestCode::AttackPawn || one.subAction) return true;
+    if (one.action.code != RequestCode::MovePawn || capturePointAt(pawn.coordinates)) return false;
+    return stepsToFight(one.action.square) < stepsToFight(pawn.coordinates);
 }
 
 std::vector<AIAction> AI::ComputeMoveActions(const PawnState& mover) const {
@@ -266,7 +290,8 @@ void AI::ScoreAttackAction(AIAction& candidate, const PawnState& attacker, const
         .Multiply(strength(multipliers.targetAtkStrength, float(target.ref->attack), attack),
                   "Target ATK Strength Modifier")
         .Multiply(strength(multipliers.targetDefStrength, float(target.ref->defense), defense),
-                  "Target DEF Strength Modifier");
+                  "Target DEF Strength Modifier")
+        .Increase(rewards.felling, "Felling Reward", isKill && rewards.felling != 0);
 }
 
 void AI::ScoreHealAction(AIAction& candidate, const PawnState& healer, const PawnState& target) const {

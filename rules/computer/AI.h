@@ -40,6 +40,8 @@ private:
     std::vector<AIAction> ComputeAttackActions(const PawnState& attacker, Square origin) const;
     std::vector<AIAction> ComputeHealActions(const PawnState& healer, Square origin) const;
     std::vector<AIAction> ComputeSkillActions(const PawnState& pawn) const;
+    bool isDue(const PawnState& pawn) const;
+    bool isOfUse(const AIAction& action, const PawnState& pawn) const;    ///< to a side whose pawn is due
     void ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamina) const;
     void ScoreAttackAction(AIAction& candidate, const PawnState& attacker, const PawnState& target,
                            Square origin) const;
@@ -50,7 +52,8 @@ private:
     std::optional<AIAction> approach(const std::vector<AIAction>& actions) const;
 
     int damageTo(const PawnState& attacker, const PawnState& target, int distance = 0) const;
-    int stepsToGoal(Square from) const;    ///< 0 when there is none to reach
+    int stepsToGoal(Square from) const;     ///< 0 when there is none to reach
+    int stepsToFight(Square from) const;    ///< to the nearest opponent
     const board::CapturePoint* capturePointAt(Square square) const;
     wire::Player player() const { return _state.currentPlayer; }
 

@@ -31,11 +31,14 @@ struct MultiplierGroup {
 struct RewardGroup {
     float kill = 1, attack = 1, heal = 1, nearDeathAttack = 1, killCapturePoint = 1, attackCapturePoint = 1,
           captureNeutralCapturePoint = 1, capturePlayerCapturePoint = 1, captureOpponentCapturePoint = 1;
+    float felling = 0;     ///< for a plain blow that should fell its target, whoever that is
+    float rotation = 0;    ///< for whatever those do whose turn it is: everybody's comes in one of three
     Map<PawnType, float> attackTarget;
     Map<std::int32_t, float> targetCommanderDistance;
     Map<SkillType, float> skills;    ///< those it knows, each with what it is worth beside its blow
     FIELDS(kill, attack, heal, nearDeathAttack, killCapturePoint, attackCapturePoint, captureNeutralCapturePoint,
-           capturePlayerCapturePoint, captureOpponentCapturePoint, attackTarget, targetCommanderDistance, skills)
+           capturePlayerCapturePoint, captureOpponentCapturePoint, felling, rotation, attackTarget,
+           targetCommanderDistance, skills)
 
     float AttackTarget(PawnType type) const { return valueOf(attackTarget, type); }
     float TargetCommanderDistance(int distance) const { return valueOf(targetCommanderDistance, distance); }

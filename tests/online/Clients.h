@@ -30,14 +30,14 @@ public:
 
     template <class F> void stepUntil(F isDone) {
         using std::chrono::steady_clock;
-        const auto begin = steady_clock::now();
-        for (auto last = begin; !isDone(); std::this_thread::yield()) {
+        const auto limit = std::clock() + 60 * CLOCKS_PER_SEC;    // of work: the machine may stand still meanwhile
+        for (auto last = steady_clock::now(); !isDone(); std::this_thread::yield()) {
             const auto now = steady_clock::now();
             const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
             // Little, or the game's clock would give the server no time to answer; but on a busy machine a pause has to
             // end too.
-            application.step(application.get<net::Network>().isWaiting() ? 0.00002 : std::max(0.0002, passed));
-            if (now > begin + std::chrono::seconds(60)) throw std::runtime_error("nothing came");
+            application.step(application.get<net::Network>().isWaiting() ? 0.00002 : std::clamp(passed, 0.0002, 0.1));
+            if (std::clock() > limit) throw std::runtime_error("nothing came");
         }
     }
     /// What the flow gives, or throws.

@@ -326,11 +326,12 @@ private:
     /// What is lit for a pawn is what the room accepts of it, and nothing else. It begins to light within three frames;
     /// while somebody still falls, or a square still fades, it may take a moment until all is true.
     void compareReach(const entities::Pawn& pawn) {
-        auto litFor = [&](std::string_view mark) {
+        auto litFor = [&](std::initializer_list<std::string_view> marks) {
             std::vector<std::string> squares;
             for (auto& tile : board().tiles())
                 if (auto* look = tile ? &tile->look().shown() : nullptr;
-                    look && look->mark && look->color.a > 0 && look->mark->path.ends_with(mark))
+                    look && look->mark && look->color.a > 0
+                    && std::ranges::any_of(marks, [&](auto mark) { return look->mark->path.ends_with(mark); }))
                     squares.push_back(tile->coordinates().ToString());
             return squares;
         };
@@ -356,7 +357,7 @@ private:
         };
         auto isOwn = [&](auto* target) { return target && target->player() == pawn.player(); };
         auto isOther = [&](auto* target) { return !isOwn(target); };
-        auto lit = [&] { return std::array{litFor("-reach"), litFor("-attack"), litFor("-heal")}; };
+        auto lit = [&] { return std::array{litFor({"-reach"}), litFor({"-attack", "-target"}), litFor({"-heal"})}; };
         auto possible = [&] {
             return std::array{accepted(RequestCode::MovePawn, isOwn), accepted(RequestCode::AttackPawn, isOther),
                               accepted(RequestCode::AttackPawn, isOwn)};

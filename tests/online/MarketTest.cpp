@@ -88,8 +88,7 @@ struct Trade {
 const Trade trades[] = {
     {"Buy", "BuyOffer",
      [](Trader& ann) {
-         ann.showOffers(ann.favourite());
-         ann.mark();
+         ann.showOffers(ann.favourite());    // the cheapest one is marked already
          ann.mark();
          ann.press("BuyOffers");
          ann.press("Confirm");

@@ -8,6 +8,7 @@
 #include "server/GameServer.h"
 #include "server/rooms/Rooms.h"
 
+#include <ctime>
 #include <gtest/gtest.h>
 
 // A server and its players, each a client of its own, over real sockets. Nothing waits for time: the server's clock
@@ -62,11 +63,11 @@ public:
         return resultOf(task);
     }
     template <class F> void stepUntil(F isDone) {
-        auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        const auto limit = std::clock() + 60 * CLOCKS_PER_SEC;    // of work: the machine may stand still meanwhile
         while (!isDone()) {
             application.step(0);
             std::this_thread::yield();
-            if (std::chrono::steady_clock::now() > limit) throw std::runtime_error("nothing came");
+            if (std::clock() > limit) throw std::runtime_error("nothing came");
         }
     }
 

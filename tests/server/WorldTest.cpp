@@ -5,6 +5,7 @@
 
 #include "engine/base/Enums.h"
 #include "engine/base/Log.h"
+#include "server/Armies.h"
 #include "server/Functions.h"
 #include "server/Items.h"
 #include "server/Market.h"
@@ -430,6 +431,19 @@ TEST_F(WorldTest, EveryLevelMakesAHeroTougherAndRaisesOneMoreNumber) {
             EXPECT_GT(now.attack + now.defense + now.selfHeal, before.attack + before.defense + before.selfHeal)
                 << nameOf(kind.heroType) << level;
         }
+}
+
+TEST_F(WorldTest, RivalsOfNewcomersGrowWithEachOfTheirMatches) {
+    const std::vector<wire::GameplayPawn> full{{.hitpoints = 400, .maxHitpoints = 400, .attack = 100}};
+    auto against = [&](int matches) {
+        auto army = full;
+        holdBack(army, matches);
+        EXPECT_EQ(army[0].hitpoints, army[0].maxHitpoints);
+        return std::pair(army[0].hitpoints, army[0].attack);
+    };
+    EXPECT_LT(against(0), against(5));
+    EXPECT_LT(against(5), against(30));
+    EXPECT_EQ(against(30), std::pair(400, 100));
 }
 
 TEST_F(WorldTest, HeroesOfOnePlayerAreDifferentPeople) {

@@ -5,6 +5,7 @@
 #include "rules/Combat.h"
 #include "server/Armies.h"
 #include "server/Catalogue.h"
+#include "server/NewPlayers.h"
 #include "server/rooms/Deeds.h"
 
 #include <set>
@@ -28,8 +29,15 @@ Ground Ground::load() {
                 pawn.id = {};
                 pawn.items.clear();
             }
-            ground.armies.push_back({account.profile.currentRank, std::move(army), commander});
+            ground.armies.push_back({account.profile.currentRank, army, commander});
+            if (account.profile.currentRank != wire::Rank::PeasantI) return;
+            server::holdBack(army, 0);
+            ground.firstRivals.push_back({account.profile.currentRank, std::move(army), commander});
         });
+        for (int i = 0; i < 4; ++i) {
+            auto id = createAccount(world, fmt::format("newcomer{}", i), world.catalogue().players.fresh);
+            ground.newcomers.push_back({{}, armyOf(world, id, wire::ArmoryType::Ranked), commander});
+        }
         if (day) continue;
         ground.gameplay = world.catalogue().gameplay;
         ground.boards = board::loadBoards(assets);
@@ -143,12 +151,24 @@ Chances Chances::of(const rules::Rules& rules, const MatchState& state) {
     return chances;
 }
 
-void Endings::count(const MatchState& before, const Chances& chances, const MatchState& after) {
+void Endings::count(const rules::Rules& rules, const MatchState& before, const Chances& chances,
+                    const MatchState& after) {
     const auto side = before.currentPlayer;
     auto others = [&](const MatchState& state) {
         return std::ranges::count_if(state.pawns, [&](auto& pawn) { return pawn->player() != side; });
     };
     kills.add(chances.kill, others(after) < others(before));
+    mercies += Chances::of(rules, after).kill;
+    bool isSomebodyIdle = false;
+    for (auto& pawn : after.pawns) {
+        if (pawn->player() != side || pawn->isCommander()) continue;
+        auto* then = before.pawn(pawn->id);
+        bool rested =
+            then && then->coordinates == pawn->coordinates && canAct(*pawn) && !isOnFlame(after, pawn->coordinates);
+        auto& turns = restful[pawn->id];
+        isSomebodyIdle |= (turns = rested ? turns + 1 : 0) > 2;
+    }
+    idle += isSomebodyIdle;
     heals.add(chances.heal, std::ranges::any_of(after.pawns, [&](auto& pawn) {
                   auto* then = before.pawn(pawn->id);
                   return pawn->player() == side && then && then->hitpoints < pawn->hitpoints;
@@ -244,6 +264,14 @@ const board::DrawnBoard& begin(const Ground& ground, std::uint64_t seed, Random&
     auto& board = ground.boards[seed % ground.boards.size()];
     auto first = seed / 2 % 2 ? Player::A : Player::B;
     std::span armies = ground.armies;
+    if (leaning.ranks == Ranks::First) {
+        auto any = [&](auto& some) { return some[std::size_t(dice.range(0, int(some.size())))]; };
+        auto newcomer = any(ground.newcomers), rival = any(ground.firstRivals);
+        bool isA = leaning.side == Player::A;
+        match.Init(
+            beginMatch(match.rules(), board.layout, isA ? newcomer : rival, isA ? rival : newcomer, leaning.side));
+        return board;
+    }
     if (leaning.ranks != Ranks::All)
         armies = armies.subspan(armies.size() * std::size_t(int(leaning.ranks) - 1) / 3, armies.size() / 3);
     if (leaning.isEqual) {
@@ -288,7 +316,7 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leanin
         if (request->code == RequestCode::EndTurn && match.state().phase == wire::MatchPhase::Playing) {
             auto& endings = outcome.endings[side == Player::B];
             endings.count(match.rules(), match.state());
-            endings.count(turn->first, turn->second, match.state());
+            endings.count(match.rules(), turn->first, turn->second, match.state());
             turn.reset();
         }
         auto result = match.Handle(request->code, payload);
@@ -315,6 +343,8 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leanin
                 deeds.follow(match.state(), response);
         if (auto* end = std::get_if<wire::MatchResultResponse>(&result.responses.back().data)) {
             outcome.end = {end->winningPlayer, end->reason};
+            if (auto* commander = match.state().commander(outcome.end.winner))
+                outcome.winnersLoss = commander->ref->maxHitpoints - commander->hitpoints;
             outcome.turns = match.state().turns;
             auto course = match.course();    // nobody looked at a clock
             course.seconds = outcome.minutes() * 60;
@@ -398,6 +428,26 @@ std::string draw(const MatchState& state) {
     std::string text;
     for (auto& row : rows) text += row + '\n';
     return text;
+}
+
+std::string tell(const MatchState& before, const MatchState& after, const Request& request) {
+    auto name = [](const PawnState& pawn) {
+        char letter = "kxmcq?"[int(pawn.type())];
+        return fmt::format("{}{}", pawn.player() == Player::B ? char(std::toupper(letter)) : letter,
+                           pawn.coordinates.ToString());
+    };
+    auto text =
+        fmt::format("  {} ({} left):", enumeratorsOf<RequestCode>().name(int(request.code)), after.staminaPoints);
+    for (auto& pawn : before.pawns) {
+        auto* then = after.pawn(pawn->id);
+        if (!then) text += fmt::format(" {} falls", name(*pawn));
+        else if (then->coordinates != pawn->coordinates)
+            text += fmt::format(" {} to {}", name(*pawn), then->coordinates.ToString());
+        else if (then->hitpoints != pawn->hitpoints)
+            text += fmt::format(" {} {} -> {}", name(*pawn), pawn->hitpoints, then->hitpoints);
+        if (then && !canAct(*then) && canAct(*pawn)) text += fmt::format(" by {}", name(*pawn));
+    }
+    return text + '\n';
 }
 
 }

@@ -6,6 +6,8 @@
 #include "rules/computer/AI.h"
 #include "tools/simulation/Follower.h"
 
+#include <map>
+
 // Whole matches without a player: for finding broken rules, and for judging the balance.
 
 namespace tindlewick::simulation {
@@ -16,6 +18,7 @@ using wire::PawnType, wire::Player, wire::SkillType;
 struct Ground {
     wire::GetGameplayConfigurationResponse gameplay;
     std::vector<rules::Army> armies;    ///< of the world's own players, the weakest first
+    std::vector<rules::Army> newcomers, firstRivals;
     std::vector<board::DrawnBoard> boards;
     std::vector<gameplay::ai::Parameters> strengths;    ///< of the computer, the weakest first
 
@@ -32,7 +35,8 @@ std::vector<gameplay::ai::Choice> chooseByChance(const rules::Rules&, const rule
 std::vector<gameplay::ai::Choice> chooseAsNewcomer(const rules::Rules&, const rules::MatchState&, Random& random);
 
 /// Whose armies play: everybody's, or those of the lowest, the middle or the highest third of the ranks.
-ENUM(Ranks, std::int32_t, All, Low, Middle, High)
+/// First is a new player's first match: he is the side that leans, and begins.
+ENUM(Ranks, std::int32_t, All, Low, Middle, High, First)
 
 /// A side whose army has four of one class and a mixed rest, against two of each. Without a side the armies are those
 /// of two players of about the same rank, or two of each on both sides, to the last point the same.
@@ -73,9 +77,13 @@ struct Endings {
     struct Taken {
         int had = 0, taken = 0;
         void add(bool isThere, bool isTaken) { had += isThere, taken += isThere && isTaken; }
-    } kills, heals, flames;    ///< turns with such a chance
+    } kills, heals, flames;         ///< turns with such a chance
+    int mercies = 0;                ///< somebody could still have been felled
+    int idle = 0;                   ///< somebody away from the flames did nothing for the third turn or more
+    std::map<Guid, int> restful;    ///< for how many turns each has done nothing
     void count(const rules::Rules& rules, const rules::MatchState& state);
-    void count(const rules::MatchState& before, const Chances& chances, const rules::MatchState& after);
+    void count(const rules::Rules& rules, const rules::MatchState& before, const Chances& chances,
+               const rules::MatchState& after);
 };
 
 struct Outcome {
@@ -87,8 +95,9 @@ struct Outcome {
     int picked[2][4] = {};            ///< by side and class
     Map<SkillType, int> skills[2];    ///< how often each side used them
     Endings endings[2];
-    std::string fault;     ///< the first broken rule; the match stopped there
-    std::string booked;    ///< the end as the game's server books it
+    std::string fault;      ///< the first broken rule; the match stopped there
+    std::string booked;     ///< the end as the game's server books it
+    int winnersLoss = 0;    ///< what his commander lost
 
     /// As people play, with what they watch.
     float minutes() const { return (float(turns) * 6 + float(actions) * 4.5f) / 60; }
@@ -117,5 +126,7 @@ private:
 std::string faultOf(const rules::MatchState& state);
 /// The board as text: knights, archers, mages and clerics by their letter, side B's in capitals.
 std::string draw(const rules::MatchState& state);
+/// A request in words, by whom it moved or hurt.
+std::string tell(const rules::MatchState& before, const rules::MatchState& after, const Request& request);
 
 }

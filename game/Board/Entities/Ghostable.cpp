@@ -44,12 +44,13 @@ void Ghostable::SetColors(Color color1, Color color2) {
         }
 }
 
-void Ghostable::StandFirm() {
+void Ghostable::StandFirm(bool firm) {
+    _isFirm = firm;
     for (auto& renderer : _renderers) {
         if (!renderer) continue;
-        renderer->material().setFloat("_Presence", 1);
-        renderer->setCastsShadow(true);
-        renderer->setGlowing(true);
+        renderer->material().setFloat("_Presence", firm);
+        renderer->setCastsShadow(firm);
+        renderer->setGlowing(firm);
     }
 }
 

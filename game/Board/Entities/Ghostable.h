@@ -12,7 +12,8 @@ public:
     void Apply(float dissolve);
     void ShowOpponent() { SetColors(_opponentColor1, _opponentColor2); }
     void SetColors(Color color1, Color color2);    ///< in place of the own side's
-    void StandFirm();                              ///< seen as it will be, on its square for now
+    void StandFirm(bool firm);                     ///< seen as it will be, on its square for now
+    bool standsFirm() const { return _isFirm; }
     Promise<> FadeIn();
     Promise<> FadeOut();
 
@@ -28,6 +29,7 @@ private:
     FIELDS(_material, _opponentColor1, _opponentColor2, _fadeInDuration, _fadeInEase, _fadeOutDuration, _fadeOutEase)
 
     std::vector<Ref<Renderer>> _renderers;
+    bool _isFirm = false;
     Tween _fade;
 };
 

@@ -362,7 +362,7 @@ Ghost* Pawn::CreateGhost(const wire::GameplayPawn& pawn, board::Tile* tile) {
     const bool isOpponent = ghost->pawn()->Setup(tile, pawn, true).isOpponentOwned();
     look.Apply(1);    // what it holds is its own now
     if (isOpponent) look.ShowOpponent();
-    look.StandFirm();
+    look.StandFirm(true);
     ghost->FadeIn();
     return ghost;
 }

@@ -43,9 +43,9 @@ board::Coordinates squaresOf(const std::vector<wire::GameplayPawn>& pawns) {
 
 bool standsOn(const Board& board, const Guid& pawn) { return board.views().Pawns.Get(pawn); }
 
-Task<> vanish(Ref<Ghost> ghost) {
+Task<> vanish(Ref<Ghost> ghost, bool atOnce = false) {
     if (auto* tile = ghost->tile()) tile->RemoveOccupant(&ghost->object());
-    co_await ghost->FadeOut();
+    if (!atOnce) co_await ghost->FadeOut();
     if (ghost) ghost->Destroy();
 }
 
@@ -103,7 +103,10 @@ Task<> SummonCommand::Implementation() {
     std::vector<IPromise> ghosts;
     for (auto& entry : Metadata().pawns)
         if (!board()->views().Ghosts.At(entry.coordinates))
-            if (auto* ghost = board()->spawners().Ghosts.Spawn(entry)) ghosts.emplace_back(ghost->FadeIn());
+            if (auto* ghost = board()->spawners().Ghosts.Spawn(entry)) {
+                ghost->find<entities::Ghostable>()->StandFirm(false);
+                ghosts.emplace_back(ghost->FadeIn());
+            }
     if (!ghosts.empty()) co_await abilities::AtMost(1, All(ghosts));
 
     std::vector<AnyRef> summoned;
@@ -114,9 +117,10 @@ Task<> SummonCommand::Implementation() {
         auto* pawn = board()->spawners().Pawns.Spawn(entry);
         if (!pawn) continue;
         summoned.emplace_back(pawn);
-        arrivals.emplace_back(pawn->find<entities::Dissolve>()->Show());
+        const bool isSeen = ghost && ghost->find<entities::Ghostable>()->standsFirm();    // he only has to wake up
+        if (!isSeen) arrivals.emplace_back(pawn->find<entities::Dissolve>()->Show());
         arrivals.emplace_back(SetDown(pawn));
-        if (ghost) vanish(ghost).forget();
+        if (ghost) vanish(ghost, isSeen).forget();
         co_await Delay(int(_interval * 1000));
     }
     if (match()) match()->events().Gameplay.OnSummoned(summoned);

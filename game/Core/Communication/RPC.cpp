@@ -3,6 +3,7 @@
 #include "engine/net/HttpClient.h"
 #include "game/Core/Communication/Crypto.h"
 #include "game/Core/Communication/DeviceIdUtil.h"
+#include "game/Core/Communication/LongAnswers.h"
 #include "game/Core/Config/ProjectConfig.h"
 
 namespace tindlewick::communication {
@@ -15,6 +16,7 @@ const string none = "{}";
 constexpr int pollInterval = 1000;    // milliseconds
 
 template <class T> void append(vector<T>& to, vector<T>& from) {
+    if (to.empty()) return to.swap(from);
     std::move(from.begin(), from.end(), std::back_inserter(to));
 }
 
@@ -63,7 +65,7 @@ Task<vector<T>> RPC::ReadPages(RpcCode code, int amount, When when, RpcResponseC
     do {
         auto reply = co_await Send(code, toJson(ReadAllRequest{amount, cursor}), when);
         if (reply.dataType != kind) break;
-        auto page = fromJson<Page>(reply.data);
+        auto page = isLong(reply.data) ? co_await readAside<Page>(std::move(reply.data)) : fromJson<Page>(reply.data);
         append(all, page.*entries);
         cursor = page.cursor;
         when = When::AtOnce;

@@ -14,8 +14,8 @@ public:
     using List = std::list<T>;
 
     /// Takes the place of one with the same id.
-    void put(const Id& id, ItemTypeIdentifier kind, T thing) {
-        auto [place, isNew] = _places.try_emplace(id);
+    void put(Id id, ItemTypeIdentifier kind, T thing) {
+        auto [place, isNew] = _places.try_emplace(std::move(id));
         if (!isNew) _kinds.find(place->second.kind)->erase(place->second.at);
         auto& list = _kinds.slot(kind);
         place->second = {kind, list.insert(list.end(), std::move(thing))};

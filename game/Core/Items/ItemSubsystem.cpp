@@ -117,7 +117,12 @@ Task<> ItemSubsystem::ReadOnce() {
     if (!kinds.empty()) _catalogue = Catalogue(kinds);
     if (heard->dust == dustUpdates) StoreDust(dust.available);
     _things.clear(), _sockets.clear(), _socketedGems.clear();
-    for (auto& item : owned.items) _things.put(item.nft, ItemTypeIdentifier::From(item), NFTItem::From(item));
+    for (auto& item : owned.items) {    // of thousands, no text is copied that can be taken
+        const auto kind = ItemTypeIdentifier::From(item);
+        NFTItem thing{item.nft,   std::move(item.collection), std::to_string(item.nonce), 1, kind, item.quality,
+                      item.nonNft};
+        _things.put(std::move(item.nft), kind, std::move(thing));
+    }
     for (auto& [id, gems] : owned.sockets) _sockets.emplace(id, std::move(gems));
     for (auto& gem : owned.socketedGems) _socketedGems.emplace(gem.nft, NFTItem::From(gem));
     for (auto& change : heard->items | std::views::drop(changes)) Apply(change);

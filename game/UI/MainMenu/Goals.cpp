@@ -1,7 +1,6 @@
 #include "game/UI/MainMenu/Goals.h"
 
 #include "engine/base/Enums.h"
-#include "game/Core/Items/MatchItems.h"
 #include "game/Core/Player/PlayerMessages.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/MainMenu/GameModes.h"
@@ -46,7 +45,7 @@ NextStep NextStarController::Step() const {
     auto* chests = hub ? hub->findBelow<SubMenuChestsController>() : nullptr;
     if (chests && chests->IsHighlighted()) return NextStep::Chest;
     if (!fittings().empty()) return NextStep::Things;
-    if (!learned().empty()) return NextStep::Heroes;
+    if (!_training->Learned().empty()) return NextStep::Heroes;
     if (auto* journal = hub ? hub->findBelow<SubMenuJournal>() : nullptr; journal && journal->IsHighlighted())
         return NextStep::Gifts;
     if (std::ranges::count(_armorySubsystem->GetMessages(wire::ArmoryType::Ranked),
@@ -66,7 +65,7 @@ void NextStarController::Init() {
     for (auto& [label, said] : {std::pair(_goal, &text->goal), std::pair(_way, &text->way)}) {
         label->SetSubstitution("{amount}", culture().format(amount, "N0"));
         if (step == NextStep::Heroes)
-            label->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(*learned().front()));
+            label->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(*_training->Learned().front()));
         if (auto appearance = _ranksConfig->GetAppearance(next)) label->SetSubstitution("{rank}", appearance->name);
         label->SetRef(*said);
     }
@@ -96,13 +95,6 @@ std::vector<armory::Fitting> NextStarController::fittings() const {
     return fittings;
 }
 
-std::vector<std::shared_ptr<heroes::Hero>> NextStarController::learned() const {
-    std::vector<std::shared_ptr<heroes::Hero>> learned;
-    std::ranges::copy_if(_heroesSubsystem->GetHeroes(), std::back_inserter(learned),
-                         [](auto& hero) { return CanLevelUp(*hero); });
-    return learned;
-}
-
 // ---- and there
 Task<> NextStarController::Go() {
     co_await scope.join();
@@ -113,7 +105,7 @@ Task<> NextStarController::Go() {
     case NextStep::Lessons: co_return co_await hub->OpenTutorial();
     case NextStep::Chest: co_return co_await hub->findBelow<SubMenuChestsController>()->StartOpenChest();
     case NextStep::Things: co_return co_await PutOn();
-    case NextStep::Heroes: co_return co_await Train();
+    case NextStep::Heroes: co_return co_await _training->TrainAll();
     case NextStep::Gifts: co_return co_await TakeGifts();
     case NextStep::Power: co_return hub->OpenAmory();
     default: co_return;
@@ -129,34 +121,7 @@ Task<> NextStarController::PutOn() {
         failure = std::current_exception();
     }
     if (failure) co_return player::playerMessages().ShowErrorMessage(failure);
-    co_await Show(better);
-}
-
-/// With what he wears, as his panel shows it.
-items::AttributeSet NextStarController::strengthOf(const heroes::Hero& hero) const {
-    auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero.id, wire::ArmoryType::Ranked);
-    const auto worn = pawn ? items::AggregateAttributes(items::GetItems(*pawn, *_itemSubsystem), *_itemSubsystem)
-                           : items::AttributeSet();
-    return items::AggregateAttributes(worn, hero.GetAttributes());
-}
-
-Task<> NextStarController::Train() {
-    std::vector<armory::Fitting> grown;
-    std::vector<int> levels;
-    for (auto& hero : learned()) {
-        const auto before = strengthOf(*hero);
-        const int level = hero->level;
-        while (CanLevelUp(*hero)) {
-            const int reached = hero->level;
-            co_await _heroesSubsystem->LevelUpHero(hero->id);    // a refusal is shown
-            if (hero->level == reached) break;
-        }
-        if (hero->level == level) break;
-        grown.push_back(
-            {.pawn = {.heroId = hero->id, .type = hero->type}, .before = before, .after = strengthOf(*hero)});
-        levels.push_back(hero->level);
-    }
-    if (!grown.empty()) co_await Show(grown, levels);
+    co_await _training->Show(better);
 }
 
 Task<> NextStarController::TakeGifts() {
@@ -171,12 +136,6 @@ Task<> NextStarController::TakeGifts() {
     } catch (const Cancelled&) { throw; } catch (const std::exception&) {
         player::playerMessages().ShowErrorMessage(std::current_exception());
     }
-}
-
-Task<> NextStarController::Show(std::vector<armory::Fitting> grown, std::vector<int> levels) {
-    auto& popup = ui::UIInstancer::Instance()->SpawnPopup(*_growthPopup);
-    popup.findBelow<cards::GrowthList>()->Show(grown, levels);
-    co_await popup.Show();
 }
 
 // ---- tomorrow
@@ -198,12 +157,6 @@ void TomorrowController::Init() {
 }
 
 // ---- heroes
-bool CanLevelUp(const heroes::Hero& hero) {
-    if (!hero.definition || hero.isMaxLevel() || !hero.CurrentLevelFull()) return false;
-    const auto breakthrough = hero.GetNextBreakthrough();
-    return !breakthrough || breakthrough->first != hero.level + 1;
-}
-
 Task<> HeroReadyBadge::Start() {
     auto init = [this](const auto&...) { Init(); };
     _heroesSubsystem->OnHeroLevelUp.add(this, init);
@@ -214,7 +167,8 @@ Task<> HeroReadyBadge::Start() {
 }
 
 void HeroReadyBadge::Init() {
-    SetActiveSafe(_badge, std::ranges::any_of(_heroesSubsystem->GetHeroes(), [](auto& it) { return CanLevelUp(*it); }));
+    SetActiveSafe(_badge,
+                  std::ranges::any_of(_heroesSubsystem->GetHeroes(), [](auto& it) { return armory::CanLevelUp(*it); }));
 }
 
 }

@@ -4,9 +4,9 @@
 #include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Quests/QuestSubsystem.h"
 #include "game/Core/Rewards/RewardsSubsystem.h"
-#include "game/Kit/Heroes/Growth.h"
 #include "game/Kit/Items/RewardController.h"
 #include "game/Kit/Standing/RanksConfig.h"
+#include "game/UI/Armory/Training.h"
 
 // What the player can reach next, said where he reaches it.
 namespace tindlewick::mainmenu {
@@ -33,12 +33,8 @@ private:
     Task<> Start() override;
     const wire::RankingInformation* informationOf(wire::Rank rank) const;
     std::vector<armory::Fitting> fittings() const;    ///< for empty places
-    std::vector<std::shared_ptr<heroes::Hero>> learned() const;
-    items::AttributeSet strengthOf(const heroes::Hero& hero) const;
     Task<> PutOn();
-    Task<> Train();
     Task<> TakeGifts();    ///< all that the journal has for him
-    Task<> Show(std::vector<armory::Fitting> grown, std::vector<int> levels = {});
 
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<config::ConfigSubsystem> _configSubsystem;
@@ -53,11 +49,11 @@ private:
     Ref<Text> _goal, _way;    // they name {amount}, {rank} and {hero}
     Ref<Image> _icon;
     Ref<SceneObject> _arrow;
-    Asset<SceneObject> _growthPopup;
+    Ref<armory::HeroTraining> _training;
     Map<NextStep, NextStepText> _texts;
     FIELDS(_armorySubsystem, _configSubsystem, _profileSubsystem, _eventHub, _ranksConfig, _itemSubsystem,
            _heroesSubsystem, _rewardsSubsystem, _questSubsystem, _achievementsSubsystem, _goal, _way, _icon, _arrow,
-           _growthPopup, _texts)
+           _training, _texts)
     OPERATIONS(Go)
     Busy _going;
 };
@@ -74,8 +70,6 @@ private:
     Ref<SceneObject> _waiting, _tomorrow;
     FIELDS(_rewardsSubsystem, _reward, _waiting, _tomorrow)
 };
-
-bool CanLevelUp(const heroes::Hero& hero);    ///< for nothing: a breakthrough has its price
 
 /// Shows its object while a hero can take his next level for nothing.
 class HeroReadyBadge : public Component {

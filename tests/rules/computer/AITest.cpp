@@ -2,6 +2,8 @@
 
 #include "tests/rules/MatchFixture.h"
 
+#include <set>
+
 namespace tindlewick::gameplay::ai {
 namespace {
 
@@ -56,6 +58,31 @@ TEST_F(AITest, FinishesOffWhoeverWouldFall) {
     auto weak = add(wire::PawnType::Knight, Player::B, {5, 6}, 10);
     EXPECT_EQ(request<wire::AttackRequest>().attacker, knight);
     EXPECT_EQ(request<wire::AttackRequest>().target, weak);
+}
+
+TEST_F(AITest, FellsTheWeakEvenWhereItPrefersTheHealthy) {
+    add(wire::PawnType::Knight, Player::A, {5, 5});
+    auto healthy = add(wire::PawnType::Knight, Player::B, {5, 4});
+    auto weak = add(wire::PawnType::Knight, Player::B, {5, 6}, 10);
+    parameters.multipliers.targetHpStrength = 1.6f;
+    EXPECT_EQ(request<wire::AttackRequest>().target, healthy);
+    parameters.rewards.felling = 300;
+    EXPECT_EQ(request<wire::AttackRequest>().target, weak);
+}
+
+TEST_F(AITest, AsksEverybodyWithinThreeTurns) {
+    std::set<Guid> pawns, asked;
+    for (int i = 0; i < 3; ++i) {
+        pawns.insert(add(wire::PawnType::Knight, Player::A, {3, 3 * i}));
+        state.player(Player::A).pickingSlots.push_back({.id = state.pawns.back()->id});
+    }
+    add(wire::PawnType::Knight, Player::B, {12, 0});
+    parameters.rewards.rotation = 50;
+    for (int turn = 0; turn < 3; ++turn) {
+        state.player(Player::A).turns = turn;
+        asked.insert(request<wire::MovePawnRequest>().mover);
+    }
+    EXPECT_EQ(asked, pawns);
 }
 
 TEST_F(AITest, WalksUpToStrikeInOneGo) {

@@ -25,23 +25,25 @@ struct Options {
 };
 
 int explain() {
-    fmt::print(stderr, "tools/simulate N [--seed S] [--players P Q] [--show]\n"
-                       "  plays N matches and says who won and why\n"
-                       "  --players: 'chance', 'newcomer', the computer's strength from 0 to 2, or FILE:N for one of\n"
-                       "             another file than assets/Match/Strengths.json; they change sides every match\n"
-                       "  --equal: the same pawns on both sides\n"
-                       "  --threads N: at a time\n"
-                       "  --lean CLASS: the first has four of it and a mixed rest, the other two of each\n"
-                       "  --ranks Low, Middle or High: only armies of that third of the ranks\n"
-                       "tools/simulate --compete ROUNDS [--strength N] [--seed S]\n"
-                       "  the values of a strength, 2 unless told, compete with changed ones in 96 matches a round;\n"
-                       "  better ones go into assets/Match/Strengths.json\n"
-                       "tools/simulate --month [--seed S]\n"
-                       "  three players live a month: what they earn, spend and improve\n"
-                       "tools/simulate --replay FILE [--show]\n"
-                       "  plays one again in which a rule was broken\n"
-                       "  --show draws the board after every turn\n"
-                       "  --bare leaves out the client that must see the same match: for many of them\n");
+    fmt::print(
+        stderr,
+        "tools/simulate N [--seed S] [--players P Q] [--show]\n"
+        "  plays N matches and says who won and why\n"
+        "  --players: 'chance', 'newcomer', the computer's strength from 0 to 2, or FILE:N for one of\n"
+        "             another file than assets/Match/Strengths.json; they change sides every match\n"
+        "  --equal: the same pawns on both sides\n"
+        "  --threads N: at a time\n"
+        "  --lean CLASS: the first has four of it and a mixed rest, the other two of each\n"
+        "  --ranks Low, Middle or High: only armies of that third of the ranks; First: a new player's first match\n"
+        "tools/simulate --compete ROUNDS [--strength N] [--seed S]\n"
+        "  the values of a strength, 2 unless told, compete with changed ones in 96 matches a round;\n"
+        "  better ones go into assets/Match/Strengths.json\n"
+        "tools/simulate --month [--seed S]\n"
+        "  three players live a month: what they earn, spend and improve\n"
+        "tools/simulate --replay FILE [--show]\n"
+        "  plays one again in which a rule was broken\n"
+        "  --show tells what everybody does, and draws the board after every turn\n"
+        "  --bare leaves out the client that must see the same match: for many of them\n");
     return 2;
 }
 
@@ -104,6 +106,7 @@ std::vector<Outcome> playAll(const Simulation& simulation, const Options& option
         auto swapped = own;
         std::swap(swapped.a, swapped.b);
         own.leaning = swapped.leaning = {.ranks = options.ranks, .isEqual = options.isEqual};
+        if (options.ranks == Ranks::First) own.leaning.side = Player::A, swapped.leaning.side = Player::B;
         if (options.leaning) {
             own.leaning = {Player::A, *options.leaning, options.ranks};
             swapped.leaning = {Player::B, *options.leaning, options.ranks};
@@ -130,7 +133,8 @@ void countMore(Share& share, const Outcome& outcome, int a, int b) {
 }
 
 void report(const std::vector<Outcome>& outcomes) {
-    Share sideA, firstPlayer, spared[2], tired[2], stoodBack[2], kills[2], heals[2], flames[2];
+    Share sideA, firstPlayer, spared[2], tired[2], stoodBack[2], mercies[2], idle[2], kills[2], heals[2], flames[2];
+    std::vector<int> losses[2];
     Map<std::string, Share> reasons;
     Map<PawnType, Share> classes;
     Map<SkillType, Share> skills;
@@ -141,6 +145,7 @@ void report(const std::vector<Outcome>& outcomes) {
         if (outcome.end.winner != Player::None) {
             sideA.add(outcome.end.winner == Player::A);
             firstPlayer.add(outcome.end.winner == (i % 2 ? Player::B : Player::A));
+            losses[outcome.end.winner != (i % 2 ? Player::B : Player::A)].push_back(outcome.winnersLoss);
         }
         for (std::size_t side = 0; side < 2; ++side) {
             auto& endings = outcome.endings[side];
@@ -148,6 +153,8 @@ void report(const std::vector<Outcome>& outcomes) {
             tired[player].won += endings.tired, tired[player].of += endings.turns;
             spared[player].won += endings.spared, spared[player].of += endings.turns;
             stoodBack[player].won += endings.stoodBack, stoodBack[player].of += endings.turns;
+            mercies[player].won += endings.mercies, mercies[player].of += endings.turns;
+            idle[player].won += endings.idle, idle[player].of += endings.turns;
             kills[player].won += endings.kills.taken, kills[player].of += endings.kills.had;
             heals[player].won += endings.heals.taken, heals[player].of += endings.heals.had;
             flames[player].won += endings.flames.taken, flames[player].of += endings.flames.had;
@@ -170,9 +177,15 @@ void report(const std::vector<Outcome>& outcomes) {
     fmt::print("won by side A          {}\n", sideA.text());
     fmt::print("\nturns ended                              first player     second player\n"
                "  with a blow still possible            {:16} {}\n  too tired for a blow                  {:16} {}\n"
-               "  behind, and not as near as possible   {:16} {}\n",
+               "  behind, and not as near as possible   {:16} {}\n  with somebody still to be felled      {:16} {}\n"
+               "  with somebody idle for three          {:16} {}\n",
                spared[0].text(), spared[1].text(), tired[0].text(), tired[1].text(), stoodBack[0].text(),
-               stoodBack[1].text());
+               stoodBack[1].text(), mercies[0].text(), mercies[1].text(), idle[0].text(), idle[1].text());
+    auto middle = [](std::vector<int>& values) {
+        std::ranges::sort(values);
+        return values.empty() ? 0 : values[values.size() / 2];
+    };
+    fmt::print("lost by the winner's commander          {:<16} {}\n", middle(losses[0]), middle(losses[1]));
     fmt::print("\nchances taken                          first player     second player\n"
                "  to fell somebody                      {:16} {}\n  to heal who has lost half              {:16} {}\n"
                "  to hold one more flame                {:16} {}\n",
@@ -281,11 +294,14 @@ int main(int count, char** arguments) {
     if (options->rounds) return compete(ground, *options);
     Simulation simulation{ground, playerOf(ground, options->players[0]), playerOf(ground, options->players[1])};
     if (options->show)
-        simulation.watch = [](const rules::Match& match, const Request& request) {
+        simulation.watch = [before = std::make_shared<rules::MatchState>()](const rules::Match& match,
+                                                                            const Request& request) {
             auto& state = match.state();
+            if (before->phase == wire::MatchPhase::Playing) fmt::print("{}", tell(*before, state, request));
             if (request.code == wire::RequestCode::EndTurn)
                 fmt::print("turn {}, {} plays\n{}\n", state.turns,
                            enumeratorsOf<Player>().name(int(state.currentPlayer)), draw(state));
+            *before = state;
         };
     if (!options->replay.empty()) {
         Follower client;

@@ -1,4 +1,5 @@
 #include "game/Core/Communication/Remote/NakamaBackend.h"
+#include "game/Core/Communication/LongAnswers.h"
 #include "protocol/Notifications.h"
 #include "protocol/Profile.h"
 
@@ -349,6 +350,7 @@ Task<RpcResponse> NakamaBackend::SendRequest(RpcCode code, std::string data) {
             return client().CallFunction(session, name, data);
         });
     else co_return {"", RpcResponseCode::Error, ErrorCode::NoUser, "Nobody is signed in"};
+    if (isLong(result.payload)) co_return co_await readAside<RpcResponse>(std::move(result.payload));
     co_return fromJson<RpcResponse>(result.payload);
 }
 

@@ -1,0 +1,67 @@
+#include "game/UI/Armory/Training.h"
+
+#include "game/Core/Items/MatchItems.h"
+#include "game/Kit/Overlays/UIInstancer.h"
+
+namespace tindlewick::armory {
+
+COMPONENT(HeroTraining, Component)
+
+bool CanLevelUp(const heroes::Hero& hero) {
+    if (!hero.definition || hero.isMaxLevel() || !hero.CurrentLevelFull()) return false;
+    const auto breakthrough = hero.GetNextBreakthrough();
+    return !breakthrough || breakthrough->first != hero.level + 1;
+}
+
+void HeroTraining::Created() {
+    if (!_button) return;
+    for (auto* event :
+         {&_heroesSubsystem->OnHeroLevelUp, &_heroesSubsystem->OnRunestonesApplied, &_heroesSubsystem->OnHeroUpdate})
+        event->add(this, [this](auto&) { Init(); });
+    Init();
+}
+void HeroTraining::Init() { SetActiveSafe(_button.get(), !Learned().empty()); }
+
+std::vector<std::shared_ptr<heroes::Hero>> HeroTraining::Learned() const {
+    std::vector<std::shared_ptr<heroes::Hero>> learned;
+    std::ranges::copy_if(_heroesSubsystem->GetHeroes(), std::back_inserter(learned),
+                         [](auto& hero) { return CanLevelUp(*hero); });
+    return learned;
+}
+
+/// With what he wears, as his panel shows it.
+items::AttributeSet HeroTraining::strengthOf(const heroes::Hero& hero) const {
+    auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero.id, wire::ArmoryType::Ranked);
+    const auto worn = pawn ? items::AggregateAttributes(items::GetItems(*pawn, *_itemSubsystem), *_itemSubsystem)
+                           : items::AttributeSet();
+    return items::AggregateAttributes(worn, hero.GetAttributes());
+}
+
+Task<> HeroTraining::TrainAll() {
+    auto training = _training.take();
+    if (!training) co_return;
+    std::vector<Fitting> grown;
+    std::vector<int> levels;
+    for (auto& hero : Learned()) {
+        const auto before = strengthOf(*hero);
+        const int level = hero->level;
+        while (CanLevelUp(*hero)) {
+            const int reached = hero->level;
+            co_await _heroesSubsystem->LevelUpHero(hero->id);    // a refusal is shown
+            if (hero->level == reached) break;
+        }
+        if (hero->level == level) break;
+        grown.push_back(
+            {.pawn = {.heroId = hero->id, .type = hero->type}, .before = before, .after = strengthOf(*hero)});
+        levels.push_back(hero->level);
+    }
+    if (!grown.empty()) co_await Show(grown, levels);
+}
+
+Task<> HeroTraining::Show(std::vector<Fitting> grown, std::vector<int> levels) {
+    auto& popup = ui::UIInstancer::Instance()->SpawnPopup(*_growthPopup);
+    popup.findBelow<cards::GrowthList>()->Show(grown, levels);
+    co_await popup.Show();
+}
+
+}
