@@ -8,14 +8,16 @@ static constexpr int mostInRow = 6;
 
 /// As large as the screen has room for; what it has none for scrolls, and a row that is cut off tells so.
 void AddItemsController::fit(int count) {
-    constexpr float gap = 24, name = 150, least = 250, most = 500, margin = 28;
+    constexpr float gap = 24, name = 150, least = 250, most = 500, margin = 28,
+                    inside = 162;    // what light needs in the list
+    _multiScrollRect->rect().setMargin({});    // it has shown others before
     const auto room = _panel->above()->size();
     const int rows = (count + mostInRow - 1) / mostInRow, columns = (count + rows - 1) / rows;
     const float others = _panel->height() - _multiScrollRect->rect().height();    // title and button
     const float height = room.y - 2 * margin - others;
     const float across = std::min(room.x, _panel->width());
     const float wide = (across - 2 * gap - float(columns - 1) * gap) / float(columns) - gap;
-    const float high = (height - 4 * gap - float(rows - 1) * gap) / float(rows) - name;
+    const float high = (height - 4 * gap - inside - float(rows - 1) * gap) / float(rows) - name;
     _rewards->setCardSize(std::clamp(std::min(wide, high), least, most));
 }
 

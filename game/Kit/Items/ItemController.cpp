@@ -46,9 +46,8 @@ void ItemController::showImage(const Item& item) {
     if (item.itemType.identifier.type == NftType::None)
         return SetImage(_itemsConfig->GetRarityAppearance(item.itemType.rarity).itemImage);
     auto& appearance = _itemsConfig->GetAppearance(item);
-    constexpr float withMarksAround = 149;
     if (ItemView::isEquipment(item))
-        appearances::showOnCard(*_itemImage, appearance.image, appearance.color, withMarksAround);
+        appearances::showOnCard(*_itemImage, appearance.image, appearance.color, _pictureSize);
     else appearances::showOnCard(*_itemImage, appearance.image, appearance.color);
 }
 void ItemController::SetImage(Sprite sprite) { appearances::showOnCard(*_itemImage, sprite); }

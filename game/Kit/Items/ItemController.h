@@ -59,10 +59,12 @@ private:
     float _animationDuration = 0.25f;
     Ease _animationEase = Ease::OutCubic;
     bool _closesOnlyChosen = false;    // an accident is less likely
-    FIELDS(_itemSubsystem, _itemsConfig, _rarityBackground, _itemImage, _borderImage, _equippedItemController,
-           _rarityLevelBanner, _pawnTypeIcon, _closeButton, _itemLevel, _itemCountText, _actionText, _selectionToggle,
-           _checkableToggle, _actionButton, _itemDetailsContainer, _pendingContainer, _goldSparkle, _nftSparkle,
-           _disabledImageList, _sockets, _closesOnlyChosen, _animationDuration, _animationEase)
+    float _pictureSize = 149;          // of equipment: marks stand around it
+    FIELDS(_pictureSize, _itemSubsystem, _itemsConfig, _rarityBackground, _itemImage, _borderImage,
+           _equippedItemController, _rarityLevelBanner, _pawnTypeIcon, _closeButton, _itemLevel, _itemCountText,
+           _actionText, _selectionToggle, _checkableToggle, _actionButton, _itemDetailsContainer, _pendingContainer,
+           _goldSparkle, _nftSparkle, _disabledImageList, _sockets, _closesOnlyChosen, _animationDuration,
+           _animationEase)
     OPERATIONS(FireItemClicked, FireActionClicked, FireItemCloseClicked, FireItemChecked)
 
     Pin<ItemView> _itemView;

@@ -88,6 +88,7 @@ TEST_F(RewardsTest, RowsOfRewardsAreEquallyLongInTheMiddleAndWholeWhereTheScreen
         EXPECT_EQ(int(places.size()), rows);
         const auto seen = scroll.find<Rect>()->onScreen();
         for (auto& [y, row] : places) {
+            std::ranges::sort(row, {}, &Area::x);    // the best stands in the middle, wherever it comes in the list
             EXPECT_NEAR((row.front().x + row.back().x + row.back().width) / 2, seen.middle().x, 1.5f);
             if (rows <= 2) EXPECT_LE(row[0].y + row[0].height, seen.y + seen.height + 0.5f) << "its name is cut off";
         }
