@@ -51,7 +51,10 @@ void Deeds::ShowHero() {
     _portrait->setSprite(entities::portraitOf(hero.type, heroes::faceOf(hero.id), true));
     _heroName->setText(_heroesSubsystem->GetHeroName(hero));
     _heroLevel->SetSubstitution("{level}", std::to_string(hero.level));
-    _heroPower->setText(culture().format(hero.GetAttributes().numbers().ancientPower, "N0"));
+    auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero.id, wire::ArmoryType::Ranked);
+    const int power =
+        pawn ? _armorySubsystem->GetAncientPower(*pawn) : int(hero.GetAttributes().numbers().ancientPower);
+    _heroPower->setText(culture().format(power, "N0"));
 }
 
 }

@@ -2,7 +2,7 @@
 
 #include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/Appearances/RewardsConfig.h"
-#include "game/Core/Armory/HeroesSubsystem.h"
+#include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/BattleTower/BattleTowerSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Kit/Standing/Ranks.h"
@@ -22,6 +22,7 @@ private:
     Asset<achievements::AchievementsSubsystem> _achievementsSubsystem;
     Asset<battletower::BattleTowerSubsystem> _battleTowerSubsystem;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<standing::RanksConfig> _ranksConfig;
     Asset<appearances::BattleTowerRanksConfig> _towerConfig;
     Ref<Text> _bestRank, _place, _victories, _matches, _tower;
@@ -30,9 +31,9 @@ private:
     LocalizedString _noPlaceText;
     Ref<SceneObject> _hero;
     Ref<Text> _heroName, _heroLevel, _heroPower;
-    FIELDS(_profileSubsystem, _achievementsSubsystem, _battleTowerSubsystem, _heroesSubsystem, _ranksConfig,
-           _towerConfig, _bestRankImage, _bestRank, _place, _victories, _matches, _tower, _towerImage, _portrait,
-           _winsText, _matchesText, _noPlaceText, _hero, _heroName, _heroLevel, _heroPower)
+    FIELDS(_profileSubsystem, _achievementsSubsystem, _battleTowerSubsystem, _heroesSubsystem, _armorySubsystem,
+           _ranksConfig, _towerConfig, _bestRankImage, _bestRank, _place, _victories, _matches, _tower, _towerImage,
+           _portrait, _winsText, _matchesText, _noPlaceText, _hero, _heroName, _heroLevel, _heroPower)
 };
 
 }
