@@ -205,8 +205,10 @@ TEST(TradeUp, MakesOneOutOfTwelveWhateverGoesWrong) {
         ann.press("Trade");
         ann.press("Confirm");
         ann.wait(1);
-        for (auto& id : things)
-            EXPECT_TRUE(fault == "fail" || !ann.store().GetItemByNFTId(id)) << "it is still offered";
+        ann.game.await([&] {    // none of them is offered any more
+            return fault == "fail"
+                   || std::ranges::none_of(things, [&](auto& id) { return bool(ann.store().GetItemByNFTId(id)); });
+        });
         ann.expectTruth();
         const auto change = std::ssize(ann.ids()) - before;
         if (fault.empty()) EXPECT_EQ(change, -11);
