@@ -38,6 +38,7 @@ items::AttributeSet HeroTraining::strengthOf(const heroes::Hero& hero) const {
 }
 
 Task<> HeroTraining::TrainAll() {
+    co_await scope.join();
     auto training = _training.take();
     if (!training) co_return;
     std::vector<Fitting> grown;

@@ -125,11 +125,15 @@ Task<> NextStarController::PutOn() {
 }
 
 Task<> NextStarController::TakeGifts() {
+    if (_rewardsSubsystem->IsUnclaimed()) co_await _rewardsSubsystem->ClaimReward(false);
     try {
-        if (_rewardsSubsystem->IsUnclaimed()) co_await _rewardsSubsystem->ClaimReward(false);
         for (auto interval : {quests::QuestInterval::Daily, quests::QuestInterval::Weekly})
             for (auto& quest : _questSubsystem->GetQuests(interval))
                 if (quest.IsClaimable()) co_await _questSubsystem->CompleteQuest(quest);
+    } catch (const Cancelled&) { throw; } catch (const std::exception&) {
+        co_return;    // it has said why
+    }
+    try {
         for (auto category : _achievementsSubsystem->GetClaimableCategories())
             for (auto& reached : _achievementsSubsystem->GetAchievementsByCategory(category))
                 if (reached.isClaimable()) co_await _achievementsSubsystem->ClaimAchievement(reached);

@@ -142,6 +142,7 @@ void SeasonPassController::UpdateLevels() {
 }
 
 Task<> SeasonPassController::ClaimAll() {
+    co_await scope.join();
     auto claiming = _claiming.take();
     if (!claiming) co_return;
     for (std::size_t i = 0; i < _levels.size(); ++i)
