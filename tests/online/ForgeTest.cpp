@@ -42,7 +42,7 @@ struct Smith : Owner {
                                        [](auto& view) -> auto& { return view->item.nftItem.id; });
         game.run([&] { return list->ScrollToIndex(int(place - list->entries().begin()), 0.1f, Ease::Linear); });
         press(*cardOf([&](auto& view) { return view.item.nftItem.id == item.nftItem.id; }));
-        press("WorkOnIt");
+        press("Header/Close");    // to its sockets
         wait(1);
         return item;
     }
