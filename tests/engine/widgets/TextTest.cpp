@@ -84,13 +84,15 @@ TEST_F(TextTest, TooLittleRoomShrinksThenEndsInDots) {
     EXPECT_GT(letters(), 8u);
 }
 
-TEST_F(TextTest, NoWordStandsAloneBelowACentredText) {
-    auto& text =
-        label("size: 700 200, overflow: Wrap, align: Center, text: One and two and three and four and five and "
-              "six and seven and eight and nine");
-    auto width = [&](std::size_t line) { return text.flow().lines().at(line).to - text.flow().lines().at(line).from; };
-    ASSERT_EQ(text.flow().lines().size(), 2u);
-    EXPECT_GT(width(1), width(0) * 0.7f);
+TEST_F(TextTest, NoWordStandsAloneInTheLastLine) {
+    for (const char* align : {"Center", "Left"}) {
+        auto& text = label(fmt::format("size: 700 200, overflow: Wrap, align: {}, text: One and two and three and four "
+                                       "and five and six and seven and eight and nine",
+                                       align));
+        auto width = [&](std::size_t i) { return text.flow().lines().at(i).to - text.flow().lines().at(i).from; };
+        ASSERT_EQ(text.flow().lines().size(), 2u);
+        EXPECT_GT(width(1), width(0) * 0.7f) << align;
+    }
 }
 
 TEST_F(TextTest, AChangeOfLanguageTurnsEveryLabel) {
