@@ -29,7 +29,9 @@ private:
     void show(const Properties& properties);
 
     Ref<Renderer> _mark, _square;
-    FIELDS(_mark, _square)
+    Ref<Renderer> _through;    // the mark again, over whoever stands before it
+    float _throughFigures = 0.55f;
+    FIELDS(_mark, _square, _through, _throughFigures)
 
     Properties _shown, _wanted, _pulsingTo;
     bool _pulsing = false;

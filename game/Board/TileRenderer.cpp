@@ -55,10 +55,13 @@ TileRenderer::Look TileRenderer::Compute(BoardCoordinates square, const TileRend
     for (auto& kind : actionableKinds)
         if (context.IsActionableFor(kind.type, square)) actionables.push_back(kind.color);
     if (context.IsExtendedActionableFor(Move, square)) actionables.push_back(ExtendedMovableColor);
+    const bool isNear = actionables.empty() && context.IsExtendedActionableFor(Attack, square);
+    if (isNear) actionables.push_back(ExtendedAttackColor);
     const bool canPlace = context.IsActionableFor(Place, square), canMove = context.IsActionableFor(Move, square);
 
     auto get = [&](ProceduralTileMaterialLayer name) { return layer(name, context.pawnType); };
     ProceduralTileMaterialPropertiesBuilder primary;
+    bool isSomebody = false;    // who could be aimed at
     if (!targets.empty())
         primary.asTarget()
             .AddLayer(get(NoGradient))
@@ -67,7 +70,8 @@ TileRenderer::Look TileRenderer::Compute(BoardCoordinates square, const TileRend
     else if (!actionables.empty()) {
         const bool isPlain = canMove || canPlace;
         auto* tile = find<Board>()->GetTile(square);
-        if (!isPlain && tile && tile->pawn()) primary.asTarget();    // the corners alone would vanish under his ring
+        isSomebody = !isPlain && !isNear && tile && tile->pawn();
+        if (isSomebody) primary.asAim();
         primary.AddLayer(get(isPlain ? NoGradient : ActionTargetableGradient))
             .AddLayer(get(canMove    ? MovableRectSize
                           : canPlace ? ActionTargetedRectSize
@@ -80,6 +84,10 @@ TileRenderer::Look TileRenderer::Compute(BoardCoordinates square, const TileRend
     AddIndicators(primary, square, context);
 
     Look look{primary.Build(context.desaturation), {}};
+    if (isSomebody) {
+        look.secondary = look.primary;
+        look.secondary->rectSize *= _aimGrowth;
+    }
     if (targets.empty()) return look;
     ProceduralTileMaterialPropertiesBuilder secondary;
     secondary.asTarget().AddLayer(get(NoGradient)).AddLayer(get(ActionTargetableRectSize));

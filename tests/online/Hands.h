@@ -357,7 +357,9 @@ private:
         };
         auto isOwn = [&](auto* target) { return target && target->player() == pawn.player(); };
         auto isOther = [&](auto* target) { return !isOwn(target); };
-        auto lit = [&] { return std::array{litFor({"-reach"}), litFor({"-attack", "-target"}), litFor({"-heal"})}; };
+        auto lit = [&] {
+            return std::array{litFor({"-reach"}), litFor({"-attack", "-aim", "-target"}), litFor({"-heal"})};
+        };
         auto possible = [&] {
             return std::array{accepted(RequestCode::MovePawn, isOwn), accepted(RequestCode::AttackPawn, isOther),
                               accepted(RequestCode::AttackPawn, isOwn)};

@@ -44,9 +44,9 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
         BoardCoordinates target;
     };
     const Case cases[] = {
-        {"the lit square behind a barrel", barrel, {0, 0.91f, 0}, ActionType::Move, {4, 5}},
+        {"the lit square behind a barrel", barrel, {0, 1.25f, 0}, ActionType::Move, {4, 5}},
         {"the barrel", barrel, {0, 0, 0}, ActionType::Attack, barrel},
-        {"the lit square beside a friend's back", friendly, {0, 0.98f, 0.27f}, ActionType::Move, {6, 5}},
+        {"the lit square beside a friend's back", friendly, {0, 1.35f, 0.27f}, ActionType::Move, {6, 5}},
         {"the middle of the lit square behind a friend", {6, 5}, {0, 0, 0}, ActionType::Move, {6, 5}},
         {"the middle of the lit square behind an enemy who is out of reach",
          {7, 4},

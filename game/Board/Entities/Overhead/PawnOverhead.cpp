@@ -213,6 +213,7 @@ void PawnOverheadController::Refresh(bool instant) {
     const bool isAlive = isFight && !_isAway && !_pawn->isGhost() && !_pawn->attributes().killed();
     set(*_healthbar, isFree && isAlive);
     set(*_statusEffects, isFree && isAlive && !_forecast->isShown());
+    set(*_target, isFree && isAlive && _isInReach && !_forecast->isShown());
     showWhoCounts(_pawn->attributes().hitpoints(), instant);
     _forecast->find<Rect>()->setAtY(_pawn->hasSomebodyBehind() ? _heightOnChest
                                     : isOver(*_actions)        ? _heightOverButton
@@ -229,6 +230,9 @@ void PawnOverheadController::Foretell() {
 void PawnOverheadController::LateUpdate() {
     OverheadController::LateUpdate();
     if (_pawn && _forecast->isShown()) moveForecastAside();
+    if (_target->isShown())
+        _target->transform().setLocalScale(
+            vec3(1 + _targetSwing * float(std::sin(Application::current().time() * 6.2831853 / _targetSeconds))));
 }
 
 void PawnOverheadController::moveForecastAside() {
@@ -260,12 +264,17 @@ void PawnOverheadController::setAway(bool away) {
     Refresh();
 }
 
+void PawnOverheadController::setInReach(bool inReach) {
+    if (std::exchange(_isInReach, inReach) != inReach) Refresh();
+}
+
 void PawnOverheadController::Hide() {
     _isHidden = true;
     _name->Hide(true);
     _healthbar->Hide();
     _statusEffects->Hide();
     _forecast->Hide();
+    _target->Hide();
 }
 
 }

@@ -79,6 +79,7 @@ public:
     PawnHealthbarController& healthbar() const { return *_healthbar; }
     void Refresh(bool instant = false);    ///< shows what the moment asks for
     void setAway(bool away);               ///< the pawn is nowhere for a while
+    void setInReach(bool inReach);         ///< whoever is chosen could strike it now
     void Hide();                           ///< for good: it has fallen
 
 protected:
@@ -96,12 +97,14 @@ private:
     Ref<PawnHealthbarController> _healthbar;
     Ref<StatusEffectController> _statusEffects;
     Ref<PawnForecast> _forecast;
+    Ref<Fading> _target;
     float _forecastHeight = 26, _heightOverButton = 104, _heightOnChest = -96;
-    FIELDS(_actions, _name, _nameText, _healthbar, _statusEffects, _forecast, _forecastHeight, _heightOverButton,
-           _heightOnChest)
+    float _targetSwing = 0.12f, _targetSeconds = 1;
+    FIELDS(_actions, _name, _nameText, _healthbar, _statusEffects, _forecast, _target, _forecastHeight,
+           _heightOverButton, _heightOnChest, _targetSwing, _targetSeconds)
 
     Ref<Pawn> _pawn;
-    bool _isHidden = false, _isAway = false;
+    bool _isHidden = false, _isAway = false, _isInReach = false;
     Scope _following{scope};
 };
 
