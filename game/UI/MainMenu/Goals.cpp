@@ -77,6 +77,8 @@ void NextStarController::Init() {
         auto offers = [step](NextStep what) { return step == what || step == NextStep::Lessons; };
         if (auto* chests = hub->findBelow<SubMenuChestsController>()) chests->OfferElsewhere(offers(NextStep::Chest));
         if (auto* journal = hub->findBelow<SubMenuJournal>()) journal->OfferElsewhere(offers(NextStep::Gifts));
+        if (auto* lessons = hub->findBelow<SubMenuTutorialController>())
+            lessons->OfferElsewhere(offers(NextStep::Lessons));
     }
 }
 
