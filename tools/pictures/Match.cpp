@@ -319,11 +319,9 @@ PICTURE(details) {
     wait(2);
 }
 PICTURE(rankup) {
-    auto& page = turnTo<results::MatchResultRankedRanking>(5);
-    wait(8);
-    page.EndContent();
-    wait(2);
+    turnTo<results::MatchResultRankedRanking>(5);
+    wait(9);
 }
-PICTURE(ranking) { turnTo<results::MatchResultRankedRanking>(); }
+PICTURE(ranking) { turnTo<results::MatchResultRankedRanking>(5); }
 
 }

@@ -55,8 +55,10 @@ Task<> HeroTraining::TrainAll() {
         grown.push_back(
             {.pawn = {.heroId = hero->id, .type = hero->type}, .before = before, .after = strengthOf(*hero)});
         levels.push_back(hero->level);
+        OnTrained(grown.back(), hero->level);
+        if (_pause > 0) co_await Delay(_pause);
     }
-    if (!grown.empty()) co_await Show(grown, levels);
+    if (!grown.empty() && _growthPopup) co_await Show(grown, levels);
 }
 
 Task<> HeroTraining::Show(std::vector<Fitting> grown, std::vector<int> levels) {

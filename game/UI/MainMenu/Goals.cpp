@@ -72,6 +72,14 @@ void NextStarController::Init() {
     _icon->setSprite(text->icon);
     SetActiveSafe(_arrow, text->leads);
     find<Selectable>()->setInteractable(text->leads);
+    _tomorrow->Init(step == NextStep::Star || step == NextStep::Power || step == NextStep::Summit);
+    if (auto* hub = findAbove<MainMenuController>()) {
+        auto offers = [step](NextStep what) { return step == what || step == NextStep::Lessons; };
+        if (auto* chests = hub->findBelow<SubMenuChestsController>()) chests->OfferElsewhere(offers(NextStep::Chest));
+        if (auto* journal = hub->findBelow<SubMenuJournal>()) journal->OfferElsewhere(offers(NextStep::Gifts));
+        if (auto* lessons = hub->findBelow<SubMenuTutorialController>())
+            lessons->OfferElsewhere(offers(NextStep::Lessons));
+    }
 }
 
 std::vector<armory::Fitting> NextStarController::fittings() const {
@@ -143,21 +151,16 @@ Task<> NextStarController::TakeGifts() {
 }
 
 // ---- tomorrow
-Task<> TomorrowController::Start() {
-    // After the button beside it, which hears of more.
-    find<SubMenuController>()->OnShown.add(this, &TomorrowController::Init);
-    Init();
-    co_return;
-}
-
-void TomorrowController::Init() {
-    const bool isWaiting = find<SubMenuController>()->IsHighlighted();
+void TomorrowController::Init(bool isTime) {
     const auto days = _rewardsSubsystem->GetDailyLoginRewards();
-    SetActiveSafe(_waiting, isWaiting);
-    SetActiveSafe(_tomorrow, !isWaiting && !days.empty());
-    if (days.empty()) return;
+    const bool isShown = isTime && !days.empty() && !_rewardsSubsystem->IsUnclaimed()
+                         && _profileSubsystem->profile().matchesPlayed >= _matches;
+    SetActiveSafe(&object(), isShown);
+    if (!isShown) return;
     _reward->Init(days[std::size_t(std::max(_rewardsSubsystem->GetCurrentStreakDay(), 0))
                        % days.size()]);    // a streak begins anew after its last day
+    _name->setText(_reward->GetName());
+    _countdown->Init(_rewardsSubsystem->NextReset());
 }
 
 // ---- heroes
