@@ -10,7 +10,7 @@ namespace tindlewick::cards {
 
 struct HeroDisplaySettings {
     bool dragEnabled = false, readOnly = true, heroIsFriendly = true, showLevelUp = true;
-    bool showPower = true;    ///< of a hero alone it counts nothing that he wears
+    bool showOwnPower = false;    ///< that of a hero alone: it counts nothing that he wears
 };
 
 /// What one card shows. The armory pawn is there where an army is shown, the match pawn only on the screens of a match.

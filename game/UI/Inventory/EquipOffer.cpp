@@ -20,10 +20,11 @@ void EquipOffer::Show(const items::Item& item) {
             if (id == item.nftItem.id && !id.empty()) wearer = nameOf(pawn);
     const bool isOffered = !_fittings.empty();
     if (isOffered) _equipText->SetSubstitution("{hero}", nameOf(_fittings[0].pawn));
-    _wearer->SetSubstitution("{hero}", wearer);
+    _reason->SetSubstitution("{hero}", wearer);
+    _reason->SetRef(wearer.empty() ? _isUseless : _isWorn);
     SetActiveSafe(_equip, isOffered);
     SetActiveSafe(_toArmy, !isOffered);
-    SetActiveSafe(&_wearer->object(), !wearer.empty());
+    SetActiveSafe(&_reason->object(), !isOffered);
 }
 
 Task<> EquipOffer::PutOn() {

@@ -19,8 +19,9 @@ private:
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Ref<SceneObject> _equip, _toArmy;
-    Ref<Text> _equipText, _wearer;    // both name {hero}
-    FIELDS(_armorySubsystem, _heroesSubsystem, _equip, _toArmy, _equipText, _wearer)
+    Ref<Text> _equipText, _reason;    // both name {hero}
+    LocalizedString _isWorn, _isUseless;
+    FIELDS(_armorySubsystem, _heroesSubsystem, _equip, _toArmy, _equipText, _reason, _isWorn, _isUseless)
     OPERATIONS(PutOn, OpenArmy)
 
     std::vector<armory::Fitting> _fittings;

@@ -46,7 +46,7 @@ void HeroesContentController::InitHeroes(Heroes heroes) {
     const auto order = StoredHeroOrder();
     const bool showPower = order && order->sortKey == SortKey::AP;
     SetActiveSafe(_powerMeaning, showPower);
-    const cards::HeroDisplaySettings cardSettings{.readOnly = false, .showPower = showPower};
+    const cards::HeroDisplaySettings cardSettings{.readOnly = false, .showOwnPower = showPower};
     std::vector<HeroDisplay> shown;
     for (auto& hero : SortHeroes(std::move(heroes))) shown.push_back({.hero = *hero, .settings = cardSettings});
     shown.push_back({.settings = cardSettings});    // the place to hire one
