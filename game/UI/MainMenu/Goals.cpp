@@ -73,13 +73,6 @@ void NextStarController::Init() {
     SetActiveSafe(_arrow, text->leads);
     find<Selectable>()->setInteractable(text->leads);
     _tomorrow->Init(step == NextStep::Star || step == NextStep::Power || step == NextStep::Summit);
-    if (auto* hub = findAbove<MainMenuController>()) {
-        auto offers = [step](NextStep what) { return step == what || step == NextStep::Lessons; };
-        if (auto* chests = hub->findBelow<SubMenuChestsController>()) chests->OfferElsewhere(offers(NextStep::Chest));
-        if (auto* journal = hub->findBelow<SubMenuJournal>()) journal->OfferElsewhere(offers(NextStep::Gifts));
-        if (auto* lessons = hub->findBelow<SubMenuTutorialController>())
-            lessons->OfferElsewhere(offers(NextStep::Lessons));
-    }
 }
 
 std::vector<armory::Fitting> NextStarController::fittings() const {

@@ -38,7 +38,7 @@ private:
 
 /// Above the great button, one thing at a time: what makes the army stronger at once, by a press; else what the next
 /// victory brings. A star, and how many of them make the next rank; or what keeps the star away. Below that, what there
-/// is to look forward to. The rest of the hub stays calm about what is offered here.
+/// is to look forward to.
 class NextStarController : public Component {
 public:
     NextStep Step() const;
