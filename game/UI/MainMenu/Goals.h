@@ -68,11 +68,14 @@ private:
     Ref<SceneObject> _arrow;
     Ref<armory::HeroTraining> _training;
     Ref<TomorrowController> _tomorrow;
+    Sprite _litPlate;    // while a press leads on
     Map<NextStep, NextStepText> _texts;
     FIELDS(_armorySubsystem, _configSubsystem, _profileSubsystem, _eventHub, _ranksConfig, _itemSubsystem,
            _heroesSubsystem, _rewardsSubsystem, _questSubsystem, _achievementsSubsystem, _goal, _way, _icon, _arrow,
-           _training, _tomorrow, _texts)
+           _training, _tomorrow, _litPlate, _texts)
     OPERATIONS(Go)
+    Ref<Image> _plate;    // that it stands on
+    Sprite _calmPlate;
     Busy _going;
 };
 

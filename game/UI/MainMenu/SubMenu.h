@@ -12,8 +12,8 @@
 // The column of buttons at the left of the hub. Each knows when it is there and when something waits behind it.
 namespace tindlewick::mainmenu {
 
-/// Burns while something can be claimed, and says how many. Where that is one of the next steps, above the great button,
-/// it only counts. What its data tells of leads to Init again.
+/// Burns while something can be claimed, and says how many. Where that is one of the next steps, above the great
+/// button, it only counts. What its data tells of leads to Init again.
 class SubMenuController : public Component {
 public:
     void Init();
