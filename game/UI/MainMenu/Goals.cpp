@@ -17,6 +17,8 @@ using wire::Rank;
 
 // ---- the next star
 void NextStarController::Created() {
+    _plate = object().parent()->find<Image>();
+    _calmPlate = _plate->sprite();
     _eventHub->OnProfileRefreshed.add(this, &NextStarController::Init);
     _armorySubsystem->OnValidate.add(this, &NextStarController::Init);
     _itemSubsystem->OnItemsUpdated.add(this, &NextStarController::Init);
@@ -71,15 +73,9 @@ void NextStarController::Init() {
     }
     _icon->setSprite(text->icon);
     SetActiveSafe(_arrow, text->leads);
+    _plate->setSprite(text->leads ? _litPlate : _calmPlate);
     find<Selectable>()->setInteractable(text->leads);
     _tomorrow->Init(step == NextStep::Star || step == NextStep::Power || step == NextStep::Summit);
-    if (auto* hub = findAbove<MainMenuController>()) {
-        auto offers = [step](NextStep what) { return step == what || step == NextStep::Lessons; };
-        if (auto* chests = hub->findBelow<SubMenuChestsController>()) chests->OfferElsewhere(offers(NextStep::Chest));
-        if (auto* journal = hub->findBelow<SubMenuJournal>()) journal->OfferElsewhere(offers(NextStep::Gifts));
-        if (auto* lessons = hub->findBelow<SubMenuTutorialController>())
-            lessons->OfferElsewhere(offers(NextStep::Lessons));
-    }
 }
 
 std::vector<armory::Fitting> NextStarController::fittings() const {

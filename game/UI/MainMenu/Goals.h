@@ -38,7 +38,7 @@ private:
 
 /// Above the great button, one thing at a time: what makes the army stronger at once, by a press; else what the next
 /// victory brings. A star, and how many of them make the next rank; or what keeps the star away. Below that, what there
-/// is to look forward to. The rest of the hub stays calm about what is offered here.
+/// is to look forward to.
 class NextStarController : public Component {
 public:
     NextStep Step() const;
@@ -68,11 +68,14 @@ private:
     Ref<SceneObject> _arrow;
     Ref<armory::HeroTraining> _training;
     Ref<TomorrowController> _tomorrow;
+    Sprite _litPlate;    // while a press leads on
     Map<NextStep, NextStepText> _texts;
     FIELDS(_armorySubsystem, _configSubsystem, _profileSubsystem, _eventHub, _ranksConfig, _itemSubsystem,
            _heroesSubsystem, _rewardsSubsystem, _questSubsystem, _achievementsSubsystem, _goal, _way, _icon, _arrow,
-           _training, _tomorrow, _texts)
+           _training, _tomorrow, _litPlate, _texts)
     OPERATIONS(Go)
+    Ref<Image> _plate;    // that it stands on
+    Sprite _calmPlate;
     Busy _going;
 };
 

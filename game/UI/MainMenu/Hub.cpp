@@ -111,9 +111,8 @@ void MainMenuController::DisplayExchange() {
                                                && _configSubsystem->server().devnetAlphaClosed
                                                && _openExchangeButton->find<kit::OnlyWith>()->isMet());
     if (_dozProgress) {
-        const int needed = _profileSubsystem->dozMaxGemsNeeded();
-        _dozProgress->setText(
-            fmt::format("{}/{}", std::min<std::int64_t>(profile.pointBalance.clamped(), needed), needed));
+        const auto percent = 100 * profile.pointBalance.clamped() / std::max(_profileSubsystem->dozMaxGemsNeeded(), 1);
+        _dozProgress->setText(fmt::format("{}%", std::min<std::int64_t>(percent, 100)));
     }
     if (_dozEvent)
         SetActiveSafe(_dozEvent, profile.pointBalance > BigInteger() && _dozEvent->find<kit::OnlyWith>()->isMet());

@@ -102,13 +102,7 @@ void ChestOpeningController::Init() {
     _pendingText->setText(culture().format(unread(pending), "N0"));
     SetActiveSafe(_pendingText->object().parent(), !pending.empty());
     if (_finishedText) _finishedText->setText(culture().format(unread(finished), "N0"));
-    auto* button = find<SubMenuController>();
-    SetActiveSafe(_open, button->IsBurning());
-    SetActiveSafe(_none, !button->IsHighlighted() && pending.empty());
-    if (_amountText) {
-        SetActiveSafe(&_amountText->object(), button->IsHighlighted() && !button->IsBurning());
-        _amountText->setText(culture().format(button->Amount(), "N0"));
-    }
+    SetActiveSafe(_none, !find<SubMenuController>()->IsHighlighted() && pending.empty());
     ToggleChestContainer();
 }
 

@@ -79,11 +79,11 @@ private:
     Task<> Start() override;
     Asset<items::ItemSubsystem> _itemSubsystem;
     Ref<Text> _pendingText;
-    Maybe<Text> _finishedText, _amountText;    // the last one where they are offered elsewhere
-    Ref<SceneObject> _open, _none;    // what leads on, and what is said where there is nothing
+    Maybe<Text> _finishedText;
+    Ref<SceneObject> _none;    // says where to find some
     float _fullWidth = 469, _reducedWidth = 120, _animationDuration = 1;
     Ease _animationEase = Ease::OutQuart;
-    FIELDS(_itemSubsystem, _pendingText, _finishedText, _amountText, _open, _none, _fullWidth, _reducedWidth, _animationDuration,
+    FIELDS(_itemSubsystem, _pendingText, _finishedText, _none, _fullWidth, _reducedWidth, _animationDuration,
            _animationEase)
 };
 

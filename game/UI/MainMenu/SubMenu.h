@@ -12,15 +12,12 @@
 // The column of buttons at the left of the hub. Each knows when it is there and when something waits behind it.
 namespace tindlewick::mainmenu {
 
-/// Burns while something can be claimed, and says how many, unless the hub offers that somewhere else already. What its
-/// data tells of leads to Init again.
+/// Burns while something can be claimed, and says how many. Where that is one of the next steps, above the great
+/// button, it only counts. What its data tells of leads to Init again.
 class SubMenuController : public Component {
 public:
     void Init();
     bool IsHighlighted() const { return waiting() > 0; }
-    bool IsBurning() const { return IsHighlighted() && !_isOfferedElsewhere; }
-    int Amount() const { return waiting(); }
-    void OfferElsewhere(bool isOfferedElsewhere);
     virtual bool IsVisible() const { return true; }
     Event<> OnShown;    ///< it has been judged anew
 
@@ -30,11 +27,11 @@ protected:
 
 private:
     Sprite _backgroundImageHighlighted;    // takes the place of its own
-    Maybe<SceneObject> _notifyImage, _invitation;    // the second says it in a word
-    bool _showNotifyImage = true;
-    FIELDS(_backgroundImageHighlighted, _notifyImage, _invitation, _showNotifyImage)
+    Maybe<SceneObject> _notifyImage;
+    Maybe<Text> _amountText;
+    bool _showNotifyImage = true, _isNextStep = false;
+    FIELDS(_backgroundImageHighlighted, _notifyImage, _amountText, _showNotifyImage, _isNextStep)
     Sprite _backgroundImage;
-    bool _isOfferedElsewhere = false;
 };
 
 /// Burns for every chest that the player has, closed ones too.

@@ -40,8 +40,8 @@ private:
     float _counted = 0;    // share of both that is shown
 };
 
-/// How well the player fought and what that earned. Tokens are claimed here or left lying for the hub. Without any, what
-/// was found is all there is to see: the rest stood on the banner.
+/// How well the player fought and what that earned. Tokens are claimed here or left lying for the hub. Without any,
+/// what was found is all there is to see: the rest stood on the banner.
 class MatchResultBattleLoot : public MatchResultContent {
 public:
     void Init(const wire::MatchResultResponse& response) override;

@@ -94,8 +94,8 @@ void MatchResultRankedRanking::Init(const wire::MatchResultResponse& response) {
 bool MatchResultRankedRanking::IsNecessary() const {
     auto* own = resultOf(match().player(), _matchResult);
     const int change = own ? own->starChange : 0;
-    const bool isChanged = _matchResult.winningPlayer == match().player() ? _rankController->isRankUpReady(change)
-                                                                          : change != 0;
+    const bool isChanged =
+        _matchResult.winningPlayer == match().player() ? _rankController->isRankUpReady(change) : change != 0;
     return MatchResultContent::IsNecessary()
            && (isChanged || match().profiles().player.currentRank == Rank::Grandmaster);
 }

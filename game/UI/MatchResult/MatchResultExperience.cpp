@@ -1,6 +1,5 @@
 #include "game/UI/MatchResult/MatchResultExperience.h"
 
-#include "engine/base/Enums.h"
 #include "engine/widgets/Interface.h"
 #include "game/Kit/Items/Attributes.h"
 
@@ -15,6 +14,7 @@ using wire::GameplayPawn;
 void LevelGains::Show(const armory::Fitting& grown) {
     auto gains = grown.Gains();
     gains.resize(std::min(gains.size(), std::size_t(_most)));
+    std::ranges::sort(gains, {}, &armory::Fitting::Gain::attribute);    // the same order below all cards
     _instead->setActive(false);
     _text->object().setActive(true);
     _burst->setActive(false);
@@ -34,8 +34,9 @@ void LevelGains::Tell(const std::vector<armory::Fitting::Gain>& gains, float sha
         if (!look) continue;
         const items::AttributeValue gained{int(std::lround(float(after.whole - before.whole) * share)),
                                            (after.fine - before.fine) * share};
-        text += fmt::format("{}+{} <sprite name=\"{}\">", text.empty() ? "" : "   ", items::Format(attribute, gained),
-                            nameOf(attribute));
+        std::string icon;
+        look->image.print(icon);
+        text += fmt::format("{}+{} <sprite={}>", text.empty() ? "" : "   ", items::Format(attribute, gained), icon);
     }
     _text->setText(text);
 }
@@ -119,7 +120,8 @@ Task<> MatchResultExperience::ReadHeroes() {
     if (match().type() != match::MatchType::Online) co_return;
     try {
         co_await _heroesSubsystem->Refresh();
-    } catch (const Cancelled&) { throw; } catch (const std::exception&) {}
+    } catch (const Cancelled&) { throw; } catch (const std::exception&) {
+    }
 }
 
 // ---- to the next level --------------------------------------------------------------------------------------------

@@ -101,9 +101,9 @@ private:
     Color _loseTint;    // over the commander and all that is his
     FIELDS(onMatchResultUpdated, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _step1Controller,
            _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText, _rankGoldMultiplier, _commanderImage,
-           _commanderLight, _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _starsWon, _way, _oneStarLeft, _starsLeft, _newRank, _gains, _starDelay,
-           _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText, _drawHeaderText, _winColor,
-           _loseColor, _loseTint)
+           _commanderLight, _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _starsWon, _way, _oneStarLeft,
+           _starsLeft, _newRank, _gains, _starDelay, _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText,
+           _loseHeaderText, _drawHeaderText, _winColor, _loseColor, _loseTint)
 };
 
 }
