@@ -86,6 +86,7 @@ static bool endsShort(const TextFlow& flow, float room) {
 static void breakEvenly(TextFlow& flow, float most) {
     const auto lines = flow.lines().size();
     if (lines < 2 || flow.splitsWords()) return;
+    const float room = most;
     float least = most / 2;
     for (int i = 0; i < 6; ++i) {
         const float width = (least + most) / 2;
@@ -93,6 +94,7 @@ static void breakEvenly(TextFlow& flow, float most) {
         (flow.lines().size() > lines || flow.splitsWords() ? least : most) = width;
     }
     flow.breakInto(most, true);
+    flow.breakBetweenSentences(room);
 }
 
 float Text::fit(const Area& box) const {
