@@ -71,6 +71,7 @@ Task<> TurnButton::restyle() {
     float seconds = _isEnabled ? _scaleDuration : 0;
     scaleTo(_isEnabled ? _defaultScale : _disabledScale, seconds);
     tweenLocalRotation(transform(), quat(1, 0, 0, 0), seconds).ease(_scaleEasing);
+    _off->setActive(!_isEnabled);
     _text->SetRef(GetText());
     Colorize(GetColors(), _defaultColorizationDuration, _defaultColorizationEasing, false);
 }

@@ -53,6 +53,7 @@ private:
     Ref<Image> _glow, _background, _backgroundFillLeft, _backgroundFillRight;
     Ref<Image> _foreground, _foregroundFillLeft, _foregroundFillRight;
     Ref<Text> _text;
+    Ref<SceneObject> _off;    // while nothing can be ended
     Map<wire::MatchPhase, TurnButtonColors> _phaseColors;
     TurnButtonColors _playerDisabledColors, _opponentDisabledColors;
     std::optional<TurnButtonColors> _glowingColors;    // in place of its phase's
@@ -68,7 +69,7 @@ private:
          _defaultColorizationEasing = Ease::Linear;
     LocalizedString _opponentTurnText, _confirmationText, _endSummoningText, _endTurnText;
     FIELDS(_inputSubsystem, _glow, _background, _backgroundFillLeft, _backgroundFillRight, _foreground,
-           _foregroundFillLeft, _foregroundFillRight, _text, _phaseColors, _playerDisabledColors,
+           _foregroundFillLeft, _foregroundFillRight, _text, _off, _phaseColors, _playerDisabledColors,
            _opponentDisabledColors, _glowingColors, _defaultScale, _disabledScale, _conformationScale, _fillDuration,
            _scaleDuration, _glowTargetAlpha, _glowDuration, _highlightScale, _highlightDuration,
            _highlightShakeStrength, _highlightShakeDuration, _highlightColorizationDuration,
