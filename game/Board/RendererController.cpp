@@ -121,9 +121,7 @@ void RendererController::RenderSelectables() {
     _pathRenderer->Clear();
     Coordinates selectable;
     for (auto* pawn : find<Board>()->views().Pawns.For(match()->player()))
-        if (!pawn->commander() && !pawn->inactive()
-            && (pawn->canMove() || pawn->canAttackAndHasTargets() || pawn->canHealAndHasTargets()))
-            selectable.push_back(pawn->coordinates());
+        if (pawn->canStillAct()) selectable.push_back(pawn->coordinates());
     Draw(Builder().Selectable(selectable).Exclude(Ghosts()).Obstacles(Obstacles()));
 }
 

@@ -316,7 +316,7 @@ private:
                                   pawn->coordinates().ToString(), target.ToString())))
             return;
         if (!confirms) return;
-        press(*confirmButton(planned)->findBelow<Button>());
+        press(confirmButton(planned));
         if (_game.actions->planned()) return;
         const auto name = std::string(nameOf(planned->type));
         note(name);
@@ -372,9 +372,10 @@ private:
         EXPECT_EQ(lit(), possible()) << fmt::format("{} at {}", nameOf(pawn.type()), pawn.coordinates().ToString());
     }
 
-    entities::ActionButtonController* confirmButton(const actions::ActionPtr& planned) const {
-        for (auto* button : all<entities::ActionButtonController>())
-            if (button->action() == planned) return button;
+    Button& confirmButton(const actions::ActionPtr& planned) const {
+        auto& plan = display().turn().plan();
+        for (int i = 0; i < 30 && plan.action() != planned; ++i) _game.step();
+        if (plan.action() == planned) return plan.button();
         auto* skill = dynamic_cast<actions::SkillAction*>(planned.get());
         throw std::runtime_error(
             fmt::format("nothing confirms {} {}", nameOf(planned->type), skill ? nameOf(skill->skill) : ""));

@@ -15,7 +15,6 @@
 #include "engine/widgets/Interface.h"
 #include "engine/widgets/Text.h"
 #include "game/Board/Board.h"
-#include "game/Board/Entities/Overhead/ActionButton.h"
 #include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Core/Config/GameServerAddress.h"
@@ -31,6 +30,7 @@
 #include "game/Flow/MatchStates.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/Kit/Popups/Popup.h"
+#include "game/UI/HUD/HeadUpDisplay.h"
 #include "game/UI/MainMenu/GameModes.h"
 #include "server/GameServer.h"
 #include "server/rooms/Rooms.h"
@@ -328,10 +328,10 @@ private:
     void confirm() {
         pass(0.3);
         const auto planned = library().single<flow::ActionService>().planned();
-        auto buttons = all<entities::ActionButtonController>();
-        auto button = std::ranges::find(buttons, planned, [](auto* one) { return one->action(); });
-        if (!planned || button == buttons.end()) throw std::invalid_argument("nothing is planned");
-        tap((*button)->template findBelow<Button>()->template find<Rect>()->onScreen().middle());
+        Ref<hud::HeadUpDisplay> display = library().single<match::MatchSubsystem>().gameplay().HUD;
+        if (!planned || !display || display->turn().plan().action() != planned)
+            throw std::invalid_argument("nothing is planned");
+        tap(display->turn().plan().button().find<Rect>()->onScreen().middle());
         pass(0.2);
         stepUntil("an end of it", [] { return !library().single<commands::CommandsSubsystem>().IsExecuting(); });
         pass(0.2);
