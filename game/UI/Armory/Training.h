@@ -17,14 +17,13 @@ public:
 private:
     void Created() override;
     void Init();
-    items::AttributeSet strengthOf(const heroes::Hero& hero) const;
+    ArmoryPawn pawnOf(const heroes::Hero& hero) const;
 
     Asset<ArmorySubsystem> _armorySubsystem;
-    Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<SceneObject> _growthPopup;
     Maybe<SceneObject> _button;    // there while it would do something
-    FIELDS(_armorySubsystem, _itemSubsystem, _heroesSubsystem, _growthPopup, _button)
+    FIELDS(_armorySubsystem, _heroesSubsystem, _growthPopup, _button)
     OPERATIONS(TrainAll)
     Busy _training;
 };
