@@ -40,9 +40,13 @@ struct GameServer::Control {
         return id;
     }
     std::string user() const { return idOf(wanted.user); }
+    /// He is away as soon as this is answered: what comes next may count on it.
     void disconnect(const std::string& id) const {
         for (auto& [socket, client] : std::map(server._clients))
-            if (client->userId() == id) socket->drop();
+            if (client->userId() == id) {
+                socket->drop();
+                server.closed(*socket);
+            }
     }
 
     using Row = std::pair<const char*, void (*)(Control& it)>;

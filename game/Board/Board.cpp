@@ -91,12 +91,13 @@ Tile* Board::GetTile(BoardCoordinates c) const {
     return _grid[std::size_t(GetIndexFromCoordinates(c, size.column))].get();
 }
 
-BoardCoordinates Board::GetBehind(BoardCoordinates coordinates) const {
+Tile* Board::GetBefore(const Tile& tile) const {
     auto* camera = Camera::main();
     const auto away = camera ? camera->transform().forward() : vec3(0, 0, 1);
     const bool isAlongRow = std::abs(away.x) > std::abs(away.z);
-    (isAlongRow ? coordinates.column : coordinates.row) += (isAlongRow ? away.x : away.z) < 0 ? -1 : 1;
-    return coordinates;
+    auto coordinates = tile.coordinates();
+    (isAlongRow ? coordinates.column : coordinates.row) += (isAlongRow ? away.x : away.z) < 0 ? 1 : -1;
+    return GetTile(coordinates);
 }
 
 std::optional<BoardCoordinates> Board::GetCommanderCoordinates(Player player) const {

@@ -29,7 +29,7 @@ public:
     const std::vector<Ref<entities::CapturePoint>>& capturePoints() const { return _capturePoints; }
     Tile* GetTile(BoardCoordinates coordinates) const;    ///< none outside, and below a rock
     std::optional<BoardCoordinates> GetCommanderCoordinates(Player player) const;
-    BoardCoordinates GetBehind(BoardCoordinates coordinates) const;    ///< the next square away from the camera
+    Tile* GetBefore(const Tile& tile) const;    ///< the next one towards the camera
 
     struct ViewBundle {
         const Board& board;

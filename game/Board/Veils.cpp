@@ -9,14 +9,16 @@ namespace tindlewick::board {
 
 COMPONENT(Veils, Component)
 
-static bool isLit(const Tile* tile) {
-    return tile && !tile->pawn() && !tile->obstacle() && tile->look().shown().mark
-           && tile->look().shown().color.a > 0.1f;
+static bool isLit(const Tile& tile) {
+    return !tile.pawn() && !tile.obstacle() && tile.look().shown().mark && tile.look().shown().color.a > 0.1f;
 }
 
 void Veils::Update() {
-    const double now = Application::current().time();
-    if (now - _lookedAt >= 0.1 || now < _lookedAt) _lookedAt = now, look();
+    if (auto* hiding = Hiding(); hiding != _veiled.get()) {
+        if (_veiled) Fade(*_veiled, 0);
+        if (hiding) Fade(*hiding, _strength);
+        _veiled = hiding;
+    }
     const float step = Application::current().deltaTime() / _duration;
     std::erase_if(_changing, [&](auto& change) {
         auto& [renderer, wanted] = change;
@@ -30,30 +32,27 @@ void Veils::Update() {
     });
 }
 
-void Veils::look() {
-    _changing.clear();
-    for (auto& tile : find<Board>()->tiles()) {
-        if (!tile || (!tile->pawn() && !tile->obstacle())) continue;
-        const float wanted = hides(*tile) ? _strength : 0;
-        auto& figure = tile->pawn() ? tile->pawn()->object() : tile->obstacle()->object();
-        for (auto* renderer : figure.findAllBelow<Renderer>()) {
-            auto* material = renderer->sharedMaterial();
-            const float shown = material ? material->getFloat("_Veil") : 0;
-            if (shown != wanted && (!material || material->has("_Veil"))) _changing.emplace_back(renderer, wanted);
-        }
+void Veils::Fade(SceneObject& figure, float wanted) {
+    for (auto* renderer : figure.findAllBelow<Renderer>()) {
+        std::erase_if(_changing, [&](auto& change) { return change.first.get() == renderer; });
+        auto* material = renderer->sharedMaterial();
+        if (!material || material->has("_Veil")) _changing.emplace_back(renderer, wanted);
     }
 }
 
-bool Veils::hides(const Tile& tile) const {
+SceneObject* Veils::Hiding() const {
+    auto* pointed = find<Markers>()->pointed();
+    if (!pointed || !isLit(*pointed)) return nullptr;
     auto& board = *find<Board>();
     auto* match = _matchSubsystem->match();
     auto* chosen = board.selectedPawn.get();
     if (!match || !match->isPlayerTurn() || (chosen ? !chosen->isPlayerOwned() : !match->isInPlacingPhase()))
-        return false;
-    if (chosen && chosen->plannedAction()) return false;    // the square is found, and whom it concerns matters now
-    if (tile.look().shown().mark) return false;             // he can be struck or healed
-    auto* behind = board.GetTile(board.GetBehind(tile.coordinates()));
-    return isLit(behind) && behind == find<Markers>()->pointed();
+        return nullptr;
+    if (chosen && chosen->plannedAction()) return nullptr;    // the square is found, and whom it concerns matters now
+    auto* before = board.GetBefore(*pointed);
+    if (!before || before->look().shown().mark) return nullptr;    // he can be struck or healed
+    if (auto* pawn = before->pawn()) return &pawn->object();
+    return before->obstacle() ? &before->obstacle()->object() : nullptr;
 }
 
 }

@@ -9,15 +9,15 @@ namespace tindlewick::board {
 class Veils : public Component {
 private:
     void Update() override;
-    void look();
-    bool hides(const Tile& tile) const;
+    SceneObject* Hiding() const;    ///< who stands in the way now
+    void Fade(SceneObject& figure, float wanted);
 
     Asset<match::MatchSubsystem> _matchSubsystem;
     float _strength = 0.5f, _duration = 0.15f;
     FIELDS(_matchSubsystem, _strength, _duration)
 
+    Ref<SceneObject> _veiled;
     std::vector<std::pair<Ref<Renderer>, float>> _changing;    // and how veiled it shall be
-    double _lookedAt = 0;
 };
 
 }

@@ -4,8 +4,6 @@
 #include "tests/online/Table.h"
 #include "tests/online/Visitor.h"
 
-#include <thread>
-
 namespace tindlewick::online {
 namespace {
 
@@ -80,16 +78,8 @@ struct Chests : testing::TestWithParam<const char*> {
 TEST_P(Chests, ShowEachThingOnceAndLeaveItInTheInventory) {
     Entered here(&ann.game.application);
     const std::string_view fault = GetParam();
-    std::optional<std::jthread> later;    // the game's clock stands while it waits: somebody else moves the server's
+    ann.game.isServerLate = true;
     auto strike = [&](const char* function) {
-        if (fault == "delay")
-            later.emplace([&](std::stop_token stop) {
-                server::Player clock(server, "late-device");
-                while (!stop.stop_requested()) {
-                    std::this_thread::sleep_for(std::chrono::milliseconds(50));
-                    clock.control("advance", R"({"seconds":1})");
-                }
-            });
         if (!fault.empty()) ann.game.spoil(function, fault);
     };
     const int all = ann.counted();

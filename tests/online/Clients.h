@@ -28,7 +28,7 @@ public:
     config::ConfigSubsystem& config() { return single<config::ConfigSubsystem>(); }
     profile::ProfileSubsystem& profile() { return single<profile::ProfileSubsystem>(); }
 
-    template <class F> void stepUntil(F isDone) {
+    template <class F> void stepUntil(F isDone, server::Place at = server::Place::current()) {
         using std::chrono::steady_clock;
         const auto limit = std::clock() + 60 * CLOCKS_PER_SEC;    // of work: the machine may stand still meanwhile
         for (auto last = steady_clock::now(); !isDone(); std::this_thread::yield()) {
@@ -37,14 +37,14 @@ public:
             // Little, or the game's clock would give the server no time to answer; but on a busy machine a pause has to
             // end too.
             application.step(application.get<net::Network>().isWaiting() ? 0.00002 : std::clamp(passed, 0.0002, 0.1));
-            if (std::clock() > limit) throw std::runtime_error("nothing came");
+            if (std::clock() > limit) throw server::nothingCame(at);
         }
     }
     /// What the flow gives, or throws.
-    template <class F> auto run(F&& begin) {
+    template <class F> auto run(F&& begin, server::Place at = server::Place::current()) {
         Entered here(&application);
         auto task = begin();
-        stepUntil([&] { return task.IsFinished(); });
+        stepUntil([&] { return task.IsFinished(); }, at);
         return server::resultOf(task);
     }
     explicit Client(server::RunningServer& server, std::string device = "test-device-0001",

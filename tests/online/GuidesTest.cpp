@@ -166,7 +166,7 @@ TEST_F(NewcomerTest, AnEndThatTheServerDidNotHearIsToldAgain) {
         Entered here(&game->application);
         profiles().ClaimTutorialCompletion(true, false).forget();
     }
-    passTime(0.5);
+    game->stepUntil([&] { return controls.control("calls").find("ClaimTutorialCompletion") != std::string::npos; });
     start();
     game->waitFor(Level::MainMenu);
     game->stepUntil([&] { return profiles().profile().claimedTutorialCompletion; });

@@ -152,6 +152,7 @@ TEST_F(Table, FacesReachTheOtherSideUnlessItIsMuted) {
     begin({&ann, &ben});
     play({&ann, &ben}, [&] { return ann.isOnTurn() && ann.game.match().isInPlayingPhase(); });
     auto isSeen = [&] {
+        ben.game.ask();    // the answer comes behind the face
         bool isSeen = false;
         for (int i = 0; i < 60 && !isSeen; ++i, isSeen = ben.hands.seesFace()) ben.game.step(0.05);
         for (int i = 0; i < 70; ++i) ann.game.step(0.05), ben.game.step(0.05);    // until it has gone

@@ -36,8 +36,8 @@ struct Seat {
         auto* levels = scenes::LevelController::Instance();
         return levels->LoadedLevel() == scenes::Level::MainMenu && !levels->IsLoading();
     }
-    void awaitFlow(std::vector<GameplayStateId> states) {
-        game.stepUntil([&] { return std::ranges::count(states, game.flow->ActiveStateId()) > 0; }, 0.02);
+    void awaitFlow(std::vector<GameplayStateId> states, server::Place at = server::Place::current()) {
+        game.stepUntil([&] { return std::ranges::count(states, game.flow->ActiveStateId()) > 0; }, 0.02, at);
     }
     /// Board and mirror are the same, and what the server says.
     void compare() {

@@ -10,6 +10,7 @@
 
 #include <ctime>
 #include <gtest/gtest.h>
+#include <source_location>
 
 // A server and its players, each a client of its own, over real sockets. Nothing waits for time: the server's clock
 // moves by control, and a player steps until the answer is there.
@@ -46,6 +47,12 @@ template <class T> T resultOf(const Task<T>& task) {
     if constexpr (!std::is_void_v<T>) return *outcome->value;
 }
 
+/// What a test waits for stands at this place.
+using Place = std::source_location;
+inline std::runtime_error nothingCame(const Place& at) {
+    return std::runtime_error(fmt::format("nothing came, {}:{}", at.file_name(), at.line()));
+}
+
 class Player {
 public:
     explicit Player(RunningServer& server, std::string device = "test-device-0001")
@@ -56,18 +63,18 @@ public:
     }
 
     /// What the flow gives, or throws.
-    template <class F> auto run(F&& begin) {
+    template <class F> auto run(F&& begin, Place at = Place::current()) {
         Entered here(&application);
         auto task = begin();
-        stepUntil([&] { return task.IsFinished(); });
+        stepUntil([&] { return task.IsFinished(); }, at);
         return resultOf(task);
     }
-    template <class F> void stepUntil(F isDone) {
+    template <class F> void stepUntil(F isDone, Place at = Place::current()) {
         const auto limit = std::clock() + 60 * CLOCKS_PER_SEC;    // of work: the machine may stand still meanwhile
         while (!isDone()) {
             application.step(0);
             std::this_thread::yield();
-            if (std::clock() > limit) throw std::runtime_error("nothing came");
+            if (std::clock() > limit) throw nothingCame(at);
         }
     }
 
@@ -98,10 +105,10 @@ public:
         if (response.isError()) throw std::runtime_error(function + ": " + response.statusText);
         return fromJson<T>(response.data);
     }
-    std::string control(const std::string& name, const std::string& body = "{}") {
+    std::string control(const std::string& name, const std::string& body = "{}", Place at = Place::current()) {
         net::HttpRequest request{.method = "POST", .url = _address.url() + "/control/" + name, .body = body};
         request.headers.set("Authorization", "Bearer " + _controlKey);
-        auto answer = run([&] { return net::sendHttp(request); });
+        auto answer = run([&] { return net::sendHttp(request); }, at);
         if (!answer.succeeded()) throw std::runtime_error(answer.body);
         return answer.body;
     }

@@ -34,16 +34,16 @@ public:
     ArmoryType GetMode() const { return _armoryType; }
     void SetMode(ArmoryType mode) { _armoryType = mode; }
 
-    // ---- Changing. The first two show a refusal, the others fail with it.
+    // ---- Changing. The first three show a refusal, the others fail with it.
     Task<std::optional<ArmoryPawn>> RecruitHero(heroes::Hero hero, bool asCore);    ///< none for a commander
     Task<bool> SavePawns(std::vector<ArmoryPawn> pawns);    ///< as the whole army, in this order; false when refused
+    Task<bool> PutOn(std::vector<Fitting> fittings);        ///< in the army for ranked matches; false when refused
     Task<> Change(ArmoryPawn pawn, bool moved);             ///< moved: it has changed between core and support
     Task<> Resign(ArmoryPawn pawn) { return Resign(std::move(pawn), _armoryType); }
     Task<> Resign(ArmoryPawn pawn, ArmoryType armoryType);
     Task<> ResignPawnsByHeroId(std::string heroId);    ///< from every army
     Task<> UnequipItem(std::string nftId);
-    Task<> TakeOff(std::string nftId);              ///< the same in every army
-    Task<> PutOn(std::vector<Fitting> fittings);    ///< in the army for ranked matches
+    Task<> TakeOff(std::string nftId);    ///< the same in every army
     /// Changes come one after another, each begins from what the one before has left:
     ///     auto turn = co_await armory.MyTurn();  auto pawn = …;  co_await armory.Change(pawn, false);
     Task<std::shared_ptr<void>> MyTurn();
@@ -93,7 +93,8 @@ public:
 
     // ---- How strong they are, and may be
     static constexpr int CORE_SIZE = 8;
-    int GetAncientPower(const ArmoryPawn& pawn) const;    ///< of what it wears, and of who leads it
+    items::AttributeSet attributesOf(const ArmoryPawn& pawn) const;    ///< of what it wears, and of who leads it
+    int GetAncientPower(const ArmoryPawn& pawn) const;
     int GetCurrentArmoryAp(bool includeSupport) const { return GetCurrentArmoryAp(_armoryType, includeSupport); }
     int GetCurrentArmoryAp(ArmoryType armoryType, bool includeSupport) const;
     int GetSupportArmoryAp() const { return GetCurrentArmoryAp(true) - GetCurrentArmoryAp(false); }
@@ -120,7 +121,6 @@ private:
     int count(bool isCore) const;
     void Store(ArmoryType armoryType, wire::ReadAllPawnsResponse army);
     Task<> Save(ArmoryPawn pawn, ArmoryType army);
-    items::AttributeSet attributesOf(const ArmoryPawn& pawn) const;
     static std::vector<std::string> wornBy(const std::vector<ArmoryPawn>& pawns);
     void SetMessages(std::vector<ArmoryMessage> messages, ArmoryType armoryType);
 

@@ -1,5 +1,6 @@
 #include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Items/MatchItems.h"
+#include "game/Core/Player/PlayerMessages.h"
 
 namespace tindlewick::armory {
 
@@ -77,15 +78,21 @@ std::vector<Fitting> ArmorySubsystem::FittingsOf(std::vector<items::Item> things
 }
 
 // Who has changed meanwhile keeps what else he wears now.
-Task<> ArmorySubsystem::PutOn(std::vector<Fitting> fittings) {
+Task<bool> ArmorySubsystem::PutOn(std::vector<Fitting> fittings) {
     auto turn = co_await MyTurn();
-    for (auto& fitting : fittings) {
-        auto* held = First([&](auto& pawn) { return pawn.id == fitting.pawn.id; }, ArmoryType::Ranked);
-        if (!held) continue;
-        auto pawn = *held;
-        for (auto& thing : fitting.things) pawn.equipment.set(thing.itemType.category, thing.nftItem.id);
-        co_await Save(std::move(pawn), ArmoryType::Ranked);
+    try {
+        for (auto& fitting : fittings) {
+            auto* held = First([&](auto& pawn) { return pawn.id == fitting.pawn.id; }, ArmoryType::Ranked);
+            if (!held) continue;
+            auto pawn = *held;
+            for (auto& thing : fitting.things) pawn.equipment.set(thing.itemType.category, thing.nftItem.id);
+            co_await Save(std::move(pawn), ArmoryType::Ranked);
+        }
+        co_return true;
+    } catch (const Cancelled&) { throw; } catch (const std::exception&) {
+        player::playerMessages().ShowErrorMessage(std::current_exception());
     }
+    co_return false;
 }
 
 }

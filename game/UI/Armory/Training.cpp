@@ -1,6 +1,5 @@
 #include "game/UI/Armory/Training.h"
 
-#include "game/Core/Items/MatchItems.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::armory {
@@ -30,11 +29,9 @@ std::vector<std::shared_ptr<heroes::Hero>> HeroTraining::Learned() const {
 }
 
 /// With what he wears, as his panel shows it.
-items::AttributeSet HeroTraining::strengthOf(const heroes::Hero& hero) const {
-    auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero.id, wire::ArmoryType::Ranked);
-    const auto worn = pawn ? items::AggregateAttributes(items::GetItems(*pawn, *_itemSubsystem), *_itemSubsystem)
-                           : items::AttributeSet();
-    return items::AggregateAttributes(worn, hero.GetAttributes());
+ArmoryPawn HeroTraining::pawnOf(const heroes::Hero& hero) const {
+    auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero.id, ArmoryType::Ranked);
+    return pawn ? *pawn : ArmoryPawn{.heroId = hero.id, .type = hero.type};
 }
 
 Task<> HeroTraining::TrainAll() {
@@ -44,7 +41,8 @@ Task<> HeroTraining::TrainAll() {
     std::vector<Fitting> grown;
     std::vector<int> levels;
     for (auto& hero : Learned()) {
-        const auto before = strengthOf(*hero);
+        const auto pawn = pawnOf(*hero);
+        const auto before = _armorySubsystem->attributesOf(pawn);
         const int level = hero->level;
         while (CanLevelUp(*hero)) {
             const int reached = hero->level;
@@ -52,8 +50,7 @@ Task<> HeroTraining::TrainAll() {
             if (hero->level == reached) break;
         }
         if (hero->level == level) break;
-        grown.push_back(
-            {.pawn = {.heroId = hero->id, .type = hero->type}, .before = before, .after = strengthOf(*hero)});
+        grown.push_back({.pawn = pawn, .before = before, .after = _armorySubsystem->attributesOf(pawn)});
         levels.push_back(hero->level);
         OnTrained(grown.back(), hero->level);
         if (_pause > 0) co_await Delay(_pause);

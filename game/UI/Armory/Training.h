@@ -18,15 +18,14 @@ public:
 private:
     void Created() override;
     void Init();
-    items::AttributeSet strengthOf(const heroes::Hero& hero) const;
+    ArmoryPawn pawnOf(const heroes::Hero& hero) const;
 
     Asset<ArmorySubsystem> _armorySubsystem;
-    Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<SceneObject> _growthPopup;    // none where the screen itself tells what has become better
     Maybe<SceneObject> _button;         // there while it would do something
     int _pause = 0;                     // milliseconds between two, for whoever watches
-    FIELDS(_armorySubsystem, _itemSubsystem, _heroesSubsystem, _growthPopup, _button, _pause)
+    FIELDS(_armorySubsystem, _heroesSubsystem, _growthPopup, _button, _pause)
     OPERATIONS(TrainAll)
     Busy _training;
 };

@@ -1,7 +1,5 @@
 #include "game/UI/Chests/Finds.h"
 
-#include "game/Core/Player/PlayerMessages.h"
-
 namespace tindlewick::chests {
 
 COMPONENT(FindsController, Component)
@@ -25,13 +23,7 @@ Task<> FindsController::PutOn() {
     if (fittings.empty()) co_return;
     SetActiveSafe(_button, false);
     OnChanged();
-    std::exception_ptr failure;
-    try {
-        co_await _armorySubsystem->PutOn(fittings);
-    } catch (const Cancelled&) { throw; } catch (const std::exception&) {
-        failure = std::current_exception();
-    }
-    if (failure) co_return player::playerMessages().ShowErrorMessage(failure);
+    if (!co_await _armorySubsystem->PutOn(fittings)) co_return;
     if (_sound) _sound->Play();
     SetActiveSafe(_news, true);
     _rows->Show(fittings);

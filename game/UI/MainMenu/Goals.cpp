@@ -118,14 +118,7 @@ Task<> NextStarController::Go() {
 
 Task<> NextStarController::PutOn() {
     const auto better = fittings();
-    std::exception_ptr failure;
-    try {
-        co_await _armorySubsystem->PutOn(better);
-    } catch (const Cancelled&) { throw; } catch (const std::exception&) {
-        failure = std::current_exception();
-    }
-    if (failure) co_return player::playerMessages().ShowErrorMessage(failure);
-    co_await _training->Show(better);
+    if (co_await _armorySubsystem->PutOn(better)) co_await _training->Show(better);
 }
 
 Task<> NextStarController::TakeGifts() {
