@@ -116,8 +116,8 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
 // The head of the one who shall go there covers the near edge of the square behind.
 bool PlanningState::isOnGhost(const RaycastResult& result) const {
     auto* tile = _ghost ? _ghost->pawn()->tile() : nullptr;
-    return tile && !result.isFigure && result.behind < _ghostsHead
-           && result.tile == board()->GetTile(board()->GetBehind(tile->coordinates()));
+    return tile && result.tile && !result.isFigure && result.behind < _ghostsHead
+           && board()->GetBefore(*result.tile) == tile;
 }
 
 bool PlanningState::refuseWalk(board::Tile* tile) const {
