@@ -137,8 +137,9 @@ public:
     /// One tap further through the result, if there is one.
     void leaveResult() {
         Entered here(&_game.application);
-        if (!pressIfThere("Return") && !pressIfThere("ClaimCoins") && find<results::MatchSummaryController>())
-            tap(vec2(3));
+        for (auto* way : {"Return", "ClaimCoins", "Later", "Continue"})
+            if (pressIfThere(way)) return;
+        if (find<results::MatchSummaryController>()) tap(vec2(3));
     }
     /// Through the result, back to the hub.
     void leave() {
