@@ -102,21 +102,18 @@ public:
         while (!_game.actions->planned() || !_game.actions->planned()->target) act(false);
     }
 
-    /// Plans a walk to a square whose middle the walker itself hides. Says whether any pawn has one.
+    /// Plans a walk to the square right behind the walker, as the camera sees it. Says whether any pawn has one.
     bool planMoveBehindOneself() {
         Entered here(&_game.application);
         const auto state = match::ruledStateOf(_game.match());
         for (auto& action : legalActions(rules(), state)) {
             if (action.code != RequestCode::MovePawn) continue;
             Ref<entities::Pawn> pawn = board().views().Pawns.Get(action.actor);
-            if (!spotOn(pawn->coordinates())) continue;
-            auto middle = board().GetTile(action.square)->transform().position();
-            auto place = vec2(Camera::main()->worldToScreen(middle));
-            if (under(place).tile != pawn->tile()) continue;
+            auto* behind = board().GetTile(action.square);
+            if (!spotOn(pawn->coordinates()) || board().GetBefore(*behind) != pawn->tile()) continue;
             if (board().selectedPawn && !pawn->selected()) lookAway();
             if (!pawn->selected()) tap(pawn->coordinates());
-            if (under(place).tile != pawn->tile()) continue;    // what slid in covers it
-            tap(place);
+            tap(vec2(Camera::main()->worldToScreen(behind->transform().position())));
             auto planned = _game.actions->planned();
             EXPECT_TRUE(planned && planned->target == action.square) << action.square.ToString();
             return true;
