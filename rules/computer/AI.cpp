@@ -166,12 +166,19 @@ std::vector<AIAction> AI::ComputeMoveActions(const PawnState& mover) const {
     int reach = costs.moveCost > 0 ? std::min(mover.range, _state.staminaPoints / costs.moveCost) : mover.range;
     board::DistanceField field(_state.layout->boardSize.AddRows(2), obstructions(_state, mover), mover.coordinates,
                                reach);
+    const float restlessness = _parameters.punishments.restlessness;
+    const auto near =
+        restlessness != 0 ? attackTargets(_state, mover, mover.coordinates) : std::vector<rules::Target>();
     for (auto square : field.reached()) {
         int steps = field.steps(square), left = _state.staminaPoints - steps * costs.moveCost;
         AIAction move{{.code = RequestCode::MovePawn, .actor = mover.id, .square = square}};
         ScoreMoveAction(move, mover, steps * costs.moveCost);
         if (left >= costs.attackCost)
-            for (auto& attack : ComputeAttackActions(mover, square)) actions.push_back(move.WithSubAction(attack));
+            for (auto& attack : ComputeAttackActions(mover, square)) {
+                actions.push_back(move.WithSubAction(attack));
+                bool isNear = std::ranges::find(near, attack.action.target, &rules::Target::id) != near.end();
+                actions.back().score.Decrease(restlessness, "Needless Step Punishment", isNear);
+            }
         if (left >= costs.healCost)
             for (auto& heal : ComputeHealActions(mover, square)) actions.push_back(move.WithSubAction(heal));
         actions.push_back(std::move(move));

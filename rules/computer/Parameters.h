@@ -53,7 +53,7 @@ private:
 struct PunishmentGroup {
     float friendlyFire = 1, leaveNeutralCapturePoint = 1, leavePlayerCapturePoint = 1, leaveOpponentCapturePoint = 1;
     float solitude = 0;        ///< for each step too far from the nearest friend
-    float restlessness = 0;    ///< for walking again in the same turn
+    float restlessness = 0;    ///< for walking again in the same turn, or before a blow that needs no step
     FIELDS(friendlyFire, leaveNeutralCapturePoint, leavePlayerCapturePoint, leaveOpponentCapturePoint, solitude,
            restlessness)
 };
