@@ -46,10 +46,10 @@ NextStep NextStarController::Step() const {
     auto* hub = findAbove<MainMenuController>();
     auto* chests = hub ? hub->findBelow<SubMenuChestsController>() : nullptr;
     if (chests && chests->IsHighlighted()) return NextStep::Chest;
-    if (!fittings().empty()) return NextStep::Things;
-    if (!_training->Learned().empty()) return NextStep::Heroes;
     if (auto* journal = hub ? hub->findBelow<SubMenuJournal>() : nullptr; journal && journal->IsHighlighted())
         return NextStep::Gifts;
+    if (!fittings().empty()) return NextStep::Things;
+    if (!_training->Learned().empty()) return NextStep::Heroes;
     if (std::ranges::count(_armorySubsystem->GetMessages(wire::ArmoryType::Ranked),
                            wire::ArmoryErrorCodes::NotEnoughAncientPowerForStar, &wire::ArmoryMessage::code))
         return NextStep::Power;

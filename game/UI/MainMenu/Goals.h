@@ -63,7 +63,8 @@ private:
     Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
     Asset<quests::QuestSubsystem> _questSubsystem;
     Asset<achievements::AchievementsSubsystem> _achievementsSubsystem;
-    Ref<Text> _goal, _way;    // they name {amount}, {rank}, {hero}, and by how many per cent that rank brings more {coins}
+    Ref<Text> _goal,
+        _way;    // they name {amount}, {rank}, {hero}, and by how many per cent that rank brings more {coins}
     Ref<Image> _icon;
     Ref<SceneObject> _arrow;
     Ref<armory::HeroTraining> _training;
