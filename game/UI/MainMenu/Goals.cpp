@@ -46,10 +46,10 @@ NextStep NextStarController::Step() const {
     auto* hub = findAbove<MainMenuController>();
     auto* chests = hub ? hub->findBelow<SubMenuChestsController>() : nullptr;
     if (chests && chests->IsHighlighted()) return NextStep::Chest;
-    if (!fittings().empty()) return NextStep::Things;
-    if (!_training->Learned().empty()) return NextStep::Heroes;
     if (auto* journal = hub ? hub->findBelow<SubMenuJournal>() : nullptr; journal && journal->IsHighlighted())
         return NextStep::Gifts;
+    if (!fittings().empty()) return NextStep::Things;
+    if (!_training->Learned().empty()) return NextStep::Heroes;
     if (std::ranges::count(_armorySubsystem->GetMessages(wire::ArmoryType::Ranked),
                            wire::ArmoryErrorCodes::NotEnoughAncientPowerForStar, &wire::ArmoryMessage::code))
         return NextStep::Power;
@@ -59,13 +59,15 @@ NextStep NextStarController::Step() const {
 void NextStarController::Init() {
     auto& profile = _profileSubsystem->profile();
     const auto step = Step();
-    auto* text = _texts.find(step);
     const auto next = Rank(int(profile.currentRank) + 1);
-    int amount = 0;
-    if (auto* rank = informationOf(step == NextStep::Star ? next : profile.currentRank))
-        amount = step == NextStep::Star ? std::max(rank->minStars - profile.rankingStars, 1) : rank->minAncientPower;
+    auto *own = informationOf(profile.currentRank), *above = informationOf(next);
+    int amount = own ? own->minAncientPower : 0;
+    if (step == NextStep::Star && above) amount = std::max(above->minStars - profile.rankingStars, 1);
+    const auto* text = step == NextStep::Star && amount == 1 ? &_lastStar : _texts.find(step);
+    const float more = own && above && own->tokenPercentage > 0 ? above->tokenPercentage / own->tokenPercentage - 1 : 0;
     for (auto& [label, said] : {std::pair(_goal, &text->goal), std::pair(_way, &text->way)}) {
         label->SetSubstitution("{amount}", culture().format(amount, "N0"));
+        label->SetSubstitution("{coins}", culture().format(std::round(more * 100), "0"));
         if (step == NextStep::Heroes)
             label->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(*_training->Learned().front()));
         if (auto appearance = _ranksConfig->GetAppearance(next)) label->SetSubstitution("{rank}", appearance->name);

@@ -63,16 +63,18 @@ private:
     Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
     Asset<quests::QuestSubsystem> _questSubsystem;
     Asset<achievements::AchievementsSubsystem> _achievementsSubsystem;
-    Ref<Text> _goal, _way;    // they name {amount}, {rank} and {hero}
+    Ref<Text> _goal,
+        _way;    // they name {amount}, {rank}, {hero}, and by how many per cent that rank brings more {coins}
     Ref<Image> _icon;
     Ref<SceneObject> _arrow;
     Ref<armory::HeroTraining> _training;
     Ref<TomorrowController> _tomorrow;
     Sprite _litPlate;    // while a press leads on
     Map<NextStep, NextStepText> _texts;
+    NextStepText _lastStar;    // where the next one makes the next rank
     FIELDS(_armorySubsystem, _configSubsystem, _profileSubsystem, _eventHub, _ranksConfig, _itemSubsystem,
            _heroesSubsystem, _rewardsSubsystem, _questSubsystem, _achievementsSubsystem, _goal, _way, _icon, _arrow,
-           _training, _tomorrow, _litPlate, _texts)
+           _training, _tomorrow, _litPlate, _texts, _lastStar)
     OPERATIONS(Go)
     Ref<Image> _plate;    // that it stands on
     Sprite _calmPlate;

@@ -56,11 +56,7 @@ void Gate::Created() {
 }
 std::string RankGate::Reason() const {
     auto appearance = _ranksConfig->GetAppearance(_rank);
-    auto reason = localization::translated("MainMenu/FromRank");
-    const std::string key = "{rank}";
-    if (auto at = reason.find(key); at != reason.npos)
-        reason.replace(at, key.size(), appearance ? appearance->name.GetValue() : std::string(nameOf(_rank)));
-    return reason;
+    return appearance ? appearance->name.GetValue() : std::string(nameOf(_rank));
 }
 
 void Gate::Show() {

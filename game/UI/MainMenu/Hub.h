@@ -36,7 +36,7 @@ private:
 class Gate : public Component {
 public:
     virtual bool IsOpen() const = 0;
-    virtual std::string Reason() const = 0;    ///< "From Squire III"
+    virtual std::string Reason() const = 0;    ///< "Squire III"
 
 protected:
     void Created() override;
