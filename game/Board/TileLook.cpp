@@ -47,8 +47,9 @@ void TileLook::show(const Properties& properties) {
     _shown = properties;
     const bool marked = properties.mark && properties.color.a > 0;
     for (auto& layer : {_mark, _through}) {
-        layer->setEnabled(marked);
-        if (!marked) continue;
+        const bool isSeen = marked && (layer == _mark || properties.mark != _behindFigures);
+        layer->setEnabled(isSeen);
+        if (!isSeen) continue;
         if (layer->model() != properties.mark.get()) layer->setModel(properties.mark.get());
         const float share = layer == _mark ? 1 : _throughFigures;
         layer->material().setColor("_Color", properties.color.withAlpha(properties.color.a * share));

@@ -121,9 +121,9 @@ Properties ProceduralTileMaterialPropertiesBuilder::Build(std::optional<float> d
         for (auto& field : colors) result.*field.of = (layer.*field.in).value_or(result.*field.of);
         for (auto& field : sizes) result.*field.of = (layer.*field.in).value_or(result.*field.of);
         if (_isTarget) result.color = layer.targetColor.value_or(result.color);
-        auto& mark = _isTarget && layer.targetMark ? layer.targetMark
-                     : _isAim && layer.aimMark     ? layer.aimMark
-                                                   : layer.mark;
+        auto& mark = _isAim && layer.aimMark         ? layer.aimMark
+                     : _isTarget && layer.targetMark ? layer.targetMark
+                                                     : layer.mark;
         if (mark) result.mark = mark;
     }
     return desaturation ? result.Desaturate(*desaturation) : result;

@@ -61,7 +61,10 @@ TileRenderer::Look TileRenderer::Compute(BoardCoordinates square, const TileRend
 
     auto get = [&](ProceduralTileMaterialLayer name) { return layer(name, context.pawnType); };
     ProceduralTileMaterialPropertiesBuilder primary;
+    auto* tile = find<Board>()->GetTile(square);
+    const bool isTaken = tile && tile->pawn();
     bool isSomebody = false;    // who could be aimed at
+    if (isTaken && !targets.empty()) primary.asAim();
     if (!targets.empty())
         primary.asTarget()
             .AddLayer(get(NoGradient))
@@ -69,8 +72,7 @@ TileRenderer::Look TileRenderer::Compute(BoardCoordinates square, const TileRend
             .AddLayer(get(targets.front()));
     else if (!actionables.empty()) {
         const bool isPlain = canMove || canPlace;
-        auto* tile = find<Board>()->GetTile(square);
-        isSomebody = !isPlain && !isNear && tile && tile->pawn();
+        isSomebody = !isPlain && !isNear && isTaken;
         if (isSomebody) primary.asAim();
         primary.AddLayer(get(isPlain ? NoGradient : ActionTargetableGradient))
             .AddLayer(get(canMove    ? MovableRectSize
@@ -90,6 +92,7 @@ TileRenderer::Look TileRenderer::Compute(BoardCoordinates square, const TileRend
     }
     if (targets.empty()) return look;
     ProceduralTileMaterialPropertiesBuilder secondary;
+    if (isTaken) secondary.asAim();
     secondary.asTarget().AddLayer(get(NoGradient)).AddLayer(get(ActionTargetableRectSize));
     if (targets.size() == 1) secondary.AddLayer(get(targets.front()));
     look.secondary = secondary.Build(context.desaturation);

@@ -114,7 +114,7 @@ void PawnForecast::Tell(const Pawn& pawn) {
     auto text = (isLoss ? "-" : "+") + culture().format(std::abs(change), "N0");
     if (estimate.most != change) text += "–" + culture().format(std::abs(estimate.most), "N0");
     const auto signs = text.size() - (estimate.most != change ? 2 : 0);    // a dash has three bytes
-    find<Rect>()->setWidth(float(24 + 20 * signs));
+    find<Rect>()->setWidth(float(24 + 24 * signs));
     _value->setText(text);
     _value->setColor(isOwnLoss ? std::nullopt : std::optional(isLoss ? _lossColor : _healColor));
     Show();
