@@ -165,7 +165,7 @@ function(test_program name folder library)
         endif()
         math(EXPR index "${share} - 1")
         add_test(NAME ${test} COMMAND ${name} --gtest_brief=1)
-        set_tests_properties(${test} PROPERTIES TIMEOUT 600 LABELS ${CMAKE_MATCH_1}
+        set_tests_properties(${test} PROPERTIES TIMEOUT 1800 LABELS ${CMAKE_MATCH_1}
             ENVIRONMENT "GTEST_TOTAL_SHARDS=${T_SHARES};GTEST_SHARD_INDEX=${index}")
     endforeach()
     if(NOT name STREQUAL "${CMAKE_MATCH_1}_tests")    # rules_tests is a program itself

@@ -84,7 +84,9 @@ TEST_P(TwoByTaps, WhoeverIsLeftAloneWins) {
     ann.game.control("disconnect", fmt::format(R"({{"user":"{}"}})", who));    // or the server may notice it too late
     ben.reset();
     ann.game.control("advance", R"({"seconds":200})");
-    ann.awaitFlow({GameplayStateId::End});
+    // Were her own line lost just now, the match would have waited for her: then its time begins when she is back.
+    ann.game.isTimePassing = true;
+    ann.game.stepUntil([&] { return ann.game.flow->ActiveStateId() == GameplayStateId::End; }, 0.1);
     EXPECT_EQ(ann.game.match().result()->winningPlayer, ann.game.match().player())
         << nameOf(ann.game.match().result()->reason);
 

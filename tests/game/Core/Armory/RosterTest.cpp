@@ -250,7 +250,10 @@ TEST_F(RosterTest, WhatWasFoundIsPutOnByWhoeverGainsByIt) {
     for (auto& gain : fittings[0].Gains()) EXPECT_GT(gain.after.fine, gain.before.fine);
 
     const int power = armory.GetCurrentArmoryAp(false);
-    run([&] { return armory.PutOn(fittings); });
+    control("fault", R"("function":"SavePawn","kind":"fail")");
+    EXPECT_FALSE(run([&] { return armory.PutOn(fittings); }));
+    EXPECT_FALSE(armory.ItemIsEquipped(id));
+    EXPECT_TRUE(run([&] { return armory.PutOn(fittings); }));
     EXPECT_TRUE(armory.ItemIsEquipped(id));
     EXPECT_GT(armory.GetCurrentArmoryAp(false), power);
     EXPECT_TRUE(armory.FittingsOf({found}).empty()) << "somebody wears it";
