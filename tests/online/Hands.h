@@ -135,7 +135,8 @@ public:
     void leaveResult() {
         Entered here(&_game.application);
         for (auto* way : {"Return", "ClaimCoins", "Later", "Continue"})
-            if (pressIfThere(way)) return;
+            for (auto* one : all<Button>())
+                if (one->object().name() == way && canPress(*one)) return tap(placeOf(*one));    // or next time: it slides
         if (find<results::MatchSummaryController>()) tap(vec2(3));
     }
     /// Through the result, back to the hub.
