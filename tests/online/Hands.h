@@ -137,7 +137,8 @@ public:
     /// One tap further through the result, if there is one.
     void leaveResult() {
         Entered here(&_game.application);
-        if (!pressIfThere("Return") && !pressIfThere("ClaimCoins") && find<results::MatchSummaryController>())
+        if (!pressIfThere("Return") && !pressIfThere("ClaimCoins") && !pressIfThere("LevelUp")
+            && find<results::MatchSummaryController>())
             tap(vec2(3));
     }
     /// Through the result, back to the hub.
