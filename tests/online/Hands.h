@@ -134,9 +134,10 @@ public:
     /// One tap further through the result, if there is one.
     void leaveResult() {
         Entered here(&_game.application);
-        for (auto* way : {"Return", "ClaimCoins", "Later", "Continue"})
+        for (auto* way : {"Return", "ClaimCoins", "LevelUp", "Continue"})
             for (auto* one : all<Button>())
-                if (one->object().name() == way && canPress(*one)) return tap(placeOf(*one));    // or next time: it slides
+                if (one->object().name() == way && canPress(*one))
+                    return tap(placeOf(*one));    // or next time: it slides
         if (find<results::MatchSummaryController>()) tap(vec2(3));
     }
     /// Through the result, back to the hub.
