@@ -105,6 +105,7 @@ public:
     /// Plans a walk to the square right behind the walker, as the camera sees it. Says whether any pawn has one.
     bool planMoveBehindOneself() {
         Entered here(&_game.application);
+        pointAway();
         const auto state = match::ruledStateOf(_game.match());
         for (auto& action : legalActions(rules(), state)) {
             if (action.code != RequestCode::MovePawn) continue;
