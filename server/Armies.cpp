@@ -109,11 +109,16 @@ std::vector<wire::GameplayPawn> armyOf(const World& world, const std::string& us
     return makeArmy(world, userId, armory, true);
 }
 
+// They fall sooner, but their blows are felt.
 void holdBack(std::vector<wire::GameplayPawn>& army, int opponentsMatches) {
-    const float share = std::min(1.f, 0.87f + 0.01f * float(opponentsMatches));
-    for (auto& pawn : army)
-        for (auto* value : {&pawn.hitpoints, &pawn.maxHitpoints, &pawn.attack})
-            *value = int(std::lround(float(*value) * share));
+    auto cut = [&](int& value, float share) {
+        value = int(std::lround(float(value) * std::min(1.f, share + 0.01f * float(opponentsMatches))));
+    };
+    for (auto& pawn : army) {
+        cut(pawn.hitpoints, 0.76f);
+        cut(pawn.maxHitpoints, 0.76f);
+        cut(pawn.attack, 0.9f);
+    }
 }
 
 std::int32_t powerOf(const World& world, const std::string& userId, wire::ArmoryType type) {

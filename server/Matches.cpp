@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::int64_t patience = 10'000;    // milliseconds until a rival of the world takes the seat
 constexpr int mostTickets = 3;               // of one player, who changes his search before the last one is withdrawn
-constexpr int firstMatches = 3;              // in which a new player learns: it begins, against the weakest
+constexpr int firstMatches = 3;              // in which a new player learns, against the weakest
 
 template <class T> T property(const Map<std::string, T>& properties, const std::string& name) {
     auto* found = properties.find(name);
@@ -184,7 +184,7 @@ void Matches::seat(std::vector<Ticket> tickets, std::string rival) {
                 match.setup.b.armory = toJson(army);
             }
             if (!rival.empty() && played < firstMatches) {
-                match.setup.seed |= 1;    // side A has the first turn
+                match.setup.seed -= match.setup.seed % 2;    // side B begins, and its flames have to be won back
                 if (_strength < 0) match.setup.b.strength = 0;
             }
             for (auto& ticket : tickets) {

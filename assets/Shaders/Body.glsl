@@ -37,18 +37,24 @@ void main() {
     gl_Position = view * vec4(place, 1);
     vec3 n = normalize(vec4(normal.xyz, 0) * rows);
     vec3 colour = linear(tint.rgb);
+    vec3 towardsEye = normalize(eye.xyz - place), faced = vec3(0);
     float flame = 5.0, shines = step(tint.a, 0.0);
     if (figure) {
         ivec2 swatch = ivec2(tint.xy * 255.0 + 0.5) + ivec2(0, instance.y & 0xffu);
         vec4 found = texelFetch(palette, swatch, 0);
-        flame = 3.5, shines = 1.0 - found.a;
-        colour = found.rgb + 0.015 + 0.15 * pow(1.0 - abs(dot(n, normalize(eye.xyz - place))), 4.0);    // cloth and steel gleam a little, most at their rims
+        shines = 1.0 - found.a;
+        float heat = smoothstep(0.1, 0.6, found.b);    // white at the foot, orange at the tip
+        flame = mix(2.3, 3.5, heat);
+        float rim = 1.0 - abs(dot(n, towardsEye));
+        found.gb *= mix(vec2(0.8, 0.4), vec2(1), max(heat, 1.0 - shines));
+        colour = found.rgb * (1.0 + front.w * rim * rim) + 0.015 + 0.15 * pow(rim, 4.0);    // cloth and steel gleam a little, most at their rims
+        faced = front.rgb * max(0.0, dot(n, normalize(vec3(towardsEye.x, min(towardsEye.y, 0.25) - 0.4, towardsEye.z))));
     }
     paint(colour, shines > 0.5);
 #ifdef GHOST
-    facing = abs(dot(n, normalize(eye.xyz - place)));
+    facing = abs(dot(n, towardsEye));
 #endif
-    vec3 fill = tint.a * (0.5 + 0.5 * n.y) * mix(ground.rgb, sky.rgb, 0.71 + 0.12 * n.y);
+    vec3 fill = tint.a * (0.5 + 0.5 * n.y) * mix(ground.rgb, sky.rgb, 0.71 + 0.12 * n.y) + faced;
     for (int i = 0; i < int(lampCount.x); ++i) {
         vec3 way = lampPlaces[i].xyz - place;
         fill += lamps[i].rgb * max(0.0, dot(n, way)) * pow(dot(way, way), -1.5);

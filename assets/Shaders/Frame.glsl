@@ -8,6 +8,7 @@ layout(std140) uniform Frame {
     vec4 middle;                    // where the fog is thinnest
     vec4 towardsSun, sun;           // w: how bright flames burn
     vec4 sky, ground;               // the fill light from above and below
+    vec4 front;                     // on figures, from where one looks; w: how much more their outlines shine
     vec4 fog;
     vec4 fogByPlace, fogByEye;      // from, to, most
     vec4 horizon, haze, zenith;     // the backdrop

@@ -3,6 +3,7 @@
 #pragma queue ground
 #pragma color _Color ffffff
 #pragma keyword _OF_SQUARE
+#pragma keyword _THROUGH
 
 #ifdef VERTEX
 
@@ -13,13 +14,20 @@ void main() {
     vec3 place = vec4(position, 1) * matrixAt(int(instance.x));
     begin(place, false);
     gl_Position = view * vec4(place, 1);
+#ifdef _THROUGH
+    gl_Position.z = -0.99 * gl_Position.w;    // whoever stands before it doesn't hide it
+#endif
 #ifdef _OF_SQUARE
     vec3 said = mix(linear(_Color.rgb), vec3(1), 0.75 * step(0.8, min(tint.r, min(tint.g, tint.b))));
     if (max(tint.r, max(tint.g, tint.b)) < 0.2) said = linear(tint.rgb);
 #else
     vec3 said = linear(tint.rgb) * linear(_Color.rgb);
 #endif
-    colour = vec4(said, tint.a * _Color.a);
+    float cover = tint.a;
+#ifdef _THROUGH
+    cover *= step(0.9, cover);    // its lines alone
+#endif
+    colour = vec4(said, cover * _Color.a);
 }
 
 #else

@@ -5,6 +5,9 @@
 layout(location = 1) in vec4 colour;    // a: keeps what it covers sharp; of a cover how much it hides
 out vec4 light;
 out vec2 off;
+#if defined(COVER) && defined(DISC)
+out vec3 place;
+#endif
 
 #ifdef DISC
 
@@ -12,12 +15,19 @@ layout(location = 0) in vec4 disc;      // w: radius
 
 void main() {
     off = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0;
-    vec3 place = disc.xyz;
-#ifndef COVER
-    vec3 nearer = normalize(eye.xyz - place);
-    place += nearer * (0.15 + max(0.0, nearer.y) * disc.w);     // or the ground would cut it
+    vec3 middle = disc.xyz;
+#ifdef COVER
+    float burns = step(1.0, colour.a);
+#else
+    const float burns = 1.0;
 #endif
-    gl_Position = view * vec4(place + (off.x * right.xyz + off.y * up.xyz) * disc.w, 1);
+    vec3 nearer = normalize(eye.xyz - middle);
+    middle += burns * nearer * (0.15 + max(0.0, nearer.y) * disc.w);     // or the ground would cut it
+    vec3 corner = middle + (off.x * right.xyz + off.y * up.xyz) * disc.w;
+    gl_Position = view * vec4(corner, 1);
+#ifdef COVER
+    place = corner;
+#endif
     light = colour;
 }
 
@@ -39,9 +49,35 @@ void main() {
 in vec4 light;
 in vec2 off;
 out vec4 shown;
+#if defined(COVER) && defined(DISC)
+in vec3 place;
+
+/// Smoke and fire are one body, however many rounds they are made of: their lumps belong to the place, and rise.
+float lumps() {
+    vec3 at = place * vec3(7, 4.5, 7) - vec3(0, eye.w * 5.0, 0);
+    return 0.6 * noise(at) + 0.4 * noise(at * 2.3);
+}
+#endif
 
 void main() {
-#ifdef COVER
+#if defined(COVER) && defined(DISC)
+    float dense = 1.0 - length(off);
+    if (dense <= 0.0) discard;
+    dense = 1.4 * dense - 0.8 * lumps() + 0.22;
+    if (light.a > 1.0) {
+        float left = light.a - 1.0;         // it burns down from its rim
+        dense -= 0.8 * (1.0 - left);
+        float cover = min(1.0, 4.0 * left) * smoothstep(0.0, 0.25, dense);
+        float most = max(light.r, max(light.g, light.b));
+        vec3 rim = 0.8 * light.rgb * light.rgb / max(most, 0.01);     // deeper in its own colour
+        vec3 burning = mix(rim, light.rgb, smoothstep(0.05, 0.42, dense));
+        burning += mix(light.rgb, vec3(most), 0.7) * vec3(0.95, 0.85, 0.7) * smoothstep(0.42, 0.85, dense);
+        shown = laidOver(burning * cover, cover);
+    } else {
+        float cover = light.a * smoothstep(0.0, 0.5, dense);
+        shown = laidOver(light.rgb * cover, cover);
+    }
+#elif defined(COVER)
     float cover = light.a * smoothstep(1.0, 0.55, length(off));
     shown = laidOver(light.rgb * cover, cover);
 #else

@@ -15,9 +15,10 @@ MoodValues mix(const MoodValues& from, const MoodValues& to, float share) {
     };
     blend(&MoodValues::sunTravels, &MoodValues::fogByPlace, &MoodValues::fogByEye, &MoodValues::blur,
           &MoodValues::middle, &MoodValues::shadowMiddle);
-    blend(&MoodValues::sun, &MoodValues::fill, &MoodValues::glow, &MoodValues::flames, &MoodValues::shadowed);
-    blend(&MoodValues::sunColor, &MoodValues::sky, &MoodValues::ground, &MoodValues::fog, &MoodValues::horizon,
-          &MoodValues::haze, &MoodValues::zenith);
+    blend(&MoodValues::sun, &MoodValues::fill, &MoodValues::rim, &MoodValues::glow, &MoodValues::flames,
+          &MoodValues::shadowed);
+    blend(&MoodValues::sunColor, &MoodValues::sky, &MoodValues::ground, &MoodValues::front, &MoodValues::fog,
+          &MoodValues::horizon, &MoodValues::haze, &MoodValues::zenith);
     result.floats = from.floats || to.floats;
     return result;
 }

@@ -11,7 +11,9 @@ struct MoodValues {
     vec3 sunTravels{-0.46f, -0.67f, 0.59f};
     Color sunColor{1, 0.894f, 0.737f, 1};
     float sun = 1.43f, fill = 0.85f;
-    Color sky, ground;    ///< the fill light from above and below
+    Color sky, ground;          ///< the fill light from above and below
+    Color front{0, 0, 0, 1};    ///< a soft light on figures from where one looks, and lower: under hats and helmets
+    float rim = 0;              ///< how much more the outlines of figures shine
     Color fog;
     vec3 fogByPlace{7, 16.5f, 0.85f};    ///< from, to, most; measured from the middle of the scene
     vec3 fogByEye{12, 45, 0};
@@ -23,8 +25,8 @@ struct MoodValues {
     vec3 shadowMiddle{6, 0, 7};
     float shadowed = 28;    ///< the long side of what gets shadows, along z: the less, the sharper
     bool floats = false;    ///< glows and blur are computed in light, not in colours: for close views
-    FIELDS(sunTravels, sunColor, sun, fill, sky, ground, fog, fogByPlace, fogByEye, horizon, haze, zenith, blur, glow,
-           flames, middle, shadowMiddle, shadowed, floats)
+    FIELDS(sunTravels, sunColor, sun, fill, sky, ground, front, rim, fog, fogByPlace, fogByEye, horizon, haze, zenith,
+           blur, glow, flames, middle, shadowMiddle, shadowed, floats)
 };
 MoodValues mix(const MoodValues& from, const MoodValues& to, float share);
 

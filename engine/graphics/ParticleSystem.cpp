@@ -210,6 +210,7 @@ struct ParticleSystem::Painter {
     vec3 lifted(vec3 at) const { return at + glm::normalize(sight.eye - at) * 0.07f; }
 
     void discs() const;
+    void fires() const;
     void waves() const;
     void stains() const;
     void rings() const;
@@ -224,7 +225,7 @@ void ParticleSystem::list(DrawList& list, const Sight& sight) {
     using Way = void (Painter::*)() const;
     static constexpr Way ways[] = {&Painter::discs, &Painter::streaks, &Painter::discs,  &Painter::waves,
                                    &Painter::rays,  &Painter::discs,   &Painter::models, &Painter::rings,
-                                   &Painter::beams, &Painter::stains};    // in the order of the forms
+                                   &Painter::beams, &Painter::stains,  &Painter::fires};    // in the order of the forms
     const Painter painter{*this, list, sight};
     (painter.*ways[int(form)])();
     if (trail > 0) painter.trails();
@@ -237,6 +238,13 @@ void ParticleSystem::Painter::discs() const {
     auto* disc = discs.data() + before;
     each([&](auto, vec3 at, float radius, vec4 light) { *disc++ = {at, radius, vec3(light), light.w}; });
     discs.resize(std::size_t(disc - discs.data()));
+}
+
+/// Its cover counts from 1 on: so the picture knows that it burns.
+void ParticleSystem::Painter::fires() const {
+    each([&](auto, vec3 at, float radius, vec4 light) {
+        list.puffs.discs.emplace_back(at, radius, vec3(light), 1 + light.a);
+    });
 }
 
 void ParticleSystem::Painter::waves() const {

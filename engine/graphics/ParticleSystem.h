@@ -4,7 +4,7 @@
 
 namespace tindlewick {
 
-ENUM(ParticleForm, std::int32_t, Glow = 0, Spark, Puff, Wave, Ray, Ember, Model, Ring, Beam, Stain)
+ENUM(ParticleForm, std::int32_t, Glow = 0, Spark, Puff, Wave, Ray, Ember, Model, Ring, Beam, Stain, Fire)
 ENUM(ParticleSpace, std::int32_t, World = 0, Local)
 
 /// "1" or "0.5 2": a number, or one drawn from a range for each particle.
@@ -103,7 +103,9 @@ private:
     void advance(float seconds) override;
     void emit(int count, float spread);
     vec4 lightOf(Color color) const;
-    bool isCover() const { return covers || form == ParticleForm::Puff || form == ParticleForm::Stain; }
+    bool isCover() const {
+        return covers || form == ParticleForm::Puff || form == ParticleForm::Stain || form == ParticleForm::Fire;
+    }
 
     std::vector<Particle> _particles;
     std::vector<Look> _looks;

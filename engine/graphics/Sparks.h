@@ -22,7 +22,7 @@ struct Disc {
     vec3 at;
     float radius;
     vec3 light;    ///< as of a corner …
-    float last;    ///< … and its last
+    float last;    ///< … and its last; of a cover above 1: it burns, from a bright heart to a red rim
 
     Disc() {}    // thousands are made in a frame, and written at once
     Disc(vec3 at, float radius, vec3 light, float last) : at(at), radius(radius), light(light), last(last) {}

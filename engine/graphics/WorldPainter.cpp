@@ -14,8 +14,8 @@ constexpr float shadowShape = 1280 / 1792.f;
 /// The uniform block of Frame.glsl.
 struct FrameBlock {
     glm::mat4 view, unview, sunView, sunTilt;
-    vec4 eye, right, up, middle, towardsSun, sun, sky, ground, fog, fogByPlace, fogByEye, horizon, haze, zenith, blur,
-        pixels, shade;
+    vec4 eye, right, up, middle, towardsSun, sun, sky, ground, front, fog, fogByPlace, fogByEye, horizon, haze, zenith,
+        blur, pixels, shade;
     vec4 lampCount, lampPlaces[4], lamps[4];
 };
 
@@ -221,6 +221,7 @@ void WorldPainter::setFrame(const View& view, const DrawList& list, const Order&
                      vec4(linear(mood.sunColor) * mood.sun, mood.flames),
                      light(mood.sky, mood.fill),
                      light(mood.ground, mood.fill),
+                     vec4(linear(mood.front), mood.rim),
                      light(mood.fog),
                      vec4(mood.fogByPlace, 0),
                      vec4(mood.fogByEye, 0),

@@ -77,10 +77,16 @@ float Text::neededHeight(float width) {
     return float(lines) * lineHeight() * fontSize();
 }
 
-// Below each other and centred, lines are about as long as each other: no word stands alone in the last one.
+// Below each other and centred, lines are about as long as each other. Others are so where the last one would be short:
+// no word stands alone.
+static bool endsShort(const TextFlow& flow, float room) {
+    auto& last = flow.lines().back();
+    return flow.lines().size() > 1 && last.to - last.from < 0.3f * room;
+}
 static void breakEvenly(TextFlow& flow, float most) {
     const auto lines = flow.lines().size();
     if (lines < 2 || flow.splitsWords()) return;
+    const float room = most;
     float least = most / 2;
     for (int i = 0; i < 6; ++i) {
         const float width = (least + most) / 2;
@@ -88,6 +94,7 @@ static void breakEvenly(TextFlow& flow, float most) {
         (flow.lines().size() > lines || flow.splitsWords() ? least : most) = width;
     }
     flow.breakInto(most, true);
+    flow.breakBetweenSentences(room);
 }
 
 float Text::fit(const Area& box) const {
@@ -114,7 +121,7 @@ float Text::fit(const Area& box) const {
         if (auto lines = std::max(1.f, std::floor((box.height + 0.5f) / lineHeight() / size));
             float(_flow->lines().size()) > lines)
             _flow->shorten(room / size, std::size_t(lines));
-        else if (shareOf(_align).x == 0.5f) breakEvenly(*_flow, room / size);
+        else if (shareOf(_align).x == 0.5f || endsShort(*_flow, room / size)) breakEvenly(*_flow, room / size);
     }
     return _fitted = size;
 }

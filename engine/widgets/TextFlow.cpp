@@ -1,6 +1,7 @@
 #include "engine/widgets/TextFlow.h"
 
 #include <charconv>
+#include <cstring>
 
 namespace tindlewick {
 namespace {
@@ -203,6 +204,22 @@ void TextFlow::breakInto(float width, bool wraps) {
         if (letter == ' ' || letter == '-') gap = glyph + 1;
     }
     end(count);
+}
+
+void TextFlow::breakBetweenSentences(float width) {
+    if (_lines.size() != 2 || !_breaks.empty()) return;
+    const auto letter = [&](std::uint32_t glyph) { return _text[_glyphs[glyph].at]; };
+    const float from = _lines[0].from, to = _lines[1].to;
+    float best = 0.45f;    // how long the shorter one is beside the other
+    for (std::uint32_t gap = 1; gap + 1 < _glyphs.size(); ++gap) {
+        if (letter(gap) != ' ' || !std::strchr(".!?:", letter(gap - 1))) continue;
+        const float upper = endOf(gap - 1) - from, lower = to - _glyphs[gap + 1].x;
+        const float share = std::min(upper, lower) / std::max(upper, lower);
+        if (std::max(upper, lower) > width || share < best) continue;
+        best = share;
+        _lines[0].last = gap, _lines[0].to = endOf(gap - 1);
+        _lines[1].first = gap + 1, _lines[1].from = _glyphs[gap + 1].x;
+    }
 }
 
 void TextFlow::shorten(float width, std::size_t lines) {

@@ -27,6 +27,8 @@ public:
     void shape(std::string_view text, const TextLook& look, float size, bool isRich,
                const Map<std::string, Sprite>& sprites);
     void breakInto(float width, bool wraps);    ///< in ems
+    /// Two lines of whole sentences, if none of them gets much longer than the other.
+    void breakBetweenSentences(float width);
     /// Ends each line that is too long, and the last one that has room, with "…".
     void shorten(float width, std::size_t lines);
     float width() const { return _width; }               ///< unbroken

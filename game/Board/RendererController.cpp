@@ -4,6 +4,7 @@
 #include "game/Board/Entities/Destructible.h"
 #include "game/Board/Entities/Explosive.h"
 #include "game/Board/Entities/Ghost.h"
+#include "game/Board/Entities/Overhead/PawnOverhead.h"
 #include "game/Board/Entities/Pawn.h"
 #include "game/Board/PathRenderer.h"
 #include "game/Board/TileRenderer.h"
@@ -99,21 +100,28 @@ Task<> RendererController::Refresh() {
 }
 
 // ---- the simple ones ------------------------------------------------------------------------------------------------
-void RendererController::Draw(const Builder& builder) { _tileRenderer->Draw(builder.Build()); }
+void RendererController::Draw(const Builder& builder) {
+    const auto context = builder.Build();
+    for (auto* pawn : find<Board>()->views().Pawns.All()) {
+        const auto square = pawn->coordinates();
+        const bool isInReach =
+            context.IsActionableFor(ActionType::Attack, square) || context.IsActionableFor(ActionType::Skill, square);
+        if (auto* overhead = pawn->ui()) overhead->setInReach(isInReach && pawn->isOpponentOwned());
+    }
+    _tileRenderer->Draw(context);
+}
 
 void RendererController::Clear() {
     if (match() && match()->isInPlayingPhase() && match()->isPlayerTurn()) return RenderSelectables();
     _pathRenderer->Clear();
-    _tileRenderer->Clear();
+    Draw({});
 }
 
 void RendererController::RenderSelectables() {
     _pathRenderer->Clear();
     Coordinates selectable;
     for (auto* pawn : find<Board>()->views().Pawns.For(match()->player()))
-        if (!pawn->commander() && !pawn->inactive()
-            && (pawn->canMove() || pawn->canAttackAndHasTargets() || pawn->canHealAndHasTargets()))
-            selectable.push_back(pawn->coordinates());
+        if (pawn->canStillAct()) selectable.push_back(pawn->coordinates());
     Draw(Builder().Selectable(selectable).Exclude(Ghosts()).Obstacles(Obstacles()));
 }
 
@@ -175,6 +183,7 @@ void RendererController::RenderPawnPreview(Pawn* pawn) {
         if (canAttack) builder.Actionables(ActionType::Attack, navigator.GetPreComputedCoordinates(ActionType::Attack));
         if (canHeal) builder.Actionables(ActionType::Heal, navigator.GetPreComputedCoordinates(ActionType::Heal));
         if (pawn->canMove()) builder.Actionables(ActionType::Move, MoveSquares(*pawn));
+        if (canAttack && pawn->canMove()) builder.ExtendedActionables(ActionType::Attack, AfterAWalk(*pawn));
         if (MayMeet(ActionType::Attack, *pawn)) builder.Space(ActionType::Attack, &attackSpace(pawn->type()));
         if (MayMeet(ActionType::Heal, *pawn)) builder.Space(ActionType::Heal, &healSpace(pawn->type()));
     }
@@ -317,6 +326,18 @@ bool RendererController::MayMeet(ActionType type, Pawn& pawn) const {
                                                               : navigator.GetHealCoordinates(square),
                                    isSomebody);
     });
+}
+
+/// Whom it could strike from where it can go, with the stamina that is left then.
+Coordinates RendererController::AfterAWalk(const Pawn& pawn) const {
+    auto& costs = _configSubsystem->gameplay().staminaConstants;
+    const int stamina = GetStamina(pawn) - costs.attackCost;
+    Coordinates found;
+    for (auto& way : pawn.navigator().movablePaths())
+        if (int(way.steps.size()) * costs.moveCost <= stamina)
+            for (auto& square : pawn.navigator().GetAttackCoordinates(way.destination()))
+                if (match()->state().GetPawnAt(square) && !contains(found, square)) found.push_back(square);
+    return found;
 }
 
 Coordinates RendererController::MoveSquares(Pawn& pawn) const {

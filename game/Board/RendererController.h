@@ -43,6 +43,7 @@ private:
     int GetStamina(const Pawn& pawn) const;
     Coordinates MoveSquares(Pawn& pawn) const;
     bool MayMeet(ActionType type, Pawn& pawn) const;
+    Coordinates AfterAWalk(const Pawn& pawn) const;
     bool IsValidTarget(const actions::Action& action, BoardCoordinates coordinates) const;
     Coordinates GetExplosionActionables(BoardCoordinates coordinates) const;
     Coordinates Breakable(const Coordinates& squares) const;

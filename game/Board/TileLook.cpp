@@ -9,6 +9,7 @@ COMPONENT(TileLook, Component)
 void TileLook::Created() {
     _mark->setEnabled(false);
     _square->setEnabled(false);
+    _through->setEnabled(false);
 }
 
 Task<> TileLook::Static(Properties properties, std::optional<Transition> transition) {
@@ -31,7 +32,7 @@ Task<> TileLook::Pulsing(Properties from, Properties to, Transition pulse, std::
 }
 
 void TileLook::Lift(float height) {
-    for (auto& layer : {_mark, _square})
+    for (auto& layer : {_mark, _square, _through})
         layer->transform().setLocalPosition(layer->transform().localPosition() + vec3(0, height, 0));
 }
 
@@ -45,11 +46,14 @@ Tween TileLook::change(Properties to, Transition transition) {
 void TileLook::show(const Properties& properties) {
     _shown = properties;
     const bool marked = properties.mark && properties.color.a > 0;
-    _mark->setEnabled(marked);
-    if (marked) {
-        if (_mark->model() != properties.mark.get()) _mark->setModel(properties.mark.get());
-        _mark->material().setColor("_Color", properties.color);
-        _mark->transform().setLocalScale({properties.rectSize, 1, properties.rectSize});
+    for (auto& layer : {_mark, _through}) {
+        const bool isSeen = marked && (layer == _mark || properties.mark != _behindFigures);
+        layer->setEnabled(isSeen);
+        if (!isSeen) continue;
+        if (layer->model() != properties.mark.get()) layer->setModel(properties.mark.get());
+        const float share = layer == _mark ? 1 : _throughFigures;
+        layer->material().setColor("_Color", properties.color.withAlpha(properties.color.a * share));
+        layer->transform().setLocalScale({properties.rectSize, 1, properties.rectSize});
     }
     auto painted = properties;
     if (properties.mark) painted.color = painted.borderColor = Properties::none;

@@ -29,7 +29,10 @@ private:
     void show(const Properties& properties);
 
     Ref<Renderer> _mark, _square;
-    FIELDS(_mark, _square)
+    Ref<Renderer> _through;    // the mark again, over whoever stands before it
+    float _throughFigures = 0.55f;
+    Asset<Model> _behindFigures;    // the one mark that doesn't: it lies round them
+    FIELDS(_mark, _square, _through, _throughFigures, _behindFigures)
 
     Properties _shown, _wanted, _pulsingTo;
     bool _pulsing = false;

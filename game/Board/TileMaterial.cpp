@@ -106,6 +106,10 @@ ProceduralTileMaterialPropertiesBuilder& ProceduralTileMaterialPropertiesBuilder
     if (layer) _layers.push_back(*layer);
     return *this;
 }
+ProceduralTileMaterialPropertiesBuilder& ProceduralTileMaterialPropertiesBuilder::asAim() {
+    _isAim = true;
+    return *this;
+}
 ProceduralTileMaterialPropertiesBuilder& ProceduralTileMaterialPropertiesBuilder::asTarget() {
     _isTarget = true;
     return *this;
@@ -117,7 +121,10 @@ Properties ProceduralTileMaterialPropertiesBuilder::Build(std::optional<float> d
         for (auto& field : colors) result.*field.of = (layer.*field.in).value_or(result.*field.of);
         for (auto& field : sizes) result.*field.of = (layer.*field.in).value_or(result.*field.of);
         if (_isTarget) result.color = layer.targetColor.value_or(result.color);
-        if (auto& mark = _isTarget && layer.targetMark ? layer.targetMark : layer.mark) result.mark = mark;
+        auto& mark = _isAim && layer.aimMark         ? layer.aimMark
+                     : _isTarget && layer.targetMark ? layer.targetMark
+                                                     : layer.mark;
+        if (mark) result.mark = mark;
     }
     return desaturation ? result.Desaturate(*desaturation) : result;
 }

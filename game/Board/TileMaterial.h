@@ -37,11 +37,12 @@ struct ProceduralTileMaterialPropertiesLayer {
     std::optional<float> rectRadius, rectSize, borderSize, dotSize, dotBorderSize, gradientDeadzone, gradientFalloff,
         dotForm;
     Asset<Model> mark;
+    Asset<Model> aimMark;    // round somebody who could be aimed at
     // Of what is aimed at, where that looks otherwise.
     Asset<Model> targetMark;
     std::optional<Color> targetColor;
     FIELDS(backgroundColor, borderColor, color, dotColor, dotBorderColor, rectRadius, rectSize, borderSize, dotSize,
-           dotBorderSize, gradientDeadzone, gradientFalloff, dotForm, mark, targetMark, targetColor)
+           dotBorderSize, gradientDeadzone, gradientFalloff, dotForm, mark, aimMark, targetMark, targetColor)
     ProceduralTileMaterialPropertiesLayer Desaturate(float percentage) const;
 };
 
@@ -49,13 +50,14 @@ class ProceduralTileMaterialPropertiesBuilder {
 public:
     using Layer = ProceduralTileMaterialPropertiesLayer;
     ProceduralTileMaterialPropertiesBuilder& AddLayer(const Layer* layer);    ///< none adds nothing
+    ProceduralTileMaterialPropertiesBuilder& asAim();
     ProceduralTileMaterialPropertiesBuilder& asTarget();
     bool HasLayers() const { return !_layers.empty(); }
     ProceduralTileMaterialProperties Build(std::optional<float> desaturation = {}) const;
 
 private:
     std::vector<Layer> _layers;
-    bool _isTarget = false;
+    bool _isAim = false, _isTarget = false;
 };
 
 ENUM(ProceduralTileMaterialLayer, std::int32_t,
@@ -63,6 +65,6 @@ ENUM(ProceduralTileMaterialLayer, std::int32_t,
      ActionTargetableRectSize, ActionTargetedRectSize, ActionIndicatorDotSize, AttackTargetColor, HealTargetColor,
      AttackIndicatorDotColor, AttackIndicatorDotBorderColor, HealIndicatorDotColor, HealIndicatorDotBorderColor,
      PlaceableRectSize, SummonableColor, SummonTargetColor, SummonableRectSize, SelectableRectSize, SelectableColor,
-     SkillTargetColor, SkillIndicatorDotColor, SkillIndicatorDotBorderColor)
+     SkillTargetColor, SkillIndicatorDotColor, SkillIndicatorDotBorderColor, ExtendedAttackColor)
 
 }

@@ -55,10 +55,16 @@ TileRenderer::Look TileRenderer::Compute(BoardCoordinates square, const TileRend
     for (auto& kind : actionableKinds)
         if (context.IsActionableFor(kind.type, square)) actionables.push_back(kind.color);
     if (context.IsExtendedActionableFor(Move, square)) actionables.push_back(ExtendedMovableColor);
+    const bool isNear = actionables.empty() && context.IsExtendedActionableFor(Attack, square);
+    if (isNear) actionables.push_back(ExtendedAttackColor);
     const bool canPlace = context.IsActionableFor(Place, square), canMove = context.IsActionableFor(Move, square);
 
     auto get = [&](ProceduralTileMaterialLayer name) { return layer(name, context.pawnType); };
     ProceduralTileMaterialPropertiesBuilder primary;
+    auto* tile = find<Board>()->GetTile(square);
+    const bool isTaken = tile && tile->pawn();
+    bool isSomebody = false;    // who could be aimed at
+    if (isTaken && !targets.empty()) primary.asAim();
     if (!targets.empty())
         primary.asTarget()
             .AddLayer(get(NoGradient))
@@ -66,8 +72,8 @@ TileRenderer::Look TileRenderer::Compute(BoardCoordinates square, const TileRend
             .AddLayer(get(targets.front()));
     else if (!actionables.empty()) {
         const bool isPlain = canMove || canPlace;
-        auto* tile = find<Board>()->GetTile(square);
-        if (!isPlain && tile && tile->pawn()) primary.asTarget();    // the corners alone would vanish under his ring
+        isSomebody = !isPlain && !isNear && isTaken;
+        if (isSomebody) primary.asAim();
         primary.AddLayer(get(isPlain ? NoGradient : ActionTargetableGradient))
             .AddLayer(get(canMove    ? MovableRectSize
                           : canPlace ? ActionTargetedRectSize
@@ -80,8 +86,13 @@ TileRenderer::Look TileRenderer::Compute(BoardCoordinates square, const TileRend
     AddIndicators(primary, square, context);
 
     Look look{primary.Build(context.desaturation), {}};
+    if (isSomebody) {
+        look.secondary = look.primary;
+        look.secondary->rectSize *= _aimGrowth;
+    }
     if (targets.empty()) return look;
     ProceduralTileMaterialPropertiesBuilder secondary;
+    if (isTaken) secondary.asAim();
     secondary.asTarget().AddLayer(get(NoGradient)).AddLayer(get(ActionTargetableRectSize));
     if (targets.size() == 1) secondary.AddLayer(get(targets.front()));
     look.secondary = secondary.Build(context.desaturation);

@@ -27,10 +27,12 @@ private:
     template <class F> Promise<> ShowAll(F lookOf);
 
     float _actionIndicatorTileDesaturation = 0.65f;
+    float _aimGrowth = 1.18f;    // of the ring round somebody, and back
     Layers _proceduralTilLayers;
     Map<wire::PawnType, Layers> _pawnProceduralTilLayers;    // in place of single layers
     Transition _transition, _pulsing;
-    FIELDS(_actionIndicatorTileDesaturation, _proceduralTilLayers, _pawnProceduralTilLayers, _transition, _pulsing)
+    FIELDS(_actionIndicatorTileDesaturation, _aimGrowth, _proceduralTilLayers, _pawnProceduralTilLayers, _transition,
+           _pulsing)
 };
 
 }

@@ -2,7 +2,6 @@
 #include "game/Board/Entities/Callouts.h"
 #include "game/Board/Entities/Ghost.h"
 #include "game/Board/Entities/Obstacle.h"
-#include "game/Board/Entities/Overhead/ActionButton.h"
 #include "game/Flow/TurnStates.h"
 
 namespace tindlewick::flow {
@@ -14,7 +13,6 @@ using namespace actions;
 void PlanningState::Enter(State* prev) {
     PlayerState::Enter(prev);
     _path.reset();
-    _advice = {};
     inState.on(_inputSubsystem->Gameplay().OnClickOrTouch, this, &PlanningState::HandleClickOrTouch);
     auto& events = match()->events().Actions;
     inState.on(events.OnPlanningStarted, this, &PlanningState::HandleActionPlanningStarted);
@@ -65,8 +63,22 @@ static void refuse(const Pawn* pawn) {
 }
 
 // Who taps the target of a plan once more wants it done.
-void PlanningState::showButton(const Component* target) {
-    if (auto* actions = target ? target->find<entities::ActionsController>() : nullptr) actions->Nudge();
+void PlanningState::confirm() const {
+    if (auto planned = _actionService->planned(); planned && mayAct(selectedPawn()))
+        match()->events().Actions.OnConfirmed(planned);
+}
+
+bool PlanningState::canStillAct(const Pawn& pawn) const {
+    return pawn.canStillAct() || std::ranges::any_of(pawn.skills().states(), [&](auto& skill) {
+               return pawn.CanExecSKill(skill.type)
+                      && !skills::GetTargetableCoordinates(*match(), pawn.id(), skill.type).empty();
+           });
+}
+
+/// The chosen pawn, as long as a tap that leads nowhere shouldn't cost the player his choice.
+Pawn* PlanningState::stayingPawn() const {
+    auto* pawn = selectedPawn();
+    return mayAct(pawn) && !isCommander(*pawn) && canStillAct(*pawn) ? pawn : nullptr;
 }
 
 // ---- a tap ---------------------------------------------------------------------------------------------------------
@@ -81,14 +93,6 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     auto meant = co_await FindMeant(context);
     auto& [result, click] = meant;
     co_await _tapped.newest();
-    // Who follows the advice needn't choose his hero again first.
-    if (auto advice = std::exchange(_advice, {}); advice.pawn && advice.tile && mayAct(advice.pawn.get())) {
-        const auto under = _raycastService->CastThrough(context);
-        if (!under.empty() && !under.back().isFigure && under.back().tile == advice.tile) {
-            HandleUnitClick(advice.pawn.get());
-            co_return co_await HandleMoveClick(advice.tile);
-        }
-    }
     // What a pawn shall do next may be said while it still walks.
     if (Ref<Pawn> pawn = selectedPawn(); pawn && pawn->isPlayerOwned() && pawn->isMoving() && click != Click::Unit) {
         while (pawn && pawn->isMoving()) co_await WaitFor::Frames(1);
@@ -96,6 +100,7 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
         if (!Active || !match() || match()->ended() || !pawn || pawn != selectedPawn()) co_return;
         meant = co_await FindMeant(context);
     }
+    if (isOnGhost(result)) co_return confirm();
     switch (click) {
     case Click::Move: co_return co_await HandleMoveClick(result.tile);
     case Click::Attack: co_return HandleAttackClick(*result.tile);
@@ -103,15 +108,24 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     case Click::Skill: co_return HandleSkillClick(*selectedPawn(), *result.tile);
     case Click::Unit: _choice = {context.Position, now}; co_return HandleUnitClick(result.tile->pawn());
     case Click::Obstacle: co_return HandleObstacleClick(result.tile->obstacle());
-    default: explainWalk(result.tile.get()); co_return HandleVoidClick();
+    default:
+        if (!refuseWalk(result.tile.get())) HandleVoidClick();
     }
 }
 
-void PlanningState::explainWalk(board::Tile* tile) const {
-    auto* pawn = selectedPawn();
-    if (!tile || tile->pawn() || tile->obstacle() || !mayAct(pawn) || isCommander(*pawn)) return;
-    if (pawn->canMove() && !pawn->inactive() && pawn->selectedSkill() == wire::SkillType::None)
-        _clickService->Explain(Refusal::Walk, *pawn, tile);
+// The head of the one who shall go there covers the near edge of the square behind.
+bool PlanningState::isOnGhost(const RaycastResult& result) const {
+    auto* tile = _ghost ? _ghost->pawn()->tile() : nullptr;
+    return tile && result.tile && !result.isFigure && result.behind < _ghostsHead
+           && board()->GetBefore(*result.tile) == tile;
+}
+
+bool PlanningState::refuseWalk(board::Tile* tile) const {
+    auto* pawn = stayingPawn();
+    if (!tile || tile->pawn() || !pawn || pawn->plannedAction() || pawn->selectedSkill() != wire::SkillType::None)
+        return false;
+    _clickService->Explain(Refusal::Walk, *pawn, tile);
+    return true;
 }
 
 // Figures hide each other, and the squares behind them. Whom the chosen pawn can do something to is meant by all of his
@@ -189,7 +203,9 @@ void PlanningState::HandleVoidClick() {
 void PlanningState::HandleUnitClick(Pawn* pawn) {
     if (!pawn || !pawn->selectable().isSelectable) return;
     if (pawn == selectedPawn()) {
-        if (pawn->plannedAction()) HandleVoidClick();
+        auto planned = pawn->plannedAction();
+        if (planned && planned->type == ActionType::Skill && planned->target == pawn->coordinates()) confirm();
+        else if (planned && planned->target) HandleVoidClick();
         return;
     }
     auto server = pawn->server();
@@ -198,7 +214,8 @@ void PlanningState::HandleUnitClick(Pawn* pawn) {
     if (auto* own = selectedPawn(); mayAct(own) && !isCommander(*own) && pawn->isOpponentOwned()) {
         auto* stand = _clickService->FindStand(*own, *pawn);
         _clickService->Explain(stand ? Refusal::Approach : _clickService->WhyNoAttack(*own, *pawn), *pawn, stand);
-        if (stand) _advice = {own, stand};
+        if (stand) return HandleMoveClick(stand).forget();
+        if (stayingPawn()) return look(*pawn);
     }
     clearPreview();
     untarget();
@@ -207,6 +224,14 @@ void PlanningState::HandleUnitClick(Pawn* pawn) {
     deselectPawn();
     pawn->Select();
     offerSurrender(*pawn);
+}
+
+// Beside the chosen pawn, who stays so.
+void PlanningState::look(Pawn& pawn) {
+    clearPreview();
+    untarget();
+    _actionService->Cancel();
+    pawn.Target().forget();
 }
 
 void PlanningState::HandleObstacleClick(entities::Obstacle* obstacle) {
@@ -227,15 +252,14 @@ Task<> PlanningState::HandleMoveClick(Ref<board::Tile> tile) {
         refuse(pawn.get());
         co_return HandleVoidClick();
     }
-    if (_actionService->IsPlanned(ActionType::Move, pawn->coordinates(), tile->coordinates()))
-        co_return showButton(_ghost.get());
+    if (_actionService->IsPlanned(ActionType::Move, pawn->coordinates(), tile->coordinates())) co_return confirm();
     auto way = co_await _clickService->FindWay(pawn, tile->coordinates());
     if (way.steps.empty() || (_path && _path->steps == way.steps)) co_return;
     untarget();
     clearPreview();
     auto move = std::make_shared<MoveAction>(way);
     _path = way;
-    _ghost = pawn->CreateGhost(move, tile.get());
+    _ghost = pawn->CreateGhost(tile.get());
     _actionService->Plan(move);
 }
 
@@ -244,8 +268,7 @@ void PlanningState::HandleAttackClick(board::Tile& tile) {
     auto target = tile.coordinates();
     auto* unit = tile.pawn();
     auto* obstacle = tile.obstacle();
-    if (_actionService->IsPlanned(ActionType::Attack, pawn->coordinates(), target))
-        return obstacle ? showButton(obstacle) : showButton(unit);
+    if (_actionService->IsPlanned(ActionType::Attack, pawn->coordinates(), target)) return confirm();
 
     auto server = unit ? unit->server() : nullptr;
     auto wall = obstacle ? obstacle->server() : std::nullopt;
@@ -266,8 +289,7 @@ void PlanningState::HandleAttackClick(board::Tile& tile) {
 
 void PlanningState::HandleHealClick(Pawn& target) {
     auto* pawn = selectedPawn();
-    if (_actionService->IsPlanned(ActionType::Heal, pawn->coordinates(), target.coordinates()))
-        return showButton(&target);
+    if (_actionService->IsPlanned(ActionType::Heal, pawn->coordinates(), target.coordinates())) return confirm();
     auto server = target.server();
     bool isTarget = server && !server->Killed() && target.targetable().isTargetable;
     if (!isTarget || !mayAct(pawn) || !pawn->canHeal() || pawn->inactive()) return HandleVoidClick();
@@ -308,8 +330,10 @@ bool PlanningState::Aim(Pawn& pawn, wire::SkillType skill, board::Tile& tile) {
     auto* obstacle = tile.obstacle();
     if (target && target != &pawn) target->Target().forget();
     if (obstacle) obstacle->Target().forget();
-    if (!target && !obstacle) _ghost = pawn.CreateGhost(action, &tile);    // it holds the button
-    if (_ghost && skills::IsDirectMove(skill)) _ghost->Colorize(_jumpColor1, _jumpColor2);
+    if (skills::IsDirectMove(skill)) {
+        _ghost = pawn.CreateGhost(&tile);
+        _ghost->Colorize(_jumpColor1, _jumpColor2);
+    }
     _actionService->Plan(action);
     return true;
 }
@@ -333,17 +357,13 @@ void PlanningState::HandleStaminaUpdated(int /*previous*/, int /*updated*/) {
 }
 
 void PlanningState::HandleSkillClick(Pawn& pawn, board::Tile& tile) {
-    if (_actionService->IsPlanned(ActionType::Skill, pawn.coordinates(), tile.coordinates())) {
-        const Component* target = tile.pawn();
-        if (!target) target = tile.obstacle();
-        return showButton(target ? target : _ghost.get());
-    }
+    if (_actionService->IsPlanned(ActionType::Skill, pawn.coordinates(), tile.coordinates())) return confirm();
     untarget();
     clearPreview();
     if (!mayAct(&pawn) || !Aim(pawn, pawn.selectedSkill(), tile)) HandleVoidClick();
 }
 
-// ---- the buttons over a pawn ---------------------------------------------------------------------------------------
+// ---- what is confirmed ---------------------------------------------------------------------------------------------
 void PlanningState::HandleActionPlanningStarted(ActionPtr action) {
     auto* pawn = selectedPawn();
     if (!Active || match()->ended() || !pawn || pawn->isOpponentOwned()) return;
@@ -360,11 +380,13 @@ Task<> PlanningState::HandleActionConfirmed(ActionPtr action) {
     if (actor && action->type == ActionType::Skill)
         match()->events().Pawns.OnSkillDeselected(actor, static_cast<SkillAction&>(*action).skill);
     bool done = co_await _actionService->Execute(action);
-    if (!done && match()) match()->events().Actions.OnExecutionFinished(action);    // he can do something else
+    if (!done && Active && match())
+        match()->events().Actions.OnExecutionFinished(action);    // he can do something else
     if (done && Active && actor && actor.get() == selectedPawn() && action->type == ActionType::Move)
         OfferOwnSkill(*actor);
     bool hasStruck = action->type == ActionType::Attack || action->type == ActionType::Heal;
-    if (!done || !hasStruck || !actor || actor.get() != selectedPawn()) co_return;
+    if (!done || !actor || actor.get() != selectedPawn()) co_return;
+    if (!hasStruck && (!Active || canStillAct(*actor))) co_return;    // there is more to do for him
     if (Active) HandleVoidClick();
     else actor->Deselect();
 }

@@ -40,7 +40,7 @@ private:
     Busy _placing, _autoPlacing;
 };
 
-/// The player looks around, plans what a pawn does, and confirms it on the button over the pawn.
+/// The player looks around, plans what a pawn does, and confirms it by a second tap or with the button.
 class PlanningState : public PlayerState {
 public:
     PlayerTurnStateId GetId() const override { return PlayerTurnStateId::Planning; }
@@ -72,17 +72,23 @@ private:
     void HandleActionPlanningStarted(ActionPtr action);
     Task<> HandleActionConfirmed(ActionPtr action);
 
-    bool mayAct(const Pawn* pawn) const;          ///< it is the player's, and not busy
-    void explainWalk(board::Tile* tile) const;    ///< why nobody goes there
+    bool mayAct(const Pawn* pawn) const;    ///< it is the player's, and not busy
+    bool canStillAct(const Pawn& pawn) const;
+    Pawn* stayingPawn() const;
+    void look(Pawn& pawn);
+    bool isOnGhost(const RaycastResult& result) const;
+    bool
+    refuseWalk(board::Tile* tile) const;    ///< says why the chosen pawn doesn't go there; false when there is none
     void clearPreview();
     void untarget() const;
     void deselectObstacle() const;
-    static void showButton(const Component* target);
+    void confirm() const;    ///< what is planned
 
     Color _jumpColor1{1, 1, 1, 1}, _jumpColor2{1, 1, 1, 1};    // of the ghost that doesn't walk there
     // Of a figure over the ground behind it; in squares.
     float _friendsReach = 0.9f, _friendsReachOverPlans = 1.4f, _othersReach = 0.75f;
-    FIELDS(_jumpColor1, _jumpColor2, _friendsReach, _friendsReachOverPlans, _othersReach)
+    float _ghostsHead = 0.05f;    // from the middle of the square behind him
+    FIELDS(_jumpColor1, _jumpColor2, _friendsReach, _friendsReachOverPlans, _othersReach, _ghostsHead)
 
     std::optional<board::Path> _path;    // of the move that is planned
     Ref<entities::Ghost> _ghost;         // at its end
@@ -91,10 +97,6 @@ private:
         vec2 place{0};
         double time = -1;
     } _choice;    // the tap that chose somebody
-    struct {
-        Ref<Pawn> pawn;
-        Ref<board::Tile> tile;
-    } _advice;    // from where he could strike the one who was tapped last
 };
 
 /// The player asked to give up: a question, and then the end, or back to the turn.

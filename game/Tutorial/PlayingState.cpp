@@ -7,7 +7,6 @@
 #include "game/Board/Entities/Commander.h"
 #include "game/Board/Entities/Ghost.h"
 #include "game/Board/Entities/Obstacle.h"
-#include "game/Board/Entities/Overhead/ActionButton.h"
 #include "game/Board/Pathfinding.h"
 #include "game/Kit/Sides/Amounts.h"
 #include "rules/HitBuilder.h"
@@ -202,7 +201,7 @@ Task<> PlayingState::PlanAction(Ref<Pawn> pawn, ActionPtr action, std::optional<
     if (!pawn) co_return;
     auto& tile = *board()->GetTile(*action->target);
     if (_ghost) _ghost->Destroy();
-    if (action->type == ActionType::Move) _ghost = pawn->CreateGhost(action, &tile);
+    if (action->type == ActionType::Move) _ghost = pawn->CreateGhost(&tile);
     else if (tile.pawn()) tile.pawn()->Target().forget();
     _actionService->Plan(action);
 }
@@ -210,14 +209,9 @@ Task<> PlayingState::PlanAction(Ref<Pawn> pawn, ActionPtr action, std::optional<
 Task<> PlayingState::ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectAfter, std::optional<Speech> speech) {
     co_await inState.join();
     if (!pawn || !pawn->selected() || _actionService->planned() != action) co_return;
-    auto* target = action->type == ActionType::Move ? static_cast<Component*>(_ghost.get())
-                                                    : board()->GetTile(*action->target)->pawn();
-    Ref<Button> button;
-    if (auto* buttons = target ? target->find<entities::ActionsController>() : nullptr) {
-        co_await Until([&] { return buttons->GetButton(action->type); }, 0);
-        button = buttons->GetButton(action->type);
-    }
-    if (button) {
+    auto& plan = display().turn().plan();
+    co_await Until([&] { return plan.action() == action || _actionService->planned() != action; }, 0);
+    if (Ref<Button> button = plan.action() == action ? &plan.button() : nullptr) {
         auto clicked = blocker().AllowAndWaitForClickOn(&button->object());
         co_await guide().ChangeType(GuideType::Click, true);
         co_await All(

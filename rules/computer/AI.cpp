@@ -87,6 +87,15 @@ int AI::stepsToFight(Square from) const {
     return fewest;
 }
 
+int AI::stepsTooFar(const PawnState& pawn, Square from) const {
+    constexpr int near = 3;
+    int fewest = INT32_MAX, friends = 0;
+    for (auto& other : _state.pawns)
+        if (other->player() == player() && !other->isCommander() && &*other != &pawn)
+            fewest = std::min(fewest, from.Distance(other->coordinates)), ++friends;
+    return friends > 1 ? std::max(0, fewest - near) : 0;    // the last two go where they must
+}
+
 const board::CapturePoint* AI::capturePointAt(Square square) const {
     auto found =
         std::ranges::find_if(_state.capturePoints, [&](auto& point) { return rules::square(point) == square; });
@@ -145,7 +154,9 @@ bool AI::isDue(const PawnState& pawn) const {
 bool AI::isOfUse(const AIAction& one, const PawnState& pawn) const {
     if (one.action.code == RequestCode::AttackPawn || one.subAction) return true;
     if (one.action.code != RequestCode::MovePawn || capturePointAt(pawn.coordinates)) return false;
-    return stepsToFight(one.action.square) < stepsToFight(pawn.coordinates);
+    constexpr int near = 3;    // whoever has come that far waits for his chance
+    int steps = stepsToFight(pawn.coordinates);
+    return steps > near && stepsToFight(one.action.square) < steps;
 }
 
 std::vector<AIAction> AI::ComputeMoveActions(const PawnState& mover) const {
@@ -155,12 +166,19 @@ std::vector<AIAction> AI::ComputeMoveActions(const PawnState& mover) const {
     int reach = costs.moveCost > 0 ? std::min(mover.range, _state.staminaPoints / costs.moveCost) : mover.range;
     board::DistanceField field(_state.layout->boardSize.AddRows(2), obstructions(_state, mover), mover.coordinates,
                                reach);
+    const float restlessness = _parameters.punishments.restlessness;
+    const auto near =
+        restlessness != 0 ? attackTargets(_state, mover, mover.coordinates) : std::vector<rules::Target>();
     for (auto square : field.reached()) {
         int steps = field.steps(square), left = _state.staminaPoints - steps * costs.moveCost;
         AIAction move{{.code = RequestCode::MovePawn, .actor = mover.id, .square = square}};
         ScoreMoveAction(move, mover, steps * costs.moveCost);
         if (left >= costs.attackCost)
-            for (auto& attack : ComputeAttackActions(mover, square)) actions.push_back(move.WithSubAction(attack));
+            for (auto& attack : ComputeAttackActions(mover, square)) {
+                actions.push_back(move.WithSubAction(attack));
+                bool isNear = std::ranges::find(near, attack.action.target, &rules::Target::id) != near.end();
+                actions.back().score.Decrease(restlessness, "Needless Step Punishment", isNear);
+            }
         if (left >= costs.healCost)
             for (auto& heal : ComputeHealActions(mover, square)) actions.push_back(move.WithSubAction(heal));
         actions.push_back(std::move(move));
@@ -291,6 +309,7 @@ void AI::ScoreAttackAction(AIAction& candidate, const PawnState& attacker, const
                   "Target ATK Strength Modifier")
         .Multiply(strength(multipliers.targetDefStrength, float(target.ref->defense), defense),
                   "Target DEF Strength Modifier")
+        .Increase(rewards.siege, "Siege Reward", rewards.siege != 0 && capturePointAt(target.coordinates))
         .Increase(rewards.felling, "Felling Reward", isKill && rewards.felling != 0);
 }
 
@@ -326,7 +345,13 @@ void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamin
         leave = byHolder(point->capturedBy, player(), punishments.leaveNeutralCapturePoint,
                          punishments.leavePlayerCapturePoint, punishments.leaveOpponentCapturePoint);
 
+    bool isRestless = punishments.restlessness != 0 && mover.range < mover.ref->maxRange;
+    float solitude = punishments.solitude;
+    if (solitude != 0) solitude *= float(stepsTooFar(mover, to) - stepsTooFar(mover, from));
+
     candidate.score.Decrease(danger, "Danger Awareness", danger != 0)
+        .Decrease(solitude, "Solitude Punishment", solitude != 0)
+        .Decrease(punishments.restlessness, "Restlessness Punishment", isRestless)
         .Decrease(float(stamina), "Stamina Cost")
         .Increase(capture, "Capture Capture Point Reward", capture != 0)
         .Decrease(leave, "Leave Capture Point Punishment", leave != 0)

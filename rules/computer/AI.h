@@ -52,8 +52,9 @@ private:
     std::optional<AIAction> approach(const std::vector<AIAction>& actions) const;
 
     int damageTo(const PawnState& attacker, const PawnState& target, int distance = 0) const;
-    int stepsToGoal(Square from) const;     ///< 0 when there is none to reach
-    int stepsToFight(Square from) const;    ///< to the nearest opponent
+    int stepsToGoal(Square from) const;                           ///< 0 when there is none to reach
+    int stepsTooFar(const PawnState& pawn, Square from) const;    ///< from the nearest friend
+    int stepsToFight(Square from) const;                          ///< to the nearest opponent
     const board::CapturePoint* capturePointAt(Square square) const;
     wire::Player player() const { return _state.currentPlayer; }
 

@@ -33,11 +33,12 @@ struct RewardGroup {
           captureNeutralCapturePoint = 1, capturePlayerCapturePoint = 1, captureOpponentCapturePoint = 1;
     float felling = 0;     ///< for a plain blow that should fell its target, whoever that is
     float rotation = 0;    ///< for whatever those do whose turn it is: everybody's comes in one of three
+    float siege = 0;       ///< for a blow at somebody on a capture point
     Map<PawnType, float> attackTarget;
     Map<std::int32_t, float> targetCommanderDistance;
     Map<SkillType, float> skills;    ///< those it knows, each with what it is worth beside its blow
     FIELDS(kill, attack, heal, nearDeathAttack, killCapturePoint, attackCapturePoint, captureNeutralCapturePoint,
-           capturePlayerCapturePoint, captureOpponentCapturePoint, felling, rotation, attackTarget,
+           capturePlayerCapturePoint, captureOpponentCapturePoint, felling, rotation, siege, attackTarget,
            targetCommanderDistance, skills)
 
     float AttackTarget(PawnType type) const { return valueOf(attackTarget, type); }
@@ -51,7 +52,10 @@ private:
 };
 struct PunishmentGroup {
     float friendlyFire = 1, leaveNeutralCapturePoint = 1, leavePlayerCapturePoint = 1, leaveOpponentCapturePoint = 1;
-    FIELDS(friendlyFire, leaveNeutralCapturePoint, leavePlayerCapturePoint, leaveOpponentCapturePoint)
+    float solitude = 0;        ///< for each step too far from the nearest friend
+    float restlessness = 0;    ///< for walking again in the same turn, or before a blow that needs no step
+    FIELDS(friendlyFire, leaveNeutralCapturePoint, leavePlayerCapturePoint, leaveOpponentCapturePoint, solitude,
+           restlessness)
 };
 
 struct Parameters {

@@ -1,3 +1,4 @@
+#include "game/Kit/BackButton.h"
 #include "game/Kit/Items/AddItemsController.h"
 #include "game/UI/Forge/ForgeGems.h"
 #include "game/UI/Forge/ForgeItem.h"
@@ -42,7 +43,7 @@ struct Smith : Owner {
                                        [](auto& view) -> auto& { return view->item.nftItem.id; });
         game.run([&] { return list->ScrollToIndex(int(place - list->entries().begin()), 0.1f, Ease::Linear); });
         press(*cardOf([&](auto& view) { return view.item.nftItem.id == item.nftItem.id; }));
-        press("WorkOnIt");
+        press(*all<items::ItemSelectionController>().front()->findBelow<BackButton>()->find<Selectable>());
         wait(1);
         return item;
     }

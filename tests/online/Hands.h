@@ -102,21 +102,19 @@ public:
         while (!_game.actions->planned() || !_game.actions->planned()->target) act(false);
     }
 
-    /// Plans a walk to a square whose middle the walker itself hides. Says whether any pawn has one.
+    /// Plans a walk to the square right behind the walker, as the camera sees it. Says whether any pawn has one.
     bool planMoveBehindOneself() {
         Entered here(&_game.application);
+        pointAway();
         const auto state = match::ruledStateOf(_game.match());
         for (auto& action : legalActions(rules(), state)) {
             if (action.code != RequestCode::MovePawn) continue;
             Ref<entities::Pawn> pawn = board().views().Pawns.Get(action.actor);
-            if (!spotOn(pawn->coordinates())) continue;
-            auto middle = board().GetTile(action.square)->transform().position();
-            auto place = vec2(Camera::main()->worldToScreen(middle));
-            if (under(place).tile != pawn->tile()) continue;
+            auto* behind = board().GetTile(action.square);
+            if (!spotOn(pawn->coordinates()) || board().GetBefore(*behind) != pawn->tile()) continue;
             if (board().selectedPawn && !pawn->selected()) lookAway();
             if (!pawn->selected()) tap(pawn->coordinates());
-            if (under(place).tile != pawn->tile()) continue;    // what slid in covers it
-            tap(place);
+            tap(vec2(Camera::main()->worldToScreen(behind->transform().position())));
             auto planned = _game.actions->planned();
             EXPECT_TRUE(planned && planned->target == action.square) << action.square.ToString();
             return true;
@@ -137,8 +135,11 @@ public:
     /// One tap further through the result, if there is one.
     void leaveResult() {
         Entered here(&_game.application);
-        if (!pressIfThere("Return") && !pressIfThere("ClaimCoins") && find<results::MatchSummaryController>())
-            tap(vec2(3));
+        for (auto* way : {"Return", "ClaimCoins", "LevelUp", "Continue"})
+            for (auto* one : all<Button>())
+                if (one->object().name() == way && canPress(*one))
+                    return tap(placeOf(*one));    // or next time: it slides
+        if (find<results::MatchSummaryController>()) tap(vec2(3));
     }
     /// Through the result, back to the hub.
     void leave() {
@@ -316,7 +317,7 @@ private:
                                   pawn->coordinates().ToString(), target.ToString())))
             return;
         if (!confirms) return;
-        press(*confirmButton(planned)->findBelow<Button>());
+        press(confirmButton(planned));
         if (_game.actions->planned()) return;
         const auto name = std::string(nameOf(planned->type));
         note(name);
@@ -357,7 +358,9 @@ private:
         };
         auto isOwn = [&](auto* target) { return target && target->player() == pawn.player(); };
         auto isOther = [&](auto* target) { return !isOwn(target); };
-        auto lit = [&] { return std::array{litFor({"-reach"}), litFor({"-attack", "-target"}), litFor({"-heal"})}; };
+        auto lit = [&] {
+            return std::array{litFor({"-reach"}), litFor({"-attack", "-aim", "-target"}), litFor({"-heal"})};
+        };
         auto possible = [&] {
             return std::array{accepted(RequestCode::MovePawn, isOwn), accepted(RequestCode::AttackPawn, isOther),
                               accepted(RequestCode::AttackPawn, isOwn)};
@@ -370,9 +373,10 @@ private:
         EXPECT_EQ(lit(), possible()) << fmt::format("{} at {}", nameOf(pawn.type()), pawn.coordinates().ToString());
     }
 
-    entities::ActionButtonController* confirmButton(const actions::ActionPtr& planned) const {
-        for (auto* button : all<entities::ActionButtonController>())
-            if (button->action() == planned) return button;
+    Button& confirmButton(const actions::ActionPtr& planned) const {
+        auto& plan = display().turn().plan();
+        for (int i = 0; i < 30 && plan.action() != planned; ++i) _game.step();
+        if (plan.action() == planned) return plan.button();
         auto* skill = dynamic_cast<actions::SkillAction*>(planned.get());
         throw std::runtime_error(
             fmt::format("nothing confirms {} {}", nameOf(planned->type), skill ? nameOf(skill->skill) : ""));

@@ -23,14 +23,6 @@ struct HubTest : testing::Test {
         ann.game.await([&] { return profiles().profile().claimableTokens > BigInteger(); });
         ann.wait(1);
     }
-    void claimGifts() {
-        auto& achievements = ann.game.single<achievements::AchievementsSubsystem>();
-        ann.game.run([&] { return ann.game.single<rewards::RewardsSubsystem>().ClaimReward(false); });
-        ann.wait(2);
-        for (auto category : achievements.GetClaimableCategories())
-            for (auto& reached : achievements.GetAchievementsByCategory(category))
-                if (reached.isClaimable()) ann.game.run([&] { return achievements.ClaimAchievement(reached); });
-    }
     bool hasBadge(std::string_view name) {
         return std::ranges::any_of(ann.all<mainmenu::UnclaimedReward>(),
                                    [&](auto* it) { return it->object().name() == name; });
@@ -82,6 +74,36 @@ TEST_F(HubTest, APracticeThatIsCancelledDoesntBegin) {
     EXPECT_EQ(ann.game.run([&] { return ann.game.matches->GetRunningMatch(); }), "");
 }
 
+/// Takes one next step after the other, until the next win is all there is left. Gives those that there were.
+static std::vector<mainmenu::NextStep> takeAllSteps(Visitor& player) {
+    Entered here(&player.game.application);
+    auto* next = player.find<mainmenu::NextStarController>();
+    auto& things = player.game.single<items::ItemSubsystem>();
+    auto openChests = [&] {
+        for (auto type : items::ItemSubsystem::ChestTypes())
+            for (auto& chest : things.GetNFTItemsByIdentifier({type, items::Level::None}, false, true))
+                player.game.run([&] { return things.OpenChests(chest, int(chest.amount)); });
+        player.game.await([&] { return !things.GetChestTransactions().finishedChestTransactions.empty(); });
+        while (auto opened = things.GetNextChest()) {
+            opened->itemsRead = int(opened->items.size());
+            player.game.run([&] { return things.UpdatePendingChest(*opened); });
+        }
+        player.wait(1);
+    };
+    using enum mainmenu::NextStep;
+    std::vector<mainmenu::NextStep> steps;
+    int taken = 0;
+    for (auto step = next->Step(); step != Star && step != Power && taken < 20; step = next->Step(), ++taken) {
+        if (std::ranges::count(steps, step) == 0) steps.push_back(step);
+        if (step == Chest) openChests();
+        else next->Go().forget();
+        player.wait(3);
+        if (auto* popup = player.openPopup()) popup->Cancel();    // it has told who is stronger
+        player.wait(1);
+    }
+    return steps;
+}
+
 TEST_F(HubTest, AboveThePlayButtonStandsWhatToDoNextOrWhatTheNextWinBrings) {
     Entered here(&ann.game.application);
     auto* next = ann.find<mainmenu::NextStarController>();
@@ -89,31 +111,11 @@ TEST_F(HubTest, AboveThePlayButtonStandsWhatToDoNextOrWhatTheNextWinBrings) {
         return std::ranges::any_of(next->object().findAllBelow<Text>(),
                                    [&](auto* text) { return text->text().find(words) != std::string::npos; });
     };
-    auto& things = ann.game.single<items::ItemSubsystem>();
-    auto openChests = [&] {
-        for (auto type : items::ItemSubsystem::ChestTypes())
-            for (auto& chest : things.GetNFTItemsByIdentifier({type, items::Level::None}, false, true))
-                ann.game.run([&] { return things.OpenChests(chest, int(chest.amount)); });
-        ann.game.await([&] { return !things.GetChestTransactions().finishedChestTransactions.empty(); });
-        while (auto opened = things.GetNextChest()) {
-            opened->itemsRead = int(opened->items.size());
-            ann.game.run([&] { return things.UpdatePendingChest(*opened); });
-        }
-        ann.wait(1);
-    };
     using enum mainmenu::NextStep;
-    std::vector<mainmenu::NextStep> steps;
-    for (auto step = next->Step(); step != Star && steps.size() < 12; step = next->Step()) {
-        if (std::ranges::count(steps, step) == 0) steps.push_back(step);
-        if (step == Chest) openChests();
-        else next->Go().forget();
-        ann.wait(3);
-        if (auto* popup = ann.openPopup()) popup->Cancel();    // it has told who is stronger
-        ann.wait(1);
-    }
-    EXPECT_THAT(steps, testing::IsSupersetOf({Chest, Things, Gifts}));
+    EXPECT_THAT(takeAllSteps(ann), testing::IsSupersetOf({Chest, Things, Gifts}));
     EXPECT_TRUE(says("A win brings a star"));
     EXPECT_TRUE(says("4 more to Peasant II"));
+    EXPECT_FALSE(ann.find<mainmenu::TomorrowController>()) << "who has just begun has enough to see";
     auto& armies = ann.game.single<armory::ArmorySubsystem>();
     armies.SetMode(wire::ArmoryType::Ranked);
     armies.SetMessages({{.code = wire::ArmoryErrorCodes::NotEnoughAncientPowerForStar}});
@@ -122,14 +124,15 @@ TEST_F(HubTest, AboveThePlayButtonStandsWhatToDoNextOrWhatTheNextWinBrings) {
     EXPECT_TRUE(says("A win brings a star"));
 }
 
-TEST_F(HubTest, TheJournalTellsOfTomorrowOnceAllIsClaimed) {
-    auto isShown = [&](const char* what) {
-        Entered here(&ann.game.application);
-        return ann.find<mainmenu::TomorrowController>()->object().at(std::string("Details/") + what)->isActive();
-    };
-    EXPECT_TRUE(isShown("Waiting"));
-    claimGifts();
-    ann.game.await([&] { return isShown("Tomorrow") && !isShown("Waiting"); });
+TEST(Hub, TellsOfTomorrowOnceNothingIsLeftToDoToday) {
+    server::RunningServer server{Table::settings(1)};
+    Visitor ann{server, "week"};
+    EXPECT_FALSE(ann.find<mainmenu::TomorrowController>());
+    takeAllSteps(ann);
+    Entered here(&ann.game.application);
+    auto* tomorrow = ann.find<mainmenu::TomorrowController>();
+    ASSERT_TRUE(tomorrow);
+    EXPECT_EQ(tomorrow->findBelow<items::RewardController>()->GetName(), "Wooden chest");
 }
 
 TEST_F(HubTest, TodaysRewardGreetsOnceADayFromTheSecondOn) {

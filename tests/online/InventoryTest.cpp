@@ -168,6 +168,31 @@ TEST(Wardrobe, ThingsOfEveryArmyAreWornUntilTheyAreTakenOff) {
     EXPECT_TRUE(ann.isFree(thing));
 }
 
+TEST(Wardrobe, WhatIsLookedAtIsPutOnByWhoGainsFromIt) {
+    server::RunningServer server(Table::settings(1));
+    Keeper ann(server);
+    Entered here(&ann.game.application);
+    auto& armies = ann.game.single<armory::ArmorySubsystem>();
+    auto weaponOf = [](const wire::ArmoryPawn& pawn) {
+        auto* worn = pawn.equipment.find(items::Category::Weapon);
+        return worn ? *worn : std::string();
+    };
+    const auto weapon = weaponOf(
+        *armies.First([&](auto& pawn) { return pawn.isCore && !weaponOf(pawn).empty(); }, wire::ArmoryType::Ranked));
+    auto isWorn = [&] {
+        return armies.First([&](auto& pawn) { return weaponOf(pawn) == weapon; }, wire::ArmoryType::Ranked) != nullptr;
+    };
+    ann.game.run([&] { return ann.game.single<Wardrobe>().TakeOff(weapon); });
+    ASSERT_FALSE(isWorn());
+
+    ann.showPieces(ann.store().GetItemByNFTId(weapon, true)->itemType.identifier, "Overview");
+    auto isIt = [&](auto& view) { return view.item.nftItem.id == weapon; };
+    if (!ann.cardOf(isIt)->find<items::ItemController>()->itemView()->selected) ann.press(*ann.cardOf(isIt));
+    ann.press("Equip");
+    ann.wait(2);
+    EXPECT_TRUE(isWorn());
+}
+
 /// The commander's companion can't be sold from his side.
 TEST(Wardrobe, TheCommandersCompanionGoesHomeBeforeItIsSold) {
     server::RunningServer server(Table::settings(1));

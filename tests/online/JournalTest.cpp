@@ -78,6 +78,8 @@ struct Journal : testing::Test {
         int sum = (co_await rpc->GetSeasonPass()).xp + (co_await rpc->GetProfile()).premiumBalance;
         for (auto& [rarity, amount] : (co_await rpc->GetDust()).available) sum += int(amount.clamped());
         sum += int((co_await rpc->GetBeginnersTrialRewards()).claimed.size());
+        sum += int((co_await rpc->ReadAllItem({}, 1000)).items.size());
+        for (auto& chest : co_await rpc->GetChests()) sum += int(chest.balance.clamped());
         co_return sum;
     }
     /// The first of this path that a finger can press: "Free/Slot/Place/Card".

@@ -81,6 +81,9 @@ const own = {
     // the brass line between two lantern panes: its corners step back around a bead
     frame: [96, 96, 'M15 0H81V1A14 14 0 0 0 95 15H96V81H95A14 14 0 0 0 81 95V96H15V95A14 14 0 0 0 1 81H0V15H1A14 14 0 0 0 15 1Z'
         + 'M16.97 2A16 16 0 0 1 2 16.97V79.03A16 16 0 0 1 16.97 94H79.03A16 16 0 0 1 94 79.03V16.97A16 16 0 0 1 79.03 2Z'],
+    bell: [24, 24, 'M12 1A2 2 0 0 1 14 3V3.6A6.7 6.7 0 0 1 18.7 10V14.4L21 17.6V19H3V17.6L5.3 14.4V10A6.7 6.7 0 0 1 10 3.6V3A2 2 0 0 1 12 1ZM9 20.5H15A3 3 0 0 1 9 20.5Z'],
+    envelope: [24, 24, 'M2 5H22V7L12 13.5L2 7ZM2 9.4L12 15.9L22 9.4V19H2Z'],
+    copy: [24, 24, 'M8 1H21V16H8ZM3 6H6V18H16V21H3Z'],
     bead: [8, 8, 'M4 .6L7.4 4L4 7.4L.6 4Z'],
 };
 const drawn = JSON.parse(fs.readFileSync('node_modules/@iconify-json/game-icons/icons.json')).icons;

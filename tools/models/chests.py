@@ -1,7 +1,7 @@
 """The chests: a model for each kind that a player can own, and the moves that they all share.
 
     blender -b -P chests.py -- export DIR            KIND.glb with the parts body and lid, and moves.glb with joints and clips
-    blender -b -P chests.py -- icons DIR             chest-KIND.png: closed ones on a clear background
+    blender -b -P chests.py -- icons DIR             chest-KIND.png: closed ones on a clear background, for cards and the shop
     blender -b -P chests.py -- sheet FILE W H N      all of them, closed and open
 
 Made like the pieces of the board. Both parts stand on the origin of the chest; the moves take them by their joints.
@@ -27,9 +27,24 @@ KINDS = {
     'broken': Look('#7C6A56', '#574836', 'iron', '#6E777C', 0.62, (-0.5, 0.5), light='#E8B878', seal='keyhole', extras=('patch', 'rope')),
     'basic': Look('#9C6336', '#6A4124', 'gold', 'gold_light', bands=(-0.34, 0.34)),
     'uncommon': Look('#5C9447', '#3D6B31', 'brass', '#E2B25C', 0.78, (-0.5, 0.0, 0.5), extras=('rings',)),
-    'rare': Look('#2F6FBE', '#1F4E8C', 'gold', 'gold_light', extras=('studs', 'rings')),
-    'epic': Look('#8450C4', '#57348C', 'gold', 'gold_light', 0.98, (-0.5, -0.17, 0.17, 0.5), '#3D2468', '#FFDFA0', 'crystal', ('studs', 'ridge', 'claws')),
+    'rare': Look('#8E989E', '#6C767D', '#3B4249', '#C9D2D6', 0.66, (-0.5, 0.0, 0.5), '#3B4249', extras=('rivets', 'rings', 'corners')),
+    'epic': Look('#5B46B4', '#3A2C80', '#C3CEE2', '#F1F6FF', 1.0, (-0.5, 0.5), '#2A2158', '#D8DEFF', 'moon', ('moon', 'claws', 'stars')),
 }
+
+
+def crescent(radius, x=0, z=0, steps=10):
+    """A moon with its horns up."""
+    def spot(r, up, share, wide):
+        a = math.pi * (1.5 + wide * (share - 0.5))
+        return x + r * math.cos(a), z + up + r * math.sin(a)
+    outer = [spot(radius, 0, i / steps, 1.36) for i in range(steps + 1)]
+    (left, high), (right, _) = outer[0], outer[-1]
+    half, deep = (right - left) / 2, 0.5 * (high - (z - radius))
+    return outer + [((left + right) / 2 + half * math.cos(a), high - deep * math.sin(a)) for a in (math.pi * i / steps for i in range(1, steps))]
+
+
+def star(radius, x=0, z=0):
+    return [(x + r * math.sin(math.pi * i / 4), z + r * math.cos(math.pi * i / 4)) for i, r in enumerate((radius, 0.3 * radius) * 4)]
 
 
 def arc(radius, high, steps=9):
@@ -44,6 +59,10 @@ def strip(shape, width, at, radius, high, colour):
         shape.face([(a, y, z), (b, y, z), (b, v, w), (a, v, w)], colour)
     shape.face([(a, y, z) for y, z in line], colour)
     shape.face([(b, y, z) for y, z in reversed(line)], colour)
+
+
+def rivet(shape, look, at):
+    shape.lathe([(0.036, -0.01), (0.034, 0.012), (0.018, 0.026)], paint(look.bright), 6, at=at)
 
 
 def body(shape, look):
@@ -69,9 +88,23 @@ def body(shape, look):
             shape.box((0.035, 0.24, 0.035), look.bright, 0.01, place((x * (WIDE / 2 + 0.075), 0, 0.2)))
             for y in (-0.1, 0.1):
                 shape.box((0.035, 0.035, 0.16), look.bright, 0.01, place((x * (WIDE / 2 + 0.075), y, 0.21)))
+        if 'corners' in look.extras:    # heavy feet of iron
+            for y in (-1, 1):
+                shape.box((0.2, 0.2, 0.2), paint(look.metal, 0.8), 0.02, place((x * (WIDE / 2 - 0.06), y * (DEEP / 2 - 0.06), 0)))
         if 'claws' in look.extras:
             for y in (-1, 1):
                 shape.rock((0.1, 0.1, 0.075), metal, 0.08, at=place((x * (WIDE / 2 - 0.02), y * (DEEP / 2 - 0.01), 0.045)))
+    if 'rivets' in look.extras:
+        for x in [k * (WIDE - 0.1) for k in look.bands] + [-0.31, 0.31]:
+            for z in (0.05, 0.2, 0.35, 0.52) if x in (0.6, -0.6, 0) else (0.05, 0.52):
+                rivet(shape, look, place((x, -DEEP / 2 - 0.04, z), (90, 0, 0)))
+        for y in (-0.24, 0, 0.24):
+            for x in (-1, 1):
+                for z in (0.05, 0.52):
+                    rivet(shape, look, place((x * (WIDE / 2 + 0.025), y, z), (0, x * 90, 0)))
+    if 'stars' in look.extras:
+        for x, z, r in ((-0.36, 0.3, 0.065), (0.34, 0.24, 0.05), (0.14, 0.2, 0.034), (-0.15, 0.19, 0.034)):
+            shape.sheet(star(r, x, z), 0.012, paint('#E9EEFF', 0.5, True), place((0, -DEEP / 2 - 0.006, 0)))
     if 'patch' in look.extras:          # somebody has mended it
         shape.box((0.5, 0.035, 0.13), '#A98E6C', 0.01, place((0.14, -DEEP / 2 - 0.025, 0.2), (0, -11, 0)))
         for x, z in ((-0.05, 0.28), (0.33, 0.21)):
@@ -90,21 +123,30 @@ def lid(shape, look):
     for k in (-1, 1):
         shape.box((WIDE + 0.05, 0.08, 0.075), paint(look.metal), 0.015, place((0, k * (DEEP / 2 - 0.015), 0)))
         shape.box((0.08, DEEP, 0.075), paint(look.metal), 0.015, place((k * (WIDE / 2 - 0.015), 0, 0)))
-    if 'ridge' in look.extras:          # a crest of three points
-        for x, h in ((-0.24, 0.1), (0, 0.16), (0.24, 0.1)):
-            shape.lathe([(0.055, 0), (0.065, 0.03), (0.0, h)], look.bright, 5, at=place((x, 0, DEEP / 2 * look.arch + 0.01)))
-        shape.box((0.7, 0.09, 0.04), paint(look.metal), 0.012, place((0, 0, DEEP / 2 * look.arch)))
+    if 'rivets' in look.extras:
+        line = arc(DEEP / 2 + 0.028, look.arch)
+        for (y, z), (v, w) in zip(line[:6], line[1:7]):
+            for k in look.bands:
+                rivet(shape, look, place((k * (WIDE - 0.1), (y + v) / 2, (z + w) / 2), (math.degrees(math.atan2(w - z, v - y)), 0, 0)))
+    if 'moon' in look.extras:           # it rises over the lid
+        top = DEEP / 2 * look.arch
+        shape.box((0.5, 0.1, 0.05), paint(look.metal), 0.012, place((0, 0, top - 0.01)))
+        shape.lathe([(0.07, 0), (0.04, 0.06)], look.bright, 6, at=place((0, 0, top + 0.03)))
+        shape.sheet(crescent(0.18, 0, 0.03), 0.07, paint(look.bright), place((0, 0, top + 0.2), (0, 24, 0)))
+    if 'stars' in look.extras:
+        line = arc(DEEP / 2 + 0.004, look.arch)
+        for x, i, r in ((-0.33, 2, 0.07), (0.3, 1, 0.06), (0.12, 2, 0.045), (-0.1, 3, 0.055), (0.36, 3, 0.05), (-0.38, 1, 0.04)):
+            (y, z), (v, w) = line[i], line[i + 1]
+            tilt = math.degrees(math.atan2(w - z, v - y))
+            shape.sheet(star(r), 0.014, paint('#E9EEFF', 0.5, True), place((x, (y + v) / 2, (z + w) / 2), (tilt - 90, 0, 0)))
     if 'rope' in look.extras:           # instead of a lock that holds
         strip(shape, 0.045, -0.12, DEEP / 2 + 0.024, look.arch, '#C9AE7C')
         strip(shape, 0.045, -0.05, DEEP / 2 + 0.02, look.arch, '#B99A64')
-    shape.sheet([(-0.14, 0.1), (-0.14, -0.09), (0, -0.21), (0.14, -0.09), (0.14, 0.1)], 0.05, paint(look.metal, 1.15), place((0, -DEEP / 2 - 0.05, 0.01)))
+    shape.sheet([(-0.14, 0.1), (-0.14, -0.09), (0, -0.21), (0.14, -0.09), (0.14, 0.1)], 0.05, paint(look.dark if look.seal == 'moon' else look.metal, 1.15), place((0, -DEEP / 2 - 0.05, 0.01)))
     if look.seal == 'keyhole':
         shape.sheet([(-0.025, 0.03), (0, 0.05), (0.025, 0.03), (0.012, 0), (0.024, -0.07), (-0.024, -0.07), (-0.012, 0)], 0.02, 'ink', place((0, -DEEP / 2 - 0.072, 0)))
-    elif look.seal == 'crystal':
-        for sign in (-1, 1):
-            for a, b in (((0.07, 0.0), (0, 0.1)), ((0, -0.12), (0.07, 0.0))):
-                left = [(sign * a[0], -DEEP / 2 - 0.08, a[1]), (sign * b[0], -DEEP / 2 - 0.08, b[1]), (0, -DEEP / 2 - 0.125, -0.01)]
-                shape.face(left if sign > 0 else left[::-1], paint('#E3B8FF' if sign < 0 else '#B77BF2', 0.55, True))
+    elif look.seal == 'moon':
+        shape.sheet(crescent(0.1, 0, 0.01), 0.02, paint('#FFFFFF', 0.6, True), place((0, -DEEP / 2 - 0.084, 0)))
     else:
         # as flat as this, it isn't taken for a flame that sways
         shape.sheet(board.emblem(0.165, 0, -0.04), 0.008, paint('gold_light', 0.5, True), place((0, -DEEP / 2 - 0.08, 0)))

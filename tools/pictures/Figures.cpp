@@ -67,7 +67,8 @@ static const Picture portrait(
         library().setSource(std::make_shared<TextSource>(
             std::vector<std::pair<std::string, std::string>>{{"Portrait.yaml", figure}}, library().source()));
         auto* shown = Instantiate(library().get("Portrait"));
-        if (isCommander) shown->transform().setLocalScale(vec3(1 / 1.33f));    // as large as the others
+        shown->transform().setLocalScale(
+            vec3(isCommander ? 1 / 1.33f : 0.94f));    // room for the flames of the smaller
 
         auto& edge = newObject("Edge")->add<Lamp>();    // a warm one, from behind
         edge.transform().setPosition({-0.9f, 1.9f, 1.4f});
@@ -87,7 +88,8 @@ static const Picture portrait(
         camera.blended->middle = camera.blended->shadowMiddle = {0, 0, 0};
         camera.blended->shadowed = 4;
         camera.blended->fill = 1.15f, camera.blended->sun = 1.25f, camera.blended->glow = 0;
-        camera.blended->flames = 0.3f;
+        camera.blended->front = mix(Color{0, 0, 0, 1}, camera.blended->front, 0.75f), camera.blended->rim = 0.3f;
+        camera.blended->flames = 0.42f;
     },
     {480, 600}, halved);
 

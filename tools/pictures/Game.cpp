@@ -15,7 +15,6 @@
 #include "engine/widgets/Interface.h"
 #include "engine/widgets/Text.h"
 #include "game/Board/Board.h"
-#include "game/Board/Entities/Overhead/ActionButton.h"
 #include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Core/Config/GameServerAddress.h"
@@ -30,6 +29,8 @@
 #include "game/Flow/Clicks.h"
 #include "game/Flow/MatchStates.h"
 #include "game/Kit/Overlays/UIInstancer.h"
+#include "game/Kit/Popups/Popup.h"
+#include "game/UI/HUD/HeadUpDisplay.h"
 #include "game/UI/MainMenu/GameModes.h"
 #include "server/GameServer.h"
 #include "server/rooms/Rooms.h"
@@ -67,14 +68,15 @@ public:
     }
 
     /// First "newcomer" for one who begins (by hand "newcomer -"), or "on 2025-12-24T10:00:00Z" for another day.
-    /// "outfit rich", "open Inventory tab=Chests", "popup Surrender", "press Chests", "try Chests" (if it can be
-    /// pressed), "carry Mage", "drag 200 300 600 400", or "pull" and later "drop", "type Name Mirabel", "touch Chests"
-    /// (a press from which a film shows what comes), "picture b.png" (one more), "deed KnightAttack 5", "advance 3600",
-    /// "wait 2", "films" (from then on advertisements can be watched), "learn 12" (the tutorial up to its twelfth step;
-    /// "learn 12 /tmp/steps" keeps a picture of each), or any control of the server; without an object it is about this
-    /// player. In a match: "square 3 6" taps there, "do 3 6 5 6" taps both and confirms, "confirm" what is planned,
-    /// "turn" waits for the next own one, "fight" plays on to its end as the computer would, "board" tells all in
-    /// letters; "match Local" begins one without a server.
+    /// "outfit rich", "open Inventory tab=Chests", "popup Surrender" or "popup Popups/ResetHero", "back" (the key that
+    /// leads back), "toast Saved", "error 5", "expel" (signed out from elsewhere), "press Chests", "try Chests" (if it
+    /// can be pressed), "carry Mage", "drag 200 300 600 400", or "pull" and later "drop", "type Name Mirabel", "touch
+    /// Chests" (a press from which a film shows what comes), "picture b.png" (one more), "deed KnightAttack 5",
+    /// "advance 3600", "wait 2", "films" (from then on advertisements can be watched), "learn 12" (the tutorial up to
+    /// its twelfth step; "learn 12 /tmp/steps" keeps a picture of each), or any control of the server; without an
+    /// object it is about this player. In a match: "square 3 6" taps there, "do 3 6 5 6" taps both and confirms,
+    /// "confirm" what is planned, "turn" waits for the next own one, "fight" plays on to its end as the computer would,
+    /// "board" tells all in letters; "match Local" begins one without a server.
     void take(std::string_view step) {
         const auto space = step.find(' ');
         const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));
@@ -122,10 +124,22 @@ public:
             confirm();
         } else if (verb == "open") open(what);
         else if (verb == "popup") {
-            auto type = fromName<player::PopupType>(what);
-            if (!type) throw std::invalid_argument(fmt::format("no popup is named '{}'", what));
-            ui::UIInstancer::Instance()->ShowPopup(*type).forget();
+            auto* interface = ui::UIInstancer::Instance();
+            if (auto type = fromName<player::PopupType>(what)) interface->ShowPopup(*type).forget();
+            else interface->SpawnPopup(library().get(what)).Show();
             pass(1);
+        } else if (verb == "back") {
+            for (auto kind : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp}) {
+                Application::current().get<InputEvents>().add({.kind = kind, .key = 41});
+                pass(1 / 60.);
+            }
+            pass(0.7);
+        } else if (verb == "toast" || verb == "error" || verb == "expel") {
+            auto& messages = player::playerMessages();
+            if (verb == "toast") messages.ShowToast(what);
+            else if (verb == "error") messages.ShowErrorMessage(std::stoi(what));
+            else messages.SpawnDisconnect();
+            pass(0.7);
         } else if (verb == "type") {
             const auto end = what.find(' ');
             find<InputField>(what.substr(0, end)).setText(what.substr(end + 1));
@@ -314,10 +328,10 @@ private:
     void confirm() {
         pass(0.3);
         const auto planned = library().single<flow::ActionService>().planned();
-        auto buttons = all<entities::ActionButtonController>();
-        auto button = std::ranges::find(buttons, planned, [](auto* one) { return one->action(); });
-        if (!planned || button == buttons.end()) throw std::invalid_argument("nothing is planned");
-        tap((*button)->template findBelow<Button>()->template find<Rect>()->onScreen().middle());
+        Ref<hud::HeadUpDisplay> display = library().single<match::MatchSubsystem>().gameplay().HUD;
+        if (!planned || !display || display->turn().plan().action() != planned)
+            throw std::invalid_argument("nothing is planned");
+        tap(display->turn().plan().button().find<Rect>()->onScreen().middle());
         pass(0.2);
         stepUntil("an end of it", [] { return !library().single<commands::CommandsSubsystem>().IsExecuting(); });
         pass(0.2);

@@ -178,6 +178,17 @@ PICTURE(headup) {
     wait(1);
 }
 
+/// What one of the player's eight could do: "reach 3".
+static const Picture reach("reach",
+                           [](const std::string& number) {
+                               auto& match = begin(MatchPhase::Playing);
+                               match.Start();
+                               wait(2);
+                               pawn(match, Player::A, std::stoul(number)).Select();
+                               wait(0.5);
+                           },
+                           {1280, 720});
+
 /// A blow that meets a friend too: everybody says what it costs them.
 PICTURE(forecast) {
     auto& match = begin(MatchPhase::Playing);
@@ -308,11 +319,9 @@ PICTURE(details) {
     wait(2);
 }
 PICTURE(rankup) {
-    auto& page = turnTo<results::MatchResultRankedRanking>(5);
-    wait(8);
-    page.EndContent();
-    wait(2);
+    turnTo<results::MatchResultRankedRanking>(5);
+    wait(9);
 }
-PICTURE(ranking) { turnTo<results::MatchResultRankedRanking>(); }
+PICTURE(ranking) { turnTo<results::MatchResultRankedRanking>(5); }
 
 }

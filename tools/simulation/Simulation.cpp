@@ -134,8 +134,10 @@ Chances Chances::of(const rules::Rules& rules, const MatchState& state) {
     auto& costs = rules.gameplay.staminaConstants;
     auto look = [&](const PawnState& pawn, BoardCoordinates from, int stamina) {
         if (stamina < costs.attackCost || !canAct(pawn)) return;
-        for (auto& target : attackTargets(state, pawn, from))
+        for (auto& target : attackTargets(state, pawn, from)) {
             chances.kill |= target.pawn && estimatedDamage(rules, pawn, *target.pawn).amount >= target.pawn->hitpoints;
+            chances.siege |= target.pawn && isOnFlame(state, target.coordinates);
+        }
         for (auto& target : healTargets(state, pawn, from))
             chances.heal |= target.pawn->hitpoints * 2 <= target.pawn->ref->maxHitpoints;
     };
@@ -151,6 +153,21 @@ Chances Chances::of(const rules::Rules& rules, const MatchState& state) {
     return chances;
 }
 
+namespace {
+bool isAstray(const MatchState& state, const PawnState& pawn) {
+    constexpr int far = 4, near = 6;
+    if (pawn.isCommander()) return false;
+    int friends = 0, opponents = 0;
+    for (auto& other : state.pawns) {
+        if (other->isCommander() || other->id == pawn.id) continue;
+        int distance = pawn.coordinates.Distance(other->coordinates);
+        if (other->player() == pawn.player()) friends += distance < far;
+        else opponents += distance <= near;
+    }
+    return !friends && opponents > 1;
+}
+}
+
 void Endings::count(const rules::Rules& rules, const MatchState& before, const Chances& chances,
                     const MatchState& after) {
     const auto side = before.currentPlayer;
@@ -159,12 +176,22 @@ void Endings::count(const rules::Rules& rules, const MatchState& before, const C
     };
     kills.add(chances.kill, others(after) < others(before));
     mercies += Chances::of(rules, after).kill;
+    sieges.add(chances.siege, std::ranges::any_of(before.pawns, [&](auto& pawn) {
+                   auto* now = after.pawn(pawn->id);
+                   return pawn->player() != side && isOnFlame(before, pawn->coordinates)
+                          && (!now || now->hitpoints < pawn->hitpoints);
+               }));
+    strayed +=
+        std::ranges::any_of(after.pawns, [&](auto& pawn) { return pawn->player() == side && isAstray(after, *pawn); });
+    for (auto& pawn : before.pawns)
+        if (pawn->player() != side && !after.pawn(pawn->id)) felled.add(true, isAstray(before, *pawn));
     bool isSomebodyIdle = false;
     for (auto& pawn : after.pawns) {
         if (pawn->player() != side || pawn->isCommander()) continue;
         auto* then = before.pawn(pawn->id);
         bool rested =
             then && then->coordinates == pawn->coordinates && canAct(*pawn) && !isOnFlame(after, pawn->coordinates);
+        rests.add(then && !isOnFlame(after, pawn->coordinates), rested);
         auto& turns = restful[pawn->id];
         isSomebodyIdle |= (turns = rested ? turns + 1 : 0) > 2;
     }
@@ -268,8 +295,8 @@ const board::DrawnBoard& begin(const Ground& ground, std::uint64_t seed, Random&
         auto any = [&](auto& some) { return some[std::size_t(dice.range(0, int(some.size())))]; };
         auto newcomer = any(ground.newcomers), rival = any(ground.firstRivals);
         bool isA = leaning.side == Player::A;
-        match.Init(
-            beginMatch(match.rules(), board.layout, isA ? newcomer : rival, isA ? rival : newcomer, leaning.side));
+        match.Init(beginMatch(match.rules(), board.layout, isA ? newcomer : rival, isA ? rival : newcomer,
+                              wire::Opponent(leaning.side)));
         return board;
     }
     if (leaning.ranks != Ranks::All)
@@ -306,6 +333,7 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leanin
     if (client) client->begin(match.state());
     server::Deeds deeds;
     std::optional<std::pair<MatchState, Chances>> turn;    // as it began
+    auto ahead = Player::None;
 
     while (auto request = next(match, outcome)) {
         if (!turn && match.state().phase == wire::MatchPhase::Playing)
@@ -337,6 +365,12 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leanin
         if (client) {
             client->hear(result);
             if (outcome.fault = client->differenceTo(match.state()); !outcome.fault.empty()) break;
+        }
+        auto *a = match.state().commander(Player::A), *b = match.state().commander(Player::B);
+        if (a && b && a->hitpoints != b->hitpoints) {
+            auto now = a->hitpoints > b->hitpoints ? Player::A : Player::B;
+            outcome.swings += ahead != Player::None && ahead != now;
+            ahead = now;
         }
         for (auto& response : result.responses)
             if (!std::holds_alternative<wire::MatchResultResponse>(response.data))

@@ -35,7 +35,7 @@ std::vector<gameplay::ai::Choice> chooseByChance(const rules::Rules&, const rule
 std::vector<gameplay::ai::Choice> chooseAsNewcomer(const rules::Rules&, const rules::MatchState&, Random& random);
 
 /// Whose armies play: everybody's, or those of the lowest, the middle or the highest third of the ranks.
-/// First is a new player's first match: he is the side that leans, and begins.
+/// First is a new player's first match: he is the side that leans, and his rival begins.
 ENUM(Ranks, std::int32_t, All, Low, Middle, High, First)
 
 /// A side whose army has four of one class and a mixed rest, against two of each. Without a side the armies are those
@@ -62,9 +62,9 @@ struct Recording {
 };
 
 /// What anybody sees who looks at the board: whether somebody can be felled, healed who has lost half of his points, or
-/// put on a flame that isn't held.
+/// put on a flame that isn't held, or whether an opponent on a flame can be hurt.
 struct Chances {
-    bool kill = false, heal = false, flame = false;
+    bool kill = false, heal = false, flame = false, siege = false;
     static Chances of(const rules::Rules& rules, const rules::MatchState& state);
 };
 
@@ -77,10 +77,13 @@ struct Endings {
     struct Taken {
         int had = 0, taken = 0;
         void add(bool isThere, bool isTaken) { had += isThere, taken += isThere && isTaken; }
-    } kills, heals, flames;         ///< turns with such a chance
-    int mercies = 0;                ///< somebody could still have been felled
-    int idle = 0;                   ///< somebody away from the flames did nothing for the third turn or more
-    std::map<Guid, int> restful;    ///< for how many turns each has done nothing
+    } kills, heals, flames, sieges;    ///< turns with such a chance
+    int strayed = 0;                   ///< somebody was far from his friends and near two opponents
+    Taken felled;                      ///< of the others; those who were as far from their friends
+    Taken rests;                       ///< of all who weren't on a flame, each turn: those who did nothing
+    int mercies = 0;                   ///< somebody could still have been felled
+    int idle = 0;                      ///< somebody away from the flames did nothing for the third turn or more
+    std::map<Guid, int> restful;       ///< for how many turns each has done nothing
     void count(const rules::Rules& rules, const rules::MatchState& state);
     void count(const rules::Rules& rules, const rules::MatchState& before, const Chances& chances,
                const rules::MatchState& after);
@@ -98,6 +101,7 @@ struct Outcome {
     std::string fault;      ///< the first broken rule; the match stopped there
     std::string booked;     ///< the end as the game's server books it
     int winnersLoss = 0;    ///< what his commander lost
+    int swings = 0;         ///< how often the other commander became the worse off
 
     /// As people play, with what they watch.
     float minutes() const { return (float(turns) * 6 + float(actions) * 4.5f) / 60; }

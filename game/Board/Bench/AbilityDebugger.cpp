@@ -107,6 +107,10 @@ void AbilityDebugger::LookCloser() {
                eye = middle + side * 8.6f - ahead * 2.6f + vec3(0, isCrowded ? 8 : 3.4f, 0);
     camera->transform().setPosition(eye);
     camera->transform().setRotation(lookRotation(middle - eye));
+    if (_closeMood) {    // soft from so far behind them
+        camera->blended = _closeMood->values;
+        camera->blended->blur += vec3(vec2(glm::distance(eye, middle)), 0);
+    }
     camera->setAngle(18.5f + 2.2f * std::max(0.f, glm::distance(a, b) - 1));
 }
 

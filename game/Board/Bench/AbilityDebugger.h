@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/graphics/Mood.h"
 #include "game/Board/Bench/AbilityCase.h"
 #include "game/Core/Input/InputSubsystem.h"
 #include "game/Core/Match/MatchSubsystem.h"
@@ -27,9 +28,10 @@ private:
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<input::InputSubsystem> _input;
     Asset<SceneObject> _arena, _entry;
+    Asset<Mood> _closeMood;
     Maybe<SceneObject> _list;
     Maybe<Text> _messages;
-    FIELDS(_matchSubsystem, _input, _arena, _entry, _list, _messages)
+    FIELDS(_matchSubsystem, _input, _arena, _entry, _closeMood, _list, _messages)
     OPERATIONS(LookCloser, Mirror, Reset)
 
     Latest _running;

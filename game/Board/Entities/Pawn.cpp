@@ -367,11 +367,10 @@ Ghost* Pawn::CreateGhost(const wire::GameplayPawn& pawn, board::Tile* tile) {
     return ghost;
 }
 
-Ghost* Pawn::CreateGhost(actions::ActionPtr action, board::Tile* tile) {
+Ghost* Pawn::CreateGhost(board::Tile* tile) {
     auto* ghost = CopyAsGhost();
     if (tile) ghost->transform().setPosition(tile->transform().position());
     ghost->pawn()->Setup(tile, {}, true);
-    if (action) ghost->find<ActionsController>()->ShowConfirm(action);
     ghost->FadeIn();
     return ghost;
 }

@@ -64,6 +64,10 @@ public:
     bool canHeal() const;
     bool canAttackAndHasTargets() const { return canAttack() && !GetTargetablesFor(ActionType::Attack).empty(); }
     bool canHealAndHasTargets() const { return canHeal() && !GetTargetablesFor(ActionType::Heal).empty(); }
+    /// Skills aside: some can always be used.
+    bool canStillAct() const {
+        return !commander() && !inactive() && (canMove() || canAttackAndHasTargets() || canHealAndHasTargets());
+    }
     bool CanExecSKill(wire::SkillType type) const;
     bool isMoving() const;
     bool isExecutingAction() const;
@@ -85,7 +89,7 @@ public:
     void SetNavigation(bool value);
     Ghost* CreateGhost();                                                     ///< as it is, off the board
     Ghost* CreateGhost(const wire::GameplayPawn& pawn, board::Tile* tile);    ///< placed there
-    Ghost* CreateGhost(actions::ActionPtr action, board::Tile* tile);         ///< where a plan would leave it
+    Ghost* CreateGhost(board::Tile* tile);                                    ///< where a plan would leave it
 
     // ---- what a planned action would do to it
     int estimatedIncomingDamage() const;

@@ -1,5 +1,6 @@
 #include "game/Board/Weapons/Projectile.h"
 
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/motion/Tween.h"
 #include "game/Board/Entities/Locations.h"
 
@@ -53,6 +54,8 @@ void Projectile::Land(Ref<SceneObject> target) {
     auto* chest = locations ? locations->Get(entities::RiggedLocation::Chest) : target.get();
     if (_sticks && chest) object().setParent(chest, true);
     else if (!_sticks || target) SetActiveSafe(_model, false);
+    if (!_sticks)
+        for (auto* tail : object().findAllBelow<ParticleSystem>()) tail->Stop();
     Destroy(&object(), _destroyAfterImpact);
 }
 

@@ -45,7 +45,8 @@ std::string GameErrorMessageLocalizationConfig::GetMessage(wire::ErrorCode error
     // A refusal without a code of its own says in English what it means.
     auto found = errorCode == wire::ErrorCode::Generic ? text("Refusals", keyOf(message))
                                                        : text("GameErrors", nameOf(errorCode));
-    return found.empty() ? message : found;
+    if (found.empty()) found = message;
+    return found.empty() ? text("ServerErrors", "Unknown") : found;
 }
 
 std::string NakamaErrorMessageLocalizationConfig::GetMessage(wire::NakamaErrors errorCode) const {

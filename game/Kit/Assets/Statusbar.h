@@ -72,11 +72,12 @@ private:
     Asset<SceneObject> _settingsTemplate, _notificationsTemplate;
     Maybe<SceneObject> _notifications;                  // its button, once there is something to open
     bool _waitsForCoins = false;                        // shows their balance once the player can have won some
+    int _runestonesFrom = 0;                            // matches: before them nobody has a use for these
     Map<std::string, Ref<SceneObject>> _shopButtons;    // the way to more, by the shop's page; only where there is one
     FIELDS(_projectConfig, _profileSubsystem, _eventHub, _assetsSubsystem, _pointsOrLockedTokenBalance, _tokenBalance,
            _premiumBalance, _runestoneBalance, _lockedTokenBalance, _energyBalance, _cashGameBalance,
            _towerTicketBalance, _staminaCountdown, _cashGameCountdown, _towerTicketCountdown, _settingsTemplate,
-           _notificationsTemplate, _notifications, _waitsForCoins, _shopButtons)
+           _notificationsTemplate, _notifications, _waitsForCoins, _runestonesFrom, _shopButtons)
     OPERATIONS(OpenSettings, OpenNotifications, OpenEnergyPopup, OpenCashgamePopup, OpenShop, OpenShopZELT,
                OpenShopRunestones)
     Busy _reloading, _opening;

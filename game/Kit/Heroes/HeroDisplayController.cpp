@@ -73,6 +73,7 @@ void HeroDisplayController::Init(HeroDisplay display) {
     if (pawn) showPower(pawn->ancientPower);
     else if (armoryPawn) showPower(_armorySubsystem->GetAncientPower(*armoryPawn));
     else if (hero->definition) showPower(hero->GetAttributes().numbers().ancientPower);
+    SetActiveSafe(_power, pawn || armoryPawn || (settings && settings->showOwnPower));
     auto* look = hero ? _heroesConfig->GetAppearance(hero->heroType) : nullptr;
     auto* pawnLook = _pawnConfig->GetAppearance(hero ? hero->type : armoryPawn ? armoryPawn->type : pawn->type);
     if (pawn) _portrait->setSprite(entities::portraitOf(*pawn, isFriendly()));

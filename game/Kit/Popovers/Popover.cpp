@@ -39,6 +39,7 @@ void Bubble::Place(vec2 position, PopoverPosition side) {
     rect.setAt(rect.above()->fromScreen(position)
                + vec2(_positionXOffset, side == Bottom ? -_positionYOffset : _positionYOffset));
     if (_beak) SetActiveSafe(&_beak->object(), side == Top);
+    if (_upperBeak) SetActiveSafe(&_upperBeak->object(), side == Bottom);
 }
 
 void Bubble::KeepOnScreen(vec2 position) {
@@ -52,7 +53,10 @@ void Bubble::KeepOnScreen(vec2 position) {
     const vec2 moved{inside(shown.x, shown.width, float(screen.x)) - shown.x,
                      inside(shown.y, shown.height, float(screen.y)) - shown.y};
     rect.setAt(rect.at() + vec2(moved.x, -moved.y) / unit);
-    if (_beak) _beak->setAtX((position.x - rect.onScreen().middle().x) / unit);
+    const float reach = rect.width() / 2 - 40;    // clear of the round corners
+    const float aside = std::clamp((position.x - rect.onScreen().middle().x) / unit, -reach, reach);
+    for (auto* beak : {&_beak, &_upperBeak})
+        if (*beak) (*beak)->setAtX(aside);
 }
 
 Task<> Bubble::Close() {

@@ -29,13 +29,13 @@ private:
 
     Asset<input::InputSubsystem> _inputSubsystem;
     Ref<OpacityGroup> _opacityGroup;
-    Maybe<Rect> _beak;    // at its lower edge, pointing at the place
+    Maybe<Rect> _beak, _upperBeak;    // at its edges, pointing at the place
     PopoverPosition _spawnPosition = PopoverPosition::Right;
     float _positionXOffset = 0, _positionYOffset = 0;    // away from the place
     float _fadeDuration = 0.2f;
     bool _staysWhenTouched = false;    // something in it can be pressed
-    FIELDS(_inputSubsystem, _opacityGroup, _beak, _spawnPosition, _positionXOffset, _positionYOffset, _fadeDuration,
-           _staysWhenTouched)
+    FIELDS(_inputSubsystem, _opacityGroup, _beak, _upperBeak, _spawnPosition, _positionXOffset, _positionYOffset,
+           _fadeDuration, _staysWhenTouched)
     void HandleClickOrTap();
     Scope _listening{scope};
 };

@@ -52,8 +52,10 @@ Task<> HeroTraining::TrainAll() {
         if (hero->level == level) break;
         grown.push_back({.pawn = pawn, .before = before, .after = _armorySubsystem->attributesOf(pawn)});
         levels.push_back(hero->level);
+        OnTrained(grown.back(), hero->level);
+        if (_pause > 0) co_await Delay(_pause);
     }
-    if (!grown.empty()) co_await Show(grown, levels);
+    if (!grown.empty() && _growthPopup) co_await Show(grown, levels);
 }
 
 Task<> HeroTraining::Show(std::vector<Fitting> grown, std::vector<int> levels) {

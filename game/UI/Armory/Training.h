@@ -13,6 +13,7 @@ public:
     std::vector<std::shared_ptr<heroes::Hero>> Learned() const;
     Task<> TrainAll();
     Task<> Show(std::vector<Fitting> grown, std::vector<int> levels = {});
+    Event<Fitting, int> OnTrained;    ///< each of them, with the level that he has reached
 
 private:
     void Created() override;
@@ -21,9 +22,10 @@ private:
 
     Asset<ArmorySubsystem> _armorySubsystem;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
-    Asset<SceneObject> _growthPopup;
-    Maybe<SceneObject> _button;    // there while it would do something
-    FIELDS(_armorySubsystem, _heroesSubsystem, _growthPopup, _button)
+    Asset<SceneObject> _growthPopup;    // none where the screen itself tells what has become better
+    Maybe<SceneObject> _button;         // there while it would do something
+    int _pause = 0;                     // milliseconds between two, for whoever watches
+    FIELDS(_armorySubsystem, _heroesSubsystem, _growthPopup, _button, _pause)
     OPERATIONS(TrainAll)
     Busy _training;
 };

@@ -39,11 +39,6 @@ Task<> BattleTowerPlayerDashboard::Init() {
     UpdateClaimableRewards();
 }
 
-void BattleTowerPlayerDashboard::ShowNext(const BattleTowerLeaderboardEntry* next) {
-    SetActiveSafe(&_next->object(), next);
-    if (next) _next->Init(*next, true);
-}
-
 void BattleTowerPlayerDashboard::UpdateClaimableRewards() {
     auto& own = _battleTowerSubsystem->Profile();
     if (!own) return;
@@ -71,8 +66,6 @@ Task<> BattleTowerPlayerDashboard::ClaimCrystalRewards() {
 Task<> BattleTowerController::Start() {
     _battleTowerTabController->OnKeyChange.add(this, &BattleTowerController::HandleBattleTowerTabChanged);
     _battleTowerSubsystem->OnRefreshed.add(this, [this] { Init().forget(); });
-    _challengesContainer->OnChallengesKnown.add(
-        this, [this] { _battleTowerPlayerDashboard->ShowNext(_challengesContainer->NextFloor()); });
     SetActiveSafe(_functionContainer, false);
     co_await scope.join();
     co_await _battleTowerSubsystem->LoadData(false);

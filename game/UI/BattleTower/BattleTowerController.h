@@ -24,8 +24,6 @@ public:
     Task<> Init();
     void UpdateClaimableRewards();
     Task<> ClaimCrystalRewards();
-    /// Who holds the place that the player could take next, and earns more there.
-    void ShowNext(const BattleTowerLeaderboardEntry* next);
 
 private:
     Task<> Start() override;
@@ -37,13 +35,12 @@ private:
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Ref<BattleTowerPortrait> _portrait;
     Ref<BattleTowerStats> _battleTowerStats;
-    Ref<BattleTowerPlayer> _next;
     Ref<SceneObject> _notificationBadge, _armoryNotificationBadge;
     Ref<loading::Loadable> _rewardButton;
     Ref<Text> _betterThanText, _playerRewardText;
     Ref<kit::PreviewProgressBar> _slider;
     FIELDS(_profileSubsystem, _battleTowerSubsystem, _armorySubsystem, _communicationSubsystem, _portrait,
-           _battleTowerStats, _next, _notificationBadge, _armoryNotificationBadge, _rewardButton, _betterThanText,
+           _battleTowerStats, _notificationBadge, _armoryNotificationBadge, _rewardButton, _betterThanText,
            _playerRewardText, _slider)
     OPERATIONS(ClaimCrystalRewards)
     Busy _claiming;

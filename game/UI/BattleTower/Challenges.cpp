@@ -126,7 +126,6 @@ Task<> BattleTowerChallengesController::BuildChallenges(bool init) {
         for (auto& card : _challengeControllers) card->Hide();
     _challenges = co_await _battleTowerSubsystem->GetChallenges();
     std::ranges::stable_sort(_challenges, {}, [](auto& one) { return std::pair(-int(one.rank), one.subRank); });
-    OnChallengesKnown();
     const auto* next = NextFloor();
     const auto strongest = std::ranges::max_element(_challenges, {}, &BattleTowerLeaderboardEntry::ancientPower);
     for (std::size_t i = 0; i < _challengeControllers.size(); ++i) {

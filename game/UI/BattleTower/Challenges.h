@@ -29,7 +29,8 @@ private:
     std::vector<Ref<SceneObject>> _wayUp;    // of whoever holds the next floor: the flag, and another button
     Ref<OpacityGroup> _canvasGroup;
     float _animationOffset = 40, _showDuration = 0.3f;
-    FIELDS(_armorySubsystem, _matchSubsystem, _player, _danger, _challenge, _wayUp, _canvasGroup, _animationOffset, _showDuration)
+    FIELDS(_armorySubsystem, _matchSubsystem, _player, _danger, _challenge, _wayUp, _canvasGroup, _animationOffset,
+           _showDuration)
     OPERATIONS(StartChallenge)
     BattleTowerLeaderboardEntry _challengeEntry;
     Busy _starting;
@@ -44,10 +45,9 @@ public:
     Task<> StartAddChallengeTickets();
     void HandleAttempts();
     void HandleRerolls();
-    const BattleTowerLeaderboardEntry* NextFloor() const;    ///< the lowest of those above the player
-    Event<> OnChallengesKnown;
 
 private:
+    const BattleTowerLeaderboardEntry* NextFloor() const;    // the lowest of those above the player
     Task<> Start() override;
     void HandlePositionUpdate(const wire::BattleTowerPositionUpdateNotification& update);
     void BuildChallengesWrapper() { BuildChallenges(false).forget(); }

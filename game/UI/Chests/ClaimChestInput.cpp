@@ -29,7 +29,17 @@ void ClaimChestInputController::Update() {
     if (pointed && !pointed->IsHovering()) pointed->StartHover().forget();
 }
 
+// Whoever is told to tap twice takes his time, more than a double click has.
+bool ClaimChestInputController::isSecondTap() {
+    const double now = Application::current().time();
+    const auto place = _inputSubsystem->UI().GetTouchOrMousePosition();
+    const auto before = std::exchange(_tapped, {place, now});
+    return _sequenceController->phase() == Phase::Turning && before.time >= 0 && now - before.time < _betweenTaps
+           && glm::distance(place, before.place) < 40;
+}
+
 Task<> ClaimChestInputController::HandleClickOrTap() {
+    if (isSecondTap()) co_return co_await RevealAll();
     Ref<ClaimableItem> card = GetTapItem();
     if (!card) co_return;
     if (card->IsFaceUp()) {

@@ -12,7 +12,9 @@ using Self = ForgeCreateGemsPopupController;
 
 Promise<PopupResult> Self::Open(items::ItemType type) {
     _type = type;
-    _title->SetRef(type.identifier.level == Level::One ? _createTitle : _forgeTitle);
+    const bool isNew = type.identifier.level == Level::One;
+    _title->SetRef(isNew ? _createTitle : _forgeTitle);
+    _confirmText->SetRef(isNew ? _createAmount : _forgeAmount);
     _outputGem->Init(viewOf(type));
     _itemSubsystem->OnItemsUpdated.add(this, &Self::Init);
     _itemSubsystem->OnDustUpdated.add(this, &Self::Init);

@@ -28,11 +28,11 @@ private:
     Ref<items::DustController> _dustController;
     Ref<Text> _title, _amountText, _confirmText;
     Ref<Selectable> _minButton, _maxButton, _decrementButton, _incrementButton, _confirmButton;
-    LocalizedString _createTitle, _forgeTitle;
+    LocalizedString _createTitle, _forgeTitle, _createAmount, _forgeAmount;
     Color _unavailableColor{1, 0, 0, 1};
     FIELDS(_configSubsystem, _itemSubsystem, _inputs, _inputGem, _outputGem, _dustController, _title, _amountText,
-           _confirmText, _minButton, _maxButton, _decrementButton, _incrementButton, _confirmButton, _createTitle,
-           _forgeTitle, _unavailableColor)
+           _confirmText, _minButton, _maxButton, _decrementButton, _incrementButton, _confirmButton, _createAmount,
+           _forgeAmount, _createTitle, _forgeTitle, _unavailableColor)
     OPERATIONS(SetMinAmount, SetMaxAmount, DecrementAmount, IncrementAmount)
     items::ItemType _type;
     int _amount = 1, _maxAmount = 0;

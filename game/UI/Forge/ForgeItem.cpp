@@ -215,6 +215,7 @@ void Self::Refresh() {
     SetActiveSafe(_gemPanel, false);
     _anvil->Lay(_selectedEquipment);
     _anvil->SetWorking(isPending());
+    SetActiveSafe(_nextStep, hasItem);
     if (!hasItem) return;
 
     auto view = Create<ItemView>(*_selectedEquipment);
@@ -232,6 +233,7 @@ void Self::Refresh() {
     StrikeNew(socketed);
     _selectedEquipmentDetailsController->Display(*_selectedEquipment, chosenGems());
     ShowButtons();
+    ShowNextStep();
 }
 
 void Self::ShowSockets(const std::vector<std::optional<Item>>& socketed) {
@@ -288,6 +290,35 @@ void Self::ShowButtons() {
     const bool isEnough = _itemSubsystem->GetAvailableDust(rarity) >= cost;
     _forgeButtonDustController->Init(rarity, cost, isEnough ? std::nullopt : std::optional(_insufficientDustColor));
     _forgeButton->setInteractable(isEnough);
+}
+
+ItemSocketController* Self::nextSocket() const {
+    const auto first = [this](auto is) {
+        auto found = std::ranges::find_if(_socketControllers, is);
+        return found == _socketControllers.end() ? nullptr : found->get();
+    };
+    if (auto* empty = first([](auto& socket) { return !socket->IsLocked() && !socket->gem(); })) return empty;
+    return first([](auto& socket) { return socket->IsLocked() && socket->IsUnlockable(); });
+}
+
+void Self::ShowNextStep() {
+    const auto* socket = nextSocket();
+    const bool opens = socket && socket->IsLocked();
+    _nextStepText->SetRef(!socket ? _allSet : opens ? _openSocket : _setGem);
+    SetActiveSafe(_nextStepCosts, opens);
+    if (!opens) return;
+    auto& costs = _configSubsystem->server().dustSettings;
+    const auto rarity = _selectedEquipment->itemType.rarity;
+    _nextStepDust->Init(rarity, costs.costPerSocket);
+    auto* prices = costs.costPerSocketZELT.find(rarity);
+    auto* price = prices ? prices->find(int(indexOf(*socket)) + 1) : nullptr;
+    SetActiveSafe(_nextStepTokens->object().parent(), price && *price != BigInteger());
+    if (price) _nextStepTokens->SetText(*price);
+}
+
+void Self::TakeNextStep() {
+    if (auto* socket = nextSocket()) HandleSocketClicked(socket).forget();
+    else CloseEquipmentSelection();
 }
 
 }

@@ -22,6 +22,7 @@ public:
     void ShowAll() { _filter->setIsEquipped(false); }    ///< not only what somebody wears
     Task<> Forge();                                      ///< sets all chosen gems
     Task<> RemoveGem();                                  ///< out of the selected socket
+    void TakeNextStep();                                 ///< beside the list: what the chosen item can have next
 
 private:
     void SelectEquipment(const std::optional<items::Item>& item);
@@ -40,6 +41,8 @@ private:
     void ShowSockets(const std::vector<std::optional<items::Item>>& socketed);
     void StrikeNew(const std::vector<std::optional<items::Item>>& socketed);
     void ShowButtons();
+    void ShowNextStep();
+    items::ItemSocketController* nextSocket() const;    // to be filled, else to be opened
     bool isPending() const;
     std::vector<items::Item> chosenGems(std::optional<std::size_t> except = {}) const;
     std::vector<std::string> chosenIds(std::size_t except) const;
@@ -61,17 +64,23 @@ private:
     Ref<items::DustController> _forgeButtonDustController;
     Ref<Text> _noEquipment, _leftOut;    // why something isn't offered
     Ref<SceneObject> _showAll;
+    Ref<SceneObject> _nextStep, _nextStepCosts;
+    Ref<Text> _nextStepText;
+    Ref<items::DustController> _nextStepDust;
+    Ref<standing::TokenText> _nextStepTokens;
+    LocalizedString _setGem, _openSocket, _allSet;
     Ref<items::FilterController> _filterController;
     Ref<Button> _filterButton;
     Asset<SceneObject> _unlockSocketPopup, _socketGemsPopup, _unsocketGemPopup;
     Color _insufficientDustColor{1, 0, 0, 1};
     FIELDS(_configSubsystem, _itemSubsystem, _profileSubsystem, _anvil, _item, _emptySlot, _slot, _socketControllers,
-           _socketTokens, _noEquipment, _leftOut, _showAll, _equipmentSelection, _gemSelection,
+           _socketTokens, _noEquipment, _leftOut, _showAll, _nextStep, _nextStepCosts, _nextStepText, _nextStepDust,
+           _nextStepTokens, _setGem, _openSocket, _allSet, _equipmentSelection, _gemSelection,
            _selectedEquipmentDetailsController, _selectedGemDetailsController, _selectionGemDetailsController,
            _selectedItemContainer, _selectedGemContainer, _gemPanel, _forgeButton, _removeGemButton,
            _forgeButtonDustController, _filterController, _filterButton, _unlockSocketPopup, _socketGemsPopup,
            _unsocketGemPopup, _insufficientDustColor)
-    OPERATIONS(StartEquipmentSelection, ShowAll, Forge, RemoveGem)
+    OPERATIONS(StartEquipmentSelection, ShowAll, Forge, RemoveGem, TakeNextStep)
 
     std::optional<items::Item> _selectedEquipment;
     std::optional<std::size_t> _selectedSocket;

@@ -82,6 +82,7 @@ Task<> WalletExportPopupController::RevealSeedPhrase() {
     }
     co_await _acknowledgementCanvasGroup->tweenAlpha(0, 0.25f);
     SetActiveSafe(&_acknowledgementCanvasGroup->object(), false);
+    SetActiveSafe(&_revealSeedPhraseButton->object(), false);
     Mask(true);
     _seedPhraseCanvasGroup->setAlpha(0);
     SetActiveSafe(&_seedPhraseCanvasGroup->object(), true);

@@ -42,9 +42,18 @@ void DetailsScreen::LateUpdate() {
 Task<> KeepInSight(Ref<items::ItemGridController> kinds, items::ItemTypeIdentifier identifier) {
     co_await kinds->scope.join();
     co_await WaitFor::Frames(2);    // by then it is laid out anew
-    auto found = kinds->GetItemViewControllerByItemTypeIdentifier(identifier);
-    if (found && found->itemController) kinds->findBelow<ScrollView>()->show(*found->itemController->find<Rect>());
-    else co_await kinds->ScrollToItemByItemTypeIdentifier(identifier, 0.2f);
+    const auto found = kinds->GetItemViewControllerByItemTypeIdentifier(identifier);
+    if (found && found->itemController) {
+        const auto seen = kinds->findBelow<ScrollView>()->rect().onScreen();
+        const auto card = found->itemController->find<Rect>()->onScreen();
+        const float foot = card.height / 2;    // there the list fades out
+        if (card.y >= seen.y && card.y + card.height <= seen.y + seen.height - foot) co_return;
+    }
+    // Its row is the first then: none is cut at the upper edge.
+    auto& kindsShown = kinds->entries();
+    const auto place =
+        std::ranges::find(kindsShown, identifier, [](auto& view) -> auto& { return view->item.itemType.identifier; });
+    if (place != kindsShown.end()) co_await kinds->ScrollToIndex(int(place - kindsShown.begin()), 0.2f, Ease::OutCubic);
 }
 
 }

@@ -27,6 +27,7 @@ void InventoryEquipmentDetailsController::Open(items::ItemType type) {
         socket->onClick.add(this, [](Ref<items::ItemSocketController> socket) {
             if (socket->gem()) Explain(socket->find<Rect>(), *socket->gem()).forget();
         });
+    _equipOffer->OnPutOn.add(this, [this] { InitItemGrid(); });
     _inventoryTabController->ChangeTo(Overview);
     _levelTabController->Init(type.identifier.type);
     find<slideins::SlideIn>()->Show();
@@ -45,7 +46,6 @@ void InventoryEquipmentDetailsController::HandleTabChanged(InventoryDetailTab ta
 
 void InventoryEquipmentDetailsController::HandleLevelTabChanged(Level level) {
     if (std::exchange(_level, level) != level) _itemGridController->Reset();
-    SetActiveSafe(_multiMergeContainer, level != Level::Five);
     InitAttributes();
     InitItemGrid();
     _mergePreviewController->Init();
@@ -131,8 +131,10 @@ void InventoryEquipmentDetailsController::Select(Pin<ItemView> view) {
     _selectedItemView = std::move(view);
     _sellContentController->SetItemSelected(_selectedItemView);
     SetActiveSafe(_piece, _selectedItemView && _inventoryTabController->GetCurrentKey() != Merge);
+    SetActiveSafe(&_equipOffer->object(), bool(_selectedItemView));
     if (!_selectedItemView) return;
     auto& item = _selectedItemView->item;
+    if (_inventoryTabController->GetCurrentKey() == Overview) _equipOffer->Show(item);
     _lastShown = item.nftItem.id;
     const auto stack = _itemSubsystem->GetAttributeStack(item);
     SetActiveSafe(_blessedContainer, !item.nftItem.nonNft);
@@ -192,14 +194,15 @@ std::shared_ptr<items::Filter> InventoryEquipmentDetailsController::shownPieces(
 }
 
 void InventoryEquipmentDetailsController::ShowAmounts() {
-    auto show = [](Text& text, std::size_t amount) {
-        SetActiveSafe(text.object().parent(), amount > 0);
+    // One alone has its own tabs for that.
+    auto show = [](SceneObject& button, Text& text, std::size_t amount) {
+        SetActiveSafe(&button, amount > 1);
         text.setText(std::to_string(amount));
     };
     const auto pieces = shownPieces();
-    show(*_mergeAmount, Mergeable(*pieces, *_itemSubsystem, *_wardrobe, true, true).size() * 3);
+    show(*_multiMergeContainer, *_mergeAmount, Mergeable(*pieces, *_itemSubsystem, *_wardrobe, true, true).size() * 3);
     pieces->setIsOwned(true);
-    show(*_dustAmount, Dustable(*pieces, *_itemSubsystem, *_wardrobe).size());
+    show(*_multiDustContainer, *_dustAmount, Dustable(*pieces, *_itemSubsystem, *_wardrobe).size());
 }
 
 Task<> InventoryEquipmentDetailsController::OpenMergeAll() {

@@ -4,6 +4,7 @@
 #include "game/Kit/Items/ItemSocketController.h"
 #include "game/Kit/SlideIns/SlideIn.h"
 #include "game/UI/Inventory/DetailContents.h"
+#include "game/UI/Inventory/EquipOffer.h"
 #include "game/UI/Inventory/KindHeader.h"
 #include "game/UI/Inventory/LevelTabs.h"
 #include "game/UI/Inventory/MergePreview.h"
@@ -58,15 +59,16 @@ private:
     Ref<InventoryMergePreviewController> _mergePreviewController;
     Ref<InventorySellContentController> _sellContentController;
     Ref<InventoryDestroyContentController> _destroyContentController;
-    Ref<SceneObject> _piece, _overview, _multiMergeContainer;
+    Ref<SceneObject> _piece, _overview, _multiMergeContainer, _multiDustContainer;
+    Ref<EquipOffer> _equipOffer;
     Ref<Text> _mergeAmount, _dustAmount;
     std::vector<Ref<items::ItemSocketController>> _socketControllers;
     Ref<items::QualityAttributeController> _qualityController;
     Ref<SceneObject> _blessedContainer;    // what only a thing backed by a token has: its quality and its sockets
     FIELDS(_itemSubsystem, _armorySubsystem, _wardrobe, _header, _attributes, _itemGridController, _levelTabController,
            _inventoryTabController, _mergePreviewController, _sellContentController, _destroyContentController, _piece,
-           _overview, _multiMergeContainer, _mergeAmount, _dustAmount, _socketControllers, _qualityController,
-           _blessedContainer)
+           _overview, _multiMergeContainer, _multiDustContainer, _equipOffer, _mergeAmount, _dustAmount,
+           _socketControllers, _qualityController, _blessedContainer)
     OPERATIONS(OpenMergeAll, OpenDustAll)
 
     items::ItemType _itemType;

@@ -17,6 +17,8 @@ using wire::Rank;
 
 // ---- the next star
 void NextStarController::Created() {
+    _plate = object().parent()->find<Image>();
+    _calmPlate = _plate->sprite();
     _eventHub->OnProfileRefreshed.add(this, &NextStarController::Init);
     _armorySubsystem->OnValidate.add(this, &NextStarController::Init);
     _itemSubsystem->OnItemsUpdated.add(this, &NextStarController::Init);
@@ -44,10 +46,10 @@ NextStep NextStarController::Step() const {
     auto* hub = findAbove<MainMenuController>();
     auto* chests = hub ? hub->findBelow<SubMenuChestsController>() : nullptr;
     if (chests && chests->IsHighlighted()) return NextStep::Chest;
-    if (!fittings().empty()) return NextStep::Things;
-    if (!_training->Learned().empty()) return NextStep::Heroes;
     if (auto* journal = hub ? hub->findBelow<SubMenuJournal>() : nullptr; journal && journal->IsHighlighted())
         return NextStep::Gifts;
+    if (!fittings().empty()) return NextStep::Things;
+    if (!_training->Learned().empty()) return NextStep::Heroes;
     if (std::ranges::count(_armorySubsystem->GetMessages(wire::ArmoryType::Ranked),
                            wire::ArmoryErrorCodes::NotEnoughAncientPowerForStar, &wire::ArmoryMessage::code))
         return NextStep::Power;
@@ -57,13 +59,15 @@ NextStep NextStarController::Step() const {
 void NextStarController::Init() {
     auto& profile = _profileSubsystem->profile();
     const auto step = Step();
-    auto* text = _texts.find(step);
     const auto next = Rank(int(profile.currentRank) + 1);
-    int amount = 0;
-    if (auto* rank = informationOf(step == NextStep::Star ? next : profile.currentRank))
-        amount = step == NextStep::Star ? std::max(rank->minStars - profile.rankingStars, 1) : rank->minAncientPower;
+    auto *own = informationOf(profile.currentRank), *above = informationOf(next);
+    int amount = own ? own->minAncientPower : 0;
+    if (step == NextStep::Star && above) amount = std::max(above->minStars - profile.rankingStars, 1);
+    const auto* text = step == NextStep::Star && amount == 1 ? &_lastStar : _texts.find(step);
+    const float more = own && above && own->tokenPercentage > 0 ? above->tokenPercentage / own->tokenPercentage - 1 : 0;
     for (auto& [label, said] : {std::pair(_goal, &text->goal), std::pair(_way, &text->way)}) {
         label->SetSubstitution("{amount}", culture().format(amount, "N0"));
+        label->SetSubstitution("{coins}", culture().format(std::round(more * 100), "0"));
         if (step == NextStep::Heroes)
             label->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(*_training->Learned().front()));
         if (auto appearance = _ranksConfig->GetAppearance(next)) label->SetSubstitution("{rank}", appearance->name);
@@ -71,7 +75,9 @@ void NextStarController::Init() {
     }
     _icon->setSprite(text->icon);
     SetActiveSafe(_arrow, text->leads);
+    _plate->setSprite(text->leads ? _litPlate : _calmPlate);
     find<Selectable>()->setInteractable(text->leads);
+    _tomorrow->Init(step == NextStep::Star || step == NextStep::Power || step == NextStep::Summit);
 }
 
 std::vector<armory::Fitting> NextStarController::fittings() const {
@@ -136,21 +142,16 @@ Task<> NextStarController::TakeGifts() {
 }
 
 // ---- tomorrow
-Task<> TomorrowController::Start() {
-    // After the button beside it, which hears of more.
-    find<SubMenuController>()->OnShown.add(this, &TomorrowController::Init);
-    Init();
-    co_return;
-}
-
-void TomorrowController::Init() {
-    const bool isWaiting = find<SubMenuController>()->IsHighlighted();
+void TomorrowController::Init(bool isTime) {
     const auto days = _rewardsSubsystem->GetDailyLoginRewards();
-    SetActiveSafe(_waiting, isWaiting);
-    SetActiveSafe(_tomorrow, !isWaiting && !days.empty());
-    if (days.empty()) return;
+    const bool isShown = isTime && !days.empty() && !_rewardsSubsystem->IsUnclaimed()
+                         && _profileSubsystem->profile().matchesPlayed >= _matches;
+    SetActiveSafe(&object(), isShown);
+    if (!isShown) return;
     _reward->Init(days[std::size_t(std::max(_rewardsSubsystem->GetCurrentStreakDay(), 0))
                        % days.size()]);    // a streak begins anew after its last day
+    _name->setText(_reward->GetName());
+    _countdown->Init(_rewardsSubsystem->NextReset());
 }
 
 // ---- heroes

@@ -5,6 +5,7 @@
 #include "game/Core/Quests/QuestSubsystem.h"
 #include "game/Core/Rewards/RewardsSubsystem.h"
 #include "game/Kit/Items/RewardController.h"
+#include "game/Kit/Standing/Countdown.h"
 #include "game/Kit/Standing/RanksConfig.h"
 #include "game/UI/Armory/Training.h"
 
@@ -20,8 +21,24 @@ struct NextStepText {
     FIELDS(goal, way, icon, leads)
 };
 
+/// What tomorrow's visit brings, and when tomorrow is.
+class TomorrowController : public Component {
+public:
+    void Init(bool isTime);    ///< only once there is nothing left to do today
+
+private:
+    Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Ref<items::RewardController> _reward;
+    Ref<Text> _name;    // of the present
+    Ref<standing::Countdown> _countdown;
+    int _matches = 0;    // that a player has fought before he hears of it
+    FIELDS(_rewardsSubsystem, _profileSubsystem, _reward, _name, _countdown, _matches)
+};
+
 /// Above the great button, one thing at a time: what makes the army stronger at once, by a press; else what the next
-/// victory brings. A star, and how many of them make the next rank; or what keeps the star away.
+/// victory brings. A star, and how many of them make the next rank; or what keeps the star away. Below that, what there
+/// is to look forward to.
 class NextStarController : public Component {
 public:
     NextStep Step() const;
@@ -46,29 +63,22 @@ private:
     Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
     Asset<quests::QuestSubsystem> _questSubsystem;
     Asset<achievements::AchievementsSubsystem> _achievementsSubsystem;
-    Ref<Text> _goal, _way;    // they name {amount}, {rank} and {hero}
+    Ref<Text> _goal,
+        _way;    // they name {amount}, {rank}, {hero}, and by how many per cent that rank brings more {coins}
     Ref<Image> _icon;
     Ref<SceneObject> _arrow;
     Ref<armory::HeroTraining> _training;
+    Ref<TomorrowController> _tomorrow;
+    Sprite _litPlate;    // while a press leads on
     Map<NextStep, NextStepText> _texts;
+    NextStepText _lastStar;    // where the next one makes the next rank
     FIELDS(_armorySubsystem, _configSubsystem, _profileSubsystem, _eventHub, _ranksConfig, _itemSubsystem,
            _heroesSubsystem, _rewardsSubsystem, _questSubsystem, _achievementsSubsystem, _goal, _way, _icon, _arrow,
-           _training, _texts)
+           _training, _tomorrow, _litPlate, _texts, _lastStar)
     OPERATIONS(Go)
+    Ref<Image> _plate;    // that it stands on
+    Sprite _calmPlate;
     Busy _going;
-};
-
-/// On the way to the journal: that rewards wait there or, once all are claimed, what tomorrow's visit brings.
-class TomorrowController : public Component {
-public:
-    void Init();
-
-private:
-    Task<> Start() override;
-    Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
-    Ref<items::RewardController> _reward;
-    Ref<SceneObject> _waiting, _tomorrow;
-    FIELDS(_rewardsSubsystem, _reward, _waiting, _tomorrow)
 };
 
 /// Shows its object while a hero can take his next level for nothing.

@@ -44,7 +44,8 @@ void QuietStart::Created() {
 void QuietStart::Show() {
     const bool isQuiet = _profileSubsystem->profile().matchesPlayed < _matches;
     _face->setAlpha(isQuiet ? _quietAlpha : 1);
-    _face->transform().setLocalScale(vec3(isQuiet ? _quietScale : 1));
+    auto* screen = find<kit::OnlyWith>();
+    if (_isAway) SetActiveSafe(&object(), !isQuiet && (!screen || screen->isMet()));
 }
 
 void Gate::Created() {
@@ -55,11 +56,7 @@ void Gate::Created() {
 }
 std::string RankGate::Reason() const {
     auto appearance = _ranksConfig->GetAppearance(_rank);
-    auto reason = localization::translated("MainMenu/FromRank");
-    const std::string key = "{rank}";
-    if (auto at = reason.find(key); at != reason.npos)
-        reason.replace(at, key.size(), appearance ? appearance->name.GetValue() : std::string(nameOf(_rank)));
-    return reason;
+    return appearance ? appearance->name.GetValue() : std::string(nameOf(_rank));
 }
 
 void Gate::Show() {
@@ -88,6 +85,8 @@ void MainMenuController::Created() {
     instancer.OnMainMenuFunctionLeft.add(this, [this](auto) { ShowSearch(); });
     _matchSubsystem->OnSearchStarted.add(this, &MainMenuController::ShowSearch);
     _matchSubsystem->OnSearchCancelled.add(this, &MainMenuController::ShowSearch);
+    _matchSubsystem->OnSearchStarted.add(this, [this] { MakeRoomForSearch(true); });
+    _matchSubsystem->OnSearchCancelled.add(this, [this] { MakeRoomForSearch(false); });
 }
 Task<> MainMenuController::Start() {
     DisplayExchange();
@@ -107,6 +106,10 @@ void MainMenuController::DisplayExchange() {
                                                && profile.pointBalance > BigInteger() && !profile.claimedGems
                                                && _configSubsystem->server().devnetAlphaClosed
                                                && _openExchangeButton->find<kit::OnlyWith>()->isMet());
+    if (_dozProgress) {
+        const auto percent = 100 * profile.pointBalance.clamped() / std::max(_profileSubsystem->dozMaxGemsNeeded(), 1);
+        _dozProgress->setText(fmt::format("{}%", std::min<std::int64_t>(percent, 100)));
+    }
     if (_dozEvent)
         SetActiveSafe(_dozEvent, profile.pointBalance > BigInteger() && _dozEvent->find<kit::OnlyWith>()->isMet());
 }
@@ -216,6 +219,12 @@ void MainMenuController::ShowSearch() {
     const bool isCovered = _isChoosingMode || instancer.GetCurrentMainMenuFunction() != MainMenuFunction::None;
     if (isCovered && _matchSubsystem->isSearching()) instancer.ShowSearchingOverlay();
     else instancer.HideSearchingOverlay();
+}
+
+void MainMenuController::MakeRoomForSearch(bool isSearching) {
+    if (!_next) return;
+    _next->tweenAlpha(isSearching ? 0 : 1, 0.2f);
+    _next->setInteractable(!isSearching);
 }
 
 // Into a match, or signed out.

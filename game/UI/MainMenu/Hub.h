@@ -36,7 +36,7 @@ private:
 class Gate : public Component {
 public:
     virtual bool IsOpen() const = 0;
-    virtual std::string Reason() const = 0;    ///< "From Squire III"
+    virtual std::string Reason() const = 0;    ///< "Squire III"
 
 protected:
     void Created() override;
@@ -61,7 +61,7 @@ private:
     FIELDS(_eventHub, _profileSubsystem, _icon, _label, _note, _open, _closedColor, _ranksConfig, _rank)
 };
 
-/// Keeps a way into a screen small and quiet until so many matches have been fought: who begins has little to do there.
+/// Keeps a way into a screen quiet, or away, until so many matches have been fought: who begins has little to do there.
 class QuietStart : public Component {
     void Created() override;
     void Show();
@@ -69,8 +69,9 @@ class QuietStart : public Component {
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Ref<OpacityGroup> _face;
     std::int32_t _matches = 0;
-    float _quietAlpha = 0.5f, _quietScale = 0.86f;
-    FIELDS(_eventHub, _profileSubsystem, _face, _matches, _quietAlpha, _quietScale)
+    bool _isAway = false;
+    float _quietAlpha = 0.5f;
+    FIELDS(_eventHub, _profileSubsystem, _face, _matches, _isAway, _quietAlpha)
 };
 
 /// Shows a newcomer one thing at a time. The hub runs them when nothing else greets the player any more; its template
@@ -126,6 +127,7 @@ private:
     Task<bool> PointTo(player::PopupType type);
     void DisplayExchange();
     void ShowStanding();
+    void MakeRoomForSearch(bool isSearching);
     static void Open(MainMenuFunction function) {
         ui::UIInstancer::Instance()->SpawnMainMenuFunction(function).forget();
     }
@@ -148,14 +150,16 @@ private:
     Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
     Ref<MainMenuProfilePlate> _profilePlate;
     Maybe<SceneObject> _openExchangeButton, _dozEvent, _armyBadge;
-    Maybe<SceneObject> _menu;    // the panel of screens, once there is one
+    Maybe<Text> _dozProgress;
+    Maybe<SceneObject> _menu;     // the panel of screens, once there is one
+    Maybe<OpacityGroup> _next;    // what to do next; a search covers it
     std::string _rankingPrefab = "Ranking/Ranking";
     Asset<SceneObject> _gameModeSelectionPrefab;
     Ref<kit::FadeTransition> _fadeOutTransition, _fadeInTransition;
     FIELDS(_armorySubsystem, _configSubsystem, _projectConfig, _eventHub, _itemSubsystem, _matchSubsystem,
            _profileSubsystem, _purchaseSubsystem, _storesSubsystem, _achievementSubsystem, _beginnersTrialSubsystem,
-           _rewardsSubsystem, _profilePlate, _openExchangeButton, _dozEvent, _armyBadge, _menu, _rankingPrefab,
-           _gameModeSelectionPrefab, _fadeOutTransition, _fadeInTransition)
+           _rewardsSubsystem, _profilePlate, _openExchangeButton, _dozEvent, _dozProgress, _armyBadge, _menu, _next,
+           _rankingPrefab, _gameModeSelectionPrefab, _fadeOutTransition, _fadeInTransition)
     OPERATIONS(OpenProfile, OpenInventory, OpenMarketplace, OpenAmory, OpenHeroes, OpenShop, OpenBattleTower, OpenForge,
                OpenSeasonPass, OpenVIP, OpenJournal, OpenClaimChest, OpenSeasonRewards, OpenDozEvent, OpenExchange,
                OpenReferrals, OpenTraining, OpenRanking, OpenTutorial, OpenRankedMode)

@@ -73,6 +73,7 @@ void ExperienceBoostGamesController::Created() {
 void ExperienceBoostGamesController::Init() {
     const int left = _profileSubsystem->profile().availableXPMatches, used = int(_gameToggles.size()) - left;
     for (int i = 0; i < int(_gameToggles.size()); ++i) _gameToggles[std::size_t(i)]->setIsOn(i < used);
+    SetActiveSafe(&object(), left < _plenty);
     SetActiveSafe(&_gameToggleContainer->object(), left > 0);
     SetActiveSafe(&_boostValueContainer->object(), left > 0);
     SetActiveSafe(_countdown->object().parent(), left < 1);
@@ -101,9 +102,7 @@ void ChestOpeningController::Init() {
     _pendingText->setText(culture().format(unread(pending), "N0"));
     SetActiveSafe(_pendingText->object().parent(), !pending.empty());
     if (_finishedText) _finishedText->setText(culture().format(unread(finished), "N0"));
-    const bool canOpen = find<SubMenuController>()->IsHighlighted();
-    SetActiveSafe(_open, canOpen);
-    SetActiveSafe(_none, !canOpen && pending.empty());
+    SetActiveSafe(_none, !find<SubMenuController>()->IsHighlighted() && pending.empty());
     ToggleChestContainer();
 }
 

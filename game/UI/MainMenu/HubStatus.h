@@ -48,6 +48,7 @@ private:
 };
 
 /// How many of today's matches with more experience are left: a candle for each. Without one, when there are new ones.
+/// As long as there are plenty, nobody needs to know.
 class ExperienceBoostGamesController : public Component {
 public:
     void Init();
@@ -61,8 +62,9 @@ private:
     Ref<standing::Countdown> _countdown;
     Ref<Rect> _boostValueContainer, _gameToggleContainer;
     Ref<Text> _leftText;    // names them as {amount}
+    int _plenty = 1000;
     FIELDS(_communicationSubsystem, _profileSubsystem, _eventHub, _gameToggles, _countdown, _boostValueContainer,
-           _gameToggleContainer, _leftText)
+           _gameToggleContainer, _leftText, _plenty)
 };
 
 /// Chests that the server still opens, and those that can be looked into or opened. It can be wide only while the
@@ -78,10 +80,10 @@ private:
     Asset<items::ItemSubsystem> _itemSubsystem;
     Ref<Text> _pendingText;
     Maybe<Text> _finishedText;
-    Ref<SceneObject> _open, _none;    // what leads on, and what is said where there is nothing
+    Ref<SceneObject> _none;    // says where to find some
     float _fullWidth = 469, _reducedWidth = 120, _animationDuration = 1;
     Ease _animationEase = Ease::OutQuart;
-    FIELDS(_itemSubsystem, _pendingText, _finishedText, _open, _none, _fullWidth, _reducedWidth, _animationDuration,
+    FIELDS(_itemSubsystem, _pendingText, _finishedText, _none, _fullWidth, _reducedWidth, _animationDuration,
            _animationEase)
 };
 

@@ -1,5 +1,6 @@
 #include "game/UI/MainMenu/SubMenu.h"
 
+#include "engine/base/Culture.h"
 #include "engine/base/Waits.h"
 #include "game/Core/Player/PlayerMessages.h"
 #include "game/Kit/Assets/WatchAdOffer.h"
@@ -28,10 +29,11 @@ void SubMenuController::Init() {
     const bool isVisible = IsVisible() && (!screen || screen->isMet());
     SetActiveSafe(&object(), isVisible);
     if (!isVisible) return;
-    const int amount = waiting();
+    const int amount = _isNextStep ? 0 : waiting();
     if (_backgroundImageHighlighted && _backgroundImage)
         find<Image>()->setSprite(amount > 0 ? _backgroundImageHighlighted : _backgroundImage);
     SetActiveSafe(_notifyImage, amount > 0 && _showNotifyImage);
+    if (_amountText) _amountText->setText(IsHighlighted() ? culture().format(waiting(), "N0") : "");
     if (_notifyImage)
         _notifyImage->findBelow<Text>()->setText(amount > 9 ? "9+" : amount > 1 ? std::to_string(amount) : "!");
     OnShown();

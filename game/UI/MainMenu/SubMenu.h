@@ -12,7 +12,8 @@
 // The column of buttons at the left of the hub. Each knows when it is there and when something waits behind it.
 namespace tindlewick::mainmenu {
 
-/// Burns while something can be claimed, and says how many. What its data tells of leads to Init again.
+/// Burns while something can be claimed, and says how many. Where that is one of the next steps, above the great
+/// button, it only counts. What its data tells of leads to Init again.
 class SubMenuController : public Component {
 public:
     void Init();
@@ -27,8 +28,9 @@ protected:
 private:
     Sprite _backgroundImageHighlighted;    // takes the place of its own
     Maybe<SceneObject> _notifyImage;
-    bool _showNotifyImage = true;
-    FIELDS(_backgroundImageHighlighted, _notifyImage, _showNotifyImage)
+    Maybe<Text> _amountText;
+    bool _showNotifyImage = true, _isNextStep = false;
+    FIELDS(_backgroundImageHighlighted, _notifyImage, _amountText, _showNotifyImage, _isNextStep)
     Sprite _backgroundImage;
 };
 

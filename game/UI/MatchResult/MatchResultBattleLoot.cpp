@@ -88,6 +88,12 @@ const wire::PlayerMatchResult& MatchResultBattleLoot::own() const {
     return result ? *result : none;
 }
 
+bool MatchResultBattleLoot::hasTokens() const {
+    BigInteger tokens;
+    BigInteger::parse(own().tokenIncrease, tokens);
+    return tokens != BigInteger() && !isTutorial() && match().mode() != wire::GameMode::Training;
+}
+
 void MatchResultBattleLoot::Init(const wire::MatchResultResponse& response) {
     const float required = _configSubsystem->gameplay().qualityQuestRequirement;
     _questMark->setAnchor({{required, 0.5f}, {required, 0.5f}});
@@ -96,7 +102,6 @@ void MatchResultBattleLoot::Init(const wire::MatchResultResponse& response) {
     _cashGameCostText->setText(std::to_string(_assetsSubsystem->GetEnergyCost(energy, "ranked")));
     _ticketsLeft->SetSubstitution("{amount}", std::to_string(_assetsSubsystem->GetEnergyBalanceNumeric(energy)));
     _lootController->HideInstant();
-    _panel->object().setActive(!isTutorial());    // how well one fought by script is nobody's business
     HandleMatchResultUpdated(response);
     MatchResultContent::Init(response);
 }
@@ -110,8 +115,8 @@ void MatchResultBattleLoot::HandleMatchResultUpdated(const wire::MatchResultResp
     if (isKnown) _matchResultRewards->Init(tokens, own().seasonPassXP, own().boosters);
     else _matchResultRewards->Load();
 
-    const bool isPractice = isTutorial() || match().mode() == wire::GameMode::Training;
-    const bool isClaimable = tokens != BigInteger() && !isPractice;
+    const bool isClaimable = hasTokens();
+    if (!object().isActiveSelf()) _panel->object().setActive(isClaimable);
     _cashgameActions->setActive(isClaimable);
     _noCashgameActions->setActive(!isClaimable);
     _tickets->setActive(isClaimable);
@@ -120,7 +125,7 @@ void MatchResultBattleLoot::HandleMatchResultUpdated(const wire::MatchResultResp
 }
 
 Task<> MatchResultBattleLoot::Play() {
-    if (isTutorial()) co_return co_await _lootController->Show();
+    if (!_panel->object().isActiveSelf()) co_return co_await _lootController->Show();
     _matchResultRewards->CountUp(_sliderAnimation.delay + _sliderAnimation.duration);
     auto& score = match().player() == wire::Player::A ? _response.matchScorePlayerA : _response.matchScorePlayerB;
     co_await tweenTo([this] { return _gameQualitySlider->value(); }, [this](float value) { HandleValueChanged(value); },

@@ -40,12 +40,13 @@ private:
     float _counted = 0;    // share of both that is shown
 };
 
-/// How well the player fought and what that earned. Tokens are claimed here or left lying for the hub.
+/// How well the player fought and what that earned. Tokens are claimed here or left lying for the hub. Without any,
+/// what was found is all there is to see: the rest stood on the banner.
 class MatchResultBattleLoot : public MatchResultContent {
 public:
     void Init(const wire::MatchResultResponse& response) override;
     void HandleMatchResultUpdated(const wire::MatchResultResponse& response) override;
-    bool IsNecessary() const override { return MatchResultContent::IsNecessary() && (!isTutorial() || _hasLoot); }
+    bool IsNecessary() const override { return MatchResultContent::IsNecessary() && (hasTokens() || _hasLoot); }
     Task<> ClaimGoldRewards();
     void SkipGoldRewards();
     void OpenRewardDetails();    ///< why it is what it is
@@ -55,6 +56,7 @@ private:
     Task<> Play() override;
     void Leave() override { _lootController->HideInstant(); }
     bool isTutorial() const { return match().type() == match::MatchType::Tutorial; }
+    bool hasTokens() const;    ///< or may still get some
     void HandleValueChanged(float value);
     const wire::PlayerMatchResult& own() const;
     Task<> FlyCoins();

@@ -87,18 +87,25 @@ void MatchResultRankedRanking::Init(const wire::MatchResultResponse& response) {
     _rankController->Setup(before.currentRank, before.rankingStars);
     _grandmasterValues->Init(response, before.currentRank, match().player());
     _matchSubsystem->didRankUp = false;
+    if (response.winningPlayer == match().player()) _matchSubsystem->matchWon = true;
     MatchResultContent::Init(response);
 }
 
 bool MatchResultRankedRanking::IsNecessary() const {
     auto* own = resultOf(match().player(), _matchResult);
-    const bool isChanged = _matchResult.winningPlayer == match().player() || !own || own->starChange != 0
-                           || match().profiles().player.currentRank == Rank::Grandmaster;
-    return MatchResultContent::IsNecessary() && isChanged;
+    const int change = own ? own->starChange : 0;
+    const bool isChanged =
+        _matchResult.winningPlayer == match().player() ? _rankController->isRankUpReady(change) : change != 0;
+    return MatchResultContent::IsNecessary()
+           && (isChanged || match().profiles().player.currentRank == Rank::Grandmaster);
 }
 
 Task<> MatchResultRankedRanking::Play() {
     co_await StartRankSequence();
+    if (_matchSubsystem->didRankUp) {
+        co_await Pause(_newRankStays);
+        co_return EndContent();
+    }
     co_await _returnButtonContainer->tweenAlpha(1, 0.2f).ease(Ease::OutQuint);
     _returnButtonContainer->setInteractable(true);
 }
@@ -107,7 +114,6 @@ Task<> MatchResultRankedRanking::StartRankSequence() {
     co_await Pause(_rankSequenceDelay);
     auto player = match().player();
     if (_matchResult.winningPlayer == player) {
-        _matchSubsystem->matchWon = true;
         co_await _rankController->ApplyMatchResult(_matchResult, player);
         if (!_rankController->isRankUpReady()) co_return;
         co_await Pause(_rankUpDelay);

@@ -62,11 +62,12 @@ private:
     Ref<MatchResultContent> _currentContent;
 };
 
-/// What the match did to the player's rank.
+/// What the match did to the player's rank. A star that he has won is told with the outcome already; a new rank makes
+/// room for what it brings by itself.
 class MatchResultRankedRanking : public MatchResultContent {
 public:
     void Init(const wire::MatchResultResponse& response) override;
-    bool IsNecessary() const override;    ///< not for telling that nothing has changed
+    bool IsNecessary() const override;    ///< where the rank changes, or a star is lost
 
 private:
     Task<> Play() override;
@@ -76,9 +77,9 @@ private:
     Ref<MatchResultGrandmasterValuesController> _grandmasterValues;
     Ref<OpacityGroup> _returnButtonContainer;
     Ref<SceneObject> _rankUpParticles;
-    int _rankSequenceDelay = 1000, _rankUpDelay = 1000;    // milliseconds
+    int _rankSequenceDelay = 1000, _rankUpDelay = 1000, _newRankStays = 900;    // milliseconds
     FIELDS(_rankController, _grandmasterValues, _returnButtonContainer, _rankUpParticles, _rankSequenceDelay,
-           _rankUpDelay)
+           _rankUpDelay, _newRankStays)
     wire::MatchResultResponse _matchResult;
 };
 

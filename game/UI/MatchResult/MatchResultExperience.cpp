@@ -1,12 +1,47 @@
 #include "game/UI/MatchResult/MatchResultExperience.h"
 
 #include "engine/widgets/Interface.h"
+#include "game/Kit/Items/Attributes.h"
 
 namespace tindlewick::results {
 
+COMPONENT(LevelGains, Component)
 COMPONENT(MatchResultExperience, MatchResultContent)
 
 using wire::GameplayPawn;
+
+// ---- what a level brings ------------------------------------------------------------------------------------------
+void LevelGains::Show(const armory::Fitting& grown) {
+    auto gains = grown.Gains();
+    gains.resize(std::min(gains.size(), std::size_t(_most)));
+    std::ranges::sort(gains, {}, &armory::Fitting::Gain::attribute);    // the same order below all cards
+    _instead->setActive(false);
+    _text->object().setActive(true);
+    _burst->setActive(false);
+    _burst->setActive(true);
+    Tell(gains, 0);
+    auto share = std::make_shared<float>(0.f);
+    tweenTo([share] { return *share; }, [this, share, gains](float now) { *share = now, Tell(gains, now); }, 1.f,
+            _duration)
+        .target(this)
+        .ease(Ease::OutCubic);
+}
+
+void LevelGains::Tell(const std::vector<armory::Fitting::Gain>& gains, float share) {
+    std::string text;
+    for (auto& [attribute, before, after] : gains) {
+        auto* look = _attributesConfig->GetAppearance(attribute);
+        if (!look) continue;
+        const items::AttributeValue gained{int(std::lround(float(after.whole - before.whole) * share)),
+                                           (after.fine - before.fine) * share};
+        std::string icon;
+        look->image.print(icon);
+        text += fmt::format("{}+{} <sprite={}>", text.empty() ? "" : "   ", items::Format(attribute, gained), icon);
+    }
+    _text->setText(text);
+}
+
+// ---- the page -----------------------------------------------------------------------------------------------------
 
 void MatchResultExperience::Init(const wire::MatchResultResponse& response) {
     _response = response;
@@ -24,7 +59,14 @@ void MatchResultExperience::Init(const wire::MatchResultResponse& response) {
         bench.erase(bench.begin());
     }
     InitHeroes(team, bench);
+    ShowActions(false);
     MatchResultContent::Init(response);
+}
+
+bool MatchResultExperience::IsNecessary() const {
+    auto* own = resultOf(match().player(), _response);
+    return MatchResultContent::IsNecessary() && own
+           && std::ranges::any_of(own->heroXPChange, [](auto& change) { return change.xp > 0; });
 }
 
 void MatchResultExperience::InitHeroes(const std::vector<GameplayPawn>& team, const std::vector<GameplayPawn>& bench) {
@@ -50,19 +92,63 @@ void MatchResultExperience::InitializeGrid(SceneObject& container, const SceneOb
     }
 }
 
+cards::HeroDisplayController* MatchResultExperience::cardOf(const std::string& heroId) const {
+    auto card = std::ranges::find_if(_heroDisplayList, [&](auto& card) {
+        auto& hero = card->heroDisplay().hero;
+        return hero && hero->id == heroId;
+    });
+    return card != _heroDisplayList.end() ? card->get() : nullptr;
+}
+
 Task<> MatchResultExperience::Play() {
+    auto reading = ToPromise(ReadHeroes());
     std::vector<IPromise> filling;
     auto* own = resultOf(match().player(), _response);
     for (auto& change : own ? own->heroXPChange : std::vector<wire::HeroXpChange>()) {
         co_await Pause(_heroDelay);
-        auto card = std::ranges::find_if(_heroDisplayList, [&](auto& card) {
-            auto& hero = card->heroDisplay().hero;
-            return hero && hero->id == change.heroId;
-        });
-        if (card != _heroDisplayList.end() && change.xp > 0) filling.push_back((*card)->AddEXP(change.xp));
+        if (auto* card = cardOf(change.heroId); card && change.xp > 0) filling.push_back(card->AddEXP(change.xp));
     }
     if (!filling.empty()) co_await All(std::move(filling));
+    co_await Race({reading, Delay(_patience)});
+    ShowActions(reading.IsFinished() && !_training->Learned().empty());
     _pulseAnimator->Animate();
+}
+
+// The store has them as they were before the match. Without the server nobody rises here.
+Task<> MatchResultExperience::ReadHeroes() {
+    co_await scope.join();
+    if (match().type() != match::MatchType::Online) co_return;
+    try {
+        co_await _heroesSubsystem->Refresh();
+    } catch (const Cancelled&) { throw; } catch (const std::exception&) {
+    }
+}
+
+// ---- to the next level --------------------------------------------------------------------------------------------
+void MatchResultExperience::ShowActions(bool canLevelUp) {
+    _levelActions->setActive(canLevelUp);
+    _continue->setActive(!canLevelUp);
+}
+
+Task<> MatchResultExperience::LevelUp() {
+    co_await scope.join();
+    auto rising = _rising.take();
+    if (!rising) co_return;
+    _actionsCanvas->setInteractable(false);
+    _training->OnTrained.add(this, [this](const armory::Fitting& grown, int) { HandleTrained(grown); });
+    co_await _training->TrainAll();    // a refusal is shown
+    _title->SetRef(_strongerText);
+    _actionsCanvas->setInteractable(true);
+    ShowActions(false);
+    _pulseAnimator->Animate();
+}
+
+void MatchResultExperience::HandleTrained(const armory::Fitting& grown) {
+    auto* card = cardOf(grown.pawn.heroId);
+    auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(grown.pawn.heroId, wire::ArmoryType::Ranked);
+    if (!card || !pawn) return;
+    card->Init(*pawn, cards::HeroDisplaySettings{});
+    if (auto* gains = card->find<LevelGains>()) gains->Show(grown);
 }
 
 }

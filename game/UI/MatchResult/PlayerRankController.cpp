@@ -89,8 +89,8 @@ void PlayerRankController::showWay() {
     _way->SetSubstitution("{rank}", next->name);
 }
 
-bool PlayerRankController::isRankUpReady() const {
-    return _currentRank != Rank::Grandmaster && _ribbon->GetStars(false).empty();
+bool PlayerRankController::isRankUpReady(int starsOnTheWay) const {
+    return _currentRank != Rank::Grandmaster && int(_ribbon->GetStars(false).size()) <= starsOnTheWay;
 }
 bool PlayerRankController::isRankDownNeeded() const {
     return _currentRank != Rank::PeasantI && _ribbon->GetStars(true).empty();

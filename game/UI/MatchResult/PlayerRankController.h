@@ -57,7 +57,8 @@ class PlayerRankController : public Component {
 public:
     void Setup(wire::Rank rank, int rankingStars);
     Task<> ApplyMatchResult(wire::MatchResultResponse matchResult, wire::Player player);
-    bool isRankUpReady() const;       ///< all stars are lit, and there is a rank above
+    /// Once those on the way have come, all stars are lit, and there is a rank above.
+    bool isRankUpReady(int starsOnTheWay = 0) const;
     bool isRankDownNeeded() const;    ///< none is, and there is one below
     Task<wire::Rank> RankUp();        ///< the new rank, not yet shown
     Task<wire::Rank> RankDown();

@@ -1,9 +1,10 @@
 #include "game/UI/Picking/PickingArmory.h"
 
-#include "engine/motion/TransformTweens.h"
 #include "game/Core/Match/SquadPower.h"
 #include "game/Kit/GrayScaleApplier.h"
 #include "game/Kit/Sides/SortedArmory.h"
+
+#include <unordered_map>
 
 namespace tindlewick::picking {
 
@@ -38,7 +39,7 @@ Task<> PickingArmory::rebuild(std::vector<wire::GameplayPawn> armory) {
         auto* hero = Instantiate<HeroDisplayController>(*_heroPrefab, container.get());
         hero->Init(pawn, false, {.showLevelUp = false});
         hero->OnHeroClicked.add(this, [this](const Ref<HeroDisplayController>& clicked) {
-            if (!clicked->isSelected() && clicked->IsEnabled()) OnHeroClick(*clicked->gameplayPawn());
+            if (!clicked->isSelected() && clicked->IsEnabled() && !isMoving()) OnHeroClick(*clicked->gameplayPawn());
         });
         _heroes.push_back(hero);
     }
@@ -60,16 +61,25 @@ void PickingArmory::showPicked(HeroDisplayController& hero, bool isPicked) const
     if (isPicked) hero.find<kit::GrayScaleApplier>()->Activate();
     else hero.SetEnabled(true);
     hero.find<OpacityGroup>()->tweenAlpha(isPicked ? _pickedAlpha : 1, 0.15f);
-    tweenLocalScale(hero.transform(), vec3(isPicked ? _pickedSize : 1), 0.15f).ease(Ease::OutCubic);
 }
 
-// Only between turns: nobody may tap a card that moves away below the finger.
+// Those who are picked end the list, in the order of the army.
 void PickingArmory::putFreeFirst() {
-    auto slots = match().state().GetPickingSlots(match().player());
-    int free = 0;
+    const auto slots = match().state().GetPickingSlots(match().player());
+    std::vector<SceneObject*> order[2];
     for (auto& hero : _heroes)
-        if (!std::ranges::count(slots, hero->gameplayPawn()->id, &wire::PickingSlot::id))
-            hero->object().setSiblingIndex(free++);
+        order[std::ranges::count(slots, hero->gameplayPawn()->id, &wire::PickingSlot::id) > 0].push_back(
+            &hero->object());
+    std::unordered_map<const SceneObject*, int> places;
+    bool hasMoved = false;
+    for (auto& group : order)
+        for (auto* card : group) {
+            const int place = places[card->parent()]++;
+            if (card->siblingIndex() == place) continue;
+            card->setSiblingIndex(place);
+            hasMoved = true;
+        }
+    if (hasMoved) _stillAt = Application::current().time() + double(_moving);
 }
 
 Task<> PickingArmory::Refresh() {
@@ -120,6 +130,7 @@ Task<> PickingArmory::HandlePickingUpdate() {
     co_await scope.join();
     if (match().isOpponentTurn() || !match().isInPickingPhase()) co_return;
     co_await WaitFor::Frames(1);
+    putFreeFirst();
     co_await Refresh();
 }
 

@@ -25,18 +25,20 @@ private:
     void showTurn(bool instant);
     void showPicked(cards::HeroDisplayController& hero, bool isPicked) const;
     void putFreeFirst();
+    bool isMoving() const { return Application::current().time() < _stillAt; }
 
     Ref<OpacityGroup> _opponentOverlay;
     Ref<ScrollView> _scrollRect;
     Ref<SceneObject> _core, _coreContainer, _support, _supportContainer;
     Ref<cards::PawnFilter> _filter;
     Asset<SceneObject> _heroPrefab;
-    float _opponentOverlayFadeDuration = 0.25f, _pickedAlpha = 0.75f, _pickedSize = 0.86f;
+    float _opponentOverlayFadeDuration = 0.25f, _pickedAlpha = 0.6f, _moving = 0.25f;
     FIELDS(_opponentOverlay, _scrollRect, _core, _coreContainer, _support, _supportContainer, _filter, _heroPrefab,
-           _opponentOverlayFadeDuration, _pickedAlpha, _pickedSize)
+           _opponentOverlayFadeDuration, _pickedAlpha, _moving)
 
     std::vector<Ref<cards::HeroDisplayController>> _heroes;
     Latest _refreshing;
+    double _stillAt = 0;    // until then a second tap would mean the card that was there before
 };
 
 }

@@ -47,7 +47,14 @@ Task<> PickingPhase::Hide(int countdown) {
 
 void PickingPhase::Created() {
     const auto screen = Interface::current().size();
-    if (screen.y < 0.7f * screen.x) return;
+    if (screen.y < 0.7f * screen.x) {    // the slots take as much of a small screen as of a large one
+        const float less = std::max(_fullWidth - screen.x, 0.f) / 2;
+        for (auto [portrait, by] : {std::pair(&_playerPortrait, -less), {&_opponentPortrait, less}}) {
+            auto& place = *(*portrait)->find<Rect>();
+            place.setAtX(place.at().x + by);
+        }
+        return;
+    }
     _sides->setAlign(Align::Bottom);
     _playerPortrait->find<Rect>()->setAt(_tabletPlace);
     _opponentPortrait->find<Rect>()->setAt(_tabletPlace * vec2(-1, 1));

@@ -59,6 +59,7 @@ void EquipPetController::SelectItem(Ref<ItemView> itemView) {
     itemView->selected = true;
     _currentItem = itemView;
     auto& look = _itemsConfig->GetAppearance(itemView->item);
+    _selectedItemPicture->setSprite(look.image);
     _selectedItemName->SetRef(look.name);
     _selectedItemDescriptions->SetRef(look.description);
 }

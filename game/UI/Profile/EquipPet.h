@@ -28,10 +28,11 @@ private:
     Ref<slideins::SlideIn> _equipSlideIn;
     Ref<loading::Loadable> _equipButton;
     Ref<SceneObject> _itemsContainer;
+    Ref<Image> _selectedItemPicture;
     Ref<Text> _selectedItemName, _selectedItemDescriptions;
     wire::CommanderType _defaultCommanderType = wire::CommanderType::Rorevo;    // of who has never chosen one
     FIELDS(_itemSubsystem, _profileSubsystem, _itemsConfig, _itemGridController, _equipSlideIn, _equipButton,
-           _itemsContainer, _selectedItemName, _selectedItemDescriptions, _defaultCommanderType)
+           _itemsContainer, _selectedItemPicture, _selectedItemName, _selectedItemDescriptions, _defaultCommanderType)
     OPERATIONS(Close, Equip, OpenShop)
 
     Ref<items::ItemView> _currentItem;

@@ -1,6 +1,9 @@
 #include "game/UI/Quests/QuestController.h"
 
+#include "engine/base/Enums.h"
 #include "engine/motion/TransformTweens.h"
+#include "game/Kit/Overlays/MainMenuFunctions.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::quests {
 
@@ -94,6 +97,19 @@ Task<> QuestController::RerollQuest() {
     auto other = co_await _questSubsystem->RerollQuest(_quest->interval, _quest->group);    // it tells of it itself
     if (!other) _questSubsystem->KeepUp().forget();
     _closeButtonContainer->setInteractable(true);
+}
+
+// Most are done in a match, and the way to one begins in the hub.
+void QuestController::Go() {
+    using enum ui::MainMenuFunction;
+    if (!_quest) return;
+    const std::string_view name = nameOf(_quest->group);
+    auto* hub = ui::UIInstancer::Instance();
+    if (name.starts_with("OpenChest")) hub->SpawnMainMenuFunction(Inventory, {{"tab", "Chests"}}).forget();
+    else if (name.starts_with("MergeItems") || name.starts_with("SellItems"))
+        hub->SpawnMainMenuFunction(Inventory).forget();
+    else if (name.starts_with("BuyItems")) hub->SpawnMainMenuFunction(Marketplace).forget();
+    else if (auto* screen = findAbove<mainmenu::MainMenuFunctionController>()) screen->Close();
 }
 
 }

@@ -42,6 +42,7 @@ public:
     const std::optional<Quest>& GetQuest() const { return _quest; }
     Task<> Claim();
     Task<> RerollQuest();
+    void Go();    ///< to where this quest is done
 
 private:
     void Created() override;
@@ -63,7 +64,7 @@ private:
     FIELDS(_questSubsystem, _questLocalizationConfig, _questConfig, _recurringQuestContainer, _completedContainer,
            _title, _description, _points, _picture, _opacityGroup, _completedAlpha, _closeButtonContainer,
            _claimLoadable, _showAnimation, _hideAnimation)
-    OPERATIONS(Claim, RerollQuest)
+    OPERATIONS(Claim, RerollQuest, Go)
 
     std::optional<Quest> _quest;
     Latest _turn;

@@ -8,8 +8,6 @@ namespace tindlewick::roster {
 COMPONENT(HeroesContentController, Component)
 COMPONENT(HeroesController, Component)
 
-static constexpr cards::HeroDisplaySettings cardSettings{.readOnly = false};
-
 void HeroesContentController::Created() {
     using Self = HeroesContentController;
     _heroGrid->OnSelected.add(this, &Self::HandleHeroClicked);
@@ -44,6 +42,11 @@ void HeroesContentController::Init() {
 }
 
 void HeroesContentController::InitHeroes(Heroes heroes) {
+    // Elsewhere a hero's power counts what he wears: here it is told, with its meaning, only to those who sort by it.
+    const auto order = StoredHeroOrder();
+    const bool showPower = order && order->sortKey == SortKey::AP;
+    SetActiveSafe(_powerMeaning, showPower);
+    const cards::HeroDisplaySettings cardSettings{.readOnly = false, .showOwnPower = showPower};
     std::vector<HeroDisplay> shown;
     for (auto& hero : SortHeroes(std::move(heroes))) shown.push_back({.hero = *hero, .settings = cardSettings});
     shown.push_back({.settings = cardSettings});    // the place to hire one

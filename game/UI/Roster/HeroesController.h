@@ -31,7 +31,8 @@ private:
     Ref<kit::SortButtonGroup> _sortButtonGroup;
     Ref<cards::HeroDisplayGridController> _heroGrid;
     Ref<Toggle> _used, _levelUp;
-    FIELDS(_heroesSubsystem, _sortButtonGroup, _heroGrid, _used, _levelUp)
+    Ref<SceneObject> _powerMeaning;
+    FIELDS(_heroesSubsystem, _sortButtonGroup, _heroGrid, _used, _levelUp, _powerMeaning)
 
     Busy _opening;
     bool _isShown = false;

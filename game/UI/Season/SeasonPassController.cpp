@@ -92,6 +92,8 @@ Task<> SeasonPassController::Start() {
     // One sees where one stands, and is led from there to what waits.
     if (auto current = pass.GetCurrentLevel()) _scrollRect->setHorizontalPosition(PositionOf(current->level, true));
     if (target) ScrollToLevel(std::max(target->level - _levelScrollOffset, 1));
+    _scrollRect->onValueChanged.add(this, [this](vec2) { ShowAhead(); });
+    ShowAhead();
     return {};
 }
 
@@ -121,6 +123,9 @@ void SeasonPassController::BuildLevels() {
         SetActiveSafe(&_levels[i]->object(), i < levels.size());
         _levels[i]->SetScale(scale);
     }
+    _aheadLevel->SetScale(scale);
+    if (_aheadWidth <= 0) _aheadWidth = _ahead->width();
+    _ahead->setWidth(_aheadWidth + _aheadLevel->Width() * (scale - 1));
 }
 
 SeasonPassLevelController* SeasonPassController::GetControllerByLevel(int level) const {
@@ -139,6 +144,7 @@ void SeasonPassController::UpdateLevels() {
                   }));
     if (!isTweening(this)) ShowXP(float(pass.currentXP));
     ShowPrice();
+    ShowAhead();
 }
 
 Task<> SeasonPassController::ClaimAll() {
@@ -208,6 +214,28 @@ void SeasonPassController::ScrollToLevel(int level, bool toMiddle) {
     tweenTo([list] { return list->horizontalPosition(); }, [list](float at) { list->setHorizontalPosition(at); }, to, 1)
         .ease(Ease::InOutQuad)
         .target(list.get());
+}
+
+// Whoever opens the pass to claim sees as well what he plays for.
+void SeasonPassController::ShowAhead() {
+    auto& pass = _seasonSubsystem->seasonPass();
+    const auto next = pass.Completed() ? std::nullopt : pass.GetCurrentLevel();
+    auto* row = next ? GetControllerByLevel(next->level) : nullptr;
+    const auto endOf = [](const Area& area) { return area.x + area.width; };
+    const bool isAhead = row && endOf(row->find<Rect>()->onScreen()) > endOf(_scrollRect->rect().onScreen()) + 1;
+    if (isAhead
+        && (!_ahead->object().isActiveSelf() || _aheadLevel->Level().level != next->level
+            || _aheadXp != pass.currentXP)) {
+        _aheadXp = pass.currentXP;
+        _aheadLevel->Init(*next);
+        _aheadLevel->ShowReached(float(pass.currentXP), true);
+        _aheadLevel->ShowProgress("");
+        _aheadWay->SetSubstitution("{xp}", culture().format(next->xp - pass.currentXP, "N0"));
+    }
+    SetActiveSafe(&_ahead->object(), isAhead);
+}
+void SeasonPassController::LeadAhead() {
+    if (auto next = _seasonSubsystem->seasonPass().GetCurrentLevel()) ScrollToLevel(next->level, true);
 }
 
 Task<> SeasonPassController::HandleSeasonPassXpUpdated() {

@@ -44,6 +44,7 @@ public:
         _progress->setText(std::move(text));
     }    ///< seen while it is the current one
     void SetScale(float scale);
+    float Width() const { return _width; }    ///< without a scale
     const SeasonPassLevel& Level() const { return _level; }
     std::array<SeasonPassLevelSlotController*, 2> Slots() const {
         return {_freeSlotController.get(), _premiumSlotController.get()};
@@ -85,6 +86,8 @@ private:
     Task<> HandlePurchaseCompleted(iap::PendingPurchase purchase, iap::PurchaseStatus status);
     float Way(float xp) const;
     float PositionOf(int level, bool toMiddle) const;
+    void ShowAhead();
+    void LeadAhead();
     std::optional<iap::ShopVariant> LevelVariant() const;
 
     Asset<iap::PurchaseSubsystem> _purchaseSubsystem;
@@ -93,6 +96,9 @@ private:
     Asset<SceneObject> _levelTemplate;
     Ref<Bar> _progressSlider, _levelSlider;    // of the whole way, and to the next level
     Ref<ScrollView> _scrollRect;
+    Ref<Rect> _ahead;    // the next level, pinned to the edge behind which it lies
+    Ref<SeasonPassLevelController> _aheadLevel;
+    Ref<Text> _aheadWay;
     Ref<OpacityGroup> _pendingContainer;
     Ref<Text> _levelText, _requiredXPText, _priceText;
     Ref<Button> _unlockButton;
@@ -103,13 +109,15 @@ private:
     float _claimingAlpha = 0.6f;
     float _levelHeight = 824, _largestLevel = 1.6f;    // higher screens have larger rewards
     FIELDS(_purchaseSubsystem, _seasonSubsystem, _seasonPassLevelContainer, _levelTemplate, _progressSlider,
-           _levelSlider, _scrollRect, _pendingContainer, _levelText, _requiredXPText, _priceText, _unlockButton,
-           _completed, _claimAll, _productType, _sliderAnimationSetting, _levelScrollOffset, _claimingAlpha,
-           _levelHeight, _largestLevel)
-    OPERATIONS(BuyLevel, ClaimAll)
+           _levelSlider, _scrollRect, _ahead, _aheadLevel, _aheadWay, _pendingContainer, _levelText, _requiredXPText,
+           _priceText, _unlockButton, _completed, _claimAll, _productType, _sliderAnimationSetting, _levelScrollOffset,
+           _claimingAlpha, _levelHeight, _largestLevel)
+    OPERATIONS(BuyLevel, ClaimAll, LeadAhead)
 
     std::vector<Ref<SeasonPassLevelController>> _levels;
     float _xp = 0;    // as it is shown
+    int _aheadXp = -1;
+    float _aheadWidth = 0;    // at its own size
     Scope _listening{scope};
     Latest _moving;
     Busy _buying, _claiming;

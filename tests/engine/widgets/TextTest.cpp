@@ -84,13 +84,26 @@ TEST_F(TextTest, TooLittleRoomShrinksThenEndsInDots) {
     EXPECT_GT(letters(), 8u);
 }
 
-TEST_F(TextTest, NoWordStandsAloneBelowACentredText) {
+TEST_F(TextTest, NoWordStandsAloneInTheLastLine) {
+    for (const char* align : {"Center", "Left"}) {
+        auto& text = label(fmt::format("size: 700 200, overflow: Wrap, align: {}, text: One and two and three and four "
+                                       "and five and six and seven and eight",
+                                       align));
+        auto width = [&](std::size_t i) { return text.flow().lines().at(i).to - text.flow().lines().at(i).from; };
+        ASSERT_EQ(text.flow().lines().size(), 2u);
+        EXPECT_GT(width(1), width(0) * 0.7f) << align;
+    }
+}
+
+TEST_F(TextTest, TwoLinesAreTwoSentencesWhereThatFits) {
     auto& text =
-        label("size: 700 200, overflow: Wrap, align: Center, text: One and two and three and four and five and "
-              "six and seven and eight and nine");
-    auto width = [&](std::size_t line) { return text.flow().lines().at(line).to - text.flow().lines().at(line).from; };
+        label("size: 700 200, overflow: Wrap, align: Center, text: 'What shall we call you now? Three to fifteen "
+              "letters, and no spaces.'");
     ASSERT_EQ(text.flow().lines().size(), 2u);
-    EXPECT_GT(width(1), width(0) * 0.7f);
+    EXPECT_EQ(text.text().substr(text.flow().lines()[1].first, 5), "Three");
+    text.setText("No. It is far too late for that now, and nobody will ever come back here again.");
+    ASSERT_EQ(text.flow().lines().size(), 2u);
+    EXPECT_GT(text.flow().lines()[1].first, 20u) << "a single word is no line";
 }
 
 TEST_F(TextTest, AChangeOfLanguageTurnsEveryLabel) {

@@ -193,7 +193,7 @@ TEST_F(BoardScene, WhatIsLitIsWhatIsPossibleWhateverHappens) {
     // Somebody falls by another's hand: his square is free now.
     pawnAt({3, 3}).Select();
     marks();
-    EXPECT_EQ(at({4, 3}), "target");
+    EXPECT_EQ(at({4, 3}), "aim");
     const auto foe = pawnAt({4, 3}).id();
     wire::Hit hit{.type = wire::HitType::Kill, .target = foe, .targetType = wire::TargetType::Pawn};
     hit.effects.push_back({.source = mage.id(), .targetType = wire::TargetType::Pawn, .target = foe, .value = 100});

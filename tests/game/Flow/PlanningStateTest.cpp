@@ -1,10 +1,6 @@
 #include "engine/graphics/Camera.h"
-#include "engine/widgets/Image.h"
-#include "engine/widgets/Interface.h"
 #include "game/Board/Entities/Animations/Movable.h"
-#include "game/Board/Entities/Overhead/ActionButton.h"
 #include "game/Board/Entities/Overhead/ActionText.h"
-#include "game/Board/Entities/Overhead/PawnOverhead.h"
 #include "game/Flow/TurnStates.h"
 #include "tests/game/Board/BoardScene.h"
 
@@ -44,9 +40,9 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
         BoardCoordinates target;
     };
     const Case cases[] = {
-        {"the lit square behind a barrel", barrel, {0, 0.91f, 0}, ActionType::Move, {4, 5}},
+        {"the lit square behind a barrel", barrel, {0, 1.25f, 0}, ActionType::Move, {4, 5}},
         {"the barrel", barrel, {0, 0, 0}, ActionType::Attack, barrel},
-        {"the lit square beside a friend's back", friendly, {0, 0.98f, 0.27f}, ActionType::Move, {6, 5}},
+        {"the lit square beside a friend's back", friendly, {0, 1.35f, 0.27f}, ActionType::Move, {6, 5}},
         {"the middle of the lit square behind a friend", {6, 5}, {0, 0, 0}, ActionType::Move, {6, 5}},
         {"the middle of the lit square behind an enemy who is out of reach",
          {7, 4},
@@ -86,8 +82,10 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     EXPECT_TRUE(pawnAt(knight).plannedAction()) << "the lit square behind himself";
 
     tap(far), tap(far);
-    EXPECT_FALSE(board->selectedPawn);
+    EXPECT_TRUE(pawnAt(knight).selected()) << "who can't go so far stays chosen";
     EXPECT_FALSE(board->GetTile(far)->object().findAllBelow<entities::ActionText>().empty());
+    tap(far, {4, 0, 4});
+    EXPECT_FALSE(board->selectedPawn) << "beside the board";
     planning.Leave(nullptr);
 }
 
@@ -109,30 +107,67 @@ TEST_F(PlanningStateTest, AFigureCountsBeforeGroundThatIsNotMeant) {
     match->events().Pawns.OnSkillSelected(&pawnAt(archer), wire::SkillType::ShootThrough);
     step(0.2);
     tap({7, 4});
-    EXPECT_TRUE(pawnAt(enemy).selected()) << "his body, over a square to which the archer could go";
+    EXPECT_TRUE(pawnAt(enemy).targeted()) << "his body, over a square to which the archer could go";
+    EXPECT_TRUE(pawnAt(archer).selected() && !pawnAt(archer).plannedAction());
     planning.Leave(nullptr);
 }
 
-TEST_F(PlanningStateTest, TheSquareFromWhichHeCouldStrikeSendsHimThere) {
-    const BoardCoordinates knight{5, 6}, enemy{5, 8};
+TEST_F(PlanningStateTest, WhoIsOutOfReachIsWalkedToOrLookedAt) {
+    const BoardCoordinates knight{5, 6}, near{5, 8}, distant{12, 12};
     add(Player::A, PawnType::Knight, knight);
-    add(Player::B, PawnType::Archer, enemy);
+    for (auto enemy : {near, distant}) add(Player::B, PawnType::Archer, enemy);
     begin();
     auto& planning = library().single<PlanningState>();
     planning.Enter(nullptr);
     pawnAt(knight).Select();
     step(0.5);
-    auto* stand = library().single<ClickService>().FindStand(pawnAt(knight), pawnAt(enemy));
+    auto* stand = library().single<ClickService>().FindStand(pawnAt(knight), pawnAt(near));
     ASSERT_TRUE(stand);
-    tap(enemy, {0, 0.8f, 0});
-    ASSERT_TRUE(pawnAt(enemy).selected());
+    tap(near, {0, 0.8f, 0});
+    ASSERT_TRUE(actions().planned());
+    EXPECT_EQ(actions().planned()->type, ActionType::Move);
+    EXPECT_EQ(actions().planned()->target, stand->coordinates());
+    tap(distant, {0, 0.8f, 0});
+    EXPECT_TRUE(pawnAt(distant).targeted() && pawnAt(knight).selected());
+    EXPECT_FALSE(actions().planned());
+    planning.Leave(nullptr);
+}
+
+TEST_F(PlanningStateTest, ASecondTapConfirms) {
+    const BoardCoordinates cleric{5, 6}, enemy{5, 7}, hurt{4, 6}, whole{6, 6};
+    add(Player::A, PawnType::Cleric, cleric);
+    add(Player::B, PawnType::Archer, enemy);
+    for (auto one : {hurt, whole}) add(Player::A, PawnType::Knight, one);
+    context.pawns[2].hitpoints = 40;
+    begin();
+    auto& planning = library().single<PlanningState>();
+    planning.Enter(nullptr);
+    std::optional<ActionType> confirmed;
+    match->events().Actions.OnConfirmed.add(match, [&](const actions::ActionPtr& action) { confirmed = action->type; });
+    struct Case {
+        const char* what;
+        BoardCoordinates at;
+        vec3 first, second;
+        ActionType type;
+    };
+    const Case cases[] = {{"the square", {5, 5}, {0, 0, 0}, {0, 0, 0}, ActionType::Move},
+                          {"the head of the one who shall go there", {7, 6}, {0, 0, 0}, {0, 1.4f, 0}, ActionType::Move},
+                          {"the enemy", enemy, {0, 0.8f, 0}, {0, 1, 0}, ActionType::Attack},
+                          {"a friend in need", hurt, {0, 0.8f, 0}, {0, 0.4f, 0}, ActionType::Heal}};
+    for (auto& one : cases) {
+        confirmed.reset();
+        pawnAt(cleric).Deselect();    // nobody answers here
+        pawnAt(cleric).Select();
+        step(0.5);
+        tap(one.at, one.first);
+        EXPECT_FALSE(confirmed) << one.what;
+        tap(one.at, one.second);
+        EXPECT_EQ(confirmed, one.type) << one.what;
+    }
+    pawnAt(cleric).Select();
     step(0.5);
-    tap(stand->coordinates());
-    EXPECT_TRUE(pawnAt(knight).selected());
-    auto planned = actions().planned();
-    ASSERT_TRUE(planned);
-    EXPECT_EQ(planned->type, ActionType::Move);
-    EXPECT_EQ(planned->target, stand->coordinates());
+    tap(whole, {0, 0.8f, 0});
+    EXPECT_TRUE(pawnAt(whole).selected()) << "a friend who needs nothing";
     planning.Leave(nullptr);
 }
 
@@ -171,45 +206,6 @@ TEST_F(PlanningStateTest, ItSaysWhenOnlyARestingSkillWouldReachSomebody) {
         EXPECT_EQ(clicks.WhyNoAttack(pawnAt(knight), pawnAt(enemy)), turns ? Refusal::Resting : Refusal::Far);
         EXPECT_EQ(clicks.WhyNoAttack(pawnAt(knight), pawnAt(far)), Refusal::Far);
     }
-}
-
-TEST_F(PlanningStateTest, TheButtonLeavesItsPlaceOnlyForWhoStandsThereAndForPanels) {
-    const BoardCoordinates archer{4, 6}, guarded{6, 6}, alone{2, 6};
-    add(Player::A, PawnType::Archer, archer);
-    for (auto enemy : {guarded, BoardCoordinates(6, 5), alone}) add(Player::B, PawnType::Knight, enemy);
-    begin();
-    auto& planning = library().single<PlanningState>();
-    planning.Enter(nullptr);
-    pawnAt(archer).Select();
-    step(0.2);
-    auto buttonOver = [&](BoardCoordinates enemy) -> Rect& {
-        tap(enemy, {0, 0.8f, 0});
-        step(0.5);
-        return *pawnAt(enemy).object().findBelow<entities::ActionButtonController>()->findBelow<Button>()->find<Rect>();
-    };
-    auto& button = buttonOver(guarded);
-    EXPECT_NE(button.at(), vec2(0));
-    const auto place = button.at();
-    auto& forecast = *pawnAt(guarded).object().findBelow<entities::PawnForecast>();
-    auto& number = *forecast.find<Rect>();
-    forecast.Show(true);
-    number.setWidth(190);
-    number.setAtY(place.y + 10);
-    step(0.1);
-    EXPECT_GE(std::abs(number.at().x - place.x), (number.width() + button.width()) / 2) << "it hides the number";
-    auto& usual = buttonOver(alone);
-    EXPECT_EQ(usual.at(), vec2(0));
-
-    const auto usualPlace = usual.onScreen();
-    auto* canvas = newObject("Canvas");
-    canvas->add<Canvas>();
-    auto& panel = *newObject("Panel", canvas)->add<Image>().find<Rect>();
-    panel.setAnchor({vec2(0), vec2(1)});    // from the corner of the screen to the middle of the button
-    const auto beyond = (vec2(1280, 720) - usualPlace.middle()) / Interface::current().unit();
-    panel.setMargin({0, 0, beyond.x, beyond.y});
-    buttonOver(guarded);
-    EXPECT_NE(buttonOver(alone).at(), vec2(0));
-    planning.Leave(nullptr);
 }
 
 }

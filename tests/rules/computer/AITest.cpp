@@ -70,6 +70,32 @@ TEST_F(AITest, FellsTheWeakEvenWhereItPrefersTheHealthy) {
     EXPECT_EQ(request<wire::AttackRequest>().target, weak);
 }
 
+TEST_F(AITest, StrikesWhoeverHoldsAPointFirst) {
+    add(wire::PawnType::Knight, Player::A, {5, 5});
+    add(wire::PawnType::Knight, Player::B, {5, 4}, 60);
+    auto holder = add(wire::PawnType::Knight, Player::B, {5, 6});
+    point({5, 6});
+    parameters.multipliers.targetHpStrength = -0.5f;
+    EXPECT_NE(request<wire::AttackRequest>().target, holder);
+    parameters.rewards.siege = 20;
+    EXPECT_EQ(request<wire::AttackRequest>().target, holder);
+}
+
+TEST_F(AITest, NobodyWalksFarFromHisFriendsOrTwiceInATurn) {
+    auto first = add(wire::PawnType::Knight, Player::A, {3, 5});
+    for (int column : {4, 6}) state.pawn(add(wire::PawnType::Knight, Player::A, {3, column}))->range = 0;
+    point({12, 5});
+    parameters.multipliers.push = 2;
+    EXPECT_EQ(request<wire::MovePawnRequest>().steps.back().row, 7);
+    parameters.punishments.solitude = 20;
+    EXPECT_EQ(request<wire::MovePawnRequest>().steps.back().row, 5);
+
+    state.pawn(first)->range = 2;
+    EXPECT_EQ(next()[0].code, RequestCode::MovePawn);
+    parameters.punishments.restlessness = 20;
+    EXPECT_EQ(next()[0].code, RequestCode::EndTurn);
+}
+
 TEST_F(AITest, AsksEverybodyWithinThreeTurns) {
     std::set<Guid> pawns, asked;
     for (int i = 0; i < 3; ++i) {

@@ -133,7 +133,8 @@ void countMore(Share& share, const Outcome& outcome, int a, int b) {
 }
 
 void report(const std::vector<Outcome>& outcomes) {
-    Share sideA, firstPlayer, spared[2], tired[2], stoodBack[2], mercies[2], idle[2], kills[2], heals[2], flames[2];
+    Share sideA, firstPlayer, spared[2], tired[2], stoodBack[2], mercies[2], idle[2], strayed[2], felled[2], rests[2],
+        kills[2], heals[2], flames[2], sieges[2], swung, unhurt;
     std::vector<int> losses[2];
     Map<std::string, Share> reasons;
     Map<PawnType, Share> classes;
@@ -146,6 +147,8 @@ void report(const std::vector<Outcome>& outcomes) {
             sideA.add(outcome.end.winner == Player::A);
             firstPlayer.add(outcome.end.winner == (i % 2 ? Player::B : Player::A));
             losses[outcome.end.winner != (i % 2 ? Player::B : Player::A)].push_back(outcome.winnersLoss);
+            swung.add(outcome.swings > 0);
+            unhurt.add(outcome.winnersLoss == 0);
         }
         for (std::size_t side = 0; side < 2; ++side) {
             auto& endings = outcome.endings[side];
@@ -155,6 +158,10 @@ void report(const std::vector<Outcome>& outcomes) {
             stoodBack[player].won += endings.stoodBack, stoodBack[player].of += endings.turns;
             mercies[player].won += endings.mercies, mercies[player].of += endings.turns;
             idle[player].won += endings.idle, idle[player].of += endings.turns;
+            strayed[player].won += endings.strayed, strayed[player].of += endings.turns;
+            felled[1 - player].won += endings.felled.taken, felled[1 - player].of += endings.felled.had;
+            rests[player].won += endings.rests.taken, rests[player].of += endings.rests.had;
+            sieges[player].won += endings.sieges.taken, sieges[player].of += endings.sieges.had;
             kills[player].won += endings.kills.taken, kills[player].of += endings.kills.had;
             heals[player].won += endings.heals.taken, heals[player].of += endings.heals.had;
             flames[player].won += endings.flames.taken, flames[player].of += endings.flames.had;
@@ -178,18 +185,24 @@ void report(const std::vector<Outcome>& outcomes) {
     fmt::print("\nturns ended                              first player     second player\n"
                "  with a blow still possible            {:16} {}\n  too tired for a blow                  {:16} {}\n"
                "  behind, and not as near as possible   {:16} {}\n  with somebody still to be felled      {:16} {}\n"
-               "  with somebody idle for three          {:16} {}\n",
+               "  with somebody idle for three          {:16} {}\n  with somebody far from his friends    {:16} {}\n"
+               "pawns felled far from their friends     {:16} {}\n"
+               "pawns at rest, away from flames         {:16} {}\n",
                spared[0].text(), spared[1].text(), tired[0].text(), tired[1].text(), stoodBack[0].text(),
-               stoodBack[1].text(), mercies[0].text(), mercies[1].text(), idle[0].text(), idle[1].text());
+               stoodBack[1].text(), mercies[0].text(), mercies[1].text(), idle[0].text(), idle[1].text(),
+               strayed[0].text(), strayed[1].text(), felled[0].text(), felled[1].text(), rests[0].text(),
+               rests[1].text());
     auto middle = [](std::vector<int>& values) {
         std::ranges::sort(values);
         return values.empty() ? 0 : values[values.size() / 2];
     };
     fmt::print("lost by the winner's commander          {:<16} {}\n", middle(losses[0]), middle(losses[1]));
+    fmt::print("the lead changed in {}, the winner's commander was never hurt in {}\n", swung.text(), unhurt.text());
     fmt::print("\nchances taken                          first player     second player\n"
                "  to fell somebody                      {:16} {}\n  to heal who has lost half              {:16} {}\n"
-               "  to hold one more flame                {:16} {}\n",
-               kills[0].text(), kills[1].text(), heals[0].text(), heals[1].text(), flames[0].text(), flames[1].text());
+               "  to hold one more flame                {:16} {}\n  to hurt somebody on a flame           {:16} {}\n",
+               kills[0].text(), kills[1].text(), heals[0].text(), heals[1].text(), flames[0].text(), flames[1].text(),
+               sieges[0].text(), sieges[1].text());
     fmt::print("\nended by\n");
     for (auto& [name, share] : reasons)
         if (share.won) fmt::print("  {:20} {}\n", name, share.text());

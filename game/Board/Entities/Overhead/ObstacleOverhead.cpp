@@ -19,8 +19,6 @@ void ObstacleOverheadController::Init(Destructible& destructible) {
 
 Task<> ObstacleOverheadController::Start() {
     auto refresh = [this](auto&&...) { Refresh(); };
-    _actions->OnShow.add(this, refresh);
-    _actions->OnHide.add(this, refresh);
     auto* match = _matchSubsystem->match();
     if (!match) co_return;
     match->events().Gameplay.OnPhaseChanged.add(this, refresh);
@@ -44,13 +42,12 @@ void ObstacleOverheadController::Refresh() {
     auto* selectable = _destructible ? _destructible->find<Selectable>() : nullptr;
     const bool matters = _isAimedAt || (selectable && selectable->selected())
                          || (_destructible && _destructible->hitpoints() < _destructible->maxHitpoints());
-    if (match && match->isInPlayingPhase() && matters && !_isHidden && !_actions->isVisible()) _pills->Show();
+    if (match && match->isInPlayingPhase() && matters && !_isHidden) _pills->Show();
     else _pills->Hide();
 }
 
 void ObstacleOverheadController::Hide() {
     _isHidden = true;
-    _actions->Hide();
     Refresh();
 }
 

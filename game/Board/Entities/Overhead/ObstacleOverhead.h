@@ -1,16 +1,16 @@
 #pragma once
 
-#include "game/Board/Entities/Overhead/ActionButton.h"
+#include "engine/widgets/Image.h"
+#include "game/Board/Entities/Overhead/Overhead.h"
 
 namespace tindlewick::entities {
 
 class Destructible;
 
-/// What floats over an obstacle that can be broken: a pill for each of its points, and the button of a planned blow.
+/// What floats over an obstacle that can be broken: a pill for each of its points.
 class ObstacleOverheadController : public OverheadController {
 public:
     void Init(Destructible& destructible);
-    ActionButtonController& actions() const { return *_actions; }
     void Hide();    ///< for good
 
 private:
@@ -21,11 +21,10 @@ private:
     void HandleHitpointsUpdated(int previous, int updated);
     void Blink(Image& pill, bool active);
 
-    Ref<ActionButtonController> _actions;
     Ref<Fading> _pills;
     Asset<SceneObject> _pillTemplate;
     float _blinkAlphaTarget = 0.25f, _blinkDuration = 0.5f, _emptyDuration = 0.4f;
-    FIELDS(_actions, _pills, _pillTemplate, _blinkAlphaTarget, _blinkDuration, _emptyDuration)
+    FIELDS(_pills, _pillTemplate, _blinkAlphaTarget, _blinkDuration, _emptyDuration)
 
     Ref<Destructible> _destructible;
     std::vector<Ref<Image>> _fillings;    // the first stands for the last point left

@@ -114,7 +114,7 @@ void PawnForecast::Tell(const Pawn& pawn) {
     auto text = (isLoss ? "-" : "+") + culture().format(std::abs(change), "N0");
     if (estimate.most != change) text += "–" + culture().format(std::abs(estimate.most), "N0");
     const auto signs = text.size() - (estimate.most != change ? 2 : 0);    // a dash has three bytes
-    find<Rect>()->setWidth(float(24 + 20 * signs));
+    find<Rect>()->setWidth(float(24 + 24 * signs));
     _value->setText(text);
     _value->setColor(isOwnLoss ? std::nullopt : std::optional(isLoss ? _lossColor : _healColor));
     Show();
@@ -184,8 +184,6 @@ void PawnOverheadController::showWhoCounts(int hitpoints, bool instant) {
 
 Task<> PawnOverheadController::Start() {
     auto refresh = [this](auto&&...) { Refresh(); };
-    _actions->OnShow.add(this, refresh);
-    _actions->OnHide.add(this, refresh);
     auto* match = _matchSubsystem->match();
     if (!match) co_return;
     match->events().Gameplay.OnTurnChanged.add(this, refresh);
@@ -197,26 +195,19 @@ Task<> PawnOverheadController::Start() {
     match->events().Actions.OnConfirmed.add(this, foretell);
 }
 
-// It leaves that place where it would hide somebody.
-static bool isOver(const ActionButtonController& actions) {
-    auto* button = actions.isVisible() ? actions.findBelow<Button>() : nullptr;
-    return button && button->find<Rect>()->at() == vec2(0);
-}
-
 void PawnOverheadController::Refresh(bool instant) {
     auto* match = _matchSubsystem->match();
     if (!match || !_pawn || _isHidden) return;
-    const bool isFree = !_actions->isVisible(), isFight = match->isInPlayingPhase();
+    const bool isFight = match->isInPlayingPhase();
     const bool isNamed = _pawn->isPlayerOwned() && _pawn->type() != wire::PawnType::Commander;
     auto set = [instant](Fading& part, bool shown) { shown ? part.Show(instant) : part.Hide(instant); };
-    set(*_name, isFree && !isFight && isNamed);
+    set(*_name, !isFight && isNamed);
     const bool isAlive = isFight && !_isAway && !_pawn->isGhost() && !_pawn->attributes().killed();
-    set(*_healthbar, isFree && isAlive);
-    set(*_statusEffects, isFree && isAlive && !_forecast->isShown());
+    set(*_healthbar, isAlive);
+    set(*_statusEffects, isAlive && !_forecast->isShown());
+    set(*_target, isAlive && _isInReach && !_forecast->isShown());
     showWhoCounts(_pawn->attributes().hitpoints(), instant);
-    _forecast->find<Rect>()->setAtY(_pawn->hasSomebodyBehind() ? _heightOnChest
-                                    : isOver(*_actions)        ? _heightOverButton
-                                                               : _forecastHeight);
+    _forecast->find<Rect>()->setAtY(_pawn->hasSomebodyBehind() ? _heightOnChest : _forecastHeight);
 }
 
 void PawnOverheadController::Foretell() {
@@ -228,36 +219,18 @@ void PawnOverheadController::Foretell() {
 
 void PawnOverheadController::LateUpdate() {
     OverheadController::LateUpdate();
-    if (_pawn && _forecast->isShown()) moveForecastAside();
-}
-
-void PawnOverheadController::moveForecastAside() {
-    Ref<board::Board> board = _matchSubsystem->gameplay().Board;
-    auto* actor = board ? board->selectedPawn.get() : nullptr;
-    auto plan = actor ? actor->plannedAction() : nullptr;
-    auto* tile = plan && plan->target ? board->GetTile(*plan->target) : nullptr;
-    auto* target = !tile              ? nullptr
-                   : tile->pawn()     ? &tile->pawn()->object()
-                   : tile->obstacle() ? &tile->obstacle()->object()
-                                      : nullptr;
-    auto* actions = target ? target->findBelow<ActionButtonController>() : nullptr;
-    auto& rect = *_forecast->find<Rect>();
-    float aside = 0;
-    if (auto* button = actions ? actions->GetButton(plan->type) : nullptr) {
-        const auto area = rect.onScreen();
-        const float unit = area.width / std::max(1.f, rect.width());
-        const auto reach = (rect.size() + button->find<Rect>()->size()) / 2.f + vec2(6);
-        auto away = (area.middle() - button->find<Rect>()->onScreen().middle()) / std::max(0.01f, unit);
-        away.x -= rect.at().x;    // from its usual place
-        if (std::abs(away.x) < reach.x && std::abs(away.y) < reach.y)
-            aside = away.x > 1 ? reach.x - away.x : -reach.x - away.x;
-    }
-    if (std::abs(rect.at().x - aside) > 1) rect.setAtX(aside);
+    if (_target->isShown())
+        _target->transform().setLocalScale(
+            vec3(1 + _targetSwing * float(std::sin(Application::current().time() * 6.2831853 / _targetSeconds))));
 }
 
 void PawnOverheadController::setAway(bool away) {
     _isAway = away;
     Refresh();
+}
+
+void PawnOverheadController::setInReach(bool inReach) {
+    if (std::exchange(_isInReach, inReach) != inReach) Refresh();
 }
 
 void PawnOverheadController::Hide() {
@@ -266,6 +239,7 @@ void PawnOverheadController::Hide() {
     _healthbar->Hide();
     _statusEffects->Hide();
     _forecast->Hide();
+    _target->Hide();
 }
 
 }

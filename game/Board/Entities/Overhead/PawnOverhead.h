@@ -1,9 +1,12 @@
 #pragma once
 
 #include "engine/widgets/Bar.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Image.h"
 #include "engine/widgets/Text.h"
-#include "game/Board/Entities/Overhead/ActionButton.h"
+#include "game/Board/Entities/Overhead/Overhead.h"
 #include "game/Board/Entities/Pawn.h"
+#include "game/Core/Appearances/Appearances.h"
 
 namespace tindlewick::entities {
 
@@ -37,6 +40,7 @@ private:
 class PawnForecast : public Fading {
 public:
     void Tell(const Pawn& pawn);    ///< hides when it would do nothing
+    const std::string& text() const { return _value->text(); }
 
 private:
     Ref<Text> _value;
@@ -69,16 +73,18 @@ private:
     Scope _following{scope};
 };
 
-/// All that floats over a pawn: the names of one's own while they are placed, the bars of all in the fight, and neither
-/// where a button waits.
+/// All that floats over a pawn: the names of one's own while they are placed, and the bars of all in the fight.
 class PawnOverheadController : public OverheadController {
 public:
     void Init(Pawn& pawn);
-    ActionButtonController& actions() const { return *_actions; }
+    std::string foretold() const {
+        return _forecast->isShown() ? _forecast->text() : "";
+    }    ///< what is planned for it
     Fading& name() const { return *_name; }
     PawnHealthbarController& healthbar() const { return *_healthbar; }
     void Refresh(bool instant = false);    ///< shows what the moment asks for
     void setAway(bool away);               ///< the pawn is nowhere for a while
+    void setInReach(bool inReach);         ///< whoever is chosen could strike it now
     void Hide();                           ///< for good: it has fallen
 
 protected:
@@ -87,21 +93,21 @@ protected:
 private:
     Task<> Start() override;
     void Foretell();
-    void moveForecastAside();    ///< from the button that waits, whoever's it is
     void showWhoCounts(int hitpoints, bool instant);
 
-    Ref<ActionButtonController> _actions;
     Ref<Fading> _name;
     Ref<Text> _nameText;
     Ref<PawnHealthbarController> _healthbar;
     Ref<StatusEffectController> _statusEffects;
     Ref<PawnForecast> _forecast;
-    float _forecastHeight = 26, _heightOverButton = 104, _heightOnChest = -96;
-    FIELDS(_actions, _name, _nameText, _healthbar, _statusEffects, _forecast, _forecastHeight, _heightOverButton,
-           _heightOnChest)
+    Ref<Fading> _target;
+    float _forecastHeight = 26, _heightOnChest = -96;
+    float _targetSwing = 0.12f, _targetSeconds = 1;
+    FIELDS(_name, _nameText, _healthbar, _statusEffects, _forecast, _target, _forecastHeight, _heightOnChest,
+           _targetSwing, _targetSeconds)
 
     Ref<Pawn> _pawn;
-    bool _isHidden = false, _isAway = false;
+    bool _isHidden = false, _isAway = false, _isInReach = false;
     Scope _following{scope};
 };
 

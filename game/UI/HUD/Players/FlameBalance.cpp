@@ -44,10 +44,12 @@ Task<> FlameBalance::Refresh() {
     _own->setText(std::to_string(now.own));
     _opponents->setText(std::to_string(now.opponents));
     const bool isOwn = now.own < now.opponents;
-    _ownCost->setActive(now.damage > 0 && isOwn);
-    _opponentsCost->setActive(now.damage > 0 && !isOwn);
+    _ownCost->object().setActive(now.damage > 0 && isOwn);
+    _ownSide->object().setActive(!_ownCost->object().isActive());
+    _opponentsCost->object().setActive(now.damage > 0 && !isOwn);
+    _opponentsSide->object().setActive(!_opponentsCost->object().isActive());
     auto& cost = isOwn ? _ownCost : _opponentsCost;
-    cost->findBelow<Text>()->setText("-" + grouped(now.damage));
+    cost->SetSubstitution("{amount}", grouped(now.damage));
     if (std::exchange(_shown, now) == now) co_return;
     killTweens(cost.get());
     cost->transform().setLocalScale(vec3(1.25f));

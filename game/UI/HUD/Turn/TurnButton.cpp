@@ -72,6 +72,7 @@ Task<> TurnButton::restyle() {
     scaleTo(_isEnabled ? _defaultScale : _disabledScale, seconds);
     tweenLocalRotation(transform(), quat(1, 0, 0, 0), seconds).ease(_scaleEasing);
     _text->SetRef(GetText());
+    SetActiveSafe(&_disabledPlate->object(), !_isEnabled || !match().isPlayerTurn());
     Colorize(GetColors(), _defaultColorizationDuration, _defaultColorizationEasing, false);
 }
 

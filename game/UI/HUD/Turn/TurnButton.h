@@ -52,6 +52,7 @@ private:
     Asset<input::InputSubsystem> _inputSubsystem;
     Ref<Image> _glow, _background, _backgroundFillLeft, _backgroundFillRight;
     Ref<Image> _foreground, _foregroundFillLeft, _foregroundFillRight;
+    Ref<Image> _disabledPlate;    // over all of them: whatever can't be pressed looks like this
     Ref<Text> _text;
     Map<wire::MatchPhase, TurnButtonColors> _phaseColors;
     TurnButtonColors _playerDisabledColors, _opponentDisabledColors;
@@ -68,7 +69,7 @@ private:
          _defaultColorizationEasing = Ease::Linear;
     LocalizedString _opponentTurnText, _confirmationText, _endSummoningText, _endTurnText;
     FIELDS(_inputSubsystem, _glow, _background, _backgroundFillLeft, _backgroundFillRight, _foreground,
-           _foregroundFillLeft, _foregroundFillRight, _text, _phaseColors, _playerDisabledColors,
+           _foregroundFillLeft, _foregroundFillRight, _disabledPlate, _text, _phaseColors, _playerDisabledColors,
            _opponentDisabledColors, _glowingColors, _defaultScale, _disabledScale, _conformationScale, _fillDuration,
            _scaleDuration, _glowTargetAlpha, _glowDuration, _highlightScale, _highlightDuration,
            _highlightShakeStrength, _highlightShakeDuration, _highlightColorizationDuration,

@@ -72,10 +72,7 @@ Task<> TurnDisplay::HandleGhostsChanged() {
 }
 
 bool TurnDisplay::isAnythingLeftToDo() const {
-    return std::ranges::any_of(board()->views().Pawns.For(match().player()), [](entities::Pawn* pawn) {
-        return pawn->type() != wire::PawnType::Commander && !pawn->inactive()
-               && (pawn->canMove() || pawn->canAttackAndHasTargets() || pawn->canHealAndHasTargets());
-    });
+    return std::ranges::any_of(board()->views().Pawns.For(match().player()), &entities::Pawn::canStillAct);
 }
 
 // A blow may also free a way, or leave somebody to heal.

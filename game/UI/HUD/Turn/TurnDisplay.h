@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Core/Audio/AudioController.h"
+#include "game/UI/HUD/Turn/PlanButton.h"
 #include "game/UI/HUD/Turn/TurnButton.h"
 #include "game/UI/HUD/Turn/TurnCounters.h"
 #include "game/UI/HUD/Turn/TurnTimer.h"
@@ -12,6 +13,7 @@ namespace tindlewick::hud {
 class TurnDisplay : public Panel {
 public:
     TurnButton& button() const { return *_button; }
+    PlanButton& plan() const { return *_plan; }
     TurnTimer& timer() const { return *_timer; }
     TurnStamina& stamina() const { return *_stamina; }
     TurnSummonings& summonings() const { return *_summonings; }
@@ -32,12 +34,13 @@ private:
     Ref<TurnSummonings> _summonings;
     Ref<TurnStamina> _stamina;
     Ref<TurnButton> _button;
+    Ref<PlanButton> _plan;
     int _firstHighlightThreshold = 25, _secondHighlightThreshold = 10;    // seconds left
     float _highlightScale = 1.1f, _highlightDuration = 0;
     Ease _highlightEasing = Ease::Linear;
     Asset<audio::SoundEffect> _warningSound, _tickSound;    // once, and then each of the last seconds
-    FIELDS(_timer, _summonings, _stamina, _button, _firstHighlightThreshold, _secondHighlightThreshold, _highlightScale,
-           _highlightDuration, _highlightEasing, _warningSound, _tickSound)
+    FIELDS(_timer, _summonings, _stamina, _button, _plan, _firstHighlightThreshold, _secondHighlightThreshold,
+           _highlightScale, _highlightDuration, _highlightEasing, _warningSound, _tickSound)
 };
 
 }

@@ -1,5 +1,6 @@
 #include "game/UI/HUD/Turn/TurnHint.h"
 
+#include "engine/base/Platform.h"
 #include "game/Board/Board.h"
 #include "game/Board/Entities/Pawn.h"
 #include "game/Core/Match/Match.h"
@@ -18,13 +19,26 @@ void TurnHint::Follow(match::EventBus& events) {
 
 void TurnHint::Update() {
     const double now = Application::current().time();
-    if (!_isFollowing || !_matchSubsystem->match() || now - _lookedAt < 0.1) return;
+    if (!_isFollowing || !_matchSubsystem->match() || now - _lookedAt < 0.15) return;
     _lookedAt = now;
-    if (const auto step = next(); step != _step) {
-        _step = step, _since = now;
-        if (auto* text = _texts.find(step)) _text->SetRef(*text);
+    if (auto advice = next(); advice != _advice) {
+        _advice = std::move(advice), _since = now;
+        const bool isMobile = Application::current().platform().kind() != Platform::Kind::Desktop;
+        if (auto* text = _texts.find(_advice.step)) {
+            _text->SetSubstitution("{again}", (isMobile ? _tapAgain : _clickAgain).GetValue());
+            _text->SetSubstitution("{name}", _advice.name);
+            _text->SetSubstitution("{other}", _advice.other);
+            _text->SetSubstitution("{amount}", std::to_string(_advice.amount));
+            _text->SetRef(*text);
+        }
     }
-    show(_texts.find(_step) && (_done < _lessons || now - _since > _patience));
+    show(_texts.find(_advice.step) && (_done < _lessons || now - _since > _patience || isWarning()));
+}
+
+// Whoever is about to end his turn too early hears it, however much he knows.
+bool TurnHint::isWarning() const {
+    Ref<HeadUpDisplay> display = gameplay().HUD;
+    return display && display->turn().button().isArmed() && _advice.step != TurnStep::ConfirmEnd;
 }
 
 void TurnHint::show(bool shown) {
@@ -33,30 +47,58 @@ void TurnHint::show(bool shown) {
     find<OpacityGroup>()->tweenAlpha(shown, _fadeDuration);
 }
 
-TurnStep TurnHint::next() const {
+TurnHint::Advice TurnHint::next() const {
     using enum TurnStep;
     auto* board = this->board();
     Ref<HeadUpDisplay> display = gameplay().HUD;
-    if (!board || !display || !match().isInPlayingPhase() || !match().isPlayerTurn() || match().ended()) return None;
+    if (!board || !display || !match().isInPlayingPhase() || !match().isPlayerTurn() || match().ended()) return {};
     auto& button = display->turn().button();
-    if (match().type() == match::MatchType::Tutorial || !button.isEnabled()) return None;    // its lessons say it all
-    if (button.isArmed()) return ConfirmEnd;
+    if (match().type() == match::MatchType::Tutorial || !button.isEnabled()) return {};    // its lessons say it all
 
     auto* pawn = board->selectedPawn.get();
-    if (!pawn) return button.isGlowing() ? End : Choose;
-    if (!pawn->isPlayerOwned() || pawn->commander() || pawn->isMoving() || pawn->isExecutingAction()) return None;
+    if (!pawn || button.isArmed()) return nextOfAll();
+    if (!pawn->isPlayerOwned() || pawn->commander() || pawn->isMoving() || pawn->isExecutingAction()) return {};
     if (auto& planned = pawn->plannedAction(); planned && planned->target) {
         switch (planned->type) {
-        case ActionType::Move: return ConfirmMove;
-        case ActionType::Attack: return ConfirmAttack;
-        case ActionType::Heal: return ConfirmHeal;
-        case ActionType::Skill: return ConfirmSkill;
-        default: return None;
+        case ActionType::Move: return {ConfirmMove, pawn->name()};
+        case ActionType::Attack: return {ConfirmAttack, pawn->name()};
+        case ActionType::Heal: return {ConfirmHeal, pawn->name()};
+        case ActionType::Skill: return {ConfirmSkill, pawn->name()};
+        default: return {};
         }
     }
-    if (pawn->selectedSkill() != wire::SkillType::None) return Aim;
-    const bool canMove = pawn->canMove() && !pawn->inactive(), canStrike = pawn->canAttackAndHasTargets();
-    return canMove && canStrike ? ActOrStrike : canMove ? Move : canStrike ? Strike : None;
+    if (pawn->selectedSkill() != wire::SkillType::None) return {Aim};
+    if (auto advice = nextOf(*pawn); advice.step != None) return advice;
+    return {pawn->canMove() && !pawn->inactive() ? Move : None};
+}
+
+TurnHint::Advice TurnHint::nextOf(entities::Pawn& pawn) const {
+    using enum TurnStep;
+    auto meet = [&](TurnStep one, TurnStep some, const std::vector<board::BoardCoordinates>& squares) {
+        std::vector<std::string> names;
+        for (auto& square : squares)
+            if (auto* other = board()->views().Pawns.At(square)) names.push_back(other->name());
+        return names.empty() ? Advice()
+                             : Advice{names.size() > 1 ? some : one, pawn.name(), names[0], int(names.size())};
+    };
+    if (pawn.canAttack())
+        if (auto strike = meet(Strike, StrikeSome, pawn.GetTargetablesFor(ActionType::Attack)); strike.step != None)
+            return strike;
+    return pawn.canHeal() ? meet(Heal, Heal, pawn.GetTargetablesFor(ActionType::Heal)) : Advice();
+}
+
+TurnHint::Advice TurnHint::nextOfAll() const {
+    using enum TurnStep;
+    auto pawns = board()->views().Pawns.For(match().player());
+    const auto all = std::ranges::count_if(pawns, [](auto* pawn) { return !pawn->commander(); });
+    std::erase_if(pawns, [](auto* pawn) { return !pawn->canStillAct(); });
+    Ref<HeadUpDisplay> display = gameplay().HUD;
+    const bool isArmed = display->turn().button().isArmed();
+    if (pawns.empty()) return {isArmed ? ConfirmEnd : End};
+    for (auto* pawn : pawns)
+        if (auto advice = nextOf(*pawn); advice.step != None) return advice;
+    if (!isArmed && int(pawns.size()) == all) return {Choose};
+    return {pawns.size() > 1 ? SomeLeft : OneLeft, pawns[0]->name(), "", int(pawns.size())};
 }
 
 }

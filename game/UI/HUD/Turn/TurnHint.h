@@ -3,31 +3,45 @@
 #include "engine/widgets/Text.h"
 #include "game/Kit/Sides/MatchWidget.h"
 
+namespace tindlewick::entities {
+class Pawn;
+}
+
 namespace tindlewick::hud {
 
 /// What the player can do next in his turn.
-ENUM(TurnStep, std::int32_t, None = 0, Choose, ActOrStrike, Move, Strike, Aim, ConfirmMove, ConfirmAttack, ConfirmHeal,
-     ConfirmSkill, End, ConfirmEnd)
+ENUM(TurnStep, std::int32_t, None = 0, Choose, OneLeft, SomeLeft, Strike, StrikeSome, Heal, Move, Aim, ConfirmMove,
+     ConfirmAttack, ConfirmHeal, ConfirmSkill, End, ConfirmEnd)
 
 /// Says in one quiet line what comes next. Whoever has done a few things is only told when he hesitates.
 class TurnHint : public MatchWidget {
 public:
-    TurnStep step() const { return _step; }
+    TurnStep step() const { return _advice.step; }
 
 private:
     void Follow(match::EventBus& events) override;
     void Update() override;
-    TurnStep next() const;
+    struct Advice {
+        TurnStep step = TurnStep::None;
+        std::string name, other;    // who does it, and to whom
+        int amount = 0;
+        friend bool operator==(const Advice&, const Advice&) = default;
+    };
+    Advice next() const;
+    Advice nextOf(entities::Pawn& pawn) const;    // whom he could meet from where he stands
+    Advice nextOfAll() const;
+    bool isWarning() const;
     void show(bool shown);
 
     Ref<Text> _text;
     Map<TurnStep, LocalizedString> _texts;
+    LocalizedString _tapAgain, _clickAgain;
     int _lessons = 5;        // things done until the player knows how
     float _patience = 12;    // seconds without a change
     float _fadeDuration = 0.2f;
-    FIELDS(_text, _texts, _lessons, _patience, _fadeDuration)
+    FIELDS(_text, _texts, _tapAgain, _clickAgain, _lessons, _patience, _fadeDuration)
 
-    TurnStep _step = TurnStep::None;
+    Advice _advice;
     int _done = 0;
     bool _isFollowing = false, _isShown = false;
     double _lookedAt = 0, _since = 0;

@@ -254,42 +254,15 @@ TEST(Attributes, TellWhatCameAndKeepWhatFits) {
     EXPECT_EQ(attributes.range(), 4);
 }
 
-// ---- plans -------------------------------------------------------------------------------------------------------
-TEST_F(EntitiesTest, TheButtonStandsOverTheTargetOfTheNewestPlan) {
-    auto mage = add(Player::A, PawnType::Mage, {5, 5}), foe = add(Player::B, PawnType::Knight, {7, 5});
-    begin();
-    auto& actions = match->events().Actions;
-    auto& button = pawn(foe).ui()->actions();
-    auto attack =
-        std::make_shared<actions::AttackAction>(BoardCoordinates{5, 5}, BoardCoordinates{7, 5}, wire::TargetType::Pawn);
-    auto skill = std::make_shared<actions::SkillAction>(BoardCoordinates{5, 5}, BoardCoordinates{7, 5},
-                                                        wire::SkillType::Fireball, 0);
-    actions.OnPlanned(attack);
-    EXPECT_TRUE(button.isVisible());
-    EXPECT_FALSE(pawn(mage).ui()->actions().isVisible());
-    EXPECT_FALSE(pawn(foe).ui()->healthbar().isShown());
-
-    actions.OnCanceled(attack);
-    actions.OnPlanned(skill);
-    run(0.5f);
-    actions::ActionPtr confirmed;
-    actions.OnConfirmed.add(match.get(), [&](const actions::ActionPtr& action) { confirmed = action; });
-    tap(*button.findBelow<Button>()->find<Rect>());
-    EXPECT_EQ(confirmed, skill);
-    EXPECT_FALSE(button.isVisible());
-    EXPECT_TRUE(pawn(foe).ui()->healthbar().isShown());
-}
-
+// ---- ghosts ------------------------------------------------------------------------------------------------------
 TEST_F(EntitiesTest, GhostsStandBesideTheLiving) {
     auto id = add(Player::A, PawnType::Knight, {5, 5});
     begin();
     auto& knight = pawn(id);
     auto* there = board->GetTile({6, 6});
-    auto move = std::make_shared<actions::MoveAction>(board::Path{{5, 5}, {{6, 5}, {6, 6}}});
-    Ref<Ghost> ghost = knight.CreateGhost(move, there);
+    Ref<Ghost> ghost = knight.CreateGhost(there);
     EXPECT_EQ(there->ghost(), ghost->pawn());
     EXPECT_FALSE(there->pawn() || ghost->id());
-    EXPECT_TRUE(ghost->pawn()->ui()->actions().isVisible());
     EXPECT_EQ(knight.coordinates(), (BoardCoordinates{5, 5}));
     ghost->Destroy();
     run(0.1f);

@@ -109,8 +109,8 @@ TEST_F(ItemListsTest, AFilterHearsOfItsPlayerOnly) {
     EXPECT_EQ(changes, 0);
     EXPECT_EQ(filter.Rarities(), std::vector{Rarity::Rare}) << "showing it changes nothing";
     auto groups = std::string("Panel/Panel/Content/Scroll/Groups/");
-    EXPECT_TRUE(find<Toggle>(groups + "Rarities/Rare").isOn());
-    click(groups + "Classes/Mage");
+    EXPECT_TRUE(find<Toggle>(groups + "Rarities/Toggles/Rare").isOn());
+    click(groups + "Classes/Toggles/Mage");
     EXPECT_EQ(filter.PawnTypes(), std::vector{PawnType::Mage});
     EXPECT_EQ(changes, 1);
 
@@ -222,7 +222,7 @@ TEST_F(ItemListsTest, AChoiceOutlivesAChangeOfTheList) {
 
 // ---- many at once ------------------------------------------------------------------------------------------------
 TEST_F(ItemListsTest, MergesThatAreLeftOutStayOut) {
-    show("List: !Kit/MergeGrid {size: 1010 400}");
+    show("List: !Kit/MergeGrid {size: 1100 400}");
     std::vector<Pin<MergeItemView>> merges;
     for (int i = 0; i < 30; ++i) {
         MergeMatch match{thing(NftType::ArcherWeaponEpic1, Level::Two, 200),

@@ -20,7 +20,7 @@ TEST_F(WidgetTest, AListIsSortedAndNarrowedAndShowsWhatIsChosen) {
 
     click("Page/Lists/List/Head/Narrow");
     run(0.6f);
-    click("Page/ItemFilter(Clone)/Panel/Content/Scroll/Groups/Classes/Mage");
+    click("Page/ItemFilter(Clone)/Panel/Content/Scroll/Groups/Classes/Toggles/Mage");
     EXPECT_LT(list.Count(), all);
     EXPECT_EQ(first().pawnType, PawnType::Mage);
     click("Page/ItemFilter(Clone)/Panel/Content/Header/Close");

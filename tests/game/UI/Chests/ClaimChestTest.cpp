@@ -82,7 +82,7 @@ TEST_F(ClaimChestTest, ATapHurriesWhatMovesAndADoubleTapTurnsAll) {
         return runUntil(Phase::Turning);
     };
     const float calm = open(false);
-    tap(vec2(100)), tap(vec2(100));
+    tap(vec2(100)), run(0.5f), tap(vec2(100));
     run(0.3f);
     EXPECT_TRUE(stage->Items()[0]->IsRevealed());
     EXPECT_FALSE(stage->Items()[2]->IsRevealed()) << "one after the other";

@@ -1,6 +1,7 @@
 #include "game/UI/HUD/HeadUpDisplay.h"
 
 #include "engine/base/Screen.h"
+#include "engine/widgets/Interface.h"
 #include "game/Core/Match/SquadPower.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/Kit/Tutorial/Tutorial.h"
@@ -121,6 +122,33 @@ TEST_F(HeadUpDisplayTest, TheStaminaShowsWhatAPlanWouldLeave) {
     EXPECT_THAT(textOf(stamina, "Value"), testing::HasSubstr(">7<"));
     match->events().Actions.OnCanceled(action);
     EXPECT_EQ(textOf(stamina, "Value"), whole);
+}
+
+TEST_F(HeadUpDisplayTest, WhatIsPlannedTakesThePlaceOfTheTurnsEnd) {
+    begin(MatchPhase::Playing);
+    wait(3);
+    auto& plan = display->turn().plan();
+    auto& actions = match->events().Actions;
+    const auto endTurn = display->turn().button().find<Rect>()->onScreen().middle();
+    auto isUnderTheThumb = [&](const Component& button) {
+        auto* hit = Interface::current().hit(endTurn);
+        return hit && hit->object().isBelow(button.object());
+    };
+    EXPECT_FALSE(isUnderTheThumb(plan));
+    auto move = std::make_shared<actions::MoveAction>(board::Path{{5, 5}, {{6, 5}}});
+    actions.OnPlanned(move);
+    wait(0.1);
+    EXPECT_EQ(plan.action(), move);
+    EXPECT_TRUE(isUnderTheThumb(plan.button()));
+    actions::ActionPtr confirmed;
+    actions.OnConfirmed.add(match, [&](const actions::ActionPtr& action) { confirmed = action; });
+    plan.button().onClick();
+    EXPECT_EQ(confirmed, move);
+    wait(0.1);
+    EXPECT_FALSE(plan.action());
+    EXPECT_FALSE(display->turn().button().find<OpacityGroup>()->interactable()) << "a second press";
+    wait(0.5);
+    EXPECT_TRUE(display->turn().button().find<OpacityGroup>()->interactable());
 }
 
 TEST_F(HeadUpDisplayTest, ThePlacingListGoesWithTheBoard) {

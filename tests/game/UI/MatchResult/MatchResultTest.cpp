@@ -55,32 +55,30 @@ struct MatchResultTest : testing::Test {
     std::size_t litStars() { return find<RankRibbonController>().GetStars(true).size(); }
 };
 
-TEST_F(MatchResultTest, AVictoryIsToldAndItsStarsFlyIn) {
+TEST_F(MatchResultTest, AVictoryIsToldWithItsStarsAndNoPageRepeatsThem) {
     end(Player::A, 2);
     EXPECT_EQ(textOf("TitleText"), "Victory");
     EXPECT_EQ(textOf("TitleReasonText"), "The enemy commander has fallen.");
-    EXPECT_FALSE(find<MatchResultRankedRanking>().object().isActive());
+    wait(3);
+    EXPECT_EQ(textOf("Way"), "2 more stars to Knight III");
     turnToRanking();
     wait(1);
-    EXPECT_TRUE(find<MatchResultRankedRanking>().object().isActive());
-    EXPECT_EQ(litStars(), 0u);
-    wait(4);
-    EXPECT_EQ(litStars(), 2u);
+    EXPECT_FALSE(find<MatchResultRankedRanking>().object().isActive());
     auto& matches = library().single<match::MatchSubsystem>();
     EXPECT_TRUE(matches.matchWon);
     EXPECT_FALSE(matches.didRankUp);
 }
 
-TEST_F(MatchResultTest, AFullRibbonLeadsToTheNextRank) {
+TEST_F(MatchResultTest, AFullRibbonLeadsToTheNextRankAndToWhatItBrings) {
     end(Player::A, 5);
     turnToRanking();
-    wait(9);
+    wait(1);
+    EXPECT_TRUE(find<MatchResultRankedRanking>().isActive());
+    wait(12);
     EXPECT_EQ(textOf("RankName"), "Knight III");
     EXPECT_EQ(litStars(), 1u);
     EXPECT_TRUE(library().single<match::MatchSubsystem>().didRankUp);
-    find<MatchResultRankedRanking>().EndContent();
-    wait(1);
-    EXPECT_TRUE(find<MatchResultRankedRankUp>().isActive()) << "what the new rank brings";
+    EXPECT_TRUE(find<MatchResultRankedRankUp>().isActive());
 }
 
 TEST_F(MatchResultTest, ADefeatWithoutAStarCostsTheRank) {
@@ -141,7 +139,7 @@ TEST_F(MatchResultTest, HeroesLearnAndTheLootIsShownBeforeTheHubComes) {
     EXPECT_TRUE(find<LootController>().isActive());
     loot.EndContent();
     wait(1);
-    EXPECT_TRUE(find<MatchResultRankedRanking>().isActive());
+    EXPECT_FALSE(loot.isActive());
 }
 
 TEST_F(MatchResultTest, TheDetailsTellWhatEachSideDidAndWhatItCounted) {

@@ -1,0 +1,80 @@
+#include "game/UI/HUD/Turn/PlanButton.h"
+
+#include "game/Board/Board.h"
+#include "game/Board/Entities/Overhead/PawnOverhead.h"
+
+namespace tindlewick::hud {
+
+COMPONENT(PlanButton, MatchWidget)
+
+using actions::ActionType;
+
+Task<> PlanButton::Start() {
+    _button->object().setActive(false);
+    _button->onClick.add(this, [this] {
+        if (_shown) match().events().Actions.OnConfirmed(_shown);
+    });
+    return MatchWidget::Start();
+}
+
+void PlanButton::Follow(match::EventBus& events) {
+    _isFollowing = true;
+    auto forget = [this](auto&&...) { _planned = nullptr; };
+    events.Actions.OnPlanned.add(this, [this](auto& action) { _planned = action->target ? action : nullptr; });
+    events.Actions.OnCanceled.add(this, &PlanButton::HandleCanceled);
+    events.Actions.OnConfirmed.add(this, forget);
+    events.Gameplay.OnTurnChanged.add(this, forget);
+    events.Gameplay.OnEnded.add(this, forget);
+}
+
+// Another plan may take its place at once.
+Task<> PlanButton::HandleCanceled(actions::ActionPtr action) {
+    co_await scope.join();
+    co_await WaitFor::Frames(1);
+    if (_planned == action) _planned = nullptr;
+}
+
+bool PlanButton::isBusyAt(std::optional<board::BoardCoordinates> square) const {
+    auto* tile = square && board() ? board()->GetTile(*square) : nullptr;
+    auto* pawn = tile ? tile->pawn() : nullptr;
+    return pawn && (pawn->isMoving() || pawn->isExecutingAction());
+}
+
+void PlanButton::LateUpdate() {
+    if (!_isFollowing || !_matchSubsystem->match()) return;
+    const bool isReady =
+        _planned && _looks.find(_planned->type) && !isBusyAt(_planned->origin) && !isBusyAt(_planned->target);
+    if (const auto wanted = isReady ? _planned : nullptr; wanted != _shown) show(wanted);
+    if (_shown) _text->setText(toldOf(*_shown));
+}
+
+void PlanButton::show(actions::ActionPtr action) {
+    const bool wasShown = bool(_shown);
+    _shown = std::move(action);
+    _button->object().setActive(bool(_shown));
+    if (_shown) {
+        auto& look = *_looks.find(_shown->type);
+        auto* skill = dynamic_cast<actions::SkillAction*>(_shown.get());
+        auto* appearance = skill ? _skillsConfig->GetAppearance(skill->skill) : nullptr;
+        _icon->setSprite(appearance ? appearance->icon : look.icon);
+        _button->find<Image>()->setSprite(look.plate);
+    }
+    if (bool(_shown) == wasShown) return;
+    killTweens(_endTurn.get());
+    _endTurn->setInteractable(false);
+    if (_shown) return _endTurn->setAlpha(0);
+    _endTurn->tweenAlpha(1, _fadeDuration).onComplete([group = _endTurn] { group->setInteractable(true); });
+}
+
+// With what it does to whom it is meant for, as that one's own number says.
+std::string PlanButton::toldOf(const actions::Action& action) const {
+    auto* skill = dynamic_cast<const actions::SkillAction*>(&action);
+    auto* appearance = skill ? _skillsConfig->GetAppearance(skill->skill) : nullptr;
+    auto text = appearance ? appearance->name.GetValue() : _looks.find(action.type)->text.GetValue();
+    auto* tile = board() ? board()->GetTile(*action.target) : nullptr;
+    auto* overhead = tile && tile->pawn() ? tile->pawn()->ui() : nullptr;
+    if (const auto change = overhead ? overhead->foretold() : ""; !change.empty()) text += "  " + change;
+    return text;
+}
+
+}
