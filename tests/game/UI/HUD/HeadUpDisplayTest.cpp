@@ -217,9 +217,13 @@ TEST_F(HeadUpDisplayTest, WhoIsSummonedLateLeavesThePlacingList) {
     match->place(4, true);
     match->turn(MatchPhase::Placing, true, 4);
     wait(0.5);
+    ASSERT_TRUE(button().isEnabled());
     match->HandleSummon({pictures::staged::lineUp(match->armory(wire::Player::A), 4)});
     wait(0.3);
     EXPECT_EQ(display->armory().list().GetPlacables().size(), 4u);
+    EXPECT_FALSE(button().isEnabled()) << "four more are missing";
+    EXPECT_THAT(textOf(display->turn().summonings(), "Value"), testing::StartsWith("0<"));
+    EXPECT_TRUE(display->armory().autoPlaceButton().isEnabled());
 }
 
 // While the pointer is over the list the board hears nothing, but a frame may last long enough for a tap elsewhere.
