@@ -220,11 +220,12 @@ std::size_t InputField::byteAt(const PointerEvent& event) const {
 void InputField::OnPointerDown(PointerEvent& event) {
     Selectable::OnPointerDown(event);
     if (!isInteractable()) return;
-    bool wasFocused = isFocused();
+    const bool wasFocused = isFocused();
+    const bool isProposed = !wasFocused && !_text.empty() && selection() == _text;    // what is typed takes its place
     Focus();
     auto now = Application::current().time();
     if (wasFocused && now - _clicked < 0.35) Select(0, _text.size());
-    else moveCaret(byteAt(event), false);
+    else if (!isProposed) moveCaret(byteAt(event), false);
     _clicked = now;
 }
 void InputField::OnPointerClick(PointerEvent&) {}
