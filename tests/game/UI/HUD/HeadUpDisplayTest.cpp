@@ -208,6 +208,11 @@ TEST_F(HeadUpDisplayTest, AHandComesToWhoDoesNothingWhilePlacing) {
     match->place(2, true);
     wait(8);
     EXPECT_FALSE(layer->object().isActive());
+
+    match->state().ClearGhosts(wire::Player::A);
+    match->turn(MatchPhase::Placing, true, 2);
+    wait(9);
+    EXPECT_FALSE(layer->object().isActive()) << "the notice still waits for its tap";
 }
 
 TEST_F(HeadUpDisplayTest, WhoIsSummonedLateLeavesThePlacingList) {
