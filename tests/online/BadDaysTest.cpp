@@ -185,7 +185,8 @@ TEST(AnHour, OfMatchesWithLinesLostInEachStateOfTheTokenCostsNeitherMatchNorSess
         }
         // A match that was just found is still being entered.
         idle = ann.isInHub() && !match && !game.matches->isSearching() ? idle + 1 : 0;
-        if (idle > 5) ann.hands.pressIfThere("Take") || ann.hands.pressIfThere("SearchButton");
+        if (idle > 5)
+            ann.hands.pressIfThere("Take") || ann.hands.pressIfThere("Leave") || ann.hands.pressIfThere("SearchButton");
         else if (match && match->ended()) ann.hands.leaveResult();
         match = game.matches->match();    // that may have left it
         const bool isNew = match && std::exchange(turn, match->turns()) != turn;

@@ -105,6 +105,7 @@ public:
     /// Plans a walk to the square right behind the walker, as the camera sees it. Says whether any pawn has one.
     bool planMoveBehindOneself() {
         Entered here(&_game.application);
+        pointAway();
         const auto state = match::ruledStateOf(_game.match());
         for (auto& action : legalActions(rules(), state)) {
             if (action.code != RequestCode::MovePawn) continue;
@@ -134,8 +135,10 @@ public:
     /// One tap further through the result, if there is one.
     void leaveResult() {
         Entered here(&_game.application);
-        for (auto* way : {"Return", "ClaimCoins", "Later", "Continue"})
-            if (pressIfThere(way)) return;
+        for (auto* way : {"Return", "ClaimCoins", "LevelUp", "Continue"})
+            for (auto* one : all<Button>())
+                if (one->object().name() == way && canPress(*one))
+                    return tap(placeOf(*one));    // or next time: it slides
         if (find<results::MatchSummaryController>()) tap(vec2(3));
     }
     /// Through the result, back to the hub.

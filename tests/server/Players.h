@@ -107,6 +107,7 @@ public:
     }
     std::string control(const std::string& name, const std::string& body = "{}", Place at = Place::current()) {
         net::HttpRequest request{.method = "POST", .url = _address.url() + "/control/" + name, .body = body};
+        request.timeout = 3600;    // days may pass in it, and the machine may stand still
         request.headers.set("Authorization", "Bearer " + _controlKey);
         auto answer = run([&] { return net::sendHttp(request); }, at);
         if (!answer.succeeded()) throw std::runtime_error(answer.body);

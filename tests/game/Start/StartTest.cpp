@@ -207,7 +207,7 @@ TEST_F(StartTest, WhatTheLastMatchGaveIsShownOnce) {
     };
     enter();
     game.waitFor("Rare dust");
-    game.press("Claim");
+    game.waitForFlows();    // it flies to its balance
     enter();
     game.waitForFlows();
     EXPECT_FALSE(game.shows("Rare dust"));
