@@ -160,7 +160,14 @@ void InputField::Select(std::size_t from, std::size_t to) {
     _caret = std::min(to, _text.size());
 }
 
+void InputField::Propose(std::string text) {
+    setTextSilently(std::move(text));
+    Select(0, _text.size());
+    _isProposal = true;
+}
+
 void InputField::TakeInput(const InputEvent& input) {
+    _isProposal = false;
     if (input.kind == InputEvent::Kind::Text) {
         _composed.clear();
         return insert(input.text);
@@ -220,12 +227,11 @@ std::size_t InputField::byteAt(const PointerEvent& event) const {
 void InputField::OnPointerDown(PointerEvent& event) {
     Selectable::OnPointerDown(event);
     if (!isInteractable()) return;
-    const bool wasFocused = isFocused();
-    const bool isProposed = !wasFocused && !_text.empty() && selection() == _text;    // what is typed takes its place
+    bool wasFocused = isFocused();
     Focus();
     auto now = Application::current().time();
-    if (wasFocused && now - _clicked < 0.35) Select(0, _text.size());
-    else if (!isProposed) moveCaret(byteAt(event), false);
+    if (std::exchange(_isProposal, false) || (wasFocused && now - _clicked < 0.35)) Select(0, _text.size());
+    else moveCaret(byteAt(event), false);
     _clicked = now;
 }
 void InputField::OnPointerClick(PointerEvent&) {}

@@ -194,9 +194,7 @@ TEST_F(TypingTest, WordsAreSelectedCutAndPasted) {
 
 TEST_F(TypingTest, WhoTapsAFieldWithAProposalReplacesIt) {
     auto& name = field();
-    name.Leave();
-    name.setText("WildMarten");
-    name.Select(0, name.text().size());
+    name.Propose("WildMarten");
     click("Field");
     type("Wynn");
     EXPECT_EQ(name.text(), "Wynn");
