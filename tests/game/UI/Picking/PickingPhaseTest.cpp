@@ -113,6 +113,23 @@ TEST_F(PickingPhaseTest, TheLastSquadCanStillBeConfirmedAfterALostLine) {
     EXPECT_FALSE(canStart(true));
 }
 
+TEST_F(PickingPhaseTest, EveryFieldHasItsOwnName) {
+    std::set<std::string> names;
+    std::size_t fields = 0;
+    for (auto& path : FolderSource(ASSETS_FOLDER).list())
+        if (path.starts_with("Layouts/")) {
+            const auto layout = library().asset<board::EditorLayout>(path.substr(0, path.rfind('.'))).toLayout();
+            all<LayoutPreview>()[0]->Init(Player::A, layout);
+            wait(0.1);
+            for (auto* text : all<Text>())
+                if (text->object().name() == "Name" && text->object().parent()->name() == "Map")
+                    names.insert(text->text());
+            ++fields;
+        }
+    EXPECT_GT(fields, 2u);
+    EXPECT_EQ(names.size(), fields);
+}
+
 TEST_F(PickingPhaseTest, TheMapShowsWhatStandsWhere) {
     board::Layout layout;
     auto stone = [](auto... kinds) {
