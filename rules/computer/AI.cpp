@@ -310,6 +310,8 @@ void AI::ScoreAttackAction(AIAction& candidate, const PawnState& attacker, const
         .Multiply(strength(multipliers.targetDefStrength, float(target.ref->defense), defense),
                   "Target DEF Strength Modifier")
         .Increase(rewards.siege, "Siege Reward", rewards.siege != 0 && capturePointAt(target.coordinates))
+        .Increase(rewards.pursuit * (1 - float(target.hitpoints) / float(target.ref->maxHitpoints)), "Pursuit Reward",
+                  rewards.pursuit != 0)
         .Increase(rewards.felling, "Felling Reward", isKill && rewards.felling != 0);
 }
 

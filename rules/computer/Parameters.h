@@ -34,11 +34,12 @@ struct RewardGroup {
     float felling = 0;     ///< for a plain blow that should fell its target, whoever that is
     float rotation = 0;    ///< for whatever those do whose turn it is: everybody's comes in one of three
     float siege = 0;       ///< for a blow at somebody on a capture point
+    float pursuit = 0;     ///< for a blow at somebody who has lost all his hit points; less for less
     Map<PawnType, float> attackTarget;
     Map<std::int32_t, float> targetCommanderDistance;
     Map<SkillType, float> skills;    ///< those it knows, each with what it is worth beside its blow
     FIELDS(kill, attack, heal, nearDeathAttack, killCapturePoint, attackCapturePoint, captureNeutralCapturePoint,
-           capturePlayerCapturePoint, captureOpponentCapturePoint, felling, rotation, siege, attackTarget,
+           capturePlayerCapturePoint, captureOpponentCapturePoint, felling, rotation, siege, pursuit, attackTarget,
            targetCommanderDistance, skills)
 
     float AttackTarget(PawnType type) const { return valueOf(attackTarget, type); }

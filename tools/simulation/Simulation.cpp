@@ -200,7 +200,26 @@ void Endings::count(const rules::Rules& rules, const MatchState& before, const C
                   auto* then = before.pawn(pawn->id);
                   return pawn->player() == side && then && then->hitpoints < pawn->hitpoints;
               }));
-    flames.add(chances.flame, flamesToWin(after, side).first.size() < flamesToWin(before, side).first.size());
+    const bool won = flamesToWin(after, side).first.size() < flamesToWin(before, side).first.size();
+    flames.add(chances.flame, won);
+    if (std::ranges::count_if(before.pawns, [&](auto& pawn) { return pawn->player() == side; }) < 4)
+        lastFlames.add(chances.flame, won);    // one is the commander
+    for (auto& pawn : before.pawns)
+        if (pawn->player() == side && isOnFlame(before, pawn->coordinates)) {
+            auto* now = after.pawnAt(pawn->coordinates);
+            posts.add(true, !won && (!now || now->player() != side) && others(after) == others(before));
+        }
+}
+
+void Endings::countBlow(const MatchState& state, const wire::AttackRequest& blow) {
+    auto *attacker = state.pawn(blow.attacker), *target = state.pawn(blow.target);
+    if (!attacker || !target) return;
+    auto share = [](const PawnState& pawn) { return float(pawn.hitpoints) / float(pawn.ref->maxHitpoints); };
+    int choice = 0;
+    bool isWorse = false;
+    for (auto& other : attackTargets(state, *attacker, attacker->coordinates))
+        if (other.pawn && !other.pawn->isCommander()) ++choice, isWorse |= share(*other.pawn) < share(*target);
+    blows.add(choice > 1, isWorse);
 }
 
 void Endings::count(const rules::Rules& rules, const MatchState& state) {
@@ -347,6 +366,8 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leanin
             endings.count(match.rules(), turn->first, turn->second, match.state());
             turn.reset();
         }
+        if (auto* blow = std::get_if<wire::AttackRequest>(&payload))
+            outcome.endings[side == Player::B].countBlow(match.state(), *blow);
         auto result = match.Handle(request->code, payload);
         if (watch) watch(match, *request);
         if (!result.isOk()) {

@@ -70,6 +70,16 @@ TEST_F(AITest, FellsTheWeakEvenWhereItPrefersTheHealthy) {
     EXPECT_EQ(request<wire::AttackRequest>().target, weak);
 }
 
+TEST_F(AITest, StaysWithWhomItHasHurt) {
+    add(wire::PawnType::Knight, Player::A, {5, 5});
+    auto healthy = add(wire::PawnType::Knight, Player::B, {5, 4});
+    auto hurt = add(wire::PawnType::Knight, Player::B, {5, 6}, 60);
+    parameters.multipliers.targetHpStrength = 1.6f;
+    EXPECT_EQ(request<wire::AttackRequest>().target, healthy);
+    parameters.rewards.pursuit = 60;
+    EXPECT_EQ(request<wire::AttackRequest>().target, hurt);
+}
+
 TEST_F(AITest, StrikesWhoeverHoldsAPointFirst) {
     add(wire::PawnType::Knight, Player::A, {5, 5});
     add(wire::PawnType::Knight, Player::B, {5, 4}, 60);

@@ -134,7 +134,7 @@ void countMore(Share& share, const Outcome& outcome, int a, int b) {
 
 void report(const std::vector<Outcome>& outcomes) {
     Share sideA, firstPlayer, spared[2], tired[2], stoodBack[2], mercies[2], idle[2], strayed[2], felled[2], rests[2],
-        kills[2], heals[2], flames[2], sieges[2], swung, unhurt;
+        kills[2], heals[2], flames[2], lastFlames[2], sieges[2], posts[2], blows[2], swung, unhurt;
     std::vector<int> losses[2];
     Map<std::string, Share> reasons;
     Map<PawnType, Share> classes;
@@ -165,6 +165,9 @@ void report(const std::vector<Outcome>& outcomes) {
             kills[player].won += endings.kills.taken, kills[player].of += endings.kills.had;
             heals[player].won += endings.heals.taken, heals[player].of += endings.heals.had;
             flames[player].won += endings.flames.taken, flames[player].of += endings.flames.had;
+            lastFlames[player].won += endings.lastFlames.taken, lastFlames[player].of += endings.lastFlames.had;
+            posts[player].won += endings.posts.taken, posts[player].of += endings.posts.had;
+            blows[player].won += endings.blows.taken, blows[player].of += endings.blows.had;
         }
         for (auto& reason : enumeratorsOf<wire::MatchResultReason>().declared)
             reasons.slot(std::string(reason.name)).add(int(outcome.end.reason) == reason.value);
@@ -187,11 +190,13 @@ void report(const std::vector<Outcome>& outcomes) {
                "  behind, and not as near as possible   {:16} {}\n  with somebody still to be felled      {:16} {}\n"
                "  with somebody idle for three          {:16} {}\n  with somebody far from his friends    {:16} {}\n"
                "pawns felled far from their friends     {:16} {}\n"
-               "pawns at rest, away from flames         {:16} {}\n",
+               "pawns at rest, away from flames         {:16} {}\n"
+               "pawns who left a flame for nothing      {:16} {}\n"
+               "blows at whom was hurt less             {:16} {}\n",
                spared[0].text(), spared[1].text(), tired[0].text(), tired[1].text(), stoodBack[0].text(),
                stoodBack[1].text(), mercies[0].text(), mercies[1].text(), idle[0].text(), idle[1].text(),
                strayed[0].text(), strayed[1].text(), felled[0].text(), felled[1].text(), rests[0].text(),
-               rests[1].text());
+               rests[1].text(), posts[0].text(), posts[1].text(), blows[0].text(), blows[1].text());
     auto middle = [](std::vector<int>& values) {
         std::ranges::sort(values);
         return values.empty() ? 0 : values[values.size() / 2];
@@ -200,9 +205,10 @@ void report(const std::vector<Outcome>& outcomes) {
     fmt::print("the lead changed in {}, the winner's commander was never hurt in {}\n", swung.text(), unhurt.text());
     fmt::print("\nchances taken                          first player     second player\n"
                "  to fell somebody                      {:16} {}\n  to heal who has lost half              {:16} {}\n"
-               "  to hold one more flame                {:16} {}\n  to hurt somebody on a flame           {:16} {}\n",
+               "  to hold one more flame                {:16} {}\n"
+               "    with one or two pawns left          {:16} {}\n  to hurt somebody on a flame           {:16} {}\n",
                kills[0].text(), kills[1].text(), heals[0].text(), heals[1].text(), flames[0].text(), flames[1].text(),
-               sieges[0].text(), sieges[1].text());
+               lastFlames[0].text(), lastFlames[1].text(), sieges[0].text(), sieges[1].text());
     fmt::print("\nended by\n");
     for (auto& [name, share] : reasons)
         if (share.won) fmt::print("  {:20} {}\n", name, share.text());
