@@ -1,5 +1,7 @@
 #include "game/UI/Picking/PickingPhase.h"
 
+#include "game/Kit/Platforms.h"
+#include "game/Kit/Popovers/Popover.h"
 #include "tools/pictures/StagedMatch.h"
 
 #include <gmock/gmock.h>
@@ -21,6 +23,7 @@ struct PickingPhaseTest : testing::Test {
         application.get<Scenes>().create("Match");
         match = &StagedMatch::Begin(MatchPhase::Picking);
         screen = Instantiate<PickingPhase>(library().get("Picking/PickingPhase"));
+        application.get<kit::TopLevel>().canvas = screen->find<Canvas>();
         screen->Show().forget();
         wait(0.2);
         match->pick(2, 2, 2);
@@ -45,7 +48,8 @@ struct PickingPhaseTest : testing::Test {
 
 TEST_F(PickingPhaseTest, APressPicksOnceAndOnlyWhoeverFits) {
     press(hero(0));    // is in a slot already
-    press(hero(8));    // too strong for the rank
+    press(hero(8));    // too strong for the rank, which is explained
+    EXPECT_EQ(all<popovers::Popover>().size(), 1u);
     EXPECT_THAT(match->picked, testing::IsEmpty());
     press(hero(3));
     press(hero(3));
