@@ -32,6 +32,7 @@ Task<> Guide::Begin() {
     layer->ClickBlocker().SetActive(true);
     _wayOut = Instantiate(library().get("Tutorial/WayOut"), &layer->object());
     _wayOut->findBelow<Button>()->onClick.add(this, &Guide::Leave);
+    _wayOutAt = _wayOut->findBelow<Button>()->find<Rect>()->at().x;
     Tell("Started");
     std::exception_ptr failure;
     try {
@@ -97,12 +98,39 @@ Task<> Guide::WaitForMainMenuFunctionSpawn(MainMenuFunction function) {
     if (_open != function) throw std::runtime_error(fmt::format("a screen that the {} needs didn't open", name()));
 }
 
+// It moves along the upper edge, no farther than it must.
+void Guide::KeepWayOutFree() {
+    if (!_wayOut) return;
+    auto& button = *_wayOut->findBelow<Button>();
+    auto& rect = *button.find<Rect>();
+    const float unit = Interface::current().unit(), screen = float(Application::current().get<Screen>().size.x);
+    auto own = rect.onScreen().grown(6 * unit);
+    own.x += (_wayOutAt - rect.at().x) * unit;
+    std::vector<Area> taken;
+    for (auto& scene : Application::current().get<Scenes>().loaded())
+        for (auto& root : scene->roots())
+            for (auto* control : root->findAllBelow<Selectable>(false)) {
+                const auto area = control->find<Rect>()->onScreen();
+                const bool isBeside = area.y < own.y + own.height && own.y < area.y + area.height;
+                if (control != &button && isBeside && area.width < screen / 2) taken.push_back(area);
+            }
+    auto isFree = [&](float moved) {
+        const float left = own.x + moved * unit, right = left + own.width;
+        return left > 0 && right < screen
+               && std::ranges::none_of(taken, [&](auto& it) { return it.x < right && left < it.x + it.width; });
+    };
+    for (float moved = 0; moved < 800; moved += 20)
+        for (float to : {-moved, moved})
+            if (isFree(to)) return rect.setAtX(_wayOutAt + to);
+}
+
 // ---- one step
 Task<> Guide::PointAt(GuideType type, Ref<Rect> target, Ref<Rect> location, GuideStep step, Way way) {
     co_await _lesson.join();
     const Ref<Tutorial> layer = Guide::layer();
     auto& guide = layer->Guide();
     auto& overlay = layer->Overlay();
+    KeepWayOutFree();
     co_await All({guide.ChangeType(type, true), guide.MoveTo(location, step.pointer, way.moveDuration)});
     if (!isInSight(target)) co_return;
     if (step.isLight) co_return co_await All({overlay.IsVisible() ? overlay.Hide() : Task<>(), guide.Show()});

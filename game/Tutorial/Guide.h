@@ -61,7 +61,9 @@ protected:
 private:
     Task<> PointAt(GuideType type, Ref<Rect> target, Ref<Rect> location, GuideStep step, Way way);
     Task<bool> StandsStill(Ref<Rect> target);    ///< after a while; else it has gone
+    void KeepWayOutFree();                       ///< it covers nothing that can be pressed
     Ref<SceneObject> _wayOut;
+    float _wayOutAt = 0;
     ui::MainMenuFunction _open = ui::MainMenuFunction::None;    // behind doors that are open again
 };
 

@@ -21,7 +21,7 @@ public:
     // ---- how one wins
     Saying aim, flames;
     // ---- picking
-    Saying clickOnHero, clickOnAutoPick, clickOnConfirm, clickOnAutoPickAgain, clickOnStart;
+    Saying clickOnHero, clickOnAutoPick, clickOnConfirm, clickOnStart;
     // ---- placing
     Saying armoryExplanation, armoryFilterExplanation, placeableCards, summoningsExplanation;    ///< any or none
     Map<cards::Filter, Saying> clickOnFilter;
@@ -42,14 +42,14 @@ public:
     float farZoom = 0.5f, nearZoom = 0.75f, closeZoom = 1;
     std::int32_t pickDelay = 250, placeDelay = 1000,
                  hitDelay = 750;    ///< milliseconds between what the player watches
-    FIELDS(aim, flames, clickOnHero, clickOnAutoPick, clickOnConfirm, clickOnAutoPickAgain, clickOnStart,
-           armoryExplanation, armoryFilterExplanation, placeableCards, summoningsExplanation, clickOnFilter,
-           clickOnCard, placeGhost, clickOnAutoPlace, firstEndPlacing, clickOnAutoPlaceAgain, secondEndPlacing,
-           selectPawn, planAction, execAction, selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty,
-           followKnight, firstEndTurn, opponentCapturesPoint, ownCommanderHit, strikeBack, attackStamina, approach,
-           skills, selectSkill, hardActions, strengths, beam, allFallen, takeFlame, capturePoint, selectedCleric,
-           secondEndTurn, opponentCommanderHit, freeTurn, freeTurnAgain, turnTimer, won, opponentGivesUp,
-           pointerSeconds, cameraSeconds, farZoom, nearZoom, closeZoom, pickDelay, placeDelay, hitDelay)
+    FIELDS(aim, flames, clickOnHero, clickOnAutoPick, clickOnConfirm, clickOnStart, armoryExplanation,
+           armoryFilterExplanation, placeableCards, summoningsExplanation, clickOnFilter, clickOnCard, placeGhost,
+           clickOnAutoPlace, firstEndPlacing, clickOnAutoPlaceAgain, secondEndPlacing, selectPawn, planAction,
+           execAction, selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty, followKnight, firstEndTurn,
+           opponentCapturesPoint, ownCommanderHit, strikeBack, attackStamina, approach, skills, selectSkill,
+           hardActions, strengths, beam, allFallen, takeFlame, capturePoint, selectedCleric, secondEndTurn,
+           opponentCommanderHit, freeTurn, freeTurnAgain, turnTimer, won, opponentGivesUp, pointerSeconds,
+           cameraSeconds, farZoom, nearZoom, closeZoom, pickDelay, placeDelay, hitDelay)
 };
 
 }

@@ -60,7 +60,9 @@ Task<> PickingState::PlayerFirstPickingTurn() {
     if (card)
         co_await ClickUntil([&] { return isPicked(open[0]); }, card->find<Rect>(),
                             {.speech = say(_book->clickOnHero), .offset = {0.2f, 0}});
-    co_await FillSlots(say(_book->clickOnAutoPick));
+    auto* button = display().picking()->armory().object().findBelow<picking::AutoPickButton>();
+    co_await ClickOn(button->find<Rect>(), {.speech = say(_book->clickOnAutoPick), .offset = {0.42f, 0}});
+    co_await FillSlots();
     co_await EndPicking(picking::PickingState::Confirm, say(_book->clickOnConfirm));
 }
 
@@ -79,16 +81,15 @@ Task<> PickingState::OpponentPickingTurns() {
     co_await Until([this] { return match().isPlayerTurn(); });
 }
 
+// Whoever is left fights, too: there is nothing to choose.
 Task<> PickingState::PlayerSecondPickingTurn() {
     co_await inState.join();
-    co_await FillSlots(say(_book->clickOnAutoPickAgain));
+    co_await FillSlots();
     co_await EndPicking(picking::PickingState::Start, say(_book->clickOnStart));
 }
 
-Task<> PickingState::FillSlots(Speech speech) {
+Task<> PickingState::FillSlots() {
     co_await inState.join();
-    auto* button = display().picking()->armory().object().findBelow<picking::AutoPickButton>();
-    co_await ClickOn(button->find<Rect>(), {.speech = std::move(speech), .offset = {0.42f, 0}});
     for (auto& pawn : candidates(match().player(), true)) {
         auto updated = match().events().Picking.WaitForUpdate();
         co_await match().Pick({pawn});

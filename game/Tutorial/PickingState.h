@@ -5,7 +5,8 @@
 
 namespace tindlewick::tutorial {
 
-/// How one wins is said first. Then the player picks one hero by hand; buttons pick the others, and end his turns.
+/// How one wins is said first. Then the player picks one hero by hand, and a button three more. The other four come by
+/// themselves.
 class PickingState : public Lesson {
 public:
     TutorialStateId GetId() const override { return TutorialStateId::Picking; }
@@ -18,7 +19,7 @@ private:
     Task<> PlayerFirstPickingTurn();
     Task<> OpponentPickingTurns();
     Task<> PlayerSecondPickingTurn();
-    Task<> FillSlots(Speech speech);    ///< by the button for that
+    Task<> FillSlots();
     Task<> EndPicking(picking::PickingState button, Speech speech);
     /// Whom a side could still pick this turn, as many as it has open slots.
     std::vector<Guid> candidates(wire::Player player, bool bestFirst) const;

@@ -87,8 +87,9 @@ std::vector<AchievementCategory> AchievementsSubsystem::GetClaimableCategories()
     return categories;
 }
 
-bool AchievementsSubsystem::HasClaimableAchievements() const {
-    return std::ranges::any_of(_achievements, &Achievement::isClaimable);
+std::optional<Achievement> AchievementsSubsystem::FirstClaimable() const {
+    auto found = std::ranges::find_if(_achievements, &Achievement::isClaimable);
+    return found == _achievements.end() ? std::nullopt : std::optional(*found);
 }
 
 std::string AchievementsSubsystem::GetCategoryName(AchievementCategory category) const {

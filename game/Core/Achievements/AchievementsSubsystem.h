@@ -17,7 +17,9 @@ public:
     std::vector<Achievement> GetAchievements(AchievementCategory category, AchievementGroup type) const;
     std::vector<Achievement> GetAchievementsByCategory(AchievementCategory category) const;    ///< the nearest first
     std::vector<AchievementCategory> GetClaimableCategories() const;
-    bool HasClaimableAchievements() const;
+    bool HasClaimableAchievements() const { return CountClaimable() > 0; }
+    std::ptrdiff_t CountClaimable() const { return std::ranges::count_if(_achievements, &Achievement::isClaimable); }
+    std::optional<Achievement> FirstClaimable() const;
     std::string GetCategoryName(AchievementCategory category) const;
 
     Task<> ClaimAchievement(Achievement achievement);

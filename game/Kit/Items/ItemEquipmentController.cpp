@@ -52,11 +52,12 @@ void ItemEquipmentController::HandleQuality() {
     SetActiveSafe(&_qualityContainer->object(), hasQuality);
     if (!hasQuality) return;
     auto stack = stackOf(*_itemView, *_itemSubsystem);
-    bool isText = _itemView->showQualityInPercent || _settingsSubsystem->settings().ShowQualityInPercent();
-    SetActiveSafe(&_qualityText->object(), isText);
-    SetActiveSafe(&_qualityStarsContainer->object(), !isText);
+    const bool prefersPercent = _settingsSubsystem->settings().ShowQualityInPercent();
+    SetActiveSafe(&_qualityText->object(), prefersPercent);
+    SetActiveSafe(&_qualityStarsContainer->object(), !prefersPercent);
+    SetActiveSafe(&_fineQualityText->object(), !prefersPercent && _itemView->showQualityInPercent);
     _qualityStarsContainer->Init(stack ? stack->QualityPercent() : item.nftItem.qualityPercent());
-    _qualityText->setText(stack ? stack->QualityFormatted() : "");
+    for (auto& text : {_qualityText, _fineQualityText}) text->setText(stack ? stack->QualityFormatted() : "");
 }
 
 Task<> ItemEquipmentController::AnimateQuality() {

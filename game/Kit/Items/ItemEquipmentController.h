@@ -33,10 +33,10 @@ private:
     Maybe<AttributeContainer> _attributeContainer;
     Ref<OpacityGroup> _qualityContainer;    // stars or a number
     Ref<QualityContainer> _qualityStarsContainer;
-    Ref<Text> _qualityText;
+    Ref<Text> _qualityText, _fineQualityText;    // in place of the stars, and below them
     Maybe<SceneObject> _socketLock;
     FIELDS(_itemSubsystem, _settingsSubsystem, _itemController, _attributeContainer, _qualityContainer,
-           _qualityStarsContainer, _qualityText, _socketLock)
+           _qualityStarsContainer, _qualityText, _fineQualityText, _socketLock)
     Pin<ItemView> _itemView;
 };
 

@@ -165,21 +165,37 @@ Task<> AchievementsController::Start() {
     return {};
 }
 void AchievementsController::Enabled() {
+    _shown.reset();
     if (isStarted()) Init();
 }
 
-std::vector<Achievement> AchievementsController::NextSteps() const {
-    std::vector<AchievementGroup> kinds;
+// The nearest ones first. They keep their places while the player looks: his next tap is on its way already.
+std::vector<Achievement> AchievementsController::NextSteps() {
     std::vector<Achievement> steps;
     const auto category = _tabsController->GetCurrentKey();
-    for (auto& it : _achievementsSubsystem->GetAchievementsByCategory(category)) {
-        if (std::ranges::find(kinds, it.type) != kinds.end()) continue;
-        kinds.push_back(it.type);
-        auto group = _achievementsSubsystem->GetAchievements(category, it.type);
+    for (auto& it : _achievementsSubsystem->GetAchievementsByCategory(category))
+        if (std::ranges::find(_kinds, it.type) == _kinds.end()) _kinds.push_back(it.type);
+    for (auto kind : _kinds) {
+        auto group = _achievementsSubsystem->GetAchievements(category, kind);
+        if (group.empty()) continue;
         auto next = std::ranges::find_if_not(group, &Achievement::isClaimed);
         steps.push_back(next == group.end() ? group.back() : *next);
     }
     return steps;
+}
+
+// Of all categories. A claimed step may show that the next one is reached, too.
+Task<> AchievementsController::ClaimAll() {
+    co_await scope.join();
+    auto claiming = _claiming.take();
+    if (!claiming) co_return;
+    try {
+        while (auto next = _achievementsSubsystem->FirstClaimable())
+            co_await _achievementsSubsystem->ClaimAchievement(*next);
+    } catch (const std::exception&) {
+        player::playerMessages().ShowErrorMessage(std::current_exception());
+        _achievementsSubsystem->KeepUp().forget();
+    }
 }
 
 void AchievementsController::Init() {
@@ -188,7 +204,10 @@ void AchievementsController::Init() {
     const auto claimable = _achievementsSubsystem->GetClaimableCategories();
     for (auto& [category, badge] : _achievementNotifs)
         SetActiveSafe(badge, std::ranges::find(claimable, category) != claimable.end());
+    _claimAll->setActive(_achievementsSubsystem->CountClaimable() > 1);
 
+    const bool isNew = std::exchange(_shown, _tabsController->GetCurrentKey()) != _tabsController->GetCurrentKey();
+    if (isNew) _kinds.clear();
     auto steps = NextSteps();
     while (_rows.size() < steps.size())
         _rows.push_back(Instantiate<AchievementController>(*_achievementPrefab, _achievementsContainer.get()));
@@ -196,7 +215,7 @@ void AchievementsController::Init() {
         SetActiveSafe(&_rows[i]->object(), i < steps.size());
         if (i < steps.size()) _rows[i]->Init(steps[i]);
     }
-    if (std::exchange(_shown, _tabsController->GetCurrentKey()) != _shown) _list->setOffset({0, 0});
+    if (isNew) _list->setOffset({0, 0});
 }
 
 // ---- toasts ------------------------------------------------------------------------------------------------------

@@ -76,7 +76,8 @@ private:
     Task<> Start() override;
     void Enabled() override;
     void Init();
-    std::vector<Achievement> NextSteps() const;
+    std::vector<Achievement> NextSteps();
+    Task<> ClaimAll();
 
     Asset<achievements::AchievementsSubsystem> _achievementsSubsystem;
     Ref<AchievementTabsController> _tabsController;
@@ -85,11 +86,15 @@ private:
     Asset<SceneObject> _achievementPrefab;
     Ref<SceneObject> _achievementsContainer;
     Ref<ScrollView> _list;
+    Ref<SceneObject> _claimAll;    // where there is more than one
     FIELDS(_achievementsSubsystem, _tabsController, _categories, _achievementNotifs, _achievementPrefab,
-           _achievementsContainer, _list)
+           _achievementsContainer, _list, _claimAll)
+    OPERATIONS(ClaimAll)
 
     std::vector<Ref<AchievementController>> _rows;
-    AchievementCategory _shown{};
+    std::vector<achievements::AchievementGroup> _kinds;    // in the order in which they stand
+    std::optional<AchievementCategory> _shown;
+    Busy _claiming;
 };
 
 /// All steps of one kind, one after the other.

@@ -74,7 +74,8 @@ void PickingArmory::showPicked(HeroDisplayController& hero, bool isPicked) const
     hero.find<OpacityGroup>()->tweenAlpha(isPicked ? _pickedAlpha : 1, 0.15f);
 }
 
-// Those who are picked end the list, in the order of the army.
+// Those who are picked end the list, in the order of the army. Within a turn all cards keep their places: the next tap
+// is on its way already.
 void PickingArmory::putFreeFirst() {
     const auto slots = match().state().GetPickingSlots(match().player());
     std::vector<SceneObject*> order[2];
@@ -90,7 +91,9 @@ void PickingArmory::putFreeFirst() {
             card->setSiblingIndex(place);
             hasMoved = true;
         }
-    if (hasMoved) _stillAt = Application::current().time() + double(_moving);
+    if (!hasMoved) return;
+    _stillAt = Application::current().time() + double(_moving);
+    _scrollRect->setHorizontalPosition(0);
 }
 
 Task<> PickingArmory::Refresh() {
@@ -141,7 +144,6 @@ Task<> PickingArmory::HandlePickingUpdate() {
     co_await scope.join();
     if (match().isOpponentTurn() || !match().isInPickingPhase()) co_return;
     co_await WaitFor::Frames(1);
-    putFreeFirst();
     co_await Refresh();
 }
 

@@ -64,10 +64,12 @@ TEST_F(PickingPhaseTest, APressPicksOnceAndOnlyWhoeverFits) {
     EXPECT_EQ(match->picked.size(), 2u);
 }
 
-TEST_F(PickingPhaseTest, WhoeverIsGivenBackCanBePickedAgainAndTheFreeOnesComeFirst) {
+TEST_F(PickingPhaseTest, WhoeverIsGivenBackCanBePickedAgainAndTheFreeOnesComeFirstInTheNextTurn) {
     EXPECT_FALSE(hero(1).IsEnabled());
+    const float place = hero(1).find<Rect>()->onScreen().x;
     match->pick(1, 2, 3);
     wait(0.5);
+    EXPECT_EQ(hero(1).find<Rect>()->onScreen().x, place) << "the next tap is on its way";
     press(hero(1));
     EXPECT_THAT(match->picked, testing::ElementsAre(match->armory(Player::A)[1].id));
 
