@@ -1,6 +1,7 @@
 #include "game/UI/Marketplace/MarketplaceDetails.h"
 
 #include "engine/motion/Tween.h"
+#include "game/Core/Items/MatchItems.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Marketplace/ConfirmBuy.h"
 
@@ -94,13 +95,34 @@ void Self::Look(Ref<ItemView> view) {
     ShowAttributes();
 }
 
+// The weakest piece that somebody of the main army wears in its place.
+void Self::Compare(const items::AttributeStack& stack) {
+    std::optional<items::AttributeStack> weakest;
+    const armory::ArmoryPawn* wearer = nullptr;
+    auto powerOf = [](auto& worn) { return worn.GetAttributeValue(items::Attribute::AncientPower).whole; };
+    for (auto& pawn : _armorySubsystem->GetPawns(wire::ArmoryType::Ranked)) {
+        if (!pawn.isCore || pawn.type != _itemType.pawnType) continue;
+        for (auto& item : items::GetItems(pawn, *_itemSubsystem)) {
+            if (item.itemType.category != _itemType.category) continue;
+            auto worn = _itemSubsystem->GetAttributeStack(item);
+            if (!worn || (weakest && powerOf(*worn) >= powerOf(*weakest))) continue;
+            weakest = worn, wearer = &pawn;
+        }
+    }
+    auto hero = wearer ? _heroesSubsystem->GetHeroById(wearer->heroId) : nullptr;
+    SetActiveSafe(&_compared->object(), bool(hero));
+    if (!hero) return _blessedAttributesController->InitControls(stack);
+    _compared->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(*hero));
+    _blessedAttributesController->InitControls(*weakest, stack);
+}
+
 void Self::ShowAttributes() {
     SetActiveSafe(_equipmentAttributesContainer, _selectedOffer.has_value());
     _blessedAttributesController->InitControls();
     _qualityController->Clear();
     if (auto stack = _selectedOffer ? _itemSubsystem->GetAttributeStack(*_selectedOffer) : std::nullopt) {
         _qualityController->SetValue({stack->Quality(), stack->QualityPercent()});
-        _blessedAttributesController->InitControls(*stack);
+        Compare(*stack);
     }
     for (std::size_t i = 0; i < _socketControllers.size(); ++i) {
         auto& socket = *_socketControllers[i];

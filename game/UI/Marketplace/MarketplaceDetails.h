@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/Core/Armory/ArmorySubsystem.h"
+#include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Kit/Items/ItemGridController.h"
 #include "game/Kit/Items/ItemSocketController.h"
@@ -27,12 +29,15 @@ private:
     void HandleCancelOffer(Ref<ItemView> view);
     Task<> HandleAttributeClicked(Ref<items::AttributeController> row);
     void ShowAttributes();
+    void Compare(const items::AttributeStack& stack);    ///< with what it could replace
     void UpdateTotal();
     void CountTo(BigInteger total);
     bool isMarked(const Offer& offer) const;
     std::vector<Offer> toBuy() const;    // what is marked; nothing is: the one that is looked at
 
     Asset<items::ItemSubsystem> _itemSubsystem;
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
+    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<events::EventHub> _eventHub;
     Asset<appearances::AttributesConfig> _attributesConfig;
@@ -43,16 +48,17 @@ private:
     Ref<items::ItemAttributesController> _blessedAttributesController;
     Ref<items::QualityAttributeController> _qualityController;
     std::vector<Ref<items::ItemSocketController>> _socketControllers;
-    Ref<Text> _gemAttributes, _amountText;
+    Ref<Text> _gemAttributes, _amountText, _compared;    // the last one names {hero}
     LocalizedString _markedText, _nothingMarkedText;
     Ref<SceneObject> _sum;
     Ref<standing::TokenText> _totalPriceText, _balanceText;
     Color _priceErrorColor;
     Ref<Selectable> _buyButton;
-    FIELDS(_itemSubsystem, _profileSubsystem, _eventHub, _attributesConfig, _confirmBuyTemplate, _cancelOfferTemplate,
-           _header, _itemGridController, _equipmentAttributesContainer, _gemAttributesContainer,
-           _blessedAttributesController, _qualityController, _socketControllers, _gemAttributes, _amountText,
-           _markedText, _nothingMarkedText, _sum, _totalPriceText, _balanceText, _priceErrorColor, _buyButton)
+    FIELDS(_itemSubsystem, _armorySubsystem, _heroesSubsystem, _profileSubsystem, _eventHub, _attributesConfig,
+           _confirmBuyTemplate, _cancelOfferTemplate, _header, _itemGridController, _equipmentAttributesContainer,
+           _gemAttributesContainer, _blessedAttributesController, _qualityController, _socketControllers,
+           _gemAttributes, _amountText, _compared, _markedText, _nothingMarkedText, _sum, _totalPriceText, _balanceText,
+           _priceErrorColor, _buyButton)
     OPERATIONS(OpenConfirmBuy)
 
     items::ItemType _itemType;
