@@ -77,8 +77,8 @@ float Text::neededHeight(float width) {
     return float(lines) * lineHeight() * fontSize();
 }
 
-// Below each other and centred, lines are about as long as each other. Others are so where the last one would be short:
-// no word stands alone.
+// Below each other and centred, lines are about as long as each other. Others are shortened only where a word would
+// stand alone at the end, and no more than that takes.
 static bool endsShort(const TextFlow& flow, float room) {
     auto& last = flow.lines().back();
     return flow.lines().size() > 1 && last.to - last.from < 0.3f * room;
@@ -95,6 +95,19 @@ static void breakEvenly(TextFlow& flow, float most) {
     }
     flow.breakInto(most, true);
     flow.breakBetweenSentences(room);
+}
+static void lengthenLast(TextFlow& flow, float room) {
+    const auto lines = flow.lines().size();
+    if (flow.splitsWords()) return;
+    float least = room / 2, most = room, found = 0;
+    for (int i = 0; i < 7; ++i) {
+        const float width = (least + most) / 2;
+        flow.breakInto(width, true);
+        const bool isNarrow = flow.lines().size() > lines || flow.splitsWords();
+        if (!isNarrow && !endsShort(flow, room)) found = width;
+        (isNarrow || found == width ? least : most) = width;
+    }
+    flow.breakInto(found > 0 ? found : room, true);
 }
 
 float Text::fit(const Area& box) const {
@@ -121,7 +134,8 @@ float Text::fit(const Area& box) const {
         if (auto lines = std::max(1.f, std::floor((box.height + 0.5f) / lineHeight() / size));
             float(_flow->lines().size()) > lines)
             _flow->shorten(room / size, std::size_t(lines));
-        else if (shareOf(_align).x == 0.5f || endsShort(*_flow, room / size)) breakEvenly(*_flow, room / size);
+        else if (shareOf(_align).x == 0.5f) breakEvenly(*_flow, room / size);
+        else if (endsShort(*_flow, room / size)) lengthenLast(*_flow, room / size);
     }
     return _fitted = size;
 }

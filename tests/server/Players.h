@@ -109,6 +109,7 @@ public:
         net::HttpRequest request{.method = "POST", .url = _address.url() + "/control/" + name, .body = body};
         request.timeout = 3600;    // days may pass in it, and the machine may stand still
         request.headers.set("Authorization", "Bearer " + _controlKey);
+        request.headers.set("Connection", "close");    // one that was kept may end in the moment in which it is used
         auto answer = run([&] { return net::sendHttp(request); }, at);
         if (!answer.succeeded()) throw std::runtime_error(answer.body);
         return answer.body;

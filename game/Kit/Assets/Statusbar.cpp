@@ -63,7 +63,7 @@ void StatusbarController::Refresh() {
         SetActiveSafe(&_tokenBalance->object(), profile.rankedMatchesPlayed > 0 || profile.tokenBalance > BigInteger());
     _premiumBalance->SetText(profile.premiumBalance);
     _runestoneBalance->SetText(profile.runestoneBalance);
-    if (profile.matchesPlayed < _runestonesFrom) _runestoneBalance->object().setActive(false);
+    if (_runestonesFrom > 0) _runestoneBalance->object().setActive(profile.matchesPlayed >= _runestonesFrom);
 
     if (_projectConfig->environment() == config::Environment::Production)
         _lockedTokenBalance->SetText(profile.totalLockedTokenBalance());

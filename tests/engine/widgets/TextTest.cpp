@@ -91,7 +91,7 @@ TEST_F(TextTest, NoWordStandsAloneInTheLastLine) {
                                        align));
         auto width = [&](std::size_t i) { return text.flow().lines().at(i).to - text.flow().lines().at(i).from; };
         ASSERT_EQ(text.flow().lines().size(), 2u);
-        EXPECT_GT(width(1), width(0) * 0.7f) << align;
+        EXPECT_GT(width(1), width(0) * (align == std::string_view("Left") ? 0.3f : 0.7f)) << align;
     }
 }
 
