@@ -183,7 +183,8 @@ void RendererController::RenderPawnPreview(Pawn* pawn) {
         if (canAttack) builder.Actionables(ActionType::Attack, navigator.GetPreComputedCoordinates(ActionType::Attack));
         if (canHeal) builder.Actionables(ActionType::Heal, navigator.GetPreComputedCoordinates(ActionType::Heal));
         if (pawn->canMove()) builder.Actionables(ActionType::Move, MoveSquares(*pawn));
-        if (canAttack && pawn->canMove()) builder.ExtendedActionables(ActionType::Attack, AfterAWalk(*pawn));
+        if (canAttack && pawn->canMove())
+            builder.ExtendedActionables(ActionType::Attack, AfterAWalk(*pawn)).Vantages(Vantages(*pawn));
         if (MayMeet(ActionType::Attack, *pawn)) builder.Space(ActionType::Attack, &attackSpace(pawn->type()));
         if (MayMeet(ActionType::Heal, *pawn)) builder.Space(ActionType::Heal, &healSpace(pawn->type()));
     }
@@ -223,6 +224,7 @@ void RendererController::RenderMove(const actions::MoveAction& move) {
     }
     if (!pawn->isMoving()) {
         builder.Actionables(ActionType::Move, MoveSquares(*pawn));
+        if (!hasSkill && pawn->canAttack()) builder.Vantages(Vantages(*pawn));
         if (destination) builder.Target(ActionType::Move, *destination);
         if (hasSkill) builder.Space(ActionType::Skill, &skillSpace(skill));
         else
@@ -261,7 +263,7 @@ void RendererController::RenderAttackOrHeal(const Action& action) {
         builder.Space(action.type, attacks ? &attackSpace(pawn->type()) : &healSpace(pawn->type()));
         auto moves = MoveSquares(*pawn);
         std::erase_if(moves, [&](auto& one) { return contains(reach, one); });
-        builder.Actionables(ActionType::Move, moves);
+        builder.ExtendedActionables(ActionType::Move, moves);    // dim: the blow counts now
     }
     Draw(builder);
 }
@@ -337,6 +339,20 @@ Coordinates RendererController::AfterAWalk(const Pawn& pawn) const {
         if (int(way.steps.size()) * costs.moveCost <= stamina)
             for (auto& square : pawn.navigator().GetAttackCoordinates(way.destination()))
                 if (match()->state().GetPawnAt(square) && !contains(found, square)) found.push_back(square);
+    return found;
+}
+
+/// From where it could strike somebody after that walk.
+Coordinates RendererController::Vantages(const Pawn& pawn) const {
+    auto& costs = _configSubsystem->gameplay().staminaConstants;
+    const int stamina = GetStamina(pawn) - costs.attackCost;
+    Coordinates found;
+    for (auto& way : pawn.navigator().movablePaths()) {
+        if (int(way.steps.size()) * costs.moveCost > stamina) continue;
+        const auto met = pawn.navigator().GetAttackCoordinates(way.destination());
+        if (std::ranges::any_of(met, [&](auto square) { return bool(match()->state().GetPawnAt(square)); }))
+            found.push_back(*way.destination());
+    }
     return found;
 }
 

@@ -44,6 +44,7 @@ private:
     Coordinates MoveSquares(Pawn& pawn) const;
     bool MayMeet(ActionType type, Pawn& pawn) const;
     Coordinates AfterAWalk(const Pawn& pawn) const;
+    Coordinates Vantages(const Pawn& pawn) const;
     bool IsValidTarget(const actions::Action& action, BoardCoordinates coordinates) const;
     Coordinates GetExplosionActionables(BoardCoordinates coordinates) const;
     Coordinates Breakable(const Coordinates& squares) const;

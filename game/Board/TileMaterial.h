@@ -65,6 +65,6 @@ ENUM(ProceduralTileMaterialLayer, std::int32_t,
      ActionTargetableRectSize, ActionTargetedRectSize, ActionIndicatorDotSize, AttackTargetColor, HealTargetColor,
      AttackIndicatorDotColor, AttackIndicatorDotBorderColor, HealIndicatorDotColor, HealIndicatorDotBorderColor,
      PlaceableRectSize, SummonableColor, SummonTargetColor, SummonableRectSize, SelectableRectSize, SelectableColor,
-     SkillTargetColor, SkillIndicatorDotColor, SkillIndicatorDotBorderColor, ExtendedAttackColor)
+     SkillTargetColor, SkillIndicatorDotColor, SkillIndicatorDotBorderColor, ExtendedAttackColor, VantageColor)
 
 }

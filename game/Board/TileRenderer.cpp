@@ -79,6 +79,7 @@ TileRenderer::Look TileRenderer::Compute(BoardCoordinates square, const TileRend
                           : canPlace ? ActionTargetedRectSize
                                      : ActionTargetableRectSize));
         if (actionables.size() == 1) primary.AddLayer(get(actionables.front()));
+        if (canMove && context.IsVantage(square)) primary.AddLayer(get(VantageColor));
     } else {
         primary.AddLayer(get(NoGradient));
         if (context.IsSelectable(square)) primary.AddLayer(get(SelectableRectSize)).AddLayer(get(SelectableColor));
@@ -107,7 +108,7 @@ void TileRenderer::AddIndicators(ProceduralTileMaterialPropertiesBuilder& to, Bo
     auto isLit = [&](ActionType type) {
         return context.IsTargetFor(type, square) || context.IsActionableFor(type, square);
     };
-    if (!context.origin || isLit(Attack) || isLit(Heal) || isLit(Skill)) return;
+    if (!context.origin || isLit(Attack) || isLit(Heal) || isLit(Skill) || context.IsVantage(square)) return;
     const bool attack = context.IsSpaceCoordinatesFor(Attack, square),
                heal = context.IsSpaceCoordinatesFor(Heal, square), skill = context.IsSpaceCoordinatesFor(Skill, square);
     if (!attack && !heal && !skill) return;

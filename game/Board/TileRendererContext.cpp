@@ -38,6 +38,10 @@ Builder& Builder::Selectable(const Coordinates& coordinates) {
     append(_context._selectables, coordinates);
     return *this;
 }
+Builder& Builder::Vantages(const Coordinates& coordinates) {
+    append(_context._vantages, coordinates);
+    return *this;
+}
 Builder& Builder::Exclude(const Coordinates& coordinates) {
     append(_context._excludes, coordinates);
     return *this;

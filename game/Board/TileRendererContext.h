@@ -23,6 +23,8 @@ public:
     bool IsExtendedActionableFor(ActionType type, BoardCoordinates one) const {
         return isLit(_extendedActionables, type, one);
     }
+    /// Somebody could be struck from there after the walk.
+    bool IsVantage(BoardCoordinates one) const { return !IsExcluded(one) && isIn(_vantages, one); }
     bool IsTargetFor(ActionType type, BoardCoordinates one) const { return isLit(_targets, type, one); }
     /// In reach of the shape of that action, whoever stands there.
     bool IsSpaceCoordinatesFor(ActionType type, BoardCoordinates one) const {
@@ -40,7 +42,7 @@ private:
 
     Map<ActionType, bool> _actionFlags;
     ByAction _actionables, _extendedActionables, _targets, _spaceCoordinates;
-    Coordinates _selectables, _excludes, _obstacles;
+    Coordinates _selectables, _vantages, _excludes, _obstacles;
 };
 
 /// Actionables replace those given before for the same action; all else adds up.
@@ -56,6 +58,7 @@ public:
     Builder& Targets(ActionType type, const Coordinates& coordinates);
     Builder& Target(ActionType type, BoardCoordinates coordinates) { return Targets(type, {coordinates}); }
     Builder& Selectable(const Coordinates& coordinates);
+    Builder& Vantages(const Coordinates& coordinates);
     Builder& Exclude(const Coordinates& coordinates);
     Builder& Obstacles(const Coordinates& coordinates);
     Builder& OverallDesaturation(float percentage);

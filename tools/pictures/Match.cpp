@@ -158,14 +158,15 @@ PICTURE(headup) {
     auto& match = begin(MatchPhase::Playing);
     match.Start();
     wait(2);
-    match.tellTime(42);
+    match.tellTime(18);
+    auto& foe = pawn(match, Player::B, 0);
+    match.state().Reposition(foe.id(), {5, 9}, 5);    // within reach
+    foe.Reposition(scene().Board->GetTile({5, 9}));
     using enum wire::StatusEffectType;
     pawn(match, Player::A, 0)
         .statusEffects()
         .Set({{.id = {{1}}, .type = Defiance, .duration = 2, .canMove = true, .canPerformAction = true}});
-    pawn(match, Player::B, 0)
-        .statusEffects()
-        .Set({{.id = {{2}}, .type = Stun, .duration = 1}, {.id = {{3}}, .type = Burn, .duration = 3}});
+    pawn(match, Player::B, 0).statusEffects().Set({{.id = {{2}}, .type = Stun, .duration = 1}});
     pawn(match, Player::A, 0).Select();
     wait(0.3);
     pawn(match, Player::B, 0).Target().forget();
@@ -173,8 +174,9 @@ PICTURE(headup) {
     auto attacker = match.armory(Player::A)[0].id, target = match.armory(Player::B)[0].id;
     wire::Hit hit{.type = wire::HitType::Hit, .target = target, .targetType = wire::TargetType::Pawn};
     hit.effects = {{.source = attacker, .targetType = wire::TargetType::Pawn, .target = target, .value = 216}};
+    match.events().Actions.OnPlanned(std::make_shared<actions::AttackAction>(
+        pawn(match, Player::A, 0).coordinates(), foe.coordinates(), wire::TargetType::Pawn));
     match.HandleAttackPreview({{attacker, {hit}}});
-    scene().HUD->turn().button().Press();
     wait(1);
 }
 

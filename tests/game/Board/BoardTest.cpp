@@ -202,6 +202,19 @@ TEST_F(BoardScene, WhatIsLitIsWhatIsPossibleWhateverHappens) {
     EXPECT_EQ(at({4, 3}), "reach");
 }
 
+TEST_F(BoardScene, WhereAWalkLeadsToABlowLooksOtherwise) {
+    add(Player::A, Knight, {3, 3});
+    add(Player::B, Cleric, {6, 3});
+    begin();
+    pawnAt({3, 3}).Select();
+    step(0.5);
+    auto lookAt = [&](BoardCoordinates square) { return board->GetTile(square)->look().shown(); };
+    const auto beside = lookAt({5, 3}), plain = lookAt({3, 5});
+    EXPECT_EQ(markOf(beside), markOf(plain));
+    EXPECT_NE(beside.color, plain.color);
+    EXPECT_EQ(beside.dotForm, 1);
+}
+
 TEST_F(BoardScene, APlannedMoveShowsItsWayUntilItIsCanceled) {
     add(Player::A, Knight, {3, 3});
     begin();

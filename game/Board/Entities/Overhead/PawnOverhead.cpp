@@ -168,17 +168,20 @@ void PawnOverheadController::Init(Pawn& pawn) {
     _healthbar->Init(pawn);
     _statusEffects->Init(pawn);
     _following.end();
-    auto look = [this] { showWhoCounts(_pawn->attributes().hitpoints(), false); };
     for (auto* event : {&pawn.selectable().OnSelected, &pawn.selectable().OnDeselected, &pawn.targetable().OnTargeted,
                         &pawn.targetable().OnUntargeted})
-        _following.on(*event, this, look);
+        _following.on(*event, this, &PawnOverheadController::look);
     _following.on(pawn.attributes().OnHitpointsUpdated, this, [this](int, int now) { showWhoCounts(now, false); });
     Refresh(true);
 }
 
-// Sixteen full bars tell nothing, and hide who is hurt.
+void PawnOverheadController::look() {
+    if (_pawn) showWhoCounts(_pawn->attributes().hitpoints(), false);
+}
+
+// Sixteen full bars tell nothing while nobody is chosen, and hide who is hurt.
 void PawnOverheadController::showWhoCounts(int hitpoints, bool instant) {
-    const bool isConcerned = _pawn->selected() || _pawn->targeted() || _forecast->isShown();
+    const bool isConcerned = _isAnybodyChosen || _pawn->selected() || _pawn->targeted() || _forecast->isShown();
     _healthbar->setQuiet(!isConcerned && hitpoints >= _pawn->attributes().maxHitpoints(), instant);
 }
 
@@ -188,6 +191,8 @@ Task<> PawnOverheadController::Start() {
     if (!match) co_return;
     match->events().Gameplay.OnTurnChanged.add(this, refresh);
     match->events().Gameplay.OnPhaseChanged.add(this, refresh);
+    match->events().Pawns.OnSelected.add(this, [this](auto&) { _isAnybodyChosen = true, look(); });
+    match->events().Pawns.OnDeselected.add(this, [this](auto&) { _isAnybodyChosen = false, look(); });
     auto foretell = [this](auto&&...) { Foretell(); };
     match->events().Gameplay.OnAttackPreview.add(this, foretell);
     match->events().Actions.OnPlanned.add(this, foretell);
@@ -203,12 +208,13 @@ void PawnOverheadController::Refresh(bool instant) {
     const bool isNamed = _pawn->isPlayerOwned() && _pawn->type() != wire::PawnType::Commander;
     auto set = [instant](Fading& part, bool shown) { shown ? part.Show(instant) : part.Hide(instant); };
     set(*_name, !isFight && isNamed);
+    if (isNamed) _name->find<Rect>()->setWidth(_nameText->rect().neededWidth() + _nameMargin);
     const bool isAlive = isFight && !_isAway && !_pawn->isGhost() && !_pawn->attributes().killed();
     set(*_healthbar, isAlive);
+    set(*_badge, isAlive && !_forecast->isShown() && _pawn->type() != wire::PawnType::Commander);
     set(*_statusEffects, isAlive && !_forecast->isShown());
     set(*_target, isAlive && _isInReach && !_forecast->isShown());
     showWhoCounts(_pawn->attributes().hitpoints(), instant);
-    _forecast->find<Rect>()->setAtY(_pawn->hasSomebodyBehind() ? _heightOnChest : _forecastHeight);
 }
 
 void PawnOverheadController::Foretell() {
@@ -238,6 +244,7 @@ void PawnOverheadController::Hide() {
     _isHidden = true;
     _name->Hide(true);
     _healthbar->Hide();
+    _badge->Hide();
     _statusEffects->Hide();
     _forecast->Hide();
     _target->Hide();

@@ -93,21 +93,24 @@ protected:
 private:
     Task<> Start() override;
     void Foretell();
+    void look();
     void showWhoCounts(int hitpoints, bool instant);
 
     Ref<Fading> _name;
     Ref<Text> _nameText;
+    float _nameMargin = 24;    // of its plate, which may be wider than he
     Ref<PawnHealthbarController> _healthbar;
     Ref<StatusEffectController> _statusEffects;
     Ref<PawnForecast> _forecast;
     Ref<Fading> _target;
-    float _forecastHeight = 26, _heightOnChest = -96;
+    Ref<Fading> _badge;    // its class, at its feet
     float _targetSwing = 0.12f, _targetSeconds = 1;
-    FIELDS(_name, _nameText, _healthbar, _statusEffects, _forecast, _target, _forecastHeight, _heightOnChest,
-           _targetSwing, _targetSeconds)
+    FIELDS(_name, _nameText, _nameMargin, _healthbar, _statusEffects, _forecast, _target, _badge, _targetSwing,
+           _targetSeconds)
 
     Ref<Pawn> _pawn;
     bool _isHidden = false, _isAway = false, _isInReach = false;
+    bool _isAnybodyChosen = false;
     Scope _following{scope};
 };
 

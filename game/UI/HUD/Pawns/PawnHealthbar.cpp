@@ -45,7 +45,7 @@ void PawnHealthbar::showPlan() {
     _planned->setColor(change < 0 ? _damageFillColor : _healFillColor);
     _bar->setPlanned(float(std::max(left, now)) / float(max));
     _bar->MoveTo(float(std::min(left, now)) / float(max));
-    _value->setText(outOf(planned(left, change < 0 ? _damagePreviewColor : _healPreviewColor), max));
+    _value->setText(grouped(now) + " › " + planned(left, change < 0 ? _damagePreviewColor : _healPreviewColor));
 }
 
 void PawnHealthbar::showNow() {

@@ -45,14 +45,13 @@ Task<> FlameBalance::Refresh() {
     _opponents->setText(std::to_string(now.opponents));
     const bool isOwn = now.own < now.opponents;
     _ownCost->object().setActive(now.damage > 0 && isOwn);
-    _ownSide->object().setActive(!_ownCost->object().isActive());
     _opponentsCost->object().setActive(now.damage > 0 && !isOwn);
-    _opponentsSide->object().setActive(!_opponentsCost->object().isActive());
+    _even->object().setActive(now.damage <= 0);
     auto& cost = isOwn ? _ownCost : _opponentsCost;
     cost->SetSubstitution("{amount}", grouped(now.damage));
     if (std::exchange(_shown, now) == now) co_return;
     killTweens(cost.get());
-    cost->transform().setLocalScale(vec3(1.25f));
+    cost->transform().setLocalScale(vec3(1.12f));
     tweenLocalScale(cost->transform(), vec3(1), 0.25f).ease(Ease::OutBack);
 }
 

@@ -25,9 +25,9 @@ private:
 
     Asset<config::ConfigSubsystem> _configSubsystem;
     Ref<Text> _own, _opponents;
-    Ref<Text> _ownSide, _opponentsSide, _ownCost, _opponentsCost;    // whose they are, or what it costs him
+    Ref<Text> _even, _ownCost, _opponentsCost;    // whom it costs what, or nobody anything
     LocalizedString _title, _explanation;
-    FIELDS(_configSubsystem, _own, _opponents, _ownSide, _opponentsSide, _ownCost, _opponentsCost, _title, _explanation)
+    FIELDS(_configSubsystem, _own, _opponents, _even, _ownCost, _opponentsCost, _title, _explanation)
     OPERATIONS(Explain)
     Latest _refreshing;
     Outlook _shown;

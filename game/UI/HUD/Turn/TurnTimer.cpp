@@ -9,6 +9,7 @@ COMPONENT(TurnTimer, MatchWidget)
 void TurnTimer::Follow(match::EventBus& events) {
     _defaultBackgroundColor = _background->color();
     _timer->setFillAmount(0);
+    tellSeconds(0);
     events.Gameplay.OnTimeUpdated.add(this, &TurnTimer::HandleTimerUpdate);
     events.Gameplay.OnTurnChanged.add(this, &TurnTimer::HandleTurnChanged);
 }
@@ -18,9 +19,22 @@ float TurnTimer::normalizedTime() const {
     return match && match->turnTime() > 0 ? std::clamp(float(_time) / float(match->turnTime()), 0.f, 1.f) : 0;
 }
 
+void TurnTimer::HandleTurnChanged() {
+    tellSeconds(0);
+    ResetTimer(1);
+}
+
+void TurnTimer::tellSeconds(int left) {
+    if (!_seconds) return;
+    const bool isFew = left > 0 && left <= _fewSeconds;
+    _seconds->rect().above()->object().setActive(isFew);
+    if (isFew) _seconds->setText(std::to_string(left));
+}
+
 void TurnTimer::HandleTimerUpdate(int time, int) {
     bool isFirst = !_time && time > 0;
     _time = time;
+    tellSeconds(time);
     if (_resetting) return;    // the next second goes on from here
     if (isFirst) return ResetTimer(normalizedTime());
     _from = _timer->fillAmount(), _fromColor = _timer->color(), _way = 0;

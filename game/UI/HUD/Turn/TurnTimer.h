@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/widgets/Image.h"
+#include "engine/widgets/Text.h"
 #include "game/Kit/Sides/MatchWidget.h"
 
 namespace tindlewick::hud {
@@ -22,13 +23,16 @@ private:
     void Follow(match::EventBus& events) override;
     void LateUpdate() override;
     void HandleTimerUpdate(int time, int tick);
-    void HandleTurnChanged() { ResetTimer(1); }
+    void HandleTurnChanged();
+    void tellSeconds(int left);
     Task<> refill(float share);
     Task<> warn();
     Task<> pulse();
     Task<> calm();
 
     Ref<Image> _background, _timer;
+    Maybe<Text> _seconds;    // told when few are left
+    int _fewSeconds = 20;
     TurnTimerMode _mode = TurnTimerMode::TwoColors;
     Color _neutralPlayerColor, _neutralOpponentColor, _warningColor;
     float _colorFadeDuration = 1;
@@ -38,9 +42,9 @@ private:
     Ease _resetTimerEasing = Ease::Linear;
     Color _highlightBackgroundColor;
     Ease _highlightBackgroundEasing = Ease::Linear;
-    FIELDS(_background, _timer, _mode, _neutralPlayerColor, _neutralOpponentColor, _warningColor, _colorFadeDuration,
-           _colorFadeEasing, _gradient, _resetTimerDuration, _resetTimerEasing, _highlightBackgroundColor,
-           _highlightBackgroundEasing)
+    FIELDS(_background, _timer, _seconds, _fewSeconds, _mode, _neutralPlayerColor, _neutralOpponentColor, _warningColor,
+           _colorFadeDuration, _colorFadeEasing, _gradient, _resetTimerDuration, _resetTimerEasing,
+           _highlightBackgroundColor, _highlightBackgroundEasing)
 
     int _time = 0;
     float _from = 0, _way = 1;    // to where it stands at the next second

@@ -296,7 +296,7 @@ TEST_F(EntitiesTest, ARareSwordShinesUnlessItsBearerIsAGhost) {
 }
 
 TEST_F(EntitiesTest, WhoIsWholeHasNoBarUntilSomebodyMeansHim) {
-    auto id = add(Player::B, PawnType::Knight, {7, 5});
+    auto id = add(Player::B, PawnType::Knight, {7, 5}), own = add(Player::A, PawnType::Knight, {2, 5});
     begin();
     auto& foe = pawn(id);
     auto* bar = foe.ui()->healthbar().findBelow<Bar>()->find<OpacityGroup>();
@@ -308,6 +308,10 @@ TEST_F(EntitiesTest, WhoIsWholeHasNoBarUntilSomebodyMeansHim) {
     foe.Target().forget();
     EXPECT_TRUE(isSeen());
     foe.Untarget();
+    EXPECT_FALSE(isSeen());
+    pawn(own).Select();    // whoever plans a blow compares all of them
+    EXPECT_TRUE(isSeen());
+    pawn(own).Deselect();
     EXPECT_FALSE(isSeen());
     foe.find<Damageable>()->Damage(1, foe.attributes().hitpoints() - 1);
     EXPECT_TRUE(isSeen());
