@@ -27,6 +27,7 @@ void MatchCourse::score(const wire::GetGameplayConfigurationResponse& gameplay, 
     for (auto& hit : attack.hits) {
         auto* target = whoIs(hit.target);
         if (!target || hit.type == HitType::Miss) continue;
+        if (target->player == attacker->player && hit.type != HitType::Heal) continue;    // who stood in the way
         bool isCommander = target->type == PawnType::Commander;
         if (hit.type == HitType::Kill && !isCommander)
             actions.push_back({MatchActionType::Kills, scoring.kills.scorePerApKill * target->ancientPower});
@@ -63,8 +64,10 @@ void MatchCourse::follow(const Rules& rules, const MatchState& state, Player pla
             fought |= hurts(attack->attack.hits);
             score(rules.gameplay, attack->attack, whoIs);
         }
-        if (auto* skill = std::get_if<wire::ExecSkillResponse>(&response.data); skill && skill->attack)
+        if (auto* skill = std::get_if<wire::ExecSkillResponse>(&response.data); skill && skill->attack) {
             fought |= hurts(skill->attack->hits);
+            score(rules.gameplay, *skill->attack, whoIs);
+        }
 
         auto* turn = std::get_if<wire::TurnChangedResponse>(&response.data);
         if (!turn) continue;

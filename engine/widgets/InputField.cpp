@@ -160,7 +160,14 @@ void InputField::Select(std::size_t from, std::size_t to) {
     _caret = std::min(to, _text.size());
 }
 
+void InputField::Propose(std::string text) {
+    setTextSilently(std::move(text));
+    Select(0, _text.size());
+    _isProposal = true;
+}
+
 void InputField::TakeInput(const InputEvent& input) {
+    _isProposal = false;
     if (input.kind == InputEvent::Kind::Text) {
         _composed.clear();
         return insert(input.text);
@@ -223,7 +230,7 @@ void InputField::OnPointerDown(PointerEvent& event) {
     bool wasFocused = isFocused();
     Focus();
     auto now = Application::current().time();
-    if (wasFocused && now - _clicked < 0.35) Select(0, _text.size());
+    if (std::exchange(_isProposal, false) || (wasFocused && now - _clicked < 0.35)) Select(0, _text.size());
     else moveCaret(byteAt(event), false);
     _clicked = now;
 }

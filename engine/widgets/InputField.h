@@ -27,6 +27,7 @@ public:
     void TakeInput(const InputEvent& input);    ///< keys and typed text, while it has the focus
     std::string selection() const { return _text.substr(first(), last() - first()); }
     void Select(std::size_t from, std::size_t to);    ///< bytes
+    void Propose(std::string text);                   ///< silently; what is typed takes its place, also after a tap
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
@@ -60,6 +61,7 @@ private:
     std::size_t _caret = 0, _anchor = 0;
     double _caretMoved = 0, _clicked = -1;
     float _scrolled = 0;
+    bool _isProposal = false;
 };
 
 }

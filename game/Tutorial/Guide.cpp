@@ -13,7 +13,8 @@ using ui::MainMenuFunction;
 void Guide::Created() {
     auto& instancer = *ui::UIInstancer::Instance();
     instancer.OnMainMenuFunctionSpawned.add(this, [this](MainMenuFunction function) { _open = function; });
-    instancer.OnMainMenuFunctionLeft.add(this, [this](MainMenuFunction) { _open = MainMenuFunction::None; });
+    instancer.OnMainMenuFunctionLeft.add(
+        this, [this](MainMenuFunction) { _open = ui::UIInstancer::Instance()->GetCurrentMainMenuFunction(); });
 }
 
 bool Guide::ShouldRun() {
@@ -114,7 +115,7 @@ Task<> Guide::PointAt(GuideType type, Ref<Rect> target, Ref<Rect> location, Guid
 }
 
 static Speech speechOf(const GuideStep& step, const std::vector<Substitution>& substitutions) {
-    return {.localized = step.text, .substitutions = substitutions, .position = step.position};
+    return {.localized = step.text, .substitutions = substitutions, .position = step.position, .offset = step.offset};
 }
 
 // A click counts as soon as the element is there. Should that move, say with the window, the hand follows.

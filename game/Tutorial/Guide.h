@@ -11,11 +11,12 @@ namespace tindlewick::tutorial {
 struct GuideStep {
     LocalizedString text;    ///< without one, the hand alone has to do
     Position position = Position::TopRight;
+    vec2 offset{0};     ///< of what it says, in its own sizes
     vec2 pointer{0};    ///< away from the element, in its sizes
     float borderScale = 1;
     Padding padding;
     bool isLight = false;    ///< nothing is dimmed: it speaks of more than its element
-    FIELDS(text, position, pointer, borderScale, padding, isLight)
+    FIELDS(text, position, offset, pointer, borderScale, padding, isLight)
 };
 
 /// Leads through some screens of the hub, once in a player's life: it dims them, points at one element after the other,

@@ -155,8 +155,11 @@ Task<> LevelUpHeroGuide::Steps() {
     co_await ClickOn(Target::HeroDetailLevelUpButton, "LevelUpClicked");
     co_await ClickOn(Target::HeroDetailSkillTab, "SkillsTabClicked");
     co_await Show(Target::HeroDetailSkills, "SkillsShown", {.substitutions = levels});
-    co_await ClickOn(Target::HeroDetailExit, "ExitDetails", {.hideGuideAfter = false, .hideOverlayAfter = false});
-    co_await ClickOn(Target::HeroesExit, "Completed", {.slides = true});
+    co_await ClickOn(Target::HeroDetailExit, "ExitDetails", {.hideGuideAfter = false});
+    const bool isAnyoneLeft =
+        std::ranges::any_of(_heroesSubsystem->GetHeroes(), [](auto& hero) { return armory::CanLevelUp(*hero); });
+    if (!isAnyoneLeft) _steps.slot(Target::HeroesExit).text = _nobodyElse;
+    co_await LetLeave(Target::HeroesExit, "Completed");    // the others may rise first
 }
 
 Task<> LevelUpHeroGuide::ClickOnHero(heroes::Hero hero) {

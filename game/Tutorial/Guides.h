@@ -54,7 +54,8 @@ class LevelUpHeroGuide : public GuideWith<LevelUpHeroGuideTarget, LevelUpHeroGui
 
     Asset<cards::DisplayPawnConfig> _pawnConfig;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
-    FIELDS(_profileSubsystem, _targetStore, _steps, _pawnConfig, _heroesSubsystem)
+    LocalizedString _nobodyElse;    // is ready for a level: the last step says so
+    FIELDS(_profileSubsystem, _targetStore, _steps, _pawnConfig, _heroesSubsystem, _nobodyElse)
     std::string _heroId;
 };
 

@@ -215,7 +215,7 @@ Task<> PlayingState::ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectA
         auto clicked = blocker().AllowAndWaitForClickOn(&button->object());
         co_await guide().ChangeType(GuideType::Click, true);
         co_await All(
-            {guide().MoveTo(placeOn(button->find<Rect>(), {0.2f, -0.2f}), _book->pointerSeconds), guide().Show()});
+            {guide().MoveTo(placeOn(button->find<Rect>(), {-0.4f, -0.35f}), _book->pointerSeconds), guide().Show()});
         if (!speech) speech = sayOf(_book->execAction, action->type);
         if (!clicked.IsFinished()) co_await guide().ShowPopover(*speech);
         co_await clicked;

@@ -68,4 +68,16 @@ Layout EditorLayout::toLayout() const {
             .capturePoints = capturePoints()};
 }
 
+bool EditorLayout::isThatOf(const Layout& layout) const {
+    auto squares = [](auto& obstacles) {
+        std::vector<int> squares;
+        for (auto& obstacle : obstacles)
+            squares.push_back(GetIndexFromCoordinates(obstacle.coordinates, Layout::Empty().boardSize.column));
+        std::ranges::sort(squares);
+        return squares;
+    };
+    const auto drawn = toLayout();
+    return drawn.arena == layout.arena && squares(drawn.obstacles) == squares(layout.obstacles);
+}
+
 }

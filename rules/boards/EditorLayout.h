@@ -18,6 +18,7 @@ public:
     std::vector<Obstacle> obstacles() const;
     std::vector<CapturePoint> capturePoints() const;
     Layout toLayout() const;
+    bool isThatOf(const Layout& layout) const;    ///< by what stands where; ids are new in each match
 
 private:
     void Loaded() override;

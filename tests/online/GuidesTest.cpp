@@ -227,9 +227,10 @@ struct GuidesTest : testing::Test {
         ann.wait(3);
     }
     /// A hero who is ready for his next level.
-    std::string feedHero() {
+    std::string feedHero(const std::string& besides = "") {
         auto& heroes = ann.game.single<heroes::HeroesSubsystem>();
         for (auto& hero : heroes.GetHeroes()) {
+            if (hero->id == besides) continue;
             const auto breakthrough = hero->GetNextBreakthrough();
             if (breakthrough && breakthrough->first == hero->level + 1) continue;
             if (hero->CurrentLevelFull()) return hero->id;
@@ -237,7 +238,7 @@ struct GuidesTest : testing::Test {
             return hero->id;
         }
         outfitAgain();    // others come in their place
-        return feedHero();
+        return feedHero(besides);
     }
     /// A chest from the last match, which is open already.
     void findChest() {
@@ -313,6 +314,34 @@ TEST_F(GuidesTest, AHeroIsLeadToHisNextLevel) {
     ann.game.await(toast);
     EXPECT_EQ(heroes.GetHeroById(id)->level, level + 1);
     EXPECT_TRUE(isCompleted("LEVEL_UP_HERO"));
+    EXPECT_EQ(ui::UIInstancer::Instance()->GetCurrentMainMenuFunction(), ui::MainMenuFunction::None);
+}
+
+TEST_F(GuidesTest, TheOthersMayRiseBeforeHeLeaves) {
+    auto& heroes = ann.game.single<heroes::HeroesSubsystem>();
+    std::map<std::string, int> levels;
+    for (int i = 0; i < 2; ++i) {
+        const auto id = feedHero(i ? levels.begin()->first : "");
+        levels[id] = heroes.GetHeroById(id)->level;
+    }
+    visitHub();
+    awaitGuide();
+    bool hasTrained = false;
+    pupil.follow([] {},
+                 [&] {
+                     if (pupil.layer()->ClickBlocker().object().isActive() || std::exchange(hasTrained, true)) return;
+                     ann.wait(1);
+                     for (auto* button : ann.all<Selectable>())
+                         if (button->object().name() == "All")
+                             EXPECT_FALSE(ann.find<tutorial::TutorialPopover>()->find<Rect>()->isUnder(
+                                 button->find<Rect>()->onScreen().middle()))
+                                 << "it speaks of this button";
+                     ann.press("All");
+                     ann.press("Continue");
+                     ann.wait(1);
+                 });
+    EXPECT_TRUE(hasTrained);
+    for (auto& [id, level] : levels) EXPECT_EQ(heroes.GetHeroById(id)->level, level + 1);
     EXPECT_EQ(ui::UIInstancer::Instance()->GetCurrentMainMenuFunction(), ui::MainMenuFunction::None);
 }
 

@@ -57,6 +57,19 @@ TEST_F(MatchEndTest, IsToldOnceWithWhatMadeIt) {
     EXPECT_EQ(match.Handle(RequestCode::EndTurn).responses.size(), 1u);
 }
 
+TEST_F(MatchEndTest, WhatASkillStrikesScoresButNotTheOwn) {
+    auto friendly = add(PawnType::Mage, Player::A, {4, 6}), other = add(PawnType::Mage, Player::B, {6, 6});
+    for (auto& id : {knightB, friendly}) state.pawn(id)->hitpoints = 1;
+    skill(SkillType::MightySlash).floatMetadata = {{"damageModifierPrimary", 1.f}, {"damageModifierSecondary", 1.f}};
+    use(knightA, SkillType::MightySlash, {5, 6});
+    ASSERT_FALSE(pawn(friendly));
+    ASSERT_TRUE(pawn(other));
+    std::vector<std::pair<MatchActionType, int>> scored;
+    for (auto& action : match.course().a.actions) scored.push_back({action.type, action.score});
+    EXPECT_THAT(scored, ElementsAre(std::pair(MatchActionType::Kills, 14), std::pair(MatchActionType::Attack, 10),
+                                    std::pair(MatchActionType::Attack, 10)));
+}
+
 // By hand, with the constants of the fixture.
 TEST_F(MatchEndTest, ScoresFollowTheFormula) {
     Rules rules{gameplay, random};
@@ -89,7 +102,8 @@ TEST_F(MatchEndTest, RewardsFollowHowLongAndHowWellOneFought) {
         float wonLeast, lostLeast, lostMost;
     };
     for (auto& [what, minutes, points, reason, wonLeast, lostLeast, lostMost] :
-         {Case{"fought to its end", 6, 200, MatchResultReason::KingSlayed, 0.8f, 0.8f, 1},
+         {Case{"fought to its end", 6, 200, MatchResultReason::KingSlayed, 1, 1, 1},
+          Case{"won quickly", 2.5f, 200, MatchResultReason::LastKnightKilled, 1, 1, 1},
           Case{"given up at once", 0.2f, 0, MatchResultReason::Surrender, 0.5f, 0, 0},
           Case{"left before it began", 0, 0, MatchResultReason::UserNotJoined, 0.5f, 0, 0},
           Case{"given up late", 6, 200, MatchResultReason::Surrender, 0.8f, 0.8f, 1}}) {

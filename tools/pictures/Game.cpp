@@ -70,13 +70,14 @@ public:
     /// First "newcomer" for one who begins (by hand "newcomer -"), or "on 2025-12-24T10:00:00Z" for another day.
     /// "outfit rich", "open Inventory tab=Chests", "popup Surrender" or "popup Popups/ResetHero", "back" (the key that
     /// leads back), "toast Saved", "error 5", "expel" (signed out from elsewhere), "press Chests", "try Chests" (if it
-    /// can be pressed), "carry Mage", "drag 200 300 600 400", or "pull" and later "drop", "type Name Mirabel", "touch
-    /// Chests" (a press from which a film shows what comes), "picture b.png" (one more), "deed KnightAttack 5",
-    /// "advance 3600", "wait 2", "films" (from then on advertisements can be watched), "learn 12" (the tutorial up to
-    /// its twelfth step; "learn 12 /tmp/steps" keeps a picture of each), or any control of the server; without an
-    /// object it is about this player. In a match: "square 3 6" taps there, "do 3 6 5 6" taps both and confirms,
-    /// "confirm" what is planned, "turn" waits for the next own one, "fight" plays on to its end as the computer would,
-    /// "board" tells all in letters; "match Local" begins one without a server.
+    /// can be pressed), "carry Mage", "drag 200 300 600 400", or "pull" and later "drop", "type Name Mirabel", or only
+    /// "type Mirabel" into the field that was tapped, "touch Chests" (a press from which a film shows what comes),
+    /// "picture b.png" (one more), "deed KnightAttack 5", "advance 3600", "wait 2", "films" (from then on
+    /// advertisements can be watched), "learn 12" (the tutorial up to its twelfth step; "learn 12 /tmp/steps" keeps a
+    /// picture of each), or any control of the server; without an object it is about this player. In a match: "square 3
+    /// 6" taps there, "do 3 6 5 6" taps both and confirms, "confirm" what is planned, "turn" waits for the next own
+    /// one, "fight" plays on to its end as the computer would, "board" tells all in letters; "match Local" begins one
+    /// without a server.
     void take(std::string_view step) {
         const auto space = step.find(' ');
         const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));
@@ -142,7 +143,13 @@ public:
             pass(0.7);
         } else if (verb == "type") {
             const auto end = what.find(' ');
-            find<InputField>(what.substr(0, end)).setText(what.substr(end + 1));
+            const auto fields = all<InputField>();
+            auto isMeant = [&](auto* field) { return field->object().name() == what.substr(0, end); };
+            if (end != what.npos && std::ranges::any_of(fields, isMeant))
+                find<InputField>(what.substr(0, end)).setText(what.substr(end + 1));
+            else if (std::ranges::any_of(fields, [](auto* field) { return field->isFocused(); }))
+                Application::current().get<InputEvents>().add({.kind = InputEvent::Kind::Text, .text = what});
+            else throw std::invalid_argument("tap the field first, or say which one is meant");
             pass(0.2);
         } else if (verb == "outfit") {
             control("outfit", fmt::format(R"({{"user":"{}","kind":"{}"}})", user(), what));

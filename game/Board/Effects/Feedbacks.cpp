@@ -69,7 +69,8 @@ void Feedbacks::LookAt(const entities::Pawn& pawn) {
     if (!brain || !brain->active() || brain->IsBlending() || _looking || isPlayerElsewhere()) return;
     auto& eye = brain->active()->transform();
     const auto there = glm::inverse(eye.rotation()) * (pawn.transform().position() - eye.position());
-    _looking = Glance{vec3(there.x * _glance.centred, there.y * _glance.centred, there.z * _glance.nearer)};
+    const float share = _matchSubsystem->match()->isPlayerTurn() ? _glance.onOwnTurn : 1;
+    _looking = Glance{vec3(there.x * _glance.centred, there.y * _glance.centred, there.z * _glance.nearer) * share};
 }
 
 float Feedbacks::shareOf(const Glance& glance) const {

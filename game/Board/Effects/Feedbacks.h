@@ -25,7 +25,8 @@ struct FeedbackPlayer {
 struct GlancePlayer {
     float reach = 0.25f, hold = 0.6f, back = 0.4f;
     float centred = 0.6f, nearer = 0.3f;
-    FIELDS(reach, hold, back, centred, nearer)
+    float onOwnTurn = 0.25f;    // of all that: a finger on its way to the next square still finds it
+    FIELDS(reach, hold, back, centred, nearer, onOwnTurn)
 };
 
 /// The match scene's answers to hits: the heavier the blow, the more one feels it. All of it lies over the camera that

@@ -59,8 +59,7 @@ Task<> SigninForm::StartResetPassword() {
 
 // ---- the name
 Task<> ChangeUserNameForm::Start() {
-    _username->setTextSilently(_profileSubsystem->profile().userName);
-    _username->Select(0, _username->text().size());    // what is typed takes its place
+    _username->Propose(_profileSubsystem->profile().userName);
     co_return;
 }
 

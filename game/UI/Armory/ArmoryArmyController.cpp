@@ -7,12 +7,12 @@
 #include "engine/widgets/Layout.h"
 #include "game/Kit/Heroes/AddHeroesPanel.h"
 #include "game/Kit/Overlays/UIInstancer.h"
+#include "game/UI/Armory/ArmoryController.h"
 #include "game/UI/Armory/ArmoryPawnDisplay.h"
 #include "game/UI/Armory/DragElement.h"
 
 namespace tindlewick::armory {
 
-COMPONENT(FreePlace, Component)
 COMPONENT(ArmoryArmyController, Component)
 
 using cards::HeroDisplay, kit::SortDirection, kit::SortKey;
@@ -135,8 +135,7 @@ void ArmoryArmyController::InitializeGrid(SceneObject& container, const std::vec
     if (_readOnly) return;
 
     if (!place) Show(*(place = &MakeCard(container)), {.isCore = isCore});
-    if (auto* free = place->find<FreePlace>())
-        free->Show(isCore ? _armorySubsystem->IsCoreFull() : _armorySubsystem->IsSupportFull());
+    place->object().setActive(isCore ? !_armorySubsystem->IsCoreFull() : !_armorySubsystem->IsSupportFull());
     place->object().setSiblingIndex(int(container.children().size()) - 1);
     const bool isAlone = !pawns.empty() && pawns.size() % std::size_t(cells().columns) == 0;
     place->find<Rect>()->setHeight(isAlone ? cells().lonePlaceHeight : cells().cardHeight);
@@ -152,7 +151,8 @@ void ArmoryArmyController::Collect() {
 
 // ---- which one is chosen
 void ArmoryArmyController::ActivateFirst() {
-    auto* card = First([](auto& card) { return !isPlace(card); });
+    auto* card = First([](auto& card) { return !isPlace(card) && card.object().isActive(); });
+    if (!card) card = First(std::not_fn(isPlace));
     if (card) Activate(*card);
     else if (_armorySubsystem->pawns().empty() && !_heroes.empty()) Activate(*_heroes[0]);
 }
@@ -163,7 +163,15 @@ void ArmoryArmyController::ActivateCard(const Pawn& pawn) {
     card ? Activate(*card) : ActivateFirst();
 }
 
+// Whoever is chosen anew is seen. Who only moves to the other part leaves the player where he is.
+void ArmoryArmyController::ShowPartOf(const Card& card) {
+    if (!_tabs || isPlace(card) || (_selected.armoryPawn && shows(card, *_selected.armoryPawn))) return;
+    const auto tab = card.findAbove<ArmoryGridContainer>()->IsCore() ? ArmoryTab::Main : ArmoryTab::Reserve;
+    if (tab != _tabs->GetCurrentKey()) _tabs->ChangeTo(tab);
+}
+
 void ArmoryArmyController::Activate(Card& card) {
+    ShowPartOf(card);
     if (card.isSelected() && !isPlace(card)) HandleHeroSelected(card.heroDisplay());
     else card.Select(true);
 }

@@ -9,21 +9,10 @@
 namespace tindlewick::armory {
 
 class ArmoryPawnDisplay;
+class ArmoryTabController;
 
-/// The face of a card without a pawn: somebody can be added here, or the army is full already.
-class FreePlace : public Component {
-public:
-    void Show(bool isFull) {
-        _plus->setActive(!isFull);
-        _full->setActive(isFull);
-    }
-
-private:
-    Ref<SceneObject> _plus, _full;
-    FIELDS(_plus, _full)
-};
-
-/// The army that the armory's mode says, as cards: the main army and its reserve, each with a free place at its end.
+/// The army that the armory's mode says, as cards: the main army and its reserve, each with a free place at its end
+/// until it is full.
 /// It can be narrowed to classes and sorted; a card that is carried elsewhere makes an order of the player's own, in
 /// which the army is also picked and placed. Nothing is shown before the first Refresh.
 class ArmoryArmyController : public Component {
@@ -67,6 +56,7 @@ private:
     Card& MakeCard(SceneObject& container);
     void Collect();
     void Activate(Card& card);
+    void ShowPartOf(const Card& card);
     const Cells& cells() const;
 
     void HandleSort(kit::SortKey key, kit::SortDirection direction);
@@ -94,11 +84,12 @@ private:
     Maybe<SceneObject> _supportHeroesContainer;
     Maybe<kit::SortButtonGroup> _sortButtonGroup;
     Maybe<cards::PawnFilter> _filter;
+    Maybe<ArmoryTabController> _tabs;
     Asset<SceneObject> _heroPrefab;
     Cells _touch, _desktop;    // a mouse meets smaller cards
     bool _readOnly = false;
     FIELDS(_profileSubsystem, _armorySubsystem, _heroSubsystem, _pawnDisplay, _coreHeroesContainer,
-           _supportHeroesContainer, _sortButtonGroup, _filter, _heroPrefab, _touch, _desktop, _readOnly)
+           _supportHeroesContainer, _sortButtonGroup, _filter, _tabs, _heroPrefab, _touch, _desktop, _readOnly)
 
     std::vector<Ref<Card>> _heroes;    // in the order of the grids, free places too
     cards::HeroDisplay _selected;

@@ -75,35 +75,21 @@ void ArmoryModeHandler::HandleMetaDataHandled(const std::shared_ptr<heroes::Hero
 }
 
 // ---- its parts ----------------------------------------------------------------------------------------------------
-Task<> ArmoryTabController::Start() {
-    if (_list) _list->onValueChanged.add(this, [this](vec2) { HandleScrolled(); });
-    return TabController::Start();
-}
-
 void ArmoryTabController::ChangeTo(ArmoryTab tab) {
     MoveToKeyTransform(tab);
     FireChangeKey(tab);
 }
 
-void ArmoryTabController::FireChangeKey(ArmoryTab tab) {
-    TabController::FireChangeKey(tab);
-    if (!_list || !_reserve) return;
-    const float unit = Interface::current().unit();
-    const float way = (_reserve->onScreen().y - _list->content().onScreen().y) / unit,
-                most = std::max(0.f, _list->content().size().y - _list->rect().size().y);
-    _scrolling.Kill();
-    _scrolling = tweenTo([this] { return _list->offset().y; }, [this](float y) { _list->setOffset({0, y}); },
-                         tab == ArmoryTab::Reserve ? std::min(way, most) : 0.f, _scrollDuration)
-                     .target(this)
-                     .ease(Ease::OutQuint);
+void ArmoryTabController::MoveToKeyTransform(ArmoryTab tab) {
+    TabController::MoveToKeyTransform(tab);
+    for (auto& [part, cards] : _parts) SetActiveSafe(cards, part == tab);
+    if (_list) _list->setOffset(vec2(0));
 }
 
-// The reserve is on when it has the upper half of the list, or its end is reached.
-void ArmoryTabController::HandleScrolled() {
-    if (_scrolling.isActive() || !_reserve) return;
-    const auto list = _list->rect().onScreen();
-    const bool isReserve = _reserve->onScreen().y < list.middle().y || _list->verticalPosition() <= 0.01f;
-    if (auto tab = isReserve ? ArmoryTab::Reserve : ArmoryTab::Main; tab != GetCurrentKey()) MoveToKeyTransform(tab);
+std::optional<ArmoryTab> ArmoryTabController::TabAt(vec2 place) const {
+    for (auto& [tab, element] : _tabs)
+        if (element->isUnder(place)) return tab;
+    return {};
 }
 
 }

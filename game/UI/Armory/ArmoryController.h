@@ -47,7 +47,7 @@ private:
     FIELDS(_armorySubsystem, _armoryStats)
 };
 
-/// Main army and reserve. Where both lie in one list, the tabs lead to its parts, and follow when it is scrolled.
+/// Main army and reserve: the list shows one of them.
 class ArmoryTabController : public kit::TabController<ArmoryTab> {
 public:
     void ChangeTo(ArmoryTab tab) override;
@@ -58,16 +58,14 @@ public:
         if (value) ChangeTo(ArmoryTab::Reserve);
     }
 
-private:
-    Task<> Start() override;
-    void FireChangeKey(ArmoryTab tab) override;
-    void HandleScrolled();
+    std::optional<ArmoryTab> TabAt(vec2 place) const;    ///< in pixels of the window
 
+private:
+    void MoveToKeyTransform(ArmoryTab tab) override;
+    Map<ArmoryTab, Ref<SceneObject>> _parts;
+    Map<ArmoryTab, Ref<Rect>> _tabs;
     Maybe<ScrollView> _list;
-    Maybe<Rect> _reserve;    // in it
-    float _scrollDuration = 0.3f;
-    FIELDS(_list, _reserve, _scrollDuration)
-    Tween _scrolling;
+    FIELDS(_parts, _tabs, _list)
 };
 
 }

@@ -1,5 +1,7 @@
 #include "game/UI/Armory/ArmoryStats.h"
 
+#include "game/Kit/Heroes/SkillCards.h"
+
 namespace tindlewick::armory {
 
 COMPONENT(ArmoryStatsBase, Component)
@@ -50,6 +52,11 @@ void ArmoryStats::Refresh() {
         _minimumMark->setAnchor({{share, 0.5f}, {share, 0.5f}});
     }
     Count(true);
+}
+
+void ArmoryStats::Explain() {
+    const auto area = find<Rect>()->onScreen();
+    cards::Explain(_title.GetValue(), _explanation.GetValue(), {area.middle().x, area.y});
 }
 
 void ArmoryStatsBattleTower::Refresh() {

@@ -32,6 +32,7 @@ private:
 class ArmoryStats : public ArmoryStatsBase {
 public:
     void Refresh() override;
+    void Explain();    ///< what the marks of the bar stand for
 
 private:
     Asset<standing::RanksConfig> _ranksConfig;
@@ -40,7 +41,10 @@ private:
     Maybe<Text> _rankName, _rankMinAP, _rankMaxAP;
     Maybe<Bar> _bar;
     Maybe<Rect> _minimumMark;    // on the bar
-    FIELDS(_ranksConfig, _profileSubsystem, _rank, _rankName, _rankMinAP, _rankMaxAP, _bar, _minimumMark)
+    LocalizedString _title, _explanation;
+    FIELDS(_ranksConfig, _profileSubsystem, _rank, _rankName, _rankMinAP, _rankMaxAP, _bar, _minimumMark, _title,
+           _explanation)
+    OPERATIONS(Explain)
 };
 
 class ArmoryStatsBattleTower : public ArmoryStatsBase {

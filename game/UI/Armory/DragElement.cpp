@@ -3,7 +3,7 @@
 #include "engine/widgets/Interface.h"
 #include "engine/widgets/Look.h"
 #include "game/Core/Audio/AudioController.h"
-#include "game/UI/Armory/ArmoryArmyController.h"
+#include "game/UI/Armory/ArmoryController.h"
 
 namespace tindlewick::armory {
 
@@ -90,7 +90,9 @@ void DragElement::Carry(vec2 position) {
     _pointerPosition = position;
     _draggedCopy->setAt(_draggedCopy->above()->fromScreen(position));
     auto* army = findAbove<ArmoryArmyController>();
-    if (!army || (_scrollRect && !_scrollRect->rect().isUnder(position))) return;
+    if (!army) return;
+    if (auto* tabs = army->findBelow<ArmoryTabController>(false)) CarryTo(*army, *tabs, position);
+    if (_scrollRect && !_scrollRect->rect().isUnder(position)) return;
 
     // Another part of the army takes it in, unless it is full.
     for (auto* zone : army->object().findAllBelow<DropZone>(false)) {
@@ -108,6 +110,20 @@ void DragElement::Carry(vec2 position) {
         auto* place = siblings[i]->find<Rect>();
         if (siblings[i].get() == &object() || !siblings[i]->isActive() || !place->isUnder(position)) continue;
         return object().setSiblingIndex(std::min(int(i), int(siblings.size()) - 2));
+    }
+}
+
+// Over a tab it goes to that part of the army, and the list with it.
+void DragElement::CarryTo(ArmoryArmyController& army, ArmoryTabController& tabs, vec2 position) {
+    const auto tab = tabs.TabAt(position);
+    if (!tab || tab == tabs.GetCurrentKey()) return;
+    for (auto* container : army.object().findAllBelow<ArmoryGridContainer>()) {
+        if (container->IsCore() != (tab == ArmoryTab::Main)) continue;
+        if (!container->find<kit::DragElementParentContainer>()->IsAvailable()) return;
+        container->findAbove<DropZone>()->object().setActive(true);    // what isn't seen can't be carried on
+        object().setParent(&container->object());
+        object().setSiblingIndex(0);
+        return tabs.ChangeTo(*tab);
     }
 }
 

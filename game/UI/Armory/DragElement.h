@@ -39,6 +39,9 @@ private:
 /// Where cards can be put down: as large as what it holds.
 class DropZone : public Component {};
 
+class ArmoryArmyController;
+class ArmoryTabController;
+
 /// On a card: held for a moment it lifts, and a picture of it follows the finger. The card itself fades and goes
 /// ahead to where it would land. A short tap stays a tap, and a quick move scrolls the list.
 class DragElement : public Component,
@@ -66,6 +69,7 @@ private:
     void Disabled() override;
     void Lift();
     void Carry(vec2 position);
+    void CarryTo(ArmoryArmyController& army, ArmoryTabController& tabs, vec2 position);
     void PutDown();
     void StopHolding();
     void Scroll();

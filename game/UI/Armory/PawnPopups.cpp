@@ -20,7 +20,7 @@ void ArmoryRenamePawnPopup::Created() {
 Task<std::string> ArmoryRenamePawnPopup::Show(std::string currentName) {
     _inputField->setText(currentName);
     _inputField->Focus();
-    _inputField->Select(0, currentName.size());    // what is typed takes its place
+    _inputField->Propose(currentName);
     auto answer = co_await find<popups::Popup>()->Show();
     if (answer != popups::PopupResult::Yes) co_return currentName;
     std::string name = _inputField->text();

@@ -237,8 +237,6 @@ void Self::Refresh() {
 }
 
 void Self::ShowSockets(const std::vector<std::optional<Item>>& socketed) {
-    auto& costs = _configSubsystem->server().dustSettings;
-    const int dust = _itemSubsystem->GetAvailableDust(_selectedEquipment->itemType.rarity);
     for (std::size_t i = 0; i < _socketControllers.size(); ++i) {
         auto& socket = *_socketControllers[i];
         const bool isOpen = i < socketed.size();
@@ -249,17 +247,6 @@ void Self::ShowSockets(const std::vector<std::optional<Item>>& socketed) {
         if (isOpen) {
             socket.Unlock();
             socket.SetGem(socketed[i] ? socketed[i] : _chosen[i]);
-        } else {
-            auto ifMissing = [this](bool isMissing) {
-                return isMissing ? std::optional(_insufficientDustColor) : std::nullopt;
-            };
-            socket.SetUnlockPrice(std::to_string(costs.costPerSocket), ifMissing(dust < costs.costPerSocket));
-            auto* prices = costs.costPerSocketZELT.find(_selectedEquipment->itemType.rarity);
-            auto* price = prices ? prices->find(int(i) + 1) : nullptr;
-            auto& tokens = *_socketTokens.at(i);
-            SetActiveSafe(tokens.object().parent(), price && *price != BigInteger());
-            if (price) tokens.SetText(*price);
-            tokens.TextComponent().setColor(ifMissing(price && _profileSubsystem->profile().tokenBalance < *price));
         }
         socket.setPending(isPending());
         i == _selectedSocket ? socket.Select() : socket.Deselect();
@@ -309,11 +296,14 @@ void Self::ShowNextStep() {
     if (!opens) return;
     auto& costs = _configSubsystem->server().dustSettings;
     const auto rarity = _selectedEquipment->itemType.rarity;
-    _nextStepDust->Init(rarity, costs.costPerSocket);
+    auto ifMissing = [this](bool isMissing) { return isMissing ? std::optional(_missingColor) : std::nullopt; };
+    _nextStepDust->Init(rarity, costs.costPerSocket,
+                        ifMissing(_itemSubsystem->GetAvailableDust(rarity) < costs.costPerSocket));
     auto* prices = costs.costPerSocketZELT.find(rarity);
     auto* price = prices ? prices->find(int(indexOf(*socket)) + 1) : nullptr;
     SetActiveSafe(_nextStepTokens->object().parent(), price && *price != BigInteger());
     if (price) _nextStepTokens->SetText(*price);
+    _nextStepTokens->TextComponent().setColor(ifMissing(price && _profileSubsystem->profile().tokenBalance < *price));
 }
 
 void Self::TakeNextStep() {

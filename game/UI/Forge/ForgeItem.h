@@ -55,7 +55,6 @@ private:
     Ref<items::UniversalItemElement> _item;
     Ref<SceneObject> _emptySlot, _slot;
     std::vector<Ref<items::ItemSocketController>> _socketControllers;
-    std::vector<Ref<standing::TokenText>> _socketTokens;    // beside the dust that they cost
     Ref<items::ItemSelectionController> _equipmentSelection, _gemSelection;
     Ref<ForgeSelectedEquipmentDetailsController> _selectedEquipmentDetailsController;
     Ref<ForgeGemDetailsController> _selectedGemDetailsController, _selectionGemDetailsController;
@@ -72,14 +71,13 @@ private:
     Ref<items::FilterController> _filterController;
     Ref<Button> _filterButton;
     Asset<SceneObject> _unlockSocketPopup, _socketGemsPopup, _unsocketGemPopup;
-    Color _insufficientDustColor{1, 0, 0, 1};
+    Color _insufficientDustColor{1, 0, 0, 1}, _missingColor{0.5f, 0, 0, 1};    // the second upon amber
     FIELDS(_configSubsystem, _itemSubsystem, _profileSubsystem, _anvil, _item, _emptySlot, _slot, _socketControllers,
-           _socketTokens, _noEquipment, _leftOut, _showAll, _nextStep, _nextStepCosts, _nextStepText, _nextStepDust,
-           _nextStepTokens, _setGem, _openSocket, _allSet, _equipmentSelection, _gemSelection,
-           _selectedEquipmentDetailsController, _selectedGemDetailsController, _selectionGemDetailsController,
-           _selectedItemContainer, _selectedGemContainer, _gemPanel, _forgeButton, _removeGemButton,
-           _forgeButtonDustController, _filterController, _filterButton, _unlockSocketPopup, _socketGemsPopup,
-           _unsocketGemPopup, _insufficientDustColor)
+           _noEquipment, _leftOut, _showAll, _nextStep, _nextStepCosts, _nextStepText, _nextStepDust, _nextStepTokens,
+           _setGem, _openSocket, _allSet, _equipmentSelection, _gemSelection, _selectedEquipmentDetailsController,
+           _selectedGemDetailsController, _selectionGemDetailsController, _selectedItemContainer, _selectedGemContainer,
+           _gemPanel, _forgeButton, _removeGemButton, _forgeButtonDustController, _filterController, _filterButton,
+           _unlockSocketPopup, _socketGemsPopup, _unsocketGemPopup, _insufficientDustColor, _missingColor)
     OPERATIONS(StartEquipmentSelection, ShowAll, Forge, RemoveGem, TakeNextStep)
 
     std::optional<items::Item> _selectedEquipment;

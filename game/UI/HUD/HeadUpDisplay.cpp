@@ -111,7 +111,7 @@ Task<> HeadUpDisplay::HandleTurnChanged() {
             (hasEmotes ? emote.Show(false) : emote.Hide(false)).forget();
     }
     if (match().isInPlayingPhase() || match().isOpponentTurn()) bring(*_armoryDisplay, false);
-    if (match().isInPlayingPhase()) _guideDisplay->SetActive(false);
+    _guideDisplay->SetActive(false);    // it points at the list, which comes after the notice
     announce().forget();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/base/Enums.h"
 #include "engine/graphics/Showing.h"
 #include "engine/widgets/Painter.h"
+#include "rules/boards/EditorLayout.h"
 
 namespace tindlewick::picking {
 
@@ -34,7 +35,9 @@ Color LayoutPreviewPalette::GetColor(LayoutEntity entity, Color fallback) const 
 void LayoutPreview::Init(wire::Player player, const board::Layout& layout) {
     const auto size = layout.boardSize;
     auto level = fromName<scenes::Level>(layout.arena);
-    auto* name = level ? _localizedNames.find(*level) : nullptr;
+    const LocalizedString* name = level ? _localizedNames.find(*level) : nullptr;
+    for (auto& [field, own] : _fieldNames)
+        if (library().asset<board::EditorLayout>("Layouts/" + field).isThatOf(layout)) name = &own;
     if (name) _name->SetRef(*name);
     else _name->setText("");
 

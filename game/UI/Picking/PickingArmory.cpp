@@ -1,7 +1,9 @@
 #include "game/UI/Picking/PickingArmory.h"
 
+#include "engine/localization/LocalizationSettings.h"
 #include "game/Core/Match/SquadPower.h"
 #include "game/Kit/GrayScaleApplier.h"
+#include "game/Kit/Heroes/SkillCards.h"
 #include "game/Kit/Sides/SortedArmory.h"
 
 #include <unordered_map>
@@ -16,6 +18,14 @@ void PickingArmory::Follow(match::EventBus& events) {
     _filter->OnChanged.add(this, &PickingArmory::HandleFilterChanged);
     events.Gameplay.OnTurnChanged.add(this, &PickingArmory::HandleTurnChanged);
     events.Picking.OnUpdate.add(this, &PickingArmory::HandlePickingUpdate);
+}
+
+static void explainPower(const HeroDisplayController& hero) {
+    const auto area = hero.find<Rect>()->onScreen();
+    const bool isTooStrong = hero.isOverpowered();
+    cards::Explain(localization::translated(isTooStrong ? "Heroes/TooStrong" : "Heroes/TooWeak"),
+                   localization::translated(isTooStrong ? "Picking/TooStrong" : "Picking/TooWeak"),
+                   {area.middle().x, area.y});
 }
 
 // The list can't be used in the other side's turn, and says so.
@@ -39,6 +49,7 @@ Task<> PickingArmory::rebuild(std::vector<wire::GameplayPawn> armory) {
         auto* hero = Instantiate<HeroDisplayController>(*_heroPrefab, container.get());
         hero->Init(pawn, false, {.showLevelUp = false});
         hero->OnHeroClicked.add(this, [this](const Ref<HeroDisplayController>& clicked) {
+            if (clicked->isOverpowered() || clicked->isUnderpowered()) return explainPower(*clicked);
             if (!clicked->isSelected() && clicked->IsEnabled() && !isMoving()) OnHeroClick(*clicked->gameplayPawn());
         });
         _heroes.push_back(hero);

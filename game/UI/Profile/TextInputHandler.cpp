@@ -8,7 +8,7 @@ void TextInputHandler::EnterEditMode() {
     _currentText = _text->text();
     Show(true);
     _text->Focus();
-    _text->Select(0, _text->text().size());    // what is typed takes its place
+    _text->Propose(_currentText);
 }
 
 void TextInputHandler::CancelEditMode() {

@@ -7,6 +7,7 @@
 #include "game/Core/Items/MatchItems.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/Kit/Popovers/ItemPopovers.h"
+#include "game/Kit/Popups/Popup.h"
 
 namespace tindlewick::roster {
 
@@ -271,7 +272,21 @@ Task<> HeroStatsDetailController::BreakthroughHero() {
 void HeroStatsDetailController::HandleBreakthrough(std::shared_ptr<Hero> hero) {
     if (!isShown(*hero)) return;
     _heroBreakthroughController->Hide();
-    HandleHeroLevelUp(std::move(hero));
+    HandleHeroLevelUp(hero);
+    CelebrateSkill(*hero);
+}
+
+void HeroStatsDetailController::CelebrateSkill(const Hero& hero) const {
+    if (!hero.definition) return;
+    for (auto& [level, skill] : hero.definition->skills()) {
+        if (level != hero.level) continue;
+        auto& popup = ui::UIInstancer::Instance()->SpawnPopup(*_skillPopup);
+        auto* shown = popup.findBelow<cards::HeroSkillDisplay>();
+        shown->Init(skill);
+        shown->SetState(heroes::SkillState::Unlocked, level);
+        popup.findBelow<cards::SkillText>()->Show(skill);
+        popup.Show();
+    }
 }
 
 }

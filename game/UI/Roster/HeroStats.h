@@ -115,6 +115,7 @@ private:
     void showAttributes(int sinceLevel);
     void HandleHeroLevelUp(std::shared_ptr<Hero> hero);
     void HandleBreakthrough(std::shared_ptr<Hero> hero);
+    void CelebrateSkill(const Hero& hero) const;
 
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<config::ConfigSubsystem> _configSubsystem;
@@ -130,11 +131,12 @@ private:
     Ref<SceneObject> _maxLevelContainer, _breakthroughContainer, _consumeContainer, _levelUpContainer,
         _levelingContainer;
     Ref<Text> _breakthroughText;    // names the level as {level}
-    Event<> _onFed, _onLevelUp;     // for what is heard
+    Asset<SceneObject> _skillPopup;
+    Event<> _onFed, _onLevelUp;    // for what is heard
     FIELDS(_profileSubsystem, _configSubsystem, _heroesSubsystem, _eventHub, _heroBreakthroughController, _nextLevel,
            _attributeController, _heroLevelController, _apText, _apGain, _runestoneText, _skills,
            _applyRunestoneLoadable, _levelUpLoadable, _maxLevelContainer, _breakthroughContainer, _consumeContainer,
-           _levelUpContainer, _levelingContainer, _breakthroughText, _onFed, _onLevelUp)
+           _levelUpContainer, _levelingContainer, _breakthroughText, _skillPopup, _onFed, _onLevelUp)
     OPERATIONS(ApplyRunestone, LevelUpHero, OpenBreakthrough, BreakthroughHero)
 
     std::shared_ptr<Hero> _hero;

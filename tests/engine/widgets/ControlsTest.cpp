@@ -192,6 +192,18 @@ TEST_F(TypingTest, WordsAreSelectedCutAndPasted) {
     EXPECT_EQ(name.text(), "Wynn");
 }
 
+TEST_F(TypingTest, WhoTapsAFieldWithAProposalReplacesIt) {
+    auto& name = field();
+    name.Propose("WildMarten");
+    click("Field");
+    type("Wynn");
+    EXPECT_EQ(name.text(), "Wynn");
+    name.Leave();
+    click("Field");
+    type("e");
+    EXPECT_NE(name.text(), "e") << "what somebody typed himself stays";
+}
+
 TEST_F(TypingTest, WhatIsComposedStandsInTheFieldBeforeItIsPartOfIt) {
     auto& name = field();
     auto compose = [&](std::string text) {

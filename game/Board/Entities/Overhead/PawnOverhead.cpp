@@ -193,6 +193,7 @@ Task<> PawnOverheadController::Start() {
     match->events().Actions.OnPlanned.add(this, foretell);
     match->events().Actions.OnCanceled.add(this, foretell);
     match->events().Actions.OnConfirmed.add(this, foretell);
+    match->events().Actions.OnExecutionStarted.add(this, foretell);
 }
 
 void PawnOverheadController::Refresh(bool instant) {

@@ -38,9 +38,7 @@ void PawnHealthbar::Init(wire::Player player, int hitpoints, int maxHitpoints) {
 
 // A loss is what lies between the two fillings; a gain lies beyond the first.
 void PawnHealthbar::showPlan() {
-    auto& preview = match().attackPreview();
-    if (!preview) return;
-    int change = preview->Heal(_pawn->id()).amount.value_or(0) - preview->Damage(_pawn->id()).amount.value_or(0);
+    const int change = _pawn->estimatedIncomingHeal() - _pawn->estimatedIncomingDamage();
     if (!change) return;
     auto& attributes = _pawn->attributes();
     int now = attributes.hitpoints(), max = attributes.maxHitpoints(), left = std::clamp(now + change, 0, max);
@@ -57,8 +55,8 @@ void PawnHealthbar::showNow() {
     _value->setText(outOf(attributes.hitpoints(), attributes.maxHitpoints()));
 }
 
-void PawnHealthbar::HandleAttackPreview(const wire::Attack& attack) {
-    if (_pawn && attack.IsInvolved(_pawn->id())) showPlan();
+void PawnHealthbar::HandleAttackPreview(const wire::Attack&) {
+    if (_pawn) showPlan();
 }
 
 void PawnHealthbar::HandleActionCanceled(actions::ActionPtr action) {

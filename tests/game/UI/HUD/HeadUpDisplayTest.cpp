@@ -208,6 +208,11 @@ TEST_F(HeadUpDisplayTest, AHandComesToWhoDoesNothingWhilePlacing) {
     match->place(2, true);
     wait(8);
     EXPECT_FALSE(layer->object().isActive());
+
+    match->state().ClearGhosts(wire::Player::A);
+    match->turn(MatchPhase::Placing, true, 2);
+    wait(9);
+    EXPECT_FALSE(layer->object().isActive()) << "the notice still waits for its tap";
 }
 
 TEST_F(HeadUpDisplayTest, WhoIsSummonedLateLeavesThePlacingList) {
@@ -217,9 +222,13 @@ TEST_F(HeadUpDisplayTest, WhoIsSummonedLateLeavesThePlacingList) {
     match->place(4, true);
     match->turn(MatchPhase::Placing, true, 4);
     wait(0.5);
+    ASSERT_TRUE(button().isEnabled());
     match->HandleSummon({pictures::staged::lineUp(match->armory(wire::Player::A), 4)});
     wait(0.3);
     EXPECT_EQ(display->armory().list().GetPlacables().size(), 4u);
+    EXPECT_FALSE(button().isEnabled()) << "four more are missing";
+    EXPECT_THAT(textOf(display->turn().summonings(), "Value"), testing::StartsWith("0<"));
+    EXPECT_TRUE(display->armory().autoPlaceButton().isEnabled());
 }
 
 // While the pointer is over the list the board hears nothing, but a frame may last long enough for a tap elsewhere.

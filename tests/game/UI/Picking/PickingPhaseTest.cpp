@@ -1,5 +1,7 @@
 #include "game/UI/Picking/PickingPhase.h"
 
+#include "game/Kit/Platforms.h"
+#include "game/Kit/Popovers/Popover.h"
 #include "tools/pictures/StagedMatch.h"
 
 #include <gmock/gmock.h>
@@ -21,6 +23,7 @@ struct PickingPhaseTest : testing::Test {
         application.get<Scenes>().create("Match");
         match = &StagedMatch::Begin(MatchPhase::Picking);
         screen = Instantiate<PickingPhase>(library().get("Picking/PickingPhase"));
+        application.get<kit::TopLevel>().canvas = screen->find<Canvas>();
         screen->Show().forget();
         wait(0.2);
         match->pick(2, 2, 2);
@@ -45,7 +48,8 @@ struct PickingPhaseTest : testing::Test {
 
 TEST_F(PickingPhaseTest, APressPicksOnceAndOnlyWhoeverFits) {
     press(hero(0));    // is in a slot already
-    press(hero(8));    // too strong for the rank
+    press(hero(8));    // too strong for the rank, which is explained
+    EXPECT_EQ(all<popovers::Popover>().size(), 1u);
     EXPECT_THAT(match->picked, testing::IsEmpty());
     press(hero(3));
     press(hero(3));
@@ -111,6 +115,23 @@ TEST_F(PickingPhaseTest, TheLastSquadCanStillBeConfirmedAfterALostLine) {
     };
     EXPECT_TRUE(canStart(false));
     EXPECT_FALSE(canStart(true));
+}
+
+TEST_F(PickingPhaseTest, EveryFieldHasItsOwnName) {
+    std::set<std::string> names;
+    std::size_t fields = 0;
+    for (auto& path : FolderSource(ASSETS_FOLDER).list())
+        if (path.starts_with("Layouts/")) {
+            const auto layout = library().asset<board::EditorLayout>(path.substr(0, path.rfind('.'))).toLayout();
+            all<LayoutPreview>()[0]->Init(Player::A, layout);
+            wait(0.1);
+            for (auto* text : all<Text>())
+                if (text->object().name() == "Name" && text->object().parent()->name() == "Map")
+                    names.insert(text->text());
+            ++fields;
+        }
+    EXPECT_GT(fields, 2u);
+    EXPECT_EQ(names.size(), fields);
 }
 
 TEST_F(PickingPhaseTest, TheMapShowsWhatStandsWhere) {
