@@ -75,11 +75,17 @@ private:
     }
     template <class F> void stepUntil(std::string_view what, F isDone) {
         Entered here(&_game);
-        waitFor(what, isDone, [this] {
-            _game.get<graphics::Device>().startFrame();
+        auto step = [this](bool isWatched) {
+            auto& device = _game.get<graphics::Device>();
+            device.isWatched = isWatched;
+            device.startFrame();
             _game.step(0.05);
+        };
+        waitFor(what, isDone, [&, count = 0]() mutable {
+            step(count++ % 16 == 0);    // without a graphics card each picture takes longer than all else
             std::this_thread::sleep_for(std::chrono::milliseconds(1));    // the server answers meanwhile
         });
+        step(true);    // or what it needs for its pictures wouldn't count
     }
 
     server::GameServer _server;

@@ -15,24 +15,43 @@ using actions::ActionType;
 void TurnHint::Follow(match::EventBus& events) {
     _isFollowing = true;
     events.Actions.OnConfirmed.add(this, [this](auto&) { ++_done; });
+    auto followAll = [this](auto&... all) {
+        (all.add(this, [this](auto&&...) { _changedAt = Application::current().time(); }), ...);
+    };
+    followAll(events.Gameplay.OnStarted, events.Gameplay.OnPhaseChanged, events.Gameplay.OnTurnChanged,
+              events.Gameplay.OnStaminaUpdated, events.Gameplay.OnEnded);
+    followAll(events.Commands.OnCommandPlanned, events.Commands.OnCommandExecuting, events.Commands.OnCommandExecuted);
+    followAll(events.Actions.OnPlanned, events.Actions.OnCanceled, events.Actions.OnConfirmed,
+              events.Actions.OnExecutionStarted, events.Actions.OnExecutionFinished);
+    followAll(events.Pawns.OnSelected, events.Pawns.OnDeselected, events.Pawns.OnSkillSelected,
+              events.Pawns.OnSkillDeselected, events.Tiles.OnOccupantAdded, events.Tiles.OnOccupantRemoved);
+    _changedAt = Application::current().time();
 }
 
+// Whom a pawn reaches takes a search: it is made only while something changes, and until all have heard of it.
 void TurnHint::Update() {
     const double now = Application::current().time();
     if (!_isFollowing || !_matchSubsystem->match() || now - _lookedAt < 0.15) return;
     _lookedAt = now;
-    if (auto advice = next(); advice != _advice) {
-        _advice = std::move(advice), _since = now;
-        const bool isMobile = Application::current().platform().kind() != Platform::Kind::Desktop;
-        if (auto* text = _texts.find(_advice.step)) {
-            _text->SetSubstitution("{again}", (isMobile ? _tapAgain : _clickAgain).GetValue());
-            _text->SetSubstitution("{name}", _advice.name);
-            _text->SetSubstitution("{other}", _advice.other);
-            _text->SetSubstitution("{amount}", std::to_string(_advice.amount));
-            _text->SetRef(*text);
-        }
-    }
+    Ref<HeadUpDisplay> display = gameplay().HUD;
+    const auto button = display ? std::pair(display->turn().button().isEnabled(), display->turn().button().isArmed())
+                                : std::pair(false, false);
+    if (std::exchange(_button, button) != button) _changedAt = now;
+    if (now - _changedAt < 1) tell(next());
     show(_texts.find(_advice.step) && (_done < _lessons || now - _since > _patience || isWarning()));
+}
+
+void TurnHint::tell(Advice advice) {
+    if (advice == _advice) return;
+    _advice = std::move(advice), _since = Application::current().time();
+    const bool isMobile = Application::current().platform().kind() != Platform::Kind::Desktop;
+    auto* text = _texts.find(_advice.step);
+    if (!text) return;
+    _text->SetSubstitution("{again}", (isMobile ? _tapAgain : _clickAgain).GetValue());
+    _text->SetSubstitution("{name}", _advice.name);
+    _text->SetSubstitution("{other}", _advice.other);
+    _text->SetSubstitution("{amount}", std::to_string(_advice.amount));
+    _text->SetRef(*text);
 }
 
 // Whoever is about to end his turn too early hears it, however much he knows.

@@ -27,6 +27,7 @@ private:
         int amount = 0;
         friend bool operator==(const Advice&, const Advice&) = default;
     };
+    void tell(Advice advice);
     Advice next() const;
     Advice nextOf(entities::Pawn& pawn) const;    // whom he could meet from where he stands
     Advice nextOfAll() const;
@@ -44,7 +45,8 @@ private:
     Advice _advice;
     int _done = 0;
     bool _isFollowing = false, _isShown = false;
-    double _lookedAt = 0, _since = 0;
+    double _lookedAt = 0, _changedAt = 0, _since = 0;
+    std::pair<bool, bool> _button;    // of the turn, when it was last looked at
 };
 
 }
