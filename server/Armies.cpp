@@ -115,9 +115,9 @@ void holdBack(std::vector<wire::GameplayPawn>& army, int opponentsMatches) {
         value = int(std::lround(float(value) * std::min(1.f, share + 0.01f * float(opponentsMatches))));
     };
     for (auto& pawn : army) {
-        cut(pawn.ancientPower, 0.76f);
-        cut(pawn.hitpoints, 0.76f);
-        cut(pawn.maxHitpoints, 0.76f);
+        cut(pawn.ancientPower, 0.8f);
+        cut(pawn.hitpoints, 0.8f);
+        cut(pawn.maxHitpoints, 0.8f);
         cut(pawn.attack, 0.9f);
     }
 }

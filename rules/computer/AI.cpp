@@ -96,6 +96,14 @@ int AI::stepsTooFar(const PawnState& pawn, Square from) const {
     return friends > 1 ? std::max(0, fewest - near) : 0;    // the last two go where they must
 }
 
+bool AI::isNeededAt(Square square) const {
+    auto* point = capturePointAt(square);
+    if (!point || point->capturedBy != player() || _parameters.punishments.desertion == 0) return point;
+    return !_isBehind || std::ranges::any_of(_opponentPawns, [&](auto* pawn) {
+        return !pawn->isCommander() && pawn->coordinates.Distance(square) <= pawn->ref->maxRange;
+    });
+}
+
 const board::CapturePoint* AI::capturePointAt(Square square) const {
     auto found =
         std::ranges::find_if(_state.capturePoints, [&](auto& point) { return rules::square(point) == square; });
@@ -127,7 +135,7 @@ std::optional<AIAction> AI::approach(const std::vector<AIAction>& actions) const
         if (one.action.code != RequestCode::MovePawn || one.subAction) continue;
         auto from = _state.pawn(one.action.actor)->coordinates;
         int left = stepsToGoal(one.action.square);
-        if (left < std::min(fewest, stepsToGoal(from)) && !capturePointAt(from)) best = &one, fewest = left;
+        if (left < std::min(fewest, stepsToGoal(from)) && !isNeededAt(from)) best = &one, fewest = left;
     }
     return best ? std::optional(*best) : std::nullopt;
 }
@@ -346,6 +354,8 @@ void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamin
     if (auto* point = capturePointAt(from))
         leave = byHolder(point->capturedBy, player(), punishments.leaveNeutralCapturePoint,
                          punishments.leavePlayerCapturePoint, punishments.leaveOpponentCapturePoint);
+    if (auto* point = capturePointAt(from); point && point->capturedBy == player() && isNeededAt(from))
+        leave += punishments.desertion;
 
     bool isRestless = punishments.restlessness != 0 && mover.range < mover.ref->maxRange;
     float solitude = punishments.solitude;

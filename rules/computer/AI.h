@@ -55,6 +55,8 @@ private:
     int stepsToGoal(Square from) const;                           ///< 0 when there is none to reach
     int stepsTooFar(const PawnState& pawn, Square from) const;    ///< from the nearest friend
     int stepsToFight(Square from) const;                          ///< to the nearest opponent
+    /// Whoever stands on this point has to stay. A side that is behind spares him where no opponent can come next turn.
+    bool isNeededAt(Square square) const;
     const board::CapturePoint* capturePointAt(Square square) const;
     wire::Player player() const { return _state.currentPlayer; }
 

@@ -55,8 +55,9 @@ struct PunishmentGroup {
     float friendlyFire = 1, leaveNeutralCapturePoint = 1, leavePlayerCapturePoint = 1, leaveOpponentCapturePoint = 1;
     float solitude = 0;        ///< for each step too far from the nearest friend
     float restlessness = 0;    ///< for walking again in the same turn, or before a blow that needs no step
+    float desertion = 0;       ///< for leaving a point of one's own that an opponent can be on next turn
     FIELDS(friendlyFire, leaveNeutralCapturePoint, leavePlayerCapturePoint, leaveOpponentCapturePoint, solitude,
-           restlessness)
+           restlessness, desertion)
 };
 
 struct Parameters {

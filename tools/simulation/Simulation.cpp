@@ -207,7 +207,11 @@ void Endings::count(const rules::Rules& rules, const MatchState& before, const C
     for (auto& pawn : before.pawns)
         if (pawn->player() == side && isOnFlame(before, pawn->coordinates)) {
             auto* now = after.pawnAt(pawn->coordinates);
-            posts.add(true, !won && (!now || now->player() != side) && others(after) == others(before));
+            bool isOpen = std::ranges::any_of(after.pawns, [&](auto& other) {
+                return other->player() != side && !other->isCommander()
+                       && other->coordinates.Distance(pawn->coordinates) <= other->ref->maxRange;
+            });
+            posts.add(true, isOpen && !won && (!now || now->player() != side) && others(after) == others(before));
         }
 }
 

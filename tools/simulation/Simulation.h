@@ -79,14 +79,14 @@ struct Endings {
         void add(bool isThere, bool isTaken) { had += isThere, taken += isThere && isTaken; }
     } kills, heals, flames, sieges;    ///< turns with such a chance
     Taken lastFlames;                  ///< those of a side with no more than two pawns
-    Taken posts;                       ///< pawns on a flame; those who left it bare, and neither won another nor felled
-    Taken blows;                       ///< with somebody to choose; those at whom was hurt less than another
-    int strayed = 0;                   ///< somebody was far from his friends and near two opponents
-    Taken felled;                      ///< of the others; those who were as far from their friends
-    Taken rests;                       ///< of all who weren't on a flame, each turn: those who did nothing
-    int mercies = 0;                   ///< somebody could still have been felled
-    int idle = 0;                      ///< somebody away from the flames did nothing for the third turn or more
-    std::map<Guid, int> restful;       ///< for how many turns each has done nothing
+    Taken posts;        ///< pawns on a flame; those who left it to opponents, and neither won another nor felled
+    Taken blows;        ///< with somebody to choose; those at whom was hurt less than another
+    int strayed = 0;    ///< somebody was far from his friends and near two opponents
+    Taken felled;       ///< of the others; those who were as far from their friends
+    Taken rests;        ///< of all who weren't on a flame, each turn: those who did nothing
+    int mercies = 0;    ///< somebody could still have been felled
+    int idle = 0;       ///< somebody away from the flames did nothing for the third turn or more
+    std::map<Guid, int> restful;    ///< for how many turns each has done nothing
     void countBlow(const rules::MatchState& state, const wire::AttackRequest& blow);
     void count(const rules::Rules& rules, const rules::MatchState& state);
     void count(const rules::Rules& rules, const rules::MatchState& before, const Chances& chances,

@@ -146,6 +146,22 @@ TEST_F(AITest, TakesAFreePointAndStaysUntilItHoldsIt) {
     EXPECT_EQ(next()[0].code, RequestCode::EndTurn);
 }
 
+TEST_F(AITest, LeavesItsPointOnlyWhereNobodyComesAndTheOthersHoldMore) {
+    add(wire::PawnType::Knight, Player::A, {7, 1});
+    auto near = add(wire::PawnType::Knight, Player::B, {7, 4});
+    for (int column : {1, 6, 11}) {
+        point({7, column});
+        state.capturePoints.back().capturedBy = column == 1 ? Player::A : Player::B;
+    }
+    parameters.multipliers.push = 2;
+    parameters.punishments.desertion = 200;
+    EXPECT_EQ(next()[0].code, RequestCode::EndTurn);
+    state.pawn(near)->coordinates = {12, 6};
+    EXPECT_EQ(next()[0].code, RequestCode::MovePawn);
+    state.capturePoints[1].capturedBy = Player::A;
+    EXPECT_EQ(next()[0].code, RequestCode::EndTurn);
+}
+
 TEST_F(AITest, WaitsForABetterMomentUnlessFlamesBurnItsCommander) {
     auto knight = add(wire::PawnType::Knight, Player::A, {3, 5});
     add(wire::PawnType::Archer, Player::B, {10, 5});
