@@ -80,7 +80,7 @@ TEST_F(NewcomerTest, TheRoadLeadsFromTheNameToACommanderToTheLessonsToTheHub) {
     game->waitFor("Your first match");
     game->press("Start");
     game->waitFor(Level::TrainingGrounds);
-    game->press("Skip tutorial");
+    game->press("Skip");
     game->waitFor("Skip the tutorial?");
     game->press("Skip");
     goHome();

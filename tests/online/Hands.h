@@ -179,8 +179,8 @@ private:
     }
     // ---- before the fight: one by hand, the others by the button
     void pick() {
-        _game.ask();    // the slots of a new turn come behind it
-        _game.step();
+        _game.ask();        // the slots of a new turn come behind it
+        _game.step(0.3);    // while cards go to new places nobody can pick them
         auto slots = [&] { return _game.match().state().GetPickingSlots(_game.match().player()); };
         auto open = [&] { return std::ranges::count_if(slots(), [](auto& slot) { return !slot.locked && !slot.id; }); };
         if (!display().picking()) return;

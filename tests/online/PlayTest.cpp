@@ -219,7 +219,7 @@ TEST_F(Table, MatchesLeaveNothingBehind) {
     const auto who = fmt::format(R"({{"user":"{}"}})", ann.game.single<profile::ProfileSubsystem>().profile().userId);
     ann.hands.isPatient = true;
     std::vector<int> objects;
-    const int matches = std::getenv("SEEDS") ? 20 : 4;
+    const int matches = std::getenv("SEEDS") ? 20 : 5;
     for (int i = 0; i < matches; ++i) {
         ann.turn = 0, ann.compared = {};
         begin({&ann});
@@ -232,13 +232,16 @@ TEST_F(Table, MatchesLeaveNothingBehind) {
         // None for a while: a moment without a flow may lie between two of them.
         for (int frame = 0, quiet = 0; frame < 600 && quiet < 30; ++frame) {
             ann.game.step(0.05);
+            ann.hands.pressIfThere("Leave");    // a guide who has something to say waits for a tap
             quiet = ann.game.application.waitingFlows().empty() ? quiet + 1 : 0;
         }
-        EXPECT_THAT(ann.game.application.waitingFlows(), testing::IsEmpty());
+        EXPECT_THAT(ann.game.application.waitingFlows(), testing::IsEmpty())
+            << fmt::format("{}", fmt::join(ann.game.application.waitingFlows(), "\n"));
         objects.push_back(int(Object::count()));
-        if (matches > 4) fmt::print("{}\n", objects.back());
+        if (matches > 5) fmt::print("{}\n", objects.back());
     }
-    EXPECT_NEAR(objects.back(), objects[1], 10);    // by the way it ended a few come and go
+    EXPECT_NEAR(objects.back(), objects[2],
+                10);    // by the way it ended a few come and go; after three matches the hub has more to offer
 }
 
 TEST_F(Table, ASkillThatIsPutAwayTakesItsPlanAlong) {

@@ -71,6 +71,7 @@ TEST_F(ArmyTest, OnlyAnArmyThatIsAllowedLooksForAMatch) {
     // The popup leads to where it can be mended: somebody of the reserve steps up.
     game.press("Go to army");
     game.waitFor("The main army needs 1 more");
+    game.turnTo("Reserve");
     game.stepUntil([&] {
         Entered here(&game.application);
         for (auto* card : game.all<cards::HeroDisplayController>())

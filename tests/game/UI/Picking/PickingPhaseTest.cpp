@@ -48,8 +48,13 @@ struct PickingPhaseTest : testing::Test {
 
 TEST_F(PickingPhaseTest, APressPicksOnceAndOnlyWhoeverFits) {
     press(hero(0));    // is in a slot already
+    auto& row = *all<ScrollView>()[0];
+    row.setHorizontalPosition(1);
+    wait(0.1);
     press(hero(8));    // too strong for the rank, which is explained
     EXPECT_EQ(all<popovers::Popover>().size(), 1u);
+    row.setHorizontalPosition(0);
+    wait(0.1);
     EXPECT_THAT(match->picked, testing::IsEmpty());
     press(hero(3));
     press(hero(3));
