@@ -99,12 +99,12 @@ void AbilityDebugger::LookCloser() {
         if (auto* overhead = pawn->findBelow<entities::PawnOverheadController>()) overhead->setAway(_isClose);
     if (!_isClose) return camera->setAngle(13.1f);
 
-    // From the side, and a little over the shoulder of whoever acts; from above, where others stand around him.
+    // From the side, and turned to the face of whoever acts; from above, where others stand around him.
     const bool isCrowded = std::ranges::any_of(board->views().Pawns.All(), [&](auto* pawn) {
         return !pawn->commander() && glm::dot(pawn->transform().position() - a, side) > 0.5f;
     });
     const vec3 middle = (a + b) * 0.5f + vec3(0, 1.3f, 0),
-               eye = middle + side * 8.6f - ahead * 2.6f + vec3(0, isCrowded ? 8 : 3.4f, 0);
+               eye = middle + side * 8.2f + ahead * 3.6f + vec3(0, isCrowded ? 8 : 3.4f, 0);
     camera->transform().setPosition(eye);
     camera->transform().setRotation(lookRotation(middle - eye));
     if (_closeMood) {    // soft from so far behind them

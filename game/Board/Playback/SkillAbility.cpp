@@ -5,11 +5,13 @@
 #include "engine/motion/TransformTweens.h"
 #include "game/Board/Entities/Locations.h"
 #include "game/Board/Entities/Obstacle.h"
+#include "game/Board/Entities/Overhead/ActionText.h"
 #include "game/Board/Entities/Overhead/PawnOverhead.h"
 #include "game/Board/Entities/Pawn.h"
 #include "game/Board/Entities/PlayerIndicator.h"
 #include "game/Board/Weapons/HitPoint.h"
 #include "game/Board/Weapons/Projectile.h"
+#include "game/Core/Appearances/Appearances.h"
 #include "game/Core/Match/MatchSubsystem.h"
 
 namespace tindlewick::abilities {
@@ -103,6 +105,9 @@ Task<> SkillAbility::Exec(wire::ExecSkillResponse answer, Ref<board::Board> boar
                         {});
     }
     if (!run->executor) co_return;    // the board is another one
+    if (auto* skill = library().single<appearances::SkillsConfig>().GetAppearance(run->answer.skill);
+        skill && run->executor->feedback())
+        run->executor->feedback()->Announce(skill->name.GetValue());
     if (_motion == SkillMotion::Blink) run->away.emplace(run->executor);
     HandleMoment(run, "Begin");
     co_await PlayClips(run);

@@ -8,8 +8,10 @@ static constexpr int mostInRow = 6;
 
 /// As large as the screen has room for; what it has none for scrolls, and a row that is cut off tells so.
 void AddItemsController::fit(int count) {
-    constexpr float gap = 24, name = 150, least = 250, most = 500, margin = 28,
-                    inside = 162;    // what light needs in the list
+    constexpr float gap = 24, least = 250, most = 440, margin = 28,
+                    inside = 162;             // what light needs in the list
+    const bool isRow = count <= mostInRow;    // whose best one is larger, with its facts below its name
+    const float name = isRow ? 262 : 150;
     _multiScrollRect->rect().setMargin({});    // it has shown others before
     const auto room = _panel->above()->size();
     const int rows = (count + mostInRow - 1) / mostInRow, columns = (count + rows - 1) / rows;
@@ -18,7 +20,7 @@ void AddItemsController::fit(int count) {
     const float across = std::min(room.x, _panel->width());
     const float wide = (across - 2 * gap - float(columns - 1) * gap) / float(columns) - gap;
     const float high = (height - 4 * gap - inside - float(rows - 1) * gap) / float(rows) - name;
-    _rewards->setCardSize(std::clamp(std::min(wide, high), least, most));
+    _rewards->setCardSize(std::clamp(std::min(wide, isRow ? high / 1.15f : high), least, most));
 }
 
 void AddItemsController::InitRewards(const rewards::NotificationRewards& rewards) {
@@ -26,10 +28,12 @@ void AddItemsController::InitRewards(const rewards::NotificationRewards& rewards
     SetActiveSafe(&_singleReward->object(), count <= 1);
     SetActiveSafe(&_multiScrollRect->object(), count > 1);
     if (count > 1) fit(count);
+    else _singleReward->setCardSize(std::clamp((_panel->above()->height() - 640) / 1.45f, 280.f, 490.f));
     (count > 1 ? _rewards : _singleReward)->Init(rewards);
     auto &content = _multiScrollRect->content(), &seen = _multiScrollRect->rect();
-    constexpr float cut = 110, above = 184, below = 194, gap = 16;    // the rows may shine over what is beside them …
+    constexpr float cut = 110, above = 184, gap = 16;    // the rows may shine over what is beside them …
     const float height = content.neededHeight(content.neededWidth());
+    const float below = count <= mostInRow ? 146 : 194;    // its facts end a row
     seen.setMargin({0, -above, 0, -below});
     seen.setHeight(height);
     constexpr float margin = 28;

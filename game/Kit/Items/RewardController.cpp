@@ -3,11 +3,13 @@
 #include "engine/base/Culture.h"
 #include "engine/base/Json.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/Theme.h"
 #include "game/Kit/Standing/Countdown.h"
 
 namespace tindlewick::items {
 
 COMPONENT(MiscRewardController, Component)
+COMPONENT(EquipmentFacts, Component)
 COMPONENT(RewardController, Component)
 COMPONENT(RewardButton, Button)
 COMPONENT(RewardBox, Component)
@@ -30,6 +32,14 @@ void MiscRewardController::Init(const MiscReward& reward) {
 }
 void MiscRewardController::InitDust(Rarity rarity) {
     show(_itemsConfig->GetRarityAppearance(rarity).rewardImage, rarity);
+}
+
+// ---- what is known of an item ------------------------------------------------------------------------------------
+void EquipmentFacts::Init(const ItemView& view) {
+    const auto stack = stackOf(view, *_itemSubsystem);
+    _stars->Init(stack ? stack->QualityPercent() : view.item.nftItem.qualityPercent());
+    _class->setSprite(_itemsConfig->pawnIcon(view.item.itemType.pawnType));
+    _power->Init(view, Attribute::AncientPower);
 }
 
 // ---- any reward --------------------------------------------------------------------------------------------------
@@ -65,7 +75,49 @@ void RewardController::TellRarity() {
     _rarityName->object().setActive(true);
 }
 
+// ---- without a card
+static constexpr float freeSize = 1.45f, filled = 0.9f;    // of a card, and how much of that its picture takes
+
+void RewardController::layOnCard(bool isOnCard) {
+    if (!_free) return;
+    SetActiveSafe(&_free->object(), !isOnCard);
+    for (auto* shown : {&_item->object(), &_miscRewardController->object()})
+        if (auto* group = shown->find<OpacityGroup>()) group->setAlpha(isOnCard ? 1 : 0);
+    if (_rewardName) _rewardName->setStyle(isOnCard ? "Strong" : "Notice");
+    if (_facts) SetActiveSafe(&_facts->object(), false);
+    if (auto* column = find<Column>()) column->setPadding({0, 0, 0, overhang()});
+}
+
+void RewardController::Present() {
+    if (!_free || !_card || !_rewardName) return;
+    layOnCard(false);
+    auto* item = _item->isActive() ? itemController() : nullptr;
+    auto& icon = *(item ? item->object() : _miscRewardController->object()).at("Icon")->find<Image>();
+    _free->setSprite(icon.sprite());
+    _free->setColor(icon.color());
+    const float size = _card->height();
+    _free->rect().setSize(vec2(size * freeSize));
+    _rewardName->setFontSize(std::clamp(size / 6.5f, 36.f, 76.f));
+    if (!item || !item->itemView()->isEquipment() || !item->itemView()->isOwned()) return;
+    if (!_facts) _facts = Instantiate<EquipmentFacts>(*_factsTemplate, &object());
+    SetActiveSafe(&_facts->object(), true);
+    _facts->Init(*item->itemView());
+}
+
+float RewardController::overhang() const {
+    return _free && _free->isActive() ? _card->height() * (freeSize * filled - 1) / 2 : 0;
+}
+
+std::vector<Ref<Rect>> RewardController::captions() const {
+    std::vector<Ref<Rect>> all;
+    for (const Component* one :
+         std::initializer_list<const Component*>{_rewardName.get(), _rarityName.get(), _facts.get()})
+        if (one) all.push_back(one->find<Rect>());
+    return all;
+}
+
 void RewardController::showName(std::string name) {
+    layOnCard(true);
     if (_rarityName) _rarityName->object().setActive(false);
     _name = std::move(name);
     if (_rewardName) _rewardName->setText(_name);
@@ -248,6 +300,7 @@ void RewardBox::honourBest() {
         if ((*reward)->worth() >= (*best)->worth()) best = reward;
     (*best)->object().setSiblingIndex(int(count / 2));
     (*best)->TellRarity();
+    if (_presentsBest) (*best)->Present();
 }
 
 void RewardBox::Init(const std::vector<wire::RewardDefinition>& rewardDefinitions, bool hideWhenEmpty) {

@@ -24,6 +24,20 @@ private:
     FIELDS(_rewardsConfig, _itemsConfig, _backgroundImage, _borderImage, _icon)
 };
 
+/// What is known of a piece of equipment, in one line: how well it is made, for which class, and how strong.
+class EquipmentFacts : public Component {
+public:
+    void Init(const ItemView& view);
+
+private:
+    Asset<ItemSubsystem> _itemSubsystem;
+    Asset<appearances::ItemsConfig> _itemsConfig;
+    Ref<QualityContainer> _stars;
+    Ref<Image> _class;
+    Ref<AttributeContainer> _power;
+    FIELDS(_itemSubsystem, _itemsConfig, _stars, _class, _power)
+};
+
 /// One thing that a player gets, of whatever kind: its picture, how much of it or for how long, and its name
 /// (see Kit/Reward).
 class RewardController : public Component {
@@ -56,6 +70,9 @@ public:
     void setCardSize(float size);         ///< before it is told what it shows
     void Shine(bool isOn, float size);    ///< a light behind its card, so many times as large
     void TellRarity();                    ///< of an item, below its name
+    void Present();            ///< larger and without a card, its facts below its name; until it shows another
+    float overhang() const;    ///< how far its picture then reaches below its card
+    std::vector<Ref<Rect>> captions() const;    ///< all that stands below its card
 
 private:
     void Created() override;
@@ -63,6 +80,7 @@ private:
     void showMisc(wire::RewardType type, const LocalizedString* name);
     void showAmount(int amount, bool isCurrency = false);
     void showName(std::string name);
+    void layOnCard(bool isOnCard);
 
     Asset<ItemSubsystem> _itemSubsystem;
     Asset<appearances::ItemsConfig> _itemsConfig;
@@ -72,17 +90,21 @@ private:
     Ref<Text> _amountText;
     Maybe<Text> _rewardName, _rarityName;
     Maybe<OpacityGroup> _picture;
+    Maybe<Image> _free;                   // its picture without a card
+    Asset<SceneObject> _factsTemplate;    // made for the few that are presented
     Maybe<SceneObject> _claimable, _claimed, _locked;
     Maybe<kit::Shine> _shine;
     Maybe<Rect> _card;
     Map<Rarity, LocalizedString> _anyItemNames;    // of one that only chance will choose
     FIELDS(onClick, _itemSubsystem, _itemsConfig, _rewardsConfig, _item, _miscRewardController, _amountText,
-           _rewardName, _rarityName, _picture, _claimable, _claimed, _locked, _shine, _card, _anyItemNames)
+           _rewardName, _rarityName, _picture, _free, _factsTemplate, _claimable, _claimed, _locked, _shine, _card,
+           _anyItemNames)
 
     wire::RewardType _rewardType{};
     Rarity _rarity{};
     bool _isGolden = false;
     std::string _name;
+    Ref<EquipmentFacts> _facts;
 };
 
 /// Its card. It can be pressed only where somebody has an answer to that.
@@ -109,8 +131,9 @@ private:
     void honourBest();
     Asset<SceneObject> _template;
     Ref<SceneObject> _container;
-    int _columns = 6;    // of a grid, at most; its rows are equally long
-    FIELDS(_template, _container, _columns)
+    int _columns = 6;              // of a grid, at most; its rows are equally long
+    bool _presentsBest = false;    // of what was received, if it is in one row
+    FIELDS(_template, _container, _columns, _presentsBest)
     std::vector<Ref<RewardController>> _rewardControllers, _spare;
     float _cardSize = 0;    // as the template has it
 };

@@ -24,13 +24,14 @@ Task<> RewardShow::Play(std::vector<Ref<RewardController>> rewards) {
     co_await _playing.newest();
     std::ranges::stable_sort(rewards, {}, [](auto& reward) { return reward->worth(); });
     _amount = _flying = int(rewards.size());
+    _isBestPresented = !rewards.empty() && rewards.back()->overhang() > 0;
     const int show = ++_show;
     _isHurried = false;
     SetActiveSafe(_cover, _flying > 0);
     for (auto& reward : rewards) {
         reward->Shine(false, 1);
         cardOf(*reward).transform().setLocalScale(vec3(0));
-        for (auto* name : {"RewardName", "RarityName"}) reward->object().at(name)->transform().setLocalScale(vec3(0));
+        for (auto& text : reward->captions()) text->transform().setLocalScale(vec3(0));
     }
     if (rewards.empty()) co_return;
     co_await wait(_firstDelay);
@@ -83,21 +84,22 @@ void RewardShow::land(RewardController& reward, bool isBest) {
     auto& card = cardOf(reward).transform();
     killTweens(&card.object());
     card.setLocalScale(vec3(isBest ? 1.5f : 1.3f));
-    const float size = _amount == 1                 ? 1
-                       : !isBest                    ? _otherSize
+    const bool isPresented = reward.overhang() > 0;    // it is large already
+    const float size = _amount == 1 || isPresented  ? 1
+                       : !isBest                    ? (_isBestPresented ? _besidePresented : _otherSize)
                        : _amount > _mostBesideLarge ? _bestAmongMany
                                                     : _bestSize;
     tweenLocalScale(card, vec3(size), isBest ? 0.34f : 0.24f).ease(Ease::OutBack);
-    const float further = (1 - size) / 2 * card.object().find<Rect>()->height();    // as close to each card
-    for (auto* name : {"RewardName", "RarityName"}) {
-        auto* text = reward.object().at(name);
-        text->find<Rect>()->setAtY(further);
+    const float height = card.object().find<Rect>()->height();
+    const float further = (1 - size) / 2 * height - reward.overhang();    // as close to each card
+    for (auto& text : reward.captions()) {
+        text->setAtY(further);
         tweenLocalScale(text->transform(), vec3(1), 0.2f).ease(Ease::OutCubic);
     }
-    reward.Shine(true, _amount == 1 ? _loneGlow : isBest ? _bestGlow : _glow);
+    reward.Shine(true, isPresented ? _presentedGlow : _amount == 1 ? _loneGlow : isBest ? _bestGlow : _glow);
     auto* landing = Instantiate(*_landing, &card.object());
     landing->findBelow<kit::SparkBurst>()->setColor(mix(reward.light(), Color{1, 1, 1, 1}, 0.6f), reward.light());
-    if (_amount == 1) landing->transform().setLocalScale(vec3(0.5f));    // its card is enlarged as a whole
+    if (_amount == 1) landing->transform().setLocalScale(vec3(height / 392));    // it may be enlarged as a whole
     Destroy(landing, 1.5f);
     if (--_flying == 0) {
         _shine->Flare();

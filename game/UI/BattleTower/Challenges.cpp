@@ -16,9 +16,22 @@ COMPONENT(AddChallengeTicketPopupController, Component)
 using player::PopupResult, player::PopupType, wire::ArmoryType;
 
 // ---- a card ------------------------------------------------------------------------------------------------------
-void BattleTowerChallengeController::Init(const BattleTowerLeaderboardEntry& challenge) {
+void BattleTowerChallengeController::Init(const BattleTowerLeaderboardEntry& challenge, bool isSecond) {
     _challengeEntry = challenge;
-    _player->Init(challenge);
+    _isSecond = isSecond;
+    _player->Init(challenge, false, isSecond);
+}
+
+void BattleTowerChallengeController::TellHeight(const wire::GetBattleTowerProfileResponse& own) {
+    const int up = own.subRank - _challengeEntry.subRank;    // the first floor is the highest
+    const bool isAbove = _challengeEntry.rank > own.rank;
+    _height->SetRef(isAbove                           ? _higherTower
+                    : _challengeEntry.rank < own.rank ? _below
+                    : up < 0                          ? _below
+                    : up == 0                         ? _sameFloor
+                    : up == 1                         ? _oneUp
+                                                      : _floorsUp);
+    _height->SetSubstitution("[AMOUNT]", std::to_string(up));
 }
 
 void BattleTowerChallengeController::Show() {
@@ -61,7 +74,7 @@ Task<> BattleTowerChallengeController::StartChallenge() {
     }
     auto popup = co_await instancer.SpawnPopup(PopupType::StartBattleTowerChallenge);
     if (!popup) co_return;
-    popup->find<BattleTowerConfirmChallengeController>()->Init(_challengeEntry);
+    popup->find<BattleTowerConfirmChallengeController>()->Init(_challengeEntry, _isSecond);
     co_await popup->Show();
 }
 
@@ -119,6 +132,13 @@ void BattleTowerChallengesController::HandleRerolls() {
     _rerollsText->SetRef(rerolls > 0 ? _newChallengesLabel : _noRerollsLeftLabel);
 }
 
+Task<int> BattleTowerChallengesController::OwnPower() {
+    try {
+        co_await _armorySubsystem->LoadData(ArmoryType::BattleTowerAttack);
+    } catch (const std::exception&) {}    // the player's own place tells of it
+    co_return _armorySubsystem->GetCurrentArmoryAp(ArmoryType::BattleTowerAttack, false);
+}
+
 Task<> BattleTowerChallengesController::BuildChallenges(bool init) {
     co_await scope.join();
     co_await _building.newest();
@@ -126,15 +146,21 @@ Task<> BattleTowerChallengesController::BuildChallenges(bool init) {
         for (auto& card : _challengeControllers) card->Hide();
     _challenges = co_await _battleTowerSubsystem->GetChallenges();
     std::ranges::stable_sort(_challenges, {}, [](auto& one) { return std::pair(-int(one.rank), one.subRank); });
+    const int power = co_await OwnPower();
     const auto* next = NextFloor();
+    auto& own = _battleTowerSubsystem->Profile();
     const auto strongest = std::ranges::max_element(_challenges, {}, &BattleTowerLeaderboardEntry::ancientPower);
     for (std::size_t i = 0; i < _challengeControllers.size(); ++i) {
         auto& card = *_challengeControllers[i];
         SetActiveSafe(&card.object(), i < _challenges.size());
         if (i >= _challenges.size()) continue;
-        card.Init(_challenges[i]);
+        const auto before = _challenges.begin() + std::ptrdiff_t(i);
+        card.Init(_challenges[i], std::ranges::count(_challenges.begin(), before, _challenges[i].commanderType,
+                                                     &BattleTowerLeaderboardEntry::commanderType)
+                                      % 2);
+        if (own) card.TellHeight(*own);
         card.ShowWayUp(next == &_challenges[i]);
-        card.ShowDanger(_challenges.size() > 1 && &*strongest == &_challenges[i] && next != &*strongest);
+        card.ShowDanger(&*strongest == &_challenges[i] && strongest->ancientPower > power && next != &*strongest);
         card.Show();
         if (!init) co_await Delay(int(_cardDelay * 1000));
     }
@@ -172,9 +198,9 @@ void BattleTowerConfirmChallengeController::Created() {
     _communicationSubsystem->nakama().OnDisconnect.add(this, [this](bool) { _matchTicket.clear(); });
 }
 
-void BattleTowerConfirmChallengeController::Init(const BattleTowerLeaderboardEntry& entry) {
+void BattleTowerConfirmChallengeController::Init(const BattleTowerLeaderboardEntry& entry, bool isSecond) {
     _entry = entry;
-    _player->Init(entry);
+    _player->Init(entry, false, isSecond);
 }
 
 // What else goes wrong with a search is told in words for developers.

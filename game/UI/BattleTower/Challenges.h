@@ -11,7 +11,9 @@ namespace tindlewick::battletower {
 /// Somebody who can be challenged.
 class BattleTowerChallengeController : public Component {
 public:
-    void Init(const BattleTowerLeaderboardEntry& challenge);
+    /// isSecond: another one is led by the same commander.
+    void Init(const BattleTowerLeaderboardEntry& challenge, bool isSecond);
+    void TellHeight(const wire::GetBattleTowerProfileResponse& own);    ///< seen from the player's place
     void Show();
     void Hide();
     Task<> StartChallenge();
@@ -26,13 +28,16 @@ private:
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<BattleTowerPlayer> _player;
     Ref<SceneObject> _danger, _challenge;
+    Ref<Text> _height;
+    LocalizedString _below, _sameFloor, _oneUp, _floorsUp, _higherTower;
     std::vector<Ref<SceneObject>> _wayUp;    // of whoever holds the next floor: the flag, and another button
     Ref<OpacityGroup> _canvasGroup;
     float _animationOffset = 40, _showDuration = 0.3f;
-    FIELDS(_armorySubsystem, _matchSubsystem, _player, _danger, _challenge, _wayUp, _canvasGroup, _animationOffset,
-           _showDuration)
+    FIELDS(_armorySubsystem, _matchSubsystem, _player, _danger, _challenge, _height, _below, _sameFloor, _oneUp,
+           _floorsUp, _higherTower, _wayUp, _canvasGroup, _animationOffset, _showDuration)
     OPERATIONS(StartChallenge)
     BattleTowerLeaderboardEntry _challengeEntry;
+    bool _isSecond = false;
     Busy _starting;
 };
 
@@ -48,20 +53,23 @@ public:
 
 private:
     const BattleTowerLeaderboardEntry* NextFloor() const;    // the lowest of those above the player
+    Task<int> OwnPower();
     Task<> Start() override;
     void HandlePositionUpdate(const wire::BattleTowerPositionUpdateNotification& update);
     void BuildChallengesWrapper() { BuildChallenges(false).forget(); }
 
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Asset<BattleTowerSubsystem> _battleTowerSubsystem;
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
     std::vector<Ref<BattleTowerChallengeController>> _challengeControllers;
     Ref<Text> _ticketsText, _ticketTimer, _rerollsText;
     Ref<SceneObject> _ticketTimerContainer;
     Ref<loading::Loadable> _rerollButton;
     float _cardDelay = 0.3f;
     LocalizedString _newChallengesLabel, _noRerollsLeftLabel;
-    FIELDS(_communicationSubsystem, _battleTowerSubsystem, _challengeControllers, _ticketsText, _ticketTimer,
-           _rerollsText, _ticketTimerContainer, _rerollButton, _cardDelay, _newChallengesLabel, _noRerollsLeftLabel)
+    FIELDS(_communicationSubsystem, _battleTowerSubsystem, _armorySubsystem, _challengeControllers, _ticketsText,
+           _ticketTimer, _rerollsText, _ticketTimerContainer, _rerollButton, _cardDelay, _newChallengesLabel,
+           _noRerollsLeftLabel)
     OPERATIONS(RerollChallenges, StartAddChallengeTickets)
     std::vector<BattleTowerLeaderboardEntry> _challenges;
     Latest _building;
@@ -71,7 +79,7 @@ private:
 /// Asks before an attack, and waits for its match.
 class BattleTowerConfirmChallengeController : public Component {
 public:
-    void Init(const BattleTowerLeaderboardEntry& entry);
+    void Init(const BattleTowerLeaderboardEntry& entry, bool isSecond = false);
     Task<> StartChallenge();
     Task<> CancelSearch();
 

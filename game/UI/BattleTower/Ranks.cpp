@@ -35,22 +35,24 @@ void BattleTowerStats::Init(int playerPower, int playerRewardPerDay, BattleTower
         _battleTowerRankController->Init(rank, subRank, showRankName);
 }
 
-void BattleTowerPortrait::Init(CommanderType type, bool isOwn) {
+void BattleTowerPortrait::Init(CommanderType type, bool isOwn, bool isSecond) {
     auto show = [this](Sprite portrait, Color background) {
         _commanderImage->setSprite(portrait);
         if (_commanderBackgroundImage) _commanderBackgroundImage->setColor(background);
     };
     if (isOwn) {
         if (auto own = _commanderConfig->GetAppearance(type)) show(own->portraitSquare, own->backgroundColor);
-    } else if (auto* opponent = _commanderConfig->GetBattleTowerAppearance(type))
-        show(opponent->image, opponent->backgroundColor);
+    } else if (auto* opponent = _commanderConfig->GetBattleTowerAppearance(type)) {
+        auto* other = isSecond ? _others.find(type) : nullptr;
+        show(other ? *other : opponent->image, opponent->backgroundColor);
+    }
 }
 
-void BattleTowerPlayer::Init(const BattleTowerLeaderboardEntry& entry, bool showRankName) {
+void BattleTowerPlayer::Init(const BattleTowerLeaderboardEntry& entry, bool showRankName, bool isSecond) {
     _playerName->setText(entry.username);
     if (_position) _position->setText(std::to_string(entry.position));
     _isOwn = entry.userId == _profileSubsystem->profile().userId;
-    _portrait->Init(entry.commanderType, _isOwn);
+    _portrait->Init(entry.commanderType, _isOwn, isSecond);
     auto bracket = _configSubsystem->GetBattleTowerBracketConfig(entry.rank, entry.subRank);
     _battleTowerStats->Init(entry.ancientPower, bracket ? bracket->earnRatePerDay : -1, entry.rank, entry.subRank,
                             showRankName);

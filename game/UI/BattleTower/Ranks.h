@@ -41,19 +41,21 @@ private:
 /// A commander before his colour.
 class BattleTowerPortrait : public Component {
 public:
-    void Init(CommanderType type, bool isOwn = false);
+    /// Two opponents with the same one needn't look like twins.
+    void Init(CommanderType type, bool isOwn = false, bool isSecond = false);
 
 private:
     Asset<standing::CommanderConfig> _commanderConfig;
     Ref<Image> _commanderImage;
     Maybe<Image> _commanderBackgroundImage;
-    FIELDS(_commanderConfig, _commanderImage, _commanderBackgroundImage)
+    Map<CommanderType, Sprite> _others;    // somebody else of that trade
+    FIELDS(_commanderConfig, _commanderImage, _commanderBackgroundImage, _others)
 };
 
 /// A player of the tower, wherever he is shown: who he is, how strong, and what his place earns.
 class BattleTowerPlayer : public Component {
 public:
-    void Init(const BattleTowerLeaderboardEntry& entry, bool showRankName = false);
+    void Init(const BattleTowerLeaderboardEntry& entry, bool showRankName = false, bool isSecond = false);
     bool isOwn() const { return _isOwn; }    ///< the player himself
 
 private:

@@ -23,6 +23,12 @@ bool ActionTextConfig::ShowCritical(HitType type, bool critical, const Effect& e
     return type != HitType::Miss && critical && (!effect || isOwnBlow(*effect));
 }
 
+float ActionTextConfig::Weight(HitType type, const Effect& effect) const {
+    const bool isBlow = effect && effect->type == wire::HitEffectType::Damage && isOwnBlow(*effect);
+    if (!isBlow || type == HitType::Miss || type == HitType::Evasion) return 0;
+    return std::clamp(float(effect->value - heavyFrom) / float(std::max(1, heaviest - heavyFrom)), 0.f, 1.f);
+}
+
 std::string ActionTextConfig::Format(const Effect& effect) const {
     return effect ? culture().format(effect->value, "N0") : "";
 }
@@ -53,9 +59,10 @@ Color ActionTextConfig::GetColor(HitType type, bool critical, const Effect& effe
 
 // ---- one number --------------------------------------------------------------------------------------------------
 void ActionText::Setup(const ActionTextConfig& config, HitType type, bool critical,
-                       const ActionTextConfig::Effect& effect, std::string reason) {
-    const float lifetime = reason.empty() ? _maxLifetime : _reasonLifetime;
-    const auto color = config.GetColor(type, critical, effect);
+                       const ActionTextConfig::Effect& effect, std::string reason, bool isBrief) {
+    const float lifetime = reason.empty() || isBrief ? _maxLifetime : _reasonLifetime;
+    const float weight = config.Weight(type, effect), size = 1 + weight * (config.heaviestScale - 1);
+    const auto color = mix(config.GetColor(type, critical, effect), config.hot, type == HitType::Kill ? 0 : weight);
     auto show = [color](Text& label, std::string text) {
         label.object().setActive(!text.empty());
         label.setText(std::move(text));
@@ -73,14 +80,14 @@ void ActionText::Setup(const ActionTextConfig& config, HitType type, bool critic
         rise, [&rect](float y) { rect.setAtY(y); }, rect.at().y + config.offsetPosition, config.offsetDuration)
         .target(&rect);
     if (ActionTextConfig::ShowCritical(type, critical, effect)) {
-        place.setLocalScale(vec3(config.appearStartScale));
-        tweenLocalScale(place, vec3(1), config.appearDuration).ease(config.appearEase);
+        place.setLocalScale(vec3(config.appearStartScale * size));
+        tweenLocalScale(place, vec3(size), config.appearDuration).ease(config.appearEase);
         tweenShake([&rect] { return vec3(rect.at().x, 0, 0); }, [&rect](vec3 now) { rect.setAtX(now.x); },
                    2 * config.appearDuration, {{config.critShakeStrength, 0, 0}, config.critShakeVibrato})
             .target(&rect);
     } else {
-        place.setLocalScale(vec3(0.5f));
-        tweenLocalScale(place, vec3(1), config.appearDuration / 2).ease(Ease::OutBack);
+        place.setLocalScale(vec3(weight > 0 ? 1.8f * size : 0.5f));    // a heavy one falls on him
+        tweenLocalScale(place, vec3(size), config.appearDuration / 2).ease(Ease::OutBack);
     }
     Vanish(lifetime, config.disappearDuration).forget();
 }
@@ -94,7 +101,7 @@ Task<> ActionText::Vanish(float lifetime, float seconds) {
 
 // ---- all of them -------------------------------------------------------------------------------------------------
 ActionText* ActionFeedback::Create(HitType type, bool critical, const ActionTextConfig::Effect& effect,
-                                   std::string reason, SceneObject* place) {
+                                   std::string reason, SceneObject* place, bool isBrief) {
     auto* text = Instantiate<ActionText>(*_template, place ? place : _location.get());
     if (auto* pawn = find<Pawn>(); !place && pawn) {
         const auto square = pawn->coordinates();
@@ -102,7 +109,7 @@ ActionText* ActionFeedback::Create(HitType type, bool critical, const ActionText
         const float higher = isBesideSomebody && (square.row + square.column) % 2 ? _besideOthers : 0;
         text->transform().setLocalPosition({0, higher - (pawn->hasSomebodyBehind() ? _onChest : 0), 0});
     }
-    text->Setup(*_config, type, critical, effect, std::move(reason));
+    text->Setup(*_config, type, critical, effect, std::move(reason), isBrief);
     return text;
 }
 

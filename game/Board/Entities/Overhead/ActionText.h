@@ -19,15 +19,21 @@ public:
     std::string DefeatedBy(wire::PawnType type) const;
     Color GetColor(wire::HitType type, bool critical, const Effect& effect) const;
     static bool ShowCritical(wire::HitType type, bool critical, const Effect& effect);
+    /// Of a blow by hand, from 0 to 1: a heavy one has a larger and hotter number.
+    float Weight(wire::HitType type, const Effect& effect) const;
 
+    int heavyFrom = 70, heaviest = 160;    ///< damage
+    float heaviestScale = 1.4f;
+    Color hot{1, 0.72f, 0.3f, 1};
     float appearStartScale = 3, appearDuration = 0.3f;    ///< of a critical one
     Ease appearEase = Ease::OutQuart;
     float critShakeStrength = 1;
     int critShakeVibrato = 50;
     float offsetPosition = 10, offsetDuration = 10, disappearDuration = 0.3f;
-    FIELDS(appearStartScale, appearDuration, appearEase, critShakeStrength, critShakeVibrato, offsetPosition,
-           offsetDuration, disappearDuration, _timeBetweenTexts, _missText, _evasionText, _critText, _defeatedBy,
-           _defaultColor, _critColor, _hitTypeColors, _attributeColorOverrides, _statusEffectsConfig)
+    FIELDS(heavyFrom, heaviest, heaviestScale, hot, appearStartScale, appearDuration, appearEase, critShakeStrength,
+           critShakeVibrato, offsetPosition, offsetDuration, disappearDuration, _timeBetweenTexts, _missText,
+           _evasionText, _critText, _defeatedBy, _defaultColor, _critColor, _hitTypeColors, _attributeColorOverrides,
+           _statusEffectsConfig)
 
 private:
     float _timeBetweenTexts = 0.15f;
@@ -43,7 +49,7 @@ private:
 class ActionText : public Component {
 public:
     void Setup(const ActionTextConfig& config, wire::HitType type, bool critical,
-               const ActionTextConfig::Effect& effect, std::string reason);
+               const ActionTextConfig::Effect& effect, std::string reason, bool isBrief);
 
 private:
     Task<> Vanish(float lifetime, float seconds);
@@ -68,12 +74,14 @@ public:
     void Say(std::string text, SceneObject* place = nullptr) {
         Create(wire::HitType::None, false, {}, std::move(text), place);
     }
+    /// A name that is known after a glance.
+    void Announce(std::string name) { Create(wire::HitType::None, false, {}, std::move(name), nullptr, true); }
 
 private:
     Task<> ShowOne(wire::Hit hit, std::string reason);
     Task<> ShowAll(std::vector<wire::Hit::Effect> effects);
     ActionText* Create(wire::HitType type, bool critical, const ActionTextConfig::Effect& effect,
-                       std::string reason = {}, SceneObject* place = nullptr);
+                       std::string reason = {}, SceneObject* place = nullptr, bool isBrief = false);
 
     Asset<ActionTextConfig> _config;
     Asset<SceneObject> _template;
