@@ -43,7 +43,13 @@ int Deeds::victories() const {
 
 void Deeds::ShowHero() {
     auto& heroes = _heroesSubsystem->GetHeroes();
-    auto best = std::ranges::max_element(heroes, {}, [](auto& hero) { return std::pair(hero->level, hero->exp); });
+    auto powerOf = [this](const heroes::Hero& hero) {    // with what he wears, as everywhere else
+        auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero.id, wire::ArmoryType::Ranked);
+        return pawn ? _armorySubsystem->GetAncientPower(*pawn) : int(hero.GetAttributes().numbers().ancientPower);
+    };
+    auto best = std::ranges::max_element(heroes, {}, [&](auto& hero) {
+        return std::tuple(hero->definition ? powerOf(*hero) : 0, hero->level, hero->exp);
+    });
     const bool isThere = best != heroes.end() && (*best)->definition;
     SetActiveSafe(_hero, isThere);
     if (!isThere) return;
@@ -51,10 +57,7 @@ void Deeds::ShowHero() {
     _portrait->setSprite(entities::portraitOf(hero.type, heroes::faceOf(hero.id), true));
     _heroName->setText(_heroesSubsystem->GetHeroName(hero));
     _heroLevel->SetSubstitution("{level}", std::to_string(hero.level));
-    auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero.id, wire::ArmoryType::Ranked);
-    const int power =
-        pawn ? _armorySubsystem->GetAncientPower(*pawn) : int(hero.GetAttributes().numbers().ancientPower);
-    _heroPower->setText(culture().format(power, "N0"));
+    _heroPower->setText(culture().format(powerOf(hero), "N0"));
 }
 
 }
