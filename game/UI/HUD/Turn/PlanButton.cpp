@@ -73,8 +73,9 @@ std::string PlanButton::toldOf(const actions::Action& action) const {
     auto text = appearance ? appearance->name.GetValue() : _looks.find(action.type)->text.GetValue();
     auto* tile = board() ? board()->GetTile(*action.target) : nullptr;
     auto* overhead = tile && tile->pawn() ? tile->pawn()->ui() : nullptr;
-    if (const auto change = overhead ? overhead->foretold() : ""; !change.empty()) text += "  " + change;
-    return text;
+    const auto change = overhead ? overhead->foretold() : "";
+    if (change.empty()) return text;
+    return appearance ? change : text + "  " + change;    // a skill's icon says which: many names leave no room
 }
 
 }
