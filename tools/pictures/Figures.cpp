@@ -1,8 +1,10 @@
 #include "tools/pictures/Developing.h"
 #include "tools/pictures/Picture.h"
 
+#include "engine/base/Enums.h"
 #include "engine/base/Screen.h"
 #include "engine/graphics/Camera.h"
+#include "game/Board/Entities/DisplayPawn.h"
 #include "game/Board/Stage/Figure.h"
 
 #include <algorithm>
@@ -45,6 +47,32 @@ PICTURE(obstacles) {
     camera.setAngle(9.6f);
     light(camera, {1, 0, 2.5f});
 }
+
+/// What a class can wear, in hand: tools/shot arms Knight a.png
+static const Picture
+    arms("arms",
+         [](const std::string& name) {
+             auto type = fromName<wire::PawnType>(name);
+             if (!type) throw std::invalid_argument("a Knight, Archer, Mage or Cleric bears arms");
+             int row = 0, column = 0;
+             for (auto [rarity, count] :
+                  {std::pair("Broken", 2), {"Uncommon", 4}, {"Rare", 3}, {"Epic", 2}, {"Legendary", 1}})
+                 for (int i = 1; i <= count; ++i) {
+                     auto* hero = Instantiate<entities::DisplayPawn>(library().get("Pawns/Display/" + name));
+                     hero->transform().setPosition({1.5f * float(row), 0, 1.25f * float(column)});
+                     hero->transform().setRotation(fromEuler({0, 78, 0}));
+                     hero->ShowLook((row * 6 + column) % 8);
+                     hero->Equip(*fromName<items::NftType>(fmt::format("{}Weapon{}{}", name, rarity, i)));
+                     if (++column == 6) column = 0, ++row;
+                 }
+             auto* eye = newObject("Camera");
+             eye->transform().setPosition({14, 6.5f, 3.1f});
+             eye->transform().setRotation(lookRotation(vec3(0.9f, 0.55f, 3.1f) - vec3(14, 6.5f, 3.1f)));
+             auto& camera = eye->add<Camera>();
+             camera.setAngle(14.5f);
+             light(camera, {0.7f, 0, 3.1f});
+         },
+         {1600, 800});
 
 /// "knight", "knight-red" or "knight-red-2", as the files of assets/Portraits are named.
 static const Picture portrait(

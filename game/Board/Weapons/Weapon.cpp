@@ -118,6 +118,7 @@ void Weapon::show(const SceneObject* skin) {
     made->setName(skin->name());
     SetLayerRecursively(*made, object().layer);
     _skin = made->find<WeaponSkin>();
+    HandleSkin();
 }
 
 // ---- in the hand or put away ----------------------------------------------------------------------------------------

@@ -7,6 +7,7 @@
 #include "protocol/NftType.h"
 
 namespace tindlewick {
+class Model;
 class Trail;
 }
 
@@ -31,17 +32,19 @@ class WeaponSkin : public Component {
 public:
     void HandleMoment(ToolAnimationEvent moment);
     void Impact(const Blow& blow, vec3 point, vec3 from) const;
-    SceneObject* point() const { return _point.get(); }    ///< its tip
+    SceneObject* point() const { return _point.get(); }      ///< its tip
+    const Model* thrown() const { return _thrown.get(); }    ///< how its missile looks; none: as always
 
 private:
     Task<> Start() override;
 
     Maybe<SceneObject> _point;
     Maybe<Trail> _trail;    // shines during the swing
+    Asset<Model> _thrown;
     Map<ToolAnimationEvent, Asset<audio::SoundEffect>> _sounds;
     effects::VisualEffectDefinition _impactEffect, _criticalImpactEffect;
     Asset<audio::SoundEffect> _impactSound, _armorImpactSound, _shieldImpactSound, _missSound;
-    FIELDS(_point, _trail, _sounds, _impactEffect, _criticalImpactEffect, _impactSound, _armorImpactSound,
+    FIELDS(_point, _trail, _thrown, _sounds, _impactEffect, _criticalImpactEffect, _impactSound, _armorImpactSound,
            _shieldImpactSound, _missSound)
 };
 
@@ -73,6 +76,7 @@ public:
 protected:
     void Created() override;
     virtual void HandleMoment(ToolAnimationEvent moment, const ToolAnimationEventParams& params);
+    virtual void HandleSkin() {}                ///< it looks different now
     Task<> Reach(ToolAnimationEvent moment);    ///< of the attack
     void Impact(const Blow& blow);
     static void Warn(const std::vector<Blow>& blows);    ///< whom one misses steps aside, and shields are raised

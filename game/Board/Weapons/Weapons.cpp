@@ -1,5 +1,6 @@
 #include "game/Board/Weapons/Weapons.h"
 
+#include "engine/graphics/Renderer.h"
 #include "engine/motion/TransformTweens.h"
 #include "game/Board/Weapons/HitPoint.h"
 
@@ -30,6 +31,13 @@ void RangedWeapon::Load() {
     if (_held || !_hand || !_missile) return;
     _held = Instantiate(*_missile, _hand.get())->find<Projectile>();
     SetLayerRecursively(_held->object(), object().layer);
+    HandleSkin();
+}
+
+void RangedWeapon::HandleSkin() {
+    auto* plain = _held ? _missile->findBelow<MeshRenderer>() : nullptr;
+    auto* own = skin() ? skin()->thrown() : nullptr;
+    if (plain) _held->findBelow<MeshRenderer>()->setModel(own ? own : plain->model());
 }
 
 void RangedWeapon::HandleMoment(ToolAnimationEvent moment, const ToolAnimationEventParams& params) {

@@ -27,6 +27,7 @@ public:
 protected:
     void Created() override;
     void HandleMoment(ToolAnimationEvent moment, const ToolAnimationEventParams& params) override;
+    void HandleSkin() override;
     SceneObject* hand() const { return _hand.get(); }
 
 private:

@@ -83,6 +83,14 @@ B: !Probe
     EXPECT_EQ(copy.find<Probe>()->picked, 7);
 }
 
+TEST_F(TemplateTest, NoneUndoesWhatTheTemplateBelowLinks) {
+    files({{"Folder/Linked.yaml",
+            "!Probe\nother: B\nB: !Probe {other: ., outside: none, probes: []}\noutside: none\nprobes: []\n"},
+           {"Test.yaml", "!Folder/Linked {other: none}"}});
+    EXPECT_TRUE(library().get("Folder/Linked").find<Probe>()->other);
+    EXPECT_FALSE(library().get("Test").find<Probe>()->other);
+}
+
 TEST_F(TemplateTest, EveryFaultIsToldByItsLine) {
     EXPECT_EQ(faults(R"(!Leaf
 heigth: 3

@@ -272,7 +272,7 @@ TEST_F(EntitiesTest, GhostsStandBesideTheLiving) {
     EXPECT_EQ(knight.CreateGhost(record, there)->id(), id);
 }
 
-TEST_F(EntitiesTest, ARareSwordShinesUnlessItsBearerIsAGhost) {
+TEST_F(EntitiesTest, WhatSomebodyWearsIsInHisHandAndDissolvesWithHim) {
     auto id = add(Player::A, PawnType::Knight, {5, 5});
     begin();
     auto& knight = pawn(id);
@@ -286,13 +286,31 @@ TEST_F(EntitiesTest, ARareSwordShinesUnlessItsBearerIsAGhost) {
     knight.Setup(knight.tile(), record, false);
     run(0.1f);    // the plain swords are gone
     EXPECT_TRUE(materialOf(*ghost)->has("_Dissolve"));
+    EXPECT_EQ(knight.object().findBelow<tools::WeaponSkin>()->find<Renderer>()->model(),
+              &library().asset<Model>("Models/Arms/KnightWeaponRare2"));
     auto* shine = materialOf(knight);
-    ASSERT_TRUE(shine);
     knight.find<Dissolve>()->Show().forget();
     run(0.5f);
     EXPECT_NE(materialOf(knight), shine);
     run(2);
     EXPECT_EQ(materialOf(knight), shine);
+}
+
+TEST_F(EntitiesTest, AClericHoldsTheMaceOrTheBookThatHeWears) {
+    auto id = add(Player::A, PawnType::Cleric, {5, 5});
+    begin();
+    auto& cleric = pawn(id);
+    auto* book = cleric.object().findBelow<tools::Weapon>();
+    auto held = [&] {
+        return std::pair(book->skin()->find<Renderer>()->model(), book->missile()->findBelow<Renderer>()->model());
+    };
+    auto model = [](const char* name) -> const Model* {
+        return &library().asset<Model>(std::string("Models/") + name);
+    };
+    book->ApplySkin(items::NftType::ClericWeaponRare1);
+    EXPECT_EQ(held(), std::pair(model("book"), model("Arms/ClericWeaponRare1")));
+    book->ApplySkin(items::NftType::ClericWeaponRare2);
+    EXPECT_EQ(held(), std::pair(model("Arms/ClericWeaponRare2"), model("mace")));
 }
 
 TEST_F(EntitiesTest, WhoIsWholeHasNoBarUntilSomebodyMeansHim) {
