@@ -1,6 +1,7 @@
 #include "game/Kit/Stages/HeroEnvironmentDisplay.h"
 
 #include "engine/motion/Animator.h"
+#include "game/Core/Items/MatchItems.h"
 #include "protocol/Faces.h"
 
 namespace tindlewick::stages {
@@ -18,6 +19,9 @@ void HeroEnvironmentDisplay::Init(const heroes::Hero& hero) {
     _heroId = hero.id;
     auto* stage = _mainMenuSubsystem->HeroPreview();
     _previewPawn = stage ? stage->StartPreview(hero.type, false, heroes::faceOf(hero.id)) : nullptr;
+    auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero.id);
+    if (!_previewPawn || !pawn) return;
+    for (auto& item : items::GetItems(*pawn, *_itemSubsystem)) _previewPawn->Equip(item);
 }
 
 void HeroEnvironmentDisplay::HandleTurning(bool isTurning) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/Board/Effects/VisualEffect.h"
-#include "game/Core/Armory/HeroesSubsystem.h"
+#include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Kit/FadeTransition.h"
 #include "game/Kit/Stages/Previews.h"
 
@@ -29,12 +29,14 @@ private:
     Task<> HandleBreakthrough(std::shared_ptr<heroes::Hero> hero);
 
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
+    Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<MainMenuSubsystem> _mainMenuSubsystem;
     Maybe<OpacityGroup> _overlayToHide;
     Maybe<kit::FadeTransition> _fadeOutTransition, _fadeInTransition;    // of the screen, around a breakthrough
     Effect _levelUp, _breakthroughAnticipation, _breakthroughImpact;
-    FIELDS(_heroesSubsystem, _mainMenuSubsystem, _overlayToHide, _fadeOutTransition, _fadeInTransition, _levelUp,
-           _breakthroughAnticipation, _breakthroughImpact)
+    FIELDS(_heroesSubsystem, _armorySubsystem, _itemSubsystem, _mainMenuSubsystem, _overlayToHide, _fadeOutTransition,
+           _fadeInTransition, _levelUp, _breakthroughAnticipation, _breakthroughImpact)
 
     std::string _heroId;
     Ref<entities::DisplayPawn> _previewPawn;
