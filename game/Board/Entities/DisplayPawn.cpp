@@ -3,6 +3,7 @@
 #include "engine/physics/NavAgent.h"
 #include "game/Board/Entities/Ghostable.h"
 #include "game/Board/Weapons/Weapon.h"
+#include "game/Core/Items/ItemSubsystem.h"
 
 namespace tindlewick::entities {
 
@@ -36,6 +37,24 @@ void DisplayPawn::Equip(const items::Item& item) {
 }
 void DisplayPawn::Equip(items::NftType weapon) {
     for (auto* carried : object().findAllBelow<tools::Weapon>()) carried->ApplySkin(weapon);
+}
+
+void DisplayPawn::PutOn(const items::Item& item) {
+    auto flash = [this](SceneObject* at) {
+        auto effect = _putOn;
+        effect.SetParent(at).Instantiate(effects::VisualEffectDefinition::Space::Self, object().layer);
+    };
+    if (item.itemType.category != items::Category::Weapon) {
+        if (!items::ItemSubsystem::TypeIsBrokenItem(item.itemType.identifier.type))    // or he takes something off
+            flash(locations().Get(StaticLocation::Stomach));
+        return;
+    }
+    for (auto* carried : object().findAllBelow<tools::Weapon>()) {
+        auto* before = carried->skin();
+        carried->ApplySkin(item.itemType.identifier.type);
+        if (auto* skin = carried->skin(); skin && skin != before)
+            flash(skin->thrown() ? carried->missile() : &carried->object());
+    }
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Board/Effects/VisualEffect.h"
 #include "game/Board/Entities/Animations/AnimationController.h"
 #include "game/Board/Entities/Locations.h"
 #include "protocol/Items.h"
@@ -22,10 +23,12 @@ public:
     DisplayPawn& Ghost();                   ///< a see-through copy beside it, which fades in
     void Equip(const items::Item& item);    ///< shows a weapon; what else one wears isn't seen
     void Equip(items::NftType weapon);      ///< shows its skin
+    void PutOn(const items::Item& item);    ///< and it flashes, unless he holds the like already
 
 private:
     wire::PawnType _type = wire::PawnType::None;
-    FIELDS(_type)
+    effects::VisualEffectDefinition _putOn;
+    FIELDS(_type, _putOn)
     bool _isGhost = false;
 };
 

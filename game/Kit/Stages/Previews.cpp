@@ -31,6 +31,7 @@ entities::DisplayPawn* PawnPreview::StartPreview(wire::PawnType type, bool asGho
     showOnly(_surroundings, type);
     auto& made = turntable().Put(*source);
     made.transform().setLocalScale(made.transform().localScale() * _pawnScale);
+    if (auto* turn = _turns.find(type)) made.transform().setLocalEuler({0, *turn, 0});
     _shown = made.find<entities::DisplayPawn>();
     _shown->Setup(false, false);
     _shown->ShowLook(look);

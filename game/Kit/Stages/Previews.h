@@ -50,8 +50,9 @@ protected:
 private:
     Asset<cards::DisplayPawnConfig> _displayPawnConfig;
     float _pawnScale = 1;
+    Map<wire::PawnType, float> _turns;                      // so many degrees, so that one sees the weapon
     Map<wire::PawnType, Ref<SceneObject>> _surroundings;    // where each class is at home
-    FIELDS(_mainMenuSubsystem, _displayPawnConfig, _pawnScale, _surroundings)
+    FIELDS(_mainMenuSubsystem, _displayPawnConfig, _pawnScale, _turns, _surroundings)
 
     wire::PawnType _type{};
     Ref<entities::DisplayPawn> _shown;

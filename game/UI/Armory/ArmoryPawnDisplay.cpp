@@ -206,12 +206,14 @@ void ArmoryPawnDisplay::HandleItemEquipPreview(const Ref<ItemView>& view) {
     const auto attributes = AttributesOf(items);
     _attributesControl->InitControls(_attributes, attributes);
     _armoryBlessing->Preview(_attributes, attributes);
+    if (_previewPawn && view->item.itemType.category == Category::Weapon) _previewPawn->PutOn(view->item);
 }
 
 void ArmoryPawnDisplay::HandleItemEquipCanceled() {
     _attributesControl->InitControls(_attributes);
     _armoryBlessing->Init(_attributes);
     if (auto category = std::exchange(_selectedItemSlot, std::nullopt)) (*_pawnItemSlots.find(*category))->Deselect();
+    ArmFigure();    // he may have tried something
 }
 
 void ArmoryPawnDisplay::CloseSelection() {
@@ -253,7 +255,7 @@ Task<> ArmoryPawnDisplay::Change(Edit edit, bool moved) {
 Task<> ArmoryPawnDisplay::Equip(Item item) {
     const auto category = item.itemType.category;
     InitSlot(category, item);
-    if (_previewPawn && category == Category::Weapon) _previewPawn->Equip(item);
+    if (_previewPawn) _previewPawn->PutOn(item);
     return Change([category, id = item.nftItem.id](ArmoryPawn& pawn) { pawn.equipment.set(category, id); }, false);
 }
 
