@@ -116,10 +116,10 @@ TEST_F(ClientServicesTest, ItemsHaveOneNameInAllReports) {
     auto& languages = localization::LocalizationSettings::Instance();
     languages.setSelectedLocale(*languages.findLocale("de"));
     analytics::ReportedItem bow{items::NftType::ArcherWeaponRare1};
-    ASSERT_TRUE(LocalizedString::parse("Items/ArcherWeapon", bow.name));
-    ASSERT_EQ(bow.name.GetValue(), "Bogen");
+    ASSERT_TRUE(LocalizedString::parse("Items/ArcherWeaponRare1", bow.name));
+    ASSERT_EQ(bow.name.GetValue(), "Messingbogen");
     analytics.LogViewItemEvent(bow, {{"location", "marketplace"}});
-    EXPECT_EQ(google->told.back(), "view_item item_id=ArcherWeaponRare1 item_name=Bow location=marketplace");
+    EXPECT_EQ(google->told.back(), "view_item item_id=ArcherWeaponRare1 item_name=Brass bow location=marketplace");
 }
 
 TEST_F(ClientServicesTest, PurchasesAtATestServerAreNoMoney) {

@@ -20,7 +20,7 @@ TEST_F(ItemCardsTest, ACardFollowsItsView) {
     auto& card = find<ItemController>("Card");
     card.FireItemClicked();    // an empty one takes no taps
     card.Init(item);
-    EXPECT_EQ(card.GetItemName(), "Bow");
+    EXPECT_EQ(card.GetItemName(), "Feather bow");
     EXPECT_EQ(find<Text>("Card/Banner/ItemLevel").text(), "III");
     auto state = [&] {
         return shown(

@@ -25,7 +25,7 @@ TEST_F(RewardsTest, EachKindTellsWhatAndHowMuch) {
         {RewardType::Booster, R"({"type": "ZELT", "duration": 5400000})", 1, "1h 30m", "More coins"},
         {RewardType::Chest, R"({"nftType": 2684354563})", 1, "", "Moonlit chest"},
         {RewardType::NFT, R"({"rewardType": "Gem"})", 2, "x2", "Gem"},
-        {RewardType::NFT, R"({"rewardType": "Item", "rarity": 3, "slot": "Weapon", "class": "Archer"})", 1, "", "Bow"},
+        {RewardType::NFT, R"({"rewardType": "Item", "rarity": 3, "slot": "Weapon", "class": "Archer"})", 1, "", "Feather bow"},
         {RewardType::Virtual, R"({"rarity": "Rare"})", 1, "", "Rare item"}};
     for (auto& one : cases) {
         SCOPED_TRACE(fmt::format("{} {}", one.name, one.amount));
