@@ -59,8 +59,8 @@ Color ActionTextConfig::GetColor(HitType type, bool critical, const Effect& effe
 
 // ---- one number --------------------------------------------------------------------------------------------------
 void ActionText::Setup(const ActionTextConfig& config, HitType type, bool critical,
-                       const ActionTextConfig::Effect& effect, std::string reason, bool isBrief) {
-    const float lifetime = reason.empty() || isBrief ? _maxLifetime : _reasonLifetime;
+                       const ActionTextConfig::Effect& effect, std::string reason) {
+    const float lifetime = reason.empty() ? _maxLifetime : _reasonLifetime;
     const float weight = config.Weight(type, effect), size = 1 + weight * (config.heaviestScale - 1);
     const auto color = mix(config.GetColor(type, critical, effect), config.hot, type == HitType::Kill ? 0 : weight);
     auto show = [color](Text& label, std::string text) {
@@ -101,7 +101,7 @@ Task<> ActionText::Vanish(float lifetime, float seconds) {
 
 // ---- all of them -------------------------------------------------------------------------------------------------
 ActionText* ActionFeedback::Create(HitType type, bool critical, const ActionTextConfig::Effect& effect,
-                                   std::string reason, SceneObject* place, bool isBrief) {
+                                   std::string reason, SceneObject* place) {
     auto* text = Instantiate<ActionText>(*_template, place ? place : _location.get());
     if (auto* pawn = find<Pawn>(); !place && pawn) {
         const auto square = pawn->coordinates();
@@ -109,7 +109,7 @@ ActionText* ActionFeedback::Create(HitType type, bool critical, const ActionText
         const float higher = isBesideSomebody && (square.row + square.column) % 2 ? _besideOthers : 0;
         text->transform().setLocalPosition({0, higher - (pawn->hasSomebodyBehind() ? _onChest : 0), 0});
     }
-    text->Setup(*_config, type, critical, effect, std::move(reason), isBrief);
+    text->Setup(*_config, type, critical, effect, std::move(reason));
     return text;
 }
 
