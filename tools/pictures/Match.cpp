@@ -99,7 +99,7 @@ PICTURE(picking) {
     match.Start();
     scene().HUD->BeginPicking().forget();
     wait(0.2);
-    match.pick(3, 2, 2);
+    match.pick(3, 2, 2, 2);
     match.tellTime(23);
     wait(1.5);
 }
@@ -109,7 +109,7 @@ static const Picture preview("picking-preview", [] {
     match.Start();
     scene().HUD->BeginPicking().forget();
     wait(0.2);
-    match.pick(3, 2, 2);
+    match.pick(3, 2, 2, 2);
     wait(1.5);
     auto* slots = scene().HUD->picking()->object().findAllBelow<picking::PickingSlots>()[1];
     slots->OnLongClick(slots->slots()[1]);

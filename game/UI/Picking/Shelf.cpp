@@ -8,7 +8,9 @@ COMPONENT(Shelf, Widget)
 
 float Shelf::zoom() const {
     constexpr float phone = 1080;
-    return std::clamp(Interface::current().size().y / phone, 1.f, _mostZoom);
+    const auto screen = Interface::current().size();
+    const float widest = _leastWidth > 0 ? screen.x / _leastWidth : _mostZoom;
+    return std::clamp(std::min(screen.y / phone, widest), 1.f, _mostZoom);
 }
 
 void Shelf::LateUpdate() {

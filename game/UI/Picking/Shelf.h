@@ -14,7 +14,8 @@ private:
     void LateUpdate() override;
     Ref<Rect> _content;
     float _height = 0, _mostZoom = 1.4f;    // of the content
-    FIELDS(_content, _height, _mostZoom)
+    float _leastWidth = 0;                  // so much of it is always seen
+    FIELDS(_content, _height, _mostZoom, _leastWidth)
 };
 
 }
