@@ -99,6 +99,9 @@ PICTURE(picking) {
     match.Start();
     scene().HUD->BeginPicking().forget();
     wait(0.2);
+    match.pick(2, 2, 3, 2);
+    match.turn(MatchPhase::Picking, true);
+    wait(0.3);
     match.pick(3, 2, 2, 2);
     match.tellTime(23);
     wait(1.5);
@@ -109,6 +112,9 @@ static const Picture preview("picking-preview", [] {
     match.Start();
     scene().HUD->BeginPicking().forget();
     wait(0.2);
+    match.pick(2, 2, 3, 2);
+    match.turn(MatchPhase::Picking, true);
+    wait(0.3);
     match.pick(3, 2, 2, 2);
     wait(1.5);
     auto* slots = scene().HUD->picking()->object().findAllBelow<picking::PickingSlots>()[1];

@@ -66,10 +66,10 @@ HeroDisplayController* PickingArmory::GetHero(const Guid& pawnId) const {
 
 // The eye goes to those who are still free.
 void PickingArmory::showPicked(HeroDisplayController& hero, bool isPicked, bool isSettled) const {
-    if (auto* strip = hero.object().child("Strip"); isSettled != strip->isActiveSelf()) {
-        strip->setActive(isSettled);
+    if (auto* strip = hero.object().child("Strip"); isSettled && !strip->isActiveSelf()) {
         strip->child("Picture")->find<Image>()->setSprite(hero.object().child("Portrait")->find<Image>()->sprite());
-        hero.find<Rect>()->setWidth(isSettled ? _settledWidth : _heroPrefab->find<Rect>()->width());
+        for (auto& part : hero.object().children()) part->setActive(part.get() == strip);
+        hero.find<Rect>()->setWidth(_settledWidth);
     }
     auto* sign = hero.object().child("Settled");
     if (sign->isActiveSelf() == isPicked) return;

@@ -1,6 +1,7 @@
 #include "game/UI/Picking/Shelf.h"
 
 #include "engine/widgets/Interface.h"
+#include "engine/widgets/ScrollView.h"
 
 namespace tindlewick::picking {
 
@@ -14,6 +15,9 @@ float Shelf::zoom() const {
 }
 
 void Shelf::LateUpdate() {
+    auto& scroll = *_content->find<ScrollView>();
+    const float beyond = scroll.content().width() - _content->width() - scroll.offset().x;
+    _more->setAlpha(std::clamp(beyond / 120, 0.f, 1.f));
     const float by = zoom();
     const vec2 size(rect().width() / by, _height);
     if (_content->size() == size) return;
