@@ -38,16 +38,23 @@ void Sparks::ribbon(const Sight& sight, std::span<const Knot> knots, bool soft, 
     }
 }
 
-void Sparks::arc(const Arc& arc, vec4 light) {
+void Sparks::arc(const Arc& arc, vec4 brightest) {
     constexpr float whole = 6.2831853f, edge = 0.14f;    // the share in which it ends outside
     const bool isWhole = arc.from == arc.to;
     const float from = isWhole ? 0 : arc.from, to = isWhole ? whole : arc.to;
-    const int steps = arc.sides >= 3 ? arc.sides : std::max(6, int(36 * std::abs(to - from) / whole));
+    const int steps = arc.sides >= 3 ? arc.sides : std::max(6, int(48 * std::abs(to - from) / whole));
+    const bool runs = isWhole && arc.sides < 3 && !arc.covers;
     Spark before[3];
     for (int i = 0; i <= steps; ++i) {
         const float share = float(i) / float(steps), angle = from + (to - from) * share;
-        const auto out = arc.right * std::sin(angle) + arc.up * std::cos(angle);
-        const float thick = arc.thickness * (isWhole ? 1 : std::sqrt(std::sin(share * whole / 2) * share + 1e-4f));
+        auto out = arc.right * std::sin(angle) + arc.up * std::cos(angle);
+        float thick = arc.thickness * (isWhole ? 1 : std::sqrt(std::sin(share * whole / 2) * share + 1e-4f));
+        auto light = brightest;
+        if (runs) {    // a front of light that tears while it runs, no hoop
+            const float dense = 0.5f + 0.3f * std::sin(3 * angle + 1) + 0.2f * std::sin(7 * angle);
+            out *= 1 + 0.03f * std::sin(5 * angle + 2), thick *= 0.5f + dense;
+            light *= 0.12f + 0.88f * dense * dense;
+        }
         const auto none = faded(light, arc.covers);
         const Spark now[3] = {{arc.at + out * (1 - thick), none, {}},
                               {arc.at + out * (1 - thick * edge), light, {}},

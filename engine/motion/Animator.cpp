@@ -1,5 +1,7 @@
 #include "engine/motion/Animator.h"
 
+#include "engine/motion/Sway.h"
+
 namespace tindlewick {
 
 DATA_ASSET(CueSheet, DataAsset)
@@ -118,9 +120,16 @@ const Pose& Animator::pose() {
     return _pose;
 }
 
+/// On which a figure stands, leaning as it does.
+static glm::mat4 groundOf(const Component& figure) {
+    auto& matrix = figure.transform().matrix();
+    auto* sway = figure.find<Sway>();
+    return sway && sway->isActive() ? sway->applied(matrix) : matrix;
+}
+
 const std::vector<glm::mat4>& Animator::joints() {
     if (!_placed || _placedAt != transform().version()) {
-        pose().place(skeleton(), transform().matrix(), _joints);
+        pose().place(skeleton(), groundOf(*this), _joints);
         _placed = true;
         _placedAt = transform().version();
     }
@@ -128,7 +137,7 @@ const std::vector<glm::mat4>& Animator::joints() {
 }
 
 glm::mat4 Animator::place(const Spot& spot) {
-    return (spot.joint < 0 ? transform().matrix() : joints()[std::size_t(spot.joint)]) * spot.place;
+    return (spot.joint < 0 ? groundOf(*this) : joints()[std::size_t(spot.joint)]) * spot.place;
 }
 
 // ---- sockets --------------------------------------------------------------------------------------------------------

@@ -99,7 +99,10 @@ PICTURE(picking) {
     match.Start();
     scene().HUD->BeginPicking().forget();
     wait(0.2);
-    match.pick(3, 2, 2);
+    match.pick(2, 2, 3, 2);
+    match.turn(MatchPhase::Picking, true);
+    wait(0.3);
+    match.pick(3, 2, 2, 2);
     match.tellTime(23);
     wait(1.5);
 }
@@ -109,7 +112,10 @@ static const Picture preview("picking-preview", [] {
     match.Start();
     scene().HUD->BeginPicking().forget();
     wait(0.2);
-    match.pick(3, 2, 2);
+    match.pick(2, 2, 3, 2);
+    match.turn(MatchPhase::Picking, true);
+    wait(0.3);
+    match.pick(3, 2, 2, 2);
     wait(1.5);
     auto* slots = scene().HUD->picking()->object().findAllBelow<picking::PickingSlots>()[1];
     slots->OnLongClick(slots->slots()[1]);

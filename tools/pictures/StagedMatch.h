@@ -23,8 +23,9 @@ public:
     using Match::setType;
     static StagedMatch& Begin(MatchPhase phase);
 
-    /// Fills slots with the first ones of each army; the own slots after them are open, as many as given.
-    void pick(int own, int opponents, int open);
+    /// Fills slots with the first ones of each army; the own slots after them are open, as many as given. Of the own
+    /// ones so many were confirmed in earlier turns, or all when none is open.
+    void pick(int own, int opponents, int open, int confirmed = 0);
     void turn(MatchPhase phase, bool isOwn, int placements = 2);
     void place(int amount, bool isOwn);    ///< as ghosts
     void summon(int amount);               ///< on both sides
@@ -57,11 +58,16 @@ struct Sample {
     int level, ancientPower;
     bool isCore = true;
 };
-constexpr Sample own[] = {{"Corvin Hale", PawnType::Archer, 17, 96}, {"Wynn", PawnType::Cleric, 19, 88},
-                          {"Edda Marsh", PawnType::Knight, 18, 93},  {"Aldous", PawnType::Mage, 16, 82},
-                          {"Hob", PawnType::Knight, 14, 74},         {"Tamsin", PawnType::Mage, 15, 79},
-                          {"Joren", PawnType::Archer, 13, 70},       {"Perrin", PawnType::Cleric, 9, 48, false},
-                          {"Liesel", PawnType::Archer, 22, 207},     {"Ash", PawnType::Mage, 11, 54, false}};
+constexpr Sample own[] = {{"Corvin Hale", PawnType::Archer, 17, 96},
+                          {"Wynn", PawnType::Cleric, 19, 88},
+                          {"Edda Marsh", PawnType::Knight, 18, 93},
+                          {"Aldous", PawnType::Mage, 16, 82},
+                          {"Hob", PawnType::Knight, 14, 74},
+                          {"Tamsin", PawnType::Mage, 15, 79},
+                          {"Joren", PawnType::Archer, 13, 70},
+                          {"Perrin", PawnType::Cleric, 12, 68},
+                          {"Liesel", PawnType::Archer, 22, 207, false},
+                          {"Ash", PawnType::Mage, 11, 54, false}};
 constexpr Sample opponents[] = {{"Brandt", PawnType::Knight, 15, 86}, {"Osric", PawnType::Mage, 20, 99},
                                 {"Sable", PawnType::Archer, 16, 80},  {"Mirren", PawnType::Cleric, 14, 76},
                                 {"Gorse", PawnType::Knight, 13, 73},  {"Fenn", PawnType::Archer, 12, 69},
@@ -162,11 +168,11 @@ inline StagedMatch& StagedMatch::Begin(MatchPhase phase) {
     return *match;
 }
 
-inline void StagedMatch::pick(int own, int opponents, int open) {
+inline void StagedMatch::pick(int own, int opponents, int open, int confirmed) {
     auto fill = [&](Player player, int count, int open) {
         std::vector<wire::PickingSlot> slots(8, wire::PickingSlot::AsLocked());
         for (int i = 0; i < 8; ++i)
-            if (i < count) slots[std::size_t(i)] = {open == 0, armory(player)[std::size_t(i)].id};
+            if (i < count) slots[std::size_t(i)] = {open == 0 || i < confirmed, armory(player)[std::size_t(i)].id};
             else if (i < count + open) slots[std::size_t(i)] = wire::PickingSlot::AsEmpty();
         state().SetPickingSlots(player, slots);
     };

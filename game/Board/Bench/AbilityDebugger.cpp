@@ -95,8 +95,13 @@ void AbilityDebugger::LookCloser() {
     // Nothing stands before the lens, and nothing floats over them but what the blow does.
     for (auto* obstacle : board->views().Obstacles.All())
         if (glm::dot(obstacle->transform().position() - a, side) > 0.5f) obstacle->object().setActive(!_isClose);
-    for (auto* pawn : board->views().Pawns.All())
-        if (auto* overhead = pawn->findBelow<entities::PawnOverheadController>()) overhead->setAway(_isClose);
+    for (auto* pawn : board->views().Pawns.All()) {
+        auto* overhead = pawn->findBelow<entities::PawnOverheadController>();
+        if (!overhead) continue;
+        overhead->object().child("StatusEffects")->transform().setLocalScale(vec3(_isClose ? 0 : 1));
+        overhead->healthbar().transform().setLocalScale(vec3(_isClose ? 2.4f : 1));
+        if (auto* feet = pawn->object().child("Feet")) feet->child("Class")->transform().setLocalScale(vec3(!_isClose));
+    }
     if (!_isClose) return camera->setAngle(13.1f);
 
     // From the side, and turned to the face of whoever acts; from above, where others stand around him.

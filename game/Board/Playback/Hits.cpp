@@ -1,5 +1,6 @@
 #include "game/Board/Playback/Hits.h"
 
+#include "engine/motion/Sway.h"
 #include "game/Board/Entities/Animations/AnimationController.h"
 #include "game/Board/Entities/Animations/AnimationEvents.h"
 #include "game/Board/Entities/Destructible.h"
@@ -54,10 +55,10 @@ Task<> TriggerDeath(Ref<Pawn> pawn) {
     if (pawn) pawn->killable().Kill();
 }
 
-static Task<> react(Target target, bool isKill, bool isDamage, bool isCritical) {
+static Task<> react(Target target, bool isKill, bool isDamage, bool isHeavy) {
     if (auto* pawn = target.pawn.get()) {
         if (isKill && pawn->attributes().killed()) TriggerDeath(pawn).forget();
-        else if (isDamage) TriggerHit(*pawn, isCritical);
+        else if (isDamage) TriggerHit(*pawn, isHeavy);
     }
     auto* destructible = target.obstacle ? target.obstacle->destructible() : nullptr;
     if (!destructible) co_return;
@@ -87,7 +88,7 @@ static void show(const wire::Hit& hit, const wire::Hit::Effect& effect, const Ta
 }
 
 // ---- hits -----------------------------------------------------------------------------------------------------------
-Task<> ApplyHitEffects(wire::Hit hit, Ref<board::Board> board) {
+Task<> ApplyHitEffects(wire::Hit hit, Ref<board::Board> board, bool isHeavy) {
     std::vector<wire::Attack> setOff;
     std::vector<Guid> shown;
     if (auto missed = hit.effects.empty() && board ? Target::From(hit.target, *board) : Target{}; missed.IsValid())
@@ -105,7 +106,7 @@ Task<> ApplyHitEffects(wire::Hit hit, Ref<board::Board> board) {
             shown.push_back(effect.target);
             show(hit, effect, target, *board);
         }
-        co_await react(target, effect.IsKill(), isDamage, hit.critical);
+        co_await react(target, effect.IsKill(), isDamage, isHeavy || hit.critical);
         if (effect.attack) setOff.push_back(*effect.attack);
     }
     for (auto& attack : setOff)
@@ -116,8 +117,24 @@ void ShowCombinedHitEffects(Pawn& pawn, const std::vector<wire::Hit>& hits) {
     if (pawn.feedback()) pawn.feedback()->Show(hits, [](auto& effect) { return !isDealt(effect); });
 }
 
+/// Once the moment has stood still, and the farther the more it takes.
+static void giveWay(Pawn& struck, const Pawn& attacker, const wire::Hit& hit) {
+    int lost = 0;
+    for (auto& effect : hit.EffectsForTarget(struck.id()))
+        if (effect.type == wire::HitEffectType::Damage) lost += effect.value;
+    if (!lost || &struck == &attacker) return;
+    const float weight = std::min(1.f, 3 * float(lost) / float(std::max(1, struck.attributes().maxHitpoints())));
+    const bool isCommander = struck.type() == wire::PawnType::Commander;
+    Sway::Give(struck.object(), struck.transform().position() - attacker.transform().position(),
+               {.way = isCommander ? 0.1f : 0.1f + 0.1f * weight,
+                .lean = isCommander ? 6 : 6 + 8 * weight,
+                .wait = 0.06f,
+                .hold = 0.1f + 0.1f * weight});
+}
+
 void React(Pawn* attacker, const wire::Hit& hit, const board::Board& board) {
     auto* struck = board.views().Pawns.Get(hit.target);
+    if (struck && attacker) giveWay(*struck, *attacker, hit);
     if (auto* visuals = struck && attacker ? struck->find<entities::StatusVisuals>() : nullptr)
         visuals->Defend(*attacker, hit);
 }

@@ -23,11 +23,12 @@ struct Target {
     SceneObject* object() const;
 };
 
-/// Applies the effects of a hit, one after the other, and then the attacks that they set off.
-Task<> ApplyHitEffects(wire::Hit hit, Ref<board::Board> board);
+/// Applies the effects of a hit, one after the other, and then the attacks that they set off. A heavy one throws back
+/// whom it hurts.
+Task<> ApplyHitEffects(wire::Hit hit, Ref<board::Board> board, bool isHeavy = false);
 /// What came from status effects and attributes floats up over the one who acted, summed up.
 void ShowCombinedHitEffects(Pawn& pawn, const std::vector<wire::Hit>& hits);
-/// What holds somebody answers the blow that fells him, before anything changes.
+/// A body gives way to the blow, and what holds it answers the one that fells it, before anything changes.
 void React(Pawn* attacker, const wire::Hit& hit, const board::Board& board);
 void ApplyStatusEffects(const wire::StatusEffects& effects, const board::Board& board);
 

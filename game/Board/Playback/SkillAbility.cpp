@@ -7,6 +7,7 @@
 #include "game/Board/Entities/Obstacle.h"
 #include "game/Board/Entities/Overhead/ActionText.h"
 #include "game/Board/Entities/Overhead/PawnOverhead.h"
+#include "game/Board/Entities/Overhead/SkillPlate.h"
 #include "game/Board/Entities/Pawn.h"
 #include "game/Board/Entities/PlayerIndicator.h"
 #include "game/Board/Weapons/HitPoint.h"
@@ -105,9 +106,8 @@ Task<> SkillAbility::Exec(wire::ExecSkillResponse answer, Ref<board::Board> boar
                         {});
     }
     if (!run->executor) co_return;    // the board is another one
-    if (auto* skill = library().single<appearances::SkillsConfig>().GetAppearance(run->answer.skill);
-        skill && run->executor->feedback())
-        run->executor->feedback()->Announce(skill->name.GetValue());
+    if (auto* skill = library().single<appearances::SkillsConfig>().GetAppearance(run->answer.skill))
+        Instantiate<entities::SkillPlate>(library().get("HUD/SkillPlate"))->Tell(*run->executor, *skill);
     if (_motion == SkillMotion::Blink) run->away.emplace(run->executor);
     HandleMoment(run, "Begin");
     co_await PlayClips(run);
@@ -234,6 +234,9 @@ void SkillAbility::Show(const Running& run, const SkillCue& cue, SceneObject* re
 // ---- what it does ---------------------------------------------------------------------------------------------------
 Task<> SkillAbility::Strike(Running run) {
     run->away.reset();    // whoever went elsewhere is there
+    if (run->executor && _motion == SkillMotion::None && !run->blows.empty() && run->blows[0].target)
+        Sway::Give(run->executor->object(),
+                   run->blows[0].target->transform().position() - run->executor->transform().position(), _lunge);
     auto* weapon = _usesWeapon && run->executor ? run->executor->findBelow<tools::Weapon>() : nullptr;
     if (weapon && !run->blows.empty()) {
         if (auto* held = weapon->missile() ? weapon->missile()->find<tools::Projectile>() : nullptr)
@@ -300,7 +303,7 @@ void SkillAbility::Land(const Running& run, const Blow& blow) {
     for (auto& id : {run->answer.executer, blow.hit.target})
         if (auto* changed = run->answer.statusEffects.find(id); changed && run->board)
             ApplyStatusEffects({{id, *changed}}, *run->board);
-    ApplyHitEffects(blow.hit, run->board).forget();
+    ApplyHitEffects(blow.hit, run->board, true).forget();
 }
 
 // For the board it stands there at once, and whomever it pushed away too.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/motion/Sway.h"
 #include "game/Board/Effects/Feedbacks.h"
 #include "game/Board/Playback/Ability.h"
 #include "game/Board/Weapons/Weapon.h"
@@ -71,9 +72,10 @@ private:
     std::string _leaves;    // the moment at which it goes
     SkillMotion _motion{};
     float _moveDurationPerTile = 0.15f;
+    Push _lunge{.way = 0.14f, .lean = 15, .hold = 0.5f};    // into the blow, with all his weight
     FIELDS(_matchSubsystem, _clips, _speeds, _holds, _hold, _blend, _aims, _cues, _strikes, _usesWeapon,
            _heightModifier, _haste, _missile, _missileFrom, _trail, _trailDuration, _leaves, _motion,
-           _moveDurationPerTile)
+           _moveDurationPerTile, _lunge)
 };
 
 }

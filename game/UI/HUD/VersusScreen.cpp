@@ -6,30 +6,58 @@
 namespace tindlewick::hud {
 
 COMPONENT(VersusPlate, MatchWidget)
+COMPONENT(VersusStakes, MatchWidget)
 COMPONENT(VersusScreen, MatchWidget)
+
+static bool isRanked(const match::Match& match) {
+    return match.mode() == wire::GameMode::Ranked && match.type() != match::MatchType::Tutorial
+           && match.type() != match::MatchType::Local;
+}
 
 void VersusPlate::Init(wire::Player player, const std::string& commander) {
     auto* info = match().GetPlayerInfo(player);
     _name->setText(info && !info->profile.userName.empty() ? info->profile.userName : commander);
-    const bool isRanked = match().mode() == wire::GameMode::Ranked && match().type() != match::MatchType::Tutorial
-                          && match().type() != match::MatchType::Local;
-    auto look = info && isRanked ? _ranksConfig->GetAppearance(info->profile.currentRank) : std::nullopt;
+    auto look = info && isRanked(match()) ? _ranksConfig->GetAppearance(info->profile.currentRank) : std::nullopt;
     SetActiveSafe(_rank, bool(look));
     if (look) {
         _rankIcon->Init(info->profile.currentRank);
         _rankName->SetRef(look->name);
     }
-    int power = 0;
     std::map<wire::PawnType, int> amounts;
     if (info)
         for (auto& pawn : info->armory)
-            if (pawn.isCore) power += pawn.ancientPower, ++amounts[pawn.type];
-    SetActiveSafe(_army, power > 0);
+            if (pawn.isCore) ++amounts[pawn.type];
     for (auto& [type, text] : _classes) {
         text->setText(std::to_string(amounts[type]));
         text->object().parent()->setActive(amounts[type] > 0);
     }
-    _power->setText(culture().format(power, "N0"));
+}
+
+static int powerOf(match::Match& match, wire::Player player) {
+    int power = 0;
+    if (auto* info = match.GetPlayerInfo(player))
+        for (auto& pawn : info->armory)
+            if (pawn.isCore) power += pawn.ancientPower;
+    return power;
+}
+
+void VersusStakes::Init() {
+    const int own = powerOf(match(), match().player()), foes = powerOf(match(), match().opponent());
+    const bool isKnown = own > 0 && foes > 0, isPrize = isRanked(match());
+    object().setActive(isKnown || isPrize);
+    SetActiveSafe(_balance, isKnown);
+    SetActiveSafe(_prize, isPrize);
+    if (isKnown) {
+        const float more = float(own - foes) / float(std::max(own, foes));
+        _own->setText(culture().format(own, "N0"));
+        _foes->setText(culture().format(foes, "N0"));
+        _verdict->SetRef(std::abs(more) <= _evenUpTo ? _even : more > 0 ? _stronger : _weaker);
+        _share->setFillAmount(std::clamp(0.5f + more, 0.08f, 0.92f));    // an advantage is seen, not measured
+    }
+    if (!isPrize) return;
+    auto& profile = match().profiles().player;
+    _stars->Init(profile.currentRank, profile.rankingStars);
+    _way->Show(profile.currentRank, *_stars);
 }
 
 // Those that hang on the left edge come from beyond it, the others from beyond the right one.
@@ -53,6 +81,7 @@ void VersusScreen::Init(wire::CommanderType left, wire::CommanderType right) {
         _rightLight->Init(right);
         _rightPlate->Init(match().opponent(), look->name);
     }
+    _stakes->Init();
     _versus->transform().setLocalScale(vec3(0));
 }
 

@@ -5,7 +5,7 @@
 #include "game/Kit/Animations.h"
 #include "game/Kit/Sides/MatchWidget.h"
 #include "game/Kit/Standing/PortraitLight.h"
-#include "game/Kit/Standing/Ranks.h"
+#include "game/Kit/Standing/RankWay.h"
 #include "protocol/Protocol.h"
 
 namespace tindlewick::hud {
@@ -18,11 +18,28 @@ public:
 private:
     Task<> Start() override { return {}; }
     Asset<standing::RanksConfig> _ranksConfig;
-    Ref<Text> _name, _rankName, _power;
+    Ref<Text> _name, _rankName;
     Ref<standing::RankIcon> _rankIcon;
-    Ref<SceneObject> _rank, _army;
+    Ref<SceneObject> _rank;
     Map<wire::PawnType, Ref<Text>> _classes;    // how many there are of each
-    FIELDS(_ranksConfig, _name, _rankName, _power, _rankIcon, _rank, _army, _classes)
+    FIELDS(_ranksConfig, _name, _rankName, _rankIcon, _rank, _classes)
+};
+
+/// Between both: who is stronger, and what the player plays for.
+class VersusStakes : public MatchWidget {
+public:
+    void Init();
+
+private:
+    Task<> Start() override { return {}; }
+    Ref<Text> _own, _foes, _verdict;
+    Ref<Image> _share;
+    Ref<SceneObject> _balance, _prize;
+    Ref<standing::RankStarController> _stars;
+    Ref<standing::RankWay> _way;
+    LocalizedString _stronger, _weaker, _even;
+    float _evenUpTo = 0.05f;    // that much more is no advantage
+    FIELDS(_own, _foes, _verdict, _share, _balance, _prize, _stars, _way, _stronger, _weaker, _even, _evenUpTo)
 };
 
 /// Sets both commanders against each other, until the match begins. It stays while the opponent is awaited.
@@ -42,6 +59,7 @@ private:
     Ref<Rect> _versus;
     Ref<standing::PortraitLight> _leftLight, _rightLight;
     Ref<VersusPlate> _leftPlate, _rightPlate;
+    Ref<VersusStakes> _stakes;
     Ref<OpacityGroup> _names, _waitingForOpponent;
     Event<> _onClash;    // when both stand there
     float _stillFrameDuration = 1, _backgroundFadeTarget = 0.95f, _backgroundDuration = 0.15f;
@@ -49,7 +67,7 @@ private:
     Ease _showAnimationEasing = Ease::OutCubic, _hideAnimationEasing = Ease::InCubic;
     FIELDS(_commanderConfig, _background, _leftCommander, _rightCommander, _rightEdge, _leftGradientContainer,
            _rightGradientContainer, _leftCommanderContainer, _rightCommanderContainer, _versus, _leftLight, _rightLight,
-           _leftPlate, _rightPlate, _names, _waitingForOpponent, _stillFrameDuration, _backgroundFadeTarget,
+           _leftPlate, _rightPlate, _stakes, _names, _waitingForOpponent, _stillFrameDuration, _backgroundFadeTarget,
            _backgroundDuration, _showAnimationDuration, _hideAnimationDuration, _animationDelay, _onClash,
            _showAnimationEasing, _hideAnimationEasing)
 };

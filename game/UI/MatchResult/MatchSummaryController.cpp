@@ -123,24 +123,10 @@ Task<> MatchSummaryController::addStars(int won) {
         co_await star->AnimateIn();
         star->object().child("Halo")->setActive(true);
     }
-    showWay();
+    _way->Show(profile.currentRank, *_rankStars);
     _starsWon->setText(fmt::format("+{}", won));
     _starsWon->object().setActive(true);
     _starsWon->find<kit::Arrival>()->Arrive(0);
-}
-
-/// What the stars are for.
-void MatchSummaryController::showWay() {
-    const auto rank = match().profiles().player.currentRank;
-    const auto next = rank == Rank::Grandmaster ? std::nullopt : _ranksConfig->GetAppearance(Rank(int(rank) + 1));
-    SetActiveSafe(&_way->object(), next.has_value());
-    if (!next) return;
-    const auto left = std::ranges::count_if(_rankStars->object().findAllBelow<kit::StarToggle>(), [](auto* star) {
-        return star->object().isActiveSelf() && !star->template find<Toggle>()->isOn();
-    });
-    _way->SetSubstitution("{amount}", std::to_string(left));
-    _way->SetSubstitution("{rank}", next->name);
-    _way->SetRef(left == 0 ? _newRank : left == 1 ? _oneStarLeft : _starsLeft);
 }
 
 void MatchSummaryController::showPlayer(bool isWon) {
@@ -159,7 +145,7 @@ void MatchSummaryController::showPlayer(bool isWon) {
     _rankIcon->Init(profile.currentRank);
     // With the rank that he had: another page leads to the next one.
     _rankStars->Init(profile.currentRank, profile.rankingStars);
-    showWay();
+    _way->Show(profile.currentRank, *_rankStars);
     auto& ranks = _configSubsystem->server().rankInformation;
     auto *own = ranks.find(profile.currentRank), *lowest = ranks.find(Rank::PeasantI);
     if (own && lowest && lowest->tokenPercentage > 0)

@@ -3,7 +3,7 @@
 #include "game/Core/Audio/AudioController.h"
 #include "game/Kit/Sequence.h"
 #include "game/Kit/Standing/PortraitLight.h"
-#include "game/Kit/Standing/Ranks.h"
+#include "game/Kit/Standing/RankWay.h"
 #include "game/UI/MatchResult/MatchGains.h"
 #include "game/UI/MatchResult/MatchResultContent.h"
 
@@ -74,7 +74,6 @@ public:
 private:
     Task<> Start() override { return {}; }
     void showPlayer(bool isWon);
-    void showWay();
     Task<> addStars(int won);
 
     Asset<MatchResultReasonLocalizationConfig> _reasonConfig;
@@ -90,8 +89,8 @@ private:
     std::vector<Ref<Image>> _commanderFlags;
     Ref<standing::RankIcon> _rankIcon;
     Ref<standing::RankStarController> _rankStars;
-    Ref<Text> _starsWon, _way;
-    LocalizedString _oneStarLeft, _starsLeft, _newRank;
+    Ref<Text> _starsWon;
+    Ref<standing::RankWay> _way;
     Ref<MatchGains> _gains;
     int _starDelay = 800;                // milliseconds
     Ref<SceneObject> _petals, _ashes;    // what falls after a victory, and after a defeat
@@ -101,9 +100,9 @@ private:
     Color _loseTint;    // over the commander and all that is his
     FIELDS(onMatchResultUpdated, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _step1Controller,
            _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText, _rankGoldMultiplier, _commanderImage,
-           _commanderLight, _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _starsWon, _way, _oneStarLeft,
-           _starsLeft, _newRank, _gains, _starDelay, _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText,
-           _loseHeaderText, _drawHeaderText, _winColor, _loseColor, _loseTint)
+           _commanderLight, _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _starsWon, _way, _gains,
+           _starDelay, _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText, _drawHeaderText,
+           _winColor, _loseColor, _loseTint)
 };
 
 }

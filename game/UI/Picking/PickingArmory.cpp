@@ -65,7 +65,12 @@ HeroDisplayController* PickingArmory::GetHero(const Guid& pawnId) const {
 }
 
 // The eye goes to those who are still free.
-void PickingArmory::showPicked(HeroDisplayController& hero, bool isPicked) const {
+void PickingArmory::showPicked(HeroDisplayController& hero, bool isPicked, bool isSettled) const {
+    if (auto* strip = hero.object().child("Strip"); isSettled && !strip->isActiveSelf()) {
+        strip->child("Picture")->find<Image>()->setSprite(hero.object().child("Portrait")->find<Image>()->sprite());
+        for (auto& part : hero.object().children()) part->setActive(part.get() == strip);
+        hero.find<Rect>()->setWidth(_settledWidth);
+    }
     auto* sign = hero.object().child("Settled");
     if (sign->isActiveSelf() == isPicked) return;
     sign->setActive(isPicked);
@@ -110,7 +115,7 @@ Task<> PickingArmory::Refresh() {
         if (isPicked && !isSettled) hero->Select(true);
         else hero->Deselect();
         if (isSettled) hero->SetEnabled(false);
-        showPicked(*hero, isPicked);
+        showPicked(*hero, isPicked, isSettled);
     }
     _core->setActive(hasCore);
     _support->setActive(hasSupport);

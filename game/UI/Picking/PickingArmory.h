@@ -23,7 +23,7 @@ private:
     Task<> HandlePickingUpdate();
     Task<> HandleFilterChanged();
     void showTurn(bool instant);
-    void showPicked(cards::HeroDisplayController& hero, bool isPicked) const;
+    void showPicked(cards::HeroDisplayController& hero, bool isPicked, bool isSettled) const;
     void putFreeFirst();
     bool isMoving() const { return Application::current().time() < _stillAt; }
 
@@ -33,8 +33,9 @@ private:
     Ref<cards::PawnFilter> _filter;
     Asset<SceneObject> _heroPrefab;
     float _opponentOverlayFadeDuration = 0.25f, _pickedAlpha = 0.6f, _moving = 0.25f;
+    float _settledWidth = 104;
     FIELDS(_opponentOverlay, _scrollRect, _core, _coreContainer, _support, _supportContainer, _filter, _heroPrefab,
-           _opponentOverlayFadeDuration, _pickedAlpha, _moving)
+           _opponentOverlayFadeDuration, _pickedAlpha, _moving, _settledWidth)
 
     std::vector<Ref<cards::HeroDisplayController>> _heroes;
     Latest _refreshing;

@@ -77,6 +77,8 @@ void PickingPhase::Init() {
     _opponentPortrait->Init(match().opponent());
     auto& name = match().GetPlayerInfo(player)->profile.userName;
     _playerName->setText(name.empty() ? "Player" : name);
+    if (auto& other = match().GetPlayerInfo(match().opponent())->profile.userName; !other.empty())
+        _opponentName->setText(other);
     _layoutPreview->Init(player, match().layout());
     _playerSlots->Lock();
     _opponentSlots->Lock();

@@ -54,7 +54,7 @@ private:
     Ref<Row> _sides;
     vec2 _tabletPlace{0};       // of the own commander: above the squad, where there is room
     float _fullWidth = 2400;    // of a screen with room for both commanders beside the squads
-    Ref<Text> _playerName;
+    Ref<Text> _playerName, _opponentName;
     Ref<PickingSlots> _playerSlots, _opponentSlots;
     Ref<LayoutPreview> _layoutPreview;
     Ref<OpacityGroup> _ribbon;    // only the side on turn may use it
@@ -65,9 +65,9 @@ private:
     Asset<audio::SoundEffect> _pickSound, _unpickSound;
     Ref<kit::FadeTransition> _inTransition, _outTransition;
     float _previewCloseCooldown = 1;    // seconds
-    FIELDS(_playerPortrait, _opponentPortrait, _sides, _tabletPlace, _fullWidth, _playerName, _playerSlots,
-           _opponentSlots, _layoutPreview, _ribbon, _armory, _status, _inputSubsystem, _pickedPreview, _pickSound,
-           _unpickSound, _inTransition, _outTransition, _previewCloseCooldown)
+    FIELDS(_playerPortrait, _opponentPortrait, _sides, _tabletPlace, _fullWidth, _playerName, _opponentName,
+           _playerSlots, _opponentSlots, _layoutPreview, _ribbon, _armory, _status, _inputSubsystem, _pickedPreview,
+           _pickSound, _unpickSound, _inTransition, _outTransition, _previewCloseCooldown)
     std::vector<Guid> _asked;    // picks on their way
     Ref<PickingSlot> _previewSlot;
     Busy _openingPreview, _closingPreview;

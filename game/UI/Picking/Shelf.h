@@ -4,7 +4,8 @@
 
 namespace tindlewick::picking {
 
-/// Shows what is in it larger where the screen is higher than that of a phone, and as wide as there is room.
+/// Shows what is in it larger where the screen is higher than that of a phone, and as wide as there is room. Something
+/// at its right end tells that it goes on there.
 class Shelf : public Widget {
 public:
     float zoom() const;
@@ -13,8 +14,10 @@ public:
 private:
     void LateUpdate() override;
     Ref<Rect> _content;
+    Ref<OpacityGroup> _more;
     float _height = 0, _mostZoom = 1.4f;    // of the content
-    FIELDS(_content, _height, _mostZoom)
+    float _leastWidth = 0;                  // so much of it is always seen
+    FIELDS(_content, _more, _height, _mostZoom, _leastWidth)
 };
 
 }

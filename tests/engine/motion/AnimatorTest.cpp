@@ -1,4 +1,5 @@
 #include "engine/motion/Playing.h"
+#include "engine/motion/Sway.h"
 
 #include <gtest/gtest.h>
 
@@ -128,6 +129,18 @@ TEST_F(AnimatorTest, ABlendThatIsInterruptedGoesOnFromWhereItStood) {
     }
     EXPECT_EQ(height(), 2);
     EXPECT_LT(jump, 0.17f);
+}
+
+TEST_F(AnimatorTest, APushedFigureGivesWayAndComesBackWhileItsObjectStands) {
+    auto joint = [&] { return vec3(animator->joints()[0][3]); };
+    const auto before = joint();
+    Sway::Give(animator->object(), {3, 5, 0}, {.way = 0.5f, .lean = 0, .reach = 0.1f, .hold = 0.2f, .back = 0.3f});
+    application.step(0.2);
+    EXPECT_NEAR(joint().x, before.x + 0.5f, 1e-3f);
+    EXPECT_EQ(joint().y, before.y);
+    EXPECT_EQ(animator->transform().position(), vec3(0));
+    application.step(0.5);
+    EXPECT_EQ(joint(), before);
 }
 
 TEST_F(AnimatorTest, AClipIsBlendedOverTheStateMachineWhichRunsOn) {

@@ -59,9 +59,9 @@ Color ActionTextConfig::GetColor(HitType type, bool critical, const Effect& effe
 
 // ---- one number --------------------------------------------------------------------------------------------------
 void ActionText::Setup(const ActionTextConfig& config, HitType type, bool critical,
-                       const ActionTextConfig::Effect& effect, std::string reason, bool isBrief) {
-    const float lifetime = reason.empty() || isBrief ? _maxLifetime : _reasonLifetime;
-    const float weight = config.Weight(type, effect), size = 1 + weight * (config.heaviestScale - 1);
+                       const ActionTextConfig::Effect& effect, std::string reason, float share) {
+    const float lifetime = reason.empty() ? _maxLifetime : _reasonLifetime;
+    const float weight = config.Weight(type, effect), size = share * (1 + weight * (config.heaviestScale - 1));
     const auto color = mix(config.GetColor(type, critical, effect), config.hot, type == HitType::Kill ? 0 : weight);
     auto show = [color](Text& label, std::string text) {
         label.object().setActive(!text.empty());
@@ -86,7 +86,7 @@ void ActionText::Setup(const ActionTextConfig& config, HitType type, bool critic
                    2 * config.appearDuration, {{config.critShakeStrength, 0, 0}, config.critShakeVibrato})
             .target(&rect);
     } else {
-        place.setLocalScale(vec3(weight > 0 ? 1.8f * size : 0.5f));    // a heavy one falls on him
+        place.setLocalScale(vec3((weight > 0 ? 1.8f : 0.5f) * size));    // a heavy one falls on him
         tweenLocalScale(place, vec3(size), config.appearDuration / 2).ease(Ease::OutBack);
     }
     Vanish(lifetime, config.disappearDuration).forget();
@@ -101,15 +101,16 @@ Task<> ActionText::Vanish(float lifetime, float seconds) {
 
 // ---- all of them -------------------------------------------------------------------------------------------------
 ActionText* ActionFeedback::Create(HitType type, bool critical, const ActionTextConfig::Effect& effect,
-                                   std::string reason, SceneObject* place, bool isBrief) {
+                                   std::string reason, SceneObject* place) {
     auto* text = Instantiate<ActionText>(*_template, place ? place : _location.get());
-    if (auto* pawn = find<Pawn>(); !place && pawn) {
+    auto* pawn = find<Pawn>();
+    const bool isBesideSomebody = pawn && (pawn->hasSomebodyAt(-1, 0) || pawn->hasSomebodyAt(1, 0));
+    if (!place && pawn) {
         const auto square = pawn->coordinates();
-        const bool isBesideSomebody = pawn->hasSomebodyAt(-1, 0) || pawn->hasSomebodyAt(1, 0);
         const float higher = isBesideSomebody && (square.row + square.column) % 2 ? _besideOthers : 0;
         text->transform().setLocalPosition({0, higher - (pawn->hasSomebodyBehind() ? _onChest : 0), 0});
     }
-    text->Setup(*_config, type, critical, effect, std::move(reason), isBrief);
+    text->Setup(*_config, type, critical, effect, std::move(reason), isBesideSomebody ? _sizeBeside : 1);
     return text;
 }
 

@@ -49,7 +49,7 @@ private:
 class ActionText : public Component {
 public:
     void Setup(const ActionTextConfig& config, wire::HitType type, bool critical,
-               const ActionTextConfig::Effect& effect, std::string reason, bool isBrief);
+               const ActionTextConfig::Effect& effect, std::string reason, float size);
 
 private:
     Task<> Vanish(float lifetime, float seconds);
@@ -74,21 +74,20 @@ public:
     void Say(std::string text, SceneObject* place = nullptr) {
         Create(wire::HitType::None, false, {}, std::move(text), place);
     }
-    /// A name that is known after a glance.
-    void Announce(std::string name) { Create(wire::HitType::None, false, {}, std::move(name), nullptr, true); }
 
 private:
     Task<> ShowOne(wire::Hit hit, std::string reason);
     Task<> ShowAll(std::vector<wire::Hit::Effect> effects);
     ActionText* Create(wire::HitType type, bool critical, const ActionTextConfig::Effect& effect,
-                       std::string reason = {}, SceneObject* place = nullptr, bool isBrief = false);
+                       std::string reason = {}, SceneObject* place = nullptr);
 
     Asset<ActionTextConfig> _config;
     Asset<SceneObject> _template;
     Ref<SceneObject> _location;
     float _onChest = 1.2f;         // lower, where somebody else stands behind him
-    float _besideOthers = 0.5f;    // higher, every other one in a row of numbers
-    FIELDS(_config, _template, _location, _onChest, _besideOthers)
+    float _besideOthers = 0.5f;    // higher, every other one in a row of numbers …
+    float _sizeBeside = 0.66f;     // … which are no wider than their squares
+    FIELDS(_config, _template, _location, _onChest, _besideOthers, _sizeBeside)
 
     Guid _target;
 };
