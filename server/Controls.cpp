@@ -145,6 +145,26 @@ static void owe(World& world, const std::string& id) {
     addZelt(world, id, {});
 }
 
+// What his matches must have brought with them, so that all screens tell of the same player.
+static void remember(World& world, const std::string& id) {
+    constexpr std::int64_t day = 86400, matchesADay = 4;
+    const int matches = world.account(id).profile.matchesPlayed;
+    if (matches == 0) return;
+    using enum achievements::AchievementGroup;
+    auto& account = world.accounts.change(id);
+    auto& has = *world.belongings.find(id);
+    account.counts.set(ItemCollection, std::int32_t(has.items.size()));    // nobody is told of what is long past
+    account.counts.set(GemCollection, std::int32_t(has.items.size()));
+    makeHistory(world, id);
+    account.counts.set(MatchesPlayed, matches);
+    account.profile.created = world.seconds() - matches / matchesADay * day;
+    for (auto& authored : world.catalogue().rewards.achievements)
+        if (auto* counted = account.counts.find(authored.type); counted && *counted >= authored.threshold)
+            for (auto* times : {&account.reached, &account.claimed})
+                times->set(times == &account.claimed ? "achievement-" + authored.id : authored.id,
+                           world.milliseconds() - day * 1000);
+}
+
 const std::vector<GameServer::Control::Row> GameServer::Control::players = {
     // {"user", "kind": fresh, week or rich}
     {"outfit",
@@ -156,6 +176,8 @@ const std::vector<GameServer::Control::Row> GameServer::Control::players = {
              addZelt(it.world, it.user(), {});    // tells an open game to look again
          });
      }},
+    // {"user"}: the deeds that belong to his outfit
+    {"remember", [](Control& it) { it.world.change([&] { remember(it.world, it.user()); }); }},
     // {"user", "kind", "amount"}: counted for quests and achievements of that kind
     {"deed",
      [](Control& it) {

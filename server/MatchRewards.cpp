@@ -250,9 +250,13 @@ wire::ArmoryType armyFor(std::string_view mode) {
 }
 
 int rankingPosition(const World& world, const std::string& userId) {
-    auto stars = world.account(userId).profile.rankingStars;
+    auto order = [](const Account& account) {
+        return std::pair(-account.profile.rankingStars, account.profile.username);
+    };
+    const auto own = order(world.account(userId));
     int position = 1;
-    world.accounts.each([&](auto&, auto& account) { position += account.profile.rankingStars > stars; });
+    world.accounts.each(
+        [&](auto&, auto& account) { position += account.profile.rankingStars >= -own.first && order(account) < own; });
     return position;
 }
 

@@ -56,7 +56,7 @@ wire::BattleTowerLeaderboardEntry towerEntry(const World& world, const std::stri
 // One from each stretch of the way up, the last one far ahead. The first of all looks down.
 std::vector<std::string> drawChallengers(World& world, const std::string& userId,
                                          const std::vector<std::string>& butNot) {
-    constexpr int stretches[][2] = {{1, 3}, {2, 6}, {5, 12}, {10, 24}};
+    constexpr int stretches[][2] = {{1, 3}, {4, 9}, {10, 18}, {19, 30}};
     auto order = towerOrder(world);
     auto own = int(std::ranges::find(order, userId) - order.begin());
     std::vector<std::string> drawn;

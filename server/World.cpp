@@ -20,7 +20,7 @@ World::World(WorldSettings settings)
       _file(_settings.dataFile.empty() ? Database() : Database(_settings.dataFile)),
       _catalogue(std::make_unique<Catalogue>(_settings.content, _settings.assets)) {
     load();
-    random.reseed(std::uint64_t(milliseconds()));
+    random.reseed(_settings.seed.value_or(std::uint64_t(milliseconds())));
     begin();
     // Without room for it the one before stays.
     guarded([&] { _file.keepCopy(); });

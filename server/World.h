@@ -15,7 +15,8 @@ struct WorldSettings {
     std::filesystem::path content = "server/data";    ///< the authored tables: catalogue, players, rewards, shop
     std::filesystem::path assets = "assets";          ///< what the client ships with; its configuration is ours
     std::shared_ptr<Clock> clock = std::make_shared<SystemClock>();
-    bool newcomersAreTaught = false;    ///< new accounts have chosen a commander and taken the lessons: for tests
+    std::optional<std::uint64_t> seed;    ///< of all that chance decides; none: another one at each start
+    bool newcomersAreTaught = false;      ///< new accounts have chosen a commander and taken the lessons: for tests
 };
 
 /// A request that the rules of the world refuse; the caller is told why.

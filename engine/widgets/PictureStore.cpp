@@ -73,6 +73,16 @@ Pixels resized(const Pixels& from, glm::ivec2 size) {
     return result;
 }
 
+// What lay there before would show as a line beside whatever stands between two pixels.
+Pixels withClearEdge(const Pixels& from) {
+    const glm::ivec2 size = from.size + 2;
+    Pixels result{size, std::vector<std::uint8_t>(std::size_t(size.x) * std::size_t(size.y) * 4)};
+    const auto row = std::size_t(from.size.x) * 4;
+    for (std::size_t y = 0; y < std::size_t(from.size.y); ++y)
+        std::copy_n(&from.rgba[y * row], row, &result.rgba[((y + 1) * std::size_t(size.x) + 1) * 4]);
+    return result;
+}
+
 GLuint makeTexture(int width, int height, const void* pixels, bool detailed) {
     GLuint texture;
     glGenTextures(1, &texture);
@@ -140,27 +150,27 @@ PictureStore::Place PictureStore::load(const std::string& path, int width) {
                 std::max(0.f, std::log2(float(pixels.size.x) / float(width)) - 0.5f)};
     }
 
-    if (_shelfLeft + width + 1 > side) {
+    if (_shelfLeft + width + edge > side) {
         _shelfTop += _shelfHeight;
-        _shelfLeft = _shelfHeight = 0;
+        _shelfLeft = edge, _shelfHeight = 0;
     }
-    if (_shelfTop + height + 1 > _height) {
+    if (_shelfTop + height + edge > _height) {
         _isFull = true;
         return {_texture};
     }
-    pixels = resized(pixels, {width, height});
+    pixels = withClearEdge(resized(pixels, {width, height}));
     glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, _texture);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, _shelfLeft, _shelfTop, width, height, GL_RGBA, GL_UNSIGNED_BYTE,
-                    pixels.rgba.data());
+    glTexSubImage2D(GL_TEXTURE_2D, 0, _shelfLeft - edge, _shelfTop - edge, pixels.size.x, pixels.size.y, GL_RGBA,
+                    GL_UNSIGNED_BYTE, pixels.rgba.data());
     Place place{_texture,
                 float(_shelfLeft) / side,
                 float(_shelfTop) / float(_height),
                 float(width) / side,
                 float(height) / float(_height),
                 0};
-    _shelfLeft += width + 1;
-    _shelfHeight = std::max(_shelfHeight, height + 1);
+    _shelfLeft += width + edge;
+    _shelfHeight = std::max(_shelfHeight, height + edge);
     return place;
 }
 
@@ -169,7 +179,7 @@ void PictureStore::clear() {
     _large.clear();
     _largeBytes = 0;
     _places.clear();
-    _shelfLeft = _shelfTop = _shelfHeight = 0;
+    _shelfLeft = _shelfTop = edge, _shelfHeight = 0;
     if (!std::exchange(_isFull, false) || _height == side) return;
     glDeleteTextures(1, &_texture);
     _height *= 2;

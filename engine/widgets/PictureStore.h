@@ -30,7 +30,7 @@ public:
     static constexpr GLenum unit = 15;
 
 private:
-    static constexpr int side = 2048, largest = 900;
+    static constexpr int side = 2048, largest = 900, edge = 1;
     static constexpr std::size_t mostLargeBytes = std::size_t(48) << 20;
     struct Large {
         Place place;
@@ -47,8 +47,8 @@ private:
     graphics::ContextBound _context;
     GLuint _texture = 0;
     std::size_t _largeBytes = 0;
-    int _height = side / 2;    // most screens need no more; it grows when it is full
-    int _shelfLeft = 0, _shelfTop = 0, _shelfHeight = 0;
+    int _height = side / 2;                                       // most screens need no more; it grows when it is full
+    int _shelfLeft = edge, _shelfTop = edge, _shelfHeight = 0;    // clear pixels lie between all
     bool _isFull = false;
 };
 

@@ -2,6 +2,7 @@
 #include "server/Functions.h"
 #include "server/Items.h"
 #include "server/Market.h"
+#include "server/MatchRewards.h"
 #include "server/SeedPhrase.h"
 #include "server/SignIn.h"
 #include "server/Tower.h"
@@ -33,6 +34,7 @@ wire::GetProfileResponse GetProfile(Call& call, const wire::GetProfileRequest& r
     profile.claimableTokens = claimableZelt(call.world, account);
     profile.availableXPMatches = int(energyNow(call.world, account, assets::EnergyType::XpGames));
     profile.cashGamesRemaining = int(energyNow(call.world, account, assets::EnergyType::CashGames));
+    if (profile.rankedMatchesPlayed > 0) profile.currentRankPosition = rankingPosition(call.world, call.userId);
     profile.energyRemaining = int(energyNow(call.world, account, assets::EnergyType::Stamina));
     return profile;
 }

@@ -282,12 +282,14 @@ private:
         return true;
     }
     void lookAround() {
-        auto before = oddities();
-        if (before.empty()) return;
-        step(1.5);
+        auto left = oddities();
+        std::erase_if(left, [&](auto& oddity) { return _told.contains(oddity); });
         Entered here(&_game->application);
-        for (auto& oddity : oddities())
-            if (before.contains(oddity) && _told.insert(oddity).second) complain(oddity);
+        for (int i = 0; i < 6 && !left.empty(); ++i) {    // many rewards take their time to land
+            step(1.5);
+            std::erase_if(left, [now = oddities()](auto& oddity) { return !now.contains(oddity); });
+        }
+        for (auto& oddity : left) _told.insert(oddity), complain(oddity);
     }
 
     Look look() {

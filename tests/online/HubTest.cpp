@@ -124,15 +124,40 @@ TEST_F(HubTest, AboveThePlayButtonStandsWhatToDoNextOrWhatTheNextWinBrings) {
     EXPECT_TRUE(says("A win brings a star"));
 }
 
-TEST(Hub, TellsOfTomorrowOnceNothingIsLeftToDoToday) {
+TEST(Hub, TellsWhatIsNearAndWhatTomorrowBringsAndOnlyOneThingSpeaksUp) {
     server::RunningServer server{Table::settings(1)};
     Visitor ann{server, "week"};
-    EXPECT_FALSE(ann.find<mainmenu::TomorrowController>());
-    takeAllSteps(ann);
     Entered here(&ann.game.application);
     auto* tomorrow = ann.find<mainmenu::TomorrowController>();
     ASSERT_TRUE(tomorrow);
     EXPECT_EQ(tomorrow->findBelow<items::RewardController>()->GetName(), "Wooden chest");
+
+    auto& quests = ann.game.single<quests::QuestSubsystem>();
+    const auto daily = quests.GetQuests(quests::QuestInterval::Daily);
+    const auto wanted = std::ranges::find_if(daily, [&](auto& it) {
+        return it.maxCompletion > 2 && !quests.QuestIsTopLevel(quests::QuestInterval::Daily, it);
+    });
+    ASSERT_NE(wanted, daily.end());
+    std::string deed(nameOf(wanted->group));
+    ann.game.control("deed",
+                     fmt::format(R"({{"user":"{}","kind":"{}","amount":{}}})",
+                                 ann.game.single<profile::ProfileSubsystem>().profile().userId,
+                                 deed.substr(0, deed.size() - std::string("Daily").size()), wanted->maxCompletion - 1));
+    ann.game.run([&] { return quests.LoadData(true); });
+    std::vector<std::string> told;
+    for (auto* text : ann.find<mainmenu::NearestController>()->object().findAllBelow<Text>())
+        told.push_back(text->text());
+    EXPECT_THAT(told, testing::Contains(fmt::format("{}/{}", wanted->maxCompletion - 1, wanted->maxCompletion)));
+
+    auto loud = [&] {
+        ann.wait(0.1);
+        return std::ranges::count_if(ann.all<mainmenu::HubMark>(), &mainmenu::HubMark::IsLoud);
+    };
+    ASSERT_GT(ann.all<mainmenu::HubMark>().size(), 1u);
+    EXPECT_TRUE(ann.find<mainmenu::NextStarController>()->Leads());
+    EXPECT_EQ(loud(), 0);
+    takeAllSteps(ann);
+    EXPECT_EQ(loud(), ann.find<mainmenu::NextStarController>()->Leads() ? 0 : 1);
 }
 
 TEST_F(HubTest, TodaysRewardGreetsOnceADayFromTheSecondOn) {

@@ -153,6 +153,7 @@ public:
             pass(0.2);
         } else if (verb == "outfit") {
             control("outfit", fmt::format(R"({{"user":"{}","kind":"{}"}})", user(), what));
+            control("remember", fmt::format(R"({{"user":"{}"}})", user()));
             control("disconnect", fmt::format(R"({{"user":"{}"}})", user()));    // all is read anew
             for (int i = 0; i < 8; ++i)                                          // whoever comes back is greeted
                 if (controlOf("Later")) press("Later");
@@ -205,6 +206,7 @@ private:
                                             .makeRoom = server::matchRooms("assets"),
                                             .timePasses = !isByHand};
         settings.world.newcomersAreTaught = !isNewcomer;
+        settings.world.seed = 7;    // all pictures show the same player
         if (isByHand) settings.world.clock = std::make_shared<SteppedClock>(day);
         return settings;
     }

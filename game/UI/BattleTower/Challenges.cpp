@@ -22,18 +22,6 @@ void BattleTowerChallengeController::Init(const BattleTowerLeaderboardEntry& cha
     _player->Init(challenge, false, isSecond);
 }
 
-void BattleTowerChallengeController::TellHeight(const wire::GetBattleTowerProfileResponse& own) {
-    const int up = own.subRank - _challengeEntry.subRank;    // the first floor is the highest
-    const bool isAbove = _challengeEntry.rank > own.rank;
-    _height->SetRef(isAbove                           ? _higherTower
-                    : _challengeEntry.rank < own.rank ? _below
-                    : up < 0                          ? _below
-                    : up == 0                         ? _sameFloor
-                    : up == 1                         ? _oneUp
-                                                      : _floorsUp);
-    _height->SetSubstitution("[AMOUNT]", std::to_string(up));
-}
-
 void BattleTowerChallengeController::Show() {
     auto& rect = *_canvasGroup->find<Rect>();
     killTweens(&rect);
@@ -148,7 +136,6 @@ Task<> BattleTowerChallengesController::BuildChallenges(bool init) {
     std::ranges::stable_sort(_challenges, {}, [](auto& one) { return std::pair(-int(one.rank), one.subRank); });
     const int power = co_await OwnPower();
     const auto* next = NextFloor();
-    auto& own = _battleTowerSubsystem->Profile();
     const auto strongest = std::ranges::max_element(_challenges, {}, &BattleTowerLeaderboardEntry::ancientPower);
     for (std::size_t i = 0; i < _challengeControllers.size(); ++i) {
         auto& card = *_challengeControllers[i];
@@ -158,7 +145,6 @@ Task<> BattleTowerChallengesController::BuildChallenges(bool init) {
         card.Init(_challenges[i], std::ranges::count(_challenges.begin(), before, _challenges[i].commanderType,
                                                      &BattleTowerLeaderboardEntry::commanderType)
                                       % 2);
-        if (own) card.TellHeight(*own);
         card.ShowWayUp(next == &_challenges[i]);
         card.ShowDanger(&*strongest == &_challenges[i] && strongest->ancientPower > power && next != &*strongest);
         card.Show();

@@ -13,7 +13,6 @@ class BattleTowerChallengeController : public Component {
 public:
     /// isSecond: another one is led by the same commander.
     void Init(const BattleTowerLeaderboardEntry& challenge, bool isSecond);
-    void TellHeight(const wire::GetBattleTowerProfileResponse& own);    ///< seen from the player's place
     void Show();
     void Hide();
     Task<> StartChallenge();
@@ -28,13 +27,11 @@ private:
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<BattleTowerPlayer> _player;
     Ref<SceneObject> _danger, _challenge;
-    Ref<Text> _height;
-    LocalizedString _below, _sameFloor, _oneUp, _floorsUp, _higherTower;
     std::vector<Ref<SceneObject>> _wayUp;    // of whoever holds the next floor: the flag, and another button
     Ref<OpacityGroup> _canvasGroup;
     float _animationOffset = 40, _showDuration = 0.3f;
-    FIELDS(_armorySubsystem, _matchSubsystem, _player, _danger, _challenge, _height, _below, _sameFloor, _oneUp,
-           _floorsUp, _higherTower, _wayUp, _canvasGroup, _animationOffset, _showDuration)
+    FIELDS(_armorySubsystem, _matchSubsystem, _player, _danger, _challenge, _wayUp, _canvasGroup, _animationOffset,
+           _showDuration)
     OPERATIONS(StartChallenge)
     BattleTowerLeaderboardEntry _challengeEntry;
     bool _isSecond = false;

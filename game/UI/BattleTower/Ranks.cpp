@@ -33,6 +33,18 @@ void BattleTowerStats::Init(int playerPower, int playerRewardPerDay, BattleTower
         _perDayText->SetSubstitution("[AMOUNT]", culture().format(playerRewardPerDay, "N0"));
     if (_battleTowerRankController && subRank >= 0 && rank != BattleTowerRank::None)
         _battleTowerRankController->Init(rank, subRank, showRankName);
+    if (_floorText) ShowFloor(rank, subRank);
+}
+
+// Who reads that he is to climb from 3 to 1 wonders: words say where that is.
+void BattleTowerStats::ShowFloor(BattleTowerRank rank, int subRank) {
+    auto* tower = _ranksConfig->GetAppearance(rank);
+    const bool hasFloors = rank > BattleTowerRank::Unranked && rank < BattleTowerRank::Ranked;
+    SetActiveSafe(&_floorText->object(), tower && rank > BattleTowerRank::Unranked);
+    if (!tower) return;
+    if (!hasFloors) return _floorText->SetRef(tower->name);
+    _floorText->SetSubstitution("[TOWER]", tower->name);
+    _floorText->SetRef(_floors[std::size_t(std::clamp(subRank, 1, int(_floors.size())) - 1)]);
 }
 
 void BattleTowerPortrait::Init(CommanderType type, bool isOwn, bool isSecond) {

@@ -32,10 +32,15 @@ public:
     void Init(int playerPower, int playerRewardPerDay, BattleTowerRank rank, int subRank, bool showRankName);
 
 private:
+    void ShowFloor(BattleTowerRank rank, int subRank);
+    Asset<appearances::BattleTowerRanksConfig> _ranksConfig;
     Maybe<Text> _playerPowerText, _playerRewardPerHourText;
     Maybe<Text> _perDayText;    // the same in a sentence
+    Maybe<Text> _floorText;
+    std::vector<LocalizedString> _floors;    // from the top, as its steps are counted
     Maybe<BattleTowerRankController> _battleTowerRankController;
-    FIELDS(_playerPowerText, _playerRewardPerHourText, _perDayText, _battleTowerRankController)
+    FIELDS(_ranksConfig, _playerPowerText, _playerRewardPerHourText, _perDayText, _floorText, _floors,
+           _battleTowerRankController)
 };
 
 /// A commander before his colour.

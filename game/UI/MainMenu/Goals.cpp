@@ -11,6 +11,9 @@ namespace tindlewick::mainmenu {
 
 COMPONENT(NextStarController, Component)
 COMPONENT(TomorrowController, Component)
+COMPONENT(NearestController, Component)
+COMPONENT(HubMark, Component)
+COMPONENT(HubMarks, Component)
 COMPONENT(HeroReadyBadge, Component)
 
 using wire::Rank;
@@ -63,7 +66,11 @@ void NextStarController::Init() {
     auto *own = informationOf(profile.currentRank), *above = informationOf(next);
     int amount = own ? own->minAncientPower : 0;
     if (step == NextStep::Star && above) amount = std::max(above->minStars - profile.rankingStars, 1);
-    const auto* text = step == NextStep::Star && amount == 1 ? &_lastStar : _texts.find(step);
+    if (step == NextStep::Chest)
+        amount = findAbove<MainMenuController>()->findBelow<SubMenuChestsController>()->Amount();
+    const auto* text = step == NextStep::Star && amount == 1   ? &_lastStar
+                       : step == NextStep::Chest && amount > 1 ? &_manyChests
+                                                               : _texts.find(step);
     const float more = own && above && own->tokenPercentage > 0 ? above->tokenPercentage / own->tokenPercentage - 1 : 0;
     for (auto& [label, said] : {std::pair(_goal, &text->goal), std::pair(_way, &text->way)}) {
         label->SetSubstitution("{amount}", culture().format(amount, "N0"));
@@ -77,7 +84,7 @@ void NextStarController::Init() {
     SetActiveSafe(_arrow, text->leads);
     _plate->setSprite(text->leads ? _litPlate : _calmPlate);
     find<Selectable>()->setInteractable(text->leads);
-    _tomorrow->Init(step == NextStep::Star || step == NextStep::Power || step == NextStep::Summit);
+    _isLeading = text->leads;
 }
 
 std::vector<armory::Fitting> NextStarController::fittings() const {
@@ -142,16 +149,69 @@ Task<> NextStarController::TakeGifts() {
 }
 
 // ---- tomorrow
-void TomorrowController::Init(bool isTime) {
+void TomorrowController::Created() {
+    _eventHub->OnProfileRefreshed.add(this, &TomorrowController::Init);
+    _rewardsSubsystem->OnLoaded.add(this, &TomorrowController::Init);
+    _rewardsSubsystem->OnDailyLoginRewardsClaimed.add(this, &TomorrowController::Init);
+    Init();
+}
+void TomorrowController::Init() {
     const auto days = _rewardsSubsystem->GetDailyLoginRewards();
-    const bool isShown = isTime && !days.empty() && !_rewardsSubsystem->IsUnclaimed()
-                         && _profileSubsystem->profile().matchesPlayed >= _matches;
+    const bool isShown = !days.empty() && _profileSubsystem->profile().matchesPlayed >= _matches;
     SetActiveSafe(&object(), isShown);
     if (!isShown) return;
     _reward->Init(days[std::size_t(std::max(_rewardsSubsystem->GetCurrentStreakDay(), 0))
                        % days.size()]);    // a streak begins anew after its last day
     _name->setText(_reward->GetName());
     _countdown->Init(_rewardsSubsystem->NextReset());
+}
+
+// ---- what is nearly there
+void NearestController::Created() {
+    _eventHub->OnProfileRefreshed.add(this, &NearestController::Init);
+    _questSubsystem->OnQuestsLoaded.add(this, &NearestController::Init);
+    localization::LocalizationSettings::Instance().OnLocaleChanged.add(this,
+                                                                       [this](Ref<localization::Locale>) { Init(); });
+    Init();
+}
+
+void NearestController::Init() {
+    std::optional<quests::Quest> nearest;
+    auto share = [](const quests::Quest& it) { return float(it.completion) / float(std::max(it.maxCompletion, 1)); };
+    for (auto interval : {quests::QuestInterval::Daily, quests::QuestInterval::Weekly})
+        for (auto& quest : _questSubsystem->GetQuests(interval))
+            if (quest.IsRunning() && !_questSubsystem->QuestIsTopLevel(interval, quest)
+                && (!nearest || share(quest) > share(*nearest)))
+                nearest = quest;
+    const bool isShown = nearest && _profileSubsystem->profile().matchesPlayed >= _matches;
+    SetActiveSafe(&object(), isShown);
+    if (!isShown) return;
+    _picture->setSprite(_questConfig->GetAppearance(nearest->group));
+    _name->setText(_questLocalizationConfig->GetDescription(nearest->group, nearest->maxCompletion));
+    _progress->setText(fmt::format("{}/{}", culture().format(nearest->completion, "N0"),
+                                   culture().format(nearest->maxCompletion, "N0")));
+    _bar->setValue(share(*nearest));
+}
+
+// ---- marks
+void HubMark::Created() {
+    auto* marks = findAbove<HubMarks>();
+    if (marks) marks->Add(*this);
+    SpeakUp(!marks);
+}
+void HubMark::SpeakUp(bool isLoud) {
+    SetActiveSafe(_loud, isLoud);
+    SetActiveSafe(_quiet, !isLoud);
+}
+
+void HubMarks::Add(HubMark& mark) {
+    auto isWorthLess = [&](auto& other) { return other && other->worth() > mark.worth(); };
+    _marks.insert(std::ranges::find_if(_marks, isWorthLess), &mark);
+}
+void HubMarks::LateUpdate() {
+    bool isTaken = _next && _next->Leads();
+    for (auto& mark : _marks)
+        if (mark && mark->object().isActive()) mark->SpeakUp(!std::exchange(isTaken, true));
 }
 
 // ---- heroes

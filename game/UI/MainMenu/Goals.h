@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/widgets/Bar.h"
 #include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/Armory/ArmorySubsystem.h"
+#include "game/Core/Communication/MessageTexts.h"
 #include "game/Core/Quests/QuestSubsystem.h"
 #include "game/Core/Rewards/RewardsSubsystem.h"
 #include "game/Kit/Items/RewardController.h"
@@ -24,16 +26,38 @@ struct NextStepText {
 /// What tomorrow's visit brings, and when tomorrow is.
 class TomorrowController : public Component {
 public:
-    void Init(bool isTime);    ///< only once there is nothing left to do today
+    void Init();
 
 private:
+    void Created() override;
     Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<events::EventHub> _eventHub;
     Ref<items::RewardController> _reward;
     Ref<Text> _name;    // of the present
     Ref<standing::Countdown> _countdown;
     int _matches = 0;    // that a player has fought before he hears of it
-    FIELDS(_rewardsSubsystem, _profileSubsystem, _reward, _name, _countdown, _matches)
+    FIELDS(_rewardsSubsystem, _profileSubsystem, _eventHub, _reward, _name, _countdown, _matches)
+};
+
+/// The quest that has come furthest.
+class NearestController : public Component {
+public:
+    void Init();
+
+private:
+    void Created() override;
+    Asset<quests::QuestSubsystem> _questSubsystem;
+    Asset<config::QuestLocalizationConfig> _questLocalizationConfig;
+    Asset<appearances::QuestConfig> _questConfig;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<events::EventHub> _eventHub;
+    Ref<Image> _picture;
+    Ref<Text> _name, _progress;
+    Ref<Bar> _bar;
+    int _matches = 0;    // that a player has fought before he hears of it
+    FIELDS(_questSubsystem, _questLocalizationConfig, _questConfig, _profileSubsystem, _eventHub, _picture, _name,
+           _progress, _bar, _matches)
 };
 
 /// Above the great button, one thing at a time: what makes the army stronger at once, by a press; else what the next
@@ -44,6 +68,7 @@ public:
     NextStep Step() const;
     void Init();
     Task<> Go();
+    bool Leads() const { return _isLeading; }    ///< a press does something worth doing
 
 private:
     void Created() override;
@@ -68,17 +93,45 @@ private:
     Ref<Image> _icon;
     Ref<SceneObject> _arrow;
     Ref<armory::HeroTraining> _training;
-    Ref<TomorrowController> _tomorrow;
     Sprite _litPlate;    // while a press leads on
     Map<NextStep, NextStepText> _texts;
-    NextStepText _lastStar;    // where the next one makes the next rank
+    NextStepText _lastStar;      // where the next one makes the next rank
+    NextStepText _manyChests;    // {amount} of them
     FIELDS(_armorySubsystem, _configSubsystem, _profileSubsystem, _eventHub, _ranksConfig, _itemSubsystem,
            _heroesSubsystem, _rewardsSubsystem, _questSubsystem, _achievementsSubsystem, _goal, _way, _icon, _arrow,
-           _training, _tomorrow, _litPlate, _texts, _lastStar)
+           _training, _litPlate, _texts, _lastStar, _manyChests)
     OPERATIONS(Go)
     Ref<Image> _plate;    // that it stands on
     Sprite _calmPlate;
+    bool _isLeading = false;
     Busy _going;
+};
+
+/// Says that something waits behind what it stands on: by a dot, or aloud.
+class HubMark : public Component {
+public:
+    void SpeakUp(bool isLoud);
+    bool IsLoud() const { return _loud->isActive(); }
+    int worth() const { return _worth; }
+
+private:
+    void Created() override;
+    Ref<SceneObject> _loud, _quiet;
+    int _worth = 100;    // the smallest speaks
+    FIELDS(_loud, _quiet, _worth)
+};
+
+/// Of all that waits only one thing speaks up, what is most worth taking; and nothing while the card above the great
+/// button leads to something.
+class HubMarks : public Component {
+public:
+    void Add(HubMark& mark);
+
+private:
+    void LateUpdate() override;
+    Ref<NextStarController> _next;
+    FIELDS(_next)
+    std::vector<Ref<HubMark>> _marks;    // by their worth
 };
 
 /// Shows its object while a hero can take his next level for nothing.

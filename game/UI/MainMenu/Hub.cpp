@@ -11,6 +11,7 @@
 #include "game/UI/Greetings/Unclaimed.h"
 #include "game/UI/MainMenu/ClaimCoins.h"
 #include "game/UI/MainMenu/GameModes.h"
+#include "game/UI/MainMenu/SubMenu.h"
 
 namespace tindlewick::mainmenu {
 
@@ -41,11 +42,16 @@ void QuietStart::Created() {
     _eventHub->OnProfileRefreshed.add(this, &QuietStart::Show);
     Show();
 }
+bool QuietStart::IsAway() const {
+    auto* gate = find<Gate>();
+    auto* entry = find<SubMenuController>();
+    if (entry && entry->IsHighlighted()) return false;
+    return _isAway && (_profileSubsystem->profile().matchesPlayed < _matches || (gate && !gate->IsOpen()));
+}
 void QuietStart::Show() {
-    const bool isQuiet = _profileSubsystem->profile().matchesPlayed < _matches;
-    _face->setAlpha(isQuiet ? _quietAlpha : 1);
+    _face->setAlpha(_profileSubsystem->profile().matchesPlayed < _matches ? _quietAlpha : 1);
     auto* screen = find<kit::OnlyWith>();
-    if (_isAway) SetActiveSafe(&object(), !isQuiet && (!screen || screen->isMet()));
+    if (_isAway) SetActiveSafe(&object(), !IsAway() && (!screen || screen->isMet()));
 }
 
 void Gate::Created() {

@@ -62,7 +62,13 @@ private:
 };
 
 /// Keeps a way into a screen quiet, or away, until so many matches have been fought: who begins has little to do there.
+/// One with a gate stays away until that is open, too;
+/// one behind which something waits is there.
 class QuietStart : public Component {
+public:
+    bool IsAway() const;
+
+private:
     void Created() override;
     void Show();
     Asset<events::EventHub> _eventHub;

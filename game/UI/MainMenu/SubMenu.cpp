@@ -6,6 +6,8 @@
 #include "game/Kit/Assets/WatchAdOffer.h"
 #include "game/Kit/OnlyWith.h"
 #include "game/Kit/Overlays/UIInstancer.h"
+#include "game/UI/MainMenu/GameModes.h"
+#include "game/UI/MainMenu/Hub.h"
 
 namespace tindlewick::mainmenu {
 
@@ -26,9 +28,10 @@ Task<> SubMenuController::Start() {
 
 void SubMenuController::Init() {
     auto* screen = find<kit::OnlyWith>();
-    const bool isVisible = IsVisible() && (!screen || screen->isMet());
+    auto* start = find<QuietStart>();
+    const bool isVisible = IsVisible() && (!screen || screen->isMet()) && (!start || !start->IsAway());
     SetActiveSafe(&object(), isVisible);
-    if (!isVisible) return;
+    if (!isVisible) return OnShown();
     const int amount = _isNextStep ? 0 : waiting();
     if (_backgroundImageHighlighted && _backgroundImage)
         find<Image>()->setSprite(amount > 0 ? _backgroundImageHighlighted : _backgroundImage);
@@ -43,6 +46,10 @@ void SubMenuController::Init() {
 void SubMenuChestsController::Created() {
     _itemSubsystem->OnChestTransactionUpdated.add(this, &SubMenuController::Init);
     _itemSubsystem->OnItemsUpdated.add(this, &SubMenuController::Init);
+}
+
+bool SubMenuChestsController::IsVisible() const {
+    return !IsHighlighted() || !KnowsHowToPlay(_profileSubsystem->profile());
 }
 
 int SubMenuChestsController::open() const {

@@ -18,6 +18,7 @@ class SubMenuController : public Component {
 public:
     void Init();
     bool IsHighlighted() const { return waiting() > 0; }
+    int Amount() const { return waiting(); }
     virtual bool IsVisible() const { return true; }
     Event<> OnShown;    ///< it has been judged anew
 
@@ -34,9 +35,10 @@ private:
     Sprite _backgroundImage;
 };
 
-/// Burns for every chest that the player has, closed ones too.
+/// Counts every chest that the player has, closed ones too. It goes where one is offered above the great button.
 class SubMenuChestsController : public SubMenuController {
 public:
+    bool IsVisible() const override;
     /// The first that is open. A few closed ones open first, to more of them it leads.
     Task<> StartOpenChest();
 
@@ -48,7 +50,8 @@ private:
     Task<> OpenAll();
     static constexpr int fewChests = 5;
     Asset<items::ItemSubsystem> _itemSubsystem;
-    FIELDS(_itemSubsystem)
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    FIELDS(_itemSubsystem, _profileSubsystem)
     OPERATIONS(StartOpenChest)
     Busy _opening;
 };
