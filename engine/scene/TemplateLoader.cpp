@@ -419,7 +419,7 @@ void TemplateLoader::readMap(const Type& type, const Document& text, void* into,
 }
 
 void TemplateLoader::readLink(const Type& type, const Document& text, Handle& into, Object& owner) {
-    if (text.text == "none") return;
+    if (text.text == "none") return into.set(nullptr);
     if (!owner.info().is(infoOf<Component>()))
         return report(text.line, fmt::format("'{}': a data asset can't refer to a node", text.key));
     auto* target = targetOf(type);

@@ -83,6 +83,15 @@ B: !Probe
     EXPECT_EQ(copy.find<Probe>()->picked, 7);
 }
 
+TEST_F(TemplateTest, WhoUsesATemplateMayTakeAReferenceAway) {
+    files({{"Part.yaml", "!Probe\nother: .\noutside: .\nprobes: [.]\n"},
+           {"Test.yaml", "!Leaf\nA: !Part {other: none, probes: []}\n"}});
+    auto* part = Instantiate(library().get("Test"))->child("A")->find<Probe>();
+    EXPECT_FALSE(part->other);
+    EXPECT_TRUE(part->outside);
+    EXPECT_TRUE(part->probes.empty());
+}
+
 TEST_F(TemplateTest, EveryFaultIsToldByItsLine) {
     EXPECT_EQ(faults(R"(!Leaf
 heigth: 3
