@@ -25,6 +25,7 @@ void Self::Open(items::ItemType type) {
             if (socket->gem()) inventory::Explain(socket->find<Rect>(), *socket->gem()).forget();
         });
     _blessedAttributesController->OnAttributeClicked.add(this, &Self::HandleAttributeClicked);
+    _qualityController->onClick.add(this, [this] { inventory::Explain(*_qualityController); });
     _itemSubsystem->OnOffersLoaded.add(this, &Self::InitItems);
     _itemSubsystem->OnOffersUpdated.add(this, &Self::InitItems);
     _itemSubsystem->OnItemsUpdated.add(this, &Self::InitItems);    // a purchase may have failed

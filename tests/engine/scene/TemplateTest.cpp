@@ -84,8 +84,8 @@ B: !Probe
 }
 
 TEST_F(TemplateTest, WhoUsesATemplateMayTakeAReferenceAway) {
-    files({{"Part.yaml", "!Probe\nother: .\noutside: .\nprobes: [.]\n"},
-           {"Test.yaml", "!Leaf\nA: !Part {other: none, probes: []}\n"}});
+    files({{"Parts/Part.yaml", "!Probe\nother: .\noutside: .\nprobes: [.]\n"},
+           {"Test.yaml", "!Leaf\nA: !Parts/Part {other: none, probes: []}\n"}});
     auto* part = Instantiate(library().get("Test"))->child("A")->find<Probe>();
     EXPECT_FALSE(part->other);
     EXPECT_TRUE(part->outside);
