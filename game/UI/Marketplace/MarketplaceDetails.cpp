@@ -111,9 +111,11 @@ void Self::Compare(const items::AttributeStack& stack) {
         }
     }
     auto hero = wearer ? _heroesSubsystem->GetHeroById(wearer->heroId) : nullptr;
-    SetActiveSafe(&_compared->object(), bool(hero));
+    SetActiveSafe(_compared->object().parent(), bool(hero));
     if (!hero) return _blessedAttributesController->InitControls(stack);
     _compared->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(*hero));
+    const int gain = powerOf(stack) - powerOf(*weakest);
+    _compared->SetRef(gain > 0 ? _isStronger : gain < 0 ? _isWeaker : _isEven);
     _blessedAttributesController->InitControls(*weakest, stack);
 }
 
