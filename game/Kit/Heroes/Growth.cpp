@@ -34,7 +34,7 @@ void GrowthRow::Show(float share) {
         if (!look) continue;
         const items::AttributeValue now{before.whole + int(float(after.whole - before.whole) * share),
                                         before.fine + (after.fine - before.fine) * share};
-        text += fmt::format("{}{} {} <sprite=next color=muted> <color={}>{}</color>", text.empty() ? "" : "    ",
+        text += fmt::format("{}{} {} <sprite=next color=muted> <color={}>{}</color>", text.empty() ? "" : _between,
                             look->fullName.GetValue(), items::Format(attribute, before),
                             appearances::markOf(_attributesConfig->increaseColor()),
                             items::Format(attribute, share < 1 ? now : after));

@@ -67,6 +67,7 @@ void HeroDisplayController::Init(HeroDisplay display) {
     if (auto& settings = _heroDisplay.settings) _toggle->setIsDisabled(settings->readOnly);
     showState();
     showLevelUp();
+    SetActiveSafe(_inArmy, _heroDisplay.settings && _heroDisplay.settings->isInArmy);
     if (_heroDisplay.IsEmpty()) return;
 
     auto& [hero, armoryPawn, pawn, settings] = _heroDisplay;

@@ -11,6 +11,7 @@ namespace tindlewick::cards {
 struct HeroDisplaySettings {
     bool dragEnabled = false, readOnly = true, heroIsFriendly = true, showLevelUp = true;
     bool showOwnPower = false;    ///< that of a hero alone: it counts nothing that he wears
+    bool isInArmy = false;        ///< tells so, where others are in none
 };
 
 /// What one card shows. The armory pawn is there where an army is shown, the match pawn only on the screens of a match.
@@ -69,10 +70,10 @@ private:
     Ref<HeroLevelController> _heroLevelController;
     Ref<Image> _portrait, _edge, _icon;
     Ref<Text> _apText, _name;
-    Maybe<SceneObject> _levelUp, _power;
+    Maybe<SceneObject> _levelUp, _power, _inArmy;
     Maybe<Image> _light;
     FIELDS(_heroesConfig, _pawnConfig, _heroesSubsystem, _armorySubsystem, _matchSubsystem, _heroLevelController,
-           _portrait, _edge, _icon, _apText, _name, _levelUp, _power, _light)
+           _portrait, _edge, _icon, _apText, _name, _levelUp, _power, _inArmy, _light)
 
     HeroDisplay _heroDisplay;
     int _ancientPower = 0;

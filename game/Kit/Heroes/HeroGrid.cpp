@@ -16,6 +16,12 @@ bool operator==(const HeroDisplay& a, const HeroDisplay& b) {
     return bool(a.hero) == bool(b.hero) && (!a.hero || look(*a.hero) == look(*b.hero)) && a.armoryPawn == b.armoryPawn;
 }
 
+void HeroDisplayGridController::Initialize() {
+    if (!_templateOfMany) _templateOfMany = &elementTemplate();
+    setElementTemplate(_templateOfFew && Count() <= _few ? *_templateOfFew : *_templateOfMany);
+    PooledScrollRectController::Initialize();
+}
+
 void HeroDisplayGridController::Renew(const Hero& hero) {
     const int index = indexOf(hero.id);
     if (index < 0) return;

@@ -46,7 +46,7 @@ void ItemEquipmentController::showEquipment() {
 }
 
 void ItemEquipmentController::HandleQuality() {
-    if (!_itemView) return;
+    if (!_itemView || !_qualityContainer) return;
     auto& item = _itemView->item;
     bool hasQuality = _itemView->isOwned() && _itemView->isEquipment();
     SetActiveSafe(&_qualityContainer->object(), hasQuality);

@@ -31,7 +31,7 @@ private:
     Asset<settings::SettingsSubsystem> _settingsSubsystem;
     Ref<ItemController> _itemController;
     Maybe<AttributeContainer> _attributeContainer;
-    Ref<OpacityGroup> _qualityContainer;    // stars or a number
+    Maybe<OpacityGroup> _qualityContainer;    // stars or a number; none where it isn't told
     Ref<QualityContainer> _qualityStarsContainer;
     Ref<Text> _qualityText, _fineQualityText;    // in place of the stars, and below them
     Maybe<SceneObject> _socketLock;

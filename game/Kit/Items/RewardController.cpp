@@ -3,7 +3,6 @@
 #include "engine/base/Culture.h"
 #include "engine/base/Json.h"
 #include "engine/widgets/Layout.h"
-#include "engine/widgets/Theme.h"
 #include "game/Kit/Standing/Countdown.h"
 
 namespace tindlewick::items {

@@ -8,7 +8,10 @@ namespace tindlewick::forge {
 
 COMPONENT(ForgeAnvil, Component)
 
-void ForgeAnvil::Created() { _rest = _glow->color().a; }
+void ForgeAnvil::Created() {
+    _rest = _glow->color().a;
+    _place = thing().at();
+}
 
 void ForgeAnvil::Lay(const std::optional<items::Item>& thing) {
     SetActiveSafe(&_thing->object(), thing.has_value());
@@ -17,6 +20,8 @@ void ForgeAnvil::Lay(const std::optional<items::Item>& thing) {
     auto& appearance = _itemsConfig->GetAppearance(*thing);
     _thing->setSprite(appearance.image);
     _thing->setColor(appearance.color);
+    auto* lowered = _lowered.find(thing->itemType.category);
+    this->thing().setAt(_place - vec2(0, lowered ? *lowered : 0));
     _light->setColor(_itemsConfig->GetRarityAppearance(thing->itemType.rarity).color);
 }
 

@@ -20,10 +20,12 @@ private:
     Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<Image> _glow, _thing, _light;    // the last shines as rare as the thing is
     Ref<SceneObject> _work;
+    Map<items::Category, float> _lowered;    // so that it stands on the anvil
     Asset<SceneObject> _sparks;
     Asset<audio::SoundEffect> _bringSound, _strikeSound;
-    FIELDS(_itemsConfig, _glow, _thing, _light, _work, _sparks, _bringSound, _strikeSound)
+    FIELDS(_itemsConfig, _glow, _thing, _light, _work, _lowered, _sparks, _bringSound, _strikeSound)
     float _rest = 1;    // how much it glows in between
+    vec2 _place{0};
 };
 
 }

@@ -216,6 +216,7 @@ void Self::Refresh() {
     _anvil->Lay(_selectedEquipment);
     _anvil->SetWorking(isPending());
     SetActiveSafe(_nextStep, hasItem);
+    SetActiveSafe(_balance, hasItem);
     if (!hasItem) return;
 
     auto view = Create<ItemView>(*_selectedEquipment);
@@ -293,6 +294,7 @@ void Self::ShowNextStep() {
     const bool opens = socket && socket->IsLocked();
     _nextStepText->SetRef(!socket ? _allSet : opens ? _openSocket : _setGem);
     SetActiveSafe(_nextStepCosts, opens);
+    SetActiveSafe(_balance, opens);
     if (!opens) return;
     auto& costs = _configSubsystem->server().dustSettings;
     const auto rarity = _selectedEquipment->itemType.rarity;
@@ -301,7 +303,10 @@ void Self::ShowNextStep() {
                         ifMissing(_itemSubsystem->GetAvailableDust(rarity) < costs.costPerSocket));
     auto* prices = costs.costPerSocketZELT.find(rarity);
     auto* price = prices ? prices->find(int(indexOf(*socket)) + 1) : nullptr;
-    SetActiveSafe(_nextStepTokens->object().parent(), price && *price != BigInteger());
+    const bool takesTokens = price && *price != BigInteger();
+    for (auto& tokens : {_nextStepTokens, _tokenBalance}) SetActiveSafe(tokens->object().parent(), takesTokens);
+    _dustBalance->Init(rarity, _itemSubsystem->GetAvailableDust(rarity));
+    _tokenBalance->SetText(_profileSubsystem->profile().tokenBalance);
     if (price) _nextStepTokens->SetText(*price);
     _nextStepTokens->TextComponent().setColor(ifMissing(price && _profileSubsystem->profile().tokenBalance < *price));
 }

@@ -63,10 +63,10 @@ private:
     Ref<items::DustController> _forgeButtonDustController;
     Ref<Text> _noEquipment, _leftOut;    // why something isn't offered
     Ref<SceneObject> _showAll;
-    Ref<SceneObject> _nextStep, _nextStepCosts;
+    Ref<SceneObject> _nextStep, _nextStepCosts, _balance;    // the last: of what it costs
     Ref<Text> _nextStepText;
-    Ref<items::DustController> _nextStepDust;
-    Ref<standing::TokenText> _nextStepTokens;
+    Ref<items::DustController> _nextStepDust, _dustBalance;
+    Ref<standing::TokenText> _nextStepTokens, _tokenBalance;
     LocalizedString _setGem, _openSocket, _allSet;
     Ref<items::FilterController> _filterController;
     Ref<Button> _filterButton;
@@ -74,10 +74,11 @@ private:
     Color _insufficientDustColor{1, 0, 0, 1}, _missingColor{0.5f, 0, 0, 1};    // the second upon amber
     FIELDS(_configSubsystem, _itemSubsystem, _profileSubsystem, _anvil, _item, _emptySlot, _slot, _socketControllers,
            _noEquipment, _leftOut, _showAll, _nextStep, _nextStepCosts, _nextStepText, _nextStepDust, _nextStepTokens,
-           _setGem, _openSocket, _allSet, _equipmentSelection, _gemSelection, _selectedEquipmentDetailsController,
-           _selectedGemDetailsController, _selectionGemDetailsController, _selectedItemContainer, _selectedGemContainer,
-           _gemPanel, _forgeButton, _removeGemButton, _forgeButtonDustController, _filterController, _filterButton,
-           _unlockSocketPopup, _socketGemsPopup, _unsocketGemPopup, _insufficientDustColor, _missingColor)
+           _balance, _dustBalance, _tokenBalance, _setGem, _openSocket, _allSet, _equipmentSelection, _gemSelection,
+           _selectedEquipmentDetailsController, _selectedGemDetailsController, _selectionGemDetailsController,
+           _selectedItemContainer, _selectedGemContainer, _gemPanel, _forgeButton, _removeGemButton,
+           _forgeButtonDustController, _filterController, _filterButton, _unlockSocketPopup, _socketGemsPopup,
+           _unsocketGemPopup, _insufficientDustColor, _missingColor)
     OPERATIONS(StartEquipmentSelection, ShowAll, Forge, RemoveGem, TakeNextStep)
 
     std::optional<items::Item> _selectedEquipment;

@@ -19,12 +19,15 @@ void EquipOffer::Show(const items::Item& item) {
         for (auto& [slot, id] : pawn.equipment)
             if (id == item.nftItem.id && !id.empty()) wearer = nameOf(pawn);
     const bool isOffered = !_fittings.empty();
-    if (isOffered) _equipText->SetSubstitution("{hero}", nameOf(_fittings[0].pawn));
-    _reason->SetSubstitution("{hero}", wearer);
-    _reason->SetRef(wearer.empty() ? _isUseless : _isWorn);
+    if (isOffered) {
+        _equipText->SetSubstitution("{hero}", nameOf(_fittings[0].pawn));
+        _gains->Init(_fittings[0]);
+    }
+    _reason->SetSubstitution("{hero}", isOffered ? nameOf(_fittings[0].pawn) : wearer);
+    _reason->SetRef(isOffered ? _isBetter : wearer.empty() ? _isUseless : _isWorn);
     SetActiveSafe(_equip, isOffered);
     SetActiveSafe(_toArmy, !isOffered);
-    SetActiveSafe(&_reason->object(), !isOffered);
+    SetActiveSafe(&_gains->object(), isOffered);
 }
 
 Task<> EquipOffer::PutOn() {

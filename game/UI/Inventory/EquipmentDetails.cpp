@@ -22,6 +22,7 @@ void InventoryEquipmentDetailsController::Open(items::ItemType type) {
     // Another army may tell only now what it wears.
     _armorySubsystem->OnValidate.add(this, [this] { HandleLevelTabChanged(_levelTabController->GetCurrentKey()); });
     _attributes->OnAttributeClicked.add(this, &Self::HandleAttributeClicked);
+    _qualityController->onClick.add(this, [this] { Explain(*_qualityController); });
     _mergePreviewController->_onRemoveItemFromPreview.add(this, &Self::RemoveFromMerge);
     for (auto& socket : _socketControllers)
         socket->onClick.add(this, [](Ref<items::ItemSocketController> socket) {

@@ -62,6 +62,10 @@ Task<> Explain(Ref<items::AttributeController> row, items::ItemTypeIdentifier id
     if (auto popover = co_await popoverFor(row))
         popover->Init(row->attribute(), row->rect().onScreen().middle(), identifier, stack);
 }
+void Explain(const items::QualityAttributeController& quality) {
+    cards::Explain(localization::translated("Attributes/Quality"),
+                   localization::translated("Attributes/QualityDescription"), quality.rect().onScreen().middle());
+}
 Task<> Explain(Ref<Rect> place, items::Item gem) {
     auto popover = co_await ui::UIInstancer::Instance()->SpawnGemPopover();
     if (popover && place) popover->Init(gem, place->onScreen().middle());

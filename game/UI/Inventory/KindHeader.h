@@ -28,6 +28,7 @@ private:
 // What was pressed explains itself in a bubble.
 Task<> Explain(Ref<items::AttributeController> row);
 Task<> Explain(Ref<items::AttributeController> row, items::ItemTypeIdentifier identifier, items::AttributeStack stack);
+void Explain(const items::QualityAttributeController& quality);
 Task<> Explain(Ref<Rect> place, items::Item gem);
 /// Why a tap on this card didn't do what one expects of it.
 void Explain(const items::ItemGridController& list, const items::Item& item, std::string_view text);

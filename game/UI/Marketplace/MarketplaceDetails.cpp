@@ -25,6 +25,7 @@ void Self::Open(items::ItemType type) {
             if (socket->gem()) inventory::Explain(socket->find<Rect>(), *socket->gem()).forget();
         });
     _blessedAttributesController->OnAttributeClicked.add(this, &Self::HandleAttributeClicked);
+    _qualityController->onClick.add(this, [this] { inventory::Explain(*_qualityController); });
     _itemSubsystem->OnOffersLoaded.add(this, &Self::InitItems);
     _itemSubsystem->OnOffersUpdated.add(this, &Self::InitItems);
     _itemSubsystem->OnItemsUpdated.add(this, &Self::InitItems);    // a purchase may have failed
@@ -110,9 +111,11 @@ void Self::Compare(const items::AttributeStack& stack) {
         }
     }
     auto hero = wearer ? _heroesSubsystem->GetHeroById(wearer->heroId) : nullptr;
-    SetActiveSafe(&_compared->object(), bool(hero));
+    SetActiveSafe(_compared->object().parent(), bool(hero));
     if (!hero) return _blessedAttributesController->InitControls(stack);
     _compared->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(*hero));
+    const int gain = powerOf(stack) - powerOf(*weakest);
+    _compared->SetRef(gain > 0 ? _isStronger : gain < 0 ? _isWeaker : _isEven);
     _blessedAttributesController->InitControls(*weakest, stack);
 }
 

@@ -50,6 +50,7 @@ private:
     std::vector<Ref<items::ItemSocketController>> _socketControllers;
     Ref<Text> _gemAttributes, _amountText, _compared;    // the last one names {hero}
     LocalizedString _markedText, _nothingMarkedText;
+    LocalizedString _isStronger, _isWeaker, _isEven;    // than what {hero} wears
     Ref<SceneObject> _sum;
     Ref<standing::TokenText> _totalPriceText, _balanceText;
     Color _priceErrorColor;
@@ -57,8 +58,8 @@ private:
     FIELDS(_itemSubsystem, _armorySubsystem, _heroesSubsystem, _profileSubsystem, _eventHub, _attributesConfig,
            _confirmBuyTemplate, _cancelOfferTemplate, _header, _itemGridController, _equipmentAttributesContainer,
            _gemAttributesContainer, _blessedAttributesController, _qualityController, _socketControllers,
-           _gemAttributes, _amountText, _compared, _markedText, _nothingMarkedText, _sum, _totalPriceText, _balanceText,
-           _priceErrorColor, _buyButton)
+           _gemAttributes, _amountText, _compared, _markedText, _nothingMarkedText, _isStronger, _isWeaker, _isEven,
+           _sum, _totalPriceText, _balanceText, _priceErrorColor, _buyButton)
     OPERATIONS(OpenConfirmBuy)
 
     items::ItemType _itemType;

@@ -42,13 +42,19 @@ void HeroesContentController::Init() {
 }
 
 void HeroesContentController::InitHeroes(Heroes heroes) {
-    // Elsewhere a hero's power counts what he wears: here it is told, with its meaning, only to those who sort by it.
+    // Who fights in the army is as strong as he is there. What a hero has of his own is told to those who sort by it.
     const auto order = StoredHeroOrder();
     const bool showPower = order && order->sortKey == SortKey::AP;
     SetActiveSafe(_powerMeaning, showPower);
     const cards::HeroDisplaySettings cardSettings{.readOnly = false, .showOwnPower = showPower};
     std::vector<HeroDisplay> shown;
-    for (auto& hero : SortHeroes(std::move(heroes))) shown.push_back({.hero = *hero, .settings = cardSettings});
+    for (auto& hero : SortHeroes(std::move(heroes))) {
+        HeroDisplay display{.hero = *hero, .settings = cardSettings};
+        display.settings->isInArmy = _heroesSubsystem->HeroIsUsed(hero->id);
+        auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero->id, wire::ArmoryType::Ranked);
+        if (pawn && !showPower) display.armoryPawn = *pawn;
+        shown.push_back(std::move(display));
+    }
     shown.push_back({.settings = cardSettings});    // the place to hire one
     _heroGrid->Initialize(std::move(shown));
 }

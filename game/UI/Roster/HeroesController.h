@@ -28,11 +28,12 @@ private:
     void HandleHeroChanged(std::shared_ptr<Hero> hero) { _heroGrid->Renew(*hero); }
 
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
     Ref<kit::SortButtonGroup> _sortButtonGroup;
     Ref<cards::HeroDisplayGridController> _heroGrid;
     Ref<Toggle> _used, _levelUp;
     Ref<SceneObject> _powerMeaning;
-    FIELDS(_heroesSubsystem, _sortButtonGroup, _heroGrid, _used, _levelUp, _powerMeaning)
+    FIELDS(_heroesSubsystem, _armorySubsystem, _sortButtonGroup, _heroGrid, _used, _levelUp, _powerMeaning)
 
     Busy _opening;
     bool _isShown = false;

@@ -25,6 +25,7 @@ Task<> ShopConfirmBuyController::Start() {
 void ShopConfirmBuyController::Init(const ShopVariant& shopVariant) {
     _shopVariant = shopVariant;
     ShowPicture(*_picture, shopVariant);
+    if (_chances) _chances->Show(shopVariant);
     _nameText->setText(TitleOf(shopVariant));
     auto& description = shopVariant.appearance.shopDescriptionText;
     SetActiveSafe(&_descriptionText->object(), !description.IsEmpty());

@@ -2,6 +2,7 @@
 
 #include "engine/widgets/Slider.h"
 #include "game/Kit/Items/RewardController.h"
+#include "game/UI/Shop/ChestChances.h"
 #include "game/UI/Shop/Paying.h"
 #include "game/UI/Shop/PaymentProvider.h"
 
@@ -31,11 +32,13 @@ protected:
     Ref<Text> _nameText, _descriptionText;
     Ref<Image> _picture;
     Ref<items::RewardBox> _rewardBox;
+    Maybe<ChestChances> _chances;
     Maybe<SceneObject> _providerContainer;
     Asset<SceneObject> _providerButton;
     Map<ProviderType, Asset<SceneObject>> _providerInfoPopupConfig;
     FIELDS(OnPendingPaymentAdded, _purchaseSubsystem, _profileSubsystem, _communicationSubsystem, _nameText,
-           _descriptionText, _picture, _rewardBox, _providerContainer, _providerButton, _providerInfoPopupConfig)
+           _descriptionText, _picture, _rewardBox, _chances, _providerContainer, _providerButton,
+           _providerInfoPopupConfig)
 
     ShopVariant _shopVariant;
     std::vector<Ref<PaymentProvider>> _paymentProviders;

@@ -5,7 +5,6 @@
 namespace tindlewick::shop {
 
 COMPONENT(ShopInformationController, Component)
-COMPONENT(ShopChestRarityController, Component)
 COMPONENT(ShopContentController, Component)
 COMPONENT(ShopOfferController, ShopContentController)
 COMPONENT(ShopCardsController, ShopContentController)
@@ -27,25 +26,9 @@ void ShopInformationController::Init(const ShopVariant& shopVariant) {
     ShowPicture(*_itemIcon, shopVariant);
     _itemName->setText(TitleOf(shopVariant));
     _description->SetRef(shopVariant.appearance.shopDescriptionText);
-    auto* chest = _itemSubsystem->GetChestData(shopVariant.appearance.nftType);
-    SetActiveSafe(_chances, chest);
+    auto* chest = _chances->Show(shopVariant);
     SetActiveSafe(&_contents->object(), chest);
-    if (!chest) return;
-    _contents->SetSubstitution("[AMOUNT]", std::to_string(chest->itemAmount));
-    for (auto* rarity : _chances->findAllBelow<ShopChestRarityController>()) rarity->Init(*chest);
-}
-
-void ShopChestRarityController::Init(const items::ChestAttributes& chest) {
-    auto* chance = chest.rarities.find(_rarity);
-    SetActiveSafe(&object(), chance && *chance > 0);
-    if (!chance) return;
-    auto& appearance = _itemsConfig->GetRarityAppearance(_rarity);
-    _rarityName->SetRef(appearance.pluralName);
-    _rarityName->setColor(appearance.fontColor);
-    // What is rarer than one in a hundred isn't "0%".
-    _rarityPercentageText->setText(culture().format(*chance, *chance < 1 ? "0.##" : "N0") + "%");
-    _share->setColor(appearance.color);
-    _share->setFillAmount(*chance / 100);
+    if (chest) _contents->SetSubstitution("[AMOUNT]", std::to_string(chest->itemAmount));
 }
 
 // ---- what sells

@@ -4,6 +4,7 @@
 #include "game/Kit/SlideIns/SlideIn.h"
 #include "game/Kit/Stages/Turntable.h"
 #include "game/Kit/TabController.h"
+#include "game/UI/Shop/ChestChances.h"
 #include "game/UI/Shop/Paying.h"
 
 // The pages of the shop, and what stands on them.
@@ -15,24 +16,10 @@ public:
     void Init(const ShopVariant& shopVariant);
 
 private:
-    Asset<items::ItemSubsystem> _itemSubsystem;
     Ref<Image> _itemIcon;
     Ref<Text> _itemName, _description, _contents;
-    Ref<SceneObject> _chances;
-    FIELDS(_itemSubsystem, _itemIcon, _itemName, _description, _contents, _chances)
-};
-
-/// The chance of one rarity, of the chest that is looked at.
-class ShopChestRarityController : public Component {
-public:
-    void Init(const items::ChestAttributes& chest);
-
-private:
-    Asset<appearances::ItemsConfig> _itemsConfig;
-    items::Rarity _rarity{};
-    Ref<Text> _rarityName, _rarityPercentageText;
-    Ref<Image> _share;
-    FIELDS(_itemsConfig, _rarity, _rarityName, _rarityPercentageText, _share)
+    Ref<ChestChances> _chances;
+    FIELDS(_itemIcon, _itemName, _description, _contents, _chances)
 };
 
 /// A page of the shop.

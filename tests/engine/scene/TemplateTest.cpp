@@ -83,12 +83,13 @@ B: !Probe
     EXPECT_EQ(copy.find<Probe>()->picked, 7);
 }
 
-TEST_F(TemplateTest, NoneUndoesWhatTheTemplateBelowLinks) {
-    files({{"Folder/Linked.yaml",
-            "!Probe\nother: B\nB: !Probe {other: ., outside: none, probes: []}\noutside: none\nprobes: []\n"},
-           {"Test.yaml", "!Folder/Linked {other: none}"}});
-    EXPECT_TRUE(library().get("Folder/Linked").find<Probe>()->other);
-    EXPECT_FALSE(library().get("Test").find<Probe>()->other);
+TEST_F(TemplateTest, WhoUsesATemplateMayTakeAReferenceAway) {
+    files({{"Parts/Part.yaml", "!Probe\nother: .\noutside: .\nprobes: [.]\n"},
+           {"Test.yaml", "!Leaf\nA: !Parts/Part {other: none, probes: []}\n"}});
+    auto* part = Instantiate(library().get("Test"))->child("A")->find<Probe>();
+    EXPECT_FALSE(part->other);
+    EXPECT_TRUE(part->outside);
+    EXPECT_TRUE(part->probes.empty());
 }
 
 TEST_F(TemplateTest, EveryFaultIsToldByItsLine) {
