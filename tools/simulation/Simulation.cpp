@@ -204,6 +204,10 @@ void Endings::count(const rules::Rules& rules, const MatchState& before, const C
     flames.add(chances.flame, won);
     if (std::ranges::count_if(before.pawns, [&](auto& pawn) { return pawn->player() == side; }) < 4)
         lastFlames.add(chances.flame, won);    // one is the commander
+    for (auto& pawn : after.pawns)
+        if (auto* then = before.pawn(pawn->id); then && pawn->player() == side && isOnFlame(after, pawn->coordinates)
+                                                && !isOnFlame(before, then->coordinates))
+            arrived.push_back(pawn->id);
     for (auto& pawn : before.pawns)
         if (pawn->player() == side && isOnFlame(before, pawn->coordinates)) {
             auto* now = after.pawnAt(pawn->coordinates);
@@ -213,6 +217,10 @@ void Endings::count(const rules::Rules& rules, const MatchState& before, const C
             });
             posts.add(true, isOpen && !won && (!now || now->player() != side) && others(after) == others(before));
         }
+}
+
+void Endings::countArrivals(const MatchState& after) {
+    for (auto& id : std::exchange(arrived, {})) arrivals.add(true, !after.pawn(id));
 }
 
 void Endings::countBlow(const MatchState& state, const wire::AttackRequest& blow) {
@@ -368,6 +376,7 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leanin
             auto& endings = outcome.endings[side == Player::B];
             endings.count(match.rules(), match.state());
             endings.count(match.rules(), turn->first, turn->second, match.state());
+            outcome.endings[side == Player::A].countArrivals(match.state());
             turn.reset();
         }
         if (auto* blow = std::get_if<wire::AttackRequest>(&payload))

@@ -83,10 +83,13 @@ struct Endings {
     Taken blows;        ///< with somebody to choose; those at whom was hurt less than another
     int strayed = 0;    ///< somebody was far from his friends and near two opponents
     Taken felled;       ///< of the others; those who were as far from their friends
-    Taken rests;        ///< of all who weren't on a flame, each turn: those who did nothing
-    int mercies = 0;    ///< somebody could still have been felled
-    int idle = 0;       ///< somebody away from the flames did nothing for the third turn or more
+    Taken arrivals;     ///< pawns who took a flame; those who were felled at once
+    std::vector<Guid> arrived;      ///< in the last turn
+    Taken rests;                    ///< of all who weren't on a flame, each turn: those who did nothing
+    int mercies = 0;                ///< somebody could still have been felled
+    int idle = 0;                   ///< somebody away from the flames did nothing for the third turn or more
     std::map<Guid, int> restful;    ///< for how many turns each has done nothing
+    void countArrivals(const rules::MatchState& after);    ///< the opponents' turn
     void countBlow(const rules::MatchState& state, const wire::AttackRequest& blow);
     void count(const rules::Rules& rules, const rules::MatchState& state);
     void count(const rules::Rules& rules, const rules::MatchState& before, const Chances& chances,

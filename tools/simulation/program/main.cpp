@@ -134,7 +134,7 @@ void countMore(Share& share, const Outcome& outcome, int a, int b) {
 
 void report(const std::vector<Outcome>& outcomes) {
     Share sideA, firstPlayer, spared[2], tired[2], stoodBack[2], mercies[2], idle[2], strayed[2], felled[2], rests[2],
-        kills[2], heals[2], flames[2], lastFlames[2], sieges[2], posts[2], blows[2], swung, unhurt;
+        kills[2], heals[2], flames[2], lastFlames[2], sieges[2], posts[2], arrivals[2], blows[2], swung, unhurt;
     std::vector<int> losses[2];
     Map<std::string, Share> reasons;
     Map<PawnType, Share> classes;
@@ -167,6 +167,7 @@ void report(const std::vector<Outcome>& outcomes) {
             flames[player].won += endings.flames.taken, flames[player].of += endings.flames.had;
             lastFlames[player].won += endings.lastFlames.taken, lastFlames[player].of += endings.lastFlames.had;
             posts[player].won += endings.posts.taken, posts[player].of += endings.posts.had;
+            arrivals[player].won += endings.arrivals.taken, arrivals[player].of += endings.arrivals.had;
             blows[player].won += endings.blows.taken, blows[player].of += endings.blows.had;
         }
         for (auto& reason : enumeratorsOf<wire::MatchResultReason>().declared)
@@ -192,11 +193,13 @@ void report(const std::vector<Outcome>& outcomes) {
                "pawns felled far from their friends     {:16} {}\n"
                "pawns at rest, away from flames         {:16} {}\n"
                "pawns who left a flame for nothing      {:16} {}\n"
+               "pawns felled as soon as on a flame      {:16} {}\n"
                "blows at whom was hurt less             {:16} {}\n",
                spared[0].text(), spared[1].text(), tired[0].text(), tired[1].text(), stoodBack[0].text(),
                stoodBack[1].text(), mercies[0].text(), mercies[1].text(), idle[0].text(), idle[1].text(),
                strayed[0].text(), strayed[1].text(), felled[0].text(), felled[1].text(), rests[0].text(),
-               rests[1].text(), posts[0].text(), posts[1].text(), blows[0].text(), blows[1].text());
+               rests[1].text(), posts[0].text(), posts[1].text(), arrivals[0].text(), arrivals[1].text(),
+               blows[0].text(), blows[1].text());
     auto middle = [](std::vector<int>& values) {
         std::ranges::sort(values);
         return values.empty() ? 0 : values[values.size() / 2];
