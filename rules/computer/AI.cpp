@@ -448,6 +448,15 @@ void AI::ScoreHits(Score& score, const wire::Attack& attack) const {
         }
 }
 
+Parameters parametersOf(std::span<const Parameters> strengths, float strength, int turn) {
+    constexpr float carelessness = 40;
+    const float below = std::floor(std::max(strength, 0.f)), share = std::max(strength, 0.f) - below;
+    const bool isHigher = std::floor(float(turn + 1) * share) > std::floor(float(turn) * share);    // evenly
+    auto values = strengths[std::min(std::size_t(below) + isHigher, strengths.size() - 1)];
+    if (strength < 0) values.selection.randomBonus.max -= strength * carelessness;
+    return values;
+}
+
 // ---- a whole match -----------------------------------------------------------------------------------------------
 std::vector<Choice> chooseNext(const rules::Rules& rules, const MatchState& state, const Parameters& parameters,
                                Random& random, const std::function<void(const Heatmap&)>& look) {

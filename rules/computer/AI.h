@@ -75,6 +75,10 @@ private:
     bool _isBehind = false;
 };
 
+/// How the computer plays a turn. Between two strengths, the first of which is 0, it plays some turns as the one and
+/// some as the other; from 0 down to -1 it looks less closely for what is best.
+Parameters parametersOf(std::span<const Parameters> strengths, float strength, int turn);
+
 /// Something to ask of a match.
 struct Choice {
     wire::RequestCode code{};

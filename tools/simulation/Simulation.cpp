@@ -6,6 +6,7 @@
 #include "server/Armies.h"
 #include "server/Catalogue.h"
 #include "server/NewPlayers.h"
+#include "server/Rivals.h"
 #include "server/rooms/Deeds.h"
 
 #include <set>
@@ -31,7 +32,6 @@ Ground Ground::load() {
             }
             ground.armies.push_back({account.profile.currentRank, army, commander});
             if (account.profile.currentRank != wire::Rank::PeasantI) return;
-            server::holdBack(army, 0);
             ground.firstRivals.push_back({account.profile.currentRank, std::move(army), commander});
         });
         for (int i = 0; i < 4; ++i) {
@@ -326,8 +326,10 @@ const board::DrawnBoard& begin(const Ground& ground, std::uint64_t seed, Random&
         auto any = [&](auto& some) { return some[std::size_t(dice.range(0, int(some.size())))]; };
         auto newcomer = any(ground.newcomers), rival = any(ground.firstRivals);
         bool isA = leaning.side == Player::A;
+        const server::Challenge challenge{leaning.challenge};
+        server::matchTo(rival.armory, newcomer.armory, challenge.share());
         match.Init(beginMatch(match.rules(), board.layout, isA ? newcomer : rival, isA ? rival : newcomer,
-                              wire::Opponent(leaning.side)));
+                              challenge.begins() ? wire::Opponent(leaning.side) : first));
         return board;
     }
     if (leaning.ranks != Ranks::All)

@@ -35,7 +35,7 @@ std::vector<gameplay::ai::Choice> chooseByChance(const rules::Rules&, const rule
 std::vector<gameplay::ai::Choice> chooseAsNewcomer(const rules::Rules&, const rules::MatchState&, Random& random);
 
 /// Whose armies play: everybody's, or those of the lowest, the middle or the highest third of the ranks.
-/// First is a new player's first match: he is the side that leans, and his rival begins.
+/// First is one of a new player's first matches: he is the side that leans.
 ENUM(Ranks, std::int32_t, All, Low, Middle, High, First)
 
 /// A side whose army has four of one class and a mixed rest, against two of each. Without a side the armies are those
@@ -45,7 +45,8 @@ struct Leaning {
     PawnType type{};
     Ranks ranks{};
     bool isEqual = false;
-    FIELDS(side, type, ranks, isEqual)
+    int challenge = 0;    ///< of a new player's rival
+    FIELDS(side, type, ranks, isEqual, challenge)
 };
 
 struct Request {

@@ -80,6 +80,23 @@ INSTANTIATE_TEST_SUITE_P(AITest, PreferenceTest,
                                          Preference{"OnAPoint", 60, 100, true, -0.5f, &RewardGroup::siege, 20}),
                          [](auto& info) { return info.param.name; });
 
+TEST(Strengths, BetweenTwoSomeTurnsArePlayedAsTheOne) {
+    std::vector<Parameters> strengths(3);
+    for (std::size_t i = 0; i < 3; ++i) strengths[i].rewards.kill = float(i);
+    auto turnsOf = [&](float strength) {
+        std::string turns;
+        for (int turn = 0; turn < 4; ++turn)
+            turns += fmt::format("{}", parametersOf(strengths, strength, turn).rewards.kill);
+        return turns;
+    };
+    for (auto [strength, turns] :
+         {std::pair(-1.f, "0000"), {0.f, "0000"}, {0.25f, "0001"}, {1.5f, "1212"}, {2.f, "2222"}})
+        EXPECT_EQ(turnsOf(strength), turns) << strength;
+    auto attention = [&](float strength) { return -parametersOf(strengths, strength, 0).selection.randomBonus.max; };
+    EXPECT_LT(attention(-1), attention(-0.5f));
+    EXPECT_LT(attention(-0.5f), attention(0));
+}
+
 TEST_F(AITest, FinishesOffWhoeverWouldFall) {
     auto knight = add(wire::PawnType::Knight, Player::A, {5, 5});
     add(wire::PawnType::Knight, Player::B, {5, 4});
