@@ -114,6 +114,7 @@ struct Account {
     Map<std::int32_t, wire::NakamaItem> trialItems;    ///< won in the beginners' trial, by its steps
 
     std::string runningMatch;
+    std::int32_t challenge = 0;    ///< by which his rivals are chosen, see Challenge
     wire::GetBattleTowerProfileResponse tower;
     std::int32_t towerWins = 0, towerDefends = 0;
     std::vector<std::string> challengers;    ///< whom the player can attack
@@ -121,8 +122,8 @@ struct Account {
     FIELDS(profile, isRival, sessionsFrom, pushToken, email, successor, dust, chests, claimable, turnover,
            unclaimedZelt, owedZelt, refPoints, energies, consumables, unlocked, extraSupport, marketTickets, boosters,
            transactions, effects, notifications, pendingChests, purchases, bought, quests, questDay, seasonXp, vipXp,
-           loginStart, seasonPremium, counts, reached, claimed, trialItems, runningMatch, hasJoinedDiscord, tower,
-           towerWins, towerDefends, challengers, towerHistory)
+           loginStart, seasonPremium, counts, reached, claimed, trialItems, runningMatch, challenge, hasJoinedDiscord,
+           tower, towerWins, towerDefends, challengers, towerHistory)
 };
 
 /// What an account owns and leads; apart, since it is long and rarely changes.

@@ -109,19 +109,6 @@ std::vector<wire::GameplayPawn> armyOf(const World& world, const std::string& us
     return makeArmy(world, userId, armory, true);
 }
 
-// They fall sooner, but their blows are felt. The power that everybody sees tells of it.
-void holdBack(std::vector<wire::GameplayPawn>& army, int opponentsMatches) {
-    auto cut = [&](int& value, float share) {
-        value = int(std::lround(float(value) * std::min(1.f, share + 0.03f * float(opponentsMatches))));
-    };
-    for (auto& pawn : army) {
-        cut(pawn.ancientPower, 0.8f);
-        cut(pawn.hitpoints, 0.8f);
-        cut(pawn.maxHitpoints, 0.8f);
-        cut(pawn.attack, 0.9f);
-    }
-}
-
 std::int32_t powerOf(const World& world, const std::string& userId, wire::ArmoryType type) {
     std::int32_t power = 0;
     for (auto& pawn : makeArmy(world, userId, type, false)) power += pawn.ancientPower;

@@ -18,7 +18,5 @@ std::int32_t extraSupport(const World& world, const Account& account);
 
 /// An army as it goes into a match: every attribute of hero, items and gems resolved.
 std::vector<wire::GameplayPawn> armyOf(const World& world, const std::string& userId, wire::ArmoryType type);
-/// Somebody new meets heroes who are still learning, too. With each match that he has played they know more.
-void holdBack(std::vector<wire::GameplayPawn>& army, int opponentsMatches);
 
 }

@@ -5,6 +5,7 @@
 #include "server/Items.h"
 #include "server/NewPlayers.h"
 #include "server/Rewards.h"
+#include "server/Rivals.h"
 #include "server/Seasons.h"
 #include "server/Tower.h"
 #include "server/Transactions.h"
@@ -76,6 +77,11 @@ void changeRank(const Side& side, wire::PlayerMatchResult& result) {
     profile.currentRankPosition = result.currentRankPosition;
     ++profile.rankedMatchesPlayed;
     reach(side.world, side.id(), AchievementGroup::ReachRank, std::int32_t(profile.currentRank));
+}
+
+void changeChallenge(const Side& side) {
+    auto& challenge = side.world.accounts.change(side.id()).challenge;
+    challenge = Challenge{challenge}.after(side.outcome).level;
 }
 
 // Whoever walks out on somebody waits for the next ranked match.
@@ -279,6 +285,7 @@ wire::MatchResultResponse bookMatch(World& world, const std::string& matchId, co
                 continue;
             }
             if (side.isRanked()) changeRank(side, own);
+            if (side.isRanked() && side.other().isComputer) changeChallenge(side);
             if (!side.seat().isComputer) {
                 if (match.setup.mode != "training") addRewards(side, own);
                 trainHeroes(side, own);

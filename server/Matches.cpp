@@ -6,13 +6,14 @@
 #include "server/Catalogue.h"
 #include "server/MatchRewards.h"
 #include "server/Rewards.h"
+#include "server/Rivals.h"
 
 namespace tindlewick::server {
 namespace {
 
 constexpr std::int64_t patience = 10'000;    // milliseconds until a rival of the world takes the seat
 constexpr int mostTickets = 3;               // of one player, who changes his search before the last one is withdrawn
-constexpr int firstMatches = 3;              // in which a new player learns, against the weakest
+constexpr auto amongPeople = wire::Rank::LordII;    // from here on rivals play their best
 
 template <class T> T property(const Map<std::string, T>& properties, const std::string& name) {
     auto* found = properties.find(name);
@@ -160,10 +161,21 @@ MatchSide Matches::sideOf(const std::string& userId, bool isComputer, wire::Armo
     return {userId,
             account.profile.username,
             isComputer,
-            isComputer && _strength >= 0 ? _strength : byRank,
+            float(isComputer && _strength >= 0 ? _strength : byRank),
             std::int32_t(account.profile.commanderType),
             std::int32_t(pet.type),
             toJson(armyOf(_world, userId, army))};
+}
+
+void Matches::prepareRival(MatchSetup& setup) const {
+    auto& player = _world.account(setup.a.userId);
+    if (player.profile.currentRank >= amongPeople) return;
+    const Challenge challenge{player.challenge};
+    auto army = armyOf(_world, setup.b.userId, armyFor(setup.mode));
+    matchTo(army, armyOf(_world, setup.a.userId, armyFor(setup.mode)), challenge.share());
+    setup.b.armory = toJson(army);
+    if (_strength < 0) setup.b.strength = challenge.strength();
+    if (challenge.begins()) setup.seed -= setup.seed % 2;    // side B
 }
 
 void Matches::seat(std::vector<Ticket> tickets, std::string rival) {
@@ -174,19 +186,10 @@ void Matches::seat(std::vector<Ticket> tickets, std::string rival) {
     guarded([&] {
         _world.change([&] {
             auto& match = _world.matches.change(id);
-            const int played = _world.account(tickets[0].client->userId()).profile.matchesPlayed;
             match.setup = {id, mode, _world.random.next() >> 1,
                            sideOf(tickets[0].client->userId(), false, armyFor(mode)),
                            sideOf(rival.empty() ? tickets[1].client->userId() : rival, !rival.empty(), armyFor(mode))};
-            if (!rival.empty() && mode != "battle-tower") {
-                auto army = armyOf(_world, rival, armyFor(mode));
-                holdBack(army, played);
-                match.setup.b.armory = toJson(army);
-            }
-            if (!rival.empty() && played < firstMatches) {
-                match.setup.seed -= match.setup.seed % 2;    // side B begins, and its flames have to be won back
-                if (_strength < 0) match.setup.b.strength = 0;
-            }
+            if (!rival.empty() && mode != "battle-tower") prepareRival(match.setup);
             for (auto& ticket : tickets) {
                 _world.accounts.change(ticket.client->userId()).runningMatch = id;
                 if (mode != "training") payForMatch(_world, ticket.client->userId(), mode);

@@ -56,6 +56,7 @@ private:
     void pair();
     void seat(std::vector<Ticket> tickets, std::string rival);
     std::string rivalFor(const std::string& userId);
+    void prepareRival(MatchSetup& setup) const;    ///< side B, for a player below the ranks where people meet
     MatchSide sideOf(const std::string& userId, bool isComputer, wire::ArmoryType army) const;
     Running& open(const std::string& matchId);
     void tell(const ClientRef& client, const net::MatchData& data);

@@ -40,6 +40,10 @@ AI::AI(const rules::Rules& rules, const MatchState& state, const Parameters& par
     _opponentCommander = commander ? commander->coordinates : Square::Invalid;
     GenerateHeatmap();
     findGoals();
+    if (parameters.punishments.sacrifice != 0)
+        for (auto& pawn : state.pawns)
+            _ways.emplace_back(state.layout->boardSize.AddRows(2), obstructions(state, *pawn), pawn->coordinates,
+                               pawn->isCommander() ? 0 : pawn->ref->maxRange);
 }
 
 void AI::GenerateHeatmap() {
@@ -108,6 +112,38 @@ const board::CapturePoint* AI::capturePointAt(Square square) const {
     auto found =
         std::ranges::find_if(_state.capturePoints, [&](auto& point) { return rules::square(point) == square; });
     return found == _state.capturePoints.end() ? nullptr : &*found;
+}
+
+std::optional<int> AI::costToStrike(const PawnState& attacker, Square square) const {
+    std::vector<Square> obstacles;
+    for (auto& obstacle : _state.obstacles) obstacles.push_back(obstacle.coordinates);
+    auto& costs = _rules.gameplay.staminaConstants;
+    auto& space = board::attackSpace(attacker.type());
+    auto index = std::ranges::find_if(_state.pawns, [&](auto& pawn) { return &*pawn == &attacker; });
+    auto& way = _ways[std::size_t(index - _state.pawns.begin())];
+    if (space.IsValid(attacker.coordinates, square, obstacles)) return costs.attackCost;
+    for (auto from : way.reached())    // nearest first
+        if (from != square && space.IsValid(from, square, obstacles))
+            return way.steps(from) * costs.moveCost + costs.attackCost;
+    return {};
+}
+
+bool AI::isForlorn(const PawnState& pawn, Square square) const {
+    constexpr int company = 2;
+    std::vector<std::pair<int, int>> blows;    // what they do, and cost
+    int friends = 0, near = 0;
+    for (auto& other : _state.pawns) {
+        if (other->isCommander() || &*other == &pawn) continue;
+        const auto cost = costToStrike(*other, square);
+        if (other->player() == player()) ++friends, near += cost.has_value();
+        else if (cost) blows.emplace_back(damageTo(*other, pawn), *cost);
+    }
+    if (near >= std::min(company, friends)) return false;
+    std::ranges::sort(blows, std::greater{});
+    int stamina = _rules.gameplay.staminaConstants.pointsPerTurn, left = pawn.hitpoints;
+    for (auto [damage, cost] : blows)
+        if (cost <= stamina) stamina -= cost, left -= damage;
+    return left < 1;
 }
 
 int AI::damageTo(const PawnState& attacker, const PawnState& target, int distance) const {
@@ -361,7 +397,10 @@ void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamin
     float solitude = punishments.solitude;
     if (solitude != 0) solitude *= float(stepsTooFar(mover, to) - stepsTooFar(mover, from));
 
+    const bool isSacrifice = punishments.sacrifice != 0 && capturePointAt(to) && isForlorn(mover, to);
+
     candidate.score.Decrease(danger, "Danger Awareness", danger != 0)
+        .Decrease(punishments.sacrifice, "Sacrifice Punishment", isSacrifice)
         .Decrease(solitude, "Solitude Punishment", solitude != 0)
         .Decrease(punishments.restlessness, "Restlessness Punishment", isRestless)
         .Decrease(float(stamina), "Stamina Cost")
@@ -407,6 +446,15 @@ void AI::ScoreHits(Score& score, const wire::Attack& attack) const {
                     .Increase(rewards.attack + rewards.nearDeathAttack, "Attack Reward")
                     .Increase(rewards.kill, "Kill Reward", effect.hitpoints < 1);
         }
+}
+
+Parameters parametersOf(std::span<const Parameters> strengths, float strength, int turn) {
+    constexpr float carelessness = 40;
+    const float below = std::floor(std::max(strength, 0.f)), share = std::max(strength, 0.f) - below;
+    const bool isHigher = std::floor(float(turn + 1) * share) > std::floor(float(turn) * share);    // evenly
+    auto values = strengths[std::min(std::size_t(below) + isHigher, strengths.size() - 1)];
+    if (strength < 0) values.selection.randomBonus.max -= strength * carelessness;
+    return values;
 }
 
 // ---- a whole match -----------------------------------------------------------------------------------------------

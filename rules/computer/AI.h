@@ -58,6 +58,10 @@ private:
     /// Whoever stands on this point has to stay. A side that is behind spares him where no opponent can come next turn.
     bool isNeededAt(Square square) const;
     const board::CapturePoint* capturePointAt(Square square) const;
+    /// The stamina with which a pawn can strike somebody there in the next turn of his side; none if he can't.
+    std::optional<int> costToStrike(const PawnState& attacker, Square square) const;
+    /// Opponents can fell him there next turn, and hardly a friend can strike back.
+    bool isForlorn(const PawnState& pawn, Square square) const;
     wire::Player player() const { return _state.currentPlayer; }
 
     rules::Rules _rules;    // with dice of its own: thinking must not change the match's luck
@@ -67,8 +71,13 @@ private:
     Square _opponentCommander;
     Heatmap _heatmap;
     std::vector<board::DistanceField> _goals;
+    std::vector<board::DistanceField> _ways;    ///< of each pawn in his next turn, if this side asks for them
     bool _isBehind = false;
 };
+
+/// How the computer plays a turn. Between two strengths, the first of which is 0, it plays some turns as the one and
+/// some as the other; from 0 down to -1 it looks less closely for what is best.
+Parameters parametersOf(std::span<const Parameters> strengths, float strength, int turn);
 
 /// Something to ask of a match.
 struct Choice {

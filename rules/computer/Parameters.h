@@ -56,8 +56,9 @@ struct PunishmentGroup {
     float solitude = 0;        ///< for each step too far from the nearest friend
     float restlessness = 0;    ///< for walking again in the same turn, or before a blow that needs no step
     float desertion = 0;       ///< for leaving a point of one's own that an opponent can be on next turn
+    float sacrifice = 0;       ///< for a stop on a point where opponents can fell him before friends are near
     FIELDS(friendlyFire, leaveNeutralCapturePoint, leavePlayerCapturePoint, leaveOpponentCapturePoint, solitude,
-           restlessness, desertion)
+           restlessness, desertion, sacrifice)
 };
 
 struct Parameters {

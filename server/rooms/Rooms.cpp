@@ -285,9 +285,11 @@ void Room::play(float seconds) {
     _room.pause = std::max(0.f, _room.pause - seconds);
     if (!side(_match.state().currentPlayer).isComputer || _room.pause > 0) return;
     if (_plan.empty()) {
-        auto strength = std::size_t(side(_match.state().currentPlayer).strength);
-        _plan = gameplay::ai::chooseNext(_match.rules(), _match.state(),
-                                         _ground->strengths[std::min(strength, _ground->strengths.size() - 1)], _dice);
+        auto& state = _match.state();
+        auto strength = side(state.currentPlayer).strength;
+        _plan = gameplay::ai::chooseNext(
+            _match.rules(), state,
+            gameplay::ai::parametersOf(_ground->strengths, strength, state.player(state.currentPlayer).turns), _dice);
     }
     auto choice = std::move(_plan.front());
     _plan.erase(_plan.begin());

@@ -13,6 +13,7 @@
 #include "server/NewPlayers.h"
 #include "server/OlderWorlds.h"
 #include "server/Rewards.h"
+#include "server/Rivals.h"
 #include "server/Seasons.h"
 #include "server/SignIn.h"
 
@@ -433,17 +434,43 @@ TEST_F(WorldTest, EveryLevelMakesAHeroTougherAndRaisesOneMoreNumber) {
         }
 }
 
-TEST_F(WorldTest, RivalsOfNewcomersGrowWithEachOfTheirMatches) {
-    const std::vector<wire::GameplayPawn> full{{.hitpoints = 400, .maxHitpoints = 400, .attack = 100}};
-    auto against = [&](int matches) {
-        auto army = full;
-        holdBack(army, matches);
-        EXPECT_EQ(army[0].hitpoints, army[0].maxHitpoints);
-        return std::pair(army[0].hitpoints, army[0].attack);
+TEST_F(WorldTest, RivalsAreAsStrongAsThePlayerIsDoing) {
+    auto& ann = players[0];
+    int played = 0;
+    auto after = [&](wire::Player winner, const char* mode = "ranked", bool isRival = true) {
+        const auto id = fmt::format("match{}", ++played);
+        world.change([&] {
+            auto& setup = world.matches.change(id).setup;
+            setup.mode = mode, setup.a.userId = ann, setup.b.userId = players[1], setup.b.isComputer = isRival;
+        });
+        wire::MatchResultResponse result;
+        result.winningPlayer = winner;
+        bookMatch(world, id, toJson(result));
+        return world.account(ann).challenge;
     };
-    EXPECT_LT(against(0), against(5));
-    EXPECT_LT(against(5), against(30));
-    EXPECT_EQ(against(30), std::pair(400, 100));
+    using enum wire::Player;
+    EXPECT_EQ(after(B), 0);
+    for (int victories = 1; victories <= Challenge::equal; ++victories) EXPECT_EQ(after(A), victories);
+    EXPECT_EQ(after(A, "training"), Challenge::equal);
+    EXPECT_EQ(after(A, "ranked", false), Challenge::equal) << "people are as they are";
+    EXPECT_EQ(after(B), Challenge::equal - 2);
+}
+
+TEST_F(WorldTest, ARivalsArmyComesNearThePlayersAsFarAsItsThingsAllow) {
+    auto armyWith = [](int power) {
+        return std::vector<wire::GameplayPawn>(8, {.isCore = true, .ancientPower = power, .hitpoints = 10 * power});
+    };
+    auto powerAgainst = [&](int players, float share) {
+        auto army = armyWith(21);
+        matchTo(army, armyWith(players), share);
+        int power = 0;
+        for (auto& pawn : army) power += pawn.ancientPower;
+        EXPECT_NEAR(army[0].hitpoints, 10 * power / 8.f, 5);
+        return power;
+    };
+    EXPECT_EQ(powerAgainst(20, 0.96f), 154) << "rounding adds nothing up";
+    EXPECT_EQ(powerAgainst(20, 1), 160);
+    EXPECT_EQ(powerAgainst(60, 1), 185) << "better things are worth having";
 }
 
 TEST_F(WorldTest, HeroesOfOnePlayerAreDifferentPeople) {

@@ -6,6 +6,7 @@
 #include "server/Armies.h"
 #include "server/Catalogue.h"
 #include "server/NewPlayers.h"
+#include "server/Rivals.h"
 #include "server/rooms/Deeds.h"
 
 #include <set>
@@ -31,7 +32,6 @@ Ground Ground::load() {
             }
             ground.armies.push_back({account.profile.currentRank, army, commander});
             if (account.profile.currentRank != wire::Rank::PeasantI) return;
-            server::holdBack(army, 0);
             ground.firstRivals.push_back({account.profile.currentRank, std::move(army), commander});
         });
         for (int i = 0; i < 4; ++i) {
@@ -204,6 +204,10 @@ void Endings::count(const rules::Rules& rules, const MatchState& before, const C
     flames.add(chances.flame, won);
     if (std::ranges::count_if(before.pawns, [&](auto& pawn) { return pawn->player() == side; }) < 4)
         lastFlames.add(chances.flame, won);    // one is the commander
+    for (auto& pawn : after.pawns)
+        if (auto* then = before.pawn(pawn->id); then && pawn->player() == side && isOnFlame(after, pawn->coordinates)
+                                                && !isOnFlame(before, then->coordinates))
+            arrived.push_back(pawn->id);
     for (auto& pawn : before.pawns)
         if (pawn->player() == side && isOnFlame(before, pawn->coordinates)) {
             auto* now = after.pawnAt(pawn->coordinates);
@@ -213,6 +217,10 @@ void Endings::count(const rules::Rules& rules, const MatchState& before, const C
             });
             posts.add(true, isOpen && !won && (!now || now->player() != side) && others(after) == others(before));
         }
+}
+
+void Endings::countArrivals(const MatchState& after) {
+    for (auto& id : std::exchange(arrived, {})) arrivals.add(true, !after.pawn(id));
 }
 
 void Endings::countBlow(const MatchState& state, const wire::AttackRequest& blow) {
@@ -318,8 +326,10 @@ const board::DrawnBoard& begin(const Ground& ground, std::uint64_t seed, Random&
         auto any = [&](auto& some) { return some[std::size_t(dice.range(0, int(some.size())))]; };
         auto newcomer = any(ground.newcomers), rival = any(ground.firstRivals);
         bool isA = leaning.side == Player::A;
+        const server::Challenge challenge{leaning.challenge};
+        server::matchTo(rival.armory, newcomer.armory, challenge.share());
         match.Init(beginMatch(match.rules(), board.layout, isA ? newcomer : rival, isA ? rival : newcomer,
-                              wire::Opponent(leaning.side)));
+                              challenge.begins() ? wire::Opponent(leaning.side) : first));
         return board;
     }
     if (leaning.ranks != Ranks::All)
@@ -368,6 +378,7 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leanin
             auto& endings = outcome.endings[side == Player::B];
             endings.count(match.rules(), match.state());
             endings.count(match.rules(), turn->first, turn->second, match.state());
+            outcome.endings[side == Player::A].countArrivals(match.state());
             turn.reset();
         }
         if (auto* blow = std::get_if<wire::AttackRequest>(&payload))

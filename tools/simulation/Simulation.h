@@ -35,7 +35,7 @@ std::vector<gameplay::ai::Choice> chooseByChance(const rules::Rules&, const rule
 std::vector<gameplay::ai::Choice> chooseAsNewcomer(const rules::Rules&, const rules::MatchState&, Random& random);
 
 /// Whose armies play: everybody's, or those of the lowest, the middle or the highest third of the ranks.
-/// First is a new player's first match: he is the side that leans, and his rival begins.
+/// First is one of a new player's first matches: he is the side that leans.
 ENUM(Ranks, std::int32_t, All, Low, Middle, High, First)
 
 /// A side whose army has four of one class and a mixed rest, against two of each. Without a side the armies are those
@@ -45,7 +45,8 @@ struct Leaning {
     PawnType type{};
     Ranks ranks{};
     bool isEqual = false;
-    FIELDS(side, type, ranks, isEqual)
+    int challenge = 0;    ///< of a new player's rival
+    FIELDS(side, type, ranks, isEqual, challenge)
 };
 
 struct Request {
@@ -83,10 +84,13 @@ struct Endings {
     Taken blows;        ///< with somebody to choose; those at whom was hurt less than another
     int strayed = 0;    ///< somebody was far from his friends and near two opponents
     Taken felled;       ///< of the others; those who were as far from their friends
-    Taken rests;        ///< of all who weren't on a flame, each turn: those who did nothing
-    int mercies = 0;    ///< somebody could still have been felled
-    int idle = 0;       ///< somebody away from the flames did nothing for the third turn or more
+    Taken arrivals;     ///< pawns who took a flame; those who were felled at once
+    std::vector<Guid> arrived;      ///< in the last turn
+    Taken rests;                    ///< of all who weren't on a flame, each turn: those who did nothing
+    int mercies = 0;                ///< somebody could still have been felled
+    int idle = 0;                   ///< somebody away from the flames did nothing for the third turn or more
     std::map<Guid, int> restful;    ///< for how many turns each has done nothing
+    void countArrivals(const rules::MatchState& after);    ///< the opponents' turn
     void countBlow(const rules::MatchState& state, const wire::AttackRequest& blow);
     void count(const rules::Rules& rules, const rules::MatchState& state);
     void count(const rules::Rules& rules, const rules::MatchState& before, const Chances& chances,

@@ -52,6 +52,51 @@ struct AITest : rules::MatchTest {
     void point(BoardCoordinates square) { state.capturePoints.push_back({id(), {square}}); }
 };
 
+// Two knights stand beside one; a reward brings him to strike the second instead of the first.
+struct Preference {
+    const char* name;
+    int first, second;    ///< hit points
+    bool isOnPoint;       ///< the second
+    float targetHpStrength;
+    float RewardGroup::* reward;
+    float value;
+};
+struct PreferenceTest : AITest, testing::WithParamInterface<Preference> {};
+
+TEST_P(PreferenceTest, DecidesWhomItStrikes) {
+    auto& [name, firstLeft, secondLeft, isOnPoint, targetHpStrength, reward, value] = GetParam();
+    add(wire::PawnType::Knight, Player::A, {5, 5});
+    auto first = add(wire::PawnType::Knight, Player::B, {5, 4}, firstLeft);
+    auto second = add(wire::PawnType::Knight, Player::B, {5, 6}, secondLeft);
+    if (isOnPoint) point({5, 6});
+    parameters.multipliers.targetHpStrength = targetHpStrength;
+    EXPECT_EQ(request<wire::AttackRequest>().target, first);
+    parameters.rewards.*reward = value;
+    EXPECT_EQ(request<wire::AttackRequest>().target, second);
+}
+INSTANTIATE_TEST_SUITE_P(AITest, PreferenceTest,
+                         testing::Values(Preference{"Weak", 100, 10, false, 1.6f, &RewardGroup::felling, 300},
+                                         Preference{"Hurt", 100, 60, false, 1.6f, &RewardGroup::pursuit, 60},
+                                         Preference{"OnAPoint", 60, 100, true, -0.5f, &RewardGroup::siege, 20}),
+                         [](auto& info) { return info.param.name; });
+
+TEST(Strengths, BetweenTwoSomeTurnsArePlayedAsTheOne) {
+    std::vector<Parameters> strengths(3);
+    for (std::size_t i = 0; i < 3; ++i) strengths[i].rewards.kill = float(i);
+    auto turnsOf = [&](float strength) {
+        std::string turns;
+        for (int turn = 0; turn < 4; ++turn)
+            turns += fmt::format("{}", parametersOf(strengths, strength, turn).rewards.kill);
+        return turns;
+    };
+    for (auto [strength, turns] :
+         {std::pair(-1.f, "0000"), {0.f, "0000"}, {0.25f, "0001"}, {1.5f, "1212"}, {2.f, "2222"}})
+        EXPECT_EQ(turnsOf(strength), turns) << strength;
+    auto attention = [&](float strength) { return -parametersOf(strengths, strength, 0).selection.randomBonus.max; };
+    EXPECT_LT(attention(-1), attention(-0.5f));
+    EXPECT_LT(attention(-0.5f), attention(0));
+}
+
 TEST_F(AITest, FinishesOffWhoeverWouldFall) {
     auto knight = add(wire::PawnType::Knight, Player::A, {5, 5});
     add(wire::PawnType::Knight, Player::B, {5, 4});
@@ -60,35 +105,29 @@ TEST_F(AITest, FinishesOffWhoeverWouldFall) {
     EXPECT_EQ(request<wire::AttackRequest>().target, weak);
 }
 
-TEST_F(AITest, FellsTheWeakEvenWhereItPrefersTheHealthy) {
-    add(wire::PawnType::Knight, Player::A, {5, 5});
-    auto healthy = add(wire::PawnType::Knight, Player::B, {5, 4});
-    auto weak = add(wire::PawnType::Knight, Player::B, {5, 6}, 10);
-    parameters.multipliers.targetHpStrength = 1.6f;
-    EXPECT_EQ(request<wire::AttackRequest>().target, healthy);
-    parameters.rewards.felling = 300;
-    EXPECT_EQ(request<wire::AttackRequest>().target, weak);
-}
-
-TEST_F(AITest, StaysWithWhomItHasHurt) {
-    add(wire::PawnType::Knight, Player::A, {5, 5});
-    auto healthy = add(wire::PawnType::Knight, Player::B, {5, 4});
-    auto hurt = add(wire::PawnType::Knight, Player::B, {5, 6}, 60);
-    parameters.multipliers.targetHpStrength = 1.6f;
-    EXPECT_EQ(request<wire::AttackRequest>().target, healthy);
-    parameters.rewards.pursuit = 60;
-    EXPECT_EQ(request<wire::AttackRequest>().target, hurt);
-}
-
-TEST_F(AITest, StrikesWhoeverHoldsAPointFirst) {
-    add(wire::PawnType::Knight, Player::A, {5, 5});
-    add(wire::PawnType::Knight, Player::B, {5, 4}, 60);
-    auto holder = add(wire::PawnType::Knight, Player::B, {5, 6});
-    point({5, 6});
-    parameters.multipliers.targetHpStrength = -0.5f;
-    EXPECT_NE(request<wire::AttackRequest>().target, holder);
-    parameters.rewards.siege = 20;
-    EXPECT_EQ(request<wire::AttackRequest>().target, holder);
+TEST_F(AITest, TakesADeadlyPointOnlyInCompany) {
+    auto knight = add(wire::PawnType::Knight, Player::A, {4, 5}, 20);
+    std::vector<Guid> friends;
+    for (int column : {0, 12}) {
+        friends.push_back(add(wire::PawnType::Knight, Player::A, {1, column}));
+        state.pawn(friends.back())->range = 0;
+    }
+    for (int column : {4, 6}) add(wire::PawnType::Knight, Player::B, {11, column});
+    point({7, 5});
+    auto takesIt = [&] {
+        auto choices = next();
+        auto* move = std::get_if<wire::MovePawnRequest>(&choices[0].request);
+        return move && move->mover == knight && move->steps.back() == BoardCoordinates{7, 5};
+    };
+    parameters.rewards.captureNeutralCapturePoint = 400;
+    EXPECT_TRUE(takesIt());
+    parameters.punishments.sacrifice = 500;
+    EXPECT_FALSE(takesIt());
+    state.pawn(knight)->hitpoints = 100;
+    EXPECT_TRUE(takesIt()) << "he would stand it";
+    state.pawn(knight)->hitpoints = 20;
+    for (int i : {0, 1}) state.pawn(friends[std::size_t(i)])->coordinates = {5, 4 + 2 * i};
+    EXPECT_TRUE(takesIt());
 }
 
 TEST_F(AITest, NobodyWalksFarFromHisFriendsOrTwiceInATurn) {

@@ -1,5 +1,6 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
+#include "server/Rivals.h"
 #include "tools/simulation/Contest.h"
 #include "tools/simulation/Month.h"
 
@@ -14,7 +15,7 @@ struct Options {
     int matches = 0;
     std::uint64_t seed = 1;
     std::string replay;
-    bool show = false, bare = false, month = false;
+    bool show = false, bare = false, month = false, beginnings = false;
     std::string_view players[2] = {"chance", "chance"};
     std::optional<PawnType> leaning;
     Ranks ranks{};
@@ -29,12 +30,14 @@ int explain() {
         stderr,
         "tools/simulate N [--seed S] [--players P Q] [--show]\n"
         "  plays N matches and says who won and why\n"
-        "  --players: 'chance', 'newcomer', the computer's strength from 0 to 2, or FILE:N for one of\n"
+        "  --players: 'chance', 'newcomer', the computer's strength from -1 to 2, or FILE:N for one of\n"
         "             another file than assets/Match/Strengths.json; they change sides every match\n"
         "  --equal: the same pawns on both sides\n"
         "  --threads N: at a time\n"
         "  --lean CLASS: the first has four of it and a mixed rest, the other two of each\n"
         "  --ranks Low, Middle or High: only armies of that third of the ranks; First: a new player's first match\n"
+        "tools/simulate N --beginnings [--players P -]\n"
+        "  N new players play their first ten matches: how many of them win which\n"
         "tools/simulate --compete ROUNDS [--strength N] [--seed S]\n"
         "  the values of a strength, 2 unless told, compete with changed ones in 96 matches a round;\n"
         "  better ones go into assets/Match/Strengths.json\n"
@@ -55,6 +58,7 @@ std::optional<Options> read(int count, char** arguments) {
         if (argument == "--show") options.show = true;
         else if (argument == "--bare") options.bare = true;
         else if (argument == "--month") options.month = true;
+        else if (argument == "--beginnings") options.beginnings = true;
         else if (argument == "--compete" && more) options.rounds = std::atoi(arguments[++i]);
         else if (argument == "--strength" && more)
             options.strength = std::size_t(std::clamp(std::atoi(arguments[++i]), 0, 2));
@@ -80,20 +84,19 @@ std::optional<Options> read(int count, char** arguments) {
                                                                                          : std::nullopt;
 }
 
-gameplay::ai::Parameters valuesOf(const Ground& ground, std::string_view name) {
-    auto colon = name.rfind(':');
-    auto strengths = colon == name.npos ? ground.strengths
-                                        : readRecord<std::vector<gameplay::ai::Parameters>>(name.substr(0, colon));
-    return strengths.at(std::size_t(std::atoi(name.data() + colon + 1)));
-}
-
-Choose playerOf(const gameplay::ai::Parameters& values) {
-    return [values](auto& rules, auto& state, Random& random) { return chooseNext(rules, state, values, random); };
+Choose playerOf(std::vector<gameplay::ai::Parameters> strengths, float strength) {
+    return [strengths = std::move(strengths), strength](auto& rules, auto& state, Random& random) {
+        auto values = parametersOf(strengths, strength, state.player(state.currentPlayer).turns);
+        return chooseNext(rules, state, values, random);
+    };
 }
 Choose playerOf(const Ground& ground, std::string_view name) {
     if (name == "chance") return chooseByChance;
     if (name == "newcomer") return chooseAsNewcomer;
-    return playerOf(valuesOf(ground, name));
+    auto colon = name.rfind(':');
+    auto strengths = colon == name.npos ? ground.strengths
+                                        : readRecord<std::vector<gameplay::ai::Parameters>>(name.substr(0, colon));
+    return playerOf(std::move(strengths), std::strtof(name.data() + colon + 1, nullptr));
 }
 
 std::vector<Outcome> playAll(const Simulation& simulation, const Options& options) {
@@ -134,7 +137,7 @@ void countMore(Share& share, const Outcome& outcome, int a, int b) {
 
 void report(const std::vector<Outcome>& outcomes) {
     Share sideA, firstPlayer, spared[2], tired[2], stoodBack[2], mercies[2], idle[2], strayed[2], felled[2], rests[2],
-        kills[2], heals[2], flames[2], lastFlames[2], sieges[2], posts[2], blows[2], swung, unhurt;
+        kills[2], heals[2], flames[2], lastFlames[2], sieges[2], posts[2], arrivals[2], blows[2], swung, unhurt;
     std::vector<int> losses[2];
     Map<std::string, Share> reasons;
     Map<PawnType, Share> classes;
@@ -167,6 +170,7 @@ void report(const std::vector<Outcome>& outcomes) {
             flames[player].won += endings.flames.taken, flames[player].of += endings.flames.had;
             lastFlames[player].won += endings.lastFlames.taken, lastFlames[player].of += endings.lastFlames.had;
             posts[player].won += endings.posts.taken, posts[player].of += endings.posts.had;
+            arrivals[player].won += endings.arrivals.taken, arrivals[player].of += endings.arrivals.had;
             blows[player].won += endings.blows.taken, blows[player].of += endings.blows.had;
         }
         for (auto& reason : enumeratorsOf<wire::MatchResultReason>().declared)
@@ -192,11 +196,13 @@ void report(const std::vector<Outcome>& outcomes) {
                "pawns felled far from their friends     {:16} {}\n"
                "pawns at rest, away from flames         {:16} {}\n"
                "pawns who left a flame for nothing      {:16} {}\n"
+               "pawns felled as soon as on a flame      {:16} {}\n"
                "blows at whom was hurt less             {:16} {}\n",
                spared[0].text(), spared[1].text(), tired[0].text(), tired[1].text(), stoodBack[0].text(),
                stoodBack[1].text(), mercies[0].text(), mercies[1].text(), idle[0].text(), idle[1].text(),
                strayed[0].text(), strayed[1].text(), felled[0].text(), felled[1].text(), rests[0].text(),
-               rests[1].text(), posts[0].text(), posts[1].text(), blows[0].text(), blows[1].text());
+               rests[1].text(), posts[0].text(), posts[1].text(), arrivals[0].text(), arrivals[1].text(),
+               blows[0].text(), blows[1].text());
     auto middle = [](std::vector<int>& values) {
         std::ranges::sort(values);
         return values.empty() ? 0 : values[values.size() / 2];
@@ -268,11 +274,44 @@ void reportMonth(const Ground& ground, std::uint64_t seed) {
     }
 }
 
+// Each plays his first ten matches, against rivals as strong as those before made them.
+void reportBeginnings(const Ground& ground, const Options& options) {
+    constexpr std::size_t matches = 10;
+    struct Match {
+        std::atomic<int> won = 0, challenge = 0;
+    };
+    std::array<Match, matches> all;
+    std::atomic<int> next = 0;
+    const auto player = playerOf(ground, options.players[0]);
+    auto work = [&] {
+        for (int i; (i = next++) < options.matches;) {
+            server::Challenge challenge;
+            for (std::size_t match = 0; match < matches; ++match) {
+                Simulation simulation{ground, player, playerOf(ground.strengths, challenge.strength())};
+                simulation.leaning = {.side = Player::A, .ranks = Ranks::First, .challenge = challenge.level};
+                auto winner = simulation.play(options.seed + std::uint64_t(i) * (matches + 1) + match).end.winner;
+                all[match].won += winner == Player::A;
+                all[match].challenge += challenge.level;
+                challenge = challenge.after(winner == Player::A   ? wire::MatchResultType::Win
+                                            : winner == Player::B ? wire::MatchResultType::Lose
+                                                                  : wire::MatchResultType::Draw);
+            }
+        }
+    };
+    std::vector<std::jthread> threads;
+    for (unsigned i = options.threads; i > 0; --i) threads.emplace_back(work);
+    threads.clear();
+    fmt::print("match  won    challenge\n");
+    const auto players = double(options.matches);
+    for (std::size_t i = 0; i < matches; ++i)
+        fmt::print("{:5} {:3.0f} % {:9.1f}\n", i + 1, 100 * all[i].won / players, all[i].challenge / players);
+}
+
 int compete(const Ground& ground, const Options& options) {
     auto strengths = ground.strengths;
     auto &values = strengths.at(options.strength), before = values;
     values = Contest{ground, options.seed, options.rounds, options.threads}.improve(values);
-    Simulation match{ground, playerOf(values), playerOf(before)};
+    Simulation match{ground, playerOf({values}, 0), playerOf({before}, 0)};
     auto trial = options;
     trial.matches = 2000, trial.seed = ~options.seed, trial.isEqual = trial.bare = true;
     Share won;
@@ -311,6 +350,7 @@ int main(int count, char** arguments) {
     auto ground = Ground::load();
     if (options->month) return reportMonth(ground, options->seed), 0;
     if (options->rounds) return compete(ground, *options);
+    if (options->beginnings) return reportBeginnings(ground, *options), 0;
     Simulation simulation{ground, playerOf(ground, options->players[0]), playerOf(ground, options->players[1])};
     if (options->show)
         simulation.watch = [before = std::make_shared<rules::MatchState>()](const rules::Match& match,

@@ -1,0 +1,41 @@
+#include "server/Rivals.h"
+
+namespace tindlewick::server {
+namespace {
+constexpr int highest = 11;
+}
+
+float Challenge::share() const {
+    constexpr float first = 0.96f, most = 1.1f;
+    return std::min(first + (1 - first) * float(level) / equal, most);
+}
+
+float Challenge::strength() const { return level < equal ? float(level - equal) / equal : float(level - equal) / 4; }
+
+Challenge Challenge::after(wire::MatchResultType result) const {
+    int change = result == wire::MatchResultType::Win ? 1 : result == wire::MatchResultType::Lose ? -2 : 0;
+    return {std::clamp(level + change, 0, highest)};
+}
+
+void matchTo(std::vector<wire::GameplayPawn>& army, const std::vector<wire::GameplayPawn>& players, float share) {
+    constexpr float least = 0.7f, most = 1.1f;    // of what his heroes have
+    using Pawn = wire::GameplayPawn;
+    for (auto number : {&Pawn::ancientPower, &Pawn::hitpoints, &Pawn::maxHitpoints, &Pawn::attack, &Pawn::defense}) {
+        auto sum = [&](auto& pawns) {
+            float total = 0;
+            for (auto& pawn : pawns) total += pawn.isCore ? float(pawn.*number) : 0;
+            return total;
+        };
+        const float own = sum(army);
+        if (own <= 0) continue;
+        const float factor = std::clamp(share * sum(players) / own, least, most);
+        float rest = 0;    // of rounding, which would add up
+        for (auto& pawn : army) {
+            const float exact = float(pawn.*number) * factor + rest;
+            pawn.*number = int(std::lround(exact));
+            rest = exact - float(pawn.*number);
+        }
+    }
+}
+
+}
