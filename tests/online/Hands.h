@@ -154,6 +154,16 @@ public:
     }
 
 private:
+    /// The same for as long as somebody can go on with what he has begun. On a board that grew anew stand other pawns.
+    auto moment() const {
+        auto* match = _game.matches->match();
+        auto* board = _game.board();
+        const bool isThere = match && board;
+        return std::tuple(Ref(isThere ? board->views().Pawns.Commander(match->player()) : nullptr),
+                          isThere ? match->turns() : 0, isThere ? match->state().ActivePlayer() : wire::Player::None,
+                          _game.flow->ActiveStateId());
+    }
+
     bool playOn() {
         Entered here(&_game.application);
         auto& match = _game.match();
@@ -161,9 +171,16 @@ private:
         bool isOwnTurn = match.isPlayerTurn() && match.state().ActivePlayer() == match.player();
         if (match.ended() || match.paused() || !isOwnTurn) return false;
         if (_game.commands->IsExecuting() || _game.actions->executing()) return false;
-        if (match.isInPickingPhase() && state == GameplayStateId::Picking) return pick(), true;
-        if (state != GameplayStateId::PlayerTurn) return false;
-        match.isInPlacingPhase() ? place() : act();
+        const bool isPicking = match.isInPickingPhase() && state == GameplayStateId::Picking;
+        if (!isPicking && state != GameplayStateId::PlayerTurn) return false;
+        const auto moment = this->moment();
+        try {
+            isPicking ? pick() : match.isInPlacingPhase() ? place() : act();
+        } catch (const std::exception&) {
+            if (this->moment() == moment) throw;
+            note("TooLate");    // the time was up in the middle of it, and whoever was chosen may have fallen since
+            _actions = 0;
+        }
         return true;
     }
 
@@ -283,8 +300,10 @@ private:
     }
 
     void act(bool confirms = true) {
+        const auto begun = moment();
         if (confirms && _chance.range(0, 10) == 0) emote(match::Emote(_chance.range(1, 7)));
         pointAway();
+        if (_game.commands->IsExecuting()) return;    // news that the board doesn't show yet
         auto &left = display().selectedPawn(), &right = display().targetedPawn();
         EXPECT_FALSE(left.isVisible() && right.isVisible() && left.id() == right.id()) << "both panels show the same";
         const auto state = match::ruledStateOf(_game.match());
@@ -300,7 +319,7 @@ private:
         if (!pawn->selected()) {
             tap(pawn->coordinates());
             if (!wasHeard(pawn->selected(), "no tap chooses the pawn at " + pawn->coordinates().ToString())) return;
-            if (!isPatient) compareReach(*pawn);
+            if (!isPatient) compareReach(pawn, begun);
         }
         if (isSkill) choose(action->skill);
         pointAway();
@@ -326,7 +345,7 @@ private:
 
     /// What is lit for a pawn is what the room accepts of it, and nothing else. It begins to light within three frames;
     /// while somebody still falls, or a square still fades, it may take a moment until all is true.
-    void compareReach(const entities::Pawn& pawn) {
+    void compareReach(Ref<entities::Pawn> pawn, const auto& begun) {
         auto litFor = [&](std::initializer_list<std::string_view> marks) {
             std::vector<std::string> squares;
             for (auto& tile : board().tiles())
@@ -341,7 +360,7 @@ private:
             std::vector<std::string> squares;
             for (auto& tile : board().tiles()) {
                 if (!tile) continue;
-                rules::LegalAction action{.code = code, .actor = pawn.id(), .square = tile->coordinates()};
+                rules::LegalAction action{.code = code, .actor = pawn->id(), .square = tile->coordinates()};
                 if (code == RequestCode::AttackPawn) {
                     auto* target = state.pawnAt(action.square);
                     auto* obstacle = state.obstacleAt(action.square);
@@ -356,7 +375,7 @@ private:
             }
             return squares;
         };
-        auto isOwn = [&](auto* target) { return target && target->player() == pawn.player(); };
+        auto isOwn = [&](auto* target) { return target && target->player() == pawn->player(); };
         auto isOther = [&](auto* target) { return !isOwn(target); };
         auto lit = [&] {
             return std::array{litFor({"-reach"}), litFor({"-attack", "-aim", "-target"}), litFor({"-heal"})};
@@ -368,9 +387,11 @@ private:
         auto isLit = [&] { return lit() != decltype(lit()){}; };
         const bool wasLit = isLit();
         _game.step(0.3);    // until all of them shine
-        EXPECT_TRUE(wasLit || !isLit()) << pawn.coordinates().ToString();
+        if (moment() != begun) return;
+        EXPECT_TRUE(wasLit || !isLit()) << pawn->coordinates().ToString();
         for (int i = 0; i < 50 && lit() != possible(); ++i) _game.step();
-        EXPECT_EQ(lit(), possible()) << fmt::format("{} at {}", nameOf(pawn.type()), pawn.coordinates().ToString());
+        if (moment() != begun) return;
+        EXPECT_EQ(lit(), possible()) << fmt::format("{} at {}", nameOf(pawn->type()), pawn->coordinates().ToString());
     }
 
     Button& confirmButton(const actions::ActionPtr& planned) const {
