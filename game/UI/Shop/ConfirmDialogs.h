@@ -32,10 +32,11 @@ protected:
     Ref<Image> _picture;
     Ref<items::RewardBox> _rewardBox;
     Maybe<SceneObject> _providerContainer;
-    Asset<SceneObject> _providerButton;
+    Asset<SceneObject> _providerButton, _otherProviderButton;    // the first way to pay stands out
     Map<ProviderType, Asset<SceneObject>> _providerInfoPopupConfig;
     FIELDS(OnPendingPaymentAdded, _purchaseSubsystem, _profileSubsystem, _communicationSubsystem, _nameText,
-           _descriptionText, _picture, _rewardBox, _providerContainer, _providerButton, _providerInfoPopupConfig)
+           _descriptionText, _picture, _rewardBox, _providerContainer, _providerButton, _otherProviderButton,
+           _providerInfoPopupConfig)
 
     ShopVariant _shopVariant;
     std::vector<Ref<PaymentProvider>> _paymentProviders;

@@ -1,5 +1,7 @@
 #include "game/UI/Shop/ShopContentController.h"
 
+#include "engine/base/Percent.h"
+
 #include "game/Core/Scenes/LevelController.h"
 
 namespace tindlewick::shop {
@@ -43,7 +45,7 @@ void ShopChestRarityController::Init(const items::ChestAttributes& chest) {
     _rarityName->SetRef(appearance.pluralName);
     _rarityName->setColor(appearance.fontColor);
     // What is rarer than one in a hundred isn't "0%".
-    _rarityPercentageText->setText(culture().format(*chance, *chance < 1 ? "0.##" : "N0") + "%");
+    _rarityPercentageText->setText(percent(culture().format(*chance, *chance < 1 ? "0.##" : "N0")));
     _share->setColor(appearance.color);
     _share->setFillAmount(*chance / 100);
 }
