@@ -3,6 +3,7 @@
 #include "engine/base/Colors.h"
 #include "engine/base/Culture.h"
 #include "engine/base/Enums.h"
+#include "engine/base/Percent.h"
 #include "engine/widgets/Button.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
 #include "game/Kit/Platforms.h"
@@ -50,7 +51,7 @@ template <class Definition> void SkillText::show(const LocalizedString& text, co
     if (definition) {
         for (auto& [key, value] : definition->floatMetadata) {
             label.SetSubstitution("{" + key + "}", culture().format(value, "N"));
-            label.SetSubstitution("{" + key + "%}", culture().format(std::round(value * 100), "N0") + "%");
+            label.SetSubstitution("{" + key + "%}", percent(culture().format(std::round(value * 100), "N0")));
         }
         for (auto& [key, value] : definition->intMetadata)
             label.SetSubstitution("{" + key + "}", culture().format(value, "N0"));

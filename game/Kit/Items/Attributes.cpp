@@ -2,6 +2,7 @@
 
 #include "engine/base/Culture.h"
 #include "engine/base/Numbers.h"
+#include "engine/base/Percent.h"
 #include "engine/localization/LocalizationSettings.h"
 
 namespace tindlewick::items {
@@ -121,13 +122,14 @@ static std::string number(AttributeValue value, std::string_view finePattern) {
 std::string Format(Attribute attribute, AttributeValue value) {
     if (value == nought) return "-";
     if (GetAttributeType(attribute) == AttributeType::Absolute) return culture().format(value.whole, "N0");
-    return culture().format(value.fine, isBroken(value.fine) ? "N2" : "N0") + "%";
+    return percent(culture().format(value.fine, isBroken(value.fine) ? "N2" : "N0"));
 }
 
 std::string AttributeController::format(AttributeValue value) const {
-    return number(value, Type() == AttributeType::Percentage ? "0.00" : "0") + (_isPercentage ? "%" : "");
+    auto text = number(value, Type() == AttributeType::Percentage ? "0.00" : "0");
+    return _isPercentage ? percent(std::move(text)) : text;
 }
-std::string QualityAttributeController::format(AttributeValue value) const { return number(value, "0.0") + "%"; }
+std::string QualityAttributeController::format(AttributeValue value) const { return percent(number(value, "0.0")); }
 
 void QualityAttributeController::Clear() {
     show("-");

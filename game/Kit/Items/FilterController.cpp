@@ -1,6 +1,7 @@
 #include "game/Kit/Items/FilterController.h"
 
 #include "engine/base/Enums.h"
+#include "engine/base/Percent.h"
 
 namespace tindlewick::items {
 
@@ -90,7 +91,7 @@ void FilterController::Close() {
 
 void FilterController::FilterQuality(float min, float max) {
     int low = int(min), high = int(max);
-    if (_qualityText) _qualityText->setText(fmt::format("{}–{}%", low, high));
+    if (_qualityText) _qualityText->setText(percent(fmt::format("{}–{}", low, high)));
     if (_filter && !(_filter->Quality() == MinMax(float(low), float(high)))) UpdateQuality(low, high).forget();
     else _qualityUpdate.end();
 }

@@ -1,5 +1,7 @@
 #include "game/UI/Chests/ChestsTab.h"
 
+#include "engine/base/Percent.h"
+
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Chests/ClaimChestScreen.h"
 #include "game/UI/Chests/OpenChests.h"
@@ -67,8 +69,10 @@ void InventoryChestDetailsController::Open(items::ItemType type) {
     if (auto* data = _itemSubsystem->GetChestData(type.identifier.type)) {
         _itemAmount->SetSubstitution("{amount}", std::to_string(data->itemAmount));
         for (auto& [rarity, text] : _chances) {
-            auto* chance = data->rarities.find(rarity);
-            text->setText(Application::current().culture().format(chance ? *chance : 0, "0.##") + " %");
+            auto* known = data->rarities.find(rarity);
+            const float chance = known ? *known : 0;
+            text->setText(percent(culture().format(chance, "0.##")));
+            if (auto* share = _shares.find(rarity)) (*share)->setFillAmount(chance / 100);
         }
     }
     _itemSubsystem->OnItemsUpdated.add(this, &InventoryChestDetailsController::InitItemGrid);

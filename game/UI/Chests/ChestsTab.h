@@ -58,10 +58,11 @@ private:
     Ref<Selectable> _openButton, _sellButton;
     Ref<Text> _itemAmount;    // of one chest
     Map<items::Rarity, Ref<Text>> _chances;
+    Map<items::Rarity, Ref<Image>> _shares;
     LocalizedString _itemViewActionString;
     Asset<SceneObject> _sellItemTemplate, _confirmOpenTemplate;
-    FIELDS(_itemSubsystem, _header, _itemGridController, _chestTabController, _openButton,
-           _sellButton, _itemAmount, _chances, _itemViewActionString, _sellItemTemplate, _confirmOpenTemplate)
+    FIELDS(_itemSubsystem, _header, _itemGridController, _chestTabController, _openButton, _sellButton, _itemAmount,
+           _chances, _shares, _itemViewActionString, _sellItemTemplate, _confirmOpenTemplate)
     OPERATIONS(OpenSelected, SellSelected)
 
     items::ItemType _itemType;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Collections.h"
 #include "engine/base/Culture.h"
+#include "engine/base/Percent.h"
 
 namespace tindlewick::forge {
 
@@ -14,7 +15,7 @@ void TradeUpResultController::Init(const items::ItemType& type, float chance) {
     auto view = Create<items::ItemView>(items::Item{type, {}});
     view->forceNftFrame = true;
     _itemController->Init(view);
-    _percentageText->setText(Application::current().culture().format(chance * 100, "N2") + "%");
+    _percentageText->setText(percent(culture().format(chance * 100, "N2")));
 }
 
 void TradeResultOverviewController::show(const SceneObject* container) {

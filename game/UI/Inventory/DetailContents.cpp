@@ -28,6 +28,7 @@ void InventoryDestroyContentController::Clear() {
 void InventoryDestroyContentController::UpdateDestroyButton() {
     _destroyButtonText->SetSubstitution("{0}", std::to_string(_items.size()));
     _destroyButton->setInteractable(!_items.empty());
+    if (_whileEmpty) SetActiveSafe(_whileEmpty, _items.empty());
 }
 
 Task<> InventoryDestroyContentController::OpenDestroyItems() {
@@ -42,6 +43,7 @@ void InventorySellContentController::SetItemSelected(Pin<ItemView> selectedItemV
     _selectedItemView = std::move(selectedItemView);
     _sellButtonText->setText(fmt::format("{} / {}", _selectedItemView ? 1 : 0, _itemsNeeded));
     _sellButton->setInteractable(bool(_selectedItemView));
+    if (_whileEmpty) SetActiveSafe(_whileEmpty, !_selectedItemView);
 }
 
 Task<> InventorySellContentController::OpenSellItem() {

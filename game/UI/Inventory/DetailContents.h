@@ -25,7 +25,8 @@ private:
     Asset<SceneObject> _dustItemsTemplate;
     Ref<Text> _destroyButtonText;
     Ref<Selectable> _destroyButton;
-    FIELDS(_dustItemsTemplate, _destroyButtonText, _destroyButton)
+    Maybe<SceneObject> _whileEmpty;    // gives its room to the values of what is chosen
+    FIELDS(_dustItemsTemplate, _destroyButtonText, _destroyButton, _whileEmpty)
     OPERATIONS(OpenDestroyItems)
     std::vector<Item> _items;
 };
@@ -42,7 +43,8 @@ private:
     Ref<Text> _sellButtonText;
     Ref<Selectable> _sellButton;
     int _itemsNeeded = 1;
-    FIELDS(_sellItemTemplate, _sellButtonText, _sellButton, _itemsNeeded)
+    Maybe<SceneObject> _whileEmpty;
+    FIELDS(_sellItemTemplate, _sellButtonText, _sellButton, _itemsNeeded, _whileEmpty)
     OPERATIONS(OpenSellItem)
     Pin<ItemView> _selectedItemView;
 };

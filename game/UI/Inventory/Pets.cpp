@@ -90,6 +90,7 @@ void InventoryPetDetailsController::InitItemGrid() {
         }
         views.push_back(std::move(view));
     }
+    SetActiveSafe(&_sellContentController->object(), !views.empty());    // who has none has nothing to sell
     SelectItem(chosen);
     _itemGridController->Initialize(std::move(views));
 }

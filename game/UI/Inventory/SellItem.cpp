@@ -1,6 +1,7 @@
 #include "game/UI/Inventory/SellItem.h"
 
 #include "engine/base/Numbers.h"
+#include "engine/base/Percent.h"
 
 namespace tindlewick::inventory {
 
@@ -73,7 +74,7 @@ void InventorySellItemController::ShowOffers() {
     if (offers.empty() || *own < _configSubsystem->server().minOfferPrice) return _cheaperThan->setText("-");
     const auto higher = std::ranges::count_if(offers, [&](auto& offer) { return offer.price > *own; });
     const auto share = (Decimal(higher * 100) / Decimal(std::int64_t(offers.size()))).rounded(2);
-    _cheaperThan->setText(culture().format(share, "0.##") + "%");
+    _cheaperThan->setText(percent(culture().format(share, "0.##")));
 }
 
 // ---- selling -----------------------------------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 #include "game/UI/MainMenu/HubStatus.h"
 
+#include "engine/base/Percent.h"
 #include "engine/motion/TransformTweens.h"
 #include "game/Kit/Overlays/Messages.h"
 #include "game/Kit/Overlays/UIInstancer.h"
@@ -32,7 +33,7 @@ void BoosterDisplay::Init(const wire::Booster& booster) {
     if (!appearance()) return;
     _countdown->Init(UtcTime(std::chrono::milliseconds(booster.end)));
     if (_valueText) {
-        _valueText->setText(fmt::format("+{} %", std::lround(booster.value * 100)));
+        _valueText->setText(percent(fmt::format("+{}", std::lround(booster.value * 100))));
         SetActiveSafe(&_valueText->object(), true);
     }
     SetEnable();

@@ -1,5 +1,7 @@
 #include "game/UI/MainMenu/RankedMode.h"
 
+#include "engine/base/Percent.h"
+
 #include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::mainmenu {
@@ -37,7 +39,7 @@ Task<> RankedModeController::Init() {
     auto *base = ranks.find(wire::Rank::PeasantI), *own = ranks.find(profile.currentRank);
     const float multiplier =
         base && own && base->tokenPercentage > 0 ? own->tokenPercentage / base->tokenPercentage : 1;
-    _rankGoldMultiplier->setText(culture().format(std::round(multiplier * 100), "N0") + " %");
+    _rankGoldMultiplier->setText(percent(culture().format(std::round(multiplier * 100), "N0")));
     if (auto appearance = _ranksConfig->GetAppearance(profile.currentRank)) _rankText->SetRef(appearance->name);
     _rankIcon->Init(profile.currentRank);
     _rankStarController->Init(profile.currentRank);

@@ -1,5 +1,6 @@
 #include "game/UI/MatchResult/MatchSummaryController.h"
 
+#include "engine/base/Percent.h"
 #include "engine/motion/TransformTweens.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
 #include "game/Kit/Shine.h"
@@ -150,7 +151,7 @@ void MatchSummaryController::showPlayer(bool isWon) {
     auto *own = ranks.find(profile.currentRank), *lowest = ranks.find(Rank::PeasantI);
     if (own && lowest && lowest->tokenPercentage > 0)
         _rankGoldMultiplier->setText(
-            culture().format(std::round(own->tokenPercentage / lowest->tokenPercentage * 100), "0") + "%");
+            percent(culture().format(std::round(own->tokenPercentage / lowest->tokenPercentage * 100), "0")));
 }
 
 }

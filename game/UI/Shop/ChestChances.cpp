@@ -1,5 +1,7 @@
 #include "game/UI/Shop/ChestChances.h"
 
+#include "engine/base/Percent.h"
+
 namespace tindlewick::shop {
 
 COMPONENT(ShopChestRarityController, Component)
@@ -13,7 +15,7 @@ void ShopChestRarityController::Init(const items::ChestAttributes& chest) {
     _rarityName->SetRef(appearance.pluralName);
     _rarityName->setColor(appearance.fontColor);
     // What is rarer than one in a hundred isn't "0%".
-    _rarityPercentageText->setText(culture().format(*chance, *chance < 1 ? "0.##" : "N0") + "%");
+    _rarityPercentageText->setText(percent(culture().format(*chance, *chance < 1 ? "0.##" : "N0")));
     _share->setColor(appearance.color);
     _share->setFillAmount(*chance / 100);
 }

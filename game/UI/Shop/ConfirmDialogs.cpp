@@ -38,7 +38,8 @@ void ShopConfirmBuyController::ShowProviders(const ProductVariant& variant) {
     for (auto& [provider, _] : _purchaseSubsystem->GetPaymentProviderStatesByPaymentOptions(
              variant.paymentOptions, variant.GetDiscountedProviders(), false)) {
         if (!_purchaseSubsystem->ProviderFitsVersion(provider)) continue;
-        auto* button = Instantiate(*_providerButton, _providerContainer.get())->find<PaymentProvider>();
+        auto& look = _paymentProviders.empty() ? _providerButton : _otherProviderButton;
+        auto* button = Instantiate(*look, _providerContainer.get())->find<PaymentProvider>();
         button->Init(provider, variant);
         button->OnStartPayment.add(this, &ShopConfirmBuyController::HandleStartPayment);
         _paymentProviders.push_back(button);

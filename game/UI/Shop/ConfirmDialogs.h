@@ -34,10 +34,10 @@ protected:
     Ref<items::RewardBox> _rewardBox;
     Maybe<ChestChances> _chances;
     Maybe<SceneObject> _providerContainer;
-    Asset<SceneObject> _providerButton;
+    Asset<SceneObject> _providerButton, _otherProviderButton;    // the first way to pay stands out
     Map<ProviderType, Asset<SceneObject>> _providerInfoPopupConfig;
     FIELDS(OnPendingPaymentAdded, _purchaseSubsystem, _profileSubsystem, _communicationSubsystem, _nameText,
-           _descriptionText, _picture, _rewardBox, _chances, _providerContainer, _providerButton,
+           _descriptionText, _picture, _rewardBox, _chances, _providerContainer, _providerButton, _otherProviderButton,
            _providerInfoPopupConfig)
 
     ShopVariant _shopVariant;
