@@ -176,6 +176,7 @@ void MatchSummaryController::showPlayer(bool isWon) {
     // With the rank that he had: another page leads to the next one.
     _rankStars->Init(profile.currentRank, profile.rankingStars);
     _way->Show(profile.currentRank, *_rankStars);
+    _rankGoldMultiplier->object().parent()->setActive(isWon);
     auto& ranks = _configSubsystem->server().rankInformation;
     auto *own = ranks.find(profile.currentRank), *lowest = ranks.find(Rank::PeasantI);
     if (own && lowest && lowest->tokenPercentage > 0)
