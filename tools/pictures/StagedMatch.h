@@ -219,15 +219,16 @@ inline void StagedMatch::end(Player winner, int stars, wire::MatchResultReason r
         {0.9f, wire::MatchScoreModifierType::Time, wire::MatchScoreModifierRewardType::Reward},
         {0.8f, wire::MatchScoreModifierType::Score, wire::MatchScoreModifierRewardType::Reward}};
     using enum wire::MatchActionType;
+    auto &winners = winner == Player::A ? result.matchScorePlayerA : result.matchScorePlayerB,
+         &losers = winner == Player::A ? result.matchScorePlayerB : result.matchScorePlayerA;
     for (int i = 0; i < 14; ++i) {
-        result.matchScorePlayerA.actions.push_back({i % 4 ? Attack : Heal, 5});
-        if (i % 2) result.matchScorePlayerB.actions.push_back({Attack, 5});
-        if (i % 3 == 0) result.matchScorePlayerA.actions.push_back({Kills, 76});
-        if (i % 5 == 0) result.matchScorePlayerB.actions.push_back({Kills, 88});
+        winners.actions.push_back({i % 4 ? Attack : Heal, 5});
+        if (i % 2) losers.actions.push_back({Attack, 5});
+        if (i % 3 == 0) winners.actions.push_back({Kills, 76});
+        if (i % 5 == 0) losers.actions.push_back({Kills, 88});
     }
-    result.matchScorePlayerA.actions.push_back({CommanderAttack, 20});
-    (winner == Player::A ? result.matchScorePlayerA : result.matchScorePlayerB)
-        .modifiers.push_back({1.5f, wire::MatchScoreModifierType::Win, wire::MatchScoreModifierRewardType::Score});
+    winners.actions.push_back({CommanderAttack, 20});
+    winners.modifiers.push_back({1.5f, wire::MatchScoreModifierType::Win, wire::MatchScoreModifierRewardType::Score});
     events().Gameplay.OnEnded(result);
 }
 

@@ -95,6 +95,8 @@ void MatchSummaryController::Init(const wire::MatchResultResponse& matchResult) 
     _titleText->SetRef(isWon ? _winHeaderText : type == MatchResultType::Lose ? _loseHeaderText : _drawHeaderText);
     _titleText->setColor(isWon ? _winColor : _loseColor);
     _titleReasonText->setText(_reasonConfig->GetText(matchResult.reason, type));
+    _lesson->object().setActive(false);
+    if (type == MatchResultType::Lose) showLesson(matchResult);
     auto* own = resultOf(match().player(), matchResult);
     showPlayer(isWon);
     if (own) _gains->Show(*own);
@@ -102,6 +104,34 @@ void MatchSummaryController::Init(const wire::MatchResultResponse& matchResult) 
     _petals->setActive(isWon);
     _ashes->setActive(type == MatchResultType::Lose);
     _uiSequence->StartSequence();
+}
+
+// Only where heroes decided it, and only what the match itself tells.
+void MatchSummaryController::showLesson(const wire::MatchResultResponse& matchResult) {
+    using enum wire::MatchResultReason;
+    if (matchResult.reason != KingSlayed && matchResult.reason != LastKnightKilled) return;
+    auto powerOf = [this](wire::Player side) {
+        int power = 0;
+        if (auto* info = match().GetPlayerInfo(side))
+            for (auto& pawn : info->armory)
+                if (pawn.isCore) power += pawn.ancientPower;
+        return power;
+    };
+    auto felled = [&](wire::Player side) {
+        auto& score = side == wire::Player::A ? matchResult.matchScorePlayerA : matchResult.matchScorePlayerB;
+        return std::ranges::count(score.actions, wire::MatchActionType::Kills, &wire::MatchAction::type);
+    };
+    const int own = powerOf(match().player()), more = powerOf(match().opponent()) - own;
+    const auto losses = felled(match().opponent()), kills = felled(match().player());
+    _lesson->SetSubstitution("{amount}", std::to_string(more));
+    _lesson->SetSubstitution("{theirs}", std::to_string(losses));
+    _lesson->SetSubstitution("{own}", std::to_string(kills));
+    if (own > 0 && float(more) > _muchPower * float(own)) _lesson->SetRef(_lessonPower);
+    else if (losses > kills + 1) _lesson->SetRef(_lessonTogether);
+    else if (matchResult.reason == KingSlayed) _lesson->SetRef(_lessonFlames);
+    else return;
+    _lesson->object().setActive(true);
+    _continueText->SetRef(_learnFromIt);    // the next page shows how his heroes did
 }
 
 void MatchSummaryController::FireMatchResultUpdated(const wire::MatchResultResponse& response) {
@@ -147,6 +177,7 @@ void MatchSummaryController::showPlayer(bool isWon) {
     // With the rank that he had: another page leads to the next one.
     _rankStars->Init(profile.currentRank, profile.rankingStars);
     _way->Show(profile.currentRank, *_rankStars);
+    _rankGoldMultiplier->object().parent()->setActive(isWon);
     auto& ranks = _configSubsystem->server().rankInformation;
     auto *own = ranks.find(profile.currentRank), *lowest = ranks.find(Rank::PeasantI);
     if (own && lowest && lowest->tokenPercentage > 0)

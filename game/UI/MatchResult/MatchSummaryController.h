@@ -74,6 +74,7 @@ public:
 private:
     Task<> Start() override { return {}; }
     void showPlayer(bool isWon);
+    void showLesson(const wire::MatchResultResponse& matchResult);    ///< what would have helped
     Task<> addStars(int won);
 
     Asset<MatchResultReasonLocalizationConfig> _reasonConfig;
@@ -84,6 +85,9 @@ private:
     Ref<MatchResultStep2Controller> _step2Controller;
     Ref<kit::UISequence> _uiSequence;
     Ref<Text> _titleText, _titleReasonText, _rankText, _rankGoldMultiplier;
+    Ref<Text> _lesson, _continueText;
+    LocalizedString _lessonFlames, _lessonTogether, _lessonPower, _learnFromIt;
+    float _muchPower = 0.1f;    // of an army's: so much more decides a match
     Ref<Image> _commanderImage, _commanderBackground;
     Ref<standing::PortraitLight> _commanderLight;
     std::vector<Ref<Image>> _commanderFlags;
@@ -98,7 +102,8 @@ private:
     LocalizedString _winHeaderText, _loseHeaderText, _drawHeaderText;
     Color _winColor, _loseColor;
     Color _loseTint;    // over the commander and all that is his
-    FIELDS(onMatchResultUpdated, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _step1Controller,
+    FIELDS(onMatchResultUpdated, _lesson, _continueText, _lessonFlames, _lessonTogether, _lessonPower, _learnFromIt,
+           _muchPower, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _step1Controller,
            _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText, _rankGoldMultiplier, _commanderImage,
            _commanderLight, _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _starsWon, _way, _gains,
            _starDelay, _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText, _drawHeaderText,

@@ -83,8 +83,12 @@ TEST_F(HeadUpDisplayTest, BothSidesAreIntroducedWithWhatIsKnownOfThem) {
         auto* plate = Instantiate<VersusPlate>(library().get("HUD/VersusPlate"));
         plate->Init(match->opponent(), "Zevid");
         EXPECT_EQ(textOf(*plate, "Name"), "Oswin_Kerr");
-        EXPECT_EQ(textOf(*plate, "Power"), "633") << "of all who stand in his army";
         EXPECT_EQ(plate->object().at("Standing/Rank")->isActive(), !isTutorial);
+        auto* stakes = Instantiate<VersusStakes>(library().get("HUD/VersusStakes"));
+        stakes->Init();
+        EXPECT_EQ(textOf(*stakes, "FoesPower"), "633") << "of all who stand in his army";
+        EXPECT_EQ(textOf(*stakes, "Verdict"), "Evenly matched");
+        EXPECT_EQ(stakes->object().at("Prize")->isActive(), !isTutorial);
     }
 }
 
