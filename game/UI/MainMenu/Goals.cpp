@@ -178,10 +178,11 @@ void NearestController::Created() {
 void NearestController::Init() {
     std::optional<quests::Quest> nearest;
     auto share = [](const quests::Quest& it) { return float(it.completion) / float(std::max(it.maxCompletion, 1)); };
+    auto height = [&](const quests::Quest& it) { return std::pair(share(it), it.completion - it.maxCompletion); };
     for (auto interval : {quests::QuestInterval::Daily, quests::QuestInterval::Weekly})
         for (auto& quest : _questSubsystem->GetQuests(interval))
             if (quest.IsRunning() && !_questSubsystem->QuestIsTopLevel(interval, quest)
-                && (!nearest || share(quest) > share(*nearest)))
+                && (!nearest || height(quest) > height(*nearest)))
                 nearest = quest;
     const bool isShown = nearest && _profileSubsystem->profile().matchesPlayed >= _matches;
     SetActiveSafe(&object(), isShown);

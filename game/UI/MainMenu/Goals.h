@@ -40,7 +40,7 @@ private:
     FIELDS(_rewardsSubsystem, _profileSubsystem, _eventHub, _reward, _name, _countdown, _matches)
 };
 
-/// The quest that has come furthest.
+/// The quest that has come furthest; of those that haven't begun, the shortest.
 class NearestController : public Component {
 public:
     void Init();
