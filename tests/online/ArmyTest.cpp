@@ -290,6 +290,22 @@ TEST_P(Army, IsCompletedBeforeItPractises) {
     EXPECT_FALSE(game.matches->isPlaying());
 }
 
+TEST_P(Army, WearsTheBestOfAllAfterOnePress) {
+    open();
+    Entered here(&game.application);
+    game.run([&] { return display().UnequipAll(); });
+    settle();
+    const int power = store.GetCurrentArmoryAp(false);
+    ASSERT_TRUE(tap("Best"));
+    game.stepUntil([&] { return !all<popups::Popup>().empty(); }, 0.05);    // it tells who has grown
+    settle();
+    EXPECT_GT(store.GetCurrentArmoryAp(false), power);
+    EXPECT_EQ(toJson(served()), toJson(store.pawns()));
+    ASSERT_TRUE(tap("Close"));
+    settle();
+    EXPECT_FALSE(tap("Best")) << "nothing is better than the best";
+}
+
 TEST_P(Army, StaysNarrowedAndSortedWhoeverIsChosen) {
     open();
     Entered here(&game.application);
