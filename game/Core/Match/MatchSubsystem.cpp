@@ -1,6 +1,7 @@
 #include "game/Core/Match/MatchSubsystem.h"
 #include "engine/base/Enums.h"
 #include "engine/localization/LocalizationSettings.h"
+#include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Match/TutorialMatch.h"
 #include "game/Core/Player/AnalyticsNames.h"
 #include "game/Core/Player/PlayerMessages.h"
@@ -216,6 +217,19 @@ Match& MatchSubsystem::NewAIMatch(std::optional<Profiles> profiles) {
 Match& MatchSubsystem::NewTutorialMatch(std::optional<Profiles> profiles) {
     return beginTutorial(*_tutorialMatchSettings, std::move(profiles));
 }
+// Whoever learns with them is to know them when they stand in his army.
+static void callOwnHeroes(std::vector<wire::GameplayPawn>& army) {
+    auto& heroes = library().single<heroes::HeroesSubsystem>();
+    auto own = library().single<armory::ArmorySubsystem>().GetPawns(wire::ArmoryType::Ranked);
+    for (auto& pawn : army) {
+        auto next = std::ranges::find(own, pawn.type, &wire::ArmoryPawn::type);
+        if (next == own.end()) continue;
+        if (auto hero = heroes.GetHeroById(next->heroId))
+            pawn.heroId = hero->id, pawn.name = heroes.GetHeroName(*hero), pawn.level = hero->level;
+        own.erase(next);
+    }
+}
+
 Match& MatchSubsystem::beginTutorial(const LocalMatchSettings& settings, std::optional<Profiles> profiles) {
     if (!profiles) profiles = settings.CustomProfiles();
     if (!profiles) {
@@ -225,6 +239,7 @@ Match& MatchSubsystem::beginTutorial(const LocalMatchSettings& settings, std::op
     auto& match = begin(&MatchFactory::Tutorial, std::move(*profiles));
     auto context = MatchContext::From(settings);
     context.commanders.set(Player::A, {_profileSubsystem->profile().commanderType, items::NftType::None});
+    callOwnHeroes(context.armories.slot(Player::A));
     match.Initialize(context);
     static_cast<TutorialMatch&>(match).StaminaOfTurns = settings.StaminaOfTurns();
     return match;
