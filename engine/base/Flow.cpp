@@ -13,8 +13,7 @@ void Link::takeAll(Link& other) {
     first->prev = prev, prev->next = first, last->next = this, prev = last;
 }
 
-// ---- outcomes
-// ---------------------------------------------------------------------------------------------------------
+// ---- outcomes ------------------------------------------------------------------------------------------------------
 Outcome::~Outcome() {
     if (status == Rejected && reported && !taken) logFailure(error, trace());
 }
@@ -60,8 +59,7 @@ std::string Outcome::trace() const {
     return text;
 }
 
-// ---- flows
-// --------------------------------------------------------------------------------------------------------------
+// ---- flows ---------------------------------------------------------------------------------------------------------
 Flow::Flow(const Object* home, Outcome* made) noexcept : outcome(made) {
     made->flow = this;
     made->reported = true;
@@ -141,8 +139,7 @@ std::coroutine_handle<> Final::await_suspend(std::coroutine_handle<> frame) noex
     return outcome->settleLast(result);
 }
 
-// ---- waits
-// --------------------------------------------------------------------------------------------------------------
+// ---- waits ---------------------------------------------------------------------------------------------------------
 void Wait::suspend() noexcept {
     if (flow->ended) {
         flow->waiting = true;

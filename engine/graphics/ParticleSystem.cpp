@@ -24,8 +24,7 @@ bool Range::parse(std::string_view text, Range& range) {
 }
 void Range::print(std::string& out) const { printNumbers(&low, low == high ? 1 : 2, out); }
 
-// ---- particles
-// -------------------------------------------------------------------------------------------------------
+// ---- particles -----------------------------------------------------------------------------------------------------
 namespace {
 
 struct Chance {
@@ -331,8 +330,7 @@ void ParticleSystem::Painter::trails() const {
     });
 }
 
-// ---- trails and lines
-// --------------------------------------------------------------------------------------------------
+// ---- trails and lines ----------------------------------------------------------------------------------------------
 void Trail::Enabled() {
     Effect::Enabled();
     _knots.clear();

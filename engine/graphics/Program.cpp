@@ -116,8 +116,7 @@ void Program::build(const std::string& name, const std::string& own, const std::
         glUniformBlockBinding(_program, block, 0);
 }
 
-// ---- targets
-// -----------------------------------------------------------------------------------------------------------
+// ---- targets -------------------------------------------------------------------------------------------------------
 static std::size_t bytesOf(GLenum format) { return format == GL_RGBA16F ? 8 : format == GL_DEPTH_COMPONENT16 ? 2 : 4; }
 
 Target::Target(glm::ivec2 size, GLenum format, int samples) : size(size), _format(format), _samples(samples) {

@@ -62,8 +62,7 @@ void World::change(Renderer& renderer) {
     else _moved[at] = 1;
 }
 
-// ---- batches
-// ---------------------------------------------------------------------------------------------------------
+// ---- batches -------------------------------------------------------------------------------------------------------
 const Material& World::plain(const Model* model) {
     const bool mark = model && model->isMark;
     auto& slot = mark ? _mark : _solid;
@@ -119,8 +118,7 @@ void World::leaveBatch(Entry& entry) {
     if (entry.batch >= 0) --_kinds[std::size_t(std::exchange(entry.batch, -1))].users;
 }
 
-// ---- each frame
-// --------------------------------------------------------------------------------------------------------
+// ---- each frame ----------------------------------------------------------------------------------------------------
 void World::refresh(std::size_t at) {
     auto& entry = _entries[at];
     auto& matrix = entry.transform->matrix();
@@ -394,8 +392,7 @@ void World::arrange() {
     std::ranges::sort(_list.grounds, {}, &Batch::height);
 }
 
-// ---- effects
-// -----------------------------------------------------------------------------------------------------------
+// ---- effects -------------------------------------------------------------------------------------------------------
 COMPONENT(Effect, Component)
 
 void Effect::Enabled() { Application::current().get<World>().effects.push_back(this); }

@@ -192,8 +192,7 @@ const Program& WorldPainter::programOf(const Batch& batch, int form) {
     return *program;
 }
 
-// ---- one picture
-// -----------------------------------------------------------------------------------------------------
+// ---- one picture ---------------------------------------------------------------------------------------------------
 /// The long side of the map lies along the rows of the board.
 static glm::mat4 sunViewOf(const MoodValues& mood) {
     const auto along = glm::normalize(mood.sunTravels);
@@ -438,8 +437,7 @@ void WorldPainter::show() const {
     pass("last");
 }
 
-// ---- cameras that draw into a texture
-// ----------------------------------------------------------------------------------
+// ---- cameras that draw into a texture ------------------------------------------------------------------------------
 void WorldPainter::showOn(const Texture& texture) {
     auto& picture = _pictures[&texture];
     if (!picture.texture || !picture.target || picture.target->size != texture.size()) {

@@ -99,8 +99,7 @@ void ContentCache::install(std::vector<ContentBundle> bundles) {
     }
 }
 
-// ---- the server
-// ------------------------------------------------------------------------------------------------------
+// ---- the server ----------------------------------------------------------------------------------------------------
 Task<> ContentCache::updateIndex() { return updateIndex(shared_from_this()); }
 Task<> ContentCache::download(std::string label) { return download(shared_from_this(), std::move(label)); }
 
@@ -159,8 +158,7 @@ void ContentCache::clear(const std::string& label) {
     install(kept);
 }
 
-// ---- reading
-// ---------------------------------------------------------------------------------------------------------
+// ---- reading -------------------------------------------------------------------------------------------------------
 std::optional<std::string> ContentCache::read(const std::string& path) const {
     std::lock_guard lock(_mutex);
     if (auto place = _places.find(path); place != _places.end())

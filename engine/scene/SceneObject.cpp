@@ -12,8 +12,7 @@ SceneObject::~SceneObject() {
     for (auto& child : _children) child->_parent = nullptr;    // somebody may still keep its memory
 }
 
-// ---- activity
-// ----------------------------------------------------------------------------------------------------------
+// ---- activity ------------------------------------------------------------------------------------------------------
 void SceneObject::setActive(bool active) {
     if (std::exchange(_activeSelf, active) != active) refreshActivity();
 }
@@ -50,8 +49,7 @@ void Component::setEnabled(bool enabled) {
     guarded([&] { active ? Enabled() : Disabled(); });
 }
 
-// ---- the tree
-// ------------------------------------------------------------------------------------------------------------
+// ---- the tree ------------------------------------------------------------------------------------------------------
 Scene* SceneObject::scene() const {
     auto* root = this;
     while (root->_parent) root = root->_parent;
@@ -138,8 +136,7 @@ bool SceneObject::isBelow(const SceneObject& other) const {
     return false;
 }
 
-// ---- components
-// ------------------------------------------------------------------------------------------------------------
+// ---- components ----------------------------------------------------------------------------------------------------
 Component* SceneObject::find(const ObjectInfo& type) const {
     for (auto& component : _components)
         if (component->info().is(type)) return component.get();

@@ -18,8 +18,7 @@ Scenes::Scenes(Application& application) : _application(application), _kept(Crea
     });
 }
 
-// ---- scenes
-// --------------------------------------------------------------------------------------------------------------
+// ---- scenes --------------------------------------------------------------------------------------------------------
 Scene& Scenes::create(std::string name) {
     auto& scene = *_scenes.emplace_back(Create<Scene>());
     scene._name = std::move(name);
@@ -81,8 +80,7 @@ SceneObject* Scene::root(std::string_view name) const {
     return nullptr;
 }
 
-// ---- steps
-// ---------------------------------------------------------------------------------------------------------------
+// ---- steps ---------------------------------------------------------------------------------------------------------
 void Scenes::enter(Component& component) {
     auto steps = component.info().described->overrides;
     auto takesPart = [&](Step step) { return (steps & std::uint32_t(step)) != 0; };
@@ -125,8 +123,7 @@ void Scenes::sweep(List& list) {
     std::erase_if(list, [](auto& component) { return !component; });
 }
 
-// ---- destruction
-// -----------------------------------------------------------------------------------------------------------
+// ---- destruction ---------------------------------------------------------------------------------------------------
 void Destroy(Ref<SceneObject> object, float seconds) {
     if (!object) return;
     if (seconds > 0) PlanAction(object.get(), [object] { Destroy(object); }, int(seconds * 1000));

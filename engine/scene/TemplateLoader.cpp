@@ -51,8 +51,7 @@ const ObjectInfo* targetOf(const Type& type) { return findObjectInfo(type.as<Lin
 
 }
 
-// ---- the file
-// --------------------------------------------------------------------------------------------------------------
+// ---- the file ------------------------------------------------------------------------------------------------------
 void TemplateLoader::loadTemplate(const Document& file, Pin<Object>& slot) {
     auto root = Create<SceneObject>();
     root->_inert = true;
@@ -97,8 +96,7 @@ void TemplateLoader::finish() {
     if (!all.empty()) throw AuthoringError(all);
 }
 
-// ---- nodes
-// -----------------------------------------------------------------------------------------------------------------
+// ---- nodes ---------------------------------------------------------------------------------------------------------
 void TemplateLoader::build(SceneObject& object, const Document& text, const std::string& name) {
     std::vector<std::string_view> parts;
     for (std::string_view tag = text.tag; !tag.empty();) {
@@ -214,8 +212,7 @@ bool TemplateLoader::setNodeField(SceneObject& object, const Document& entry) {
     return true;
 }
 
-// ---- paths
-// -------------------------------------------------------------------------------------------------------------------
+// ---- paths ---------------------------------------------------------------------------------------------------------
 SceneObject* TemplateLoader::findBelow(SceneObject& from, std::string_view path, int line) {
     auto first = path.substr(0, path.find('/'));
     auto rest = path.substr(std::min(path.size(), first.size() + 1));
@@ -245,8 +242,7 @@ SceneObject* TemplateLoader::findFrom(SceneObject& from, std::string_view path, 
     return nullptr;
 }
 
-// ---- references that nobody wrote
-// ----------------------------------------------------------------------------------------------
+// ---- references that nobody wrote ----------------------------------------------------------------------------------
 void TemplateLoader::bindByName(Component& component, int line) {
     for (auto& field : component.info().fields) {
         auto* into = reinterpret_cast<char*>(&component) + field.offset;
@@ -305,8 +301,7 @@ void TemplateLoader::bindSingles(Object& object) {
     }
 }
 
-// ---- values
-// ----------------------------------------------------------------------------------------------------------------------
+// ---- values --------------------------------------------------------------------------------------------------------
 void TemplateLoader::bad(const Document& text, std::string_view expected) {
     report(text.line, fmt::format("'{}' should be {}, not '{}'", text.key, expected, text.text));
 }
@@ -442,8 +437,7 @@ void TemplateLoader::readAsset(const Type& type, const Document& text, Handle& i
     } catch (const std::exception& error) { report(text.line, fmt::format("{}: {}", text.key, error.what())); }
 }
 
-// ---- events
-// ----------------------------------------------------------------------------------------------------------------------
+// ---- events --------------------------------------------------------------------------------------------------------
 // "Popup.Yes", "Close", "Tabs.Select(2)": the nearest component upwards that has the operation, or one that is named.
 void TemplateLoader::bindEvent(const EventOps& event, const Document& text, AuthoredEvent& into, Component& owner) {
     std::string_view target = text.text;

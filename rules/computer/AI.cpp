@@ -15,6 +15,14 @@ float hitChance(const PawnState& attacker) { return std::min(attacker.ref->accur
 int normalizedAttack(const PawnState& pawn) {
     return items::wholeDown(pawn.ref->critical * hitChance(pawn) * float(pawn.ref->attack));
 }
+/// A heal is one, too.
+AIAction attackOn(const rules::Target& target, const PawnState& actor) {
+    return {{.code = RequestCode::AttackPawn,
+             .actor = actor.id,
+             .square = target.coordinates,
+             .target = target.id,
+             .targetType = target.type}};
+}
 float byHolder(Player holder, Player mover, float neutral, float own, float opponents) {
     return holder == Player::None ? neutral : holder == mover ? own : opponents;
 }
@@ -235,11 +243,7 @@ std::vector<AIAction> AI::ComputeAttackActions(const PawnState& attacker, Square
     if (_state.staminaPoints < _rules.gameplay.staminaConstants.attackCost || !canAct(attacker)) return actions;
     for (auto& target : attackTargets(_state, attacker, origin)) {
         if (!target.pawn) continue;
-        actions.push_back({{.code = RequestCode::AttackPawn,
-                            .actor = attacker.id,
-                            .square = target.coordinates,
-                            .target = target.id,
-                            .targetType = target.type}});
+        actions.push_back(attackOn(target, attacker));
         ScoreAttackAction(actions.back(), attacker, *target.pawn, origin);
     }
     return actions;
@@ -249,11 +253,7 @@ std::vector<AIAction> AI::ComputeHealActions(const PawnState& healer, Square ori
     std::vector<AIAction> actions;
     if (_state.staminaPoints < _rules.gameplay.staminaConstants.healCost || !canAct(healer)) return actions;
     for (auto& target : healTargets(_state, healer, origin)) {
-        actions.push_back({{.code = RequestCode::AttackPawn,
-                            .actor = healer.id,
-                            .square = target.coordinates,
-                            .target = target.id,
-                            .targetType = target.type}});
+        actions.push_back(attackOn(target, healer));
         ScoreHealAction(actions.back(), healer, *target.pawn);
     }
     return actions;

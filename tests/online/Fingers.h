@@ -261,7 +261,7 @@ private:
             const bool isCovered = other && other != control && !other->object().isBelow(control->object())
                                    && !control->object().isBelow(other->object())
                                    && other->findAbove<Canvas>() == control->findAbove<Canvas>()
-                                   && !isBehind(*control, *other);
+                                   && !isBehind(*control, *other) && !canScrollOut(*control, *other);
             if (isCovered) found.insert(fmt::format("{} lies under {}", nameOf(*control), nameOf(*other)));
         }
         return found;
@@ -270,6 +270,11 @@ private:
     static bool isBehind(const Selectable& control, const Selectable& other) {
         const auto around = control.find<Rect>()->onScreen(), inside = other.find<Rect>()->onScreen();
         return around.width * around.height > 6 * inside.width * inside.height;
+    }
+    /// What lies on the end of a list covers only what can be drawn out from under it.
+    static bool canScrollOut(const Selectable& control, const Selectable& other) {
+        auto* list = control.findAbove<ScrollView>();
+        return list && other.findAbove<ScrollView>() == list && !other.object().isBelow(list->content().object());
     }
     static bool isInSight(const Selectable& control) {
         const auto place = placeOf(control);

@@ -155,6 +155,23 @@ TEST(ForgeGems, AreMadeAndMerged) {
         }
 }
 
+TEST(ForgeGems, AreCoveredByTheListOfDustOnlyUntilTheNextTap) {
+    server::RunningServer server(Table::settings(1));
+    Smith ann(server);
+    Entered here(&ann.game.application);
+    ann.press("ForgeGems");
+    auto isOpen = [&] {
+        return std::ranges::any_of(ann.all<items::DustController>(),
+                                   [](auto* dust) { return dust->object().parent()->name() == "Kinds"; });
+    };
+    for (auto* tap : {"Dust", "Next"}) {
+        ann.press("Dust");
+        EXPECT_TRUE(isOpen());
+        ann.press(tap);
+        EXPECT_FALSE(isOpen()) << tap;
+    }
+}
+
 // ---- trading up --------------------------------------------------------------------------------------------------
 struct Trader : Smith {
     explicit Trader(server::RunningServer& server) : Smith(server) { press("TradeUp"); }

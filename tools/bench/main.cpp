@@ -22,39 +22,55 @@ static std::vector<Entry>& all() {
 }
 Bench::Bench(std::string_view name, double most, double (*run)()) { all().push_back({name, most, run}); }
 
-static std::string measured(const Entry& entry) {
+/// Tells a line after each try, the best so far: a slow one may be stopped before its last.
+template <class F> void measureEach(const Entry& entry, F tell) {
     try {
-        double ratio = entry.run();
-        for (int again = 0; again < 2 && ratio > entry.most; ++again)    // neighbours can disturb a whole run
+        double ratio = std::numeric_limits<double>::max();
+        for (int tries = 0; tries < 3 && ratio > entry.most; ++tries) {    // neighbours can disturb a whole run
             ratio = std::min(ratio, entry.run());
-        return fmt::format("{:6.2f}  at most {:<5} {}{}", ratio, entry.most, entry.name,
-                           ratio <= entry.most ? "" : "   <-- over");
+            tell(fmt::format("{:6.2f}  at most {:<5} {}{}\n", ratio, entry.most, entry.name,
+                             ratio <= entry.most ? "" : "   <-- over"));
+        }
     } catch (const std::exception& error) {
-        return fmt::format("     -  at most {:<5} {}   <-- {}", entry.most, entry.name, error.what());
+        tell(fmt::format("     -  at most {:<5} {}   <-- {}\n", entry.most, entry.name, error.what()));
     }
 }
 
 /// In a process of its own: a line that crashes or gets stuck doesn't take the others with it.
 static std::string measuredApart(const Entry& entry) {
-    constexpr int longest = 120;    // seconds
+    using std::chrono::steady_clock;
+    constexpr std::chrono::seconds longest(120);
     int pipe[2];
     if (::pipe(pipe) != 0) throw std::runtime_error("there is no pipe for a line's figure");
     const auto child = ::fork();
     if (child == 0) {
-        const auto line = measured(entry);
-        ::_exit(::write(pipe[1], line.data(), line.size()) != ssize_t(line.size()));
+        ::close(pipe[0]);
+        measureEach(entry, [&](const std::string& line) {
+            if (::write(pipe[1], line.data(), line.size()) != ssize_t(line.size())) ::_exit(1);
+        });
+        ::_exit(0);
     }
     ::close(pipe[1]);
-    pollfd answer{pipe[0], POLLIN, 0};
-    const bool isOver = ::poll(&answer, 1, longest * 1000) > 0;
-    if (!isOver) ::kill(child, SIGKILL);
-    char line[1000];
-    const auto size = ::read(pipe[0], line, sizeof line);
+    std::string told;
+    bool hasEnded = false;
+    for (const auto end = steady_clock::now() + longest; !hasEnded;) {
+        const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end - steady_clock::now()).count();
+        pollfd answer{pipe[0], POLLIN, 0};
+        if (left <= 0 || ::poll(&answer, 1, int(left)) <= 0) break;
+        char part[1000];
+        const auto size = ::read(pipe[0], part, sizeof part);
+        if (size > 0) told.append(part, std::size_t(size));
+        else hasEnded = true;
+    }
+    if (!hasEnded) ::kill(child, SIGKILL);
     ::close(pipe[0]);
     ::waitpid(child, nullptr, 0);
-    if (size > 0) return {line, std::size_t(size)};
+    if (!told.empty()) {
+        told.pop_back();
+        return told.substr(told.rfind('\n') + 1);
+    }
     return fmt::format("     -  at most {:<5} {}   <-- {}", entry.most, entry.name,
-                       isOver ? "crashed" : fmt::format("took more than {} seconds", longest));
+                       hasEnded ? "crashed" : fmt::format("took more than {} seconds", longest.count()));
 }
 
 void openAssets() {

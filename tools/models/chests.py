@@ -341,20 +341,6 @@ def light():
     bpy.context.scene.cycles.max_bounces = 2
 
 
-def trim(path):
-    """Cuts the clear rim away, so that a screen can place the chest itself."""
-    import numpy as np
-    full = bpy.data.images.load(path)
-    w, h = full.size
-    pixels = np.array(full.pixels[:], dtype=np.float32).reshape(h, w, 4)
-    y, x = np.nonzero(pixels[:, :, 3] > 0.02)
-    part = pixels[y.min():y.max() + 1, x.min():x.max() + 1]
-    cut = bpy.data.images.new('cut', part.shape[1], part.shape[0], alpha=True)
-    cut.pixels.foreach_set(part.ravel())
-    cut.filepath_raw, cut.file_format = path, 'PNG'
-    cut.save()
-
-
 def main():
     todo, path, *rest = sys.argv[sys.argv.index('--') + 1:]
     path = os.path.abspath(path)
@@ -367,7 +353,7 @@ def main():
             kit.camera((0, -6.6, 2.5), (0, 0, 0.5), 15.2)
             file = os.path.join(path, f'chest-{kind}.png')
             kit.picture(file, 400, 400, 96, clear=True)
-            trim(file)
+            kit.trim(file)
         return
     light()
     for i, kind in enumerate(KINDS):

@@ -1,5 +1,5 @@
 """The signs of the ranks: a shield that grows richer from the wood of a peasant to the wings of a grandmaster, with as many stripes as the rank counts."""
-from equipment import FLAMES, ROD, add, ball, both, moved, place, stack
+from equipment import FLAMES, add, both
 from figures import plate
 from things import at, diadem, larger, lit, one, seen
 

@@ -5,7 +5,7 @@
 
 Made like the pieces of the board. One feels at home on the side away from the camera, at y = 1 and beyond.
 """
-import bpy, math, os, sys
+import math, os, sys
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 import board, kit
 from board import circle, paint, piece, place, rectangle

@@ -65,8 +65,7 @@ bool MatchSubsystem::DidReconnect() const {
     return nakama().HadReconnectSinceLessThan(std::chrono::milliseconds(_msToCheckForReconnect));
 }
 
-// ---- the application and the line come and go
-// ------------------------------------------------------------------------
+// ---- the application and the line come and go ----------------------------------------------------------------------
 void MatchSubsystem::OnApplicationStateChanged(bool paused) {
     ScriptableObjectSubsystem::OnApplicationStateChanged(paused);
     if (Running()) HandleApplicationPause(paused).forget();

@@ -61,8 +61,7 @@ ServerState::ServerState() {
     for (auto player : {Player::A, Player::B}) _pickingSlots.set(player, GetPickingSlots(Player::None));
 }
 
-// ---- reading
-// ---------------------------------------------------------------------------------------------------------
+// ---- reading -------------------------------------------------------------------------------------------------------
 std::vector<wire::PickingSlot> ServerState::GetPickingSlots(Player player) const {
     if (auto* slots = _pickingSlots.find(player)) return *slots;
     return std::vector(slotCount, wire::PickingSlot::AsLocked());
@@ -100,8 +99,7 @@ ServerPawn* ServerState::pawn(const Guid& id) {
     return found->get();
 }
 
-// ---- filling
-// ---------------------------------------------------------------------------------------------------------
+// ---- filling -------------------------------------------------------------------------------------------------------
 void ServerState::AddCapturePoints(const std::vector<board::CapturePoint>& points) {
     for (auto& point : points) _capturePoints.push_back(ServerCapturePoint::From(point));
 }
@@ -124,8 +122,7 @@ void ServerState::RemoveGhost(const Guid& id) { removeFirst(_ghosts, id); }
 void ServerState::ClearPawns(Player player) { clear(_pawns, player); }
 void ServerState::AddPawns(const std::vector<wire::GameplayPawn>& pawns) { add(_pawns, pawns); }
 
-// ---- answers
-// ---------------------------------------------------------------------------------------------------------
+// ---- answers -------------------------------------------------------------------------------------------------------
 void ServerState::ChangeTurn(Player player, int newStamina) {
     stamina = newStamina;
     _activePlayer = player;

@@ -35,8 +35,7 @@ Task<> LevelController::Start() {
 bool LevelController::IsLoading() const { return _loadingScreen->IsLoading(); }
 float LevelController::LoadingScreenTransitionDuration() const { return _loadingScreen->TransitionDuration(); }
 
-// ---- the whole level
-// -------------------------------------------------------------------------------------------------
+// ---- the whole level -----------------------------------------------------------------------------------------------
 void LevelController::Load(Level level, bool showLoadingScreen) {
     _loads.Enqueue([self = Ref(this), level, showLoadingScreen] { return self->Replace(level, showLoadingScreen); })
         .forget();
@@ -71,8 +70,7 @@ Task<> LevelController::Replace(Level level, bool showLoadingScreen) {
     co_await UnloadUnusedAssets();
 }
 
-// ---- levels beside it
-// ------------------------------------------------------------------------------------------------
+// ---- levels beside it ----------------------------------------------------------------------------------------------
 std::vector<Ref<Scene>> LevelController::LoadedAdditives(Level level) const {
     std::vector<Ref<Scene>> found;
     for (auto& scene : _loadedAdditives)
@@ -115,8 +113,7 @@ void LevelController::SetActive(std::optional<Level> level) {
     _activeLevel = level;
 }
 
-// ---- the loading screen
-// ----------------------------------------------------------------------------------------------
+// ---- the loading screen --------------------------------------------------------------------------------------------
 Task<> LevelController::ShowLoadingScreen() {
     OnShowLoadingScreen(_loadedLevel);
     object().setActive(true);

@@ -61,8 +61,7 @@ void AttributeContainer::Init(const ItemView& itemView) {
     _valueText->setText(stack ? stack->QualityFormatted() : own);
 }
 
-// ---- quality and rarity
-// -------------------------------------------------------------------------------------------------------
+// ---- quality and rarity --------------------------------------------------------------------------------------------
 void QualityContainer::Init(float qualityValue) {
     // Whoever has an item sees stars, if need be an empty one.
     _stars->setValue(std::floor(qualityValue / 10) / 2);

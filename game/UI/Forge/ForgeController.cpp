@@ -13,6 +13,7 @@ Task<> ForgeController::Start() {
     for (auto& [rarity, dust] : _dustControllers) dust->SetRarity(rarity);
     HandleDustUpdated();
     _itemSubsystem->OnDustUpdated.add(this, &ForgeController::HandleDustUpdated);
+    _inputSubsystem->UI().OnClickOrTap.add(this, &ForgeController::HandleClickOrTap);
     _tabController->OnKeyChange.add(this, &ForgeController::HandleTabChanged);
     HandleTabChanged(_tabController->GetCurrentKey());
     return {};
@@ -32,6 +33,14 @@ void ForgeController::HandleDustUpdated() {
         total += dust->value();
     }
     _totalDustAmount->setText(culture().format(total, "N0"));
+}
+
+// It lies over what can be pressed there, so the next tap beside it puts it away. Its own button does that by itself.
+void ForgeController::HandleClickOrTap() {
+    const auto place = _inputSubsystem->UI().GetTouchOrMousePosition();
+    auto isOn = [&](const Component& part) { return part.find<Rect>()->onScreen().contains(place); };
+    if (_dustSubMenuOpen && !isOn(*_dustSubMenu->find<Rect>()) && !isOn(*_subMenuArrow->findAbove<Button>()))
+        showDustSubMenu(false);
 }
 
 void ForgeController::showDustSubMenu(bool isOpen) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Core/Input/InputSubsystem.h"
 #include "game/Core/Items/ItemSubsystem.h"
 #include "game/Kit/Items/DustController.h"
 #include "game/Kit/TabController.h"
@@ -28,8 +29,10 @@ private:
     Task<> Start() override;
     void HandleTabChanged(ForgeTab tab);
     void HandleDustUpdated();
+    void HandleClickOrTap();
     void showDustSubMenu(bool isOpen);
 
+    Asset<input::InputSubsystem> _inputSubsystem;
     Asset<items::ItemSubsystem> _itemSubsystem;
     Ref<ForgeTabController> _tabController;
     Map<ForgeTab, Ref<inventory::TabContent>> _controllers;
@@ -37,8 +40,8 @@ private:
     Ref<Text> _totalDustAmount;
     Ref<SceneObject> _dustSubMenu;
     Ref<Rect> _subMenuArrow;
-    FIELDS(_itemSubsystem, _tabController, _controllers, _dustControllers, _totalDustAmount, _dustSubMenu,
-           _subMenuArrow)
+    FIELDS(_inputSubsystem, _itemSubsystem, _tabController, _controllers, _dustControllers, _totalDustAmount,
+           _dustSubMenu, _subMenuArrow)
     OPERATIONS(ToggleDustSubMenu)
     bool _dustSubMenuOpen = false;
 };

@@ -120,8 +120,7 @@ TEST_F(EventTest, AnAddressUsedAgainIsNotTheSameListener) {
     EXPECT_LT(event.size(), 100u);    // the dead are swept
 }
 
-// ---- scopes
-// ----------------------------------------------------------------------------------------------------------
+// ---- scopes --------------------------------------------------------------------------------------------------------
 struct Stage : Actor {
     Scope inState{scope};
     Promise<int> answer{scope};

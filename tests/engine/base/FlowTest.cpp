@@ -243,8 +243,7 @@ TEST_F(FlowTest, ChainsAndLoopsNeedNoStack) {
     EXPECT_EQ(sum, 1'000'000);
 }
 
-// ---- objects that go meanwhile
-// ---------------------------------------------------------------------------------------
+// ---- objects that go meanwhile -------------------------------------------------------------------------------------
 struct Panel : Actor {
     std::string name = "a name that is longer than any small buffer";
     Ref<Panel> label;
@@ -363,8 +362,7 @@ TEST_F(FlowTest, AGuardGivenAsParameterMayUseTheObject) {
     promise.Resolve();
 }
 
-// ---- threads and the end
-// ---------------------------------------------------------------------------------------------
+// ---- threads and the end -------------------------------------------------------------------------------------------
 TEST_F(FlowTest, WorkIsDoneElsewhereAndItsResultComesWithAFrame) {
     static std::thread::id there;
     start(
