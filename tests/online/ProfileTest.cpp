@@ -95,6 +95,7 @@ TEST_F(ProfileTest, AnAccountGoesOnlyWhenItsNameIsTyped) {
 
 TEST_F(ProfileTest, MaintenanceLeadsBackToTheTitle) {
     ann.game.control("stream", R"({"code": 3, "content": {"maintenance": true}})");
+    ann.game.await([&] { return std::ranges::any_of(ann.all<popups::Popup>(), &popups::Popup::isOpen); });
     ann.press("Okay");
     ann.game.await(isAtTheTitle);
 }
