@@ -19,6 +19,11 @@ struct KnownDevice : services::GoogleSignIn {
     Promise<std::string> signIn() override { return Promise<std::string>::Resolved("the token of ann"); }
 };
 
+bool isAtTheTitle() {
+    auto* levels = scenes::LevelController::Instance();
+    return levels->LoadedLevel() == scenes::Level::Title && !levels->IsLoading();
+}
+
 struct ProfileTest : testing::Test {
     server::RunningServer server;
     Visitor ann{server, "rich"};
@@ -85,10 +90,14 @@ TEST_F(ProfileTest, AnAccountGoesOnlyWhenItsNameIsTyped) {
     ann.press("Delete");
     type("ConfirmationInput", own().userName);
     ann.press("ConfirmButton");
-    ann.game.await([] {
-        auto* levels = scenes::LevelController::Instance();
-        return levels->LoadedLevel() == scenes::Level::Title && !levels->IsLoading();
-    });
+    ann.game.await(isAtTheTitle);
+}
+
+TEST_F(ProfileTest, MaintenanceLeadsBackToTheTitle) {
+    ann.game.control("stream", R"({"code": 3, "content": {"maintenance": true}})");
+    ann.game.await([&] { return std::ranges::any_of(ann.all<popups::Popup>(), &popups::Popup::isOpen); });
+    ann.press("Okay");
+    ann.game.await(isAtTheTitle);
 }
 
 TEST_F(ProfileTest, AWayToSignInIsTakenAwayOnlyWhenItIsSaidAndNeverTheLast) {

@@ -2,10 +2,10 @@
 
 #include "engine/base/Enums.h"
 #include "engine/base/TimeOfDay.h"
-#include "game/Core/Player/Constants.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Config/Launcher.h"
 #include "game/Core/Match/MatchSubsystem.h"
+#include "game/Core/Player/Constants.h"
 #include "game/Core/Scenes/LevelController.h"
 
 namespace tindlewick::login {
@@ -69,6 +69,9 @@ Promise<popups::PopupResult> MaintenanceNoticePopupController::Open(UtcTime star
 }
 
 void ReloadPopupController::Reload() { scenes::LevelController::Instance()->Load(_targetLevel, true); }
+void ReloadPopupController::Leave() {
+    if (scenes::LevelController::Instance()->LoadedLevel() != _targetLevel) Reload();
+}
 
 bool isOutdated(wire::ErrorCode code) {
     using enum wire::ErrorCode;

@@ -67,11 +67,12 @@ private:
 class ReloadPopupController : public Component {
 public:
     void Reload();
+    void Leave();    ///< nothing where one is there already
 
 private:
     scenes::Level _targetLevel{};
     FIELDS(_targetLevel)
-    OPERATIONS(Reload)
+    OPERATIONS(Reload, Leave)
 };
 
 /// The codes with which the server sends an outdated client away.
