@@ -45,9 +45,12 @@ void main() {
         shines = 1.0 - found.a;
         float heat = smoothstep(0.1, 0.6, found.b);    // white at the foot, orange at the tip
         flame = mix(2.3, 3.5, heat);
-        float rim = 1.0 - abs(dot(n, towardsEye));
         found.gb *= mix(vec2(0.8, 0.4), vec2(1), max(heat, 1.0 - shines));
-        colour = found.rgb * (1.0 + front.w * rim * rim) + 0.015 + 0.15 * pow(rim, 4.0);    // cloth and steel gleam a little, most at their rims
+        colour = found.rgb;
+    }
+    if (figure || (instance.y & 0x400u) != 0u) {
+        float rim = 1.0 - abs(dot(n, towardsEye));
+        colour = colour * (1.0 + front.w * rim * rim) + 0.015 + 0.15 * pow(rim, 4.0);    // cloth and steel gleam a little, most at their rims
         faced = front.rgb * max(0.0, dot(n, normalize(vec3(towardsEye.x, min(towardsEye.y, 0.25) - 0.4, towardsEye.z))));
     }
     paint(colour, shines > 0.5);

@@ -28,7 +28,7 @@ struct Instance {
     std::uint16_t rows;      ///< to go down in the palette; from there on the marks below
     std::uint16_t values;    ///< of its material
     std::uint16_t phase;     ///< of its flames, so that no two move alike
-    static constexpr std::uint16_t palette = 0x100, skinned = 0x200;
+    static constexpr std::uint16_t palette = 0x100, skinned = 0x200, worn = 0x400;
 };
 
 /// What is drawn with one call: instances of one mesh, one shader and one set of textures.

@@ -106,10 +106,11 @@ void World::chooseBatch(Entry& entry) {
     entry.form = material->form();
     entry.rows = model->isFigure ? Instance::palette : 0;
     if (entry.skinned && !model->skeleton->joints.empty()) entry.rows |= Instance::skinned;
-    // Tools wear the colours of whoever holds them.
-    for (auto* at = &entry.renderer->object(); model->isFigure && at; at = at->parent())
+    // Tools wear the colours of whoever holds them, and lie in the same light.
+    for (auto* at = &entry.renderer->object(); at; at = at->parent())
         if (auto* figure = at->find<SkinnedRenderer>()) {
-            entry.rows |= std::uint16_t(figure->side() * 8);
+            if (model->isFigure) entry.rows |= std::uint16_t(figure->side() * 8);
+            else if (figure != entry.renderer) entry.rows |= Instance::worn;
             break;
         }
 }

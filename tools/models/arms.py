@@ -1,4 +1,4 @@
-"""The weapons that heroes wear, as they hold them: the pieces of equipment.py in the size and the grip of those of figures.py.
+"""What heroes wear, as it is seen on them: the weapons of equipment.py in the size and the grip of those of figures.py, and a shoulder of each armour.
 
     blender -b -P arms.py -- DIR [NAME ...]     writes DIR/KnightWeaponRare1.glb and so on, and where the string of each bow is tied
 
@@ -7,8 +7,9 @@ Each is one mesh with its colours in the vertices, like the pieces of board.py.
 import bpy, math, os, re, sys
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 import board, equipment, kit
-from equipment import FLAMES, LOOKS, RARITIES, Piece, bow, burn, crack, moth, rays, saucer, sleeve, splinters, staff, sword
-from figures import fire, volume
+from equipment import (FLAMES, LOOKS, RARITIES, ROUND, Piece, add, blade, bow, burn, candle, crack, feather, gem, hoop, moon, moth, part, rays, saucer, sleeve,
+                       splinters, stack, staff, star, sword, wing)
+from figures import emblem, fire, volume
 from mathutils import Matrix, Vector
 
 # What a picture may show and a hand can't hold: broken bows still shoot, and arrows are those of their archer.
@@ -23,6 +24,42 @@ PIECES = {
     'MageWeaponEpic2': [staff(), moth((0, 0, 0.46), 0.48)],
     'MageWeaponLegendary1': [staff(), rays(0.36, range(-144, 145, 36), 0.24, 0.075), burn((0, 0, 0.4), 0.42)],
     'ArcherWeaponRare1': equipment.PIECES['ArcherWeaponRare1'][:-1],
+}
+
+
+# ---------------------------------------------------------------- armour: a piece for the left shoulder. Turned round it is that of the right one.
+# None is blue or red: those are the colours of the sides.
+
+@part
+def cap(p, colour='main', rim='trim', r=0.112, at=(0.065, 0, -0.005)):
+    p.add(stack(ROUND, [(r * 1.02, -0.065), (r * 1.05, -0.03), (0.86 * r, 0.035), (0.4 * r, 0.075), (0, 0.08)]), colour, at, (0, 28, 0))
+    p.add(hoop(ROUND, [(r * 0.98, -0.08), (r * 1.12, -0.072), (r * 1.12, -0.035), (r * 0.98, -0.03)]), rim, at, (0, 28, 0))
+
+
+@part
+def lame(p, colour='main', rim='trim'):
+    """Below the shoulder plates of every knight, which show whose he is."""
+    p.add(hoop(ROUND, [(0.13, -0.115), (0.172, -0.1), (0.155, -0.03), (0.13, -0.03)]), colour, (0.055, 0, -0.005), (0, 24, 0))
+    p.add(hoop(ROUND, [(0.15, -0.125), (0.182, -0.112), (0.178, -0.086), (0.15, -0.086)]), rim, (0.055, 0, -0.005), (0, 24, 0))
+
+
+SHOULDERS = {
+    'KnightChestUncommon1': [lame(rim='dark')],
+    'KnightChestRare1': [lame(), add(blade([(0.03, 0), (0.034, 0.03), (0, 0.12)], 0.05), 'trim', (0.11, 0, 0.07), (0, 30, 0))],
+    'KnightChestEpic1': [lame(), wing((0.09, 0.01, 0.06), 0.24, 52, 3, 24), gem((0.1, 0, 0.085), 0.04)],
+    'KnightChestLegendary1': [lame('coal_dark'), saucer((0.1, 0, 0.1), 0.05), burn((0.1, 0, 0.11), 0.15)],
+    'ArcherChestUncommon1': [cap(rim='second')],
+    'ArcherChestRare1': [cap(rim='second'), feather((0.1, 0, 0.04), 0.2, 48)],
+    'ArcherChestEpic1': [cap(), *[feather((0.09, 0, 0.03), 0.24 - 0.03 * i, 28 + 32 * i) for i in range(3)]],
+    'ArcherChestLegendary1': [cap(), *[feather((0.09, 0, 0.03), 0.27 - 0.03 * i, 22 + 32 * i) for i in range(3)]],
+    'MageChestUncommon1': [cap('#6E5468', '#4C3A4C')],
+    'MageChestRare1': [cap('#6A4468'), add(star(0.07, depth=0.05), 'trim', (0.12, 0, 0.1), (0, 24, 0))],
+    'MageChestEpic1': [cap('#57355E'), add(moon(0.085, 0.05), 'trim', (0.12, 0, 0.12), (0, -60, 0)), gem((0.12, 0, 0.13), 0.035)],
+    'MageChestLegendary1': [cap(), burn((0.1, 0, 0.06), 0.17)],
+    'ClericChestUncommon1': [cap(rim='dark')],
+    'ClericChestRare1': [cap(), add(emblem(0.11, 0.06), 'trim', (0.12, 0, 0.09), (0, 24, 0))],
+    'ClericChestEpic1': [cap(), saucer((0.1, 0, 0.085), 0.045), candle((0.1, 0, 0.09), 0.13, 0.034)],
+    'ClericChestLegendary1': [cap(), saucer((0.1, 0, 0.085), 0.045), candle((0.1, 0, 0.09), 0.07, 0.034, 0.13)],
 }
 
 
@@ -41,6 +78,7 @@ HOLDS = {   # from the picture's axes to those of the hand: an edge looks forwar
     'Archer': lambda p: (-0.7 * p.y, 0.46 * (p.x + 0.2) - 0.03, 0.68 * p.z),
     'Mage': lambda p: (0.48 * p.x, 0.48 * p.y, stretched(p.z)),
     'Cleric': lambda p: (0.5 * p.x, 0.5 * p.y, 0.52 * p.z + 0.06),
+    'Chest': lambda p: p,
     'book': lambda p: (0.32 * p.x, 0.32 * p.y - 0.075, 0.32 * (p.z - 0.5)),
 }
 BOOKS = ('ClericWeaponBroken2', 'ClericWeaponUncommon3', 'ClericWeaponRare2', 'ClericWeaponEpic2')
@@ -76,7 +114,7 @@ class Held(Piece):
             return
         faces = [f[::-1] for f in shape[1]] if volume((held, shape[1])) < 0 else shape[1]
         name = self.look.get(colour, colour)
-        said = board.paint(name, 0.42 if name in FLAMES else 0.24, True) if glow > 0.1 else board.paint(name, 1.7 if name in BRIGHT else 1.15)
+        said = board.paint(name, 0.42 if name in FLAMES else 0.24, True) if glow > 0.1 else board.paint(name, 1.2 if name in BRIGHT else 1.05)
         for f in faces:
             self.shape.face([held[i] for i in f], said)
 
@@ -107,9 +145,9 @@ def firebrand(shape):
 
 
 def made(name):
-    who, rarity = re.fullmatch('(Knight|Archer|Mage|Cleric)Weapon([A-Z][a-z]+).', name).groups()
-    piece = Held({**RARITIES[rarity], **LOOKS[who + rarity]}, HOLDS['book' if name in BOOKS else who])
-    piece.has(*PIECES.get(name, equipment.PIECES[name]))
+    who, slot, rarity = re.fullmatch('(Knight|Archer|Mage|Cleric)(Weapon|Chest)([A-Z][a-z]+).', name).groups()
+    piece = Held({**RARITIES[rarity], **LOOKS[who + rarity]}, HOLDS['book' if name in BOOKS else slot if slot in HOLDS else who])
+    piece.has(*(SHOULDERS.get(name) or PIECES.get(name) or equipment.PIECES[name]))
     if name == 'KnightWeaponLegendary1':
         firebrand(piece.shape)
     return piece
@@ -117,7 +155,7 @@ def made(name):
 
 def export(folder, names):
     os.makedirs(folder, exist_ok=True)
-    for name in names or [n for n in equipment.PIECES if 'Weapon' in n]:
+    for name in names or [n for n in equipment.PIECES if 'Weapon' in n or n in SHOULDERS]:
         kit.reset()
         piece = made(name)
         mesh = piece.shape.mesh(name, foot=0)
@@ -125,7 +163,7 @@ def export(folder, names):
         colours = mesh.color_attributes[0].data
         for loop, seen in zip(mesh.loops, kit.openness(mesh, reach=0.6)):
             r, g, b, lit = colours[loop.vertex_index].color
-            colours[loop.vertex_index].color = (r, g, b, lit * max(0.3, seen))
+            colours[loop.vertex_index].color = (r, g, b, lit * (0.5 + 0.5 * seen))
         thing = bpy.data.objects.new('bow' if piece.string else name, mesh)
         bpy.context.scene.collection.objects.link(thing)
         for at, size, colour in piece.shape.glows:

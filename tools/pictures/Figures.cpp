@@ -6,6 +6,7 @@
 #include "engine/graphics/Camera.h"
 #include "game/Board/Entities/DisplayPawn.h"
 #include "game/Board/Stage/Figure.h"
+#include "game/Board/Weapons/Armor.h"
 
 #include <algorithm>
 
@@ -63,6 +64,8 @@ static const Picture
                      hero->transform().setRotation(fromEuler({0, 78, 0}));
                      hero->ShowLook((row * 6 + column) % 8);
                      hero->Equip(*fromName<items::NftType>(fmt::format("{}Weapon{}{}", name, rarity, i)));
+                     for (auto* shoulder : hero->object().findAllBelow<tools::Armor>())
+                         shoulder->Wear(*fromName<items::NftType>(fmt::format("{}Chest{}1", name, rarity)));
                      if (++column == 6) column = 0, ++row;
                  }
              auto* eye = newObject("Camera");

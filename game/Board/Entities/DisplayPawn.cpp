@@ -2,6 +2,7 @@
 
 #include "engine/physics/NavAgent.h"
 #include "game/Board/Entities/Ghostable.h"
+#include "game/Board/Weapons/Armor.h"
 #include "game/Board/Weapons/Weapon.h"
 #include "game/Core/Items/ItemSubsystem.h"
 
@@ -34,6 +35,8 @@ DisplayPawn& DisplayPawn::Ghost() {
 
 void DisplayPawn::Equip(const items::Item& item) {
     if (item.itemType.category == items::Category::Weapon) Equip(item.itemType.identifier.type);
+    if (item.itemType.category == items::Category::Chest)
+        for (auto* shoulder : object().findAllBelow<tools::Armor>()) shoulder->Wear(item.itemType.identifier.type);
 }
 void DisplayPawn::Equip(items::NftType weapon) {
     for (auto* carried : object().findAllBelow<tools::Weapon>()) carried->ApplySkin(weapon);
@@ -45,6 +48,7 @@ void DisplayPawn::PutOn(const items::Item& item) {
         effect.SetParent(at).Instantiate(effects::VisualEffectDefinition::Space::Self, object().layer);
     };
     if (item.itemType.category != items::Category::Weapon) {
+        Equip(item);
         if (!items::ItemSubsystem::TypeIsBrokenItem(item.itemType.identifier.type))    // or he takes something off
             flash(locations().Get(StaticLocation::Stomach));
         return;

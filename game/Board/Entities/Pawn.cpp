@@ -15,6 +15,7 @@
 #include "game/Board/Entities/Overhead/ActionText.h"
 #include "game/Board/Entities/Overhead/PawnOverhead.h"
 #include "game/Board/Entities/PlayerIndicator.h"
+#include "game/Board/Weapons/Armor.h"
 #include "game/Board/Weapons/Weapon.h"
 #include "game/Core/Player/AnalyticsNames.h"
 #include "protocol/Faces.h"
@@ -122,6 +123,8 @@ Pawn& Pawn::Setup(board::Tile* tile, std::optional<wire::GameplayPawn> pawn, boo
     auto* weapon = _equipment ? _equipment->ByCategory(items::Category::Weapon) : nullptr;
     if (weapon)
         for (auto* tool : object().findAllBelow<tools::Weapon>()) tool->ApplySkin(weapon->type);
+    if (auto* armor = _equipment ? _equipment->ByCategory(items::Category::Chest) : nullptr)
+        for (auto* shoulder : object().findAllBelow<tools::Armor>()) shoulder->Wear(armor->type);
     return *this;
 }
 

@@ -133,8 +133,8 @@ void ArmoryPawnDisplay::PlaceFigure(PawnType type) {
 }
 
 void ArmoryPawnDisplay::ArmFigure() {
-    auto weapon = std::ranges::find(_items, Category::Weapon, [](auto& item) { return item.itemType.category; });
-    if (_previewPawn && weapon != _items.end()) _previewPawn->Equip(*weapon);
+    if (!_previewPawn) return;
+    for (auto& item : _items) _previewPawn->Equip(item);
 }
 
 // ---- what it wears ------------------------------------------------------------------------------------------------
@@ -206,7 +206,7 @@ void ArmoryPawnDisplay::HandleItemEquipPreview(const Ref<ItemView>& view) {
     const auto attributes = AttributesOf(items);
     _attributesControl->InitControls(_attributes, attributes);
     _armoryBlessing->Preview(_attributes, attributes);
-    if (_previewPawn && view->item.itemType.category == Category::Weapon) _previewPawn->PutOn(view->item);
+    if (_previewPawn) _previewPawn->PutOn(view->item);
 }
 
 void ArmoryPawnDisplay::HandleItemEquipCanceled() {

@@ -10,6 +10,7 @@
 #include "game/Board/Entities/Overhead/PawnOverhead.h"
 #include "game/Board/Entities/Portraits.h"
 #include "game/Board/Spawners.h"
+#include "game/Board/Weapons/Armor.h"
 #include "game/Board/Weapons/Weapon.h"
 #include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/MatchFactory.h"
@@ -282,12 +283,16 @@ TEST_F(EntitiesTest, WhatSomebodyWearsIsInHisHandAndDissolvesWithHim) {
     auto record = *knight.ref();
     record.items = {{.type = items::NftType::KnightWeaponRare2, .matchItemId = "sword"}};
     record.equipment.set(items::Category::Weapon, "sword");
+    record.items.push_back({.type = items::NftType::KnightChestEpic1, .matchItemId = "armor"});
+    record.equipment.set(items::Category::Chest, "armor");
     auto* ghost = knight.CreateGhost(record, board->GetTile({6, 6}));
     knight.Setup(knight.tile(), record, false);
     run(0.1f);    // the plain swords are gone
     EXPECT_TRUE(materialOf(*ghost)->has("_Dissolve"));
     EXPECT_EQ(knight.object().findBelow<tools::WeaponSkin>()->find<Renderer>()->model(),
               &library().asset<Model>("Models/Arms/KnightWeaponRare2"));
+    for (auto* shoulder : knight.object().findAllBelow<tools::Armor>())
+        EXPECT_EQ(shoulder->find<Renderer>()->model(), &library().asset<Model>("Models/Arms/KnightChestEpic1"));
     auto* shine = materialOf(knight);
     knight.find<Dissolve>()->Show().forget();
     run(0.5f);
