@@ -1,5 +1,6 @@
 #include "engine/graphics/Camera.h"
 #include "engine/localization/LocalizationSettings.h"
+#include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Tutorial/TutorialStates.h"
 #include "game/UI/MainMenu/GameModes.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
@@ -48,6 +49,12 @@ TEST_P(Shapes, WhoOnlyFollowsTheHandWinsInLessThanFiveMinutes) {
     Entered here(&ann.game.application);
     ann.game.application.get<Screen>().size = GetParam();
     begin();
+    auto& match = ann.game.match();
+    for (auto& pawn : match.GetPlayerInfo(match.player())->armory)
+        if (pawn.isCore) {
+            auto hero = ann.game.single<heroes::HeroesSubsystem>().GetHeroById(pawn.heroId);
+            EXPECT_TRUE(hero && hero->name == pawn.name) << pawn.name << " is a stranger";
+        }
     pupil.next();    // the first pick can be made
     const double before = ann.game.application.time();
     while (pupil.play()) {}
