@@ -2,6 +2,7 @@
 
 #include "engine/motion/TransformTweens.h"
 #include "engine/widgets/RectTweens.h"
+#include "game/Kit/Coins.h"
 #include "game/Kit/Overlays/Messages.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Greetings/Unclaimed.h"
@@ -88,15 +89,9 @@ Task<std::vector<ClaimReward>> ClaimCoinRewardsController::SpawnCoins(BigInteger
 }
 
 Ref<Rect> ClaimCoinRewardsController::SpawnCoin() {
-    auto& coin = *Instantiate(*_rewardPrefab, &_rewardSpawnCenter->object())->find<Rect>();
     if (_rewardSpawnClickable) _rewardSpawnClickable->AnimateClick();
-    auto& random = Application::current().random();
-    const float angle = random.range(0.f, 6.2831853f), far = std::sqrt(random.range(0.f, 1.f)) * _rewardSpawnRadius;
-    const auto size = coin.transform().localScale();
-    coin.transform().setLocalScale(vec3(0));
-    tweenLocalScale(coin.transform(), size, _spawnAnimationDuration).ease(_spawnAnimationEase);
-    moveTo(coin, vec2(std::cos(angle), std::sin(angle)) * far, _spawnAnimationDuration).ease(_spawnAnimationEase);
-    return &coin;
+    return &kit::SpringOut(*_rewardPrefab, _rewardSpawnCenter->object(), _rewardSpawnRadius, _spawnAnimationDuration,
+                           _spawnAnimationEase);
 }
 
 }

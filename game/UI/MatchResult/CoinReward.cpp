@@ -2,6 +2,7 @@
 
 #include "engine/motion/TransformTweens.h"
 #include "engine/widgets/RectTweens.h"
+#include "game/Kit/Coins.h"
 #include "game/UI/MatchResult/PlayerRankController.h"
 
 namespace tindlewick::results {
@@ -39,14 +40,7 @@ Task<> CoinRewardHandler::StartCoinClaim(BigInteger claimedTokens) {
 }
 
 Ref<Rect> CoinRewardHandler::SpawnCoin() {
-    auto& coin = *Instantiate(*_rewardPrefab, &object())->find<Rect>();
-    auto& random = Application::current().random();
-    const float angle = random.range(0.f, 6.2831853f), far = std::sqrt(random.range(0.f, 1.f)) * _rewardSpawnRadius;
-    const auto size = coin.transform().localScale();
-    coin.transform().setLocalScale(vec3(0));
-    tweenLocalScale(coin.transform(), size, _spawnAnimationDuration).ease(_spawnAnimationEase);
-    moveTo(coin, vec2(std::cos(angle), std::sin(angle)) * far, _spawnAnimationDuration).ease(_spawnAnimationEase);
-    return &coin;
+    return &kit::SpringOut(*_rewardPrefab, object(), _rewardSpawnRadius, _spawnAnimationDuration, _spawnAnimationEase);
 }
 
 Task<> CoinRewardHandler::Land(Ref<Rect> coin, BigInteger amount) {
