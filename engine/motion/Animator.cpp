@@ -120,7 +120,7 @@ const Pose& Animator::pose() {
 
 const std::vector<glm::mat4>& Animator::joints() {
     if (!_placed || _placedAt != transform().version()) {
-        pose().place(skeleton(), transform().matrix(), _joints);
+        pose().place(skeleton(), stand(), _joints);
         _placed = true;
         _placedAt = transform().version();
     }
@@ -128,7 +128,23 @@ const std::vector<glm::mat4>& Animator::joints() {
 }
 
 glm::mat4 Animator::place(const Spot& spot) {
-    return (spot.joint < 0 ? transform().matrix() : joints()[std::size_t(spot.joint)]) * spot.place;
+    if (spot.joint >= 0) return joints()[std::size_t(spot.joint)] * spot.place;
+    auto place = transform().matrix() * spot.place;    // what lies there stays level
+    place[3] = stand() * spot.place[3];
+    return place;
+}
+
+void Animator::setTilt(quat tilt) {
+    _tilt = tilt;
+    _placed = false;
+}
+
+glm::mat4 Animator::stand() const {
+    auto& whole = transform().matrix();
+    if (_tilt == quat(1, 0, 0, 0)) return whole;
+    auto tilted = glm::mat4(glm::mat3_cast(_tilt)) * whole;
+    tilted[3] = whole[3];
+    return tilted;
 }
 
 // ---- sockets --------------------------------------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 #include "engine/graphics/Camera.h"
 #include "game/Board/Entities/Animations/Movable.h"
+#include "game/Board/Entities/Lean.h"
 #include "game/Board/Entities/Overhead/ActionText.h"
 #include "game/Flow/TurnStates.h"
 #include "tests/game/Board/BoardScene.h"
@@ -99,7 +100,8 @@ TEST_F(PlanningStateTest, AFigureCountsBeforeGroundThatIsNotMeant) {
     planning.Enter(nullptr);
     pawnAt(archer).Select();
     step(0.2);
-    tap(friendly, Camera::main()->transform().right() * 0.36f + vec3(0, 1.5f, 0));
+    tap(friendly, Camera::main()->transform().right() * 0.36f
+                      + pawnAt(friendly).find<entities::Lean>()->tilt() * vec3(0, 1.5f, 0));
     EXPECT_TRUE(pawnAt(friendly).selected()) << "the brim of his hat";
 
     pawnAt(archer).Select();
