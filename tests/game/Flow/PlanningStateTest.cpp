@@ -135,6 +135,28 @@ TEST_F(PlanningStateTest, WhoIsOutOfReachIsWalkedToOrLookedAt) {
     planning.Leave(nullptr);
 }
 
+TEST_F(PlanningStateTest, AHealerWalksToAFriendInNeed) {
+    const BoardCoordinates cleric{5, 6}, hurt{10, 6}, distant{12, 12};
+    add(Player::A, PawnType::Cleric, cleric);
+    for (auto one : {hurt, distant}) add(Player::A, PawnType::Knight, one);
+    context.pawns[1].hitpoints = context.pawns[2].hitpoints = 40;
+    begin();
+    auto& planning = library().single<PlanningState>();
+    auto& clicks = library().single<ClickService>();
+    planning.Enter(nullptr);
+    pawnAt(cleric).Select();
+    step(0.5);
+    auto* stand = clicks.FindStand(pawnAt(cleric), pawnAt(hurt));
+    ASSERT_TRUE(stand);
+    EXPECT_EQ(clicks.WhyNoHeal(pawnAt(cleric), pawnAt(distant)), Refusal::HealFar);
+    tap(hurt, {0, 0.8f, 0});
+    ASSERT_TRUE(actions().planned());
+    EXPECT_EQ(actions().planned()->target, stand->coordinates());
+    tap(distant, {0, 0.8f, 0});
+    EXPECT_TRUE(pawnAt(distant).selected()) << "nobody is kept from choosing another";
+    planning.Leave(nullptr);
+}
+
 TEST_F(PlanningStateTest, ASecondTapConfirms) {
     const BoardCoordinates cleric{5, 6}, enemy{5, 7}, hurt{4, 6}, whole{6, 6};
     add(Player::A, PawnType::Cleric, cleric);
