@@ -47,7 +47,24 @@ board::DistanceField distancesTo(const MatchState& state, BoardCoordinates point
 }
 }
 
-wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limits) {
+/// Who shoots changes places with a knight near by who stands farther back.
+static void putKnightsBefore(wire::MultiPlaceGhostRequest& request, const PlayerState& player, Player side) {
+    auto isKnight = [&](auto& placement) {
+        return std::ranges::find(*player.armory, placement.id, &wire::GameplayPawn::id)->type == PawnType::Knight;
+    };
+    auto isBefore = [&](auto& one, auto& other) {
+        const int rows = one.coordinates.row - other.coordinates.row;
+        return side == Player::A ? rows > 0 : rows < 0;
+    };
+    constexpr int near = 4;
+    for (auto& knight : request.placements)
+        for (auto& other : request.placements)
+            if (isKnight(knight) && !isKnight(other) && isBefore(other, knight)
+                && knight.coordinates.Distance(other.coordinates) <= near)
+                std::swap(knight.coordinates, other.coordinates);
+}
+
+wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limits, Formation formation) {
     wire::MultiPlaceGhostRequest request;
     auto side = state.currentPlayer;
     auto& player = state.player(side);
@@ -93,9 +110,20 @@ wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limi
                 if (auto next = c + BoardCoordinates{0, step}; state.onBoard(next) && taken(next)) ++beside;
             return beside;
         };
+        auto loneliness = [&](BoardCoordinates c) {    // squares beyond a step or two to the next friend
+            if (formation == Formation::Spread) return 0;
+            int nearest = INT32_MAX;
+            auto meet = [&](BoardCoordinates friendly) { nearest = std::min(nearest, friendly.Distance(c)); };
+            for (auto& pawn : state.pawns)
+                if (isOwn(pawn)) meet(pawn->coordinates);
+            for (auto& ghost : state.ghosts)
+                if (isOwn(ghost)) meet(ghost->coordinates);
+            for (auto& placement : request.placements) meet(placement.coordinates);
+            return nearest == INT32_MAX ? 0 : std::max(0, nearest - 2);
+        };
         constexpr int detour = 3;    // squares that a clear view is worth
         auto steps = [&](BoardCoordinates c) {
-            return field.steps(c) < 0 ? INT32_MAX : field.steps(c) + detour * crowd(c);
+            return field.steps(c) < 0 ? INT32_MAX : field.steps(c) + detour * crowd(c) + 2 * loneliness(c);
         };
         for (auto c : state.layout->GetZone(side))
             if (!taken(c) && (!best || steps(c) < steps(*best))) best = c;
@@ -117,6 +145,7 @@ wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limi
         if (!best || !chosen) break;
         request.placements.push_back({chosen->id, *best});
     }
+    if (formation == Formation::Together) putKnightsBefore(request, player, side);
     return request;
 }
 

@@ -9,8 +9,11 @@ namespace tindlewick::rules {
 /// The best pawns for the open slots of a side: its core first, then the strongest that the limits leave room for.
 wire::MultiPickingRequest autoPick(const MatchState& state, Player side, PowerLimits limits = {});
 
+/// Together, nobody stands alone, and knights stand before those who shoot.
+enum class Formation { Spread, Together };
 /// The placements that the side on turn still owes: spread over the capture points, near them, and against the class
 /// that stands nearest.
-wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limits = {});
+wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limits = {},
+                                       Formation formation = Formation::Spread);
 
 }

@@ -120,16 +120,9 @@ const Pose& Animator::pose() {
     return _pose;
 }
 
-/// On which a figure stands, leaning as it does.
-static glm::mat4 groundOf(const Component& figure) {
-    auto& matrix = figure.transform().matrix();
-    auto* sway = figure.find<Sway>();
-    return sway && sway->isActive() ? sway->applied(matrix) : matrix;
-}
-
 const std::vector<glm::mat4>& Animator::joints() {
     if (!_placed || _placedAt != transform().version()) {
-        pose().place(skeleton(), groundOf(*this), _joints);
+        pose().place(skeleton(), stand(), _joints);
         _placed = true;
         _placedAt = transform().version();
     }
@@ -137,7 +130,24 @@ const std::vector<glm::mat4>& Animator::joints() {
 }
 
 glm::mat4 Animator::place(const Spot& spot) {
-    return (spot.joint < 0 ? groundOf(*this) : joints()[std::size_t(spot.joint)]) * spot.place;
+    if (spot.joint >= 0) return joints()[std::size_t(spot.joint)] * spot.place;
+    auto place = transform().matrix() * spot.place;    // what lies there stays level
+    place[3] = stand() * spot.place[3];
+    return place;
+}
+
+void Animator::setTilt(quat tilt) {
+    _tilt = tilt;
+    _placed = false;
+}
+
+glm::mat4 Animator::stand() const {
+    auto* sway = find<Sway>();
+    const auto upright = sway ? sway->applied(transform().matrix()) : transform().matrix();
+    if (_tilt == quat(1, 0, 0, 0)) return upright;
+    auto tilted = glm::mat4(glm::mat3_cast(_tilt)) * upright;
+    tilted[3] = upright[3];
+    return tilted;
 }
 
 // ---- sockets --------------------------------------------------------------------------------------------------------

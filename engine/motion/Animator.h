@@ -39,6 +39,8 @@ public:
     /// From each joint into the world, and from a place of the model.
     const std::vector<glm::mat4>& joints();
     glm::mat4 place(const Spot& spot);
+    /// Turns all that is seen of the figure about its foot, in the world; its object stays as it is.
+    void setTilt(quat tilt);
 
     /// The way that the clips make. Whoever listens moves the object; without a listener it moves by itself.
     bool applyRootMotion = false;
@@ -55,6 +57,7 @@ protected:
 private:
     friend class Animators;
     void step(float seconds);
+    glm::mat4 stand() const;
     void tell(const AnimationStep::Moment& moment);
     void call(std::string_view operation, Asset<DataAsset> with);
 
@@ -71,6 +74,7 @@ private:
     Pose _pose;
     std::vector<glm::mat4> _joints;
     vec3 _rootPosition{0};
+    quat _tilt{1, 0, 0, 0};
     bool _posed = false;
     std::uint32_t _placedAt = 0;
     bool _placed = false;

@@ -6,6 +6,7 @@
 #include "game/Board/Entities/Ghost.h"
 #include "game/Board/Entities/Overhead/PawnOverhead.h"
 #include "game/Board/Entities/Pawn.h"
+#include "game/Board/Entities/PlayerIndicator.h"
 #include "game/Board/PathRenderer.h"
 #include "game/Board/TileRenderer.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
@@ -106,7 +107,12 @@ void RendererController::Draw(const Builder& builder) {
         const auto square = pawn->coordinates();
         const bool isInReach =
             context.IsActionableFor(ActionType::Attack, square) || context.IsActionableFor(ActionType::Skill, square);
-        if (auto* overhead = pawn->ui()) overhead->setInReach(isInReach && pawn->isOpponentOwned());
+        const bool isAside = context.isAim && !context.IsConcerned(square);
+        if (auto* overhead = pawn->ui()) {
+            overhead->setInReach(isInReach && pawn->isOpponentOwned());
+            overhead->setAside(isAside);
+        }
+        if (auto* ring = pawn->indicator()) ring->setAside(isAside);
     }
     _tileRenderer->Draw(context);
 }
@@ -183,8 +189,12 @@ void RendererController::RenderPawnPreview(Pawn* pawn) {
         if (canAttack) builder.Actionables(ActionType::Attack, navigator.GetPreComputedCoordinates(ActionType::Attack));
         if (canHeal) builder.Actionables(ActionType::Heal, navigator.GetPreComputedCoordinates(ActionType::Heal));
         if (pawn->canMove()) builder.Actionables(ActionType::Move, MoveSquares(*pawn));
-        if (canAttack && pawn->canMove())
-            builder.ExtendedActionables(ActionType::Attack, AfterAWalk(*pawn)).Vantages(Vantages(*pawn));
+        for (auto type : {ActionType::Attack, ActionType::Heal})
+            if ((type == ActionType::Attack ? canAttack : canHeal) && pawn->canMove()) {
+                const auto approach = AfterAWalk(type, *pawn);
+                builder.ExtendedActionables(type, approach.met);
+                if (type == ActionType::Attack) builder.Vantages(approach.from);
+            }
         if (MayMeet(ActionType::Attack, *pawn)) builder.Space(ActionType::Attack, &attackSpace(pawn->type()));
         if (MayMeet(ActionType::Heal, *pawn)) builder.Space(ActionType::Heal, &healSpace(pawn->type()));
     }
@@ -224,7 +234,7 @@ void RendererController::RenderMove(const actions::MoveAction& move) {
     }
     if (!pawn->isMoving()) {
         builder.Actionables(ActionType::Move, MoveSquares(*pawn));
-        if (!hasSkill && pawn->canAttack()) builder.Vantages(Vantages(*pawn));
+        if (!hasSkill && pawn->canAttack()) builder.Vantages(AfterAWalk(ActionType::Attack, *pawn).from);
         if (destination) builder.Target(ActionType::Move, *destination);
         if (hasSkill) builder.Space(ActionType::Skill, &skillSpace(skill));
         else
@@ -245,27 +255,18 @@ void RendererController::RenderAttackOrHeal(const Action& action) {
     if (attacks ? !pawn->canAttack() : !pawn->canHeal()) return;
 
     auto& navigator = pawn->navigator();
-    auto reach = attacks ? navigator.GetAttackCoordinates(server->coordinates)
-                         : navigator.GetHealCoordinates(server->coordinates);
-    Coordinates aimed;
+    Coordinates aimed, blast;
     if (action.target) {
         for (auto& one : navigator.GetTargetCoordinates(action.type, *action.target))
             if (IsValidTarget(action, one)) aimed.push_back(one);
-        auto blast = GetExplosionActionables(*action.target);
-        std::ranges::copy(blast, std::back_inserter(reach));
+        blast = GetExplosionActionables(*action.target);
         std::ranges::copy(Breakable(blast), std::back_inserter(aimed));
     }
+    if (!pawn->isMoving()) navigator.PreComputeCoordinates(GetStamina(*pawn)).forget();    // he may think better of it
     Builder builder;
     builder.Pawn(pawn->type()).Origin(action.origin).Obstacles(Obstacles());
-    builder.ActionFlag(action.type, true).Actionables(action.type, reach).Targets(action.type, aimed);
-    if (!pawn->isMoving()) {
-        navigator.PreComputeCoordinates(GetStamina(*pawn)).forget();
-        builder.Space(action.type, attacks ? &attackSpace(pawn->type()) : &healSpace(pawn->type()));
-        auto moves = MoveSquares(*pawn);
-        std::erase_if(moves, [&](auto& one) { return contains(reach, one); });
-        builder.ExtendedActionables(ActionType::Move, moves);    // dim: the blow counts now
-    }
-    Draw(builder);
+    builder.ActionFlag(action.type, true).Actionables(action.type, blast).Targets(action.type, aimed);
+    Draw(builder.Aim());
 }
 
 void RendererController::RenderSkill(Pawn& pawn, wire::SkillType skill, std::optional<BoardCoordinates> target) {
@@ -275,8 +276,8 @@ void RendererController::RenderSkill(Pawn& pawn, wire::SkillType skill, std::opt
     builder.ActionFlag(ActionType::Skill, pawn.canPerformAction());
     const auto reach = skills::GetTargetableCoordinates(*match(), pawn.id(), skill);
     builder.Actionables(ActionType::Skill, reach);
-    Coordinates blast;
     if (target) {
+        Coordinates blast;
         auto aimed = skills::GetTargetCoordinates(*match(), pawn.id(), skill, *target);
         for (auto& one : aimed) {    // the nova heals some and hurts others
             auto who = match()->state().GetPawnAt(one);
@@ -288,13 +289,13 @@ void RendererController::RenderSkill(Pawn& pawn, wire::SkillType skill, std::opt
                 for (auto& one : GetExplosionActionables(struck))
                     if (!contains(aimed, one) && !contains(blast, one)) blast.push_back(one);
         builder.Targets(ActionType::Attack, Breakable(blast)).Actionables(ActionType::Attack, blast);
-    }
-    if (!pawn.isMoving() && !skills::IsDirectMove(skill)) {
+        builder.Actionables(ActionType::Skill, aimed).Aim();
+    } else if (!pawn.isMoving() && !skills::IsDirectMove(skill)) {
         builder.Space(ActionType::Skill, &skillSpace(skill));
         if (pawn.canMove()) {
             pawn.navigator().PreComputeCoordinates(GetStamina(pawn)).forget();
             auto moves = MoveSquares(pawn);
-            std::erase_if(moves, [&](auto& one) { return contains(reach, one) || contains(blast, one); });
+            std::erase_if(moves, [&](auto& one) { return contains(reach, one); });
             builder.Actionables(ActionType::Move, moves);
         }
     }
@@ -330,28 +331,23 @@ bool RendererController::MayMeet(ActionType type, Pawn& pawn) const {
     });
 }
 
-/// Whom it could strike from where it can go, with the stamina that is left then.
-Coordinates RendererController::AfterAWalk(const Pawn& pawn) const {
+/// Whom it could strike or heal from where it can go, with the stamina that is left then.
+RendererController::Approach RendererController::AfterAWalk(ActionType type, const Pawn& pawn) const {
+    const bool heals = type == ActionType::Heal;
     auto& costs = _configSubsystem->gameplay().staminaConstants;
-    const int stamina = GetStamina(pawn) - costs.attackCost;
-    Coordinates found;
-    for (auto& way : pawn.navigator().movablePaths())
-        if (int(way.steps.size()) * costs.moveCost <= stamina)
-            for (auto& square : pawn.navigator().GetAttackCoordinates(way.destination()))
-                if (match()->state().GetPawnAt(square) && !contains(found, square)) found.push_back(square);
-    return found;
-}
-
-/// From where it could strike somebody after that walk.
-Coordinates RendererController::Vantages(const Pawn& pawn) const {
-    auto& costs = _configSubsystem->gameplay().staminaConstants;
-    const int stamina = GetStamina(pawn) - costs.attackCost;
-    Coordinates found;
-    for (auto& way : pawn.navigator().movablePaths()) {
+    const int stamina = GetStamina(pawn) - (heals ? costs.healCost : costs.attackCost);
+    auto& navigator = pawn.navigator();
+    Approach found;
+    for (auto& way : navigator.movablePaths()) {
         if (int(way.steps.size()) * costs.moveCost > stamina) continue;
-        const auto met = pawn.navigator().GetAttackCoordinates(way.destination());
-        if (std::ranges::any_of(met, [&](auto square) { return bool(match()->state().GetPawnAt(square)); }))
-            found.push_back(*way.destination());
+        const auto reach =
+            heals ? navigator.GetHealCoordinates(way.destination()) : navigator.GetAttackCoordinates(way.destination());
+        const auto before = found.from.size();
+        for (auto& square : reach) {
+            if (!match()->state().GetPawnAt(square)) continue;
+            if (!contains(found.met, square)) found.met.push_back(square);
+            if (found.from.size() == before) found.from.push_back(*way.destination());
+        }
     }
     return found;
 }

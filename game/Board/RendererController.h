@@ -43,8 +43,10 @@ private:
     int GetStamina(const Pawn& pawn) const;
     Coordinates MoveSquares(Pawn& pawn) const;
     bool MayMeet(ActionType type, Pawn& pawn) const;
-    Coordinates AfterAWalk(const Pawn& pawn) const;
-    Coordinates Vantages(const Pawn& pawn) const;
+    struct Approach {
+        Coordinates met, from;    ///< whom, and where he stands then
+    };
+    Approach AfterAWalk(ActionType type, const Pawn& pawn) const;
     bool IsValidTarget(const actions::Action& action, BoardCoordinates coordinates) const;
     Coordinates GetExplosionActionables(BoardCoordinates coordinates) const;
     Coordinates Breakable(const Coordinates& squares) const;

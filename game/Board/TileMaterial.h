@@ -65,6 +65,7 @@ ENUM(ProceduralTileMaterialLayer, std::int32_t,
      ActionTargetableRectSize, ActionTargetedRectSize, ActionIndicatorDotSize, AttackTargetColor, HealTargetColor,
      AttackIndicatorDotColor, AttackIndicatorDotBorderColor, HealIndicatorDotColor, HealIndicatorDotBorderColor,
      PlaceableRectSize, SummonableColor, SummonTargetColor, SummonableRectSize, SelectableRectSize, SelectableColor,
-     SkillTargetColor, SkillIndicatorDotColor, SkillIndicatorDotBorderColor, ExtendedAttackColor, VantageColor)
+     SkillTargetColor, SkillIndicatorDotColor, SkillIndicatorDotBorderColor, ExtendedAttackColor, VantageColor,
+     ExtendedHealColor)
 
 }

@@ -55,8 +55,12 @@ TileRenderer::Look TileRenderer::Compute(BoardCoordinates square, const TileRend
     for (auto& kind : actionableKinds)
         if (context.IsActionableFor(kind.type, square)) actionables.push_back(kind.color);
     if (context.IsExtendedActionableFor(Move, square)) actionables.push_back(ExtendedMovableColor);
-    const bool isNear = actionables.empty() && context.IsExtendedActionableFor(Attack, square);
-    if (isNear) actionables.push_back(ExtendedAttackColor);
+    const bool isNear =
+        actionables.empty()
+        && (context.IsExtendedActionableFor(Attack, square) || context.IsExtendedActionableFor(Heal, square));
+    if (isNear)
+        actionables.push_back(context.IsExtendedActionableFor(Attack, square) ? ExtendedAttackColor
+                                                                              : ExtendedHealColor);
     const bool canPlace = context.IsActionableFor(Place, square), canMove = context.IsActionableFor(Move, square);
 
     auto get = [&](ProceduralTileMaterialLayer name) { return layer(name, context.pawnType); };

@@ -14,6 +14,10 @@ Builder& Builder::Origin(BoardCoordinates coordinates) {
     _context.origin = coordinates;
     return *this;
 }
+Builder& Builder::Aim() {
+    _context.isAim = true;
+    return *this;
+}
 Builder& Builder::ActionFlag(ActionType type, bool value) {
     _context._actionFlags.set(type, value);
     return *this;

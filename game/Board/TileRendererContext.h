@@ -15,6 +15,7 @@ public:
     wire::PawnType pawnType = wire::PawnType::None;    ///< whose colours it has
     std::optional<BoardCoordinates> origin;
     float desaturation = 0;    ///< of all of it
+    bool isAim = false;        ///< of a plan for somebody: whoever it doesn't concern steps back
 
     bool Can(ActionType type) const { return _actionFlags.find(type) && *_actionFlags.find(type); }
     bool IsExcluded(BoardCoordinates one) const { return isIn(_excludes, one); }
@@ -22,6 +23,9 @@ public:
     bool IsActionableFor(ActionType type, BoardCoordinates one) const { return isLit(_actionables, type, one); }
     bool IsExtendedActionableFor(ActionType type, BoardCoordinates one) const {
         return isLit(_extendedActionables, type, one);
+    }
+    bool IsConcerned(BoardCoordinates one) const {
+        return one == origin || std::ranges::any_of(_targets, [&](auto& list) { return isIn(list.second, one); });
     }
     /// Somebody could be struck from there after the walk.
     bool IsVantage(BoardCoordinates one) const { return !IsExcluded(one) && isIn(_vantages, one); }
@@ -51,6 +55,7 @@ public:
     using Builder = TileRendererContextBuilder;
     Builder& Pawn(wire::PawnType type);
     Builder& Origin(BoardCoordinates coordinates);
+    Builder& Aim();
     Builder& ActionFlag(ActionType type, bool value);    ///< whether it can be done now
     Builder& Space(ActionType type, const CoordinateSpace* space);
     Builder& Actionables(ActionType type, Coordinates coordinates);

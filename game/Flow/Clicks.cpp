@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/widgets/Interface.h"
 #include "game/Board/Aiming.h"
+#include "game/Board/Entities/Lean.h"
 #include "game/Board/Entities/Obstacle.h"
 #include "game/Board/Entities/Overhead/ActionText.h"
 #include "rules/Reach.h"
@@ -44,7 +45,7 @@ std::vector<RaycastResult> RaycastService::CastThrough(input::ClickOrTouchContex
     const Collider* passed = nullptr;
     while (auto hit = Raycast(ray.origin, ray.direction, _distance, _layer, passed)) {
         auto* object = hit->object();
-        auto* pawn = object->find<entities::Pawn>();
+        auto* pawn = object->findAbove<entities::Pawn>();
         auto* obstacle = object->find<entities::Obstacle>();
         const bool isBody = pawn && std::abs(glm::dot(hit->normal, camera->transform().right())) < _bodyWidth;
         if (auto* tile = pawn ? pawn->tile() : obstacle ? obstacle->tile() : object->find<board::Tile>())
@@ -66,7 +67,9 @@ RaycastResult RaycastService::CastOnPictures(input::ClickOrTouchContext context)
         if (!tile || !tile->pawn()) continue;
         const auto place = tile->pawn()->transform().position();
         const auto side = camera->transform().right() * (_picture.x / 2);
-        const vec2 feet(camera->worldToScreen(place)), top(camera->worldToScreen(place + vec3(0, _picture.y, 0)));
+        auto* lean = tile->pawn()->find<entities::Lean>();
+        const auto height = (lean ? lean->tilt() : quat(1, 0, 0, 0)) * vec3(0, _picture.y, 0);
+        const vec2 feet(camera->worldToScreen(place)), top(camera->worldToScreen(place + height));
         const float halfWidth = glm::distance(vec2(camera->worldToScreen(place + side)), feet);
         const auto body = top - feet;
         const float along = glm::dot(context.Position - feet, body) / std::max(1.f, glm::dot(body, body));
@@ -183,18 +186,28 @@ Refusal ClickService::WhyNoAttack(const Pawn& pawn, const Pawn& target) const {
     return space.IsValid(from, farther) ? Refusal::Near : Refusal::Far;
 }
 
+Refusal ClickService::WhyNoHeal(const Pawn& pawn, const Pawn& target) const {
+    if (pawn.type() != wire::PawnType::Cleric || target.commander() || target.attributes().fullHealth()
+        || !pawn.canPerformAction() || pawn.hasActed() || pawn.selectedSkill() != wire::SkillType::None)
+        return Refusal::None;
+    return pawn.canHeal() ? Refusal::HealFar : Refusal::HealTired;
+}
+
 board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const {
-    if (!pawn.canMove() || !pawn.canAttack() || pawn.inactive() || pawn.selectedSkill() != wire::SkillType::None
-        || target.commander())
+    const bool heals = pawn.player() == target.player();
+    if (!pawn.canMove() || !(heals ? pawn.canHeal() : pawn.canAttack()) || pawn.inactive()
+        || pawn.selectedSkill() != wire::SkillType::None || target.commander())
         return nullptr;
     auto& costs = _configSubsystem->gameplay().staminaConstants;
     std::optional<board::Path> best;
     for (auto& way : pawn.navigator().movablePaths()) {
         const int steps = int(way.steps.size());
         if (way.origin != pawn.coordinates() || (best && steps >= int(best->steps.size()))
-            || steps * costs.moveCost + costs.attackCost > _matchSubsystem->match()->stamina())
+            || steps * costs.moveCost + (heals ? costs.healCost : costs.attackCost)
+                   > _matchSubsystem->match()->stamina())
             continue;
-        const auto reach = pawn.navigator().GetAttackCoordinates(way.destination());
+        const auto reach = heals ? pawn.navigator().GetHealCoordinates(way.destination())
+                                 : pawn.navigator().GetAttackCoordinates(way.destination());
         if (way.destination() && std::ranges::count(reach, target.coordinates())) best = way;
     }
     auto* board = _matchSubsystem->gameplay().Board.as<board::Board>().get();

@@ -17,7 +17,8 @@ using board::BoardCoordinates, entities::Pawn;
 ENUM(Clicked, std::int32_t, Tile = 0, UI, Void)
 ENUM(Click, std::int32_t, Void = 0, Move, Attack, Heal, Unit, Skill, Obstacle)
 /// Why a pawn can't strike somebody now, or go somewhere.
-ENUM(Refusal, std::int32_t, None = 0, Struck, Held, Tired, Far, Near, Hidden, Commander, Skill, Walk, Resting, Approach)
+ENUM(Refusal, std::int32_t, None = 0, Struck, Held, Tired, Far, Near, Hidden, Commander, Skill, Walk, Resting, Approach,
+     HealFar, HealTired, HealApproach)
 
 struct RaycastResult {
     Ref<board::Tile> tile;
@@ -66,7 +67,9 @@ public:
     bool IsHeal(const Pawn* pawn, const RaycastResult& result) const;
     bool IsSkill(const Pawn* pawn, const RaycastResult& result) const;    ///< a target of the one that it has chosen
     Refusal WhyNoAttack(const Pawn& pawn, const Pawn& target) const;
-    /// The nearest square to which he can go and still strike; none where that doesn't help.
+    /// Why he can't heal a friend who needs it; None where nobody would expect it of him.
+    Refusal WhyNoHeal(const Pawn& pawn, const Pawn& target) const;
+    /// The nearest square to which he can go and still strike an enemy, or heal a friend; none where that doesn't help.
     board::Tile* FindStand(const Pawn& pawn, const Pawn& target) const;
     /// Over the one who was meant, or over a square.
     void Explain(Refusal refusal, const Pawn& target, board::Tile* place = nullptr) const;

@@ -110,7 +110,8 @@ Task<> PlacingState::HandleAutoPlaceClicked() {
     if (!placing) co_return;
     Map<Guid, BoardCoordinates> placements;
     auto limits = match::GetPowerLimits(*match(), match()->player());
-    for (auto& [id, square] : rules::autoPlace(match::ruledStateOf(*match()), limits).placements)
+    const auto state = match::ruledStateOf(*match());
+    for (auto& [id, square] : rules::autoPlace(state, limits, rules::Formation::Together).placements)
         placements.set(id, square);
     if (!placements.empty()) {
         auto shown = match()->events().Ghosts.WaitForMultiPlaced();

@@ -216,6 +216,10 @@ void PlanningState::HandleUnitClick(Pawn* pawn) {
         _clickService->Explain(stand ? Refusal::Approach : _clickService->WhyNoAttack(*own, *pawn), *pawn, stand);
         if (stand) return HandleMoveClick(stand).forget();
         if (stayingPawn()) return look(*pawn);
+    } else if (mayAct(own) && !isCommander(*own) && !own->plannedAction()) {
+        auto* stand = _clickService->FindStand(*own, *pawn);
+        _clickService->Explain(stand ? Refusal::HealApproach : _clickService->WhyNoHeal(*own, *pawn), *pawn, stand);
+        if (stand) return HandleMoveClick(stand).forget();
     }
     clearPreview();
     untarget();

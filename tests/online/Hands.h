@@ -427,6 +427,7 @@ private:
                 _game.await([&] { return button.isEnabled(); });
                 this->press<hud::TurnButton>();
                 if (isArmed) demand(button.isArmed(), "the turn's button asks nothing");
+                _game.step(0.3);    // nobody confirms by a double tap
             }
         _game.await([&] { return _game.match().turns() != before || _game.match().ended(); });
     }

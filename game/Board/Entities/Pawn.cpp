@@ -10,6 +10,7 @@
 #include "game/Board/Entities/DisplayPawn.h"
 #include "game/Board/Entities/Equipment.h"
 #include "game/Board/Entities/Ghost.h"
+#include "game/Board/Entities/Lean.h"
 #include "game/Board/Entities/Locations.h"
 #include "game/Board/Entities/Obstacle.h"
 #include "game/Board/Entities/Overhead/ActionText.h"
@@ -133,7 +134,8 @@ Task<> Pawn::HandleKilled() {
     if (selected()) Deselect();
     if (auto* tile = this->tile()) tile->RemoveOccupant(&object());
     _selectable->isSelectable = _targetable->isTargetable = false;
-    if (auto* collider = find<Collider>()) collider->setEnabled(false);
+    if (auto* collider = findBelow<Collider>()) collider->setEnabled(false);
+    if (auto* lean = find<Lean>()) lean->Rise();
     if (auto* walk = find<animations::ApplyRootMotion>()) walk->setEnabled(false);
     SetNavigation(false);
     if (match()) match()->events().Pawns.OnKilled(this);
@@ -345,7 +347,7 @@ void Pawn::SetNavigation(bool value) {
 // ---- ghosts ------------------------------------------------------------------------------------------------------
 Ghost* Pawn::CopyAsGhost() {
     auto& copy = find<Ghostable>()->Create().object();
-    if (auto* collider = copy.find<Collider>()) collider->setEnabled(false);
+    if (auto* collider = copy.findBelow<Collider>()) collider->setEnabled(false);
     auto& pawn = *copy.find<Pawn>();
     pawn.selectable().isSelectable = false;
     pawn.SetNavigation(false);

@@ -46,12 +46,27 @@ void PlayerIndicator::turnTo(float chosen) {
     _choosing.ease(Ease::OutQuad).target(this);
 }
 
-void PlayerIndicator::light(float share) const {
+void PlayerIndicator::setAside(bool aside) {
+    if (std::exchange(_isAside, aside) == aside) return;
+    auto step = [this](float now) {
+        _aside = now, light();
+        auto color = _isFoe ? _opponentColor : _playerColor;
+        const float bright = between(1, _asideRing, now);
+        color.r *= bright, color.g *= bright, color.b *= bright;
+        _ring->material().setColor("_Color", color.withAlpha(_ring->material().getColor("_Color").a));
+    };
+    _stepping.Kill();
+    _stepping = tweenTo([this] { return _aside; }, step, aside ? 1.f : 0.f, _transitionDuration);
+    _stepping.ease(Ease::OutQuad).target(this);
+}
+
+void PlayerIndicator::light() const {
     auto* pawn = findAbove<Pawn>();
     if (!pawn) return;
     for (auto* renderer : pawn->object().findAllBelow<Renderer>()) {
         auto* material = renderer->sharedMaterial();
-        const float shown = material ? material->getFloat("_Lit") : 0, wanted = share * _selectedLight;
+        const float shown = material ? material->getFloat("_Lit") : 0,
+                    wanted = _chosen * _selectedLight + _aside * _asideLight;
         if (shown != wanted && (!material || material->has("_Lit"))) renderer->material().setFloat("_Lit", wanted);
     }
 }
@@ -61,7 +76,7 @@ void PlayerIndicator::choose(float share) {
     _chosen = share;
     _ring->transform().setLocalScale(vec3(between(1, _selectedSize, share)));
     _glow->object().setActive(share > 0);
-    light(share);
+    light();
     if (share == 0) return;
     auto& material = _glow->material();
     material.setFloat("_Alpha", share);

@@ -13,6 +13,7 @@ public:
     void Init(const Pawn& pawn);
     void Show(bool instant = false) { fade(1, instant); }
     void Hide(bool instant = false) { fade(0, instant); }
+    void setAside(bool aside);    ///< others matter now: the figure stands in the dark
 
 private:
     void Created() override;
@@ -21,7 +22,7 @@ private:
     void fade(float alpha, bool instant);
     void turnTo(float chosen);
     void choose(float share);
-    void light(float share) const;
+    void light() const;
 
     Ref<MeshRenderer> _ring;    // always there
     Ref<Renderer> _glow;        // of the chosen one
@@ -30,15 +31,18 @@ private:
     Gradient _playerGradient, _opponentGradient;
     float _selectedAnimationSpeed = 1, _selectedBorderSize = 0.2f, _unselectedBorderSize = 0.1f,
           _selectedCircleSize = 0.85f, _selectedSize = 1.2f;
-    float _selectedLight = 1.1f;    // on the figure, beside what the others get
+    float _selectedLight = 1.1f, _asideLight = -0.62f;    // on the figure, beside what the others get
+    float _asideRing = 0.45f;
     float _transitionDuration = 0.2f, _fadeDuration = 0.2f;
     FIELDS(_ring, _glow, _playerRing, _opponentRing, _playerColor, _opponentColor, _playerGradient, _opponentGradient,
            _selectedAnimationSpeed, _selectedBorderSize, _unselectedBorderSize, _selectedCircleSize, _selectedSize,
-           _selectedLight, _transitionDuration, _fadeDuration)
+           _selectedLight, _asideLight, _asideRing, _transitionDuration, _fadeDuration)
 
     bool _isFoe = false;
     float _chosen = 0;    // 0 to 1
-    Tween _choosing;
+    bool _isAside = false;
+    float _aside = 0;    // 0 to 1
+    Tween _choosing, _stepping;
 };
 
 }

@@ -101,7 +101,7 @@ TEST_F(BoardScene, WhatOutranksWhatOnASquare) {
         const char* name;
         std::function<void(TileRendererContextBuilder&)> say;
         std::string mark;
-        bool pulses = false, hasDot = false;
+        bool pulses = false, isTinted = false;
     };
     using Builder = TileRendererContextBuilder;
     using enum ActionType;
@@ -113,19 +113,19 @@ TEST_F(BoardScene, WhatOutranksWhatOnASquare) {
         {"heal", [&](Builder& b) { b.Actionables(Heal, {at}); }, "heal"},
         {"target", [&](Builder& b) { b.Actionables(Attack, {at}).Target(Attack, at); }, "target", true},
         {"excluded", [&](Builder& b) { b.Target(Attack, at).Exclude({at}); }, ""},
-        {"space", [&](Builder& b) { b.Origin(origin).Space(Attack, &attackSpace(Archer)); }, "", false, true},
+        {"space", [&](Builder& b) { b.Origin(origin).Space(Skill, &attackSpace(Archer)); }, "", false, true},
         {"space and reach",
-         [&](Builder& b) { b.Origin(origin).Space(Attack, &attackSpace(Archer)).Actionables(Move, {at}); }, "reach",
+         [&](Builder& b) { b.Origin(origin).Space(Skill, &attackSpace(Archer)).Actionables(Move, {at}); }, "reach",
          false, true},
         {"space and target",
-         [&](Builder& b) { b.Origin(origin).Space(Attack, &attackSpace(Archer)).Target(Attack, at); }, "target", true}};
+         [&](Builder& b) { b.Origin(origin).Space(Skill, &attackSpace(Archer)).Target(Attack, at); }, "target", true}};
     for (auto& one : cases) {
         Builder builder;
         one.say(builder);
         auto look = renderer.Compute(at, builder.Build());
         EXPECT_EQ(markOf(look.primary), one.mark) << one.name;
         EXPECT_EQ(bool(look.secondary), one.pulses) << one.name;
-        EXPECT_EQ(look.primary.dotSize > 0, one.hasDot) << one.name;
+        EXPECT_EQ(look.primary.backgroundColor.a > 0, one.isTinted) << one.name;
     }
 
     // What can't be done now is greyed, and of a pawn that one can't command even more so.
@@ -133,12 +133,12 @@ TEST_F(BoardScene, WhatOutranksWhatOnASquare) {
         auto color = renderer
                          .Compute(at, Builder()
                                           .Origin(origin)
-                                          .Space(Attack, &attackSpace(Archer))
-                                          .ActionFlag(Attack, can)
+                                          .Space(Skill, &attackSpace(Archer))
+                                          .ActionFlag(Skill, can)
                                           .OverallDesaturation(grey)
                                           .Build())
-                         .primary.dotColor;
-        return color.r - color.b;
+                         .primary.backgroundColor;
+        return color.b - color.g;
     };
     EXPECT_GT(saturation(true, 0), saturation(false, 0));
     EXPECT_GT(saturation(true, 0), saturation(true, 0.5f));
@@ -212,7 +212,6 @@ TEST_F(BoardScene, WhereAWalkLeadsToABlowLooksOtherwise) {
     const auto beside = lookAt({5, 3}), plain = lookAt({3, 5});
     EXPECT_EQ(markOf(beside), markOf(plain));
     EXPECT_NE(beside.color, plain.color);
-    EXPECT_EQ(beside.dotForm, 1);
 }
 
 TEST_F(BoardScene, APlannedMoveShowsItsWayUntilItIsCanceled) {

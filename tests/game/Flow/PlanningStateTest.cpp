@@ -1,5 +1,6 @@
 #include "engine/graphics/Camera.h"
 #include "game/Board/Entities/Animations/Movable.h"
+#include "game/Board/Entities/Lean.h"
 #include "game/Board/Entities/Overhead/ActionText.h"
 #include "game/Flow/TurnStates.h"
 #include "tests/game/Board/BoardScene.h"
@@ -99,7 +100,8 @@ TEST_F(PlanningStateTest, AFigureCountsBeforeGroundThatIsNotMeant) {
     planning.Enter(nullptr);
     pawnAt(archer).Select();
     step(0.2);
-    tap(friendly, Camera::main()->transform().right() * 0.36f + vec3(0, 1.5f, 0));
+    tap(friendly, Camera::main()->transform().right() * 0.36f
+                      + pawnAt(friendly).find<entities::Lean>()->tilt() * vec3(0, 1.5f, 0));
     EXPECT_TRUE(pawnAt(friendly).selected()) << "the brim of his hat";
 
     pawnAt(archer).Select();
@@ -130,6 +132,28 @@ TEST_F(PlanningStateTest, WhoIsOutOfReachIsWalkedToOrLookedAt) {
     tap(distant, {0, 0.8f, 0});
     EXPECT_TRUE(pawnAt(distant).targeted() && pawnAt(knight).selected());
     EXPECT_FALSE(actions().planned());
+    planning.Leave(nullptr);
+}
+
+TEST_F(PlanningStateTest, AHealerWalksToAFriendInNeed) {
+    const BoardCoordinates cleric{5, 6}, hurt{10, 6}, distant{12, 12};
+    add(Player::A, PawnType::Cleric, cleric);
+    for (auto one : {hurt, distant}) add(Player::A, PawnType::Knight, one);
+    context.pawns[1].hitpoints = context.pawns[2].hitpoints = 40;
+    begin();
+    auto& planning = library().single<PlanningState>();
+    auto& clicks = library().single<ClickService>();
+    planning.Enter(nullptr);
+    pawnAt(cleric).Select();
+    step(0.5);
+    auto* stand = clicks.FindStand(pawnAt(cleric), pawnAt(hurt));
+    ASSERT_TRUE(stand);
+    EXPECT_EQ(clicks.WhyNoHeal(pawnAt(cleric), pawnAt(distant)), Refusal::HealFar);
+    tap(hurt, {0, 0.8f, 0});
+    ASSERT_TRUE(actions().planned());
+    EXPECT_EQ(actions().planned()->target, stand->coordinates());
+    tap(distant, {0, 0.8f, 0});
+    EXPECT_TRUE(pawnAt(distant).selected()) << "nobody is kept from choosing another";
     planning.Leave(nullptr);
 }
 

@@ -111,13 +111,26 @@ void PawnForecast::Tell(const Pawn& pawn) {
     find<Image>()->setSprite(isOwnLoss ? _ownLossPlate : _plate);
     _death->setActive(pawn.attributes().hitpoints() + change < 1);
     _warning->setActive(isOwnLoss);
-    auto text = (isLoss ? "-" : "+") + culture().format(std::abs(change), "N0");
+    auto text = (isLoss ? "" : "+") + culture().format(std::abs(change), "N0");
     if (estimate.most != change) text += "–" + culture().format(std::abs(estimate.most), "N0");
     const auto signs = text.size() - (estimate.most != change ? 2 : 0);    // a dash has three bytes
-    find<Rect>()->setWidth(float(24 + 24 * signs));
+    find<Rect>()->setWidth(float(22 + 17 * signs));
     _value->setText(text);
     _value->setColor(isOwnLoss ? std::nullopt : std::optional(isLoss ? _lossColor : _healColor));
+    Place(pawn);
     Show();
+}
+
+void PawnForecast::Place(const Pawn& pawn) {
+    auto& rect = *find<Rect>();
+    auto isFree = [&](int side) {    // nor is anybody's face there who stands before that square
+        return !pawn.hasSomebodyAt(side, 0) && !pawn.hasSomebodyAt(side, -1);
+    };
+    const float way = _beside.x + rect.width() / 2;
+    if (!pawn.hasSomebodyBehind()) rect.setAt(_above);
+    else if (isFree(1)) rect.setAt({way, _beside.y});
+    else if (isFree(-1)) rect.setAt({-way, _beside.y});
+    else rect.setAt(pawn.hasSomebodyAt(0, -1) ? _above : _below);
 }
 
 // ---- effects -----------------------------------------------------------------------------------------------------
@@ -209,7 +222,7 @@ void PawnOverheadController::Refresh(bool instant) {
     auto set = [instant](Fading& part, bool shown) { shown ? part.Show(instant) : part.Hide(instant); };
     set(*_name, !isFight && isNamed);
     if (isNamed) _name->find<Rect>()->setWidth(_nameText->rect().neededWidth() + _nameMargin);
-    const bool isAlive = isFight && !_isAway && !_pawn->isGhost() && !_pawn->attributes().killed();
+    const bool isAlive = isFight && !_isAway && !_isAside && !_pawn->isGhost() && !_pawn->attributes().killed();
     set(*_healthbar, isAlive);
     set(*_badge, isAlive && !_forecast->isShown() && _pawn->type() != wire::PawnType::Commander);
     set(*_statusEffects, isAlive && !_forecast->isShown());
@@ -238,6 +251,10 @@ void PawnOverheadController::setAway(bool away) {
 
 void PawnOverheadController::setInReach(bool inReach) {
     if (std::exchange(_isInReach, inReach) != inReach) Refresh();
+}
+
+void PawnOverheadController::setAside(bool aside) {
+    if (std::exchange(_isAside, aside) != aside) Refresh();
 }
 
 void PawnOverheadController::Hide() {

@@ -39,7 +39,8 @@ private:
 /// What the planned action would do to a pawn, as a number. Everybody whom it meets has one, friends too.
 class PawnForecast : public Fading {
 public:
-    void Tell(const Pawn& pawn);    ///< hides when it would do nothing
+    void Tell(const Pawn& pawn);     ///< hides when it would do nothing
+    void Place(const Pawn& pawn);    ///< where it lies on nobody's head
     const std::string& text() const { return _value->text(); }
 
 private:
@@ -48,7 +49,8 @@ private:
     Ref<SceneObject> _warning;    // it is one's own
     Sprite _plate, _ownLossPlate;
     Color _lossColor, _healColor;
-    FIELDS(_value, _death, _warning, _plate, _ownLossPlate, _lossColor, _healColor)
+    vec2 _above{0, 18}, _beside{52, -40}, _below{0, -236};    // his bar
+    FIELDS(_value, _death, _warning, _plate, _ownLossPlate, _lossColor, _healColor, _above, _beside, _below)
 };
 
 /// A chip for each effect that holds a pawn, with the turns that it has left, and one for a pawn that has struck and
@@ -85,6 +87,7 @@ public:
     void Refresh(bool instant = false);    ///< shows what the moment asks for
     void setAway(bool away);               ///< the pawn is nowhere for a while
     void setInReach(bool inReach);         ///< whoever is chosen could strike it now
+    void setAside(bool aside);             ///< others matter now
     void Hide();                           ///< for good: it has fallen
 
 protected:
@@ -109,7 +112,7 @@ private:
            _targetSeconds)
 
     Ref<Pawn> _pawn;
-    bool _isHidden = false, _isAway = false, _isInReach = false;
+    bool _isHidden = false, _isAway = false, _isInReach = false, _isAside = false;
     bool _isAnybodyChosen = false;
     Scope _following{scope};
 };

@@ -37,7 +37,7 @@ private:
     Maybe<OpacityGroup> _endTurn;    // gives its place
     Map<actions::ActionType, Look> _looks;
     Asset<appearances::SkillsConfig> _skillsConfig;
-    float _fadeDuration = 0.35f;    // until the turn can be ended: a second press on a blow doesn't do it
+    float _fadeDuration = 0.8f;    // until the turn can be ended: a second press on a blow doesn't do it
     FIELDS(_button, _icon, _text, _endTurn, _looks, _skillsConfig, _fadeDuration)
 
     actions::ActionPtr _planned, _shown;

@@ -26,7 +26,7 @@ const LocalizedString& TurnButton::GetText() const {
 
 const TurnButtonColors& TurnButton::GetColors() const {
     if (!match().isPlayerTurn()) return _opponentDisabledColors;
-    if (_isEnabled && _isGlowing && _glowingColors) return *_glowingColors;
+    if (_isEnabled && _isGlowing && _glowingColors && match().isInPlayingPhase()) return *_glowingColors;
     auto* enabled = _isEnabled ? _phaseColors.find(match().phase()) : nullptr;
     return enabled ? *enabled : _playerDisabledColors;
 }
@@ -151,11 +151,14 @@ void TurnButton::StopConformation() {
 
 Task<> TurnButton::press() {
     if (!_isEnabled || match().isOpponentTurn()) co_return;
+    const double now = Application::current().time();
     if (!std::exchange(_needsConformation, true)) {
+        _armedAt = now;
         StartConformation();
         onClicked();
         co_return;
     }
+    if (now - _armedAt < _secondThought) co_return;
     auto sending = _sending.take();    // a second end of turn would be the other side's
     if (!sending) co_return;
     int turn = match().turns();

@@ -151,7 +151,7 @@ TEST_F(HeadUpDisplayTest, WhatIsPlannedTakesThePlaceOfTheTurnsEnd) {
     wait(0.1);
     EXPECT_FALSE(plan.action());
     EXPECT_FALSE(display->turn().button().find<OpacityGroup>()->interactable()) << "a second press";
-    wait(0.5);
+    wait(0.9);
     EXPECT_TRUE(display->turn().button().find<OpacityGroup>()->interactable());
 }
 

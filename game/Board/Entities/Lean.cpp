@@ -1,0 +1,41 @@
+#include "game/Board/Entities/Lean.h"
+
+#include "engine/graphics/Camera.h"
+#include "engine/motion/Animator.h"
+
+namespace tindlewick::entities {
+
+COMPONENT(Lean, Component)
+
+void Lean::Created() { _animator = find<Animator>(); }
+
+void Lean::Rise() { _isRising = true; }
+
+void Lean::Update() {
+    constexpr float seconds = 0.4f;
+    if (_isRising) _upright = std::min(1.f, _upright + Application::current().deltaTime() / seconds);
+    auto* camera = Camera::main();
+    if (!camera || !_animator) return;
+    const auto sight = camera->transform().forward();
+    const std::tuple seen(sight, _upright, transform().rotation());
+    if (std::exchange(_seen, seen) == seen) return;
+    const float above = glm::degrees(std::asin(std::clamp(-sight.y, -1.f, 1.f))) - _from;
+    const vec3 away(sight.x, 0, sight.z);
+    const bool leans = above > 0 && glm::length(away) > 0.01f;
+    _tilt = leans ? glm::angleAxis(glm::radians(above * _share * (1 - _upright)),
+                                   glm::cross(vec3(0, 1, 0), glm::normalize(away)))
+                  : quat(1, 0, 0, 0);
+    _animator->setTilt(_tilt);
+    follow();
+}
+
+void Lean::follow() {
+    if (_places.empty())
+        for (auto& one : _with) _places.push_back(one ? one->transform().localPosition() : vec3(0));
+    const auto own = glm::inverse(transform().rotation()) * _tilt * transform().rotation();
+    for (std::size_t i = 0; i < _with.size(); ++i)
+        if (_with[i]) _with[i]->transform().setLocalPosition(own * _places[i]);
+    _body->transform().setLocalRotation(own);
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace tindlewick {
+class Animator;
+}
+
+namespace tindlewick::entities {
+
+/// The board is seen from high above, where a figure is but its hat. So it leans back about its feet until its face is
+/// seen, the more the higher the camera stands; whoever looks from beside sees it upright.
+class Lean : public Component {
+public:
+    quat tilt() const { return _tilt; }    ///< in the world
+    void Rise();                           ///< for good: whoever lies down lies on the ground
+
+private:
+    void Created() override;
+    void Update() override;
+    void follow();
+
+    float _share = 0.5f, _from = 35;        // of the degrees by which the camera looks down more than that
+    Ref<SceneObject> _body;                 // what a tap meets
+    std::vector<Ref<SceneObject>> _with;    // what floats over it
+    FIELDS(_share, _from, _body, _with)
+
+    Ref<Animator> _animator;
+    std::vector<vec3> _places;    // of those, while it stands upright
+    float _upright = 0;           // 1 when it has risen
+    bool _isRising = false;
+    quat _tilt{1, 0, 0, 0};
+    std::tuple<vec3, float, quat> _seen;
+};
+
+}
