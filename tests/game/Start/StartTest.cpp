@@ -599,7 +599,7 @@ TEST_F(StartTest, WhoeverGaveUpAMatchWaitsForTheNext) {
     game.stepUntil([&] { return matches.match()->ended(); });
     scenes::LevelController::Instance()->Load(Level::MainMenu, true);
     game.waitFor("You gave up a match.");
-    EXPECT_FALSE(game.shows("Play"));
+    EXPECT_FALSE(std::ranges::count(game.texts(), "Play")) << "nothing but the button says only this";
     controls.control("advance", R"({"seconds":180})");
     library().single<profile::ProfileSubsystem>().RefreshProfile().forget();
     game.waitFor("Play");
