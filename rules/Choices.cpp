@@ -110,7 +110,7 @@ wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limi
                 if (auto next = c + BoardCoordinates{0, step}; state.onBoard(next) && taken(next)) ++beside;
             return beside;
         };
-        auto loneliness = [&](BoardCoordinates c) {    // squares beyond a step or two to the next friend
+        auto loneliness = [&](BoardCoordinates c) {    // more than this costs matches: flames lie apart
             if (formation == Formation::Spread) return 0;
             int nearest = INT32_MAX;
             auto meet = [&](BoardCoordinates friendly) { nearest = std::min(nearest, friendly.Distance(c)); };
@@ -119,7 +119,7 @@ wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limi
             for (auto& ghost : state.ghosts)
                 if (isOwn(ghost)) meet(ghost->coordinates);
             for (auto& placement : request.placements) meet(placement.coordinates);
-            return nearest == INT32_MAX ? 0 : std::max(0, nearest - 2);
+            return nearest == INT32_MAX ? 0 : std::max(0, nearest - 3);
         };
         constexpr int detour = 3;    // squares that a clear view is worth
         auto steps = [&](BoardCoordinates c) {
