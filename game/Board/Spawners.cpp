@@ -318,6 +318,15 @@ entities::Ghost* GhostSpawner::Spawn(Player player, wire::PawnType type, BoardCo
     return ghost;
 }
 
+entities::Ghost* GhostSpawner::SpawnShadow(const wire::GameplayPawn& pawn) {
+    auto* source = _pawnSpawner->Spawn(pawn.player, pawn.type, pawn.coordinates);
+    if (!source) return nullptr;
+    auto* ghost = source->CreateGhost(pawn, nullptr);
+    Destroy(&source->object());
+    ghost->find<entities::Ghostable>()->StandFirm(false);
+    return ghost;
+}
+
 std::vector<entities::Ghost*> GhostSpawner::Spawn(const std::vector<wire::GameplayPawn>& ghosts) {
     std::vector<entities::Ghost*> spawned;
     for (auto& one : ghosts)

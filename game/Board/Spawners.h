@@ -114,6 +114,7 @@ public:
     entities::Ghost* Spawn(const wire::GameplayPawn& pawn);
     entities::Ghost* Spawn(Player player, wire::PawnType type, BoardCoordinates coordinates);
     std::vector<entities::Ghost*> Spawn(const std::vector<wire::GameplayPawn>& ghosts);
+    entities::Ghost* SpawnShadow(const wire::GameplayPawn& pawn);    ///< stands on no square, and nobody hears of it
     void Clear();
 
 private:

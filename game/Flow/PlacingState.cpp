@@ -1,4 +1,6 @@
 #include "game/Board/Entities/Ghost.h"
+#include "game/Board/Markers.h"
+#include "game/Board/Spawners.h"
 #include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/SquadPower.h"
 #include "game/Flow/TurnStates.h"
@@ -29,6 +31,26 @@ void PlacingState::Enter(State* prev) {
 void PlacingState::Leave(State* next) {
     PlayerState::Leave(next);
     if (board()) board()->meantAt = nullptr;
+    dropShadow();
+}
+
+// Where a pointer or a finger shows a free square, whoever waits to be placed can be seen on it.
+void PlacingState::Update() {
+    auto* markers = board() && _selectedArmoryPawn ? board()->find<board::Markers>() : nullptr;
+    auto* square = markers ? markers->pointed() : nullptr;
+    const bool isFree = square && !square->pawn() && !square->ghost() && !square->obstacle()
+                        && std::ranges::find(_zone, square->coordinates()) != _zone.end()
+                        && !board()->views().Ghosts.Get(_selectedArmoryPawn->id);
+    if (!isFree || (_shadow && _shadow->id() != _selectedArmoryPawn->id)) dropShadow();
+    if (!isFree) return;
+    if (!_shadow)
+        _shadow = board()->spawners().Ghosts.SpawnShadow(_selectedArmoryPawn->WithCoordinates(square->coordinates()));
+    if (_shadow) _shadow->transform().setPosition(square->transform().position());
+}
+
+void PlacingState::dropShadow() {
+    if (_shadow) _shadow->Destroy();
+    _shadow = nullptr;
 }
 
 // ---- the board -----------------------------------------------------------------------------------------------------

@@ -22,10 +22,12 @@ public:
     PlayerTurnStateId GetId() const override { return PlayerTurnStateId::Placing; }
     void Enter(State* prev) override;
     void Leave(State* next) override;
+    void Update() override;
 
 private:
     board::Tile* FindMeant(vec2 place) const;
     void HandleClickOrTouch(input::ClickOrTouchContext context);
+    void dropShadow();
     void HandleVoidClick();
     void HandlePawnClick(Pawn& pawn);
     Task<> HandlePlaceClick(BoardCoordinates coordinates);
@@ -37,6 +39,7 @@ private:
 
     std::vector<BoardCoordinates> _zone;
     std::optional<wire::GameplayPawn> _selectedArmoryPawn;    // the one chosen in the list
+    Ref<entities::Ghost> _shadow;                             // and where he would stand
     Busy _placing, _autoPlacing;
 };
 

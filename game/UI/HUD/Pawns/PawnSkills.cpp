@@ -30,6 +30,11 @@ void PawnSkill::Init(SkillType skill, bool isLocked) {
     _iconFill->object().setActive(false);
 }
 
+std::string PawnSkill::name() const {
+    auto* appearance = _skillsConfig->GetAppearance(_skill);
+    return appearance ? appearance->name.GetValue() : "";
+}
+
 void PawnSkill::scaleTo(float scale) {
     killTweens(&object());
     tweenLocalScale(transform(), vec3(scale), _scaleDuration);
@@ -90,10 +95,23 @@ void PawnSkills::fill(const wire::GameplayPawn& pawn) {
     }
 }
 
+// In the fight one knows them, and the board needs the room.
+void PawnSkills::showNames(bool shown) {
+    if (!_names) return;
+    _names->setActive(shown);
+    std::size_t number = 0;
+    for (auto& label : _names->children()) {
+        const bool isNamed = number < _skills.size();
+        label->setActive(isNamed);
+        if (isNamed) label->find<Text>()->setText(_skills[number++]->name());
+    }
+}
+
 void PawnSkills::Init(Ref<entities::Pawn> pawn) {
     if (!pawn || !pawn->ref()) return;
     _pawn = pawn;
     fill(*pawn->ref());
+    showNames(false);
     _following.end();
     _following.on(pawn->skills().OnChanged, this, &PawnSkills::Refresh);
     Refresh().forget();
@@ -103,6 +121,7 @@ void PawnSkills::Init(const wire::GameplayPawn& pawn) {
     _following.end();
     _pawn = nullptr;
     fill(pawn);
+    showNames(true);
     if (_description && _description->isVisible()) _description->Hide(true).forget();
 }
 

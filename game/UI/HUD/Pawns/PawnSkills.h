@@ -20,6 +20,7 @@ public:
     void Init(wire::SkillType skill, bool isLocked);
     void Refresh(const entities::Pawn& pawn, bool isUsable);
     wire::SkillType skill() const { return _skill; }
+    std::string name() const;
     bool isLocked() const { return _isLocked; }
     bool isChosen() const override { return _isChosen; }
 
@@ -54,6 +55,7 @@ public:
 private:
     void Follow(match::EventBus& events) override;
     void fill(const wire::GameplayPawn& pawn);
+    void showNames(bool shown);
     Task<> Refresh();
     void HandleClicked(Ref<PawnSkill> skill);
     bool canCommand() const;
@@ -61,7 +63,8 @@ private:
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<SceneObject> _template;
     Maybe<Panel> _description;    // of the chosen one
-    FIELDS(_heroesSubsystem, _template, _description)
+    Maybe<SceneObject> _names;    // a label for each, below them
+    FIELDS(_heroesSubsystem, _template, _description, _names)
 
     Ref<entities::Pawn> _pawn;
     std::vector<Ref<PawnSkill>> _skills;
