@@ -47,7 +47,7 @@ void TileLook::show(const Properties& properties) {
     _shown = properties;
     const bool marked = properties.mark && properties.color.a > 0;
     for (auto& layer : {_mark, _through}) {
-        const bool isSeen = marked && (layer == _mark || properties.mark != _behindFigures);
+        const bool isSeen = marked && (layer == _mark || !std::ranges::count(_behindFigures, properties.mark));
         layer->setEnabled(isSeen);
         if (!isSeen) continue;
         if (layer->model() != properties.mark.get()) layer->setModel(properties.mark.get());

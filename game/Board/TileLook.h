@@ -31,7 +31,7 @@ private:
     Ref<Renderer> _mark, _square;
     Ref<Renderer> _through;    // the mark again, over whoever stands before it
     float _throughFigures = 0.55f;
-    Asset<Model> _behindFigures;    // the one mark that doesn't: it lies round them
+    std::vector<Asset<Model>> _behindFigures;    // the marks that don't: they lie round somebody
     FIELDS(_mark, _square, _through, _throughFigures, _behindFigures)
 
     Properties _shown, _wanted, _pulsingTo;

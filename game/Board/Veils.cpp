@@ -14,11 +14,12 @@ static bool isLit(const Tile& tile) {
 }
 
 void Veils::Update() {
-    if (auto* hiding = Hiding(); hiding != _veiled.get()) {
-        if (_veiled) Fade(*_veiled, 0);
-        if (hiding) Fade(*hiding, _strength);
-        _veiled = hiding;
-    }
+    auto hiding = Hiding();
+    for (auto& [figure, strength] : _veiled)
+        if (figure && !std::ranges::count(hiding, figure, &Veil::figure)) Fade(*figure, 0);
+    for (auto& veil : hiding)
+        if (!std::ranges::count(_veiled, veil)) Fade(*veil.figure, veil.strength);
+    _veiled = std::move(hiding);
     const float step = Application::current().deltaTime() / _duration;
     std::erase_if(_changing, [&](auto& change) {
         auto& [renderer, wanted] = change;
@@ -40,19 +41,25 @@ void Veils::Fade(SceneObject& figure, float wanted) {
     }
 }
 
-SceneObject* Veils::Hiding() const {
-    auto* pointed = find<Markers>()->pointed();
-    if (!pointed || !isLit(*pointed)) return nullptr;
+std::vector<Veils::Veil> Veils::Hiding() const {
     auto& board = *find<Board>();
     auto* match = _matchSubsystem->match();
     auto* chosen = board.selectedPawn.get();
-    if (!match || !match->isPlayerTurn() || (chosen ? !chosen->isPlayerOwned() : !match->isInPlacingPhase()))
-        return nullptr;
-    if (chosen && chosen->plannedAction()) return nullptr;    // the square is found, and whom it concerns matters now
-    auto* before = board.GetBefore(*pointed);
-    if (!before || before->look().shown().mark) return nullptr;    // he can be struck or healed
-    if (auto* pawn = before->pawn()) return &pawn->object();
-    return before->obstacle() ? &before->obstacle()->object() : nullptr;
+    if (!match || !match->isPlayerTurn() || (chosen ? !chosen->isPlayerOwned() : !match->isInPlacingPhase())) return {};
+    auto planned = chosen ? chosen->plannedAction() : nullptr;
+    // Once a square is found, only whom the plan concerns matters: hats reach over two squares.
+    const bool isAim = planned && planned->target && planned->type != actions::ActionType::Move;
+    auto* seen = isAim ? board.GetTile(*planned->target) : planned ? nullptr : find<Markers>()->pointed();
+    if (!seen || (!isAim && !isLit(*seen))) return {};
+    std::vector<Veil> hiding;
+    for (int squares = isAim ? 2 : 1; squares > 0; --squares) {
+        seen = board.GetBefore(*seen);
+        if (!seen) break;
+        if (seen->look().shown().mark) continue;    // he can be struck or healed
+        if (auto* pawn = seen->pawn()) hiding.push_back({&pawn->object(), isAim ? _aimStrength : _strength});
+        else if (seen->obstacle() && !isAim) hiding.push_back({&seen->obstacle()->object(), _strength});
+    }
+    return hiding;
 }
 
 }

@@ -5,18 +5,24 @@
 
 namespace tindlewick::board {
 
-/// Whoever stands before the lit square that the player points at lets it be seen, unless he is a target himself.
+/// Whoever stands before the lit square that the player points at, or before whom he aims at, lets it be seen, unless
+/// he is a target himself.
 class Veils : public Component {
 private:
     void Update() override;
-    SceneObject* Hiding() const;    ///< who stands in the way now
+    struct Veil {
+        Ref<SceneObject> figure;
+        float strength;
+        friend bool operator==(const Veil&, const Veil&) = default;
+    };
+    std::vector<Veil> Hiding() const;    ///< who stands in the way now
     void Fade(SceneObject& figure, float wanted);
 
     Asset<match::MatchSubsystem> _matchSubsystem;
-    float _strength = 0.5f, _duration = 0.15f;
-    FIELDS(_matchSubsystem, _strength, _duration)
+    float _strength = 0.5f, _aimStrength = 0.75f, _duration = 0.15f;
+    FIELDS(_matchSubsystem, _strength, _aimStrength, _duration)
 
-    Ref<SceneObject> _veiled;
+    std::vector<Veil> _veiled;
     std::vector<std::pair<Ref<Renderer>, float>> _changing;    // and how veiled it shall be
 };
 

@@ -7,6 +7,7 @@
 #include "engine/base/InputEvents.h"
 #include "engine/graphics/World.h"
 #include "game/Board/Arena/CameraController.h"
+#include "game/Board/Entities/Ghost.h"
 #include "game/Board/Entities/Pawn.h"
 #include "game/Board/Spawners.h"
 #include "game/Core/Armory/HeroesSubsystem.h"
@@ -41,9 +42,9 @@ void wait(double seconds) {
     }
 }
 
-void tap() {
+void tap() {    // as by a finger, which leaves no pointer behind
     for (auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
-        Application::current().get<InputEvents>().add({.kind = kind, .position = {5, 400}});
+        Application::current().get<InputEvents>().add({.kind = kind, .pointer = 0, .position = {5, 400}});
 }
 
 void teachLevels() {
@@ -78,6 +79,16 @@ StagedMatch& begin(MatchPhase phase) {
 
 entities::Pawn& pawn(StagedMatch& match, Player player, std::size_t number) {
     return *scene().Board->views().Pawns.Get(match.armory(player)[number].id);
+}
+
+void put(StagedMatch& match, entities::Pawn& pawn, board::BoardCoordinates square) {
+    match.state().Reposition(pawn.id(), square, 5);
+    pawn.Reposition(scene().Board->GetTile(square));
+}
+
+void wound(StagedMatch& match, entities::Pawn& pawn, int hitpoints) {
+    match.state().SetHitpoints(pawn.id(), wire::TargetType::Pawn, hitpoints);
+    pawn.attributes().setHitpoints(hitpoints);
 }
 
 }
@@ -143,6 +154,8 @@ PICTURE(placing) {
     auto* next = scene().HUD->armory().list().GetPlacables()[1];
     next->Select(true);
     match.events().Actions.OnPlanned(std::make_shared<actions::PlaceAction>(*next->gameplayPawn()));
+    auto* shadow = scene().Board->spawners().Ghosts.SpawnShadow(next->gameplayPawn()->WithCoordinates({3, 8}));
+    shadow->transform().setPosition(scene().Board->GetTile({3, 8})->transform().position());
     wait(1);
 }
 
@@ -164,10 +177,19 @@ PICTURE(headup) {
     auto& match = begin(MatchPhase::Playing);
     match.Start();
     wait(2);
+    tap();
     match.tellTime(18);
     auto& foe = pawn(match, Player::B, 0);
-    match.state().Reposition(foe.id(), {5, 9}, 5);    // within reach
-    foe.Reposition(scene().Board->GetTile({5, 9}));
+    put(match, foe, {7, 9});    // two squares off, as a bow reaches
+    put(match, pawn(match, Player::A, 6), {5, 11});
+    put(match, pawn(match, Player::B, 5), {9, 11});
+    put(match, pawn(match, Player::B, 4), {7, 3});    // and a fight elsewhere
+    for (auto [side, number, hitpoints] : {std::tuple(Player::A, 4, 210),
+                                           {Player::A, 2, 480},
+                                           {Player::B, 4, 330},
+                                           {Player::B, 3, 250},
+                                           {Player::B, 6, 520}})
+        wound(match, pawn(match, side, std::size_t(number)), hitpoints);
     using enum wire::StatusEffectType;
     pawn(match, Player::A, 0)
         .statusEffects()
@@ -202,6 +224,7 @@ PICTURE(forecast) {
     auto& match = begin(MatchPhase::Playing);
     match.Start();
     wait(2);
+    tap();
     match.state().CapturePoint({7, 6}, Player::B);
     auto &own = pawn(match, Player::A, 3), &friend_ = pawn(match, Player::A, 0), &foe = pawn(match, Player::B, 0);
     own.Select();

@@ -14,13 +14,23 @@ Task<> PlayerIndicator::Start() {
         selectable->OnSelected.add(this, [this] { turnTo(1); });
         selectable->OnDeselected.add(this, [this] { turnTo(0); });
     }
+    if (auto* targetable = findAbove<Targetable>()) {
+        targetable->OnTargeted.add(this, [this] { aim(1); });
+        targetable->OnUntargeted.add(this, [this] { aim(0); });
+    }
     co_return;
 }
 
 void PlayerIndicator::Init(const Pawn& pawn) {
     _isFoe = pawn.isOpponentOwned();
     _ring->setModel((_isFoe ? _opponentRing : _playerRing).get());
-    _ring->material().setColor("_Color", _isFoe ? _opponentColor : _playerColor);
+    tint();
+    light();
+}
+
+void PlayerIndicator::tint() const {
+    const auto color = mix(_isFoe ? _opponentColor : _playerColor, _isFoe ? _opponentAside : _playerAside, _aside);
+    _ring->material().setColor("_Color", color.withAlpha(_shown * color.a));
 }
 
 // Its thorns point into the corners of the square, wherever the figure looks.
@@ -30,11 +40,8 @@ void PlayerIndicator::LateUpdate() {
 }
 
 void PlayerIndicator::fade(float alpha, bool instant) {
-    auto now = [ring = _ring] { return ring->material().getColor("_Color").a; };
-    auto set = [ring = _ring](float alpha) {
-        ring->material().setColor("_Color", ring->material().getColor("_Color").withAlpha(alpha));
-    };
-    tweenTo(now, set, alpha, instant ? 0 : _fadeDuration).ease(Ease::Linear).target(this);
+    auto step = [this](float now) { _shown = now, tint(); };
+    tweenTo([this] { return _shown; }, step, alpha, instant ? 0 : _fadeDuration).ease(Ease::Linear).target(this);
     if (alpha == 0) turnTo(0);
 }
 
@@ -46,15 +53,16 @@ void PlayerIndicator::turnTo(float chosen) {
     _choosing.ease(Ease::OutQuad).target(this);
 }
 
+void PlayerIndicator::aim(float targeted) {
+    auto step = [this](float now) { _targeted = now, light(); };
+    _targeting.Kill();
+    _targeting = tweenTo([this] { return _targeted; }, step, targeted, _transitionDuration);
+    _targeting.ease(Ease::OutQuad).target(this);
+}
+
 void PlayerIndicator::setAside(bool aside) {
     if (std::exchange(_isAside, aside) == aside) return;
-    auto step = [this](float now) {
-        _aside = now, light();
-        auto color = _isFoe ? _opponentColor : _playerColor;
-        const float bright = between(1, _asideRing, now);
-        color.r *= bright, color.g *= bright, color.b *= bright;
-        _ring->material().setColor("_Color", color.withAlpha(_ring->material().getColor("_Color").a));
-    };
+    auto step = [this](float now) { _aside = now, light(), tint(); };
     _stepping.Kill();
     _stepping = tweenTo([this] { return _aside; }, step, aside ? 1.f : 0.f, _transitionDuration);
     _stepping.ease(Ease::OutQuad).target(this);
@@ -66,7 +74,7 @@ void PlayerIndicator::light() const {
     for (auto* renderer : pawn->object().findAllBelow<Renderer>()) {
         auto* material = renderer->sharedMaterial();
         const float shown = material ? material->getFloat("_Lit") : 0,
-                    wanted = _chosen * _selectedLight + _aside * _asideLight;
+                    wanted = _light + _chosen * _selectedLight + _targeted * _targetedLight + _aside * _asideLight;
         if (shown != wanted && (!material || material->has("_Lit"))) renderer->material().setFloat("_Lit", wanted);
     }
 }

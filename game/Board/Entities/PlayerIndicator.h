@@ -22,27 +22,31 @@ private:
     void fade(float alpha, bool instant);
     void turnTo(float chosen);
     void choose(float share);
+    void aim(float targeted);
     void light() const;
+    void tint() const;
 
     Ref<MeshRenderer> _ring;    // always there
     Ref<Renderer> _glow;        // of the chosen one
     Asset<Model> _playerRing, _opponentRing;
     Color _playerColor{1, 1, 1, 1}, _opponentColor{1, 1, 1, 1};
+    Color _playerAside{1, 1, 1, 0.5f}, _opponentAside{1, 1, 1, 0.5f};
     Gradient _playerGradient, _opponentGradient;
     float _selectedAnimationSpeed = 1, _selectedBorderSize = 0.2f, _unselectedBorderSize = 0.1f,
           _selectedCircleSize = 0.85f, _selectedSize = 1.2f;
-    float _selectedLight = 1.1f, _asideLight = -0.62f;    // on the figure, beside what the others get
-    float _asideRing = 0.45f;
+    float _light = 0;    // on the figure, beside what lies on the board …
+    float _selectedLight = 1.1f, _targetedLight = 0.15f, _asideLight = -0.62f;    // … and more for who counts
     float _transitionDuration = 0.2f, _fadeDuration = 0.2f;
-    FIELDS(_ring, _glow, _playerRing, _opponentRing, _playerColor, _opponentColor, _playerGradient, _opponentGradient,
-           _selectedAnimationSpeed, _selectedBorderSize, _unselectedBorderSize, _selectedCircleSize, _selectedSize,
-           _selectedLight, _asideLight, _asideRing, _transitionDuration, _fadeDuration)
+    FIELDS(_ring, _glow, _playerRing, _opponentRing, _playerColor, _opponentColor, _playerAside, _opponentAside,
+           _playerGradient, _opponentGradient, _selectedAnimationSpeed, _selectedBorderSize, _unselectedBorderSize,
+           _selectedCircleSize, _selectedSize, _light, _selectedLight, _targetedLight, _asideLight, _transitionDuration,
+           _fadeDuration)
 
     bool _isFoe = false;
-    float _chosen = 0;    // 0 to 1
+    float _shown = 1, _chosen = 0;    // 0 to 1
     bool _isAside = false;
-    float _aside = 0;    // 0 to 1
-    Tween _choosing, _stepping;
+    float _aside = 0, _targeted = 0;    // 0 to 1
+    Tween _choosing, _stepping, _targeting;
 };
 
 }

@@ -14,8 +14,9 @@ inline std::string outOf(std::string value, int limit) {
 inline std::string outOf(int value, int limit) { return outOf(grouped(value), limit); }
 
 /// What a plan would leave, marked.
-inline std::string planned(int value, Color color, float size = 1.1f) {
-    return fmt::format("<size={}%><color={}>{}</color></size>", size * 100, ToHexRGB(color), grouped(value));
+inline std::string planned(const std::string& value, Color color, float size = 1.1f) {
+    return fmt::format("<size={}%><color={}>{}</color></size>", size * 100, ToHexRGB(color), value);
 }
+inline std::string planned(int value, Color color, float size = 1.1f) { return planned(grouped(value), color, size); }
 
 }

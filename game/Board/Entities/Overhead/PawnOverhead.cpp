@@ -2,6 +2,7 @@
 
 #include "engine/base/Culture.h"
 #include "engine/motion/TransformTweens.h"
+#include "engine/widgets/Canvas.h"
 #include "game/Board/Board.h"
 #include "game/Board/Entities/Obstacle.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
@@ -39,10 +40,22 @@ float PawnHealthbarController::shareOf(int hitpoints) const {
     return all > 0 ? std::clamp(float(hitpoints) / float(all), 0.f, 1.f) : 0;
 }
 
-void PawnHealthbarController::setQuiet(bool quiet, bool instant) {
-    if (std::exchange(_isQuiet, quiet) == quiet) return;
+void PawnHealthbarController::setPresence(Presence presence, bool instant) {
+    if (std::exchange(_presence, presence) == presence) return;
+    const bool isQuiet = presence == Presence::Quiet;
     _fade.Kill();
-    _fade = _bar->find<OpacityGroup>()->tweenAlpha(quiet ? 0 : 1, instant ? 0 : _quietDuration);
+    _fade = _bar->find<OpacityGroup>()->tweenAlpha(presence == Presence::None ? 0
+                                                   : isQuiet                  ? _quietAlpha
+                                                                              : 1,
+                                                   instant ? 0 : _quietDuration);
+    auto& place = _bar->transform();
+    if (presence != Presence::None) place.setLocalScale({place.localScale().x, isQuiet ? _quietHeight : 1, 1});
+}
+
+void PawnHealthbarController::setWidth(float width) {
+    auto& rect = *find<Rect>();
+    if (!_ownWidth) _ownWidth = rect.width();
+    rect.setWidth(width ? width : _ownWidth);
 }
 
 void PawnHealthbarController::MoveTo(int hitpoints, int planned) {
@@ -63,14 +76,11 @@ void PawnHealthbarController::HandleActionCanceled(actions::ActionPtr /*action*/
 }
 
 // ---- what is to come ---------------------------------------------------------------------------------------------
-namespace {
-
-struct Change {
-    int least = 0, most = 0;    // hitpoints that somebody gains, or loses below 0
-};
-
 // The match foretells what a plain blow does at least, but not with more luck; what a skill does never differs.
-Change estimatedChange(const Pawn& pawn, match::Match* match, board::Board* board) {
+Change estimatedChange(const Pawn& pawn) {
+    auto& subsystem = library().single<match::MatchSubsystem>();
+    auto* match = subsystem.match();
+    auto* board = subsystem.gameplay().Board.as<board::Board>().get();
     const int damage = pawn.estimatedIncomingDamage(), heal = pawn.estimatedIncomingHeal();
     const Change certain{heal - damage, heal - damage};
     auto* preview = match && match->attackPreview() ? &*match->attackPreview() : nullptr;
@@ -100,11 +110,8 @@ Change estimatedChange(const Pawn& pawn, match::Match* match, board::Board* boar
     return {heal - damage, heal - (damage >= least ? damage + most - least : damage * most / least)};
 }
 
-}
-
 void PawnForecast::Tell(const Pawn& pawn) {
-    auto& subsystem = library().single<match::MatchSubsystem>();
-    const auto estimate = estimatedChange(pawn, subsystem.match(), subsystem.gameplay().Board.as<board::Board>().get());
+    const auto estimate = estimatedChange(pawn);
     const int change = estimate.least;
     if (!change) return Hide();
     const bool isLoss = change < 0, isOwnLoss = isLoss && pawn.isPlayerOwned();
@@ -114,23 +121,10 @@ void PawnForecast::Tell(const Pawn& pawn) {
     auto text = (isLoss ? "" : "+") + culture().format(std::abs(change), "N0");
     if (estimate.most != change) text += "–" + culture().format(std::abs(estimate.most), "N0");
     const auto signs = text.size() - (estimate.most != change ? 2 : 0);    // a dash has three bytes
-    find<Rect>()->setWidth(float(22 + 17 * signs));
+    find<Rect>()->setWidth(std::max(_leastWidth, float(22 + 17 * signs)));
     _value->setText(text);
     _value->setColor(isOwnLoss ? std::nullopt : std::optional(isLoss ? _lossColor : _healColor));
-    Place(pawn);
     Show();
-}
-
-void PawnForecast::Place(const Pawn& pawn) {
-    auto& rect = *find<Rect>();
-    auto isFree = [&](int side) {    // nor is anybody's face there who stands before that square
-        return !pawn.hasSomebodyAt(side, 0) && !pawn.hasSomebodyAt(side, -1);
-    };
-    const float way = _beside.x + rect.width() / 2;
-    if (!pawn.hasSomebodyBehind()) rect.setAt(_above);
-    else if (isFree(1)) rect.setAt({way, _beside.y});
-    else if (isFree(-1)) rect.setAt({-way, _beside.y});
-    else rect.setAt(pawn.hasSomebodyAt(0, -1) ? _above : _below);
 }
 
 // ---- effects -----------------------------------------------------------------------------------------------------
@@ -192,10 +186,12 @@ void PawnOverheadController::look() {
     if (_pawn) showWhoCounts(_pawn->attributes().hitpoints(), false);
 }
 
-// Sixteen full bars tell nothing while nobody is chosen, and hide who is hurt.
+// Sixteen full bars tell nothing while nobody is chosen, and hide who is hurt. Beside a plan they only stay in sight.
 void PawnOverheadController::showWhoCounts(int hitpoints, bool instant) {
     const bool isConcerned = _isAnybodyChosen || _pawn->selected() || _pawn->targeted() || _forecast->isShown();
-    _healthbar->setQuiet(!isConcerned && hitpoints >= _pawn->attributes().maxHitpoints(), instant);
+    const bool isHurt = hitpoints < _pawn->attributes().maxHitpoints();
+    using enum PawnHealthbarController::Presence;
+    _healthbar->setPresence(_isAside ? Quiet : isConcerned || isHurt ? Full : None, instant);
 }
 
 Task<> PawnOverheadController::Start() {
@@ -222,11 +218,12 @@ void PawnOverheadController::Refresh(bool instant) {
     auto set = [instant](Fading& part, bool shown) { shown ? part.Show(instant) : part.Hide(instant); };
     set(*_name, !isFight && isNamed);
     if (isNamed) _name->find<Rect>()->setWidth(_nameText->rect().neededWidth() + _nameMargin);
-    const bool isAlive = isFight && !_isAway && !_isAside && !_pawn->isGhost() && !_pawn->attributes().killed();
+    const bool isAlive = isFight && !_isAway && !_pawn->isGhost() && !_pawn->attributes().killed();
+    const bool isInSight = isAlive && !_isAside && !_forecast->isShown();
     set(*_healthbar, isAlive);
-    set(*_badge, isAlive && !_forecast->isShown() && _pawn->type() != wire::PawnType::Commander);
-    set(*_statusEffects, isAlive && !_forecast->isShown());
-    set(*_target, isAlive && _isInReach && !_forecast->isShown());
+    set(*_badge, isInSight && _pawn->type() != wire::PawnType::Commander);
+    set(*_statusEffects, isInSight);
+    set(*_target, isInSight && _isInReach);
     showWhoCounts(_pawn->attributes().hitpoints(), instant);
 }
 
@@ -234,7 +231,12 @@ void PawnOverheadController::Foretell() {
     if (!_pawn || _isHidden || _pawn->isGhost()) return;
     const bool wasShown = _forecast->isShown();
     _forecast->Tell(*_pawn);
-    if (_forecast->isShown() != wasShown) Refresh();
+    const bool isShown = _forecast->isShown();
+    if (isShown) _healthbar->setWidth(_forecast->find<Rect>()->width() - 2 * _plateEdge);
+    if (isShown == wasShown) return;
+    if (!isShown) _healthbar->setWidth(0);
+    find<Canvas>()->setOrder(isShown);    // over whoever stands before him
+    Refresh();
 }
 
 void PawnOverheadController::LateUpdate() {

@@ -10,12 +10,20 @@
 
 namespace tindlewick::entities {
 
+/// Hitpoints that a plan would give somebody, or take from him below 0: with the least luck and with the most.
+struct Change {
+    int least = 0, most = 0;
+};
+Change estimatedChange(const Pawn& pawn);
+
 /// What a pawn has left, and what a planned blow would take or a healing give.
 class PawnHealthbarController : public Fading {
 public:
     void Init(Pawn& pawn);
     float shown() const { return _bar->value(); }    ///< of all its points
-    void setQuiet(bool quiet, bool instant);         ///< only who it is: nobody has to look at the rest
+    enum class Presence : std::uint8_t { None, Quiet, Full };
+    void setPresence(Presence presence, bool instant);    ///< how much the moment asks to look at it
+    void setWidth(float width);                           ///< of its own without one
 
 private:
     Task<> Start() override;
@@ -27,20 +35,21 @@ private:
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<Bar> _bar;
     Color _playerColor, _opponentColor;
-    float _quietDuration = 0.2f;
-    FIELDS(_matchSubsystem, _bar, _playerColor, _opponentColor, _quietDuration)
+    float _quietAlpha = 0.8f, _quietHeight = 0.65f, _quietDuration = 0.2f;
+    FIELDS(_matchSubsystem, _bar, _playerColor, _opponentColor, _quietAlpha, _quietHeight, _quietDuration)
 
     Ref<Pawn> _pawn;
-    bool _isQuiet = false;
+    Presence _presence = Presence::Full;
+    float _ownWidth = 0;
     Tween _fade;
     Scope _following{scope};
 };
 
-/// What the planned action would do to a pawn, as a number. Everybody whom it meets has one, friends too.
+/// What the planned action would do to a pawn, as a number on a plate that holds his bar too. Everybody whom it meets
+/// has one, friends too.
 class PawnForecast : public Fading {
 public:
-    void Tell(const Pawn& pawn);     ///< hides when it would do nothing
-    void Place(const Pawn& pawn);    ///< where it lies on nobody's head
+    void Tell(const Pawn& pawn);    ///< hides when it would do nothing
     const std::string& text() const { return _value->text(); }
 
 private:
@@ -49,8 +58,8 @@ private:
     Ref<SceneObject> _warning;    // it is one's own
     Sprite _plate, _ownLossPlate;
     Color _lossColor, _healColor;
-    vec2 _above{0, 18}, _beside{52, -40}, _below{0, -236};    // his bar
-    FIELDS(_value, _death, _warning, _plate, _ownLossPlate, _lossColor, _healColor, _above, _beside, _below)
+    float _leastWidth = 106;
+    FIELDS(_value, _death, _warning, _plate, _ownLossPlate, _lossColor, _healColor, _leastWidth)
 };
 
 /// A chip for each effect that holds a pawn, with the turns that it has left, and one for a pawn that has struck and
@@ -108,8 +117,9 @@ private:
     Ref<Fading> _target;
     Ref<Fading> _badge;    // its class, at its feet
     float _targetSwing = 0.12f, _targetSeconds = 1;
+    float _plateEdge = 10;    // beside the bar of whom a plan concerns
     FIELDS(_name, _nameText, _nameMargin, _healthbar, _statusEffects, _forecast, _target, _badge, _targetSwing,
-           _targetSeconds)
+           _targetSeconds, _plateEdge)
 
     Ref<Pawn> _pawn;
     bool _isHidden = false, _isAway = false, _isInReach = false, _isAside = false;

@@ -1,6 +1,6 @@
 #include "game/UI/HUD/Pawns/PawnHealthbar.h"
 
-#include "game/Board/Entities/Pawn.h"
+#include "game/Board/Entities/Overhead/PawnOverhead.h"
 #include "game/Core/Match/Match.h"
 #include "game/Kit/Sides/Amounts.h"
 
@@ -38,14 +38,17 @@ void PawnHealthbar::Init(wire::Player player, int hitpoints, int maxHitpoints) {
 
 // A loss is what lies between the two fillings; a gain lies beyond the first.
 void PawnHealthbar::showPlan() {
-    const int change = _pawn->estimatedIncomingHeal() - _pawn->estimatedIncomingDamage();
+    const auto [change, most] = entities::estimatedChange(*_pawn);
     if (!change) return;
     auto& attributes = _pawn->attributes();
     int now = attributes.hitpoints(), max = attributes.maxHitpoints(), left = std::clamp(now + change, 0, max);
     _planned->setColor(change < 0 ? _damageFillColor : _healFillColor);
     _bar->setPlanned(float(std::max(left, now)) / float(max));
     _bar->MoveTo(float(std::min(left, now)) / float(max));
-    _value->setText(grouped(now) + " › " + planned(left, change < 0 ? _damagePreviewColor : _healPreviewColor));
+    const int other = std::clamp(now + most, 0, max);
+    auto range = grouped(std::min(left, other));
+    if (other != left) range += "–" + grouped(std::max(left, other));
+    _value->setText(grouped(now) + " › " + planned(range, change < 0 ? _damagePreviewColor : _healPreviewColor));
 }
 
 void PawnHealthbar::showNow() {

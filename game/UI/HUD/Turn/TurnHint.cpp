@@ -1,6 +1,7 @@
 #include "game/UI/HUD/Turn/TurnHint.h"
 
-#include "engine/base/Platform.h"
+#include "engine/base/Screen.h"
+#include "engine/input/InputActions.h"
 #include "game/Board/Board.h"
 #include "game/Board/Entities/Pawn.h"
 #include "game/Core/Match/Match.h"
@@ -44,10 +45,12 @@ void TurnHint::Update() {
 void TurnHint::tell(Advice advice) {
     if (advice == _advice) return;
     _advice = std::move(advice), _since = Application::current().time();
-    const bool isMobile = Application::current().platform().kind() != Platform::Kind::Desktop;
+    auto& devices = inputDevices();    // a desktop may have a screen to touch
+    const bool isTouch =
+        Application::current().get<Screen>().isTouch || devices.pointerPosition != devices.mousePosition;
     auto* text = _texts.find(_advice.step);
     if (!text) return;
-    _text->SetSubstitution("{again}", (isMobile ? _tapAgain : _clickAgain).GetValue());
+    _text->SetSubstitution("{again}", (isTouch ? _tapAgain : _clickAgain).GetValue());
     _text->SetSubstitution("{name}", _advice.name);
     _text->SetSubstitution("{other}", _advice.other);
     _text->SetSubstitution("{amount}", std::to_string(_advice.amount));
