@@ -98,7 +98,8 @@ static const Picture portrait(
                                                    {82, 1.5f}, {96, 1.8f}, {78, 2.2f}, {92, 2.6f}};
         auto [turn, moment] = poses[isCommander ? 0 : look - '0'];
         if (cheers) moment = 0.62f;
-        auto* clip = dares ? "ActionIdle" : cheers ? "Victory" : mourns ? "Idle.Stunned" : "Idle";
+        // The weapon is still up when he begins to lower it, and he looks as grim as in the fight.
+        auto* clip = dares ? "Unequip" : cheers ? "Victory" : mourns ? "Idle.Stunned" : "Idle";
         auto figure =
             fmt::format("!Figure {{kind: {}, side: {}, look: {}, rotation: {}, clip: {}, seconds: {}, position: {}}}",
                         kind, int(isRed), look, dares ? "9 70 6" : fmt::format("0 {} 0", turn + (cheers ? 8 : 0)), clip,
