@@ -216,27 +216,34 @@ void SeasonPassController::ScrollToLevel(int level, bool toMiddle) {
         .target(list.get());
 }
 
-// Whoever opens the pass to claim sees as well what he plays for.
+// Whoever opens the pass to claim sees as well what he plays for: the next level, or what waits at the end of the way.
 void SeasonPassController::ShowAhead() {
     auto& pass = _seasonSubsystem->seasonPass();
-    const auto next = pass.Completed() ? std::nullopt : pass.GetCurrentLevel();
-    auto* row = next ? GetControllerByLevel(next->level) : nullptr;
     const auto endOf = [](const Area& area) { return area.x + area.width; };
-    const bool isAhead = row && endOf(row->find<Rect>()->onScreen()) > endOf(_scrollRect->rect().onScreen()) + 1;
+    const auto liesAhead = [&](const SeasonPassLevel& level) {
+        auto* row = GetControllerByLevel(level.level);
+        return row && endOf(row->find<Rect>()->onScreen()) > endOf(_scrollRect->rect().onScreen()) + 1;
+    };
+    auto shown = pass.Completed() ? std::nullopt : pass.GetCurrentLevel();
+    const bool isLast = shown && !liesAhead(*shown);
+    if (isLast) shown = pass.levels.back();
+    const bool isAhead = shown && liesAhead(*shown);
     if (isAhead
-        && (!_ahead->object().isActiveSelf() || _aheadLevel->Level().level != next->level
+        && (!_ahead->object().isActiveSelf() || _aheadLevel->Level().level != shown->level || _isLastAhead != isLast
             || _aheadXp != pass.currentXP)) {
         _aheadXp = pass.currentXP;
-        _aheadLevel->Init(*next);
+        _isLastAhead = isLast;
+        _aheadLevel->Init(*shown);
         _aheadLevel->ShowReached(float(pass.currentXP), true);
         _aheadLevel->ShowProgress("");
-        _aheadWay->SetSubstitution("{xp}", culture().format(next->xp - pass.currentXP, "N0"));
+        _aheadTitle->SetRef(isLast ? _lastTitle : _nextTitle);
+        _aheadWay->SetSubstitution("{xp}", culture().format(shown->xp - pass.currentXP, "N0"));
+        _aheadWay->SetSubstitution("{level}", std::to_string(shown->level));
+        _aheadWay->SetRef(isLast ? _lastWay : _nextWay);
     }
     SetActiveSafe(&_ahead->object(), isAhead);
 }
-void SeasonPassController::LeadAhead() {
-    if (auto next = _seasonSubsystem->seasonPass().GetCurrentLevel()) ScrollToLevel(next->level, true);
-}
+void SeasonPassController::LeadAhead() { ScrollToLevel(_aheadLevel->Level().level, true); }
 
 Task<> SeasonPassController::HandleSeasonPassXpUpdated() {
     co_await scope.join();
