@@ -117,12 +117,14 @@ static const Picture portrait(
         auto* eye = newObject("Camera");
         const bool isWide = kind == "viraz";    // her crook and her antennae reach far
         eye->transform().setPosition({4.6f, isWide ? 1.2f : 1.12f, 0});
-        eye->transform().setRotation(lookRotation({-4.6f, -0.1f, 0}));
+        const float tall = cheers || mourns ? 1.2f : 1;    // 736x720: with all that is held up
+        eye->transform().setRotation(lookRotation({-4.6f, 0.28f * (tall - 1) - 0.1f, 0}));
         auto& camera = eye->add<Camera>();
         const auto size = Application::current().get<Screen>().size;
         camera.setTarget(Create<Texture>(size * 2).get());
         camera.clear = CameraClear::Nothing;
-        camera.setAngle(15.5f * 9 / 20 * std::min(float(size.x) / float(size.y), 20 / 9.f) * (isWide ? 1.22f : 1));
+        camera.setAngle(15.5f * 9 / 20 * std::min(tall * float(size.x) / float(size.y), 20 / 9.f)
+                        * (isWide ? 1.22f : 1));
         camera.blended = library().asset<Mood>("Moods/Match").values;
         camera.blended->sunTravels = {-0.62f, -0.62f, 0.48f};
         camera.blended->middle = camera.blended->shadowMiddle = {0, 0, 0};
