@@ -68,7 +68,7 @@ void RewardController::Shine(bool isOn, float size) {
 }
 
 void RewardController::TellRarity() {
-    if (!_rarityName || !_item->isActive()) return;
+    if (!_rarityName || !_item->object().isActiveSelf()) return;    // the page may still be hidden
     auto& appearance = _itemsConfig->GetRarityAppearance(_rarity);
     _rarityName->SetRef(appearance.singularName);
     _rarityName->setColor(appearance.fontColor);
@@ -92,7 +92,7 @@ void RewardController::layOnCard(bool isOnCard) {
 void RewardController::Present() {
     if (!_free || !_card || !_rewardName) return;
     layOnCard(false);
-    auto* item = _item->isActive() ? itemController() : nullptr;
+    auto* item = _item->object().isActiveSelf() ? itemController() : nullptr;
     auto& icon = *(item ? item->object() : _miscRewardController->object()).at("Icon")->find<Image>();
     _free->setSprite(icon.sprite());
     const bool isModel = _arms && item && _arms->Show(item->itemView()->item.itemType, light());
@@ -107,7 +107,7 @@ void RewardController::Present() {
 }
 
 float RewardController::overhang() const {
-    return _free && _free->isActive() ? _card->height() * (freeSize * filled - 1) / 2 : 0;
+    return _free && _free->object().isActiveSelf() ? _card->height() * (freeSize * filled - 1) / 2 : 0;
 }
 
 std::vector<Ref<Rect>> RewardController::captions() const {

@@ -170,10 +170,10 @@ Task<> MatchSummaryController::addStars(int won) {
 void MatchSummaryController::showPlayer(bool isWon) {
     auto& profile = match().profiles().player;
     const auto commander = match().GetPlayerInfo(match().player())->commander.type;
-    _commanderLight->Init(commander);
+    (isWon ? _victorysLight : _defeatsLight)->Init(commander);
     const auto light = isWon ? Color{1, 1, 1, 1} : _loseTint;
     if (auto look = _commanderConfig->GetAppearance(commander)) {
-        _commanderImage->setSprite(look->portraitSquare);
+        _commanderImage->setSprite(isWon ? look->victory : look->defeat);
         _commanderBackground->setColor(look->backgroundColor * light);
         for (auto& flag : _commanderFlags) flag->setSprite(look->bannerImage);
     }
