@@ -16,7 +16,7 @@
 #include "engine/widgets/Text.h"
 #include "game/Board/Board.h"
 #include "game/Core/Achievements/AchievementsSubsystem.h"
-#include "game/Core/Armory/HeroesSubsystem.h"
+#include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Items/NotificationRewards.h"
 #include "game/Core/Match/CommandsSubsystem.h"
@@ -70,7 +70,7 @@ public:
 
     /// First "newcomer" for one who begins (by hand "newcomer -"), or "on 2025-12-24T10:00:00Z" for another day.
     /// "outfit rich", "open Inventory tab=Chests", "popup Surrender" or "popup Popups/ResetHero", "back" (the key that
-    /// leads back), "found MageWeaponEpic1", "toast Saved", "error 5", "expel" (signed out from elsewhere), "press
+    /// leads back), "found MageWeapon", "toast Saved", "error 5", "expel" (signed out from elsewhere), "press
     /// Chests", "try Chests" (if it can be pressed), "carry Mage", "drag 200 300 600 400", or "pull" and later "drop",
     /// "type Name Mirabel", or only "type Mirabel" into the field that was tapped, "touch Chests" (a press from which a
     /// film shows what comes), "picture b.png" (one more), "deed KnightAttack 5", "advance 3600", "wait 2", "films"
@@ -142,11 +142,9 @@ public:
             else if (verb == "error") messages.ShowErrorMessage(std::stoi(what));
             else messages.SpawnDisconnect();
             pass(0.7);
-        } else if (verb == "found") {    // as a match or a chest gives it
-            const auto type = fromName<items::NftType>(what);
-            if (!type) throw std::invalid_argument(fmt::format("nothing is named '{}'; KnightWeaponEpic1 is", what));
+        } else if (verb == "found") {
             player::playerMessages().ShowRewards(
-                {.items = {{items::ItemType::From(*type, items::Level::Five), {.quality = 230}}},
+                {.items = {bestOf(what)},
                  .dusts = {{items::Rarity::Rare, 15}},
                  .miscRewards = {{.rewardType = wire::RewardType::PremiumCurrency, .amount = 20}}});
         } else if (verb == "type") {
@@ -193,6 +191,20 @@ public:
     }
 
 private:
+    /// The rarest that one of his heroes wears, of those whose name begins so. He hasn't put it on yet.
+    items::Item bestOf(const std::string& name) {
+        auto& armies = library().single<armory::ArmorySubsystem>();
+        const auto worthOf = [](auto& item) { return std::pair(item.itemType.rarity, item.nftItem.quality); };
+        std::optional<items::Item> best;
+        for (auto& item : library().single<items::ItemSubsystem>().GetItemsByNFTIds(armies.GetWornItems()))
+            if (std::string(nameOf(item.itemType.identifier.type)).starts_with(name)
+                && (!best || worthOf(*best) < worthOf(item)))
+                best = item;
+        if (!best) throw std::invalid_argument(fmt::format("nobody wears a '{}'; MageWeapon may be worn", name));
+        armies.TakeOff(best->nftItem.id).forget();
+        pass(1);
+        return *best;
+    }
     void learn(const std::string& what) {
         std::istringstream words(what);
         int steps = 1000;
@@ -485,7 +497,7 @@ private:
 const Picture loot("loot", [] {
     auto* play = new Play(false, false);
     play->take("outfit rich");
-    play->take("found KnightWeaponLegendary1");
+    play->take("found MageWeapon");
 });
 const Picture game("game",
                    [](const std::string& steps) {

@@ -178,6 +178,7 @@ void MatchSummaryController::showPlayer(bool isWon) {
         for (auto& flag : _commanderFlags) flag->setSprite(look->bannerImage);
     }
     _commanderImage->setColor(light);
+    if (auto* ribbon = _titleText->object().parent()->find<Image>()) ribbon->setColor(light);
     for (auto& flag : _commanderFlags) flag->setColor(light);
     if (auto look = _ranksConfig->GetAppearance(profile.currentRank)) _rankText->SetRef(look->name);
     _rankIcon->Init(profile.currentRank);

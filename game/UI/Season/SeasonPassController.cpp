@@ -90,8 +90,11 @@ Task<> SeasonPassController::Start() {
     auto& pass = _seasonSubsystem->seasonPass();
     auto target = pass.HasUnclaimedRewards() ? pass.GetClaimableLevel() : pass.GetCurrentLevel();
     // One sees where one stands, and is led from there to what waits.
-    if (auto current = pass.GetCurrentLevel()) _scrollRect->setHorizontalPosition(PositionOf(current->level, true));
-    if (target) ScrollToLevel(std::max(target->level - _levelScrollOffset, 1));
+    const auto current = pass.GetCurrentLevel();
+    if (current) _scrollRect->setHorizontalPosition(PositionOf(current->level, true));
+    if (target)
+        ScrollTo(PositionWhole(current ? current->level : target->level,
+                               PositionOf(std::max(target->level - _levelScrollOffset, 1), false)));
     _scrollRect->onValueChanged.add(this, [this](vec2) { ShowAhead(); });
     ShowAhead();
     return {};
@@ -206,9 +209,20 @@ float SeasonPassController::PositionOf(int level, bool toMiddle) const {
     return content > viewport ? std::clamp(x / (content - viewport), 0.f, 1.f) : 0;
 }
 
+/// Where a level that is nearly all in view stands wholly beside what is pinned to the edge.
+float SeasonPassController::PositionWhole(int level, float beside) const {
+    const float content = _scrollRect->content().width(), viewport = _scrollRect->rect().width();
+    if (content <= viewport) return beside;
+    const float width = content / float(std::max<std::size_t>(_seasonSubsystem->seasonPass().levels.size(), 1));
+    const float whole = (width * float(level) - viewport + _ahead->width()) / (content - viewport);
+    const float more = (whole - beside) * (content - viewport);
+    return more > 0 && more < width / 2 ? std::clamp(whole, 0.f, 1.f) : beside;
+}
+
 void SeasonPassController::ScrollToLevel(int level, bool toMiddle) {
-    if (level < 1 || !GetControllerByLevel(level)) return;
-    const float to = PositionOf(level, toMiddle);
+    if (level >= 1 && GetControllerByLevel(level)) ScrollTo(PositionOf(level, toMiddle));
+}
+void SeasonPassController::ScrollTo(float to) {
     auto list = _scrollRect;
     killTweens(list.get());
     tweenTo([list] { return list->horizontalPosition(); }, [list](float at) { list->setHorizontalPosition(at); }, to, 1)

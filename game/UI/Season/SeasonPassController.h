@@ -86,6 +86,8 @@ private:
     Task<> HandlePurchaseCompleted(iap::PendingPurchase purchase, iap::PurchaseStatus status);
     float Way(float xp) const;
     float PositionOf(int level, bool toMiddle) const;
+    float PositionWhole(int level, float beside) const;
+    void ScrollTo(float position);
     void ShowAhead();
     void LeadAhead();
     std::optional<iap::ShopVariant> LevelVariant() const;
