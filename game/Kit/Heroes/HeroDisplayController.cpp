@@ -88,6 +88,7 @@ void HeroDisplayController::Init(HeroDisplay display) {
     if (!pawnLook) return;
     _icon->setSprite(pawnLook->icon);
     _icon->setColor(pawnLook->color);
+    if (_wash) _wash->setColor(pawnLook->color);
 }
 
 void HeroDisplayController::showPower(int ancientPower) {
@@ -116,7 +117,12 @@ void HeroDisplayController::Select(bool invokeEvents) {
 void HeroDisplayController::showState() {
     bool isEnabled = IsEnabled();
     find<Image>()->setSprite(!isEnabled ? "CardOff" : isFriendly() ? "HeroCard" : "FoeCard");
-    _edge->setSprite(!isEnabled ? "CardEdgeOff" : isFriendly() ? "CardEdge" : "FoeCardEdge");
+    const bool isGrown = _heroDisplay.hero && _heroDisplay.hero->level >= _grownFrom;
+    _edge->setSprite(!isEnabled      ? "CardEdgeOff"
+                     : !isFriendly() ? "FoeCardEdge"
+                     : isGrown       ? "CardEdgeBrass"
+                                     : "CardEdge");
+    if (_wash) SetActiveSafe(&_wash->object(), isEnabled);
     if (_light) {
         auto& hero = _heroDisplay.hero;
         const bool isSomebody = hero && !hero->id.empty() && hero->id != "-1";

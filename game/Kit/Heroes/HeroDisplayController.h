@@ -71,12 +71,13 @@ private:
     Ref<Image> _portrait, _edge, _icon;
     Ref<Text> _apText, _name;
     Maybe<SceneObject> _levelUp, _power, _inArmy;
-    Maybe<Image> _light;
+    Maybe<Image> _light, _wash;
     FIELDS(_heroesConfig, _pawnConfig, _heroesSubsystem, _armorySubsystem, _matchSubsystem, _heroLevelController,
-           _portrait, _edge, _icon, _apText, _name, _levelUp, _power, _inArmy, _light)
+           _portrait, _edge, _icon, _apText, _name, _levelUp, _power, _inArmy, _light, _wash)
 
     HeroDisplay _heroDisplay;
     int _ancientPower = 0;
+    static constexpr int _grownFrom = 10;    // his card has another edge from then on
 };
 
 }

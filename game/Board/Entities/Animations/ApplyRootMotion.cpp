@@ -36,9 +36,13 @@ void ApplyRootMotion::Update() {
     vec2 step(glm::dot(transform().right(), way), glm::dot(transform().forward(), way));
     // Smoothed as a speed, not as a way: frames are not equally long.
     _smoothVelocity += (step / seconds - _smoothVelocity) * std::clamp(seconds / 0.1f, 0.f, 1.f);
+    // It slows down by where it stands, not by where the agent would have it: the steps of a slow machine would become
+    // too small to be taken, just before the goal.
     auto shown = _smoothVelocity;
-    if (float left = _agent->remainingDistance(), near = _agent->stoppingDistance; left <= near && near > 0)
-        shown *= std::clamp(left / near, 0.f, 1.f);
+    auto goal = _agent->destination() - transform().position();
+    goal.y = 0;
+    const float left = _agent->remainingDistance() > 0 ? glm::length(goal) : 0, near = _agent->stoppingDistance;
+    if (left <= near && near > 0) shown *= left / near;
     _animationController->SetVelocity(shown / transform().scale().z);    // large figures take large steps
 
     auto velocity = _agent->velocity();

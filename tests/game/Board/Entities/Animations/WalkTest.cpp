@@ -66,6 +66,21 @@ TEST_P(WalkTest, ASlowMachineTakesNoLongerAndStridesPastNoSquare) {
     }
 }
 
+// The agent stops within 0.06 of the goal.
+TEST_P(WalkTest, WhoHaltsJustBeforeHisSquareTakesTheLastStep) {
+    auto& movable = *pawn->find<Movable>();
+    application.step(0.05);
+    for (double frame : {0.05, 0.1, 1 / 60.})
+        for (float left : {0.0601f, 0.065f, 0.08f}) {
+            pawn->transform().setPosition({0, 0, -left});
+            for (int i = 0; i < 40; ++i) application.step(0.05);
+            auto walk = movable.Move({{0, 0, 0}});
+            double seconds = 0;
+            for (; seconds < 5 && !walk.IsFinished(); seconds += frame) application.step(frame);
+            EXPECT_LT(seconds, 2) << frame << " " << left;
+        }
+}
+
 TEST_P(WalkTest, AWalkThatLeadsNowhereEndsOnItsLastSquare) {
     auto& movable = *pawn->find<Movable>();
     application.step(0.02);
