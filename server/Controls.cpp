@@ -4,6 +4,7 @@
 #include "server/Items.h"
 #include "server/NewPlayers.h"
 #include "server/Rewards.h"
+#include "server/Seasons.h"
 #include "server/Tower.h"
 
 // What tests and tools may do to the world beside playing in it. A player is named by user id or user name.
@@ -163,6 +164,10 @@ static void remember(World& world, const std::string& id) {
             for (auto* times : {&account.reached, &account.claimed})
                 times->set(times == &account.claimed ? "achievement-" + authored.id : authored.id,
                            world.milliseconds() - day * 1000);
+    // What he has passed of the season is his already; only the newest level waits.
+    auto& season = world.catalogue().rewards.season;
+    for (std::size_t i = 0; i + 1 < season.size() && season[i + 1].xp <= account.seasonXp; ++i)
+        account.claimed.set(slotName(int(i) + 1, false), world.milliseconds() - day * 1000);
 }
 
 const std::vector<GameServer::Control::Row> GameServer::Control::players = {

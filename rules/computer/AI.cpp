@@ -83,6 +83,8 @@ void AI::findGoals() {
         if (point.capturedBy != player() && (!pawn || pawn->player() != player())) add(*at);
     }
     _isBehind = lead < 0;
+    auto* own = _state.commander(player());
+    _isPressed = _isBehind && own && own->hitpoints < own->ref->maxHitpoints;
 }
 
 int AI::stepsToGoal(Square from) const {
@@ -397,7 +399,7 @@ void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamin
     float solitude = punishments.solitude;
     if (solitude != 0) solitude *= float(stepsTooFar(mover, to) - stepsTooFar(mover, from));
 
-    const bool isSacrifice = punishments.sacrifice != 0 && capturePointAt(to) && isForlorn(mover, to);
+    const bool isSacrifice = punishments.sacrifice != 0 && !_isPressed && capturePointAt(to) && isForlorn(mover, to);
 
     candidate.score.Decrease(danger, "Danger Awareness", danger != 0)
         .Decrease(punishments.sacrifice, "Sacrifice Punishment", isSacrifice)

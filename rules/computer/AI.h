@@ -72,7 +72,8 @@ private:
     Heatmap _heatmap;
     std::vector<board::DistanceField> _goals;
     std::vector<board::DistanceField> _ways;    ///< of each pawn in his next turn, if this side asks for them
-    bool _isBehind = false;
+    bool _isBehind = false;                     ///< in points
+    bool _isPressed = false;    ///< the commander pays for it already: somebody has to go, company or not
 };
 
 /// How the computer plays a turn. Between two strengths, the first of which is 0, it plays some turns as the one and

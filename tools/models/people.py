@@ -20,24 +20,26 @@ def head(b, eyes='dots', height=1.0, apart=0.074, nose='small', front=-0.166):
     """The face itself. Eyes are what one looks at first, so they come in kinds."""
     b.add(loft([(0.125, 0.115, 0.83), (0.172, 0.158, 0.88), (0.184, 0.168, 0.96), (0.184, 0.168, 1.10), (0.150, 0.140, 1.20), (0.09, 0.08, 1.24)]), 'skin', 'head')
     at = (apart, front - 0.008, height)
+    mouth(b)
+    b.brow = height + 0.062 if eyes in ('dots', 'narrow', 'smiling', 'wide') else 0
     if eyes == 'dots':
-        b.add(loft([(0.020, 0.038, -0.003), (0.026, 0.045, 0.012)], cut=0.62, axis='y'), 'ink', 'head', at=at, both=True)
+        b.add(loft([(0.020, 0.038, -0.003), (0.026, 0.045, 0.012)], cut=0.62, axis='y'), 'ink', 'eyes', at=at, both=True)
     elif eyes == 'wide':
-        b.add(loft([(0.040, 0.046, -0.004), (0.046, 0.052, 0.012)], cut=0.62, axis='y'), 'beard', 'head', at=at, both=True)
-        b.add(loft([(0.028, 0.036, -0.012), (0.028, 0.036, 0.0)], cut=0.62, axis='y'), 'ink', 'head', at=(apart - 0.004, at[1], height - 0.002), both=True)
+        b.add(loft([(0.040, 0.046, -0.004), (0.046, 0.052, 0.012)], cut=0.62, axis='y'), 'beard', 'eyes', at=at, both=True)
+        b.add(loft([(0.028, 0.036, -0.012), (0.028, 0.036, 0.0)], cut=0.62, axis='y'), 'ink', 'eyes', at=(apart - 0.004, at[1], height - 0.002), both=True)
     elif eyes == 'narrow':
         b.add(loft([(0.034, 0.015, -0.003), (0.040, 0.020, 0.012)], cut=0.5, axis='y'), 'ink', 'head', at=at, turn=(0, -8, 0), both=True)
     elif eyes == 'smiling':
         for x, turn in ((-0.017, -38), (0.017, 38)):
-            b.add(loft([(0.028, 0.011, -0.005), (0.028, 0.011, 0.012)], sides=4, axis='y'), 'ink', 'head', at=(apart + x, at[1], height), turn=(0, turn, 0), both=True)
+            b.add(loft([(0.028, 0.011, -0.005), (0.028, 0.011, 0.012)], sides=4, axis='y'), 'ink', 'eyes', at=(apart + x, at[1], height), turn=(0, turn, 0), both=True)
     elif eyes == 'patch':
-        b.add(loft([(0.020, 0.038, -0.003), (0.026, 0.045, 0.012)], cut=0.62, axis='y'), 'ink', 'head', at=(-apart, at[1], height))
+        b.add(loft([(0.020, 0.038, -0.003), (0.026, 0.045, 0.012)], cut=0.62, axis='y'), 'ink', 'eyes', at=(-apart, at[1], height))
         b.add(loft([(0.050, 0.050, -0.014), (0.060, 0.060, 0.012)], cut=0.5, axis='y'), 'ink', 'head', at=at)
         b.add(around(0.186, 0.170, [height + 0.10, height + 0.078, height + 0.010, height - 0.03], [height + 0.128, height + 0.106, height + 0.038, height - 0.002], 0.010), 'ink', 'head')
     elif eyes == 'glasses':
         for r, deep, colour in ((0.066, 0.0, 'gold'), (0.050, -0.008, 'wax')):
             b.add(loft([(r, r, deep - 0.008), (r, r, 0.012)], cut=0.62, axis='y'), colour, 'head', at=(apart + 0.004, at[1], height), both=True)
-        b.add(loft([(0.018, 0.026, -0.022), (0.018, 0.026, 0.0)], cut=0.62, axis='y'), 'ink', 'head', at=(apart, at[1], height), both=True)
+        b.add(loft([(0.018, 0.026, -0.022), (0.018, 0.026, 0.0)], cut=0.62, axis='y'), 'ink', 'eyes', at=(apart, at[1], height), both=True)
         b.add(loft([(0.022, 0.010, -0.006), (0.022, 0.010, 0.012)], sides=4, axis='y'), 'gold', 'head', at=(0, at[1], height + 0.012))
     if nose == 'small':
         b.add(plate([(-0.012, 0.026), (-0.024, -0.006), (-0.016, -0.024), (0.016, -0.024), (0.024, -0.006), (0.012, 0.026)], 0.056, rim=0.62), 'skin_light', 'head', at=(0, front, height - 0.058))
@@ -47,9 +49,18 @@ def head(b, eyes='dots', height=1.0, apart=0.074, nose='small', front=-0.166):
         b.add(plate([(-0.012, 0.050), (-0.030, -0.030), (-0.014, -0.050), (0.014, -0.050), (0.030, -0.030), (0.012, 0.050)], 0.100, rim=0.50), 'skin_light', 'head', at=(0, front, height - 0.050))
 
 
+MOUTHS = {'archer': 0.904, 'cleric': 0.888, 'knight': 0.888, 'mage': 0.898, 'rorevo': 0.882, 'ruvor': 0.884, 'viraz': 0.890, 'zevid': 0.9}    # one joint opens those of a whole class
+
+
+def mouth(b, wide=0.046, front=-0.160):
+    """A line that smiles."""
+    b.add(plate([(-wide, 0.007), (-wide * 0.45, 0.0), (wide * 0.45, 0.0), (wide, 0.007), (wide * 0.55, -0.0085), (-wide * 0.55, -0.0085)], 0.022), 'ink', 'mouth', at=(0, front, MOUTHS[b.who]))
+
+
 def brows(b, colour, height=1.065, turn=10, thick=0.018, front=-0.166):
     """Turned inwards they scowl, outwards they worry."""
-    b.add(loft([(0.046, thick * 0.8, -0.018), (0.050, thick, 0.010)], sides=4, axis='y'), colour, 'head', at=(0.076, front, height), turn=(0, -turn, 0), both=True)
+    b.brow = 0
+    b.add(loft([(0.046, thick * 0.8, -0.018), (0.050, thick, 0.010)], sides=4, axis='y'), colour, 'brow.L', at=(0.076, front, height), turn=(0, -turn, 0), both=True)
 
 
 def moustache(b, colour, wide=0.13, droop=0.02, height=0.905):
@@ -267,7 +278,7 @@ def kettle(b):
     """An old sergeant under an iron hat."""
     head(b, eyes='dots', height=0.985, nose='round')
     nape(b, 'hair', 0.84)
-    brows(b, 'hair', 1.045, -10, 0.022)
+    brows(b, 'hair', 1.045, 7, 0.022)
     moustache(b, 'hair', 0.185, 0.055, 0.900)
     b.add(loft([(0.19, 0.18, 1.090), (0.345, 0.315, 1.040), (0.352, 0.322, 1.060), (0.200, 0.192, 1.145)], cut=0.58), 'steel_dark', 'head')
     b.add(loft([(0.202, 0.194, 1.125), (0.204, 0.196, 1.160), (0.192, 0.186, 1.166)], cut=0.55), 'leather_dark', 'head')
@@ -376,7 +387,7 @@ def witch(b):
     head(b, eyes='dots', nose='long')
     nape(b, 'hair', 0.74)
     locks(b, 'hair', 0.60)
-    b.add(loft([(0.19, 0.19, 1.110, 0, 0.01), (0.375, 0.340, 1.040, 0.025, 0.01), (0.380, 0.346, 1.060, 0.025, 0.01), (0.20, 0.20, 1.150, 0, 0.01)], cut=0.6), 'main', 'head', at=(0, -0.10, 0.012), turn=(-6, 0, 0))
+    b.add(loft([(0.19, 0.19, 1.110, 0, 0.01), (0.375, 0.340, 1.040, 0.025, 0.01), (0.380, 0.346, 1.060, 0.025, 0.01), (0.20, 0.20, 1.150, 0, 0.01)], cut=0.6), 'main', 'head', at=(0, -0.205, 0.022), turn=(-12, 0, 0))
     b.add(loft([(0.208, 0.204, 1.125), (0.200, 0.196, 1.190), (0.18, 0.18, 1.195)], cut=0.58), 'second', 'head', **BACK)
     b.add(loft([(0.192, 0.190, 1.16), (0.165, 0.160, 1.25, 0.010, 0.01), (0.125, 0.120, 1.335, 0.045, 0.02)], cut=0.58), 'main', 'head', **BACK)
     b.add(tube([(0.010, 0.050, 1.235), (0.022, 0.050, 1.285), (0.050, 0.052, 1.350), (0.130, 0.055, 1.430), (0.245, 0.055, 1.450), (0.345, 0.050, 1.370), (0.385, 0.045, 1.240)],

@@ -77,10 +77,14 @@ static const Picture
          },
          {1600, 800});
 
-/// "knight", "knight-red" or "knight-red-2", as the files of assets/Portraits are named.
+/// "knight", "knight-red" or "knight-red-2", as the files of assets/Portraits are named. They also dare somebody,
+/// cheer and mourn: "rorevo-blue-0-dares", "rorevo-blue-0-cheers", "rorevo-blue-0-mourns".
 static const Picture portrait(
     "portrait",
-    [](const std::string& name) {
+    [](std::string name) {
+        const bool dares = name.ends_with("-dares"), cheers = name.ends_with("-cheers"),
+                   mourns = name.ends_with("-mourns");
+        if (dares || cheers || mourns) name.erase(name.rfind('-'));
         constexpr std::string_view classes[] = {"archer", "cleric", "knight", "mage"};
         constexpr std::string_view commanders[] = {"ruvor", "rorevo", "viraz", "zevid"};
         const auto kind = name.substr(0, name.find('-'));
@@ -92,9 +96,14 @@ static const Picture portrait(
         // Cards stand in rows: each person holds himself a little differently.
         constexpr std::pair<int, float> poses[] = {{76, 0.f},  {88, 0.4f}, {98, 0.7f}, {84, 2.8f},
                                                    {82, 1.5f}, {96, 1.8f}, {78, 2.2f}, {92, 2.6f}};
-        const auto [turn, moment] = poses[isCommander ? 0 : look - '0'];
-        auto figure = fmt::format("!Figure {{kind: {}, side: {}, look: {}, rotation: 0 {} 0, seconds: {}}}", kind,
-                                  int(isRed), look, turn, moment);
+        auto [turn, moment] = poses[isCommander ? 0 : look - '0'];
+        if (cheers) moment = 0.62f;
+        // The weapon is still up when he begins to lower it, and he looks as grim as in the fight.
+        auto* clip = dares ? "Unequip" : cheers ? "Victory" : mourns ? "Idle.Stunned" : "Idle";
+        auto figure =
+            fmt::format("!Figure {{kind: {}, side: {}, look: {}, rotation: {}, clip: {}, seconds: {}, position: {}}}",
+                        kind, int(isRed), look, dares ? "9 70 6" : fmt::format("0 {} 0", turn + (cheers ? 8 : 0)), clip,
+                        moment, dares ? "0 0 -0.14" : "0 0 0");
         library().setSource(std::make_shared<TextSource>(
             std::vector<std::pair<std::string, std::string>>{{"Portrait.yaml", figure}}, library().source()));
         auto* shown = Instantiate(library().get("Portrait"));
@@ -108,12 +117,14 @@ static const Picture portrait(
         auto* eye = newObject("Camera");
         const bool isWide = kind == "viraz";    // her crook and her antennae reach far
         eye->transform().setPosition({4.6f, isWide ? 1.2f : 1.12f, 0});
-        eye->transform().setRotation(lookRotation({-4.6f, -0.1f, 0}));
+        const float tall = cheers || mourns ? 1.2f : 1;    // 736x720: with all that is held up
+        eye->transform().setRotation(lookRotation({-4.6f, 0.28f * (tall - 1) - 0.1f, 0}));
         auto& camera = eye->add<Camera>();
         const auto size = Application::current().get<Screen>().size;
         camera.setTarget(Create<Texture>(size * 2).get());
         camera.clear = CameraClear::Nothing;
-        camera.setAngle(15.5f * 9 / 20 * std::min(float(size.x) / float(size.y), 20 / 9.f) * (isWide ? 1.22f : 1));
+        camera.setAngle(15.5f * 9 / 20 * std::min(tall * float(size.x) / float(size.y), 20 / 9.f)
+                        * (isWide ? 1.22f : 1));
         camera.blended = library().asset<Mood>("Moods/Match").values;
         camera.blended->sunTravels = {-0.62f, -0.62f, 0.48f};
         camera.blended->middle = camera.blended->shadowMiddle = {0, 0, 0};

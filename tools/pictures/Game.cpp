@@ -16,8 +16,9 @@
 #include "engine/widgets/Text.h"
 #include "game/Board/Board.h"
 #include "game/Core/Achievements/AchievementsSubsystem.h"
-#include "game/Core/Armory/HeroesSubsystem.h"
+#include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Config/GameServerAddress.h"
+#include "game/Core/Items/NotificationRewards.h"
 #include "game/Core/Match/CommandsSubsystem.h"
 #include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/MatchSubsystem.h"
@@ -69,15 +70,15 @@ public:
 
     /// First "newcomer" for one who begins (by hand "newcomer -"), or "on 2025-12-24T10:00:00Z" for another day.
     /// "outfit rich", "open Inventory tab=Chests", "popup Surrender" or "popup Popups/ResetHero", "back" (the key that
-    /// leads back), "toast Saved", "error 5", "expel" (signed out from elsewhere), "press Chests", "try Chests" (if it
-    /// can be pressed), "carry Mage", "drag 200 300 600 400", or "pull" and later "drop", "type Name Mirabel", or only
-    /// "type Mirabel" into the field that was tapped, "touch Chests" (a press from which a film shows what comes),
-    /// "picture b.png" (one more), "deed KnightAttack 5", "advance 3600", "wait 2", "films" (from then on
-    /// advertisements can be watched), "learn 12" (the tutorial up to its twelfth step; "learn 12 /tmp/steps" keeps a
-    /// picture of each), or any control of the server; without an object it is about this player. In a match: "square 3
-    /// 6" taps there, "do 3 6 5 6" taps both and confirms, "confirm" what is planned, "turn" waits for the next own
-    /// one, "fight" plays on to its end as the computer would, "board" tells all in letters; "match Local" begins one
-    /// without a server.
+    /// leads back), "found MageWeapon", "toast Saved", "error 5", "expel" (signed out from elsewhere), "press
+    /// Chests", "try Chests" (if it can be pressed), "carry Mage", "drag 200 300 600 400", or "pull" and later "drop",
+    /// "type Name Mirabel", or only "type Mirabel" into the field that was tapped, "touch Chests" (a press from which a
+    /// film shows what comes), "picture b.png" (one more), "deed KnightAttack 5", "advance 3600", "wait 2", "films"
+    /// (from then on advertisements can be watched), "learn 12" (the tutorial up to its twelfth step; "learn 12
+    /// /tmp/steps" keeps a picture of each), or any control of the server; without an object it is about this player.
+    /// In a match: "square 3 6" taps there, "do 3 6 5 6" taps both and confirms, "confirm" what is planned, "turn"
+    /// waits for the next own one, "fight" plays on to its end as the computer would, "board" tells all in letters;
+    /// "match Local" begins one without a server.
     void take(std::string_view step) {
         const auto space = step.find(' ');
         const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));
@@ -141,6 +142,11 @@ public:
             else if (verb == "error") messages.ShowErrorMessage(std::stoi(what));
             else messages.SpawnDisconnect();
             pass(0.7);
+        } else if (verb == "found") {
+            player::playerMessages().ShowRewards(
+                {.items = {bestOf(what)},
+                 .dusts = {{items::Rarity::Rare, 15}},
+                 .miscRewards = {{.rewardType = wire::RewardType::PremiumCurrency, .amount = 20}}});
         } else if (verb == "type") {
             const auto end = what.find(' ');
             const auto fields = all<InputField>();
@@ -185,6 +191,20 @@ public:
     }
 
 private:
+    /// The rarest that one of his heroes wears, of those whose name begins so. He hasn't put it on yet.
+    items::Item bestOf(const std::string& name) {
+        auto& armies = library().single<armory::ArmorySubsystem>();
+        const auto worthOf = [](auto& item) { return std::pair(item.itemType.rarity, item.nftItem.quality); };
+        std::optional<items::Item> best;
+        for (auto& item : library().single<items::ItemSubsystem>().GetItemsByNFTIds(armies.GetWornItems()))
+            if (std::string(nameOf(item.itemType.identifier.type)).starts_with(name)
+                && (!best || worthOf(*best) < worthOf(item)))
+                best = item;
+        if (!best) throw std::invalid_argument(fmt::format("nobody wears a '{}'; MageWeapon may be worn", name));
+        armies.TakeOff(best->nftItem.id).forget();
+        pass(1);
+        return *best;
+    }
     void learn(const std::string& what) {
         std::istringstream words(what);
         int steps = 1000;
@@ -473,6 +493,12 @@ private:
     std::thread _running;
 };
 
+/// A find, seen by somebody whose heroes can use it.
+const Picture loot("loot", [] {
+    auto* play = new Play(false, false);
+    play->take("outfit rich");
+    play->take("found MageWeapon");
+});
 const Picture game("game",
                    [](const std::string& steps) {
                        const std::string_view newcomer = "newcomer", onDay = "on ";

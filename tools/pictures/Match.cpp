@@ -10,6 +10,7 @@
 #include "game/Board/Entities/Pawn.h"
 #include "game/Board/Spawners.h"
 #include "game/Core/Armory/HeroesSubsystem.h"
+#include "game/Core/Match/PawnDeeds.h"
 #include "game/Flow/Clicks.h"
 #include "game/Kit/Platforms.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
@@ -279,8 +280,20 @@ PICTURE(equipment) {
     wait(0.5);
 }
 
+/// One of the player's own has felled three.
+static void win() {
+    auto& match = begin(MatchPhase::Playing);
+    const auto hero = match.armory(Player::A)[2].id;
+    for (std::size_t i = 0; i < 3; ++i) {
+        const auto foe = match.armory(Player::B)[i].id;
+        wire::Hit hit{.type = wire::HitType::Hit, .target = foe, .targetType = wire::TargetType::Pawn};
+        hit.effects = {{.source = hero, .targetType = wire::TargetType::Pawn, .target = foe, .value = 216}};
+        Application::current().get<match::PawnDeeds>().Count(match, {hero, {hit}});
+    }
+    match.end(Player::A, 2);
+}
 PICTURE(victory) {
-    begin(MatchPhase::Playing).end(Player::A, 2);
+    win();
     wait(3);
 }
 PICTURE(defeat) {
@@ -289,7 +302,7 @@ PICTURE(defeat) {
 }
 
 // From their first moment, for --seconds 0.2,0.6,1,1.5
-static const Picture won("victory-film", [] { begin(MatchPhase::Playing).end(Player::A, 2); });
+static const Picture won("victory-film", win);
 static const Picture lost("defeat-film", [] { begin(MatchPhase::Playing).end(Player::B, 1); });
 static const Picture clash("versus-film", [] {
     begin(MatchPhase::Preparation);

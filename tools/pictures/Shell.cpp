@@ -106,14 +106,6 @@ static const Picture wayIn("way-in", [] {    // --seconds 0.1,0.3,1 shows how a 
     }()
                 .forget();
 });
-PICTURE(loot) {
-    hub();
-    using namespace items;
-    rewards::NotificationRewards found{.dusts = {{Rarity::Rare, 15}}};
-    found.items = {{ItemType::From(NftType::ArcherWeaponEpic1, Level::Two), {.quality = 200}}};
-    found.miscRewards = {{.rewardType = wire::RewardType::PremiumCurrency, .amount = 20}};
-    Instantiate<AddItemsController>(library().get("Rewards/AddItems"))->InitRewards(found);
-}
 /// For --seconds 0.6,1.2,1.4,1.6
 PICTURE(received) {
     hub();

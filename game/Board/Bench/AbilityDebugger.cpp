@@ -109,7 +109,7 @@ void AbilityDebugger::LookCloser() {
         return !pawn->commander() && glm::dot(pawn->transform().position() - a, side) > 0.5f;
     });
     const vec3 middle = (a + b) * 0.5f + vec3(0, 1.3f, 0),
-               eye = middle + side * 8.2f + ahead * 3.6f + vec3(0, isCrowded ? 8 : 3.4f, 0);
+               eye = middle + side * 7.2f + ahead * 5.6f + vec3(0, isCrowded ? 8 : 2.1f, 0);
     camera->transform().setPosition(eye);
     camera->transform().setRotation(lookRotation(middle - eye));
     if (_closeMood) {    // soft from so far behind them

@@ -1,5 +1,6 @@
 #include "game/Core/Armory/ArmorySubsystem.h"
 
+#include "game/Core/Items/Beneficiary.h"
 #include "game/Core/Items/MatchItems.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/PlayerMessages.h"
@@ -13,6 +14,15 @@ using player::playerMessages;
 void ArmorySubsystem::Setup() {
     PlayerStore::Setup();
     _itemSubsystem->setEquippedItems([this] { return GetEquippedItems(); });
+    Application::current().get<items::Beneficiary>().of =
+        [this](const items::Item& item) -> std::optional<items::Beneficiary::Gain> {
+        const auto fittings = FittingsOf({item});
+        if (fittings.empty() || fittings[0].Gains().empty()) return {};
+        const auto hero = _heroesSubsystem->GetHeroById(fittings[0].pawn.heroId);
+        if (!hero) return {};
+        return {{_heroesSubsystem->GetHeroName(*hero),
+                 fittings[0].after.values.ancientPower - fittings[0].before.values.ancientPower}};
+    };
     _listening.atEnd(
         server().OnItemLost.add(this, [this](const wire::ItemNotification& lost) { HandleItemLost(lost.item.nft); }));
     _listening.atEnd(server().OnItemsUpdated.add(this, [this](const wire::ItemsNotification& news) {

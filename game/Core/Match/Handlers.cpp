@@ -1,5 +1,6 @@
 #include "game/Core/Match/Handlers.h"
 #include "game/Core/Match/MatchSubsystem.h"
+#include "game/Core/Match/PawnDeeds.h"
 
 namespace tindlewick::commands {
 
@@ -98,6 +99,7 @@ void AttackHandler::Handle(const wire::AttackResponse& response) {
     auto& state = running->state();
     state.stamina = response.stamina;
     state.SetInactive(response.attack.attacker, response.inactive);
+    Application::current().get<PawnDeeds>().Count(*running, response.attack);
     state.ApplyHitpoints(response.attack);
     set(state, response.statusEffects);
     plan(_command, response);
@@ -114,7 +116,10 @@ void ExecSkillHandler::Handle(const wire::ExecSkillResponse& response) {
         if (!pawn || !square.Within(running->layout().boardSize)) continue;
         state.Reposition(id, square, id == response.executer ? response.range : pawn->attributes.range());
     }
-    if (response.attack) state.ApplyHitpoints(*response.attack);
+    if (response.attack) {
+        Application::current().get<PawnDeeds>().Count(*running, *response.attack);
+        state.ApplyHitpoints(*response.attack);
+    }
     set(state, response.skillStates);
     set(state, response.statusEffects);
     plan(_command, response);

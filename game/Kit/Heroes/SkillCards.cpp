@@ -71,8 +71,12 @@ template <class Definition> void SkillText::show(const LocalizedString& text, co
 }
 
 void SkillText::Show(SkillType skill) {
+    auto& constants = _configSubsystem->gameplay().skillConstants;
     if (auto* appearance = _skillsConfig->GetAppearance(skill))
-        show(appearance->description, _configSubsystem->gameplay().skillConstants.definitions.find(skill));
+        show(appearance->description, constants.definitions.find(skill));
+    if (_stats)
+        _stats->setText(fmt::format("<sprite name=\"T_Icon_Stamina\"> {} <sprite name=\"T_Icon_Cooldown\"> {}",
+                                    constants.GetSkillStaminaCost(skill), constants.GetCooldown(skill)));
 }
 void SkillText::Show(StatusEffectType statusEffect) {
     if (auto* appearance = _statusEffectsConfig->GetAppearance(statusEffect))
@@ -93,9 +97,6 @@ bool PawnSkillDescription::Init(SkillType skill) {
     _icon->setSprite(appearance->icon);
     _icon->setColor(appearance->color);
     _name->SetRef(appearance->name);
-    auto& constants = _configSubsystem->gameplay().skillConstants;
-    _stats->setText(fmt::format("<sprite name=\"T_Icon_Stamina\"> {} <sprite name=\"T_Icon_Cooldown\"> {}",
-                                constants.GetSkillStaminaCost(skill), constants.GetCooldown(skill)));
     find<SkillText>()->Show(skill);
     return true;
 }

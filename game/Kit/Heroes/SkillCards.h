@@ -53,8 +53,9 @@ private:
     Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<appearances::SkillsConfig> _skillsConfig;
     Asset<appearances::StatusEffectsConfig> _statusEffectsConfig;
-    Ref<Text> _text;    // it takes the pointer
-    FIELDS(_configSubsystem, _skillsConfig, _statusEffectsConfig, _text)
+    Ref<Text> _text;       // it takes the pointer
+    Maybe<Text> _stats;    // what it costs, and how long it rests
+    FIELDS(_configSubsystem, _skillsConfig, _statusEffectsConfig, _text, _stats)
 };
 
 /// A skill in words: its name, what it costs, how long it rests, and what it does.
@@ -64,11 +65,10 @@ public:
     wire::SkillType skill() const { return _skill; }
 
 private:
-    Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<appearances::SkillsConfig> _skillsConfig;
     Ref<Image> _icon;
-    Ref<Text> _name, _stats;
-    FIELDS(_configSubsystem, _skillsConfig, _icon, _name, _stats)
+    Ref<Text> _name;
+    FIELDS(_skillsConfig, _icon, _name)
     wire::SkillType _skill = wire::SkillType::None;
 };
 

@@ -39,6 +39,7 @@ void EquipmentFacts::Init(const ItemView& view) {
     _stars->Init(stack ? stack->QualityPercent() : view.item.nftItem.qualityPercent());
     _class->setSprite(_itemsConfig->pawnIcon(view.item.itemType.pawnType));
     _power->Init(view, Attribute::AncientPower);
+    onInit(view.item);
 }
 
 // ---- any reward --------------------------------------------------------------------------------------------------
@@ -67,7 +68,7 @@ void RewardController::Shine(bool isOn, float size) {
 }
 
 void RewardController::TellRarity() {
-    if (!_rarityName || !_item->isActive()) return;
+    if (!_rarityName || !_item->object().isActiveSelf()) return;    // the page may still be hidden
     auto& appearance = _itemsConfig->GetRarityAppearance(_rarity);
     _rarityName->SetRef(appearance.singularName);
     _rarityName->setColor(appearance.fontColor);
@@ -80,6 +81,7 @@ static constexpr float freeSize = 1.45f, filled = 0.9f;    // of a card, and how
 void RewardController::layOnCard(bool isOnCard) {
     if (!_free) return;
     SetActiveSafe(&_free->object(), !isOnCard);
+    if (_arms && isOnCard) _arms->Clear();
     for (auto* shown : {&_item->object(), &_miscRewardController->object()})
         if (auto* group = shown->find<OpacityGroup>()) group->setAlpha(isOnCard ? 1 : 0);
     if (_rewardName) _rewardName->setStyle(isOnCard ? "Strong" : "Notice");
@@ -90,10 +92,11 @@ void RewardController::layOnCard(bool isOnCard) {
 void RewardController::Present() {
     if (!_free || !_card || !_rewardName) return;
     layOnCard(false);
-    auto* item = _item->isActive() ? itemController() : nullptr;
+    auto* item = _item->object().isActiveSelf() ? itemController() : nullptr;
     auto& icon = *(item ? item->object() : _miscRewardController->object()).at("Icon")->find<Image>();
     _free->setSprite(icon.sprite());
-    _free->setColor(icon.color());
+    const bool isModel = _arms && item && _arms->Show(item->itemView()->item.itemType, light());
+    _free->setColor(icon.color().withAlpha(isModel ? 0 : icon.color().a));
     const float size = _card->height();
     _free->rect().setSize(vec2(size * freeSize));
     _rewardName->setFontSize(std::clamp(size / 6.5f, 36.f, 76.f));
@@ -104,7 +107,7 @@ void RewardController::Present() {
 }
 
 float RewardController::overhang() const {
-    return _free && _free->isActive() ? _card->height() * (freeSize * filled - 1) / 2 : 0;
+    return _free && _free->object().isActiveSelf() ? _card->height() * (freeSize * filled - 1) / 2 : 0;
 }
 
 std::vector<Ref<Rect>> RewardController::captions() const {
@@ -288,6 +291,12 @@ void RewardBox::arrange() {
     if (grid) grid->setColumns((count + rows - 1) / rows);
 }
 
+// Beside one that is presented, until it shows something else.
+static void standLower(RewardController& reward) {
+    const float card = reward.object().at("Place/Card")->find<Rect>()->height();
+    if (auto* column = reward.find<Column>()) column->setPadding({0, card * 0.26f, 0, 0});
+}
+
 // In the middle of a row, where the light is.
 void RewardBox::honourBest() {
     const auto count = _rewardControllers.size();
@@ -299,7 +308,10 @@ void RewardBox::honourBest() {
         if ((*reward)->worth() >= (*best)->worth()) best = reward;
     (*best)->object().setSiblingIndex(int(count / 2));
     (*best)->TellRarity();
-    if (_presentsBest) (*best)->Present();
+    if (!_presentsBest) return;
+    (*best)->Present();
+    for (auto& reward : _rewardControllers)
+        if (reward != *best) standLower(*reward);
 }
 
 void RewardBox::Init(const std::vector<wire::RewardDefinition>& rewardDefinitions, bool hideWhenEmpty) {

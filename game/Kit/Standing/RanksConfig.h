@@ -30,13 +30,14 @@ struct CommanderAppearance {
     Sprite GetRandomBattlePreviewImage(Location location) const;
 
     Sprite emblem, portraitRound, portraitSquare, portraitBig, portraitLarge;
+    Sprite victory, defeat;    // how he takes it
     Color backgroundColor;
     Sprite bannerImage;
     std::string name;
     LocalizedString description;
     Map<Location, std::vector<Sprite>> battlePreviewImages;
-    FIELDS(emblem, portraitRound, portraitSquare, portraitBig, portraitLarge, backgroundColor, bannerImage, name,
-           description, battlePreviewImages)
+    FIELDS(emblem, portraitRound, portraitSquare, portraitBig, portraitLarge, victory, defeat, backgroundColor,
+           bannerImage, name, description, battlePreviewImages)
 };
 
 /// The one before or after another: around and around, but never to none.

@@ -42,7 +42,10 @@ void ArmoryStats::Refresh() {
         auto look = _ranksConfig->GetAppearance(rank);
         look ? _rankName->SetRef(look->name) : _rankName->setText("");
     }
-    if (_rankMinAP) _rankMinAP->SetSubstitution("{power}", std::to_string(least));
+    if (_rankMinAP) {
+        SetActiveSafe(&_rankMinAP->object(), least > 0);
+        _rankMinAP->SetSubstitution("{power}", std::to_string(least));
+    }
     if (_rankMaxAP) _rankMaxAP->SetSubstitution("{power}", std::to_string(most));
     const float whole = float(std::max({most, power, 1}));
     if (_bar) _bar->setValue(float(power) / whole);

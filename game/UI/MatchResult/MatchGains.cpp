@@ -1,5 +1,7 @@
 #include "game/UI/MatchResult/MatchGains.h"
 
+#include "game/Board/Entities/Pawn.h"
+
 namespace tindlewick::results {
 
 COMPONENT(MatchGains, Component)
@@ -23,7 +25,16 @@ void MatchGains::Show(const wire::PlayerMatchResult& own) {
     add(*_coins, coins > BigInteger());
     add(*_season, own.seasonPassXP > 0);
     add(*_experience, experience > 0);
-    add(*_find, own.lootDrop.has_value());
+}
+
+void MatchGains::Honour(const wire::GameplayPawn& hero, const match::PawnDeeds::Deed& deed) {
+    _heroPicture->setSprite(entities::portraitOf(hero, true));
+    _heroName->setText(hero.name);
+    const bool hasFelled = deed.felled > 0 && 200 * deed.felled >= deed.healed, hasHealed = deed.healed > deed.damage;
+    const int amount = hasFelled ? deed.felled : hasHealed ? deed.healed : deed.damage;
+    _heroDeed->SetSubstitution("{amount}", culture().format(amount, "N0"));
+    _heroDeed->SetRef(hasFelled ? _felled : hasHealed ? _healed : _struck);
+    add(*_hero, true);
 }
 
 }

@@ -99,7 +99,9 @@ void MatchSummaryController::Init(const wire::MatchResultResponse& matchResult) 
     if (type == MatchResultType::Lose) showLesson(matchResult);
     auto* own = resultOf(match().player(), matchResult);
     showPlayer(isWon);
-    if (own) _gains->Show(*own);
+    if (auto best = Application::current().get<match::PawnDeeds>().Best(match(), match().player()); best && isWon)
+        _gains->Honour(best->first, best->second);
+    if (own) showGains(*own);
     if (isWon && own && own->starChange > 0) addStars(own->starChange).forget();
     _petals->setActive(isWon);
     _ashes->setActive(type == MatchResultType::Lose);
@@ -134,8 +136,13 @@ void MatchSummaryController::showLesson(const wire::MatchResultResponse& matchRe
     _continueText->SetRef(_learnFromIt);    // the next page shows how his heroes did
 }
 
+void MatchSummaryController::showGains(const wire::PlayerMatchResult& own) {
+    _gains->Show(own);
+    if (own.lootDrop && !_lesson->isActive()) _continueText->SetRef(_toTheLoot);
+}
+
 void MatchSummaryController::FireMatchResultUpdated(const wire::MatchResultResponse& response) {
-    if (auto* own = resultOf(match().player(), response)) _gains->Show(*own);
+    if (auto* own = resultOf(match().player(), response)) showGains(*own);
     _step2Controller->HandleMatchResultUpdated(response);
     onMatchResultUpdated(response);
 }
@@ -163,14 +170,15 @@ Task<> MatchSummaryController::addStars(int won) {
 void MatchSummaryController::showPlayer(bool isWon) {
     auto& profile = match().profiles().player;
     const auto commander = match().GetPlayerInfo(match().player())->commander.type;
-    _commanderLight->Init(commander);
+    (isWon ? _victorysLight : _defeatsLight)->Init(commander);
     const auto light = isWon ? Color{1, 1, 1, 1} : _loseTint;
     if (auto look = _commanderConfig->GetAppearance(commander)) {
-        _commanderImage->setSprite(look->portraitSquare);
+        _commanderImage->setSprite(isWon ? look->victory : look->defeat);
         _commanderBackground->setColor(look->backgroundColor * light);
         for (auto& flag : _commanderFlags) flag->setSprite(look->bannerImage);
     }
     _commanderImage->setColor(light);
+    if (auto* ribbon = _titleText->object().parent()->find<Image>()) ribbon->setColor(light);
     for (auto& flag : _commanderFlags) flag->setColor(light);
     if (auto look = _ranksConfig->GetAppearance(profile.currentRank)) _rankText->SetRef(look->name);
     _rankIcon->Init(profile.currentRank);

@@ -73,6 +73,7 @@ public:
 
 private:
     Task<> Start() override { return {}; }
+    void showGains(const wire::PlayerMatchResult& own);
     void showPlayer(bool isWon);
     void showLesson(const wire::MatchResultResponse& matchResult);    ///< what would have helped
     Task<> addStars(int won);
@@ -86,10 +87,10 @@ private:
     Ref<kit::UISequence> _uiSequence;
     Ref<Text> _titleText, _titleReasonText, _rankText, _rankGoldMultiplier;
     Ref<Text> _lesson, _continueText;
-    LocalizedString _lessonFlames, _lessonTogether, _lessonPower, _learnFromIt;
+    LocalizedString _lessonFlames, _lessonTogether, _lessonPower, _learnFromIt, _toTheLoot;
     float _muchPower = 0.1f;    // of an army's: so much more decides a match
     Ref<Image> _commanderImage, _commanderBackground;
-    Ref<standing::PortraitLight> _commanderLight;
+    Ref<standing::PortraitLight> _victorysLight, _defeatsLight;    // he doesn't hold himself alike
     std::vector<Ref<Image>> _commanderFlags;
     Ref<standing::RankIcon> _rankIcon;
     Ref<standing::RankStarController> _rankStars;
@@ -103,11 +104,11 @@ private:
     Color _winColor, _loseColor;
     Color _loseTint;    // over the commander and all that is his
     FIELDS(onMatchResultUpdated, _lesson, _continueText, _lessonFlames, _lessonTogether, _lessonPower, _learnFromIt,
-           _muchPower, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _step1Controller,
+           _toTheLoot, _muchPower, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _step1Controller,
            _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText, _rankGoldMultiplier, _commanderImage,
-           _commanderLight, _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _starsWon, _way, _gains,
-           _starDelay, _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText, _drawHeaderText,
-           _winColor, _loseColor, _loseTint)
+           _victorysLight, _defeatsLight, _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _starsWon, _way,
+           _gains, _starDelay, _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText,
+           _drawHeaderText, _winColor, _loseColor, _loseTint)
 };
 
 }

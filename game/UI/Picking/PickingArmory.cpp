@@ -6,8 +6,6 @@
 #include "game/Kit/Heroes/SkillCards.h"
 #include "game/Kit/Sides/SortedArmory.h"
 
-#include <unordered_map>
-
 namespace tindlewick::picking {
 
 COMPONENT(PickingArmory, hud::MatchWidget)
@@ -54,7 +52,7 @@ Task<> PickingArmory::rebuild(std::vector<wire::GameplayPawn> armory) {
         });
         _heroes.push_back(hero);
     }
-    putFreeFirst();
+    _fitted = {};
     _filter->ToggleSupport(true);
     co_await Refresh();
 }
@@ -65,12 +63,7 @@ HeroDisplayController* PickingArmory::GetHero(const Guid& pawnId) const {
 }
 
 // The eye goes to those who are still free.
-void PickingArmory::showPicked(HeroDisplayController& hero, bool isPicked, bool isSettled) const {
-    if (auto* strip = hero.object().child("Strip"); isSettled && !strip->isActiveSelf()) {
-        strip->child("Picture")->find<Image>()->setSprite(hero.object().child("Portrait")->find<Image>()->sprite());
-        for (auto& part : hero.object().children()) part->setActive(part.get() == strip);
-        hero.find<Rect>()->setWidth(_settledWidth);
-    }
+void PickingArmory::showPicked(HeroDisplayController& hero, bool isPicked) const {
     auto* sign = hero.object().child("Settled");
     if (sign->isActiveSelf() == isPicked) return;
     sign->setActive(isPicked);
@@ -79,46 +72,41 @@ void PickingArmory::showPicked(HeroDisplayController& hero, bool isPicked, bool 
     hero.find<OpacityGroup>()->tweenAlpha(isPicked ? _pickedAlpha : 1, 0.15f);
 }
 
-// Those who are picked end the list, in the order of the army. Within a turn all cards keep their places: the next tap
-// is on its way already.
-void PickingArmory::putFreeFirst() {
-    const auto slots = match().state().GetPickingSlots(match().player());
-    std::vector<SceneObject*> order[2];
-    for (auto& hero : _heroes)
-        order[std::ranges::count(slots, hero->gameplayPawn()->id, &wire::PickingSlot::id) > 0].push_back(
-            &hero->object());
-    std::unordered_map<const SceneObject*, int> places;
-    bool hasMoved = false;
-    for (auto& group : order)
-        for (auto* card : group) {
-            const int place = places[card->parent()]++;
-            if (card->siblingIndex() == place) continue;
-            card->setSiblingIndex(place);
-            hasMoved = true;
-        }
-    if (!hasMoved) return;
+// All are seen at once, as far as a face has room: narrow cards leave their level out.
+void PickingArmory::fit(std::size_t cards, std::size_t sections) {
+    if (!cards || _fitted == std::pair(cards, sections)) return;
+    _fitted = {cards, sections};
     _stillAt = Application::current().time() + double(_moving);
     _scrollRect->setHorizontalPosition(0);
+    const float room = _scrollRect->find<Rect>()->width() - _besideCards - _sectionWidth * float(sections);
+    const float width = std::clamp(room / float(cards) - _between, _leastWidth, _mostWidth);
+    for (auto& hero : _heroes) {
+        hero->find<Rect>()->setWidth(width);
+        hero->object().child("Level")->setActive(width >= _levelFrom);
+    }
 }
 
 Task<> PickingArmory::Refresh() {
     co_await _refreshing.newest();
     auto slots = match().state().GetPickingSlots(match().player());
-    bool hasCore = false, hasSupport = false;
+    std::size_t core = 0, support = 0;
     for (auto& hero : _heroes) {
         auto& pawn = *hero->gameplayPawn();
-        bool isIncluded = _filter->Include(pawn);
-        hero->object().setActive(isIncluded);
-        if (isIncluded) (pawn.isCore ? hasCore : hasSupport) = true;
         const auto slot = std::ranges::find(slots, pawn.id, &wire::PickingSlot::id);
         const bool isPicked = slot != slots.end(), isSettled = isPicked && slot->locked;    // in an earlier turn
+        // Whoever stands in the squad for good is seen there. Those of this turn keep their places: the next tap is on
+        // its way already.
+        const bool isShown = _filter->Include(pawn) && !isSettled;
+        hero->object().setActive(isShown);
+        if (isShown) ++(pawn.isCore ? core : support);
         if (isPicked && !isSettled) hero->Select(true);
         else hero->Deselect();
         if (isSettled) hero->SetEnabled(false);
-        showPicked(*hero, isPicked, isSettled);
+        else showPicked(*hero, isPicked);
     }
-    _core->setActive(hasCore);
-    _support->setActive(hasSupport);
+    _core->setActive(core);
+    _support->setActive(support);
+    fit(core + support, std::size_t(core > 0) + (support > 0));
 
     auto mark = [this](auto isFlagged, auto flag) {
         for (auto& hero : _heroes)
@@ -141,7 +129,6 @@ Task<> PickingArmory::Refresh() {
 
 Task<> PickingArmory::HandleTurnChanged() {
     showTurn(false);
-    putFreeFirst();
     return Refresh();
 }
 

@@ -7,7 +7,7 @@
 
 namespace tindlewick::picking {
 
-/// All pawns that the player can pick from, the core of the army before its reserve. Those already in a slot are
+/// All pawns that the player can pick from, the core of the army before its reserve. Those picked in this turn are
 /// marked, and those that no longer fit into the squad say why.
 class PickingArmory : public hud::MatchWidget {
 public:
@@ -23,8 +23,8 @@ private:
     Task<> HandlePickingUpdate();
     Task<> HandleFilterChanged();
     void showTurn(bool instant);
-    void showPicked(cards::HeroDisplayController& hero, bool isPicked, bool isSettled) const;
-    void putFreeFirst();
+    void showPicked(cards::HeroDisplayController& hero, bool isPicked) const;
+    void fit(std::size_t cards, std::size_t sections);
     bool isMoving() const { return Application::current().time() < _stillAt; }
 
     Ref<OpacityGroup> _opponentOverlay;
@@ -33,11 +33,14 @@ private:
     Ref<cards::PawnFilter> _filter;
     Asset<SceneObject> _heroPrefab;
     float _opponentOverlayFadeDuration = 0.25f, _pickedAlpha = 0.6f, _moving = 0.25f;
-    float _settledWidth = 104;
+    float _leastWidth = 176, _mostWidth = 244, _levelFrom = 220, _between = 20;    // of a card
+    float _sectionWidth = 60, _besideCards = 0;                                    // of what else lies in the list
     FIELDS(_opponentOverlay, _scrollRect, _core, _coreContainer, _support, _supportContainer, _filter, _heroPrefab,
-           _opponentOverlayFadeDuration, _pickedAlpha, _moving, _settledWidth)
+           _opponentOverlayFadeDuration, _pickedAlpha, _moving, _leastWidth, _mostWidth, _levelFrom, _between,
+           _sectionWidth, _besideCards)
 
     std::vector<Ref<cards::HeroDisplayController>> _heroes;
+    std::pair<std::size_t, std::size_t> _fitted;    // cards, and parts of the army
     Latest _refreshing;
     double _stillAt = 0;    // until then a second tap would mean the card that was there before
 };

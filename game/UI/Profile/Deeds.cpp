@@ -25,10 +25,7 @@ void Deeds::Show() {
 
     auto& tower = _battleTowerSubsystem->Profile();
     auto* rank = _towerConfig->GetAppearance(tower ? tower->rank : wire::BattleTowerRank::Unranked);
-    if (rank) {
-        _tower->SetRef(rank->name);
-        _towerImage->setSprite(rank->image);
-    }
+    if (rank) _tower->SetRef(rank->name);
     ShowHero();
 }
 

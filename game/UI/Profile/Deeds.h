@@ -26,14 +26,14 @@ private:
     Asset<standing::RanksConfig> _ranksConfig;
     Asset<appearances::BattleTowerRanksConfig> _towerConfig;
     Ref<Text> _bestRank, _place, _victories, _matches, _tower;
-    Ref<Image> _bestRankImage, _towerImage, _portrait;
+    Ref<Image> _bestRankImage, _portrait;
     LocalizedString _winsText, _matchesText;    // who has won nothing yet reads how much he has played
     LocalizedString _noPlaceText;
     Ref<SceneObject> _hero;
     Ref<Text> _heroName, _heroLevel, _heroPower;
     FIELDS(_profileSubsystem, _achievementsSubsystem, _battleTowerSubsystem, _heroesSubsystem, _armorySubsystem,
-           _ranksConfig, _towerConfig, _bestRankImage, _bestRank, _place, _victories, _matches, _tower, _towerImage,
-           _portrait, _winsText, _matchesText, _noPlaceText, _hero, _heroName, _heroLevel, _heroPower)
+           _ranksConfig, _towerConfig, _bestRankImage, _bestRank, _place, _victories, _matches, _tower, _portrait,
+           _winsText, _matchesText, _noPlaceText, _hero, _heroName, _heroLevel, _heroPower)
 };
 
 }

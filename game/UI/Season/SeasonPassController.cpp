@@ -90,8 +90,11 @@ Task<> SeasonPassController::Start() {
     auto& pass = _seasonSubsystem->seasonPass();
     auto target = pass.HasUnclaimedRewards() ? pass.GetClaimableLevel() : pass.GetCurrentLevel();
     // One sees where one stands, and is led from there to what waits.
-    if (auto current = pass.GetCurrentLevel()) _scrollRect->setHorizontalPosition(PositionOf(current->level, true));
-    if (target) ScrollToLevel(std::max(target->level - _levelScrollOffset, 1));
+    const auto current = pass.GetCurrentLevel();
+    if (current) _scrollRect->setHorizontalPosition(PositionOf(current->level, true));
+    if (target)
+        ScrollTo(PositionWhole(current ? current->level : target->level,
+                               PositionOf(std::max(target->level - _levelScrollOffset, 1), false)));
     _scrollRect->onValueChanged.add(this, [this](vec2) { ShowAhead(); });
     ShowAhead();
     return {};
@@ -206,9 +209,20 @@ float SeasonPassController::PositionOf(int level, bool toMiddle) const {
     return content > viewport ? std::clamp(x / (content - viewport), 0.f, 1.f) : 0;
 }
 
+/// Where a level that is nearly all in view stands wholly beside what is pinned to the edge.
+float SeasonPassController::PositionWhole(int level, float beside) const {
+    const float content = _scrollRect->content().width(), viewport = _scrollRect->rect().width();
+    if (content <= viewport) return beside;
+    const float width = content / float(std::max<std::size_t>(_seasonSubsystem->seasonPass().levels.size(), 1));
+    const float whole = (width * float(level) - viewport + _ahead->width()) / (content - viewport);
+    const float more = (whole - beside) * (content - viewport);
+    return more > 0 && more < width / 2 ? std::clamp(whole, 0.f, 1.f) : beside;
+}
+
 void SeasonPassController::ScrollToLevel(int level, bool toMiddle) {
-    if (level < 1 || !GetControllerByLevel(level)) return;
-    const float to = PositionOf(level, toMiddle);
+    if (level >= 1 && GetControllerByLevel(level)) ScrollTo(PositionOf(level, toMiddle));
+}
+void SeasonPassController::ScrollTo(float to) {
     auto list = _scrollRect;
     killTweens(list.get());
     tweenTo([list] { return list->horizontalPosition(); }, [list](float at) { list->setHorizontalPosition(at); }, to, 1)
@@ -216,27 +230,34 @@ void SeasonPassController::ScrollToLevel(int level, bool toMiddle) {
         .target(list.get());
 }
 
-// Whoever opens the pass to claim sees as well what he plays for.
+// Whoever opens the pass to claim sees as well what he plays for: the next level, or what waits at the end of the way.
 void SeasonPassController::ShowAhead() {
     auto& pass = _seasonSubsystem->seasonPass();
-    const auto next = pass.Completed() ? std::nullopt : pass.GetCurrentLevel();
-    auto* row = next ? GetControllerByLevel(next->level) : nullptr;
     const auto endOf = [](const Area& area) { return area.x + area.width; };
-    const bool isAhead = row && endOf(row->find<Rect>()->onScreen()) > endOf(_scrollRect->rect().onScreen()) + 1;
+    const auto liesAhead = [&](const SeasonPassLevel& level) {
+        auto* row = GetControllerByLevel(level.level);
+        return row && endOf(row->find<Rect>()->onScreen()) > endOf(_scrollRect->rect().onScreen()) + 1;
+    };
+    auto shown = pass.Completed() ? std::nullopt : pass.GetCurrentLevel();
+    const bool isLast = shown && !liesAhead(*shown);
+    if (isLast) shown = pass.levels.back();
+    const bool isAhead = shown && liesAhead(*shown);
     if (isAhead
-        && (!_ahead->object().isActiveSelf() || _aheadLevel->Level().level != next->level
+        && (!_ahead->object().isActiveSelf() || _aheadLevel->Level().level != shown->level || _isLastAhead != isLast
             || _aheadXp != pass.currentXP)) {
         _aheadXp = pass.currentXP;
-        _aheadLevel->Init(*next);
+        _isLastAhead = isLast;
+        _aheadLevel->Init(*shown);
         _aheadLevel->ShowReached(float(pass.currentXP), true);
         _aheadLevel->ShowProgress("");
-        _aheadWay->SetSubstitution("{xp}", culture().format(next->xp - pass.currentXP, "N0"));
+        _aheadTitle->SetRef(isLast ? _lastTitle : _nextTitle);
+        _aheadWay->SetSubstitution("{xp}", culture().format(shown->xp - pass.currentXP, "N0"));
+        _aheadWay->SetSubstitution("{level}", std::to_string(shown->level));
+        _aheadWay->SetRef(isLast ? _lastWay : _nextWay);
     }
     SetActiveSafe(&_ahead->object(), isAhead);
 }
-void SeasonPassController::LeadAhead() {
-    if (auto next = _seasonSubsystem->seasonPass().GetCurrentLevel()) ScrollToLevel(next->level, true);
-}
+void SeasonPassController::LeadAhead() { ScrollToLevel(_aheadLevel->Level().level, true); }
 
 Task<> SeasonPassController::HandleSeasonPassXpUpdated() {
     co_await scope.join();

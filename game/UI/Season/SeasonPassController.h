@@ -86,6 +86,8 @@ private:
     Task<> HandlePurchaseCompleted(iap::PendingPurchase purchase, iap::PurchaseStatus status);
     float Way(float xp) const;
     float PositionOf(int level, bool toMiddle) const;
+    float PositionWhole(int level, float beside) const;
+    void ScrollTo(float position);
     void ShowAhead();
     void LeadAhead();
     std::optional<iap::ShopVariant> LevelVariant() const;
@@ -96,9 +98,10 @@ private:
     Asset<SceneObject> _levelTemplate;
     Ref<Bar> _progressSlider, _levelSlider;    // of the whole way, and to the next level
     Ref<ScrollView> _scrollRect;
-    Ref<Rect> _ahead;    // the next level, pinned to the edge behind which it lies
+    Ref<Rect> _ahead;    // the next level, pinned to the edge behind which it lies; else the last one
     Ref<SeasonPassLevelController> _aheadLevel;
-    Ref<Text> _aheadWay;
+    Ref<Text> _aheadTitle, _aheadWay;
+    LocalizedString _nextTitle, _nextWay, _lastTitle, _lastWay;    // the ways name {xp} and {level}
     Ref<OpacityGroup> _pendingContainer;
     Ref<Text> _levelText, _requiredXPText, _priceText;
     Ref<Button> _unlockButton;
@@ -109,14 +112,15 @@ private:
     float _claimingAlpha = 0.6f;
     float _levelHeight = 824, _largestLevel = 1.6f;    // higher screens have larger rewards
     FIELDS(_purchaseSubsystem, _seasonSubsystem, _seasonPassLevelContainer, _levelTemplate, _progressSlider,
-           _levelSlider, _scrollRect, _ahead, _aheadLevel, _aheadWay, _pendingContainer, _levelText, _requiredXPText,
-           _priceText, _unlockButton, _completed, _claimAll, _productType, _sliderAnimationSetting, _levelScrollOffset,
-           _claimingAlpha, _levelHeight, _largestLevel)
+           _levelSlider, _scrollRect, _ahead, _aheadLevel, _aheadTitle, _aheadWay, _nextTitle, _nextWay, _lastTitle,
+           _lastWay, _pendingContainer, _levelText, _requiredXPText, _priceText, _unlockButton, _completed, _claimAll,
+           _productType, _sliderAnimationSetting, _levelScrollOffset, _claimingAlpha, _levelHeight, _largestLevel)
     OPERATIONS(BuyLevel, ClaimAll, LeadAhead)
 
     std::vector<Ref<SeasonPassLevelController>> _levels;
     float _xp = 0;    // as it is shown
     int _aheadXp = -1;
+    bool _isLastAhead = false;
     float _aheadWidth = 0;    // at its own size
     Scope _listening{scope};
     Latest _moving;

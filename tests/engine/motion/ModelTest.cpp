@@ -17,7 +17,7 @@ struct ModelTest : testing::Test {
 TEST_F(ModelTest, AFigureStandsInLeftHandedSpaceWithSkeletonClipsAndSockets) {
     auto& archer = library().asset<Model>("Models/archer");
     auto& skeleton = *archer.skeleton;
-    EXPECT_EQ(skeleton.joints.size(), 19u);
+    EXPECT_EQ(skeleton.joints.size(), 23u);
     EXPECT_EQ(archer.parts.size(), 8u);
     EXPECT_TRUE(archer.isFigure);
     auto left = skeleton.joint("hand.L"), right = skeleton.joint("hand.R");

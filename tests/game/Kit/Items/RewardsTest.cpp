@@ -72,6 +72,16 @@ TEST_F(RewardsTest, OneThingIsShownLargeManyInAGrid) {
     EXPECT_EQ(closed, 1);
 }
 
+TEST_F(RewardsTest, TheBestIsSeenThoughItsPageWasHiddenWhenItWasTold) {
+    show("Page: !Rect {active: false, Loot: !Grid+RewardBox {container: ., template: Kit/Reward, presentsBest: true}}");
+    auto& box = find<RewardBox>("Page/Loot");
+    box.Init(rewards::NotificationRewards{.items = {thing(NftType::KnightWeaponRare3, Level::One)}});
+    at("Page").setActive(true);
+    auto& picture = *box.Rewards()[0]->object().at("Place/Card/Picture/Free")->find<Image>();
+    EXPECT_TRUE(picture.isActive());
+    EXPECT_TRUE(picture.sprite());
+}
+
 TEST_F(RewardsTest, RowsOfRewardsAreEquallyLongInTheMiddleAndWholeWhereTheScreenHasRoom) {
     show("View: !Rewards/AddItems {}");
     auto& view = find<AddItemsController>("View");

@@ -4,6 +4,8 @@
 #include "game/Kit/Popovers/Popover.h"
 #include "tools/pictures/StagedMatch.h"
 
+#include "engine/base/Screen.h"
+
 #include <gmock/gmock.h>
 
 namespace tindlewick::picking {
@@ -69,7 +71,7 @@ TEST_F(PickingPhaseTest, APressPicksOnceAndOnlyWhoeverFits) {
     EXPECT_EQ(match->picked.size(), 2u);
 }
 
-TEST_F(PickingPhaseTest, WhoeverIsGivenBackCanBePickedAgainAndTheFreeOnesComeFirstInTheNextTurn) {
+TEST_F(PickingPhaseTest, WhoeverIsGivenBackCanBePickedAgainAndWhoeverIsConfirmedLeavesTheList) {
     EXPECT_FALSE(hero(1).IsEnabled());
     const float place = hero(1).find<Rect>()->onScreen().x;
     match->pick(1, 2, 3);
@@ -78,9 +80,12 @@ TEST_F(PickingPhaseTest, WhoeverIsGivenBackCanBePickedAgainAndTheFreeOnesComeFir
     press(hero(1));
     EXPECT_THAT(match->picked, testing::ElementsAre(match->armory(Player::A)[1].id));
 
+    match->pick(2, 2, 2, 2);
     match->turn(MatchPhase::Picking, true);
     wait(0.3);
-    EXPECT_LT(hero(1).find<Rect>()->onScreen().x, hero(0).find<Rect>()->onScreen().x);
+    EXPECT_FALSE(hero(1).isActive());
+    const auto last = hero(9).find<Rect>()->onScreen();
+    EXPECT_LE(last.x + last.width, float(Application::current().get<Screen>().size.x)) << "all others are seen";
 }
 
 TEST_F(PickingPhaseTest, SlotsShowTheMatchAndGiveBackWhatIsNotLocked) {

@@ -1,0 +1,46 @@
+#include "game/Kit/Items/FoundArms.h"
+
+#include "engine/base/Enums.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/scene/Library.h"
+
+namespace tindlewick::items {
+
+COMPONENT(FoundArms, CameraView)
+
+bool FoundArms::Show(const ItemType& type, Color light) {
+    Clear();
+    if (type.category != Category::Weapon || type.identifier.type == NftType::None) return false;
+    auto& stage = *Instantiate(*_stage);
+    _shown = &stage;
+    auto& place = *stage.at("Tilted/Turning/Place");
+    auto& arms = *Instantiate(library().get(fmt::format("Tools/Arms/{}", nameOf(type.identifier.type))), &place);
+    // Swords and staffs are of different length, and none has its grip in the middle.
+    const Bounds box = arms.findBelow<MeshRenderer>()->localBounds();
+    const float size = 1 / std::max({box.size().x, box.size().y, box.size().z});
+    place.transform().setLocalScale(vec3(size));
+    place.transform().setLocalPosition(-box.center * size);
+    stage.at("Light")->find<Lamp>()->color = light;
+    auto& camera = *stage.findBelow<Camera>();
+    auto values = camera.mood ? camera.mood->values : MoodValues();    // authored for the middle of the world
+    values.middle += stage.transform().position();
+    values.shadowMiddle += stage.transform().position();
+    camera.blended = values;
+    setCamera(&camera);
+    _since = Application::current().time();
+    return true;
+}
+
+void FoundArms::Clear() {
+    setCamera(nullptr);
+    if (_shown) Destroy(_shown.get());
+    _shown = nullptr;
+}
+
+void FoundArms::Update() {
+    if (!_shown) return;
+    const float degrees = _startDegrees + _degreesPerSecond * float(Application::current().time() - _since);
+    _shown->at("Tilted/Turning")->transform().setLocalRotation(glm::angleAxis(glm::radians(degrees), vec3(0, 1, 0)));
+}
+
+}

@@ -1,0 +1,26 @@
+#include "game/Kit/Items/Helps.h"
+
+#include "game/Core/Items/Beneficiary.h"
+#include "game/Kit/Items/RewardController.h"
+
+namespace tindlewick::items {
+
+COMPONENT(Helps, Component)
+
+void Helps::Created() {
+    if (auto* facts = findAbove<EquipmentFacts>())
+        facts->onInit.add(this, [this](const Item& item) { _item = item, show(); });
+    _itemSubsystem->OnItemsUpdated.add(this, &Helps::show);    // it may be told of before the player has it
+}
+
+void Helps::show() {
+    const auto gain = Application::current().get<Beneficiary>().of(_item);
+    object().setActive(gain.has_value());
+    if (!gain) return;
+    auto& text = *find<Text>();
+    text.SetSubstitution("{hero}", gain->hero);
+    text.SetSubstitution("{amount}", std::to_string(gain->power));
+    text.SetRef(gain->power > 0 ? _isStronger : _isBetter);
+}
+
+}
