@@ -287,7 +287,8 @@ TEST_F(SmallTower, IsClimbedAndHeldUntilSomebodyStrongerComes) {
     visitor.clear();
     EXPECT_NEAR(visitor.crystals() - before, high.earnRatePerDay, 1);
 
-    Climber ben(server, "rich", "device-of-ben");
+    game.control("outfit", fmt::format(R"({{"user":"{}","kind":"fresh"}})", visitor.id()));
+    Climber ben(server, "rich", "device-of-ben");    // who has far more than she has now
     ben.enter();
     const auto place = own().position;
     const auto name = game.single<profile::ProfileSubsystem>().profile().userName;
