@@ -130,7 +130,7 @@ bool PlanningState::refuseWalk(board::Tile* tile) const {
 
 // Figures hide each other, and the squares behind them. Whom the chosen pawn can do something to is meant by all of his
 // figure. Anybody else is meant up to nearly the middle of the next square behind him: from there on he is in the way
-// of what it can do there. The chosen pawn itself and what can be broken are always in the way.
+// of what it can do there. The chosen pawn itself is so a little sooner, and what can be broken always.
 Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext context) const {
     std::optional<Meant> somebody, front;
     for (auto& result : _raycastService->CastThrough(context)) {
@@ -141,7 +141,7 @@ Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext c
             if (somebody && isMeant(*somebody, one.click)) co_return *somebody;
             co_return one;
         }
-        if (pawn && pawn != selectedPawn() && one.click == Click::Unit && !somebody) somebody = one;
+        if (pawn && one.click == Click::Unit && !somebody) somebody = one;
         if (!front) front = one;
     }
     if (somebody) co_return *somebody;
@@ -160,7 +160,10 @@ bool PlanningState::isMeant(const Meant& somebody, Click behind) const {
     auto& pawn = *somebody.result.tile->pawn();
     const bool mayBeChosen = pawn.isPlayerOwned() && !pawn.inactive();
     const bool isPlanned = selectedPawn() && selectedPawn()->plannedAction();
-    const float reach = !mayBeChosen ? _othersReach : isPlanned ? _friendsReachOverPlans : _friendsReach;
+    const float reach = &pawn == selectedPawn() ? _ownReach
+                        : !mayBeChosen          ? _othersReach
+                        : isPlanned             ? _friendsReachOverPlans
+                                                : _friendsReach;
     return somebody.result.isBody && somebody.result.behind < reach;
 }
 

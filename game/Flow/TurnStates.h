@@ -89,7 +89,7 @@ private:
 
     Color _jumpColor1{1, 1, 1, 1}, _jumpColor2{1, 1, 1, 1};    // of the ghost that doesn't walk there
     // Of a figure over the ground behind it; in squares.
-    float _friendsReach = 0.9f, _friendsReachOverPlans = 1.4f, _othersReach = 0.75f;
+    float _ownReach = 0.8f, _friendsReach = 0.95f, _friendsReachOverPlans = 1.4f, _othersReach = 0.95f;
     float _ghostsHead = 0.05f;    // from the middle of the square behind him
     FIELDS(_jumpColor1, _jumpColor2, _friendsReach, _friendsReachOverPlans, _othersReach, _ghostsHead)
 

@@ -76,11 +76,10 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     }
 
     step(1);
-    tap(knight, {0, 1.4f, 0}), tap(knight, {0, 1.4f, 0});
-    EXPECT_TRUE(pawnAt(knight).selected() && !pawnAt(knight).plannedAction()) << "tapped twice";
-    step(1);
-    tap(knight, {0, 1.4f, 0});
-    EXPECT_TRUE(pawnAt(knight).plannedAction()) << "the lit square behind himself";
+    tap(knight, {0, 1.2f, 0});
+    EXPECT_TRUE(pawnAt(knight).selected() && !pawnAt(knight).plannedAction()) << "he means himself, not what he hides";
+    tap({5, 5});
+    EXPECT_TRUE(pawnAt(knight).plannedAction()) << "the middle of the lit square behind himself";
 
     tap(far), tap(far);
     EXPECT_TRUE(pawnAt(knight).selected()) << "who can't go so far stays chosen";
