@@ -20,7 +20,7 @@ struct MatchResultTest : testing::Test {
     Entered here{&application};
     MatchSummaryController* summary = nullptr;
 
-    void end(Player winner, int stars) {
+    void end(Player winner, int stars, std::function<void(StagedMatch&)> before = [](auto&) {}) {
         library().setSource(std::make_shared<FolderSource>(ASSETS_FOLDER));
         application.get<Scenes>().create("Match");
         auto& match = StagedMatch::Begin(MatchPhase::Playing);
@@ -28,6 +28,7 @@ struct MatchResultTest : testing::Test {
             summary = Instantiate<MatchSummaryController>(library().get("MatchResult/MatchSummary"));
             summary->Init(result);
         });
+        before(match);
         match.end(winner, stars);
         wait(2);
     }
@@ -67,6 +68,26 @@ TEST_F(MatchResultTest, AVictoryIsToldWithItsStarsAndNoPageRepeatsThem) {
     auto& matches = library().single<match::MatchSubsystem>();
     EXPECT_TRUE(matches.matchWon);
     EXPECT_FALSE(matches.didRankUp);
+}
+
+TEST_F(MatchResultTest, TheHeroWhoDidMostIsNamedWhateverHeDidToFriends) {
+    end(Player::A, 2, [](StagedMatch& match) {
+        const auto &own = match.armory(Player::A), &foes = match.armory(Player::B);
+        for (auto* side : {&own, &foes}) match.state().AddPawns(*side);
+        auto does = [&](auto& who, auto& whom, wire::HitEffectType type, int value, int left) {
+            wire::Hit hit{.type = wire::HitType::Hit, .target = whom.id, .targetType = wire::TargetType::Pawn};
+            hit.effects = {{.type = type, .source = who.id, .target = whom.id, .value = value, .hitpoints = left}};
+            Application::current().get<match::PawnDeeds>().Count(match, {who.id, {hit}});
+        };
+        does(own[3], own[0], wire::HitEffectType::Damage, 900, 0);    // a blow that met a friend
+        does(own[1], own[0], wire::HitEffectType::Heal, 450, 500);
+        does(own[2], foes[0], wire::HitEffectType::Damage, 200, 0);
+    });
+    wait(3);
+    auto* hero = summary->object().findBelow<MatchGains>()->object().child("Hero");
+    EXPECT_TRUE(hero->isActive());
+    EXPECT_EQ(hero->child("Value")->find<Text>()->text(), "Wynn");
+    EXPECT_EQ(hero->child("Label")->find<Text>()->text(), "Healed 450");
 }
 
 TEST_F(MatchResultTest, AFullRibbonLeadsToTheNextRankAndToWhatItBrings) {
