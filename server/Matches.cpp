@@ -133,13 +133,15 @@ void Matches::pair() {
     }
 }
 
-// One whose stars come near, but none of those whom he met last.
+// One whose stars come near, of no higher rank if there is any, but none of those whom he met last.
 std::string Matches::rivalFor(const std::string& userId) {
     constexpr std::size_t choice = 4, remembered = 2;
-    auto stars = _world.account(userId).profile.rankingStars;
+    auto& own = _world.account(userId).profile;
     std::vector<std::pair<int, std::string>> rivals;
     _world.accounts.each([&](auto& id, auto& account) {
-        if (account.isRival) rivals.emplace_back(std::abs(account.profile.rankingStars - stars), id);
+        auto& his = account.profile;
+        const int above = std::max(0, int(his.currentRank) - int(own.currentRank));
+        if (account.isRival) rivals.emplace_back(100 * above + std::abs(his.rankingStars - own.rankingStars), id);
     });
     if (rivals.empty()) throw std::runtime_error("the world has no rivals");
     std::ranges::sort(rivals);
@@ -175,7 +177,7 @@ void Matches::prepareRival(MatchSetup& setup) const {
     matchTo(army, armyOf(_world, setup.a.userId, armyFor(setup.mode)), challenge.share());
     setup.b.armory = toJson(army);
     if (_strength < 0) setup.b.strength = challenge.strength();
-    if (challenge.begins()) setup.seed -= setup.seed % 2;    // side B
+    if (challenge.rivalBegins()) setup.seed -= setup.seed % 2;    // side B
 }
 
 void Matches::seat(std::vector<Ticket> tickets, std::string rival) {

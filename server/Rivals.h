@@ -11,9 +11,9 @@ struct Challenge {
 
     int level = 0;
 
-    float share() const;                             ///< of the player's own power
-    float strength() const;                          ///< of how he plays, see ai::parametersOf
-    bool begins() const { return level < equal; }    ///< and leaves his flames to be won back
+    float share() const;                               ///< of the player's own power
+    float strength() const;                            ///< of how he plays, see ai::parametersOf
+    bool rivalBegins() const { return level == 0; }    ///< and leaves his flames to be won back
     Challenge after(wire::MatchResultType result) const;
 };
 
