@@ -14,9 +14,12 @@ bool FoundArms::Show(const ItemType& type, Color light) {
     auto& stage = *Instantiate(*_stage);
     _shown = &stage;
     auto& place = *stage.at("Tilted/Turning/Place");
-    auto& arms = *Instantiate(library().get(fmt::format("Tools/Arms/{}", nameOf(type.identifier.type))), &place);
+    const auto name = nameOf(type.identifier.type);
+    auto& arms = *Instantiate(library().get(fmt::format("Tools/Arms/{}", name)), &place)->findBelow<MeshRenderer>();
+    // Who throws his weapon holds something else in his hand.
+    arms.setModel(&static_cast<Model&>(library().load(infoOf<Model>(), fmt::format("Models/Arms/{}", name))));
     // Swords and staffs are of different length, and none has its grip in the middle.
-    const Bounds box = arms.findBelow<MeshRenderer>()->localBounds();
+    const Bounds box = arms.localBounds();
     const float size = 1 / std::max({box.size().x, box.size().y, box.size().z});
     place.transform().setLocalScale(vec3(size));
     place.transform().setLocalPosition(-box.center * size);
@@ -28,6 +31,7 @@ bool FoundArms::Show(const ItemType& type, Color light) {
     camera.blended = values;
     setCamera(&camera);
     _since = Application::current().time();
+    _broadSide = box.size().x > box.size().z ? 90 : 0;
     return true;
 }
 
@@ -39,7 +43,8 @@ void FoundArms::Clear() {
 
 void FoundArms::Update() {
     if (!_shown) return;
-    const float degrees = _startDegrees + _degreesPerSecond * float(Application::current().time() - _since);
+    const float turns = float(Application::current().time() - _since) / _seconds;
+    const float degrees = _broadSide + _degrees * std::sin((turns - 0.15f) * 6.2831853f);
     _shown->at("Tilted/Turning")->transform().setLocalRotation(glm::angleAxis(glm::radians(degrees), vec3(0, 1, 0)));
 }
 

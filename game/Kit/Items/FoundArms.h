@@ -16,11 +16,11 @@ private:
     void Destroyed() override { Clear(); }
 
     Asset<SceneObject> _stage;
-    float _degreesPerSecond = 34;
-    float _startDegrees = -30;    // from where it shows its broad side
-    FIELDS(_stage, _degreesPerSecond, _startDegrees)
+    float _degrees = 58, _seconds = 7;    // to both sides: from its edge there is little to see
+    FIELDS(_stage, _degrees, _seconds)
     Ref<SceneObject> _shown;
     double _since = 0;
+    float _broadSide = 0;    // so many degrees turn it to the camera
 };
 
 }
