@@ -329,7 +329,7 @@ const board::DrawnBoard& begin(const Ground& ground, std::uint64_t seed, Random&
         const server::Challenge challenge{leaning.challenge};
         server::matchTo(rival.armory, newcomer.armory, challenge.share());
         match.Init(beginMatch(match.rules(), board.layout, isA ? newcomer : rival, isA ? rival : newcomer,
-                              challenge.begins() ? wire::Opponent(leaning.side) : first));
+                              challenge.rivalBegins() ? wire::Opponent(leaning.side) : first));
         return board;
     }
     if (leaning.ranks != Ranks::All)
