@@ -59,7 +59,7 @@ struct NewcomerTest : testing::Test {
     void goHome() {
         Entered here(&game->application);
         game->stepUntil([&] {
-            game->pressIfThere("Continue") || game->pressIfThere("Continue");
+            game->pressIfThere("Continue") || game->pressIfThere("On to the loot");
             passTime(0.3);
             return scenes::LevelController::Instance()->LoadedLevel() == Level::MainMenu;
         });
