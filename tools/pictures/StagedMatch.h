@@ -211,7 +211,8 @@ inline void StagedMatch::end(Player winner, int stars, wire::MatchResultReason r
         if (player == winner) {
             own.tokenIncrease = "20000000000000000000";
             own.boosters.set(wire::BoosterType::ZELT, {.type = wire::BoosterType::ZELT, .value = 0.25f});
-            own.lootDrop = {.dust = {{items::Rarity::Rare, 20}}, .runestones = 2};
+            own.lootDrop = {.dust = {{items::Rarity::Uncommon, 20}},
+                            .items = {{items::NftType::KnightWeaponRare3, items::Level::One, 6000}}};
         } else own.tokenIncrease = "0";
         result.playerResults.push_back(own);
     }

@@ -104,6 +104,8 @@ void RewardController::Present() {
     if (!_facts) _facts = Instantiate<EquipmentFacts>(*_factsTemplate, &object());
     SetActiveSafe(&_facts->object(), true);
     _facts->Init(*item->itemView());
+    const float share = std::min(1.f, size / 280);    // its row of stars is made for a large card
+    for (auto& fact : _facts->object().children()) fact->transform().setLocalScale(vec3(share));
 }
 
 float RewardController::overhang() const {
