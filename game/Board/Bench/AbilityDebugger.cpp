@@ -108,8 +108,8 @@ void AbilityDebugger::LookCloser() {
     const bool isCrowded = std::ranges::any_of(board->views().Pawns.All(), [&](auto* pawn) {
         return !pawn->commander() && glm::dot(pawn->transform().position() - a, side) > 0.5f;
     });
-    const vec3 middle = (a + b) * 0.5f + vec3(0, 1.3f, 0),
-               eye = middle + side * 7.2f + ahead * 5.6f + vec3(0, isCrowded ? 8 : 2.1f, 0);
+    const vec3 middle = (a + b) * 0.5f + vec3(0, 1.65f, 0),
+               eye = middle + side * 8.f + ahead * 6.2f + vec3(0, isCrowded ? 9 : 2.1f, 0);
     camera->transform().setPosition(eye);
     camera->transform().setRotation(lookRotation(middle - eye));
     if (_closeMood) {    // soft from so far behind them

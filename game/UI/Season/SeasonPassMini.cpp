@@ -33,7 +33,10 @@ void SeasonPassMiniController::Init() {
     auto current = pass.GetCurrentLevel();
     _currentLevel->setText(current ? std::to_string(current->level) : "0");
     if (!current) return;
-    _nextReward->Init(current->freeSlot);
+    // What is ready is shown, not what comes after it.
+    const auto shown = pass.GetClaimableLevel().value_or(*current);
+    const bool isPremium = isWaiting && shown.freeSlot.state != SlotState::Claimable;
+    _nextReward->Init(isPremium ? shown.premiumSlot : shown.freeSlot);
     auto before = pass.GetLevel(current->level - 1);
     _from = before ? before->xp : 0;
     _to = current->xp;
