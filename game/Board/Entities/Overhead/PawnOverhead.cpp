@@ -122,6 +122,10 @@ void PawnForecast::Tell(const Pawn& pawn) {
     if (estimate.most != change) text += "–" + culture().format(std::abs(estimate.most), "N0");
     const auto signs = text.size() - (estimate.most != change ? 2 : 0);    // a dash has three bytes
     find<Rect>()->setWidth(std::max(_leastWidth, float(22 + 17 * signs)));
+    // It is wider than a square: beside others, every other one stands higher.
+    const bool isBesideSomebody = pawn.hasSomebodyAt(-1, 0) || pawn.hasSomebodyAt(1, 0);
+    const bool isHigher = isBesideSomebody && (pawn.coordinates().row + pawn.coordinates().column) % 2;
+    find<Rect>()->setAtY(isHigher ? _higher : _onBar);
     _value->setText(text);
     _value->setColor(isOwnLoss ? std::nullopt : std::optional(isLoss ? _lossColor : _healColor));
     Show();
