@@ -136,8 +136,7 @@ void InventoryEquipmentDetailsController::Select(Pin<ItemView> view) {
     SetActiveSafe(&_equipOffer->object(), bool(_selectedItemView));
     if (!_selectedItemView) return;
     auto& item = _selectedItemView->item;
-    std::optional<items::AttributeStack> replaced;
-    if (_inventoryTabController->GetCurrentKey() == Overview) replaced = _equipOffer->Show(item);
+    const auto replaced = _equipOffer->Show(item);
     _lastShown = item.nftItem.id;
     const auto stack = _itemSubsystem->GetAttributeStack(item);
     SetActiveSafe(_blessedContainer, !item.nftItem.nonNft);
@@ -192,7 +191,10 @@ Task<> InventoryEquipmentDetailsController::HandleAttributeClicked(Ref<items::At
 void InventoryEquipmentDetailsController::SellShown() {
     const auto id = _lastShown;
     _inventoryTabController->ChangeTo(Sell);
-    if (auto shown = _itemGridController->GetItemViewControllerByNFTId(id)) shown->itemView->FireItemClicked();
+    const auto shown = _itemGridController->GetItemViewControllerByNFTId(id);
+    if (!shown) return;
+    shown->itemView->FireItemClicked();
+    shown->itemView->FireItemUpdated();
 }
 
 // ---- all of them -------------------------------------------------------------------------------------------------
