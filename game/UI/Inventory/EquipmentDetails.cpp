@@ -135,12 +135,13 @@ void InventoryEquipmentDetailsController::Select(Pin<ItemView> view) {
     SetActiveSafe(&_equipOffer->object(), bool(_selectedItemView));
     if (!_selectedItemView) return;
     auto& item = _selectedItemView->item;
-    if (_inventoryTabController->GetCurrentKey() == Overview) _equipOffer->Show(item);
+    std::optional<items::AttributeStack> replaced;
+    if (_inventoryTabController->GetCurrentKey() == Overview) replaced = _equipOffer->Show(item);
     _lastShown = item.nftItem.id;
     const auto stack = _itemSubsystem->GetAttributeStack(item);
     SetActiveSafe(_blessedContainer, !item.nftItem.nonNft);
     if (!stack) return;
-    _attributes->InitControls(*stack);
+    replaced ? _attributes->InitControls(*replaced, *stack) : _attributes->InitControls(*stack);
     _qualityController->SetValue({stack->Quality(), stack->QualityPercent()});
     ShowSockets(_itemSubsystem->GetSocketedGems(item));
 }
