@@ -1,6 +1,7 @@
 #include "game/UI/Inventory/EquipOffer.h"
 
 #include "game/Kit/Items/Attributes.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 
 namespace tindlewick::inventory {
 
@@ -19,24 +20,35 @@ std::optional<items::AttributeStack> EquipOffer::Show(const items::Item& item) {
         _reason->SetSubstitution("{hero}", hero);
         _reason->SetRef(sentence);
     };
-    for (auto& pawn : _armorySubsystem->GetPawns(wire::ArmoryType::Ranked))
+    const armory::ArmoryPawn* wearer = nullptr;
+    const auto& army = _armorySubsystem->GetPawns(wire::ArmoryType::Ranked);
+    for (auto& pawn : army)
         for (auto& [slot, id] : pawn.equipment)
-            if (id == item.nftItem.id && !id.empty()) return say(_isWorn, NameOf(pawn)), std::nullopt;
+            if (id == item.nftItem.id && !id.empty()) wearer = &pawn;
+    SetActiveSafe(_toForge,
+                  wearer && !item.nftItem.nonNft && ui::UIInstancer::HasMainMenuFunction(ui::MainMenuFunction::Forge));
+    SetActiveSafe(_sell, !wearer && _fittings.empty() && !item.nftItem.nonNft);
+    if (wearer) {
+        say(_isWorn, NameOf(*wearer));
+        return {};
+    }
     const auto worth = _itemSubsystem->GetAttributeStack(item);
     const auto other = worth ? _armorySubsystem->Compare(item.itemType, *worth) : std::nullopt;
-    if (!_fittings.empty()) {
-        Offer();
+    const auto replaced = other ? _itemSubsystem->GetAttributeStack(other->worn) : std::nullopt;
+    if (!_fittings.empty() && replaced) {
+        Offer(*replaced, *worth);
         say(_isBetter, NameOf(_fittings[0].pawn));
     } else if (other) say(other->gain > 0 && !other->isAllowed ? _isTooStrong : _isWorse, NameOf(other->pawn));
     else say(_isUseless, {});
-    return other ? _itemSubsystem->GetAttributeStack(other->worn) : std::nullopt;
+    return replaced;
 }
 
-void EquipOffer::Offer() {
+void EquipOffer::Offer(const items::AttributeStack& worn, const items::AttributeStack& worth) {
     _equipText->SetSubstitution("{hero}", NameOf(_fittings[0].pawn));
-    const auto [attribute, before, after] = _fittings[0].Gains()[0];
+    const auto attribute = _fittings[0].Gains()[0].attribute;
     if (auto* look = _attributesConfig->GetAppearance(attribute)) _gainIcon->setSprite(look->image);
-    _gain->setText("+" + items::Format(attribute, after - before));
+    _gain->setText("+"
+                   + items::Format(attribute, worth.GetAttributeValue(attribute) - worn.GetAttributeValue(attribute)));
 }
 
 Task<> EquipOffer::PutOn() {
@@ -45,6 +57,10 @@ Task<> EquipOffer::PutOn() {
     if (!puttingOn || _fittings.empty()) co_return;
     co_await _armorySubsystem->PutOn(_fittings);    // it shows a refusal
     OnPutOn();
+}
+
+void EquipOffer::OpenForge() {
+    ui::UIInstancer::Instance()->SpawnMainMenuFunction(ui::MainMenuFunction::Forge).forget();
 }
 
 }

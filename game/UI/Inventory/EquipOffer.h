@@ -14,23 +14,25 @@ public:
     /// What it would replace; none for what is worn, or what nobody can wear.
     std::optional<items::AttributeStack> Show(const items::Item& item);
     Task<> PutOn();
-    Event<> OnPutOn;
+    void OpenForge();
+    void Sell() { OnSell(); }
+    Event<> OnPutOn, OnSell;
 
 private:
-    void Offer();
+    void Offer(const items::AttributeStack& worn, const items::AttributeStack& worth);
     std::string NameOf(const armory::ArmoryPawn& pawn) const;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<appearances::AttributesConfig> _attributesConfig;
-    Ref<SceneObject> _equip;
+    Ref<SceneObject> _equip, _toForge, _sell;
     Ref<Text> _equipText, _reason;    // both name {hero}
     Ref<Image> _gainIcon;
     Ref<Text> _gain;
     LocalizedString _isBetter, _isWorn, _isWorse, _isTooStrong, _isUseless;
-    FIELDS(_armorySubsystem, _heroesSubsystem, _itemSubsystem, _attributesConfig, _equip, _equipText, _reason,
+    FIELDS(_armorySubsystem, _heroesSubsystem, _itemSubsystem, _attributesConfig, _equip, _toForge, _sell, _equipText, _reason,
            _gainIcon, _gain, _isBetter, _isWorn, _isWorse, _isTooStrong, _isUseless)
-    OPERATIONS(PutOn)
+    OPERATIONS(PutOn, OpenForge, Sell)
 
     std::vector<armory::Fitting> _fittings;
     Busy _puttingOn;

@@ -29,6 +29,7 @@ void InventoryEquipmentDetailsController::Open(items::ItemType type) {
             if (socket->gem()) Explain(socket->find<Rect>(), *socket->gem()).forget();
         });
     _equipOffer->OnPutOn.add(this, [this] { InitItemGrid(); });
+    _equipOffer->OnSell.add(this, &Self::SellShown);
     _inventoryTabController->ChangeTo(Overview);
     _levelTabController->Init(type.identifier.type);
     find<slideins::SlideIn>()->Show();
@@ -186,6 +187,12 @@ Task<> InventoryEquipmentDetailsController::HandleAttributeClicked(Ref<items::At
     auto& item = _selectedItemView->item;
     auto stack = _itemSubsystem->GetAttributeStack(item);
     return stack ? Explain(row, item.itemType.identifier, *stack) : Explain(row);
+}
+
+void InventoryEquipmentDetailsController::SellShown() {
+    const auto id = _lastShown;
+    _inventoryTabController->ChangeTo(Sell);
+    if (auto shown = _itemGridController->GetItemViewControllerByNFTId(id)) shown->itemView->FireItemClicked();
 }
 
 // ---- all of them -------------------------------------------------------------------------------------------------
