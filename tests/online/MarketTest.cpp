@@ -1,3 +1,4 @@
+#include "game/Kit/Items/MarketplaceItemController.h"
 #include "game/UI/Marketplace/MarketplaceController.h"
 #include "game/UI/Marketplace/MarketplaceDetails.h"
 #include "tests/online/Owner.h"
@@ -154,6 +155,27 @@ TEST(MarketList, FollowsWhatIsOffered) {
     ann.game.run([&] { return ann.game.communication->nakama().rpc().CancelOffer(std::to_string(own.id)); });
     ann.game.await([&] { return ann.store().GetOwnOffers().empty(); });
     EXPECT_EQ(shown(), before);
+}
+
+TEST(MarketList, WhatItRecommendsMakesSomebodyStronger) {
+    server::RunningServer server(Table::settings(1));
+    Trader ann(server);
+    Entered here(&ann.game.application);
+    auto* list = ann.find<MarketplaceController>()->findBelow<items::ItemGridController>();
+    auto better = std::ranges::find_if(
+        list->entries(), [](auto& view) { return static_cast<const items::OfferedKind&>(*view).isBetter; });
+    ASSERT_NE(better, list->entries().end());
+    const auto before = ann.ids();
+    ann.showOffers((*better)->item.itemType.identifier);
+    ann.press("BuyOffers");
+    ann.press("Confirm");
+    ann.game.await([&] { return ann.ids().size() > before.size(); });
+    auto now = ann.ids();
+    std::erase_if(now, [&](auto& id) { return std::ranges::count(before, id) > 0; });
+    ASSERT_EQ(now.size(), 1u);
+    ann.game.await([&] { return !ann.store().ItemIsPending(now[0]) && ann.store().GetItemByNFTId(now[0]); });
+    EXPECT_FALSE(
+        ann.game.single<armory::ArmorySubsystem>().FittingsOf({*ann.store().GetItemByNFTId(now[0], true)}).empty());
 }
 
 }

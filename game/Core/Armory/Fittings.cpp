@@ -23,6 +23,8 @@ static float growth(const items::IAttributeHolder& before, const items::IAttribu
     return sum;
 }
 
+static constexpr float noticed = 0.001f;    // a smaller change is none
+
 std::vector<Fitting::Gain> Fitting::Gains() const {
     std::vector<Gain> gains;
     for (auto attribute : felt)
@@ -61,7 +63,7 @@ std::vector<Fitting> ArmorySubsystem::FittingsOf(std::vector<items::Item> things
     int room = GetAncientPowerCap() - GetCurrentArmoryAp(ArmoryType::Ranked, false);
     for (auto& thing : things) {
         Fitting* best = nullptr;
-        float most = 0.001f;
+        float most = noticed;
         std::pair<ArmoryPawn, items::AttributeSet> dressed;
         for (auto& fitting : fittings) {
             if (fitting.pawn.type != thing.itemType.pawnType) continue;
@@ -109,7 +111,8 @@ std::optional<Comparison> ArmorySubsystem::Compare(const items::ItemType& type,
             return all;
         };
         const auto before = strengthOf(own), after = strengthOf(other);
-        const float gain = growth(before, after);
+        float gain = growth(before, after);
+        if (std::abs(gain) <= noticed) gain = 0;
         const bool isAllowed = after.values.ancientPower - before.values.ancientPower <= room;
         const auto rank = [](bool isAllowed, float gain) { return std::pair(isAllowed && gain > 0, gain); };
         if (!best || rank(isAllowed, gain) > rank(best->isAllowed, best->gain)) best = {pawn, *worn, gain, isAllowed};

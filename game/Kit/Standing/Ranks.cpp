@@ -81,7 +81,12 @@ void CommanderPortrait::Init() {
 
 void TokenText::SetText(const BigInteger& value) {
     auto& server = _configSubsystem->server();
-    TextComponent().setText(ToFixed(value, server.tokenDecimalPlaces, server.tokenDecimalPlacesDisplay));
+    auto text = ToFixed(value, server.tokenDecimalPlaces, server.tokenDecimalPlacesDisplay);
+    // What is less than a coin stands back.
+    const auto fraction = std::size_t(std::max(server.tokenDecimalPlacesDisplay, 0)) + 1;
+    if (fraction > 1 && fraction < text.size()) text.insert(text.size() - fraction, "<style=Note>") += "</style>";
+    TextComponent().setRich(true);
+    TextComponent().setText(std::move(text));
 }
 void TokenText::SetText(int value) { TextComponent().setText(culture().format(value, "N0")); }
 

@@ -248,6 +248,11 @@ TEST_F(RosterTest, WhatWasFoundIsPutOnByWhoeverGainsByIt) {
     EXPECT_EQ(fittings[0].pawn.type, found.itemType.pawnType);
     ASSERT_FALSE(fittings[0].Gains().empty());
     for (auto& gain : fittings[0].Gains()) EXPECT_GT(gain.after.fine, gain.before.fine);
+    // The market says the same of a thing that isn't his yet.
+    const auto comparison = armory.Compare(found.itemType, *the<items::ItemSubsystem>().GetAttributeStack(found));
+    ASSERT_TRUE(comparison && comparison->isAllowed);
+    EXPECT_EQ(comparison->pawn.id, fittings[0].pawn.id);
+    EXPECT_GT(comparison->gain, 0);
 
     const int power = armory.GetCurrentArmoryAp(false);
     control("fault", R"("function":"SavePawn","kind":"fail")");
