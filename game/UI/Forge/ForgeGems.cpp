@@ -20,11 +20,12 @@ static constexpr int gemsForOne = 3;
 void ForgeGemLevel::Init(const ItemType& type, int owned, const std::string& boost, int dust, int gemsBelow) {
     _level = type.identifier.level;
     auto view = Create<ItemView>(items::Item{type, {}});
-    view->isGroup = view->showLevelOnGroup = view->forceNftFrame = true;
+    view->isGroup = view->forceNftFrame = true;
     view->isMissing = !owned;
     view->OnItemClicked.add(
         this, [this](Ref<ItemView> view) { inventory::Explain(_item->find<Rect>(), view->item).forget(); });
     _item->Init(view);
+    _sign->setText(_itemsConfig->GetLevelAppearance(_level).sign);
     _owned->setText("x" + culture().format(owned, "N0"));
     _boost->setText(boost);
     _cost->Init(type.rarity, dust);

@@ -23,7 +23,7 @@ public:
 private:
     void Forge() { OnForge(_level); }
     Ref<items::UniversalItemElement> _item;
-    Ref<Text> _owned, _boost;
+    Ref<Text> _sign, _owned, _boost;
     Ref<Selectable> _forgeButton;
     Ref<loading::Loadable> _loadable;
     Ref<items::DustController> _cost;
@@ -32,7 +32,7 @@ private:
     Ref<Text> _gemAmount;
     Color _missingColor;
     Asset<appearances::ItemsConfig> _itemsConfig;
-    FIELDS(_item, _owned, _boost, _forgeButton, _loadable, _cost, _gems, _gemIcon, _gemAmount, _missingColor,
+    FIELDS(_item, _sign, _owned, _boost, _forgeButton, _loadable, _cost, _gems, _gemIcon, _gemAmount, _missingColor,
            _itemsConfig)
     OPERATIONS(Forge)
     Level _level{};

@@ -8,12 +8,13 @@ COMPONENT(UpgradesController, Component)
 void UpgradeController::Init(const Upgrade& upgrade) {
     _type = upgrade.type;
     auto view = Create<items::ItemView>(items::Item{upgrade.type, {}});
-    view->forceNftFrame = view->isGroup = view->showLevelOnGroup = true;
+    view->forceNftFrame = view->isGroup = true;
     view->showItemDetails = false;
     _item->Init(view);
     if (auto hero = _heroesSubsystem->GetHeroById(upgrade.comparison.pawn.heroId))
         _hero->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(*hero));
     _name->SetRef(_itemsConfig->GetAppearance(upgrade.type).name);
+    _level->setText(_itemsConfig->GetLevelAppearance(upgrade.type.identifier.level).sign);
     _price->SetText(upgrade.offer.price);
 }
 

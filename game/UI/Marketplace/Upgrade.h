@@ -24,9 +24,9 @@ private:
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<items::UniversalItemElement> _item;
-    Ref<Text> _hero, _name;
+    Ref<Text> _hero, _name, _level;
     Ref<standing::TokenText> _price;
-    FIELDS(_heroesSubsystem, _itemsConfig, _item, _hero, _name, _price)
+    FIELDS(_heroesSubsystem, _itemsConfig, _item, _hero, _name, _level, _price)
     OPERATIONS(Open)
     items::ItemType _type;
 };
