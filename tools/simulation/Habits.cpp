@@ -2,6 +2,7 @@
 
 #include "rules/Combat.h"
 #include "rules/LegalActions.h"
+#include "rules/Reach.h"
 #include "tools/simulation/Flames.h"
 
 namespace tindlewick::simulation {
@@ -9,6 +10,12 @@ using board::BoardCoordinates;
 using rules::MatchState, rules::PawnState;
 using wire::Player;
 using wire::RequestCode;
+
+namespace {
+bool isCaster(const PawnState& pawn) {
+    return pawn.type() == wire::PawnType::Mage || pawn.type() == wire::PawnType::Cleric;
+}
+}
 
 Chances Chances::of(const rules::Rules& rules, const MatchState& state) {
     Chances chances;
@@ -19,6 +26,7 @@ Chances Chances::of(const rules::Rules& rules, const MatchState& state) {
         for (auto& target : attackTargets(state, pawn, from)) {
             chances.kill |= target.pawn && estimatedDamage(rules, pawn, *target.pawn).amount >= target.pawn->hitpoints;
             chances.siege |= target.pawn && isOnFlame(state, target.coordinates);
+            chances.caster |= target.pawn && isCaster(*target.pawn);
         }
         for (auto& target : healTargets(state, pawn, from))
             chances.heal |= target.pawn->hitpoints * 2 <= target.pawn->ref->maxHitpoints;
@@ -48,6 +56,27 @@ bool isAstray(const MatchState& state, const PawnState& pawn) {
     }
     return !friends && opponents > 1;
 }
+
+/// How many of a side the others' mages can catch with one blow in their next turn; none without a mage.
+std::optional<int> mostInLine(const MatchState& state, Player side) {
+    std::optional<int> most;
+    for (auto& mage : state.pawns) {
+        if (mage->player() == side || mage->type() != wire::PawnType::Mage) continue;
+        most = most.value_or(0);
+        board::DistanceField field(state.layout->boardSize.AddRows(2), obstructions(state, *mage), mage->coordinates,
+                                   mage->ref->maxRange);
+        auto squares = field.reached();
+        squares.push_back(mage->coordinates);
+        for (auto from : squares)
+            for (auto& target : attackTargets(state, *mage, from)) {
+                int caught = 0;
+                for (auto c : board::attackSpace(mage->type()).GetTargetCoordinates(from, target.coordinates))
+                    if (auto* pawn = state.pawnAt(c)) caught += pawn->player() == side && !pawn->isCommander();
+                most = std::max(*most, caught);
+            }
+    }
+    return most;
+}
 }
 
 void Endings::count(const rules::Rules& rules, const MatchState& before, const Chances& chances,
@@ -63,6 +92,11 @@ void Endings::count(const rules::Rules& rules, const MatchState& before, const C
                    return pawn->player() != side && isOnFlame(before, pawn->coordinates)
                           && (!now || now->hitpoints < pawn->hitpoints);
                }));
+    casters.add(chances.caster, std::ranges::any_of(before.pawns, [&](auto& pawn) {
+                    auto* now = after.pawn(pawn->id);
+                    return pawn->player() != side && isCaster(*pawn) && (!now || now->hitpoints < pawn->hitpoints);
+                }));
+    if (auto caught = mostInLine(after, side)) lines.add(true, *caught > 1);
     strayed +=
         std::ranges::any_of(after.pawns, [&](auto& pawn) { return pawn->player() == side && isAstray(after, *pawn); });
     for (auto& pawn : before.pawns)
@@ -86,6 +120,13 @@ void Endings::count(const rules::Rules& rules, const MatchState& before, const C
     flames.add(chances.flame, won);
     if (std::ranges::count_if(before.pawns, [&](auto& pawn) { return pawn->player() == side; }) < 4)
         lastFlames.add(chances.flame, won);    // one is the commander
+    const Flames goals(before, flamesToWin(before, side).first);
+    if (std::ranges::count_if(after.pawns, [&](auto& pawn) { return pawn->player() == side; }) < 4)
+        for (auto& pawn : after.pawns)
+            if (auto* then = before.pawn(pawn->id);
+                then && pawn->player() == side && then->coordinates != pawn->coordinates)
+                lastWalks.add(true, canAct(*pawn) && !isOnFlame(after, pawn->coordinates)
+                                        && goals.steps(pawn->coordinates) >= goals.steps(then->coordinates));
     for (auto& pawn : after.pawns)
         if (auto* then = before.pawn(pawn->id); then && pawn->player() == side && isOnFlame(after, pawn->coordinates)
                                                 && !isOnFlame(before, then->coordinates))

@@ -58,6 +58,8 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leanin
             outcome.swings += ahead != Player::None && ahead != now;
             ahead = now;
         }
+        if (a && b && request->code == RequestCode::EndTurn && match.state().phase == wire::MatchPhase::Playing)
+            outcome.leads.push_back(a->hitpoints - b->hitpoints);
         for (auto& response : result.responses)
             if (!std::holds_alternative<wire::MatchResultResponse>(response.data))
                 deeds.follow(match.state(), response);

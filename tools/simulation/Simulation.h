@@ -33,10 +33,12 @@ struct Outcome {
     int picked[2][4] = {};            ///< by side and class
     Map<SkillType, int> skills[2];    ///< how often each side used them
     Endings endings[2];
-    std::string fault;      ///< the first broken rule; the match stopped there
-    std::string booked;     ///< the end as the game's server books it
-    int winnersLoss = 0;    ///< what his commander lost
-    int swings = 0;         ///< how often the other commander became the worse off
+    std::string fault;           ///< the first broken rule; the match stopped there
+    std::string booked;          ///< the end as the game's server books it
+    int winnersLoss = 0;         ///< what his commander lost
+    int swings = 0;              ///< how often the other commander became the worse off
+    std::vector<int> leads{};    ///< of A's commander over B's, after each turn of play
+    int middleLead() const { return leads.empty() ? 0 : leads[leads.size() / 2]; }
 
     /// As people play, with what they watch.
     float minutes() const { return (float(turns) * 6 + float(actions) * 4.5f) / 60; }
