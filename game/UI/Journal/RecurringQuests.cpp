@@ -98,7 +98,8 @@ void RecurringQuestsController::HandleQuestLoaded() {
     for (auto& [interval, badge] : _notificationBadges)
         SetActiveSafe(badge, _questSubsystem->HasClaimableQuests(interval));
     auto listed = Listed();
-    const auto* nearest = quests::Nearest(listed.quests);
+    const bool isAnyReady = std::ranges::any_of(listed.quests, &Quest::IsClaimable);    // that comes first
+    const auto* nearest = isAnyReady ? nullptr : quests::Nearest(listed.quests);
     for (std::size_t i = 0; i < _questControllers.size(); ++i) {
         const bool isListed = i < listed.quests.size();
         _questControllers[i]->Init(isListed ? std::optional(listed.quests[i]) : std::nullopt, float(i) * _cardDelay);

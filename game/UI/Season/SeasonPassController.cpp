@@ -49,6 +49,7 @@ void SeasonPassLevelSlotController::Present() {
     if (_slot.type == wire::RewardType::None) return;
     _rewardController->Present();
     _rewardController->Shine(true, 2.2f);
+    _slotText->find<Rect>()->setMargin({0, _rewardController->overhang() / 2, 0, 0});
     auto* item = _rewardController->itemController();
     auto* chest = item ? _itemSubsystem->GetChestData(item->itemView()->item.itemType.identifier.type) : nullptr;
     SetActiveSafe(&_inside->object(), chest);
