@@ -1,6 +1,7 @@
 #include "game/UI/Armory/ArmoryItems.h"
 
 #include "engine/base/Enums.h"
+#include "engine/widgets/Theme.h"
 #include "game/Core/Items/MatchItems.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/Kit/Popovers/ItemPopovers.h"
@@ -107,10 +108,17 @@ Task<> ArmoryItemDetailsController::HandleSocketClick(Ref<ItemSocketController> 
 }
 
 // ---- what blessed items bring -------------------------------------------------------------------------------------
+// Halves go to the even neighbour.
+static int percentOf(float share) { return int(std::nearbyint(share * 100)); }
+
 void ArmoryBlessingBonusController::Show(int count) {
     _nftCount = count;
     SetActiveSafe(&object(), true);
     if (auto* image = _blessingImages.find(count)) _blessingImage->setSprite(*image);
+    const float each = _configSubsystem->server().itemCalculationConstants.nftBonusAttributesAttack;
+    _effect->SetSubstitution("{bonus}", std::to_string(percentOf(each * float(std::max(1, count)))));
+    _effect->SetRef(count ? _all : _each);
+    _effect->setColor(Theme::current().color(count ? "good" : "muted"));
 }
 
 void ArmoryBlessingBonusController::Init(const IAttributeHolder& attributeHolder) {
@@ -132,9 +140,6 @@ static void replace(std::string& text, std::string_view key, const std::string& 
     for (std::size_t at = 0; (at = text.find(key, at)) != text.npos; at += value.size())
         text.replace(at, key.size(), value);
 }
-
-// Halves go to the even neighbour.
-static int percentOf(float share) { return int(std::nearbyint(share * 100)); }
 
 Task<> ArmoryBlessingBonusController::OpenBlessingPopover() {
     co_await scope.join();

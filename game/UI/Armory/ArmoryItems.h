@@ -58,12 +58,13 @@ private:
     Asset<config::ConfigSubsystem> _configSubsystem;
     Asset<appearances::AttributesConfig> _attributesConfig;
     Ref<Image> _blessingImage;
-    Ref<Text> _countText;
+    Ref<Text> _countText, _effect;                // effect: {bonus}
+    LocalizedString _each, _all;                  // what one item would do, and what they do
     Map<std::int32_t, Sprite> _blessingImages;    // by the number of items
     LocalizedString _popoverTitle, _popoverBodyText, _blessingExplanationText;
     std::vector<items::Attribute> _affectedAttributes;
-    FIELDS(_configSubsystem, _attributesConfig, _blessingImage, _countText, _blessingImages, _popoverTitle,
-           _popoverBodyText, _blessingExplanationText, _affectedAttributes)
+    FIELDS(_configSubsystem, _attributesConfig, _blessingImage, _countText, _effect, _each, _all, _blessingImages,
+           _popoverTitle, _popoverBodyText, _blessingExplanationText, _affectedAttributes)
     OPERATIONS(OpenBlessingPopover)
     int _nftCount = 0;
 };

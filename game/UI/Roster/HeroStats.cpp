@@ -17,6 +17,7 @@ COMPONENT(NextLevelController, Component)
 COMPONENT(HeroBreakthroughController, Component)
 COMPONENT(HeroStatsDetailController, Component)
 
+static constexpr int topLevel = 30;
 static std::string number(int value) { return culture().format(value, "N0"); }
 
 // ---- what a breakthrough costs ------------------------------------------------------------------------------------
@@ -67,35 +68,58 @@ bool ShowCosts(const CostWidgets& widgets, const LevelUpCost& cost) {
 }
 
 // ---- what comes next ----------------------------------------------------------------------------------------------
-items::AttributeSet NextLevelController::worn(const Hero& hero) const {
-    auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero.id);
-    return pawn ? items::AggregateAttributes(items::GetItems(*pawn, *_itemSubsystem), *_itemSubsystem)
-                : items::AttributeSet();
+items::AttributeSet NextLevelController::inMatch(const Hero& hero) const {
+    items::AttributeSet worn, all;
+    if (!hero.definition) return all;
+    if (auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero.id))
+        worn = items::AggregateAttributes(items::GetItems(*pawn, *_itemSubsystem), *_itemSubsystem);
+    all.values = items::AggregateAttributes(worn, hero.GetAttributes()).values;
+    return all;
 }
 
-void HeroNumber::Show(items::AttributeValue inMatch, items::AttributeValue gain, bool hasNextLevel) {
+static float share(items::AttributeValue value) { return value.fine == 0 ? float(value.whole) : value.fine; }
+
+items::AttributeSet NextLevelController::strongest() const {
+    items::AttributeSet best;
+    for (auto& hero : _heroesSubsystem->GetHeroes()) {
+        const auto values = inMatch(*hero).values;
+        best.values.ancientPower = std::max(best.values.ancientPower, values.ancientPower);
+        best.values.hitpoints = std::max(best.values.hitpoints, values.hitpoints);
+        best.values.attack = std::max(best.values.attack, values.attack);
+        best.values.defense = std::max(best.values.defense, values.defense);
+    }
+    return best;
+}
+
+void HeroNumber::Show(const Values& values) {
     const auto attribute = find<items::AttributeController>()->attribute();
-    _inMatch->setText(items::Format(attribute, inMatch));
-    const auto added = items::Format(attribute, gain);
-    _gain->setText(added == "-" ? "" : "+" + added);
-    SetActiveSafe(&_gain->object(), hasNextLevel);
+    const auto value = values.inMatch.GetAttributeValue(attribute);
+    if (_inMatch) _inMatch->setText(items::Format(attribute, value));
+    if (_bar) _bar->setValue(share(value) / std::max(1.f, share(values.strongest.GetAttributeValue(attribute))));
+    const auto added = items::Format(attribute, (_upToTop ? values.top : values.next).GetAttributeValue(attribute));
+    const bool isGain = values.hasNextLevel && added != "-";
+    if (_gain) {
+        _gain->setText(isGain ? "+" + added : "");
+        SetActiveSafe(&_gain->object(), values.hasNextLevel);
+    }
+    if (_isReward) object().setActive(isGain);
 }
 
 void NextLevelController::Init(const Hero& hero) {
     const bool hasNextLevel = hero.definition && !hero.isMaxLevel();
-    items::AttributeSet inMatch, gain;
-    if (hero.definition) {
-        const auto now = hero.GetAttributes(), then = hero.GetAttributes(hero.level + hasNextLevel);
-        inMatch.values = items::AggregateAttributes(worn(hero), now).values;
-        gain.values = items::CompareAttributes(now, then).values;
+    HeroNumber::Values values{.inMatch = inMatch(hero), .strongest = strongest(), .hasNextLevel = hasNextLevel};
+    if (hasNextLevel) {
+        const auto now = hero.GetAttributes();
+        values.next.values = items::CompareAttributes(now, hero.GetAttributes(hero.level + 1)).values;
+        values.top.values = items::CompareAttributes(now, hero.GetAttributes(topLevel)).values;
     }
-    find<items::ItemAttributesController>()->Keep(inMatch);
-    for (auto* number : object().findAllBelow<HeroNumber>(false)) {
-        const auto attribute = number->find<items::AttributeController>()->attribute();
-        number->Show(inMatch.GetAttributeValue(attribute), gain.GetAttributeValue(attribute), hasNextLevel);
-    }
-    for (auto& level : {_level, _costLevel}) level->SetSubstitution("{level}", std::to_string(hero.level + 1));
+    find<items::ItemAttributesController>()->Keep(values.inMatch);
+    for (auto* number : object().parent()->findAllBelow<HeroNumber>()) number->Show(values);
+    for (auto& level : {_level, _rewardLevel, _costLevel})
+        level->SetSubstitution("{level}", std::to_string(hero.level + 1));
     SetActiveSafe(&_level->object(), hasNextLevel);
+    _rewards->setActive(hasNextLevel);
+    _top->setActive(hero.level + 1 < topLevel);
     const auto breakthrough = hasNextLevel ? hero.GetNextBreakthrough() : std::nullopt;
     const bool isNext = breakthrough && breakthrough->first == hero.level + 1;
     _costs->setActive(isNext);
@@ -157,6 +181,12 @@ void HeroStatsDetailController::Created() {
         if (_hero && !_applyRunestoneLoadable->isLoading()) showRunestones();
     });
     _heroBreakthroughController->Hide();
+    auto show = [this](bool all) {
+        _strengths->setActive(!all);
+        _attributeController->object().setActive(all);
+    };
+    _showAll->onValueChanged.add(this, show);
+    show(_showAll->isOn());
 }
 
 Task<> HeroStatsDetailController::Explain(Ref<items::AttributeController> row) {

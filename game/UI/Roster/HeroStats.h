@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/widgets/Bar.h"
 #include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Core/Items/ItemSubsystem.h"
@@ -41,14 +42,21 @@ private:
 using CostWidgets = Map<CostType, Ref<BreakthroughCosts>>;
 bool ShowCosts(const CostWidgets& widgets, const LevelUpCost& cost);    ///< whether the player can pay them all
 
-/// Beside one of a hero's own numbers: what it is in a match, and what his next level adds.
+/// One of a hero's numbers: what it is in a match, and what his next level adds, or all that he still has before him.
 class HeroNumber : public Component {
 public:
-    void Show(items::AttributeValue inMatch, items::AttributeValue gain, bool hasNextLevel);
+    struct Values {
+        items::AttributeSet inMatch, next, top;    ///< top: up to the highest level
+        items::AttributeSet strongest;             ///< of all heroes, each number by itself
+        bool hasNextLevel = false;
+    };
+    void Show(const Values& values);
 
 private:
-    Ref<Text> _inMatch, _gain;
-    FIELDS(_inMatch, _gain)
+    Maybe<Text> _inMatch, _gain;
+    Maybe<Bar> _bar;                             // full for the strongest hero
+    bool _upToTop = false, _isReward = false;    // a reward is there only where there is one
+    FIELDS(_inMatch, _gain, _bar, _upToTop, _isReward)
 };
 
 /// Tells beside a hero's own numbers what he is worth in a match, with all that he wears there, and what his next level
@@ -58,13 +66,16 @@ public:
     void Init(const Hero& hero);
 
 private:
-    items::AttributeSet worn(const Hero& hero) const;
+    items::AttributeSet inMatch(const Hero& hero) const;
+    items::AttributeSet strongest() const;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
+    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<items::ItemSubsystem> _itemSubsystem;
-    Ref<Text> _level, _costLevel;    // {level}
-    Ref<SceneObject> _costs;
+    Ref<Text> _level, _rewardLevel, _costLevel;    // {level}
+    Ref<SceneObject> _rewards, _top, _costs;       // top: what the highest level brings, while it is far
     CostWidgets _breakthroughCosts;
-    FIELDS(_armorySubsystem, _itemSubsystem, _level, _costLevel, _costs, _breakthroughCosts)
+    FIELDS(_armorySubsystem, _heroesSubsystem, _itemSubsystem, _level, _rewardLevel, _costLevel, _rewards, _top, _costs,
+           _breakthroughCosts)
 };
 
 /// What the next level brings where it has a price, and that price.
@@ -127,6 +138,8 @@ private:
     Ref<cards::HeroLevelController> _heroLevelController;
     Ref<Text> _apText, _apGain, _runestoneText;
     std::vector<Ref<cards::HeroSkillDisplay>> _skills;
+    Ref<Toggle> _showAll;    // every number in a table, in place of those that matter
+    Ref<SceneObject> _strengths;
     Ref<loading::Loadable> _applyRunestoneLoadable, _levelUpLoadable;
     Ref<SceneObject> _maxLevelContainer, _breakthroughContainer, _consumeContainer, _levelUpContainer,
         _levelingContainer;
@@ -134,7 +147,7 @@ private:
     Asset<SceneObject> _skillPopup;
     Event<> _onFed, _onLevelUp;    // for what is heard
     FIELDS(_profileSubsystem, _configSubsystem, _heroesSubsystem, _eventHub, _heroBreakthroughController, _nextLevel,
-           _attributeController, _heroLevelController, _apText, _apGain, _runestoneText, _skills,
+           _attributeController, _heroLevelController, _apText, _apGain, _runestoneText, _skills, _showAll, _strengths,
            _applyRunestoneLoadable, _levelUpLoadable, _maxLevelContainer, _breakthroughContainer, _consumeContainer,
            _levelUpContainer, _levelingContainer, _breakthroughText, _skillPopup, _onFed, _onLevelUp)
     OPERATIONS(ApplyRunestone, LevelUpHero, OpenBreakthrough, BreakthroughHero)
