@@ -14,7 +14,9 @@ Task<> HubMenu::Start() {
 void HubMenu::Unfold(bool isOpen) {
     if (std::exchange(_isOpen, isOpen) == isOpen) return;
     if (isOpen) {    // a newcomer has fewer of them
-        const auto places = std::ranges::count_if(_grid->object().children(), &SceneObject::isActiveSelf);
+        const auto places = std::ranges::count_if(_grid->object().children(), [](auto& it) {
+            return it->isActiveSelf() && !it->template find<Rect>()->isFloating();
+        });
         constexpr int mostInARow = 4;
         _grid->setColumns(int(places <= mostInARow ? places : (places + 1) / 2));
         _places->transform().setLocalScale(vec3(0.96f));
