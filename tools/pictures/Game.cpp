@@ -37,7 +37,7 @@
 #include "game/UI/MainMenu/HubMenu.h"
 #include "server/GameServer.h"
 #include "server/rooms/Rooms.h"
-#include "tools/simulation/Simulation.h"
+#include "tools/simulation/Telling.h"
 
 #include <iostream>
 
