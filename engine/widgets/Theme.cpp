@@ -1,6 +1,7 @@
 #include "engine/widgets/Theme.h"
 
 #include "engine/base/Document.h"
+#include "engine/widgets/PanelMaterial.h"
 
 namespace tindlewick {
 
@@ -169,6 +170,39 @@ std::string_view Theme::nameOf(TextStyle style) const {
     return "none";
 }
 
+// ---- what panels are made of
+namespace {
+struct Worn {
+    PanelMaterial material;
+    Color above, below;    // of the theme, in whose place it comes
+    double since = -1;
+};
+}
+void setPanelMaterial(const PanelMaterial& material) {
+    auto& theme = Theme::current();
+    Application::current().get<Worn>() = {material, theme.color("panel"), theme.color("panelFoot"),
+                                          Application::current().time()};
+}
+static void drawGrain(Painter& painter, const Sprite& grain, const Area& box, float alpha) {
+    const vec2 size = grain.data->size;
+    for (float y = 0; y < box.height; y += size.y)
+        for (float x = 0; x < box.width; x += size.x) {
+            const Area tile{box.x + x, box.y + y, size.x, size.y};
+            const Area seen{tile.x, tile.y, std::min(size.x, box.width - x), std::min(size.y, box.height - y)};
+            painter.picture(seen, 0, grain.data->picture, tile, {1, 1, 1, alpha});
+        }
+}
+/// Whether this layer is one of them, and was drawn so.
+static bool drawMaterial(Painter& painter, const PlateLayer& layer, const Area& box, float radius, float alpha) {
+    auto& worn = Application::current().get<Worn>();
+    if (worn.since != Application::current().time() || layer.color != worn.above || layer.to != worn.below)
+        return false;
+    auto& [above, below, grain] = worn.material;
+    painter.shape(box, radius, {above.withAlpha(alpha), below.withAlpha(alpha), layer.way, layer.start, layer.end});
+    if (grain) drawGrain(painter, grain, box.grown(-radius / 3), alpha);
+    return true;
+}
+
 void drawPlate(Painter& painter, const Plate& plate, const Area& whole, Color tint) {
     for (const auto& layer : plate.layers) {
         auto color = layer.tinted ? layer.color * tint : layer.color.withAlpha(layer.color.a * tint.a);
@@ -177,6 +211,7 @@ void drawPlate(Painter& painter, const Plate& plate, const Area& whole, Color ti
         float radius = std::max(0.f, plate.radius - layer.inset);
         switch (layer.kind) {
         case LayerKind::Fill:
+            if (drawMaterial(painter, layer, box, radius, color.a)) break;
             painter.shape(box, radius, {color, to, layer.way, layer.start, layer.end, layer.middle});
             break;
         case LayerKind::Ring: painter.ring(box, radius, color, layer.width); break;

@@ -2,6 +2,7 @@
 
 #include "engine/motion/Ease.h"
 #include "engine/widgets/Painter.h"
+#include "engine/widgets/PanelMaterial.h"
 #include "engine/widgets/Theme.h"
 
 namespace tindlewick::kit {
@@ -9,6 +10,16 @@ namespace tindlewick::kit {
 DATA_ASSET(Places, SingleAsset)
 COMPONENT(PlaceView, Widget)
 COMPONENT(FlameLight, Widget)
+
+class PanelMaterials : public SingleAsset {
+public:
+    const PanelMaterial* Find(PlaceName place) const { return _places.find(place); }
+
+private:
+    Map<PlaceName, PanelMaterial> _places;
+    FIELDS(_places)
+};
+DATA_ASSET(PanelMaterials, SingleAsset)
 
 static constexpr float wholeTurn = 6.2831853f;
 
@@ -59,6 +70,7 @@ void PlaceView::draw(Painter& painter, const Area& box) {
 void PlaceView::drawPlace(Painter& painter, PlaceName place, const Area& box) const {
     const auto* look = _places->Find(place);
     if (!look || !look->picture) return;
+    if (auto* panels = library().single<PanelMaterials>().Find(place)) setPanelMaterial(*panels);
     const auto whole = picture(*look, box);
     painter.picture(box, 0, look->picture.data->picture, whole, {1, 1, 1, 1});
     painter.clip(box);

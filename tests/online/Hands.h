@@ -8,6 +8,7 @@
 #include "game/Board/Entities/Overhead/PawnOverhead.h"
 #include "game/Board/TileLook.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
+#include "game/UI/MainMenu/HubMenu.h"
 #include "game/UI/MainMenu/MatchPopups.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
 #include "game/UI/Picking/PickingPhase.h"
@@ -129,7 +130,18 @@ public:
         return false;
     }
     void press(std::string_view name) {
-        _game.stepUntil([&] { return pressIfThere(name); }, 0.05);
+        _game.stepUntil(
+            [&] {
+                if (pressIfThere(name)) return true;
+                Entered here(&_game.application);
+                auto* menu = find<mainmenu::HubMenu>();
+                if (menu && std::ranges::any_of(all<Button>(), [&](auto* one) {
+                        return one->object().name() == name && menu->Hides(*one);
+                    }))
+                    pressIfThere("MorePlaces");
+                return false;
+            },
+            0.05);
     }
 
     /// One tap further through the result, if there is one.

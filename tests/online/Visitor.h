@@ -6,6 +6,7 @@
 #include "game/Kit/Loading/Loadable.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Login/LoginPopups.h"
+#include "game/UI/MainMenu/HubMenu.h"
 #include "tests/online/Games.h"
 
 namespace tindlewick::online {
@@ -79,17 +80,23 @@ public:
     void press(std::string_view name, std::source_location at = std::source_location::current()) {
         Entered here(&game.application);
         Selectable* wanted = nullptr;
-        game.await(
-            [&] {
-                for (auto* one : all<Selectable>()) {
-                    auto* label = one->object().template findBelow<Text>(false);
-                    if ((one->object().name() == name || (label && label->text() == name)) && canPress(*one))
-                        wanted = one;
-                }
-                return bool(wanted);
-            },
-            at);
+        auto isThere = [&](std::string_view name) {
+            for (auto* one : all<Selectable>()) {
+                auto* label = one->object().template findBelow<Text>(false);
+                if ((one->object().name() == name || (label && label->text() == name)) && canPress(*one)) wanted = one;
+            }
+            return bool(wanted);
+        };
+        if (!isThere(name) && isFolded(name) && isThere("MorePlaces")) press(*std::exchange(wanted, nullptr));
+        game.await([&] { return isThere(name); }, at);
         press(*wanted);
+    }
+    /// Among the places that the hub shows only when they are asked for.
+    bool isFolded(std::string_view name) {
+        auto* menu = find<mainmenu::HubMenu>();
+        return menu && std::ranges::any_of(all<Selectable>(), [&](auto* one) {
+                   return one->object().name() == name && menu->Hides(*one);
+               });
     }
 
     bool isBusy() {

@@ -53,6 +53,12 @@ function wreath() {
         }
     return [200, 200, path];
 }
+// In a corner of the frame, from a drop between the two sides; the outlines all run the same way.
+const spur = (right, low) => {
+    const points = [[20, 7], [31.5, 5.4], [31.5, 4.6], [19, 4.6], [17.6, 10], [14.6, 14.6], [10, 17.6], [4.6, 19], [4.6, 31.5], [5.4, 31.5], [7, 20], [12.6, 18.6], [18.6, 18.6], [18.6, 12.6]]
+        .map(([x, y]) => `${+(right ? 96 - x : x).toFixed(2)} ${+(low ? 96 - y : y).toFixed(2)}`);
+    return `M${(right === low ? points : points.reverse()).join('L')}Z`;
+};
 const own = {
     flame: [20, 26, 'M10 0C11 5 17 9 17 16.5A7 8.2 0 0 1 3 16.5C3 12.5 5.5 11 6.4 7.2 7.8 8.2 8.4 9.2 8.6 10.4 10 7.6 10.4 4 10 0Z'],
     close: stroke([[4, 4], [20, 20]], [[20, 4], [4, 20]]),
@@ -78,9 +84,10 @@ const own = {
     // under a tooltip, towards what it explains
     beak: [44, 22, 'M0 0H44L22 22Z'],
     'beak-edge': [44, 24, bars(2, [[1, 0], [22, 21], [43, 0]])],
-    // the brass line between two lantern panes: its corners step back around a bead
+    // the brass line between two lantern panes: its corners step back around a bead, and a spur goes along each side
     frame: [96, 96, 'M15 0H81V1A14 14 0 0 0 95 15H96V81H95A14 14 0 0 0 81 95V96H15V95A14 14 0 0 0 1 81H0V15H1A14 14 0 0 0 15 1Z'
-        + 'M16.97 2A16 16 0 0 1 2 16.97V79.03A16 16 0 0 1 16.97 94H79.03A16 16 0 0 1 94 79.03V16.97A16 16 0 0 1 79.03 2Z'],
+        + 'M16.97 2A16 16 0 0 1 2 16.97V79.03A16 16 0 0 1 16.97 94H79.03A16 16 0 0 1 94 79.03V16.97A16 16 0 0 1 79.03 2Z'
+        + [[0, 0], [1, 0], [0, 1], [1, 1]].map(([x, y]) => spur(x, y)).join('')],
     bell: [24, 24, 'M12 1A2 2 0 0 1 14 3V3.6A6.7 6.7 0 0 1 18.7 10V14.4L21 17.6V19H3V17.6L5.3 14.4V10A6.7 6.7 0 0 1 10 3.6V3A2 2 0 0 1 12 1ZM9 20.5H15A3 3 0 0 1 9 20.5Z'],
     envelope: [24, 24, 'M2 5H22V7L12 13.5L2 7ZM2 9.4L12 15.9L22 9.4V19H2Z'],
     copy: [24, 24, 'M8 1H21V16H8ZM3 6H6V18H16V21H3Z'],

@@ -34,6 +34,7 @@
 #include "game/Kit/Popups/Popup.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
 #include "game/UI/MainMenu/GameModes.h"
+#include "game/UI/MainMenu/HubMenu.h"
 #include "server/GameServer.h"
 #include "server/rooms/Rooms.h"
 #include "tools/simulation/Telling.h"
@@ -73,13 +74,13 @@ public:
     /// "outfit rich", "open Inventory tab=Chests", "popup Surrender" or "popup Popups/ResetHero", "back" (the key that
     /// leads back), "found MageWeapon", "toast Saved", "error 5", "expel" (signed out from elsewhere), "press
     /// Chests", "try Chests" (if it can be pressed), "carry Mage", "drag 200 300 600 400", or "pull" and later "drop",
-    /// "small" (tells all texts below 16 pixels; "small 18" those below 18), "type Name Mirabel", or only "type Mirabel" into the field that was tapped, "touch Chests" (a press from which a
-    /// film shows what comes), "picture b.png" (one more), "deed KnightAttack 5", "advance 3600", "wait 2", "films"
-    /// (from then on advertisements can be watched), "learn 12" (the tutorial up to its twelfth step; "learn 12
-    /// /tmp/steps" keeps a picture of each), or any control of the server; without an object it is about this player.
-    /// In a match: "square 3 6" taps there, "do 3 6 5 6" taps both and confirms, "confirm" what is planned, "turn"
-    /// waits for the next own one, "fight" plays on to its end as the computer would, "board" tells all in letters;
-    /// "match Local" begins one without a server.
+    /// "small" (tells all texts below 16 pixels; "small 18" those below 18), "type Name Mirabel", or only "type
+    /// Mirabel" into the field that was tapped, "touch Chests" (a press from which a film shows what comes), "picture
+    /// b.png" (one more), "deed KnightAttack 5", "advance 3600", "wait 2", "films" (from then on advertisements can be
+    /// watched), "learn 12" (the tutorial up to its twelfth step; "learn 12 /tmp/steps" keeps a picture of each), or
+    /// any control of the server; without an object it is about this player. In a match: "square 3 6" taps there, "do 3
+    /// 6 5 6" taps both and confirms, "confirm" what is planned, "turn" waits for the next own one, "fight" plays on to
+    /// its end as the computer would, "board" tells all in letters; "match Local" begins one without a server.
     void take(std::string_view step) {
         const auto space = step.find(' ');
         const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));
@@ -454,8 +455,8 @@ private:
                 std::string path = text->object().name();
                 auto* above = text->object().parent();
                 for (int i = 0; i < 4 && above; ++i, above = above->parent()) path = above->name() + "/" + path;
-                fmt::print("{:4.1f} of {:2.0f}  {:4.0f} {:4.0f}  {}  \"{}\"\n", size, text->fontSize(), place.x, place.y,
-                           path, text->text());
+                fmt::print("{:4.1f} of {:2.0f}  {:4.0f} {:4.0f}  {}  \"{}\"\n", size, text->fontSize(), place.x,
+                           place.y, path, text->text());
             }
         }
     }
@@ -501,6 +502,11 @@ private:
     }
     vec2 spotOf(const std::string& name) {
         Ref<Selectable> wanted;
+        if (!controlOf(name) && controlOf("MorePlaces"))    // it may be among what the hub has folded away
+            for (auto* menu : all<mainmenu::HubMenu>())
+                if (std::ranges::any_of(all<Selectable>(),
+                                        [&](auto* one) { return isNamed(one->object(), name) && menu->Hides(*one); }))
+                    press("MorePlaces");
         stepUntil(fmt::format("'{}'", name), [&] { return bool(wanted = controlOf(name)); });
         return wanted->find<Rect>()->onScreen().middle();
     }

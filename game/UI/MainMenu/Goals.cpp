@@ -7,6 +7,7 @@
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/MainMenu/GameModes.h"
 #include "game/UI/MainMenu/Hub.h"
+#include "game/UI/MainMenu/HubMenu.h"
 #include "game/UI/MainMenu/SubMenu.h"
 
 namespace tindlewick::mainmenu {
@@ -236,6 +237,9 @@ void HubMark::Created() {
     if (marks) marks->Add(*this);
     SpeakUp(!marks);
 }
+void HubMark::Enabled() {
+    if (auto* marks = findAbove<HubMarks>()) marks->Changed();
+}
 void HubMark::SpeakUp(bool isLoud) {
     SetActiveSafe(_loud, isLoud);
     SetActiveSafe(_quiet, !isLoud);
@@ -246,9 +250,18 @@ void HubMarks::Add(HubMark& mark) {
     _marks.insert(std::ranges::find_if(_marks, isWorthLess), &mark);
 }
 void HubMarks::LateUpdate() {
-    bool isTaken = _next && _next->Leads();
+    const bool isLeading = _next && _next->Leads();
+    if (std::exchange(_wasLeading, isLeading) == isLeading && !_isStale) return;
+    _isStale = false;
+    auto* menu = find<HubMenu>();
+    auto waits = [](auto& mark) { return mark && mark->object().isActive(); };
+    auto isFolded = [menu](auto& mark) { return menu && menu->Holds(*mark); };
+    if (menu)
+        SetActiveSafe(&menu->mark(),
+                      std::ranges::any_of(_marks, [&](auto& mark) { return waits(mark) && isFolded(mark); }));
+    bool isTaken = isLeading;
     for (auto& mark : _marks)
-        if (mark && mark->object().isActive()) mark->SpeakUp(!std::exchange(isTaken, true));
+        if (waits(mark)) mark->SpeakUp(!isFolded(mark) && !std::exchange(isTaken, true));
 }
 
 // ---- heroes

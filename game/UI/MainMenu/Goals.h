@@ -136,22 +136,26 @@ public:
 
 private:
     void Created() override;
+    void Enabled() override;
+    void Disabled() override { Enabled(); }
     Ref<SceneObject> _loud, _quiet;
     int _worth = 100;    // the smallest speaks
     FIELDS(_loud, _quiet, _worth)
 };
 
 /// Of all that waits only one thing speaks up, what is most worth taking; and nothing while the card above the great
-/// button leads to something.
+/// button leads to something. What is folded away speaks through the button that unfolds it.
 class HubMarks : public Component {
 public:
     void Add(HubMark& mark);
+    void Changed() { _isStale = true; }    ///< one came or went
 
 private:
     void LateUpdate() override;
     Ref<NextStarController> _next;
     FIELDS(_next)
     std::vector<Ref<HubMark>> _marks;    // by their worth
+    bool _isStale = true, _wasLeading = false;
 };
 
 /// Shows its object while a hero can take his next level for nothing.
