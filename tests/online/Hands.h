@@ -416,7 +416,7 @@ private:
         return rules::Target::From(id, state).coordinates;
     }
 
-    /// By two presses on the button, unless another one ends it.
+    /// By two presses on the button, or one when nothing is left to do, unless another one ends it.
     void endTurn(std::function<void()> press = {}) {
         _actions = 0;
         const int before = _game.match().turns();
@@ -424,6 +424,7 @@ private:
         else
             for (bool isArmed : {true, false}) {
                 auto& button = display().turn().button();
+                if (!isArmed && (_game.match().turns() != before || !button.isEnabled())) break;
                 _game.await([&] { return button.isEnabled(); });
                 this->press<hud::TurnButton>();
                 if (isArmed) demand(button.isArmed(), "the turn's button asks nothing");
