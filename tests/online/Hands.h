@@ -424,9 +424,10 @@ private:
         else
             for (bool isArmed : {true, false}) {
                 auto& button = display().turn().button();
-                if (!isArmed && (_game.match().turns() != before || !button.isEnabled())) break;
                 _game.await([&] { return button.isEnabled(); });
+                const bool isDone = button.isGlowing() && _game.match().isInPlayingPhase();
                 this->press<hud::TurnButton>();
+                if (isDone) break;
                 if (isArmed) demand(button.isArmed(), "the turn's button asks nothing");
                 _game.step(0.3);    // nobody confirms by a double tap
             }
