@@ -93,6 +93,8 @@ std::vector<Target> healTargets(const MatchState& constState, const PawnState& h
     return targets;
 }
 
+bool needsSight(SkillType skill) { return skill != SkillType::MightySlash && skill != SkillType::HighShot; }
+
 std::vector<BoardCoordinates> skillTargets(const MatchState& state, const PawnState& pawn, SkillType skill) {
     auto from = pawn.coordinates;
     std::vector<BoardCoordinates> squares;
@@ -133,8 +135,7 @@ std::vector<BoardCoordinates> skillTargets(const MatchState& state, const PawnSt
     default: break;
     }
 
-    bool needsSight = skill != SkillType::MightySlash && skill != SkillType::HighShot;
-    for (auto& target : targetsWithin(state, pawn.player(), board::skillSpace(skill), from, needsSight)) {
+    for (auto& target : targetsWithin(state, pawn.player(), board::skillSpace(skill), from, needsSight(skill))) {
         bool free = skill != SkillType::Charge || std::ranges::none_of(state.pawns, [&](auto& other) {
                         return other->coordinates.IsBetween(from, target.coordinates, Alignment::All);
                     });

@@ -36,6 +36,8 @@ bool canAct(const PawnState& pawn);
 std::vector<Target> attackTargets(const MatchState& state, const PawnState& attacker, BoardCoordinates from);
 /// The wounded around a cleric.
 std::vector<Target> healTargets(const MatchState& state, const PawnState& healer, BoardCoordinates from);
+/// Whether an obstacle on the way keeps a skill from its target.
+bool needsSight(SkillType skill);
 /// The squares that a skill can be aimed at.
 std::vector<BoardCoordinates> skillTargets(const MatchState& state, const PawnState& pawn, SkillType skill);
 /// What blocks a pawn's way: everything that stands, and the rows of the commanders.

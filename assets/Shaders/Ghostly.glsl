@@ -1,10 +1,12 @@
-// Two colours that drift through each other, brighter at the rims. The more _Presence, the more of the figure itself is seen.
+// Two colours that drift through each other, brighter at the rims. The more _Presence, the more of the figure itself is
+// seen, which covers what lies behind by its _Solidity.
 #pragma queue ghost
 #pragma color _Color1 7cc4ff
 #pragma color _Color2 2f8fe6
 #pragma float _Animated_Noise_Scale 3
 #pragma float _Animated_Noise_Speed 0.5
-#pragma float _Presence 0
+#pragma float _Presence 0.88
+#pragma float _Solidity 0.66
 #define GHOST
 
 #ifdef VERTEX
@@ -17,7 +19,7 @@ void cut(inout vec4 light) {
     vec4 colour = mix(_Color1, _Color2, smoothstep(0.25, 0.75, drift));
     float rim = pow(1.0 - facing, 2.0), lit = dot(light.rgb, vec3(0.5));
     vec4 ghost = vec4(linear(colour.rgb) * (0.35 + lit + 1.6 * rim), colour.a * (0.5 + 0.4 * rim));
-    vec4 figure = vec4(light.rgb * 1.15 + linear(colour.rgb) * 0.5 * rim, 1);
+    vec4 figure = vec4(light.rgb * 1.15 + linear(colour.rgb) * 0.5 * rim, mix(_Solidity, 1.0, 0.5 * rim));
     light = mix(ghost, figure, _Presence);
     dissolve(whenItGoes(), light);
 }

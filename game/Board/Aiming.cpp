@@ -32,6 +32,11 @@ bool IsSelfTargeting(SkillType skill) {
     return skill == SkillType::ProtectingShield || skill == SkillType::Frostnova || skill == SkillType::HealingNova;
 }
 
+bool NeedsSight(SkillType skill) {
+    const bool isAnywhere = skill == SkillType::Blink || skill == SkillType::Cleanse || skill == SkillType::Curse;
+    return !isAnywhere && !IsSelfTargeting(skill) && rules::needsSight(skill);
+}
+
 Coordinates GetTargetableCoordinates(match::Match& match, const Guid& pawn, SkillType skill,
                                      std::optional<BoardCoordinates> from) {
     auto state = match::ruledStateOf(match);

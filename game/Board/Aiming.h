@@ -20,6 +20,8 @@ inline bool IsDirectMove(wire::SkillType skill) {
 
 bool IsSelfTargeting(wire::SkillType skill);    ///< meant for its own pawn, or for all around it
 
+bool NeedsSight(wire::SkillType skill);    ///< an obstacle on the way keeps it from its target
+
 /// Where it can be aimed now, or could be from another square. One that targets itself names that square alone.
 Coordinates GetTargetableCoordinates(match::Match& match, const Guid& pawn, wire::SkillType skill,
                                      std::optional<BoardCoordinates> from = {});

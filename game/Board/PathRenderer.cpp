@@ -86,7 +86,34 @@ std::vector<vec3> bent(const std::vector<vec3>& corners, float early) {
 }
 
 void PathRenderer::Clear() {
-    if (_path) Destroy(_path), _path->setActive(false);
+    for (auto& one : std::exchange(_shown, {}))
+        if (one) one->setActive(false), Destroy(one);
+}
+
+void PathRenderer::show(Pin<Model> model) {
+    auto& piece = _shown.emplace_back(newObject("Path", _pathParent.get()));
+    auto& renderer = piece->add<MeshRenderer>();
+    renderer.setCastsShadow(false);
+    renderer.setModel(model.get());
+}
+
+void PathRenderer::Aim(BoardCoordinates from, BoardCoordinates at, actions::ActionType with) {
+    auto *start = find<Board>()->GetTile(from), *end = find<Board>()->GetTile(at);
+    auto* color = _aimColors.find(with);
+    if (!start || !end || start == end || !color) return;
+    const auto foot = start->transform().position(), way = end->transform().position() - foot;
+    const float length = glm::length(way), rise = _aimRise * length;
+    auto place = [&](float share) {
+        return foot + way * share + vec3(0, _aimHeight + 4 * rise * share * (1 - share), 0);
+    };
+    constexpr int parts = 20;
+    const float first = 0.3f / length, last = 1 - (0.25f + _aimHead) / length;
+    std::vector<vec3> points;
+    for (int i = 0; i <= parts; ++i) points.push_back(place(std::lerp(first, last, float(i) / parts)));
+    Ribbon ribbon(mix(*color, {1, 1, 1, 1}, 0.75f), *color);
+    ribbon.addStrip(points, _aimWidth);
+    ribbon.addHead(points.back(), place(last + _aimHead / length), _aimHead);
+    show(ribbon.finish());
 }
 
 void PathRenderer::Draw(const Path& path) {
@@ -116,10 +143,7 @@ void PathRenderer::Draw(const Path& path) {
     Ribbon ribbon(_color, _edgeColor);
     ribbon.addStrip(bent(corners, _bend), _width);
     ribbon.addHead(corners.back(), tip, _arrowWidth);
-    _path = newObject("Path", _pathParent.get());
-    auto& renderer = _path->add<MeshRenderer>();
-    renderer.setCastsShadow(false);
-    renderer.setModel(ribbon.finish().get());
+    show(ribbon.finish());
 }
 
 }

@@ -2,24 +2,32 @@
 
 #include "engine/graphics/Renderer.h"
 #include "game/Board/Board.h"
+#include "game/Core/Match/Action.h"
 #include "rules/Paths.h"
 
 namespace tindlewick::board {
 
-/// The way of a planned move: a ribbon over the squares, bent where the way turns, with a head on the last one.
+/// The way of a planned move: a ribbon over the squares, bent where the way turns, with a head on the last one. An aim
+/// is an arc through the air, from whoever acts to whom it meets.
 class PathRenderer : public Component {
 public:
     void Draw(const Path& path);    ///< one without steps leaves the way that is shown
+    void Aim(BoardCoordinates from, BoardCoordinates at, actions::ActionType with);    ///< beside the way
     void Clear();
 
 private:
+    void show(Pin<Model> model);
     Ref<SceneObject> _pathParent;
     float _spawnHeight = 0.03f, _width = 0.17f, _arrowLength = 0.34f, _arrowWidth = 0.46f;
     float _start = 0.42f, _bend = 0.36f;    // in squares: where it begins, and how early it turns
     Color _color, _edgeColor;
-    FIELDS(_pathParent, _spawnHeight, _width, _arrowLength, _arrowWidth, _start, _bend, _color, _edgeColor)
+    float _aimWidth = 0.1f, _aimHead = 0.36f, _aimHeight = 0.9f,
+          _aimRise = 0.2f;    // it rises by a share of its length
+    Map<actions::ActionType, Color> _aimColors;
+    FIELDS(_pathParent, _spawnHeight, _width, _arrowLength, _arrowWidth, _start, _bend, _color, _edgeColor, _aimWidth,
+           _aimHead, _aimHeight, _aimRise, _aimColors)
 
-    Ref<SceneObject> _path;
+    std::vector<Ref<SceneObject>> _shown;
 };
 
 }

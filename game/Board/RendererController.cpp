@@ -69,6 +69,10 @@ Task<> RendererController::Start() {
     events.Tiles.OnOccupantRemoved.add(this, refresh);
     events.Obstacles.OnDeselected.add(this, refresh);
     events.Pawns.OnDeselected.add(this, refresh);
+    events.Pawns.OnTargeted.add(this, [this, refresh](auto&) {    // he came after the walk that leads to him
+        auto* pawn = selectedPawn();
+        if (pawn && pawn->plannedAction() && pawn->plannedAction()->type == ActionType::Move) refresh();
+    });
     events.Pawns.OnSkillSelected.add(this, refresh);
     events.Pawns.OnSkillDeselected.add(this, refresh);
     Clear();
@@ -236,14 +240,21 @@ void RendererController::RenderMove(const actions::MoveAction& move) {
         builder.Actionables(ActionType::Move, MoveSquares(*pawn));
         if (!hasSkill && pawn->canAttack()) builder.Vantages(AfterAWalk(ActionType::Attack, *pawn).from);
         if (destination) builder.Target(ActionType::Move, *destination);
-        if (hasSkill) builder.Space(ActionType::Skill, &skillSpace(skill));
+        if (hasSkill) builder.Space(ActionType::Skill, &skillSpace(skill), skills::NeedsSight(skill));
         else
             builder.Space(ActionType::Attack, &attackSpace(pawn->type()))
                 .Space(ActionType::Heal, &healSpace(pawn->type()));
     }
     Draw(builder);
-    if (destination) _pathRenderer->Draw(move.path);
-    else _pathRenderer->Clear();
+    if (!destination) return _pathRenderer->Clear();
+    _pathRenderer->Draw(move.path);
+    // Whoever walks for somebody's sake shows whom he will reach from there.
+    if (auto* aimed = find<Board>()->targetedPawn.get(); aimed && !hasSkill)
+        for (auto type : {ActionType::Attack, ActionType::Heal})
+            if (contains(type == ActionType::Attack ? pawn->navigator().GetAttackCoordinates(origin)
+                                                    : pawn->navigator().GetHealCoordinates(origin),
+                         aimed->coordinates()))
+                _pathRenderer->Aim(origin, aimed->coordinates(), type);
 }
 
 void RendererController::RenderAttackOrHeal(const Action& action) {
@@ -267,6 +278,7 @@ void RendererController::RenderAttackOrHeal(const Action& action) {
     builder.Pawn(pawn->type()).Origin(action.origin).Obstacles(Obstacles());
     builder.ActionFlag(action.type, true).Actionables(action.type, blast).Targets(action.type, aimed);
     Draw(builder.Aim());
+    if (action.target) _pathRenderer->Aim(action.origin, *action.target, action.type);
 }
 
 void RendererController::RenderSkill(Pawn& pawn, wire::SkillType skill, std::optional<BoardCoordinates> target) {
@@ -290,8 +302,9 @@ void RendererController::RenderSkill(Pawn& pawn, wire::SkillType skill, std::opt
                     if (!contains(aimed, one) && !contains(blast, one)) blast.push_back(one);
         builder.Targets(ActionType::Attack, Breakable(blast)).Actionables(ActionType::Attack, blast);
         builder.Actionables(ActionType::Skill, aimed).Aim();
+        if (!skills::IsDirectMove(skill)) _pathRenderer->Aim(pawn.coordinates(), *target, ActionType::Skill);
     } else if (!pawn.isMoving() && !skills::IsDirectMove(skill)) {
-        builder.Space(ActionType::Skill, &skillSpace(skill));
+        builder.Space(ActionType::Skill, &skillSpace(skill), skills::NeedsSight(skill));
         if (pawn.canMove()) {
             pawn.navigator().PreComputeCoordinates(GetStamina(pawn)).forget();
             auto moves = MoveSquares(pawn);

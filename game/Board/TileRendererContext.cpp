@@ -22,8 +22,8 @@ Builder& Builder::ActionFlag(ActionType type, bool value) {
     _context._actionFlags.set(type, value);
     return *this;
 }
-Builder& Builder::Space(ActionType type, const CoordinateSpace* space) {
-    if (space) _spaces.set(type, space);
+Builder& Builder::Space(ActionType type, const CoordinateSpace* space, bool needsSight) {
+    if (space) _spaces.set(type, {space, needsSight});
     return *this;
 }
 Builder& Builder::Actionables(ActionType type, Coordinates coordinates) {
@@ -69,8 +69,16 @@ Coordinates Builder::GetTargets(ActionType type) const { return listOf(_context.
 TileRendererContext Builder::Build() const {
     auto context = _context;
     if (context.origin)
-        for (auto& [type, space] : _spaces)
-            context._spaceCoordinates.set(type, space->GetCoordinates(*context.origin, context._obstacles));
+        for (auto& [type, shape] : _spaces) {
+            auto squares = shape.space->GetCoordinates(*context.origin, context._obstacles);
+            if (shape.needsSight)
+                std::erase_if(squares, [&](auto& square) {
+                    return std::ranges::any_of(context._obstacles, [&](auto& wall) {
+                        return wall.IsBetween(*context.origin, square, Alignment::All);
+                    });
+                });
+            context._spaceCoordinates.set(type, std::move(squares));
+        }
     return context;
 }
 

@@ -57,7 +57,8 @@ public:
     Builder& Origin(BoardCoordinates coordinates);
     Builder& Aim();
     Builder& ActionFlag(ActionType type, bool value);    ///< whether it can be done now
-    Builder& Space(ActionType type, const CoordinateSpace* space);
+    /// Where sight is needed, nothing behind an obstacle belongs to it.
+    Builder& Space(ActionType type, const CoordinateSpace* space, bool needsSight = false);
     Builder& Actionables(ActionType type, Coordinates coordinates);
     Builder& ExtendedActionables(ActionType type, const Coordinates& coordinates);
     Builder& Targets(ActionType type, const Coordinates& coordinates);
@@ -74,7 +75,11 @@ public:
 
 private:
     TileRendererContext _context;
-    Map<ActionType, const CoordinateSpace*> _spaces;
+    struct Shape {
+        const CoordinateSpace* space = nullptr;
+        bool needsSight = false;
+    };
+    Map<ActionType, Shape> _spaces;
 };
 
 }

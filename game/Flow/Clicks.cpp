@@ -7,6 +7,8 @@
 #include "game/Board/Entities/Lean.h"
 #include "game/Board/Entities/Obstacle.h"
 #include "game/Board/Entities/Overhead/ActionText.h"
+#include "game/Core/Match/LocalMatch.h"
+#include "rules/LegalActions.h"
 #include "rules/Reach.h"
 
 namespace tindlewick::flow {
@@ -193,22 +195,39 @@ Refusal ClickService::WhyNoHeal(const Pawn& pawn, const Pawn& target) const {
     return pawn.canHeal() ? Refusal::HealFar : Refusal::HealTired;
 }
 
+/// How many could strike him there from where they stand.
+static int dangerAt(rules::MatchState state, const Pawn& pawn, BoardCoordinates square) {
+    auto* there = state.pawn(pawn.id());
+    if (!there) return 0;
+    there->coordinates = square;
+    return int(std::ranges::count_if(state.pawns, [&](auto& foe) {
+        return foe->player() != pawn.player() && !foe->isCommander()
+               && std::ranges::any_of(rules::attackTargets(state, *foe, foe->coordinates),
+                                      [&](auto& target) { return target.coordinates == square; });
+    }));
+}
+
+// The nearest one; a step more is worth it where fewer can strike back.
 board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const {
     const bool heals = pawn.player() == target.player();
     if (!pawn.canMove() || !(heals ? pawn.canHeal() : pawn.canAttack()) || pawn.inactive()
         || pawn.selectedSkill() != wire::SkillType::None || target.commander())
         return nullptr;
     auto& costs = _configSubsystem->gameplay().staminaConstants;
+    const auto state = match::ruledStateOf(*_matchSubsystem->match());
     std::optional<board::Path> best;
+    int bestPrice = 0;
     for (auto& way : pawn.navigator().movablePaths()) {
         const int steps = int(way.steps.size());
-        if (way.origin != pawn.coordinates() || (best && steps >= int(best->steps.size()))
+        if (way.origin != pawn.coordinates() || (best && steps >= bestPrice)
             || steps * costs.moveCost + (heals ? costs.healCost : costs.attackCost)
                    > _matchSubsystem->match()->stamina())
             continue;
         const auto reach = heals ? pawn.navigator().GetHealCoordinates(way.destination())
                                  : pawn.navigator().GetAttackCoordinates(way.destination());
-        if (way.destination() && std::ranges::count(reach, target.coordinates())) best = way;
+        if (!way.destination() || !std::ranges::count(reach, target.coordinates())) continue;
+        const int price = steps + std::min(dangerAt(state, pawn, *way.destination()), 2);
+        if (!best || price < bestPrice) best = way, bestPrice = price;
     }
     auto* board = _matchSubsystem->gameplay().Board.as<board::Board>().get();
     return best && board ? board->GetTile(*best->destination()) : nullptr;

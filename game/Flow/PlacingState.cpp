@@ -43,14 +43,18 @@ void PlacingState::Update() {
                         && !board()->views().Ghosts.Get(_selectedArmoryPawn->id);
     if (!isFree || (_shadow && _shadow->id() != _selectedArmoryPawn->id)) dropShadow();
     if (!isFree) return;
-    if (!_shadow)
+    const bool isNew = !_shadow;
+    if (isNew)
         _shadow = board()->spawners().Ghosts.SpawnShadow(_selectedArmoryPawn->WithCoordinates(square->coordinates()));
     if (_shadow) _shadow->transform().setPosition(square->transform().position());
+    if (_shadow && isNew) match()->events().Placing.OnPointed(true);
 }
 
 void PlacingState::dropShadow() {
-    if (_shadow) _shadow->Destroy();
+    if (!_shadow) return;
+    _shadow->Destroy();
     _shadow = nullptr;
+    if (match()) match()->events().Placing.OnPointed(false);
 }
 
 // ---- the board -----------------------------------------------------------------------------------------------------

@@ -217,12 +217,12 @@ void PlanningState::HandleUnitClick(Pawn* pawn) {
     if (auto* own = selectedPawn(); mayAct(own) && !isCommander(*own) && pawn->isOpponentOwned()) {
         auto* stand = _clickService->FindStand(*own, *pawn);
         _clickService->Explain(stand ? Refusal::Approach : _clickService->WhyNoAttack(*own, *pawn), *pawn, stand);
-        if (stand) return HandleMoveClick(stand).forget();
+        if (stand) return Approach(stand, pawn).forget();
         if (stayingPawn()) return look(*pawn);
     } else if (mayAct(own) && !isCommander(*own) && !own->plannedAction()) {
         auto* stand = _clickService->FindStand(*own, *pawn);
         _clickService->Explain(stand ? Refusal::HealApproach : _clickService->WhyNoHeal(*own, *pawn), *pawn, stand);
-        if (stand) return HandleMoveClick(stand).forget();
+        if (stand) return Approach(stand, pawn).forget();
     }
     clearPreview();
     untarget();
@@ -231,6 +231,16 @@ void PlanningState::HandleUnitClick(Pawn* pawn) {
     deselectPawn();
     pawn->Select();
     offerSurrender(*pawn);
+}
+
+// Where he is going to, and for whose sake.
+Task<> PlanningState::Approach(Ref<board::Tile> stand, Ref<Pawn> target) {
+    co_await inState.join();
+    co_await HandleMoveClick(stand);
+    auto* pawn = selectedPawn();
+    const bool isPlanned =
+        pawn && stand && _actionService->IsPlanned(ActionType::Move, pawn->coordinates(), stand->coordinates());
+    if (isPlanned && target) target->Target().forget();
 }
 
 // Beside the chosen pawn, who stays so.

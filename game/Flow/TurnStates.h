@@ -63,6 +63,7 @@ private:
     void HandleVoidClick();
     void HandleUnitClick(Pawn* pawn);
     void HandleObstacleClick(entities::Obstacle* obstacle);
+    Task<> Approach(Ref<board::Tile> stand, Ref<Pawn> target);
     Task<> HandleMoveClick(Ref<board::Tile> tile);
     void HandleAttackClick(board::Tile& tile);
     void HandleHealClick(Pawn& target);

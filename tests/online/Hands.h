@@ -428,7 +428,7 @@ private:
         return rules::Target::From(id, state).coordinates;
     }
 
-    /// By two presses on the button, unless another one ends it.
+    /// By two presses on the button, or one when nothing is left to do, unless another one ends it.
     void endTurn(std::function<void()> press = {}) {
         _actions = 0;
         const int before = _game.match().turns();
@@ -437,7 +437,9 @@ private:
             for (bool isArmed : {true, false}) {
                 auto& button = display().turn().button();
                 _game.await([&] { return button.isEnabled(); });
+                const bool isDone = button.isGlowing() && _game.match().isInPlayingPhase();
                 this->press<hud::TurnButton>();
+                if (isDone) break;
                 if (isArmed) demand(button.isArmed(), "the turn's button asks nothing");
                 _game.step(0.3);    // nobody confirms by a double tap
             }

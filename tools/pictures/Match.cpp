@@ -157,6 +157,7 @@ PICTURE(placing) {
     match.events().Actions.OnPlanned(std::make_shared<actions::PlaceAction>(*next->gameplayPawn()));
     auto* shadow = scene().Board->spawners().Ghosts.SpawnShadow(next->gameplayPawn()->WithCoordinates({3, 8}));
     shadow->transform().setPosition(scene().Board->GetTile({3, 8})->transform().position());
+    match.events().Placing.OnPointed(true);
     wait(1);
 }
 

@@ -21,7 +21,19 @@ Task<> MovableCamera::Start() {
     _matchSubsystem->match()->events().Gameplay.OnTurnChanged.add(this, &MovableCamera::HandleTurnChanged);
     _defaultPosition = transform().position();
     _originalRotation = transform().rotation();
+    _angle = find<VirtualCamera>()->angle;
+    widen(0);
+    _matchSubsystem->match()->events().Gameplay.OnPhaseChanged.add(this, [this](auto) { widen(_widening); });
     _isReady = true;
+}
+
+void MovableCamera::widen(float seconds) {
+    auto* lens = find<VirtualCamera>();
+    const float wanted = _matchSubsystem->match()->isInPlacingPhase() ? _placingAngle : _angle;
+    if (seconds <= 0) return void(lens->angle = wanted);
+    tweenTo([lens] { return lens->angle; }, [lens](float now) { lens->angle = now; }, wanted, seconds)
+        .ease(Ease::InOutSine)
+        .target(lens);
 }
 
 void MovableCamera::HandleTurnChanged() {

@@ -33,6 +33,7 @@ private:
     void Update() override;
     void LateUpdate() override;
     void HandleTurnChanged();
+    void widen(float seconds);
     bool isShown() const;
     void Pan(const input::PanInput& pan);
     void Zoom(const input::ZoomInput& zoom);
@@ -50,16 +51,18 @@ private:
     Map<input::ZoomMode, float> _zoomSpeeds;
     float _moveDuration = 1, _zoomDuration = 1;
     Ease _moveEasing = Ease::Linear, _zoomEasing = Ease::Linear;
+    float _placingAngle = 14.2f, _widening = 0.7f;    // while the list of heroes covers one side
     bool _enableLeaning = false;
     float _verticalLeaningStrength = 10, _horizontalLeaningStrength = 10, _leanDampingSpeed = 2.5f;
     Ref<CameraConfiner> _confiner;
     FIELDS(_matchSubsystem, _input, _player, _panDirections, _panSpeeds, _panSpeedCurves, _zoomSpeeds, _moveDuration,
-           _moveEasing, _zoomDuration, _zoomEasing, _enableLeaning, _verticalLeaningStrength,
+           _moveEasing, _zoomDuration, _zoomEasing, _placingAngle, _widening, _enableLeaning, _verticalLeaningStrength,
            _horizontalLeaningStrength, _leanDampingSpeed, _confiner)
 
     bool _isReady = false;
     vec3 _defaultPosition{0};
     quat _originalRotation{1, 0, 0, 0};
+    float _angle = 0;
     Ref<SceneObject> _followTarget;
 };
 

@@ -1,8 +1,7 @@
 #include "game/Board/Entities/CapturePoint.h"
 
-#include "engine/widgets/Image.h"
 #include "game/Board/Board.h"
-#include "game/Board/Entities/Pawn.h"
+#include "game/Board/Entities/Overhead/PawnOverhead.h"
 #include "game/Board/TileLook.h"
 
 namespace tindlewick::entities {
@@ -30,9 +29,16 @@ Task<> CapturePoint::Start() {
     events.Tiles.OnPawnAdded.add(this, [this](const Ref<board::Tile>& tile, const Ref<Pawn>& pawn) {
         if (tile->coordinates() == _coordinates) AwaitArrival(pawn).forget();
     });
-    events.Tiles.OnPawnRemoved.add(this, [this](const Ref<board::Tile>& tile, auto&) {
-        if (tile->coordinates() == _coordinates) StopPreview();
+    events.Tiles.OnPawnRemoved.add(this, [this](const Ref<board::Tile>& tile, const Ref<Pawn>& pawn) {
+        if (tile->coordinates() != _coordinates) return;
+        StopPreview();
+        if (pawn && pawn->ui()) pawn->ui()->setFlame({});
+        raise(true);
     });
+    raise(true);
+    // In a match that is taken up again, he stands there before.
+    if (Ref<board::Board> board = _matchSubsystem->gameplay().Board)
+        if (auto* pawn = board->views().Pawns.At(_coordinates)) AwaitArrival(pawn).forget();
 }
 
 const CapturePoint::SideLook& CapturePoint::lookOf(wire::Player player) const {
@@ -45,11 +51,22 @@ void CapturePoint::Colorize(wire::Player player) {
     _coloring.Kill();
     _model->material().setColor("_Color", lookOf(player).color);
     if (_embers) _embers->SetMainStartColor(lookOf(player).color);
+    tint(lookOf(player).color);
+}
+
+void CapturePoint::tint(Color color) const {
+    if (_flame) _flame->SetMainStartColor(color);
+}
+
+// It burns over its stone until somebody stands there, who carries it over his head.
+void CapturePoint::raise(bool isFree) const {
+    if (_flame) _flame->object().setActive(isFree);
 }
 
 void CapturePoint::Capture(wire::Player player) {
     if (player == _capturedBy) return;
     _capturedBy = player;
+    tint(lookOf(player).color);
     if (auto* match = _matchSubsystem->match()) match->events().Gameplay.OnPointCaptured(this);
     Flare(lookOf(player).buff);
     Flare(lookOf(player).nova);
@@ -76,7 +93,10 @@ Task<> CapturePoint::AwaitArrival(Ref<Pawn> pawn) {
     co_await scope.join();
     co_await WaitFor::Frames(1);
     co_await Until([pawn] { return !pawn || !pawn->isMoving(); });
-    if (pawn && pawn->coordinates() == _coordinates && pawn->player() != _capturedBy) StartPreview(pawn->player());
+    if (!pawn || pawn->coordinates() != _coordinates) co_return;
+    raise(false);
+    if (pawn->ui()) pawn->ui()->setFlame(lookOf(pawn->player()).color);
+    if (pawn->player() != _capturedBy) StartPreview(pawn->player());
 }
 
 void CapturePoint::StartPreview(wire::Player player) {
@@ -86,7 +106,6 @@ void CapturePoint::StartPreview(wire::Player player) {
     _coloring = fadeColor(_model, lookOf(player).color, _previewFadeDuration).loops(-1, LoopType::Yoyo);
     if (!_claim) return;
     for (auto* flames : _claim->findAllBelow<ParticleSystem>()) flames->SetMainStartColor(lookOf(player).color);
-    if (auto* badge = _claim->child("Badge")) badge->at("Plate/Flame")->find<Image>()->setColor(lookOf(player).color);
     _claim->setActive(true);
 }
 

@@ -32,6 +32,8 @@ private:
     Task<> Start() override;
     const SideLook& lookOf(wire::Player player) const;
     void Colorize(wire::Player player);
+    void tint(Color color) const;
+    void raise(bool isFree) const;
     Task<> AwaitArrival(Ref<Pawn> pawn);
     void StartPreview(wire::Player player);    ///< a pawn stands there that may take it
     void StopPreview();
@@ -40,6 +42,7 @@ private:
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<MeshRenderer> _model;
     Maybe<ParticleSystem> _embers;    // in the colour of whoever holds it
+    Maybe<ParticleSystem> _flame;     // over the stone, seen from afar
     Maybe<SceneObject> _claim;        // around whoever is about to take it, in his
     SideLook _neutral, _player, _opponent;
     float _previewFadeDuration = 0.25f, _height = 0;    ///< of its stone, on which the marks of its square lie
@@ -47,8 +50,8 @@ private:
     Location _missileTarget;
     float _missileTimeToImpact = 2;
     Asset<audio::SoundEffect> _captureSoundEffect, _missileSoundEffect;
-    FIELDS(_matchSubsystem, _model, _embers, _claim, _neutral, _player, _opponent, _previewFadeDuration, _height,
-           _missile, _missileTarget, _missileTimeToImpact, _captureSoundEffect, _missileSoundEffect)
+    FIELDS(_matchSubsystem, _model, _embers, _flame, _claim, _neutral, _player, _opponent, _previewFadeDuration,
+           _height, _missile, _missileTarget, _missileTimeToImpact, _captureSoundEffect, _missileSoundEffect)
 
     board::BoardCoordinates _coordinates;
     wire::Player _capturedBy{};

@@ -48,7 +48,8 @@ void Ghostable::StandFirm(bool firm) {
     _isFirm = firm;
     for (auto& renderer : _renderers) {
         if (!renderer) continue;
-        renderer->material().setFloat("_Presence", firm);
+        renderer->material().setFloat("_Presence", firm ? 1 : _presence);
+        renderer->material().setFloat("_Solidity", firm ? 1 : _solidity);
         renderer->setCastsShadow(firm);
         renderer->setGlowing(firm);
     }

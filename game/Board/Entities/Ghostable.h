@@ -26,7 +26,9 @@ private:
     float _fadeInDuration = 0.5f, _fadeOutDuration = 0.3f;
     Ease _fadeInEase = Ease::OutSine, _fadeOutEase = Ease::InSine;
     Color _opponentColor1, _opponentColor2;
-    FIELDS(_material, _opponentColor1, _opponentColor2, _fadeInDuration, _fadeInEase, _fadeOutDuration, _fadeOutEase)
+    float _presence = 0.88f, _solidity = 0.66f;    // of one who isn't there yet
+    FIELDS(_material, _opponentColor1, _opponentColor2, _fadeInDuration, _fadeInEase, _fadeOutDuration, _fadeOutEase,
+           _presence, _solidity)
 
     std::vector<Ref<Renderer>> _renderers;
     bool _isFirm = false;

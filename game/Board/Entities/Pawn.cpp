@@ -164,6 +164,9 @@ bool Pawn::hasSomebodyAt(int right, int behind) const {
     auto* there = board->GetTile(coordinates() + BoardCoordinates{int(std::lround(way.z)), int(std::lround(way.x))});
     return there && there->pawn();
 }
+bool Pawn::isHigherThanNeighbours() const {
+    return (coordinates().row + coordinates().column) % 2 && isBesideSomebody();
+}
 std::shared_ptr<const match::ServerPawn> Pawn::server() const {
     return match() ? match()->state().GetPawn(_id) : nullptr;
 }

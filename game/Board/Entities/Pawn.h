@@ -50,6 +50,9 @@ public:
     bool hasSomebodyAt(int right, int behind) const;    ///< so many squares off, as the camera sees it
     /// A text over its head would lie on him.
     bool hasSomebodyBehind() const { return hasSomebodyAt(0, 1) || hasSomebodyAt(0, 2); }
+    bool isBesideSomebody() const { return hasSomebodyAt(-1, 0) || hasSomebodyAt(1, 0); }
+    /// Numbers are wider than a square: of two neighbours, one has his higher.
+    bool isHigherThanNeighbours() const;
     std::shared_ptr<const match::ServerPawn> server() const;    ///< its twin in the mirror, if it still lives there
     std::string portrait() const;
 

@@ -34,6 +34,7 @@ public:
     struct PlacingEvents {
         Event<wire::GameplayPawn> OnPawnSelected, OnPawnDeselected;    ///< in the list of pawns to place
         Event<> OnAutoPlaceClicked;
+        Event<bool> OnPointed;    ///< a free square is, on which the chosen one can be seen, or none any more
         void FirePawnSelected(const wire::GameplayPawn& pawn);
     } Placing;
 

@@ -1,6 +1,7 @@
 #include "game/UI/HUD/TurnNotice.h"
 
 #include "engine/base/Platform.h"
+#include "engine/base/Screen.h"
 #include "engine/motion/TransformTweens.h"
 #include "game/Kit/Sides/Sides.h"
 
@@ -98,6 +99,10 @@ void TurnNotice::Follow(match::EventBus& events) {
         _chosen = pawn;
         HandleGhostsChanged().forget();
     });
+    events.Placing.OnPointed.add(this, [this](bool isPointed) {
+        _isPointed = isPointed;
+        HandleGhostsChanged().forget();
+    });
     events.Placing.OnPawnDeselected.add(this, [this](auto& pawn) {
         if (_chosen && _chosen->id == pawn.id) _chosen.reset();
         HandleGhostsChanged().forget();
@@ -116,13 +121,15 @@ void TurnNotice::sayPlacing() {
     const int missing = match().placements() - int(ghostsOf(match(), match().player()).size());
     const bool isChosen =
         _isHeading && _chosen && !_chosen->name.empty() && match().type() != match::MatchType::Tutorial;
+    const bool isTouch = Application::current().get<Screen>().isTouch;    // a finger is there already
     _summonText->SetSubstitution("{amount}", std::to_string(missing));
     _summonText->SetSubstitution("{name}", isChosen ? _chosen->name : "");
     say(*_summonText,
-        missing < 1 ? _playerSummonedText
-        : isChosen  ? _playerChosenText
-        : isFirst   ? _playerSummonText
-                    : _playerSummonAgainText,
+        missing < 1              ? _playerSummonedText
+        : isChosen && _isPointed ? (isTouch ? _playerReleaseText : _playerClickText)
+        : isChosen               ? _playerChosenText
+        : isFirst                ? _playerSummonText
+                                 : _playerSummonAgainText,
         _opponentSummonText);
 }
 

@@ -39,8 +39,9 @@ private:
     Asset<audio::SoundEffect> _summonSound, _turnSound, _opponentTurnSound;
     Color _playerMainTextColor, _opponentMainTextColor, _playerTurnBackdropColor{1, 1, 1, 1},
         _opponentTurnBackdropColor{1, 1, 1, 1};
-    LocalizedString _playerSummonText, _playerSummonAgainText, _playerSummonedText, _playerChosenText,
-        _opponentSummonText, _playerTurnText, _opponentTurnText, _tabToContinueText, _clickToContinueText;
+    LocalizedString _playerSummonText, _playerSummonAgainText, _playerSummonedText, _playerChosenText, _playerClickText,
+        _playerReleaseText, _opponentSummonText, _playerTurnText, _opponentTurnText, _tabToContinueText,
+        _clickToContinueText;
     float _stillFrameDuration = 1, _backgroundFadeTarget = 0.95f, _backgroundFadeInDuration = 0.25f,
           _backgroundFadeOutDuration = 0.15f;
     float _mainTextSummoningScale = 1, _mainTextTurnScale = 1, _mainTextTopCenterScale = 0.75f,
@@ -52,15 +53,16 @@ private:
     FIELDS(_inputSubsystem, _summonCanvasGroup, _turnCanvasGroup, _background, _headingPlate, _turnTextBackdrop,
            _summonText, _subText, _turnText, _turnTextContainer, _summonSound, _turnSound, _opponentTurnSound,
            _playerMainTextColor, _opponentMainTextColor, _playerTurnBackdropColor, _opponentTurnBackdropColor,
-           _playerSummonText, _playerSummonAgainText, _playerSummonedText, _playerChosenText, _opponentSummonText,
-           _playerTurnText, _opponentTurnText, _tabToContinueText, _clickToContinueText, _stillFrameDuration,
-           _backgroundFadeTarget, _backgroundFadeInDuration, _backgroundFadeOutDuration, _mainTextSummoningScale,
-           _mainTextTurnScale, _mainTextTopCenterScale, _mainTextTopCenterOffset, _mainTextScaleDownDuration,
-           _mainTextScaleUpDuration, _mainTextMoveDuration, _mainTextFadeOutDuration,
-           _mainTextScaleUpStartBackgroundFadeDurationPercentage, _subTextFadeInStartMainTextScaleUpDurationPercentage,
-           _subTextFadeInDuration, _subTextFadeOutDuration)
+           _playerSummonText, _playerSummonAgainText, _playerSummonedText, _playerChosenText, _playerClickText,
+           _playerReleaseText, _opponentSummonText, _playerTurnText, _opponentTurnText, _tabToContinueText,
+           _clickToContinueText, _stillFrameDuration, _backgroundFadeTarget, _backgroundFadeInDuration,
+           _backgroundFadeOutDuration, _mainTextSummoningScale, _mainTextTurnScale, _mainTextTopCenterScale,
+           _mainTextTopCenterOffset, _mainTextScaleDownDuration, _mainTextScaleUpDuration, _mainTextMoveDuration,
+           _mainTextFadeOutDuration, _mainTextScaleUpStartBackgroundFadeDurationPercentage,
+           _subTextFadeInStartMainTextScaleUpDurationPercentage, _subTextFadeInDuration, _subTextFadeOutDuration)
 
     vec2 _mainTextDefaultAnchoredPosition{0};
+    bool _isPointed = false;                      // the chosen one can be seen on a square
     bool _isHeading = false;                      // the title of placing stays above
     std::optional<wire::GameplayPawn> _chosen;    // in the list, to be placed
 };

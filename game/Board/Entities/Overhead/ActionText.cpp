@@ -121,13 +121,12 @@ ActionText* ActionFeedback::Create(HitType type, bool critical, const ActionText
                                    std::string reason, SceneObject* place) {
     auto* text = Instantiate<ActionText>(*_template, place ? place : _location.get());
     auto* pawn = find<Pawn>();
-    const bool isBesideSomebody = pawn && (pawn->hasSomebodyAt(-1, 0) || pawn->hasSomebodyAt(1, 0));
     if (!place && pawn) {
-        const auto square = pawn->coordinates();
-        const float higher = isBesideSomebody && (square.row + square.column) % 2 ? _besideOthers : 0;
+        const float higher = pawn->isHigherThanNeighbours() ? _besideOthers : 0;
         text->transform().setLocalPosition({0, higher - (pawn->hasSomebodyBehind() ? _onChest : 0), 0});
     }
-    text->Setup(*_config, type, critical, effect, std::move(reason), isBesideSomebody ? _sizeBeside : 1);
+    text->Setup(*_config, type, critical, effect, std::move(reason),
+                pawn && pawn->isBesideSomebody() ? _sizeBeside : 1);
     return text;
 }
 

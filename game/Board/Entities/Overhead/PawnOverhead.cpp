@@ -122,10 +122,7 @@ void PawnForecast::Tell(const Pawn& pawn) {
     if (estimate.most != change) text += "–" + culture().format(std::abs(estimate.most), "N0");
     const auto signs = text.size() - (estimate.most != change ? 2 : 0);    // a dash has three bytes
     find<Rect>()->setWidth(std::max(_leastWidth, float(22 + 17 * signs)));
-    // It is wider than a square: beside others, every other one stands higher.
-    const bool isBesideSomebody = pawn.hasSomebodyAt(-1, 0) || pawn.hasSomebodyAt(1, 0);
-    const bool isHigher = isBesideSomebody && (pawn.coordinates().row + pawn.coordinates().column) % 2;
-    find<Rect>()->setAtY(isHigher ? _higher : _onBar);
+    find<Rect>()->setAtY(pawn.isHigherThanNeighbours() ? _higher : _onBar);
     _value->setText(text);
     _value->setColor(isOwnLoss ? std::nullopt : std::optional(isLoss ? _lossColor : _healColor));
     Show();
@@ -228,6 +225,7 @@ void PawnOverheadController::Refresh(bool instant) {
     set(*_badge, isInSight && _pawn->type() != wire::PawnType::Commander);
     set(*_statusEffects, isInSight);
     set(*_target, isInSight && _isInReach);
+    set(*_flame, isAlive && _holdsFlame && !_forecast->isShown());
     showWhoCounts(_pawn->attributes().hitpoints(), instant);
 }
 
@@ -255,6 +253,13 @@ void PawnOverheadController::setAway(bool away) {
     Refresh();
 }
 
+void PawnOverheadController::setFlame(std::optional<Color> color) {
+    _holdsFlame = color.has_value();
+    if (color)
+        for (auto* image : _flame->object().findAllBelow<Image>()) image->setColor(*color);
+    Refresh();
+}
+
 void PawnOverheadController::setInReach(bool inReach) {
     if (std::exchange(_isInReach, inReach) != inReach) Refresh();
 }
@@ -271,6 +276,7 @@ void PawnOverheadController::Hide() {
     _statusEffects->Hide();
     _forecast->Hide();
     _target->Hide();
+    _flame->Hide();
 }
 
 }

@@ -94,11 +94,12 @@ public:
     }    ///< what is planned for it
     Fading& name() const { return *_name; }
     PawnHealthbarController& healthbar() const { return *_healthbar; }
-    void Refresh(bool instant = false);    ///< shows what the moment asks for
-    void setAway(bool away);               ///< the pawn is nowhere for a while
-    void setInReach(bool inReach);         ///< whoever is chosen could strike it now
-    void setAside(bool aside);             ///< others matter now
-    void Hide();                           ///< for good: it has fallen
+    void Refresh(bool instant = false);           ///< shows what the moment asks for
+    void setAway(bool away);                      ///< the pawn is nowhere for a while
+    void setFlame(std::optional<Color> color);    ///< of the side for which he holds one
+    void setInReach(bool inReach);                ///< whoever is chosen could strike it now
+    void setAside(bool aside);                    ///< others matter now
+    void Hide();                                  ///< for good: it has fallen
 
 protected:
     void LateUpdate() override;
@@ -116,14 +117,15 @@ private:
     Ref<StatusEffectController> _statusEffects;
     Ref<PawnForecast> _forecast;
     Ref<Fading> _target;
+    Ref<Fading> _flame;
     Ref<Fading> _badge;    // its class, at its feet
     float _targetSwing = 0.12f, _targetSeconds = 1;
     float _plateEdge = 10;    // beside the bar of whom a plan concerns
-    FIELDS(_name, _nameText, _nameMargin, _healthbar, _statusEffects, _forecast, _target, _badge, _targetSwing,
+    FIELDS(_name, _nameText, _nameMargin, _healthbar, _statusEffects, _forecast, _target, _flame, _badge, _targetSwing,
            _targetSeconds, _plateEdge)
 
     Ref<Pawn> _pawn;
-    bool _isHidden = false, _isAway = false, _isInReach = false, _isAside = false;
+    bool _isHidden = false, _isAway = false, _isInReach = false, _isAside = false, _holdsFlame = false;
     bool _isAnybodyChosen = false;
     Scope _following{scope};
 };

@@ -152,13 +152,15 @@ void TurnButton::StopConformation() {
 Task<> TurnButton::press() {
     if (!_isEnabled || match().isOpponentTurn()) co_return;
     const double now = Application::current().time();
-    if (!std::exchange(_needsConformation, true)) {
+    // Who has nothing left to do needn't be asked whether he is sure.
+    const bool isDone = _isGlowing && match().isInPlayingPhase() && match().type() != MatchType::Tutorial;
+    if (!std::exchange(_needsConformation, true) && !isDone) {
         _armedAt = now;
         StartConformation();
         onClicked();
         co_return;
     }
-    if (now - _armedAt < _secondThought) co_return;
+    if (!isDone && now - _armedAt < _secondThought) co_return;
     auto sending = _sending.take();    // a second end of turn would be the other side's
     if (!sending) co_return;
     int turn = match().turns();

@@ -18,7 +18,8 @@ struct TurnButtonColors {
            foregroundFill, foregroundFillHighlight, text, filledText)
 };
 
-/// Ends the turn in two presses: the first arms it, a tap anywhere else disarms it again.
+/// Ends the turn in two presses: the first arms it, a tap anywhere else disarms it again. One is enough once nothing
+/// else is left to do.
 class TurnButton : public MatchWidget {
 public:
     void SetEnabled(bool value);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/widgets/Text.h"
+#include "game/Core/Communication/ConfigSubsystem.h"
 #include "game/Kit/Sides/MatchWidget.h"
 
 namespace tindlewick::entities {
@@ -11,7 +12,7 @@ namespace tindlewick::hud {
 
 /// What the player can do next in his turn.
 ENUM(TurnStep, std::int32_t, None = 0, Choose, OneLeft, SomeLeft, Strike, StrikeSome, Heal, Move, Aim, ConfirmMove,
-     ConfirmAttack, ConfirmHeal, ConfirmSkill, End, ConfirmEnd)
+     ConfirmAttack, ConfirmHeal, ConfirmSkill, End, ConfirmEnd, StepLeft, StepsLeft)
 
 /// Says in one quiet line what comes next. Whoever has done a few things is only told when he hesitates.
 class TurnHint : public MatchWidget {
@@ -31,9 +32,11 @@ private:
     Advice next() const;
     Advice nextOf(entities::Pawn& pawn) const;    // whom he could meet from where he stands
     Advice nextOfAll() const;
+    bool canAnybodyDoMoreThanWalk(const std::vector<entities::Pawn*>& pawns) const;
     bool isWarning() const;
     void show(bool shown);
 
+    Asset<config::ConfigSubsystem> _configSubsystem;
     Ref<Text> _text;
     Maybe<OpacityGroup> _instead;    // is there while nothing is said
     Map<TurnStep, LocalizedString> _texts;
@@ -41,7 +44,7 @@ private:
     int _lessons = 5;        // things done until the player knows how
     float _patience = 12;    // seconds without a change
     float _fadeDuration = 0.2f;
-    FIELDS(_text, _instead, _texts, _tapAgain, _clickAgain, _lessons, _patience, _fadeDuration)
+    FIELDS(_configSubsystem, _text, _instead, _texts, _tapAgain, _clickAgain, _lessons, _patience, _fadeDuration)
 
     Advice _advice;
     int _done = 0;
