@@ -1,7 +1,5 @@
 #include "game/Kit/Items/AddItemsController.h"
 
-#include "game/Core/Items/Beneficiary.h"
-
 namespace tindlewick::items {
 
 COMPONENT(AddItemsController, Component)
@@ -25,31 +23,8 @@ void AddItemsController::fit(int count) {
     _rewards->setCardSize(std::clamp(std::min(wide, isRow ? high / 1.15f : high), least, most));
 }
 
-void AddItemsController::Created() {
-    // It may be told of before the player has it.
-    _itemSubsystem->OnItemsUpdated.add(this, &AddItemsController::offerToWear);
-}
-
-void AddItemsController::offerToWear() {
-    if (!_wear || !_take) return;
-    auto& beneficiary = Application::current().get<Beneficiary>();
-    std::optional<Beneficiary::Gain> most;
-    _best.reset();
-    for (auto& item : _found)
-        if (auto gain = beneficiary.of(item); gain && (!most || gain->power > most->power)) most = gain, _best = item;
-    _wear->findAbove<Button>()->object().setActive(most.has_value());
-    _take->setSprite(most ? "Quiet" : "Primary");
-    if (most) _wear->SetSubstitution("{hero}", most->hero);
-}
-
-void AddItemsController::Wear() {
-    if (_best) Application::current().get<Beneficiary>().wear(*_best);
-    Close();
-}
-
 void AddItemsController::InitRewards(const rewards::NotificationRewards& rewards) {
-    _found = rewards.items;
-    offerToWear();
+    _wear->Offer(rewards.items);
     const int count = rewards.count();
     SetActiveSafe(&_singleReward->object(), count <= 1);
     SetActiveSafe(&_multiScrollRect->object(), count > 1);

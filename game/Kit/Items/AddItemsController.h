@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Kit/Items/RewardShow.h"
+#include "game/Kit/Items/WearFinds.h"
 
 namespace tindlewick::items {
 
@@ -20,27 +21,20 @@ public:
     void InitMisc(MiscReward miscReward, int amount);
     void InitBooster(wire::BoosterReward boosterReward) { InitRewards({.boosters = {boosterReward}}); }
     const RewardBox& shown() const { return _singleReward->isActive() ? *_singleReward : *_rewards; }
-    void Wear();    ///< whoever gains by it puts it on at once
     void Close();
     Event<> OnClose;    ///< also when it goes with its scene
 
 private:
-    void Created() override;
     void Destroyed() override;
-    void offerToWear();
     void fit(int count);
 
     Ref<RewardBox> _singleReward, _rewards;
     Ref<ScrollView> _multiScrollRect;
     Ref<Rect> _panel;
     Ref<RewardShow> _show;
-    Asset<ItemSubsystem> _itemSubsystem;
-    Maybe<Text> _wear;     // on the button for that; names the {hero}
-    Maybe<Image> _take;    // of the two one is lit
-    FIELDS(OnClose, _singleReward, _rewards, _multiScrollRect, _panel, _show, _itemSubsystem, _wear, _take)
-    OPERATIONS(Close, Wear)
-    std::vector<Item> _found;
-    std::optional<Item> _best;    // of what was found
+    Ref<WearFinds> _wear;
+    FIELDS(OnClose, _singleReward, _rewards, _multiScrollRect, _panel, _show, _wear)
+    OPERATIONS(Close)
     bool _isClosed = false;
 };
 
