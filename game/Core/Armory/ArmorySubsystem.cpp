@@ -14,8 +14,11 @@ using player::playerMessages;
 void ArmorySubsystem::Setup() {
     PlayerStore::Setup();
     _itemSubsystem->setEquippedItems([this] { return GetEquippedItems(); });
-    Application::current().get<items::Beneficiary>().of =
-        [this](const items::Item& item) -> std::optional<items::Beneficiary::Gain> {
+    auto& beneficiary = Application::current().get<items::Beneficiary>();
+    beneficiary.wear = [this](const items::Item& item) {
+        if (auto fittings = FittingsOf({item}); !fittings.empty()) PutOn(std::move(fittings)).forget();
+    };
+    beneficiary.of = [this](const items::Item& item) -> std::optional<items::Beneficiary::Gain> {
         const auto fittings = FittingsOf({item});
         if (fittings.empty() || fittings[0].Gains().empty()) return {};
         const auto hero = _heroesSubsystem->GetHeroById(fittings[0].pawn.heroId);

@@ -12,6 +12,7 @@ struct Beneficiary {
     };
     explicit Beneficiary(Application&) {}
     std::function<std::optional<Gain>(const Item&)> of = [](auto&) { return std::nullopt; };    ///< none: nobody
+    std::function<void(const Item&)> wear = [](auto&) {};                                       ///< he puts it on
 };
 
 }

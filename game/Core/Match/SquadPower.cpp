@@ -6,6 +6,14 @@ namespace tindlewick::match {
 
 static config::ConfigSubsystem& configuration() { return library().single<config::ConfigSubsystem>(); }
 
+int ArmyPower(Match& match, Player player) {
+    int power = 0;
+    if (auto* info = match.GetPlayerInfo(player))
+        for (auto& pawn : info->armory)
+            if (pawn.isCore) power += pawn.ancientPower;
+    return power;
+}
+
 const wire::RankingInformation* GetRankInformation(Match& match, Player player) {
     auto* info = match.GetPlayerInfo(player);
     return info ? configuration().server().rankInformation.find(info->profile.currentRank) : nullptr;

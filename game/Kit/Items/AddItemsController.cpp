@@ -24,6 +24,7 @@ void AddItemsController::fit(int count) {
 }
 
 void AddItemsController::InitRewards(const rewards::NotificationRewards& rewards) {
+    _wear->Offer(rewards.items);
     const int count = rewards.count();
     SetActiveSafe(&_singleReward->object(), count <= 1);
     SetActiveSafe(&_multiScrollRect->object(), count > 1);

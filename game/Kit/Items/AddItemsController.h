@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Kit/Items/RewardShow.h"
+#include "game/Kit/Items/WearFinds.h"
 
 namespace tindlewick::items {
 
@@ -31,7 +32,8 @@ private:
     Ref<ScrollView> _multiScrollRect;
     Ref<Rect> _panel;
     Ref<RewardShow> _show;
-    FIELDS(OnClose, _singleReward, _rewards, _multiScrollRect, _panel, _show)
+    Ref<WearFinds> _wear;
+    FIELDS(OnClose, _singleReward, _rewards, _multiScrollRect, _panel, _show, _wear)
     OPERATIONS(Close)
     bool _isClosed = false;
 };

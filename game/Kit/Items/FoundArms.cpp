@@ -20,9 +20,13 @@ bool FoundArms::Show(const ItemType& type, Color light) {
     arms.setModel(&static_cast<Model&>(library().load(infoOf<Model>(), fmt::format("Models/Arms/{}", name))));
     // Swords and staffs are of different length, and none has its grip in the middle.
     const Bounds box = arms.localBounds();
-    const float size = 1 / std::max({box.size().x, box.size().y, box.size().z});
-    place.transform().setLocalScale(vec3(size));
+    // What is long and thin lies across the picture, where there is room for more of it, and is cut thicker.
+    const float across = std::max(box.size().x, box.size().z), longest = std::max(across, box.size().y);
+    const bool isThin = across < _thin * box.size().y;
+    const auto size = vec3((isThin ? _thinSize : 1) / longest) * (isThin ? vec3(_thicker, 1, _thicker) : vec3(1));
+    place.transform().setLocalScale(size);
     place.transform().setLocalPosition(-box.center * size);
+    if (isThin) stage.at("Tilted")->transform().setLocalRotation(fromEuler({_thinTilt, 0, 0}));
     stage.at("Light")->find<Lamp>()->color = light;
     auto& camera = *stage.findBelow<Camera>();
     auto values = camera.mood ? camera.mood->values : MoodValues();    // authored for the middle of the world

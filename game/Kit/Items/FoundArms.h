@@ -17,7 +17,9 @@ private:
 
     Asset<SceneObject> _stage;
     float _degrees = 58, _seconds = 7;    // to both sides: from its edge there is little to see
-    FIELDS(_stage, _degrees, _seconds)
+    float _thin = 0.42f, _thinTilt = -42, _thinSize = 1.18f,
+          _thicker = 1.35f;    // narrower than that share of its length
+    FIELDS(_stage, _degrees, _seconds, _thin, _thinTilt, _thinSize, _thicker)
     Ref<SceneObject> _shown;
     double _since = 0;
     float _broadSide = 0;    // so many degrees turn it to the camera

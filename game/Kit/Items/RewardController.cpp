@@ -78,27 +78,40 @@ void RewardController::TellRarity() {
 // ---- without a card
 static constexpr float freeSize = 1.45f, filled = 0.9f;    // of a card, and how much of that its picture takes
 
-void RewardController::layOnCard(bool isOnCard) {
+void RewardController::layOnCard(bool isOnCard, bool isPresented) {
     if (!_free) return;
+    _isPresented = isPresented;
     SetActiveSafe(&_free->object(), !isOnCard);
-    if (_arms && isOnCard) _arms->Clear();
+    if (_arms && !isPresented) _arms->Clear();
     for (auto* shown : {&_item->object(), &_miscRewardController->object()})
         if (auto* group = shown->find<OpacityGroup>()) group->setAlpha(isOnCard ? 1 : 0);
-    if (_rewardName) _rewardName->setStyle(isOnCard ? "Strong" : "Notice");
+    if (_rewardName) _rewardName->setStyle(isPresented ? "Notice" : "Strong");
     if (_facts) SetActiveSafe(&_facts->object(), false);
     if (auto* column = find<Column>()) column->setPadding({0, 0, 0, overhang()});
 }
 
-void RewardController::Present() {
-    if (!_free || !_card || !_rewardName) return;
-    layOnCard(false);
+void RewardController::showFree(float size) {
     auto* item = _item->object().isActiveSelf() ? itemController() : nullptr;
     auto& icon = *(item ? item->object() : _miscRewardController->object()).at("Icon")->find<Image>();
     _free->setSprite(icon.sprite());
-    const bool isModel = _arms && item && _arms->Show(item->itemView()->item.itemType, light());
-    _free->setColor(icon.color().withAlpha(isModel ? 0 : icon.color().a));
+    _free->setColor(icon.color());
+    _free->rect().setSize(vec2(size));
+}
+
+void RewardController::LayBare() {
+    if (!_free || !_card || !_rewardName) return;
+    layOnCard(false);
+    showFree(_card->height());
+}
+
+void RewardController::Present() {
+    if (!_free || !_card || !_rewardName) return;
+    layOnCard(false, true);
+    auto* item = _item->object().isActiveSelf() ? itemController() : nullptr;
     const float size = _card->height();
-    _free->rect().setSize(vec2(size * freeSize));
+    showFree(size * freeSize);
+    if (_arms && item && _arms->Show(item->itemView()->item.itemType, light()))
+        _free->setColor(_free->color().withAlpha(0));
     _rewardName->setFontSize(std::clamp(size / 6.5f, 36.f, 76.f));
     if (!item || !item->itemView()->isEquipment() || !item->itemView()->isOwned()) return;
     if (!_facts) _facts = Instantiate<EquipmentFacts>(*_factsTemplate, &object());
@@ -108,9 +121,7 @@ void RewardController::Present() {
     for (auto& fact : _facts->object().children()) fact->transform().setLocalScale(vec3(share));
 }
 
-float RewardController::overhang() const {
-    return _free && _free->object().isActiveSelf() ? _card->height() * (freeSize * filled - 1) / 2 : 0;
-}
+float RewardController::overhang() const { return _isPresented ? _card->height() * (freeSize * filled - 1) / 2 : 0; }
 
 std::vector<Ref<Rect>> RewardController::captions() const {
     std::vector<Ref<Rect>> all;
@@ -313,7 +324,7 @@ void RewardBox::honourBest() {
     if (!_presentsBest) return;
     (*best)->Present();
     for (auto& reward : _rewardControllers)
-        if (reward != *best) standLower(*reward);
+        if (reward != *best) reward->LayBare(), standLower(*reward);
 }
 
 void RewardBox::Init(const std::vector<wire::RewardDefinition>& rewardDefinitions, bool hideWhenEmpty) {

@@ -72,6 +72,7 @@ public:
     void setCardSize(float size);         ///< before it is told what it shows
     void Shine(bool isOn, float size);    ///< a light behind its card, so many times as large
     void TellRarity();                    ///< of an item, below its name
+    void LayBare();                       ///< without a card, beside one that is presented
     void Present();            ///< larger and without a card, its facts below its name; until it shows another
     float overhang() const;    ///< how far its picture then reaches below its card
     std::vector<Ref<Rect>> captions() const;    ///< all that stands below its card
@@ -82,7 +83,8 @@ private:
     void showMisc(wire::RewardType type, const LocalizedString* name);
     void showAmount(int amount, bool isCurrency = false);
     void showName(std::string name);
-    void layOnCard(bool isOnCard);
+    void layOnCard(bool isOnCard, bool isPresented = false);
+    void showFree(float size);    ///< its picture, so large
 
     Asset<ItemSubsystem> _itemSubsystem;
     Asset<appearances::ItemsConfig> _itemsConfig;
@@ -105,7 +107,7 @@ private:
 
     wire::RewardType _rewardType{};
     Rarity _rarity{};
-    bool _isGolden = false;
+    bool _isGolden = false, _isPresented = false;
     std::string _name;
     Ref<EquipmentFacts> _facts;
 };

@@ -1,7 +1,7 @@
 #include "game/UI/HUD/VersusScreen.h"
 
 #include "engine/motion/TransformTweens.h"
-#include "game/Core/Match/Match.h"
+#include "game/Core/Match/SquadPower.h"
 
 namespace tindlewick::hud {
 
@@ -33,16 +33,8 @@ void VersusPlate::Init(wire::Player player, const std::string& commander) {
     }
 }
 
-static int powerOf(match::Match& match, wire::Player player) {
-    int power = 0;
-    if (auto* info = match.GetPlayerInfo(player))
-        for (auto& pawn : info->armory)
-            if (pawn.isCore) power += pawn.ancientPower;
-    return power;
-}
-
 void VersusStakes::Init() {
-    const int own = powerOf(match(), match().player()), foes = powerOf(match(), match().opponent());
+    const int own = match::ArmyPower(match(), match().player()), foes = match::ArmyPower(match(), match().opponent());
     const bool isKnown = own > 0 && foes > 0, isPrize = isRanked(match());
     object().setActive(isKnown || isPrize);
     SetActiveSafe(_balance, isKnown);

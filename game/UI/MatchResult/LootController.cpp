@@ -18,6 +18,7 @@ void LootController::Init(std::string matchId, const wire::ReceivedReward& loot)
     _matchId = std::move(matchId);
     const auto found = rewards::NotificationRewards::From(loot, *_itemSubsystem);
     _loot->Init(found.value_or(rewards::NotificationRewards()));
+    _wear->Offer(found ? found->items : std::vector<items::Item>());
     if (found) popovers::ExplainRewards(*_loot, *found);
     _extraLoot->Clear();
     HandleExtraLoot();

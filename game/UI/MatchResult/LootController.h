@@ -2,6 +2,7 @@
 
 #include "game/Core/Services/AdsSubsystem.h"
 #include "game/Kit/Items/RewardShow.h"
+#include "game/Kit/Items/WearFinds.h"
 #include "game/Kit/Sides/MatchWidget.h"
 
 namespace tindlewick::results {
@@ -30,9 +31,11 @@ private:
     Ref<items::RewardBox> _loot, _extraLoot;
     Ref<items::RewardShow> _show;
     Ref<kit::Shine> _light;
+    Ref<items::WearFinds> _wear;
     float _lootAnimationDuration = 0.3f, _mostHeight = 620;    ///< a long list gets smaller
     FIELDS(_adsSubsystem, _profileSubsystem, _itemSubsystem, _communicationSubsystem, _backgroundCanvas, _actionsCanvas,
-           _rewardsContainer, _extraLootItem, _loot, _extraLoot, _show, _light, _lootAnimationDuration, _mostHeight)
+           _rewardsContainer, _extraLootItem, _loot, _extraLoot, _show, _light, _wear, _lootAnimationDuration,
+           _mostHeight)
     OPERATIONS(ClaimSoulboundAdRewards)
     std::string _matchId;
     float _originRewardsScale = 1;

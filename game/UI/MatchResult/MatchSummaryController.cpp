@@ -3,6 +3,7 @@
 #include "engine/base/Percent.h"
 #include "engine/motion/TransformTweens.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
+#include "game/Core/Match/SquadPower.h"
 #include "game/Kit/Shine.h"
 #include "game/Kit/StarToggle.h"
 
@@ -112,18 +113,12 @@ void MatchSummaryController::Init(const wire::MatchResultResponse& matchResult) 
 void MatchSummaryController::showLesson(const wire::MatchResultResponse& matchResult) {
     using enum wire::MatchResultReason;
     if (matchResult.reason != KingSlayed && matchResult.reason != LastKnightKilled) return;
-    auto powerOf = [this](wire::Player side) {
-        int power = 0;
-        if (auto* info = match().GetPlayerInfo(side))
-            for (auto& pawn : info->armory)
-                if (pawn.isCore) power += pawn.ancientPower;
-        return power;
-    };
     auto felled = [&](wire::Player side) {
         auto& score = side == wire::Player::A ? matchResult.matchScorePlayerA : matchResult.matchScorePlayerB;
         return std::ranges::count(score.actions, wire::MatchActionType::Kills, &wire::MatchAction::type);
     };
-    const int own = powerOf(match().player()), more = powerOf(match().opponent()) - own;
+    const int own = match::ArmyPower(match(), match().player()),
+              more = match::ArmyPower(match(), match().opponent()) - own;
     const auto losses = felled(match().opponent()), kills = felled(match().player());
     _lesson->SetSubstitution("{amount}", std::to_string(more));
     _lesson->SetSubstitution("{theirs}", std::to_string(losses));

@@ -1,3 +1,5 @@
+#include "game/Core/Items/Beneficiary.h"
+#include "game/Kit/Items/AddItemsController.h"
 #include "game/Kit/Items/ItemSocketController.h"
 #include "game/Kit/Items/OpenChestController.h"
 #include "tests/game/Kit/Items/ItemWidgets.h"
@@ -50,6 +52,30 @@ TEST_F(RewardsTest, ABoxHasAsManyAsThereAre) {
     EXPECT_FALSE(at("Box").children()[2]->isActive());
     box.Init(std::vector<wire::RewardDefinition>());
     EXPECT_FALSE(at("Box").isActive());
+}
+
+TEST_F(RewardsTest, WhoeverGainsMostPutsAFindOnWithOnePress) {
+    auto& beneficiary = Application::current().get<Beneficiary>();
+    Item worn;
+    beneficiary.of = [](const Item& item) -> std::optional<Beneficiary::Gain> {
+        if (item.itemType.identifier.type == NftType::MageWeaponEpic1) return {{"Lumen", 8}};
+        if (item.itemType.identifier.type == NftType::ArcherWeaponEpic1) return {{"Wren", 3}};
+        return {};
+    };
+    beneficiary.wear = [&](const Item& item) { worn = item; };
+    show("View: !Rewards/AddItems {}");
+    auto& view = find<AddItemsController>("View");
+    auto& button = at("View/SafeArea/Panel/Buttons/Wear");
+    view.Init({thing(NftType::KnightWeaponEpic1, Level::Two)});
+    EXPECT_FALSE(button.isActive());
+    view.Init({thing(NftType::ArcherWeaponEpic1, Level::Two), thing(NftType::MageWeaponEpic1, Level::Two)});
+    ASSERT_TRUE(button.isActive());
+    EXPECT_EQ(button.findBelow<Text>()->text(), "Equip Lumen");
+    bool isClosed = false;
+    view.OnClose.add(&view, [&] { isClosed = true; });
+    button.find<Button>()->onClick();
+    EXPECT_EQ(worn.itemType.identifier.type, NftType::MageWeaponEpic1);
+    EXPECT_TRUE(isClosed);
 }
 
 TEST_F(RewardsTest, OneThingIsShownLargeManyInAGrid) {
