@@ -35,7 +35,7 @@
 #include "game/UI/MainMenu/GameModes.h"
 #include "server/GameServer.h"
 #include "server/rooms/Rooms.h"
-#include "tools/simulation/Simulation.h"
+#include "tools/simulation/Telling.h"
 
 #include <iostream>
 
