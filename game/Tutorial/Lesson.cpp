@@ -86,6 +86,15 @@ TutorialGuide::Place Lesson::placeOn(Ref<Rect> element, vec2 offset) {
     };
 }
 
+TutorialGuide::Place Lesson::placeOn(BoardCoordinates square) const {
+    Ref<board::Tile> tile = board()->GetTile(square);
+    // A figure's feet may be hidden by whoever stands before it.
+    const vec3 up(0, board()->views().Pawns.At(square) ? 1.15f : 0, 0);
+    return [tile, up, last = vec2(0)]() mutable {
+        return tile ? last = pixelOf(tile->transform().position() + up) : last;
+    };
+}
+
 // ---- steps ---------------------------------------------------------------------------------------------------------
 static Frame frameAround(std::vector<Ref<Rect>> elements) {
     return Frame(std::function([=, last = Frame()]() mutable {
@@ -157,20 +166,45 @@ Task<> Lesson::ClickOnSquare(BoardCoordinates square, Speech speech, Promise<> c
     co_await guide().ChangeType(GuideType::Click, true);
     if (overlay().IsVisible()) co_await overlay().Hide();
     if (centersCamera) co_await CenterOn(square, _book->nearZoom);
-    Ref<board::Tile> tile = board()->GetTile(square);
-    // A figure's feet may be hidden by whoever stands before it.
-    const bool isTaken = board()->views().Pawns.At(square);
-    const vec3 up(0, isTaken ? 1.15f : 0, 0);
-    auto place = [tile, up, last = vec2(0)]() mutable {
-        return tile ? last = pixelOf(tile->transform().position() + up) : last;
-    };
-    guide().IsHandAbove = !isTaken;
+    guide().IsHandAbove = !board()->views().Pawns.At(square);
     speech.offset.y -= 0.35f;    // what lies before the square is seen as well
-    co_await All({guide().MoveTo(TutorialGuide::Place(place), _book->pointerSeconds), guide().Show()});
+    co_await All({guide().MoveTo(placeOn(square), _book->pointerSeconds), guide().Show()});
     if (!clicked.IsFinished()) co_await guide().ShowPopover(speech);
     co_await clicked;
     co_await guide().Hide();
     guide().IsHandAbove = false;
+}
+
+Task<BoardCoordinates> Lesson::ChooseSquare(BoardCoordinates one, BoardCoordinates other, Speech speech) {
+    co_await inState.join();
+    co_await CenterOn(one, _book->nearZoom);
+    const auto frames = std::pair(frameOf(one), frameOf(other));
+    const Frame both(std::function([frames] {
+        const auto a = frames.first.again(), b = frames.second.again();
+        const float unit = Interface::current().unit();
+        const auto low = glm::min(a.middle - a.size * unit / 2.f, b.middle - b.size * unit / 2.f),
+                   high = glm::max(a.middle + a.size * unit / 2.f, b.middle + b.size * unit / 2.f);
+        return Frame((low + high) / 2.f, (high - low) / unit);
+    }));
+    co_await guide().ChangeType(GuideType::Show, true);
+    auto below = [both] {
+        const auto now = both.again();
+        return now.middle + vec2(0, now.size.y / 2 * Interface::current().unit());
+    };
+    co_await All({guide().MoveTo(TutorialGuide::Place(below), 0.f), overlay().Show(), overlay().ShowCutout(both)});
+    co_await guide().Show();
+    co_await guide().ShowPopover(std::move(speech));
+
+    const auto first = _boardQueryService->WaitForCoordinateClick(one, inState),
+               second = _boardQueryService->WaitForCoordinateClick(other, inState);
+    co_await guide().ChangeType(GuideType::Click, true);
+    for (bool isFirst = true; !first.IsFinished() && !second.IsFinished(); isFirst = !isFirst) {
+        co_await guide().MoveTo(placeOn(isFirst ? one : other), _book->pointerSeconds);
+        co_await guide().Show();
+        co_await Race({first, second, Delay(_choiceDelay)});
+    }
+    co_await All({guide().Hide(), overlay().Hide()});
+    co_return first.IsFinished() ? one : other;
 }
 
 Task<> Lesson::ShowSquare(BoardCoordinates square, Speech speech, bool isFramed, bool keepsCamera) {

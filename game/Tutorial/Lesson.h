@@ -34,6 +34,8 @@ protected:
     Task<> ClickUntil(std::function<bool()> isDone, Ref<Rect> element, Step step);    ///< asks again where nothing came
     Task<> Explain(Ref<Rect> element, Step step);    ///< left out when there is nothing to say
     Task<> ClickOnSquare(BoardCoordinates square, Speech speech, Promise<> clicked, bool centersCamera = true);
+    /// Asks for one of two; whichever is clicked. The hand goes from one to the other.
+    Task<BoardCoordinates> ChooseSquare(BoardCoordinates one, BoardCoordinates other, Speech speech);
     /// Whoever stands there, or the square itself; left out when there is nothing to say.
     Task<> ShowSquare(BoardCoordinates square, Speech speech, bool isFramed, bool keepsCamera);
     Task<> EndTurn(Speech speech);
@@ -64,6 +66,7 @@ protected:
     /// Shares of its size from its middle, up and to the right.
     static TutorialGuide::Place placeOn(Ref<Rect> element, vec2 offset);
     Frame frameOf(BoardCoordinates square) const;    ///< with whoever stands there
+    TutorialGuide::Place placeOn(BoardCoordinates square) const;
 
     Asset<LessonBook> _book;
     Asset<BoardQueryService> _boardQueryService;
@@ -71,7 +74,8 @@ protected:
     FIELDS(_book, _boardQueryService, _guideService)
 
 private:
-    static constexpr int _answerDelay = 500;    // milliseconds that what a press asks for may take
+    static constexpr int _answerDelay = 500;     // milliseconds that what a press asks for may take
+    static constexpr int _choiceDelay = 1500;    // that the hand stays on one of two
     Task<> Run();
     Map<const Saying*, int> _said;
 };

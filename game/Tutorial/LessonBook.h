@@ -34,7 +34,8 @@ public:
     Saying opponentCapturesPoint, ownCommanderHit;
     // ---- the player's second turn
     Saying strikeBack, attackStamina, approach, skills, selectSkill, hardActions, strengths, beam, allFallen, takeFlame,
-        capturePoint, selectedCleric, secondEndTurn, opponentCommanderHit;
+        capturePoint, selectedCleric, healEither, secondEndTurn, opponentCommanderHit;
+    Map<wire::PawnType, Saying> healed;    ///< why it was good to choose him
     // ---- what the player plays by himself
     Saying freeTurn, freeTurnAgain, turnTimer, won, opponentGivesUp;
 
@@ -47,9 +48,9 @@ public:
            clickOnAutoPlace, firstEndPlacing, clickOnAutoPlaceAgain, secondEndPlacing, selectPawn, planAction,
            execAction, selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty, followKnight, firstEndTurn,
            opponentCapturesPoint, ownCommanderHit, strikeBack, attackStamina, approach, skills, selectSkill,
-           hardActions, strengths, beam, allFallen, takeFlame, capturePoint, selectedCleric, secondEndTurn,
-           opponentCommanderHit, freeTurn, freeTurnAgain, turnTimer, won, opponentGivesUp, pointerSeconds,
-           cameraSeconds, farZoom, nearZoom, closeZoom, pickDelay, placeDelay, hitDelay)
+           hardActions, strengths, beam, allFallen, takeFlame, capturePoint, selectedCleric, healEither, healed,
+           secondEndTurn, opponentCommanderHit, freeTurn, freeTurnAgain, turnTimer, won, opponentGivesUp,
+           pointerSeconds, cameraSeconds, farZoom, nearZoom, closeZoom, pickDelay, placeDelay, hitDelay)
 };
 
 }

@@ -159,17 +159,36 @@ Task<> PlayingState::SecondPlayerTurn() {
     co_await MoveTo(captor, wayTo(*captor, c), true);
     co_await ShowSquare(c, say(_book->capturePoint), true, false);
 
-    auto cleric = nearest(own, PawnType::Cleric);
-    co_await SelectPawn(cleric);
-    co_await ShowSquare(cleric->coordinates(), say(_book->selectedCleric), true, true);
-    if (!board::healSpace(cleric->type()).IsValid(cleric->coordinates(), mage->coordinates()))
-        co_await MoveTo(cleric, _boardQueryService->FindPathTo(ActionType::Heal, *cleric, mage->coordinates()), false);
-    auto heal = std::make_shared<HealAction>(cleric->coordinates(), mage->coordinates());
-    co_await PlanAction(cleric, heal);
-    co_await ExecAction(cleric, heal, true);
+    co_await HealEither(mage, knight);
 
     co_await ShowWholeBoard();
     co_await ShowCommanderHit(match().opponent(), EndTurn(say(_book->secondEndTurn)), say(_book->opponentCommanderHit));
+}
+
+// Both are right, so nobody is told whom to take.
+Task<> PlayingState::HealEither(Ref<Pawn> one, Ref<Pawn> other) {
+    co_await inState.join();
+    auto cleric = nearest(match().player(), PawnType::Cleric);
+    const auto at = one->coordinates(), also = other->coordinates();
+    auto& space = board::healSpace(cleric->type());
+    co_await SelectPawn(cleric);
+    co_await ShowSquare(cleric->coordinates(), say(_book->selectedCleric), true, true);
+    if (!space.IsValid(cleric->coordinates(), at) || !space.IsValid(cleric->coordinates(), also))
+        co_await MoveTo(cleric,
+                        _boardQueryService->FindPathTo(ActionType::Heal, *cleric, at,
+                                                       [&](auto& path) {
+                                                           auto end = path.destination();
+                                                           return end && space.IsValid(*end, also);
+                                                       }),
+                        false);
+    const auto chosen = co_await ChooseSquare(at, also, say(_book->healEither));
+    if (!cleric || !cleric->selected()) co_return;
+    auto heal = std::make_shared<HealAction>(cleric->coordinates(), chosen);
+    if (auto* healed = board()->views().Pawns.At(chosen)) healed->Target().forget();
+    _actionService->Plan(heal);
+    co_await ExecAction(cleric, heal, true);
+    auto* healed = board()->views().Pawns.At(chosen);
+    co_await ShowSquare(chosen, healed ? sayOf(_book->healed, healed->type()) : Speech(), true, true);
 }
 
 // Until it is struck.

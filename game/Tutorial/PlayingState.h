@@ -13,7 +13,8 @@ using actions::ActionPtr;
 ///
 ///     first turn      knight left of C, mage before it, archer two squares to the mage's right
 ///     opponent        knight on C, cleric behind him, archer where he reaches the player's knight
-///     second turn     knight, second archer and mage fell the one on C; the first archer takes it; the cleric heals
+///     second turn     knight, second archer and mage fell the one on C; the first archer takes it; the cleric
+///                     heals the mage or the knight
 class PlayingState : public Lesson {
 public:
     TutorialStateId GetId() const override { return TutorialStateId::Playing; }
@@ -33,6 +34,7 @@ private:
     Task<> ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectAfter, std::optional<Speech> speech = {});
     Task<> MoveTo(Ref<Pawn> pawn, board::Path path, bool deselectAfter, std::optional<Speech> speech = {});
     Task<> SelectSkill(Ref<Pawn> pawn, wire::SkillType skill);
+    Task<> HealEither(Ref<Pawn> one, Ref<Pawn> other);
     void deselect();
 
     // ---- what is explained
