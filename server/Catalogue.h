@@ -165,7 +165,8 @@ struct Rival {
 struct PlayerTables {
     Outfit fresh, week, rich;    ///< of somebody new, after a week, and with something of everything
     Map<std::string, std::vector<wire::PawnType>> styles;
-    std::vector<std::string> heroNames, rivalHeroNames;    ///< none of them fights in the tutorial for the player
+    std::vector<std::string> heroNames;    ///< none of them fights in the tutorial for the player
+    Map<wire::PawnType, std::vector<std::string>> rivalHeroNames;    ///< a name tells the class, also there
     std::vector<Rival> rivals;
     FIELDS(fresh, week, rich, styles, heroNames, rivalHeroNames, rivals)
 };

@@ -1,5 +1,6 @@
 #include "server/MatchRewards.h"
 
+#include "protocol/RewardData.h"
 #include "server/Armies.h"
 #include "server/Catalogue.h"
 #include "server/Items.h"
@@ -120,13 +121,16 @@ void trainHeroes(const Side& side, wire::PlayerMatchResult& result) {
 }
 
 // Dust and runes mean nothing yet to who has just begun: his first victories bring what his heroes can wear, and the
-// very first one a chest of it.
+// very first one a chest of it. Nothing better than rare: with an epic sword a beginner fells whom he likes in one
+// blow.
 constexpr int firstVictories = 4;
 wire::ReceivedReward welcome(const Side& side, int matchesBefore) {
     auto& world = side.world;
     std::vector<const AuthoredDrop*> drops;
     for (auto& drop : world.catalogue().rewards.match.loot)
-        if (drop.reward.type == wire::RewardType::Virtual) drops.push_back(&drop);
+        if (drop.reward.type == wire::RewardType::Virtual
+            && fromJson<rewards::VirtualItemRewardData>(drop.reward.data.text).rarity <= items::Rarity::Rare)
+            drops.push_back(&drop);
     std::vector<wire::RewardDefinition> gifts;
     if (!drops.empty())
         gifts.push_back(drops[std::size_t(world.random.range(0, int(drops.size())))]->reward.definition());

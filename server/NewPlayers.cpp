@@ -97,11 +97,12 @@ std::vector<wire::NakamaItem> chestItems(World& world, const std::string& owner,
     return items;
 }
 
-std::string nameForHero(World& world, const Belongings& has, bool isRival) {
+std::string nameForHero(World& world, const Belongings& has, PawnType class_, bool isRival) {
     auto& players = world.catalogue().players;
+    const auto* names = isRival ? players.rivalHeroNames.find(class_) : &players.heroNames;
     std::vector<std::string> rarest;
     std::ptrdiff_t least = std::numeric_limits<std::ptrdiff_t>::max();
-    for (auto& name : isRival ? players.rivalHeroNames : players.heroNames) {
+    for (auto& name : names ? *names : players.heroNames) {
         const auto count = std::ranges::count(has.heroes, name, &heroes::Hero::name);
         if (count < least) rarest.clear();
         if (count <= least) rarest.push_back(name);
@@ -127,7 +128,7 @@ heroes::Hero newHero(World& world, const Belongings& has, PawnType class_, int l
             .level = level,
             .exp = exp,
             .type = class_,
-            .name = nameForHero(world, has, isRival),
+            .name = nameForHero(world, has, class_, isRival),
             .heroType = type};
 }
 

@@ -25,7 +25,7 @@ wire::NakamaItem foundItem(World& world, const std::string& owner, const Outfit&
 std::vector<wire::NakamaItem> chestItems(World& world, const std::string& owner, const AuthoredChest& chest);
 /// Of names and faces he gets those that are rarest among his owner's heroes.
 heroes::Hero newHero(World& world, const Belongings& has, wire::PawnType class_, int level, bool isRival = false);
-std::string nameForHero(World& world, const Belongings& has, bool isRival = false);
+std::string nameForHero(World& world, const Belongings& has, wire::PawnType class_, bool isRival = false);
 std::string idForHero(World& world, const Belongings& has, wire::PawnType class_);
 
 }

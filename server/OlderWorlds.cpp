@@ -83,7 +83,7 @@ void toFour(World& world) {
     for (auto& id : world.belongings.ids(all)) {
         auto& has = world.belongings.change(id);
         for (auto& hero : has.heroes)
-            if (hero.name.empty()) hero.name = nameForHero(world, has);
+            if (hero.name.empty()) hero.name = nameForHero(world, has, hero.type);
     }
 }
 

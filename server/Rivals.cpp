@@ -6,7 +6,7 @@ constexpr int highest = 11;
 }
 
 float Challenge::share() const {
-    constexpr float first = 0.96f, most = 1.1f;
+    constexpr float first = 0.9f, most = 1.1f;
     return std::min(first + (1 - first) * float(level) / equal, most);
 }
 

@@ -98,6 +98,7 @@ private:
         float size, turn;
     };
     struct Painter;
+    struct Tongue;
     void Enabled() override;
     void Disabled() override;
     void advance(float seconds) override;

@@ -108,9 +108,8 @@ void World::chooseBatch(Entry& entry) {
     if (entry.skinned && !model->skeleton->joints.empty()) entry.rows |= Instance::skinned;
     // Tools wear the colours of whoever holds them, and lie in the same light.
     for (auto* at = &entry.renderer->object(); at; at = at->parent())
-        if (auto* figure = at->find<SkinnedRenderer>()) {
-            if (model->isFigure) entry.rows |= std::uint16_t(figure->side() * 8);
-            else if (figure != entry.renderer) entry.rows |= Instance::worn;
+        if (auto* figure = at->find<SkinnedRenderer>(); figure && (model->isFigure || figure != entry.renderer)) {
+            entry.rows |= std::uint16_t(figure->side() * 8) | (model->isFigure ? 0 : Instance::worn);
             break;
         }
 }
@@ -327,7 +326,7 @@ void World::show(std::size_t at, const View& view) {
     kind.height = std::min(kind.height, _y[at]);
     if (!seen) return;
     if (entry.renderer->isGlowing()) shine(entry, joints, view);
-    if (entry.renderer->castsShadow() && kind.queue == Shader::Queue::Solid) {
+    if (entry.renderer->castsShadow() && kind.queue == Shader::Queue::Solid && !(entry.rows & Instance::worn)) {
         const vec3 foot(entry.place[0].w, entry.place[1].w + 0.005f, entry.place[2].w);
         const float size = glm::length(vec3(entry.transform->matrix()[1]));
         if (entry.skinned) addShade(foot, 0.55f * size * entry.bounds.high().y * thereOf(*entry.material), view);

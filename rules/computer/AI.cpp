@@ -46,22 +46,21 @@ AI::AI(const rules::Rules& rules, const MatchState& state, const Parameters& par
         if (pawn->player() != player()) _opponentPawns.push_back(&*pawn);
     auto* commander = state.commander(wire::Opponent(player()));
     _opponentCommander = commander ? commander->coordinates : Square::Invalid;
+    for (auto& obstacle : state.obstacles) _obstacles.push_back(obstacle.coordinates);
     GenerateHeatmap();
     findGoals();
-    if (parameters.punishments.sacrifice != 0)
+    if (parameters.punishments.sacrifice != 0 || parameters.punishments.alignment != 0)
         for (auto& pawn : state.pawns)
             _ways.emplace_back(state.layout->boardSize.AddRows(2), obstructions(state, *pawn), pawn->coordinates,
                                pawn->isCommander() ? 0 : pawn->ref->maxRange);
 }
 
 void AI::GenerateHeatmap() {
-    std::vector<Square> obstacles;
-    for (auto& obstacle : _state.obstacles) obstacles.push_back(obstacle.coordinates);
     auto& tuning = _parameters.heatmap;
     for (auto& pawn : _state.pawns) {
         if (pawn->isCommander()) continue;
         bool own = pawn->player() == player();
-        _heatmap.AddLayer(pawn->id, board::attackSpace(pawn->type()).GetCoordinates(pawn->coordinates, obstacles),
+        _heatmap.AddLayer(pawn->id, board::attackSpace(pawn->type()).GetCoordinates(pawn->coordinates, _obstacles),
                           own ? tuning.safeZoneBaseValue : tuning.dangerZoneBaseValue,
                           own ? tuning.safeZoneFalloff : tuning.dangerZoneFalloff);
     }
@@ -70,9 +69,7 @@ void AI::GenerateHeatmap() {
 // One field for each goal answers for every pawn and every square it could go to. Pawns block no way here: they move
 // on, and a side whose own front row stands in a gap would see no way at all.
 void AI::findGoals() {
-    std::vector<Square> blocked;
-    for (auto& obstacle : _state.obstacles) blocked.push_back(obstacle.coordinates);
-    auto add = [&](Square goal) { _goals.emplace_back(_state.layout->boardSize.AddRows(2), blocked, goal); };
+    auto add = [&](Square goal) { _goals.emplace_back(_state.layout->boardSize.AddRows(2), _obstacles, goal); };
     int lead = 0;
     for (auto& point : _state.capturePoints) {
         auto at = rules::square(point);
@@ -125,17 +122,50 @@ const board::CapturePoint* AI::capturePointAt(Square square) const {
 }
 
 std::optional<int> AI::costToStrike(const PawnState& attacker, Square square) const {
-    std::vector<Square> obstacles;
-    for (auto& obstacle : _state.obstacles) obstacles.push_back(obstacle.coordinates);
     auto& costs = _rules.gameplay.staminaConstants;
     auto& space = board::attackSpace(attacker.type());
-    auto index = std::ranges::find_if(_state.pawns, [&](auto& pawn) { return &*pawn == &attacker; });
-    auto& way = _ways[std::size_t(index - _state.pawns.begin())];
-    if (space.IsValid(attacker.coordinates, square, obstacles)) return costs.attackCost;
+    auto& way = wayOf(attacker);
+    if (space.IsValid(attacker.coordinates, square, _obstacles)) return costs.attackCost;
     for (auto from : way.reached())    // nearest first
-        if (from != square && space.IsValid(from, square, obstacles))
+        if (from != square && space.IsValid(from, square, _obstacles))
             return way.steps(from) * costs.moveCost + costs.attackCost;
     return {};
+}
+
+const board::DistanceField& AI::wayOf(const PawnState& pawn) const {
+    auto index = std::ranges::find_if(_state.pawns, [&](auto& one) { return &*one == &pawn; });
+    return _ways[std::size_t(index - _state.pawns.begin())];
+}
+
+// He would stand in their line, on the side of the nearer one.
+bool AI::strikesThrough(const PawnState& attacker, Square nearer, Square farther) const {
+    const bool isArcher = attacker.type() == PawnType::Archer;
+    if (!isArcher && attacker.type() != PawnType::Mage) return false;
+    if (isArcher && std::ranges::none_of(attacker.skillStates, [](auto& skill) {
+            return skill.type == SkillType::ShootThrough && skill.cooldown < 2;
+        }))
+        return false;
+    auto& space = isArcher ? board::skillSpace(SkillType::ShootThrough) : board::attackSpace(attacker.type());
+    const Square step{(nearer.row > farther.row) - (nearer.row < farther.row),
+                      (nearer.column > farther.column) - (nearer.column < farther.column)};
+    for (auto from = nearer + step; space.IsValid(from, farther, _obstacles) || from.Distance(nearer) < 2;
+         from = from + step)
+        if (space.IsValid(from, farther, _obstacles) && wayOf(attacker).steps(from) >= 0) return true;
+    return false;
+}
+
+int AI::friendsInLine(const PawnState& pawn, Square square) const {
+    constexpr int longest = 3;    // between the two
+    int caught = 0;
+    for (auto& other : _state.pawns) {
+        if (other->player() != player() || other->isCommander() || &*other == &pawn) continue;
+        const auto at = other->coordinates;
+        if ((at.row != square.row && at.column != square.column) || at.Distance(square) > longest) continue;
+        caught += std::ranges::any_of(_opponentPawns, [&](auto* attacker) {
+            return strikesThrough(*attacker, square, at) || strikesThrough(*attacker, at, square);
+        });
+    }
+    return caught;
 }
 
 bool AI::isForlorn(const PawnState& pawn, Square square) const {
@@ -148,7 +178,7 @@ bool AI::isForlorn(const PawnState& pawn, Square square) const {
         if (other->player() == player()) ++friends, near += cost.has_value();
         else if (cost) blows.emplace_back(damageTo(*other, pawn), *cost);
     }
-    if (near >= std::min(company, friends)) return false;
+    if (friends < company || near >= company) return false;    // the last two go where they must
     std::ranges::sort(blows, std::greater{});
     int stamina = _rules.gameplay.staminaConstants.pointsPerTurn, left = pawn.hitpoints;
     for (auto [damage, cost] : blows)
@@ -401,7 +431,11 @@ void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamin
 
     const bool isSacrifice = punishments.sacrifice != 0 && !_isPressed && capturePointAt(to) && isForlorn(mover, to);
 
+    float alignment = punishments.alignment;
+    if (alignment != 0) alignment *= float(friendsInLine(mover, to) - friendsInLine(mover, from));
+
     candidate.score.Decrease(danger, "Danger Awareness", danger != 0)
+        .Decrease(alignment, "Alignment Punishment", alignment != 0)
         .Decrease(punishments.sacrifice, "Sacrifice Punishment", isSacrifice)
         .Decrease(solitude, "Solitude Punishment", solitude != 0)
         .Decrease(punishments.restlessness, "Restlessness Punishment", isRestless)
@@ -451,7 +485,7 @@ void AI::ScoreHits(Score& score, const wire::Attack& attack) const {
 }
 
 Parameters parametersOf(std::span<const Parameters> strengths, float strength, int turn) {
-    constexpr float carelessness = 40;
+    constexpr float carelessness = 20;
     const float below = std::floor(std::max(strength, 0.f)), share = std::max(strength, 0.f) - below;
     const bool isHigher = std::floor(float(turn + 1) * share) > std::floor(float(turn) * share);    // evenly
     auto values = strengths[std::min(std::size_t(below) + isHigher, strengths.size() - 1)];

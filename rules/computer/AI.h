@@ -58,10 +58,14 @@ private:
     /// Whoever stands on this point has to stay. A side that is behind spares him where no opponent can come next turn.
     bool isNeededAt(Square square) const;
     const board::CapturePoint* capturePointAt(Square square) const;
+    const board::DistanceField& wayOf(const PawnState& pawn) const;    ///< in his next turn
     /// The stamina with which a pawn can strike somebody there in the next turn of his side; none if he can't.
     std::optional<int> costToStrike(const PawnState& attacker, Square square) const;
     /// Opponents can fell him there next turn, and hardly a friend can strike back.
     bool isForlorn(const PawnState& pawn, Square square) const;
+    /// How many friends opponents can catch next turn by a blow that goes through both.
+    int friendsInLine(const PawnState& pawn, Square square) const;
+    bool strikesThrough(const PawnState& attacker, Square nearer, Square farther) const;
     wire::Player player() const { return _state.currentPlayer; }
 
     rules::Rules _rules;    // with dice of its own: thinking must not change the match's luck
@@ -70,6 +74,7 @@ private:
     std::vector<const PawnState*> _opponentPawns;
     Square _opponentCommander;
     Heatmap _heatmap;
+    std::vector<Square> _obstacles;
     std::vector<board::DistanceField> _goals;
     std::vector<board::DistanceField> _ways;    ///< of each pawn in his next turn, if this side asks for them
     bool _isBehind = false;                     ///< in points

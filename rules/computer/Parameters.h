@@ -57,8 +57,9 @@ struct PunishmentGroup {
     float restlessness = 0;    ///< for walking again in the same turn, or before a blow that needs no step
     float desertion = 0;       ///< for leaving a point of one's own that an opponent can be on next turn
     float sacrifice = 0;       ///< for a stop on a point where opponents can fell him before friends are near
+    float alignment = 0;       ///< for each friend whom one blow along a line can catch with him next turn
     FIELDS(friendlyFire, leaveNeutralCapturePoint, leavePlayerCapturePoint, leaveOpponentCapturePoint, solitude,
-           restlessness, desertion, sacrifice)
+           restlessness, desertion, sacrifice, alignment)
 };
 
 struct Parameters {

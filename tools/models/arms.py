@@ -1,4 +1,4 @@
-"""What heroes wear, as it is seen on them: the weapons of equipment.py in the size and the grip of those of figures.py, and a shoulder of each armour.
+"""What heroes hold: the weapons of equipment.py in the size and the grip of those of figures.py. What else they wear is in worn.py.
 
     blender -b -P arms.py -- DIR [NAME ...]     writes DIR/KnightWeaponRare1.glb and so on, and where the string of each bow is tied
 
@@ -27,7 +27,7 @@ PIECES = {
 }
 
 
-# ---------------------------------------------------------------- armour: a piece for the left shoulder. Turned round it is that of the right one.
+# ---------------------------------------------------------------- armour: a piece for the left shoulder
 # None is blue or red: those are the colours of the sides.
 
 @part
@@ -78,7 +78,6 @@ HOLDS = {   # from the picture's axes to those of the hand: an edge looks forwar
     'Archer': lambda p: (-0.7 * p.y, 0.46 * (p.x + 0.2) - 0.03, 0.68 * p.z),
     'Mage': lambda p: (0.48 * p.x, 0.48 * p.y, stretched(p.z)),
     'Cleric': lambda p: (0.5 * p.x, 0.5 * p.y, 0.52 * p.z + 0.06),
-    'Chest': lambda p: p,
     'book': lambda p: (0.32 * p.x, 0.32 * p.y - 0.075, 0.32 * (p.z - 0.5)),
 }
 BOOKS = ('ClericWeaponBroken2', 'ClericWeaponUncommon3', 'ClericWeaponRare2', 'ClericWeaponEpic2')
@@ -145,9 +144,9 @@ def firebrand(shape):
 
 
 def made(name):
-    who, slot, rarity = re.fullmatch('(Knight|Archer|Mage|Cleric)(Weapon|Chest)([A-Z][a-z]+).', name).groups()
-    piece = Held({**RARITIES[rarity], **LOOKS[who + rarity]}, HOLDS['book' if name in BOOKS else slot if slot in HOLDS else who])
-    piece.has(*(SHOULDERS.get(name) or PIECES.get(name) or equipment.PIECES[name]))
+    who, rarity = re.fullmatch('(Knight|Archer|Mage|Cleric)Weapon([A-Z][a-z]+).', name).groups()
+    piece = Held({**RARITIES[rarity], **LOOKS[who + rarity]}, HOLDS['book' if name in BOOKS else who])
+    piece.has(*(PIECES.get(name) or equipment.PIECES[name]))
     if name == 'KnightWeaponLegendary1':
         firebrand(piece.shape)
     return piece
@@ -155,7 +154,7 @@ def made(name):
 
 def export(folder, names):
     os.makedirs(folder, exist_ok=True)
-    for name in names or [n for n in equipment.PIECES if 'Weapon' in n or n in SHOULDERS]:
+    for name in names or [n for n in equipment.PIECES if 'Weapon' in n]:
         kit.reset()
         piece = made(name)
         mesh = piece.shape.mesh(name, foot=0)

@@ -64,8 +64,9 @@ static const Picture
                      hero->transform().setRotation(fromEuler({0, 78, 0}));
                      hero->ShowLook((row * 6 + column) % 8);
                      hero->Equip(*fromName<items::NftType>(fmt::format("{}Weapon{}{}", name, rarity, i)));
-                     for (auto* shoulder : hero->object().findAllBelow<tools::Armor>())
-                         shoulder->Wear(*fromName<items::NftType>(fmt::format("{}Chest{}1", name, rarity)));
+                     for (auto* slot : {"Head", "Chest", "Legs", "Feet"})
+                         hero->object().findBelow<tools::Armor>()->Wear(
+                             *fromName<items::NftType>(fmt::format("{}{}{}1", name, slot, rarity)));
                      if (++column == 6) column = 0, ++row;
                  }
              auto* eye = newObject("Camera");
@@ -76,6 +77,50 @@ static const Picture
              light(camera, {0.7f, 0, 3.1f});
          },
          {1600, 800});
+
+/// How somebody holds himself for his picture.
+struct Stance {
+    const char* clip;
+    float seconds;
+    int turn, lean = 0, tilt = 0;
+    float aside = 0, rise = 0, near = 1;
+};
+
+/// Cards stand in rows: nobody stands there like his neighbour, and each does what he likes best.
+constexpr Stance stances[4][8] = {
+    {{"Attack.Shot", 0.9f, 108, 0, 0, 0.06f},
+     {"Victory", 0.62f, 84},
+     {"ActionIdle", 0.3f, 76, 0, 0, 0, 0, 0.92f},
+     {"Skill.ShootThrough.1", 0.9f, 108, 0, 0, 0.1f, 0.1f, 0.95f},
+     {"Attack.Shot", 0.9f, 104, 0, 0, 0.06f, 0, 0.92f},
+     {"Victory", 0.5f, 98},
+     {"Idle", 2.2f, 100, 0, 0, 0, -0.05f},
+     {"Equip", 0.3f, 72, 0, 0, 0, -0.05f}},
+    {{"Heal", 0.62f, 84},
+     {"Idle", 0.4f, 84, 0, 0, 0, -0.05f},
+     {"Heal", 0.4f, 78},
+     {"Skill.Cleanse.1", 0.7f, 84},
+     {"Victory", 0.62f, 88},
+     {"ActionIdle", 0.3f, 74, 0, 0, 0, 0, 0.92f},
+     {"Victory", 0.5f, 80},
+     {"ActionIdle", 0.7f, 94}},
+    {{"ActionIdle", 0.3f, 66},
+     {"Victory", 0.62f, 84},
+     {"Skill.ProtectingShield.1", 0.56f, 74, 0, 0, 0, 0.05f},
+     {"Idle", 2.8f, 96},
+     {"Skill.MightySlash.1", 0.5f, 70, 0, 0, 0, 0.12f},
+     {"Equip", 0.3f, 78},
+     {"Victory", 0.5f, 78},
+     {"Idle", 1.5f, 74}},
+    {{"Attack.Cast", 0.8f, 82},
+     {"Idle", 0.4f, 92, 0, 0, 0, 0, 0.9f},
+     {"Skill.Fireball.3", 0.24f, 72, 0, 0, 0, 0.05f},
+     {"Victory", 0.62f, 88},
+     {"Skill.Fireball.3", 0.24f, 84, 0, 0, 0, 0.05f},
+     {"Attack.Cast", 0.5f, 82},
+     {"ActionIdle", 0.3f, 90},
+     {"Idle", 2.6f, 78, 0, 0, 0, -0.05f}},
+};
 
 /// "knight", "knight-red" or "knight-red-2", as the files of assets/Portraits are named. They also dare somebody,
 /// cheer and mourn: "rorevo-blue-0-dares", "rorevo-blue-0-cheers", "rorevo-blue-0-mourns".
@@ -93,17 +138,17 @@ static const Picture portrait(
         if ((!isCommander && !std::ranges::count(classes, kind)) || look < '0' || look > (isCommander ? '1' : '7'))
             throw std::invalid_argument(fmt::format("nobody is named '{}'; 'knight-red-2' is somebody", name));
 
-        // Cards stand in rows: each person holds himself a little differently.
-        constexpr std::pair<int, float> poses[] = {{76, 0.f},  {88, 0.4f}, {98, 0.7f}, {84, 2.8f},
-                                                   {82, 1.5f}, {96, 1.8f}, {78, 2.2f}, {92, 2.6f}};
-        auto [turn, moment] = poses[isCommander ? 0 : look - '0'];
-        if (cheers) moment = 0.62f;
         // The weapon is still up when he begins to lower it, and he looks as grim as in the fight.
-        auto* clip = dares ? "Unequip" : cheers ? "Victory" : mourns ? "Idle.Stunned" : "Idle";
-        auto figure =
-            fmt::format("!Figure {{kind: {}, side: {}, look: {}, rotation: {}, clip: {}, seconds: {}, position: {}}}",
-                        kind, int(isRed), look, dares ? "9 70 6" : fmt::format("0 {} 0", turn + (cheers ? 8 : 0)), clip,
-                        moment, dares ? "0 0 -0.14" : "0 0 0");
+        auto stance = dares    ? Stance{"Unequip", 0, 70, 9, 6, -0.14f}
+                      : cheers ? Stance{"Victory", 0.62f, isCommander ? 84 : 88}
+                      : mourns ? Stance{"Idle.Stunned", 0, 76}
+                               : Stance{"Idle", 0, 76};
+        if (!isCommander && !dares && !cheers && !mourns)
+            stance = stances[std::ranges::find(classes, kind) - std::begin(classes)][look - '0'];
+        auto figure = fmt::format("!Figure {{kind: {}, side: {}, look: {}, rotation: {} {} {}, clip: {}, seconds: {}, "
+                                  "position: 0 {} {}}}",
+                                  kind, int(isRed), look, stance.lean, stance.turn, stance.tilt, stance.clip,
+                                  stance.seconds, stance.rise, stance.aside);
         library().setSource(std::make_shared<TextSource>(
             std::vector<std::pair<std::string, std::string>>{{"Portrait.yaml", figure}}, library().source()));
         auto* shown = Instantiate(library().get("Portrait"));
@@ -123,8 +168,8 @@ static const Picture portrait(
         const auto size = Application::current().get<Screen>().size;
         camera.setTarget(Create<Texture>(size * 2).get());
         camera.clear = CameraClear::Nothing;
-        camera.setAngle(15.5f * 9 / 20 * std::min(tall * float(size.x) / float(size.y), 20 / 9.f)
-                        * (isWide ? 1.22f : 1));
+        camera.setAngle(15.5f * 9 / 20 * std::min(tall * float(size.x) / float(size.y), 20 / 9.f) * (isWide ? 1.22f : 1)
+                        * stance.near);
         camera.blended = library().asset<Mood>("Moods/Match").values;
         camera.blended->sunTravels = {-0.62f, -0.62f, 0.48f};
         camera.blended->middle = camera.blended->shadowMiddle = {0, 0, 0};

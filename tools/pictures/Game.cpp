@@ -14,6 +14,7 @@
 #include "engine/widgets/InputField.h"
 #include "engine/widgets/Interface.h"
 #include "engine/widgets/Text.h"
+#include "engine/widgets/TextFlow.h"
 #include "game/Board/Board.h"
 #include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/Armory/ArmorySubsystem.h"
@@ -35,7 +36,7 @@
 #include "game/UI/MainMenu/GameModes.h"
 #include "server/GameServer.h"
 #include "server/rooms/Rooms.h"
-#include "tools/simulation/Simulation.h"
+#include "tools/simulation/Telling.h"
 
 #include <iostream>
 
@@ -72,7 +73,7 @@ public:
     /// "outfit rich", "open Inventory tab=Chests", "popup Surrender" or "popup Popups/ResetHero", "back" (the key that
     /// leads back), "found MageWeapon", "toast Saved", "error 5", "expel" (signed out from elsewhere), "press
     /// Chests", "try Chests" (if it can be pressed), "carry Mage", "drag 200 300 600 400", or "pull" and later "drop",
-    /// "type Name Mirabel", or only "type Mirabel" into the field that was tapped, "touch Chests" (a press from which a
+    /// "small" (tells all texts below 16 pixels; "small 18" those below 18), "type Name Mirabel", or only "type Mirabel" into the field that was tapped, "touch Chests" (a press from which a
     /// film shows what comes), "picture b.png" (one more), "deed KnightAttack 5", "advance 3600", "wait 2", "films"
     /// (from then on advertisements can be watched), "learn 12" (the tutorial up to its twelfth step; "learn 12
     /// /tmp/steps" keeps a picture of each), or any control of the server; without an object it is about this player.
@@ -174,6 +175,7 @@ public:
         } else if (verb == "learn") learn(what);
         else if (verb == "hub") arrive();
         else if (verb == "grow") grow();
+        else if (verb == "small") tellSmall(what.empty() ? 16 : std::stof(what));
         else if (verb == "follow") follow(what);
         else if (verb == "films") offerFilms();
         else if (verb == "advance") control("advance", fmt::format(R"({{"seconds":{}}})", what));
@@ -438,6 +440,24 @@ private:
             text += "\n";
         }
         return text;
+    }
+    static void tellSmall(float least) {
+        const glm::ivec2 screen = Application::current().get<Screen>().size;
+        for (auto* text : all<Text>()) {
+            const float unit = glm::distance(text->rect().toScreen({0, 1}), text->rect().toScreen());
+            const vec2 place = text->rect().onScreen().middle();
+            const bool isSeen = place.x > 0 && place.y > 0 && place.x < float(screen.x) && place.y < float(screen.y);
+            const float lines = std::max<float>(1, float(text->flow().lines().size()));
+            const float wide = text->flow().width() * text->fontSize() / lines, room = text->rect().box().width;
+            const float size = text->fontSize() * std::clamp(room / std::max(wide, 1.f), 0.8f, 1.f) * unit;
+            if (isSeen && !text->text().empty() && size < least - 0.05f) {
+                std::string path = text->object().name();
+                auto* above = text->object().parent();
+                for (int i = 0; i < 4 && above; ++i, above = above->parent()) path = above->name() + "/" + path;
+                fmt::print("{:4.1f} of {:2.0f}  {:4.0f} {:4.0f}  {}  \"{}\"\n", size, text->fontSize(), place.x, place.y,
+                           path, text->text());
+            }
+        }
     }
     /// Held until it lifts, and moved aside: the finger stays on it.
     void carry(const std::string& name) {

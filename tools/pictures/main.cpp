@@ -11,6 +11,7 @@
 #include "engine/localization/LocalizationSettings.h"
 #include "engine/scene/Library.h"
 #include "engine/widgets/Interface.h"
+#include "game/Kit/CustomCursor.h"
 
 #include <charconv>
 #include <iostream>
@@ -37,7 +38,7 @@ struct Order {
     glm::ivec2 size{0};
     std::vector<double> seconds;
     std::string language = "en-US";
-    bool phone = false;
+    bool phone = false, pointer = false;
     int notch = 0;
     std::filesystem::path sound;
     std::optional<Quality> quality;
@@ -48,7 +49,7 @@ class Phone : public Platform {
 };
 
 constexpr auto usage =
-    R"(tools/shot NAME FILE.png [WIDTHxHEIGHT] [--seconds S,S,…] [--language L] [--phone [--notch PIXELS]] [--quality Low|Medium|High] [--sound FILE.wav]
+    R"(tools/shot NAME FILE.png [WIDTHxHEIGHT] [--seconds S,S,…] [--language L] [--phone [--notch PIXELS]] [--pointer] [--quality Low|Medium|High] [--sound FILE.wav]
 Takes a picture without a display. Several moments of the same run give FILE-1.png, FILE-2.png, …
 Its names, besides all scenes and templates, as Popups/Surrender:)";
 
@@ -81,6 +82,7 @@ static Order read(std::span<char*> arguments) {
             for (auto part : split(value(), ',')) order.seconds.push_back(number<double>(part));
         else if (argument == "--language") order.language = value();
         else if (argument == "--phone") order.phone = true;
+        else if (argument == "--pointer") order.pointer = true;
         else if (argument == "--quality") {
             order.quality = fromName<Quality>(value());
             if (!order.quality) throw std::invalid_argument("the qualities are Low, Medium and High");
@@ -122,10 +124,20 @@ static graphics::Pixels look(const graphics::Device& device) {
     return pixels;
 }
 
+static bool showsPointer = false;
+/// It would cover what it has just pressed.
+static void leaveOutPointer() {
+    if (showsPointer) return;
+    for (auto& scene : Application::current().get<Scenes>().loaded())
+        for (auto& root : scene->roots())
+            for (auto* cursor : root->findAllBelow<kit::CustomCursor>(false)) cursor->object().setActive(false);
+}
+
 void TakeAside(const std::filesystem::path& file) {
     auto& application = Application::current();
     auto& device = application.get<graphics::Device>();
     const bool wasWatched = std::exchange(device.isWatched, true);
+    leaveOutPointer();
     for (int frame = 0; frame < 3; ++frame) {    // some things are made in a frame and seen in the next
         device.startFrame();
         application.step(1 / 60.);
@@ -150,6 +162,7 @@ static void take(const Order& order) {
     if (auto* locale = languages.findLocale(order.language.substr(0, 2))) languages.setSelectedLocale(*locale);
     if (!order.sound.empty()) recordSound(order.sound);
     device.isWatched = false;
+    showsPointer = order.pointer;
     order.picture->fill(order.subject);
     if (order.quality) application.get<World>().quality = *order.quality;
 
@@ -160,6 +173,7 @@ static void take(const Order& order) {
         const double moment = begun + order.seconds[i];
         do {    // at least one frame: the first lays out
             device.isWatched = application.time() > moment - drawn * frame;
+            leaveOutPointer();
             device.startFrame();
             application.step(frame);
             device.show();

@@ -108,7 +108,7 @@ void AbilityDebugger::LookCloser() {
     const bool isCrowded = std::ranges::any_of(board->views().Pawns.All(), [&](auto* pawn) {
         return !pawn->commander() && glm::dot(pawn->transform().position() - a, side) > 0.5f;
     });
-    const vec3 middle = (a + b) * 0.5f + vec3(0, 1.65f, 0),
+    const vec3 middle = (a + b) * 0.5f + vec3(0, 1.55f, 0),
                eye = middle + side * 8.f + ahead * 6.2f + vec3(0, isCrowded ? 9 : 2.1f, 0);
     camera->transform().setPosition(eye);
     camera->transform().setRotation(lookRotation(middle - eye));
@@ -116,7 +116,7 @@ void AbilityDebugger::LookCloser() {
         camera->blended = _closeMood->values;
         camera->blended->blur += vec3(vec2(glm::distance(eye, middle)), 0);
     }
-    camera->setAngle(18.5f + 2.2f * std::max(0.f, glm::distance(a, b) - 1));
+    camera->setAngle(20 + 2.2f * std::max(0.f, glm::distance(a, b) - 1));
 }
 
 }

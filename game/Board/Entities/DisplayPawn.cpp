@@ -35,8 +35,7 @@ DisplayPawn& DisplayPawn::Ghost() {
 
 void DisplayPawn::Equip(const items::Item& item) {
     if (item.itemType.category == items::Category::Weapon) Equip(item.itemType.identifier.type);
-    if (item.itemType.category == items::Category::Chest)
-        for (auto* shoulder : object().findAllBelow<tools::Armor>()) shoulder->Wear(item.itemType.identifier.type);
+    else if (auto* armor = object().findBelow<tools::Armor>()) armor->Wear(item.itemType.identifier.type);
 }
 void DisplayPawn::Equip(items::NftType weapon) {
     for (auto* carried : object().findAllBelow<tools::Weapon>()) carried->ApplySkin(weapon);

@@ -21,7 +21,7 @@ public:
     void Setup(bool enableNavigation, bool isGhost);
     void ShowLook(int look);                ///< which of the people of its class it is
     DisplayPawn& Ghost();                   ///< a see-through copy beside it, which fades in
-    void Equip(const items::Item& item);    ///< shows a weapon, and the shoulders of an armour
+    void Equip(const items::Item& item);    ///< shows what he holds or wears
     void Equip(items::NftType weapon);      ///< shows its skin
     void PutOn(const items::Item& item);    ///< and it flashes, unless he holds the like already
 

@@ -124,8 +124,10 @@ Pawn& Pawn::Setup(board::Tile* tile, std::optional<wire::GameplayPawn> pawn, boo
     auto* weapon = _equipment ? _equipment->ByCategory(items::Category::Weapon) : nullptr;
     if (weapon)
         for (auto* tool : object().findAllBelow<tools::Weapon>()) tool->ApplySkin(weapon->type);
-    if (auto* armor = _equipment ? _equipment->ByCategory(items::Category::Chest) : nullptr)
-        for (auto* shoulder : object().findAllBelow<tools::Armor>()) shoulder->Wear(armor->type);
+    if (auto* armor = object().findBelow<tools::Armor>(); armor && _equipment)
+        for (auto category :
+             {items::Category::Head, items::Category::Chest, items::Category::Legs, items::Category::Feet})
+            if (auto* item = _equipment->ByCategory(category)) armor->Wear(item->type);
     return *this;
 }
 
@@ -230,8 +232,12 @@ Task<> Pawn::DisplayInactive() {
     };
     if (now() == color) co_return;
     tweenTo(
-        now, [renderer = _renderer](Color color) { renderer->material().setColor("_Color", color); }, color,
-        _inactiveColoringDuration)
+        now,
+        [renderer = _renderer, armor = Ref(object().findBelow<tools::Armor>())](Color color) {
+            renderer->material().setColor("_Color", color);
+            if (armor) armor->find<Renderer>()->material().setColor("_Color", color);
+        },
+        color, _inactiveColoringDuration)
         .ease(Ease::Linear)
         .target(_renderer.get());
 }

@@ -196,7 +196,8 @@ static SceneObject* placeOf(Pawn& pawn, SkillPlace place) {
 
 void SkillAbility::Show(const Running& run, const SkillCue& cue, SceneObject* reached) {
     std::vector<Ref<SceneObject>> places;
-    if (cue.at == SkillPlace::Everyone || cue.at == SkillPlace::Struck) {
+    const bool isOnThem = cue.at == SkillPlace::Body;
+    if (cue.at == SkillPlace::Everyone || cue.at == SkillPlace::Struck || isOnThem) {
         places = reached ? std::vector{Ref(reached)} : run->meant;
         std::erase_if(places, [&](auto& one) { return !run->isMeant(one.get(), cue.who); });
     } else if (cue.at == SkillPlace::Square) {
@@ -215,6 +216,10 @@ void SkillAbility::Show(const Running& run, const SkillCue& cue, SceneObject* re
                 tweenLocalScale(glow->transform(), vec3(cue.scale), growth).target(glow);
                 run->glows.push_back({glow, cue.until});
             }
+            continue;
+        }
+        if (auto* pawn = isOnThem ? place->find<Pawn>() : nullptr) {
+            effect.SetParent(placeOf(*pawn, SkillPlace::Chest)).SetRotation(lookRotation(vec3(0, 1, 0))).Instantiate();
             continue;
         }
         const bool isBlow = cue.at == SkillPlace::Struck && run->executor;

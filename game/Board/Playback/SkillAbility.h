@@ -8,9 +8,9 @@
 namespace tindlewick::abilities {
 
 /// Where a cue of a skill appears: on the one who uses it, on its square, or on those whom it means: around their feet
-/// or where a blow meets them.
+/// where a blow meets them, or all over them, wherever it throws them.
 ENUM(SkillPlace, std::int32_t, Feet = 0, Chest, RightHand, LeftHand, RightFoot, LeftFoot, Weapon, Missile, Square,
-     Everyone, Struck)
+     Everyone, Struck, Body)
 
 /// Of those whom a skill means: the one on the square that it was aimed at, or those whom it reaches besides.
 ENUM(SkillShare, std::int32_t, All = 0, Main, Others, Friends, Foes)

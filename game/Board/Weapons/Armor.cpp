@@ -1,19 +1,59 @@
 #include "game/Board/Weapons/Armor.h"
 
+#include "engine/motion/Animator.h"
+#include "game/Core/Items/ItemSubsystem.h"
+
 namespace tindlewick::tools {
 
-DATA_ASSET(ArmorLooks, DataAsset)
 COMPONENT(Armor, Component)
 
-const Model* ArmorLooks::Get(items::NftType armor) const {
-    auto* model = _models.find(armor);
-    return model ? model->get() : nullptr;
+/// Adds what hangs on the joints of a figure; the parts are named like them.
+static void hang(Model& on, const Model& thing) {
+    auto& joints = on.skeleton->joints;
+    for (auto& part : thing.parts) {
+        const auto joint = std::ranges::find(joints, part.name, &Joint::name);
+        if (joint == joints.end()) continue;
+        for (int i = part.first; i < part.first + part.count; ++i) {
+            auto corner = thing.vertices[thing.indices[std::size_t(i)]];
+            corner.normal[3] = std::int8_t(joint - joints.begin());
+            on.indices.push_back(std::uint32_t(on.vertices.size()));
+            on.vertices.push_back(corner);
+        }
+    }
 }
 
-void Armor::Wear(items::NftType armor) {
-    auto* shown = find<MeshRenderer>();
-    if (auto* model = _looks->Get(armor)) (shown ? *shown : object().add<MeshRenderer>()).setModel(model);
-    else if (shown) Destroy(shown);
+// A copy, a ghost say, wears the same.
+void Armor::Created() {
+    if (!_worn.empty()) Dress();
+}
+
+void Armor::Wear(items::NftType type) {
+    if (Wears(type)) return;
+    const bool isPlain = items::ItemSubsystem::TypeIsBrokenItem(type);
+    const auto before =
+        std::erase_if(_worn, [&](auto other) { return items::GetCategory(other) == items::GetCategory(type); });
+    if (!isPlain) _worn.push_back(type);
+    if (before || !isPlain) Dress();
+}
+
+void Armor::Dress() {
+    auto* animator = findAbove<Animator>();
+    auto* body = animator ? animator->find<SkinnedRenderer>() : nullptr;
+    if (!body) return;
+    auto& figure = animator->model();
+    auto all = Create<Model>();
+    all->skeleton = figure.skeleton;
+    bool hasHat = true;
+    for (auto type : _worn) {
+        hang(*all,
+             library().asset<Model>(fmt::format("Models/Worn/{}", enumeratorsOf<items::NftType>().name(int(type)))));
+        hasHat &= items::GetCategory(type) != items::Category::Head;
+    }
+    const auto bounds = body->localBounds();
+    all->low = bounds.low(), all->high = bounds.high();    // both dissolve alike
+    body->setModel(hasHat ? &figure
+                          : &library().asset<Model>("Models/Heads" + figure.path.substr(figure.path.rfind('/'))));
+    find<SkinnedRenderer>()->setModel(all->indices.empty() ? nullptr : all.get());
 }
 
 }

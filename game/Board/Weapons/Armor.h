@@ -5,24 +5,19 @@
 
 namespace tindlewick::tools {
 
-/// What shows of which armour.
-class ArmorLooks : public DataAsset {
-public:
-    const Model* Get(items::NftType armor) const;    ///< none: plain clothes
-
-private:
-    Map<items::NftType, Asset<Model>> _models;
-    FIELDS(_models)
-};
-
-/// A shoulder of somebody. It shows what he wears on his chest.
+/// All that somebody wears from head to foot, as one mesh that moves with his joints. Whoever puts on something for his
+/// head takes off his hat; what everybody wears is part of the figure itself.
 class Armor : public Component {
 public:
-    void Wear(items::NftType armor);
+    void Wear(items::NftType type);    ///< in place of what he wore there
+    bool Wears(items::NftType type) const { return std::ranges::find(_worn, type) != _worn.end(); }
 
 private:
-    Asset<ArmorLooks> _looks;
-    FIELDS(_looks)
+    void Created() override;
+    void Dress();
+
+    std::vector<items::NftType> _worn;
+    FIELDS(_worn)
 };
 
 }

@@ -71,8 +71,8 @@ private:
 
 struct BattleTowerRankAppearance {
     LocalizedString name;
-    Sprite image;
-    FIELDS(name, image)
+    Sprite image, floor;    // the whole tower, and one of its floors from near by
+    FIELDS(name, image, floor)
 };
 
 class BattleTowerRanksConfig : public SingleAsset {

@@ -22,6 +22,14 @@ struct Fitting {
     std::vector<Gain> Gains() const;    ///< what gets better, the greatest change first
 };
 
+/// Who of the main army would gain most by a thing, or lose least, and what he wears in its place.
+struct Comparison {
+    ArmoryPawn pawn;
+    items::Item worn;
+    float gain = 0;           ///< as a share of his strength
+    bool isAllowed = true;    ///< the army's rank has room for it
+};
+
 /// The player's armies as the server last told them, each with what it finds wrong with it. An army that was never
 /// loaded is empty. Whoever changes a pawn changes a copy, and hands it in.
 class ArmorySubsystem : public communication::PlayerStore {
@@ -90,6 +98,8 @@ public:
     /// Each of these things on whoever of the main army for ranked matches gains most by it, within what his rank
     /// allows. What nobody gains by is left out.
     std::vector<Fitting> FittingsOf(std::vector<items::Item> things) const;
+    /// Likewise one thing that needn't be the player's, by what it is worth. None if nobody there could wear it.
+    std::optional<Comparison> Compare(const items::ItemType& type, const items::AttributeStack& worth) const;
 
     // ---- How strong they are, and may be
     static constexpr int CORE_SIZE = 8;

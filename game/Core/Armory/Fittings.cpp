@@ -17,6 +17,12 @@ static float growth(Attribute attribute, const items::IAttributeHolder& before, 
     return (now - old) / std::max(attribute == Attribute::Selfheal ? 100.f : old, 1.f);
 }
 
+static float growth(const items::IAttributeHolder& before, const items::IAttributeHolder& after) {
+    float sum = 0;
+    for (auto attribute : felt) sum += growth(attribute, before, after);
+    return sum;
+}
+
 std::vector<Fitting::Gain> Fitting::Gains() const {
     std::vector<Gain> gains;
     for (auto attribute : felt)
@@ -62,8 +68,7 @@ std::vector<Fitting> ArmorySubsystem::FittingsOf(std::vector<items::Item> things
             auto pawn = fitting.pawn;
             pawn.equipment.set(thing.itemType.category, thing.nftItem.id);
             const auto after = attributesOf(pawn);
-            float sum = 0;
-            for (auto attribute : felt) sum += growth(attribute, fitting.after, after);
+            const float sum = growth(fitting.after, after);
             if (sum <= most || after.values.ancientPower - fitting.after.values.ancientPower > room) continue;
             best = &fitting, most = sum, dressed = {pawn, after};
         }
@@ -75,6 +80,41 @@ std::vector<Fitting> ArmorySubsystem::FittingsOf(std::vector<items::Item> things
     }
     std::erase_if(fittings, [](auto& fitting) { return fitting.things.empty(); });
     return fittings;
+}
+
+std::optional<Comparison> ArmorySubsystem::Compare(const items::ItemType& type,
+                                                   const items::AttributeStack& worth) const {
+    const int room = GetAncientPowerCap() - GetCurrentArmoryAp(ArmoryType::Ranked, false);
+    std::optional<Comparison> best;
+    for (auto& pawn : GetPawns(ArmoryType::Ranked)) {
+        if (!pawn.isCore || pawn.type != type.pawnType || IsEmptyArmoryPawn(pawn)) continue;
+        items::ItemAttributeAggregate own, other;
+        std::optional<items::Item> worn;
+        for (auto& item : items::GetItems(pawn, *_itemSubsystem)) {
+            const auto stack = _itemSubsystem->GetAttributeStack(item);
+            if (!stack) continue;
+            const bool isReplaced = item.itemType.category == type.category;
+            if (isReplaced) worn = item;
+            own = items::AggregateAttributes(own, *stack);
+            other = items::AggregateAttributes(other, isReplaced ? worth : *stack);
+        }
+        if (!worn) {
+            worn = _itemSubsystem->GetDefaultBrokenItem(pawn.type, type.category);
+            other = items::AggregateAttributes(other, worth);
+        }
+        const auto hero = _heroesSubsystem->GetHeroById(pawn.heroId);
+        const auto strengthOf = [&](const items::ItemAttributeAggregate& sum) -> items::AttributeSet {
+            const auto all = items::ApplyBlessedBonus(sum, _itemSubsystem->constants());
+            if (hero && hero->definition) return items::AggregateAttributes(all, hero->GetAttributes());
+            return all;
+        };
+        const auto before = strengthOf(own), after = strengthOf(other);
+        const float gain = growth(before, after);
+        const bool isAllowed = after.values.ancientPower - before.values.ancientPower <= room;
+        const auto rank = [](bool isAllowed, float gain) { return std::pair(isAllowed && gain > 0, gain); };
+        if (!best || rank(isAllowed, gain) > rank(best->isAllowed, best->gain)) best = {pawn, *worn, gain, isAllowed};
+    }
+    return best;
 }
 
 // Who has changed meanwhile keeps what else he wears now.

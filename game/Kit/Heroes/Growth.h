@@ -24,7 +24,8 @@ private:
     float _duration = 0.9f;
     int _most = 2;    // gains that are told
     std::string _between = "    ";
-    FIELDS(_heroesSubsystem, _pawnConfig, _attributesConfig, _icon, _name, _gains, _levelText, _duration, _most, _between)
+    FIELDS(_heroesSubsystem, _pawnConfig, _attributesConfig, _icon, _name, _gains, _levelText, _duration, _most,
+           _between)
     armory::Fitting _fitting;
 };
 

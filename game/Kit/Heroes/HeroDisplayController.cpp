@@ -68,6 +68,8 @@ void HeroDisplayController::Init(HeroDisplay display) {
     showState();
     showLevelUp();
     SetActiveSafe(_inArmy, _heroDisplay.settings && _heroDisplay.settings->isInArmy);
+    SetActiveSafe(_splendour, _heroDisplay.settings && _heroDisplay.settings->isBest);
+    SetActiveSafe(_newcomer, _heroDisplay.settings && _heroDisplay.settings->isNew);
     if (_heroDisplay.IsEmpty()) return;
 
     auto& [hero, armoryPawn, pawn, settings] = _heroDisplay;

@@ -13,7 +13,11 @@ bool operator==(const HeroDisplay& a, const HeroDisplay& b) {
     auto look = [](const Hero& hero) {
         return std::tie(hero.id, hero.heroType, hero.level, hero.exp, hero.name, hero.definition);
     };
-    return bool(a.hero) == bool(b.hero) && (!a.hero || look(*a.hero) == look(*b.hero)) && a.armoryPawn == b.armoryPawn;
+    auto marks = [](const HeroDisplay& one) {
+        return one.settings ? std::pair(one.settings->isBest, one.settings->isNew) : std::pair(false, false);
+    };
+    return marks(a) == marks(b) && bool(a.hero) == bool(b.hero) && (!a.hero || look(*a.hero) == look(*b.hero))
+           && a.armoryPawn == b.armoryPawn;
 }
 
 void HeroDisplayGridController::Initialize() {

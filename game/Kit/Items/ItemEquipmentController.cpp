@@ -51,7 +51,7 @@ void ItemEquipmentController::HandleQuality() {
     bool hasQuality = _itemView->isOwned() && _itemView->isEquipment();
     SetActiveSafe(&_qualityContainer->object(), hasQuality);
     if (_itemView->isEquipment()) {
-        constexpr float aboveFacts = 29, alone = 150;    // of a kind nothing is known, and its picture has the card
+        constexpr float aboveFacts = 29, alone = 162;    // of a kind nothing is known, and its picture has the card
         auto& picture = object().at("Icon")->find<Image>()->rect();
         picture.setAtY(hasQuality ? aboveFacts : 0);
         if (!hasQuality) picture.setSize(vec2(alone));

@@ -29,9 +29,15 @@ Task<> BattleTowerPlayerDashboard::Init() {
     if (failure) player::playerMessages().ShowErrorMessage(failure);    // and what was known is shown
     auto& own = _battleTowerSubsystem->Profile();
     if (!own) co_return;
+    const auto battles = _battleTowerSubsystem->GetRecentBattles();
+    const bool isThrownBack = !battles.empty() && battles[0].type == wire::BattleTowerType::Defense
+                              && battles[0].result == wire::MatchResultType::Lose;
+    SetActiveSafe(&_lostText->object(), isThrownBack);
+    if (isThrownBack) _lostText->SetSubstitution("{name}", battles[0].opponentName);
     const auto betterThan = std::lround(own->betterThanPercentage * 100);
-    SetActiveSafe(&_betterThanText->object(), own->rank > BattleTowerRank::Unranked && betterThan > 0);
+    SetActiveSafe(&_betterThanText->object(), !isThrownBack && own->rank > BattleTowerRank::Unranked && betterThan > 0);
     _betterThanText->SetSubstitution("[AMOUNT]", std::to_string(betterThan));
+    _lostText->Translate();
     const int power = own->registered ? _armorySubsystem->GetCurrentArmoryAp(ArmoryType::BattleTowerAttack, false) : 0;
     _battleTowerStats->Init(power, own->earnRatePerDay, own->rank, own->subRank, true);
     _portrait->Init(_profileSubsystem->profile().commanderType, true);

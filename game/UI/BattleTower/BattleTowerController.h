@@ -38,10 +38,11 @@ private:
     Ref<SceneObject> _notificationBadge, _armoryNotificationBadge;
     Ref<loading::Loadable> _rewardButton;
     Ref<Text> _betterThanText, _playerRewardText;
+    Ref<Text> _lostText;    // as long as nothing has happened since somebody took the player's place: who has
     Ref<kit::PreviewProgressBar> _slider;
     FIELDS(_profileSubsystem, _battleTowerSubsystem, _armorySubsystem, _communicationSubsystem, _portrait,
            _battleTowerStats, _notificationBadge, _armoryNotificationBadge, _rewardButton, _betterThanText,
-           _playerRewardText, _slider)
+           _playerRewardText, _lostText, _slider)
     OPERATIONS(ClaimCrystalRewards)
     Busy _claiming;
     Latest _showing;

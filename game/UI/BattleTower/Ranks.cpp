@@ -34,6 +34,7 @@ void BattleTowerStats::Init(int playerPower, int playerRewardPerDay, BattleTower
     if (_battleTowerRankController && subRank >= 0 && rank != BattleTowerRank::None)
         _battleTowerRankController->Init(rank, subRank, showRankName);
     if (_floorText) ShowFloor(rank, subRank);
+    if (auto* tower = _wall ? _ranksConfig->GetAppearance(rank) : nullptr) _wall->setSprite(tower->floor);
 }
 
 // Who reads that he is to climb from 3 to 1 wonders: words say where that is.

@@ -38,8 +38,9 @@ private:
     Maybe<Text> _perDayText;    // the same in a sentence
     Maybe<Text> _floorText;
     std::vector<LocalizedString> _floors;    // from the top, as its steps are counted
+    Maybe<Image> _wall;                      // of what that tower is built
     Maybe<BattleTowerRankController> _battleTowerRankController;
-    FIELDS(_ranksConfig, _playerPowerText, _playerRewardPerHourText, _perDayText, _floorText, _floors,
+    FIELDS(_ranksConfig, _playerPowerText, _playerRewardPerHourText, _perDayText, _floorText, _floors, _wall,
            _battleTowerRankController)
 };
 

@@ -15,6 +15,7 @@ void ForgeGemDetailsController::Display(const items::Item& item) {
 void ForgeSelectedEquipmentDetailsController::Created() {
     _attributesController->OnAttributeClicked.add(this,
                                                   &ForgeSelectedEquipmentDetailsController::HandleAttributeClicked);
+    _qualityAttribute->onClick.add(this, [this] { inventory::Explain(*_qualityAttribute); });
 }
 
 void ForgeSelectedEquipmentDetailsController::Display(const items::Item& item,

@@ -29,6 +29,7 @@ void InventoryEquipmentDetailsController::Open(items::ItemType type) {
             if (socket->gem()) Explain(socket->find<Rect>(), *socket->gem()).forget();
         });
     _equipOffer->OnPutOn.add(this, [this] { InitItemGrid(); });
+    _equipOffer->OnSell.add(this, &Self::SellShown);
     _inventoryTabController->ChangeTo(Overview);
     _levelTabController->Init(type.identifier.type);
     find<slideins::SlideIn>()->Show();
@@ -135,12 +136,13 @@ void InventoryEquipmentDetailsController::Select(Pin<ItemView> view) {
     SetActiveSafe(&_equipOffer->object(), bool(_selectedItemView));
     if (!_selectedItemView) return;
     auto& item = _selectedItemView->item;
-    if (_inventoryTabController->GetCurrentKey() == Overview) _equipOffer->Show(item);
+    std::optional<items::AttributeStack> replaced;
+    if (_inventoryTabController->GetCurrentKey() == Overview) replaced = _equipOffer->Show(item);
     _lastShown = item.nftItem.id;
     const auto stack = _itemSubsystem->GetAttributeStack(item);
     SetActiveSafe(_blessedContainer, !item.nftItem.nonNft);
     if (!stack) return;
-    _attributes->InitControls(*stack);
+    replaced ? _attributes->InitControls(*replaced, *stack) : _attributes->InitControls(*stack);
     _qualityController->SetValue({stack->Quality(), stack->QualityPercent()});
     ShowSockets(_itemSubsystem->GetSocketedGems(item));
 }
@@ -185,6 +187,12 @@ Task<> InventoryEquipmentDetailsController::HandleAttributeClicked(Ref<items::At
     auto& item = _selectedItemView->item;
     auto stack = _itemSubsystem->GetAttributeStack(item);
     return stack ? Explain(row, item.itemType.identifier, *stack) : Explain(row);
+}
+
+void InventoryEquipmentDetailsController::SellShown() {
+    const auto id = _lastShown;
+    _inventoryTabController->ChangeTo(Sell);
+    if (auto shown = _itemGridController->GetItemViewControllerByNFTId(id)) shown->itemView->FireItemClicked();
 }
 
 // ---- all of them -------------------------------------------------------------------------------------------------

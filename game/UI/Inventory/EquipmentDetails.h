@@ -46,6 +46,7 @@ private:
     void HandleItemChecked(Ref<ItemView> view, bool isChecked);
     Task<> HandleEquippedClick(Ref<ItemView> view);
     Task<> HandleAttributeClicked(Ref<items::AttributeController> row);
+    void SellShown();    ///< the piece that was looked at
     void RemoveFromMerge(Item item);
 
     Asset<items::ItemSubsystem> _itemSubsystem;

@@ -108,7 +108,7 @@ void LoginStreakController::Init() {
         reward.day = int(i) + 1;
         card.SetHeight(height);
         card.Init(reward, streakDay);
-        card.SetLast(i + 1 == rewards.size());
+        card.SetLast((i + 1) % week == 0);
         claimed += reward.state == RewardClaimState::Claimed;
         isAnyMissed |= reward.day <= streakDay && reward.state == RewardClaimState::Unclaimed;
     }

@@ -1,7 +1,9 @@
 #include "game/UI/MainMenu/Goals.h"
 
+#include "engine/base/Collections.h"
 #include "engine/base/Enums.h"
 #include "game/Core/Player/PlayerMessages.h"
+#include "game/Core/Quests/Nearest.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/MainMenu/GameModes.h"
 #include "game/UI/MainMenu/Hub.h"
@@ -11,6 +13,7 @@ namespace tindlewick::mainmenu {
 
 COMPONENT(NextStarController, Component)
 COMPONENT(TomorrowController, Component)
+COMPONENT(OpeningController, Component)
 COMPONENT(NearestController, Component)
 COMPONENT(HubMark, Component)
 COMPONENT(HubMarks, Component)
@@ -156,14 +159,50 @@ void TomorrowController::Created() {
     Init();
 }
 void TomorrowController::Init() {
+    constexpr int week = 7;
     const auto days = _rewardsSubsystem->GetDailyLoginRewards();
-    const bool isShown = !days.empty() && _profileSubsystem->profile().matchesPlayed >= _matches;
+    const int visits = std::max(_rewardsSubsystem->GetCurrentStreakDay(), 0);
+    const int wait = _isWeeksEnd ? week - 1 - visits % week : 0;    // days from tomorrow on
+    const bool isShown =
+        !days.empty() && _profileSubsystem->profile().matchesPlayed >= _matches && (!_isWeeksEnd || wait > 0);
     SetActiveSafe(&object(), isShown);
     if (!isShown) return;
-    _reward->Init(days[std::size_t(std::max(_rewardsSubsystem->GetCurrentStreakDay(), 0))
-                       % days.size()]);    // a streak begins anew after its last day
+    const auto at = std::size_t(visits + wait) % days.size();    // a streak begins anew after its last day
+    _reward->Init(days[at]);
     _name->setText(_reward->GetName());
-    _countdown->Init(_rewardsSubsystem->NextReset());
+    if (_day) _day->SetSubstitution("{day}", std::to_string(at + 1));
+    _countdown->Init(_rewardsSubsystem->NextReset() + std::chrono::days(wait));
+}
+
+// ---- what opens next
+void OpeningController::Created() { _eventHub->OnProfileRefreshed.add(this, &OpeningController::Init); }
+Task<> OpeningController::Start() {
+    Init();
+    co_return;
+}
+
+void OpeningController::Init() {
+    auto* hub = findAbove<MainMenuController>();
+    const int fought = _profileSubsystem->profile().matchesPlayed;
+    const QuietStart* next = nullptr;
+    auto isLater = [](const QuietStart& one, const QuietStart& other) {
+        auto isGated = [](auto& it) { return it.template find<RankGate>() != nullptr; };    // ranks take longer
+        return std::pair(isGated(one), one.matches()) > std::pair(isGated(other), other.matches());
+    };
+    if (hub && KnowsHowToPlay(_profileSubsystem->profile()))
+        for (auto* way : hub->object().findAllBelow<QuietStart>())
+            if (Contains(_entries, way->object().name()) && way->IsAway() && (!next || isLater(*next, *way)))
+                next = way;
+    SetActiveSafe(&object(), next);
+    if (!next) return;
+    auto& face = *next->object().child("Face");
+    _icon->setSprite(face.at("Icon")->find<Image>()->sprite());
+    auto* gate = next->find<RankGate>();
+    const int left = std::max(next->matches() - fought, 1);
+    _when->SetSubstitution("{what}", face.at("Label")->find<Text>()->string());
+    _when->SetSubstitution("{amount}", std::to_string(left));
+    if (gate) _when->SetSubstitution("{rank}", gate->Reason());
+    _when->SetRef(gate ? _fromRank : left > 1 ? _afterMatches : _afterNext);
 }
 
 // ---- what is nearly there
@@ -176,14 +215,11 @@ void NearestController::Created() {
 }
 
 void NearestController::Init() {
-    std::optional<quests::Quest> nearest;
-    auto share = [](const quests::Quest& it) { return float(it.completion) / float(std::max(it.maxCompletion, 1)); };
-    auto height = [&](const quests::Quest& it) { return std::pair(share(it), it.completion - it.maxCompletion); };
+    std::vector<quests::Quest> open;
     for (auto interval : {quests::QuestInterval::Daily, quests::QuestInterval::Weekly})
         for (auto& quest : _questSubsystem->GetQuests(interval))
-            if (quest.IsRunning() && !_questSubsystem->QuestIsTopLevel(interval, quest)
-                && (!nearest || height(quest) > height(*nearest)))
-                nearest = quest;
+            if (!_questSubsystem->QuestIsTopLevel(interval, quest)) open.push_back(quest);
+    auto* nearest = quests::Nearest(open);
     const bool isShown = nearest && _profileSubsystem->profile().matchesPlayed >= _matches;
     SetActiveSafe(&object(), isShown);
     if (!isShown) return;
@@ -191,7 +227,7 @@ void NearestController::Init() {
     _name->setText(_questLocalizationConfig->GetDescription(nearest->group, nearest->maxCompletion));
     _progress->setText(fmt::format("{}/{}", culture().format(nearest->completion, "N0"),
                                    culture().format(nearest->maxCompletion, "N0")));
-    _bar->setValue(share(*nearest));
+    _bar->setValue(quests::Share(*nearest));
 }
 
 // ---- marks

@@ -23,7 +23,8 @@ struct NextStepText {
     FIELDS(goal, way, icon, leads)
 };
 
-/// What tomorrow's visit brings, and when tomorrow is.
+/// What tomorrow's visit brings, and when tomorrow is; or the same of the day that ends a week of visits, as long as
+/// that isn't tomorrow.
 class TomorrowController : public Component {
 public:
     void Init();
@@ -37,7 +38,26 @@ private:
     Ref<Text> _name;    // of the present
     Ref<standing::Countdown> _countdown;
     int _matches = 0;    // that a player has fought before he hears of it
-    FIELDS(_rewardsSubsystem, _profileSubsystem, _eventHub, _reward, _name, _countdown, _matches)
+    bool _isWeeksEnd = false;
+    Maybe<Text> _day;    // names it as {day}
+    FIELDS(_rewardsSubsystem, _profileSubsystem, _eventHub, _reward, _name, _countdown, _matches, _isWeeksEnd, _day)
+};
+
+/// Which way of the hub opens next, and when that is; gone once all are open.
+class OpeningController : public Component {
+public:
+    void Init();
+
+private:
+    void Created() override;
+    Task<> Start() override;
+    Asset<events::EventHub> _eventHub;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    std::vector<std::string> _entries;    // that are worth waiting for, by their names in the hub
+    Ref<Image> _icon;
+    Ref<Text> _when;
+    LocalizedString _afterMatches, _afterNext, _fromRank;    // they name {what}, {amount} and {rank}
+    FIELDS(_eventHub, _profileSubsystem, _entries, _icon, _when, _afterMatches, _afterNext, _fromRank)
 };
 
 /// The quest that has come furthest; of those that haven't begun, the shortest.

@@ -67,6 +67,7 @@ private:
 class QuietStart : public Component {
 public:
     bool IsAway() const;
+    int matches() const { return _matches; }
 
 private:
     void Created() override;

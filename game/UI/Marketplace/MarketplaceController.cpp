@@ -1,5 +1,6 @@
 #include "game/UI/Marketplace/MarketplaceController.h"
 
+#include "game/Kit/Items/MarketplaceItemController.h"
 #include "game/UI/Marketplace/CancelOffer.h"
 #include "game/UI/Marketplace/MarketplaceDetails.h"
 
@@ -17,6 +18,7 @@ Task<> MarketplaceController::Start() {
     _itemSubsystem->OnOffersLoaded.add(this, &MarketplaceController::InitializeOffers);
     _itemSubsystem->OnOffersUpdated.add(this, &MarketplaceController::InitializeOffers);
     _itemSubsystem->OnItemsUpdated.add(this, &MarketplaceController::InitializeOffers);    // a purchase may have failed
+    _upgrades->OnOpen.add(this, &MarketplaceController::Open);
     if (!_itemSubsystem->OffersLoaded()) _itemSubsystem->LoadOffers().forget();
     InitializeOffers();
     return {};
@@ -40,17 +42,45 @@ void MarketplaceController::InitializeOffers() {
     if (auto* text = _noItemsTexts.find(_currentTab)) _noItemsLabel->SetRef(*text);
     SetActiveSafe(_resetFilter, items::IsNarrow(filter) && (isBuying || _filtersOwnOffers));
     _itemGridController->Initialize(std::move(views));
+    ShowUpgrades();
+}
+
+// Among his own offers he looks for none.
+void MarketplaceController::ShowUpgrades() {
+    std::vector<Upgrade> upgrades;
+    if (_currentTab == MarketplaceTab::Buy)
+        for (auto& view : _itemGridController->entries()) {
+            if (!static_cast<const items::OfferedKind&>(*view).isBetter) continue;
+            if (auto upgrade = UpgradeOf(view->item.itemType)) upgrades.push_back(std::move(*upgrade));
+        }
+    _upgrades->Show(std::move(upgrades));
+}
+
+/// The cheapest offer of a kind, if somebody gains by it.
+std::optional<Upgrade> MarketplaceController::UpgradeOf(const ItemType& type) const {
+    if (!ItemSubsystem::TypeIsEquipment(type.identifier.type)) return {};
+    auto offers = _itemSubsystem->GetOffersByIdentifier(type.identifier, false);
+    std::erase_if(offers, [&](auto& offer) { return _itemSubsystem->OfferIsOwnOffer(offer); });
+    const auto cheapest = std::ranges::min_element(offers, {}, &Offer::price);
+    const auto worth = cheapest != offers.end() ? _itemSubsystem->GetAttributeStack(*cheapest) : std::nullopt;
+    const auto comparison = worth ? _armorySubsystem->Compare(type, *worth) : std::nullopt;
+    if (!comparison || comparison->gain <= 0 || !comparison->isAllowed) return {};
+    return Upgrade{*cheapest, type, *comparison};
 }
 
 ItemViews MarketplaceController::BuildItemViewsForTypes(const std::vector<ItemType>& itemTypes) const {
+    const auto& balance = _profileSubsystem->profile().tokenBalance;
     ItemViews views;
     for (auto& type : itemTypes) {
         const auto price = _itemSubsystem->GetMinimumOfferPriceByIdentifier(type.identifier);
         if (price <= BigInteger(0)) continue;
-        auto view = Create<ItemView>(Item{type, {}});
+        auto view = Create<items::OfferedKind>(Item{type, {}});
         view->price = price;
-        view->forceNftFrame = view->isGroup = view->showLevelOnGroup = true;
-        view->showItemDetails = false;    // its class would cover the level
+        view->isBetter = price <= balance && UpgradeOf(type);
+        view->isNextLevel = !views.empty() && views.back()->item.itemType.identifier.type == type.identifier.type;
+        view->forceNftFrame = view->isGroup = true;
+        view->showLevelOnGroup = !view->isNextLevel;    // it has a larger one then
+        view->showItemDetails = false;                  // its class would cover the level
         view->selected = hasDetails() && type.identifier == _open;
         views.push_back(std::move(view));
     }
@@ -92,11 +122,15 @@ void MarketplaceController::FilterItems() {
 }
 
 // ---- one of them -------------------------------------------------------------------------------------------------
-void MarketplaceController::OnItemClicked(Ref<ItemView> itemView) {
-    const auto type = itemView->item.itemType;
+void MarketplaceController::OnItemClicked(Ref<ItemView> itemView) { Open(itemView->item.itemType); }
+
+void MarketplaceController::Open(const ItemType& kind) {
+    const auto type = kind;
     _open = type.identifier;
-    itemView->selected = true;
     OpenDetails(*_marketplaceDetailSlider).find<MarketplaceDetailController>()->Open(type);
+    for (auto& view : _itemGridController->entries())
+        if (std::exchange(view->selected, view->item.itemType.identifier == _open) != view->selected)
+            view->FireItemUpdated();
     inventory::KeepInSight(_itemGridController, type.identifier).forget();
 }
 

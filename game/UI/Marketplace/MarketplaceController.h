@@ -3,6 +3,7 @@
 #include "game/Kit/Items/FilterController.h"
 #include "game/Kit/TabController.h"
 #include "game/UI/Inventory/DetailsScreen.h"
+#include "game/UI/Marketplace/Upgrade.h"
 
 /// What players offer each other.
 namespace tindlewick::marketplace {
@@ -32,10 +33,16 @@ private:
     void InitializeOffers();
     void FilterItems();
     void OnMarketplaceTabChanged(MarketplaceTab tab);
+    std::optional<Upgrade> UpgradeOf(const ItemType& type) const;
+    void ShowUpgrades();
     void OnItemClicked(Ref<ItemView> itemView);
+    void Open(const ItemType& type);
     void OnOfferCloseClicked(Ref<ItemView> itemView);
 
     Asset<ItemSubsystem> _itemSubsystem;
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Ref<UpgradesController> _upgrades;
     Ref<MarketplaceTabController> _marketplaceTabController;
     Ref<items::FilterbarController> _filterbarController;
     Ref<items::ItemGridController> _itemGridController;
@@ -43,8 +50,9 @@ private:
     Ref<Text> _noItemsLabel;
     Ref<SceneObject> _resetFilter;
     Map<MarketplaceTab, LocalizedString> _noItemsTexts;
-    FIELDS(_itemSubsystem, _marketplaceTabController, _filterbarController, _itemGridController,
-           _marketplaceDetailSlider, _cancelOfferTemplate, _noItemsLabel, _resetFilter, _noItemsTexts)
+    FIELDS(_itemSubsystem, _armorySubsystem, _profileSubsystem, _upgrades, _marketplaceTabController,
+           _filterbarController, _itemGridController, _marketplaceDetailSlider, _cancelOfferTemplate, _noItemsLabel,
+           _resetFilter, _noItemsTexts)
     OPERATIONS(OpenFilter, ResetFilter)
 
     MarketplaceTab _currentTab = MarketplaceTab::Buy;

@@ -96,27 +96,19 @@ void Self::Look(Ref<ItemView> view) {
     ShowAttributes();
 }
 
-// The weakest piece that somebody of the main army wears in its place.
+// With what he wears who would gain most by it, or lose least.
 void Self::Compare(const items::AttributeStack& stack) {
-    std::optional<items::AttributeStack> weakest;
-    const armory::ArmoryPawn* wearer = nullptr;
-    auto powerOf = [](auto& worn) { return worn.GetAttributeValue(items::Attribute::AncientPower).whole; };
-    for (auto& pawn : _armorySubsystem->GetPawns(wire::ArmoryType::Ranked)) {
-        if (!pawn.isCore || pawn.type != _itemType.pawnType) continue;
-        for (auto& item : items::GetItems(pawn, *_itemSubsystem)) {
-            if (item.itemType.category != _itemType.category) continue;
-            auto worn = _itemSubsystem->GetAttributeStack(item);
-            if (!worn || (weakest && powerOf(*worn) >= powerOf(*weakest))) continue;
-            weakest = worn, wearer = &pawn;
-        }
-    }
-    auto hero = wearer ? _heroesSubsystem->GetHeroById(wearer->heroId) : nullptr;
-    SetActiveSafe(_compared->object().parent(), bool(hero));
-    if (!hero) return _blessedAttributesController->InitControls(stack);
+    const auto other = _armorySubsystem->Compare(_itemType, stack);
+    const auto worn = other ? _itemSubsystem->GetAttributeStack(other->worn) : std::nullopt;
+    const auto hero = other ? _heroesSubsystem->GetHeroById(other->pawn.heroId) : nullptr;
+    SetActiveSafe(_compared->object().parent(), hero && worn);
+    if (!hero || !worn) return _blessedAttributesController->InitControls(stack);
     _compared->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(*hero));
-    const int gain = powerOf(stack) - powerOf(*weakest);
-    _compared->SetRef(gain > 0 ? _isStronger : gain < 0 ? _isWeaker : _isEven);
-    _blessedAttributesController->InitControls(*weakest, stack);
+    _compared->SetRef(other->gain < 0    ? _isWeaker
+                      : other->gain == 0 ? _isEven
+                      : other->isAllowed ? _isStronger
+                                         : _isTooStrong);
+    _blessedAttributesController->InitControls(*worn, stack);
 }
 
 void Self::ShowAttributes() {

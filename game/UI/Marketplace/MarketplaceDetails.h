@@ -50,7 +50,7 @@ private:
     std::vector<Ref<items::ItemSocketController>> _socketControllers;
     Ref<Text> _gemAttributes, _amountText, _compared;    // the last one names {hero}
     LocalizedString _markedText, _nothingMarkedText;
-    LocalizedString _isStronger, _isWeaker, _isEven;    // than what {hero} wears
+    LocalizedString _isStronger, _isWeaker, _isEven, _isTooStrong;    // than what {hero} wears
     Ref<SceneObject> _sum;
     Ref<standing::TokenText> _totalPriceText, _balanceText;
     Color _priceErrorColor;
@@ -59,7 +59,7 @@ private:
            _confirmBuyTemplate, _cancelOfferTemplate, _header, _itemGridController, _equipmentAttributesContainer,
            _gemAttributesContainer, _blessedAttributesController, _qualityController, _socketControllers,
            _gemAttributes, _amountText, _compared, _markedText, _nothingMarkedText, _isStronger, _isWeaker, _isEven,
-           _sum, _totalPriceText, _balanceText, _priceErrorColor, _buyButton)
+           _isTooStrong, _sum, _totalPriceText, _balanceText, _priceErrorColor, _buyButton)
     OPERATIONS(OpenConfirmBuy)
 
     items::ItemType _itemType;

@@ -129,6 +129,8 @@ Task<> PickingArmory::Refresh() {
 
 Task<> PickingArmory::HandleTurnChanged() {
     showTurn(false);
+    _filter->Reset();    // whoever looked for one class has found it
+    _filter->ToggleSupport(true);
     return Refresh();
 }
 

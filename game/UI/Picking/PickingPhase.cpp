@@ -47,17 +47,27 @@ Task<> PickingPhase::Hide(int countdown) {
 
 void PickingPhase::Created() {
     const auto screen = Interface::current().size();
-    if (screen.y < 0.7f * screen.x) {    // the slots take as much of a small screen as of a large one
-        const float less = std::max(_fullWidth - screen.x, 0.f) / 2;
-        for (auto [portrait, by] : {std::pair(&_playerPortrait, -less), {&_opponentPortrait, less}}) {
-            auto& place = *(*portrait)->find<Rect>();
-            place.setAtX(place.at().x + by);
-        }
-        return;
-    }
+    _isTall = screen.y >= 0.7f * screen.x;
+    if (!_isTall) return;
     _sides->setAlign(Align::Bottom);
     _playerPortrait->find<Rect>()->setAt(_tabletPlace);
     _opponentPortrait->find<Rect>()->setAt(_tabletPlace * vec2(-1, 1));
+}
+
+// Beside the commanders the squads take all the height there is: first everything grows, then the cards get taller.
+void PickingPhase::LateUpdate() {
+    constexpr float commander = 190, around = 56, heads = 88, least = 204, most = 276;
+    const auto room = _sides->rect().size();
+    if (_isTall || std::exchange(_fitted, room) == room) return;
+    const float wide = _sides->rect().neededWidth(), high = 2 * least + heads;
+    const float zoom = std::clamp(std::min((room.x - 2 * commander) / wide, (room.y - around) / high), 1.f, 1.3f);
+    const float card = std::clamp(((room.y - around) / zoom - heads) / 2, least, most);
+    for (auto& squad : {_playerSlots, _opponentSlots})
+        for (auto& slot : squad->slots()) slot->find<Rect>()->setHeight(card);
+    _sides->transform().setLocalScale({zoom, zoom, 1});
+    const float face = std::min(168.f, 0.27f * (room.x - wide * zoom));    // as much of it as has room
+    _playerPortrait->find<Rect>()->setAtX(face);
+    _opponentPortrait->find<Rect>()->setAtX(-face);
 }
 
 void PickingPhase::Follow(match::EventBus& events) {

@@ -48,12 +48,24 @@ void HeroesContentController::InitHeroes(Heroes heroes) {
     SetActiveSafe(_powerMeaning, showPower);
     const cards::HeroDisplaySettings cardSettings{.readOnly = false, .showOwnPower = showPower};
     std::vector<HeroDisplay> shown;
+    auto isFresh = [](auto& hero) { return hero->level == 1 && hero->exp == 0; };
+    const bool hasVeterans = !std::ranges::all_of(heroes, isFresh);
     for (auto& hero : SortHeroes(std::move(heroes))) {
         HeroDisplay display{.hero = *hero, .settings = cardSettings};
         display.settings->isInArmy = _heroesSubsystem->HeroIsUsed(hero->id);
+        display.settings->isNew = hasVeterans && isFresh(hero);
         auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero->id, wire::ArmoryType::Ranked);
         if (pawn && !showPower) display.armoryPawn = *pawn;
         shown.push_back(std::move(display));
+    }
+    for (auto type : {wire::PawnType::Knight, wire::PawnType::Archer, wire::PawnType::Mage, wire::PawnType::Cleric}) {
+        auto power = [&](const HeroDisplay& one) {
+            if (one.hero->type != type || !one.hero->definition || one.hero->level < _praisedFrom) return 0;
+            return 1000 * one.hero->GetAttributes().numbers().ancientPower
+                   + (one.armoryPawn ? _armorySubsystem->GetAncientPower(*one.armoryPawn) : 0);
+        };
+        if (auto best = std::ranges::max_element(shown, {}, power); best != shown.end() && power(*best))
+            best->settings->isBest = true;
     }
     shown.push_back({.settings = cardSettings});    // the place to hire one
     _heroGrid->Initialize(std::move(shown));

@@ -37,6 +37,7 @@ private:
 
     Busy _opening;
     bool _isShown = false;
+    static constexpr int _praisedFrom = 10;    // the best of a class have come that far at least
 };
 
 /// The screen of the heroes: its controls make room for a hero's page, and come back after it.

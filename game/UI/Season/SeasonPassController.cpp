@@ -45,6 +45,24 @@ void SeasonPassLevelSlotController::SetState() {
     if (auto* color = _stateFontColors.find(isLocked ? SlotState::Default : _slot.state)) _slotText->setColor(*color);
 }
 
+void SeasonPassLevelSlotController::Present() {
+    if (_slot.type == wire::RewardType::None) return;
+    _rewardController->Present();
+    _rewardController->Shine(true, 2.2f);
+    auto* item = _rewardController->itemController();
+    auto* chest = item ? _itemSubsystem->GetChestData(item->itemView()->item.itemType.identifier.type) : nullptr;
+    SetActiveSafe(&_inside->object(), chest);
+    if (!chest) return;
+    auto best = items::Rarity::Common;
+    for (auto& [rarity, chance] : chest->rarities)
+        if (chance > 0) best = std::max(best, rarity);
+    _inside->SetSubstitution("{amount}", std::to_string(chest->itemAmount));
+    auto rarity = _itemsConfig->GetRarityAppearance(best).singularName.GetValue();
+    if (!rarity.empty()) rarity[0] = char(std::tolower(static_cast<unsigned char>(rarity[0])));    // in a sentence
+    _inside->SetSubstitution("{rarity}", std::move(rarity));
+    _inside->Translate();
+}
+
 Task<> SeasonPassLevelSlotController::ClaimReward() {
     auto claiming = _claiming.take();
     if (!claiming || _slot.state != SlotState::Claimable) co_return;
@@ -76,7 +94,6 @@ void SeasonPassLevelController::ShowReached(float xp, bool isCurrent) {
     if (!isTweening(&_disc->object()))
         _disc->transform().setLocalScale(vec3(isCurrent && !isReached ? _currentSize : 1));
     SetActiveSafe(_currentColumn, isCurrent && !isReached);
-    SetActiveSafe(&_progress->object(), isCurrent && !isReached);
     if (std::exchange(_isReached, isReached) || !isReached) return;
     killTweens(&_disc->object());
     _disc->transform().setLocalScale(vec3(0.7f));
@@ -92,11 +109,11 @@ Task<> SeasonPassController::Start() {
     // One sees where one stands, and is led from there to what waits.
     const auto current = pass.GetCurrentLevel();
     if (current) _scrollRect->setHorizontalPosition(PositionOf(current->level, true));
+    ShowAhead();    // beside which all must find room
     if (target)
         ScrollTo(PositionWhole(current ? current->level : target->level,
                                PositionOf(std::max(target->level - _levelScrollOffset, 1), false)));
     _scrollRect->onValueChanged.add(this, [this](vec2) { ShowAhead(); });
-    ShowAhead();
     return {};
 }
 
@@ -127,8 +144,9 @@ void SeasonPassController::BuildLevels() {
         _levels[i]->SetScale(scale);
     }
     _aheadLevel->SetScale(scale);
+    _lastLevel->SetScale(scale * _lastScale);
     if (_aheadWidth <= 0) _aheadWidth = _ahead->width();
-    _ahead->setWidth(_aheadWidth + _aheadLevel->Width() * (scale - 1));
+    _ahead->setWidth((_aheadWidth + _aheadLevel->Width() * (scale - 1)) * (_isLastAhead ? _lastWidth : 1));
 }
 
 SeasonPassLevelController* SeasonPassController::GetControllerByLevel(int level) const {
@@ -195,10 +213,8 @@ void SeasonPassController::ShowXP(float xp) {
     const int before = current == pass.levels.begin() ? 0 : std::prev(current)->xp;
     _levelText->setText(std::to_string(current->level));
     _levelSlider->setValue((xp - float(before)) / float(std::max(current->xp - before, 1)));
-    auto progress = fmt::format("<b>{}</b>/{}", culture().format(int(std::lround(xp)) - before, "N0"),
-                                culture().format(current->xp - before, "N0"));
-    if (auto* row = GetControllerByLevel(current->level)) row->ShowProgress(progress);
-    _requiredXPText->setText(std::move(progress));
+    _requiredXPText->setText(fmt::format("<b>{}</b>/{}", culture().format(int(std::lround(xp)) - before, "N0"),
+                                         culture().format(current->xp - before, "N0")));
 }
 
 /// Of the list: its left edge or its middle is there.
@@ -209,14 +225,14 @@ float SeasonPassController::PositionOf(int level, bool toMiddle) const {
     return content > viewport ? std::clamp(x / (content - viewport), 0.f, 1.f) : 0;
 }
 
-/// Where a level that is nearly all in view stands wholly beside what is pinned to the edge.
+/// Where a level that is nearly in view stands wholly beside what is pinned to the edge.
 float SeasonPassController::PositionWhole(int level, float beside) const {
     const float content = _scrollRect->content().width(), viewport = _scrollRect->rect().width();
     if (content <= viewport) return beside;
     const float width = content / float(std::max<std::size_t>(_seasonSubsystem->seasonPass().levels.size(), 1));
     const float whole = (width * float(level) - viewport + _ahead->width()) / (content - viewport);
     const float more = (whole - beside) * (content - viewport);
-    return more > 0 && more < width / 2 ? std::clamp(whole, 0.f, 1.f) : beside;
+    return more > 0 && more < width * float(_levelScrollOffset) ? std::clamp(whole, 0.f, 1.f) : beside;
 }
 
 void SeasonPassController::ScrollToLevel(int level, bool toMiddle) {
@@ -242,14 +258,20 @@ void SeasonPassController::ShowAhead() {
     const bool isLast = shown && !liesAhead(*shown);
     if (isLast) shown = pass.levels.back();
     const bool isAhead = shown && liesAhead(*shown);
+    auto& level = isLast ? *_lastLevel : *_aheadLevel;
     if (isAhead
-        && (!_ahead->object().isActiveSelf() || _aheadLevel->Level().level != shown->level || _isLastAhead != isLast
+        && (!_ahead->object().isActiveSelf() || level.Level().level != shown->level || _isLastAhead != isLast
             || _aheadXp != pass.currentXP)) {
         _aheadXp = pass.currentXP;
         _isLastAhead = isLast;
-        _aheadLevel->Init(*shown);
-        _aheadLevel->ShowReached(float(pass.currentXP), true);
-        _aheadLevel->ShowProgress("");
+        SetActiveSafe(_lastLight, isLast);
+        SetActiveSafe(&_lastLevel->object(), isLast);
+        SetActiveSafe(&_aheadLevel->object(), !isLast);
+        BuildLevels();    // as wide as it is now
+        level.Init(*shown);
+        if (isLast)
+            for (auto* slot : level.Slots()) slot->Present();
+        level.ShowReached(float(pass.currentXP), true);
         _aheadTitle->SetRef(isLast ? _lastTitle : _nextTitle);
         _aheadWay->SetSubstitution("{xp}", culture().format(shown->xp - pass.currentXP, "N0"));
         _aheadWay->SetSubstitution("{level}", std::to_string(shown->level));
@@ -257,7 +279,9 @@ void SeasonPassController::ShowAhead() {
     }
     SetActiveSafe(&_ahead->object(), isAhead);
 }
-void SeasonPassController::LeadAhead() { ScrollToLevel(_aheadLevel->Level().level, true); }
+void SeasonPassController::LeadAhead() {
+    ScrollToLevel((_isLastAhead ? _lastLevel : _aheadLevel)->Level().level, true);
+}
 
 Task<> SeasonPassController::HandleSeasonPassXpUpdated() {
     co_await scope.join();

@@ -18,17 +18,22 @@ public:
     const SeasonPassLevelSlot& Slot() const { return _slot; }
     bool CanClaim() const;
     Task<> ClaimReward();
+    void Present();    ///< as something to long for: without a card, in its own light, and with what is in it
 
 private:
     void Created() override;
     void SetState();
 
     Asset<SeasonSubsystem> _seasonSubsystem;
+    Asset<items::ItemSubsystem> _itemSubsystem;
+    Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<items::RewardController> _rewardController;
     Ref<SceneObject> _notificationBadge;
     Ref<Text> _slotText;
+    Ref<Text> _inside;    // of a chest: names {amount} and the best {rarity}
     Map<SlotState, Color> _stateFontColors;
-    FIELDS(_seasonSubsystem, _rewardController, _notificationBadge, _slotText, _stateFontColors)
+    FIELDS(_seasonSubsystem, _itemSubsystem, _itemsConfig, _rewardController, _notificationBadge, _slotText, _inside,
+           _stateFontColors)
 
     SeasonPassLevelSlot _slot;
     bool _isShown = false;
@@ -40,9 +45,6 @@ class SeasonPassLevelController : public Component {
 public:
     void Init(const SeasonPassLevel& level);
     void ShowReached(float xp, bool isCurrent);
-    void ShowProgress(std::string text) {
-        _progress->setText(std::move(text));
-    }    ///< seen while it is the current one
     void SetScale(float scale);
     float Width() const { return _width; }    ///< without a scale
     const SeasonPassLevel& Level() const { return _level; }
@@ -55,10 +57,10 @@ private:
     Ref<Image> _disc;
     Sprite _lockedSlot, _currentSlot, _unlockedSlot;
     Ref<SceneObject> _currentColumn;    // the light behind the level on which the player works
-    Ref<Text> _slotLevelText, _progress;
+    Ref<Text> _slotLevelText;
     float _currentSize = 1.25f;    // of its disc, beside the others
     FIELDS(_premiumSlotController, _freeSlotController, _disc, _lockedSlot, _currentSlot, _unlockedSlot, _currentColumn,
-           _slotLevelText, _progress, _currentSize)
+           _slotLevelText, _currentSize)
 
     SeasonPassLevel _level;
     bool _isReached = false;
@@ -99,8 +101,9 @@ private:
     Ref<Bar> _progressSlider, _levelSlider;    // of the whole way, and to the next level
     Ref<ScrollView> _scrollRect;
     Ref<Rect> _ahead;    // the next level, pinned to the edge behind which it lies; else the last one
-    Ref<SeasonPassLevelController> _aheadLevel;
+    Ref<SeasonPassLevelController> _aheadLevel, _lastLevel;
     Ref<Text> _aheadTitle, _aheadWay;
+    Ref<SceneObject> _lastLight;                                   // of the last level
     LocalizedString _nextTitle, _nextWay, _lastTitle, _lastWay;    // the ways name {xp} and {level}
     Ref<OpacityGroup> _pendingContainer;
     Ref<Text> _levelText, _requiredXPText, _priceText;
@@ -111,10 +114,12 @@ private:
     int _levelScrollOffset = 3;
     float _claimingAlpha = 0.6f;
     float _levelHeight = 824, _largestLevel = 1.6f;    // higher screens have larger rewards
+    float _lastWidth = 1.4f, _lastScale = 0.8f;        // of the grand prize, beside what is next
     FIELDS(_purchaseSubsystem, _seasonSubsystem, _seasonPassLevelContainer, _levelTemplate, _progressSlider,
-           _levelSlider, _scrollRect, _ahead, _aheadLevel, _aheadTitle, _aheadWay, _nextTitle, _nextWay, _lastTitle,
-           _lastWay, _pendingContainer, _levelText, _requiredXPText, _priceText, _unlockButton, _completed, _claimAll,
-           _productType, _sliderAnimationSetting, _levelScrollOffset, _claimingAlpha, _levelHeight, _largestLevel)
+           _levelSlider, _scrollRect, _ahead, _aheadLevel, _lastLevel, _aheadTitle, _aheadWay, _lastLight, _nextTitle,
+           _nextWay, _lastTitle, _lastWay, _pendingContainer, _levelText, _requiredXPText, _priceText, _unlockButton,
+           _completed, _claimAll, _productType, _sliderAnimationSetting, _levelScrollOffset, _claimingAlpha,
+           _levelHeight, _largestLevel, _lastWidth, _lastScale)
     OPERATIONS(BuyLevel, ClaimAll, LeadAhead)
 
     std::vector<Ref<SeasonPassLevelController>> _levels;

@@ -255,10 +255,10 @@ void ShopContentFeaturedController::Created() {
 }
 void ShopContentFeaturedController::Init(ProductType type) {
     ShopContentController::Init(type);
-    _tabController->ChangeTo(FeatureTab::Overview);
+    _page->setVerticalPosition(1);
 }
 void ShopContentFeaturedController::HandleTabChanged(FeatureTab key) {
-    for (auto& [tab, group] : _tabContentConfig) SetActiveSafe(group, tab == key);
+    if (auto* group = _tabContentConfig.find(key)) _page->showInMiddle(*(*group)->find<Rect>());
 }
 
 // ---- one tile

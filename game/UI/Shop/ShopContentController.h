@@ -190,7 +190,7 @@ public:
     }
 };
 
-/// What the shop recommends, in groups of tiles.
+/// What the shop recommends: groups of tiles, one below the other.
 class ShopContentFeaturedController : public ShopContentController {
 public:
     void Init(ProductType type) override;
@@ -199,8 +199,9 @@ public:
 private:
     void Created() override;
     Ref<ShopFeaturedTabController> _tabController;
+    Ref<ScrollView> _page;
     Map<FeatureTab, Ref<SceneObject>> _tabContentConfig;
-    FIELDS(_tabController, _tabContentConfig)
+    FIELDS(_tabController, _page, _tabContentConfig)
 };
 
 /// A tile: one product, with what is left of it.

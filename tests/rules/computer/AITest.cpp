@@ -130,6 +130,26 @@ TEST_F(AITest, TakesADeadlyPointOnlyInCompany) {
     EXPECT_TRUE(takesIt());
 }
 
+TEST_F(AITest, TwoNeverStandInAMagesLine) {
+    const auto knight = add(wire::PawnType::Knight, Player::A, {4, 5});
+    state.pawn(add(wire::PawnType::Knight, Player::A, {6, 6}))->range = 0;
+    auto mage = add(wire::PawnType::Mage, Player::B, {11, 6});
+    point({6, 5});
+    auto takesIt = [&] {
+        auto choices = next();
+        auto* move = std::get_if<wire::MovePawnRequest>(&choices[0].request);
+        return move && move->mover == knight && move->steps.back() == BoardCoordinates{6, 5};
+    };
+    parameters.rewards.captureNeutralCapturePoint = 400;
+    parameters.punishments.alignment = 500;
+    EXPECT_TRUE(takesIt()) << "he comes to no place beside them";
+    state.pawn(mage)->coordinates = {8, 8};
+    EXPECT_FALSE(takesIt());
+    state.obstacles.push_back({.id = id(), .coordinates = {6, 7}});
+    state.obstacles.push_back({.id = id(), .coordinates = {6, 4}});
+    EXPECT_TRUE(takesIt()) << "rocks stand on both sides";
+}
+
 TEST_F(AITest, NobodyWalksFarFromHisFriendsOrTwiceInATurn) {
     auto first = add(wire::PawnType::Knight, Player::A, {3, 5});
     for (int column : {4, 6}) state.pawn(add(wire::PawnType::Knight, Player::A, {3, column}))->range = 0;

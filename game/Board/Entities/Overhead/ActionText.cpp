@@ -2,6 +2,7 @@
 
 #include "engine/base/Collections.h"
 #include "engine/base/Culture.h"
+#include "engine/graphics/Camera.h"
 #include "engine/motion/TransformTweens.h"
 #include "game/Board/Entities/Pawn.h"
 
@@ -90,6 +91,22 @@ void ActionText::Setup(const ActionTextConfig& config, HitType type, bool critic
         tweenLocalScale(place, vec3(size), config.appearDuration / 2).ease(Ease::OutBack);
     }
     Vanish(lifetime, config.disappearDuration).forget();
+}
+
+/// Whoever is struck at the edge of the picture has his number in it all the same.
+void ActionText::LateUpdate() {
+    auto* camera = Camera::main();
+    if (!camera) return;
+    constexpr float margin = 0.02f;    // of the height
+    const auto place = transform().position() - _moved;
+    transform().setPosition(place);
+    const auto seen = _content->find<Rect>()->onScreen();
+    const vec2 size(camera->pixels()), edge(margin * size.y);
+    const vec2 off = glm::max(edge - vec2(seen.x, seen.y), vec2(0))
+                     + glm::min(size - edge - vec2(seen.x + seen.width, seen.y + seen.height), vec2(0));
+    const auto at = camera->worldToScreen(place);
+    _moved = off == vec2(0) || at.z <= 0 ? vec3(0) : camera->screenToWorld(vec2(at) + off, at.z) - place;
+    transform().setPosition(place + _moved);
 }
 
 Task<> ActionText::Vanish(float lifetime, float seconds) {

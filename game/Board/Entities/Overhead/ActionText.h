@@ -52,12 +52,14 @@ public:
                const ActionTextConfig::Effect& effect, std::string reason, float size);
 
 private:
+    void LateUpdate() override;
     Task<> Vanish(float lifetime, float seconds);
 
     Ref<OpacityGroup> _content;
     Ref<Text> _text, _context;
     float _maxLifetime = 1.5f, _reasonLifetime = 3;    // a reason has to be read
     FIELDS(_content, _text, _context, _maxLifetime, _reasonLifetime)
+    vec3 _moved{0};    // back into the picture
 };
 
 /// Shows what hits did to the pawn beside it.

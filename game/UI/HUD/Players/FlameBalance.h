@@ -19,7 +19,7 @@ public:
 
 private:
     void Follow(match::EventBus& events) override;
-    vec2 away() const override { return {0, -rect().height() * 1.5f}; }
+    vec2 away() const override { return {0, rect().height() * 1.5f}; }
     Task<> Refresh();
     void Explain();
 

@@ -65,8 +65,12 @@ bool TurnHint::isWarning() const {
 
 void TurnHint::show(bool shown) {
     if (std::exchange(_isShown, shown) == shown) return;
-    killTweens(find<OpacityGroup>());
-    find<OpacityGroup>()->tweenAlpha(shown, _fadeDuration);
+    auto fade = [this](OpacityGroup& group, bool shown) {
+        killTweens(&group);
+        group.tweenAlpha(shown, _fadeDuration);
+    };
+    fade(*find<OpacityGroup>(), shown);
+    if (_instead) fade(*_instead, !shown);
 }
 
 TurnHint::Advice TurnHint::next() const {

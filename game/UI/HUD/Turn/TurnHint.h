@@ -35,12 +35,13 @@ private:
     void show(bool shown);
 
     Ref<Text> _text;
+    Maybe<OpacityGroup> _instead;    // is there while nothing is said
     Map<TurnStep, LocalizedString> _texts;
     LocalizedString _tapAgain, _clickAgain;
     int _lessons = 5;        // things done until the player knows how
     float _patience = 12;    // seconds without a change
     float _fadeDuration = 0.2f;
-    FIELDS(_text, _texts, _tapAgain, _clickAgain, _lessons, _patience, _fadeDuration)
+    FIELDS(_text, _instead, _texts, _tapAgain, _clickAgain, _lessons, _patience, _fadeDuration)
 
     Advice _advice;
     int _done = 0;
