@@ -1,5 +1,7 @@
 #include "engine/graphics/Pixels.h"
 
+#include "engine/graphics/PictureSize.h"
+
 #include <stdexcept>
 
 #define STB_IMAGE_IMPLEMENTATION
@@ -26,6 +28,14 @@ Pixels readPicture(std::string_view file) {
     if (!bytes) throw std::runtime_error(std::string("not a picture: ") + stbi_failure_reason());
     pixels.rgba.assign(bytes.get(), bytes.get() + std::size_t(pixels.size.x) * pixels.size.y * 4);
     return pixels;
+}
+
+glm::ivec2 sizeOfPicture(std::string_view file) {
+    glm::ivec2 size(1);
+    int channels = 0;
+    const bool isPicture = stbi_info_from_memory(reinterpret_cast<const stbi_uc*>(file.data()), int(file.size()),
+                                                 &size.x, &size.y, &channels);
+    return isPicture ? size : glm::ivec2(1);
 }
 
 std::string writePng(const Pixels& pixels) {

@@ -1,6 +1,7 @@
 #include "engine/widgets/Theme.h"
 
 #include "engine/base/Document.h"
+#include "engine/graphics/PictureSize.h"
 #include "engine/widgets/PanelMaterial.h"
 
 namespace tindlewick {
@@ -91,23 +92,12 @@ float Theme::motion(std::string_view name) const {
     return found ? *found : 0.2f;
 }
 
-// A damaged one has a size too: what stands in for it is told of when it is drawn.
 static vec2 pictureSize(const std::string& path) {
-    auto source = library().source();
-    auto file = source ? source->read(path + ".png") : std::nullopt;
-    if (file) {
-        if (file->size() <= 24 || !file->starts_with("\x89PNG")) return vec2(1);
-        auto number = [&](int at) {
-            auto* bytes = reinterpret_cast<const unsigned char*>(file->data()) + at;
-            return float(bytes[0] << 24 | bytes[1] << 16 | bytes[2] << 8 | bytes[3]);
-        };
-        return {number(16), number(20)};
-    }
-    if (!file && source) file = source->read(path + ".jpg");
-    if (!file) return vec2(0);
-    try {
-        return vec2(graphics::readPicture(*file).size);
-    } catch (const std::exception&) { return vec2(1); }
+    auto& source = library().source();
+    for (auto* ending : {".png", ".jpg"})
+        if (auto file = source ? source->read(path + ending) : std::nullopt)
+            return vec2(graphics::sizeOfPicture(*file));
+    return vec2(0);
 }
 
 // Plates begin with a capital letter, pictures have a folder, all else is an icon.

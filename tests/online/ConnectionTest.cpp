@@ -1,6 +1,8 @@
 #include "game/Core/Communication/DeviceIdUtil.h"
 #include "tests/online/Clients.h"
 
+#include <gmock/gmock.h>
+
 namespace tindlewick::online {
 namespace {
 
@@ -147,7 +149,7 @@ TEST(Connection, OutlivesHoursWithTheLineLostInEachStateOfTheSession) {
         ann.controls.control("calls");
         ann.controls.control("disconnect", user);
         ann.stepUntil([&] { return std::exchange(begun, 0) == 1; });
-        EXPECT_EQ(ann.controls.control("calls").find(R"(["GetProfile","InitSession")"), 0u)
+        EXPECT_THAT(ann.controls.control("calls"), testing::StartsWith(R"(["GetProfile","InitSession")"))
             << "whether the player is elsewhere, and then the first call of each connection";
         EXPECT_NO_THROW(ann.run([&] { return ann.nakama().social().GetLeaderboard(wire::Leaderboard::Ranking); }));
         EXPECT_NO_THROW(ann.run([&] { return ann.nakama().rpc().GetDust(); }));

@@ -266,7 +266,7 @@ BENCH("frames while 5 MB arrive, by the same frames without", 2) {
         auto start = seconds(CLOCK_THREAD_CPUTIME_ID);
         waitFor("5 MB", [&] { return answer.IsFinished(); }, [&] { application.step(0), ++frames; });
         auto busy = seconds(CLOCK_THREAD_CPUTIME_ID);
-        while (frames--) application.step(0);
+        waitFor("as many frames", [&] { return frames-- == 0; }, [&] { application.step(0); });    // by the same loop
         least = std::min(least, (busy - start) / (seconds(CLOCK_THREAD_CPUTIME_ID) - busy));
     }
     return least;
