@@ -160,6 +160,28 @@ TEST(Hub, TellsWhatIsNearAndWhatTomorrowBringsAndOnlyOneThingSpeaksUp) {
     EXPECT_EQ(loud(), ann.find<mainmenu::NextStarController>()->Leads() ? 0 : 1);
 }
 
+TEST(Hub, ShowsItsRarerPlacesOnlyWhenTheyAreAskedForAndTellsWhenOneWaits) {
+    server::RunningServer server{Table::settings(1)};
+    Visitor ann{server, "rich"};
+    Entered here(&ann.game.application);
+    auto* menu = ann.find<mainmenu::HubMenu>();
+    EXPECT_TRUE(menu->mark().isActive()) << "a level of VIP can be claimed";
+    for (std::string_view wayBack : {"Close", "Escape"}) {
+        EXPECT_TRUE(ann.isFolded("VIP"));
+        ann.press("MorePlaces");
+        ASSERT_FALSE(ann.isFolded("VIP"));
+        if (wayBack == "Escape")
+            for (auto kind : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp}) {
+                ann.game.application.get<InputEvents>().add({.kind = kind, .key = 41});
+                ann.wait(0.1);
+            }
+        else ann.press(wayBack);
+        EXPECT_FALSE(menu->isOpen()) << wayBack;
+    }
+    ann.press("Ranking");    // the hands find it
+    EXPECT_FALSE(menu->isOpen());
+}
+
 TEST_F(HubTest, TodaysRewardGreetsOnceADayFromTheSecondOn) {
     auto greets = [&] {
         Entered here(&ann.game.application);
