@@ -1,5 +1,6 @@
 #include "game/UI/MainMenu/Hub.h"
 #include "game/UI/Greetings/Referees.h"
+#include "game/UI/Greetings/Tomorrow.h"
 #include "game/UI/Greetings/Wallet.h"
 #include "game/UI/MainMenu/ClaimCoins.h"
 #include "game/UI/MainMenu/GameModes.h"
@@ -115,7 +116,7 @@ TEST_F(HubTest, AboveThePlayButtonStandsWhatToDoNextOrWhatTheNextWinBrings) {
     EXPECT_THAT(takeAllSteps(ann), testing::IsSupersetOf({Chest, Things, Gifts}));
     EXPECT_TRUE(says("A win brings a star"));
     EXPECT_TRUE(says("4 more to Peasant II"));
-    EXPECT_FALSE(ann.find<mainmenu::TomorrowController>()) << "who has just begun has enough to see";
+    EXPECT_FALSE(ann.find<greetings::TomorrowController>()) << "who has just begun has enough to see";
     auto& armies = ann.game.single<armory::ArmorySubsystem>();
     armies.SetMode(wire::ArmoryType::Ranked);
     armies.SetMessages({{.code = wire::ArmoryErrorCodes::NotEnoughAncientPowerForStar}});
@@ -128,7 +129,7 @@ TEST(Hub, TellsWhatIsNearAndWhatTomorrowBringsAndOnlyOneThingSpeaksUp) {
     server::RunningServer server{Table::settings(1)};
     Visitor ann{server, "week"};
     Entered here(&ann.game.application);
-    auto* tomorrow = ann.find<mainmenu::TomorrowController>();
+    auto* tomorrow = ann.find<greetings::TomorrowController>();
     ASSERT_TRUE(tomorrow);
     EXPECT_EQ(tomorrow->findBelow<items::RewardController>()->GetName(), "Wooden chest");
 

@@ -2,12 +2,11 @@
 
 #include "engine/widgets/Bar.h"
 #include "game/Core/Achievements/AchievementsSubsystem.h"
+#include "game/Core/Appearances/RewardsConfig.h"
 #include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Communication/MessageTexts.h"
 #include "game/Core/Quests/QuestSubsystem.h"
 #include "game/Core/Rewards/RewardsSubsystem.h"
-#include "game/Kit/Items/RewardController.h"
-#include "game/Kit/Standing/Countdown.h"
 #include "game/Kit/Standing/RanksConfig.h"
 #include "game/UI/Armory/Training.h"
 
@@ -21,26 +20,6 @@ struct NextStepText {
     Sprite icon;
     bool leads = false;    // a press goes there, or does it
     FIELDS(goal, way, icon, leads)
-};
-
-/// What tomorrow's visit brings, and when tomorrow is; or the same of the day that ends a week of visits, as long as
-/// that isn't tomorrow.
-class TomorrowController : public Component {
-public:
-    void Init();
-
-private:
-    void Created() override;
-    Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
-    Asset<profile::ProfileSubsystem> _profileSubsystem;
-    Asset<events::EventHub> _eventHub;
-    Ref<items::RewardController> _reward;
-    Ref<Text> _name;    // of the present
-    Ref<standing::Countdown> _countdown;
-    int _matches = 0;    // that a player has fought before he hears of it
-    bool _isWeeksEnd = false;
-    Maybe<Text> _day;    // names it as {day}
-    FIELDS(_rewardsSubsystem, _profileSubsystem, _eventHub, _reward, _name, _countdown, _matches, _isWeeksEnd, _day)
 };
 
 /// Which way of the hub opens next, and when that is; gone once all are open.
