@@ -53,6 +53,7 @@ AI::AI(const rules::Rules& rules, const MatchState& state, const Parameters& par
         for (auto& pawn : state.pawns)
             _ways.emplace_back(state.layout->boardSize.AddRows(2), obstructions(state, *pawn), pawn->coordinates,
                                pawn->isCommander() ? 0 : pawn->ref->maxRange);
+    if (parameters.punishments.alignment != 0) findLineStrikers();
 }
 
 void AI::GenerateHeatmap() {
@@ -137,20 +138,25 @@ const board::DistanceField& AI::wayOf(const PawnState& pawn) const {
     return _ways[std::size_t(index - _state.pawns.begin())];
 }
 
+void AI::findLineStrikers() {
+    for (auto* pawn : _opponentPawns) {
+        const bool shootsThrough =
+            pawn->type() == PawnType::Archer && std::ranges::any_of(pawn->skillStates, [](auto& skill) {
+                return skill.type == SkillType::ShootThrough && skill.cooldown < 2;
+            });
+        if (shootsThrough) _lineStrikers.push_back({&board::skillSpace(SkillType::ShootThrough), &wayOf(*pawn)});
+        if (pawn->type() == PawnType::Mage) _lineStrikers.push_back({&board::attackSpace(pawn->type()), &wayOf(*pawn)});
+    }
+}
+
 // He would stand in their line, on the side of the nearer one.
-bool AI::strikesThrough(const PawnState& attacker, Square nearer, Square farther) const {
-    const bool isArcher = attacker.type() == PawnType::Archer;
-    if (!isArcher && attacker.type() != PawnType::Mage) return false;
-    if (isArcher && std::ranges::none_of(attacker.skillStates, [](auto& skill) {
-            return skill.type == SkillType::ShootThrough && skill.cooldown < 2;
-        }))
-        return false;
-    auto& space = isArcher ? board::skillSpace(SkillType::ShootThrough) : board::attackSpace(attacker.type());
+bool AI::isStruckThrough(Square nearer, Square farther) const {
+    constexpr int longest = 4;
     const Square step{(nearer.row > farther.row) - (nearer.row < farther.row),
                       (nearer.column > farther.column) - (nearer.column < farther.column)};
-    for (auto from = nearer + step; space.IsValid(from, farther, _obstacles) || from.Distance(nearer) < 2;
-         from = from + step)
-        if (space.IsValid(from, farther, _obstacles) && wayOf(attacker).steps(from) >= 0) return true;
+    for (auto from = nearer + step; from.Distance(farther) <= longest; from = from + step)
+        for (auto& [space, way] : _lineStrikers)
+            if (way->steps(from) >= 0 && space->IsValid(from, farther, _obstacles)) return true;
     return false;
 }
 
@@ -161,9 +167,7 @@ int AI::friendsInLine(const PawnState& pawn, Square square) const {
         if (other->player() != player() || other->isCommander() || &*other == &pawn) continue;
         const auto at = other->coordinates;
         if ((at.row != square.row && at.column != square.column) || at.Distance(square) > longest) continue;
-        caught += std::ranges::any_of(_opponentPawns, [&](auto* attacker) {
-            return strikesThrough(*attacker, square, at) || strikesThrough(*attacker, at, square);
-        });
+        caught += isStruckThrough(square, at) || isStruckThrough(at, square);
     }
     return caught;
 }

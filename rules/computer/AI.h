@@ -1,5 +1,6 @@
 #pragma once
 
+#include "rules/CoordinateSpace.h"
 #include "rules/LegalActions.h"
 #include "rules/Paths.h"
 #include "rules/computer/Heatmap.h"
@@ -65,7 +66,8 @@ private:
     bool isForlorn(const PawnState& pawn, Square square) const;
     /// How many friends opponents can catch next turn by a blow that goes through both.
     int friendsInLine(const PawnState& pawn, Square square) const;
-    bool strikesThrough(const PawnState& attacker, Square nearer, Square farther) const;
+    bool isStruckThrough(Square nearer, Square farther) const;
+    void findLineStrikers();
     wire::Player player() const { return _state.currentPlayer; }
 
     rules::Rules _rules;    // with dice of its own: thinking must not change the match's luck
@@ -77,7 +79,9 @@ private:
     std::vector<Square> _obstacles;
     std::vector<board::DistanceField> _goals;
     std::vector<board::DistanceField> _ways;    ///< of each pawn in his next turn, if this side asks for them
-    bool _isBehind = false;                     ///< in points
+    /// Opponents whose blow goes through several: where it reaches, and where they can be for it.
+    std::vector<std::pair<const board::CoordinateSpace*, const board::DistanceField*>> _lineStrikers;
+    bool _isBehind = false;     ///< in points
     bool _isPressed = false;    ///< the commander pays for it already: somebody has to go, company or not
 };
 
