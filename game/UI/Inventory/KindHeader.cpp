@@ -40,11 +40,13 @@ void KindHeader::LateUpdate() {
     const auto seen = panel.onScreen();
     const float unit = panel.width() / std::max(seen.width, 1.f), least = 220;
     free.height = end - free.y;
-    const bool hasRoom = !cards.empty() && free.height * unit > least;
+    const vec2 room = vec2(free.width, free.height) * unit;
+    const bool hasRoom = !cards.empty() && room.y > least;
     SetActiveSafe(&_backdrop->object(), hasRoom);
     if (!hasRoom) return;
     _backdrop->setAt(panel.fromScreen(free.middle()) - panel.fromScreen(seen.middle()));
-    _backdrop->setSize(vec2(free.width, free.height) * unit);
+    const vec2 share = room / vec2(_backdrop->width(), _backdrop->height());
+    _backdrop->transform().setLocalScale(vec3(std::min(share.x, share.y)));
 }
 
 // ---- explanations ------------------------------------------------------------------------------------------------
