@@ -15,7 +15,13 @@ void KindHeader::Init(const items::ItemType& type) {
     if (_item) _item->Init(view);
     auto& appearance = _itemsConfig->GetAppearance(type);
     _name->SetRef(appearance.name);
-    if (_picture) _picture->setSprite(appearance.image);
+    if (_picture) {
+        _picture->setSprite(appearance.image);
+        auto& place = _picture->rect();
+        if (!_ground) _ground = place.at().y;
+        auto* lowered = _lowered.find(type.category);
+        place.setAtY(*_ground - (lowered ? *lowered : 0));
+    }
     if (_light) _light->setColor(_itemsConfig->GetRarityAppearance(type.rarity).color.withAlpha(0.8f));
     if (!_kind) return;
     if (auto* sentence = _kinds.find(type.category)) _kind->SetRef(*sentence);
