@@ -219,8 +219,9 @@ void Self::Refresh() {
     SetActiveSafe(_balance, hasItem);
     if (!hasItem) return;
 
-    auto view = Create<ItemView>(*_selectedEquipment);
-    view->showSockets = false;
+    auto view = Create<ItemView>(Item{_selectedEquipment->itemType, {}});    // what it is worth stands below
+    view->golden = _selectedEquipment->nftItem.isGold();
+    view->forceNftFrame = true;
     view->pending = isPending();
     view->closable = !view->pending;
     view->OnItemClicked.add(this, [this](Ref<ItemView>) { StartEquipmentSelection(); });
