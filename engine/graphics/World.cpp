@@ -108,8 +108,9 @@ void World::chooseBatch(Entry& entry) {
     if (entry.skinned && !model->skeleton->joints.empty()) entry.rows |= Instance::skinned;
     // Tools wear the colours of whoever holds them, and lie in the same light.
     for (auto* at = &entry.renderer->object(); at; at = at->parent())
-        if (auto* figure = at->find<SkinnedRenderer>(); figure && (model->isFigure || figure != entry.renderer)) {
-            entry.rows |= std::uint16_t(figure->side() * 8) | (model->isFigure ? 0 : Instance::worn);
+        if (auto* figure = at->find<SkinnedRenderer>()) {
+            if (model->isFigure) entry.rows |= std::uint16_t(figure->side() * 8);
+            else if (figure != entry.renderer) entry.rows |= Instance::worn;
             break;
         }
 }
