@@ -551,7 +551,10 @@ private:
         _game.application.get<InputEvents>().add({.kind = kind, .position = place});
         _game.step();
     }
-    void pointAway() { point({float(Application::current().get<Screen>().size.x) / 2, 2}); }    // off all widgets
+    void pointAway() {    // off all widgets
+        const vec2 size(Application::current().get<Screen>().size);
+        point({size.x / 2, size.y - 2});
+    }
     void tap(vec2 place) {
         point(place);
         point(place, InputEvent::Kind::PointerDown);
