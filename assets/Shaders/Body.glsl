@@ -60,9 +60,8 @@ void main() {
     vec3 colour = linear(tint.rgb);
     vec3 towardsEye = normalize(eye.xyz - place), faced = vec3(0);
     float flame = 5.0, shines = step(tint.a, 0.0);
-    bool worn = (instance.y & 0x400u) != 0u, dyed = worn && tint.r + tint.g == 0.0 && tint.b > 0.0;     // in the colours of a side
-    if (figure || dyed) {
-        ivec2 swatch = ivec2((dyed ? tint.bg - vec2(1.0 / 255.0, 0) : tint.rg) * 255.0 + 0.5) + ivec2(0, instance.y & 0xffu);
+    if (figure) {
+        ivec2 swatch = ivec2(tint.xy * 255.0 + 0.5) + ivec2(0, instance.y & 0xffu);
         vec4 found = texelFetch(palette, swatch, 0);
         shines = 1.0 - found.a;
         float heat = smoothstep(0.1, 0.6, found.b);    // white at the foot, orange at the tip
@@ -70,7 +69,7 @@ void main() {
         found.gb *= mix(vec2(0.8, 0.4), vec2(1), max(heat, 1.0 - shines));
         colour = found.rgb;
     }
-    if (figure || worn) {
+    if (figure || (instance.y & 0x400u) != 0u) {
         float rim = 1.0 - abs(dot(n, towardsEye));
         colour = colour * (1.0 + front.w * rim * rim) + 0.015 + 0.15 * pow(rim, 4.0);    // cloth and steel gleam a little, most at their rims
         faced = front.rgb * max(0.0, dot(n, normalize(vec3(towardsEye.x, min(towardsEye.y, 0.25) - 0.4, towardsEye.z))));
