@@ -1,3 +1,5 @@
+#include "engine/base/Application.h"
+#include "engine/base/Screen.h"
 #include "engine/localization/LocalizationSettings.h"
 
 namespace tindlewick::localization {
@@ -50,8 +52,21 @@ void LocalizationTable::addKey(std::string key) {
 
 const Locale* LocalizationTable::selectedLocale() { return &LocalizationSettings::Instance().selectedLocale(); }
 
+// "<Tap|Click> an item": the first is for fingers, the second for a mouse.
+static void chooseByDevice(std::string& text) {
+    const bool isTouch = Application::current().get<Screen>().isTouch;
+    for (std::size_t bar = 0; (bar = text.find('|', bar)) != text.npos;) {
+        const auto start = text.rfind('<', bar), end = text.find('>', bar);
+        if (start == text.npos || end == text.npos) return;
+        const auto chosen = isTouch ? text.substr(start + 1, bar - start - 1) : text.substr(bar + 1, end - bar - 1);
+        text.replace(start, end - start + 1, chosen);
+        bar = start + chosen.size();
+    }
+}
+
 std::string TranslationStringTable::Translate(int index) const {
     auto text = TranslationTableOf::Translate(index);
+    chooseByDevice(text);
     for (std::size_t at = 0; (at = text.find("\\n", at)) != text.npos; ++at) text.replace(at, 2, "\n");
     return text;
 }

@@ -173,30 +173,50 @@ void setPanelMaterial(const PanelMaterial& material) {
     Application::current().get<Worn>() = {material, theme.color("panel"), theme.color("panelFoot"),
                                           Application::current().time()};
 }
-static void drawGrain(Painter& painter, const Sprite& grain, const Area& box, float alpha) {
-    const vec2 size = grain.data->size;
+static const Worn* worn() {
+    auto& worn = Application::current().get<Worn>();
+    return worn.since == Application::current().time() ? &worn : nullptr;
+}
+
+// Its points come to lie on the screen's, or it would blur; only on the finest screens on two by two of them.
+static void drawGrain(Painter& painter, const Sprite& grain, const Area& box, float radius, float alpha) {
+    const vec2 size = grain.data->size * std::max(1.f, std::round(painter.unit() / 1.1f)) / painter.unit();
     for (float y = 0; y < box.height; y += size.y)
-        for (float x = 0; x < box.width; x += size.x) {
-            const Area tile{box.x + x, box.y + y, size.x, size.y};
-            const Area seen{tile.x, tile.y, std::min(size.x, box.width - x), std::min(size.y, box.height - y)};
-            painter.picture(seen, 0, grain.data->picture, tile, {1, 1, 1, alpha});
-        }
+        for (float x = 0; x < box.width; x += size.x)
+            painter.picture(box, radius, grain.data->picture, {box.x + x, box.y + y, size.x, size.y}, {1, 1, 1, alpha});
 }
 /// Whether this layer is one of them, and was drawn so.
 static bool drawMaterial(Painter& painter, const PlateLayer& layer, const Area& box, float radius, float alpha) {
-    auto& worn = Application::current().get<Worn>();
-    if (worn.since != Application::current().time() || layer.color != worn.above || layer.to != worn.below)
-        return false;
-    auto& [above, below, grain] = worn.material;
+    const auto* worn = tindlewick::worn();
+    if (!worn || layer.color != worn->above || layer.to != worn->below) return false;
+    auto& [above, below, grain] = worn->material;
     painter.shape(box, radius, {above.withAlpha(alpha), below.withAlpha(alpha), layer.way, layer.start, layer.end});
-    if (grain) drawGrain(painter, grain, box.grown(-radius / 3), alpha);
+    if (grain) drawGrain(painter, grain, box, radius, alpha);
     return true;
+}
+
+static float brightness(Color color) { return 0.3f * color.r + 0.59f * color.g + 0.11f * color.b; }
+
+// Buttons, rows and wells are of the panels' blue grey in the theme: on a material they are of its colour, as bright as
+// they were. What is more colourful or lighter than that means something, and stays.
+static Color toned(Color color) {
+    const auto* worn = tindlewick::worn();
+    const float blue = color.b - color.r;
+    if (!worn || blue <= 0 || color.b > 0.56f || blue > 0.56f * color.b) return color;
+    if (const float hue = (color.g - color.r) / blue; hue < 0.4f || hue > 1) return color;
+    const auto& panel = worn->above;
+    const float share = std::min(1.f, blue / color.b / ((panel.b - panel.r) / panel.b));
+    const auto& above = worn->material.above;
+    const float bright = brightness(color), scale = bright / brightness(above);
+    return {glm::mix(bright, above.r * scale, share), glm::mix(bright, above.g * scale, share),
+            glm::mix(bright, above.b * scale, share), color.a};
 }
 
 void drawPlate(Painter& painter, const Plate& plate, const Area& whole, Color tint) {
     for (const auto& layer : plate.layers) {
         auto color = layer.tinted ? layer.color * tint : layer.color.withAlpha(layer.color.a * tint.a);
         auto to = layer.to ? layer.tinted ? *layer.to * tint : layer.to->withAlpha(layer.to->a * tint.a) : color;
+        if (!layer.tinted) color = toned(color), to = toned(to);
         auto box = whole.grown(-layer.inset);
         float radius = std::max(0.f, plate.radius - layer.inset);
         switch (layer.kind) {

@@ -69,8 +69,8 @@ void PlaceView::draw(Painter& painter, const Area& box) {
 
 void PlaceView::drawPlace(Painter& painter, PlaceName place, const Area& box) const {
     const auto* look = _places->Find(place);
-    if (!look || !look->picture) return;
     if (auto* panels = library().single<PanelMaterials>().Find(place)) setPanelMaterial(*panels);
+    if (!look || !look->picture) return;
     const auto whole = picture(*look, box);
     painter.picture(box, 0, look->picture.data->picture, whole, {1, 1, 1, 1});
     painter.clip(box);

@@ -101,11 +101,8 @@ void AbilityDebugger::LookCloser() {
     for (auto* pawn : board->views().Pawns.All()) {
         if (pawn->commander() && pawn->coordinates() != from && pawn->coordinates() != to)
             pawn->object().setActive(!_isClose);
-        auto* overhead = pawn->findBelow<entities::PawnOverheadController>();
-        if (!overhead) continue;
-        overhead->object().child("StatusEffects")->transform().setLocalScale(vec3(_isClose ? 0 : 1));
-        overhead->healthbar().transform().setLocalScale(vec3(_isClose ? 0 : 1));
-        if (auto* feet = pawn->object().child("Feet")) feet->child("Class")->transform().setLocalScale(vec3(!_isClose));
+        if (auto* overhead = pawn->findBelow<entities::PawnOverheadController>())
+            overhead->object().child("Bars")->transform().setLocalScale(vec3(!_isClose));
     }
     if (!_isClose) return camera->setAngle(13.1f);
 

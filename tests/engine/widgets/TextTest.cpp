@@ -117,6 +117,12 @@ TEST_F(TextTest, AChangeOfLanguageTurnsEveryLabel) {
     EXPECT_EQ(button.text(), "Oswin_Kerr") << "what the game wrote there is no longer a text of the tables";
 }
 
+TEST_F(TextTest, FingersTapWhereAMouseClicks) {
+    EXPECT_EQ(label("string: Kit/NothingChosen").text(), "Click an item to see more.");
+    Application::current().get<Screen>().isTouch = true;
+    EXPECT_EQ(label("string: Kit/NothingChosen").text(), "Tap an item to see more.");
+}
+
 TEST_F(TextTest, LinksAreFoundUnderThePointer) {
     auto& terms = label("size: 900 60, rich: true, align: Left, text: 'Read the <link=terms>terms</link> and "
                         "<link=policy>policy</link>'");

@@ -10,7 +10,9 @@ static std::vector<std::string> placeholders(const std::string& text) {
     std::vector<std::string> found;
     for (std::size_t at = 0; (at = text.find_first_of("{[<", at)) != text.npos; ++at) {
         auto end = text.find_first_of("}]>", at);
-        if (end != text.npos) found.push_back(text.substr(at, end - at + 1));
+        if (end == text.npos) continue;
+        auto mark = text.substr(at, end - at + 1);
+        found.push_back(mark.find('|') == mark.npos ? mark : "<|>");    // words for a finger and for a mouse
     }
     std::ranges::sort(found);
     return found;
