@@ -4,6 +4,11 @@
 //     void cut(inout vec4 light)                      of a pixel: it may discard
 // GHOST: what lies behind shows through; the alpha of `light` is its cover then, `facing` how much a pixel looks at the eye.
 // SHADOW: depth only. ROUND: no shadow map.
+// OUTLINE: a little wider and farther away, in one dark colour: what of it is seen parts a figure from whoever stands behind.
+
+#if defined(OUTLINE) && !defined(_Outline)
+#define _Outline vec4(0)
+#endif
 
 #ifdef VERTEX
 
@@ -34,14 +39,29 @@ void main() {
     gl_Position = vec4((sunView * vec4(place, 1)).xyz * 2.0 - 1.0, 1);
     return;
 #endif
-    gl_Position = view * vec4(place, 1);
     vec3 n = normalize(vec4(normal.xyz, 0) * rows);
+#ifdef OUTLINE
+    vec4 edge = _Outline;
+    gl_Position = view * vec4(place + normalize(place - eye.xyz) * 0.3, 1);
+    vec2 aside = (mat3(view) * n).xy * pixels.xy;
+    if (skinned) {      // from the middle of the figure: flat faces would come apart at their edges
+        mat3x4 root = matrixAt(int(instance.x));
+        vec3 foot = vec3(root[0].w, root[1].w, root[2].w);
+        vec4 low = view * vec4(foot + up.xyz * 0.3, 1), high = view * vec4(foot + up.xyz * 1.0, 1);
+        vec2 at = gl_Position.xy / gl_Position.w, from = low.xy / low.w, spine = high.xy / high.w - from;
+        aside = (at - from - spine * clamp(dot(at - from, spine) / dot(spine, spine), 0.0, 1.0)) * pixels.xy;
+    }
+    float wide = mix(0.0024, 0.0045, edge.a) * pixels.y * smoothstep(16.0, 40.0, distance(place, eye.xyz));    // close by, they are told apart anyway
+    gl_Position.xy += aside / max(length(aside), 0.001) * wide * 2.0 / pixels.xy * gl_Position.w;
+    still = vec4(mix(vec3(0.006, 0.009, 0.018), linear(edge.rgb), edge.a), 0), sunny = vec3(0), shadowPlace = vec3(0), slope = vec2(0);
+    return;
+#endif
+    gl_Position = view * vec4(place, 1);
     vec3 colour = linear(tint.rgb);
     vec3 towardsEye = normalize(eye.xyz - place), faced = vec3(0);
     float flame = 5.0, shines = step(tint.a, 0.0);
-    bool worn = (instance.y & 0x400u) != 0u, dyed = worn && tint.r + tint.g == 0.0 && tint.b > 0.0;     // in the colours of a side
-    if (figure || dyed) {
-        ivec2 swatch = ivec2((dyed ? tint.bg - vec2(1.0 / 255.0, 0) : tint.rg) * 255.0 + 0.5) + ivec2(0, instance.y & 0xffu);
+    if (figure) {
+        ivec2 swatch = ivec2(tint.xy * 255.0 + 0.5) + ivec2(0, instance.y & 0xffu);
         vec4 found = texelFetch(palette, swatch, 0);
         shines = 1.0 - found.a;
         float heat = smoothstep(0.1, 0.6, found.b);    // white at the foot, orange at the tip
@@ -49,7 +69,7 @@ void main() {
         found.gb *= mix(vec2(0.8, 0.4), vec2(1), max(heat, 1.0 - shines));
         colour = found.rgb;
     }
-    if (figure || worn) {
+    if (figure || (instance.y & 0x400u) != 0u) {
         float rim = 1.0 - abs(dot(n, towardsEye));
         colour = colour * (1.0 + front.w * rim * rim) + 0.015 + 0.15 * pow(rim, 4.0);    // cloth and steel gleam a little, most at their rims
         faced = front.rgb * max(0.0, dot(n, normalize(vec3(towardsEye.x, min(towardsEye.y, 0.25) - 0.4, towardsEye.z))));

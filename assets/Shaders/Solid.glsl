@@ -3,6 +3,7 @@
 #pragma color _Tint ffffff
 #pragma float _Lit 0
 #pragma float _Veil 0
+#pragma color _Outline ffffff00
 #pragma keyword _VEILED
 
 void paint(inout vec3 colour, bool shines) {

@@ -263,12 +263,32 @@ struct ParticleSystem::Tongue {
         }
     }
     void draw(Sparks& shapes, const Sight& sight) const {
+        rim(shapes, sight);
         for (int i = 0; i < sides; ++i) {
             const int next = (i + 1) % sides;
             side(shapes, sight, 0.9f, {ring[0][next], ring[0][i], foot});
             side(shapes, sight, 0.56f, {ring[0][i], ring[0][next], ring[1][next]});
             side(shapes, sight, 0.56f, {ring[0][i], ring[1][next], ring[1][i]});
             side(shapes, sight, 0.22f, {ring[1][i], ring[1][next], tip});
+        }
+    }
+    /// Dark, and a little larger: it stays apart from what burns behind it. Only its far sides show.
+    void rim(Sparks& shapes, const Sight& sight) const {
+        const vec3 middle = glm::mix(foot, tip, 0.4f);
+        const float wide = 0.16f * glm::distance(ring[0][0], foot);
+        const auto outer = [&](vec3 corner) { return corner + glm::normalize(corner - middle) * wide; };
+        const vec4 dark(vec3(light) * vec3(light) * vec3(0.16f, 0.1f, 0.1f), 1);
+        auto face = [&](vec3 a, vec3 b, vec3 c) {
+            a = outer(a), b = outer(b), c = outer(c);
+            if (glm::dot(glm::cross(b - a, c - a), sight.eye - a) >= 0) return;
+            for (auto& corner : {a, b, c}) shapes.corners.push_back({corner, dark, {}});
+        };
+        for (int i = 0; i < sides; ++i) {
+            const int next = (i + 1) % sides;
+            face(ring[0][next], ring[0][i], foot);
+            face(ring[0][i], ring[0][next], ring[1][next]);
+            face(ring[0][i], ring[1][next], ring[1][i]);
+            face(ring[1][i], ring[1][next], tip);
         }
     }
     void side(Sparks& shapes, const Sight& sight, float heat, const vec3 (&corners)[3]) const {

@@ -97,6 +97,8 @@ void CameraBrain::follow() {
     if (auto* camera = find<Camera>()) {
         camera->setAngle(to.angle);
         if (next->mood || _blending) camera->blended = to.mood;
+        if (outOfFocus > 0 && camera->blended)
+            camera->blended->blur = {0, 1, outOfFocus}, camera->blended->floats = true;
     }
 }
 

@@ -47,7 +47,8 @@ public:
     bool IsBlending() const { return _blending; }
     CameraBlend defaultBlend;
     FIELDS(defaultBlend)
-    vec3 shake{0};    ///< how far the picture trembles off its place: to the right, up, forward
+    vec3 shake{0};           ///< how far the picture trembles off its place: to the right, up, forward
+    float outOfFocus = 0;    ///< all of it: pixels of a picture 2400 wide
 
 private:
     friend class Brains;

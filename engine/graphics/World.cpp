@@ -50,7 +50,7 @@ void World::remove(Renderer& renderer) {
     auto& entry = _entries[at];
     leaveBatch(entry);
     if (std::exchange(_moved[at], 0) != asked) entry.transform->setWatch(nullptr);
-    entry.renderer = nullptr;
+    entry.renderer = nullptr, entry.model = nullptr, entry.material = nullptr;
     _layers[at] = 0, _radius[at] = -1e9f;
 }
 
@@ -95,23 +95,29 @@ int World::kindOf(const Model& model, const std::string& partName, const Materia
     return int(found - _kinds.begin());
 }
 
-void World::chooseBatch(Entry& entry) {
+/// False when there is nothing to draw.
+bool World::chooseBatch(Entry& entry) {
+    if (entry.batch >= 0 && entry.form == entry.material->form() && entry.material->alive() && entry.model->alive())
+        return true;
+    leaveBatch(entry);
     auto* model = entry.renderer->model();
+    if (!model) return false;
     auto* material = entry.renderer->sharedMaterial();
     if (!material) material = &plain(model);
-    if (entry.batch >= 0 && entry.material == material && entry.form == material->form()) return;
-    leaveBatch(entry);
     entry.batch = kindOf(*model, entry.renderer->part(), *material);
-    entry.material = material;
+    entry.model = Pin<const Model>(model);
+    entry.material = Pin<const Material>(material);
     entry.form = material->form();
     entry.rows = model->isFigure ? Instance::palette : 0;
     if (entry.skinned && !model->skeleton->joints.empty()) entry.rows |= Instance::skinned;
     // Tools wear the colours of whoever holds them, and lie in the same light.
     for (auto* at = &entry.renderer->object(); at; at = at->parent())
-        if (auto* figure = at->find<SkinnedRenderer>(); figure && (model->isFigure || figure != entry.renderer)) {
-            entry.rows |= std::uint16_t(figure->side() * 8) | (model->isFigure ? 0 : Instance::worn);
+        if (auto* figure = at->find<SkinnedRenderer>()) {
+            if (model->isFigure) entry.rows |= std::uint16_t(figure->side() * 8);
+            else if (figure != entry.renderer) entry.rows |= Instance::worn;
             break;
         }
+    return true;
 }
 
 void World::leaveBatch(Entry& entry) {
@@ -199,7 +205,7 @@ std::uint16_t World::put(const glm::mat3x4& matrix) {
 /// Its own place first, then its joints as the mesh needs them.
 std::uint16_t World::putFigure(const Entry& entry, std::span<const glm::mat4> joints) {
     auto first = put(entry.place);
-    auto& bones = entry.renderer->model()->skeleton->joints;
+    auto& bones = entry.model->skeleton->joints;
     const auto at = _list.numbers.size();
     _list.numbers.resize(at + 3 * bones.size());
     auto* row = _list.numbers.data() + at;
@@ -256,8 +262,8 @@ static float wave(float at) {
 }
 
 void World::shine(const Entry& entry, std::span<const glm::mat4> joints, const View& view) {
-    auto& glows = entry.renderer->model()->glows;
-    const float there = glows.empty() ? 0 : thereOf(*entry.material);
+    auto& glows = entry.model->glows;
+    const float there = glows.empty() || !entry.renderer->isGlowing() ? 0 : thereOf(*entry.material);
     if (there <= 0) return;
     auto& tint = entry.material->shader().lights;
     const auto tinted = tint ? linear(entry.material->getColor(*tint)) : vec3(0);
@@ -265,10 +271,9 @@ void World::shine(const Entry& entry, std::span<const glm::mat4> joints, const V
         const auto light = tint ? tinted : own;
         const auto joint = std::size_t(spot.joint);
         auto& whole = entry.transform->matrix();
-        const auto frame = spot.joint < 0 ? whole
-                           : joint < joints.size()
-                               ? joints[joint]
-                               : whole * glm::inverse(entry.renderer->model()->skeleton->joints[joint].unbind);
+        const auto frame = spot.joint < 0          ? whole
+                           : joint < joints.size() ? joints[joint]
+                                                   : whole * glm::inverse(entry.model->skeleton->joints[joint].unbind);
         const float radius = glm::length(vec3(frame * spot.place[1]));
         if (radius < 1e-4f) continue;
         const vec3 at(frame * spot.place[3]);
@@ -307,8 +312,7 @@ void World::addPiece(int piece, const glm::mat4& place) {
 
 void World::show(std::size_t at, const View& view) {
     auto& entry = _entries[at];
-    if (!entry.renderer->model()) return;
-    chooseBatch(entry);
+    if (!chooseBatch(entry)) return;
     auto& kind = _kinds[std::size_t(entry.batch)];
     const bool seen = _seen[at] & 1, shades = _seen[at] & 2 && kind.queue == Shader::Queue::Solid;
     if (!seen && !shades) return;
@@ -325,8 +329,8 @@ void World::show(std::size_t at, const View& view) {
     kind.seen += seen, kind.shading += shades;
     kind.height = std::min(kind.height, _y[at]);
     if (!seen) return;
-    if (entry.renderer->isGlowing()) shine(entry, joints, view);
-    if (entry.renderer->castsShadow() && kind.queue == Shader::Queue::Solid && !(entry.rows & Instance::worn)) {
+    shine(entry, joints, view);
+    if (_casts[at] && kind.queue == Shader::Queue::Solid && !(entry.rows & Instance::worn)) {
         const vec3 foot(entry.place[0].w, entry.place[1].w + 0.005f, entry.place[2].w);
         const float size = glm::length(vec3(entry.transform->matrix()[1]));
         if (entry.skinned) addShade(foot, 0.55f * size * entry.bounds.high().y * thereOf(*entry.material), view);

@@ -50,10 +50,12 @@ private:
     struct Entry {
         Renderer* renderer = nullptr;    // none: free
         Transform* transform = nullptr;
-        const Material* material = nullptr;
         const SkinnedRenderer* skinned = nullptr;
         Ref<Animator> animator;    // of a figure
-        std::uint32_t form = 0;    // of the material, when its batch was chosen
+        // What it is drawn as since its batch was chosen: asking each renderer in every frame takes longer than all else.
+        Pin<const Model> model;
+        Pin<const Material> material;
+        std::uint32_t form = 0;    // of the material
         int batch = -1;
         std::uint32_t version = 0;    // of a transform that another renderer watches
         std::uint16_t rows = 0, phase = 0;
@@ -69,7 +71,7 @@ private:
     };
 
     int kindOf(const Model& model, const std::string& part, const Material& material);
-    void chooseBatch(Entry& entry);
+    bool chooseBatch(Entry& entry);
     void leaveBatch(Entry& entry);
     struct Sieve;
     void refresh(std::size_t at);

@@ -187,6 +187,7 @@ const Program& WorldPainter::programOf(const Batch& batch, int form) {
     if (form & Form::shadow) defines.push_back("SHADOW");
     if (form & Form::light) defines.push_back("LIGHT");
     if (form & Form::round) defines.push_back("ROUND");
+    if (form & Form::outline) defines.push_back("OUTLINE");
     if (!guarded([&] { program = std::make_unique<Program>(*batch.shader, batch.keywords, defines); }))
         program = std::make_unique<Program>(library().asset<Shader>("Shaders/Solid"), 0, defines);
     return *program;
@@ -286,6 +287,7 @@ void WorldPainter::drawBatches(const std::vector<Batch>& batches, int form) {
     glBindVertexArray(_solidArray);
     glBindBuffer(GL_ARRAY_BUFFER, _instances);
     for (auto& batch : batches) {
+        if (form & Form::outline && !batch.model->isFigure && batch.model->skeleton->joints.empty()) continue;
         auto& program = programOf(batch, form);
         if (&program != std::exchange(used, &program)) program.use();
         for (std::size_t i = 0; i < batch.textures.size(); ++i) bind(batch.textures[i], Program::material + int(i));
@@ -347,6 +349,9 @@ void WorldPainter::takeSurfaces(glm::ivec2 size, GLenum format) {
         for (auto& half : _now.half) half = std::make_unique<Target>(glm::max(glm::ivec2(1), size / 2), format);
 }
 
+/// Figures are small there, and melt into whoever stands behind them.
+static bool isFromAfar(const View& view) { return view.sky && glm::distance(view.eye, view.mood.middle) > 20; }
+
 void WorldPainter::draw(const View& view, const DrawList& list, const Order& order) {
     _costs.calls = _costs.triangles = _costs.shades = 0;
     _light = _canDrawLight && view.mood.floats && view.sky && order.covers;
@@ -381,6 +386,7 @@ void WorldPainter::draw(const View& view, const DrawList& list, const Order& ord
     glClearColor(clear.r * clear.a, clear.g * clear.a, clear.b * clear.a, clear.a);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     drawBatches(list.solids, form);
+    if (isFromAfar(view)) drawBatches(list.solids, form | Form::outline);
     pass("solids");
     glDisable(GL_CULL_FACE);
     if (view.sky) {

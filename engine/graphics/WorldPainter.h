@@ -56,7 +56,7 @@ private:
         int form;
         friend auto operator<=>(const Variant&, const Variant&) = default;
     };
-    enum Form { shadow = 1, light = 2, round = 4 };
+    enum Form { shadow = 1, light = 2, round = 4, outline = 8 };
 
     /// What a picture is drawn in. Cameras with pictures of other sizes have some of their own, from frame to frame.
     struct Surfaces {

@@ -141,8 +141,10 @@ void Animator::setTilt(quat tilt) {
     _placed = false;
 }
 
+void Animator::setSway(const Sway& sway) { _sway = &sway; }
+
 glm::mat4 Animator::stand() const {
-    auto* sway = find<Sway>();
+    auto* sway = _sway.get();
     const auto upright = sway ? sway->applied(transform().matrix()) : transform().matrix();
     if (_tilt == quat(1, 0, 0, 0)) return upright;
     auto tilted = glm::mat4(glm::mat3_cast(_tilt)) * upright;

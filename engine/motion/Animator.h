@@ -21,6 +21,8 @@ public:
     FIELDS(base, cues)
 };
 
+class Sway;
+
 /// Moves the figure of its object: an animation graph decides how it stands, clip moments call the components beside
 /// it. With a state machine of its own it needs nobody else; a pawn's controller gives it a graph instead.
 class Animator : public Component {
@@ -41,6 +43,7 @@ public:
     glm::mat4 place(const Spot& spot);
     /// Turns all that is seen of the figure about its foot, in the world; its object stays as it is.
     void setTilt(quat tilt);
+    void setSway(const Sway& sway);    ///< how it gives way to pushes
 
     /// The way that the clips make. Whoever listens moves the object; without a listener it moves by itself.
     bool applyRootMotion = false;
@@ -75,6 +78,7 @@ private:
     std::vector<glm::mat4> _joints;
     vec3 _rootPosition{0};
     quat _tilt{1, 0, 0, 0};
+    Ref<const Sway> _sway;
     bool _posed = false;
     std::uint32_t _placedAt = 0;
     bool _placed = false;

@@ -1,5 +1,6 @@
 #include "engine/motion/Sway.h"
 
+#include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 
 namespace tindlewick {
@@ -9,6 +10,10 @@ COMPONENT(Sway, Component)
 float Push::shareAt(float at) const {
     const float out = (at - wait) / std::max(reach, 1e-3f), home = (at - wait - reach - hold) / std::max(back, 1e-3f);
     return eased(Ease::OutCubic, std::clamp(out, 0.f, 1.f)) * (1 - eased(Ease::InOutSine, std::clamp(home, 0.f, 1.f)));
+}
+
+void Sway::Created() {
+    if (auto* animator = find<Animator>()) animator->setSway(*this);
 }
 
 void Sway::Give(SceneObject& figure, vec3 towards, const Push& push) {

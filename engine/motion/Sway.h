@@ -19,6 +19,9 @@ public:
     static void Give(SceneObject& figure, vec3 towards, const Push& push);
     glm::mat4 applied(const glm::mat4& place) const;
 
+protected:
+    void Created() override;
+
 private:
     vec3 _way{0};
     quat _turn{1, 0, 0, 0};

@@ -36,9 +36,13 @@ Document Library::document(const std::string& path) {
         for (auto* prepare : preparations()) prepare(*this);
     auto text = _source ? _source->read(path + ".yaml") : std::nullopt;
     if (!text) throw AuthoringError(fmt::format("there is no file '{}.yaml'", path));
-    auto document = readYaml(*text);
-    if (document.shape == Document::Shape::Empty) throw DocumentError{1, "the file is empty"};
-    return document;
+    try {
+        auto document = readYaml(*text);
+        if (document.shape == Document::Shape::Empty) throw DocumentError{1, "the file is empty"};
+        return document;
+    } catch (const DocumentError& error) {
+        throw AuthoringError(fmt::format("{}.yaml:{}: {}", path, error.line, error.what));
+    }
 }
 
 template <class Load> Object& Library::loadOnce(const std::string& path, Load load) {
@@ -48,9 +52,6 @@ template <class Load> Object& Library::loadOnce(const std::string& path, Load lo
     _unfinished.insert(path);
     try {
         load(slot);
-    } catch (const DocumentError& error) {
-        _loaded.erase(path), _unfinished.erase(path);
-        throw AuthoringError(fmt::format("{}.yaml:{}: {}", path, error.line, error.what));
     } catch (...) {
         _loaded.erase(path), _unfinished.erase(path);
         throw;

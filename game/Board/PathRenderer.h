@@ -23,9 +23,10 @@ private:
     Color _color, _edgeColor;
     float _aimWidth = 0.1f, _aimHead = 0.36f, _aimHeight = 0.9f,
           _aimRise = 0.2f;    // it rises by a share of its length
+    float _aimEdge = 0.5f;    // it leaves the figure of whom it meets free
     Map<actions::ActionType, Color> _aimColors;
     FIELDS(_pathParent, _spawnHeight, _width, _arrowLength, _arrowWidth, _start, _bend, _color, _edgeColor, _aimWidth,
-           _aimHead, _aimHeight, _aimRise, _aimColors)
+           _aimHead, _aimHeight, _aimRise, _aimEdge, _aimColors)
 
     std::vector<Ref<SceneObject>> _shown;
 };

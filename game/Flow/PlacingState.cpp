@@ -107,9 +107,13 @@ Task<> PlacingState::HandlePlaceClick(BoardCoordinates coordinates) {
     co_await inState.join();
     auto placed = std::ranges::count(match()->state().Ghosts(), match()->player(), [](auto& g) { return g->player; });
     auto placing = _placing.take();
-    if (!placing || placed >= match()->placements()) co_return;
+    const auto chosen = *_selectedArmoryPawn;
+    auto* ghost = board()->views().Ghosts.Get(chosen.id);    // he stands somewhere already, and goes there instead
+    if (!placing || (!ghost && placed >= match()->placements())) co_return;
+    const auto from = ghost ? ghost->pawn()->coordinates() : BoardCoordinates::Invalid;
     _actionService->Cancel();
-    auto pawn = _selectedArmoryPawn->WithCoordinates(coordinates);
+    if (ghost && !co_await _actionService->Execute(std::make_shared<RemoveAction>(chosen, from))) co_return;
+    auto pawn = chosen.WithCoordinates(coordinates);
     co_await _actionService->Execute(std::make_shared<PlaceAction>(pawn, coordinates));
     _inputSubsystem->SetGameplayInputActive(true);    // the list switches it off while the pointer is over it
 }

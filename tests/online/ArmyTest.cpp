@@ -280,7 +280,7 @@ TEST_P(Army, IsCompletedBeforeItPractises) {
     game.run([&] { return store.SavePawns(army); });
     ASSERT_TRUE(tap("Back"));
     game.step(2);
-    for (auto* button : {"Training", "Practice", "OpenArmory"}) {
+    for (auto* button : {"MorePlaces", "Training", "Practice", "OpenArmory"}) {
         game.stepUntil([&] { return tap(button); }, 0.05);
         game.step(1);
     }

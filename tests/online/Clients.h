@@ -34,9 +34,10 @@ public:
         for (auto last = steady_clock::now(); !isDone(); std::this_thread::yield()) {
             const auto now = steady_clock::now();
             const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
-            // Little, or the game's clock would give the server no time to answer; but on a busy machine a pause has to
-            // end too.
-            application.step(application.get<net::Network>().isWaiting() ? 0.00002 : std::clamp(passed, 0.0002, 0.1));
+            // No more than really passed while an answer is awaited, or the game would lose its patience with a server
+            // that only waits for a processor.
+            const double least = application.get<net::Network>().isWaiting() ? 0 : 0.0002;
+            application.step(std::clamp(passed, least, 0.1));
             if (std::clock() > limit) throw server::nothingCame(at);
         }
     }

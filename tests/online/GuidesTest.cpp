@@ -137,8 +137,8 @@ TEST_F(NewcomerTest, WhoSaysNoIsShownTheWayAtALaterVisitAndFindsItBehindPlay) {
         Entered here(&game->application);
         EXPECT_FALSE(ui::UIInstancer::Instance()->Tutorial()->object().isActive()) << "not at the same visit";
     }
-    for (auto* way : {"Play", "Training"}) {    // neither is open yet
-        game->press(way);
+    for (auto& way : std::vector<std::vector<const char*>>{{"Play"}, {"More", "Training"}}) {    // neither is open yet
+        for (auto* button : way) game->press(button);
         game->waitFor("Your first match");
         game->press("Later");
         passTime(1);

@@ -217,7 +217,12 @@ private:
             cards::HeroDisplayController* card = nullptr;
             for (int i = 0; i < 50 && !(card = cardToPick()); ++i) _game.step();    // the list still comes back to life
             if (card) {
-                press(*card);
+                auto& armory = display().picking()->armory();
+                do {    // while cards go to new places a tap means nobody, and a late turn moves them in the middle of
+                        // it
+                    _game.await([&] { return !armory.isMoving(); });
+                    press(*card);
+                } while (armory.isMoving() && open() == before);
                 _game.await([&] { return open() < before; });
                 note("Pick");
             }
@@ -546,7 +551,10 @@ private:
         _game.application.get<InputEvents>().add({.kind = kind, .position = place});
         _game.step();
     }
-    void pointAway() { point({float(Application::current().get<Screen>().size.x) / 2, 2}); }    // off all widgets
+    void pointAway() {    // off all widgets
+        const vec2 size(Application::current().get<Screen>().size);
+        point({size.x / 2, size.y - 2});
+    }
     void tap(vec2 place) {
         point(place);
         point(place, InputEvent::Kind::PointerDown);

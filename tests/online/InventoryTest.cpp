@@ -45,6 +45,14 @@ struct Keeper : Owner {
         press(nameOf(identifier.level));
         press(tab);
     }
+    void lookAtWorst() {    // nobody gains by it
+        Entered here(&game.application);
+        const items::ItemView* worst = nullptr;
+        for (auto& view :
+             find<InventoryEquipmentDetailsController>()->findBelow<items::ItemGridController>()->entries())
+            if (isFree(view->item.nftItem)) worst = view.get();
+        if (!worst->selected) press(*cardOf([&](auto& view) { return &view == worst; }));
+    }
     void mark(int pieces) {
         Entered here(&game.application);
         for (; pieces > 0; --pieces)
@@ -61,8 +69,10 @@ struct Deed {
 const Deed deeds[] = {
     {"Merge", "Merge",
      [](Keeper& ann) {
-         ann.showPieces(ann.richest(), "Merge");
-         ann.mark(3);
+         ann.showPieces(ann.richest(), "Overview");
+         ann.lookAtWorst();
+         ann.press("MergeIt");
+         ann.mark(2);    // the one that was looked at is marked already
          ann.press("MergeItems");
          ann.press("Confirm");
      },

@@ -6,6 +6,7 @@
 #include "game/Core/Season/SeasonSubsystem.h"
 #include "game/Core/VIP/VIPSubsystem.h"
 #include "game/UI/Quests/QuestController.h"
+#include "game/UI/Season/SeasonPassController.h"
 #include "tests/online/Table.h"
 #include "tests/online/Visitor.h"
 
@@ -371,6 +372,21 @@ TEST_F(Journal, ThePremiumPassIsBoughtAndOpensItsRow) {
     until([&] { return find("Premium/Slot/Place/Card"); });
     press("Premium/Slot/Place/Card");
     until([&] { return seasons.seasonPass().levels[0].premiumSlot.state == seasons::SlotState::Claimed; });
+}
+
+TEST_F(Journal, TheLevelsOfTheSeasonComeToRestWhereWholeOnesAreSeen) {
+    enrich();
+    visitor.open(MainMenuFunction::SeasonPass);
+    Entered here(&game.application);
+    auto& list = *visitor.find<seasons::SeasonPassLevelList>();
+    const auto levels = visitor.all<seasons::SeasonPassLevelController>();
+    const float width = levels.at(0)->find<Rect>()->width();
+    for (float levelsFurther : {0.4f, 3.7f, 1000.f}) {
+        list.setOffset(list.offset() + vec2(levelsFurther * width, 0));
+        visitor.wait(1.5);
+        const float at = list.offset().x / width;
+        EXPECT_NEAR(at, std::round(at), 0.01f) << "after " << levelsFurther;
+    }
 }
 
 /// What a screen shows in the last minutes of a day with which a week and a season end too, right after them, and when

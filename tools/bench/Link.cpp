@@ -252,7 +252,7 @@ BENCH("processor time of 10,000 calls, by the same bytes over a bare socket", 2)
     return ours / plain;
 }
 
-BENCH("frames while 5 MB arrive, by the same frames without", 2) {
+BENCH("frames while 5 MB arrive, by the same frames without", 1.3) {
     DataFile data(35'000);
     Serving server(data.path);
     Application application;

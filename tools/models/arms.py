@@ -12,6 +12,13 @@ from equipment import (FLAMES, LOOKS, RARITIES, ROUND, Piece, add, blade, bow, b
 from figures import emblem, fire, volume
 from mathutils import Matrix, Vector
 
+@part
+def inlay(p, high=0.26, off=0.058):
+    """Bright along a dark shaft: it is seen before fire, too."""
+    for x, y in ((1, 0), (-1, 0), (0, 1), (0, -1)):
+        p.add(equipment.tube([(x * off * 0.82, y * off * 0.82, -0.5), (0.015 + x * off, y * off, -0.25), (-0.01 + x * off, y * off, 0.0), (x * off * 1.1, y * off * 1.1, high)], [0.02] * 4), 'trim')
+
+
 # What a picture may show and a hand can't hold: broken bows still shoot, and arrows are those of their archer.
 PIECES = {
     'KnightWeaponBroken1': [    # notched, its point gone
@@ -22,7 +29,7 @@ PIECES = {
     'ArcherWeaponBroken2': [bow(grip=False), sleeve([(-0.21, 0.08), (-0.21, 0.2)], (0.1, 0.1), 'patch'), sleeve([(-0.15, -0.32), (-0.08, -0.44)], (0.1, 0.1), 'patch')],
     'ArcherWeaponUncommon2': [bow('main')],
     'MageWeaponEpic2': [staff(), moth((0, 0, 0.46), 0.48)],
-    'MageWeaponLegendary1': [staff(), rays(0.36, range(-144, 145, 36), 0.24, 0.075), burn((0, 0, 0.4), 0.42)],
+    'MageWeaponLegendary1': [staff(), inlay(), rays(0.36, range(-144, 145, 36), 0.24, 0.075), burn((0, 0, 0.4), 0.42)],
     'ArcherWeaponRare1': equipment.PIECES['ArcherWeaponRare1'][:-1],
 }
 

@@ -1,21 +1,19 @@
-"""What heroes wear from head to foot, as it is seen on them, and their heads without hats below it.
+"""What heroes wear from the shoulders to the feet, as it is seen on them.
 
-    blender -b -P worn.py -- DIR [NAME ...]     writes DIR/KnightHeadRare1.glb and so on
-    blender -b -P worn.py -- heads DIR [WHO ...]    writes DIR/knight.glb and so on
+    blender -b -P worn.py -- DIR [NAME ...]     writes DIR/KnightChestRare1.glb and so on
 
 A file has a mesh for each joint that its thing hangs on, named like it. Broken things are what everybody wears already: they have none.
-Faces stay in sight, and so does the side: what covers most of somebody from above has its colour, and nothing else is blue or red.
+Heads have none either: by his own hat one knows who somebody is, on his card as on the board.
+Nothing is blue or red: those are the colours of the sides.
 """
 import bpy, math, os, re, sys
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 import board, figures, kit
 from arms import BRIGHT, SHOULDERS, Held, flame
-from equipment import BOX, FLAMES, LOOKS, MIRROR, RARITIES, ROUND, add, feather, gem, hoop, leaf, moon, moved, part, place, saucer, stack, star, wing
+from equipment import FLAMES, LOOKS, MIRROR, RARITIES, add, feather, gem, leaf, moon, moved, part, place, star, wing
 from figures import volume
 from mathutils import Vector
 from solids import emblem, loft, plate, tube
-
-DYES = ('side', 'side_light', 'side_dark')      # the game dyes them for whoever wears them
 
 COLOURS = {
     'KnightUncommon': dict(main='#8F9BA4', trim='#5D4634', second='#7A4A2C'),
@@ -47,7 +45,7 @@ class Worn(Held):
     shape = property(lambda self: self.shapes.setdefault(self.bone, board.Shape(uneven=0.03)), lambda self, _: None)
 
     def put(self, shape, colour, where, edge, glow):
-        """A colour may depend on the place: a hood is another one inside."""
+        """A colour may depend on the place: a collar is another one at its rim."""
         points = [where @ Vector(v) for v in shape[0]]
         self.faces += [[len(self.vertices) + i for i in f] for f in shape[1]]
         self.vertices += points
@@ -55,10 +53,7 @@ class Worn(Held):
         for face in shape[1]:
             name = colour(sum((Vector(shape[0][i]) for i in face), Vector()) / len(face)) if callable(colour) else colour
             name = self.look.get(name, name)
-            if name in DYES:
-                said = (0.0, 0.0, (1 + DYES.index(name)) / 255 / 12.92, 1.0)
-            else:
-                said = board.paint(name, 0.42 if name in FLAMES else 0.24, True) if glow > 0.1 else board.paint(name, 1.2 if name in BRIGHT else 1.05)
+            said = board.paint(name, 0.42 if name in FLAMES else 0.24, True) if glow > 0.1 else board.paint(name, 1.2 if name in BRIGHT else 1.05)
             self.shape.face([points[i] for i in (face[::-1] if inwards else face)], said)
 
     def burn(self, at, size):
@@ -76,30 +71,6 @@ def on(p, bone, *parts):
 
 
 # ---------------------------------------------------------------- knights
-
-@part
-def helmet(p, cheeks=True):
-    """Its face is open, and the flame of its knight stands on it."""
-    p.add(loft([(0.212, 0.204, 1.070), (0.226, 0.218, 1.105), (0.214, 0.208, 1.190), (0.148, 0.144, 1.268), (0.055, 0.055, 1.290)]), lambda c: 'side' if c.z > 1.21 else 'main')
-    p.add(loft([(0.222, 0.214, 1.066), (0.242, 0.234, 1.074), (0.242, 0.234, 1.116), (0.226, 0.218, 1.126)]), 'trim')
-    p.add(loft([(0.214, 0.130, 0.955, 0, 0.080), (0.228, 0.142, 0.975, 0, 0.076), (0.228, 0.156, 1.10, 0, 0.062)]), 'main')
-    if cheeks:
-        for x in (1, -1):
-            p.add(loft([(0.018, 0.034, 0.965), (0.030, 0.052, 0.995), (0.034, 0.072, 1.09)], cut=0.5), 'main', (x * 0.200, -0.098, 0))
-
-
-def ridge(colour):
-    return add(plate([(-0.226, 1.10), (-0.246, 1.13), (-0.228, 1.215), (-0.150, 1.300), (-0.060, 1.318), (-0.060, 1.26), (-0.14, 1.24)], 0.036), colour, turn=(0, 0, 90))
-
-
-CREST = add(plate([(0.02, 1.27), (0.05, 1.41), (0.15, 1.44), (0.27, 1.38), (0.345, 1.24), (0.355, 1.06), (0.30, 0.92), (0.215, 0.94), (0.19, 1.18)], 0.10, rim=0.93), 'second', turn=(0, 0, 90))
-
-
-@part
-def horns(p):
-    for x in (1, -1):
-        p.add(tube([(x * 0.20, 0, 1.13), (x * 0.325, -0.01, 1.14), (x * 0.415, -0.03, 1.23), (x * 0.41, -0.04, 1.36)], [0.062, 0.056, 0.042, 0.0]), 'trim')
-
 
 BREAST = [(0.168, 0.146, 0.490), (0.208, 0.190, 0.585), (0.218, 0.192, 0.680), (0.178, 0.154, 0.785), (0.125, 0.115, 0.832)]
 
@@ -141,23 +112,6 @@ def boot(p, cuff='trim', tall=0.125, wide=1.0, sole='dark'):
 # ---------------------------------------------------------------- archers
 
 @part
-def hood(p):
-    p.add(loft([(0.196, 0.216, -0.06), (0.204, 0.224, -0.176), (0.240, 0.260, -0.186), (0.258, 0.276, -0.06), (0.246, 0.258, 0.10, 0, 0.004), (0.180, 0.188, 0.215, 0, 0.028)], axis='y'),
-          lambda c: 'dark' if c.y < -0.05 and abs(c.x) < 0.203 and abs(c.z) < 0.223 else 'second' if c.y < -0.17 else 'main' if c.y < -0.02 else 'side', (0, 0, 1.088))
-    p.bone = 'tail'
-    p.add(loft([(0.154, 0.162, 0.10, 0, 0.01), (0.174, 0.182, 0.210, 0, 0.028), (0.112, 0.117, 0.315, 0, 0.075), (0.048, 0.05, 0.43, 0, 0.125), (0, 0, 0.54, 0, 0.150)], axis='y'), 'side', (0, 0, 1.088))
-    p.bone = 'head'
-
-
-@part
-def plumes(p, count, size, spread=26, side=0.16):
-    """Feathers that stand up from the rim of a hood."""
-    for x in (1, -1):
-        for i in range(count):
-            p.has(feather((x * side, -0.10 + 0.03 * i, 1.29 - 0.05 * i), size * (1 - 0.12 * i), x * (16 + spread * i)))
-
-
-@part
 def collar(p):
     """The rim of the short cape, which keeps the colour of the side."""
     p.add(loft([(0.238, 0.200, 0.556), (0.262, 0.224, 0.562), (0.256, 0.218, 0.606), (0.236, 0.198, 0.616)]), 'main')
@@ -179,15 +133,6 @@ def kilt(p, edge='second'):
 
 
 # ---------------------------------------------------------------- mages
-
-@part
-def hat(p, edge='trim'):
-    tilt = {'at': (0, -0.1316, 0.008), 'turn': (-7, 0, 0)}
-    p.add(loft([(0.20, 0.20, 1.075, 0, 0.01), (0.345, 0.345, 1.070, 0, 0.01), (0.345, 0.345, 1.092, 0, 0.01), (0.20, 0.20, 1.145, 0, 0.01)], cut=0.58), 'side_light', **tilt)
-    p.add(loft([(0.335, 0.335, 1.064, 0, 0.01), (0.360, 0.360, 1.068, 0, 0.01), (0.360, 0.360, 1.094, 0, 0.01), (0.335, 0.335, 1.098, 0, 0.01)], cut=0.58), edge, **tilt)
-    p.add(loft([(0.214, 0.214, 1.115), (0.206, 0.206, 1.175), (0.18, 0.18, 1.18)], cut=0.58), 'second', **tilt)
-    p.add(loft([(0.202, 0.202, 1.13), (0.158, 0.158, 1.26, 0.0, 0.012), (0.112, 0.112, 1.37, 0.008, 0.03), (0.070, 0.070, 1.47, 0.02, 0.055), (0, 0, 1.60, 0.05, 0.10)], cut=0.58), 'side', **tilt)
-
 
 @part
 def shawl(p):
@@ -212,31 +157,6 @@ SLIPPER = add(tube([(0.088, -0.13, 0.040), (0.088, -0.18, 0.045), (0.088, -0.212
 # ---------------------------------------------------------------- clerics
 
 @part
-def crown(p, places, tall=0.09, lit=0.15, cap=True):
-    """Candles round a cap: every cleric bears a light on the head."""
-    if cap:
-        p.add(loft([(0.200, 0.190, 1.070), (0.214, 0.204, 1.110), (0.196, 0.188, 1.195), (0.130, 0.125, 1.262), (0.05, 0.05, 1.285)]), 'side_light')
-    p.add(loft([(0.210, 0.200, 1.066), (0.242, 0.232, 1.076), (0.246, 0.236, 1.128), (0.212, 0.202, 1.136)]), 'trim')
-    for i, a in enumerate(places):
-        x, y, high = 0.226 * math.sin(math.radians(a)), -0.216 * math.cos(math.radians(a)), tall * (1 + 0.3 * (i % 2))
-        p.add(loft([(0.030, 0.0), (0.030, high)], sides=6), 'wax', (x, y, 1.12))
-        p.bone = 'flame'
-        p.burn((x, y, 1.125 + high), lit)
-        p.bone = 'head'
-
-
-@part
-def mitre(p):
-    front = [(-0.205, 0.0), (0.205, 0.0), (0.235, 0.16), (0.130, 0.29), (0.0, 0.38), (-0.130, 0.29), (-0.235, 0.16)]
-    for y, turn, lean in ((-0.125, 0, -9), (0.125, 180, 9)):
-        p.add(plate(front, 0.06, rim=0.93), 'side_light', (0, y, 1.12), (lean, 0, turn))
-    p.add(plate([(-0.135, 0.05), (0.135, 0.05), (0.150, 0.145), (0.085, 0.225), (0.0, 0.29), (-0.085, 0.225), (-0.150, 0.145)], 0.03), 'main', (0, -0.157, 1.12), (-9, 0, 0))
-    p.bone = 'flame'
-    p.burn((0, 0, 1.44), 0.17)
-    p.bone = 'head'
-
-
-@part
 def stole(p):
     for x in (1, -1):
         p.add(plate([(x * 0.030, 0.0), (x * 0.090, 0.0), (x * 0.080, 0.255), (x * 0.050, 0.255)], 0.030), 'second', (0, -0.208, 0.535), (-16, 0, 0))
@@ -254,10 +174,6 @@ def shoulders(name):
 
 AMULET = (0, -0.182, 0.70)
 PIECES = {
-    'KnightHeadUncommon1': [on('head', helmet())],
-    'KnightHeadRare1': [on('head', helmet(), ridge('trim'), CREST)],
-    'KnightHeadEpic1': [on('head', helmet(), ridge('trim'), wing((0.225, -0.02, 1.12), 0.30, 58, 4, 20), moved(MIRROR, wing((0.225, -0.02, 1.12), 0.30, 58, 4, 20)), gem((0, -0.252, 1.10), 0.042))],
-    'KnightHeadLegendary1': [on('head', helmet(), horns(), ridge('trim')), on('flame', *[moved(place((x * 0.41, -0.04, 1.33)), add(loft([(0.02, 0), (0.012, 0.01)]), 'sun')) for x in (1, -1)])],
     'KnightChestUncommon1': [on('chest', breastplate()), shoulders('KnightChestUncommon1')],
     'KnightChestRare1': [on('chest', breastplate(), badge(emblem(0.15, 0.04))), shoulders('KnightChestRare1')],
     'KnightChestEpic1': [on('chest', breastplate(), badge(star(0.085, 0.5, 4, 0.05)), gem((0, -0.235, 0.665), 0.034)), shoulders('KnightChestEpic1')],
@@ -271,10 +187,6 @@ PIECES = {
     'KnightFeetEpic1': [on('foot.L', boot('trim'), wing((0.150, 0.02, 0.12), 0.14, 42, 3, 24, 40))],
     'KnightFeetLegendary1': [on('foot.L', boot('trim'), add(plate([(-0.026, 0), (0.026, 0), (0.014, 0.10), (-0.014, 0.10)], 0.02), FLAMES[1], (0.088, -0.128, 0.052), (-62, 0, 0), glow=1.0))],
 
-    'ArcherHeadUncommon1': [on('head', hood())],
-    'ArcherHeadRare1': [on('head', hood(), feather((0.15, -0.10, 1.29), 0.34, 24))],
-    'ArcherHeadEpic1': [on('head', hood(), plumes(3, 0.30), gem((0, -0.205, 1.33), 0.036))],
-    'ArcherHeadLegendary1': [on('head', hood(), plumes(3, 0.34))],
     'ArcherChestUncommon1': [on('chest', collar()), shoulders('ArcherChestUncommon1')],
     'ArcherChestRare1': [on('chest', collar(), badge(emblem(0.10, 0.04), 'second', (0, -0.215, 0.665))), shoulders('ArcherChestRare1')],
     'ArcherChestEpic1': [on('chest', collar(), fringe(0.13)), shoulders('ArcherChestEpic1')],
@@ -288,10 +200,6 @@ PIECES = {
     'ArcherFeetEpic1': [on('foot.L', boot('second', wide=1.1), feather((0.165, 0.01, 0.13), 0.17, 24), feather((0.165, 0.03, 0.12), 0.15, 58))],
     'ArcherFeetLegendary1': [on('foot.L', boot('second', wide=1.1), feather((0.165, 0.01, 0.13), 0.17, 24), feather((0.165, 0.03, 0.12), 0.15, 58))],
 
-    'MageHeadUncommon1': [on('head', hat('dark'))],
-    'MageHeadRare1': [on('head', hat(), add(star(0.065, depth=0.04), 'trim', (0.03, -0.215, 1.20), (-18, 0, 0)))],
-    'MageHeadEpic1': [on('head', hat(), add(moon(0.080, 0.04), 'trim', (0.0, -0.218, 1.20), (-18, 0, 0)), gem((0.012, -0.232, 1.20), 0.030))],
-    'MageHeadLegendary1': [on('head', hat(), add(star(0.075, 0.55, 8, 0.04), FLAMES[1], (0, -0.215, 1.20), (-18, 0, 0), glow=1.0)), on('head', lambda p: p.burn((0.05, 0.150, 1.48), 0.28))],
     'MageChestUncommon1': [on('chest', shawl()), shoulders('MageChestUncommon1')],
     'MageChestRare1': [on('chest', shawl(), badge(star(0.060, depth=0.04), 'trim', AMULET)), shoulders('MageChestRare1')],
     'MageChestEpic1': [on('chest', shawl(), badge(moon(0.065, 0.04), 'trim', AMULET), gem((0.01, -0.200, 0.70), 0.028)), shoulders('MageChestEpic1')],
@@ -305,10 +213,6 @@ PIECES = {
     'MageFeetEpic1': [on('foot.L', boot(None), SLIPPER, gem((0.088, -0.165, 0.155), 0.026))],
     'MageFeetLegendary1': [on('foot.L', boot(None), SLIPPER, lambda p: p.burn((0.088, -0.165, 0.145), 0.10))],
 
-    'ClericHeadUncommon1': [on('head', crown((-32, 32, 180)))],
-    'ClericHeadRare1': [on('head', crown((-72, -36, 36, 72, 180)), add(emblem(0.11, 0.04), 'trim', (0, -0.236, 1.155)))],
-    'ClericHeadEpic1': [on('head', crown((-62, 62), cap=False), mitre(), gem((0, -0.215, 1.25), 0.040))],
-    'ClericHeadLegendary1': [on('head', crown((-100, -66, -33, 0, 33, 66, 100), 0.10, 0.15))],
     'ClericChestUncommon1': [on('chest', stole()), shoulders('ClericChestUncommon1')],
     'ClericChestRare1': [on('chest', stole(), badge(emblem(0.10, 0.04), 'trim', (0, -0.195, 0.70))), shoulders('ClericChestRare1')],
     'ClericChestEpic1': [on('chest', stole(), gem((0, -0.190, 0.70), 0.036)), shoulders('ClericChestEpic1')],
@@ -327,7 +231,8 @@ PIECES = {
 def drop_hidden(who, shapes):
     """What lies inside the body or inside itself is never seen."""
     body = figures.dressed_as(who, 0)
-    hatless(body)
+    kept = [i for i, f in enumerate(body.faces) if body.bones[f[0]] not in ('head', 'tail', 'flame')]     # no two have the same
+    body.faces, body.slots = [body.faces[i] for i in kept], [body.slots[i] for i in kept]
     for bone, shape in shapes.items():
         start = len(body.vertices)
         body.vertices += [tuple(v) for v in shape.points]
@@ -344,7 +249,7 @@ def export(folder, names):
     os.makedirs(folder, exist_ok=True)
     for name in names or PIECES:
         kit.reset()
-        who, rarity = re.fullmatch('(Knight|Archer|Mage|Cleric)(?:Head|Chest|Legs|Feet)([A-Z][a-z]+).', name).groups()
+        who, rarity = re.fullmatch('(Knight|Archer|Mage|Cleric)(?:Chest|Legs|Feet)([A-Z][a-z]+).', name).groups()
         piece = Worn({**RARITIES[rarity], **LOOKS[who + rarity], **COLOURS[who + rarity]})
         piece.has(*PIECES[name])
         drop_hidden(who.lower(), piece.shapes)
@@ -367,43 +272,6 @@ def export(folder, names):
         print(name, count)
 
 
-# ---------------------------------------------------------------- heads below hats
-
-def hatless(body):
-    """Takes off what stands above the brow, but for the flame on a knight's helmet and a visor that is all the face he shows."""
-    gone = set()
-    for first, last, faces, bone, colour in body.solids:
-        heights = [v[2] for v in body.vertices[first:last]]
-        name = 'cloth' if callable(colour) else colour
-        if max(heights) < 1.13 or bone not in ('head', 'tail', 'flame') or (name.startswith('skin') and min(heights) < 1.05):
-            continue
-        if (body.who == 'knight' and bone == 'flame') or (name in ('steel', 'iron') and min(heights) < 0.9) or (name in ('hair', 'beard') and min(heights) < 0.9):
-            continue
-        gone.update(faces)
-    kept = [i for i in range(len(body.faces)) if i not in gone]
-    body.faces, body.slots = [body.faces[i] for i in kept], [body.slots[i] for i in kept]
-    if body.who == 'archer':        # a hood shows the brow
-        figures.people.crop(body, 'hair', 1.09)
-
-
-def heads(folder, names):
-    os.makedirs(folder, exist_ok=True)
-    for who in names or figures.people.PEOPLE:
-        kit.reset()
-        root = figures.skeleton(who, 1.0)
-        bpy.context.scene.collection.objects.link(root)
-        bpy.context.view_layer.update()
-        root['size'] = 1.0
-        for look in range(figures.looks_of(who)):
-            figures.dressed(root, who, 'blue', look, hatless)
-        for i, (bone, at, burns) in enumerate(figures.shared_glow(who, figures.looks_of(who))):
-            figures.point(f'glow{i}', root, bone, at, 1.0, burns)
-        figures.write(os.path.join(folder, who + '.glb'), root, export_animations=False)
-
-
 if __name__ == '__main__':
     folder, *names = sys.argv[sys.argv.index('--') + 1:]
-    if folder == 'heads':
-        heads(os.path.abspath(names[0]), names[1:])
-    else:
-        export(os.path.abspath(folder), names)
+    export(os.path.abspath(folder), names)

@@ -64,7 +64,7 @@ static const Picture
                      hero->transform().setRotation(fromEuler({0, 78, 0}));
                      hero->ShowLook((row * 6 + column) % 8);
                      hero->Equip(*fromName<items::NftType>(fmt::format("{}Weapon{}{}", name, rarity, i)));
-                     for (auto* slot : {"Head", "Chest", "Legs", "Feet"})
+                     for (auto* slot : {"Chest", "Legs", "Feet"})
                          hero->object().findBelow<tools::Armor>()->Wear(
                              *fromName<items::NftType>(fmt::format("{}{}{}1", name, slot, rarity)));
                      if (++column == 6) column = 0, ++row;
@@ -88,14 +88,14 @@ struct Stance {
 
 /// Cards stand in rows: nobody stands there like his neighbour, and each does what he likes best.
 constexpr Stance stances[4][8] = {
-    {{"Attack.Shot", 0.9f, 108, 0, 0, 0.06f},
+    {{"Attack.Shot", 0.9f, 108, 0, 0, 0.06f, 0.05f},
      {"Victory", 0.62f, 84},
-     {"ActionIdle", 0.3f, 76, 0, 0, 0, 0, 0.92f},
+     {"Idle", 2.2f, 84, 0, 0, 0, 0, 0.95f},
      {"Skill.ShootThrough.1", 0.9f, 108, 0, 0, 0.1f, 0.1f, 0.95f},
      {"Attack.Shot", 0.9f, 104, 0, 0, 0.06f, 0, 0.92f},
      {"Victory", 0.5f, 98},
      {"Idle", 2.2f, 100, 0, 0, 0, -0.05f},
-     {"Equip", 0.3f, 72, 0, 0, 0, -0.05f}},
+     {"Idle", 1.2f, 92, 0, 0, 0, 0.08f, 0.95f}},
     {{"Heal", 0.62f, 84},
      {"Idle", 0.4f, 84, 0, 0, 0, -0.05f},
      {"Heal", 0.4f, 78},
@@ -112,11 +112,11 @@ constexpr Stance stances[4][8] = {
      {"Equip", 0.3f, 78},
      {"Victory", 0.5f, 78},
      {"Idle", 1.5f, 74}},
-    {{"Attack.Cast", 0.8f, 82},
+    {{"ActionIdle", 0.7f, 78},
      {"Idle", 0.4f, 92, 0, 0, 0, 0, 0.9f},
-     {"Skill.Fireball.3", 0.24f, 72, 0, 0, 0, 0.05f},
+     {"Equip", 0.3f, 80, 0, 0, 0, 0.1f},
      {"Victory", 0.62f, 88},
-     {"Skill.Fireball.3", 0.24f, 84, 0, 0, 0, 0.05f},
+     {"Idle", 1.5f, 72, 0, 0, 0, 0.05f},
      {"Attack.Cast", 0.5f, 82},
      {"ActionIdle", 0.3f, 90},
      {"Idle", 2.6f, 78, 0, 0, 0, -0.05f}},

@@ -318,7 +318,8 @@ static void win() {
 }
 PICTURE(victory) {
     win();
-    wait(3);
+    // What swings and falls in the arena would stay where it is while nobody looks.
+    for (int i = 0; i < 60; ++i) Application::current().step(0.05);
 }
 PICTURE(defeat) {
     begin(MatchPhase::Playing).end(Player::B, 1);

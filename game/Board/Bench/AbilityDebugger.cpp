@@ -1,5 +1,6 @@
 #include "game/Board/Bench/AbilityDebugger.h"
 
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/VirtualCamera.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Text.h"
@@ -95,12 +96,13 @@ void AbilityDebugger::LookCloser() {
     // Nothing stands before the lens, and nothing floats over them but what the blow does.
     for (auto* obstacle : board->views().Obstacles.All())
         if (glm::dot(obstacle->transform().position() - a, side) > 0.5f) obstacle->object().setActive(!_isClose);
+    for (auto* fire : _shown->findAllBelow<ParticleSystem>(true))
+        if (glm::dot(fire->transform().position() - a, side) > 3) fire->object().setActive(!_isClose);
     for (auto* pawn : board->views().Pawns.All()) {
-        auto* overhead = pawn->findBelow<entities::PawnOverheadController>();
-        if (!overhead) continue;
-        overhead->object().child("StatusEffects")->transform().setLocalScale(vec3(_isClose ? 0 : 1));
-        overhead->healthbar().transform().setLocalScale(vec3(_isClose ? 2.4f : 1));
-        if (auto* feet = pawn->object().child("Feet")) feet->child("Class")->transform().setLocalScale(vec3(!_isClose));
+        if (pawn->commander() && pawn->coordinates() != from && pawn->coordinates() != to)
+            pawn->object().setActive(!_isClose);
+        if (auto* overhead = pawn->findBelow<entities::PawnOverheadController>())
+            overhead->object().child("Bars")->transform().setLocalScale(vec3(!_isClose));
     }
     if (!_isClose) return camera->setAngle(13.1f);
 
@@ -108,15 +110,15 @@ void AbilityDebugger::LookCloser() {
     const bool isCrowded = std::ranges::any_of(board->views().Pawns.All(), [&](auto* pawn) {
         return !pawn->commander() && glm::dot(pawn->transform().position() - a, side) > 0.5f;
     });
-    const vec3 middle = (a + b) * 0.5f + vec3(0, 1.55f, 0),
-               eye = middle + side * 8.f + ahead * 6.2f + vec3(0, isCrowded ? 9 : 2.1f, 0);
+    const vec3 middle = (a + b) * 0.5f + ahead * 0.42f + vec3(0, 0.92f, 0),
+               eye = middle + side * 8.f + ahead * 6.2f + vec3(0, isCrowded ? 9 : 1.3f, 0);
     camera->transform().setPosition(eye);
     camera->transform().setRotation(lookRotation(middle - eye));
     if (_closeMood) {    // soft from so far behind them
         camera->blended = _closeMood->values;
         camera->blended->blur += vec3(vec2(glm::distance(eye, middle)), 0);
     }
-    camera->setAngle(20 + 2.2f * std::max(0.f, glm::distance(a, b) - 1));
+    camera->setAngle((isCrowded ? 20 : 13.8f) + 2.2f * std::max(0.f, glm::distance(a, b) - 1));
 }
 
 }

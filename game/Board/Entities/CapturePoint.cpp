@@ -50,7 +50,6 @@ const CapturePoint::SideLook& CapturePoint::lookOf(wire::Player player) const {
 void CapturePoint::Colorize(wire::Player player) {
     _coloring.Kill();
     _model->material().setColor("_Color", lookOf(player).color);
-    if (_embers) _embers->SetMainStartColor(lookOf(player).color);
     tint(lookOf(player).color);
 }
 
@@ -101,7 +100,6 @@ Task<> CapturePoint::AwaitArrival(Ref<Pawn> pawn) {
 
 void CapturePoint::StartPreview(wire::Player player) {
     if (std::exchange(_isPreviewing, true)) return;
-    if (_embers) _embers->Stop();
     _coloring.Kill();
     _coloring = fadeColor(_model, lookOf(player).color, _previewFadeDuration).loops(-1, LoopType::Yoyo);
     if (!_claim) return;
@@ -112,10 +110,7 @@ void CapturePoint::StartPreview(wire::Player player) {
 void CapturePoint::StopPreview() {
     if (!std::exchange(_isPreviewing, false)) return;
     if (_claim) _claim->setActive(false);
-    if (_embers) {
-        _embers->SetMainStartColor(lookOf(_capturedBy).color);
-        _embers->Play();
-    }
+    tint(lookOf(_capturedBy).color);
     _coloring.Kill();
     _coloring = fadeColor(_model, lookOf(_capturedBy).color, _previewFadeDuration);
 }

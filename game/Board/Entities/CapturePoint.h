@@ -41,17 +41,16 @@ private:
 
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<MeshRenderer> _model;
-    Maybe<ParticleSystem> _embers;    // in the colour of whoever holds it
-    Maybe<ParticleSystem> _flame;     // over the stone, seen from afar
-    Maybe<SceneObject> _claim;        // around whoever is about to take it, in his
+    Maybe<ParticleSystem> _flame;    // over the stone, in the colour of whoever holds it
+    Maybe<SceneObject> _claim;       // around whoever is about to take it, in his
     SideLook _neutral, _player, _opponent;
     float _previewFadeDuration = 0.25f, _height = 0;    ///< of its stone, on which the marks of its square lie
     Asset<SceneObject> _missile;
     Location _missileTarget;
     float _missileTimeToImpact = 2;
     Asset<audio::SoundEffect> _captureSoundEffect, _missileSoundEffect;
-    FIELDS(_matchSubsystem, _model, _embers, _flame, _claim, _neutral, _player, _opponent, _previewFadeDuration,
-           _height, _missile, _missileTarget, _missileTimeToImpact, _captureSoundEffect, _missileSoundEffect)
+    FIELDS(_matchSubsystem, _model, _flame, _claim, _neutral, _player, _opponent, _previewFadeDuration, _height,
+           _missile, _missileTarget, _missileTimeToImpact, _captureSoundEffect, _missileSoundEffect)
 
     board::BoardCoordinates _coordinates;
     wire::Player _capturedBy{};

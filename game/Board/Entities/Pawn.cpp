@@ -125,8 +125,7 @@ Pawn& Pawn::Setup(board::Tile* tile, std::optional<wire::GameplayPawn> pawn, boo
     if (weapon)
         for (auto* tool : object().findAllBelow<tools::Weapon>()) tool->ApplySkin(weapon->type);
     if (auto* armor = object().findBelow<tools::Armor>(); armor && _equipment)
-        for (auto category :
-             {items::Category::Head, items::Category::Chest, items::Category::Legs, items::Category::Feet})
+        for (auto category : {items::Category::Chest, items::Category::Legs, items::Category::Feet})
             if (auto* item = _equipment->ByCategory(category)) armor->Wear(item->type);
     return *this;
 }

@@ -71,11 +71,14 @@ void PlayerIndicator::setAside(bool aside) {
 void PlayerIndicator::light() const {
     auto* pawn = findAbove<Pawn>();
     if (!pawn) return;
+    const auto edge = _targeted > 0 ? _targetedEdge.withAlpha(_targeted) : _chosenEdge.withAlpha(_chosen);
     for (auto* renderer : pawn->object().findAllBelow<Renderer>()) {
         auto* material = renderer->sharedMaterial();
         const float shown = material ? material->getFloat("_Lit") : 0,
                     wanted = _light + _chosen * _selectedLight + _targeted * _targetedLight + _aside * _asideLight;
         if (shown != wanted && (!material || material->has("_Lit"))) renderer->material().setFloat("_Lit", wanted);
+        if (material && material->has("_Outline") && material->getColor("_Outline") != edge)
+            renderer->material().setColor("_Outline", edge);
     }
 }
 

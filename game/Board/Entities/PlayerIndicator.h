@@ -36,11 +36,12 @@ private:
           _selectedCircleSize = 0.85f, _selectedSize = 1.2f;
     float _light = 0;    // on the figure, beside what lies on the board …
     float _selectedLight = 1.1f, _targetedLight = 0.15f, _asideLight = -0.62f;    // … and more for who counts
+    Color _chosenEdge{1, 0.85f, 0.5f, 1}, _targetedEdge{1, 1, 1, 1};    // around the figure, as seen from afar
     float _transitionDuration = 0.2f, _fadeDuration = 0.2f;
     FIELDS(_ring, _glow, _playerRing, _opponentRing, _playerColor, _opponentColor, _playerAside, _opponentAside,
            _playerGradient, _opponentGradient, _selectedAnimationSpeed, _selectedBorderSize, _unselectedBorderSize,
-           _selectedCircleSize, _selectedSize, _light, _selectedLight, _targetedLight, _asideLight, _transitionDuration,
-           _fadeDuration)
+           _selectedCircleSize, _selectedSize, _light, _selectedLight, _targetedLight, _asideLight, _chosenEdge,
+           _targetedEdge, _transitionDuration, _fadeDuration)
 
     bool _isFoe = false;
     float _shown = 1, _chosen = 0;    // 0 to 1

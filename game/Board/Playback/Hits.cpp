@@ -32,11 +32,27 @@ static bool isBusy(AnimationController& controller) {
     return controller.IsActive(AnimationType::Attack) || controller.IsPlayableConnected();
 }
 
+/// Hangs in the air for a moment, so that it is seen.
+static Task<> throwBack(Ref<AnimationController> controller, Pin<const AnimationClip> clip) {
+    constexpr float farthest = 0.2f, hang = 0.22f, blend = 0.2f;
+    auto playing = controller->Connect(*clip, 1);
+    auto token = playing.cancellationToken();
+    auto playable = playing.playable();
+    auto reached = [&](float seconds) { return *token || !playable || playable->time >= double(seconds); };
+    playing.BlendIn(0.05f).forget();
+    co_await Until([&] { return reached(farthest); });
+    if (playable) playable->playing = false;
+    co_await Delay(int(hang * 1000));
+    if (playable) playable->playing = true;
+    co_await Until([&] { return reached(clip->length - blend); });
+    co_await playing.BlendOut(blend);
+}
+
 void TriggerHit(Pawn& pawn, bool isHeavy) {
     auto* controller = pawn.find<AnimationController>();
     if (!controller || isBusy(*controller)) return;
     auto* thrownBack = isHeavy ? pawn.find<Animator>()->skeleton().clip("Hit.Heavy") : nullptr;
-    if (thrownBack) controller->Play(Pin<const AnimationClip>(thrownBack), 1, 0.05f, 0.2f).forget();
+    if (thrownBack) throwBack(controller, Pin<const AnimationClip>(thrownBack)).forget();
     else controller->TriggerHit();
 }
 

@@ -28,7 +28,7 @@ void Armor::Created() {
 }
 
 void Armor::Wear(items::NftType type) {
-    if (Wears(type)) return;
+    if (Wears(type) || items::GetCategory(type) == items::Category::Head) return;
     const bool isPlain = items::ItemSubsystem::TypeIsBrokenItem(type);
     const auto before =
         std::erase_if(_worn, [&](auto other) { return items::GetCategory(other) == items::GetCategory(type); });
@@ -40,19 +40,13 @@ void Armor::Dress() {
     auto* animator = findAbove<Animator>();
     auto* body = animator ? animator->find<SkinnedRenderer>() : nullptr;
     if (!body) return;
-    auto& figure = animator->model();
     auto all = Create<Model>();
-    all->skeleton = figure.skeleton;
-    bool hasHat = true;
-    for (auto type : _worn) {
+    all->skeleton = animator->model().skeleton;
+    for (auto type : _worn)
         hang(*all,
              library().asset<Model>(fmt::format("Models/Worn/{}", enumeratorsOf<items::NftType>().name(int(type)))));
-        hasHat &= items::GetCategory(type) != items::Category::Head;
-    }
     const auto bounds = body->localBounds();
     all->low = bounds.low(), all->high = bounds.high();    // both dissolve alike
-    body->setModel(hasHat ? &figure
-                          : &library().asset<Model>("Models/Heads" + figure.path.substr(figure.path.rfind('/'))));
     find<SkinnedRenderer>()->setModel(all->indices.empty() ? nullptr : all.get());
 }
 

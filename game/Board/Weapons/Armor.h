@@ -5,8 +5,8 @@
 
 namespace tindlewick::tools {
 
-/// All that somebody wears from head to foot, as one mesh that moves with his joints. Whoever puts on something for his
-/// head takes off his hat; what everybody wears is part of the figure itself.
+/// All that somebody wears below his head, as one mesh that moves with his joints. A helmet helps him unseen: by his
+/// own hat one knows him, on his card as on the board. What everybody wears is part of the figure itself.
 class Armor : public Component {
 public:
     void Wear(items::NftType type);    ///< in place of what he wore there

@@ -68,7 +68,9 @@ void HeroDisplayController::Init(HeroDisplay display) {
     showState();
     showLevelUp();
     SetActiveSafe(_inArmy, _heroDisplay.settings && _heroDisplay.settings->isInArmy);
-    SetActiveSafe(_splendour, _heroDisplay.settings && _heroDisplay.settings->isBest);
+    const bool isBest = _heroDisplay.settings && _heroDisplay.settings->isBest;
+    SetActiveSafe(_splendour, isBest);
+    SetActiveSafe(_crown, isBest);
     SetActiveSafe(_newcomer, _heroDisplay.settings && _heroDisplay.settings->isNew);
     if (_heroDisplay.IsEmpty()) return;
 
@@ -91,6 +93,7 @@ void HeroDisplayController::Init(HeroDisplay display) {
     _icon->setSprite(pawnLook->icon);
     _icon->setColor(pawnLook->color);
     if (_wash) _wash->setColor(pawnLook->color);
+    if (isBest && _crown) _crown->findBelow<Text>()->SetSubstitution("{class}", pawnLook->name.GetValue());
 }
 
 void HeroDisplayController::showPower(int ancientPower) {

@@ -17,8 +17,6 @@ void MarketplaceItemController::Init(Pin<ItemView> view, vec2 scale) {
     SetActiveSafe(_cheapest, !isOwn && isCheapest(*view));
     auto* kind = dynamic_cast<const OfferedKind*>(view.get());
     SetActiveSafe(_better, kind && kind->isBetter);
-    SetActiveSafe(_nextLevel, kind && kind->isNextLevel);
-    _levelSign->setText(_itemsConfig->GetLevelAppearance(view->item.itemType.identifier.level).sign);
 }
 
 bool MarketplaceItemController::isCheapest(const ItemView& view) const {

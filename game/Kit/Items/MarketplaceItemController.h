@@ -9,8 +9,7 @@ namespace tindlewick::items {
 class OfferedKind : public ItemView {
 public:
     using ItemView::ItemView;
-    bool isBetter = false;       ///< the player can pay the cheapest, and one of his heroes would be stronger with it
-    bool isNextLevel = false;    ///< of the kind before it
+    bool isBetter = false;    ///< the player can pay the cheapest, and one of his heroes would be stronger with it
 };
 
 /// An item and what it costs: one offer, or a kind with the lowest price of all its offers (see Kit/MarketplaceCard).
@@ -22,14 +21,11 @@ public:
 private:
     bool isCheapest(const ItemView& view) const;    // of several offers
     Asset<ItemSubsystem> _itemSubsystem;
-    Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<UniversalItemElement> _universalItem;
     Ref<standing::TokenText> _itemPriceText;
     Color _priceErrorColor;    // of what can't be paid
-    Ref<SceneObject> _own, _cheapest, _better, _nextLevel;
-    Ref<Text> _levelSign;
-    FIELDS(_itemSubsystem, _itemsConfig, _universalItem, _itemPriceText, _priceErrorColor, _own, _cheapest, _better,
-           _nextLevel, _levelSign)
+    Ref<SceneObject> _own, _cheapest, _better;
+    FIELDS(_itemSubsystem, _universalItem, _itemPriceText, _priceErrorColor, _own, _cheapest, _better)
 };
 
 class MarketplaceItemElement : public ItemViewElement {

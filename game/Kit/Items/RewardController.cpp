@@ -76,7 +76,7 @@ void RewardController::TellRarity() {
 }
 
 // ---- without a card
-static constexpr float freeSize = 1.45f, filled = 0.9f;    // of a card, and how much of that its picture takes
+static constexpr float freeSize = 1.52f, filled = 0.9f;    // of a card, and how much of that its picture takes
 
 void RewardController::layOnCard(bool isOnCard, bool isPresented) {
     if (!_free) return;

@@ -3,6 +3,7 @@
 #include "engine/motion/TransformTweens.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/Look.h"
+#include "game/Kit/Shine.h"
 
 namespace tindlewick::forge {
 
@@ -53,6 +54,27 @@ void ForgeAnvil::Strike(Rect& place) {
     tweenLocalScale(size, vec3(1), 0.25f).ease(Ease::OutBack);
     if (_sparks) Destroy(Instantiate(*_sparks, &place.object()), 1.5f);
     if (_strikeSound) _strikeSound->Play();
+}
+
+void ForgeAnvil::Celebrate() {
+    constexpr float stays = 1.6f, goes = 0.5f, struck = 0.35f;
+    SetActiveSafe(_deed, false);    // so that it breaks out anew
+    SetActiveSafe(_deed, true);
+    auto& shine = *_deed->findBelow<kit::Shine>();
+    const Color light = shine.color().withAlpha(1);
+    killTweens(&shine);
+    shine.setColor(light);
+    tweenTo([] { return 1.f; }, [&shine, light](float alpha) { shine.setColor(light.withAlpha(alpha)); }, 0, goes)
+        .target(&shine)
+        .delay(stays)
+        .onComplete([this] { SetActiveSafe(_deed, false); });
+
+    auto& size = thing().transform();
+    killTweens(&_thing->object(), true);
+    size.setLocalScale({1.16f, 0.88f, 1});
+    tweenLocalScale(size, vec3(1), struck).ease(Ease::OutBack);
+
+    _deedSound->Play();
 }
 
 }

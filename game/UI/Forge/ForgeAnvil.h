@@ -12,6 +12,7 @@ public:
     void Lay(const std::optional<items::Item>& thing);    ///< without one, its place glows
     Task<> Bring(Ref<Rect> thing, Ref<Rect> place);       ///< what it looks like flies there
     void Strike(Rect& place);
+    void Celebrate();    ///< what lies there is better now
     void SetWorking(bool isWorking) { SetActiveSafe(_work, isWorking); }
     Rect& thing() const { return *_thing->find<Rect>(); }
 
@@ -19,11 +20,11 @@ private:
     void Created() override;
     Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<Image> _glow, _thing, _light;    // the last shines as rare as the thing is
-    Ref<SceneObject> _work;
+    Ref<SceneObject> _work, _deed;
     Map<items::Category, float> _lowered;    // so that it stands on the anvil
     Asset<SceneObject> _sparks;
-    Asset<audio::SoundEffect> _bringSound, _strikeSound;
-    FIELDS(_itemsConfig, _glow, _thing, _light, _work, _lowered, _sparks, _bringSound, _strikeSound)
+    Asset<audio::SoundEffect> _bringSound, _strikeSound, _deedSound;
+    FIELDS(_itemsConfig, _glow, _thing, _light, _work, _deed, _lowered, _sparks, _bringSound, _strikeSound, _deedSound)
     float _rest = 1;    // how much it glows in between
     vec2 _place{0};
 };

@@ -219,8 +219,9 @@ void Self::Refresh() {
     SetActiveSafe(_balance, hasItem);
     if (!hasItem) return;
 
-    auto view = Create<ItemView>(*_selectedEquipment);
-    view->showSockets = false;
+    auto view = Create<ItemView>(Item{_selectedEquipment->itemType, {}});    // what it is worth stands below
+    view->golden = _selectedEquipment->nftItem.isGold();
+    view->forceNftFrame = true;
     view->pending = isPending();
     view->closable = !view->pending;
     view->OnItemClicked.add(this, [this](Ref<ItemView>) { StartEquipmentSelection(); });
@@ -259,8 +260,13 @@ void Self::ShowSockets(const std::vector<std::optional<Item>>& socketed) {
 void Self::StrikeNew(const std::vector<std::optional<Item>>& socketed) {
     std::vector<bool> now;
     for (auto& gem : socketed) now.push_back(gem.has_value());
-    for (std::size_t i = 0; _known && i < now.size(); ++i)
-        if (i >= _known->size() || now[i] > (*_known)[i]) _anvil->Strike(*_socketControllers.at(i)->find<Rect>());
+    bool isBetter = false;
+    for (std::size_t i = 0; _known && i < now.size(); ++i) {
+        if (i < _known->size() && now[i] <= (*_known)[i]) continue;
+        _anvil->Strike(*_socketControllers.at(i)->find<Rect>());
+        isBetter = true;
+    }
+    if (isBetter) _anvil->Celebrate();
     _known = std::move(now);
 }
 

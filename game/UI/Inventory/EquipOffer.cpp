@@ -7,19 +7,10 @@ namespace tindlewick::inventory {
 
 COMPONENT(EquipOffer, Component)
 
-std::string EquipOffer::NameOf(const armory::ArmoryPawn& pawn) const {
-    auto hero = _heroesSubsystem->GetHeroById(pawn.heroId);
-    return hero ? _heroesSubsystem->GetHeroName(*hero) : std::string();
-}
-
-std::optional<items::AttributeStack> EquipOffer::Show(const items::Item& item) {
+std::optional<items::AttributeStack> EquipOffer::Show(const items::Item& item, bool canBeMerged) {
     _fittings = _armorySubsystem->FittingsOf({item});
     std::erase_if(_fittings, [](auto& fitting) { return fitting.Gains().empty(); });
     SetActiveSafe(_equip, !_fittings.empty());
-    const auto say = [&](const LocalizedString& sentence, const std::string& hero) {
-        _reason->SetSubstitution("{hero}", hero);
-        _reason->SetRef(sentence);
-    };
     const armory::ArmoryPawn* wearer = nullptr;
     const auto& army = _armorySubsystem->GetPawns(wire::ArmoryType::Ranked);
     for (auto& pawn : army)
@@ -27,9 +18,11 @@ std::optional<items::AttributeStack> EquipOffer::Show(const items::Item& item) {
             if (id == item.nftItem.id && !id.empty()) wearer = &pawn;
     SetActiveSafe(_toForge,
                   wearer && !item.nftItem.nonNft && ui::UIInstancer::HasMainMenuFunction(ui::MainMenuFunction::Forge));
-    SetActiveSafe(_sell, !wearer && _fittings.empty() && !item.nftItem.nonNft);
+    const bool isLeft = !wearer && _fittings.empty() && !item.nftItem.nonNft;
+    SetActiveSafe(_merge, isLeft && canBeMerged);
+    SetActiveSafe(_sell, isLeft && !canBeMerged);
     if (wearer) {
-        say(_isWorn, NameOf(*wearer));
+        _verdict->Say(_isWorn, wearer->heroId);
         return {};
     }
     const auto worth = _itemSubsystem->GetAttributeStack(item);
@@ -37,14 +30,15 @@ std::optional<items::AttributeStack> EquipOffer::Show(const items::Item& item) {
     const auto replaced = other ? _itemSubsystem->GetAttributeStack(other->worn) : std::nullopt;
     if (!_fittings.empty() && replaced) {
         Offer(*replaced, *worth);
-        say(_isBetter, NameOf(_fittings[0].pawn));
-    } else if (other) say(other->gain > 0 && !other->isAllowed ? _isTooStrong : _isWorse, NameOf(other->pawn));
-    else say(_isUseless, {});
+        _verdict->Say(_isBetter, _fittings[0].pawn.heroId);
+    } else if (other) _verdict->Say(other->gain > 0 && !other->isAllowed ? _isTooStrong : _isWorse, other->pawn.heroId);
+    else _verdict->Say(_isUseless, {});
     return replaced;
 }
 
 void EquipOffer::Offer(const items::AttributeStack& worn, const items::AttributeStack& worth) {
-    _equipText->SetSubstitution("{hero}", NameOf(_fittings[0].pawn));
+    const auto hero = _heroesSubsystem->GetHeroById(_fittings[0].pawn.heroId);
+    _equipText->SetSubstitution("{hero}", hero ? _heroesSubsystem->GetHeroName(*hero) : std::string());
     const auto attribute = _fittings[0].Gains()[0].attribute;
     if (auto* look = _attributesConfig->GetAppearance(attribute)) _gainIcon->setSprite(look->image);
     _gain->setText("+"

@@ -29,7 +29,8 @@ void InventoryEquipmentDetailsController::Open(items::ItemType type) {
             if (socket->gem()) Explain(socket->find<Rect>(), *socket->gem()).forget();
         });
     _equipOffer->OnPutOn.add(this, [this] { InitItemGrid(); });
-    _equipOffer->OnSell.add(this, &Self::SellShown);
+    _equipOffer->OnMerge.add(this, [this] { ShowIn(Merge); });
+    _equipOffer->OnSell.add(this, [this] { ShowIn(Sell); });
     _inventoryTabController->ChangeTo(Overview);
     _levelTabController->Init(type.identifier.type);
     find<slideins::SlideIn>()->Show();
@@ -101,8 +102,8 @@ void InventoryEquipmentDetailsController::InitItemGrid() {
         shown->selected = true;
     }
     _itemGridController->Initialize(std::move(views));
-    if (shown) Select(shown);
     if (tab == Overview) ShowAmounts();
+    if (shown) Select(shown);
 }
 
 bool InventoryEquipmentDetailsController::CanBeChecked(const ItemView& view) const {
@@ -136,7 +137,7 @@ void InventoryEquipmentDetailsController::Select(Pin<ItemView> view) {
     SetActiveSafe(&_equipOffer->object(), bool(_selectedItemView));
     if (!_selectedItemView) return;
     auto& item = _selectedItemView->item;
-    const auto replaced = _equipOffer->Show(item);
+    const auto replaced = _equipOffer->Show(item, _mergeable > 0);
     _lastShown = item.nftItem.id;
     const auto stack = _itemSubsystem->GetAttributeStack(item);
     SetActiveSafe(_blessedContainer, !item.nftItem.nonNft);
@@ -188,9 +189,9 @@ Task<> InventoryEquipmentDetailsController::HandleAttributeClicked(Ref<items::At
     return stack ? Explain(row, item.itemType.identifier, *stack) : Explain(row);
 }
 
-void InventoryEquipmentDetailsController::SellShown() {
+void InventoryEquipmentDetailsController::ShowIn(InventoryDetailTab tab) {
     const auto id = _lastShown;
-    _inventoryTabController->ChangeTo(Sell);
+    _inventoryTabController->ChangeTo(tab);
     const auto shown = _itemGridController->GetItemViewControllerByNFTId(id);
     if (!shown) return;
     shown->itemView->FireItemClicked();
@@ -211,7 +212,8 @@ void InventoryEquipmentDetailsController::ShowAmounts() {
         text.setText(std::to_string(amount));
     };
     const auto pieces = shownPieces();
-    show(*_multiMergeContainer, *_mergeAmount, Mergeable(*pieces, *_itemSubsystem, *_wardrobe, true, true).size() * 3);
+    _mergeable = Mergeable(*pieces, *_itemSubsystem, *_wardrobe, true, true).size() * 3;
+    show(*_multiMergeContainer, *_mergeAmount, _mergeable);
     pieces->setIsOwned(true);
     show(*_multiDustContainer, *_dustAmount, Dustable(*pieces, *_itemSubsystem, *_wardrobe).size());
 }

@@ -46,7 +46,7 @@ private:
     void HandleItemChecked(Ref<ItemView> view, bool isChecked);
     Task<> HandleEquippedClick(Ref<ItemView> view);
     Task<> HandleAttributeClicked(Ref<items::AttributeController> row);
-    void SellShown();    ///< the piece that was looked at
+    void ShowIn(InventoryDetailTab tab);    ///< the piece that was looked at, marked or chosen there
     void RemoveFromMerge(Item item);
 
     Asset<items::ItemSubsystem> _itemSubsystem;
@@ -76,6 +76,7 @@ private:
     Pin<ItemView> _selectedItemView;
     std::string _lastShown;
     Level _level{};                  // shown
+    std::size_t _mergeable = 0;      // of its pieces
     Ref<ItemView> _readyToUnlock;    // the next press on it takes it off
 };
 

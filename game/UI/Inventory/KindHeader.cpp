@@ -15,7 +15,13 @@ void KindHeader::Init(const items::ItemType& type) {
     if (_item) _item->Init(view);
     auto& appearance = _itemsConfig->GetAppearance(type);
     _name->SetRef(appearance.name);
-    if (_picture) _picture->setSprite(appearance.image);
+    if (_picture) {
+        _picture->setSprite(appearance.image);
+        auto& place = _picture->rect();
+        if (!_ground) _ground = place.at().y;
+        auto* lowered = _lowered.find(type.category);
+        place.setAtY(*_ground - (lowered ? *lowered : 0));
+    }
     if (_light) _light->setColor(_itemsConfig->GetRarityAppearance(type.rarity).color.withAlpha(0.8f));
     if (!_kind) return;
     if (auto* sentence = _kinds.find(type.category)) _kind->SetRef(*sentence);
@@ -40,11 +46,13 @@ void KindHeader::LateUpdate() {
     const auto seen = panel.onScreen();
     const float unit = panel.width() / std::max(seen.width, 1.f), least = 220;
     free.height = end - free.y;
-    const bool hasRoom = !cards.empty() && free.height * unit > least;
+    const vec2 room = vec2(free.width, free.height) * unit;
+    const bool hasRoom = !cards.empty() && room.y > least;
     SetActiveSafe(&_backdrop->object(), hasRoom);
     if (!hasRoom) return;
     _backdrop->setAt(panel.fromScreen(free.middle()) - panel.fromScreen(seen.middle()));
-    _backdrop->setSize(vec2(free.width, free.height) * unit);
+    const vec2 share = room / vec2(_backdrop->width(), _backdrop->height());
+    _backdrop->transform().setLocalScale(vec3(std::min(share.x, share.y)));
 }
 
 // ---- explanations ------------------------------------------------------------------------------------------------

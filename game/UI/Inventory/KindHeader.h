@@ -22,7 +22,9 @@ private:
     Map<items::PawnType, LocalizedString> _classes;
     Map<items::Category, LocalizedString> _slots;
     Map<items::Category, LocalizedString> _kinds;    // sentences for what isn't equipment, where both can be shown
-    FIELDS(_itemsConfig, _item, _picture, _light, _backdrop, _pieces, _name, _kind, _classes, _slots, _kinds)
+    Map<items::Category, float> _lowered;            // there is air below them in their pictures
+    FIELDS(_itemsConfig, _item, _picture, _light, _backdrop, _pieces, _name, _kind, _classes, _slots, _kinds, _lowered)
+    std::optional<float> _ground;
 };
 
 // What was pressed explains itself in a bubble.

@@ -77,10 +77,8 @@ ItemViews MarketplaceController::BuildItemViewsForTypes(const std::vector<ItemTy
         auto view = Create<items::OfferedKind>(Item{type, {}});
         view->price = price;
         view->isBetter = price <= balance && UpgradeOf(type);
-        view->isNextLevel = !views.empty() && views.back()->item.itemType.identifier.type == type.identifier.type;
-        view->forceNftFrame = view->isGroup = true;
-        view->showLevelOnGroup = !view->isNextLevel;    // it has a larger one then
-        view->showItemDetails = false;                  // its class would cover the level
+        view->forceNftFrame = view->isGroup = view->showLevelOnGroup = true;
+        view->showItemDetails = false;    // its class would cover the level
         view->selected = hasDetails() && type.identifier == _open;
         views.push_back(std::move(view));
     }

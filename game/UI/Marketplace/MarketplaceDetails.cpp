@@ -100,14 +100,13 @@ void Self::Look(Ref<ItemView> view) {
 void Self::Compare(const items::AttributeStack& stack) {
     const auto other = _armorySubsystem->Compare(_itemType, stack);
     const auto worn = other ? _itemSubsystem->GetAttributeStack(other->worn) : std::nullopt;
-    const auto hero = other ? _heroesSubsystem->GetHeroById(other->pawn.heroId) : nullptr;
-    SetActiveSafe(_compared->object().parent(), hero && worn);
-    if (!hero || !worn) return _blessedAttributesController->InitControls(stack);
-    _compared->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(*hero));
-    _compared->SetRef(other->gain < 0    ? _isWeaker
-                      : other->gain == 0 ? _isEven
-                      : other->isAllowed ? _isStronger
-                                         : _isTooStrong);
+    SetActiveSafe(&_verdict->object(), worn.has_value());
+    if (!worn) return _blessedAttributesController->InitControls(stack);
+    _verdict->Say(other->gain < 0    ? _isWeaker
+                  : other->gain == 0 ? _isEven
+                  : other->isAllowed ? _isStronger
+                                     : _isTooStrong,
+                  other->pawn.heroId);
     _blessedAttributesController->InitControls(*worn, stack);
 }
 

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "game/Core/Armory/ArmorySubsystem.h"
-#include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Kit/Items/ItemGridController.h"
 #include "game/Kit/Items/ItemSocketController.h"
 #include "game/Kit/SlideIns/SlideIn.h"
 #include "game/Kit/Standing/Ranks.h"
 #include "game/UI/Inventory/KindHeader.h"
+#include "game/UI/Inventory/Verdict.h"
 
 namespace tindlewick::marketplace {
 
@@ -37,7 +37,6 @@ private:
 
     Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
-    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<events::EventHub> _eventHub;
     Asset<appearances::AttributesConfig> _attributesConfig;
@@ -48,18 +47,19 @@ private:
     Ref<items::ItemAttributesController> _blessedAttributesController;
     Ref<items::QualityAttributeController> _qualityController;
     std::vector<Ref<items::ItemSocketController>> _socketControllers;
-    Ref<Text> _gemAttributes, _amountText, _compared;    // the last one names {hero}
+    Ref<Text> _gemAttributes, _amountText;
+    Ref<inventory::Verdict> _verdict;
     LocalizedString _markedText, _nothingMarkedText;
     LocalizedString _isStronger, _isWeaker, _isEven, _isTooStrong;    // than what {hero} wears
     Ref<SceneObject> _sum;
     Ref<standing::TokenText> _totalPriceText, _balanceText;
     Color _priceErrorColor;
     Ref<Selectable> _buyButton;
-    FIELDS(_itemSubsystem, _armorySubsystem, _heroesSubsystem, _profileSubsystem, _eventHub, _attributesConfig,
-           _confirmBuyTemplate, _cancelOfferTemplate, _header, _itemGridController, _equipmentAttributesContainer,
-           _gemAttributesContainer, _blessedAttributesController, _qualityController, _socketControllers,
-           _gemAttributes, _amountText, _compared, _markedText, _nothingMarkedText, _isStronger, _isWeaker, _isEven,
-           _isTooStrong, _sum, _totalPriceText, _balanceText, _priceErrorColor, _buyButton)
+    FIELDS(_itemSubsystem, _armorySubsystem, _profileSubsystem, _eventHub, _attributesConfig, _confirmBuyTemplate,
+           _cancelOfferTemplate, _header, _itemGridController, _equipmentAttributesContainer, _gemAttributesContainer,
+           _blessedAttributesController, _qualityController, _socketControllers, _gemAttributes, _amountText, _verdict,
+           _markedText, _nothingMarkedText, _isStronger, _isWeaker, _isEven, _isTooStrong, _sum, _totalPriceText,
+           _balanceText, _priceErrorColor, _buyButton)
     OPERATIONS(OpenConfirmBuy)
 
     items::ItemType _itemType;

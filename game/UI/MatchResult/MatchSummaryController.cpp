@@ -1,6 +1,7 @@
 #include "game/UI/MatchResult/MatchSummaryController.h"
 
 #include "engine/base/Percent.h"
+#include "engine/graphics/VirtualCamera.h"
 #include "engine/motion/TransformTweens.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
 #include "game/Core/Match/SquadPower.h"
@@ -107,6 +108,11 @@ void MatchSummaryController::Init(const wire::MatchResultResponse& matchResult) 
     _petals->setActive(isWon);
     _ashes->setActive(type == MatchResultType::Lose);
     _uiSequence->StartSequence();
+    Ref<Camera> camera = gameplay().Cameras.Camera;
+    if (Ref<CameraBrain> sight = camera ? camera->find<CameraBrain>() : nullptr)
+        tweenTo([sight] { return sight->outOfFocus; }, [sight](float now) { sight->outOfFocus = now; }, _blur,
+                _blurDuration)
+            .target(sight.get());
 }
 
 // Only where heroes decided it, and only what the match itself tells.

@@ -102,13 +102,14 @@ private:
     Asset<audio::SoundEffect> _winFanfare, _loseFanfare;
     LocalizedString _winHeaderText, _loseHeaderText, _drawHeaderText;
     Color _winColor, _loseColor;
-    Color _loseTint;    // over the commander and all that is his
+    Color _loseTint;                           // over the commander and all that is his
+    float _blur = 14, _blurDuration = 0.5f;    // of the battle behind it
     FIELDS(onMatchResultUpdated, _lesson, _continueText, _lessonFlames, _lessonTogether, _lessonPower, _learnFromIt,
            _toTheLoot, _muchPower, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _step1Controller,
            _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText, _rankGoldMultiplier, _commanderImage,
            _victorysLight, _defeatsLight, _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _starsWon, _way,
            _gains, _starDelay, _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText,
-           _drawHeaderText, _winColor, _loseColor, _loseTint)
+           _drawHeaderText, _winColor, _loseColor, _loseTint, _blur, _blurDuration)
 };
 
 }

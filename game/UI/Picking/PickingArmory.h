@@ -13,7 +13,8 @@ class PickingArmory : public hud::MatchWidget {
 public:
     void Init(std::vector<wire::GameplayPawn> armory) { rebuild(std::move(armory)).forget(); }
     cards::HeroDisplayController* GetHero(const Guid& pawnId) const;
-    Event<wire::GameplayPawn> OnHeroClick;    ///< one that can be picked
+    Event<wire::GameplayPawn> OnHeroClick;                                        ///< one that can be picked
+    bool isMoving() const { return Application::current().time() < _stillAt; }    ///< and nobody can be for a moment
 
 private:
     void Follow(match::EventBus& events) override;
@@ -25,7 +26,6 @@ private:
     void showTurn(bool instant);
     void showPicked(cards::HeroDisplayController& hero, bool isPicked) const;
     void fit(std::size_t cards, std::size_t sections);
-    bool isMoving() const { return Application::current().time() < _stillAt; }
 
     Ref<OpacityGroup> _opponentOverlay;
     Ref<ScrollView> _scrollRect;

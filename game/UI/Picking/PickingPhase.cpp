@@ -45,29 +45,22 @@ Task<> PickingPhase::Hide(int countdown) {
     co_await _outTransition->StartTransition(true);
 }
 
-void PickingPhase::Created() {
-    const auto screen = Interface::current().size();
-    _isTall = screen.y >= 0.7f * screen.x;
-    if (!_isTall) return;
-    _sides->setAlign(Align::Bottom);
-    _playerPortrait->find<Rect>()->setAt(_tabletPlace);
-    _opponentPortrait->find<Rect>()->setAt(_tabletPlace * vec2(-1, 1));
-}
-
-// Beside the commanders the squads take all the height there is: first everything grows, then the cards get taller.
+// The squads are as tall as the map between them. A row that is still closed only tells that it will come.
 void PickingPhase::LateUpdate() {
-    constexpr float commander = 190, around = 56, heads = 88, least = 204, most = 276;
+    constexpr float beside = 92, around = 52, heads = 106, gap = 10, closed = 64;
+    constexpr std::size_t across = 4;
     const auto room = _sides->rect().size();
-    if (_isTall || std::exchange(_fitted, room) == room) return;
-    const float wide = _sides->rect().neededWidth(), high = 2 * least + heads;
-    const float zoom = std::clamp(std::min((room.x - 2 * commander) / wide, (room.y - around) / high), 1.f, 1.3f);
-    const float card = std::clamp(((room.y - around) / zoom - heads) / 2, least, most);
-    for (auto& squad : {_playerSlots, _opponentSlots})
-        for (auto& slot : squad->slots()) slot->find<Rect>()->setHeight(card);
-    _sides->transform().setLocalScale({zoom, zoom, 1});
-    const float face = std::min(168.f, 0.27f * (room.x - wide * zoom));    // as much of it as has room
-    _playerPortrait->find<Rect>()->setAtX(face);
-    _opponentPortrait->find<Rect>()->setAtX(-face);
+    const float zoom = std::clamp((room.x - beside) / _sides->rect().neededWidth(), 0.7f, 1.25f),
+                high = std::min((room.y - around) / zoom, _map->height());
+    if (std::exchange(_fitted, room) != room) _sides->transform().setLocalScale({zoom, zoom, 1});
+    for (auto& squad : {_playerSlots, _opponentSlots}) {
+        auto& slots = squad->slots();
+        const auto isClosed = [](auto& slot) { return slot->currentState() == SlotState::Locked; };
+        const bool isShort = std::all_of(slots.begin() + across, slots.end(), isClosed);
+        squad->find<Rect>()->setHeight(high - heads);
+        for (std::size_t i = 0; i < slots.size(); ++i)
+            slots[i]->find<Rect>()->setHeight(i >= across && isShort ? closed : (high - heads - gap) / 2);
+    }
 }
 
 void PickingPhase::Follow(match::EventBus& events) {

@@ -38,7 +38,6 @@ public:
 
 private:
     void Follow(match::EventBus& events) override;
-    void Created() override;
     void LateUpdate() override;
     void Init();
     void showTurn();
@@ -53,7 +52,7 @@ private:
 
     Ref<hud::PlayerPortrait> _playerPortrait, _opponentPortrait;
     Ref<Row> _sides;
-    vec2 _tabletPlace{0};    // of the own commander: above the squad, where there is room
+    Ref<Rect> _map;
     Ref<Text> _playerName, _opponentName;
     Ref<PickingSlots> _playerSlots, _opponentSlots;
     Ref<LayoutPreview> _layoutPreview;
@@ -65,10 +64,9 @@ private:
     Asset<audio::SoundEffect> _pickSound, _unpickSound;
     Ref<kit::FadeTransition> _inTransition, _outTransition;
     float _previewCloseCooldown = 1;    // seconds
-    FIELDS(_playerPortrait, _opponentPortrait, _sides, _tabletPlace, _playerName, _opponentName, _playerSlots,
-           _opponentSlots, _layoutPreview, _ribbon, _armory, _status, _inputSubsystem, _pickedPreview, _pickSound,
-           _unpickSound, _inTransition, _outTransition, _previewCloseCooldown)
-    bool _isTall = false;        // the commanders stand above their squads
+    FIELDS(_playerPortrait, _opponentPortrait, _sides, _map, _playerName, _opponentName, _playerSlots, _opponentSlots,
+           _layoutPreview, _ribbon, _armory, _status, _inputSubsystem, _pickedPreview, _pickSound, _unpickSound,
+           _inTransition, _outTransition, _previewCloseCooldown)
     vec2 _fitted{0};             // the room that the squads fill
     std::vector<Guid> _asked;    // picks on their way
     Ref<PickingSlot> _previewSlot;

@@ -2,8 +2,6 @@
 
 #include "engine/base/Culture.h"
 #include "engine/base/Enums.h"
-#include "game/Board/Entities/DisplayPawn.h"
-#include "protocol/Faces.h"
 
 namespace tindlewick::profile {
 
@@ -24,9 +22,11 @@ void Deeds::Show() {
     _matches->SetSubstitution("{amount}", number(profile.matchesPlayed));
 
     auto& tower = _battleTowerSubsystem->Profile();
-    auto* rank = _towerConfig->GetAppearance(tower ? tower->rank : wire::BattleTowerRank::Unranked);
-    if (rank) _tower->SetRef(rank->name);
-    ShowHero();
+    if (auto* rank = _towerConfig->GetAppearance(tower ? tower->rank : wire::BattleTowerRank::Unranked)) {
+        _tower->SetRef(rank->name);
+        _towerImage->setSprite(rank->image);
+    }
+    ShowHeroes();
 }
 
 // Every step of their achievement counts them up to its own number; none once that isn't enough.
@@ -38,23 +38,31 @@ int Deeds::victories() const {
     return most < counted ? most : 0;
 }
 
-void Deeds::ShowHero() {
-    auto& heroes = _heroesSubsystem->GetHeroes();
-    auto powerOf = [this](const heroes::Hero& hero) {    // with what he wears, as everywhere else
-        auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero.id, wire::ArmoryType::Ranked);
-        return pawn ? _armorySubsystem->GetAncientPower(*pawn) : int(hero.GetAttributes().numbers().ancientPower);
+void Deeds::ShowHeroes() {
+    struct Champion {
+        std::shared_ptr<heroes::Hero> hero;
+        const wire::ArmoryPawn* pawn;    // with what he wears, as everywhere else
+        int power;
     };
-    auto best = std::ranges::max_element(heroes, {}, [&](auto& hero) {
-        return std::tuple(hero->definition ? powerOf(*hero) : 0, hero->level, hero->exp);
-    });
-    const bool isThere = best != heroes.end() && (*best)->definition;
-    SetActiveSafe(_hero, isThere);
-    if (!isThere) return;
-    auto& hero = **best;
-    _portrait->setSprite(entities::portraitOf(hero.type, heroes::faceOf(hero.id), true));
-    _heroName->setText(_heroesSubsystem->GetHeroName(hero));
-    _heroLevel->SetSubstitution("{level}", std::to_string(hero.level));
-    _heroPower->setText(culture().format(powerOf(hero), "N0"));
+    std::vector<Champion> champions;
+    for (auto& hero : _heroesSubsystem->GetHeroes()) {
+        if (!hero->definition) continue;
+        auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero->id, wire::ArmoryType::Ranked);
+        champions.push_back(
+            {hero, pawn,
+             pawn ? _armorySubsystem->GetAncientPower(*pawn) : int(hero->GetAttributes().numbers().ancientPower)});
+    }
+    std::ranges::stable_sort(champions, std::greater(),
+                             [](auto& one) { return std::tuple(one.power, one.hero->level, one.hero->exp); });
+    SetActiveSafe(_hall, !champions.empty());
+    for (std::size_t i = 0; i < _heroes.size(); ++i) {
+        SetActiveSafe(&_heroes[i]->object(), i < champions.size());
+        if (i >= champions.size()) continue;
+        auto& [hero, pawn, power] = champions[i];
+        _heroes[i]->Init({.hero = *hero,
+                          .armoryPawn = pawn ? std::optional(*pawn) : std::nullopt,
+                          .settings = cards::HeroDisplaySettings{.showLevelUp = false, .showOwnPower = true}});
+    }
 }
 
 }

@@ -5,17 +5,18 @@
 #include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/BattleTower/BattleTowerSubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
+#include "game/Kit/Heroes/HeroDisplayController.h"
 #include "game/Kit/Standing/Ranks.h"
 
 namespace tindlewick::profile {
 
-/// What the player has come to: his best rank, his victories, his tower, and the hero who has grown most.
+/// What the player has come to: his strongest heroes, his best rank, his victories, his tower and his place among all.
 class Deeds : public Component {
 public:
     void Show();
 
 private:
-    void ShowHero();
+    void ShowHeroes();
     int victories() const;
 
     Asset<ProfileSubsystem> _profileSubsystem;
@@ -26,14 +27,14 @@ private:
     Asset<standing::RanksConfig> _ranksConfig;
     Asset<appearances::BattleTowerRanksConfig> _towerConfig;
     Ref<Text> _bestRank, _place, _victories, _matches, _tower;
-    Ref<Image> _bestRankImage, _portrait;
+    Ref<Image> _bestRankImage, _towerImage;
     LocalizedString _winsText, _matchesText;    // who has won nothing yet reads how much he has played
     LocalizedString _noPlaceText;
-    Ref<SceneObject> _hero;
-    Ref<Text> _heroName, _heroLevel, _heroPower;
+    Ref<SceneObject> _hall;
+    std::vector<Ref<cards::HeroDisplayController>> _heroes;
     FIELDS(_profileSubsystem, _achievementsSubsystem, _battleTowerSubsystem, _heroesSubsystem, _armorySubsystem,
-           _ranksConfig, _towerConfig, _bestRankImage, _bestRank, _place, _victories, _matches, _tower, _portrait,
-           _winsText, _matchesText, _noPlaceText, _hero, _heroName, _heroLevel, _heroPower)
+           _ranksConfig, _towerConfig, _bestRankImage, _towerImage, _bestRank, _place, _victories, _matches, _tower,
+           _winsText, _matchesText, _noPlaceText, _hall, _heroes)
 };
 
 }

@@ -79,23 +79,40 @@ items::AttributeSet NextLevelController::inMatch(const Hero& hero) const {
 
 static float share(items::AttributeValue value) { return value.fine == 0 ? float(value.whole) : value.fine; }
 
-items::AttributeSet NextLevelController::strongest() const {
-    items::AttributeSet best;
-    for (auto& hero : _heroesSubsystem->GetHeroes()) {
-        const auto values = inMatch(*hero).values;
-        best.values.ancientPower = std::max(best.values.ancientPower, values.ancientPower);
-        best.values.hitpoints = std::max(best.values.hitpoints, values.hitpoints);
-        best.values.attack = std::max(best.values.attack, values.attack);
-        best.values.defense = std::max(best.values.defense, values.defense);
+// At the highest level, in the best that there is for his class.
+items::AttributeSet NextLevelController::ceiling(const Hero& hero) const {
+    Map<items::Category, items::AttributeNumbers> best;
+    for (auto& type : _itemSubsystem->GetItemTypes()) {
+        if (type.pawnType != hero.type || !items::ItemSubsystem::TypeIsEquipment(type.identifier.type)) continue;
+        const auto stack = _itemSubsystem->GetAttributeStack(type.identifier, items::QualityStatics::MAX_QUALITY_POINTS,
+                                                             false, {}, type.identifier.level);
+        if (!stack) continue;
+        const auto worth = stack->numbers();
+        auto& most = best.slot(type.category);
+        most.ancientPower = std::max(most.ancientPower, worth.ancientPower);
+        most.hitpoints = std::max(most.hitpoints, worth.hitpoints);
+        most.attack = std::max(most.attack, worth.attack);
+        most.defense = std::max(most.defense, worth.defense);
+        most.nftCount = 1;
     }
-    return best;
+    items::AttributeSet sum, slot;
+    for (auto& [category, numbers] : best) {
+        slot.values = numbers;
+        sum = items::AggregateAttributes(sum, slot);
+    }
+    return items::AggregateAttributes(items::ApplyBlessedBonus(sum, _itemSubsystem->constants()),
+                                      hero.GetAttributes(topLevel));
 }
 
 void HeroNumber::Show(const Values& values) {
     const auto attribute = find<items::AttributeController>()->attribute();
     const auto value = values.inMatch.GetAttributeValue(attribute);
     if (_inMatch) _inMatch->setText(items::Format(attribute, value));
-    if (_bar) _bar->setValue(share(value) / std::max(1.f, share(values.strongest.GetAttributeValue(attribute))));
+    if (_bar) {
+        const float most = std::max(1.f, share(values.ceiling.GetAttributeValue(attribute)));
+        _bar->setValue(share(value) / most);
+        _bar->setPlanned((share(value) + share(values.top.GetAttributeValue(attribute))) / most);
+    }
     const auto added = items::Format(attribute, (_upToTop ? values.top : values.next).GetAttributeValue(attribute));
     const bool isGain = values.hasNextLevel && added != "-";
     if (_gain) {
@@ -107,7 +124,8 @@ void HeroNumber::Show(const Values& values) {
 
 void NextLevelController::Init(const Hero& hero) {
     const bool hasNextLevel = hero.definition && !hero.isMaxLevel();
-    HeroNumber::Values values{.inMatch = inMatch(hero), .strongest = strongest(), .hasNextLevel = hasNextLevel};
+    HeroNumber::Values values{.inMatch = inMatch(hero), .hasNextLevel = hasNextLevel};
+    if (hero.definition) values.ceiling = ceiling(hero);
     if (hasNextLevel) {
         const auto now = hero.GetAttributes();
         values.next.values = items::CompareAttributes(now, hero.GetAttributes(hero.level + 1)).values;
@@ -175,6 +193,8 @@ void HeroStatsDetailController::Created() {
     _heroesSubsystem->OnHeroBreakthrough.add(this, &Self::HandleBreakthrough);
     _attributeController->OnAttributeClicked.add(
         this, [](const Ref<items::AttributeController>& row) { Explain(row).forget(); });
+    for (auto* strength : _strengths->findAllBelow<items::AttributeController>())
+        strength->onClick.add(this, [strength](items::Attribute) { Explain(strength).forget(); });
     for (std::size_t i = 0; i < _skills.size(); ++i)
         _skills[i]->findAbove<Button>()->onClick.add(this, [this, tab = SkillTab(i + 1)] { OnSkillClicked(tab); });
     _eventHub->OnProfileRefreshed.add(this, [this] {

@@ -47,14 +47,14 @@ class HeroNumber : public Component {
 public:
     struct Values {
         items::AttributeSet inMatch, next, top;    ///< top: up to the highest level
-        items::AttributeSet strongest;             ///< of all heroes, each number by itself
+        items::AttributeSet ceiling;               ///< what he can come to
         bool hasNextLevel = false;
     };
     void Show(const Values& values);
 
 private:
     Maybe<Text> _inMatch, _gain;
-    Maybe<Bar> _bar;                             // full for the strongest hero
+    Maybe<Bar> _bar;                             // full where he can come no further; levels lie ahead in it
     bool _upToTop = false, _isReward = false;    // a reward is there only where there is one
     FIELDS(_inMatch, _gain, _bar, _upToTop, _isReward)
 };
@@ -67,14 +67,13 @@ public:
 
 private:
     items::AttributeSet inMatch(const Hero& hero) const;
-    items::AttributeSet strongest() const;
+    items::AttributeSet ceiling(const Hero& hero) const;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
-    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<items::ItemSubsystem> _itemSubsystem;
     Ref<Text> _level, _rewardLevel, _costLevel;    // {level}
     Ref<SceneObject> _rewards, _top, _costs;       // top: what the highest level brings, while it is far
     CostWidgets _breakthroughCosts;
-    FIELDS(_armorySubsystem, _heroesSubsystem, _itemSubsystem, _level, _rewardLevel, _costLevel, _rewards, _top, _costs,
+    FIELDS(_armorySubsystem, _itemSubsystem, _level, _rewardLevel, _costLevel, _rewards, _top, _costs,
            _breakthroughCosts)
 };
 

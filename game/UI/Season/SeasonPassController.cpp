@@ -11,6 +11,7 @@ namespace tindlewick::seasons {
 
 COMPONENT(SeasonPassLevelSlotController, Component)
 COMPONENT(SeasonPassLevelController, Component)
+COMPONENT(SeasonPassLevelList, ScrollView)
 COMPONENT(SeasonPassController, Component)
 COMPONENT(kit::TabController<SeasonPassTab>, Component)
 COMPONENT(SeasonPassTabController, kit::TabController<SeasonPassTab>)
@@ -49,7 +50,7 @@ void SeasonPassLevelSlotController::Present() {
     if (_slot.type == wire::RewardType::None) return;
     _rewardController->Present();
     _rewardController->Shine(true, 2.2f);
-    _slotText->find<Rect>()->setMargin({0, _rewardController->overhang() / 2, 0, 0});
+    _slotText->find<Rect>()->setMargin({0, _rewardController->overhang(), 0, 0});
     auto* item = _rewardController->itemController();
     auto* chest = item ? _itemSubsystem->GetChestData(item->itemView()->item.itemType.identifier.type) : nullptr;
     SetActiveSafe(&_inside->object(), chest);
@@ -83,9 +84,6 @@ void SeasonPassLevelController::Init(const SeasonPassLevel& level) {
 }
 
 void SeasonPassLevelController::SetScale(float scale) {
-    auto& place = *find<Rect>();
-    if (_width <= 0) _width = place.size().x;
-    place.setWidth(_width * scale);
     for (auto& slot : {_premiumSlotController, _freeSlotController}) slot->transform().setLocalScale(vec3(scale));
 }
 
@@ -101,19 +99,46 @@ void SeasonPassLevelController::ShowReached(float xp, bool isCurrent) {
     tweenLocalScale(_disc->transform(), vec3(1), 0.2f).ease(Ease::OutBack);
 }
 
+// ---- the list ----------------------------------------------------------------------------------------------------
+void SeasonPassLevelList::OnBeginDrag(PointerEvent& event) {
+    _isDragged = true;
+    ScrollView::OnBeginDrag(event);
+}
+void SeasonPassLevelList::OnEndDrag(PointerEvent& event) {
+    _isDragged = false;
+    ScrollView::OnEndDrag(event);
+}
+
+// On in the direction in which it was moved, once it has nearly come to rest.
+void SeasonPassLevelList::Update() {
+    constexpr float slow = 300, patience = 0.1f, haste = 12, onwards = 0.35f;
+    const float seconds = Application::current().deltaTime(), at = offset().x, moved = at - _before;
+    _before = at;
+    if (moved != 0) _way = moved > 0 ? onwards : -onwards;
+    _rest = _isDragged || std::abs(moved) > slow * seconds ? 0 : _rest + seconds;
+    const float end = content().width() - rect().width();
+    if (_rest < patience || _levelWidth <= 0 || at < 0 || at > end) return;
+    const float to = std::clamp(std::round(at / _levelWidth + _way) * _levelWidth, 0.f, end);
+    if (std::abs(to - at) < 0.5f) _way = 0;
+    if (to == at) return;
+    setOffset({std::abs(to - at) < 0.5f ? to : glm::mix(at, to, 1 - std::exp(-haste * seconds)), 0});
+    _before = offset().x;
+}
+
 // ---- all levels --------------------------------------------------------------------------------------------------
 Task<> SeasonPassController::Start() {
     BuildLevels();
     UpdateLevels();
     auto& pass = _seasonSubsystem->seasonPass();
     auto target = pass.HasUnclaimedRewards() ? pass.GetClaimableLevel() : pass.GetCurrentLevel();
-    // One sees where one stands, and is led from there to what waits.
+    // One sees where one stands, and is led from there to what waits; both at once, if there is room.
     const auto current = pass.GetCurrentLevel();
     if (current) _scrollRect->setHorizontalPosition(PositionOf(current->level, true));
-    ShowAhead();    // beside which all must find room
-    if (target)
-        ScrollTo(PositionWhole(current ? current->level : target->level,
-                               PositionOf(std::max(target->level - _levelScrollOffset, 1), false)));
+    ShowAhead();
+    if (target) {
+        const int free = _columns - _aheadColumns, reached = current ? current->level : target->level;
+        ScrollTo(PositionOf(std::min(target->level, std::max(reached - free + 1, 1)), false));
+    }
     _scrollRect->onValueChanged.add(this, [this](vec2) { ShowAhead(); });
     return {};
 }
@@ -139,15 +164,20 @@ void SeasonPassController::BuildLevels() {
     auto& levels = _seasonSubsystem->seasonPass().levels;
     while (_levels.size() < levels.size())
         _levels.push_back(Instantiate<SeasonPassLevelController>(*_levelTemplate, _seasonPassLevelContainer.get()));
-    const float scale = std::clamp(_scrollRect->rect().height() / _levelHeight, 1.f, _largestLevel);
+    // Whole levels stand beside each other, as many as find room.
+    const auto room = _scrollRect->rect().size();
+    const float scale = std::clamp(room.y / _levelHeight, 1.f, _largestLevel);
+    _columns = std::max(int(std::lround(room.x / (_levelWidth * scale))), _aheadColumns + 1);
+    const float width = room.x / float(_columns);
     for (std::size_t i = 0; i < _levels.size(); ++i) {
         SetActiveSafe(&_levels[i]->object(), i < levels.size());
         _levels[i]->SetScale(scale);
+        _levels[i]->find<Rect>()->setWidth(width);
     }
+    _scrollRect->setLevelWidth(width);
     _aheadLevel->SetScale(scale);
     _lastLevel->SetScale(scale * _lastScale);
-    if (_aheadWidth <= 0) _aheadWidth = _ahead->width();
-    _ahead->setWidth((_aheadWidth + _aheadLevel->Width() * (scale - 1)) * (_isLastAhead ? _lastWidth : 1));
+    _ahead->setWidth(width * float(_aheadColumns));
 }
 
 SeasonPassLevelController* SeasonPassController::GetControllerByLevel(int level) const {
@@ -161,9 +191,12 @@ void SeasonPassController::UpdateLevels() {
     BuildLevels();    // another season may have more
     auto& pass = _seasonSubsystem->seasonPass();
     for (std::size_t i = 0; i < pass.levels.size(); ++i) _levels[i]->Init(pass.levels[i]);
-    SetActiveSafe(_claimAll, std::ranges::any_of(_levels, [](auto& row) {
-                      return std::ranges::any_of(row->Slots(), &SeasonPassLevelSlotController::CanClaim);
-                  }));
+    const auto waits = [&](bool isPremium) {
+        return std::ranges::any_of(_levels, [&](auto& row) { return row->Slots()[isPremium]->CanClaim(); });
+    };
+    const bool isPremium = waits(true);    // one button, beside the best of what it takes
+    SetActiveSafe(_claimPremium, isPremium);
+    SetActiveSafe(_claimFree, !isPremium && waits(false));
     if (!isTweening(this)) ShowXP(float(pass.currentXP));
     ShowPrice();
     ShowAhead();
@@ -218,22 +251,12 @@ void SeasonPassController::ShowXP(float xp) {
                                          culture().format(current->xp - before, "N0")));
 }
 
-/// Of the list: its left edge or its middle is there.
+/// Of the list: a level stands at its left edge, or in the middle of what nothing covers.
 float SeasonPassController::PositionOf(int level, bool toMiddle) const {
     const float content = _scrollRect->content().width(), viewport = _scrollRect->rect().width();
     const float width = content / float(std::max<std::size_t>(_seasonSubsystem->seasonPass().levels.size(), 1));
-    const float x = width * float(level - 1) - (toMiddle ? (viewport - width) / 2 : 0);
+    const float x = width * float(level - 1 - (toMiddle ? (_columns - _aheadColumns) / 2 : 0));
     return content > viewport ? std::clamp(x / (content - viewport), 0.f, 1.f) : 0;
-}
-
-/// Where a level that is nearly in view stands wholly beside what is pinned to the edge.
-float SeasonPassController::PositionWhole(int level, float beside) const {
-    const float content = _scrollRect->content().width(), viewport = _scrollRect->rect().width();
-    if (content <= viewport) return beside;
-    const float width = content / float(std::max<std::size_t>(_seasonSubsystem->seasonPass().levels.size(), 1));
-    const float whole = (width * float(level) - viewport + _ahead->width()) / (content - viewport);
-    const float more = (whole - beside) * (content - viewport);
-    return more > 0 && more < width * float(_levelScrollOffset) ? std::clamp(whole, 0.f, 1.f) : beside;
 }
 
 void SeasonPassController::ScrollToLevel(int level, bool toMiddle) {
@@ -250,15 +273,15 @@ void SeasonPassController::ScrollTo(float to) {
 // Whoever opens the pass to claim sees as well what he plays for: the next level, or what waits at the end of the way.
 void SeasonPassController::ShowAhead() {
     auto& pass = _seasonSubsystem->seasonPass();
-    const auto endOf = [](const Area& area) { return area.x + area.width; };
-    const auto liesAhead = [&](const SeasonPassLevel& level) {
+    const auto isCovered = [&](const SeasonPassLevel& level, int covered) {
         auto* row = GetControllerByLevel(level.level);
-        return row && endOf(row->find<Rect>()->onScreen()) > endOf(_scrollRect->rect().onScreen()) + 1;
+        const auto list = _scrollRect->rect().onScreen(), own = row ? row->find<Rect>()->onScreen() : Area();
+        return own.x + own.width > list.x + list.width - own.width * float(covered) + 2;
     };
     auto shown = pass.Completed() ? std::nullopt : pass.GetCurrentLevel();
-    const bool isLast = shown && !liesAhead(*shown);
+    const bool isLast = shown && !isCovered(*shown, _aheadColumns);
+    const bool isAhead = shown && isCovered(pass.levels.back(), 0);
     if (isLast) shown = pass.levels.back();
-    const bool isAhead = shown && liesAhead(*shown);
     auto& level = isLast ? *_lastLevel : *_aheadLevel;
     if (isAhead
         && (!_ahead->object().isActiveSelf() || level.Level().level != shown->level || _isLastAhead != isLast
@@ -268,7 +291,6 @@ void SeasonPassController::ShowAhead() {
         SetActiveSafe(_lastLight, isLast);
         SetActiveSafe(&_lastLevel->object(), isLast);
         SetActiveSafe(&_aheadLevel->object(), !isLast);
-        BuildLevels();    // as wide as it is now
         level.Init(*shown);
         if (isLast)
             for (auto* slot : level.Slots()) slot->Present();

@@ -46,7 +46,6 @@ public:
     void Init(const SeasonPassLevel& level);
     void ShowReached(float xp, bool isCurrent);
     void SetScale(float scale);
-    float Width() const { return _width; }    ///< without a scale
     const SeasonPassLevel& Level() const { return _level; }
     std::array<SeasonPassLevelSlotController*, 2> Slots() const {
         return {_freeSlotController.get(), _premiumSlotController.get()};
@@ -64,7 +63,20 @@ private:
 
     SeasonPassLevel _level;
     bool _isReached = false;
-    float _width = 0;    // at its own size
+};
+
+/// Comes to rest where whole levels are seen.
+class SeasonPassLevelList : public ScrollView {
+public:
+    void setLevelWidth(float width) { _levelWidth = width; }
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+
+private:
+    void Update() override;
+    float _levelWidth = 0;
+    float _before = 0, _way = 0, _rest = 0;    // where it was, where that led, and how long it has stood
+    bool _isDragged = false;
 };
 
 /// All levels beside each other, on one bar. At its left stands what is for the whole pass: the way to the premium row,
@@ -88,7 +100,6 @@ private:
     Task<> HandlePurchaseCompleted(iap::PendingPurchase purchase, iap::PurchaseStatus status);
     float Way(float xp) const;
     float PositionOf(int level, bool toMiddle) const;
-    float PositionWhole(int level, float beside) const;
     void ScrollTo(float position);
     void ShowAhead();
     void LeadAhead();
@@ -99,7 +110,7 @@ private:
     Ref<SceneObject> _seasonPassLevelContainer;
     Asset<SceneObject> _levelTemplate;
     Ref<Bar> _progressSlider, _levelSlider;    // of the whole way, and to the next level
-    Ref<ScrollView> _scrollRect;
+    Ref<SeasonPassLevelList> _scrollRect;
     Ref<Rect> _ahead;    // the next level, pinned to the edge behind which it lies; else the last one
     Ref<SeasonPassLevelController> _aheadLevel, _lastLevel;
     Ref<Text> _aheadTitle, _aheadWay;
@@ -108,25 +119,25 @@ private:
     Ref<OpacityGroup> _pendingContainer;
     Ref<Text> _levelText, _requiredXPText, _priceText;
     Ref<Button> _unlockButton;
-    Ref<SceneObject> _completed, _claimAll;
+    Ref<SceneObject> _completed, _claimFree, _claimPremium;
     iap::ProductType _productType = iap::ProductType::BattlePassXp;
     kit::AnimationSettings _sliderAnimationSetting;
-    int _levelScrollOffset = 3;
+    int _aheadColumns = 2;    // what is pinned to the edge is as wide as so many levels
     float _claimingAlpha = 0.6f;
-    float _levelHeight = 824, _largestLevel = 1.6f;    // higher screens have larger rewards
-    float _lastWidth = 1.4f, _lastScale = 0.8f;        // of the grand prize, beside what is next
+    float _levelWidth = 236, _levelHeight = 824, _largestLevel = 1.6f;    // higher screens have larger rewards
+    float _lastScale = 0.8f;                                              // of the grand prize, which needs no card
     FIELDS(_purchaseSubsystem, _seasonSubsystem, _seasonPassLevelContainer, _levelTemplate, _progressSlider,
            _levelSlider, _scrollRect, _ahead, _aheadLevel, _lastLevel, _aheadTitle, _aheadWay, _lastLight, _nextTitle,
            _nextWay, _lastTitle, _lastWay, _pendingContainer, _levelText, _requiredXPText, _priceText, _unlockButton,
-           _completed, _claimAll, _productType, _sliderAnimationSetting, _levelScrollOffset, _claimingAlpha,
-           _levelHeight, _largestLevel, _lastWidth, _lastScale)
+           _completed, _claimFree, _claimPremium, _productType, _sliderAnimationSetting, _aheadColumns, _claimingAlpha,
+           _levelWidth, _levelHeight, _largestLevel, _lastScale)
     OPERATIONS(BuyLevel, ClaimAll, LeadAhead)
 
     std::vector<Ref<SeasonPassLevelController>> _levels;
     float _xp = 0;    // as it is shown
     int _aheadXp = -1;
     bool _isLastAhead = false;
-    float _aheadWidth = 0;    // at its own size
+    int _columns = 1;    // of levels, in view
     Scope _listening{scope};
     Latest _moving;
     Busy _buying, _claiming;

@@ -78,6 +78,7 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     step(1);
     tap(knight, {0, 1.2f, 0});
     EXPECT_TRUE(pawnAt(knight).selected() && !pawnAt(knight).plannedAction()) << "he means himself, not what he hides";
+    step(0.5);    // at once it would be a second tap on himself
     tap({5, 5});
     EXPECT_TRUE(pawnAt(knight).plannedAction()) << "the middle of the lit square behind himself";
 

@@ -54,8 +54,9 @@ void PawnHealthbarController::setPresence(Presence presence, bool instant) {
 
 void PawnHealthbarController::setWidth(float width) {
     auto& rect = *find<Rect>();
-    if (!_ownWidth) _ownWidth = rect.width();
+    if (!_ownWidth) _ownWidth = rect.width(), _ownPlace = rect.at().x;
     rect.setWidth(width ? width : _ownWidth);
+    rect.setAtX(width ? 0 : _ownPlace);
 }
 
 void PawnHealthbarController::MoveTo(int hitpoints, int planned) {
@@ -193,6 +194,15 @@ void PawnOverheadController::showWhoCounts(int hitpoints, bool instant) {
     const bool isHurt = hitpoints < _pawn->attributes().maxHitpoints();
     using enum PawnHealthbarController::Presence;
     _healthbar->setPresence(_isAside ? Quiet : isConcerned || isHurt ? Full : None, instant);
+    arrange();
+}
+
+// Bars of neighbours lie at two heights, so that each is seen to belong to one head.
+void PawnOverheadController::arrange() {
+    const bool hasBar = _healthbar->isThere();
+    _badge->find<Rect>()->setAtX(hasBar ? _left : _holdsFlame ? -_aside : 0);
+    _flame->find<Rect>()->setAtX(hasBar ? _right : _aside);
+    _bars->setAtY(!_forecast->isShown() && _pawn->isHigherThanNeighbours() ? _higher : 0);
 }
 
 Task<> PawnOverheadController::Start() {
@@ -203,6 +213,11 @@ Task<> PawnOverheadController::Start() {
     match->events().Gameplay.OnPhaseChanged.add(this, refresh);
     match->events().Pawns.OnSelected.add(this, [this](auto&) { _isAnybodyChosen = true, look(); });
     match->events().Pawns.OnDeselected.add(this, [this](auto&) { _isAnybodyChosen = false, look(); });
+    auto settle = [this](auto&&...) {
+        if (_pawn && !_isHidden) arrange();
+    };
+    match->events().Tiles.OnOccupantAdded.add(this, settle);
+    match->events().Tiles.OnOccupantRemoved.add(this, settle);
     auto foretell = [this](auto&&...) { Foretell(); };
     match->events().Gameplay.OnAttackPreview.add(this, foretell);
     match->events().Actions.OnPlanned.add(this, foretell);
@@ -222,7 +237,7 @@ void PawnOverheadController::Refresh(bool instant) {
     const bool isAlive = isFight && !_isAway && !_pawn->isGhost() && !_pawn->attributes().killed();
     const bool isInSight = isAlive && !_isAside && !_forecast->isShown();
     set(*_healthbar, isAlive);
-    set(*_badge, isInSight && _pawn->type() != wire::PawnType::Commander);
+    set(*_badge, isAlive && !_forecast->isShown() && _pawn->type() != wire::PawnType::Commander);
     set(*_statusEffects, isInSight);
     set(*_target, isInSight && _isInReach);
     set(*_flame, isAlive && _holdsFlame && !_forecast->isShown());

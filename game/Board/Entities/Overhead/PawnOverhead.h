@@ -23,7 +23,8 @@ public:
     float shown() const { return _bar->value(); }    ///< of all its points
     enum class Presence : std::uint8_t { None, Quiet, Full };
     void setPresence(Presence presence, bool instant);    ///< how much the moment asks to look at it
-    void setWidth(float width);                           ///< of its own without one
+    bool isThere() const { return _presence != Presence::None; }
+    void setWidth(float width);    ///< in the middle; of its own, at its own place, without one
 
 private:
     Task<> Start() override;
@@ -40,7 +41,7 @@ private:
 
     Ref<Pawn> _pawn;
     Presence _presence = Presence::Full;
-    float _ownWidth = 0;
+    float _ownWidth = 0, _ownPlace = 0;
     Tween _fade;
     Scope _following{scope};
 };
@@ -109,7 +110,9 @@ private:
     void Foretell();
     void look();
     void showWhoCounts(int hitpoints, bool instant);
+    void arrange();
 
+    Ref<Rect> _bars;    // all that belongs to the bar
     Ref<Fading> _name;
     Ref<Text> _nameText;
     float _nameMargin = 24;    // of its plate, which may be wider than he
@@ -118,11 +121,13 @@ private:
     Ref<PawnForecast> _forecast;
     Ref<Fading> _target;
     Ref<Fading> _flame;
-    Ref<Fading> _badge;    // its class, at its feet
+    Ref<Fading> _badge;                             // its class
+    float _left = -33, _right = 49, _aside = 19;    // places at the ends of the bar, and beside each other without it
+    float _higher = 19;                             // than a neighbour's
     float _targetSwing = 0.12f, _targetSeconds = 1;
     float _plateEdge = 10;    // beside the bar of whom a plan concerns
-    FIELDS(_name, _nameText, _nameMargin, _healthbar, _statusEffects, _forecast, _target, _flame, _badge, _targetSwing,
-           _targetSeconds, _plateEdge)
+    FIELDS(_bars, _name, _nameText, _nameMargin, _healthbar, _statusEffects, _forecast, _target, _flame, _badge, _left,
+           _right, _aside, _higher, _targetSwing, _targetSeconds, _plateEdge)
 
     Ref<Pawn> _pawn;
     bool _isHidden = false, _isAway = false, _isInReach = false, _isAside = false, _holdsFlame = false;

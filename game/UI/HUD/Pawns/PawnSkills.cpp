@@ -95,10 +95,8 @@ void PawnSkills::fill(const wire::GameplayPawn& pawn) {
     }
 }
 
-// In the fight one knows them, and the board needs the room.
-void PawnSkills::showNames(bool shown) {
+void PawnSkills::nameThem() {
     if (!_names) return;
-    _names->setActive(shown);
     std::size_t number = 0;
     for (auto& label : _names->children()) {
         const bool isNamed = number < _skills.size();
@@ -111,7 +109,7 @@ void PawnSkills::Init(Ref<entities::Pawn> pawn) {
     if (!pawn || !pawn->ref()) return;
     _pawn = pawn;
     fill(*pawn->ref());
-    showNames(false);
+    nameThem();
     _following.end();
     _following.on(pawn->skills().OnChanged, this, &PawnSkills::Refresh);
     Refresh().forget();
@@ -121,7 +119,7 @@ void PawnSkills::Init(const wire::GameplayPawn& pawn) {
     _following.end();
     _pawn = nullptr;
     fill(pawn);
-    showNames(true);
+    nameThem();
     if (_description && _description->isVisible()) _description->Hide(true).forget();
 }
 

@@ -55,7 +55,7 @@ public:
 private:
     void Follow(match::EventBus& events) override;
     void fill(const wire::GameplayPawn& pawn);
-    void showNames(bool shown);
+    void nameThem();
     Task<> Refresh();
     void HandleClicked(Ref<PawnSkill> skill);
     bool canCommand() const;

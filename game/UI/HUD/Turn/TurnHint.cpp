@@ -1,7 +1,6 @@
 #include "game/UI/HUD/Turn/TurnHint.h"
 
 #include "engine/base/Screen.h"
-#include "engine/input/InputActions.h"
 #include "game/Board/Board.h"
 #include "game/Board/Entities/Pawn.h"
 #include "game/Core/Match/Match.h"
@@ -45,9 +44,7 @@ void TurnHint::Update() {
 void TurnHint::tell(Advice advice) {
     if (advice == _advice) return;
     _advice = std::move(advice), _since = Application::current().time();
-    auto& devices = inputDevices();    // a desktop may have a screen to touch
-    const bool isTouch =
-        Application::current().get<Screen>().isTouch || devices.pointerPosition != devices.mousePosition;
+    const bool isTouch = Application::current().get<Screen>().isTouch;
     auto* text = _texts.find(_advice.step);
     if (!text) return;
     _text->SetSubstitution("{again}", (isTouch ? _tapAgain : _clickAgain).GetValue());

@@ -283,25 +283,27 @@ TEST_F(EntitiesTest, WhatSomebodyWearsIsInHisHandAndDissolvesWithHim) {
     auto record = *knight.ref();
     record.items = {{.type = items::NftType::KnightWeaponRare2, .matchItemId = "sword"}};
     record.equipment.set(items::Category::Weapon, "sword");
-    record.items.push_back({.type = items::NftType::KnightHeadEpic1, .matchItemId = "helmet"});
-    record.equipment.set(items::Category::Head, "helmet");
+    record.items.push_back({.type = items::NftType::KnightLegsEpic1, .matchItemId = "greaves"});
+    record.equipment.set(items::Category::Legs, "greaves");
     auto* ghost = knight.CreateGhost(record, board->GetTile({6, 6}));
     knight.Setup(knight.tile(), record, false);
     run(0.1f);    // the plain swords are gone
     EXPECT_TRUE(materialOf(*ghost)->has("_Dissolve"));
     EXPECT_EQ(knight.object().findBelow<tools::WeaponSkin>()->find<Renderer>()->model(),
               &library().asset<Model>("Models/Arms/KnightWeaponRare2"));
-    // A helmet moves with his head, and takes the place of his hat: on his copy too.
-    auto& bare = library().asset<Model>("Models/Heads/knight");
+    // Greaves move with his legs, on his copy too; a helmet leaves him the hat that he is known by.
+    auto* own = knight.find<SkinnedRenderer>()->model();
     for (auto* one : {&knight.object(), &ghost->object()}) {
-        auto* helmet = one->findBelow<tools::Armor>()->find<Renderer>()->model();
-        ASSERT_TRUE(helmet);
-        EXPECT_EQ(helmet->skeleton->joints[std::size_t(helmet->vertices[0].normal[3])].name, "head");
-        EXPECT_EQ(one->find<SkinnedRenderer>()->model(), &bare);
+        auto* armor = one->findBelow<tools::Armor>();
+        auto* greaves = armor->find<Renderer>()->model();
+        ASSERT_TRUE(greaves);
+        EXPECT_EQ(greaves->skeleton->joints[std::size_t(greaves->vertices[0].normal[3])].name, "hips");
+        armor->Wear(items::NftType::KnightHeadEpic1);
+        EXPECT_EQ(armor->find<Renderer>()->model(), greaves);
+        EXPECT_EQ(one->find<SkinnedRenderer>()->model(), own);
     }
-    knight.object().findBelow<tools::Armor>()->Wear(items::NftType::KnightHeadBroken1);
+    knight.object().findBelow<tools::Armor>()->Wear(items::NftType::KnightLegsBroken1);
     EXPECT_FALSE(knight.object().findBelow<tools::Armor>()->find<Renderer>()->model());
-    EXPECT_NE(knight.find<SkinnedRenderer>()->model(), &bare);
     auto* shine = materialOf(knight);
     knight.find<Dissolve>()->Show().forget();
     run(0.5f);

@@ -18,7 +18,7 @@ TEST_F(RewardsTest, EachKindTellsWhatAndHowMuch) {
         int amount;
         const char *shown, *name;
     } cases[] = {
-        {RewardType::PremiumCurrency, "", 1250, "1,250", "Crystals"},
+        {RewardType::PremiumCurrency, "", 1250, "x1,250", "Crystals"},
         {RewardType::PremiumCurrency, "", 1, "", "Crystals"},
         {RewardType::ArmorySlot, "", 2, "x2", "Place in your army"},
         {RewardType::Consumable, "", 3, "x3", "Gift"},

@@ -1,0 +1,18 @@
+#include "game/UI/Inventory/Verdict.h"
+
+#include "game/Board/Entities/DisplayPawn.h"
+#include "protocol/Faces.h"
+
+namespace tindlewick::inventory {
+
+COMPONENT(Verdict, Component)
+
+void Verdict::Say(const LocalizedString& sentence, const std::string& heroId) {
+    const auto hero = _heroesSubsystem->GetHeroById(heroId);
+    SetActiveSafe(_face->object().parent(), hero != nullptr);
+    if (hero) _face->setSprite(entities::portraitOf(hero->type, heroes::faceOf(hero->id), true));
+    _sentence->SetSubstitution("{hero}", hero ? _heroesSubsystem->GetHeroName(*hero) : std::string());
+    _sentence->SetRef(sentence);
+}
+
+}
