@@ -267,6 +267,7 @@ private:
                 tap(zone[std::size_t(_chance.range(0, int(zone.size())))]);
                 _game.await([&] { return placed() && !_game.commands->IsExecuting(); });
                 note("Place");
+                if (placed() == 1 && _chance.range(0, 2)) moveGhost(zone);
             }
         }
         if (placed() != match.placements()) {
@@ -275,6 +276,29 @@ private:
             note("AutoPlace");
         }
         if (display().turn().button().isEnabled()) endTurn();
+    }
+
+    /// Whoever was placed goes to the free square that is tapped after him.
+    void moveGhost(std::vector<BoardCoordinates> zone) {
+        const auto ghosts = _game.match().state().Ghosts();
+        const auto own = std::ranges::find(ghosts, _game.match().player(), [](auto& ghost) { return ghost->player; });
+        if (own == ghosts.end()) return;
+        const auto id = (*own)->id;
+        auto square = [&] {
+            auto ghost = _game.match().state().GetGhost(id);
+            return ghost ? BoardCoordinates(ghost->coordinates) : BoardCoordinates::Invalid;
+        };
+        const auto from = square();
+        if (!spotOn(from)) return;
+        tap(from);
+        _game.step(0.5);
+        pointAway();
+        std::erase_if(zone, [&](BoardCoordinates to) { return to == from || !spotOn(to); });
+        if (zone.empty()) return lookAway();
+        const auto to = zone[std::size_t(_chance.range(0, int(zone.size())))];
+        tap(to);
+        _game.await([&] { return square() == to && !_game.commands->IsExecuting(); });
+        note("PlaceElsewhere");
     }
 
     cards::HeroDisplayController* cardToPlace() const {

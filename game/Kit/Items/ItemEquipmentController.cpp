@@ -58,12 +58,11 @@ void ItemEquipmentController::HandleQuality() {
     }
     if (!hasQuality) return;
     auto stack = stackOf(*_itemView, *_itemSubsystem);
-    const bool prefersPercent = _settingsSubsystem->settings().ShowQualityInPercent();
-    SetActiveSafe(&_qualityText->object(), prefersPercent);
-    SetActiveSafe(&_qualityStarsContainer->object(), !prefersPercent);
-    SetActiveSafe(&_fineQualityText->object(), !prefersPercent && _itemView->showQualityInPercent);
+    const bool inPercent = _itemView->showQualityInPercent || _settingsSubsystem->settings().ShowQualityInPercent();
+    SetActiveSafe(&_qualityText->object(), inPercent);
+    SetActiveSafe(&_qualityStarsContainer->object(), !inPercent);
     _qualityStarsContainer->Init(stack ? stack->QualityPercent() : item.nftItem.qualityPercent());
-    for (auto& text : {_qualityText, _fineQualityText}) text->setText(stack ? stack->QualityFormatted() : "");
+    _qualityText->setText(stack ? stack->QualityFormatted() : "");
 }
 
 Task<> ItemEquipmentController::AnimateQuality() {

@@ -33,10 +33,10 @@ private:
     Maybe<AttributeContainer> _attributeContainer;
     Maybe<OpacityGroup> _qualityContainer;    // stars or a number; none where it isn't told
     Ref<QualityContainer> _qualityStarsContainer;
-    Ref<Text> _qualityText, _fineQualityText;    // in place of the stars, and below them
+    Ref<Text> _qualityText;    // in place of the stars
     Maybe<SceneObject> _socketLock;
     FIELDS(_itemSubsystem, _settingsSubsystem, _itemController, _attributeContainer, _qualityContainer,
-           _qualityStarsContainer, _qualityText, _fineQualityText, _socketLock)
+           _qualityStarsContainer, _qualityText, _socketLock)
     Pin<ItemView> _itemView;
 };
 

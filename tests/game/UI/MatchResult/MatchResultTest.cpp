@@ -105,7 +105,7 @@ TEST_F(MatchResultTest, AFullRibbonLeadsToTheNextRankAndToWhatItBrings) {
 TEST_F(MatchResultTest, ADefeatWithoutAStarCostsTheRank) {
     end(Player::B, 1);
     EXPECT_EQ(textOf("TitleText"), "Defeat");
-    EXPECT_EQ(textOf("Lesson"), "They felled 5 heroes, you felled 3. Strike one enemy together.");
+    EXPECT_EQ(textOf("Lesson"), "They beat 5 heroes, you beat 3. Let several of yours strike the same one.");
     turnToRanking();
     wait(7);
     EXPECT_EQ(textOf("RankName"), "Knight I");
