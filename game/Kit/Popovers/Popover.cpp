@@ -10,11 +10,15 @@ COMPONENT(Popover, Bubble)
 
 using enum PopoverPosition;
 
-void Bubble::Enabled() { _listening.on(_inputSubsystem->UI().OnClickOrTap, this, &Bubble::HandleClickOrTap); }
+void Bubble::Enabled() {
+    auto& input = _inputSubsystem->UI();
+    _listening.on(input.OnClickOrTap, this, &Bubble::HandleClickOrTap);
+    _listening.on(input.OnEscape, this, &Bubble::Dismiss);    // it may cover the button that Escape would press
+}
 
 void Bubble::HandleClickOrTap() {
     const auto place = _inputSubsystem->UI().GetTouchOrMousePosition();
-    if (!_staysWhenTouched || !find<Rect>()->onScreen().contains(place)) Close().forget();
+    if (!_staysWhenTouched || !find<Rect>()->onScreen().contains(place)) Dismiss();
 }
 
 void Bubble::OverridePopover(std::optional<float> offsetX, std::optional<float> offsetY) {

@@ -37,6 +37,7 @@ private:
     FIELDS(_inputSubsystem, _opacityGroup, _beak, _upperBeak, _spawnPosition, _positionXOffset, _positionYOffset,
            _fadeDuration, _staysWhenTouched)
     void HandleClickOrTap();
+    void Dismiss() { Close().forget(); }
     Scope _listening{scope};
 };
 
