@@ -4,6 +4,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/widgets/Interface.h"
 #include "game/Board/Entities/Ghost.h"
+#include "game/Board/Entities/Lean.h"
 #include "game/Board/Entities/Obstacle.h"
 #include "game/Board/Pathfinding.h"
 #include "game/Kit/Tutorial/TutorialClickBlocker.h"
@@ -105,6 +106,23 @@ Path BoardQueryService::FindPathTo(ActionType action, const Pawn& pawn, BoardCoo
 }
 
 // ---- clicks --------------------------------------------------------------------------------------------------------
+vec3 BoardQueryService::FindPlaceToClick(BoardCoordinates coordinates) const {
+    auto* tile = board().GetTile(coordinates);
+    const auto feet = tile->transform().position();
+    auto* pawn = board().views().Pawns.At(coordinates);
+    if (!pawn) return feet;
+    auto& camera = *Camera::main();
+    auto* lean = pawn->find<entities::Lean>();
+    const auto up = lean ? lean->tilt() * vec3(0, 1, 0) : vec3(0, 1, 0);
+    for (float side : {0.f, -0.2f, 0.2f})
+        for (float height : {1.f, 1.15f, 1.3f, 1.45f, 0.8f, 0.6f}) {
+            const auto place = feet + up * height + camera.transform().right() * side;
+            const auto click = input::ClickOrTouchContext::Click(vec2(camera.worldToScreen(place)));
+            if (_raycastService->CastOnBoard(click).tile == tile) return place;
+        }
+    return feet + up * 1.15f;
+}
+
 std::vector<board::Tile*> BoardQueryService::tilesUnder(input::ClickOrTouchContext click) const {
     auto* above = Interface::current().hit(click.Position);
     if (above && !above->find<TutorialClickBlocker>()) return {};

@@ -122,6 +122,8 @@ Task<> HeroesController::Start() {
     _heroesContentController->OnHeroClicked.add(this, [this] { _transition->StartTransition(true); });
     _heroesContentController->OnBack.add(this, [this] { _transition->StartTransition(false); });
     _transition->StartTransition(false);
+    auto* wanted = find<mainmenu::MainMenuFunctionController>()->metaData().find("hero");
+    if (auto hero = wanted ? _heroesSubsystem->GetHeroById(*wanted) : nullptr) _heroesContentController->Open(*hero);
     return {};
 }
 
