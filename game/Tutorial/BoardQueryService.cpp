@@ -114,13 +114,12 @@ vec3 BoardQueryService::FindPlaceToClick(BoardCoordinates coordinates) const {
     auto& camera = *Camera::main();
     auto* lean = pawn->find<entities::Lean>();
     const auto up = lean ? lean->tilt() * vec3(0, 1, 0) : vec3(0, 1, 0);
-    for (float side : {0.f, -0.2f, 0.2f})
-        for (float height : {1.f, 1.15f, 1.3f, 1.45f, 0.8f, 0.6f}) {
-            const auto place = feet + up * height + camera.transform().right() * side;
-            const auto click = input::ClickOrTouchContext::Click(vec2(camera.worldToScreen(place)));
-            if (_raycastService->CastOnBoard(click).tile == tile) return place;
-        }
-    return feet + up * 1.15f;
+    auto isSeen = [&](float height) {
+        const auto place = vec2(camera.worldToScreen(feet + up * height));
+        return _raycastService->CastOnBoard(input::ClickOrTouchContext::Click(place)).tile == tile;
+    };
+    constexpr float chest = 1, head = 1.5f, around = 0.4f;
+    return feet + up * (isSeen(chest - around) && isSeen(chest) ? chest : head);
 }
 
 std::vector<board::Tile*> BoardQueryService::tilesUnder(input::ClickOrTouchContext click) const {

@@ -96,7 +96,10 @@ static std::vector<mainmenu::NextStep> takeAllSteps(Visitor& player) {
     int taken = 0;
     for (auto step = next->Step(); step != Star && step != Power && taken < 20; step = next->Step(), ++taken) {
         if (std::ranges::count(steps, step) == 0) steps.push_back(step);
+        auto& heroes = player.game.single<heroes::HeroesSubsystem>();
         if (step == Chest) openChests();
+        else if (step == Runestones)
+            player.game.run([&] { return heroes.ApplyRunestones(heroes.GetHeroes().front()->id, 1); });
         else next->Go().forget();
         player.wait(3);
         if (auto* popup = player.openPopup()) popup->Cancel();    // it has told who is stronger
