@@ -53,7 +53,7 @@ void main() {
     }
     float wide = mix(0.0024, 0.0045, edge.a) * pixels.y * smoothstep(16.0, 40.0, distance(place, eye.xyz));    // close by, they are told apart anyway
     gl_Position.xy += aside / max(length(aside), 0.001) * wide * 2.0 / pixels.xy * gl_Position.w;
-    still = vec4(mix(vec3(0.006, 0.009, 0.018), linear(edge.rgb), edge.a), 0), sunny = vec3(0), shadowPlace = vec3(0), slope = vec2(0);
+    still = vec4(mix(vec3(0.006, 0.009, 0.018), linear(edge.rgb), edge.a), away(place)), sunny = vec3(0), shadowPlace = vec3(0), slope = vec2(0);
     return;
 #endif
     gl_Position = view * vec4(place, 1);

@@ -48,7 +48,7 @@ public:
     bool showItemCount = false, showLevelOnGroup = false;
     bool showEquipmentDetails = false;       // ancient power
     bool showEquipmentSocketLock = false;    // a mark on what has gems in it
-    bool showQualityInPercent = false;       // below the stars
+    bool showQualityInPercent = false;       // in place of the stars
     bool showOriginalQuality = false;        // that of the thing itself, without its gems
     bool showNftSparkles = false;            // where it has no border
     bool forceDefaultFrame = false, forceNftFrame = false;
