@@ -44,6 +44,8 @@ private:
 /// The screen of the heroes: its controls make room for a hero's page, and come back after it.
 class HeroesController : public Component {
 private:
+    void Created() override;
+    Task<> ShowWanted();
     Task<> Start() override;
     void Enabled() override;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
