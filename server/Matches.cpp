@@ -133,21 +133,25 @@ void Matches::pair() {
     }
 }
 
-// One whose stars come near, of no higher rank if there is any, but none of those whom he met last.
+// One of the same rank, so that the same limit holds for both armies, or of the nearest below. Of those one whose stars
+// come near, but none of those whom he met last.
 std::string Matches::rivalFor(const std::string& userId) {
     constexpr std::size_t choice = 4, remembered = 2;
     auto& own = _world.account(userId).profile;
-    std::vector<std::pair<int, std::string>> rivals;
+    using Distance = std::pair<int, int>;    // in ranks, in stars
+    std::vector<std::pair<Distance, std::string>> rivals;
     _world.accounts.each([&](auto& id, auto& account) {
         auto& his = account.profile;
-        const int above = std::max(0, int(his.currentRank) - int(own.currentRank));
-        if (account.isRival) rivals.emplace_back(100 * above + std::abs(his.rankingStars - own.rankingStars), id);
+        const int above = int(his.currentRank) - int(own.currentRank);
+        const Distance distance{above > 0 ? 100 * above : -above, std::abs(his.rankingStars - own.rankingStars)};
+        if (account.isRival) rivals.emplace_back(distance, id);
     });
     if (rivals.empty()) throw std::runtime_error("the world has no rivals");
     std::ranges::sort(rivals);
     auto& met = _met[userId];
     if (rivals.size() > remembered + 1)
         std::erase_if(rivals, [&](auto& rival) { return std::ranges::count(met, rival.second) > 0; });
+    std::erase_if(rivals, [ranks = rivals[0].first.first](auto& rival) { return rival.first.first != ranks; });
     auto rival = rivals[std::size_t(_world.random.range(0, int(std::min(choice, rivals.size()))))].second;
     met.push_back(rival);
     if (met.size() > remembered) met.erase(met.begin());
@@ -174,7 +178,9 @@ void Matches::prepareRival(MatchSetup& setup) const {
     if (player.profile.currentRank >= amongPeople) return;
     const Challenge challenge{player.challenge};
     auto army = armyOf(_world, setup.b.userId, armyFor(setup.mode));
-    matchTo(army, armyOf(_world, setup.a.userId, armyFor(setup.mode)), challenge.share());
+    auto* rank = _world.catalogue().server.rankInformation.find(player.profile.currentRank);
+    matchTo(army, armyOf(_world, setup.a.userId, armyFor(setup.mode)), challenge.share(),
+            rank ? rank->maxAncientPower : INT32_MAX);
     setup.b.armory = toJson(army);
     if (_strength < 0) setup.b.strength = challenge.strength();
     if (challenge.rivalBegins()) setup.seed -= setup.seed % 2;    // side B

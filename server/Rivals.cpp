@@ -17,7 +17,8 @@ Challenge Challenge::after(wire::MatchResultType result) const {
     return {std::clamp(level + change, 0, highest)};
 }
 
-void matchTo(std::vector<wire::GameplayPawn>& army, const std::vector<wire::GameplayPawn>& players, float share) {
+void matchTo(std::vector<wire::GameplayPawn>& army, const std::vector<wire::GameplayPawn>& players, float share,
+             std::int32_t mostPower) {
     constexpr float least = 0.7f, most = 1.1f;    // of what his heroes have
     using Pawn = wire::GameplayPawn;
     for (auto number : {&Pawn::ancientPower, &Pawn::hitpoints, &Pawn::maxHitpoints, &Pawn::attack, &Pawn::defense}) {
@@ -28,7 +29,8 @@ void matchTo(std::vector<wire::GameplayPawn>& army, const std::vector<wire::Game
         };
         const float own = sum(army);
         if (own <= 0) continue;
-        const float factor = std::clamp(share * sum(players) / own, least, most);
+        float factor = std::clamp(share * sum(players) / own, least, most);
+        if (number == &Pawn::ancientPower) factor = std::min(factor, float(mostPower) / own);
         float rest = 0;    // of rounding, which would add up
         for (auto& pawn : army) {
             const float exact = float(pawn.*number) * factor + rest;

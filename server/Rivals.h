@@ -18,7 +18,8 @@ struct Challenge {
 };
 
 /// Dresses a computer's army for a match with the player's: with that share of its power, as far as its own things
-/// allow. The power that everybody sees tells of it.
-void matchTo(std::vector<wire::GameplayPawn>& army, const std::vector<wire::GameplayPawn>& players, float share);
+/// allow. The power that everybody sees tells of it, and keeps to the limit of the player's rank.
+void matchTo(std::vector<wire::GameplayPawn>& army, const std::vector<wire::GameplayPawn>& players, float share,
+             std::int32_t mostPower = INT32_MAX);
 
 }

@@ -317,7 +317,8 @@ void PlanningState::HandleHealClick(Pawn& target) {
 }
 
 // ---- skills --------------------------------------------------------------------------------------------------------
-// One that is meant for its own pawn needs no further tap, nor does one for an enemy who is aimed at already.
+// One that is meant for its own pawn needs no further tap. Any other is aimed anew, whoever a blow was meant for: the
+// next tap on him would do what the player only wants to look at.
 void PlanningState::HandleSkillSelected(Ref<Pawn> pawn, wire::SkillType skill) {
     if (!mayAct(pawn.get())) return;
     auto before = pawn->plannedAction();
@@ -327,11 +328,7 @@ void PlanningState::HandleSkillSelected(Ref<Pawn> pawn, wire::SkillType skill) {
     clearPreview();
     untarget();
     if (before) _actionService->Cancel();
-    if (skills::IsSelfTargeting(skill)) return OfferOwnSkill(*pawn);
-    auto squares = skills::GetTargetableCoordinates(*match(), pawn->id(), skill);
-    const bool isAimed = before && (before->type == ActionType::Attack || before->type == ActionType::Skill);
-    if (isAimed && before->target && std::ranges::count(squares, *before->target))
-        Aim(*pawn, skill, *board()->GetTile(*before->target));
+    OfferOwnSkill(*pawn);
 }
 
 void PlanningState::OfferOwnSkill(const Pawn& pawn) {

@@ -4,6 +4,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/widgets/Interface.h"
 #include "game/Board/Entities/Ghost.h"
+#include "game/Board/Entities/Lean.h"
 #include "game/Board/Entities/Obstacle.h"
 #include "game/Board/Pathfinding.h"
 #include "game/Kit/Tutorial/TutorialClickBlocker.h"
@@ -105,6 +106,23 @@ Path BoardQueryService::FindPathTo(ActionType action, const Pawn& pawn, BoardCoo
 }
 
 // ---- clicks --------------------------------------------------------------------------------------------------------
+vec3 BoardQueryService::FindPlaceToClick(BoardCoordinates coordinates) const {
+    auto* tile = board().GetTile(coordinates);
+    const auto feet = tile->transform().position();
+    auto* pawn = board().views().Pawns.At(coordinates);
+    if (!pawn) return feet;
+    auto& camera = *Camera::main();
+    auto* lean = pawn->find<entities::Lean>();
+    const auto up = lean ? lean->tilt() * vec3(0, 1, 0) : vec3(0, 1, 0);
+    auto isSeen = [&](float height) {
+        const auto place = vec2(camera.worldToScreen(feet + up * height));
+        return _raycastService->CastOnBoard(input::ClickOrTouchContext::Click(place)).tile == tile;
+    };
+    for (float head : {1.5f, 1.35f, 1.2f})    // whoever stands before him hides the rest
+        if (isSeen(head)) return feet + up * head;
+    return feet + up * 1.5f;
+}
+
 std::vector<board::Tile*> BoardQueryService::tilesUnder(input::ClickOrTouchContext click) const {
     auto* above = Interface::current().hit(click.Position);
     if (above && !above->find<TutorialClickBlocker>()) return {};

@@ -27,6 +27,9 @@ public:
     board::Path FindPathTo(ActionType action, const Pawn& pawn, BoardCoordinates target,
                            const std::function<bool(const board::Path&)>& predicate = {}) const;
 
+    /// Where a hand points so that the one who stands there is meant, and not who hides a part of him.
+    vec3 FindPlaceToClick(BoardCoordinates coordinates) const;
+
     // Until the player clicks there, also where only the lesson's blocker lies above. They end with the lesson.
     Promise<> WaitForCoordinateClick(BoardCoordinates coordinates, Scope& lesson);
     Promise<> WaitForPawnClick(Ref<Pawn> pawn, Scope& lesson);

@@ -55,19 +55,38 @@ Task<> EquipWeaponGuide::Steps() {
     if (auto* putOn = rectOf(Target::ClaimChest); putOn && putOn->object().isActive())
         co_await ClickOn(Target::ClaimChest, "ChestWorn");
     co_await ClickOn(Target::ClaimChestBackButton, "ClaimChestBackClicked");
+    const auto weapon = BestWeapon();
+    const bool isArmed = IsWorn(weapon);
+    if (isArmed) _steps.slot(Target::MainMenuPlayButton).text = _isArmed;
     co_await ClickOn(Target::MainMenuPlayButton, "PlayClicked");
     co_await ClickOn(Target::RankedModeButton, "TutorialRankedModeClicked");
-    co_await ClickOn(Target::RankedEditArmory, "EditArmoryClicked");
-    co_await WaitForMainMenuFunctionSpawn(MainMenuFunction::Armory);
-    Tell("EditArmoryOpened");
+    if (!isArmed) co_await ArmKnight(weapon);
+    co_await ClickOn(Target::RankedPlayButton, "Completed");
+}
 
+items::Item EquipWeaponGuide::BestWeapon() const {
     items::Filter knightly(false);
     knightly.UpdateCategories(items::Category::Weapon, true).UpdateTypes(wire::PawnType::Knight, true);
     const auto weapons = _itemSubsystem->GetItemsByFilter(knightly);
     if (weapons.empty()) throw std::runtime_error("there is no weapon for a knight");
-    const auto weapon = *std::ranges::max_element(weapons, {}, [](const items::Item& it) {
+    return *std::ranges::max_element(weapons, {}, [](const items::Item& it) {
         return std::tuple(it.itemType.rarity, it.itemType.identifier.level, it.nftItem.quality);
     });
+}
+
+// The page of what was found may have offered it to one of them.
+bool EquipWeaponGuide::IsWorn(const items::Item& item) const {
+    return std::ranges::any_of(_armorySubsystem->GetPawns(wire::ArmoryType::Ranked), [&](auto& pawn) {
+        auto* worn = pawn.equipment.find(items::Category::Weapon);
+        return pawn.isCore && worn && *worn == item.nftItem.id;
+    });
+}
+
+Task<> EquipWeaponGuide::ArmKnight(items::Item weapon) {
+    co_await _lesson.join();
+    co_await ClickOn(Target::RankedEditArmory, "EditArmoryClicked");
+    co_await WaitForMainMenuFunctionSpawn(MainMenuFunction::Armory);
+    Tell("EditArmoryOpened");
     co_await ClickOnHero(weapon.itemType.pawnType);
     Tell("PawnSelected");
     auto isChoosing = [this] {
@@ -81,7 +100,6 @@ Task<> EquipWeaponGuide::Steps() {
     co_await ClickOn(Target::RankedArmoryEquipItem, "ItemEquipped", {.moveDuration = 0.25f});
     co_await Show(Target::RankedArmoryStats, "StatsShown");
     co_await LetLeave(Target::RankedArmoryExit, "ArmoryExited");
-    co_await ClickOn(Target::RankedPlayButton, "Completed");
 }
 
 // The chest knows how it is opened, and says so.

@@ -34,13 +34,19 @@ class EquipWeaponGuide : public GuideWith<EquipWeaponGuideTarget, EquipWeaponGui
     bool IsWanted() override { return _hasChestLootdrop; }
     Task<> Steps() override;
     Task<> OpenChest();
+    Task<> ArmKnight(items::Item weapon);
     Task<> ClickOnHero(wire::PawnType type);
     Task<> ClickOnItem(items::Item item);
+    items::Item BestWeapon() const;    ///< for a knight
+    bool IsWorn(const items::Item& item) const;
 
     Asset<cards::DisplayPawnConfig> _pawnConfig;
     Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
-    FIELDS(_profileSubsystem, _targetStore, _steps, _pawnConfig, _itemSubsystem, _matchSubsystem)
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
+    LocalizedString _isArmed;    // already: the way to the next match is all that is left to show
+    FIELDS(_profileSubsystem, _targetStore, _steps, _pawnConfig, _itemSubsystem, _matchSubsystem, _armorySubsystem,
+           _isArmed)
     bool _hasChestLootdrop = false;    // the hub forgets the loot once it has shown it
 };
 

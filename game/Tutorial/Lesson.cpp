@@ -87,11 +87,11 @@ TutorialGuide::Place Lesson::placeOn(Ref<Rect> element, vec2 offset) {
 }
 
 TutorialGuide::Place Lesson::placeOn(BoardCoordinates square) const {
-    Ref<board::Tile> tile = board()->GetTile(square);
-    // A figure's feet may be hidden by whoever stands before it.
-    const vec3 up(0, board()->views().Pawns.At(square) ? 1.15f : 0, 0);
-    return [tile, up, last = vec2(0)]() mutable {
-        return tile ? last = pixelOf(tile->transform().position() + up) : last;
+    // The camera has come to rest when this is first asked.
+    return [this, square, tile = Ref<board::Tile>(board()->GetTile(square)), place = std::optional<vec3>(),
+            last = vec2(0)]() mutable {
+        if (tile && !place) place = _boardQueryService->FindPlaceToClick(square);
+        return tile ? last = pixelOf(*place) : last;
     };
 }
 

@@ -259,6 +259,13 @@ struct GuidesTest : testing::Test {
         ann.game.single<match::MatchSubsystem>().AddLootDrop({.pendingChests = {*items.GetNextChest()}});
         ann.game.application.get<items::SeenLoot>().isSeen = true;
     }
+    items::Item bestSword() {
+        items::Filter knightly(false);
+        knightly.UpdateCategories(items::Category::Weapon, true).UpdateTypes(wire::PawnType::Knight, true);
+        return std::ranges::max(ann.game.single<items::ItemSubsystem>().GetItemsByFilter(knightly), {}, [](auto& it) {
+            return std::tuple(it.itemType.rarity, it.itemType.identifier.level, it.nftItem.quality);
+        });
+    }
     void pressEscape() {
         const int escape = 41;
         for (auto kind : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp}) {
@@ -347,6 +354,7 @@ TEST_F(GuidesTest, TheOthersMayRiseBeforeHeLeaves) {
 
 TEST_F(GuidesTest, WhoHasArmedTheKnightCanPutOnTheRestAtOnce) {
     findChest();
+    ann.game.run([&] { return ann.game.single<armory::ArmorySubsystem>().TakeOff(bestSword().nftItem.id); });
     visitHub();
     awaitGuide();
     bool hasChosen = false;
@@ -365,6 +373,27 @@ TEST_F(GuidesTest, WhoHasArmedTheKnightCanPutOnTheRestAtOnce) {
                      ann.wait(1);
                  });
     EXPECT_TRUE(hasChosen);
+    EXPECT_TRUE(isCompleted("EQUIP_WEAPON"));
+}
+
+TEST_F(GuidesTest, WhoseKnightIsArmedAlreadyGoesStraightToTheNextMatch) {
+    findChest();
+    {
+        Entered here(&ann.game.application);
+        auto& armory = ann.game.single<armory::ArmorySubsystem>();
+        auto pawn = *std::ranges::find(armory.GetPawns(wire::ArmoryType::Ranked), wire::PawnType::Knight,
+                                       &wire::ArmoryPawn::type);
+        pawn.equipment.set(items::Category::Weapon, bestSword().nftItem.id);
+        armory.SetMode(wire::ArmoryType::Ranked);
+        ann.game.run([&] { return armory.Change(pawn, false); });
+    }
+    visitHub();
+    awaitGuide();
+    bool wasInArmory = false;
+    pupil.follow([&] {
+        wasInArmory |= ui::UIInstancer::Instance()->GetCurrentMainMenuFunction() == ui::MainMenuFunction::Armory;
+    });
+    EXPECT_FALSE(wasInArmory);
     EXPECT_TRUE(isCompleted("EQUIP_WEAPON"));
 }
 

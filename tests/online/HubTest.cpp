@@ -5,6 +5,7 @@
 #include "game/UI/MainMenu/ClaimCoins.h"
 #include "game/UI/MainMenu/GameModes.h"
 #include "game/UI/MainMenu/Goals.h"
+#include "game/UI/Roster/HeroDetailController.h"
 #include "tests/online/Table.h"
 #include "tests/online/Visitor.h"
 
@@ -96,7 +97,10 @@ static std::vector<mainmenu::NextStep> takeAllSteps(Visitor& player) {
     int taken = 0;
     for (auto step = next->Step(); step != Star && step != Power && taken < 20; step = next->Step(), ++taken) {
         if (std::ranges::count(steps, step) == 0) steps.push_back(step);
+        auto& heroes = player.game.single<heroes::HeroesSubsystem>();
         if (step == Chest) openChests();
+        else if (step == Runestones)
+            player.game.run([&] { return heroes.ApplyRunestones(heroes.GetHeroes().front()->id, 1); });
         else next->Go().forget();
         player.wait(3);
         if (auto* popup = player.openPopup()) popup->Cancel();    // it has told who is stronger
@@ -123,6 +127,16 @@ TEST_F(HubTest, AboveThePlayButtonStandsWhatToDoNextOrWhatTheNextWinBrings) {
     EXPECT_TRUE(says("Strengthen your army"));
     armies.SetMessages({});
     EXPECT_TRUE(says("A win brings a star"));
+}
+
+TEST_F(HubTest, WhoeverIsToLearnFromRunestonesIsShownAtOnce) {
+    Entered here(&ann.game.application);
+    const auto hero = ann.game.single<heroes::HeroesSubsystem>().GetHeroes().back();
+    ui::UIInstancer::Instance()->SpawnMainMenuFunction(ui::MainMenuFunction::Heroes, {{"hero", hero->id}}).forget();
+    ann.wait(5);
+    auto* page = ann.find<roster::HeroDetailController>();
+    ASSERT_TRUE(page);
+    EXPECT_EQ(page->GetHeroId(), hero->id);
 }
 
 TEST(Hub, TellsWhatIsNearAndWhatTomorrowBringsAndOnlyOneThingSpeaksUp) {

@@ -460,17 +460,18 @@ TEST_F(WorldTest, ARivalsArmyComesNearThePlayersAsFarAsItsThingsAllow) {
     auto armyWith = [](int power) {
         return std::vector<wire::GameplayPawn>(8, {.isCore = true, .ancientPower = power, .hitpoints = 10 * power});
     };
-    auto powerAgainst = [&](int players, float share) {
+    auto powerAgainst = [&](int players, float share, int most = 1000) {
         auto army = armyWith(21);
-        matchTo(army, armyWith(players), share);
+        matchTo(army, armyWith(players), share, most);
         int power = 0;
         for (auto& pawn : army) power += pawn.ancientPower;
-        EXPECT_NEAR(army[0].hitpoints, 10 * power / 8.f, 5);
+        if (most == 1000) EXPECT_NEAR(army[0].hitpoints, 10 * power / 8.f, 5);
         return power;
     };
     EXPECT_EQ(powerAgainst(20, 0.96f), 154) << "rounding adds nothing up";
     EXPECT_EQ(powerAgainst(20, 1), 160);
     EXPECT_EQ(powerAgainst(60, 1), 185) << "better things are worth having";
+    EXPECT_EQ(powerAgainst(20, 1.1f, 165), 165) << "what the rank allows";
 }
 
 TEST_F(WorldTest, HeroesOfOnePlayerAreDifferentPeople) {

@@ -21,6 +21,8 @@ COMPONENT(HeroReadyBadge, Component)
 
 using wire::Rank;
 
+constexpr auto knowsRunestones = "RUNESTONES_USED";
+
 // ---- the next star
 void NextStarController::Created() {
     _plate = object().parent()->find<Image>();
@@ -30,7 +32,11 @@ void NextStarController::Created() {
     _itemSubsystem->OnItemsUpdated.add(this, &NextStarController::Init);
     auto init = [this](const auto&) { Init(); };
     _heroesSubsystem->OnHeroLevelUp.add(this, init);
-    _heroesSubsystem->OnRunestonesApplied.add(this, init);
+    _heroesSubsystem->OnRunestonesApplied.add(this, [this](const auto&) {
+        if (!_profileSubsystem->prefs().GetBool(knowsRunestones))
+            _profileSubsystem->prefs().SetBool(knowsRunestones, true).forget();
+        Init();
+    });
     Init();
 }
 // Those tiles know whether something waits, and judge after what they hear of.
@@ -56,6 +62,7 @@ NextStep NextStarController::Step() const {
         return NextStep::Gifts;
     if (!fittings().empty()) return NextStep::Things;
     if (!_training->Learned().empty()) return NextStep::Heroes;
+    if (pupil().first) return NextStep::Runestones;
     if (std::ranges::count(_armorySubsystem->GetMessages(wire::ArmoryType::Ranked),
                            wire::ArmoryErrorCodes::NotEnoughAncientPowerForStar, &wire::ArmoryMessage::code))
         return NextStep::Power;
@@ -71,6 +78,8 @@ void NextStarController::Init() {
     if (step == NextStep::Star && above) amount = std::max(above->minStars - profile.rankingStars, 1);
     if (step == NextStep::Chest)
         amount = findAbove<MainMenuController>()->findBelow<SubMenuChestsController>()->Amount();
+    const auto [pupil, stones] = this->pupil();
+    if (step == NextStep::Runestones) amount = stones;
     const auto* text = step == NextStep::Star && amount == 1   ? &_lastStar
                        : step == NextStep::Chest && amount > 1 ? &_manyChests
                                                                : _texts.find(step);
@@ -78,8 +87,9 @@ void NextStarController::Init() {
     for (auto& [label, said] : {std::pair(_goal, &text->goal), std::pair(_way, &text->way)}) {
         label->SetSubstitution("{amount}", culture().format(amount, "N0"));
         label->SetSubstitution("{coins}", culture().format(std::round(more * 100), "0"));
-        if (step == NextStep::Heroes)
-            label->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(*_training->Learned().front()));
+        if (step == NextStep::Heroes || step == NextStep::Runestones)
+            label->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(
+                                                 step == NextStep::Heroes ? *_training->Learned().front() : *pupil));
         if (auto appearance = _ranksConfig->GetAppearance(next)) label->SetSubstitution("{rank}", appearance->name);
         label->SetRef(*said);
     }
@@ -111,6 +121,23 @@ std::vector<armory::Fitting> NextStarController::fittings() const {
     return fittings;
 }
 
+std::pair<std::shared_ptr<heroes::Hero>, int> NextStarController::pupil() const {
+    const int each = _configSubsystem->server().runestoneXpAmount;
+    std::pair<std::shared_ptr<heroes::Hero>, int> found;
+    if (each < 1 || _profileSubsystem->prefs().GetBool(knowsRunestones)) return found;
+    for (auto& hero : _heroesSubsystem->GetHeroes()) {
+        if (!hero->definition || hero->isMaxLevel() || hero->CurrentLevelFull()
+            || !_heroesSubsystem->HeroIsUsed(hero->id))
+            continue;
+        const auto breakthrough = hero->GetNextBreakthrough();
+        if (breakthrough && breakthrough->first == hero->level + 1) continue;
+        const int stones = int(std::ceil((float(hero->GetLevelExperienceRequirement()) - hero->exp) / float(each)));
+        if (stones <= _profileSubsystem->profile().runestoneBalance && (!found.first || stones < found.second))
+            found = {hero, stones};
+    }
+    return found;
+}
+
 // ---- and there
 Task<> NextStarController::Go() {
     co_await scope.join();
@@ -124,6 +151,9 @@ Task<> NextStarController::Go() {
     case NextStep::Heroes: co_return co_await _training->TrainAll();
     case NextStep::Gifts: co_return co_await TakeGifts();
     case NextStep::Power: co_return hub->OpenAmory();
+    case NextStep::Runestones:
+        co_return co_await ui::UIInstancer::Instance()->SpawnMainMenuFunction(ui::MainMenuFunction::Heroes,
+                                                                              {{"hero", pupil().first->id}});
     default: co_return;
     }
 }

@@ -13,7 +13,7 @@
 // What the player can reach next, said where he reaches it.
 namespace tindlewick::mainmenu {
 
-ENUM(NextStep, std::int32_t, Lessons = 0, Star, Power, Summit, Chest, Things, Heroes, Gifts)
+ENUM(NextStep, std::int32_t, Lessons = 0, Star, Power, Summit, Chest, Things, Heroes, Gifts, Runestones)
 
 struct NextStepText {
     LocalizedString goal, way;
@@ -76,6 +76,8 @@ private:
     std::vector<armory::Fitting> fittings() const;    ///< for empty places
     Task<> PutOn();
     Task<> TakeGifts();    ///< all that the journal has for him
+    /// Whom the fewest runestones raise a level, and how many; nobody once the player knows what they are for.
+    std::pair<std::shared_ptr<heroes::Hero>, int> pupil() const;
 
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<config::ConfigSubsystem> _configSubsystem;

@@ -1,7 +1,7 @@
 #include "game/UI/Picking/Shelf.h"
 
+#include "engine/motion/Tween.h"
 #include "engine/widgets/Interface.h"
-#include "engine/widgets/ScrollView.h"
 
 namespace tindlewick::picking {
 
@@ -14,10 +14,26 @@ float Shelf::zoom() const {
     return std::clamp(std::min(screen.y / phone, widest), 1.f, _mostZoom);
 }
 
-void Shelf::LateUpdate() {
+float Shelf::beyond() const {
     auto& scroll = *_content->find<ScrollView>();
-    const float beyond = scroll.content().width() - _content->width() - scroll.offset().x;
-    _more->setAlpha(std::clamp(beyond / 120, 0.f, 1.f));
+    return scroll.content().width() - _content->width() - scroll.offset().x;
+}
+
+void Shelf::GoOn() {
+    auto& scroll = *_content->find<ScrollView>();
+    scroll.stop();
+    const float page = _content->width() / 2, from = scroll.offset().x;
+    killTweens(&scroll);
+    tweenTo([&scroll] { return scroll.offset().x; }, [&scroll](float x) { scroll.setOffset({x, 0}); },
+            from + std::min(page, beyond()), 0.35f)
+        .target(&scroll)
+        .ease(Ease::OutQuad);
+}
+
+void Shelf::LateUpdate() {
+    const float more = std::clamp(beyond() / 120, 0.f, 1.f);
+    _more->setAlpha(more);
+    _more->setTakesPointer(more > 0);
     const float by = zoom();
     const vec2 size(rect().width() / by, _height);
     if (_content->size() == size) return;

@@ -116,6 +116,21 @@ void HeroesContentController::HandleMercenaryAdded(std::shared_ptr<Hero> hero) {
 }
 
 // ---- the screen ---------------------------------------------------------------------------------------------------
+void HeroesController::Created() {
+    auto* function = find<mainmenu::MainMenuFunctionController>();
+    if (function) function->OnMetaDataSet.add(this, [this] { ShowWanted().forget(); });
+}
+
+// Whoever leads here may have somebody in mind.
+Task<> HeroesController::ShowWanted() {
+    co_await scope.join();
+    auto* wanted = find<mainmenu::MainMenuFunctionController>()->metaData().find("hero");
+    const auto hero = wanted ? _heroesSubsystem->GetHeroById(*wanted) : nullptr;
+    if (!hero) co_return;
+    while (!isStarted()) co_await WaitFor::Frames(1);
+    _heroesContentController->Open(*hero);
+}
+
 Task<> HeroesController::Start() {
     _transition->PrepareTransition();
     _heroesContentController->Init();

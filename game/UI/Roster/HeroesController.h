@@ -14,6 +14,7 @@ class HeroesContentController : public Component {
 public:
     void Init();    ///< everybody, whatever was filtered
     void InitHeroes(Heroes heroes);
+    void Open(const Hero& hero) { _heroGrid->Select(hero); }
     Event<> OnHeroClicked;    ///< his page is on its way
     Event<> OnBack;           ///< it couldn't be opened
 
@@ -43,11 +44,14 @@ private:
 /// The screen of the heroes: its controls make room for a hero's page, and come back after it.
 class HeroesController : public Component {
 private:
+    void Created() override;
+    Task<> ShowWanted();
     Task<> Start() override;
     void Enabled() override;
+    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Ref<HeroesContentController> _heroesContentController;
     Ref<kit::FadeTransition> _transition;
-    FIELDS(_heroesContentController, _transition)
+    FIELDS(_heroesSubsystem, _heroesContentController, _transition)
 };
 
 }

@@ -114,6 +114,30 @@ TEST_F(PlanningStateTest, AFigureCountsBeforeGroundThatIsNotMeant) {
     planning.Leave(nullptr);
 }
 
+TEST_F(PlanningStateTest, ASkillIsAimedAnewAtWhomABlowWasMeantFor) {
+    const BoardCoordinates knight{5, 6}, enemy{5, 7};
+    add(Player::A, PawnType::Knight, knight);
+    add(Player::B, PawnType::Archer, enemy);
+    begin();
+    auto& planning = library().single<PlanningState>();
+    planning.Enter(nullptr);
+    int confirmed = 0;
+    match->events().Actions.OnConfirmed.add(&pawnAt(knight), [&](const auto&) { ++confirmed; });
+    pawnAt(knight).skills().Set({{wire::SkillType::MightySlash, 0, 2}});
+    pawnAt(knight).Select();
+    step(0.5);
+    tap(enemy, {0, 0.8f, 0});
+    ASSERT_TRUE(actions().planned() && actions().planned()->type == ActionType::Attack);
+    match->events().Pawns.OnSkillSelected(&pawnAt(knight), wire::SkillType::MightySlash);
+    step(0.2);
+    tap(enemy, {0, 0.8f, 0});
+    ASSERT_TRUE(actions().planned() && actions().planned()->type == ActionType::Skill);
+    EXPECT_EQ(confirmed, 0) << "the first tap shows what it would do";
+    tap(enemy, {0, 0.8f, 0});
+    EXPECT_EQ(confirmed, 1);
+    planning.Leave(nullptr);
+}
+
 TEST_F(PlanningStateTest, WhoIsOutOfReachIsWalkedToOrLookedAt) {
     const BoardCoordinates knight{5, 6}, near{5, 8}, distant{12, 12};
     add(Player::A, PawnType::Knight, knight);
