@@ -8,6 +8,7 @@
 #include "game/Board/Entities/Obstacle.h"
 #include "game/Board/Entities/Overhead/ActionText.h"
 #include "game/Core/Match/LocalMatch.h"
+#include "rules/Combat.h"
 #include "rules/LegalActions.h"
 #include "rules/Reach.h"
 
@@ -207,7 +208,17 @@ static int dangerAt(rules::MatchState state, const Pawn& pawn, BoardCoordinates 
     }));
 }
 
-// The nearest one; a step more is worth it where fewer can strike back.
+/// How many of his own a mage would strike on the way.
+static int friendsBetween(const rules::MatchState& constState, const Pawn& pawn, BoardCoordinates from,
+                          BoardCoordinates to) {
+    if (pawn.type() != wire::PawnType::Mage) return 0;
+    auto state = constState;
+    return int(std::ranges::count_if(rules::lineTo(state, from, to), [&](auto& struck) {
+        return struck.isPawnOf(pawn.player()) && struck.pawn->id != pawn.id();
+    }));
+}
+
+// The nearest one; a step more is worth it where fewer can strike back, and some more to spare a friend.
 board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const {
     const bool heals = pawn.player() == target.player();
     if (!pawn.canMove() || !(heals ? pawn.canHeal() : pawn.canAttack()) || pawn.inactive()
@@ -226,7 +237,8 @@ board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const
         const auto reach = heals ? pawn.navigator().GetHealCoordinates(way.destination())
                                  : pawn.navigator().GetAttackCoordinates(way.destination());
         if (!way.destination() || !std::ranges::count(reach, target.coordinates())) continue;
-        const int price = steps + std::min(dangerAt(state, pawn, *way.destination()), 2);
+        const int price = steps + std::min(dangerAt(state, pawn, *way.destination()), 2)
+                          + (heals ? 0 : 4 * friendsBetween(state, pawn, *way.destination(), target.coordinates()));
         if (!best || price < bestPrice) best = way, bestPrice = price;
     }
     auto* board = _matchSubsystem->gameplay().Board.as<board::Board>().get();

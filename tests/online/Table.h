@@ -79,7 +79,9 @@ struct Seat {
         const bool isForetold = chosen && chosen->plannedAction();    // bars show what a plan would leave
         for (auto* pawn : game.board()->views().Pawns.All()) {
             const auto square = pawn->tile()->transform().position(), place = pawn->transform().position();
-            EXPECT_LT(glm::distance(vec2(square.x, square.z), vec2(place.x, place.z)), 0.1f) << pawn->id().text();
+            EXPECT_LT(glm::distance(vec2(square.x, square.z), vec2(place.x, place.z)), 0.1f)
+                << pawn->id().text() << " at " << pawn->coordinates().ToString() << " in turn " << turns << ", "
+                << nameOf(state);
             auto& attributes = pawn->attributes();
             if (isPlaying && !isForetold)
                 EXPECT_NEAR(pawn->ui()->healthbar().shown(),

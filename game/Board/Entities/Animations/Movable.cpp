@@ -34,11 +34,14 @@ Task<> Movable::Move(std::vector<vec3> path) {
     guarded([&] { OnStartedMoving(); });    // whoever fails there stops nobody's walk
     _isMoving = true;
 
+    const int number = ++_walks;
     _arrived = false;
     double latest = Application::current().time() + double(_timeout);
     Held walk(MoveInternal(std::move(targets)));    // a walk that takes too long ends here
-    co_await Until([&] { return walk.IsFinished() || Application::current().time() >= latest; }, 0);
-    if (!alive()) co_return;
+    auto isSentElsewhere = [&] { return !alive() || _walks != number; };
+    co_await Until([&] { return walk.IsFinished() || isSentElsewhere() || Application::current().time() >= latest; },
+                   0);
+    if (isSentElsewhere()) co_return;    // the newer walk ends it, at its own goal
 
     if (!_arrived) transform().setPosition(end);
     _isMoving = false;

@@ -8,7 +8,8 @@ namespace tindlewick::animations {
 /// Walks an entity over the squares of a path: from corner to corner, and exactly onto the last one.
 class Movable : public Component {
 public:
-    Task<> Move(std::vector<vec3> path);    ///< ends at arrival or after its time limit, and never fails
+    /// Ends at arrival, after its time limit, or when another walk begins, and never fails.
+    Task<> Move(std::vector<vec3> path);
     Task<> Move(vec3 position, float stoppingDistance, float speedPercentage);
 
     Event<> OnStartedMoving, OnStoppedMoving;
@@ -34,6 +35,7 @@ private:
 
     Ref<NavAgent> _navAgent;
     bool _isMoving = false, _arrived = false;
+    int _walks = 0;    // begun so far
 };
 
 }

@@ -81,6 +81,18 @@ TEST_P(WalkTest, WhoHaltsJustBeforeHisSquareTakesTheLastStep) {
         }
 }
 
+// On a busy machine the next walk may be told before the last one has been seen.
+TEST_P(WalkTest, WhoIsSentElsewhereOnTheWayStaysThere) {
+    auto& movable = *pawn->find<Movable>();
+    application.step(0.05);
+    auto first = movable.Move({{0, 0, 1}});
+    for (int i = 0; i < 4; ++i) application.step(0.05);
+    auto second = movable.Move({{0, 0, 1}, {0, 0, 2}});
+    for (int i = 0; i < 100; ++i) application.step(0.05);
+    EXPECT_TRUE(first.IsFinished() && second.IsFinished());
+    EXPECT_NEAR(pawn->transform().position().z, 2, 0.05f);
+}
+
 TEST_P(WalkTest, AWalkThatLeadsNowhereEndsOnItsLastSquare) {
     auto& movable = *pawn->find<Movable>();
     application.step(0.02);
