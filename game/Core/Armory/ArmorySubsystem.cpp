@@ -26,7 +26,10 @@ void ArmorySubsystem::Setup() {
         return {{_heroesSubsystem->GetHeroName(*hero),
                  fittings[0].after.values.ancientPower - fittings[0].before.values.ancientPower}};
     };
-    _listening.atEnd([] { Application::current().get<items::Beneficiary>().of = [](auto&) { return std::nullopt; }; });
+    _listening.atEnd([] {
+        auto& here = Application::current();
+        here.get<items::Beneficiary>() = items::Beneficiary(here);
+    });
     _listening.atEnd(
         server().OnItemLost.add(this, [this](const wire::ItemNotification& lost) { HandleItemLost(lost.item.nft); }));
     _listening.atEnd(server().OnItemsUpdated.add(this, [this](const wire::ItemsNotification& news) {
