@@ -45,7 +45,7 @@ Task<> PickingPhase::Hide(int countdown) {
     co_await _outTransition->StartTransition(true);
 }
 
-// The squads are as tall as the map between them. A row that is still closed only tells that it will come.
+// The squads are as tall as the map between them. Rows that are still closed only tell that they will come.
 void PickingPhase::LateUpdate() {
     constexpr float beside = 92, around = 52, heads = 106, gap = 10, closed = 64;
     constexpr std::size_t across = 4;
@@ -53,10 +53,14 @@ void PickingPhase::LateUpdate() {
     const float zoom = std::clamp((room.x - beside) / _sides->rect().neededWidth(), 0.7f, 1.25f),
                 high = std::min((room.y - around) / zoom, _map->height());
     if (std::exchange(_fitted, room) != room) _sides->transform().setLocalScale({zoom, zoom, 1});
+    const auto isClosed = [](auto& squad) {
+        auto& slots = squad->slots();
+        return std::all_of(slots.begin() + across, slots.end(),
+                           [](auto& slot) { return slot->currentState() == SlotState::Locked; });
+    };
+    const bool isShort = isClosed(_playerSlots) && isClosed(_opponentSlots);
     for (auto& squad : {_playerSlots, _opponentSlots}) {
         auto& slots = squad->slots();
-        const auto isClosed = [](auto& slot) { return slot->currentState() == SlotState::Locked; };
-        const bool isShort = std::all_of(slots.begin() + across, slots.end(), isClosed);
         squad->find<Rect>()->setHeight(high - heads);
         for (std::size_t i = 0; i < slots.size(); ++i)
             slots[i]->find<Rect>()->setHeight(i >= across && isShort ? closed : (high - heads - gap) / 2);
