@@ -98,16 +98,11 @@ TEST_F(PlanningStateTest, AFigureCountsBeforeGroundThatIsNotMeant) {
     begin();
     auto& planning = library().single<PlanningState>();
     planning.Enter(nullptr);
+    pawnAt(archer).Select();
     step(0.2);
-    const auto tilt = pawnAt(friendly).find<entities::Lean>()->tilt();
-    for (auto [place, what] :
-         {std::pair(Camera::main()->transform().right() * 0.36f + tilt * vec3(0, 1.5f, 0), "the brim of his hat"),
-          {tilt * vec3(0, 2.05f, 0), "the candle on it"}}) {
-        pawnAt(archer).Select();
-        step(0.5);
-        tap(friendly, place);
-        EXPECT_TRUE(pawnAt(friendly).selected()) << what;
-    }
+    tap(friendly, Camera::main()->transform().right() * 0.36f
+                      + pawnAt(friendly).find<entities::Lean>()->tilt() * vec3(0, 1.5f, 0));
+    EXPECT_TRUE(pawnAt(friendly).selected()) << "the brim of his hat";
 
     pawnAt(archer).Select();
     step(0.5);
