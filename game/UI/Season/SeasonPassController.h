@@ -57,7 +57,7 @@ private:
     Sprite _lockedSlot, _currentSlot, _unlockedSlot;
     Ref<SceneObject> _currentColumn;    // the light behind the level on which the player works
     Ref<Text> _slotLevelText;
-    float _currentSize = 1.5f;    // of its number, beside the others
+    float _currentSize = 1.8f;    // of its number, beside the others
     FIELDS(_premiumSlotController, _freeSlotController, _disc, _lockedSlot, _currentSlot, _unlockedSlot, _currentColumn,
            _slotLevelText, _currentSize)
 
