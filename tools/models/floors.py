@@ -135,7 +135,7 @@ def foot(light, dark, chance):
     nx, ny = 26, 8
     def at(i, j):
         x, y = (i / nx - 0.5) * 4.9, -0.7 - 0.26 * j
-        away = max(0, abs(x) - 0.9) / 1.5
+        away = max(0, abs(x) - 0.9) / 1.5 + 3 * max(0, abs(x) - 1.75)      # steep at its ends, else the picture would cut them
         return (x + 0.06 * math.sin(7 * i + 3 * j), y, -0.2 - 0.26 * away ** 1.3 - 0.34 * (j / 5) ** 1.1 + 0.03 * math.sin(5 * i + 11 * j))
     for i in range(nx):
         for j in range(ny):
