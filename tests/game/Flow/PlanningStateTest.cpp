@@ -251,4 +251,42 @@ TEST_F(PlanningStateTest, ItSaysWhenOnlyARestingSkillWouldReachSomebody) {
     }
 }
 
+TEST_F(PlanningStateTest, WhoIsNotHealedCanBeChosen) {
+    const BoardCoordinates cleric{5, 6}, hurt{4, 6}, far{12, 12};
+    add(Player::A, PawnType::Cleric, cleric);
+    add(Player::A, PawnType::Knight, hurt);
+    context.pawns[1].hitpoints = 40;
+    begin();
+    auto& planning = library().single<PlanningState>();
+    planning.Enter(nullptr);
+    pawnAt(cleric).Select();
+    step(0.5);
+    tap(hurt, {0, 0.8f, 0});
+    ASSERT_TRUE(actions().planned() && actions().planned()->type == ActionType::Heal);
+    tap(far);    // takes it back
+    tap(hurt, {0, 0.8f, 0});
+    EXPECT_TRUE(pawnAt(hurt).selected());
+
+    pawnAt(cleric).Select();
+    step(0.5);
+    tap(hurt, {0, 0.8f, 0});
+    ASSERT_TRUE(actions().planned() && actions().planned()->type == ActionType::Heal);
+    pawnAt(hurt).Select();    // by his card
+    EXPECT_FALSE(actions().planned());
+    planning.Leave(nullptr);
+}
+
+TEST_F(PlanningStateTest, ASkillSaysWhyItDoesntReachSomebody) {
+    const BoardCoordinates mage{5, 6}, near{5, 7}, distant{12, 12};
+    add(Player::A, PawnType::Mage, mage);
+    for (auto at : {near, distant}) add(Player::B, PawnType::Archer, at);
+    begin();
+    pawnAt(mage).Select();
+    match->events().Pawns.OnSkillSelected(&pawnAt(mage), wire::SkillType::Fireball);
+    step(0.2);
+    auto& clicks = library().single<ClickService>();
+    EXPECT_EQ(clicks.WhyNoAttack(pawnAt(mage), pawnAt(near)), Refusal::SkillNear);
+    EXPECT_EQ(clicks.WhyNoAttack(pawnAt(mage), pawnAt(distant)), Refusal::Skill);
+}
+
 }
