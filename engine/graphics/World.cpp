@@ -115,6 +115,7 @@ bool World::chooseBatch(Entry& entry) {
         if (auto* figure = at->find<SkinnedRenderer>()) {
             if (model->isFigure) entry.rows |= std::uint16_t(figure->side() * 8);
             else if (figure != entry.renderer) entry.rows |= Instance::worn;
+            else entry.rows |= std::uint16_t(figure->side());
             break;
         }
     return true;

@@ -420,6 +420,7 @@ void WorldPainter::draw(const View& view, const DrawList& list, const Order& ord
         drawBatches(list.ghosts, form);
         glColorMask(true, true, true, true);
         drawBatches(list.ghosts, form);
+        if (isFromAfar(view)) drawBatches(list.ghosts, form | Form::outline);
         glDisable(GL_CULL_FACE), glDepthMask(false);
     }
     pass("marks");
