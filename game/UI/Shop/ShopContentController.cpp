@@ -132,7 +132,9 @@ void ShopContentChestController::Init(ProductType type) {
     InitVariant(first);
 }
 void ShopContentChestController::InitVariant(const ShopVariant& shopVariant) {
-    if (Show(shopVariant)) instancer().StartPreviewChest(shopVariant.appearance.nftType);
+    if (!Show(shopVariant)) return;
+    _chances->Show(shopVariant);
+    instancer().StartPreviewChest(shopVariant.appearance.nftType);
 }
 void ShopContentChestController::Dispose() { instancer().StopPreviewChest(); }
 

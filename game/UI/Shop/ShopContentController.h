@@ -109,7 +109,8 @@ private:
     void Created() override;
     void InitVariant(const ShopVariant& shopVariant);
     Ref<ShopVariantButtonController> _variantButtonContainer;
-    FIELDS(_variantButtonContainer)
+    Ref<ChestChances> _chances;
+    FIELDS(_variantButtonContainer, _chances)
 };
 
 /// How much of something stands in a row of the season.
