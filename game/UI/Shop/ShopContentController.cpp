@@ -259,6 +259,11 @@ void ShopContentFeaturedController::Init(ProductType type) {
     ShopContentController::Init(type);
     _page->setVerticalPosition(1);
 }
+void ShopContentFeaturedController::LateUpdate() {
+    constexpr float foot = 56;    // where the page fades out
+    const float height = std::clamp(_page->rect().height() - foot, _heights.x, _heights.y);
+    if (height != _overview->height()) _overview->setHeight(height);
+}
 void ShopContentFeaturedController::HandleTabChanged(FeatureTab key) {
     if (auto* group = _tabContentConfig.find(key)) _page->showInMiddle(*(*group)->find<Rect>());
 }

@@ -199,10 +199,13 @@ public:
 
 private:
     void Created() override;
+    void LateUpdate() override;
     Ref<ShopFeaturedTabController> _tabController;
     Ref<ScrollView> _page;
+    Ref<Rect> _overview;    // what one sees first, as high as the screen lets it be
+    vec2 _heights{620, 830};
     Map<FeatureTab, Ref<SceneObject>> _tabContentConfig;
-    FIELDS(_tabController, _page, _tabContentConfig)
+    FIELDS(_tabController, _page, _overview, _heights, _tabContentConfig)
 };
 
 /// A tile: one product, with what is left of it.
