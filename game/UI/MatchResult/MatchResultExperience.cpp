@@ -111,6 +111,7 @@ Task<> MatchResultExperience::Play() {
     if (!filling.empty()) co_await All(std::move(filling));
     co_await Race({reading, Delay(_patience)});
     ShowActions(reading.IsFinished() && !_training->Learned().empty());
+    if (reading.IsFinished() && _training->Learned().empty()) TellNextLevel();
     _pulseAnimator->Animate();
 }
 
@@ -122,6 +123,27 @@ Task<> MatchResultExperience::ReadHeroes() {
         co_await _heroesSubsystem->Refresh();
     } catch (const Cancelled&) { throw; } catch (const std::exception&) {
     }
+}
+
+// As many matches like this one, for the next who rise.
+void MatchResultExperience::TellNextLevel() {
+    auto* own = resultOf(match().player(), _response);
+    std::map<int, std::vector<std::string>> rising;
+    for (auto& change : own ? own->heroXPChange : std::vector<wire::HeroXpChange>()) {
+        const auto hero = _heroesSubsystem->GetHeroById(change.heroId);
+        if (!hero || !hero->definition || hero->isMaxLevel() || change.xp <= 0 || !change.used) continue;
+        const auto breakthrough = hero->GetNextBreakthrough();
+        if (breakthrough && breakthrough->first == hero->level + 1) continue;    // that takes more than matches
+        const float missing = float(hero->GetLevelExperienceRequirement()) - float(hero->exp);
+        rising[int(std::ceil(missing / float(change.xp)))].push_back(_heroesSubsystem->GetHeroName(*hero));
+    }
+    if (rising.empty() || rising.begin()->first > _nearMatches) return;
+    const auto [matches, heroes] = *rising.begin();
+    _title->SetSubstitution("{amount}", std::to_string(matches));
+    _title->SetSubstitution("{heroes}", std::to_string(heroes.size()));
+    _title->SetSubstitution("{hero}", heroes.front());
+    if (heroes.size() > 1) _title->SetRef(matches > 1 ? _afterMatches : _afterNext);
+    else if (matches == 1) _title->SetRef(_oneAfterNext);
 }
 
 // ---- to the next level --------------------------------------------------------------------------------------------
