@@ -115,6 +115,7 @@ bool World::chooseBatch(Entry& entry) {
         if (auto* figure = at->find<SkinnedRenderer>()) {
             if (model->isFigure) entry.rows |= std::uint16_t(figure->side() * 8);
             else if (figure != entry.renderer) entry.rows |= Instance::worn;
+            else entry.rows |= std::uint16_t(figure->side());
             break;
         }
     return true;
@@ -342,7 +343,8 @@ void World::show(std::size_t at, const View& view) {
 
 const DrawList& World::list(const View& view) {
     ++_lists;
-    _list.numbers.clear(), _list.instances.clear(), _list.sparks.clear(), _list.puffs.clear(), _list.lamps.clear();
+    _list.numbers.clear(), _list.instances.clear(), _list.sparks.clear(), _list.puffs.clear(), _list.fires.clear();
+    _list.lamps.clear();
     _items.clear();
     for (auto& kind : _kinds) kind.seen = kind.shading = 0, kind.height = 1e9f;
 

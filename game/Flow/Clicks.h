@@ -50,7 +50,7 @@ private:
     float _distance = 1000;
     std::int32_t _layer = -1;      // a bit for each that holds squares
     float _bodyWidth = 0.7f;       // of a figure's whole width
-    vec2 _picture{0.74f, 1.6f};    // width and height of a figure with its hat, in squares
+    vec2 _picture{0.68f, 1.2f};    // width and height of a figure with its hat, in squares
     FIELDS(_matchSubsystem, _distance, _layer, _bodyWidth, _picture)
 };
 

@@ -360,11 +360,12 @@ TEST_F(GuidesTest, WhoHasArmedTheKnightCanPutOnTheRestAtOnce) {
     bool hasChosen = false;
     pupil.follow([] {},
                  [&] {
-                     if (pupil.layer()->ClickBlocker().object().isActive() || std::exchange(hasChosen, true)) return;
                      using Tag = tutorial::EquipWeaponGuideTarget;
                      auto& tags = ann.game.single<tutorial::EquipWeaponGuideTargetStore>();
                      auto* slot = tags.Get<Tag>(
                          [](auto& tag) { return tag.Value() == tutorial::EquipWeaponTarget::RankedArmoryWeaponItem; });
+                     if (!slot || pupil.layer()->ClickBlocker().object().isActive() || std::exchange(hasChosen, true))
+                         return;
                      pupil.tap(slot->Target()->onScreen().middle());
                      ann.wait(1);
                      EXPECT_TRUE(ann.find<items::ItemSelectionController>()->IsOpen());

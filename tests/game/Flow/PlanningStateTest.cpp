@@ -41,9 +41,9 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
         BoardCoordinates target;
     };
     const Case cases[] = {
-        {"the lit square behind a barrel", barrel, {0, 1.25f, 0}, ActionType::Move, {4, 5}},
+        {"the lit square behind a barrel", barrel, {0, 2, 0}, ActionType::Move, {4, 5}},
         {"the barrel", barrel, {0, 0, 0}, ActionType::Attack, barrel},
-        {"the lit square beside a friend's back", friendly, {0, 1.35f, 0.27f}, ActionType::Move, {6, 5}},
+        {"the lit square beside a friend's back", friendly, {0, 2, 0.27f}, ActionType::Move, {6, 5}},
         {"the middle of the lit square behind a friend", {6, 5}, {0, 0, 0}, ActionType::Move, {6, 5}},
         {"the middle of the lit square behind an enemy who is out of reach",
          {7, 4},
@@ -100,8 +100,8 @@ TEST_F(PlanningStateTest, AFigureCountsBeforeGroundThatIsNotMeant) {
     planning.Enter(nullptr);
     pawnAt(archer).Select();
     step(0.2);
-    tap(friendly, Camera::main()->transform().right() * 0.36f
-                      + pawnAt(friendly).find<entities::Lean>()->tilt() * vec3(0, 1.5f, 0));
+    tap(friendly, Camera::main()->transform().right() * 0.32f
+                      + pawnAt(friendly).find<entities::Lean>()->tilt() * vec3(0, 1.12f, 0));
     EXPECT_TRUE(pawnAt(friendly).selected()) << "the brim of his hat";
 
     pawnAt(archer).Select();
