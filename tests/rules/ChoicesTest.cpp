@@ -11,12 +11,14 @@ TEST_F(MatchTest, WhoIsPlacedForAPlayerIsSeenAndHasAWayOut) {
         state.phase = MatchPhase::Placing;
         state.placings = 8;
         auto& player = state.players.slot(side);
+        std::vector<wire::GameplayPawn> armory;
         for (int i = 0; i < 8; ++i) {
             wire::GameplayPawn pawn{.type = PawnType(i % 4 + 1), .player = side, .ancientPower = 7};
             pawn.id = id();
-            player.armory->push_back(pawn);
+            armory.push_back(pawn);
             player.pickingSlots.push_back({.id = pawn.id});
         }
+        player.armory = armory;
         const auto placed = autoPlace(state, {}, Formation::Together).placements;
         ASSERT_EQ(placed.size(), 8u);
         auto isTaken = [&](BoardCoordinates square) {
@@ -27,10 +29,6 @@ TEST_F(MatchTest, WhoIsPlacedForAPlayerIsSeenAndHasAWayOut) {
                 EXPECT_FALSE(isTaken(one.coordinates + BoardCoordinates{0, squares})) << one.coordinates.ToString();
             EXPECT_FALSE(isTaken(one.coordinates + BoardCoordinates{side == Player::A ? 1 : -1, 0}))
                 << one.coordinates.ToString();
-        }
-        for (int row = 1; row < 14; ++row) {
-            for (int column = 0; column < 13; ++column) fmt::print("{}", isTaken({row, column}) ? "X" : ".");
-            fmt::print("\n");
         }
     }
 }
