@@ -30,7 +30,7 @@ private:
     float _upright = 0;           // 1 when it has risen
     bool _isRising = false;
     quat _tilt{1, 0, 0, 0};
-    std::tuple<vec3, float, quat> _seen;
+    std::tuple<vec3, float, std::uint32_t> _seen;
 };
 
 }
