@@ -239,82 +239,16 @@ void ParticleSystem::Painter::discs() const {
     discs.resize(std::size_t(disc - discs.data()));
 }
 
-/// A tongue of fire is cut like all else in this world: a few flat sides around a belly, drawn out to a tip. It burns
-/// white where it is fed and deep in its own colour at its end, and it dies by getting small.
-struct ParticleSystem::Tongue {
-    static constexpr int sides = 5;
-    vec3 foot, ring[2][sides], tip;
-    vec4 light;
-    float far;    ///< from the eye: what burns before others hides them
-
-    Tongue(vec3 at, float radius, vec3 along, float turn, vec4 light, const Sight& sight)
-        : light(light), far(glm::distance(at, sight.eye)) {
-        const float high = radius * (2.1f + 0.9f * std::sin(turn * 5)), now = float(Application::current().time());
-        const vec3 sway = vec3(std::sin(now * 9 + turn * 3), 0, std::cos(now * 8 + turn * 7)) * (0.16f * high);
-        const auto across = glm::normalize(glm::cross(along, std::abs(along.y) < 0.9f ? vec3(0, 1, 0) : vec3(1, 0, 0))),
-                   aside = glm::cross(across, along);
-        foot = at - along * (0.14f * high);
-        tip = at + along * high + sway;
-        for (int i = 0; i < sides; ++i) {
-            const float a = turn + float(i) * glm::two_pi<float>() / sides;
-            const auto out = across * std::cos(a) + aside * std::sin(a);
-            ring[0][i] = at + along * (0.13f * high) + out * (0.56f * radius);
-            ring[1][i] = at + along * (0.44f * high) + out * (0.42f * radius) + sway * 0.2f;
-        }
-    }
-    void draw(Sparks& shapes, const Sight& sight) const {
-        rim(shapes, sight);
-        for (int i = 0; i < sides; ++i) {
-            const int next = (i + 1) % sides;
-            side(shapes, sight, 0.9f, {ring[0][next], ring[0][i], foot});
-            side(shapes, sight, 0.56f, {ring[0][i], ring[0][next], ring[1][next]});
-            side(shapes, sight, 0.56f, {ring[0][i], ring[1][next], ring[1][i]});
-            side(shapes, sight, 0.22f, {ring[1][i], ring[1][next], tip});
-        }
-    }
-    /// Dark, and a little larger: it stays apart from what burns behind it. Only its far sides show.
-    void rim(Sparks& shapes, const Sight& sight) const {
-        const vec3 middle = glm::mix(foot, tip, 0.4f);
-        const float wide = 0.16f * glm::distance(ring[0][0], foot);
-        const auto outer = [&](vec3 corner) { return corner + glm::normalize(corner - middle) * wide; };
-        const vec4 dark(vec3(light) * vec3(light) * vec3(0.16f, 0.1f, 0.1f), 1);
-        auto face = [&](vec3 a, vec3 b, vec3 c) {
-            a = outer(a), b = outer(b), c = outer(c);
-            if (glm::dot(glm::cross(b - a, c - a), sight.eye - a) >= 0) return;
-            for (auto& corner : {a, b, c}) shapes.corners.push_back({corner, dark, {}});
-        };
-        for (int i = 0; i < sides; ++i) {
-            const int next = (i + 1) % sides;
-            face(ring[0][next], ring[0][i], foot);
-            face(ring[0][i], ring[0][next], ring[1][next]);
-            face(ring[0][i], ring[1][next], ring[1][i]);
-            face(ring[1][i], ring[1][next], tip);
-        }
-    }
-    void side(Sparks& shapes, const Sight& sight, float heat, const vec3 (&corners)[3]) const {
-        const auto normal = glm::normalize(glm::cross(corners[1] - corners[0], corners[2] - corners[0]));
-        const float facing = glm::dot(normal, glm::normalize(sight.eye - corners[0]));
-        if (facing <= 0) return;
-        const vec3 own(light);
-        const float most = std::max({own.r, own.g, own.b, 0.01f}), least = std::min({own.r, own.g, own.b});
-        const vec3 deep = own * own * (0.9f / most), rest = vec3(most) - own;
-        const vec3 hot = (own + rest * glm::mix(vec3(0.65f), vec3(0.12f), glm::equal(own, vec3(least)))) * 1.3f;
-        heat += 0.4f * (facing - 0.5f);
-        const vec4 shown(heat < 0.5f ? glm::mix(deep, own, 2 * std::max(heat, 0.f)) : glm::mix(own, hot, 2 * heat - 1),
-                         1);
-        for (auto& corner : corners) shapes.corners.push_back({corner, shown, {}});
-    }
-};
-
 void ParticleSystem::Painter::fires() const {
-    std::vector<Tongue> tongues;
-    tongues.reserve(it._particles.size());
+    const auto before = std::ptrdiff_t(list.fires.size());
     each([&](auto i, vec3 at, float radius, vec4 light) {
-        const auto along = glm::normalize(sight.up * 0.001f + vec3(0, 1, 0) + speedOf(i) * 0.5f);
-        tongues.emplace_back(at, radius * std::sqrt(light.a), along, it._looks[i].turn, light, sight);
+        const float self = it._looks[i].turn;
+        const auto along =
+            glm::normalize(vec3(0, 1, 0) + speedOf(i) * 0.5f) * (radius * (2.9f + 0.8f * std::sin(self * 5)));
+        list.fires.push_back({at - along * 0.2f, radius, at + along * 0.8f, self, light});
     });
-    std::ranges::sort(tongues, std::greater(), &Tongue::far);
-    for (auto& tongue : tongues) tongue.draw(list.puffs, sight);
+    std::ranges::sort(list.fires.begin() + before, list.fires.end(), std::greater(),
+                      [&](auto& tongue) { return glm::distance(tongue.foot, sight.eye); });
 }
 
 void ParticleSystem::Painter::waves() const {

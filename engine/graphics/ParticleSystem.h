@@ -98,7 +98,6 @@ private:
         float size, turn;
     };
     struct Painter;
-    struct Tongue;
     void Enabled() override;
     void Disabled() override;
     void advance(float seconds) override;

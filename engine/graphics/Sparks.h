@@ -22,10 +22,19 @@ struct Disc {
     vec3 at;
     float radius;
     vec3 light;    ///< as of a corner …
-    float last;    ///< … and its last; of a cover above 1: it burns, from a bright heart to a red rim
+    float last;    ///< … and its last
 
     Disc() {}    // thousands are made in a frame, and written at once
     Disc(vec3 at, float radius, vec3 light, float last) : at(at), radius(radius), light(light), last(last) {}
+};
+
+/// A tongue of fire.
+struct Tongue {
+    vec3 foot;
+    float radius;
+    vec3 tip;
+    float self;    ///< its own number: no two burn alike
+    vec4 light;    ///< the last: how much of it burns
 };
 
 /// The shapes of all effects of a picture, made anew for each: no order, two calls.

@@ -115,6 +115,7 @@ bool World::chooseBatch(Entry& entry) {
         if (auto* figure = at->find<SkinnedRenderer>()) {
             if (model->isFigure) entry.rows |= std::uint16_t(figure->side() * 8);
             else if (figure != entry.renderer) entry.rows |= Instance::worn;
+            else entry.rows |= std::uint16_t(figure->side());
             break;
         }
     return true;
@@ -280,7 +281,7 @@ void World::shine(const Entry& entry, std::span<const glm::mat4> joints, const V
         const float burning =
             there
             * (1 + 0.07f * wave(view.time * 1.4f + float(entry.phase) * 0.01f) + 0.05f * wave(view.time * 3.7f + at.x));
-        if (flat) _list.sparks.pool(at, radius, light * (0.22f * burning));
+        if (flat) _list.sparks.pool(at, radius, light * (std::min(0.22f, view.mood.glow) * burning));
         else _list.sparks.glow(at, radius * (0.5f + 0.5f * burning), light * (view.mood.glow * burning));
     }
 }
@@ -341,7 +342,8 @@ void World::show(std::size_t at, const View& view) {
 
 const DrawList& World::list(const View& view) {
     ++_lists;
-    _list.numbers.clear(), _list.instances.clear(), _list.sparks.clear(), _list.puffs.clear(), _list.lamps.clear();
+    _list.numbers.clear(), _list.instances.clear(), _list.sparks.clear(), _list.puffs.clear(), _list.fires.clear();
+    _list.lamps.clear();
     _items.clear();
     for (auto& kind : _kinds) kind.seen = kind.shading = 0, kind.height = 1e9f;
 

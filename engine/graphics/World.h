@@ -52,7 +52,8 @@ private:
         Transform* transform = nullptr;
         const SkinnedRenderer* skinned = nullptr;
         Ref<Animator> animator;    // of a figure
-        // What it is drawn as since its batch was chosen: asking each renderer in every frame takes longer than all else.
+        // What it is drawn as since its batch was chosen: asking each renderer in every frame takes longer than all
+        // else.
         Pin<const Model> model;
         Pin<const Material> material;
         std::uint32_t form = 0;    // of the material

@@ -20,7 +20,8 @@ struct FrameBlock {
 };
 
 WorldPainter::WorldPainter() {
-    for (auto* buffer : {&_frame, &_instances, &_sparks, &_discs, &_vertices, &_indices}) glGenBuffers(1, buffer);
+    for (auto* buffer : {&_frame, &_instances, &_sparks, &_discs, &_fires, &_vertices, &_indices})
+        glGenBuffers(1, buffer);
     glGenVertexArrays(1, &_solidArray);
     glGenVertexArrays(1, &_sparkArray);
     glBindVertexArray(_sparkArray);
@@ -31,14 +32,19 @@ WorldPainter::WorldPainter() {
         glEnableVertexAttribArray(GLuint(i));
         glVertexAttribPointer(GLuint(i), length, GL_FLOAT, false, sizeof(Spark), reinterpret_cast<void*>(offset));
     }
-    glGenVertexArrays(1, &_discArray);
-    glBindVertexArray(_discArray);
-    glBindBuffer(GL_ARRAY_BUFFER, _discs);
-    for (GLuint i : {0u, 1u}) {
-        glEnableVertexAttribArray(i);
-        glVertexAttribPointer(i, 4, GL_FLOAT, false, sizeof(Disc), reinterpret_cast<void*>(std::size_t(i) * 16));
-        glVertexAttribDivisor(i, 1);
-    }
+    auto fours = [](GLuint& array, GLuint buffer, GLuint count) {    // one for each shape
+        glGenVertexArrays(1, &array);
+        glBindVertexArray(array);
+        glBindBuffer(GL_ARRAY_BUFFER, buffer);
+        for (GLuint i = 0; i < count; ++i) {
+            glEnableVertexAttribArray(i);
+            glVertexAttribPointer(i, 4, GL_FLOAT, false, GLsizei(count * 16),
+                                  reinterpret_cast<void*>(std::size_t(i) * 16));
+            glVertexAttribDivisor(i, 1);
+        }
+    };
+    fours(_discArray, _discs, sizeof(Disc) / 16);
+    fours(_fireArray, _fires, sizeof(Tongue) / 16);
     glBindVertexArray(0);
 
     GLint most = 1;
@@ -59,6 +65,7 @@ WorldPainter::WorldPainter() {
         _glowDisc[light] = std::make_unique<Program>("Spark", with({"DISC"}));
         _cover[light] = std::make_unique<Program>("Spark", with({"COVER"}));
         _coverDisc[light] = std::make_unique<Program>("Spark", with({"COVER", "DISC"}));
+        _fire[light] = std::make_unique<Program>("Fire", with({}));
     }
     _soften = std::make_unique<Program>("Soften");
     grow(1 << 16, 1 << 17);
@@ -80,8 +87,8 @@ WorldPainter::WorldPainter() {
 
 WorldPainter::~WorldPainter() {
     if (!_context.isBound()) return;
-    for (auto buffer : {_frame, _instances, _sparks, _discs, _vertices, _indices}) glDeleteBuffers(1, &buffer);
-    for (auto array : {_solidArray, _sparkArray, _discArray}) glDeleteVertexArrays(1, &array);
+    for (auto buffer : {_frame, _instances, _sparks, _discs, _fires, _vertices, _indices}) glDeleteBuffers(1, &buffer);
+    for (auto array : {_solidArray, _sparkArray, _discArray, _fireArray}) glDeleteVertexArrays(1, &array);
     for (auto texture : {_numbers, _palette, _strips, _white}) glDeleteTextures(1, &texture);
     for (auto& [texture, picture] : _pictures) glDeleteTextures(1, &picture.name);
 }
@@ -302,12 +309,21 @@ void WorldPainter::drawBatches(const std::vector<Batch>& batches, int form) {
     }
 }
 
+static void fill(GLuint array, GLuint buffer, const auto& list) {
+    glBindVertexArray(array);
+    glBindBuffer(GL_ARRAY_BUFFER, buffer);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.size() * sizeof list[0]), list.data(), GL_STREAM_DRAW);
+}
+
+void WorldPainter::drawFires(const std::vector<Tongue>& fires) {
+    if (fires.empty()) return;
+    fill(_fireArray, _fires, fires);
+    _fire[_light]->use();
+    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(fires.size()));
+    ++_costs.calls, _costs.triangles += int(fires.size()) * 2;
+}
+
 void WorldPainter::drawSparks(const Sparks& sparks, const Program& corners, const Program& discs) {
-    auto fill = [](GLuint array, GLuint buffer, const auto& list) {
-        glBindVertexArray(array);
-        glBindBuffer(GL_ARRAY_BUFFER, buffer);
-        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.size() * sizeof list[0]), list.data(), GL_STREAM_DRAW);
-    };
     if (!sparks.corners.empty()) {
         fill(_sparkArray, _sparks, sparks.corners);
         corners.use();
@@ -404,11 +420,13 @@ void WorldPainter::draw(const View& view, const DrawList& list, const Order& ord
         drawBatches(list.ghosts, form);
         glColorMask(true, true, true, true);
         drawBatches(list.ghosts, form);
+        if (isFromAfar(view)) drawBatches(list.ghosts, form | Form::outline);
         glDisable(GL_CULL_FACE), glDepthMask(false);
     }
     pass("marks");
     glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, _light ? GL_ZERO : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     drawSparks(list.puffs, *_cover[_light], *_coverDisc[_light]);
+    drawFires(list.fires);
     glBlendFuncSeparate(GL_ONE, _light ? GL_ONE : GL_ONE_MINUS_SRC_COLOR, _light ? GL_ZERO : GL_ONE,
                         GL_ONE_MINUS_SRC_ALPHA);
     drawSparks(list.sparks, *_glow[_light], *_glowDisc[_light]);

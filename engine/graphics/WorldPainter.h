@@ -74,16 +74,17 @@ private:
     const Program& programOf(const Batch& batch, int form);
     void drawBatches(const std::vector<Batch>& batches, int form);
     void drawSparks(const Sparks& sparks, const Program& corners, const Program& discs);
+    void drawFires(const std::vector<Tongue>& fires);
     void drawFull(const Program& program) const;
     void pass(const char* name) const {
         if (onPass) onPass(name);
     }
 
     ContextBound _context;
-    GLuint _frame = 0, _numbers = 0, _instances = 0, _sparks = 0, _discs = 0, _vertices = 0, _indices = 0, _palette = 0,
-           _strips = 0, _white = 0;
+    GLuint _frame = 0, _numbers = 0, _instances = 0, _sparks = 0, _discs = 0, _fires = 0, _vertices = 0, _indices = 0,
+           _palette = 0, _strips = 0, _white = 0;
     std::vector<std::pair<const Texture*, std::uint32_t>> _stripsShown;
-    GLuint _solidArray = 0, _sparkArray = 0, _discArray = 0;
+    GLuint _solidArray = 0, _sparkArray = 0, _discArray = 0, _fireArray = 0;
     int _numberRows = 0;
     std::size_t _vertexRoom = 0, _indexRoom = 0, _vertexCount = 0, _indexCount = 0;
     std::map<const Model*, Mesh> _meshes;
@@ -95,7 +96,7 @@ private:
     std::vector<std::pair<vec3, vec3>> _lamps;    // the brightest first
     Surfaces _now;
     std::vector<Surfaces> _others;
-    std::unique_ptr<Program> _sky[2], _glow[2], _glowDisc[2], _cover[2], _coverDisc[2], _last[2], _soften;
+    std::unique_ptr<Program> _sky[2], _glow[2], _glowDisc[2], _cover[2], _coverDisc[2], _fire[2], _last[2], _soften;
     bool _light = false;
     mutable Costs _costs;
 };

@@ -124,6 +124,7 @@ const Pose& Animator::pose() {
 const std::vector<glm::mat4>& Animator::joints() {
     if (!_placed || _placedAt != transform().version()) {
         pose().place(skeleton(), stand(), _joints);
+        if (_body != 1) keepHead();
         _placed = true;
         _placedAt = transform().version();
     }
@@ -137,9 +138,31 @@ glm::mat4 Animator::place(const Spot& spot) {
     return place;
 }
 
-void Animator::setTilt(quat tilt) {
-    _tilt = tilt;
+void Animator::setStance(quat tilt, float body) {
+    _tilt = tilt, _body = body;
     _placed = false;
+}
+
+// It sits lower, and is as large as ever.
+void Animator::keepHead() {
+    auto& all = skeleton().joints;
+    const int head = skeleton().joint("head");
+    if (head < 0) return;
+    const auto turned = glm::mat3_cast(_tilt);
+    const auto taller = turned * glm::mat3(1, 0, 0, 0, 1 / _body, 0, 0, 0, 1) * glm::transpose(turned);
+    const vec3 neck(_joints[std::size_t(head)][3]);
+    auto grow = [&](glm::mat4& joint) {
+        const vec3 place = neck + taller * (vec3(joint[3]) - neck);
+        joint = glm::mat4(taller) * joint;
+        joint[3] = vec4(place, 1);
+    };
+    std::uint64_t found = 0;
+    for (std::size_t i = std::size_t(head); i < std::min<std::size_t>(all.size(), 64); ++i) {
+        const int parent = all[i].parent;
+        if (int(i) != head && (parent < 0 || !(found >> parent & 1))) continue;
+        found |= std::uint64_t(1) << i;
+        grow(_joints[i]);
+    }
 }
 
 void Animator::setSway(const Sway& sway) { _sway = &sway; }
@@ -147,8 +170,8 @@ void Animator::setSway(const Sway& sway) { _sway = &sway; }
 glm::mat4 Animator::stand() const {
     auto* sway = _sway.get();
     const auto upright = sway ? sway->applied(transform().matrix()) : transform().matrix();
-    if (_tilt == quat(1, 0, 0, 0)) return upright;
-    glm::mat4 tilted(glm::mat3_cast(_tilt) * glm::mat3(upright));
+    if (_tilt == quat(1, 0, 0, 0) && _body == 1) return upright;
+    glm::mat4 tilted(glm::mat3_cast(_tilt) * glm::mat3(1, 0, 0, 0, _body, 0, 0, 0, 1) * glm::mat3(upright));
     tilted[3] = upright[3];
     return tilted;
 }

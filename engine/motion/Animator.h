@@ -41,8 +41,9 @@ public:
     /// From each joint into the world, and from a place of the model.
     const std::vector<glm::mat4>& joints();
     glm::mat4 place(const Spot& spot);
-    /// Turns all that is seen of the figure about its foot, in the world; its object stays as it is.
-    void setTilt(quat tilt);
+    /// Turns all that is seen of the figure about its foot, in the world, and makes it shorter below its head; its
+    /// object stays as it is.
+    void setStance(quat tilt, float body = 1);
     void setSway(const Sway& sway);    ///< how it gives way to pushes
 
     /// The way that the clips make. Whoever listens moves the object; without a listener it moves by itself.
@@ -61,6 +62,7 @@ private:
     friend class Animators;
     void step(float seconds);
     glm::mat4 stand() const;
+    void keepHead();
     void tell(const AnimationStep::Moment& moment);
     void call(std::string_view operation, Asset<DataAsset> with);
 
@@ -78,6 +80,7 @@ private:
     std::vector<glm::mat4> _joints;
     vec3 _rootPosition{0};
     quat _tilt{1, 0, 0, 0};
+    float _body = 1;
     Ref<const Sway> _sway;
     bool _posed = false;
     std::uint32_t _placedAt = 0;

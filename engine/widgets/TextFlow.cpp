@@ -124,6 +124,7 @@ void TextFlow::shape(std::string_view text, const TextLook& look, float size, bo
                 run.font = &theme.font(other->font);
                 run.size = other->size / size;
                 run.color = other->color;
+                run.opacity = other->opacity;
             }
         } else if (auto value = number(mark.value)) {
             if (mark.name == "voffset") run.up += mark.value.ends_with("em") ? *value : *value / size;
@@ -255,7 +256,8 @@ void TextFlow::draw(Painter& painter, vec2 corner, float size, float width, floa
         for (auto glyph = line.first; glyph < line.last; ++glyph) {
             while (run + 1 < _runs.size() && _runs[run + 1].first <= glyph) ++run;
             auto& look = _runs[run];
-            auto ink = look.color && !shade ? look.color->withAlpha(look.color->a * color.a) : color;
+            auto ink = look.color && !shade ? *look.color : color;
+            ink.a *= look.opacity * (look.color && !shade ? color.a : 1);
             auto& each = _glyphs[glyph];
             if (!each.face) {
                 float side = look.size * size;

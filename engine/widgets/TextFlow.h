@@ -16,6 +16,7 @@ public:
         const Font* font = nullptr;
         float size = 1, up = 0;    // shares of the look's size
         std::optional<Color> color;
+        float opacity = 1;
         std::string link;
         Sprite sprite;
     };

@@ -44,8 +44,9 @@ struct TextLook {
     float size = 32;
     float line = 0;    // its height as a share of the size; 0: that of the font
     std::optional<Color> color;
-    float shadow = 0;    // how far below it its dark double lies
-    FIELDS(font, size, line, color, shadow)
+    float shadow = 0;     // how far below it its dark double lies
+    float opacity = 1;    // of a part of another text, in whose colour it is then
+    FIELDS(font, size, line, color, shadow, opacity)
 };
 
 /// How many pixels a unit has, and what of the screen's edge stays free.

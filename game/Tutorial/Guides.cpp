@@ -54,13 +54,12 @@ Task<> EquipWeaponGuide::Steps() {
     Tell("ClaimChest");
     if (auto* putOn = rectOf(Target::ClaimChest); putOn && putOn->object().isActive())
         co_await ClickOn(Target::ClaimChest, "ChestWorn");
-    co_await ClickOn(Target::ClaimChestBackButton, "ClaimChestBackClicked");
+    co_await LetLeave(Target::ClaimChestBackButton, "ClaimChestBackClicked");    // another chest may wait
     const auto weapon = BestWeapon();
-    const bool isArmed = IsWorn(weapon);
-    if (isArmed) _steps.slot(Target::MainMenuPlayButton).text = _isArmed;
+    if (IsWorn(weapon)) co_return co_await ClickOn(Target::MainMenuRankedPlayButton, "Completed");
     co_await ClickOn(Target::MainMenuPlayButton, "PlayClicked");
     co_await ClickOn(Target::RankedModeButton, "TutorialRankedModeClicked");
-    if (!isArmed) co_await ArmKnight(weapon);
+    co_await ArmKnight(weapon);
     co_await ClickOn(Target::RankedPlayButton, "Completed");
 }
 

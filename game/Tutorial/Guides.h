@@ -44,9 +44,7 @@ class EquipWeaponGuide : public GuideWith<EquipWeaponGuideTarget, EquipWeaponGui
     Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
-    LocalizedString _isArmed;    // already: the way to the next match is all that is left to show
-    FIELDS(_profileSubsystem, _targetStore, _steps, _pawnConfig, _itemSubsystem, _matchSubsystem, _armorySubsystem,
-           _isArmed)
+    FIELDS(_profileSubsystem, _targetStore, _steps, _pawnConfig, _itemSubsystem, _matchSubsystem, _armorySubsystem)
     bool _hasChestLootdrop = false;    // the hub forgets the loot once it has shown it
 };
 

@@ -63,10 +63,11 @@ Frame Lesson::frameOf(BoardCoordinates square) const {
     const Ref board = this->board();
     const auto* pawn = board->views().Pawns.At(square);
     // Of whoever stands there, with the sign of him who rests; or of a flame.
-    const float height = !pawn ? 0.3f : pawn->inactive() ? 2.5f : 1.7f;
+    const bool isCommander = pawn && pawn->commander();
+    const float height = !pawn ? 0.3f : isCommander || pawn->inactive() ? 2.5f : 1.7f;
+    const float half = isCommander ? 0.8f : 0.62f;    // of its width, in squares
     return Frame(std::function([=, tile = Ref<board::Tile>(board->GetTile(square)), last = Frame()]() mutable {
         if (!tile) return last;
-        constexpr float half = 0.62f;    // of a square
         vec2 low(1e9f), high(-1e9f);
         for (float x : {-half, half})
             for (float z : {-half, half})

@@ -25,7 +25,7 @@ struct Smith : Owner {
     /// Something without sockets that there are gems for lies on the anvil, with as many of them open and filled.
     Item choose(int sockets, int gems) {
         Entered here(&game.application);
-        if (find<forge::ForgeItemController>()->object().findBelow<items::ItemController>(false)) press("Close");
+        if (find<forge::ForgeSelectedEquipmentDetailsController>()) press("Close");
         press("EmptySlot");
         auto* list = all<items::ItemSelectionController>().front()->findBelow<items::ItemGridController>();
         auto entries = list->entries();

@@ -3,6 +3,7 @@
 #include "game/Kit/Items/ItemSelectionController.h"
 #include "game/UI/Chests/ClaimChestSequence.h"
 #include "game/UI/Journal/Achievements.h"
+#include "game/UI/MainMenu/GameModes.h"
 #include "tests/game/Start/Games.h"
 #include "tests/online/Table.h"
 #include "tests/online/Visitor.h"
@@ -360,11 +361,12 @@ TEST_F(GuidesTest, WhoHasArmedTheKnightCanPutOnTheRestAtOnce) {
     bool hasChosen = false;
     pupil.follow([] {},
                  [&] {
-                     if (pupil.layer()->ClickBlocker().object().isActive() || std::exchange(hasChosen, true)) return;
                      using Tag = tutorial::EquipWeaponGuideTarget;
                      auto& tags = ann.game.single<tutorial::EquipWeaponGuideTargetStore>();
                      auto* slot = tags.Get<Tag>(
                          [](auto& tag) { return tag.Value() == tutorial::EquipWeaponTarget::RankedArmoryWeaponItem; });
+                     if (!slot || pupil.layer()->ClickBlocker().object().isActive() || std::exchange(hasChosen, true))
+                         return;
                      pupil.tap(slot->Target()->onScreen().middle());
                      ann.wait(1);
                      EXPECT_TRUE(ann.find<items::ItemSelectionController>()->IsOpen());
@@ -389,11 +391,13 @@ TEST_F(GuidesTest, WhoseKnightIsArmedAlreadyGoesStraightToTheNextMatch) {
     }
     visitHub();
     awaitGuide();
-    bool wasInArmory = false;
+    bool wasInArmory = false, hasChosenMode = false;
     pupil.follow([&] {
         wasInArmory |= ui::UIInstancer::Instance()->GetCurrentMainMenuFunction() == ui::MainMenuFunction::Armory;
+        hasChosenMode |= !ann.all<mainmenu::GameModeSelectionController>().empty();
     });
     EXPECT_FALSE(wasInArmory);
+    EXPECT_FALSE(hasChosenMode) << "the great button begins it";
     EXPECT_TRUE(isCompleted("EQUIP_WEAPON"));
 }
 

@@ -127,7 +127,7 @@ TEST_F(Tower, PaysAndIsPaidOnceWhateverGoesWrong) {
 
         const int attempts = int(own().attempts);
         fault("BuyBattleTowerAttempt", mishap);
-        visitor.press("Add");
+        visitor.press("TowerTickets");
         visitor.press("Buy");
         visitor.wait(8);
         if (int(own().attempts) == attempts) {

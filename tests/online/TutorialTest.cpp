@@ -1,5 +1,6 @@
 #include "engine/graphics/Camera.h"
 #include "engine/localization/LocalizationSettings.h"
+#include "engine/widgets/Interface.h"
 #include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Tutorial/TutorialStates.h"
 #include "game/UI/MainMenu/GameModes.h"
@@ -179,6 +180,10 @@ TEST_F(TutorialTest, WhateverComesBetweenTwoStepsTheLessonGoesOn) {
     Random chance{std::uint64_t(testing::UnitTest::GetInstance()->random_seed()) + 7};
     auto& screen = ann.game.application.get<Screen>();
     auto& languages = localization::LocalizationSettings::Instance();
+    auto isButton = [](vec2 place) {
+        auto* hit = Interface::current().hit(place);
+        return hit && hit->findAbove<Button>();
+    };
     int step = 0;
     const struct {
         const char* name;
@@ -186,9 +191,12 @@ TEST_F(TutorialTest, WhateverComesBetweenTwoStepsTheLessonGoesOn) {
     } mishaps[] = {
         {"taps elsewhere",
          [&] {
-             for (int i = 0; i < 3; ++i)
-                 pupil.tap(
-                     {float(chance.range(0, screen.size.x)), float(chance.range(screen.size.y / 4, screen.size.y))});
+             for (int i = 0; i < 3; ++i) {
+                 vec2 place;
+                 do place = {float(chance.range(0, screen.size.x)), float(chance.range(0, screen.size.y))};
+                 while (isButton(place));    // settings and skipping ask something themselves
+                 pupil.tap(place);
+             }
          }},
         {"another language", [&] { languages.setSelectedLocale(*languages.findLocale(step % 2 ? "de" : "en")); }},
         {"another window", [&] { screen.size = step % 2 ? glm::ivec2(1600, 1200) : glm::ivec2(2400, 1080); }},

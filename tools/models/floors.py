@@ -1,6 +1,6 @@
 """The floors of the battle tower, seen straight from the front: they stand above each other, and behind their window is whoever holds them.
 
-    blender -b -P floors.py -- DIR [NAME ...]    writes DIR/floor-wood.png and so on, 600 x 312, and DIR/floor-crown.png
+    blender -b -P floors.py -- DIR [NAME ...]    writes DIR/floor-wood.png and so on, 600 x 312, DIR/floor-crown.png and DIR/floor-foot.png
     pngquant --force --strip --ext .png --quality 80-95 --speed 1 DIR/*.png
 """
 import bpy, math, os, random, sys
@@ -88,23 +88,77 @@ def ledge(colour, low, high, radius):
         soft(kit.solid('ledge', points, [(0, 1, 5, 4), (1, 2, 6, 5), (3, 0, 4, 7), (4, 5, 6, 7), (3, 2, 1, 0), (2, 3, 7, 6)], shaded(colour, 1.0 if i % 2 else 1.1)), 0.015)
 
 
+def lump(size, colour, at, seed, rough=0.16):
+    """A rock, or a bush: round, but not quite."""
+    chance = random.Random(seed)
+    bpy.ops.mesh.primitive_ico_sphere_add(subdivisions=2, radius=1, location=at, rotation=(chance.random() * 3, chance.random() * 3, chance.random() * 3))
+    thing = bpy.context.object
+    for v in thing.data.vertices:
+        v.co *= chance.uniform(1 - rough, 1 + rough)
+    bpy.context.view_layer.update()
+    thing.scale = size
+    thing.data.materials.append(kit.material(colour))
+    return thing
+
+
+def fire(at, size, power):
+    for tall, wide, colour, glow, y in ((1.0, 0.42, '#FF9A2E', 1.0, 0), (0.72, 0.28, '#FFD35E', 1.3, -0.3), (0.44, 0.16, '#FFF6DA', 1.6, -0.5)):
+        profile = [(0, 0), (wide * 0.8, 0.16 * tall), (wide, 0.32 * tall), (wide * 0.62, 0.6 * tall), (wide * 0.2, 0.86 * tall), (0, tall)]
+        kit.rings('flame', [(r * size, z * size) for r, z in profile], colour, sides=7, at=(at[0], at[1] + y * size, at[2]), glow=glow)
+    lamp((at[0], at[1] - 0.5 * size, at[2] + 0.5 * size), power)
+
+
+def lamp(at, power, colour='#FF9A3C', radius=0.12):
+    data = bpy.data.lights.new('lamp', 'POINT')
+    data.energy, data.color, data.shadow_soft_size = power, kit.linear(colour)[:3], radius
+    thing = bpy.data.objects.new('lamp', data)
+    thing.location = at
+    bpy.context.scene.collection.objects.link(thing)
+
+
 def crown(light, dark, chance):
-    """What ends the tower above."""
+    """What ends the tower above: its beacon burns between the teeth."""
     ledge(dark, 0.0, 0.1, 1.0)
+    soft(kit.rings('bowl', [(0.2, 0.1), (0.16, 0.2), (0.34, 0.34), (0.36, 0.4)], '#4A4550', sides=12), 0.01)
+    fire((0, -0.1, 0.36), 0.42, 9)
     for i in range(9):
         a, b = ((k / 9 - 0.5) * math.pi for k in (i + 0.06, i + 0.94))
-        top = 0.4 if i % 2 == 0 else 0.2
+        top = 0.36 if i % 2 == 0 else 0.2
         points = [(r * math.sin(t), -r * math.cos(t), z) for z in (0.1, top) for r, t in ((0.97, a), (0.97, b), (0.8, b), (0.8, a))]
         soft(kit.solid('tooth', points, [(0, 1, 5, 4), (1, 2, 6, 5), (3, 0, 4, 7), (4, 5, 6, 7), (3, 2, 1, 0), (2, 3, 7, 6)], shaded(light, chance.uniform(0.85, 1.1))), 0.02)
 
 
-def picture(path, high):
-    kit.sun(2.6, (50, 0, -22), '#FFE6C4')
-    kit.sky('#8CA4C8', 0.95)
-    eye = kit.camera((0, -6, high / 2), (0, 0, high / 2))
-    eye.data.type, eye.data.ortho_scale = 'ORTHO', WIDE
+def foot(light, dark, chance):
+    """What it stands on: two steps of stone on a knoll, with rocks, bushes and candles round them."""
+    for low, high, radius in ((-0.13, 0.0, 1.07), (-0.28, -0.13, 1.17)):
+        ledge(light, low, high, radius)
+    nx, ny = 26, 8
+    def at(i, j):
+        x, y = (i / nx - 0.5) * 4.9, -0.7 - 0.26 * j
+        away = max(0, abs(x) - 0.9) / 1.5 + 3 * max(0, abs(x) - 1.75)      # steep at its ends, else the picture would cut them
+        return (x + 0.06 * math.sin(7 * i + 3 * j), y, -0.2 - 0.26 * away ** 1.3 - 0.34 * (j / 5) ** 1.1 + 0.03 * math.sin(5 * i + 11 * j))
+    for i in range(nx):
+        for j in range(ny):
+            a, b, c, d = at(i, j), at(i + 1, j), at(i + 1, j + 1), at(i, j + 1)
+            for three in ((a, c, b), (a, d, c)):
+                kit.solid('grass', three, [(0, 1, 2)], shaded(chance.choice(('#4F6B3C', '#5A7340', '#48633A', '#66703F')), chance.uniform(0.85, 1.05)))
+    for x, z, size, tone in ((-1.28, -0.2, 0.24, 1.0), (-1.62, -0.34, 0.17, 0.9), (1.3, -0.22, 0.22, 0.95), (1.66, -0.36, 0.15, 1.05), (-0.66, -0.4, 0.1, 1.0), (0.5, -0.42, 0.13, 0.92), (-2.0, -0.5, 0.1, 1.0)):
+        lump((size * 1.25, size, size), shaded('#8E9088', tone), (x, -1.4, z), int(100 * abs(x)), 0.1)
+    for x, z, size in ((-1.0, -0.3, 0.17), (-1.9, -0.38, 0.16), (1.02, -0.32, 0.14), (1.95, -0.42, 0.17)):
+        lump((size * 1.2, size, size), '#567D3E', (x, -1.55, z), int(77 * abs(x)), 0.14)
+    for x, z, tall in ((-1.46, -0.34, 0.2), (-1.34, -0.38, 0.13), (1.5, -0.38, 0.17), (-0.36, -0.42, 0.12), (0.2, -0.44, 0.16), (0.3, -0.46, 0.1)):
+        soft(kit.rings('candle', [(0.05, 0), (0.045, tall)], '#E8DCBC', sides=9, at=(x, -1.8, z)), 0.008)
+        fire((x, -1.8, z + tall), 0.13, 1.6)
+
+
+def picture(path, high, wide=WIDE, low=0.0):
+    """By the light of a moon that stands behind it at the left."""
+    kit.sun(4.6, (62, 0, -60), '#C8D8FF')
+    kit.sky('#7C90B8', 0.78)
+    eye = kit.camera((0, -6, low + high / 2), (0, 0, low + high / 2))
+    eye.data.type, eye.data.ortho_scale = 'ORTHO', wide
     bpy.context.scene.render.threads_mode, bpy.context.scene.render.threads = 'FIXED', 2
-    kit.picture(path, 600, round(300 * high), 40, clear=True)
+    kit.picture(path, round(300 * wide), round(300 * high), 48, clear=True)
 
 
 def main():
@@ -114,15 +168,19 @@ def main():
         if names and name not in names:
             continue
         kit.reset()
+        if name in ('silver', 'gold', 'platinum'):
+            light, dark = shaded(light, 0.76), shaded(dark, 0.76)      # the moon makes bright ones white
         wall(light, LOOK[name], random.Random(4))
         back(shaded(dark, 0.5))
         arch(dark, (1.05, 1.25))
         ledge(dark, -0.02, RIM, 0.99)
+        lamp((0, -1.3, SPRING - 0.1), 7)
         picture(os.path.abspath('%s/floor-%s.png' % (folder, name)), HIGH)
-    if not names or 'crown' in names:
-        kit.reset()
-        crown(*TOWER['stone'], random.Random(2))
-        picture(os.path.abspath('%s/floor-crown.png' % folder), 0.42)
+    for name, build, high, wide, low in (('crown', crown, 0.8, WIDE, 0.0), ('foot', foot, 0.9, 4.6, -0.8)):
+        if not names or name in names:
+            kit.reset()
+            build(*TOWER['stone'], random.Random(2))
+            picture(os.path.abspath('%s/floor-%s.png' % (folder, name)), high, wide, low)
 
 
 if __name__ == '__main__':

@@ -27,26 +27,20 @@ def relief(heights):
 
 
 def wood():
-    """Upright planks: each of its own tone, with fine rings that part around few knots."""
+    """One broad board, so that nothing on it looks parted: fine rings that bend around few knots."""
     y, x = np.mgrid[0:SIZE, 0:SIZE].astype(float)
-    plank = SIZE // 4
-    own = x % plank
-    bend = 5 * noise(400, 260)
-    rings = own + np.select([x < plank, x < 2 * plank, x < 3 * plank], [0.0, 31.0, 67.0], 101.0) + bend
+    rings = x + 9 * noise(420, 240)
     knots = np.zeros((SIZE, SIZE))
-    for left, top in ((40, 120), (166, 380), (345, 60), (470, 300)):
+    for left, top in ((70, 120), (330, 390)):
         down = (y - top + SIZE / 2) % SIZE - SIZE / 2
-        across = x - left
-        near = np.exp(-((across / 16) ** 2) - (down / 46) ** 2)
+        across = (x - left + SIZE / 2) % SIZE - SIZE / 2
         rings += np.sign(across) * 12 * np.exp(-np.abs(across) / 22 - (down / 46) ** 2) * (1 - np.exp(-((across / 5) ** 2)))
         far = np.hypot(across, down / 1.9)
-        knots += np.where(far < 7, 0.07, 0) + 0.06 * np.exp(-(((far - 8) / 1.2) ** 2)) + 0.03 * near
-    share = (rings / 13) % 1
-    lines = np.exp(-(((share - 0.5) * 13 / 0.9) ** 2))
-    light = -0.06 * lines * np.clip(0.55 + 0.5 * noise(40, 500), 0, 1) - knots
-    light += np.repeat([0.016, -0.016, 0.004, -0.028], plank)[None, :]
-    light = np.where(own < 2, -0.26, light)
-    return np.where((own >= 2) & (own < 3), 0.05, light)
+        knots += np.where(far < 7, 0.04, 0) + 0.04 * np.exp(-(((far - 8) / 1.2) ** 2))
+    wide = SIZE / 40
+    share = (rings / wide) % 1
+    lines = np.exp(-(((share - 0.5) * wide / 0.9) ** 2))
+    return -0.055 * lines * np.clip(0.55 + 0.5 * noise(40, 500), 0, 1) - knots + 0.008 * noise(60, 900)
 
 
 def leather():
@@ -56,16 +50,8 @@ def leather():
 
 
 def iron():
-    """Plates with rivets in their corners."""
-    y, x = np.mgrid[0:SIZE, 0:SIZE].astype(float)
-    plate = SIZE
-    light = np.where((x < 2) | (y < 2), -0.3, 0.0)
-    light = np.where((light == 0) & ((x < 3) | (y < 3)), 0.06, light)
-    across, down = np.minimum(x, plate + 2 - x) - 15, np.minimum(y, plate + 2 - y) - 15
-    far = np.hypot(across, down)
-    up = np.where(y < plate / 2, down, -down) / 5
-    light = np.where(far < 5, 0.05 - 0.07 * up, np.where(far < 6.5, -0.16, light))
-    return np.where(light == 0, 0.006 * noise(2, 2), light)
+    """Brushed from side to side, and hammered a little."""
+    return 0.009 * np.clip(noise(220, 2), -2, 2) + 0.006 * np.clip(relief(noise(26, 26)), -2, 2)
 
 
 def cloth():

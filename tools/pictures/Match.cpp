@@ -210,6 +210,28 @@ PICTURE(headup) {
     wait(1);
 }
 
+/// As close as heroes can stand, and all of them hurt: one side in a column, the other in a block.
+PICTURE(crowd) {
+    auto& match = begin(MatchPhase::Playing);
+    match.Start();
+    wait(2);
+    tap();
+    for (int i = 0; i < 8; ++i)
+        for (auto player : {Player::A, Player::B}) {
+            auto& hero = pawn(match, player, std::size_t(i));
+            put(match, hero,
+                player == Player::A ? board::BoardCoordinates{5, 2 + i}
+                                    : board::BoardCoordinates{8 + i % 2, 4 + i / 2});
+            wound(match, hero, 150 + 37 * i);
+        }
+    pawn(match, Player::A, 1).statusEffects().Set({{.id = {{1}}, .type = wire::StatusEffectType::Stun, .duration = 1}});
+    pawn(match, Player::A, 3)
+        .statusEffects()
+        .Set({{.id = {{2}}, .type = wire::StatusEffectType::Defiance, .duration = 2},
+              {.id = {{3}}, .type = wire::StatusEffectType::Stun, .duration = 1}});
+    wait(1);
+}
+
 /// What one of the player's eight could do: "reach 3".
 static const Picture reach("reach",
                            [](const std::string& number) {

@@ -53,7 +53,10 @@ public:
         standing.seasonXp = account().seasonXp;
         standing.vipXp = account().vipXp;
         for (auto& hero : has().heroes) standing.heroLevels.push_back(hero.level);
-        for (auto& item : has().items) ++standing.items[int(item.level)];
+        for (auto& item : has().items) {
+            ++standing.items[int(item.level)];
+            if (isWorn(item.nft)) standing.wornPower += powerOf(item);
+        }
         return standing;
     }
 

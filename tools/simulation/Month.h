@@ -20,6 +20,7 @@ struct Standing {
     int day = 0;
     wire::Rank rank{};
     int chestsOpened = 0, levelsGained = 0, merged = 0, gemsSet = 0;
+    int wornPower = 0;    ///< of all that his army wears
     int seasonXp = 0, vipXp = 0;
     std::vector<int> heroLevels;
     std::map<int, int> items;    ///< by level

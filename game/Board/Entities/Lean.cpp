@@ -26,7 +26,10 @@ void Lean::Update() {
     _tilt = leans ? glm::angleAxis(glm::radians(above * _share * (1 - _upright)),
                                    glm::cross(vec3(0, 1, 0), glm::normalize(away)))
                   : quat(1, 0, 0, 0);
-    _animator->setTilt(_tilt);
+    constexpr float full = 15;    // degrees
+    const float body = leans ? std::lerp(1.f, _body, std::min(1.f, above / full) * (1 - _upright)) : 1;
+    _lower = (1 - body) * _neck;
+    _animator->setStance(_tilt, body);
     follow();
 }
 
@@ -35,8 +38,8 @@ void Lean::follow() {
         for (auto& one : _with) _places.push_back(one ? one->transform().localPosition() : vec3(0));
     const auto own = glm::inverse(transform().rotation()) * _tilt * transform().rotation();
     for (std::size_t i = 0; i < _with.size(); ++i)
-        if (_with[i]) _with[i]->transform().setLocalPosition(own * _places[i]);
-    _body->transform().setLocalRotation(own);
+        if (_with[i]) _with[i]->transform().setLocalPosition(own * (_places[i] - vec3(0, _lower, 0)));
+    _capsule->transform().setLocalRotation(own);
 }
 
 }

@@ -9,7 +9,8 @@ class Animator;
 namespace tindlewick::entities {
 
 /// The board is seen from high above, where a figure is but its hat. So it leans back about its feet until its face is
-/// seen, the more the higher the camera stands; whoever looks from beside sees it upright.
+/// seen, the more the higher the camera stands, and has a short body, which hides less of whoever stands behind it.
+/// Whoever looks from beside sees it upright and as tall as it is.
 class Lean : public Component {
 public:
     quat tilt() const { return _tilt; }    ///< in the world
@@ -21,15 +22,18 @@ private:
     void follow();
 
     float _share = 0.5f, _from = 35;        // of the degrees by which the camera looks down more than that
-    Ref<SceneObject> _body;                 // what a tap meets
+    float _body = 1;                        // its height below the head, seen from so high that it leans
+    float _neck = 0.8f;                     // where that is
+    Ref<SceneObject> _capsule;              // what a tap meets
     std::vector<Ref<SceneObject>> _with;    // what floats over it
-    FIELDS(_share, _from, _body, _with)
+    FIELDS(_share, _from, _body, _neck, _capsule, _with)
 
     Ref<Animator> _animator;
     std::vector<vec3> _places;    // of those, while it stands upright
     float _upright = 0;           // 1 when it has risen
     bool _isRising = false;
     quat _tilt{1, 0, 0, 0};
+    float _lower = 0;    // than he is, is his head
     std::tuple<vec3, float, std::uint32_t> _seen;
 };
 

@@ -303,6 +303,9 @@ void Pawn::HandleActionConfirmed(actions::ActionPtr action) {
 
 void Pawn::showSide() {
     if (_renderer) _renderer->setSide(isOpponentOwned() ? 1 : 0);
+    // In a fight one has to see whose he is before one sees what he wears.
+    if (auto* armor = object().findBelow<tools::Armor>())
+        armor->find<SkinnedRenderer>()->setSide(isOpponentOwned() ? 2 : 1);
     if (_indicator) _indicator->Init(*this);
 }
 

@@ -24,7 +24,7 @@ void ArmorySubsystem::Setup() {
         const auto hero = _heroesSubsystem->GetHeroById(fittings[0].pawn.heroId);
         if (!hero) return {};
         return {{_heroesSubsystem->GetHeroName(*hero),
-                 fittings[0].after.values.ancientPower - fittings[0].before.values.ancientPower}};
+                 fittings[0].after.values.ancientPower - fittings[0].before.values.ancientPower, fittings[0].Gains()}};
     };
     _listening.atEnd([] {
         auto& here = Application::current();

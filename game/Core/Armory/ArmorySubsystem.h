@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Core/Armory/HeroesSubsystem.h"
+#include "game/Core/Items/Beneficiary.h"
 #include "game/Core/Items/ItemSubsystem.h"
 #include "game/Core/Player/Sorting.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
@@ -15,10 +16,7 @@ struct Fitting {
     std::vector<items::Item> things;
     items::AttributeSet before, after;
 
-    struct Gain {
-        items::Attribute attribute{};
-        items::AttributeValue before, after;
-    };
+    using Gain = items::Better;
     std::vector<Gain> Gains() const;    ///< what gets better, the greatest change first
 };
 

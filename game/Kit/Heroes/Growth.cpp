@@ -26,20 +26,7 @@ void GrowthRow::Init(armory::Fitting fitting, int level) {
 }
 
 void GrowthRow::Show(float share) {
-    std::string text;
-    auto gains = _fitting.Gains();
-    gains.resize(std::min(gains.size(), std::size_t(_most)));
-    for (auto& [attribute, before, after] : gains) {
-        auto* look = _attributesConfig->GetAppearance(attribute);
-        if (!look) continue;
-        const items::AttributeValue now{before.whole + int(float(after.whole - before.whole) * share),
-                                        before.fine + (after.fine - before.fine) * share};
-        text += fmt::format("{}{} {} <sprite=next color=muted> <color={}>{}</color>", text.empty() ? "" : _between,
-                            look->fullName.GetValue(), items::Format(attribute, before),
-                            appearances::markOf(_attributesConfig->increaseColor()),
-                            items::Format(attribute, share < 1 ? now : after));
-    }
-    _gains->setText(text);
+    _gains->setText(items::Told(_fitting.Gains(), share, *_attributesConfig, std::size_t(_most), _between));
 }
 
 void GrowthList::Show(const std::vector<armory::Fitting>& grown, const std::vector<int>& levels) {

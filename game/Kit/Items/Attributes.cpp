@@ -28,6 +28,21 @@ static AttributeModificationType changeBy(AttributeValue difference) {
                      : AttributeModificationType::Unchanged;
 }
 
+std::string Told(const std::vector<Better>& gains, float share, const appearances::AttributesConfig& look,
+                 std::size_t most, std::string_view between) {
+    std::string text;
+    for (auto& [attribute, before, after] : gains | std::views::take(most)) {
+        auto* appearance = look.GetAppearance(attribute);
+        if (!appearance) continue;
+        const AttributeValue now{before.whole + int(float(after.whole - before.whole) * share),
+                                 before.fine + (after.fine - before.fine) * share};
+        text += fmt::format("{}{} {} <sprite=next color=muted> <color={}>{}</color>", text.empty() ? "" : between,
+                            appearance->fullName.GetValue(), Format(attribute, before),
+                            appearances::markOf(look.increaseColor()), Format(attribute, share < 1 ? now : after));
+    }
+    return text;
+}
+
 // ---- one row -----------------------------------------------------------------------------------------------------
 Task<> ValueRow::Start() {
     if (auto* button = find<Button>()) button->onClick.add(this, [this] { HandleClick(); });

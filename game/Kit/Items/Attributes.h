@@ -5,6 +5,7 @@
 #include "engine/widgets/Pointer.h"
 #include "engine/widgets/Text.h"
 #include "game/Core/Appearances/AttributesConfig.h"
+#include "game/Core/Items/Beneficiary.h"
 #include "game/Kit/Stars.h"
 
 namespace tindlewick::items {
@@ -13,6 +14,9 @@ ENUM(AttributeModificationType, std::int32_t, Default = 0, Increase, Decrease, U
 
 /// "12", "12.50%"; "-" for nothing.
 std::string Format(Attribute attribute, AttributeValue value);
+/// "Hit points 374 > 408    Defence 33 > 36": the first few, on their way by this share.
+std::string Told(const std::vector<Better>& gains, float share, const appearances::AttributesConfig& look,
+                 std::size_t most = 2, std::string_view between = "    ");
 
 /// One number with its icon and name, and how far it is from another one.
 class ValueRow : public Component {

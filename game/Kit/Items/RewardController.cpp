@@ -1,6 +1,7 @@
 #include "game/Kit/Items/RewardController.h"
 
 #include "engine/base/Culture.h"
+#include "engine/base/Enums.h"
 #include "engine/base/Json.h"
 #include "engine/widgets/Layout.h"
 #include "game/Kit/Standing/Countdown.h"
@@ -82,7 +83,7 @@ void RewardController::layOnCard(bool isOnCard, bool isPresented) {
     if (!_free) return;
     _isPresented = isPresented;
     SetActiveSafe(&_free->object(), !isOnCard);
-    if (_arms && !isPresented) _arms->Clear();
+    if (_shine) _shine->rect().setAt(vec2(0));
     for (auto* shown : {&_item->object(), &_miscRewardController->object()})
         if (auto* group = shown->find<OpacityGroup>()) group->setAlpha(isOnCard ? 1 : 0);
     if (_rewardName) _rewardName->setStyle(isPresented ? "Notice" : "Strong");
@@ -104,15 +105,26 @@ void RewardController::LayBare() {
     showFree(_card->height());
 }
 
+/// What is precious has a picture of its own for this: larger, and with all of its light.
+static Sprite grandPicture(const ItemController* item) {
+    Sprite found;
+    if (item)
+        Sprite::parse(fmt::format("Equipment/Grand/{}", nameOf(item->itemView()->item.itemType.identifier.type)),
+                      found);
+    return found;
+}
+
 void RewardController::Present() {
     if (!_free || !_card || !_rewardName) return;
     layOnCard(false, true);
     auto* item = _item->object().isActiveSelf() ? itemController() : nullptr;
     const float size = _card->height();
     showFree(size * freeSize);
-    if (_arms && item && _arms->Show(item->itemView()->item.itemType, light()))
-        _free->setColor(_free->color().withAlpha(0));
-    _rewardName->setFontSize(std::clamp(size / 6.5f, 36.f, 76.f));
+    if (auto grand = grandPicture(item)) _free->setSprite(grand);
+    // Weapons point to the upper right: the light is behind their head.
+    if (_shine && item && item->itemView()->item.itemType.category == Category::Weapon)
+        _shine->rect().setAt(vec2(0.13f) * size);
+    _rewardName->setFontSize(std::clamp(size / 5.6f, 36.f, 88.f));
     if (!item || !item->itemView()->isEquipment() || !item->itemView()->isOwned()) return;
     if (!_facts) _facts = Instantiate<EquipmentFacts>(*_factsTemplate, &object());
     SetActiveSafe(&_facts->object(), true);

@@ -84,7 +84,7 @@ void TokenText::SetText(const BigInteger& value) {
     auto text = ToFixed(value, server.tokenDecimalPlaces, server.tokenDecimalPlacesDisplay);
     // What is less than a coin stands back.
     const auto fraction = std::size_t(std::max(server.tokenDecimalPlacesDisplay, 0)) + 1;
-    if (fraction > 1 && fraction < text.size()) text.insert(text.size() - fraction, "<style=Note>") += "</style>";
+    if (fraction > 1 && fraction < text.size()) text.insert(text.size() - fraction, "<style=Fraction>") += "</style>";
     TextComponent().setRich(true);
     TextComponent().setText(std::move(text));
 }

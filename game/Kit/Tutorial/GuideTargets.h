@@ -32,7 +32,7 @@ class ClaimGoldGuideTarget : public GuideTarget<ClaimGoldTarget, ClaimGoldGuideT
 
 ENUM(EquipWeaponTarget, std::int32_t, None = 0, MainMenuPlayButton, RankedEditArmory, RankedArmory,
      RankedArmoryWeaponItem, RankedArmoryItemSelection, RankedArmoryEquipItem, RankedArmoryStats, RankedArmoryExit,
-     RankedPlayButton, MainMenuChestButton, ClaimChestBackButton, RankedModeButton, ClaimChest)
+     RankedPlayButton, MainMenuChestButton, ClaimChestBackButton, RankedModeButton, ClaimChest, MainMenuRankedPlayButton)
 class EquipWeaponGuideTargetStore : public TypedTagStore<EquipWeaponTarget, SingleAsset> {};
 class EquipWeaponGuideTarget : public GuideTarget<EquipWeaponTarget, EquipWeaponGuideTargetStore> {
     FIELDS(_store, _value, _targetOverride, _guideLocation)

@@ -55,6 +55,7 @@ public:
     void Close();
     void OpenInfoPopup();
     Task<> EditArmy();
+    void BuyAttempt() { _challengesContainer->StartAddChallengeTickets().forget(); }
     void HandleBattleTowerTabChanged(BattleTowerTab tab);
     Event<> OnFadeOut, OnFadedOut;    ///< it goes, it is gone
 
@@ -75,7 +76,7 @@ private:
     FIELDS(_battleTowerSubsystem, _battleTowerTabController, _challengesContainer, _leaderboardContainer,
            _rewardsContainer, _battleTowerHistoryController, _functionContainer, _battleTowerPlayerDashboard,
            _softLaunch)
-    OPERATIONS(Close, OpenInfoPopup, EditArmy)
+    OPERATIONS(Close, OpenInfoPopup, EditArmy, BuyAttempt)
     Latest _opening;
     Busy _asking, _editing, _informing;
 };

@@ -219,23 +219,18 @@ void Self::Refresh() {
     SetActiveSafe(_balance, hasItem);
     if (!hasItem) return;
 
-    auto view = Create<ItemView>(Item{_selectedEquipment->itemType, {}});    // what it is worth stands below
-    view->golden = _selectedEquipment->nftItem.isGold();
-    view->forceNftFrame = true;
-    view->pending = isPending();
-    view->closable = !view->pending;
-    view->OnItemClicked.add(this, [this](Ref<ItemView>) { StartEquipmentSelection(); });
-    view->OnItemCloseClicked.add(this, [this](Ref<ItemView>) {
-        SelectEquipment({});
-        StartEquipmentSelection();
-    });
-    _item->Init(view);
+    _takeAway->setInteractable(!isPending());
     const auto socketed = _itemSubsystem->GetSocketedGems(*_selectedEquipment);
     ShowSockets(socketed);
     StrikeNew(socketed);
     _selectedEquipmentDetailsController->Display(*_selectedEquipment, chosenGems());
     ShowButtons();
     ShowNextStep();
+}
+
+void Self::TakeAway() {
+    SelectEquipment({});
+    StartEquipmentSelection();
 }
 
 void Self::ShowSockets(const std::vector<std::optional<Item>>& socketed) {

@@ -19,6 +19,7 @@ public:
     void Activate() override;
     void Deactivate() override;
     void StartEquipmentSelection();
+    void TakeAway();                                     ///< what lies on the anvil
     void ShowAll() { _filter->setIsEquipped(false); }    ///< not only what somebody wears
     Task<> Forge();                                      ///< sets all chosen gems
     Task<> RemoveGem();                                  ///< out of the selected socket
@@ -52,7 +53,7 @@ private:
     Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Ref<ForgeAnvil> _anvil;
-    Ref<items::UniversalItemElement> _item;
+    Ref<Selectable> _takeAway;
     Ref<SceneObject> _emptySlot, _slot;
     std::vector<Ref<items::ItemSocketController>> _socketControllers;
     Ref<items::ItemSelectionController> _equipmentSelection, _gemSelection;
@@ -72,14 +73,14 @@ private:
     Ref<Button> _filterButton;
     Asset<SceneObject> _unlockSocketPopup, _socketGemsPopup, _unsocketGemPopup;
     Color _insufficientDustColor{1, 0, 0, 1}, _missingColor{0.5f, 0, 0, 1};    // the second upon amber
-    FIELDS(_configSubsystem, _itemSubsystem, _profileSubsystem, _anvil, _item, _emptySlot, _slot, _socketControllers,
-           _noEquipment, _leftOut, _showAll, _nextStep, _nextStepCosts, _nextStepText, _nextStepDust, _nextStepTokens,
-           _balance, _dustBalance, _tokenBalance, _setGem, _openSocket, _allSet, _equipmentSelection, _gemSelection,
-           _selectedEquipmentDetailsController, _selectedGemDetailsController, _selectionGemDetailsController,
-           _selectedItemContainer, _selectedGemContainer, _gemPanel, _forgeButton, _removeGemButton,
-           _forgeButtonDustController, _filterController, _filterButton, _unlockSocketPopup, _socketGemsPopup,
-           _unsocketGemPopup, _insufficientDustColor, _missingColor)
-    OPERATIONS(StartEquipmentSelection, ShowAll, Forge, RemoveGem, TakeNextStep)
+    FIELDS(_configSubsystem, _itemSubsystem, _profileSubsystem, _anvil, _takeAway, _emptySlot, _slot,
+           _socketControllers, _noEquipment, _leftOut, _showAll, _nextStep, _nextStepCosts, _nextStepText,
+           _nextStepDust, _nextStepTokens, _balance, _dustBalance, _tokenBalance, _setGem, _openSocket, _allSet,
+           _equipmentSelection, _gemSelection, _selectedEquipmentDetailsController, _selectedGemDetailsController,
+           _selectionGemDetailsController, _selectedItemContainer, _selectedGemContainer, _gemPanel, _forgeButton,
+           _removeGemButton, _forgeButtonDustController, _filterController, _filterButton, _unlockSocketPopup,
+           _socketGemsPopup, _unsocketGemPopup, _insufficientDustColor, _missingColor)
+    OPERATIONS(StartEquipmentSelection, TakeAway, ShowAll, Forge, RemoveGem, TakeNextStep)
 
     std::optional<items::Item> _selectedEquipment;
     std::optional<std::size_t> _selectedSocket;

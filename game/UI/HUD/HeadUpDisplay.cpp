@@ -1,6 +1,7 @@
 #include "game/UI/HUD/HeadUpDisplay.h"
 
 #include "game/Board/Board.h"
+#include "game/Board/Entities/Overhead/PawnOverhead.h"
 #include "game/Board/Entities/Pawn.h"
 #include "game/Core/Match/TutorialMatch.h"
 #include "game/Kit/Platforms.h"
@@ -188,6 +189,10 @@ Task<> HeadUpDisplay::HandleMatchEnded(wire::MatchResultResponse response) {
     _notice.end();
     _turnNotice->Hide();
     co_await leave();
+    if (Ref<board::Board> board = gameplay().Board)    // their signs would stay sharp behind the pages
+        for (auto* pawn : board->views().Pawns.All())
+            if (auto* overhead = pawn->findBelow<entities::PawnOverheadController>())
+                overhead->find<Canvas>()->setEnabled(false);
     _matchResultController = Instantiate<results::MatchSummaryController>(*_matchResultPrefab, topLevel());
     _matchResultController->Init(response);
 }

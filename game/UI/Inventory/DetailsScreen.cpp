@@ -26,7 +26,7 @@ void DetailsScreen::CloseDetails() {
 }
 
 void DetailsScreen::LateUpdate() {
-    SetActiveSafe(_coveredByDetails, !_details);
+    for (auto& covered : _coveredByDetails) SetActiveSafe(covered, !_details);
     auto margin = _body->margin();
     margin.right = 0;
     if (auto* panel = _details ? _details->object().child("Panel") : nullptr) {

@@ -14,8 +14,8 @@ public:
 
 private:
     void LateUpdate() override;
-    Ref<Rect> _body;                         // keeps clear of the panel beside it
-    Maybe<SceneObject> _coveredByDetails;    // too wide for what is left: away meanwhile
+    Ref<Rect> _body;                                    // keeps clear of the panel beside it
+    std::vector<Ref<SceneObject>> _coveredByDetails;    // too wide for what is left: away meanwhile
     FIELDS(_body, _coveredByDetails)
     Ref<slideins::SlideIn> _details;
 };

@@ -33,12 +33,21 @@ void KindHeader::Init(const items::ItemType& type) {
     if (auto* slot = _slots.find(type.category)) _kind->SetSubstitution("{slot}", *slot);
 }
 
+void KindHeader::ShowAlone(bool isAlone) {
+    _isAlone = isAlone;
+    auto* pieces = _pieces ? _pieces->find<OpacityGroup>() : nullptr;
+    if (!pieces) return;
+    pieces->setAlpha(isAlone ? 0 : 1);
+    pieces->setTakesPointer(!isAlone);
+}
+
 void KindHeader::LateUpdate() {
     if (!_backdrop || !_pieces) return;
     auto free = _pieces->find<Rect>()->onScreen();
     const float end = free.y + free.height;
     const auto cards = _pieces->ActiveElements();
     for (auto* card : cards) {
+        if (_isAlone) break;
         const auto place = card->rect().onScreen();
         free.y = std::max(free.y, place.y + place.height);
     }

@@ -9,6 +9,7 @@ namespace tindlewick::inventory {
 class KindHeader : public Component {
 public:
     void Init(const items::ItemType& type);
+    void ShowAlone(bool isAlone);    ///< the only piece there is needs no card beside its large picture
 
 private:
     void LateUpdate() override;
@@ -25,6 +26,7 @@ private:
     Map<items::Category, float> _lowered;            // there is air below them in their pictures
     FIELDS(_itemsConfig, _item, _picture, _light, _backdrop, _pieces, _name, _kind, _classes, _slots, _kinds, _lowered)
     std::optional<float> _ground;
+    bool _isAlone = false;
 };
 
 // What was pressed explains itself in a bubble.

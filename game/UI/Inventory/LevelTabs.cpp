@@ -1,5 +1,7 @@
 #include "game/UI/Inventory/LevelTabs.h"
 
+#include "engine/widgets/Theme.h"
+
 namespace tindlewick::inventory {
 
 COMPONENT(kit::TabController<Level>, Component)
@@ -30,6 +32,8 @@ void InventoryLevelTabController::Count(items::NftType type) {
         const auto count = _itemSubsystem->GetNFTItemsByIdentifier({type, level}, true, false).size();
         SetActiveSafe(&badge->object(), count > 0);
         badge->Init(int(count));
+        auto& name = *badge->object().parent()->at("Label")->find<Text>();
+        name.setColor(count ? std::nullopt : std::optional(Theme::current().color("out")));
     }
 }
 

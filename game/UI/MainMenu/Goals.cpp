@@ -37,6 +37,7 @@ void NextStarController::Created() {
             _profileSubsystem->prefs().SetBool(knowsRunestones, true).forget();
         Init();
     });
+    _seasonSubsystem->OnSeasonPassUpdated.add(this, &NextStarController::Init);
     Init();
 }
 // Those tiles know whether something waits, and judge after what they hear of.
@@ -58,7 +59,8 @@ NextStep NextStarController::Step() const {
     auto* hub = findAbove<MainMenuController>();
     auto* chests = hub ? hub->findBelow<SubMenuChestsController>() : nullptr;
     if (chests && chests->IsHighlighted()) return NextStep::Chest;
-    if (auto* journal = hub ? hub->findBelow<SubMenuJournal>() : nullptr; journal && journal->IsHighlighted())
+    auto* journal = hub ? hub->findBelow<SubMenuJournal>() : nullptr;
+    if ((journal && journal->IsHighlighted()) || _seasonSubsystem->seasonPass().HasUnclaimedRewards())
         return NextStep::Gifts;
     if (!fittings().empty()) return NextStep::Things;
     if (!_training->Learned().empty()) return NextStep::Heroes;
@@ -80,7 +82,15 @@ void NextStarController::Init() {
         amount = findAbove<MainMenuController>()->findBelow<SubMenuChestsController>()->Amount();
     const auto [pupil, stones] = this->pupil();
     if (step == NextStep::Runestones) amount = stones;
-    const auto* text = step == NextStep::Star && amount == 1   ? &_lastStar
+    const auto gift = step == NextStep::Gifts ? Gift() : std::nullopt;
+    SetActiveSafe(&_gift->object(), gift.has_value());
+    SetActiveSafe(&_icon->object(), !gift);
+    if (gift) {
+        _gift->Init(*gift);
+        _way->SetSubstitution("{gift}", _gift->GetName());
+    }
+    const auto* text = gift ? _rewardsSubsystem->IsUnclaimed() ? &_todaysGift : &_seasonsGift
+                       : step == NextStep::Star && amount == 1 ? &_lastStar
                        : step == NextStep::Chest && amount > 1 ? &_manyChests
                                                                : _texts.find(step);
     const float more = own && above && own->tokenPercentage > 0 ? above->tokenPercentage / own->tokenPercentage - 1 : 0;
@@ -163,12 +173,28 @@ Task<> NextStarController::PutOn() {
     if (co_await _armorySubsystem->PutOn(better)) co_await _training->Show(better);
 }
 
+std::optional<wire::RewardDefinition> NextStarController::Gift() const {
+    for (auto& day : _rewardsSubsystem->GetDailyLoginRewards())
+        if (day.state == wire::RewardClaimState::Claimable) return day;
+    auto* journal = findAbove<MainMenuController>()->findBelow<SubMenuJournal>();
+    const auto level = _seasonSubsystem->seasonPass().GetClaimableLevel();
+    if (!level || (journal && journal->IsHighlighted())) return {};
+    return level->freeSlot.state == seasons::SlotState::Claimable ? level->freeSlot : level->premiumSlot;
+}
+
+// Some follow from others: whoever has done all quests of a day gets one thing more, and points for the season.
 Task<> NextStarController::TakeGifts() {
+    co_await scope.join();
     if (_rewardsSubsystem->IsUnclaimed()) co_await _rewardsSubsystem->ClaimReward(false);
     try {
+        std::set<std::string> taken;
         for (auto interval : {quests::QuestInterval::Daily, quests::QuestInterval::Weekly})
-            for (auto& quest : _questSubsystem->GetQuests(interval))
-                if (quest.IsClaimable()) co_await _questSubsystem->CompleteQuest(quest);
+            for (bool isNew = true; isNew;) {
+                isNew = false;
+                for (auto& quest : _questSubsystem->GetQuests(interval))
+                    if (quest.IsClaimable() && taken.insert(quest.id).second)
+                        isNew = true, co_await _questSubsystem->CompleteQuest(quest);
+            }
     } catch (const Cancelled&) { throw; } catch (const std::exception&) {
         co_return;    // it has said why
     }
@@ -178,6 +204,21 @@ Task<> NextStarController::TakeGifts() {
                 if (reached.isClaimable()) co_await _achievementsSubsystem->ClaimAchievement(reached);
     } catch (const Cancelled&) { throw; } catch (const std::exception&) {
         player::playerMessages().ShowErrorMessage(std::current_exception());
+    }
+    co_await TakeSeasonRewards();
+}
+
+Task<> NextStarController::TakeSeasonRewards() {
+    co_await scope.join();
+    auto& pass = _seasonSubsystem->seasonPass();
+    for (auto level = pass.GetClaimableLevel(); level;) {
+        const bool isFree = level->freeSlot.state == seasons::SlotState::Claimable;
+        co_await _seasonSubsystem->ClaimSlotReward(isFree ? level->freeSlot : level->premiumSlot);
+        const auto next = pass.GetClaimableLevel();
+        const bool wasRefused =
+            next && next->level == level->level && isFree == (next->freeSlot.state == seasons::SlotState::Claimable);
+        if (wasRefused) co_return;    // it has said why
+        level = next;
     }
 }
 
@@ -197,9 +238,14 @@ void OpeningController::Init() {
         return std::pair(isGated(one), one.matches()) > std::pair(isGated(other), other.matches());
     };
     if (hub && KnowsHowToPlay(_profileSubsystem->profile()))
-        for (auto* way : hub->object().findAllBelow<QuietStart>())
-            if (Contains(_entries, way->object().name()) && way->IsAway() && (!next || isLater(*next, *way)))
+        for (auto* way : hub->object().findAllBelow<QuietStart>()) {
+            if (!Contains(_entries, way->object().name())) continue;
+            if (way->HasJustOpened()) {
                 next = way;
+                break;
+            }
+            if (way->IsAway() && (!next || isLater(*next, *way))) next = way;
+        }
     SetActiveSafe(&object(), next);
     if (!next) return;
     auto& face = *next->object().child("Face");
@@ -209,7 +255,7 @@ void OpeningController::Init() {
     _when->SetSubstitution("{what}", face.at("Label")->find<Text>()->string());
     _when->SetSubstitution("{amount}", std::to_string(left));
     if (gate) _when->SetSubstitution("{rank}", gate->Reason());
-    _when->SetRef(gate ? _fromRank : left > 1 ? _afterMatches : _afterNext);
+    _when->SetRef(next->HasJustOpened() ? _isOpen : gate ? _fromRank : left > 1 ? _afterMatches : _afterNext);
 }
 
 // ---- what is nearly there

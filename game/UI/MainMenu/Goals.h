@@ -7,6 +7,7 @@
 #include "game/Core/Communication/MessageTexts.h"
 #include "game/Core/Quests/QuestSubsystem.h"
 #include "game/Core/Rewards/RewardsSubsystem.h"
+#include "game/Kit/Items/RewardController.h"
 #include "game/Kit/Standing/RanksConfig.h"
 #include "game/UI/Armory/Training.h"
 
@@ -22,7 +23,7 @@ struct NextStepText {
     FIELDS(goal, way, icon, leads)
 };
 
-/// Which way of the hub opens next, and when that is; gone once all are open.
+/// Which way of the hub has just opened, or opens next, and when that is; gone once all are open.
 class OpeningController : public Component {
 public:
     void Init();
@@ -35,8 +36,8 @@ private:
     std::vector<std::string> _entries;    // that are worth waiting for, by their names in the hub
     Ref<Image> _icon;
     Ref<Text> _when;
-    LocalizedString _afterMatches, _afterNext, _fromRank;    // they name {what}, {amount} and {rank}
-    FIELDS(_eventHub, _profileSubsystem, _entries, _icon, _when, _afterMatches, _afterNext, _fromRank)
+    LocalizedString _afterMatches, _afterNext, _fromRank, _isOpen;    // they name {what}, {amount} and {rank}
+    FIELDS(_eventHub, _profileSubsystem, _entries, _icon, _when, _afterMatches, _afterNext, _fromRank, _isOpen)
 };
 
 /// The quest that has come furthest; of those that haven't begun, the shortest.
@@ -75,7 +76,10 @@ private:
     const wire::RankingInformation* informationOf(wire::Rank rank) const;
     std::vector<armory::Fitting> fittings() const;    ///< for empty places
     Task<> PutOn();
-    Task<> TakeGifts();    ///< all that the journal has for him
+    Task<> TakeGifts();    ///< all that the journal and the season pass have for him
+    Task<> TakeSeasonRewards();
+    /// What there is to take: today's gift, or the next one of the season pass; none where the journal has others.
+    std::optional<wire::RewardDefinition> Gift() const;
     /// Whom the fewest runestones raise a level, and how many; nobody once the player knows what they are for.
     std::pair<std::shared_ptr<heroes::Hero>, int> pupil() const;
 
@@ -89,18 +93,21 @@ private:
     Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
     Asset<quests::QuestSubsystem> _questSubsystem;
     Asset<achievements::AchievementsSubsystem> _achievementsSubsystem;
+    Asset<seasons::SeasonSubsystem> _seasonSubsystem;
     Ref<Text> _goal,
         _way;    // they name {amount}, {rank}, {hero}, and by how many per cent that rank brings more {coins}
     Ref<Image> _icon;
+    Ref<items::RewardController> _gift;    // instead of it
     Ref<SceneObject> _arrow;
     Ref<armory::HeroTraining> _training;
     Sprite _litPlate;    // while a press leads on
     Map<NextStep, NextStepText> _texts;
-    NextStepText _lastStar;      // where the next one makes the next rank
-    NextStepText _manyChests;    // {amount} of them
+    NextStepText _lastStar;                    // where the next one makes the next rank
+    NextStepText _manyChests;                  // {amount} of them
+    NextStepText _todaysGift, _seasonsGift;    // they name the {gift}
     FIELDS(_armorySubsystem, _configSubsystem, _profileSubsystem, _eventHub, _ranksConfig, _itemSubsystem,
-           _heroesSubsystem, _rewardsSubsystem, _questSubsystem, _achievementsSubsystem, _goal, _way, _icon, _arrow,
-           _training, _litPlate, _texts, _lastStar, _manyChests)
+           _heroesSubsystem, _rewardsSubsystem, _questSubsystem, _achievementsSubsystem, _seasonSubsystem, _goal, _way,
+           _icon, _gift, _arrow, _training, _litPlate, _texts, _lastStar, _manyChests, _todaysGift, _seasonsGift)
     OPERATIONS(Go)
     Ref<Image> _plate;    // that it stands on
     Sprite _calmPlate;

@@ -40,7 +40,16 @@ void MainMenuProfilePlate::Init() {
 // ---- what isn't open to everybody
 void QuietStart::Created() {
     _eventHub->OnProfileRefreshed.add(this, &QuietStart::Show);
+    if (auto* levels = scenes::LevelController::Instance())
+        levels->OnHideLoadingScreen.add(this, &QuietStart::HandleHideLoadingScreen);
     Show();
+}
+void QuietStart::HandleHideLoadingScreen(std::optional<scenes::Level> level) {
+    if (level == scenes::Level::MainMenu && _welcome && HasJustOpened()) _welcome->setActive(true);
+}
+bool QuietStart::HasJustOpened() const {
+    return _isAway && _matches > 0 && _profileSubsystem->profile().matchesPlayed == _matches && !find<Gate>()
+           && object().isActive();
 }
 bool QuietStart::IsAway() const {
     auto* gate = find<Gate>();
@@ -318,7 +327,7 @@ Task<bool> MainMenuController::PointTo(player::PopupType type) {
     co_await scope.join();
     const bool mayGreet = co_await MayGreet(type);
     const auto now = library().single<communication::CommunicationSubsystem>().GetServerTimeCached();
-    const bool isNew = now - _profileSubsystem->profile().memberSince < std::chrono::hours(20);
+    const bool isNew = now - _profileSubsystem->profile().memberSince < std::chrono::hours(6);
     auto showing = _showing.take();
     if (!mayGreet || !showing || isNew) co_return false;
     lastTold(type) = today();

@@ -67,18 +67,21 @@ private:
 class QuietStart : public Component {
 public:
     bool IsAway() const;
+    bool HasJustOpened() const;    ///< by the last match
     int matches() const { return _matches; }
 
 private:
     void Created() override;
     void Show();
+    void HandleHideLoadingScreen(std::optional<scenes::Level> level);
     Asset<events::EventHub> _eventHub;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Ref<OpacityGroup> _face;
     std::int32_t _matches = 0;
     bool _isAway = false;
     float _quietAlpha = 0.5f;
-    FIELDS(_eventHub, _profileSubsystem, _face, _matches, _isAway, _quietAlpha)
+    Maybe<SceneObject> _welcome;    // seen as soon as it has opened
+    FIELDS(_eventHub, _profileSubsystem, _face, _matches, _isAway, _quietAlpha, _welcome)
 };
 
 /// Shows a newcomer one thing at a time. The hub runs them when nothing else greets the player any more; its template

@@ -87,7 +87,9 @@ Task<> SubMenuChestsController::StartOpenChest() {
     auto opening = _opening.take();
     if (!opening) co_return;
     auto& instancer = *ui::UIInstancer::Instance();
-    if (open() == 0 && closed() > 0 && closed() <= fewChests) {
+    const bool isFew = closed() > 0 && closed() <= fewChests;
+    if (isFew && open() > 0) OpenAll().forget();    // they are ready once that one has been seen
+    else if (isFew) {
         co_await OpenAll();
         // Who has gone elsewhere meanwhile stays there, and the tile lights up once they are open.
         if (open() == 0 || instancer.GetCurrentMainMenuFunction() != MainMenuFunction::None) co_return;

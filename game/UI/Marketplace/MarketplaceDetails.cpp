@@ -55,6 +55,10 @@ void Self::InitItems() {
         view->OnItemChecked.add(this, &Self::HandleItemChecked);
         view->OnItemCloseClicked.add(this, &Self::HandleCancelOffer);
     }
+    // What there is only once shows itself large.
+    const bool isAlone = views.size() == 1 && views[0]->selected && views[0]->checkable;
+    _header->ShowAlone(isAlone);
+    SetActiveSafe(&_amountText->object(), !isAlone);
     _itemGridController->Initialize(std::move(views));
     ShowAttributes();
     UpdateTotal();

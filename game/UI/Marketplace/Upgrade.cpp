@@ -32,9 +32,13 @@ void UpgradesController::Show(std::vector<Upgrade> upgrades) {
         helped.push_back(upgrade.type.pawnType);
         _places[_amount++]->Init(upgrade);
     }
+    MakeRoom(object().isActive());
+}
+
+void UpgradesController::MakeRoom(bool isShown) {
     auto margin = _list->margin();
     constexpr float toolbar = 120, gap = 24;
-    margin.top = toolbar + (_amount ? find<Rect>()->height() + gap : 0);
+    margin.top = toolbar + (isShown && _amount ? find<Rect>()->height() + gap : 0);
     _list->setMargin(margin);
 }
 

@@ -39,7 +39,10 @@ public:
 
 private:
     void Created() override;
+    void Enabled() override { MakeRoom(true); }
+    void Disabled() override { MakeRoom(false); }
     void LateUpdate() override;
+    void MakeRoom(bool isShown);
     Ref<Rect> _list;    // below them
     std::vector<Ref<UpgradeController>> _places;
     float _least = 700;    // the width of one

@@ -1,5 +1,6 @@
 #include "game/UI/MatchResult/MatchResultExperience.h"
 
+#include "engine/base/Collections.h"
 #include "engine/widgets/Interface.h"
 #include "game/Kit/Items/Attributes.h"
 
@@ -111,6 +112,8 @@ Task<> MatchResultExperience::Play() {
     if (!filling.empty()) co_await All(std::move(filling));
     co_await Race({reading, Delay(_patience)});
     ShowActions(reading.IsFinished() && !_training->Learned().empty());
+    if (reading.IsFinished() && _training->Learned().empty()) TellNextLevel();
+    TellNextSkills();
     _pulseAnimator->Animate();
 }
 
@@ -122,6 +125,56 @@ Task<> MatchResultExperience::ReadHeroes() {
         co_await _heroesSubsystem->Refresh();
     } catch (const Cancelled&) { throw; } catch (const std::exception&) {
     }
+}
+
+// As many matches like this one, for the next who rise.
+void MatchResultExperience::TellNextLevel() {
+    auto* own = resultOf(match().player(), _response);
+    std::map<int, std::vector<std::string>> rising;
+    for (auto& change : own ? own->heroXPChange : std::vector<wire::HeroXpChange>()) {
+        const auto hero = _heroesSubsystem->GetHeroById(change.heroId);
+        if (!hero || !hero->definition || hero->isMaxLevel() || change.xp <= 0 || !change.used) continue;
+        const auto breakthrough = hero->GetNextBreakthrough();
+        if (breakthrough && breakthrough->first == hero->level + 1) continue;    // that takes more than matches
+        const float missing = float(hero->GetLevelExperienceRequirement()) - float(hero->exp);
+        rising[int(std::ceil(missing / float(change.xp)))].push_back(_heroesSubsystem->GetHeroName(*hero));
+    }
+    if (rising.empty() || rising.begin()->first > _nearMatches) return;
+    const auto [matches, heroes] = *rising.begin();
+    _title->SetSubstitution("{amount}", std::to_string(matches));
+    _title->SetSubstitution("{heroes}", std::to_string(heroes.size()));
+    _title->SetSubstitution("{hero}", heroes.front());
+    if (heroes.size() > 1) _title->SetRef(matches > 1 ? _afterMatches : _afterNext);
+    else if (matches == 1) _title->SetRef(_oneAfterNext);
+}
+
+void MatchResultExperience::TellNextSkills() {
+    auto* own = resultOf(match().player(), _response);
+    std::map<int, std::vector<wire::SkillType>> coming;
+    int highest = 0;
+    for (auto& change : own ? own->heroXPChange : std::vector<wire::HeroXpChange>()) {
+        const auto hero = _heroesSubsystem->GetHeroById(change.heroId);
+        if (!hero || !hero->definition || !change.used) continue;
+        highest = std::max(highest, hero->level);
+        for (auto& [level, skill] : hero->definition->skills())
+            if (level > hero->level) {
+                auto& learned = coming[level];
+                if (!Contains(learned, skill)) learned.push_back(skill);
+                break;
+            }
+    }
+    const bool isNear = !coming.empty() && coming.begin()->first - highest <= _nearLevels;
+    SetActiveSafe(&_ahead->object(), isNear);
+    if (!isNear) return;
+    std::string skills;
+    for (auto skill : coming.begin()->second)
+        if (auto* look = _skillsConfig->GetAppearance(skill)) {
+            std::string icon;
+            look->icon.print(icon);
+            skills += fmt::format("    <sprite={}> {}", icon, look->name.GetValue());
+        }
+    _ahead->SetSubstitution("{level}", std::to_string(coming.begin()->first));
+    _ahead->SetSubstitution("{skills}", skills);
 }
 
 // ---- to the next level --------------------------------------------------------------------------------------------
@@ -138,6 +191,7 @@ Task<> MatchResultExperience::LevelUp() {
     _training->OnTrained.add(this, [this](const armory::Fitting& grown, int) { HandleTrained(grown); });
     co_await _training->TrainAll();    // a refusal is shown
     _title->SetRef(_strongerText);
+    TellNextSkills();
     _actionsCanvas->setInteractable(true);
     ShowActions(false);
     _pulseAnimator->Animate();

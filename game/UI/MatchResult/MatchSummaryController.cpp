@@ -187,6 +187,7 @@ void MatchSummaryController::showPlayer(bool isWon) {
     _rankStars->Init(profile.currentRank, profile.rankingStars);
     _way->Show(profile.currentRank, *_rankStars);
     _rankGoldMultiplier->object().parent()->setActive(isWon);
+    _plainCoins->setActive(!isWon);
     auto& ranks = _configSubsystem->server().rankInformation;
     auto *own = ranks.find(profile.currentRank), *lowest = ranks.find(Rank::PeasantI);
     if (own && lowest && lowest->tokenPercentage > 0)

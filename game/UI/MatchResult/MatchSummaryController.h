@@ -86,6 +86,7 @@ private:
     Ref<MatchResultStep2Controller> _step2Controller;
     Ref<kit::UISequence> _uiSequence;
     Ref<Text> _titleText, _titleReasonText, _rankText, _rankGoldMultiplier;
+    Ref<SceneObject> _plainCoins;    // their name, where no rank adds to them
     Ref<Text> _lesson, _continueText;
     LocalizedString _lessonFlames, _lessonTogether, _lessonPower, _learnFromIt, _toTheLoot;
     float _muchPower = 0.1f;    // of an army's: so much more decides a match
@@ -106,10 +107,10 @@ private:
     float _blur = 14, _blurDuration = 0.5f;    // of the battle behind it
     FIELDS(onMatchResultUpdated, _lesson, _continueText, _lessonFlames, _lessonTogether, _lessonPower, _learnFromIt,
            _toTheLoot, _muchPower, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _step1Controller,
-           _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText, _rankGoldMultiplier, _commanderImage,
-           _victorysLight, _defeatsLight, _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _starsWon, _way,
-           _gains, _starDelay, _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText,
-           _drawHeaderText, _winColor, _loseColor, _loseTint, _blur, _blurDuration)
+           _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText, _rankGoldMultiplier, _plainCoins,
+           _commanderImage, _victorysLight, _defeatsLight, _commanderBackground, _commanderFlags, _rankIcon, _rankStars,
+           _starsWon, _way, _gains, _starDelay, _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText,
+           _loseHeaderText, _drawHeaderText, _winColor, _loseColor, _loseTint, _blur, _blurDuration)
 };
 
 }

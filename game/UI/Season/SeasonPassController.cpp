@@ -166,7 +166,7 @@ void SeasonPassController::BuildLevels() {
         _levels.push_back(Instantiate<SeasonPassLevelController>(*_levelTemplate, _seasonPassLevelContainer.get()));
     // Whole levels stand beside each other, as many as find room.
     const auto room = _scrollRect->rect().size();
-    const float scale = std::clamp(room.y / _levelHeight, 1.f, _largestLevel);
+    const float scale = std::clamp(room.y / _levelHeight, _smallestLevel, _largestLevel);
     _columns = std::max(int(std::lround(room.x / (_levelWidth * scale))), _aheadColumns + 1);
     const float width = room.x / float(_columns);
     for (std::size_t i = 0; i < _levels.size(); ++i) {
@@ -176,7 +176,8 @@ void SeasonPassController::BuildLevels() {
     }
     _scrollRect->setLevelWidth(width);
     _aheadLevel->SetScale(scale);
-    _lastLevel->SetScale(scale * _lastScale);
+    _lastLevel->SetScale(scale * std::min(1.f, room.y / _prizeHeight));
+    _lastLevel->Slots()[false]->transform().setLocalScale(vec3(1));    // its line is always as high
     _ahead->setWidth(width * float(_aheadColumns));
 }
 
@@ -281,7 +282,10 @@ void SeasonPassController::ShowAhead() {
     auto shown = pass.Completed() ? std::nullopt : pass.GetCurrentLevel();
     const bool isLast = shown && !isCovered(*shown, _aheadColumns);
     const bool isAhead = shown && isCovered(pass.levels.back(), 0);
-    if (isLast) shown = pass.levels.back();
+    if (isLast) {
+        shown = pass.levels.back();    // its large place is for the better one
+        if (shown->premiumSlot.type == wire::RewardType::None) std::swap(shown->premiumSlot, shown->freeSlot);
+    }
     auto& level = isLast ? *_lastLevel : *_aheadLevel;
     if (isAhead
         && (!_ahead->object().isActiveSelf() || level.Level().level != shown->level || _isLastAhead != isLast
@@ -292,13 +296,15 @@ void SeasonPassController::ShowAhead() {
         SetActiveSafe(&_lastLevel->object(), isLast);
         SetActiveSafe(&_aheadLevel->object(), !isLast);
         level.Init(*shown);
-        if (isLast)
-            for (auto* slot : level.Slots()) slot->Present();
+        if (isLast) level.Slots()[true]->Present();
         level.ShowReached(float(pass.currentXP), true);
-        _aheadTitle->SetRef(isLast ? _lastTitle : _nextTitle);
-        _aheadWay->SetSubstitution("{xp}", culture().format(shown->xp - pass.currentXP, "N0"));
-        _aheadWay->SetSubstitution("{level}", std::to_string(shown->level));
-        _aheadWay->SetRef(isLast ? _lastWay : _nextWay);
+        SetActiveSafe(&_aheadTitle->object(), !isLast);
+        SetActiveSafe(&_aheadWay->object(), !isLast);
+        for (auto& way : {_aheadWay, _lastWay}) {
+            way->SetSubstitution("{xp}", culture().format(shown->xp - pass.currentXP, "N0"));
+            way->SetSubstitution("{level}", std::to_string(shown->level));
+            way->Translate();
+        }
     }
     SetActiveSafe(&_ahead->object(), isAhead);
 }

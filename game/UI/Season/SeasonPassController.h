@@ -57,7 +57,7 @@ private:
     Sprite _lockedSlot, _currentSlot, _unlockedSlot;
     Ref<SceneObject> _currentColumn;    // the light behind the level on which the player works
     Ref<Text> _slotLevelText;
-    float _currentSize = 1.25f;    // of its disc, beside the others
+    float _currentSize = 1.8f;    // of its number, beside the others
     FIELDS(_premiumSlotController, _freeSlotController, _disc, _lockedSlot, _currentSlot, _unlockedSlot, _currentColumn,
            _slotLevelText, _currentSize)
 
@@ -113,9 +113,8 @@ private:
     Ref<SeasonPassLevelList> _scrollRect;
     Ref<Rect> _ahead;    // the next level, pinned to the edge behind which it lies; else the last one
     Ref<SeasonPassLevelController> _aheadLevel, _lastLevel;
-    Ref<Text> _aheadTitle, _aheadWay;
-    Ref<SceneObject> _lastLight;                                   // of the last level
-    LocalizedString _nextTitle, _nextWay, _lastTitle, _lastWay;    // the ways name {xp} and {level}
+    Ref<Text> _aheadTitle, _aheadWay, _lastWay;    // the ways name {xp} and {level}
+    Ref<SceneObject> _lastLight;                   // of the last level
     Ref<OpacityGroup> _pendingContainer;
     Ref<Text> _levelText, _requiredXPText, _priceText;
     Ref<Button> _unlockButton;
@@ -124,13 +123,14 @@ private:
     kit::AnimationSettings _sliderAnimationSetting;
     int _aheadColumns = 2;    // what is pinned to the edge is as wide as so many levels
     float _claimingAlpha = 0.6f;
-    float _levelWidth = 236, _levelHeight = 824, _largestLevel = 1.6f;    // higher screens have larger rewards
-    float _lastScale = 0.8f;                                              // of the grand prize, which needs no card
+    float _levelWidth = 236, _levelHeight = 824;          // of a level
+    float _smallestLevel = 0.9f, _largestLevel = 1.6f;    // higher screens have larger rewards
+    float _prizeHeight = 910;                             // which the last one needs, with its title
     FIELDS(_purchaseSubsystem, _seasonSubsystem, _seasonPassLevelContainer, _levelTemplate, _progressSlider,
-           _levelSlider, _scrollRect, _ahead, _aheadLevel, _lastLevel, _aheadTitle, _aheadWay, _lastLight, _nextTitle,
-           _nextWay, _lastTitle, _lastWay, _pendingContainer, _levelText, _requiredXPText, _priceText, _unlockButton,
-           _completed, _claimFree, _claimPremium, _productType, _sliderAnimationSetting, _aheadColumns, _claimingAlpha,
-           _levelWidth, _levelHeight, _largestLevel, _lastScale)
+           _levelSlider, _scrollRect, _ahead, _aheadLevel, _lastLevel, _aheadTitle, _aheadWay, _lastWay, _lastLight,
+           _pendingContainer, _levelText, _requiredXPText, _priceText, _unlockButton, _completed, _claimFree,
+           _claimPremium, _productType, _sliderAnimationSetting, _aheadColumns, _claimingAlpha, _levelWidth,
+           _levelHeight, _smallestLevel, _largestLevel, _prizeHeight)
     OPERATIONS(BuyLevel, ClaimAll, LeadAhead)
 
     std::vector<Ref<SeasonPassLevelController>> _levels;

@@ -8,6 +8,7 @@
 
 #include <atomic>
 #include <fmt/printf.h>
+#include <numeric>
 #include <thread>
 
 namespace tindlewick::simulation {
@@ -32,7 +33,7 @@ int explain() {
         stderr,
         "tools/simulate N [--seed S] [--players P Q] [--show]\n"
         "  plays N matches and says who won and why\n"
-        "  --players: 'chance', 'newcomer', the computer's strength from -1 to 2, or FILE:N for one of\n"
+        "  --players: 'chance', 'newcomer', the computer's strength from 0 to 2, or FILE:N for one of\n"
         "             another file than assets/Match/Strengths.json; they change sides every match\n"
         "  --equal: the same pawns on both sides\n"
         "  --threads N: at a time\n"
@@ -133,7 +134,18 @@ void reportMonth(const Ground& ground, std::uint64_t seed) {
     for (Plan plan : {Plan{"Claimer"}, Plan{.name = "Player", .claims = false},
                       Plan{.name = "Payer", .bought = "premium_medium"}}) {
         fmt::print("\n{}, {} matches a day\n", plan.name, plan.matches);
-        for (auto& standing : live(plan, matches, {1, 7, 30}, seed)) {
+        constexpr int month = 30;
+        std::vector<int> days(month);
+        std::iota(days.begin(), days.end(), 1);
+        std::string growth;
+        Standing before;
+        for (auto& standing : live(plan, matches, days, seed)) {
+            const int levels = standing.levelsGained - before.levelsGained,
+                      power = standing.wornPower - before.wornPower;
+            growth += fmt::format(" {}:{}+{}{}", standing.day, levels, std::max(power, 0),
+                                  levels || power > 0 || standing.rank > before.rank ? "" : "!");
+            before = standing;
+            if (standing.day != 1 && standing.day != 7 && standing.day != month) continue;
             std::ranges::sort(standing.heroLevels, std::greater());
             std::string byLevel;
             for (auto& [level, count] : standing.items) byLevel += fmt::format(" {}: {}", level, count);
@@ -149,6 +161,7 @@ void reportMonth(const Ground& ground, std::uint64_t seed) {
                                enumeratorsOf<server::Currency>().name(int(currency)), received,
                                amount(currency, turnover.spent), 100 * amount(currency, turnover.spent) / received);
         }
+        fmt::print("  levels and worn power that each day brought; ! for none:\n   {}\n", growth);
     }
 }
 

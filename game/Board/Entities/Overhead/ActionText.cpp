@@ -4,11 +4,13 @@
 #include "engine/base/Culture.h"
 #include "engine/graphics/Camera.h"
 #include "engine/motion/TransformTweens.h"
+#include "engine/widgets/Painter.h"
 #include "game/Board/Entities/Pawn.h"
 
 namespace tindlewick::entities {
 
 DATA_ASSET(ActionTextConfig, DataAsset)
+COMPONENT(ForgedText, Text)
 COMPONENT(ActionText, Component)
 COMPONENT(ActionFeedback, Component)
 
@@ -59,6 +61,12 @@ Color ActionTextConfig::GetColor(HitType type, bool critical, const Effect& effe
 }
 
 // ---- one number --------------------------------------------------------------------------------------------------
+void ForgedText::draw(Painter& painter, const Area& box) {
+    if (_material) painter.setMaterial(_material.get(), box);
+    Text::draw(painter, box);
+    if (_material) painter.setMaterial(nullptr);
+}
+
 void ActionText::Setup(const ActionTextConfig& config, HitType type, bool critical,
                        const ActionTextConfig::Effect& effect, std::string reason, float share) {
     const float lifetime = reason.empty() ? _maxLifetime : _reasonLifetime;
@@ -76,11 +84,15 @@ void ActionText::Setup(const ActionTextConfig& config, HitType type, bool critic
 
     auto& rect = *_content->find<Rect>();
     auto& place = _content->transform();
+    const bool isCritical = ActionTextConfig::ShowCritical(type, critical, effect);
+    place.setLocalEuler({0, 0, config.heaviestTilt * std::max(weight, isCritical ? 1.f : 0.f)});
+    _burst->parent()->setActive(bool(effect));
+    _burst->setActive(isCritical || weight >= config.burstsFrom);
     auto rise = [&rect] { return rect.at().y; };
     tweenTo(
         rise, [&rect](float y) { rect.setAtY(y); }, rect.at().y + config.offsetPosition, config.offsetDuration)
         .target(&rect);
-    if (ActionTextConfig::ShowCritical(type, critical, effect)) {
+    if (isCritical) {
         place.setLocalScale(vec3(config.appearStartScale * size));
         tweenLocalScale(place, vec3(size), config.appearDuration).ease(config.appearEase);
         tweenShake([&rect] { return vec3(rect.at().x, 0, 0); }, [&rect](vec3 now) { rect.setAtX(now.x); },

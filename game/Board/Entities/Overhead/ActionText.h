@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/graphics/Material.h"
 #include "engine/localization/LocalizedReference.h"
 #include "engine/widgets/Text.h"
 #include "game/Core/Appearances/Appearances.h"
@@ -22,18 +23,19 @@ public:
     /// Of a blow by hand, from 0 to 1: a heavy one has a larger and hotter number.
     float Weight(wire::HitType type, const Effect& effect) const;
 
-    int heavyFrom = 70, heaviest = 160;    ///< damage
-    float heaviestScale = 1.4f;
+    int heavyFrom = 70, heaviest = 160;              ///< damage
+    float heaviestScale = 1.4f, heaviestTilt = 7;    // degrees
+    float burstsFrom = 0.4f;                         // of its weight
     Color hot{1, 0.72f, 0.3f, 1};
     float appearStartScale = 3, appearDuration = 0.3f;    ///< of a critical one
     Ease appearEase = Ease::OutQuart;
     float critShakeStrength = 1;
     int critShakeVibrato = 50;
     float offsetPosition = 10, offsetDuration = 10, disappearDuration = 0.3f;
-    FIELDS(heavyFrom, heaviest, heaviestScale, hot, appearStartScale, appearDuration, appearEase, critShakeStrength,
-           critShakeVibrato, offsetPosition, offsetDuration, disappearDuration, _timeBetweenTexts, _missText,
-           _evasionText, _critText, _defeatedBy, _defaultColor, _critColor, _hitTypeColors, _attributeColorOverrides,
-           _statusEffectsConfig)
+    FIELDS(heavyFrom, heaviest, heaviestScale, heaviestTilt, burstsFrom, hot, appearStartScale, appearDuration,
+           appearEase, critShakeStrength, critShakeVibrato, offsetPosition, offsetDuration, disappearDuration,
+           _timeBetweenTexts, _missText, _evasionText, _critText, _defeatedBy, _defaultColor, _critColor,
+           _hitTypeColors, _attributeColorOverrides, _statusEffectsConfig)
 
 private:
     float _timeBetweenTexts = 0.15f;
@@ -43,6 +45,16 @@ private:
     Map<wire::HitType, Color> _hitTypeColors;
     Map<items::Attribute, Color> _attributeColorOverrides;
     Asset<appearances::StatusEffectsConfig> _statusEffectsConfig;
+};
+
+/// Letters that a material has the last word on: what strikes hard glows.
+class ForgedText : public Text {
+public:
+    void draw(Painter& painter, const Area& box) override;
+
+private:
+    Asset<Material> _material;
+    FIELDS(_material)
 };
 
 /// One of those numbers. It goes by itself.
@@ -57,8 +69,9 @@ private:
 
     Ref<OpacityGroup> _content;
     Ref<Text> _text, _context;
+    Ref<SceneObject> _burst;                           // behind a heavy one
     float _maxLifetime = 1.5f, _reasonLifetime = 3;    // a reason has to be read
-    FIELDS(_content, _text, _context, _maxLifetime, _reasonLifetime)
+    FIELDS(_content, _text, _context, _burst, _maxLifetime, _reasonLifetime)
     vec3 _moved{0};    // back into the picture
 };
 

@@ -197,12 +197,10 @@ void PawnOverheadController::showWhoCounts(int hitpoints, bool instant) {
     arrange();
 }
 
-// Bars of neighbours lie at two heights, so that each is seen to belong to one head.
+// One sign before the bar is all for which there is room between two heads.
 void PawnOverheadController::arrange() {
-    const bool hasBar = _healthbar->isThere();
-    _badge->find<Rect>()->setAtX(hasBar ? _left : _holdsFlame ? -_aside : 0);
-    _flame->find<Rect>()->setAtX(hasBar ? _right : _aside);
-    _bars->setAtY(!_forecast->isShown() && _pawn->isHigherThanNeighbours() ? _higher : 0);
+    const float place = _healthbar->isThere() ? _left : 0;
+    for (auto& sign : {_badge, _flame, _target}) sign->find<Rect>()->setAtX(place);
 }
 
 Task<> PawnOverheadController::Start() {
@@ -213,17 +211,18 @@ Task<> PawnOverheadController::Start() {
     match->events().Gameplay.OnPhaseChanged.add(this, refresh);
     match->events().Pawns.OnSelected.add(this, [this](auto&) { _isAnybodyChosen = true, look(); });
     match->events().Pawns.OnDeselected.add(this, [this](auto&) { _isAnybodyChosen = false, look(); });
-    auto settle = [this](auto&&...) {
-        if (_pawn && !_isHidden) arrange();
-    };
-    match->events().Tiles.OnOccupantAdded.add(this, settle);
-    match->events().Tiles.OnOccupantRemoved.add(this, settle);
     auto foretell = [this](auto&&...) { Foretell(); };
     match->events().Gameplay.OnAttackPreview.add(this, foretell);
     match->events().Actions.OnPlanned.add(this, foretell);
     match->events().Actions.OnCanceled.add(this, foretell);
     match->events().Actions.OnConfirmed.add(this, foretell);
     match->events().Actions.OnExecutionStarted.add(this, foretell);
+}
+
+bool PawnOverheadController::isBadgeAt(vec2 place) const {
+    if (!_badge->isShown()) return false;
+    const auto area = _badge->find<Rect>()->onScreen();
+    return glm::distance(area.middle(), place) < area.width / 2;    // it is round
 }
 
 void PawnOverheadController::Refresh(bool instant) {
@@ -237,10 +236,11 @@ void PawnOverheadController::Refresh(bool instant) {
     const bool isAlive = isFight && !_isAway && !_pawn->isGhost() && !_pawn->attributes().killed();
     const bool isInSight = isAlive && !_isAside && !_forecast->isShown();
     set(*_healthbar, isAlive);
-    set(*_badge, isAlive && !_forecast->isShown() && _pawn->type() != wire::PawnType::Commander);
+    const bool isInReach = isInSight && _isInReach, hasSign = isAlive && !_forecast->isShown() && !isInReach;
     set(*_statusEffects, isInSight);
-    set(*_target, isInSight && _isInReach);
-    set(*_flame, isAlive && _holdsFlame && !_forecast->isShown());
+    set(*_target, isInReach);
+    set(*_flame, hasSign && _holdsFlame);
+    set(*_badge, hasSign && !_holdsFlame && _pawn->type() != wire::PawnType::Commander);
     showWhoCounts(_pawn->attributes().hitpoints(), instant);
 }
 

@@ -95,6 +95,7 @@ public:
     }    ///< what is planned for it
     Fading& name() const { return *_name; }
     PawnHealthbarController& healthbar() const { return *_healthbar; }
+    bool isBadgeAt(vec2 place) const;             ///< of the screen: his class is shown there
     void Refresh(bool instant = false);           ///< shows what the moment asks for
     void setAway(bool away);                      ///< the pawn is nowhere for a while
     void setFlame(std::optional<Color> color);    ///< of the side for which he holds one
@@ -112,22 +113,19 @@ private:
     void showWhoCounts(int hitpoints, bool instant);
     void arrange();
 
-    Ref<Rect> _bars;    // all that belongs to the bar
     Ref<Fading> _name;
     Ref<Text> _nameText;
     float _nameMargin = 24;    // of its plate, which may be wider than he
     Ref<PawnHealthbarController> _healthbar;
     Ref<StatusEffectController> _statusEffects;
     Ref<PawnForecast> _forecast;
-    Ref<Fading> _target;
-    Ref<Fading> _flame;
-    Ref<Fading> _badge;                             // its class
-    float _left = -33, _right = 49, _aside = 19;    // places at the ends of the bar, and beside each other without it
-    float _higher = 19;                             // than a neighbour's
+    // Before the bar, the first that applies: whoever is chosen could strike it, it holds a flame, or its class.
+    Ref<Fading> _target, _flame, _badge;
+    float _left = -33;    // in the middle, where there is no bar
     float _targetSwing = 0.12f, _targetSeconds = 1;
     float _plateEdge = 10;    // beside the bar of whom a plan concerns
-    FIELDS(_bars, _name, _nameText, _nameMargin, _healthbar, _statusEffects, _forecast, _target, _flame, _badge, _left,
-           _right, _aside, _higher, _targetSwing, _targetSeconds, _plateEdge)
+    FIELDS(_name, _nameText, _nameMargin, _healthbar, _statusEffects, _forecast, _target, _flame, _badge, _left,
+           _targetSwing, _targetSeconds, _plateEdge)
 
     Ref<Pawn> _pawn;
     bool _isHidden = false, _isAway = false, _isInReach = false, _isAside = false, _holdsFlame = false;

@@ -19,24 +19,22 @@ void SkillPlate::Tell(const Pawn& pawn, const appearances::SkillAppearance& skil
         _face->object().parent()->find<Image>()->setSprite(_foeFrame);
         _plate->setAnchor({{1, 1}, {1, 1}});
     }
-    StandBelow(pawn);
+    Sign(pawn);
     Pass(isFoe ? _plate->width() : -_plate->width()).forget();
 }
 
-/// Whoever is seen from close by has it at his feet.
-void SkillPlate::StandBelow(const Pawn& pawn) {
-    constexpr float tall = 1.6f, near = 0.35f, below = 44;
+/// Where one looks at him from close by, it signs the picture: large, in the lower corner of his side.
+void SkillPlate::Sign(const Pawn& pawn) {
+    constexpr float tall = 1.6f, near = 0.35f, larger = 1.3f;
     auto* camera = Camera::main();
     if (!camera || camera->transform().forward().y < -0.3f) return;    // from above, others stand there
     const auto foot = pawn.transform().position();
     const vec2 from(camera->worldToScreen(foot)), to(camera->worldToScreen(foot + vec3(0, tall, 0)));
     if (from.y - to.y < near * float(camera->pixels().y)) return;
-    const float unit = float(Interface::current().unit());
-    const auto room = _plate->object().parent()->find<Rect>()->onScreen();
-    const float half = _plate->width() / 2, lowest = room.height / unit - _plate->height();
-    const bool isRight = _plate->anchor().least.x > 0;
-    _plate->setAt({isRight ? (from.x - room.x - room.width) / unit + half : (from.x - room.x) / unit - half,
-                   -std::min(lowest, (from.y - room.y) / unit + below)});
+    const float side = _plate->anchor().least.x;
+    _plate->setAnchor({{side, 0}, {side, 0}});
+    _plate->setAt({0, 0});
+    _plate->transform().setLocalScale(vec3(larger));
 }
 
 Task<> SkillPlate::Pass(float from) {

@@ -17,7 +17,7 @@ public:
     void Tell(const Pawn& pawn, const appearances::SkillAppearance& skill);
 
 private:
-    void StandBelow(const Pawn& pawn);
+    void Sign(const Pawn& pawn);
     Task<> Pass(float from);
 
     Ref<Rect> _plate;

@@ -17,18 +17,18 @@ TEST_F(RewardsTest, EachKindTellsWhatAndHowMuch) {
         const char* data;
         int amount;
         const char *shown, *name;
-    } cases[] = {
-        {RewardType::PremiumCurrency, "", 1250, "x1,250", "Crystals"},
-        {RewardType::PremiumCurrency, "", 1, "", "Crystals"},
-        {RewardType::ArmorySlot, "", 2, "x2", "Place in your army"},
-        {RewardType::Consumable, "", 3, "x3", "Gift"},
-        {RewardType::Dust, R"({"rarity": 3})", 15, "x15", "Epic dust"},
-        {RewardType::Energy, R"({"type": 5})", 5, "x5", "Stamina"},
-        {RewardType::Booster, R"({"type": "ZELT", "duration": 5400000})", 1, "1h 30m", "More coins"},
-        {RewardType::Chest, R"({"nftType": 2684354563})", 1, "", "Moonlit chest"},
-        {RewardType::NFT, R"({"rewardType": "Gem"})", 2, "x2", "Gem"},
-        {RewardType::NFT, R"({"rewardType": "Item", "rarity": 3, "slot": "Weapon", "class": "Archer"})", 1, "", "Feather bow"},
-        {RewardType::Virtual, R"({"rarity": "Rare"})", 1, "", "Rare item"}};
+    } cases[] = {{RewardType::PremiumCurrency, "", 1250, "x1,250", "Crystals"},
+                 {RewardType::PremiumCurrency, "", 1, "", "Crystals"},
+                 {RewardType::ArmorySlot, "", 2, "x2", "Place in your army"},
+                 {RewardType::Consumable, "", 3, "x3", "Gift"},
+                 {RewardType::Dust, R"({"rarity": 3})", 15, "x15", "Epic dust"},
+                 {RewardType::Energy, R"({"type": 5})", 5, "x5", "Stamina"},
+                 {RewardType::Booster, R"({"type": "ZELT", "duration": 5400000})", 1, "1h 30m", "More coins"},
+                 {RewardType::Chest, R"({"nftType": 2684354563})", 1, "", "Moonlit chest"},
+                 {RewardType::NFT, R"({"rewardType": "Gem"})", 2, "x2", "Gem"},
+                 {RewardType::NFT, R"({"rewardType": "Item", "rarity": 3, "slot": "Weapon", "class": "Archer"})", 1, "",
+                  "Feather bow"},
+                 {RewardType::Virtual, R"({"rarity": "Rare"})", 1, "", "Rare item"}};
     for (auto& one : cases) {
         SCOPED_TRACE(fmt::format("{} {}", one.name, one.amount));
         reward.Init(one.type, one.data, one.amount);
@@ -58,7 +58,8 @@ TEST_F(RewardsTest, WhoeverGainsMostPutsAFindOnWithOnePress) {
     auto& beneficiary = Application::current().get<Beneficiary>();
     Item worn;
     beneficiary.of = [](const Item& item) -> std::optional<Beneficiary::Gain> {
-        if (item.itemType.identifier.type == NftType::MageWeaponEpic1) return {{"Lumen", 8}};
+        if (item.itemType.identifier.type == NftType::MageWeaponEpic1)
+            return {{"Lumen", 8, {{Attribute::Attack, {24, 0}, {42, 0}}}}};
         if (item.itemType.identifier.type == NftType::ArcherWeaponEpic1) return {{"Wren", 3}};
         return {};
     };
@@ -75,6 +76,14 @@ TEST_F(RewardsTest, WhoeverGainsMostPutsAFindOnWithOnePress) {
     view.OnClose.add(&view, [&] { isClosed = true; });
     button.find<Button>()->onClick();
     EXPECT_EQ(worn.itemType.identifier.type, NftType::MageWeaponEpic1);
+    EXPECT_FALSE(isClosed) << "nobody sees what he has gained";
+    auto pass = [&](int frames) {
+        while (frames--) application.step(1 / 30.);
+    };
+    pass(27);
+    EXPECT_TRUE(at("View/SafeArea/Panel/Buttons/Wear/Growth/Gains").find<Text>()->text().starts_with("Attack 24 "));
+    EXPECT_FALSE(at("View/SafeArea/Panel/Buttons/Take").isActive());
+    pass(30);
     EXPECT_TRUE(isClosed);
 }
 
