@@ -282,7 +282,7 @@ void World::shine(const Entry& entry, std::span<const glm::mat4> joints, const V
         const float burning =
             there
             * (1 + 0.07f * wave(view.time * 1.4f + float(entry.phase) * 0.01f) + 0.05f * wave(view.time * 3.7f + at.x));
-        if (flat) _list.sparks.pool(at, radius, light * (0.22f * burning));
+        if (flat) _list.sparks.pool(at, radius, light * (std::min(0.22f, view.mood.glow) * burning));
         else _list.sparks.glow(at, radius * (0.5f + 0.5f * burning), light * (view.mood.glow * burning));
     }
 }

@@ -219,6 +219,12 @@ Task<> PawnOverheadController::Start() {
     match->events().Actions.OnExecutionStarted.add(this, foretell);
 }
 
+bool PawnOverheadController::isBadgeAt(vec2 place) const {
+    if (!_badge->isShown()) return false;
+    const auto area = _badge->find<Rect>()->onScreen();
+    return glm::distance(area.middle(), place) < area.width / 2;    // it is round
+}
+
 void PawnOverheadController::Refresh(bool instant) {
     auto* match = _matchSubsystem->match();
     if (!match || !_pawn || _isHidden) return;
