@@ -31,8 +31,9 @@ Task<> MovableCamera::Start() {
 void MovableCamera::widen(float seconds) {
     auto* lens = find<VirtualCamera>();
     const vec2 screen = Application::current().get<Screen>().size;
-    const bool isCovered = _matchSubsystem->match()->isInPlacingPhase() && screen.x < _longScreen * screen.y;
-    const float wanted = isCovered ? _placingAngle : _angle;
+    const float wanted = !_matchSubsystem->match()->isInPlacingPhase() ? _angle
+                         : screen.x < _longScreen * screen.y           ? _placingAngle
+                                                                       : _longPlacingAngle;
     if (seconds <= 0) return void(lens->angle = wanted);
     tweenTo([lens] { return lens->angle; }, [lens](float now) { lens->angle = now; }, wanted, seconds)
         .ease(Ease::InOutSine)
