@@ -81,9 +81,9 @@ std::vector<RaycastResult> RaycastService::CastThrough(input::ClickOrTouchContex
     return results;
 }
 
-RaycastResult RaycastService::CastOnBadges(input::ClickOrTouchContext context) const {
+RaycastResult RaycastService::CastOnSigns(input::ClickOrTouchContext context) const {
     for (auto* pawn : figures())
-        if (pawn->tile() && pawn->ui() && pawn->ui()->isBadgeAt(context.Position))
+        if (pawn->tile() && pawn->ui() && pawn->ui()->isSignAt(context.Position))
             return {pawn->tile(), Clicked::Tile, true};
     return {};
 }

@@ -39,8 +39,8 @@ public:
     /// The squares of all whose figures are drawn under the pointer, the front one first, and at last the one on which
     /// it lies.
     std::vector<RaycastResult> CastThrough(input::ClickOrTouchContext context) const;
-    /// The square of him whose class floats there.
-    RaycastResult CastOnBadges(input::ClickOrTouchContext context) const;
+    /// The square of him whose sign floats there: his class, his flame, or that he can be struck.
+    RaycastResult CastOnSigns(input::ClickOrTouchContext context) const;
     /// And of him whom a finger just misses.
     RaycastResult CastBeside(input::ClickOrTouchContext context) const;
     bool CheckForUI(input::ClickOrTouchContext context) const;

@@ -136,8 +136,8 @@ bool PlanningState::refuseWalk(board::Tile* tile) const {
 }
 
 // What is seen under the finger counts: whoever is drawn there, or the square. Two things give way to a square behind
-// them to which the chosen one can go: what he can't strike, and his own head, as nobody needs to choose him once more.
-// A badge is small and floats high over the squares behind: where one of them is lit, that is meant, unless the badge
+// them to which the chosen one can go: what he can't strike, and heads of those whom nobody needs to choose now, his own
+// too. A sign is small and floats high over the squares behind: where one of them is lit, that is meant, unless the sign
 // is a target's.
 Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext context) const {
     const auto found = _raycastService->CastThrough(context);
@@ -153,8 +153,8 @@ Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext c
     }
 
     const bool isGround = !front.result.isFigure;
-    if (const auto badge = _raycastService->CastOnBadges(context); badge.tile) {
-        const Meant bearer{badge, co_await Classify(badge)};
+    if (const auto sign = _raycastService->CastOnSigns(context); sign.tile) {
+        const Meant bearer{sign, co_await Classify(sign)};
         const bool isTarget = bearer.click != Click::Unit && bearer.click != Click::Void;
         if (isTarget || !isGround || front.click == Click::Void) co_return bearer;
     }

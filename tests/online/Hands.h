@@ -521,9 +521,9 @@ private:
         const auto up = lean ? lean->tilt() * vec3(0, 1, 0) : vec3(0, 1, 0);
         auto isOnIt = [&](vec2 place) {
             const auto click = input::ClickOrTouchContext::Click(place);
-            return under(place).tile == tile && !eyes.CastOnBadges(click).tile;
+            return under(place).tile == tile && !eyes.CastOnSigns(click).tile;
         };
-        for (float height : {0.8f, 1.1f, 1.4f, 0.4f, 0.f})
+        for (float height : {0.8f, 1.f, 0.6f, 0.4f, 1.15f, 0.f})
             for (float x : {0.f, -0.2f, 0.2f, -0.4f, 0.4f})
                 for (float z : {0.f, -0.2f, 0.2f, -0.4f, 0.4f}) {
                     if (!pawn && height != 0) continue;

@@ -219,10 +219,11 @@ Task<> PawnOverheadController::Start() {
     match->events().Actions.OnExecutionStarted.add(this, foretell);
 }
 
-bool PawnOverheadController::isBadgeAt(vec2 place) const {
-    if (!_badge->isShown()) return false;
-    const auto area = _badge->find<Rect>()->onScreen();
-    return glm::distance(area.middle(), place) < area.width / 2;    // it is round
+bool PawnOverheadController::isSignAt(vec2 place) const {
+    return std::ranges::any_of(std::array{_target, _flame, _badge}, [&](auto& sign) {
+        const auto area = sign->template find<Rect>()->onScreen();
+        return sign->isShown() && glm::distance(area.middle(), place) < area.width / 2;    // they are round
+    });
 }
 
 void PawnOverheadController::Refresh(bool instant) {
