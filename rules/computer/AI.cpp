@@ -324,7 +324,7 @@ std::vector<AIAction> AI::ComputeMoveActions(const PawnState& mover) const {
         if (left >= costs.healCost)
             for (auto& heal : ComputeHealActions(mover, square)) actions.push_back(move.WithSubAction(heal));
         const float frailty = _parameters.punishments.frailty;    // whoever strikes from there is in danger anyway
-        if (frailty != 0 && capturePointAt(square) && isDoomedAt(mover, square))
+        if (frailty != 0 && !_isPressed && capturePointAt(square) && isDoomedAt(mover, square))
             move.score.Decrease(frailty, "Frailty Punishment");
         actions.push_back(std::move(move));
     }
