@@ -235,17 +235,16 @@ int World::stripOf(const Texture* texture) {
 
 std::uint16_t World::putValues(const Material& material) {
     if (material.listed != _lists) {
-        while (_list.numbers.size() % 3) _list.numbers.emplace_back(0);
         material.listed = _lists;
         material.listedAt = std::uint16_t(_list.numbers.size() / 3);
         const auto first = _list.numbers.size();
-        _list.numbers.insert(_list.numbers.end(), material.values().begin(), material.values().end());
+        _list.numbers.resize(first + (material.values().size() + 2) / 3 * 3);
+        std::ranges::copy(material.values(), _list.numbers.begin() + std::ptrdiff_t(first));
         if (!material.textures().empty())
             for (auto& property : material.shader().properties)
                 if (property.strip)
                     _list.numbers[first + std::size_t(property.row)][property.channel] =
                         float(stripOf(material.textures()[std::size_t(property.texture)].get()));
-        while (_list.numbers.size() % 3) _list.numbers.emplace_back(0);
     }
     return material.listedAt;
 }
