@@ -18,13 +18,13 @@ WALL = 0.07
 
 
 class Look:
-    def __init__(self, main, dark, metal, bright, arch=0.86, bands=(-0.5, 0.0, 0.5), inside='wood_dark', light='#FFD27A', seal='flame', extras=()):
+    def __init__(self, main, dark, metal, bright, arch=0.86, bands=(-0.5, 0.0, 0.5), inside='wood_dark', seal='flame', extras=()):
         self.main, self.dark, self.metal, self.bright = main, dark, metal, bright
-        self.arch, self.bands, self.inside, self.light, self.seal, self.extras = arch, bands, inside, light, seal, extras
+        self.arch, self.bands, self.inside, self.seal, self.extras = arch, bands, inside, seal, extras
 
 
 KINDS = {
-    'broken': Look('#7C6A56', '#574836', 'iron', '#6E777C', 0.62, (-0.5, 0.5), light='#E8B878', seal='keyhole', extras=('patch', 'rope')),
+    'broken': Look('#7C6A56', '#574836', 'iron', '#6E777C', 0.62, (-0.5, 0.5), seal='keyhole', extras=('patch', 'rope')),
     'basic': Look('#9C6336', '#6A4124', 'gold', 'gold_light', bands=(-0.34, 0.34)),
     'uncommon': Look('#5C9447', '#3D6B31', 'brass', '#E2B25C', 0.78, (-0.5, 0.0, 0.5), extras=('rings',)),
     'rare': Look('#8E989E', '#6C767D', '#3B4249', '#C9D2D6', 0.66, (-0.5, 0.0, 0.5), '#3B4249', extras=('rivets', 'rings', 'corners')),
