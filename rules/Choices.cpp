@@ -103,12 +103,17 @@ wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limi
 
         auto field = distancesTo(state, points[next]);
         std::optional<BoardCoordinates> best;
-        // Whoever stands right behind somebody is hidden by them, and the square too.
+        // Whoever stands right behind somebody is hidden by them, and the square too. Hats reach over two squares: a
+        // player wants to see all of his own, and none of them in the way of another.
         auto crowd = [&](BoardCoordinates c) {
-            int beside = 0;
-            for (int step : {-1, 1})
-                if (auto next = c + BoardCoordinates{0, step}; state.onBoard(next) && taken(next)) ++beside;
-            return beside;
+            auto count = [&](int rows, int columns) {
+                int beside = 0;
+                for (int side : {-1, 1})
+                    if (auto next = c + BoardCoordinates{side * rows, side * columns}; state.onBoard(next))
+                        beside += taken(next);
+                return beside;
+            };
+            return formation == Formation::Spread ? count(0, 1) : 3 * count(0, 1) + 2 * count(0, 2) + count(1, 0);
         };
         auto loneliness = [&](BoardCoordinates c) {    // more than this costs matches: flames lie apart
             if (formation == Formation::Spread) return 0;

@@ -85,7 +85,8 @@ void Animator::step(float seconds) {
     _step = std::move(step);
 
     if (!applyRootMotion || !isActive()) return;
-    _rootPosition = transform().position() + transform().rotation() * (way * transform().scale());
+    _rootPosition = transform().position();
+    if (way != vec3(0)) _rootPosition += transform().rotation() * (way * transform().scale());
     if (OnRootMotion.size()) OnRootMotion();
     else if (way != vec3(0)) transform().setPosition(_rootPosition);
 }
@@ -170,7 +171,7 @@ glm::mat4 Animator::stand() const {
     auto* sway = _sway.get();
     const auto upright = sway ? sway->applied(transform().matrix()) : transform().matrix();
     if (_tilt == quat(1, 0, 0, 0) && _body == 1) return upright;
-    auto tilted = glm::mat4(glm::mat3_cast(_tilt) * glm::mat3(1, 0, 0, 0, _body, 0, 0, 0, 1)) * upright;
+    glm::mat4 tilted(glm::mat3_cast(_tilt) * glm::mat3(1, 0, 0, 0, _body, 0, 0, 0, 1) * glm::mat3(upright));
     tilted[3] = upright[3];
     return tilted;
 }

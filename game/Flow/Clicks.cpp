@@ -1,12 +1,14 @@
 #include "game/Flow/Clicks.h"
 
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Silhouette.h"
 #include "engine/physics/Collider.h"
 #include "engine/widgets/Interface.h"
 #include "game/Board/Aiming.h"
-#include "game/Board/Entities/Lean.h"
+#include "game/Board/Entities/Ghost.h"
 #include "game/Board/Entities/Obstacle.h"
 #include "game/Board/Entities/Overhead/ActionText.h"
+#include "game/Board/Entities/Overhead/PawnOverhead.h"
 #include "game/Core/Match/LocalMatch.h"
 #include "rules/Combat.h"
 #include "rules/LegalActions.h"
@@ -32,57 +34,75 @@ RaycastResult RaycastService::CastOnBoard(input::ClickOrTouchContext context) co
     return found.empty() ? RaycastResult::Void() : found.front();
 }
 
+std::vector<Pawn*> RaycastService::figures() const {
+    auto* board = _matchSubsystem->gameplay().Board.as<board::Board>().get();
+    if (!board) return {};
+    auto figures = board->views().Pawns.All();
+    if (auto* match = _matchSubsystem->match(); match && match->isInPlacingPhase())
+        for (auto* ghost : board->views().Ghosts.All()) figures.push_back(ghost->pawn());
+    return figures;
+}
+
 std::vector<RaycastResult> RaycastService::CastThrough(input::ClickOrTouchContext context) const {
-    std::vector<RaycastResult> found;
     auto* camera = this->camera();
-    if (!camera) return found;
+    if (!camera) return {};
     auto ray = camera->screenToRay(context.Position);
-    const auto eye = ray.origin;
+    const auto eye = ray.origin, forward = camera->transform().forward();
     auto behind = [&](const board::Tile& tile) {    // as the camera sees it
         const auto middle = tile.transform().position();
         const auto ground =
             ray.direction.y < -0.01f ? eye + ray.direction * ((middle.y - eye.y) / ray.direction.y) : middle;
-        const vec2 away(camera->transform().forward().x, camera->transform().forward().z);
+        const vec2 away(forward.x, forward.z);
         return glm::dot(vec2(ground.x - middle.x, ground.z - middle.z), away) / std::max(0.01f, glm::length(away));
     };
+    std::vector<std::pair<float, RaycastResult>> found;    // by how far before the camera it is seen
+    const float edge = _edge * float(camera->pixels().y);
+    for (auto* pawn : figures())
+        if (auto* tile = pawn->tile())
+            if (auto seen = sightingAt(pawn->object(), *camera, context.Position, edge))
+                found.push_back({seen->distance, {tile, Clicked::Tile, true, behind(*tile)}});
+    if (auto* board = _matchSubsystem->gameplay().Board.as<board::Board>().get())
+        for (auto* obstacle : board->views().Obstacles.All())
+            if (auto* tile = obstacle->tile())
+                if (auto seen = sightingAt(obstacle->object(), *camera, context.Position, edge))
+                    found.push_back({seen->distance, {tile, Clicked::Tile, true, behind(*tile)}});
+    std::ranges::stable_sort(found, {}, [](auto& one) { return one.first; });
+    std::vector<RaycastResult> results;
+    for (auto& one : found) results.push_back(one.second);
     const Collider* passed = nullptr;
     while (auto hit = Raycast(ray.origin, ray.direction, _distance, _layer, passed)) {
-        auto* object = hit->object();
-        auto* pawn = object->findAbove<entities::Pawn>();
-        auto* obstacle = object->find<entities::Obstacle>();
-        const bool isBody = pawn && std::abs(glm::dot(hit->normal, camera->transform().right())) < _bodyWidth;
-        if (auto* tile = pawn ? pawn->tile() : obstacle ? obstacle->tile() : object->find<board::Tile>())
-            found.push_back({tile, Clicked::Tile, pawn || obstacle, isBody, behind(*tile)});
-        if (!pawn && !obstacle) break;
+        if (auto* tile = hit->object()->find<board::Tile>()) {
+            results.push_back({tile, Clicked::Tile, false, behind(*tile)});
+            break;
+        }
         passed = hit->collider.get();
         ray.origin = hit->point;    // who stands before it is behind the ray by then
     }
-    return found;
+    return results;
 }
 
-RaycastResult RaycastService::CastOnPictures(input::ClickOrTouchContext context) const {
+RaycastResult RaycastService::CastOnSigns(input::ClickOrTouchContext context) const {
+    for (auto* pawn : figures())
+        if (pawn->tile() && pawn->ui() && pawn->ui()->isSignAt(context.Position))
+            return {pawn->tile(), Clicked::Tile, true};
+    return {};
+}
+
+RaycastResult RaycastService::CastBeside(input::ClickOrTouchContext context) const {
     auto* camera = this->camera();
-    auto* board = _matchSubsystem->gameplay().Board.as<board::Board>().get();
-    RaycastResult front;
-    if (!camera || !board) return front;
-    float nearest = std::numeric_limits<float>::max();
-    for (auto& tile : board->tiles()) {
-        if (!tile || !tile->pawn()) continue;
-        const auto place = tile->pawn()->transform().position();
-        const auto side = camera->transform().right() * (_picture.x / 2);
-        auto* lean = tile->pawn()->find<entities::Lean>();
-        const auto height = (lean ? lean->tilt() : quat(1, 0, 0, 0)) * vec3(0, _picture.y, 0);
-        const vec2 feet(camera->worldToScreen(place)), top(camera->worldToScreen(place + height));
-        const float halfWidth = glm::distance(vec2(camera->worldToScreen(place + side)), feet);
-        const auto body = top - feet;
-        const float along = glm::dot(context.Position - feet, body) / std::max(1.f, glm::dot(body, body));
-        const float away = glm::distance(context.Position, feet + body * along);
-        const float distance = glm::distance(place, camera->transform().position());
-        if (along < 0 || along > 1 || away > halfWidth || distance >= nearest) continue;
-        nearest = distance;
-        front = {tile.get(), Clicked::Tile, true};
+    RaycastResult nearest;
+    float aside = std::numeric_limits<float>::max();
+    if (!camera) return nearest;
+    for (auto* pawn : figures()) {
+        const auto feet = pawn->transform().position();
+        const float square = glm::distance(vec2(camera->worldToScreen(feet)),
+                                           vec2(camera->worldToScreen(feet + camera->transform().right())));
+        const auto seen = sightingAt(pawn->object(), *camera, context.Position, square * _beside);
+        if (!pawn->tile() || !seen || seen->aside >= aside) continue;
+        aside = seen->aside;
+        nearest = {pawn->tile(), Clicked::Tile, true};
     }
-    return front;
+    return nearest;
 }
 
 // A press that a widget took belongs to it, wherever it is let go. A finger that is up already has only its place left.
@@ -174,10 +194,15 @@ Refusal ClickService::WhyNoAttack(const Pawn& pawn, const Pawn& target) const {
     if (target.commander()) return Refusal::Commander;
     if (pawn.hasActed()) return Refusal::Struck;
     if (!pawn.canPerformAction()) return Refusal::Held;
-    if (pawn.selectedSkill() != wire::SkillType::None) return Refusal::Skill;    // whatever a plain blow could do
-    if (!pawn.canAttack()) return Refusal::Tired;
     const auto from = pawn.coordinates(), to = target.coordinates();
     const BoardCoordinates farther{2 * to.row - from.row, 2 * to.column - from.column};    // bows need some way
+    if (const auto skill = pawn.selectedSkill(); skill != wire::SkillType::None) {    // whatever a plain blow could do
+        auto& space = board::skillSpace(skill);
+        return space.IsValid(from, to)        ? Refusal::SkillHidden
+               : space.IsValid(from, farther) ? Refusal::SkillNear
+                                              : Refusal::Skill;
+    }
+    if (!pawn.canAttack()) return Refusal::Tired;
     auto& space = board::attackSpace(pawn.type());
     if (space.IsValid(from, to)) return Refusal::Hidden;
     const bool isResting = std::ranges::any_of(pawn.skills().states(), [&](auto& skill) {

@@ -17,14 +17,13 @@ using board::BoardCoordinates, entities::Pawn;
 ENUM(Clicked, std::int32_t, Tile = 0, UI, Void)
 ENUM(Click, std::int32_t, Void = 0, Move, Attack, Heal, Unit, Skill, Obstacle)
 /// Why a pawn can't strike somebody now, or go somewhere.
-ENUM(Refusal, std::int32_t, None = 0, Struck, Held, Tired, Far, Near, Hidden, Commander, Skill, Walk, Resting, Approach,
-     HealFar, HealTired, HealApproach)
+ENUM(Refusal, std::int32_t, None = 0, Struck, Held, Tired, Far, Near, Hidden, Commander, Skill, SkillNear, SkillHidden, Walk,
+     Resting, Approach, HealFar, HealTired, HealApproach)
 
 struct RaycastResult {
     Ref<board::Tile> tile;
     Clicked clicked = Clicked::Void;
-    bool isFigure = false;    ///< who stands on that square was hit, not the square
-    bool isBody = false;      ///< and a pawn not just at its edge
+    bool isFigure = false;    ///< who stands on that square is seen there, not the square
     float behind = 0;         ///< how far behind the middle of that square the pointer lies on the ground
     static RaycastResult Void() { return {}; }
     static RaycastResult UI() { return {{}, Clicked::UI}; }
@@ -37,21 +36,25 @@ public:
     RaycastResult Cast(input::ClickOrTouchContext context) const;
     /// The same, whatever widget lies above.
     RaycastResult CastOnBoard(input::ClickOrTouchContext context) const;
-    /// The squares of all figures under the pointer, the nearest first, and at last the one on which it lies.
+    /// The squares of all whose figures are drawn under the pointer, the front one first, and at last the one on which
+    /// it lies.
     std::vector<RaycastResult> CastThrough(input::ClickOrTouchContext context) const;
-    /// The square of the front figure whose picture lies there. That is wider than what a ray meets.
-    RaycastResult CastOnPictures(input::ClickOrTouchContext context) const;
+    /// The square of him whose sign floats there: his class, his flame, or that he can be struck.
+    RaycastResult CastOnSigns(input::ClickOrTouchContext context) const;
+    /// And of him whom a finger just misses.
+    RaycastResult CastBeside(input::ClickOrTouchContext context) const;
     bool CheckForUI(input::ClickOrTouchContext context) const;
 
 private:
     Camera* camera() const;
+    std::vector<Pawn*> figures() const;    ///< those placed for the fight too, while they are
 
     Asset<match::MatchSubsystem> _matchSubsystem;
     float _distance = 1000;
-    std::int32_t _layer = -1;      // a bit for each that holds squares
-    float _bodyWidth = 0.7f;       // of a figure's whole width
-    vec2 _picture{0.68f, 1.2f};    // width and height of a figure with its hat, in squares
-    FIELDS(_matchSubsystem, _distance, _layer, _bodyWidth, _picture)
+    std::int32_t _layer = -1;    // a bit for each that holds squares
+    float _edge = 0.0025f;       // around every figure, of the screen's height
+    float _beside = 0.2f;        // squares
+    FIELDS(_matchSubsystem, _distance, _layer, _edge, _beside)
 };
 
 /// What a square is to a pawn, or to a side. Whoever asks has asked IsVoid first.

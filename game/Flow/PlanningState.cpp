@@ -13,10 +13,17 @@ using namespace actions;
 void PlanningState::Enter(State* prev) {
     PlayerState::Enter(prev);
     _path.reset();
+    _unhealed = nullptr;
     inState.on(_inputSubsystem->Gameplay().OnClickOrTouch, this, &PlanningState::HandleClickOrTouch);
     auto& events = match()->events().Actions;
     inState.on(events.OnPlanningStarted, this, &PlanningState::HandleActionPlanningStarted);
     inState.on(events.OnConfirmed, this, &PlanningState::HandleActionConfirmed);
+    inState.on(match()->events().Pawns.OnDeselected, this, [this](Ref<Pawn> pawn) {    // for another, by his card
+        auto planned = _actionService->planned();
+        if (!pawn || !planned || !planned->target || planned->origin != pawn->coordinates()) return;
+        clearPreview();
+        _actionService->Cancel();
+    });
     inState.on(match()->events().Pawns.OnSkillSelected, this, &PlanningState::HandleSkillSelected);
     inState.on(match()->events().Pawns.OnSkillDeselected, this, &PlanningState::HandleSkillDeselected);
     inState.on(match()->events().Gameplay.OnStaminaUpdated, this, &PlanningState::HandleStaminaUpdated);
@@ -128,43 +135,33 @@ bool PlanningState::refuseWalk(board::Tile* tile) const {
     return true;
 }
 
-// Figures hide each other, and the squares behind them. Whom the chosen pawn can do something to is meant by all of his
-// figure. Anybody else is meant up to nearly the middle of the next square behind him: from there on he is in the way
-// of what it can do there. The chosen pawn itself is so a little sooner, and what can be broken always.
+// What is seen under the finger counts: whoever is drawn there, or the square. Two things give way to a square behind
+// them to which the chosen one can go: what he can't strike, and heads of those whom nobody needs to choose now, his own
+// too. A sign is small and floats high over the squares behind: where one of them is lit, that is meant, unless the sign
+// is a target's.
 Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext context) const {
-    std::optional<Meant> somebody, front;
-    for (auto& result : _raycastService->CastThrough(context)) {
-        const Meant one{result, co_await Classify(result)};
-        const bool isAim = one.click == Click::Attack || one.click == Click::Heal || one.click == Click::Skill;
-        auto* pawn = result.isFigure ? result.tile->pawn() : nullptr;
-        if (pawn ? isAim : !result.isFigure && (isAim || one.click == Click::Move)) {
-            if (somebody && isMeant(*somebody, one.click)) co_return *somebody;
-            co_return one;
-        }
-        if (pawn && one.click == Click::Unit && !somebody) somebody = one;
-        if (!front) front = one;
+    const auto found = _raycastService->CastThrough(context);
+    Meant front;
+    if (!found.empty()) front = {found.front(), co_await Classify(found.front())};
+    if (found.size() == 2 && !found[1].isFigure) {
+        auto* pawn = front.result.tile->pawn();
+        const bool needsNoChoice = pawn && (pawn == selectedPawn() || (pawn->isPlayerOwned() && pawn->hasActed()));
+        const bool givesWay = pawn ? needsNoChoice && front.result.behind > _headsReach
+                                   : front.click == Click::Obstacle || front.click == Click::Void;
+        const Meant ground{found[1], co_await Classify(found[1])};
+        if (givesWay && ground.click == Click::Move) co_return ground;
     }
-    if (somebody) co_return *somebody;
-    // Ground of no use gives way to whose hat or elbow is seen there.
-    if (!front || front->click == Click::Void)
-        if (const auto seen = _raycastService->CastOnPictures(context); seen.tile)
-            co_return Meant{seen, co_await Classify(seen)};
-    co_return front.value_or(Meant());
-}
 
-// Whoever has a plan open seldom wants another square behind a friend, but often the friend.
-bool PlanningState::isMeant(const Meant& somebody, Click behind) const {
-    // Who aims a skill looks at figures, not at the ground.
-    const bool isAiming = selectedPawn() && selectedPawn()->selectedSkill() != wire::SkillType::None;
-    if (isAiming && behind == Click::Move && somebody.result.isBody) return true;
-    auto& pawn = *somebody.result.tile->pawn();
-    const bool mayBeChosen = pawn.isPlayerOwned() && !pawn.inactive();
-    const bool isPlanned = selectedPawn() && selectedPawn()->plannedAction();
-    const float reach = &pawn == selectedPawn() ? _ownReach
-                        : !mayBeChosen          ? _othersReach
-                        : isPlanned             ? _friendsReachOverPlans
-                                                : _friendsReach;
-    return somebody.result.isBody && somebody.result.behind < reach;
+    const bool isGround = !front.result.isFigure;
+    if (const auto sign = _raycastService->CastOnSigns(context); sign.tile) {
+        const Meant bearer{sign, co_await Classify(sign)};
+        const bool isTarget = bearer.click != Click::Unit && bearer.click != Click::Void;
+        if (isTarget || !isGround || front.click == Click::Void) co_return bearer;
+    }
+    if (isGround && front.click == Click::Void)
+        if (const auto beside = _raycastService->CastBeside(context); beside.tile)
+            co_return Meant{beside, co_await Classify(beside)};
+    co_return front;
 }
 
 Task<Click> PlanningState::Classify(RaycastResult result) const {
@@ -174,7 +171,8 @@ Task<Click> PlanningState::Classify(RaycastResult result) const {
         const bool hasSkill = pawn->selectedSkill() != wire::SkillType::None;
         if (_clickService->IsSkill(pawn, result)) co_return Click::Skill;
         if (!hasSkill && _clickService->IsAttack(pawn, result)) co_return Click::Attack;
-        if (!hasSkill && _clickService->IsHeal(pawn, result)) co_return Click::Heal;
+        const bool isUnhealed = _unhealed && result.tile->pawn() == _unhealed.get();
+        if (!hasSkill && !isUnhealed && _clickService->IsHeal(pawn, result)) co_return Click::Heal;
         if (co_await _clickService->IsMove(pawn, result)) co_return Click::Move;
     }
     if (_clickService->IsUnit(result)) co_return Click::Unit;
@@ -182,10 +180,12 @@ Task<Click> PlanningState::Classify(RaycastResult result) const {
 }
 
 // It takes back one thing at a time: first the plan, then the skill, then the selection. A skill for the pawn's own
-// square, which waited behind a planned move, is offered again.
+// square, which waited behind a planned move, is offered again. Whoever was to be healed is chosen by the next tap.
 void PlanningState::HandleVoidClick() {
     clearPreview();
     deselectObstacle();
+    auto* healed = board() ? board()->targetedPawn.get() : nullptr;
+    _unhealed = healed && healed->isPlayerOwned() ? healed : nullptr;
     untarget();
     if (auto* pawn = selectedPawn()) {
         const auto skill = pawn->selectedSkill();
@@ -219,18 +219,26 @@ void PlanningState::HandleUnitClick(Pawn* pawn) {
         _clickService->Explain(stand ? Refusal::Approach : _clickService->WhyNoAttack(*own, *pawn), *pawn, stand);
         if (stand) return Approach(stand, pawn).forget();
         if (stayingPawn()) return look(*pawn);
-    } else if (mayAct(own) && !isCommander(*own) && !own->plannedAction()) {
-        auto* stand = _clickService->FindStand(*own, *pawn);
-        _clickService->Explain(stand ? Refusal::HealApproach : _clickService->WhyNoHeal(*own, *pawn), *pawn, stand);
+    } else if (mayAct(own) && !isCommander(*own) && pawn != _unhealed) {
+        auto planned = own->plannedAction();
+        if (planned && planned->type == ActionType::Move && pawn->targeted()) return confirm();    // for his sake
+        auto* stand = planned ? nullptr : _clickService->FindStand(*own, *pawn);
+        if (!planned)
+            _clickService->Explain(stand ? Refusal::HealApproach : _clickService->WhyNoHeal(*own, *pawn), *pawn, stand);
         if (stand) return Approach(stand, pawn).forget();
     }
+    choose(*pawn);
+}
+
+void PlanningState::choose(Pawn& pawn) {
     clearPreview();
     untarget();
     _actionService->Cancel();
     deselectObstacle();
     deselectPawn();
-    pawn->Select();
-    offerSurrender(*pawn);
+    _unhealed = nullptr;
+    pawn.Select();
+    offerSurrender(pawn);
 }
 
 // Where he is going to, and for whose sake.
@@ -398,9 +406,11 @@ Task<> PlanningState::HandleActionConfirmed(ActionPtr action) {
         match()->events().Actions.OnExecutionFinished(action);    // he can do something else
     if (done && Active && actor && actor.get() == selectedPawn() && action->type == ActionType::Move)
         OfferOwnSkill(*actor);
-    bool hasStruck = action->type == ActionType::Attack || action->type == ActionType::Heal;
+    // Whoever has only walked stays chosen, whatever he can still do: the next tap on an enemy strikes, or says why
+    // not.
+    const bool hasStruck = action->type == ActionType::Attack || action->type == ActionType::Heal;
     if (!done || !actor || actor.get() != selectedPawn()) co_return;
-    if (!hasStruck && (!Active || canStillAct(*actor))) co_return;    // there is more to do for him
+    if (!hasStruck && (!Active || action->type == ActionType::Move || canStillAct(*actor))) co_return;
     if (Active) HandleVoidClick();
     else actor->Deselect();
 }

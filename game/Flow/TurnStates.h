@@ -57,8 +57,6 @@ private:
         Click click = Click::Void;
     };
     Task<Meant> FindMeant(input::ClickOrTouchContext context) const;
-    /// And not the square behind him.
-    bool isMeant(const Meant& somebody, Click behind) const;
     Task<Click> Classify(RaycastResult result) const;
     void HandleVoidClick();
     void HandleUnitClick(Pawn* pawn);
@@ -80,6 +78,7 @@ private:
     bool canStillAct(const Pawn& pawn) const;
     Pawn* stayingPawn() const;
     void look(Pawn& pawn);
+    void choose(Pawn& pawn);
     bool isOnGhost(const RaycastResult& result) const;
     bool
     refuseWalk(board::Tile* tile) const;    ///< says why the chosen pawn doesn't go there; false when there is none
@@ -89,13 +88,13 @@ private:
     void confirm() const;    ///< what is planned
 
     Color _jumpColor1{1, 1, 1, 1}, _jumpColor2{1, 1, 1, 1};    // of the ghost that doesn't walk there
-    // Of a figure over the ground behind it; in squares.
-    float _ownReach = 0.8f, _friendsReach = 0.95f, _friendsReachOverPlans = 1.4f, _othersReach = 0.95f;
+    float _headsReach = 0.8f;     // of a figure over the ground behind it, in squares: above are heads
     float _ghostsHead = 0.05f;    // from the middle of the square behind him
-    FIELDS(_jumpColor1, _jumpColor2, _friendsReach, _friendsReachOverPlans, _othersReach, _ghostsHead)
+    FIELDS(_jumpColor1, _jumpColor2, _headsReach, _ghostsHead)
 
     std::optional<board::Path> _path;    // of the move that is planned
     Ref<entities::Ghost> _ghost;         // at its end
+    Ref<Pawn> _unhealed;                 // whom the player didn't want to heal just now
     Latest _tapped;
     struct {
         vec2 place{0};

@@ -118,7 +118,7 @@ vec3 BoardQueryService::FindPlaceToClick(BoardCoordinates coordinates) const {
         const auto place = vec2(camera.worldToScreen(feet + up * height));
         return _raycastService->CastOnBoard(input::ClickOrTouchContext::Click(place)).tile == tile;
     };
-    for (float head : {1.12f, 1.f, 0.88f})    // whoever stands before him hides the rest
+    for (float head : {1.12f, 1.f, 0.88f, 0.7f, 0.5f})    // whoever stands before him hides the rest
         if (isSeen(head)) return feet + up * head;
     return feet + up * 1.12f;
 }

@@ -9,6 +9,7 @@
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/Kit/Tutorial/TutorialClickBlocker.h"
+#include "game/UI/MainMenu/HubMenu.h"
 #include "game/UI/MainMenu/MatchPopups.h"
 #include "tests/game/Start/Games.h"
 
@@ -254,8 +255,11 @@ private:
         for (auto* popup : all<popups::Popup>())
             if (popup->isOpen() && !open.insert(popup->object().name()).second)
                 found.insert(popup->object().name() + " is open twice");
+        const auto menus = all<mainmenu::HubMenu>();
+        const auto* menu = menus.empty() ? nullptr : menus.front();
         for (auto* control : all<Selectable>()) {
             if (!control->isInteractable() || !isInSight(*control)) continue;
+            if (menu && menu->isOpen() && !menu->Holds(*control)) continue;    // its places lie over the hub
             auto* top = Interface::current().hit(placeOf(*control));
             auto* other = top ? top->findAbove<Selectable>() : nullptr;
             const bool isCovered = other && other != control && !other->object().isBelow(control->object())

@@ -5,6 +5,7 @@
 #include "engine/base/Screen.h"
 #include "engine/graphics/Camera.h"
 #include "engine/widgets/Interface.h"
+#include "game/Board/Entities/Lean.h"
 #include "game/Board/Entities/Overhead/PawnOverhead.h"
 #include "game/Board/TileLook.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
@@ -354,8 +355,7 @@ private:
         Ref<entities::Pawn> pawn = board().views().Pawns.Get(action->actor);
         const bool isSkill = action->code == RequestCode::ExecSkill;
         auto target = action->target ? squareOf(state, action->target) : action->square;
-        const auto behind = action->code == RequestCode::AttackPawn ? spotBehind(target) : std::nullopt;
-        if (_isHidden = !spotOn(pawn->coordinates()) || (!spotOn(target) && !behind); _isHidden) return note("Hidden");
+        if (_isHidden = !spotOn(pawn->coordinates()) || !spotOn(target); _isHidden) return note("Hidden");
         if (board().selectedPawn && !pawn->selected()) lookAway();    // a tap could mean it as a target
         if (!pawn->selected()) {
             tap(pawn->coordinates());
@@ -364,13 +364,8 @@ private:
         }
         if (isSkill) choose(action->skill);
         pointAway();
-        if (!spotOn(target) && spotBehind(target)) {
-            tap(*spotBehind(target));
-            note("BehindSomebody");
-        } else {
-            if (_isHidden = !spotOn(target); _isHidden) return note("Covered"), lookAway();    // by what slid in
-            if (!isSkill || target != pawn->coordinates()) tap(target);
-        }
+        if (_isHidden = !spotOn(target); _isHidden) return note("Covered"), lookAway();    // by what slid in
+        if (!isSkill || target != pawn->coordinates()) tap(target);
         auto planned = _game.actions->planned();
         if (!wasHeard(planned && planned->target == target,
                       fmt::format("a tap doesn't plan {} from {} to {}", int(action->code),
@@ -517,44 +512,27 @@ private:
     flow::RaycastResult under(vec2 place) const {
         return library().single<flow::RaycastService>().Cast(input::ClickOrTouchContext::Click(place));
     }
-    /// Where a tap means this square, even if the picture trembles a little.
+    /// Where this square is seen, or who stands on it, even if the picture trembles a little.
     std::optional<vec2> spotOn(BoardCoordinates square) const {
-        auto middle = board().GetTile(square)->transform().position();
+        auto& eyes = library().single<flow::RaycastService>();
+        auto* tile = board().GetTile(square);
+        auto* pawn = tile->pawn();
+        auto* lean = pawn ? pawn->find<entities::Lean>() : nullptr;
+        const auto up = lean ? lean->tilt() * vec3(0, 1, 0) : vec3(0, 1, 0);
         auto isOnIt = [&](vec2 place) {
-            auto result = under(place);
-            if (!result.tile || result.tile->coordinates() != square) return false;
-            const bool isFriendsHead = result.isFigure && (result.behind > 0.7f || !result.isBody)
-                                       && result.tile->pawn() && result.tile->pawn()->isPlayerOwned();
-            if (!result.tile->obstacle() && !isFriendsHead)
-                return true;    // over its top a tap means the square behind
             const auto click = input::ClickOrTouchContext::Click(place);
-            return library().single<flow::RaycastService>().CastThrough(click).back().tile == result.tile;
+            return under(place).tile == tile && !eyes.CastOnSigns(click).tile;
         };
-        for (float up : {0.f, 0.6f, 1.f})
+        for (float height : {0.8f, 1.f, 0.6f, 0.4f, 1.15f, 0.f})
             for (float x : {0.f, -0.2f, 0.2f, -0.4f, 0.4f})
                 for (float z : {0.f, -0.2f, 0.2f, -0.4f, 0.4f}) {
-                    auto place = vec2(Camera::main()->worldToScreen(middle + vec3(x, up, z)));
-                    if (isOnIt(place) && isOnIt(place + vec2(7, 0)) && isOnIt(place - vec2(7, 0))
-                        && isOnIt(place + vec2(0, 7)) && isOnIt(place - vec2(0, 7)))
+                    if (!pawn && height != 0) continue;
+                    auto place =
+                        vec2(Camera::main()->worldToScreen(tile->transform().position() + vec3(x, 0, z) + up * height));
+                    if (isOnIt(place) && isOnIt(place + vec2(3, 0)) && isOnIt(place - vec2(3, 0))
+                        && isOnIt(place + vec2(0, 3)) && isOnIt(place - vec2(0, 3)))
                         return place;
                 }
-        return std::nullopt;
-    }
-    /// Where a tap meets an enemy through own pawns that stand before him.
-    std::optional<vec2> spotBehind(BoardCoordinates square) const {
-        auto& eyes = library().single<flow::RaycastService>();
-        for (float up : {1.2f, 0.9f, 0.6f}) {
-            const auto place =
-                vec2(Camera::main()->worldToScreen(board().GetTile(square)->transform().position() + vec3(0, up, 0)));
-            const auto context = input::ClickOrTouchContext::Click(place);
-            if (eyes.CheckForUI(context)) continue;
-            for (auto& one : eyes.CastThrough(context)) {
-                if (one.isFigure && one.tile->coordinates() == square) return place;
-                auto* pawn = one.tile->pawn();
-                if (!one.isFigure || !pawn || !pawn->isPlayerOwned() || !pawn->attributes().fullHealth()) break;
-                if (one.isBody && one.behind < 1) break;    // he is meant himself
-            }
-        }
         return std::nullopt;
     }
     /// Taps beside the board, until nobody is chosen.

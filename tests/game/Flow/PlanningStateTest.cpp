@@ -43,13 +43,8 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     const Case cases[] = {
         {"the lit square behind a barrel", barrel, {0, 2, 0}, ActionType::Move, {4, 5}},
         {"the barrel", barrel, {0, 0, 0}, ActionType::Attack, barrel},
-        {"the lit square beside a friend's back", friendly, {0, 2, 0.27f}, ActionType::Move, {6, 5}},
-        {"the middle of the lit square behind a friend", {6, 5}, {0, 0, 0}, ActionType::Move, {6, 5}},
-        {"the middle of the lit square behind an enemy who is out of reach",
-         {7, 4},
-         {0, 0, 0},
-         ActionType::Move,
-         {7, 4}},
+        {"what is seen of the lit square behind a friend", {6, 5}, {0, 0, -0.45f}, ActionType::Move, {6, 5}},
+        {"and behind an enemy who is out of reach", {7, 4}, {0, 0, -0.42f}, ActionType::Move, {7, 4}},
         {"an enemy's head", enemy, {0, 1.2f, 0}, ActionType::Attack, enemy},
     };
     for (auto& one : cases) {
@@ -67,7 +62,7 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     for (float height : {0.f, 0.5f, 1.2f, 1.6f}) {    // feet, knees, chest, face
         pawnAt(knight).Select();
         step(0.5);
-        tap({6, 5});
+        tap({3, 5});
         ASSERT_TRUE(actions().planned() && actions().planned()->type == ActionType::Move);
         tap(friendly, {0, height, 0});
         EXPECT_TRUE(pawnAt(friendly).selected()) << height;
@@ -76,7 +71,7 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     }
 
     step(1);
-    tap(knight, {0, 1.2f, 0});
+    tap(knight, {0, 1.7f, 0});    // his face: the enemy stands before the rest
     EXPECT_TRUE(pawnAt(knight).selected() && !pawnAt(knight).plannedAction()) << "he means himself, not what he hides";
     step(0.5);    // at once it would be a second tap on himself
     tap({5, 5});

@@ -93,6 +93,22 @@ void report(const std::vector<Outcome>& outcomes) {
                lastWalks[1].text(), felled[0].text(), felled[1].text(), rests[0].text(), rests[1].text(),
                posts[0].text(), posts[1].text(), arrivals[0].text(), arrivals[1].text(), blows[0].text(),
                blows[1].text());
+    fmt::print("\nfollies in a match                      first player     second player\n");
+    auto tell = [&](const char* name, int first, int second) {
+        auto each = [&](int count) { return double(count) / double(std::max<std::size_t>(outcomes.size(), 1)); };
+        fmt::print("  {:37} {:<16.2f} {:.2f}\n", name, each(first), each(second));
+    };
+    for (std::size_t folly = 0; folly < std::size(Follies::names); ++folly) {
+        int counts[2] = {};
+        for (std::size_t i = 0; i < outcomes.size(); ++i)
+            for (std::size_t side = 0; side < 2; ++side)
+                counts[(i + side) % 2] += outcomes[i].follies[side].all()[folly];
+        tell(Follies::names[folly], counts[0], counts[1]);
+    }
+    int unharmed[2] = {};
+    for (std::size_t i = 0; i < outcomes.size(); ++i)
+        for (std::size_t side = 0; side < 2; ++side) unharmed[(i + side) % 2] += !outcomes[i].isBurned[1 - side];
+    tell("never burned the other's commander", unharmed[0], unharmed[1]);
     auto middle = [](std::vector<int>& values) {
         std::ranges::sort(values);
         return values.empty() ? 0 : values[values.size() / 2];

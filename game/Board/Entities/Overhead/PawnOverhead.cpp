@@ -219,6 +219,13 @@ Task<> PawnOverheadController::Start() {
     match->events().Actions.OnExecutionStarted.add(this, foretell);
 }
 
+bool PawnOverheadController::isSignAt(vec2 place) const {
+    return std::ranges::any_of(std::array{_target, _flame, _badge}, [&](auto& sign) {
+        const auto area = sign->template find<Rect>()->onScreen();
+        return sign->isShown() && glm::distance(area.middle(), place) < area.width / 2;    // they are round
+    });
+}
+
 void PawnOverheadController::Refresh(bool instant) {
     auto* match = _matchSubsystem->match();
     if (!match || !_pawn || _isHidden) return;

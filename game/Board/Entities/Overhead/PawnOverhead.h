@@ -95,6 +95,7 @@ public:
     }    ///< what is planned for it
     Fading& name() const { return *_name; }
     PawnHealthbarController& healthbar() const { return *_healthbar; }
+    bool isSignAt(vec2 place) const;              ///< of the screen: the sign at its bar is shown there
     void Refresh(bool instant = false);           ///< shows what the moment asks for
     void setAway(bool away);                      ///< the pawn is nowhere for a while
     void setFlame(std::optional<Color> color);    ///< of the side for which he holds one

@@ -1,5 +1,6 @@
 #include "game/UI/HUD/Pawns/PawnDisplay.h"
 
+#include "game/Board/Board.h"
 #include "game/Board/Entities/Pawn.h"
 #include "game/Core/Match/Match.h"
 
@@ -9,7 +10,10 @@ COMPONENT(PawnDisplay, Panel)
 
 void PawnDisplay::Created() {
     Panel::Created();
-    _hero->OnHeroClicked.add(this, [this](auto&) { OpenEquipment().forget(); });
+    _hero->OnHeroClicked.add(this, [this](auto&) {
+        if (auto* friendly = offered()) friendly->Select();
+        else OpenEquipment().forget();
+    });
     _inputSubsystem->UI().OnClickOrTap.add(this, &PawnDisplay::CloseEquipment);
     _attributes->OnAttributeClicked.add(this, [](const Ref<items::AttributeController>& row) {
         const auto area = row->rect().onScreen();
@@ -19,6 +23,14 @@ void PawnDisplay::Created() {
         if (type != wire::StatusEffectType::None) cards::Explain(type, position);
         else cards::Explain(_struckTitle.GetValue(), _struckText.GetValue(), position);
     });
+}
+
+/// One of his own whom the player aims at, as with a healing: he may want to play him instead.
+entities::Pawn* PawnDisplay::offered() const {
+    auto* pawn = board() ? board()->views().Pawns.Get(_id) : nullptr;
+    const bool isFree =
+        match().isInPlayingPhase() && match().isPlayerTurn() && match().type() != match::MatchType::Tutorial;
+    return isFree && pawn && pawn->isPlayerOwned() && pawn->targeted() && !pawn->selected() ? pawn : nullptr;
 }
 
 // A press that comes while the cards still move turns nothing around.

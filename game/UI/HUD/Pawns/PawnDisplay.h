@@ -11,8 +11,8 @@
 namespace tindlewick::hud {
 
 /// One pawn in detail: on the left the one that acts, on the right the one that it aims at, or the one to be placed. A
-/// press on its card shows what it wears, until the next press anywhere. One that can be folded tells of an opponent
-/// only who he is and what he has left, until somebody presses it.
+/// press on its card shows what it wears, until the next press anywhere, or chooses a friend who is aimed at. One that
+/// can be folded tells of an opponent only who he is and what he has left, until somebody presses it.
 class PawnDisplay : public Panel {
 public:
     void Init(entities::Pawn& pawn);
@@ -26,6 +26,7 @@ private:
     void Created() override;
     void show(const wire::GameplayPawn& pawn, const items::IAttributeHolder& attributes);
     void Turn() { Fold(!_isFolded); }
+    entities::Pawn* offered() const;
     Task<> OpenEquipment();
     Task<> CloseEquipment();
 

@@ -85,7 +85,10 @@ TurnHint::Advice TurnHint::next() const {
         switch (planned->type) {
         case ActionType::Move: return {ConfirmMove, pawn->name()};
         case ActionType::Attack: return {ConfirmAttack, pawn->name()};
-        case ActionType::Heal: return {ConfirmHeal, pawn->name()};
+        case ActionType::Heal: {
+            auto* other = board->views().Pawns.At(*planned->target);
+            return {ConfirmHeal, pawn->name(), other ? other->name() : ""};
+        }
         case ActionType::Skill: return {ConfirmSkill, pawn->name()};
         default: return {};
         }

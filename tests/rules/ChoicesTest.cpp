@@ -1,0 +1,36 @@
+#include "rules/Choices.h"
+#include "tests/rules/MatchFixture.h"
+
+namespace tindlewick::rules {
+
+// On the screen a column runs away from the player: figures hide whoever stands behind them.
+TEST_F(MatchTest, WhoIsPlacedForAPlayerIsSeenAndHasAWayOut) {
+    for (auto side : {Player::A, Player::B}) {
+        for (int column : {1, 6, 11}) state.capturePoints.push_back({.zone = {{7, column}}});
+        state.currentPlayer = side;
+        state.phase = MatchPhase::Placing;
+        state.placings = 8;
+        auto& player = state.players.slot(side);
+        std::vector<wire::GameplayPawn> armory;
+        for (int i = 0; i < 8; ++i) {
+            wire::GameplayPawn pawn{.type = PawnType(i % 4 + 1), .player = side, .ancientPower = 7};
+            pawn.id = id();
+            armory.push_back(pawn);
+            player.pickingSlots.push_back({.id = pawn.id});
+        }
+        player.armory = armory;
+        const auto placed = autoPlace(state, {}, Formation::Together).placements;
+        ASSERT_EQ(placed.size(), 8u);
+        auto isTaken = [&](BoardCoordinates square) {
+            return std::ranges::find(placed, square, &wire::PlaceGhostRequest::coordinates) != placed.end();
+        };
+        for (auto& one : placed) {
+            for (int squares : {1, 2})
+                EXPECT_FALSE(isTaken(one.coordinates + BoardCoordinates{0, squares})) << one.coordinates.ToString();
+            EXPECT_FALSE(isTaken(one.coordinates + BoardCoordinates{side == Player::A ? 1 : -1, 0}))
+                << one.coordinates.ToString();
+        }
+    }
+}
+
+}
