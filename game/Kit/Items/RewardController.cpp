@@ -121,8 +121,10 @@ void RewardController::Present() {
     const float size = _card->height();
     showFree(size * freeSize);
     if (auto grand = grandPicture(item)) _free->setSprite(grand);
-    // Weapons point to the upper right: the light is behind their head.
-    if (_shine && item && item->itemView()->item.itemType.category == Category::Weapon)
+    // Staves and maces point to the upper right: the light is behind their heads.
+    const auto* type = item ? &item->itemView()->item.itemType : nullptr;
+    if (_shine && type && type->category == Category::Weapon
+        && (type->pawnType == PawnType::Mage || type->pawnType == PawnType::Cleric))
         _shine->rect().setAt(vec2(0.13f) * size);
     _rewardName->setFontSize(std::clamp(size / 5.6f, 36.f, 88.f));
     if (!item || !item->itemView()->isEquipment() || !item->itemView()->isOwned()) return;
