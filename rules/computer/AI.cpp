@@ -323,6 +323,9 @@ std::vector<AIAction> AI::ComputeMoveActions(const PawnState& mover) const {
             }
         if (left >= costs.healCost)
             for (auto& heal : ComputeHealActions(mover, square)) actions.push_back(move.WithSubAction(heal));
+        const float frailty = _parameters.punishments.frailty;    // whoever strikes from there is in danger anyway
+        if (frailty != 0 && !_isPressed && capturePointAt(square) && isDoomedAt(mover, square))
+            move.score.Decrease(frailty, "Frailty Punishment");
         actions.push_back(std::move(move));
     }
     return actions;
@@ -488,9 +491,8 @@ void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamin
     float solitude = punishments.solitude;
     if (solitude != 0) solitude *= float(stepsTooFar(mover, to) - stepsTooFar(mover, from));
 
-    float sacrifice = 0;
-    if ((punishments.sacrifice != 0 || punishments.frailty != 0) && capturePointAt(to) && isDoomedAt(mover, to))
-        sacrifice = punishments.frailty + (!_isPressed && isAloneAt(mover, to) ? punishments.sacrifice : 0);
+    const bool isSacrifice = punishments.sacrifice != 0 && !_isPressed && capturePointAt(to) && isAloneAt(mover, to)
+                             && isDoomedAt(mover, to);
 
     float alignment = punishments.alignment;
     if (alignment != 0) alignment *= float(friendsInLine(mover, to) - friendsInLine(mover, from));
@@ -500,7 +502,7 @@ void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamin
     candidate.score.Decrease(danger, "Danger Awareness", danger != 0)
         .Decrease(punishments.vanguard, "Vanguard Punishment", isVanguard)
         .Decrease(alignment, "Alignment Punishment", alignment != 0)
-        .Decrease(sacrifice, "Sacrifice Punishment", sacrifice != 0)
+        .Decrease(punishments.sacrifice, "Sacrifice Punishment", isSacrifice)
         .Decrease(solitude, "Solitude Punishment", solitude != 0)
         .Decrease(punishments.restlessness, "Restlessness Punishment", isRestless)
         .Decrease(float(stamina), "Stamina Cost")

@@ -58,7 +58,7 @@ struct PunishmentGroup {
     float restlessness = 0;    ///< for walking again in the same turn, or before a blow that needs no step
     float desertion = 0;       ///< for leaving a point of one's own that an opponent can be on next turn
     float sacrifice = 0;       ///< for a stop on a point where opponents can fell him before friends are near
-    float frailty = 0;         ///< for a stop on a point where opponents can fell him, in any company
+    float frailty = 0;         ///< for a mere stop on a point where opponents can fell him, in any company
     float vanguard = 0;        ///< for a cleric who walks before all others
     float alignment = 0;       ///< for each friend whom one blow along a line can catch with him next turn
     FIELDS(friendlyFire, leaveNeutralCapturePoint, leavePlayerCapturePoint, leaveOpponentCapturePoint, solitude,

@@ -11,14 +11,20 @@ TEST_F(MatchTest, WhoIsPlacedForAPlayerIsSeenAndHasAWayOut) {
         state.phase = MatchPhase::Placing;
         state.placings = 8;
         auto& player = state.players.slot(side);
-        std::vector<wire::GameplayPawn> armory;
+        auto layout = board::Layout::Empty();
+        for (int row = 0; row < 3; ++row)
+            for (int column = 0; column < 13; ++column)
+                layout.zones.push_back(
+                    {.coordinates = {side == Player::A ? 1 + row : 13 - row, column}, .player = side});
+        state.layout = layout;
+        std::vector<wire::GameplayPawn> army;
         for (int i = 0; i < 8; ++i) {
             wire::GameplayPawn pawn{.type = PawnType(i % 4 + 1), .player = side, .ancientPower = 7};
             pawn.id = id();
-            armory.push_back(pawn);
+            army.push_back(pawn);
             player.pickingSlots.push_back({.id = pawn.id});
         }
-        player.armory = armory;
+        player.armory = army;
         const auto placed = autoPlace(state, {}, Formation::Together).placements;
         ASSERT_EQ(placed.size(), 8u);
         auto isTaken = [&](BoardCoordinates square) {
