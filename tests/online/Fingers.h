@@ -265,7 +265,8 @@ private:
             const bool isCovered = other && other != control && !other->object().isBelow(control->object())
                                    && !control->object().isBelow(other->object())
                                    && other->findAbove<Canvas>() == control->findAbove<Canvas>()
-                                   && !isBehind(*control, *other) && !canScrollOut(*control, *other);
+                                   && !isBehind(*control, *other) && !isCurtain(*other)
+                                   && !canScrollOut(*control, *other);
             if (isCovered) found.insert(fmt::format("{} lies under {}", nameOf(*control), nameOf(*other)));
         }
         return found;
@@ -274,6 +275,13 @@ private:
     static bool isBehind(const Selectable& control, const Selectable& other) {
         const auto around = control.find<Rect>()->onScreen(), inside = other.find<Rect>()->onScreen();
         return around.width * around.height > 6 * inside.width * inside.height;
+    }
+    /// A press anywhere closes what is open, and frees what lies below.
+    static bool isCurtain(const Selectable& other) {
+        const auto area = other.find<Rect>()->onScreen();
+        const auto screen = Interface::current().screen().size;
+        return area.x <= 0 && area.y <= 0 && area.x + area.width >= float(screen.x)
+               && area.y + area.height >= float(screen.y);
     }
     /// What lies on the end of a list covers only what can be drawn out from under it.
     static bool canScrollOut(const Selectable& control, const Selectable& other) {
