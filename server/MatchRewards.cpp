@@ -106,14 +106,17 @@ const std::vector<wire::ArmoryPawn>& armyOf(const Side& side) {
     return army ? *army : none;
 }
 
-// Experience fills the level; the player raises it.
-void trainHeroes(const Side& side, wire::PlayerMatchResult& result) {
+// Experience fills the level; the player raises it. Who stayed at home learns nothing.
+void trainHeroes(const Side& side, const std::vector<wire::HeroXpChange>& fielded, wire::PlayerMatchResult& result) {
     auto& heroes = side.world.belongings.change(side.id()).heroes;
     for (auto& pawn : armyOf(side)) {
         auto hero = std::ranges::find(heroes, pawn.heroId, &heroes::Hero::id);
         if (hero == heroes.end()) continue;
-        int earned = int(float(side.spoils().heroXp) * side.multiplier);
-        result.heroXPChange.push_back({hero->id, earned, pawn.isCore});
+        const bool fought = fielded.empty()
+                                ? pawn.isCore
+                                : std::ranges::find(fielded, hero->id, &wire::HeroXpChange::heroId) != fielded.end();
+        const int earned = fought ? int(float(side.spoils().heroXp) * side.multiplier) : 0;
+        result.heroXPChange.push_back({hero->id, earned, fought});
         auto& steps = side.world.catalogue().hero(hero->heroType).levelExperienceSteps;
         auto full = float(steps[std::min(std::size_t(hero->level), steps.size() - 1)]);
         hero->exp = std::max(hero->exp, std::min(hero->exp + float(earned), full));
@@ -278,7 +281,7 @@ wire::MatchResultResponse bookMatch(World& world, const std::string& matchId, co
         auto result = fromJson<wire::MatchResultResponse>(outcome);
         auto deeds = fromJson<Counts>(outcome);
         result.matchId = matchId;
-        result.playerResults.clear();
+        const auto told = std::exchange(result.playerResults, {});    // by the room: who fought
         for (auto player : {Player::A, Player::B}) {
             auto multiplier = player == Player::A ? result.rewardMultiplierA : result.rewardMultiplierB;
             Side side{world, match, player, result.GetMatchResultType(player, wire::Opponent(player)),
@@ -292,7 +295,8 @@ wire::MatchResultResponse bookMatch(World& world, const std::string& matchId, co
             if (side.isRanked() && side.other().isComputer) changeChallenge(side);
             if (!side.seat().isComputer) {
                 if (match.setup.mode != "training") addRewards(side, own);
-                trainHeroes(side, own);
+                auto fielded = std::ranges::find(told, player, &wire::PlayerMatchResult::player);
+                trainHeroes(side, fielded == told.end() ? own.heroXPChange : fielded->heroXPChange, own);
                 countMatch(side, player == Player::A ? deeds.countsA : deeds.countsB,
                            player == Player::A ? result.matchScorePlayerA : result.matchScorePlayerB);
                 delayNextMatch(side, result.reason);

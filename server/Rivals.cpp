@@ -5,12 +5,13 @@ namespace {
 constexpr int highest = 11;
 }
 
+// The second rival is as strong as the first, but may begin.
 float Challenge::share() const {
-    constexpr float first = 0.92f, most = 1.1f;
-    return std::min(first + (1 - first) * float(level) / equal, most);
+    constexpr float first = 0.9f, most = 1.1f;
+    return std::min(first + (1 - first) * float(std::max(level - 1, 0)) / (equal - 1), most);
 }
 
-float Challenge::strength() const { return level < equal ? float(level - equal) / equal : float(level - equal) / 4; }
+float Challenge::strength() const { return level < equal ? 0 : float(level - equal) / 4; }
 
 Challenge Challenge::after(wire::MatchResultType result) const {
     int change = result == wire::MatchResultType::Win ? 1 : result == wire::MatchResultType::Lose ? -2 : 0;

@@ -2,8 +2,9 @@
 
 #include "protocol/MatchRecords.h"
 
-// How strong the computer is in a player's ranked matches: as strong as he is doing. It comes closer with each victory
-// and falls back twice as far with each defeat, so that whoever wins two of three has found his match.
+// How strong the computer is in a player's ranked matches: as strong as he is doing. A weak one has weaker heroes, but
+// plays with sense: nobody enjoys beating a fool. It comes closer with each victory and falls back twice as far with
+// each defeat, so that whoever wins two of three has found his match.
 namespace tindlewick::server {
 
 struct Challenge {

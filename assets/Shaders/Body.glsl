@@ -73,7 +73,7 @@ void main() {
     if (side > 0u && shines < 0.5) {    // what he wears takes on the colours of his side; only gold stays gold
         vec3 own = side == 1u ? vec3(0.014, 0.133, 0.434) : vec3(0.604, 0.023, 0.013);
         float light = dot(colour, vec3(0.25, 0.6, 0.15)), gold = smoothstep(0.2, 0.32, min(colour.r, colour.g) - colour.b);
-        colour = mix(colour, mix(own * 0.4, mix(own * 1.3, vec3(1), 0.3), smoothstep(0.0, 0.75, light)), 0.72 * (1.0 - gold));
+        colour = mix(colour, mix(own * 0.4, mix(own * 1.3, vec3(1), 0.14), smoothstep(0.0, 0.75, light)), 0.88 * (1.0 - gold));
     }
     if (figure || (instance.y & 0x400u) != 0u) {
         float rim = 1.0 - abs(dot(n, towardsEye));

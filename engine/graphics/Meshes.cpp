@@ -7,18 +7,21 @@ namespace tindlewick {
 COMPONENT(Scenery, Component)
 COMPONENT(Decal, Renderer)
 
-Pin<Model> flatSquare() {
-    auto square = Create<Model>();
-    square->isMark = true;
-    square->low = {-0.5f, 0, -0.5f}, square->high = {0.5f, 0, 0.5f};
-    for (auto [x, z] : {std::pair(-0.5f, -0.5f), std::pair(0.5f, -0.5f), std::pair(0.5f, 0.5f), std::pair(-0.5f, 0.5f)})
-        square->vertices.push_back({{x, 0, z}, {0, 127, 0, 0}, {255, 255, 255, 255}});
-    square->indices = {0, 1, 2, 0, 2, 3};
-    square->parts.push_back({"square", 0, 6, square->low, square->high});
-    return square;
-}
-
 namespace {
+
+struct FlatSquare {
+    FlatSquare() {
+        auto& square = *model;
+        square.isMark = true;
+        square.low = {-0.5f, 0, -0.5f}, square.high = {0.5f, 0, 0.5f};
+        for (auto [x, z] :
+             {std::pair(-0.5f, -0.5f), std::pair(0.5f, -0.5f), std::pair(0.5f, 0.5f), std::pair(-0.5f, 0.5f)})
+            square.vertices.push_back({{x, 0, z}, {0, 127, 0, 0}, {255, 255, 255, 255}});
+        square.indices = {0, 1, 2, 0, 2, 3};
+        square.parts.push_back({"square", 0, 6, square.low, square.high});
+    }
+    Pin<Model> model = Create<Model>();
+};
 
 /// Gathers meshes into one model.
 class Merger {
@@ -63,6 +66,8 @@ Pin<Model> Merger::finish() {
 
 }
 
+const Model* flatSquare() { return Application::current().get<FlatSquare>().model.get(); }
+
 Pin<Model> mergeMeshes(const SceneObject& root) {
     Merger merger;
     const auto home = glm::inverse(root.transform().matrix());
@@ -103,7 +108,7 @@ void Scenery::Created() {
 }
 
 void Decal::Created() {
-    setModel(flatSquare().get());
+    setModel(flatSquare());
     setCastsShadow(false);
     if (!sharedMaterial()) setMaterial(Create<Material>(library().asset<Shader>("Shaders/Decal")).get());
 }

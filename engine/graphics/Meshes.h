@@ -4,8 +4,9 @@
 
 namespace tindlewick {
 
-/// One square unit on the ground, its middle at the origin: what marks, rings and decals are drawn on.
-Pin<Model> flatSquare();
+/// One square unit on the ground, its middle at the origin: what marks, rings and decals are drawn on. All share it, so
+/// that they are drawn together.
+const Model* flatSquare();
 
 /// The meshes of all active renderers below an object as one, in its space. Who merges standing things saves a draw
 /// call for each kind of them.

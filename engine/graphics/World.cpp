@@ -235,17 +235,16 @@ int World::stripOf(const Texture* texture) {
 
 std::uint16_t World::putValues(const Material& material) {
     if (material.listed != _lists) {
-        while (_list.numbers.size() % 3) _list.numbers.emplace_back(0);
         material.listed = _lists;
         material.listedAt = std::uint16_t(_list.numbers.size() / 3);
         const auto first = _list.numbers.size();
-        _list.numbers.insert(_list.numbers.end(), material.values().begin(), material.values().end());
+        _list.numbers.resize(first + (material.values().size() + 2) / 3 * 3);
+        std::ranges::copy(material.values(), _list.numbers.begin() + std::ptrdiff_t(first));
         if (!material.textures().empty())
             for (auto& property : material.shader().properties)
                 if (property.strip)
                     _list.numbers[first + std::size_t(property.row)][property.channel] =
                         float(stripOf(material.textures()[std::size_t(property.texture)].get()));
-        while (_list.numbers.size() % 3) _list.numbers.emplace_back(0);
     }
     return material.listedAt;
 }
@@ -282,7 +281,7 @@ void World::shine(const Entry& entry, std::span<const glm::mat4> joints, const V
         const float burning =
             there
             * (1 + 0.07f * wave(view.time * 1.4f + float(entry.phase) * 0.01f) + 0.05f * wave(view.time * 3.7f + at.x));
-        if (flat) _list.sparks.pool(at, radius, light * (0.22f * burning));
+        if (flat) _list.sparks.pool(at, radius, light * (std::min(0.22f, view.mood.glow) * burning));
         else _list.sparks.glow(at, radius * (0.5f + 0.5f * burning), light * (view.mood.glow * burning));
     }
 }

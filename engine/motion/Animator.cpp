@@ -85,7 +85,8 @@ void Animator::step(float seconds) {
     _step = std::move(step);
 
     if (!applyRootMotion || !isActive()) return;
-    _rootPosition = transform().position() + transform().rotation() * (way * transform().scale());
+    _rootPosition = transform().position();
+    if (way != vec3(0)) _rootPosition += transform().rotation() * (way * transform().scale());
     if (OnRootMotion.size()) OnRootMotion();
     else if (way != vec3(0)) transform().setPosition(_rootPosition);
 }
@@ -151,9 +152,8 @@ void Animator::keepHead() {
     const auto taller = turned * glm::mat3(1, 0, 0, 0, 1 / _body, 0, 0, 0, 1) * glm::transpose(turned);
     const vec3 neck(_joints[std::size_t(head)][3]);
     auto grow = [&](glm::mat4& joint) {
-        const vec3 place = neck + taller * (vec3(joint[3]) - neck);
-        joint = glm::mat4(taller) * joint;
-        joint[3] = vec4(place, 1);
+        for (int axis = 0; axis < 3; ++axis) joint[axis] = vec4(taller * vec3(joint[axis]), 0);
+        joint[3] = vec4(neck + taller * (vec3(joint[3]) - neck), 1);
     };
     std::uint64_t found = 0;
     for (std::size_t i = std::size_t(head); i < std::min<std::size_t>(all.size(), 64); ++i) {
@@ -170,7 +170,7 @@ glm::mat4 Animator::stand() const {
     auto* sway = _sway.get();
     const auto upright = sway ? sway->applied(transform().matrix()) : transform().matrix();
     if (_tilt == quat(1, 0, 0, 0) && _body == 1) return upright;
-    auto tilted = glm::mat4(glm::mat3_cast(_tilt) * glm::mat3(1, 0, 0, 0, _body, 0, 0, 0, 1)) * upright;
+    glm::mat4 tilted(glm::mat3_cast(_tilt) * glm::mat3(1, 0, 0, 0, _body, 0, 0, 0, 1) * glm::mat3(upright));
     tilted[3] = upright[3];
     return tilted;
 }

@@ -55,6 +55,7 @@ private:
     btSequentialImpulseConstraintSolver _solver;
     btDiscreteDynamicsWorld _world{&_dispatcher, &_broadphase, &_solver, &_configuration};
     std::vector<Collider*> _all;
+    int _dynamic = 0;    // of these
     std::vector<Touch> _touching;
     std::vector<std::pair<Ref<SceneObject>, Ref<SceneObject>>> _ignored;
 };
@@ -102,6 +103,7 @@ void Physics::add(Collider& collider) {
     _world.addRigidBody(&made, group, isDynamic ? btBroadphaseProxy::AllFilter : btBroadphaseProxy::DefaultFilter);
     if (isDynamic) drive(*body);
     _all.push_back(&collider);
+    _dynamic += isDynamic;
 
     std::erase_if(_ignored, [](auto& pair) { return !pair.first || !pair.second; });
     for (auto& [one, other] : _ignored)
@@ -113,6 +115,7 @@ void Physics::remove(Collider& collider) {
     for (auto* other : _all) other->_solid->body->setIgnoreCollisionCheck(collider._solid->body.get(), false);
     _world.removeRigidBody(collider._solid->body.get());
     std::erase(_all, &collider);
+    _dynamic -= collider._solid->isDynamic();
     collider._solid = nullptr;
 }
 
@@ -155,7 +158,7 @@ void Physics::synchronize() {
 // ---- the step -------------------------------------------------------------------------------------------------------
 void Physics::step(float seconds) {
     // Things that only stand, or are moved by others, have nothing to say to each other.
-    if (std::ranges::none_of(_all, [](auto* one) { return one->_solid->isDynamic(); })) return;
+    if (!_dynamic) return;
     synchronize();
     for (auto* collider : _all)
         if (auto* body = collider->_solid->moved.get(); body && !body->_isKinematic)

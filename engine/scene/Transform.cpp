@@ -1,5 +1,6 @@
 #include "engine/scene/Transform.h"
 
+#include "engine/base/Four.h"
 #include "engine/scene/SceneObject.h"
 
 namespace tindlewick {
@@ -46,11 +47,14 @@ void Transform::touch() {
 
 const glm::mat4& Transform::matrix() const {
     if (!_stale) return _matrix;
-    auto turned = glm::mat3_cast(_rotation);
-    glm::mat4 local(vec4(turned[0] * _scale.x, 0), vec4(turned[1] * _scale.y, 0), vec4(turned[2] * _scale.z, 0),
-                    vec4(_position, 1));
-    auto* above = parent();
-    _matrix = above ? above->matrix() * local : local;
+    const auto turned = glm::mat3_cast(_rotation);
+    const vec3 sides[] = {turned[0] * _scale.x, turned[1] * _scale.y, turned[2] * _scale.z};
+    if (auto* above = parent()) {    // half of a whole product would be by zero or one
+        auto& over = above->matrix();
+        auto placed = [&](vec3 way) { return four(over[0]) * way.x + four(over[1]) * way.y + four(over[2]) * way.z; };
+        for (int i = 0; i < 3; ++i) four(_matrix[i]) = placed(sides[i]);
+        four(_matrix[3]) = placed(_position) + four(over[3]);
+    } else _matrix = {vec4(sides[0], 0), vec4(sides[1], 0), vec4(sides[2], 0), vec4(_position, 1)};
     _stale = false;
     return _matrix;
 }

@@ -61,7 +61,7 @@ void TileLook::show(const Properties& properties) {
                       || (painted.dotSize > 0 && painted.dotColor.a + painted.dotBorderColor.a > 0);
     _square->setEnabled(seen);
     if (!seen) return;
-    if (!_square->model()) _square->setModel(flatSquare().get());
+    if (!_square->model()) _square->setModel(flatSquare());
     if (!_material) _material.emplace(&_square->material());
     _material->setProperties(painted);
 }

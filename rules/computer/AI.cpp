@@ -32,6 +32,7 @@ float byHolder(Player holder, Player mover, float neutral, float own, float oppo
 AIAction AIAction::WithSubAction(const AIAction& other) const {
     auto both = *this;
     both.subAction = other.action;
+    both.stamina += other.stamina;
     both.score.Combine(other.score, "Added sub-score");
     return both;
 }
@@ -49,11 +50,12 @@ AI::AI(const rules::Rules& rules, const MatchState& state, const Parameters& par
     for (auto& obstacle : state.obstacles) _obstacles.push_back(obstacle.coordinates);
     GenerateHeatmap();
     findGoals();
-    if (parameters.punishments.sacrifice != 0 || parameters.punishments.alignment != 0)
+    auto& punishments = parameters.punishments;
+    if (punishments.sacrifice != 0 || punishments.frailty != 0 || punishments.alignment != 0)
         for (auto& pawn : state.pawns)
             _ways.emplace_back(state.layout->boardSize.AddRows(2), obstructions(state, *pawn), pawn->coordinates,
                                pawn->isCommander() ? 0 : pawn->ref->maxRange);
-    if (parameters.punishments.alignment != 0) findLineStrikers();
+    if (punishments.alignment != 0) findLineStrikers();
 }
 
 void AI::GenerateHeatmap() {
@@ -106,6 +108,18 @@ int AI::stepsTooFar(const PawnState& pawn, Square from) const {
         if (other->player() == player() && !other->isCommander() && &*other != &pawn)
             fewest = std::min(fewest, from.Distance(other->coordinates)), ++friends;
     return friends > 1 ? std::max(0, fewest - near) : 0;    // the last two go where they must
+}
+
+bool AI::isInFront(const PawnState& pawn, Square square) const {
+    constexpr int near = 5;
+    const int own = stepsToFight(square);
+    bool isAccompanied = false;
+    for (auto& other : _state.pawns)
+        if (other->player() == player() && !other->isCommander() && &*other != &pawn) {
+            if (stepsToFight(other->coordinates) <= own) return false;
+            isAccompanied = true;
+        }
+    return isAccompanied && own <= near;
 }
 
 bool AI::isNeededAt(Square square) const {
@@ -172,22 +186,25 @@ int AI::friendsInLine(const PawnState& pawn, Square square) const {
     return caught;
 }
 
-bool AI::isForlorn(const PawnState& pawn, Square square) const {
-    constexpr int company = 2;
+bool AI::isDoomedAt(const PawnState& pawn, Square square) const {
     std::vector<std::pair<int, int>> blows;    // what they do, and cost
-    int friends = 0, near = 0;
-    for (auto& other : _state.pawns) {
-        if (other->isCommander() || &*other == &pawn) continue;
-        const auto cost = costToStrike(*other, square);
-        if (other->player() == player()) ++friends, near += cost.has_value();
-        else if (cost) blows.emplace_back(damageTo(*other, pawn), *cost);
-    }
-    if (friends < company || near >= company) return false;    // the last two go where they must
+    for (auto* other : _opponentPawns)
+        if (!other->isCommander())
+            if (auto cost = costToStrike(*other, square)) blows.emplace_back(damageTo(*other, pawn), *cost);
     std::ranges::sort(blows, std::greater{});
     int stamina = _rules.gameplay.staminaConstants.pointsPerTurn, left = pawn.hitpoints;
     for (auto [damage, cost] : blows)
         if (cost <= stamina) stamina -= cost, left -= damage;
     return left < 1;
+}
+
+bool AI::isAloneAt(const PawnState& pawn, Square square) const {
+    constexpr int company = 2;
+    int friends = 0, near = 0;
+    for (auto& other : _state.pawns)
+        if (other->player() == player() && !other->isCommander() && &*other != &pawn)
+            ++friends, near += costToStrike(*other, square).has_value();
+    return friends >= company && near < company;    // the last two go where they must
 }
 
 int AI::damageTo(const PawnState& attacker, const PawnState& target, int distance) const {
@@ -200,11 +217,46 @@ std::optional<AIAction> AI::Compute() {
     for (auto& pawn : _state.pawns)
         if (pawn->player() == player() && !pawn->isCommander() && !pawn->inactive())
             std::ranges::move(ComputeActions(*pawn), std::back_inserter(actions));
+    if (_parameters.rewards.teamwork != 0) joinForces(actions);
     actions.resize(std::min(actions.size(), std::size_t(_parameters.selection.amount)));
     auto isBad = [&](auto& one) { return one.score.Value() <= _parameters.thresholds.badAction; };
     if (_isBehind && std::ranges::all_of(actions, isBad)) return approach(actions);
     std::erase_if(actions, isBad);
     return Select(std::move(actions));
+}
+
+// Everybody who can strike somebody this turn counts once, with his cheapest way there.
+void AI::joinForces(std::vector<AIAction>& actions) const {
+    struct Blow {
+        const PawnState *target, *actor;
+        int damage, stamina;
+    };
+    auto targetOf = [&](const AIAction& one) {
+        auto& blow = one.subAction ? *one.subAction : one.action;
+        auto* target = blow.code == RequestCode::AttackPawn ? _state.pawn(blow.target) : nullptr;
+        return target && target->player() != player() ? target : nullptr;
+    };
+    std::vector<Blow> blows;
+    for (auto& one : actions)
+        if (auto* target = targetOf(one)) {
+            auto* actor = _state.pawn(one.action.actor);
+            auto known =
+                std::ranges::find_if(blows, [&](auto& blow) { return blow.target == target && blow.actor == actor; });
+            if (known == blows.end()) blows.push_back({target, actor, damageTo(*actor, *target), one.stamina});
+            else known->stamina = std::min(known->stamina, one.stamina);
+        }
+    std::ranges::sort(blows, std::greater{}, &Blow::damage);
+    std::vector<const PawnState*> doomed;
+    for (auto* target : _opponentPawns) {
+        int stamina = _state.staminaPoints, left = target->hitpoints;
+        for (auto& blow : blows)
+            if (blow.target == target && blow.stamina <= stamina && left > 0)
+                stamina -= blow.stamina, left -= blow.damage;
+        if (left < 1) doomed.push_back(target);
+    }
+    for (auto& one : actions)
+        if (auto* target = targetOf(one); target && std::ranges::find(doomed, target) != doomed.end())
+            one.score.Increase(_parameters.rewards.teamwork, "Teamwork Reward");
 }
 
 // While flames burn its commander, a side that waits for a better moment only loses.
@@ -240,8 +292,9 @@ bool AI::isDue(const PawnState& pawn) const {
 }
 
 bool AI::isOfUse(const AIAction& one, const PawnState& pawn) const {
-    if (one.action.code == RequestCode::AttackPawn || one.subAction) return true;
+    if (one.action.code == RequestCode::AttackPawn) return true;
     if (one.action.code != RequestCode::MovePawn || capturePointAt(pawn.coordinates)) return false;
+    if (one.subAction) return true;
     constexpr int near = 3;    // whoever has come that far waits for his chance
     int steps = stepsToFight(pawn.coordinates);
     return steps > near && stepsToFight(one.action.square) < steps;
@@ -260,7 +313,8 @@ std::vector<AIAction> AI::ComputeMoveActions(const PawnState& mover) const {
     for (auto square : field.reached()) {
         int steps = field.steps(square), left = _state.staminaPoints - steps * costs.moveCost;
         AIAction move{{.code = RequestCode::MovePawn, .actor = mover.id, .square = square}};
-        ScoreMoveAction(move, mover, steps * costs.moveCost);
+        move.stamina = steps * costs.moveCost;
+        ScoreMoveAction(move, mover, move.stamina);
         if (left >= costs.attackCost)
             for (auto& attack : ComputeAttackActions(mover, square)) {
                 actions.push_back(move.WithSubAction(attack));
@@ -269,6 +323,9 @@ std::vector<AIAction> AI::ComputeMoveActions(const PawnState& mover) const {
             }
         if (left >= costs.healCost)
             for (auto& heal : ComputeHealActions(mover, square)) actions.push_back(move.WithSubAction(heal));
+        const float frailty = _parameters.punishments.frailty;    // whoever strikes from there is in danger anyway
+        if (frailty != 0 && !_isPressed && capturePointAt(square) && isDoomedAt(mover, square))
+            move.score.Decrease(frailty, "Frailty Punishment");
         actions.push_back(std::move(move));
     }
     return actions;
@@ -280,6 +337,7 @@ std::vector<AIAction> AI::ComputeAttackActions(const PawnState& attacker, Square
     for (auto& target : attackTargets(_state, attacker, origin)) {
         if (!target.pawn) continue;
         actions.push_back(attackOn(target, attacker));
+        actions.back().stamina = _rules.gameplay.staminaConstants.attackCost;
         ScoreAttackAction(actions.back(), attacker, *target.pawn, origin);
     }
     return actions;
@@ -433,12 +491,16 @@ void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamin
     float solitude = punishments.solitude;
     if (solitude != 0) solitude *= float(stepsTooFar(mover, to) - stepsTooFar(mover, from));
 
-    const bool isSacrifice = punishments.sacrifice != 0 && !_isPressed && capturePointAt(to) && isForlorn(mover, to);
+    const bool isSacrifice = punishments.sacrifice != 0 && !_isPressed && capturePointAt(to) && isAloneAt(mover, to)
+                             && isDoomedAt(mover, to);
 
     float alignment = punishments.alignment;
     if (alignment != 0) alignment *= float(friendsInLine(mover, to) - friendsInLine(mover, from));
 
+    const bool isVanguard = punishments.vanguard != 0 && mover.type() == PawnType::Cleric && isInFront(mover, to);
+
     candidate.score.Decrease(danger, "Danger Awareness", danger != 0)
+        .Decrease(punishments.vanguard, "Vanguard Punishment", isVanguard)
         .Decrease(alignment, "Alignment Punishment", alignment != 0)
         .Decrease(punishments.sacrifice, "Sacrifice Punishment", isSacrifice)
         .Decrease(solitude, "Solitude Punishment", solitude != 0)
@@ -489,12 +551,9 @@ void AI::ScoreHits(Score& score, const wire::Attack& attack) const {
 }
 
 Parameters parametersOf(std::span<const Parameters> strengths, float strength, int turn) {
-    constexpr float carelessness = 20;
     const float below = std::floor(std::max(strength, 0.f)), share = std::max(strength, 0.f) - below;
     const bool isHigher = std::floor(float(turn + 1) * share) > std::floor(float(turn) * share);    // evenly
-    auto values = strengths[std::min(std::size_t(below) + isHigher, strengths.size() - 1)];
-    if (strength < 0) values.selection.randomBonus.max -= strength * carelessness;
-    return values;
+    return strengths[std::min(std::size_t(below) + isHigher, strengths.size() - 1)];
 }
 
 // ---- a whole match -----------------------------------------------------------------------------------------------

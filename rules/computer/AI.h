@@ -17,6 +17,7 @@ struct AIAction {
     LegalAction action;
     std::optional<LegalAction> subAction{};    ///< from where the action leads: a move's blow
     Score score{};
+    int stamina = 0;    ///< that steps and blows cost
 
     AIAction WithSubAction(const AIAction& other) const;
 };
@@ -50,6 +51,7 @@ private:
     void ScoreSkillAction(AIAction& candidate, const PawnState& pawn) const;
     void ScoreHits(Score& score, const wire::Attack& attack) const;    ///< and what they set off
     std::optional<AIAction> Select(std::vector<AIAction> actions) const;
+    void joinForces(std::vector<AIAction>& actions) const;    ///< against whom several can fell this turn
     std::optional<AIAction> approach(const std::vector<AIAction>& actions) const;
 
     int damageTo(const PawnState& attacker, const PawnState& target, int distance = 0) const;
@@ -62,8 +64,9 @@ private:
     const board::DistanceField& wayOf(const PawnState& pawn) const;    ///< in his next turn
     /// The stamina with which a pawn can strike somebody there in the next turn of his side; none if he can't.
     std::optional<int> costToStrike(const PawnState& attacker, Square square) const;
-    /// Opponents can fell him there next turn, and hardly a friend can strike back.
-    bool isForlorn(const PawnState& pawn, Square square) const;
+    bool isDoomedAt(const PawnState& pawn, Square square) const;    ///< opponents can fell him there next turn
+    bool isAloneAt(const PawnState& pawn, Square square) const;     ///< hardly a friend can strike back there
+    bool isInFront(const PawnState& pawn, Square square) const;     ///< nearer to opponents than all his friends
     /// How many friends opponents can catch next turn by a blow that goes through both.
     int friendsInLine(const PawnState& pawn, Square square) const;
     bool isStruckThrough(Square nearer, Square farther) const;
@@ -86,7 +89,7 @@ private:
 };
 
 /// How the computer plays a turn. Between two strengths, the first of which is 0, it plays some turns as the one and
-/// some as the other; from 0 down to -1 it looks less closely for what is best.
+/// some as the other.
 Parameters parametersOf(std::span<const Parameters> strengths, float strength, int turn);
 
 /// Something to ask of a match.

@@ -34,13 +34,14 @@ struct RewardGroup {
     float felling = 0;     ///< for a plain blow that should fell its target, whoever that is
     float rotation = 0;    ///< for whatever those do whose turn it is: everybody's comes in one of three
     float siege = 0;       ///< for a blow at somebody on a capture point
+    float teamwork = 0;    ///< for a blow at somebody who falls this turn if everybody strikes him
     float pursuit = 0;     ///< for a blow at somebody who has lost all his hit points; less for less
     Map<PawnType, float> attackTarget;
     Map<std::int32_t, float> targetCommanderDistance;
     Map<SkillType, float> skills;    ///< those it knows, each with what it is worth beside its blow
     FIELDS(kill, attack, heal, nearDeathAttack, killCapturePoint, attackCapturePoint, captureNeutralCapturePoint,
-           capturePlayerCapturePoint, captureOpponentCapturePoint, felling, rotation, siege, pursuit, attackTarget,
-           targetCommanderDistance, skills)
+           capturePlayerCapturePoint, captureOpponentCapturePoint, felling, rotation, siege, teamwork, pursuit,
+           attackTarget, targetCommanderDistance, skills)
 
     float AttackTarget(PawnType type) const { return valueOf(attackTarget, type); }
     float TargetCommanderDistance(int distance) const { return valueOf(targetCommanderDistance, distance); }
@@ -57,9 +58,11 @@ struct PunishmentGroup {
     float restlessness = 0;    ///< for walking again in the same turn, or before a blow that needs no step
     float desertion = 0;       ///< for leaving a point of one's own that an opponent can be on next turn
     float sacrifice = 0;       ///< for a stop on a point where opponents can fell him before friends are near
+    float frailty = 0;         ///< for a mere stop on a point where opponents can fell him, in any company
+    float vanguard = 0;        ///< for a cleric who walks before all others
     float alignment = 0;       ///< for each friend whom one blow along a line can catch with him next turn
     FIELDS(friendlyFire, leaveNeutralCapturePoint, leavePlayerCapturePoint, leaveOpponentCapturePoint, solitude,
-           restlessness, desertion, sacrifice, alignment)
+           restlessness, desertion, sacrifice, frailty, vanguard, alignment)
 };
 
 struct Parameters {

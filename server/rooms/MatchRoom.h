@@ -11,7 +11,7 @@ namespace tindlewick::server {
 struct MatchSide {
     std::string userId, name;
     bool isComputer = false;    ///< the room plays this side itself
-    float strength = 0;         ///< of the computer, 0 the weakest to 2 the strongest; down to -1 it sees less
+    float strength = 0;         ///< of the computer, 0 the weakest to 2 the strongest
     std::int32_t commanderType = 0, commanderPet = 0;
     std::string armory = "[]";    ///< JSON list of the protocol's GameplayPawn, without places and match ids
     FIELDS(userId, name, isComputer, strength, commanderType, commanderPet, armory)

@@ -251,10 +251,19 @@ std::optional<rules::Error> Room::act(RequestCode code, const wire::MatchRequest
     return result.error;
 }
 
+/// Names the heroes whom each side led into the match: they learn from it.
+static wire::MatchResultResponse withFielded(const rules::MatchState& state, wire::MatchResultResponse end) {
+    for (auto& result : end.playerResults)
+        if (auto* side = state.players.find(result.player))
+            for (auto& slot : side->pickingSlots)
+                if (auto* pawn = side->armoryPawn(slot.id)) result.heroXPChange.push_back({pawn->heroId, 0, true});
+    return end;
+}
+
 void Room::tell(const FuncResult& result) {
     for (auto& response : result.responses) {
         if (auto* end = std::get_if<wire::MatchResultResponse>(&response.data)) {
-            _result = _room.deeds.outcome(*end);
+            _result = _room.deeds.outcome(withFielded(_match.state(), *end));
             continue;
         }
         _room.deeds.follow(_match.state(), response);

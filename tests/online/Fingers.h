@@ -9,6 +9,7 @@
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/Kit/Tutorial/TutorialClickBlocker.h"
+#include "game/UI/MainMenu/HubMenu.h"
 #include "game/UI/MainMenu/MatchPopups.h"
 #include "tests/game/Start/Games.h"
 
@@ -254,14 +255,18 @@ private:
         for (auto* popup : all<popups::Popup>())
             if (popup->isOpen() && !open.insert(popup->object().name()).second)
                 found.insert(popup->object().name() + " is open twice");
+        const auto menus = all<mainmenu::HubMenu>();
+        const auto* menu = menus.empty() ? nullptr : menus.front();
         for (auto* control : all<Selectable>()) {
             if (!control->isInteractable() || !isInSight(*control)) continue;
+            if (menu && menu->isOpen() && !menu->Holds(*control)) continue;    // its places lie over the hub
             auto* top = Interface::current().hit(placeOf(*control));
             auto* other = top ? top->findAbove<Selectable>() : nullptr;
             const bool isCovered = other && other != control && !other->object().isBelow(control->object())
                                    && !control->object().isBelow(other->object())
                                    && other->findAbove<Canvas>() == control->findAbove<Canvas>()
-                                   && !isBehind(*control, *other) && !canScrollOut(*control, *other);
+                                   && !isBehind(*control, *other) && !isCurtain(*other)
+                                   && !canScrollOut(*control, *other);
             if (isCovered) found.insert(fmt::format("{} lies under {}", nameOf(*control), nameOf(*other)));
         }
         return found;
@@ -270,6 +275,13 @@ private:
     static bool isBehind(const Selectable& control, const Selectable& other) {
         const auto around = control.find<Rect>()->onScreen(), inside = other.find<Rect>()->onScreen();
         return around.width * around.height > 6 * inside.width * inside.height;
+    }
+    /// A press anywhere closes what is open, and frees what lies below.
+    static bool isCurtain(const Selectable& other) {
+        const auto area = other.find<Rect>()->onScreen();
+        const auto screen = Interface::current().screen().size;
+        return area.x <= 0 && area.y <= 0 && area.x + area.width >= float(screen.x)
+               && area.y + area.height >= float(screen.y);
     }
     /// What lies on the end of a list covers only what can be drawn out from under it.
     static bool canScrollOut(const Selectable& control, const Selectable& other) {

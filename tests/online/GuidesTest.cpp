@@ -3,6 +3,7 @@
 #include "game/Kit/Items/ItemSelectionController.h"
 #include "game/UI/Chests/ClaimChestSequence.h"
 #include "game/UI/Journal/Achievements.h"
+#include "game/UI/MainMenu/GameModes.h"
 #include "tests/game/Start/Games.h"
 #include "tests/online/Table.h"
 #include "tests/online/Visitor.h"
@@ -390,11 +391,13 @@ TEST_F(GuidesTest, WhoseKnightIsArmedAlreadyGoesStraightToTheNextMatch) {
     }
     visitHub();
     awaitGuide();
-    bool wasInArmory = false;
+    bool wasInArmory = false, hasChosenMode = false;
     pupil.follow([&] {
         wasInArmory |= ui::UIInstancer::Instance()->GetCurrentMainMenuFunction() == ui::MainMenuFunction::Armory;
+        hasChosenMode |= !ann.all<mainmenu::GameModeSelectionController>().empty();
     });
     EXPECT_FALSE(wasInArmory);
+    EXPECT_FALSE(hasChosenMode) << "the great button begins it";
     EXPECT_TRUE(isCompleted("EQUIP_WEAPON"));
 }
 

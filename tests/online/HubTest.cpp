@@ -129,6 +129,25 @@ TEST_F(HubTest, AboveThePlayButtonStandsWhatToDoNextOrWhatTheNextWinBrings) {
     EXPECT_TRUE(says("A win brings a star"));
 }
 
+TEST_F(HubTest, OnePressTakesAllGiftsAlsoThoseThatFollowFromOthers) {
+    Entered here(&ann.game.application);
+    takeAllSteps(ann);
+    auto& quests = ann.game.single<quests::QuestSubsystem>();
+    for (auto& quest : quests.GetQuests(quests::QuestInterval::Daily)) {
+        const std::string deed(nameOf(quest.group));
+        if (quests.QuestIsTopLevel(quest.interval, quest)) continue;
+        ann.game.control("deed", fmt::format(R"({{"user":"{}","kind":"{}","amount":3000}})",
+                                             ann.game.single<profile::ProfileSubsystem>().profile().userId,
+                                             deed.substr(0, deed.size() - std::string("Daily").size())));
+    }
+    ann.game.run([&] { return quests.LoadData(true); });
+    auto* next = ann.find<mainmenu::NextStarController>();
+    ASSERT_EQ(next->Step(), mainmenu::NextStep::Gifts);
+    ann.game.run([&] { return next->Go(); });
+    EXPECT_FALSE(quests.HasClaimableQuests(quests::QuestInterval::Daily)) << "all of them together bring one more";
+    EXPECT_FALSE(ann.game.single<seasons::SeasonSubsystem>().seasonPass().HasUnclaimedRewards());
+}
+
 TEST_F(HubTest, WhoeverIsToLearnFromRunestonesIsShownAtOnce) {
     Entered here(&ann.game.application);
     const auto hero = ann.game.single<heroes::HeroesSubsystem>().GetHeroes().back();

@@ -176,8 +176,11 @@ TEST_F(Tower, ASearchThatIsRefusedOrCutLeavesNobodyBehind) {
     for (auto* mishap : {"fail", "cut"}) {
         visitor.press("Challenge");
         fault("MatchmakerAdd", mishap);
+        game.isTimePassing = false;    // a match that is found before the server misses him would be taken up again
         visitor.press("Confirm");
-        visitor.wait(15);
+        visitor.wait(1);
+        game.isTimePassing = true;
+        visitor.wait(14);
         EXPECT_FALSE(game.matches->isPlaying()) << mishap;
         EXPECT_FALSE(visitor.isBusy()) << mishap;
         visitor.press("Cancel");

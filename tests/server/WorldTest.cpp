@@ -377,6 +377,24 @@ TEST_F(WorldTest, ANewRankBringsZELTThatBuysChestsAlone) {
     EXPECT_EQ(profile.tokenBalance, BigInteger());
 }
 
+TEST_F(WorldTest, OnlyWhoFoughtLearnsFromIt) {
+    auto& ann = players[0];
+    const auto fighter = world.belongings.find(ann)->heroes[1].id;
+    world.change([&] {
+        auto& setup = world.matches.change("one").setup;
+        setup.a.userId = ann, setup.b.isComputer = true;
+    });
+    wire::MatchResultResponse told;
+    told.winningPlayer = wire::Player::A, told.rewardMultiplierA = 1;
+    told.playerResults = {{.player = wire::Player::A, .heroXPChange = {{fighter, 0, true}}}};
+    auto changes = bookMatch(world, "one", toJson(told)).playerResults.at(0).heroXPChange;
+    EXPECT_GT(changes.size(), 1u);
+    for (auto& change : changes) {
+        EXPECT_EQ(change.used, change.heroId == fighter);
+        EXPECT_EQ(change.xp > 0, change.heroId == fighter);
+    }
+}
+
 TEST_F(WorldTest, ExperienceFillsALevelAndThePlayerRaisesIt) {
     auto& ann = players[0];
     auto hero = [&] { return world.belongings.find(ann)->heroes[0]; };

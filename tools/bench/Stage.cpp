@@ -67,12 +67,11 @@ void fillMatch() {
         auto* figure = Instantiate(library().get("Stage/Knight"), vec3(float(i) + 1, 0, 12), quat(1, 0, 0, 0), more);
         figure->find<SkinnedRenderer>()->material();
     }
-    auto square = flatSquare();
     for (int i = 0; i < 20; ++i) {
         auto* tile = newObject("Tile", more);
         tile->transform().setPosition({float(i % 5) + 3, 0.02f, float(i / 5) + 5});
         auto& renderer = tile->add<MeshRenderer>();
-        renderer.setModel(square.get());
+        renderer.setModel(flatSquare());
         renderer.setMaterial(Create<Material>(library().asset<Shader>("Shaders/Tile")).get());
         renderer.material().setFloat("_Rect_Size", 0.9f);
         renderer.material().setColor("_Color", {1, 1, 0, 0.5f});

@@ -18,13 +18,13 @@ WALL = 0.07
 
 
 class Look:
-    def __init__(self, main, dark, metal, bright, arch=0.86, bands=(-0.5, 0.0, 0.5), inside='wood_dark', light='#FFD27A', seal='flame', extras=()):
+    def __init__(self, main, dark, metal, bright, arch=0.86, bands=(-0.5, 0.0, 0.5), inside='wood_dark', seal='flame', extras=()):
         self.main, self.dark, self.metal, self.bright = main, dark, metal, bright
-        self.arch, self.bands, self.inside, self.light, self.seal, self.extras = arch, bands, inside, light, seal, extras
+        self.arch, self.bands, self.inside, self.seal, self.extras = arch, bands, inside, seal, extras
 
 
 KINDS = {
-    'broken': Look('#7C6A56', '#574836', 'iron', '#6E777C', 0.62, (-0.5, 0.5), light='#E8B878', seal='keyhole', extras=('patch', 'rope')),
+    'broken': Look('#7C6A56', '#574836', 'iron', '#6E777C', 0.62, (-0.5, 0.5), seal='keyhole', extras=('patch', 'rope')),
     'basic': Look('#9C6336', '#6A4124', 'gold', 'gold_light', bands=(-0.34, 0.34)),
     'uncommon': Look('#5C9447', '#3D6B31', 'brass', '#E2B25C', 0.78, (-0.5, 0.0, 0.5), extras=('rings',)),
     'rare': Look('#8E989E', '#6C767D', '#3B4249', '#C9D2D6', 0.66, (-0.5, 0.0, 0.5), '#3B4249', extras=('rivets', 'rings', 'corners')),
@@ -71,7 +71,13 @@ def body(shape, look):
         shape.box((w, d, HIGH - 0.04), main, at=place((x, y, 0.02)))
     for i in range(1, 4):               # seams between the boards
         shape.box((WIDE + 0.004, DEEP + 0.004, 0.012), paint(look.dark, 0.45), at=place((0, 0, 0.02 + (HIGH - 0.04) * i / 4)))
-    shape.face([(x, y, HIGH - 0.12) for x, y in rectangle(WIDE - 2 * t, DEEP - 2 * t)], paint(look.light, 0.62, True))
+    # A heap that glows from below: gold and embers, not one white sheet.
+    shape.face([(x, y, HIGH - 0.14) for x, y in rectangle(WIDE - 2 * t, DEEP - 2 * t)], paint('#FF6A16', 0.2, True))
+    for i in range(54):
+        across, deep = (i * 0.618) % 1 - 0.5, (i * 0.382 + 0.13 * (i % 3)) % 1 - 0.5
+        high = HIGH - 0.13 + 0.09 * (1 - 4 * across * across) * (1 - 4 * deep * deep)
+        tone = paint(('#FFB23A', '#FF8A22', '#FFD27A')[i % 3], (0.34, 0.26, 0.4)[i % 3], True)
+        shape.rock((0.085, 0.085, 0.04), tone, 0.1, at=place((across * (WIDE - 2 * t - 0.18), deep * (DEEP - 2 * t - 0.18), high), (18 * (i % 5 - 2), 14 * (i % 4 - 1.5), 40 * i)))
     for z, h in ((0, 0.09), (HIGH - 0.08, 0.08)):
         for k in (-1, 1):
             shape.box((WIDE + 0.05, t + 0.02, h), metal, 0.015, place((0, k * (DEEP / 2 - t / 2 + 0.02), z)))

@@ -102,7 +102,7 @@ void show(const Sample& sample, const Shader& shader, const Shader::Property& pr
     auto* model = sample.model ? &library().asset<Model>(sample.model) : nullptr;
     auto& renderer = model && !model->skeleton->joints.empty() ? static_cast<Renderer&>(object->add<SkinnedRenderer>())
                                                                : object->add<MeshRenderer>();
-    renderer.setModel(model ? model : flatSquare().get());
+    renderer.setModel(model ? model : flatSquare());
     if (model && model->isFigure) renderer.setPart("look0");
     renderer.setMaterial(material.get());
 }
@@ -143,7 +143,7 @@ static const Picture shaders("shaders", [] {
     floor->transform().setLocalScale({90, 1, 120});
     floor->transform().setLocalPosition(middle);
     auto& plain = floor->add<MeshRenderer>();
-    plain.setModel(flatSquare().get());
+    plain.setModel(flatSquare());
     plain.setMaterial(Create<Material>(library().asset<Shader>("Shaders/Solid")).get());
     plain.material().setColor("_Color", {0.32f, 0.38f, 0.28f, 1});
 

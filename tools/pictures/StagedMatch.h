@@ -148,7 +148,7 @@ inline StagedMatch& StagedMatch::Begin(MatchPhase phase) {
              &library().single<input::InputSubsystem>(), &library().single<items::ItemSubsystem>(), &matches})
         subsystem->Setup();
     match::Profiles profiles;
-    profiles.player.userName = "Mirabel Thorne", profiles.opponent.userName = "Oswin_Kerr";
+    profiles.player.userName = "Mirabel Thorne", profiles.opponent.userName = "Oswin Kerr";
     profiles.player.currentRank = profiles.opponent.currentRank = wire::Rank::KnightII;
     profiles.player.rankingStars = 28;    // the first of this rank
     auto match = Create<StagedMatch>(profiles);

@@ -29,10 +29,14 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leanin
             endings.count(match.rules(), match.state());
             endings.count(match.rules(), turn->first, turn->second, match.state());
             outcome.endings[side == Player::A].countArrivals(match.state());
+            outcome.follies[side == Player::B].count(match.rules(), turn->first, match.state());
+            outcome.follies[side == Player::A].countLosses(match.state());
             turn.reset();
         }
-        if (auto* blow = std::get_if<wire::AttackRequest>(&payload))
+        if (auto* blow = std::get_if<wire::AttackRequest>(&payload)) {
             outcome.endings[side == Player::B].countBlow(match.state(), *blow);
+            outcome.follies[side == Player::B].strikes(blow->target);
+        }
         auto result = match.Handle(request->code, payload);
         if (watch) watch(match, *request);
         if (!result.isOk()) {
@@ -53,6 +57,8 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leanin
             if (outcome.fault = client->differenceTo(match.state()); !outcome.fault.empty()) break;
         }
         auto *a = match.state().commander(Player::A), *b = match.state().commander(Player::B);
+        for (auto [commander, isBurned] : {std::pair(a, &outcome.isBurned[0]), {b, &outcome.isBurned[1]}})
+            *isBurned |= !commander || !commander->fullHealth();
         if (a && b && a->hitpoints != b->hitpoints) {
             auto now = a->hitpoints > b->hitpoints ? Player::A : Player::B;
             outcome.swings += ahead != Player::None && ahead != now;

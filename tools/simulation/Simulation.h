@@ -1,6 +1,7 @@
 #pragma once
 
 #include "rules/RulesMatch.h"
+#include "tools/simulation/Follies.h"
 #include "tools/simulation/Follower.h"
 #include "tools/simulation/Ground.h"
 #include "tools/simulation/Habits.h"
@@ -33,8 +34,10 @@ struct Outcome {
     int picked[2][4] = {};            ///< by side and class
     Map<SkillType, int> skills[2];    ///< how often each side used them
     Endings endings[2];
+    Follies follies[2];
     std::string fault;           ///< the first broken rule; the match stopped there
     std::string booked;          ///< the end as the game's server books it
+    bool isBurned[2] = {};       ///< his commander, once or more
     int winnersLoss = 0;         ///< what his commander lost
     int swings = 0;              ///< how often the other commander became the worse off
     std::vector<int> leads{};    ///< of A's commander over B's, after each turn of play

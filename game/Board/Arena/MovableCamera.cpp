@@ -1,5 +1,6 @@
 #include "game/Board/Arena/MovableCamera.h"
 
+#include "engine/base/Screen.h"
 #include "engine/motion/TransformTweens.h"
 #include "game/Board/Effects/Feedbacks.h"
 
@@ -29,7 +30,10 @@ Task<> MovableCamera::Start() {
 
 void MovableCamera::widen(float seconds) {
     auto* lens = find<VirtualCamera>();
-    const float wanted = _matchSubsystem->match()->isInPlacingPhase() ? _placingAngle : _angle;
+    const vec2 screen = Application::current().get<Screen>().size;
+    const float wanted = !_matchSubsystem->match()->isInPlacingPhase() ? _angle
+                         : screen.x < _longScreen * screen.y           ? _placingAngle
+                                                                       : _longPlacingAngle;
     if (seconds <= 0) return void(lens->angle = wanted);
     tweenTo([lens] { return lens->angle; }, [lens](float now) { lens->angle = now; }, wanted, seconds)
         .ease(Ease::InOutSine)

@@ -51,13 +51,15 @@ private:
     Map<input::ZoomMode, float> _zoomSpeeds;
     float _moveDuration = 1, _zoomDuration = 1;
     Ease _moveEasing = Ease::Linear, _zoomEasing = Ease::Linear;
-    float _placingAngle = 14.2f, _widening = 0.7f;    // while the list of heroes covers one side
+    float _placingAngle = 14.2f, _widening = 0.7f;    // while the list of heroes covers one side …
+    // … which lies beside the board on a screen so many times as wide as high: only the notice above needs room there.
+    float _longScreen = 2, _longPlacingAngle = 13.1f;
     bool _enableLeaning = false;
     float _verticalLeaningStrength = 10, _horizontalLeaningStrength = 10, _leanDampingSpeed = 2.5f;
     Ref<CameraConfiner> _confiner;
     FIELDS(_matchSubsystem, _input, _player, _panDirections, _panSpeeds, _panSpeedCurves, _zoomSpeeds, _moveDuration,
-           _moveEasing, _zoomDuration, _zoomEasing, _placingAngle, _widening, _enableLeaning, _verticalLeaningStrength,
-           _horizontalLeaningStrength, _leanDampingSpeed, _confiner)
+           _moveEasing, _zoomDuration, _zoomEasing, _placingAngle, _widening, _longScreen, _longPlacingAngle,
+           _enableLeaning, _verticalLeaningStrength, _horizontalLeaningStrength, _leanDampingSpeed, _confiner)
 
     bool _isReady = false;
     vec3 _defaultPosition{0};

@@ -16,9 +16,10 @@ void Lean::Update() {
     if (_isRising) _upright = std::min(1.f, _upright + Application::current().deltaTime() / seconds);
     auto* camera = Camera::main();
     if (!camera || !_animator) return;
-    const auto sight = camera->transform().forward();
-    const std::tuple seen(sight, _upright, transform().rotation());
+    transform().matrix();    // from here on a turn gives another version
+    const std::tuple seen(vec3(camera->transform().matrix()[2]), _upright, transform().version());
     if (std::exchange(_seen, seen) == seen) return;
+    const auto sight = camera->transform().forward();
     const float above = glm::degrees(std::asin(std::clamp(-sight.y, -1.f, 1.f))) - _from;
     const vec3 away(sight.x, 0, sight.z);
     const bool leans = above > 0 && glm::length(away) > 0.01f;

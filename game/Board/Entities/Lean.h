@@ -34,7 +34,7 @@ private:
     bool _isRising = false;
     quat _tilt{1, 0, 0, 0};
     float _lower = 0;    // than he is, is his head
-    std::tuple<vec3, float, quat> _seen;
+    std::tuple<vec3, float, std::uint32_t> _seen;
 };
 
 }

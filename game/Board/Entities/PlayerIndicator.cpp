@@ -35,6 +35,8 @@ void PlayerIndicator::tint() const {
 
 // Its thorns point into the corners of the square, wherever the figure looks.
 void PlayerIndicator::LateUpdate() {
+    transform().matrix();    // from here on a turn above it gives another version
+    if (std::exchange(_version, transform().version()) == transform().version()) return;
     constexpr quat upright{1, 0, 0, 0};
     if (std::abs(glm::dot(transform().rotation(), upright)) < 0.9999f) transform().setRotation(upright);
 }

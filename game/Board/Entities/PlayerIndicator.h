@@ -43,6 +43,7 @@ private:
            _selectedCircleSize, _selectedSize, _light, _selectedLight, _targetedLight, _asideLight, _chosenEdge,
            _targetedEdge, _transitionDuration, _fadeDuration)
 
+    std::uint32_t _version = 0;    // of its place, when it was last turned
     bool _isFoe = false;
     float _shown = 1, _chosen = 0;    // 0 to 1
     bool _isAside = false;

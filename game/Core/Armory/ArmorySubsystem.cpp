@@ -15,16 +15,18 @@ void ArmorySubsystem::Setup() {
     PlayerStore::Setup();
     _itemSubsystem->setEquippedItems([this] { return GetEquippedItems(); });
     auto& beneficiary = Application::current().get<items::Beneficiary>();
-    beneficiary.wear = [this](const items::Item& item) {
-        if (auto fittings = FittingsOf({item}); !fittings.empty()) PutOn(std::move(fittings)).forget();
+    beneficiary.wear = [this](const std::vector<items::Item>& things) {
+        if (auto fittings = gainful(things); !fittings.empty()) PutOn(std::move(fittings)).forget();
     };
-    beneficiary.of = [this](const items::Item& item) -> std::optional<items::Beneficiary::Gain> {
-        const auto fittings = FittingsOf({item});
-        if (fittings.empty() || fittings[0].Gains().empty()) return {};
-        const auto hero = _heroesSubsystem->GetHeroById(fittings[0].pawn.heroId);
-        if (!hero) return {};
-        return {{_heroesSubsystem->GetHeroName(*hero),
-                 fittings[0].after.values.ancientPower - fittings[0].before.values.ancientPower, fittings[0].Gains()}};
+    beneficiary.of = [this](const std::vector<items::Item>& things) {
+        std::vector<items::Beneficiary::Gain> gains;
+        for (auto& fitting : gainful(things))
+            if (const auto hero = _heroesSubsystem->GetHeroById(fitting.pawn.heroId))
+                gains.push_back({_heroesSubsystem->GetHeroName(*hero),
+                                 fitting.after.values.ancientPower - fitting.before.values.ancientPower,
+                                 fitting.Gains()});
+        std::ranges::stable_sort(gains, std::greater(), &items::Beneficiary::Gain::power);
+        return gains;
     };
     _listening.atEnd([] {
         auto& here = Application::current();
@@ -36,6 +38,12 @@ void ArmorySubsystem::Setup() {
         for (auto& [type, item] : news.items)
             if (type == wire::UpdateType::Lost) HandleItemLost(item.nft);
     }));
+}
+
+std::vector<Fitting> ArmorySubsystem::gainful(const std::vector<items::Item>& things) const {
+    auto fittings = FittingsOf(things);
+    std::erase_if(fittings, [](auto& fitting) { return fitting.Gains().empty(); });
+    return fittings;
 }
 
 // The server takes it off whoever wears it.

@@ -117,6 +117,7 @@ public:
 
 private:
     void HandleItemLost(const std::string& nftId);
+    std::vector<Fitting> gainful(const std::vector<items::Item>& things) const;    ///< fittings that make one better
     struct Armies {
         wire::ReadAllPawnsResponse ranked, tower;
     };

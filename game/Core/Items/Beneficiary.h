@@ -10,16 +10,17 @@ struct Better {
     AttributeValue before, after;
 };
 
-/// Whom a thing makes stronger. Things know nobody who could wear them: whoever keeps the armies answers.
+/// Whom things make stronger. They know nobody who could wear them: whoever keeps the armies answers.
 struct Beneficiary {
     struct Gain {
         std::string hero;
         int power = 0;                 ///< how much more he has
-        std::vector<Better> better;    ///< by it, the greatest change first
+        std::vector<Better> better;    ///< by them, the greatest change first
     };
     explicit Beneficiary(Application&) {}
-    std::function<std::optional<Gain>(const Item&)> of = [](auto&) { return std::nullopt; };    ///< none: nobody
-    std::function<void(const Item&)> wear = [](auto&) {};                                       ///< he puts it on
+    /// Each who would be better off with some of them, the greatest gain in power first.
+    std::function<std::vector<Gain>(const std::vector<Item>&)> of = [](auto&) { return std::vector<Gain>(); };
+    std::function<void(const std::vector<Item>&)> wear = [](auto&) {};    ///< they put them on
 };
 
 }

@@ -60,7 +60,7 @@ void StatusbarController::Refresh() {
     auto* coins = find<ClaimRewardReceiver>();
     if (!coins || !coins->isExpecting()) _tokenBalance->SetText(profile.tokenBalance);
     if (_waitsForCoins)
-        SetActiveSafe(&_tokenBalance->object(), profile.rankedMatchesPlayed > 0 || profile.tokenBalance > BigInteger());
+        SetActiveSafe(&_tokenBalance->object(), profile.rankingStars > 0 || profile.tokenBalance > BigInteger());
     _premiumBalance->SetText(profile.premiumBalance);
     _runestoneBalance->SetText(profile.runestoneBalance);
     if (_runestonesFrom > 0) _runestoneBalance->object().setActive(profile.matchesPlayed >= _runestonesFrom);

@@ -71,7 +71,7 @@ private:
     Maybe<standing::Countdown> _staminaCountdown, _cashGameCountdown, _towerTicketCountdown;
     Asset<SceneObject> _settingsTemplate, _notificationsTemplate;
     Maybe<SceneObject> _notifications;                  // its button, once there is something to open
-    bool _waitsForCoins = false;                        // shows their balance once the player can have won some
+    bool _waitsForCoins = false;                        // shows their balance once the player has won
     int _runestonesFrom = 0;                            // matches: before them nobody has a use for these
     Map<std::string, Ref<SceneObject>> _shopButtons;    // the way to more, by the shop's page; only where there is one
     FIELDS(_projectConfig, _profileSubsystem, _eventHub, _assetsSubsystem, _pointsOrLockedTokenBalance, _tokenBalance,

@@ -83,7 +83,8 @@ void HeroDisplayController::Init(HeroDisplay display) {
     auto* pawnLook = _pawnConfig->GetAppearance(hero ? hero->type : armoryPawn ? armoryPawn->type : pawn->type);
     if (pawn) _portrait->setSprite(entities::portraitOf(*pawn, isFriendly()));
     else if (hero && hero->id != "-1")    // who is to be hired has no face of his own yet
-        _portrait->setSprite(entities::portraitOf(hero->type, heroes::faceOf(hero->id), isFriendly()));
+        _portrait->setSprite(entities::portraitOf(hero->type, heroes::faceOf(hero->id), isFriendly())
+                             + (isBest ? "-wide" : ""));    // his card may be wider
     else if (look) _portrait->setSprite(look->portrait);
     else if (pawnLook) _portrait->setSprite(pawnLook->portrait);
     if (hero && !hero->name.empty()) _name->setText(hero->name);

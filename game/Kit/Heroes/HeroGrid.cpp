@@ -26,6 +26,11 @@ void HeroDisplayGridController::Initialize() {
     PooledScrollRectController::Initialize();
 }
 
+int HeroDisplayGridController::leads() const {
+    auto isOther = [](const HeroDisplay& one) { return !one.settings || !one.settings->isBest; };
+    return Count() > _few ? int(std::ranges::find_if(entries(), isOther) - entries().begin()) : 0;
+}
+
 void HeroDisplayGridController::Renew(const Hero& hero) {
     const int index = indexOf(hero.id);
     if (index < 0) return;

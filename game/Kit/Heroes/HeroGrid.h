@@ -32,6 +32,7 @@ public:
     void Initialize() override;
 
 private:
+    int leads() const override;    // the best of each class, among many
     int indexOf(const std::string& heroId) const;
     Asset<SceneObject> _templateOfFew;    // larger cards while there are no more entries than that
     int _few = 0;

@@ -72,8 +72,9 @@ template <class Definition> void SkillText::show(const LocalizedString& text, co
 
 void SkillText::Show(SkillType skill) {
     auto& constants = _configSubsystem->gameplay().skillConstants;
+    auto* brief = _briefs.find(skill);
     if (auto* appearance = _skillsConfig->GetAppearance(skill))
-        show(appearance->description, constants.definitions.find(skill));
+        show(brief ? *brief : appearance->description, constants.definitions.find(skill));
     if (_stats)
         _stats->setText(fmt::format("<sprite name=\"T_Icon_Stamina\"> {} <sprite name=\"T_Icon_Cooldown\"> {}",
                                     constants.GetSkillStaminaCost(skill), constants.GetCooldown(skill)));

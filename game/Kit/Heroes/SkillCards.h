@@ -40,7 +40,7 @@ private:
 };
 
 /// Says on a label what a skill or an effect does, in the numbers of the rules. A tap on the name of an effect in it
-/// explains that.
+/// explains that. Where there are `briefs`, they are what a skill says in one line.
 class SkillText : public Component, public PointerClickHandler {
 public:
     void Show(wire::SkillType skill);
@@ -55,7 +55,8 @@ private:
     Asset<appearances::StatusEffectsConfig> _statusEffectsConfig;
     Ref<Text> _text;       // it takes the pointer
     Maybe<Text> _stats;    // what it costs, and how long it rests
-    FIELDS(_configSubsystem, _skillsConfig, _statusEffectsConfig, _text, _stats)
+    Map<wire::SkillType, LocalizedString> _briefs;
+    FIELDS(_configSubsystem, _skillsConfig, _statusEffectsConfig, _text, _stats, _briefs)
 };
 
 /// A skill in words: its name, what it costs, how long it rests, and what it does.

@@ -14,13 +14,13 @@ void Helps::Created() {
 }
 
 void Helps::show() {
-    const auto gain = Application::current().get<Beneficiary>().of(_item);
-    object().setActive(gain.has_value());
-    if (!gain) return;
+    const auto gains = Application::current().get<Beneficiary>().of({_item});
+    object().setActive(!gains.empty());
+    if (gains.empty()) return;
     auto& text = *find<Text>();
-    text.SetSubstitution("{hero}", gain->hero);
-    text.SetSubstitution("{amount}", std::to_string(gain->power));
-    text.SetRef(gain->power > 0 ? _isStronger : _isBetter);
+    text.SetSubstitution("{hero}", gains[0].hero);
+    text.SetSubstitution("{amount}", std::to_string(gains[0].power));
+    text.SetRef(gains[0].power > 0 ? _isStronger : _isBetter);
 }
 
 }

@@ -83,7 +83,6 @@ void RewardController::layOnCard(bool isOnCard, bool isPresented) {
     if (!_free) return;
     _isPresented = isPresented;
     SetActiveSafe(&_free->object(), !isOnCard);
-    if (_arms && !isPresented) _arms->Clear();
     if (_shine) _shine->rect().setAt(vec2(0));
     for (auto* shown : {&_item->object(), &_miscRewardController->object()})
         if (auto* group = shown->find<OpacityGroup>()) group->setAlpha(isOnCard ? 1 : 0);
@@ -106,7 +105,7 @@ void RewardController::LayBare() {
     showFree(_card->height());
 }
 
-/// What burns has a picture of its own for this: larger, and with all of its light.
+/// What is precious has a picture of its own for this: larger, and with all of its light.
 static Sprite grandPicture(const ItemController* item) {
     Sprite found;
     if (item)
@@ -122,10 +121,10 @@ void RewardController::Present() {
     const float size = _card->height();
     showFree(size * freeSize);
     if (auto grand = grandPicture(item)) _free->setSprite(grand);
-    else if (_arms && item && _arms->Show(item->itemView()->item.itemType, light()))
-        _free->setColor(_free->color().withAlpha(0));
-    // Weapons point to the upper right: the light is behind their head.
-    if (_shine && item && item->itemView()->item.itemType.category == Category::Weapon)
+    // Staves and maces point to the upper right: the light is behind their heads.
+    const auto* type = item ? &item->itemView()->item.itemType : nullptr;
+    if (_shine && type && type->category == Category::Weapon
+        && (type->pawnType == PawnType::Mage || type->pawnType == PawnType::Cleric))
         _shine->rect().setAt(vec2(0.13f) * size);
     _rewardName->setFontSize(std::clamp(size / 5.6f, 36.f, 88.f));
     if (!item || !item->itemView()->isEquipment() || !item->itemView()->isOwned()) return;

@@ -2,7 +2,6 @@
 
 #include "game/Core/Appearances/RewardsConfig.h"
 #include "game/Core/Items/NotificationRewards.h"
-#include "game/Kit/Items/FoundArms.h"
 #include "game/Kit/Items/ItemPools.h"
 #include "game/Kit/Shine.h"
 #include "protocol/RewardData.h"
@@ -95,14 +94,13 @@ private:
     Maybe<Text> _rewardName, _rarityName;
     Maybe<OpacityGroup> _picture;
     Maybe<Image> _free;                   // its picture without a card
-    Maybe<FoundArms> _arms;               // instead of the picture, for what has a model
     Asset<SceneObject> _factsTemplate;    // made for the few that are presented
     Maybe<SceneObject> _claimable, _claimed, _locked;
     Maybe<kit::Shine> _shine;
     Maybe<Rect> _card;
     Map<Rarity, LocalizedString> _anyItemNames;    // of one that only chance will choose
     FIELDS(onClick, _itemSubsystem, _itemsConfig, _rewardsConfig, _item, _miscRewardController, _amountText,
-           _rewardName, _rarityName, _picture, _free, _arms, _factsTemplate, _claimable, _claimed, _locked, _shine,
+           _rewardName, _rarityName, _picture, _free, _factsTemplate, _claimable, _claimed, _locked, _shine,
            _card, _anyItemNames)
 
     wire::RewardType _rewardType{};

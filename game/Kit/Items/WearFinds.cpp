@@ -13,42 +13,41 @@ void WearFinds::Offer(std::vector<Item> found) {
     _found = std::move(found);
     if (_plate) find<Image>()->setSprite(_plate);
     for (auto* part : {&*_face, &_other->object()}) part->setActive(true);
-    _growth->setActive(false);
+    _growth->object().setActive(false);
     show();
 }
 
 void WearFinds::show() {
-    if (_wearing) return;    // what he wears helps him no more
-    auto& beneficiary = Application::current().get<Beneficiary>();
-    _gain.reset(), _best.reset();
-    for (auto& item : _found)
-        if (auto gain = beneficiary.of(item); gain && (!_gain || gain->power > _gain->power))
-            _gain = gain, _best = item;
-    object().setActive(_gain.has_value());
-    _other->setSprite(_gain ? "Quiet" : "Primary");
-    if (_gain) _text->SetSubstitution("{hero}", _gain->hero);
+    if (_wearing) return;    // what they wear helps them no more
+    _gains = Application::current().get<Beneficiary>().of(_found);
+    object().setActive(!_gains.empty());
+    _other->setSprite(_gains.empty() ? "Primary" : "Quiet");
+    if (_gains.empty()) return;
+    _text->SetSubstitution("{hero}", _gains[0].hero);
+    _text->SetRef(_gains.size() > 1 ? _several : _one);
 }
 
 Task<> WearFinds::Wear() {
     co_await scope.join();
     auto wearing = _wearing.take();
-    if (!wearing || !_best) co_return;
-    Application::current().get<Beneficiary>().wear(*_best);
-    if (!_gain->better.empty()) {
-        _plate = find<Image>()->sprite();
-        find<Image>()->setSprite(Sprite());
-        for (auto* part : {&*_face, &_other->object()}) part->setActive(false);
-        _name->setText(_gain->hero);
-        tell(0);
-        _growth->setActive(true);
-        tweenTo([] { return 0.f; }, [this](float share) { tell(share); }, 1.f, _duration)
-            .ease(Ease::OutCubic)
-            .target(this);
-        co_await Delay(_stay);
-    }
+    if (!wearing || _gains.empty()) co_return;
+    Application::current().get<Beneficiary>().wear(_found);
+    _plate = find<Image>()->sprite();
+    find<Image>()->setSprite(Sprite());
+    for (auto* part : {&*_face, &_other->object()}) part->setActive(false);
+    tell(0);
+    _growth->object().setActive(true);
+    tweenTo([] { return 0.f; }, [this](float share) { tell(share); }, 1.f, _duration).ease(Ease::OutCubic).target(this);
+    co_await Delay(_stay + 400 * int(_gains.size() - 1));    // more to read
     onWorn();
 }
 
-void WearFinds::tell(float share) { _gains->setText(Told(_gain->better, share, *_attributesConfig)); }
+void WearFinds::tell(float share) {
+    std::string text;
+    for (auto& gain : _gains | std::views::take(_most))
+        text += fmt::format("{}<color=lit>{}</color>    {}", text.empty() ? "" : "\n", gain.hero,
+                            Told(gain.better, share, *_attributesConfig));
+    _growth->setText(text);
+}
 
 }

@@ -8,9 +8,9 @@
 
 namespace tindlewick::items {
 
-/// The button below what was found, for whoever gains most by a piece of it: one press, and he wears it. It is there
-/// only while somebody gains, and then it is lit instead of the one beside it. What he has gained takes their place for
-/// a moment.
+/// The button below what was found, for all who gain by a piece of it: one press, and they wear it. It is there only
+/// while somebody gains, and then it is lit instead of the one beside it. What they have gained takes their place for a
+/// moment.
 class WearFinds : public Component {
 public:
     void Offer(std::vector<Item> found);
@@ -24,17 +24,19 @@ private:
 
     Asset<ItemSubsystem> _itemSubsystem;
     Asset<appearances::AttributesConfig> _attributesConfig;
-    Ref<Text> _text;      // names the {hero}
-    Ref<Image> _other;    // the plate of the button beside it
-    Ref<SceneObject> _face, _growth;
-    Ref<Text> _name, _gains;
+    Ref<Text> _text;
+    LocalizedString _one, _several;    // what it says: one names the {hero}
+    Ref<Image> _other;                 // the plate of the button beside it
+    Ref<SceneObject> _face;
+    Ref<Text> _growth;
     float _duration = 0.7f;
     int _stay = 1500;    // milliseconds
-    FIELDS(onWorn, _itemSubsystem, _attributesConfig, _text, _other, _face, _growth, _name, _gains, _duration, _stay)
+    int _most = 3;       // heroes who are told of
+    FIELDS(onWorn, _itemSubsystem, _attributesConfig, _text, _one, _several, _other, _face, _growth, _duration, _stay,
+           _most)
     OPERATIONS(Wear)
     std::vector<Item> _found;
-    std::optional<Item> _best;
-    std::optional<Beneficiary::Gain> _gain;    // by it
+    std::vector<Beneficiary::Gain> _gains;    // by it
     Sprite _plate;
     Busy _wearing;
 };

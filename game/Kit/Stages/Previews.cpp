@@ -75,7 +75,7 @@ void CommanderBannerMaterial::Set(Texture* from, Texture* to) {
 
 Task<> CommanderPreview::Start() {
     for (auto& banner : _bannerRenderers)
-        if (!banner->model()) banner->setModel(flatSquare().get());
+        if (!banner->model()) banner->setModel(flatSquare());
     _mainMenuSubsystem->RegisterCommanderPreview(this);
     co_return;
 }

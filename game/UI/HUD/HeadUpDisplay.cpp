@@ -1,6 +1,7 @@
 #include "game/UI/HUD/HeadUpDisplay.h"
 
 #include "game/Board/Board.h"
+#include "game/Board/Entities/Overhead/PawnOverhead.h"
 #include "game/Board/Entities/Pawn.h"
 #include "game/Core/Match/TutorialMatch.h"
 #include "game/Kit/Platforms.h"
@@ -41,11 +42,24 @@ Task<> HeadUpDisplay::Start() {
 
 // A match that takes the place of this one is shown by a display of its own.
 void HeadUpDisplay::LateUpdate() {
+    makeRoom();
     auto* match = _matchSubsystem->match();
     if (!_followed || !match || match == _followed->get()) return;
     _followed.reset();
     Instantiate(library().get("HUD/HeadUpDisplay"), object().parent());
     Destroy(&object());
+}
+
+// On a long phone an opened panel reaches up to the opponent: the buttons stand beside him there, and he is brief.
+void HeadUpDisplay::makeRoom() {
+    const bool isLow = find<Rect>()->height() < _lowScreen;
+    if (isLow != _isLow) {
+        _isLow = isLow;
+        _buttons->setColumns(isLow ? 1 : 2);
+        _buttons->find<Rect>()->setAt(isLow ? _besideOpponent : _belowOpponent);
+    }
+    const bool hasRoom = !isLow || !_rightPawnDisplay->isVisible() || _rightPawnDisplay->isFolded();
+    if (_opponentsUnits->isActiveSelf() != hasRoom) _opponentsUnits->setActive(hasRoom);
 }
 
 void HeadUpDisplay::Follow(match::EventBus& events) {
@@ -188,6 +202,10 @@ Task<> HeadUpDisplay::HandleMatchEnded(wire::MatchResultResponse response) {
     _notice.end();
     _turnNotice->Hide();
     co_await leave();
+    if (Ref<board::Board> board = gameplay().Board)    // their signs would stay sharp behind the pages
+        for (auto* pawn : board->views().Pawns.All())
+            if (auto* overhead = pawn->findBelow<entities::PawnOverheadController>())
+                overhead->find<Canvas>()->setEnabled(false);
     _matchResultController = Instantiate<results::MatchSummaryController>(*_matchResultPrefab, topLevel());
     _matchResultController->Init(response);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/widgets/Layout.h"
 #include "game/UI/HUD/Armory/ArmoryDisplay.h"
 #include "game/UI/HUD/GuideDisplay.h"
 #include "game/UI/HUD/Pawns/PawnDisplay.h"
@@ -44,6 +45,7 @@ private:
     Task<> Start() override;
     void Follow(match::EventBus& events) override;
     void LateUpdate() override;
+    void makeRoom();
     Task<> HandleTurnChanged();
     Task<> announce();
     void showPlacing();
@@ -63,18 +65,23 @@ private:
     Ref<PawnDisplay> _leftPawnDisplay, _rightPawnDisplay;
     Ref<TurnDisplay> _turnDisplay;
     Ref<TurnNotice> _turnNotice;
-    Ref<Panel> _settings;    // the buttons at the edge
+    Ref<Panel> _settings;
+    Ref<Grid> _buttons;    // at the edge
+    Ref<SceneObject> _opponentsUnits;
+    float _lowScreen = 1180;
+    vec2 _belowOpponent{0}, _besideOpponent{0};
     Ref<FlameBalance> _flames;
     Ref<GuideDisplay> _guideDisplay;
     Asset<SceneObject> _versusPrefab, _settingsPrefab, _pickingPhasePrefab, _matchResultPrefab;
     FIELDS(_inputSubsystem, _leftPlayerDisplay, _rightPlayerDisplay, _armoryDisplay, _leftPawnDisplay,
-           _rightPawnDisplay, _turnDisplay, _turnNotice, _settings, _flames, _guideDisplay, _versusPrefab,
-           _settingsPrefab, _pickingPhasePrefab, _matchResultPrefab)
+           _rightPawnDisplay, _turnDisplay, _turnNotice, _settings, _buttons, _opponentsUnits, _lowScreen,
+           _belowOpponent, _besideOpponent, _flames, _guideDisplay, _versusPrefab, _settingsPrefab, _pickingPhasePrefab,
+           _matchResultPrefab)
     OPERATIONS(OpenSettings, Surrender)
 
     Ref<picking::PickingPhase> _picking;
     Ref<results::MatchSummaryController> _matchResultController;
-    bool _matchEndedHandled = false;
+    bool _matchEndedHandled = false, _isLow = false;
     Latest _notice;
     Busy _noticing;
     int _announcedTurn = -1;

@@ -64,12 +64,13 @@ void VersusScreen::Init(wire::CommanderType left, wire::CommanderType right) {
         rect->setAtX(outside(*rect));
     if (auto look = _commanderConfig->GetAppearance(left)) {
         _leftCommander->setSprite(look->GetRandomBattlePreviewImage(standing::Location::Top));
+        _leftEdge->setSprite(_leftCommander->sprite());
         _leftLight->Init(left);
         _leftPlate->Init(match().player(), look->name);
     }
     if (auto look = _commanderConfig->GetAppearance(right)) {
         _rightCommander->setSprite(look->GetRandomBattlePreviewImage(standing::Location::Bottom));
-        _rightEdge->setSprite(_rightCommander->sprite());    // he stands before his own colour
+        _rightEdge->setSprite(_rightCommander->sprite());
         _rightLight->Init(right);
         _rightPlate->Init(match().opponent(), look->name);
     }

@@ -54,7 +54,8 @@ private:
     Tween slide(Rect& rect, bool in, float seconds, Ease easing);
 
     Asset<standing::CommanderConfig> _commanderConfig;
-    Ref<Image> _background, _leftCommander, _rightCommander, _rightEdge;
+    Ref<Image> _background, _leftCommander, _rightCommander;
+    Ref<Image> _leftEdge, _rightEdge;    // both stand before their own colour
     Ref<Rect> _leftGradientContainer, _rightGradientContainer, _leftCommanderContainer, _rightCommanderContainer;
     Ref<Rect> _versus;
     Ref<standing::PortraitLight> _leftLight, _rightLight;
@@ -65,11 +66,11 @@ private:
     float _stillFrameDuration = 1, _backgroundFadeTarget = 0.95f, _backgroundDuration = 0.15f;
     float _showAnimationDuration = 0.25f, _hideAnimationDuration = 0.25f, _animationDelay = 0.125f;
     Ease _showAnimationEasing = Ease::OutCubic, _hideAnimationEasing = Ease::InCubic;
-    FIELDS(_commanderConfig, _background, _leftCommander, _rightCommander, _rightEdge, _leftGradientContainer,
-           _rightGradientContainer, _leftCommanderContainer, _rightCommanderContainer, _versus, _leftLight, _rightLight,
-           _leftPlate, _rightPlate, _stakes, _names, _waitingForOpponent, _stillFrameDuration, _backgroundFadeTarget,
-           _backgroundDuration, _showAnimationDuration, _hideAnimationDuration, _animationDelay, _onClash,
-           _showAnimationEasing, _hideAnimationEasing)
+    FIELDS(_commanderConfig, _background, _leftCommander, _rightCommander, _leftEdge, _rightEdge,
+           _leftGradientContainer, _rightGradientContainer, _leftCommanderContainer, _rightCommanderContainer, _versus,
+           _leftLight, _rightLight, _leftPlate, _rightPlate, _stakes, _names, _waitingForOpponent, _stillFrameDuration,
+           _backgroundFadeTarget, _backgroundDuration, _showAnimationDuration, _hideAnimationDuration, _animationDelay,
+           _onClash, _showAnimationEasing, _hideAnimationEasing)
 };
 
 }

@@ -164,21 +164,8 @@ void InventoryEquipmentDetailsController::RemoveFromMerge(Item item) {
 
 Task<> InventoryEquipmentDetailsController::HandleEquippedClick(Ref<ItemView> view) {
     co_await scope.join();
-    if (auto before = std::exchange(_readyToUnlock, view); before != view) {
-        if (before) {
-            before->equipState = EquipState::Equipped;
-            before->FireItemUpdated();
-        }
-        view->equipState = EquipState::ReadyToUnlock;
-        Explain(*_itemGridController, view->item, "Inventory/Worn");
-        co_return view->FireItemUpdated();
-    }
-    _readyToUnlock = {};
-    view->pending = true;
-    view->FireItemUpdated();
-    try {
-        co_await _wardrobe->TakeOff(view->item.nftItem.id);
-    } catch (const std::exception&) { player::playerMessages().ShowErrorMessage(std::current_exception()); }
+    if (!IsUnlocked(_readyToUnlock, *view, *_itemGridController, "Inventory/Worn")) co_return;
+    co_await _wardrobe->TakeOff(std::move(view));
     InitItemGrid();    // as the armies are now
 }
 

@@ -96,4 +96,21 @@ void Explain(const items::ItemGridController& list, const items::Item& item, std
     cards::Explain(card.GetItemName(), localization::translated(text), {area.middle().x, area.y});
 }
 
+bool IsUnlocked(Ref<items::ItemView>& unlocked, items::ItemView& pressed, const items::ItemGridController& list,
+                std::string_view text) {
+    using enum items::EquipState;
+    if (unlocked == &pressed) {
+        unlocked = {};
+        return true;
+    }
+    if (auto before = std::exchange(unlocked, &pressed)) {
+        before->equipState = Equipped;
+        before->FireItemUpdated();
+    }
+    pressed.equipState = ReadyToUnlock;
+    Explain(list, pressed.item, text);
+    pressed.FireItemUpdated();
+    return false;
+}
+
 }

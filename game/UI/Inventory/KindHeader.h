@@ -36,5 +36,9 @@ void Explain(const items::QualityAttributeController& quality);
 Task<> Explain(Ref<Rect> place, items::Item gem);
 /// Why a tap on this card didn't do what one expects of it.
 void Explain(const items::ItemGridController& list, const items::Item& item, std::string_view text);
+/// What is worn asks for two presses: the first one opens its lock and says who wears it, the next one is to take it
+/// off.
+bool IsUnlocked(Ref<items::ItemView>& unlocked, items::ItemView& pressed, const items::ItemGridController& list,
+                std::string_view text);
 
 }

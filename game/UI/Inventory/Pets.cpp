@@ -83,7 +83,7 @@ void InventoryPetDetailsController::InitItemGrid() {
         view->equipState = worn.contains(pet.id) ? EquipState::Equipped : EquipState::NotEquipped;
         view->pending = _itemSubsystem->ItemIsPending(pet.id);
         view->OnItemClicked.add(this, &InventoryPetDetailsController::HandleItemClicked);
-        view->OnItemEquippedClicked.add(this, &InventoryPetDetailsController::HandleItemEquippedClick);
+        view->OnItemEquippedClicked.add(this, &InventoryPetDetailsController::HandleEquippedClick);
         if (pet.id == _currentNftId && !view->pending && view->equipState == EquipState::NotEquipped) {
             view->selected = true;
             chosen = view;
@@ -105,22 +105,10 @@ void InventoryPetDetailsController::HandleItemClicked(Ref<ItemView> view) {
     SelectItem(view->selected ? Pin<ItemView>(view.get()) : nullptr);
 }
 
-Task<> InventoryPetDetailsController::HandleItemEquippedClick(Ref<ItemView> view) {
+Task<> InventoryPetDetailsController::HandleEquippedClick(Ref<ItemView> view) {
     co_await scope.join();
-    if (auto before = std::exchange(_readyToUnlock, view); before != view) {
-        if (before) {
-            before->equipState = EquipState::Equipped;
-            before->FireItemUpdated();
-        }
-        view->equipState = EquipState::ReadyToUnlock;
-        Explain(*_itemGridController, view->item, "Inventory/Accompanies");
-        co_return view->FireItemUpdated();
-    }
-    view->pending = true;
-    view->FireItemUpdated();
-    try {
-        co_await _wardrobe->TakeOff(view->item.nftItem.id);
-    } catch (const std::exception&) { player::playerMessages().ShowErrorMessage(std::current_exception()); }
+    if (!IsUnlocked(_readyToUnlock, *view, *_itemGridController, "Inventory/Accompanies")) co_return;
+    co_await _wardrobe->TakeOff(std::move(view));
     InitItemGrid();
 }
 

@@ -35,7 +35,7 @@ public:
 private:
     void InitItemGrid();
     void HandleItemClicked(Ref<ItemView> view);
-    Task<> HandleItemEquippedClick(Ref<ItemView> view);
+    Task<> HandleEquippedClick(Ref<ItemView> view);
     void SelectItem(Pin<ItemView> view);
 
     Asset<appearances::ItemsConfig> _itemsConfig;

@@ -1,5 +1,7 @@
 #include "game/UI/Inventory/Wardrobe.h"
 
+#include "game/Core/Player/PlayerMessages.h"
+
 namespace tindlewick::inventory {
 
 DATA_ASSET(Wardrobe, SingleAsset)
@@ -19,6 +21,14 @@ Task<> Wardrobe::TakeOff(std::string nftId) {
     auto& profile = _profileSubsystem->profile();
     if (profile.commanderPetItemId == nftId) co_await _profileSubsystem->SetCommander(profile.commanderType, {});
     co_await _armorySubsystem->TakeOff(std::move(nftId));
+}
+
+Task<> Wardrobe::TakeOff(Ref<items::ItemView> view) {
+    view->pending = true;
+    view->FireItemUpdated();
+    try {
+        co_await TakeOff(view->item.nftItem.id);
+    } catch (const std::exception&) { player::playerMessages().ShowErrorMessage(std::current_exception()); }
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Core/Armory/ArmorySubsystem.h"
+#include "game/Kit/Items/ItemView.h"
 
 #include <unordered_set>
 
@@ -13,6 +14,7 @@ public:
     Task<> Load();    ///< the armies that no other screen needs
     std::unordered_set<std::string> Worn() const;
     Task<> TakeOff(std::string nftId);
+    Task<> TakeOff(Ref<items::ItemView> view);    ///< its card waits, and the player is told what went wrong
 
 private:
     Asset<armory::ArmorySubsystem> _armorySubsystem;

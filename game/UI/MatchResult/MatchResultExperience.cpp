@@ -1,5 +1,6 @@
 #include "game/UI/MatchResult/MatchResultExperience.h"
 
+#include "engine/base/Collections.h"
 #include "engine/widgets/Interface.h"
 #include "game/Kit/Items/Attributes.h"
 
@@ -112,6 +113,7 @@ Task<> MatchResultExperience::Play() {
     co_await Race({reading, Delay(_patience)});
     ShowActions(reading.IsFinished() && !_training->Learned().empty());
     if (reading.IsFinished() && _training->Learned().empty()) TellNextLevel();
+    TellNextSkills();
     _pulseAnimator->Animate();
 }
 
@@ -146,6 +148,35 @@ void MatchResultExperience::TellNextLevel() {
     else if (matches == 1) _title->SetRef(_oneAfterNext);
 }
 
+void MatchResultExperience::TellNextSkills() {
+    auto* own = resultOf(match().player(), _response);
+    std::map<int, std::vector<wire::SkillType>> coming;
+    int highest = 0;
+    for (auto& change : own ? own->heroXPChange : std::vector<wire::HeroXpChange>()) {
+        const auto hero = _heroesSubsystem->GetHeroById(change.heroId);
+        if (!hero || !hero->definition || !change.used) continue;
+        highest = std::max(highest, hero->level);
+        for (auto& [level, skill] : hero->definition->skills())
+            if (level > hero->level) {
+                auto& learned = coming[level];
+                if (!Contains(learned, skill)) learned.push_back(skill);
+                break;
+            }
+    }
+    const bool isNear = !coming.empty() && coming.begin()->first - highest <= _nearLevels;
+    SetActiveSafe(&_ahead->object(), isNear);
+    if (!isNear) return;
+    std::string skills;
+    for (auto skill : coming.begin()->second)
+        if (auto* look = _skillsConfig->GetAppearance(skill)) {
+            std::string icon;
+            look->icon.print(icon);
+            skills += fmt::format("    <sprite={}> {}", icon, look->name.GetValue());
+        }
+    _ahead->SetSubstitution("{level}", std::to_string(coming.begin()->first));
+    _ahead->SetSubstitution("{skills}", skills);
+}
+
 // ---- to the next level --------------------------------------------------------------------------------------------
 void MatchResultExperience::ShowActions(bool canLevelUp) {
     _levelActions->setActive(canLevelUp);
@@ -160,6 +191,7 @@ Task<> MatchResultExperience::LevelUp() {
     _training->OnTrained.add(this, [this](const armory::Fitting& grown, int) { HandleTrained(grown); });
     co_await _training->TrainAll();    // a refusal is shown
     _title->SetRef(_strongerText);
+    TellNextSkills();
     _actionsCanvas->setInteractable(true);
     ShowActions(false);
     _pulseAnimator->Animate();

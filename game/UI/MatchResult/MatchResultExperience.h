@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Core/Appearances/Appearances.h"
 #include "game/Core/Appearances/AttributesConfig.h"
 #include "game/Kit/Heroes/HeroDisplayController.h"
 #include "game/UI/Armory/Training.h"
@@ -42,6 +43,7 @@ private:
     cards::HeroDisplayController* cardOf(const std::string& heroId) const;
     void ShowActions(bool canLevelUp);
     void TellNextLevel();
+    void TellNextSkills();
 
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
@@ -56,12 +58,15 @@ private:
     LocalizedString _afterNext, _afterMatches;    // … and while {heroes} of them need only {amount} matches more
     LocalizedString _oneAfterNext;                // or one {hero}
     int _nearMatches = 3;                         // that are worth telling
-    int _heroDelay = 300;                         // milliseconds between two
-    int _patience = 3000;                         // for the server's word on what they have learnt
+    Asset<appearances::SkillsConfig> _skillsConfig;
+    Ref<Text> _ahead;        // the {skills} that they learn at the next {level} which has any
+    int _nearLevels = 4;     // from it, to hear of them
+    int _heroDelay = 300;    // milliseconds between two
+    int _patience = 3000;    // for the server's word on what they have learnt
     FIELDS(_heroesSubsystem, _armorySubsystem, _teamContainer, _secondTeamContainer, _benchContainer, _title,
            _noSupportLabel, _heroDisplayPrefab, _benchDisplayPrefab, _pulseAnimator, _training, _levelActions,
-           _continue, _actionsCanvas, _strongerText, _afterNext, _afterMatches, _oneAfterNext, _nearMatches, _heroDelay,
-           _patience)
+           _continue, _actionsCanvas, _strongerText, _afterNext, _afterMatches, _oneAfterNext, _nearMatches,
+           _skillsConfig, _ahead, _nearLevels, _heroDelay, _patience)
     OPERATIONS(LevelUp)
     std::vector<Ref<cards::HeroDisplayController>> _heroDisplayList;
     wire::MatchResultResponse _response;

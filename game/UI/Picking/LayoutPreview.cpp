@@ -79,7 +79,7 @@ void LayoutPreview::Destroyed() {
 void LayoutPreview::draw(Painter& painter, const Area& box) {
     CameraView::draw(painter, box);
     if (!camera()) return;
-    const float side = box.width * 0.16f;
+    const float side = box.width * 0.045f;
     painter.shape({box.x, box.y, side, box.height}, 0, {_ownSide, _ownSide.withAlpha(0), FillWay::Across});
     painter.shape({box.x + box.width - side, box.y, side, box.height}, 0,
                   {_opponentsSide.withAlpha(0), _opponentsSide, FillWay::Across});
@@ -88,7 +88,7 @@ void LayoutPreview::draw(Painter& painter, const Area& box) {
     const float flicker = 0.85f + 0.15f * std::sin(float(Application::current().time()) * 3);
     for (auto& light : _lights) {
         const auto at = vec2(camera()->worldToScreen(light.place)) / pixels * vec2(box.width, box.height);
-        const float size = box.width * 0.17f * flicker;
+        const float size = box.width * 0.14f * flicker;
         painter.shape({box.x + at.x - size / 2, box.y + at.y - size / 2, size, size}, size / 2,
                       {light.color, light.color.withAlpha(0), FillWay::Round, 0, 0.707f});
     }

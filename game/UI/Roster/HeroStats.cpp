@@ -113,7 +113,7 @@ void HeroNumber::Show(const Values& values) {
         _bar->setValue(share(value) / most);
         _bar->setPlanned((share(value) + share(values.top.GetAttributeValue(attribute))) / most);
     }
-    const auto added = items::Format(attribute, (_upToTop ? values.top : values.next).GetAttributeValue(attribute));
+    const auto added = items::Format(attribute, values.next.GetAttributeValue(attribute));
     const bool isGain = values.hasNextLevel && added != "-";
     if (_gain) {
         _gain->setText(isGain ? "+" + added : "");
@@ -137,7 +137,6 @@ void NextLevelController::Init(const Hero& hero) {
         level->SetSubstitution("{level}", std::to_string(hero.level + 1));
     SetActiveSafe(&_level->object(), hasNextLevel);
     _rewards->setActive(hasNextLevel);
-    _top->setActive(hero.level + 1 < topLevel);
     const auto breakthrough = hasNextLevel ? hero.GetNextBreakthrough() : std::nullopt;
     const bool isNext = breakthrough && breakthrough->first == hero.level + 1;
     _costs->setActive(isNext);

@@ -42,7 +42,7 @@ private:
 using CostWidgets = Map<CostType, Ref<BreakthroughCosts>>;
 bool ShowCosts(const CostWidgets& widgets, const LevelUpCost& cost);    ///< whether the player can pay them all
 
-/// One of a hero's numbers: what it is in a match, and what his next level adds, or all that he still has before him.
+/// One of a hero's numbers: what it is in a match, and what his next level adds.
 class HeroNumber : public Component {
 public:
     struct Values {
@@ -54,9 +54,9 @@ public:
 
 private:
     Maybe<Text> _inMatch, _gain;
-    Maybe<Bar> _bar;                             // full where he can come no further; levels lie ahead in it
-    bool _upToTop = false, _isReward = false;    // a reward is there only where there is one
-    FIELDS(_inMatch, _gain, _bar, _upToTop, _isReward)
+    Maybe<Bar> _bar;           // full where he can come no further; levels lie ahead in it
+    bool _isReward = false;    // a reward is there only where there is one
+    FIELDS(_inMatch, _gain, _bar, _isReward)
 };
 
 /// Tells beside a hero's own numbers what he is worth in a match, with all that he wears there, and what his next level
@@ -71,10 +71,9 @@ private:
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<items::ItemSubsystem> _itemSubsystem;
     Ref<Text> _level, _rewardLevel, _costLevel;    // {level}
-    Ref<SceneObject> _rewards, _top, _costs;       // top: what the highest level brings, while it is far
+    Ref<SceneObject> _rewards, _costs;
     CostWidgets _breakthroughCosts;
-    FIELDS(_armorySubsystem, _itemSubsystem, _level, _rewardLevel, _costLevel, _rewards, _top, _costs,
-           _breakthroughCosts)
+    FIELDS(_armorySubsystem, _itemSubsystem, _level, _rewardLevel, _costLevel, _rewards, _costs, _breakthroughCosts)
 };
 
 /// What the next level brings where it has a price, and that price.

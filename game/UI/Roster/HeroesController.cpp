@@ -67,6 +67,7 @@ void HeroesContentController::InitHeroes(Heroes heroes) {
         if (auto best = std::ranges::max_element(shown, {}, power); best != shown.end() && power(*best))
             best->settings->isBest = true;
     }
+    std::ranges::stable_partition(shown, [](auto& one) { return one.settings->isBest; });
     shown.push_back({.settings = cardSettings});    // the place to hire one
     _heroGrid->Initialize(std::move(shown));
 }

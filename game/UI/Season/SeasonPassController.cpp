@@ -166,7 +166,7 @@ void SeasonPassController::BuildLevels() {
         _levels.push_back(Instantiate<SeasonPassLevelController>(*_levelTemplate, _seasonPassLevelContainer.get()));
     // Whole levels stand beside each other, as many as find room.
     const auto room = _scrollRect->rect().size();
-    const float scale = std::clamp(room.y / _levelHeight, 1.f, _largestLevel);
+    const float scale = std::clamp(room.y / _levelHeight, _smallestLevel, _largestLevel);
     _columns = std::max(int(std::lround(room.x / (_levelWidth * scale))), _aheadColumns + 1);
     const float width = room.x / float(_columns);
     for (std::size_t i = 0; i < _levels.size(); ++i) {
@@ -176,7 +176,7 @@ void SeasonPassController::BuildLevels() {
     }
     _scrollRect->setLevelWidth(width);
     _aheadLevel->SetScale(scale);
-    _lastLevel->SetScale(scale);
+    _lastLevel->SetScale(scale * std::min(1.f, room.y / _prizeHeight));
     _lastLevel->Slots()[false]->transform().setLocalScale(vec3(1));    // its line is always as high
     _ahead->setWidth(width * float(_aheadColumns));
 }

@@ -123,12 +123,14 @@ private:
     kit::AnimationSettings _sliderAnimationSetting;
     int _aheadColumns = 2;    // what is pinned to the edge is as wide as so many levels
     float _claimingAlpha = 0.6f;
-    float _levelWidth = 236, _levelHeight = 824, _largestLevel = 1.6f;    // higher screens have larger rewards
+    float _levelWidth = 236, _levelHeight = 824;          // of a level
+    float _smallestLevel = 0.9f, _largestLevel = 1.6f;    // higher screens have larger rewards
+    float _prizeHeight = 910;                             // which the last one needs, with its title
     FIELDS(_purchaseSubsystem, _seasonSubsystem, _seasonPassLevelContainer, _levelTemplate, _progressSlider,
            _levelSlider, _scrollRect, _ahead, _aheadLevel, _lastLevel, _aheadTitle, _aheadWay, _lastWay, _lastLight,
            _pendingContainer, _levelText, _requiredXPText, _priceText, _unlockButton, _completed, _claimFree,
            _claimPremium, _productType, _sliderAnimationSetting, _aheadColumns, _claimingAlpha, _levelWidth,
-           _levelHeight, _largestLevel)
+           _levelHeight, _smallestLevel, _largestLevel, _prizeHeight)
     OPERATIONS(BuyLevel, ClaimAll, LeadAhead)
 
     std::vector<Ref<SeasonPassLevelController>> _levels;

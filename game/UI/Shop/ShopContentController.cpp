@@ -132,7 +132,9 @@ void ShopContentChestController::Init(ProductType type) {
     InitVariant(first);
 }
 void ShopContentChestController::InitVariant(const ShopVariant& shopVariant) {
-    if (Show(shopVariant)) instancer().StartPreviewChest(shopVariant.appearance.nftType);
+    if (!Show(shopVariant)) return;
+    _chances->Show(shopVariant);
+    instancer().StartPreviewChest(shopVariant.appearance.nftType);
 }
 void ShopContentChestController::Dispose() { instancer().StopPreviewChest(); }
 
@@ -256,6 +258,11 @@ void ShopContentFeaturedController::Created() {
 void ShopContentFeaturedController::Init(ProductType type) {
     ShopContentController::Init(type);
     _page->setVerticalPosition(1);
+}
+void ShopContentFeaturedController::LateUpdate() {
+    constexpr float foot = 56;    // where the page fades out
+    const float height = std::clamp(_page->rect().height() - foot, _heights.x, _heights.y);
+    if (height != _overview->height()) _overview->setHeight(height);
 }
 void ShopContentFeaturedController::HandleTabChanged(FeatureTab key) {
     if (auto* group = _tabContentConfig.find(key)) _page->showInMiddle(*(*group)->find<Rect>());

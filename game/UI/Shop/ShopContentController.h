@@ -109,7 +109,8 @@ private:
     void Created() override;
     void InitVariant(const ShopVariant& shopVariant);
     Ref<ShopVariantButtonController> _variantButtonContainer;
-    FIELDS(_variantButtonContainer)
+    Ref<ChestChances> _chances;
+    FIELDS(_variantButtonContainer, _chances)
 };
 
 /// How much of something stands in a row of the season.
@@ -198,10 +199,13 @@ public:
 
 private:
     void Created() override;
+    void LateUpdate() override;
     Ref<ShopFeaturedTabController> _tabController;
     Ref<ScrollView> _page;
+    Ref<Rect> _overview;    // what one sees first, as high as the screen lets it be
+    vec2 _heights{620, 830};
     Map<FeatureTab, Ref<SceneObject>> _tabContentConfig;
-    FIELDS(_tabController, _page, _tabContentConfig)
+    FIELDS(_tabController, _page, _overview, _heights, _tabContentConfig)
 };
 
 /// A tile: one product, with what is left of it.

@@ -44,7 +44,7 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
         {"the lit square behind a barrel", barrel, {0, 2, 0}, ActionType::Move, {4, 5}},
         {"the barrel", barrel, {0, 0, 0}, ActionType::Attack, barrel},
         {"what is seen of the lit square behind a friend", {6, 5}, {0, 0, -0.45f}, ActionType::Move, {6, 5}},
-        {"and behind an enemy who is out of reach", {7, 4}, {0, 0, -0.42f}, ActionType::Move, {7, 4}},
+        {"and behind an enemy who is out of reach", {7, 4}, {-0.3f, 0, -0.42f}, ActionType::Move, {7, 4}},
         {"an enemy's head", enemy, {0, 1.2f, 0}, ActionType::Attack, enemy},
     };
     for (auto& one : cases) {

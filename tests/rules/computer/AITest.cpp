@@ -89,12 +89,8 @@ TEST(Strengths, BetweenTwoSomeTurnsArePlayedAsTheOne) {
             turns += fmt::format("{}", parametersOf(strengths, strength, turn).rewards.kill);
         return turns;
     };
-    for (auto [strength, turns] :
-         {std::pair(-1.f, "0000"), {0.f, "0000"}, {0.25f, "0001"}, {1.5f, "1212"}, {2.f, "2222"}})
+    for (auto [strength, turns] : {std::pair(0.f, "0000"), {0.25f, "0001"}, {1.5f, "1212"}, {2.f, "2222"}})
         EXPECT_EQ(turnsOf(strength), turns) << strength;
-    auto attention = [&](float strength) { return -parametersOf(strengths, strength, 0).selection.randomBonus.max; };
-    EXPECT_LT(attention(-1), attention(-0.5f));
-    EXPECT_LT(attention(-0.5f), attention(0));
 }
 
 TEST_F(AITest, FinishesOffWhoeverWouldFall) {
@@ -128,6 +124,35 @@ TEST_F(AITest, TakesADeadlyPointOnlyInCompany) {
     state.pawn(knight)->hitpoints = 20;
     for (int i : {0, 1}) state.pawn(friends[std::size_t(i)])->coordinates = {5, 4 + 2 * i};
     EXPECT_TRUE(takesIt());
+}
+
+TEST_F(AITest, LeavesADeadlyPointToOthersAndTheFrontToKnights) {
+    const auto cleric = add(wire::PawnType::Cleric, Player::A, {4, 5});
+    const auto knight = add(wire::PawnType::Knight, Player::A, {4, 7});
+    add(wire::PawnType::Knight, Player::B, {12, 6});
+    point({7, 6});
+    auto mover = [&] { return request<wire::MovePawnRequest>().mover; };
+    parameters.rewards.captureNeutralCapturePoint = 400;
+    parameters.multipliers.push = 2;
+    EXPECT_EQ(mover(), cleric);
+    parameters.punishments.vanguard = 150;
+    EXPECT_EQ(mover(), knight);
+    for (int column : {4, 8}) add(wire::PawnType::Knight, Player::B, {11, column});
+    state.pawn(knight)->hitpoints = 20;
+    EXPECT_EQ(mover(), knight);
+    parameters.punishments.frailty = 370;
+    EXPECT_EQ(mover(), cleric) << "who would stand it";
+}
+
+// Two knights can fell the stronger of two together, if nobody strikes the weaker one.
+TEST_F(AITest, SeveralFellWhomNoneCouldAlone) {
+    for (int column : {4, 6}) add(wire::PawnType::Knight, Player::A, {5, column});
+    auto strong = add(wire::PawnType::Knight, Player::B, {5, 5}, 50);
+    add(wire::PawnType::Archer, Player::B, {5, 3}, 60);
+    parameters.rewards.attackTarget.set(wire::PawnType::Archer, 5);
+    EXPECT_NE(request<wire::AttackRequest>().target, strong);
+    parameters.rewards.teamwork = 20;
+    EXPECT_EQ(request<wire::AttackRequest>().target, strong);
 }
 
 TEST_F(AITest, TwoNeverStandInAMagesLine) {

@@ -40,25 +40,17 @@ void report(const std::vector<Outcome>& outcomes) {
         for (std::size_t side = 0; side < 2; ++side) {
             auto& endings = outcome.endings[side];
             auto player = (i + side) % 2;
-            tired[player].won += endings.tired, tired[player].of += endings.turns;
-            spared[player].won += endings.spared, spared[player].of += endings.turns;
-            stoodBack[player].won += endings.stoodBack, stoodBack[player].of += endings.turns;
-            mercies[player].won += endings.mercies, mercies[player].of += endings.turns;
-            idle[player].won += endings.idle, idle[player].of += endings.turns;
-            strayed[player].won += endings.strayed, strayed[player].of += endings.turns;
+            const std::pair<Share*, int> turns[] = {{tired, endings.tired},         {spared, endings.spared},
+                                                    {stoodBack, endings.stoodBack}, {mercies, endings.mercies},
+                                                    {idle, endings.idle},           {strayed, endings.strayed}};
+            for (auto [shares, won] : turns) shares[player].won += won, shares[player].of += endings.turns;
+            const std::pair<Share*, Endings::Taken> chances[] = {
+                {rests, endings.rests}, {sieges, endings.sieges},       {kills, endings.kills},
+                {heals, endings.heals}, {flames, endings.flames},       {lastFlames, endings.lastFlames},
+                {posts, endings.posts}, {arrivals, endings.arrivals},   {casters, endings.casters},
+                {lines, endings.lines}, {lastWalks, endings.lastWalks}, {blows, endings.blows}};
+            for (auto [shares, chance] : chances) shares[player].won += chance.taken, shares[player].of += chance.had;
             felled[1 - player].won += endings.felled.taken, felled[1 - player].of += endings.felled.had;
-            rests[player].won += endings.rests.taken, rests[player].of += endings.rests.had;
-            sieges[player].won += endings.sieges.taken, sieges[player].of += endings.sieges.had;
-            kills[player].won += endings.kills.taken, kills[player].of += endings.kills.had;
-            heals[player].won += endings.heals.taken, heals[player].of += endings.heals.had;
-            flames[player].won += endings.flames.taken, flames[player].of += endings.flames.had;
-            lastFlames[player].won += endings.lastFlames.taken, lastFlames[player].of += endings.lastFlames.had;
-            posts[player].won += endings.posts.taken, posts[player].of += endings.posts.had;
-            arrivals[player].won += endings.arrivals.taken, arrivals[player].of += endings.arrivals.had;
-            casters[player].won += endings.casters.taken, casters[player].of += endings.casters.had;
-            lines[player].won += endings.lines.taken, lines[player].of += endings.lines.had;
-            lastWalks[player].won += endings.lastWalks.taken, lastWalks[player].of += endings.lastWalks.had;
-            blows[player].won += endings.blows.taken, blows[player].of += endings.blows.had;
         }
         for (auto& reason : enumeratorsOf<wire::MatchResultReason>().declared)
             reasons.slot(std::string(reason.name)).add(int(outcome.end.reason) == reason.value);
@@ -93,6 +85,22 @@ void report(const std::vector<Outcome>& outcomes) {
                lastWalks[1].text(), felled[0].text(), felled[1].text(), rests[0].text(), rests[1].text(),
                posts[0].text(), posts[1].text(), arrivals[0].text(), arrivals[1].text(), blows[0].text(),
                blows[1].text());
+    fmt::print("\nfollies in a match                      first player     second player\n");
+    auto tell = [&](const char* name, int first, int second) {
+        auto each = [&](int count) { return double(count) / double(std::max<std::size_t>(outcomes.size(), 1)); };
+        fmt::print("  {:37} {:<16.2f} {:.2f}\n", name, each(first), each(second));
+    };
+    for (std::size_t folly = 0; folly < std::size(Follies::names); ++folly) {
+        int counts[2] = {};
+        for (std::size_t i = 0; i < outcomes.size(); ++i)
+            for (std::size_t side = 0; side < 2; ++side)
+                counts[(i + side) % 2] += outcomes[i].follies[side].all()[folly];
+        tell(Follies::names[folly], counts[0], counts[1]);
+    }
+    int unharmed[2] = {};
+    for (std::size_t i = 0; i < outcomes.size(); ++i)
+        for (std::size_t side = 0; side < 2; ++side) unharmed[(i + side) % 2] += !outcomes[i].isBurned[1 - side];
+    tell("never burned the other's commander", unharmed[0], unharmed[1]);
     auto middle = [](std::vector<int>& values) {
         std::ranges::sort(values);
         return values.empty() ? 0 : values[values.size() / 2];

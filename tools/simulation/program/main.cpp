@@ -33,7 +33,7 @@ int explain() {
         stderr,
         "tools/simulate N [--seed S] [--players P Q] [--show]\n"
         "  plays N matches and says who won and why\n"
-        "  --players: 'chance', 'newcomer', the computer's strength from -1 to 2, or FILE:N for one of\n"
+        "  --players: 'chance', 'newcomer', the computer's strength from 0 to 2, or FILE:N for one of\n"
         "             another file than assets/Match/Strengths.json; they change sides every match\n"
         "  --equal: the same pawns on both sides\n"
         "  --threads N: at a time\n"

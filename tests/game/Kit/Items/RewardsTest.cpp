@@ -54,36 +54,47 @@ TEST_F(RewardsTest, ABoxHasAsManyAsThereAre) {
     EXPECT_FALSE(at("Box").isActive());
 }
 
-TEST_F(RewardsTest, WhoeverGainsMostPutsAFindOnWithOnePress) {
+TEST_F(RewardsTest, WhoeverGainsPutsHisFindOnWithOnePress) {
     auto& beneficiary = Application::current().get<Beneficiary>();
-    Item worn;
-    beneficiary.of = [](const Item& item) -> std::optional<Beneficiary::Gain> {
-        if (item.itemType.identifier.type == NftType::MageWeaponEpic1)
-            return {{"Lumen", 8, {{Attribute::Attack, {24, 0}, {42, 0}}}}};
-        if (item.itemType.identifier.type == NftType::ArcherWeaponEpic1) return {{"Wren", 3}};
-        return {};
+    std::vector<Item> worn;
+    beneficiary.of = [](const std::vector<Item>& things) {
+        std::vector<Beneficiary::Gain> gains;
+        for (auto& thing : things) {
+            if (thing.itemType.identifier.type == NftType::MageWeaponEpic1)
+                gains.push_back({"Lumen", 8, {{Attribute::Attack, {24, 0}, {42, 0}}}});
+            if (thing.itemType.identifier.type == NftType::ArcherWeaponEpic1)
+                gains.push_back({"Wren", 3, {{Attribute::Hitpoints, {300, 0}, {310, 0}}}});
+        }
+        return gains;
     };
-    beneficiary.wear = [&](const Item& item) { worn = item; };
+    beneficiary.wear = [&](const std::vector<Item>& things) { worn = things; };
     show("View: !Rewards/AddItems {}");
     auto& view = find<AddItemsController>("View");
     auto& button = at("View/SafeArea/Panel/Buttons/Wear");
-    view.Init({thing(NftType::KnightWeaponEpic1, Level::Two)});
+    const auto knights = thing(NftType::KnightWeaponEpic1, Level::Two),
+               archers = thing(NftType::ArcherWeaponEpic1, Level::Two),
+               mages = thing(NftType::MageWeaponEpic1, Level::Two);
+    view.Init({knights});
     EXPECT_FALSE(button.isActive());
-    view.Init({thing(NftType::ArcherWeaponEpic1, Level::Two), thing(NftType::MageWeaponEpic1, Level::Two)});
+    view.Init({knights, mages});
     ASSERT_TRUE(button.isActive());
     EXPECT_EQ(button.findBelow<Text>()->text(), "Equip Lumen");
+    view.Init({mages, archers});
+    EXPECT_EQ(button.findBelow<Text>()->text(), "Put it all on");
+
     bool isClosed = false;
     view.OnClose.add(&view, [&] { isClosed = true; });
     button.find<Button>()->onClick();
-    EXPECT_EQ(worn.itemType.identifier.type, NftType::MageWeaponEpic1);
-    EXPECT_FALSE(isClosed) << "nobody sees what he has gained";
+    EXPECT_EQ(worn.size(), 2u);
     auto pass = [&](int frames) {
         while (frames--) application.step(1 / 30.);
     };
-    pass(27);
-    EXPECT_TRUE(at("View/SafeArea/Panel/Buttons/Wear/Growth/Gains").find<Text>()->text().starts_with("Attack 24 "));
-    EXPECT_FALSE(at("View/SafeArea/Panel/Buttons/Take").isActive());
     pass(30);
+    EXPECT_FALSE(isClosed) << "nobody sees what they have gained";
+    const auto told = button.at("Growth")->find<Text>()->text();
+    EXPECT_NE(told.find("42"), told.npos) << told;
+    EXPECT_NE(told.find("310"), told.npos) << told;
+    pass(40);
     EXPECT_TRUE(isClosed);
 }
 

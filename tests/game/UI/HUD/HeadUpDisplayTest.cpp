@@ -82,7 +82,7 @@ TEST_F(HeadUpDisplayTest, BothSidesAreIntroducedWithWhatIsKnownOfThem) {
         if (isTutorial) match->setType(match::MatchType::Tutorial);
         auto* plate = Instantiate<VersusPlate>(library().get("HUD/VersusPlate"));
         plate->Init(match->opponent(), "Zevid");
-        EXPECT_EQ(textOf(*plate, "Name"), "Oswin_Kerr");
+        EXPECT_EQ(textOf(*plate, "Name"), "Oswin Kerr");
         EXPECT_EQ(plate->object().at("Standing/Rank")->isActive(), !isTutorial);
         auto* stakes = Instantiate<VersusStakes>(library().get("HUD/VersusStakes"));
         stakes->Init();

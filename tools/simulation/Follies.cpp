@@ -1,0 +1,112 @@
+#include "tools/simulation/Follies.h"
+
+#include "rules/Combat.h"
+#include "rules/LegalActions.h"
+#include "tools/simulation/Flames.h"
+
+namespace tindlewick::simulation {
+using rules::MatchState, rules::PawnState;
+
+namespace {
+struct Doomed {
+    std::set<Guid> byOne, bySeveral;    ///< by one blow, or by those of several; its striker may have to walk first
+};
+Doomed doomed(const rules::Rules& rules, const MatchState& state) {
+    auto& costs = rules.gameplay.staminaConstants;
+    std::map<Guid, std::map<Guid, std::pair<int, int>>> blows;    // by target and striker: damage and the least stamina
+    auto look = [&](const PawnState& pawn, board::BoardCoordinates from, int steps) {
+        const int stamina = steps * costs.moveCost + costs.attackCost;
+        if (state.staminaPoints < stamina || !canAct(pawn)) return;
+        for (auto& target : attackTargets(state, pawn, from)) {
+            if (!target.pawn) continue;
+            auto& blow = blows[target.id].try_emplace(pawn.id, 0, stamina).first->second;
+            blow = {estimatedDamage(rules, pawn, *target.pawn).amount, std::min(blow.second, stamina)};
+        }
+    };
+    for (auto& pawn : state.pawns)
+        if (pawn->player() == state.currentPlayer && !pawn->isCommander()) look(*pawn, pawn->coordinates, 0);
+    for (auto& action : legalActions(rules, state))
+        if (action.code == wire::RequestCode::MovePawn) {
+            auto& pawn = *state.pawn(action.actor);
+            look(pawn, action.square, pawn.coordinates.Distance(action.square));
+        }
+    Doomed all;
+    for (auto& [target, strikers] : blows) {
+        std::vector<std::pair<int, int>> sorted;
+        for (auto& [striker, blow] : strikers) sorted.push_back(blow);
+        std::ranges::sort(sorted, std::greater{});
+        int left = state.pawn(target)->hitpoints, stamina = state.staminaPoints;
+        if (sorted[0].first >= left) all.byOne.insert(target);
+        for (auto [damage, cost] : sorted)
+            if (cost <= stamina) left -= damage, stamina -= cost;
+        if (left < 1) all.bySeveral.insert(target);
+    }
+    return all;
+}
+
+int nearestTo(const MatchState& state, const PawnState& pawn, auto isMeant) {
+    int nearest = INT32_MAX;
+    for (auto& other : state.pawns)
+        if (&*other != &pawn && !other->isCommander() && isMeant(*other))
+            nearest = std::min(nearest, pawn.coordinates.Distance(other->coordinates));
+    return nearest;
+}
+}
+
+void Follies::count(const rules::Rules& rules, const MatchState& before, const MatchState& after) {
+    const auto side = before.currentPlayer;
+    auto isOwn = [&](const PawnState& pawn) { return pawn.player() == side; };
+    auto isOther = [&](const PawnState& pawn) { return pawn.player() != side; };
+    const bool felled =
+        std::ranges::any_of(before.pawns, [&](auto& pawn) { return isOther(*pawn) && !after.pawn(pawn->id); });
+    const auto weak = doomed(rules, before);
+    auto isLeftAlone = [&](const std::set<Guid>& all) {
+        return !felled && !all.empty() && std::ranges::none_of(all, [&](auto& id) { return _struck.contains(id); });
+    };
+    spared += isLeftAlone(weak.byOne);
+    scattered += isLeftAlone(weak.bySeveral);
+    _struck.clear();
+
+    const auto [open, behind] = flamesToWin(after, side);
+    const bool won = open.size() < flamesToWin(before, side).first.size();
+    for (auto& pawn : before.pawns) {
+        if (!isOwn(*pawn) || !isOnFlame(before, pawn->coordinates) || !after.pawn(pawn->id)) continue;
+        auto* now = after.pawnAt(pawn->coordinates);
+        const bool isOpen = std::ranges::any_of(after.pawns, [&](auto& other) {
+            return isOther(*other) && !other->isCommander()
+                   && other->coordinates.Distance(pawn->coordinates) <= other->ref->maxRange;
+        });
+        deserted += isOpen && !won && !felled && (!now || !isOwn(*now));
+    }
+
+    for (auto& pawn : after.pawns) {
+        if (!isOwn(*pawn) || pawn->isCommander()) continue;
+        auto* then = before.pawn(pawn->id);
+        const bool isWalker = then && then->coordinates != pawn->coordinates;
+        const bool isHolder = isOnFlame(after, pawn->coordinates);
+        idle +=
+            (_restful[pawn->id] = then && !isWalker && canAct(*pawn) && !isHolder ? _restful[pawn->id] + 1 : 0) == 3;
+        if (isWalker && isHolder && !felled && behind >= 0) _arrived.push_back(pawn->id);
+        if (isWalker && !isHolder && pawn->type() == wire::PawnType::Cleric) {
+            constexpr int near = 5;
+            const int own = nearestTo(after, *pawn, isOther);
+            int others = INT32_MAX;
+            for (auto& friendly : after.pawns)
+                if (isOwn(*friendly) && !friendly->isCommander() && friendly->id != pawn->id)
+                    others = std::min(others, nearestTo(after, *friendly, isOther));
+            exposed += own <= near && others != INT32_MAX && own < others;
+        }
+    }
+    halted += std::ranges::any_of(legalActions(rules, after), [&](auto& action) {
+        if (action.code != wire::RequestCode::MovePawn) return false;
+        const auto from = after.pawn(action.actor)->coordinates;
+        return from.Distance(action.square) == 1 && !isOnFlame(after, from)
+               && std::ranges::find(open, action.square) != open.end();
+    });
+}
+
+void Follies::countLosses(const MatchState& after) {
+    for (auto& id : std::exchange(_arrived, {})) wasted += !after.pawn(id);
+}
+
+}
