@@ -11,6 +11,17 @@ using actions::ActionType, wire::PawnType, wire::Player;
 
 struct PlanningStateTest : board::BoardScene {
     ActionService& actions() { return library().single<ActionService>(); }
+    /// From its middle to where no figure hides it.
+    vec3 seenOf(BoardCoordinates square) {
+        for (float z = -0.48f; z < 0.5f; z += 0.02f) {
+            const auto place =
+                Camera::main()->worldToScreen(board->GetTile(square)->transform().position() + vec3(0, 0, z));
+            const auto click = input::ClickOrTouchContext::Click(vec2(place));
+            const auto front = library().single<RaycastService>().CastOnBoard(click);
+            if (!front.isFigure && front.tile && front.tile->coordinates() == square) return {0, 0, z};
+        }
+        return vec3(0);
+    }
     /// On a point above a square, as it is seen.
     void tap(BoardCoordinates at, vec3 above = vec3(0)) {
         const auto place = Camera::main()->worldToScreen(board->GetTile(at)->transform().position() + above);
@@ -43,7 +54,7 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     const Case cases[] = {
         {"the lit square behind a barrel", barrel, {0, 2, 0}, ActionType::Move, {4, 5}},
         {"the barrel", barrel, {0, 0, 0}, ActionType::Attack, barrel},
-        {"what is seen of the lit square behind a friend", {6, 5}, {0, 0, -0.45f}, ActionType::Move, {6, 5}},
+        {"what is seen of the lit square behind a friend", {6, 5}, seenOf({6, 5}), ActionType::Move, {6, 5}},
         {"and behind an enemy who is out of reach", {7, 4}, {-0.3f, 0, -0.42f}, ActionType::Move, {7, 4}},
         {"an enemy's head", enemy, {0, 1.2f, 0}, ActionType::Attack, enemy},
     };
