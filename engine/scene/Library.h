@@ -89,7 +89,7 @@ private:
     std::set<std::string, std::less<>> _unfinished;
     std::map<const ObjectInfo*, Pin<Object>> _single;
     std::multimap<std::string, std::string, std::less<>> _places;    // of all files, by name
-    int _edition = -1;                                          // of the source, when they were listed
+    int _edition = -1;                                               // of the source, when they were listed
     std::map<const ObjectInfo*, Import> _imports;
     std::map<std::string, int, std::less<>> _borrowed;    // how often, of what nobody else asked for
 };

@@ -136,9 +136,9 @@ bool PlanningState::refuseWalk(board::Tile* tile) const {
 }
 
 // What is seen under the finger counts: whoever is drawn there, or the square. Two things give way to a square behind
-// them to which the chosen one can go: what he can't strike, and heads of those whom nobody needs to choose now, his own
-// too. A sign is small and floats high over the squares behind: where one of them is lit, that is meant, unless the sign
-// is a target's.
+// them to which the chosen one can go: what he can't strike, and heads of those whom nobody needs to choose now, his
+// own too. A sign is small and floats high over the squares behind: where one of them is lit, that is meant, unless the
+// sign is a target's.
 Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext context) const {
     const auto found = _raycastService->CastThrough(context);
     Meant front;

@@ -2,9 +2,9 @@
 
 #include "engine/base/PerfTimer.h"
 #include "game/Core/Communication/DeviceIdUtil.h"
-#include "game/Core/Player/Constants.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/AnalyticsNames.h"
+#include "game/Core/Player/Constants.h"
 #include "game/Core/Scenes/LevelController.h"
 #include "game/Core/Services/DeeplinkHandler.h"
 #include "game/Kit/Overlays/UIInstancer.h"

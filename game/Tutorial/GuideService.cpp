@@ -14,8 +14,8 @@ static Task<> frame(TutorialOverlay& overlay, const Rect& element, CutoutStyle s
 }
 
 Task<> GuideService::ShowTurn(Ref<Rect> guideTarget, Speech speech, vec2 guideOffset, bool hideAfter) {
-    return Show(_matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>()->turn().find<Rect>(), guideTarget, std::move(speech), guideOffset,
-                hideAfter);
+    return Show(_matchSubsystem->gameplay().HUD.as<hud::HeadUpDisplay>()->turn().find<Rect>(), guideTarget,
+                std::move(speech), guideOffset, hideAfter);
 }
 
 Task<> GuideService::Show(Ref<Rect> framed, Ref<Rect> guideTarget, Speech speech, vec2 guideOffset, bool hideAfter) {

@@ -75,7 +75,8 @@ private:
     Maybe<SceneObject> _levelUp, _power, _inArmy, _splendour, _crown, _newcomer;
     Maybe<Image> _light, _wash;
     FIELDS(_heroesConfig, _pawnConfig, _heroesSubsystem, _armorySubsystem, _matchSubsystem, _heroLevelController,
-           _portrait, _edge, _icon, _apText, _name, _levelUp, _power, _inArmy, _splendour, _crown, _newcomer, _light, _wash)
+           _portrait, _edge, _icon, _apText, _name, _levelUp, _power, _inArmy, _splendour, _crown, _newcomer, _light,
+           _wash)
 
     HeroDisplay _heroDisplay;
     int _ancientPower = 0;

@@ -100,8 +100,8 @@ private:
     Maybe<Rect> _card;
     Map<Rarity, LocalizedString> _anyItemNames;    // of one that only chance will choose
     FIELDS(onClick, _itemSubsystem, _itemsConfig, _rewardsConfig, _item, _miscRewardController, _amountText,
-           _rewardName, _rarityName, _picture, _free, _factsTemplate, _claimable, _claimed, _locked, _shine,
-           _card, _anyItemNames)
+           _rewardName, _rarityName, _picture, _free, _factsTemplate, _claimable, _claimed, _locked, _shine, _card,
+           _anyItemNames)
 
     wire::RewardType _rewardType{};
     Rarity _rarity{};

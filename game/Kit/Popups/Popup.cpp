@@ -75,8 +75,8 @@ void Popup::SetBodyText(const std::string& bodyText) {
     if (_bodyText && !bodyText.empty()) _bodyText->setText(bodyText);
 }
 
-// Who is quick answers while the panel still grows: that counts as soon as it stands. Before one can read it, a press was
-// meant for what was there until then.
+// Who is quick answers while the panel still grows: that counts as soon as it stands. Before one can read it, a press
+// was meant for what was there until then.
 Task<> Popup::answer(PopupResult result, bool instant, Event<> Popup::* event) {
     const bool grows = !_isOpen && object().isActive() && _hidden.IsFinished();
     if (grows && _popupContainer->transform().localScale().x > 0.9f * _originScale.x)

@@ -2,10 +2,10 @@
 
 #include "engine/base/Enums.h"
 #include "game/Core/Communication/DeviceIdUtil.h"
-#include "game/Core/Player/Constants.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/AnalyticsNames.h"
+#include "game/Core/Player/Constants.h"
 #include "game/Core/Scenes/LevelController.h"
 #include "game/Kit/Forms/AccountForms.h"
 #include "game/Kit/Overlays/UIInstancer.h"

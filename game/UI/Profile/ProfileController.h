@@ -74,8 +74,9 @@ private:
     FIELDS(_ranksConfig, _itemsConfig, _commanderConfig, _configSubsystem, _itemSubsystem, _communication,
            _profileSubsystem, _eventHub, _mainMenuSubsystem, _petItemSlot, _addPet, _equipController, _rankIcon,
            _rankStars, _tabs, _pages, _deeds, _restoreButton, _walletGroup, _allLinked, _saveCommanderButton,
-           _deleteButton, _withPet, _withoutPet, _rankText, _rankGoldMultiplier, _usernameText, _memberSinceText, _commanderAndPetText,
-           _walletText, _copyWalletAddressToastText, _selectionSoundEffects, _defaultCommanderType, _cameraShift)
+           _deleteButton, _withPet, _withoutPet, _rankText, _rankGoldMultiplier, _usernameText, _memberSinceText,
+           _commanderAndPetText, _walletText, _copyWalletAddressToastText, _selectionSoundEffects,
+           _defaultCommanderType, _cameraShift)
     OPERATIONS(Next, Previous, SaveCommander, CopyWallet, ExportWallet, OpenRestorePopup, OpenPromoCode, OpenEquipPet,
                Logout, DeleteAccount, ExitToDesktop)
 

@@ -200,7 +200,8 @@ TEST_F(StartTest, WhatTheLastMatchGaveIsShownOnce) {
     game.press("Accept");
     game.waitFor(Level::MainMenu);
     Entered here(&game.application);
-    library().single<match::MatchSubsystem>().AddLootDrop({.dust = {{items::Rarity::Uncommon, 5}, {items::Rarity::Rare, 15}}});
+    library().single<match::MatchSubsystem>().AddLootDrop(
+        {.dust = {{items::Rarity::Uncommon, 5}, {items::Rarity::Rare, 15}}});
     auto enter = [&] {
         scenes::LevelController::Instance()->Load(Level::MainMenu, true);
         game.waitFor(Level::MainMenu);
@@ -511,7 +512,7 @@ TEST_F(StartTest, AnArmyIsFoundAgainOnAnotherDevice) {
         game.press("Accept");
         game.waitFor(Level::MainMenu);
         game.press(nameOf(game));
-    game.turnTo("Account");
+        game.turnTo("Account");
         for (auto* way : ways) game.press(way);
         game.type("Email", "ann@example.org");
         game.type("Password", "a long password");
