@@ -12,9 +12,9 @@ namespace tindlewick::appearances {
 /// One icon serves every size, used and unused: the theme's plates show the state.
 struct SkillAppearance {
     LocalizedString name, description;
-    Sprite icon;
+    Sprite icon, picture;    // picture: somebody uses it
     Color color;
-    FIELDS(name, description, icon, color)
+    FIELDS(name, description, icon, picture, color)
 };
 
 class SkillsConfig : public SingleAsset {

@@ -30,6 +30,7 @@ void HeroSkillDisplay::Init(SkillType skill) {
     auto* appearance = _skillsConfig->GetAppearance(skill);
     if (!appearance) return;
     _icon->setSprite(appearance->icon);
+    _picture->setSprite(appearance->picture);
     if (_skillName) _skillName->SetRef(appearance->name);
     _glow->setColor(appearance->color.withAlpha(_glow->color().a));
 }
@@ -37,8 +38,10 @@ void HeroSkillDisplay::Init(SkillType skill) {
 void HeroSkillDisplay::SetState(heroes::SkillState state, int levelRequirement) {
     const bool isOpen = state == heroes::SkillState::Unlocked, isNear = state == heroes::SkillState::Unlockable;
     find<Image>()->setSprite(isOpen || isNear ? _openPlate : _lockedPlate);
-    _glow->object().setActive(isOpen || isNear);
-    _icon->setColor(isOpen ? Color{1, 1, 1, 1} : _darkColor);
+    const bool hasPicture = _picture->object().isActiveSelf();
+    _glow->object().setActive(!hasPicture && (isOpen || isNear));
+    _icon->object().setActive(!hasPicture);
+    for (auto& shown : {_icon, _picture}) shown->setColor(isOpen ? Color{1, 1, 1, 1} : _darkColor);
     _unlockNow->setActive(isNear);
     _lock->setActive(!isOpen && !isNear);
     if (!isOpen && !isNear) _unlockText->SetSubstitution("{level}", std::to_string(levelRequirement));

@@ -29,12 +29,13 @@ private:
 
     Asset<appearances::SkillsConfig> _skillsConfig;
     Ref<Image> _glow, _icon;
+    Ref<Image> _picture;    // in place of both, where there is room for it
     Ref<SceneObject> _lock, _unlockNow;
     Ref<Text> _unlockText;
     Maybe<Text> _skillName;
     Sprite _openPlate, _lockedPlate;
     Color _darkColor{0, 0, 0, 1};
-    FIELDS(_skillsConfig, _glow, _icon, _lock, _unlockNow, _unlockText, _skillName, _openPlate, _lockedPlate,
+    FIELDS(_skillsConfig, _glow, _icon, _picture, _lock, _unlockNow, _unlockText, _skillName, _openPlate, _lockedPlate,
            _darkColor)
     wire::SkillType _skillType = wire::SkillType::None;
 };

@@ -137,7 +137,8 @@ Task<> SeasonPassController::Start() {
     ShowAhead();
     if (target) {
         const int free = _columns - _aheadColumns, reached = current ? current->level : target->level;
-        ScrollTo(PositionOf(std::min(target->level, std::max(reached - free + 1, 1)), false));
+        constexpr int ahead = 2;    // one wants to know what comes next
+        ScrollTo(PositionOf(std::min(target->level, std::max(reached + ahead - free + 1, 1)), false));
     }
     _scrollRect->onValueChanged.add(this, [this](vec2) { ShowAhead(); });
     return {};
