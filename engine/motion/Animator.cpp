@@ -39,6 +39,7 @@ void Animator::Created() {
     if (!_model) return;
     _skeleton =
         _model->skeleton ? Pin<const Skeleton>(_model->skeleton.get()) : Pin<const Skeleton>(Create<Skeleton>().get());
+    _head = _skeleton->joint("head");
     if (_stateMachine) {
         auto& graph = createGraph(object().name());
         _machine = &graph.create<MachinePlayable>(_stateMachine);
@@ -123,8 +124,7 @@ const Pose& Animator::pose() {
 
 const std::vector<glm::mat4>& Animator::joints() {
     if (!_placed || _placedAt != transform().version()) {
-        pose().place(skeleton(), stand(), _joints);
-        if (_body != 1) keepHead();
+        pose().place(skeleton(), stand(), _joints, _body != 1 ? _head : -1, _headShape);
         _placed = true;
         _placedAt = transform().version();
     }
@@ -140,28 +140,9 @@ glm::mat4 Animator::place(const Spot& spot) {
 
 void Animator::setStance(quat tilt, float body) {
     _tilt = tilt, _body = body;
+    const auto turned = glm::mat3_cast(tilt);
+    _headShape = turned * glm::mat3(1, 0, 0, 0, 1 / body, 0, 0, 0, 1) * glm::transpose(turned);
     _placed = false;
-}
-
-// It sits lower, and is as large as ever.
-void Animator::keepHead() {
-    auto& all = skeleton().joints;
-    const int head = skeleton().joint("head");
-    if (head < 0) return;
-    const auto turned = glm::mat3_cast(_tilt);
-    const auto taller = turned * glm::mat3(1, 0, 0, 0, 1 / _body, 0, 0, 0, 1) * glm::transpose(turned);
-    const vec3 neck(_joints[std::size_t(head)][3]);
-    auto grow = [&](glm::mat4& joint) {
-        for (int axis = 0; axis < 3; ++axis) joint[axis] = vec4(taller * vec3(joint[axis]), 0);
-        joint[3] = vec4(neck + taller * (vec3(joint[3]) - neck), 1);
-    };
-    std::uint64_t found = 0;
-    for (std::size_t i = std::size_t(head); i < std::min<std::size_t>(all.size(), 64); ++i) {
-        const int parent = all[i].parent;
-        if (int(i) != head && (parent < 0 || !(found >> parent & 1))) continue;
-        found |= std::uint64_t(1) << i;
-        grow(_joints[i]);
-    }
 }
 
 void Animator::setSway(const Sway& sway) { _sway = &sway; }

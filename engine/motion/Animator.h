@@ -62,7 +62,6 @@ private:
     friend class Animators;
     void step(float seconds);
     glm::mat4 stand() const;
-    void keepHead();
     void tell(const AnimationStep::Moment& moment);
     void call(std::string_view operation, Asset<DataAsset> with);
 
@@ -81,6 +80,8 @@ private:
     vec3 _rootPosition{0};
     quat _tilt{1, 0, 0, 0};
     float _body = 1;
+    int _head = -1;             // its joint …
+    glm::mat3 _headShape{1};    // … which sits lower, and is as large as ever
     Ref<const Sway> _sway;
     bool _posed = false;
     std::uint32_t _placedAt = 0;

@@ -73,11 +73,14 @@ void Pose::blend(const Pose& other, float share) {
     }
 }
 
-void Pose::place(const Skeleton& skeleton, const glm::mat4& model, std::vector<glm::mat4>& result) const {
+void Pose::place(const Skeleton& skeleton, const glm::mat4& model, std::vector<glm::mat4>& result, int shaped,
+                 const glm::mat3& shape) const {
     result.resize(joints.size());
     for (std::size_t i = 0; i < joints.size(); ++i) {
         int parent = skeleton.joints[i].parent;
         result[i] = (parent < 0 ? model : result[std::size_t(parent)]) * joints[i].matrix();
+        if (int(i) == shaped)
+            for (int axis = 0; axis < 3; ++axis) result[i][axis] = vec4(shape * vec3(result[i][axis]), 0);
     }
 }
 

@@ -68,8 +68,9 @@ public:
     void rest(const Skeleton& skeleton);
     void sample(const Skeleton& skeleton, const AnimationClip& clip, float seconds);
     void blend(const Pose& other, float share);    ///< 0 stays, 1 is the other
-    /// From each joint into the world.
-    void place(const Skeleton& skeleton, const glm::mat4& model, std::vector<glm::mat4>& result) const;
+    /// From each joint into the world. One of them may be shaped anew about its place, with all that hangs on it.
+    void place(const Skeleton& skeleton, const glm::mat4& model, std::vector<glm::mat4>& result, int shaped = -1,
+               const glm::mat3& shape = glm::mat3(1)) const;
 };
 
 }

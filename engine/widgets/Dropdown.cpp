@@ -48,6 +48,13 @@ void OptionList::Show(const std::vector<std::string>& options, int chosen) {
     if (chosen >= 0 && chosen < int(_shown.size())) _scroll->show(*_shown[std::size_t(chosen)]->find<Rect>());
 }
 
+// The buttons that lead back have heard the key before, and whatever lies under the list let it pass.
+void OptionList::Update() {
+    constexpr int escape = 41;
+    auto isEscape = [](auto& event) { return event.kind == InputEvent::Kind::KeyDown && event.key == escape; };
+    if (std::ranges::any_of(Application::current().get<InputEvents>().all(), isEscape)) Hide();
+}
+
 void OptionList::Hide() { object().setActive(false); }
 
 // ---- dropdown ----------------------------------------------------------------------------------------------------

@@ -6,8 +6,8 @@
 
 namespace tindlewick {
 
-/// A list of texts that opens beside its owner and closes at the next press. It copies its first option for each text.
-/// It needs a Canvas of a high order, to lie above what follows.
+/// A list of texts that opens beside its owner and closes at the next press, or with Escape. It copies its first option
+/// for each text. It needs a Canvas of a high order, to lie above what follows.
 class OptionList : public Component {
 public:
     static constexpr std::string_view companion = "Rect";
@@ -17,6 +17,7 @@ public:
 
 private:
     void Created() override;
+    void Update() override;
     Ref<ScrollView> _scroll;
     Ref<Toggle> _option;
     Ref<Button> _blocker;    // covers all else while the list is open

@@ -75,6 +75,26 @@ TEST_F(FittingTest, AHeldPressIsNoTap) {
     }
 }
 
+TEST_F(FittingTest, EscapeClosesAnOpenListBeforeItLeadsBack) {
+    show("Back: !Button+BackButton {size: 400}\n"
+         "Fruit: !Kit/Dropdown {anchor: top, size: 300 80, options: [Apple, Pear]}");
+    int steps = 0;
+    find<Button>("Back").onClick.add(root, [&] { ++steps; });
+    auto escape = [&] {
+        for (auto kind : {Kind::KeyDown, Kind::KeyUp}) {
+            application.get<InputEvents>().add({.kind = kind, .key = 41});
+            application.step(0.01);
+        }
+    };
+    click("Fruit");
+    ASSERT_TRUE(at("Fruit/List").isActive());
+    escape();
+    EXPECT_FALSE(at("Fruit/List").isActive());
+    EXPECT_EQ(steps, 0);
+    escape();
+    EXPECT_EQ(steps, 1);
+}
+
 TEST_F(FittingTest, ThePointerOfTheGameStandsWhereTheMouseIsAndLetsClicksThrough) {
     show("Below: !Image {sprite: Swatch, size: 900}\n"
          "Cursor: !Image+CustomCursor {sprite: arrow-cursor, size: 64, pivot: 0 1, takesPointer: false, at: -9000 0}");
