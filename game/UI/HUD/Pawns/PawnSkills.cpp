@@ -18,6 +18,7 @@ void PawnSkill::Init(SkillType skill, bool isLocked) {
     _skill = skill, _isLocked = isLocked, _isChosen = false;
     if (auto* appearance = _skillsConfig->GetAppearance(skill)) {
         _icon->setSprite(appearance->icon);
+        _icon->setColor(appearance->color);
         _glow->setColor(appearance->color.withAlpha(0));
     }
     _lock->setActive(isLocked);
