@@ -76,7 +76,7 @@ void main() {
         colour = mix(colour, mix(own * 0.4, mix(own * 1.3, vec3(1), 0.14), smoothstep(0.0, 0.75, light)), 0.88 * (1.0 - gold));
     }
     if (figure || (instance.y & 0x400u) != 0u) {
-        float rim = 1.0 - abs(dot(n, towardsEye));
+        float rim = max(0.0, 1.0 - abs(dot(n, towardsEye)));
         colour = colour * (1.0 + front.w * rim * rim) + 0.015 + 0.15 * pow(rim, 4.0);    // cloth and steel gleam a little, most at their rims
         faced = front.rgb * max(0.0, dot(n, normalize(vec3(towardsEye.x, min(towardsEye.y, 0.25) - 0.4, towardsEye.z))));
     }
@@ -87,7 +87,7 @@ void main() {
     vec3 fill = tint.a * (0.5 + 0.5 * n.y) * mix(ground.rgb, sky.rgb, 0.71 + 0.12 * n.y) + faced;
     for (int i = 0; i < int(lampCount.x); ++i) {
         vec3 way = lampPlaces[i].xyz - place;
-        fill += lamps[i].rgb * max(0.0, dot(n, way)) * pow(dot(way, way), -1.5);
+        fill += lamps[i].rgb * max(0.0, dot(n, way)) * pow(max(0.001, dot(way, way)), -1.5);
     }
     float veil = max(fade(fogByPlace, length((place - middle.xyz).xz * vec2(1, 0.8))), fade(fogByEye, distance(place, eye.xyz)));
     still = vec4(mix(colour * mix(fill, vec3(flame * sun.w), shines), fog.rgb, veil), away(place));

@@ -243,7 +243,7 @@ static int friendsBetween(const rules::MatchState& constState, const Pawn& pawn,
     }));
 }
 
-// The nearest one; a step more is worth it where fewer can strike back, and some more to spare a friend.
+// The nearest one: steps are dear. Of those as near, where fewest can strike back; any way is worth it to spare a friend.
 board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const {
     const bool heals = pawn.player() == target.player();
     if (!pawn.canMove() || !(heals ? pawn.canHeal() : pawn.canAttack()) || pawn.inactive()
@@ -251,19 +251,20 @@ board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const
         return nullptr;
     auto& costs = _configSubsystem->gameplay().staminaConstants;
     const auto state = match::ruledStateOf(*_matchSubsystem->match());
+    constexpr int eachStep = 4;
     std::optional<board::Path> best;
     int bestPrice = 0;
     for (auto& way : pawn.navigator().movablePaths()) {
         const int steps = int(way.steps.size());
-        if (way.origin != pawn.coordinates() || (best && steps >= bestPrice)
+        if (way.origin != pawn.coordinates() || (best && eachStep * steps >= bestPrice)
             || steps * costs.moveCost + (heals ? costs.healCost : costs.attackCost)
                    > _matchSubsystem->match()->stamina())
             continue;
         const auto reach = heals ? pawn.navigator().GetHealCoordinates(way.destination())
                                  : pawn.navigator().GetAttackCoordinates(way.destination());
         if (!way.destination() || !std::ranges::count(reach, target.coordinates())) continue;
-        const int price = steps + std::min(dangerAt(state, pawn, *way.destination()), 2)
-                          + (heals ? 0 : 4 * friendsBetween(state, pawn, *way.destination(), target.coordinates()));
+        const int price = eachStep * steps + std::min(dangerAt(state, pawn, *way.destination()), eachStep - 1)
+                          + (heals ? 0 : 100 * friendsBetween(state, pawn, *way.destination(), target.coordinates()));
         if (!best || price < bestPrice) best = way, bestPrice = price;
     }
     auto* board = _matchSubsystem->gameplay().Board.as<board::Board>().get();

@@ -123,6 +123,12 @@ vec3 BoardQueryService::FindPlaceToClick(BoardCoordinates coordinates) const {
     return feet + up * 1.12f;
 }
 
+bool BoardQueryService::IsSeen(BoardCoordinates square) const {
+    auto* tile = board().GetTile(square);
+    const auto place = vec2(Camera::main()->worldToScreen(tile->transform().position()));
+    return _raycastService->CastOnBoard(input::ClickOrTouchContext::Click(place)).tile == tile;
+}
+
 std::vector<board::Tile*> BoardQueryService::tilesUnder(input::ClickOrTouchContext click) const {
     auto* above = Interface::current().hit(click.Position);
     if (above && !above->find<TutorialClickBlocker>()) return {};

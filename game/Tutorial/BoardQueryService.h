@@ -29,6 +29,7 @@ public:
 
     /// Where a hand points so that the one who stands there is meant, and not who hides a part of him.
     vec3 FindPlaceToClick(BoardCoordinates coordinates) const;
+    bool IsSeen(BoardCoordinates square) const;    ///< its middle: nobody stands before it
 
     // Until the player clicks there, also where only the lesson's blocker lies above. They end with the lesson.
     Promise<> WaitForCoordinateClick(BoardCoordinates coordinates, Scope& lesson);

@@ -50,11 +50,12 @@ Task<> EquipWeaponGuide::Steps() {
     co_await _lesson.join();
     co_await ClickOn(Target::MainMenuChestButton, "ChestClicked");
     co_await WaitForMainMenuFunctionSpawn(MainMenuFunction::ClaimChests);
-    co_await OpenChest();
+    co_await OpenChests();
     Tell("ClaimChest");
     if (auto* putOn = rectOf(Target::ClaimChest); putOn && putOn->object().isActive())
         co_await ClickOn(Target::ClaimChest, "ChestWorn");
-    co_await LetLeave(Target::ClaimChestBackButton, "ClaimChestBackClicked");    // another chest may wait
+    if (rectOf(Target::ClaimChestBackButton))
+        co_await LetLeave(Target::ClaimChestBackButton, "ClaimChestBackClicked");
     const auto weapon = BestWeapon();
     if (IsWorn(weapon)) co_return co_await ClickOn(Target::MainMenuRankedPlayButton, "Completed");
     co_await ClickOn(Target::MainMenuPlayButton, "PlayClicked");
@@ -102,12 +103,18 @@ Task<> EquipWeaponGuide::ArmKnight(items::Item weapon) {
 }
 
 // The chest knows how it is opened, and says so.
-Task<> EquipWeaponGuide::OpenChest() {
+// And what other chests wait: nobody is led away from them. What they held is offered a moment after it was seen.
+Task<> EquipWeaponGuide::OpenChests() {
+    constexpr double offered = 0.7;    // seconds
     co_await _lesson.join();
     layer()->ClickBlocker().SetActive(false);
-    co_await Until([this] {
+    double since = Application::current().time();
+    co_await Until([this, since]() mutable {
+        const double now = Application::current().time();
         auto* back = rectOf(Target::ClaimChestBackButton);
-        return !back || back->find<Selectable>()->isInteractable();
+        if (!back) return true;
+        if (!back->find<Selectable>()->isInteractable() || _itemSubsystem->GetNextChest()) since = now;
+        return now - since >= offered;
     });
     layer()->ClickBlocker().SetActive(true);
 }

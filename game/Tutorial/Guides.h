@@ -33,7 +33,7 @@ class EquipWeaponGuide : public GuideWith<EquipWeaponGuideTarget, EquipWeaponGui
     const char* completedKey() const override { return "EQUIP_WEAPON_GUIDE_COMPLETED"; }
     bool IsWanted() override { return _hasChestLootdrop; }
     Task<> Steps() override;
-    Task<> OpenChest();
+    Task<> OpenChests();
     Task<> ArmKnight(items::Item weapon);
     Task<> ClickOnHero(wire::PawnType type);
     Task<> ClickOnItem(items::Item item);

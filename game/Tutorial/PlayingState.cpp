@@ -173,14 +173,16 @@ Task<> PlayingState::HealEither(Ref<Pawn> one, Ref<Pawn> other) {
     auto& space = board::healSpace(cleric->type());
     co_await SelectPawn(cleric);
     co_await ShowSquare(cleric->coordinates(), say(_book->selectedCleric), true, true);
-    if (!space.IsValid(cleric->coordinates(), at) || !space.IsValid(cleric->coordinates(), also))
-        co_await MoveTo(cleric,
-                        _boardQueryService->FindPathTo(ActionType::Heal, *cleric, at,
-                                                       [&](auto& path) {
-                                                           auto end = path.destination();
-                                                           return end && space.IsValid(*end, also);
-                                                       }),
-                        false);
+    if (!space.IsValid(cleric->coordinates(), at) || !space.IsValid(cleric->coordinates(), also)) {
+        auto wayBesideBoth = [&](bool isSeen) {
+            return _boardQueryService->FindPathTo(ActionType::Heal, *cleric, at, [&](auto& path) {
+                auto end = path.destination();
+                return end && space.IsValid(*end, also) && (!isSeen || _boardQueryService->IsSeen(*end));
+            });
+        };
+        auto way = wayBesideBoth(true);
+        co_await MoveTo(cleric, way.destination() ? way : wayBesideBoth(false), false);
+    }
     const auto chosen = co_await ChooseSquare(at, also, say(_book->healEither));
     if (!cleric || !cleric->selected()) co_return;
     auto heal = std::make_shared<HealAction>(cleric->coordinates(), chosen);

@@ -41,6 +41,11 @@ struct Follower {
             if (layer()->ClickBlocker().IsValid(&rect->object())) return rect;
         return nullptr;
     }
+    Rect* openNext() const {
+        for (auto* button : all<Button>())
+            if (button->object().name() == "OpenNext" && button->isInteractable()) return button->find<Rect>();
+        return nullptr;
+    }
     /// Until the layer is gone; between two steps he may do something else.
     void follow(std::function<void()> between = [] {}, std::function<void()> before = [] {}) const {
         Entered here(&application);
@@ -53,6 +58,7 @@ struct Follower {
             } else if (!layer()->ClickBlocker().object().isActive()) {
                 auto& guide = layer()->Guide();
                 if (guide.IsVisible) before(), tap(guide.find<Rect>()->toScreen());
+                else if (auto* next = openNext()) tap(next->onScreen().middle());
                 else tap({1200, 540}), tap({1200, 540});    // a chest opens
             }
             step(0.5);

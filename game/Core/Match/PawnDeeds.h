@@ -10,7 +10,8 @@ class PawnDeeds {
 public:
     struct Deed {
         int damage = 0, healed = 0, felled = 0;
-        int worth() const { return damage + healed + 200 * felled; }
+        int worth() const { return damage + healed + eachFelled * felled; }
+        static constexpr int eachFelled = 1000;    ///< whoever fells most is the best, unless somebody healed a lot
     };
     explicit PawnDeeds(Application&) {}
     void Count(Match& match, const wire::Attack& attack);    ///< before the mirror knows of it: who falls, leaves it
