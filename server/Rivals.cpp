@@ -7,7 +7,7 @@ constexpr int highest = 11;
 
 // The second rival is as strong as the first, but may begin.
 float Challenge::share() const {
-    constexpr float first = 0.9f, most = 1.1f;
+    constexpr float first = 0.895f, most = 1.1f;
     return std::min(first + (1 - first) * float(std::max(level - 1, 0)) / (equal - 1), most);
 }
 

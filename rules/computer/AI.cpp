@@ -50,6 +50,7 @@ AI::AI(const rules::Rules& rules, const MatchState& state, const Parameters& par
     for (auto& obstacle : state.obstacles) _obstacles.push_back(obstacle.coordinates);
     GenerateHeatmap();
     findGoals();
+    if (_isBehind && parameters.rewards.reclaim != 0) findRunner();
     auto& punishments = parameters.punishments;
     if (punishments.sacrifice != 0 || punishments.frailty != 0 || punishments.alignment != 0)
         for (auto& pawn : state.pawns)
@@ -87,6 +88,25 @@ void AI::findGoals() {
     _isPressed = _isBehind && own && own->hitpoints < own->ref->maxHitpoints;
 }
 
+// Whoever is there soonest, rather one who has nobody to strike. On his way he gets nearer, so that he stays the one.
+void AI::findRunner() {
+    constexpr int blow = 3;    // the steps that one is worth
+    int fewest = INT32_MAX;
+    for (auto& point : _state.capturePoints) {
+        auto at = rules::square(point);
+        if (!at || point.capturedBy == player() || _state.pawnAt(*at)) continue;
+        board::DistanceField way(_state.layout->boardSize.AddRows(2), _obstacles, *at);
+        for (auto& pawn : _state.pawns) {
+            if (pawn->player() != player() || pawn->isCommander() || isNeededAt(pawn->coordinates)) continue;
+            int steps = way.steps(pawn->coordinates);
+            if (steps < 0) continue;
+            const bool isFresh = pawn->range == pawn->ref->maxRange && canAct(*pawn);
+            if (isFresh && !attackTargets(_state, *pawn, pawn->coordinates).empty()) steps += blow;
+            if (steps < fewest) fewest = steps, _runner = &*pawn, _run = way;
+        }
+    }
+}
+
 int AI::stepsToGoal(Square from) const {
     int fewest = INT32_MAX;
     for (auto& goal : _goals)
@@ -108,6 +128,12 @@ int AI::stepsTooFar(const PawnState& pawn, Square from) const {
         if (other->player() == player() && !other->isCommander() && &*other != &pawn)
             fewest = std::min(fewest, from.Distance(other->coordinates)), ++friends;
     return friends > 1 ? std::max(0, fewest - near) : 0;    // the last two go where they must
+}
+
+bool AI::isLast(const PawnState& pawn) const {
+    return std::ranges::none_of(_state.pawns, [&](auto& other) {
+        return other->player() == pawn.player() && !other->isCommander() && &*other != &pawn;
+    });
 }
 
 bool AI::isInFront(const PawnState& pawn, Square square) const {
@@ -450,7 +476,8 @@ void AI::ScoreAttackAction(AIAction& candidate, const PawnState& attacker, const
         .Increase(rewards.siege, "Siege Reward", rewards.siege != 0 && capturePointAt(target.coordinates))
         .Increase(rewards.pursuit * (1 - float(target.hitpoints) / float(target.ref->maxHitpoints)), "Pursuit Reward",
                   rewards.pursuit != 0)
-        .Increase(rewards.felling, "Felling Reward", isKill && rewards.felling != 0);
+        .Increase(rewards.felling, "Felling Reward", isKill && rewards.felling != 0)
+        .Increase(rewards.lastStand, "Last Stand Reward", rewards.lastStand != 0 && isLast(attacker));
 }
 
 void AI::ScoreHealAction(AIAction& candidate, const PawnState& healer, const PawnState& target) const {
@@ -497,6 +524,8 @@ void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamin
     float alignment = punishments.alignment;
     if (alignment != 0) alignment *= float(friendsInLine(mover, to) - friendsInLine(mover, from));
 
+    float reclaim = &mover == _runner ? rewards.reclaim * float(_run->steps(from) - _run->steps(to)) : 0;
+
     const bool isVanguard = punishments.vanguard != 0 && mover.type() == PawnType::Cleric && isInFront(mover, to);
 
     candidate.score.Decrease(danger, "Danger Awareness", danger != 0)
@@ -509,6 +538,7 @@ void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamin
         .Increase(capture, "Capture Capture Point Reward", capture != 0)
         .Decrease(leave, "Leave Capture Point Punishment", leave != 0)
         .Increase(push, "Push Reward", push != 0)
+        .Increase(reclaim, "Reclaim Reward", reclaim != 0)
         .Multiply(multipliers.move, "Move Multiplier");
 }
 

@@ -38,6 +38,7 @@ private:
 
     void GenerateHeatmap();
     void findGoals();
+    void findRunner();
     std::vector<AIAction> ComputeMoveActions(const PawnState& mover) const;
     std::vector<AIAction> ComputeAttackActions(const PawnState& attacker, Square origin) const;
     std::vector<AIAction> ComputeHealActions(const PawnState& healer, Square origin) const;
@@ -66,6 +67,7 @@ private:
     std::optional<int> costToStrike(const PawnState& attacker, Square square) const;
     bool isDoomedAt(const PawnState& pawn, Square square) const;    ///< opponents can fell him there next turn
     bool isAloneAt(const PawnState& pawn, Square square) const;     ///< hardly a friend can strike back there
+    bool isLast(const PawnState& pawn) const;                       ///< of his side
     bool isInFront(const PawnState& pawn, Square square) const;     ///< nearer to opponents than all his friends
     /// How many friends opponents can catch next turn by a blow that goes through both.
     int friendsInLine(const PawnState& pawn, Square square) const;
@@ -81,6 +83,8 @@ private:
     Heatmap _heatmap;
     std::vector<Square> _obstacles;
     std::vector<board::DistanceField> _goals;
+    const PawnState* _runner = nullptr;    ///< who goes for a free point, if this side sends somebody
+    std::optional<board::DistanceField> _run;
     std::vector<board::DistanceField> _ways;    ///< of each pawn in his next turn, if this side asks for them
     /// Opponents whose blow goes through several: where it reaches, and where they can be for it.
     std::vector<std::pair<const board::CoordinateSpace*, const board::DistanceField*>> _lineStrikers;

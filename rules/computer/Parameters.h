@@ -31,17 +31,19 @@ struct MultiplierGroup {
 struct RewardGroup {
     float kill = 1, attack = 1, heal = 1, nearDeathAttack = 1, killCapturePoint = 1, attackCapturePoint = 1,
           captureNeutralCapturePoint = 1, capturePlayerCapturePoint = 1, captureOpponentCapturePoint = 1;
-    float felling = 0;     ///< for a plain blow that should fell its target, whoever that is
-    float rotation = 0;    ///< for whatever those do whose turn it is: everybody's comes in one of three
-    float siege = 0;       ///< for a blow at somebody on a capture point
-    float teamwork = 0;    ///< for a blow at somebody who falls this turn if everybody strikes him
-    float pursuit = 0;     ///< for a blow at somebody who has lost all his hit points; less for less
+    float felling = 0;      ///< for a plain blow that should fell its target, whoever that is
+    float rotation = 0;     ///< for whatever those do whose turn it is: everybody's comes in one of three
+    float siege = 0;        ///< for a blow at somebody on a capture point
+    float teamwork = 0;     ///< for a blow at somebody who falls this turn if everybody strikes him
+    float pursuit = 0;      ///< for a blow at somebody who has lost all his hit points; less for less
+    float reclaim = 0;      ///< for each step of whoever goes for a free point, while his side is behind
+    float lastStand = 0;    ///< for any blow of the last one of a side
     Map<PawnType, float> attackTarget;
     Map<std::int32_t, float> targetCommanderDistance;
     Map<SkillType, float> skills;    ///< those it knows, each with what it is worth beside its blow
     FIELDS(kill, attack, heal, nearDeathAttack, killCapturePoint, attackCapturePoint, captureNeutralCapturePoint,
-           capturePlayerCapturePoint, captureOpponentCapturePoint, felling, rotation, siege, teamwork, pursuit,
-           attackTarget, targetCommanderDistance, skills)
+           capturePlayerCapturePoint, captureOpponentCapturePoint, felling, rotation, siege, teamwork, pursuit, reclaim,
+           lastStand, attackTarget, targetCommanderDistance, skills)
 
     float AttackTarget(PawnType type) const { return valueOf(attackTarget, type); }
     float TargetCommanderDistance(int distance) const { return valueOf(targetCommanderDistance, distance); }

@@ -10,6 +10,7 @@ using rules::MatchState, rules::PawnState;
 namespace {
 struct Doomed {
     std::set<Guid> byOne, bySeveral;    ///< by one blow, or by those of several; its striker may have to walk first
+    bool isAnyInReach = false;          ///< of a blow, whatever it does
 };
 Doomed doomed(const rules::Rules& rules, const MatchState& state) {
     auto& costs = rules.gameplay.staminaConstants;
@@ -30,7 +31,7 @@ Doomed doomed(const rules::Rules& rules, const MatchState& state) {
             auto& pawn = *state.pawn(action.actor);
             look(pawn, action.square, pawn.coordinates.Distance(action.square));
         }
-    Doomed all;
+    Doomed all{.isAnyInReach = !blows.empty()};
     for (auto& [target, strikers] : blows) {
         std::vector<std::pair<int, int>> sorted;
         for (auto& [striker, blow] : strikers) sorted.push_back(blow);
@@ -42,6 +43,15 @@ Doomed doomed(const rules::Rules& rules, const MatchState& state) {
         if (left < 1) all.bySeveral.insert(target);
     }
     return all;
+}
+
+/// Those with nobody on them that aren't his.
+std::vector<board::BoardCoordinates> freeFlames(const MatchState& state) {
+    std::vector<board::BoardCoordinates> free;
+    for (auto& point : state.capturePoints)
+        if (auto at = rules::square(point); at && point.capturedBy != state.currentPlayer && !state.pawnAt(*at))
+            free.push_back(*at);
+    return free;
 }
 
 int nearestTo(const MatchState& state, const PawnState& pawn, auto isMeant) {
@@ -68,7 +78,30 @@ void Follies::count(const rules::Rules& rules, const MatchState& before, const M
     _struck.clear();
 
     const auto [open, behind] = flamesToWin(after, side);
-    const bool won = open.size() < flamesToWin(before, side).first.size();
+    const auto [openBefore, behindBefore] = flamesToWin(before, side);
+    const bool won = open.size() < openBefore.size();
+    if (const auto free = freeFlames(before); behindBefore > 0 && !free.empty()) {
+        auto isFree = [&](auto at) { return std::ranges::find(free, at) != free.end(); };
+        const bool isInReach = std::ranges::any_of(legalActions(rules, before), [&](auto& action) {
+            return action.code == wire::RequestCode::MovePawn && isFree(action.square)
+                   && !isOnFlame(before, before.pawn(action.actor)->coordinates);
+        });
+        const Flames flames(before, free);
+        bool isTaken = false, isNearer = false;
+        for (auto& pawn : after.pawns)
+            if (auto* then = before.pawn(pawn->id); then && isOwn(*pawn)) {
+                isTaken |= isFree(pawn->coordinates);
+                isNearer |= flames.steps(pawn->coordinates) < flames.steps(then->coordinates);
+            }
+        resigned += isInReach && !isTaken;
+        distant += !isInReach && !isNearer;
+    }
+    const auto isHero = [&](auto& pawn) { return isOwn(*pawn) && !pawn->isCommander(); };
+    if (std::ranges::count_if(after.pawns, isHero) == 1 && weak.isAnyInReach) {
+        auto& last = **std::ranges::find_if(after.pawns, isHero);
+        auto* then = before.pawn(last.id);
+        frozen += then && then->coordinates == last.coordinates && canAct(last);
+    }
     for (auto& pawn : before.pawns) {
         if (!isOwn(*pawn) || !isOnFlame(before, pawn->coordinates) || !after.pawn(pawn->id)) continue;
         auto* now = after.pawnAt(pawn->coordinates);

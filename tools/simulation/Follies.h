@@ -17,12 +17,18 @@ struct Follies {
     int idle = 0;         ///< heroes away from the flames who did nothing for three turns
     int exposed = 0;      ///< clerics who walked in front of everybody, near to an opponent
     int halted = 0;       ///< turns ended with stamina left for the last step to a free flame
+    int resigned = 0;     ///< turns begun behind, with a free flame in reach that he left empty
+    int distant = 0;      ///< the same with none in reach, if nobody came nearer to one
+    int frozen = 0;       ///< turns in which his last hero did nothing, though he could have struck somebody
 
     static constexpr const char* names[] = {"left alone whom a blow would fell", "left alone whom several would fell",
                                             "fell on a flame for nothing",       "left a flame for nothing",
                                             "did nothing for three turns",       "clerics walked before the others",
-                                            "stopped a step before a flame"};
-    std::array<int, 7> all() const { return {spared, scattered, wasted, deserted, idle, exposed, halted}; }
+                                            "stopped a step before a flame",     "behind, left a free flame in reach",
+                                            "behind, nearer to no free flame",   "the last one stood still in reach"};
+    std::array<int, 10> all() const {
+        return {spared, scattered, wasted, deserted, idle, exposed, halted, resigned, distant, frozen};
+    }
 
     void strikes(const Guid& target) { _struck.insert(target); }
     /// At the end of his turn, with the state in which it began.

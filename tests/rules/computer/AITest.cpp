@@ -258,6 +258,30 @@ TEST_F(AITest, WaitsForABetterMomentUnlessFlamesBurnItsCommander) {
     EXPECT_EQ(request<wire::MovePawnRequest>().steps.back().row, 5);
 }
 
+TEST_F(AITest, BehindItSendsTheNearestWhoHasNobodyToStrikeToAFreePoint) {
+    add(wire::PawnType::Knight, Player::A, {4, 5});
+    const auto idle = add(wire::PawnType::Knight, Player::A, {3, 7});
+    add(wire::PawnType::Knight, Player::B, {4, 4});
+    point({12, 6});
+    parameters.rewards.reclaim = 100;
+    EXPECT_EQ(next()[0].code, RequestCode::AttackPawn);
+    state.capturePoints[0].capturedBy = Player::B;
+    EXPECT_EQ(request<wire::MovePawnRequest>().mover, idle);
+}
+
+TEST_F(AITest, TheLastOneLeavesHisPointForABlow) {
+    add(wire::PawnType::Knight, Player::A, {7, 5});
+    add(wire::PawnType::Mage, Player::B, {7, 8});
+    point({7, 5});
+    state.capturePoints[0].capturedBy = Player::A;
+    parameters.punishments.leavePlayerCapturePoint = 700;
+    EXPECT_EQ(next()[0].code, RequestCode::EndTurn);
+    parameters.rewards.lastStand = 1000;
+    EXPECT_EQ(next().size(), 2u) << "a step and a blow";
+    state.pawn(add(wire::PawnType::Knight, Player::A, {1, 0}))->range = 0;
+    EXPECT_EQ(next()[0].code, RequestCode::EndTurn);
+}
+
 TEST_F(AITest, TheWoundedShunDanger) {
     auto knight = add(wire::PawnType::Knight, Player::A, {3, 5});
     add(wire::PawnType::Archer, Player::B, {10, 5});
