@@ -243,7 +243,8 @@ static int friendsBetween(const rules::MatchState& constState, const Pawn& pawn,
     }));
 }
 
-// The nearest one: steps are dear. Of those as near, where fewest can strike back; any way is worth it to spare a friend.
+// The nearest one: steps are dear. Of those as near, where fewest can strike back; any way is worth it to spare a
+// friend.
 board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const {
     const bool heals = pawn.player() == target.player();
     if (!pawn.canMove() || !(heals ? pawn.canHeal() : pawn.canAttack()) || pawn.inactive()

@@ -54,8 +54,7 @@ Task<> EquipWeaponGuide::Steps() {
     Tell("ClaimChest");
     if (auto* putOn = rectOf(Target::ClaimChest); putOn && putOn->object().isActive())
         co_await ClickOn(Target::ClaimChest, "ChestWorn");
-    if (rectOf(Target::ClaimChestBackButton))
-        co_await LetLeave(Target::ClaimChestBackButton, "ClaimChestBackClicked");
+    if (rectOf(Target::ClaimChestBackButton)) co_await LetLeave(Target::ClaimChestBackButton, "ClaimChestBackClicked");
     const auto weapon = BestWeapon();
     if (IsWorn(weapon)) co_return co_await ClickOn(Target::MainMenuRankedPlayButton, "Completed");
     co_await ClickOn(Target::MainMenuPlayButton, "PlayClicked");

@@ -10,8 +10,10 @@ class PawnDeeds {
 public:
     struct Deed {
         int damage = 0, healed = 0, felled = 0;
-        int worth() const { return damage + healed + eachFelled * felled; }
-        static constexpr int eachFelled = 1000;    ///< whoever fells most is the best, unless somebody healed a lot
+        /// Whoever fells most is the best, unless somebody healed a lot.
+        int fought() const { return damage + 1000 * felled; }
+        int helped() const { return 3 * healed; }
+        int worth() const { return fought() + helped(); }
     };
     explicit PawnDeeds(Application&) {}
     void Count(Match& match, const wire::Attack& attack);    ///< before the mirror knows of it: who falls, leaves it

@@ -30,7 +30,7 @@ void MatchGains::Show(const wire::PlayerMatchResult& own) {
 void MatchGains::Honour(const wire::GameplayPawn& hero, const match::PawnDeeds::Deed& deed) {
     _heroPicture->setSprite(entities::portraitOf(hero, true));
     _heroName->setText(hero.name);
-    const bool hasFelled = deed.felled > 0 && deed.eachFelled * deed.felled >= deed.healed, hasHealed = deed.healed > deed.damage;
+    const bool hasFelled = deed.felled > 0 && deed.fought() >= deed.helped(), hasHealed = deed.healed > deed.damage;
     const int amount = hasFelled ? deed.felled : hasHealed ? deed.healed : deed.damage;
     _heroDeed->SetSubstitution("{amount}", culture().format(amount, "N0"));
     _heroDeed->SetRef(hasFelled ? _felled : hasHealed ? _healed : _struck);
