@@ -101,8 +101,8 @@ Task<> EquipWeaponGuide::ArmKnight(items::Item weapon) {
     co_await LetLeave(Target::RankedArmoryExit, "ArmoryExited");
 }
 
-// The chest knows how it is opened, and says so.
-// And what other chests wait: nobody is led away from them. What they held is offered a moment after it was seen.
+// The chest knows how it is opened, and says so. Nobody is led away from others that wait, nor from what they held:
+// that is offered a moment after it was seen.
 Task<> EquipWeaponGuide::OpenChests() {
     constexpr double offered = 0.7;    // seconds
     co_await _lesson.join();
