@@ -1,7 +1,6 @@
 #include "game/UI/Journal/RecurringQuests.h"
 
 #include "engine/base/Collections.h"
-#include "game/Core/Quests/Nearest.h"
 
 namespace tindlewick::journal {
 
@@ -34,13 +33,6 @@ void RecurringQuestsProgressController::Show() {
     const int vipXp = _interval == QuestInterval::Daily ? vip.dailyQuestCompleteXp : vip.weeklyQuestCompleteXp;
     _rewardBox->Init({{.type = wire::RewardType::SeasonPassXp, .amount = all.points},
                       {.type = wire::RewardType::VipXp, .amount = vipXp}});
-
-    // The points are there for something.
-    const auto level = all.completed ? std::nullopt : _seasonSubsystem->seasonPass().GetCurrentLevel();
-    SetActiveSafe(_leadsOn, level.has_value());
-    if (!level) return;
-    _nextReward->Init(level->freeSlot);
-    _nextReward->Shine(true, 2);
 }
 
 // What was completed lights the next candle; one that goes out belonged to yesterday.
@@ -98,12 +90,9 @@ void RecurringQuestsController::HandleQuestLoaded() {
     for (auto& [interval, badge] : _notificationBadges)
         SetActiveSafe(badge, _questSubsystem->HasClaimableQuests(interval));
     auto listed = Listed();
-    const bool isAnyReady = std::ranges::any_of(listed.quests, &Quest::IsClaimable);    // that comes first
-    const auto* nearest = isAnyReady ? nullptr : quests::Nearest(listed.quests);
     for (std::size_t i = 0; i < _questControllers.size(); ++i) {
         const bool isListed = i < listed.quests.size();
         _questControllers[i]->Init(isListed ? std::optional(listed.quests[i]) : std::nullopt, float(i) * _cardDelay);
-        _questControllers[i]->StandOut(isListed && nearest == &listed.quests[i]);
     }
     SetActiveSafe(_noQuests, listed.quests.empty());
     SetActiveSafe(_refresh, !listed.quests.empty());

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/Core/Season/SeasonSubsystem.h"
 #include "game/Core/VIP/VIPSubsystem.h"
 #include "game/Kit/Items/RewardController.h"
 #include "game/Kit/Standing/Countdown.h"
@@ -29,7 +28,6 @@ private:
     void ShowMarkers(bool isAnother);
 
     Asset<vip::VIPSubsystem> _vipSubsystem;
-    Asset<seasons::SeasonSubsystem> _seasonSubsystem;
     Asset<quests::QuestSubsystem> _questSubsystem;
     Asset<config::QuestLocalizationConfig> _questLocalizationConfig;
     Ref<Text> _title, _description, _progressText;
@@ -38,11 +36,8 @@ private:
     Maybe<SceneObject> _notificationBadge;
     Ref<SceneObject> _checkIcon, _claimableToggle;    // the second is there while all of it can be claimed
     Ref<items::RewardBox> _rewardBox;
-    Ref<SceneObject> _leadsOn;    // to what the season pass gives next
-    Ref<items::RewardController> _nextReward;
-    FIELDS(_vipSubsystem, _seasonSubsystem, _questSubsystem, _questLocalizationConfig, _title, _description,
-           _progressText, _claimButton, _progressElements, _notificationBadge, _checkIcon, _claimableToggle, _rewardBox,
-           _leadsOn, _nextReward)
+    FIELDS(_vipSubsystem, _questSubsystem, _questLocalizationConfig, _title, _description, _progressText, _claimButton,
+           _progressElements, _notificationBadge, _checkIcon, _claimableToggle, _rewardBox)
     OPERATIONS(Claim)
 
     QuestInterval _interval{};

@@ -15,6 +15,7 @@ void Deeds::Show() {
         _bestRank->SetRef(appearance->name);
         _bestRankImage->setSprite(appearance->image);
     }
+    SetActiveSafe(_bestRank->object().parent(), best != profile.currentRank);    // that one stands beside his name
     _place->setText(profile.currentPlace > 0 ? "#" + number(profile.currentPlace) : _noPlaceText.GetValue());
     const int won = victories();
     _victories->setText(number(won > 0 ? won : profile.matchesPlayed));

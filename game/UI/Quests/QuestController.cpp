@@ -99,11 +99,6 @@ Task<> QuestController::RerollQuest() {
     _closeButtonContainer->setInteractable(true);
 }
 
-void QuestController::StandOut(bool isNearest) {
-    for (auto& part : _standsOut) SetActiveSafe(part, isNearest);
-    SetActiveSafe(_quietGo, !isNearest);
-}
-
 // Most are done in a match, and the way to one begins in the hub.
 void QuestController::Go() {
     using enum ui::MainMenuFunction;

@@ -42,8 +42,7 @@ public:
     const std::optional<Quest>& GetQuest() const { return _quest; }
     Task<> Claim();
     Task<> RerollQuest();
-    void Go();                        ///< to where this quest is done
-    void StandOut(bool isNearest);    ///< among its neighbours
+    void Go();    ///< to where this quest is done
 
 private:
     void Created() override;
@@ -55,8 +54,6 @@ private:
     Asset<appearances::QuestConfig> _questConfig;
     Ref<RecurringQuestContainer> _recurringQuestContainer;
     Ref<SceneObject> _completedContainer;
-    std::vector<Ref<SceneObject>> _standsOut;    // seen on the one to finish next
-    Ref<SceneObject> _quietGo;                   // and on the others
     Ref<Text> _title, _description, _points;
     Ref<Image> _picture;
     Ref<OpacityGroup> _opacityGroup;
@@ -65,8 +62,8 @@ private:
     Ref<loading::Loadable> _claimLoadable;
     kit::AnimationSettingsFloat _showAnimation, _hideAnimation;
     FIELDS(_questSubsystem, _questLocalizationConfig, _questConfig, _recurringQuestContainer, _completedContainer,
-           _standsOut, _quietGo, _title, _description, _points, _picture, _opacityGroup, _completedAlpha,
-           _closeButtonContainer, _claimLoadable, _showAnimation, _hideAnimation)
+           _title, _description, _points, _picture, _opacityGroup, _completedAlpha, _closeButtonContainer,
+           _claimLoadable, _showAnimation, _hideAnimation)
     OPERATIONS(Claim, RerollQuest, Go)
 
     std::optional<Quest> _quest;

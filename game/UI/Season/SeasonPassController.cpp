@@ -49,12 +49,14 @@ void SeasonPassLevelSlotController::SetState() {
 void SeasonPassLevelSlotController::Present() {
     if (_slot.type == wire::RewardType::None) return;
     _rewardController->Present();
-    _rewardController->Shine(true, 2.2f);
     _slotText->find<Rect>()->setMargin({0, _rewardController->overhang(), 0, 0});
     auto* item = _rewardController->itemController();
     auto* chest = item ? _itemSubsystem->GetChestData(item->itemView()->item.itemType.identifier.type) : nullptr;
-    SetActiveSafe(&_inside->object(), chest);
-    if (!chest) return;
+    _rewardController->Shine(chest, 2.2f);    // weapons burn by themselves
+    SetActiveSafe(&_inside->object(), item);
+    if (!item) return;
+    if (!chest)
+        return _inside->SetRef(_itemsConfig->GetRarityAppearance(item->itemView()->item.itemType.rarity).singularName);
     auto best = items::Rarity::Common;
     for (auto& [rarity, chance] : chest->rarities)
         if (chance > 0) best = std::max(best, rarity);
@@ -242,12 +244,11 @@ void SeasonPassController::ShowXP(float xp) {
 
     const bool isCompleted = current == pass.levels.end();
     SetActiveSafe(_completed, isCompleted);
-    SetActiveSafe(_levelText->object().parent(), !isCompleted);
+    SetActiveSafe(_levelSign, !isCompleted);
     SetActiveSafe(&_requiredXPText->object(), !isCompleted);
     SetActiveSafe(&_levelSlider->object(), !isCompleted);
     if (isCompleted) return;
     const int before = current == pass.levels.begin() ? 0 : std::prev(current)->xp;
-    _levelText->setText(std::to_string(current->level));
     _levelSlider->setValue((xp - float(before)) / float(std::max(current->xp - before, 1)));
     _requiredXPText->setText(fmt::format("<b>{}</b>/{}", culture().format(int(std::lround(xp)) - before, "N0"),
                                          culture().format(current->xp - before, "N0")));

@@ -30,7 +30,7 @@ private:
     Ref<items::RewardController> _rewardController;
     Ref<SceneObject> _notificationBadge;
     Ref<Text> _slotText;
-    Ref<Text> _inside;    // of a chest: names {amount} and the best {rarity}
+    Ref<Text> _inside;    // of a chest: names {amount} and the best {rarity}; else only how rare it is
     Map<SlotState, Color> _stateFontColors;
     FIELDS(_seasonSubsystem, _itemSubsystem, _itemsConfig, _rewardController, _notificationBadge, _slotText, _inside,
            _stateFontColors)
@@ -116,7 +116,8 @@ private:
     Ref<Text> _aheadTitle, _aheadWay, _lastWay;    // the ways name {xp} and {level}
     Ref<SceneObject> _lastLight;                   // of the last level
     Ref<OpacityGroup> _pendingContainer;
-    Ref<Text> _levelText, _requiredXPText, _priceText;
+    Ref<Text> _requiredXPText, _priceText;
+    Ref<SceneObject> _levelSign;    // beside the way to the next level
     Ref<Button> _unlockButton;
     Ref<SceneObject> _completed, _claimFree, _claimPremium;
     iap::ProductType _productType = iap::ProductType::BattlePassXp;
@@ -128,7 +129,7 @@ private:
     float _prizeHeight = 910;                             // which the last one needs, with its title
     FIELDS(_purchaseSubsystem, _seasonSubsystem, _seasonPassLevelContainer, _levelTemplate, _progressSlider,
            _levelSlider, _scrollRect, _ahead, _aheadLevel, _lastLevel, _aheadTitle, _aheadWay, _lastWay, _lastLight,
-           _pendingContainer, _levelText, _requiredXPText, _priceText, _unlockButton, _completed, _claimFree,
+           _pendingContainer, _requiredXPText, _priceText, _levelSign, _unlockButton, _completed, _claimFree,
            _claimPremium, _productType, _sliderAnimationSetting, _aheadColumns, _claimingAlpha, _levelWidth,
            _levelHeight, _smallestLevel, _largestLevel, _prizeHeight)
     OPERATIONS(BuyLevel, ClaimAll, LeadAhead)

@@ -30,6 +30,11 @@ Task<PopupResult> OfferPremiumPass() {
     co_return co_await ui::UIInstancer::Instance()->ShowPopup(player::PopupType::UnlockSeasonPass);
 }
 
+static std::string priceOf(const iap::ProductVariantPrice& price) {
+    return price.type == iap::PriceType::USD ? "$" + Culture::technical().format(price.usdAmount, "0.00")
+                                             : culture().format(price.premiumAmount, "N0");
+}
+
 Task<> SeasonPassUnlockButton::Start() {
     _seasonSubsystem->OnSeasonPassUpdated.add(this, &SeasonPassUnlockButton::Refresh);
     Refresh();
@@ -39,6 +44,11 @@ void SeasonPassUnlockButton::Refresh() {
     const bool isPremium = _seasonSubsystem->seasonPass().premium;
     SetActiveSafe(_offer, !isPremium);
     SetActiveSafe(_unlocked, isPremium);
+    auto variants = _purchaseSubsystem->GetProductVariantsByProductType(iap::ProductType::BattlePass);
+    SetActiveSafe(&_price->object(), !variants.empty());
+    if (variants.empty()) return;
+    _price->setText(priceOf(variants.front().price));
+    SetActiveSafe(_crystal, variants.front().price.type == iap::PriceType::Premium);
 }
 Task<> SeasonPassUnlockButton::StartUnlock() {
     auto offering = _offering.take();
@@ -58,10 +68,8 @@ Task<> SeasonPassUnlockPopupController::Start() {
     auto variants = _purchaseSubsystem->GetProductVariantsByProductType(iap::ProductType::BattlePass);
     if (variants.empty()) co_return;
     auto& price = variants.front().price;
-    const bool isMoney = price.type == iap::PriceType::USD;
     SetActiveSafe(_crystal, price.type == iap::PriceType::Premium);
-    _price->setText(isMoney ? "$" + Culture::technical().format(price.usdAmount, "0.00")
-                            : culture().format(price.premiumAmount, "N0"));
+    _price->setText(priceOf(price));
 }
 
 // Things of one kind are counted together; what is rare goes first.

@@ -19,9 +19,11 @@ public:
 private:
     Task<> Start() override;
     void Refresh();
+    Asset<iap::PurchaseSubsystem> _purchaseSubsystem;
     Asset<SeasonSubsystem> _seasonSubsystem;
-    Ref<SceneObject> _offer, _unlocked;
-    FIELDS(_seasonSubsystem, _offer, _unlocked)
+    Ref<SceneObject> _offer, _unlocked, _crystal;
+    Ref<Text> _price;
+    FIELDS(_purchaseSubsystem, _seasonSubsystem, _offer, _unlocked, _crystal, _price)
     OPERATIONS(StartUnlock)
     Busy _offering;
 };

@@ -154,6 +154,33 @@ void ShopVariantPaymentOptionsController::Init(const ShopVariant& shopVariant, c
          std::to_string(price.premiumAmount), PriceType::Premium);
 }
 
+int SavedPercent(const iap::PurchaseSubsystem& shop, const ProductVariant& variant) {
+    using enum ProductType;
+    double dollarsPerCrystal = 0;
+    auto dollars = [&](const ProductVariant& sold) {
+        return sold.price.premiumAmount > 0 ? sold.price.premiumAmount * dollarsPerCrystal
+                                            : sold.price.usdAmount.approximate();
+    };
+    auto worthOf = [&](const wire::RewardDefinition& wanted) {
+        for (auto type : {PremiumCurrency, Chests, Runestones, BattlePass, BattlePassXp})
+            for (auto& sold : shop.GetProductVariantsByProductType(type)) {
+                if (sold.rewards.size() != 1 || sold.rewards[0].amount < 1) continue;
+                auto& reward = sold.rewards[0];
+                if (reward.type == wanted.type && reward.rewardData == wanted.rewardData)
+                    return dollars(sold) * wanted.amount / reward.amount;
+            }
+        return 0.;
+    };
+    dollarsPerCrystal = worthOf({.type = wire::RewardType::PremiumCurrency, .amount = 1});
+    double apart = 0;
+    for (auto& reward : variant.rewards) {
+        const double worth = worthOf(reward);
+        if (worth <= 0) return 0;
+        apart += worth;
+    }
+    return apart > 0 ? std::max(int(100 * (1 - dollars(variant) / apart)), 0) : 0;
+}
+
 void DiscountPlate::Init(const ProviderPriceData* discount) {
     const bool isCheaper = discount && discount->discountAmount() > Decimal(0);
     SetActiveSafe(&object(), isCheaper);

@@ -95,6 +95,9 @@ private:
     ShopVariant _shopVariant;
 };
 
+/// How much less a variant costs than all that is in it, bought one by one; 0 if part of it isn't sold by itself.
+int SavedPercent(const iap::PurchaseSubsystem& shop, const ProductVariant& variant);
+
 /// How much cheaper a thing is, and for how long.
 class DiscountPlate : public Component {
 public:

@@ -260,7 +260,7 @@ void ShopContentFeaturedController::Init(ProductType type) {
     _page->setVerticalPosition(1);
 }
 void ShopContentFeaturedController::LateUpdate() {
-    constexpr float foot = 56;    // where the page fades out
+    constexpr float foot = 116;    // the next heading, and where the page fades out
     const float height = std::clamp(_page->rect().height() - foot, _heights.x, _heights.y);
     if (height != _overview->height()) _overview->setHeight(height);
 }
@@ -281,11 +281,23 @@ void ShopContentBundleController::HandlePurchaseCompleted(const wire::PurchaseUp
     if (notification.status == wire::PurchaseStatus::Finished) Init(ProductType::Bundle);
 }
 
+// What is in a bundle costs more when it is bought one by one. Of some things nobody can say, since they aren't sold.
+void ShopContentBundleController::ShowSaving(const ProductVariant& variant) {
+    const int share = variant.rewards.size() > 1 || variant.price.usdAmount > Decimal(0)
+                          ? SavedPercent(*_purchaseSubsystem, variant)
+                          : 0;
+    constexpr int worthTelling = 10;
+    SetActiveSafe(_saving, share >= worthTelling && !_discountPlate->object().isActiveSelf());
+    _savingText->SetSubstitution("[SHARE]", std::to_string(share));
+    _savingText->Translate();
+}
+
 void ShopContentBundleController::Init(ProductType) {
     const auto variant =
         Show({_productIdentifier, _purchaseSubsystem->GetProductVariantAppearanceByIdentifier(_productIdentifier)});
     if (!variant) return ToggleEnable(false);
 
+    ShowSaving(*variant);
     int remaining = variant->remaining;
     bool isOwned = false;
     if (variant->identifier == "remove-ads") {

@@ -203,7 +203,7 @@ private:
     Ref<ShopFeaturedTabController> _tabController;
     Ref<ScrollView> _page;
     Ref<Rect> _overview;    // what one sees first, as high as the screen lets it be
-    vec2 _heights{620, 830};
+    vec2 _heights{620, 940};
     Map<FeatureTab, Ref<SceneObject>> _tabContentConfig;
     FIELDS(_tabController, _page, _overview, _heights, _tabContentConfig)
 };
@@ -216,15 +216,18 @@ public:
 private:
     Task<> Start() override;
     void HandlePurchaseCompleted(const wire::PurchaseUpdateNotification& notification);
+    void ShowSaving(const ProductVariant& variant);
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<ads::AdsSubsystem> _adsSubsystem;
     Asset<seasons::SeasonSubsystem> _seasonSubsystem;
     Asset<events::EventHub> _eventHub;
     Ref<SceneObject> _purchasedButton;
     Maybe<Text> _limitedText;
+    Ref<SceneObject> _saving;
+    Ref<Text> _savingText;    // names the [SHARE] that one saves
     ProductIdentifier _productIdentifier;
-    FIELDS(_profileSubsystem, _adsSubsystem, _seasonSubsystem, _eventHub, _purchasedButton, _limitedText,
-           _productIdentifier)
+    FIELDS(_profileSubsystem, _adsSubsystem, _seasonSubsystem, _eventHub, _purchasedButton, _limitedText, _saving,
+           _savingText, _productIdentifier)
 };
 
 }
