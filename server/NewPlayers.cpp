@@ -264,6 +264,7 @@ Outfit rivalOutfit(const World& world, wire::Rank rank) {
     outfit.tradable = main > 0;
     outfit.heroLevel = main > 0 ? std::min(1 + int(rank) * 2, 30) : 1 + int(rank);    // a few matches make as much
     outfit.items = main > 0 ? 10 + 4 * main : 2 + 2 * int(rank);    // the first are dressed as newcomers are
+    if (main >= 4) outfit.items *= main > 5 ? 12 : 4;               // lords have played for long, and can choose
     outfit.bestRarity = Rarity(std::min(1 + main / 2, 4));
     outfit.bestLevel = Level(std::clamp(main, 1, 5));
     outfit.matches = 5 + 12 * int(rank);

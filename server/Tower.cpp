@@ -52,6 +52,14 @@ wire::BattleTowerLeaderboardEntry towerEntry(const World& world, const std::stri
             .commanderType = account.profile.commanderType};
 }
 
+std::vector<wire::BattleTowerFighter> towerArmy(const World& world, const std::string& userId) {
+    std::vector<wire::BattleTowerFighter> army;
+    if (auto* pawns = world.belongings.find(userId)->armories.find(wire::ArmoryType::BattleTowerAttack))
+        for (auto& pawn : *pawns)
+            if (pawn.isCore) army.push_back({pawn.heroId, pawn.type});
+    return army;
+}
+
 // ---- challengers ---------------------------------------------------------------------------------------------------
 // One from each stretch of the way up, the last one far ahead. The first of all looks down.
 std::vector<std::string> drawChallengers(World& world, const std::string& userId,
@@ -171,6 +179,23 @@ void attackPlayers(World& world) {
         auto odds = power(order[below]) / (power(order[below]) + 2 * power(defender));
         bookTowerFight(world, {"", order[below], defender, world.random.value() < odds});
     }
+}
+
+void enterTower(World& world, const std::string& userId) {
+    const auto order = towerOrder(world);
+    const auto power = powerOf(world, userId, wire::ArmoryType::BattleTowerAttack);
+    auto place = order.size();
+    auto isWeaker = [&](const std::string& id) {
+        return world.account(id).isRival && powerOf(world, id, wire::ArmoryType::BattleTowerAttack) < power;
+    };
+    while (place > order.size() / 4 && isWeaker(order[place - 1])) --place;
+    wire::BattleTowerPositionUpdateNotification moved;
+    for (auto below = place; below < order.size(); ++below) moveTo(world, order[below], int(below) + 2, moved);
+    auto& tower = world.accounts.change(userId).tower;
+    tower.registered = true;
+    tower.position = int(place) + 1;
+    tower.earnStart = world.milliseconds();
+    if (!moved.entries.empty()) world.tellAll(wire::StreamDataCode::BattleTowerPositionUpdate, toJson(moved));
 }
 
 void leaveTower(World& world, const std::string& userId) {

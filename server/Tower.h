@@ -8,6 +8,7 @@ namespace tindlewick::server {
 /// All who are registered, from the first place on.
 std::vector<std::string> towerOrder(const World& world);
 wire::BattleTowerLeaderboardEntry towerEntry(const World& world, const std::string& userId);
+std::vector<wire::BattleTowerFighter> towerArmy(const World& world, const std::string& userId);
 /// The rank and its step that belong to a place; the first places are steps of their own.
 std::pair<wire::BattleTowerRank, std::int32_t> towerRank(const World& world, int position);
 wire::BattleTowerBracket towerBracket(const World& world, int position);
@@ -28,6 +29,8 @@ struct TowerFight {
 void bookTowerFight(World& world, const TowerFight& fight);
 /// The world's own players attack too, now and then.
 void attackPlayers(World& world);
+/// Below the first who is stronger, so that there is something to climb for; at best below the upper quarter.
+void enterTower(World& world, const std::string& userId);
 void leaveTower(World& world, const std::string& userId);
 
 }

@@ -59,11 +59,7 @@ wire::BattleTowerHistoryResponse GetBattleTowerHistory(Call& call, const wire::B
 
 void RegisterBattleTower(Call& call, const Nothing&) {
     if (call.me().tower.registered) return;
-    auto last = std::int32_t(towerOrder(call.world).size());
-    auto& tower = call.changeMe().tower;
-    tower.registered = true;
-    tower.position = last + 1;
-    tower.earnStart = call.world.milliseconds();
+    enterTower(call.world, call.userId);
 }
 void checkRegistered(Call& call) {
     if (!call.me().tower.registered) throw Refusal(wire::ErrorCode::Generic, "You haven't entered the tower yet");
@@ -72,7 +68,10 @@ void checkRegistered(Call& call) {
 wire::BattleTowerChallengersResponse GetBattleTowerChallengableUsers(Call& call, const Nothing&) {
     wire::BattleTowerChallengersResponse answer;
     if (!call.me().tower.registered) return answer;
-    for (auto& id : challengers(call.world, call.userId)) answer.enemies.push_back(towerEntry(call.world, id));
+    for (auto& id : challengers(call.world, call.userId)) {
+        answer.enemies.push_back(towerEntry(call.world, id));
+        answer.enemies.back().army = towerArmy(call.world, id);
+    }
     return answer;
 }
 void RerollBattleTowerChallengers(Call& call, const Nothing&) {

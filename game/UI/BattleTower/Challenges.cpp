@@ -4,7 +4,9 @@
 #include "engine/base/Enums.h"
 #include "engine/motion/Tween.h"
 #include "engine/net/HttpClient.h"
+#include "game/Board/Entities/DisplayPawn.h"
 #include "game/Kit/Overlays/UIInstancer.h"
+#include "protocol/Faces.h"
 
 namespace tindlewick::battletower {
 
@@ -16,10 +18,36 @@ COMPONENT(AddChallengeTicketPopupController, Component)
 using player::PopupResult, player::PopupType, wire::ArmoryType;
 
 // ---- a card ------------------------------------------------------------------------------------------------------
-void BattleTowerChallengeController::Init(const BattleTowerLeaderboardEntry& challenge, bool isSecond) {
+void BattleTowerChallengeController::Init(const BattleTowerLeaderboardEntry& challenge, bool isSecond, int ownPower) {
     _challengeEntry = challenge;
     _isSecond = isSecond;
     _player->Init(challenge, false, isSecond);
+    ShowArmy();
+    ShowOdds(ownPower);
+}
+
+void BattleTowerChallengeController::ShowArmy() {
+    auto& army = _challengeEntry.army;
+    for (std::size_t i = 0; i < _army.size(); ++i) {
+        SetActiveSafe(&_army[i]->object(), i < army.size());
+        if (i < army.size())
+            _army[i]->setSprite(entities::portraitOf(army[i].type, heroes::faceOf(army[i].heroId), false));
+    }
+}
+
+void BattleTowerChallengeController::LateUpdate() {
+    constexpr float above = 10;
+    const float scale = std::min(find<Rect>()->height() / (_armyPlace->height() + above), 1.f);
+    if (scale != _armyPlace->transform().localScale().x) _armyPlace->transform().setLocalScale(vec3(scale));
+}
+
+void BattleTowerChallengeController::ShowOdds(int ownPower) {
+    const float share = float(_challengeEntry.ancientPower) / float(std::max(ownPower, 1));
+    auto odds = std::ranges::find_if(_odds, [&](auto& one) { return share <= one.upTo; });
+    SetActiveSafe(&_oddsText->object(), ownPower > 0 && odds != _odds.end());
+    if (odds == _odds.end()) return;
+    _oddsText->SetRef(odds->name);
+    _oddsText->setColor(odds->color);
 }
 
 void BattleTowerChallengeController::Show() {
@@ -142,9 +170,11 @@ Task<> BattleTowerChallengesController::BuildChallenges(bool init) {
         SetActiveSafe(&card.object(), i < _challenges.size());
         if (i >= _challenges.size()) continue;
         const auto before = _challenges.begin() + std::ptrdiff_t(i);
-        card.Init(_challenges[i], std::ranges::count(_challenges.begin(), before, _challenges[i].commanderType,
-                                                     &BattleTowerLeaderboardEntry::commanderType)
-                                      % 2);
+        card.Init(_challenges[i],
+                  std::ranges::count(_challenges.begin(), before, _challenges[i].commanderType,
+                                     &BattleTowerLeaderboardEntry::commanderType)
+                      % 2,
+                  power);
         card.ShowWayUp(next == &_challenges[i]);
         card.ShowDanger(&*strongest == &_challenges[i] && strongest->ancientPower > power && next != &*strongest);
         card.Show();

@@ -8,11 +8,19 @@
 
 namespace tindlewick::battletower {
 
-/// Somebody who can be challenged.
+/// How hard somebody is to beat, up to that share of the player's own power.
+struct Odds {
+    float upTo = 0;
+    LocalizedString name;
+    Color color;
+    FIELDS(upTo, name, color)
+};
+
+/// Somebody who can be challenged, before his army.
 class BattleTowerChallengeController : public Component {
 public:
     /// isSecond: another one is led by the same commander.
-    void Init(const BattleTowerLeaderboardEntry& challenge, bool isSecond);
+    void Init(const BattleTowerLeaderboardEntry& challenge, bool isSecond, int ownPower);
     void Show();
     void Hide();
     Task<> StartChallenge();
@@ -23,15 +31,22 @@ public:
     }
 
 private:
+    void ShowArmy();
+    void ShowOdds(int ownPower);
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<BattleTowerPlayer> _player;
+    void LateUpdate() override;
+    std::vector<Ref<Image>> _army;    // those in front come first
+    Ref<Rect> _armyPlace;             // as high as the card lets it be
+    Ref<Text> _oddsText;
+    std::vector<Odds> _odds;    // the easiest first
     Ref<SceneObject> _danger, _challenge;
     std::vector<Ref<SceneObject>> _wayUp;    // of whoever holds the next floor: the flag, and another button
     Ref<OpacityGroup> _canvasGroup;
     float _animationOffset = 40, _showDuration = 0.3f;
-    FIELDS(_armorySubsystem, _matchSubsystem, _player, _danger, _challenge, _wayUp, _canvasGroup, _animationOffset,
-           _showDuration)
+    FIELDS(_armorySubsystem, _matchSubsystem, _player, _army, _armyPlace, _oddsText, _odds, _danger, _challenge, _wayUp,
+           _canvasGroup, _animationOffset, _showDuration)
     OPERATIONS(StartChallenge)
     BattleTowerLeaderboardEntry _challengeEntry;
     bool _isSecond = false;

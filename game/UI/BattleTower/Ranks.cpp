@@ -13,12 +13,24 @@ std::string HoursAndMinutes(std::chrono::milliseconds duration) {
     return fmt::format("{}h {}m", minutes / 60, minutes % 60);
 }
 
+static bool HasFloors(BattleTowerRank rank) {
+    return rank > BattleTowerRank::Unranked && rank < BattleTowerRank::Ranked;
+}
+// Who reads that he is to climb from 3 to 1 wonders: floors are counted from below.
+static void NameFloor(Text& text, const LocalizedString& tower, int subRank,
+                      const std::vector<LocalizedString>& floors) {
+    text.SetSubstitution("[TOWER]", tower);
+    text.SetRef(floors[std::size_t(std::clamp(subRank, 1, int(floors.size())) - 1)]);
+}
+
 void BattleTowerRankController::Init(BattleTowerRank rank, int subRank, bool showRankName) {
     auto* appearance = _ranksConfig->GetSubRankAppearance(rank, subRank);
     if (!appearance) appearance = _ranksConfig->GetAppearance(rank);
     if (!appearance) return;
     _image->setSprite(appearance->image);
     if (!_rankName) return;
+    if (showRankName && !_floors.empty() && HasFloors(rank))
+        return NameFloor(*_rankName, appearance->name, subRank, _floors);
     const auto name = appearance->name.GetValue();
     if (rank <= BattleTowerRank::Unranked) _rankName->setText(name);
     else _rankName->setText(showRankName ? fmt::format("{} {}", name, subRank) : std::to_string(subRank));
@@ -37,15 +49,12 @@ void BattleTowerStats::Init(int playerPower, int playerRewardPerDay, BattleTower
     if (auto* tower = _wall ? _ranksConfig->GetAppearance(rank) : nullptr) _wall->setSprite(tower->floor);
 }
 
-// Who reads that he is to climb from 3 to 1 wonders: words say where that is.
 void BattleTowerStats::ShowFloor(BattleTowerRank rank, int subRank) {
     auto* tower = _ranksConfig->GetAppearance(rank);
-    const bool hasFloors = rank > BattleTowerRank::Unranked && rank < BattleTowerRank::Ranked;
     SetActiveSafe(&_floorText->object(), tower && rank > BattleTowerRank::Unranked);
     if (!tower) return;
-    if (!hasFloors) return _floorText->SetRef(tower->name);
-    _floorText->SetSubstitution("[TOWER]", tower->name);
-    _floorText->SetRef(_floors[std::size_t(std::clamp(subRank, 1, int(_floors.size())) - 1)]);
+    if (!HasFloors(rank)) return _floorText->SetRef(tower->name);
+    NameFloor(*_floorText, tower->name, subRank, _floors);
 }
 
 void BattleTowerPortrait::Init(CommanderType type, bool isOwn, bool isSecond) {

@@ -22,7 +22,8 @@ private:
     Asset<appearances::BattleTowerRanksConfig> _ranksConfig;
     Ref<Image> _image;
     Maybe<Text> _rankName;
-    FIELDS(_ranksConfig, _image, _rankName)
+    std::vector<LocalizedString> _floors;    // from the top; else its name is followed by the step
+    FIELDS(_ranksConfig, _image, _rankName, _floors)
 };
 
 /// What all lists of the tower tell of a place: the army's power, the crystals a day, the rank.
