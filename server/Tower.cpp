@@ -182,13 +182,14 @@ void attackPlayers(World& world) {
 }
 
 void enterTower(World& world, const std::string& userId) {
+    constexpr std::size_t toBeWon = 15;    // the places that nobody gets for his army alone
     const auto order = towerOrder(world);
     const auto power = powerOf(world, userId, wire::ArmoryType::BattleTowerAttack);
     auto place = order.size();
     auto isWeaker = [&](const std::string& id) {
         return world.account(id).isRival && powerOf(world, id, wire::ArmoryType::BattleTowerAttack) < power;
     };
-    while (place > order.size() / 4 && isWeaker(order[place - 1])) --place;
+    while (place > toBeWon && isWeaker(order[place - 1])) --place;
     wire::BattleTowerPositionUpdateNotification moved;
     for (auto below = place; below < order.size(); ++below) moveTo(world, order[below], int(below) + 2, moved);
     auto& tower = world.accounts.change(userId).tower;

@@ -29,7 +29,7 @@ struct TowerFight {
 void bookTowerFight(World& world, const TowerFight& fight);
 /// The world's own players attack too, now and then.
 void attackPlayers(World& world);
-/// Below the first who is stronger, so that there is something to climb for; at best below the upper quarter.
+/// Below the first who is stronger, so that there is something to climb for.
 void enterTower(World& world, const std::string& userId);
 void leaveTower(World& world, const std::string& userId);
 

@@ -34,10 +34,9 @@ struct Journal : testing::Test {
     void fault(std::string_view function, std::string_view kind) { game.spoil(function, kind); }
     /// What stands beside the list of levels.
     std::string seasonLevel() {
-        for (auto* text : visitor.all<Text>())
-            if (auto* disc = text->object().parent();
-                disc && disc->name() == "Disc" && disc->parent()->name() == "Next")
-                return text->text();
+        for (auto* level : visitor.all<seasons::SeasonPassLevelController>())
+            if (level->object().parent()->name() == "Levels" && level->object().at("Light")->isActive())
+                return std::to_string(level->Level().level);
         return "none";
     }
     /// All quests can be claimed, and the first achievements.
