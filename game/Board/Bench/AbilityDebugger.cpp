@@ -103,7 +103,9 @@ void AbilityDebugger::LookCloser() {
             pawn->object().setActive(!_isClose);
         if (auto* overhead = pawn->findBelow<entities::PawnOverheadController>())
             overhead->object().child("Bars")->transform().setLocalScale(vec3(!_isClose));
-        if (auto* number = pawn->object().child("FeedbackPlace"); number && pawn->coordinates() == to && from != to)
+        if (auto* number = pawn->object().child("FeedbackPlace");
+            number && pawn->coordinates() == to && from != to
+            && pawn->isOpponentOwned() != _isMirrored)    // he will fly
             number->transform().setPosition(number->transform().position()
                                             + (ahead * 0.62f + vec3(0, 0.18f, 0)) * (_isClose ? 1.f : -1.f));
     }

@@ -30,7 +30,7 @@ void SkillPlate::Tell(const Pawn& pawn, const appearances::SkillAppearance& skil
 
 /// Where one looks at him from close by, it signs the picture: large, in the lower corner of his side.
 void SkillPlate::Sign(const Pawn& pawn, Pawn* meant) {
-    constexpr float tall = 1.6f, near = 0.35f, larger = 1.3f;
+    constexpr float tall = 1.6f, near = 0.28f, larger = 1.3f;
     auto* camera = Camera::main();
     if (!camera || camera->transform().forward().y < -0.3f) return;    // from above, others stand there
     const auto foot = pawn.transform().position();
