@@ -297,7 +297,7 @@ void Self::ShowNextStep() {
     SetActiveSafe(_nextStepCosts, opens);
     SetActiveSafe(_balance, opens);
     SetActiveSafe(_nextStep, socket != nullptr);
-    SetActiveSafe(&_gain->object(), socket != nullptr);
+    SetActiveSafe(_gain->object().parent(), socket != nullptr);
     if (socket) ShowGain();
     if (!opens) return;
     auto& costs = _configSubsystem->server().dustSettings;
