@@ -209,9 +209,9 @@ Task<> ItemController::AnimateImage(Item item) {
 void EquippedItemController::Init(Pin<ItemView> itemView) {
     _itemView = std::move(itemView);
     auto state = _itemView->equipState;
-    SetActiveSafe(&object(), state != EquipState::NotEquipped);
+    SetActiveSafe(&object(), state != EquipState::NotEquipped || _itemView->wearer);
     bool isGolden = _itemView->golden || _itemView->item.nftItem.isGold();
-    const bool hasFace = _face && _itemView->wearer && state == EquipState::Equipped;
+    const bool hasFace = _face && _itemView->wearer && state != EquipState::ReadyToUnlock;
     show(_face, hasFace);
     if (hasFace) _face->setSprite(_itemView->wearer);
     for (auto& [key, lock] : _equipStateConfig) {
