@@ -42,7 +42,7 @@ struct Keeper : Owner {
         game.run([&] { return tiles->ScrollToIndex(int(place - tiles->entries().begin()), 0.1f, Ease::Linear); });
         press(*cardOf(isWanted));
         wait(0.6);
-        press(nameOf(identifier.level));
+        if (find<InventoryLevelTabController>()) press(nameOf(identifier.level));    // where there are several
         press(tab);
     }
     void lookAtWorst() {    // nobody gains by it
@@ -201,6 +201,26 @@ TEST(Wardrobe, WhatIsLookedAtIsPutOnByWhoGainsFromIt) {
     ann.press("Equip");
     ann.wait(2);
     EXPECT_TRUE(isWorn());
+}
+
+/// What somebody has of a kind begins with the best of it.
+TEST(InventoryPanel, OpensAtTheHighestLevel) {
+    server::RunningServer server(Table::settings(1));
+    Keeper ann(server);
+    Entered here(&ann.game.application);
+    std::map<items::NftType, std::set<items::Level>> levels;
+    for (auto& type : ann.store().GetItemTypes())
+        if (type.category <= items::Category::Feet
+            && !ann.store().GetNFTItemsByIdentifier(type.identifier, false, false).empty())
+            levels[type.identifier.type].insert(type.identifier.level);
+    const auto most = std::ranges::max_element(levels, {}, [](auto& kind) { return kind.second.size(); });
+    ASSERT_GT(most->second.size(), 1u);
+    auto* kinds = ann.find<InventoryEquipmentController>()->findBelow<items::ItemGridController>();
+    auto view = std::ranges::find(kinds->entries(), most->first,
+                                  [](auto& view) { return view->item.itemType.identifier.type; });
+    (*view)->FireItemClicked();
+    ann.wait(0.6);
+    EXPECT_EQ(ann.find<InventoryLevelTabController>()->GetCurrentKey(), *most->second.rbegin());
 }
 
 /// The commander's companion can't be sold from his side.

@@ -31,7 +31,9 @@ struct Trader : Owner {
     void showOffers(ItemTypeIdentifier kind) {
         Entered here(&game.application);
         auto* list = find<MarketplaceController>()->findBelow<items::ItemGridController>();
-        auto isWanted = [&](auto& view) { return view.isGroup && view.item.itemType.identifier == kind; };
+        auto isWanted = [&](auto& view) {
+            return dynamic_cast<const items::OfferedKind*>(&view) && view.item.itemType.identifier == kind;
+        };
         auto place = std::ranges::find_if(list->entries(), [&](auto& view) { return isWanted(*view); });
         game.run([&] { return list->ScrollToIndex(int(place - list->entries().begin()), 0.1f, Ease::Linear); });
         press(*cardOf(isWanted));

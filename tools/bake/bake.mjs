@@ -53,6 +53,16 @@ function wreath() {
         }
     return [200, 200, path];
 }
+// A ring of dashes: a place that nothing fills yet.
+function dashes(count, share, outer, inner) {
+    let path = '';
+    for (let i = 0; i < count; ++i) {
+        const [from, to] = [i - share / 2, i + share / 2].map(step => step * 2 * Math.PI / count);
+        const at = (radius, angle) => `${(50 + radius * Math.sin(angle)).toFixed(2)} ${(50 - radius * Math.cos(angle)).toFixed(2)}`;
+        path += `M${at(outer, from)}A${outer} ${outer} 0 0 1 ${at(outer, to)}L${at(inner, to)}A${inner} ${inner} 0 0 0 ${at(inner, from)}Z`;
+    }
+    return [100, 100, path];
+}
 // In a corner of the frame, from a drop between the two sides; the outlines all run the same way.
 const spur = (right, low) => {
     const points = [[20, 7], [31.5, 5.4], [31.5, 4.6], [19, 4.6], [17.6, 10], [14.6, 14.6], [10, 17.6], [4.6, 19], [4.6, 31.5], [5.4, 31.5], [7, 20], [12.6, 18.6], [18.6, 18.6], [18.6, 12.6]]
@@ -81,6 +91,7 @@ const own = {
     // the two ends of a cloth that hangs down
     'flag-tails': [40, 14, 'M0 0H40V14L20 1L0 14Z'],
     wreath: wreath(),
+    'dashed-ring': dashes(10, 0.58, 50, 44),
     // under a tooltip, towards what it explains
     beak: [44, 22, 'M0 0H44L22 22Z'],
     'beak-edge': [44, 24, bars(2, [[1, 0], [22, 21], [43, 0]])],

@@ -1,5 +1,6 @@
 #include "game/Core/Appearances/ItemsConfig.h"
 
+#include "engine/base/Enums.h"
 #include "engine/widgets/Theme.h"
 
 namespace tindlewick::appearances {
@@ -22,6 +23,12 @@ const ItemAppearance& ItemsConfig::GetAppearance(items::NftType type, items::Lev
     if (!kind) return _fallbackAppearance;
     auto* own = kind->levels.find(level);
     return own ? *own : *kind;
+}
+
+Sprite ItemsConfig::grandImage(const items::ItemType& type) const {
+    Sprite grand;
+    Sprite::parse(fmt::format("Equipment/Grand/{}", nameOf(type.identifier.type)), grand);
+    return grand ? grand : GetAppearance(type).image;
 }
 
 template <class Key, class Appearance> static const Appearance& appearanceOf(const Map<Key, Appearance>& all, Key key) {

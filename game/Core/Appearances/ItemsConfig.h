@@ -48,6 +48,8 @@ public:
         return GetAppearance(type.identifier.type, type.identifier.level);
     }
     const ItemAppearance& GetAppearance(const items::Item& item) const { return GetAppearance(item.itemType); }
+    /// For where it stands alone: what is precious has a larger picture, with all of its light.
+    Sprite grandImage(const items::ItemType& type) const;
     // An empty one where there is none:
     const RarityAppearance& GetRarityAppearance(items::Rarity rarity) const;
     const LevelAppearance& GetLevelAppearance(items::Level level) const;

@@ -209,10 +209,13 @@ Task<> ItemController::AnimateImage(Item item) {
 void EquippedItemController::Init(Pin<ItemView> itemView) {
     _itemView = std::move(itemView);
     auto state = _itemView->equipState;
-    SetActiveSafe(&object(), state != EquipState::NotEquipped);
+    SetActiveSafe(&object(), state != EquipState::NotEquipped || _itemView->wearer);
     bool isGolden = _itemView->golden || _itemView->item.nftItem.isGold();
+    const bool hasFace = _face && _itemView->wearer && state != EquipState::ReadyToUnlock;
+    show(_face, hasFace);
+    if (hasFace) _face->setSprite(_itemView->wearer);
     for (auto& [key, lock] : _equipStateConfig) {
-        SetActiveSafe(&lock->object(), key == state);
+        SetActiveSafe(&lock->object(), key == state && !hasFace);
         lock->setSprite(_itemsConfig->GetQualitySprite(
             key == EquipState::Equipped ? GoldConfigElement::Lock : GoldConfigElement::UnlockReady, isGolden));
     }
@@ -221,9 +224,10 @@ void EquippedItemController::Init(Pin<ItemView> itemView) {
 Task<> EquippedItemController::HandleClick() {
     auto view = _itemView;
     if (auto* sound = _equipStateSounds.find(view->equipState)) audio::AudioController::PlayEffect(*sound);
-    if (auto* lock = _equipStateConfig.find(view->equipState)) {
-        killTweens(&(*lock)->object(), true);
-        co_await shakePosition((*lock)->transform(), _shakeDuration, {.strength = vec3(_shakeStrength, 0)});
+    auto* lock = _equipStateConfig.find(view->equipState);
+    if (auto mark = _face && _face->object().isActiveSelf() ? Ref(_face.get()) : lock ? *lock : Ref<Image>()) {
+        killTweens(&mark->object(), true);
+        co_await shakePosition(mark->transform(), _shakeDuration, {.strength = vec3(_shakeStrength, 0)});
     }
     if (view.get() == _itemView.get())    // a list may have given the card another item meanwhile
         findAbove<ItemController>()->FireItemClicked();

@@ -71,7 +71,8 @@ private:
     vec2 _originScale{1};
 };
 
-/// Marks an item that a pawn wears. A press shakes its lock, and then counts as one on the card.
+/// Marks an item that a pawn wears by his face, or what can't be had yet by a lock. A press shakes it, and then counts
+/// as one on the card.
 class EquippedItemController : public Component {
 public:
     void Init(Pin<ItemView> itemView);
@@ -80,10 +81,11 @@ public:
 private:
     Asset<appearances::ItemsConfig> _itemsConfig;
     Map<EquipState, Ref<Image>> _equipStateConfig;    // the lock of each state
+    Maybe<Image> _face;
     Map<EquipState, Asset<audio::SoundEffect>> _equipStateSounds;
     float _shakeDuration = 0.3f;
     vec2 _shakeStrength{2};
-    FIELDS(_itemsConfig, _equipStateConfig, _equipStateSounds, _shakeDuration, _shakeStrength)
+    FIELDS(_itemsConfig, _equipStateConfig, _face, _equipStateSounds, _shakeDuration, _shakeStrength)
     OPERATIONS(HandleClick)
     Pin<ItemView> _itemView;
 };

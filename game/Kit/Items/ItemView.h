@@ -2,6 +2,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/localization/LocalizedReference.h"
+#include "engine/widgets/Sprite.h"
 #include "protocol/AttributeStack.h"
 
 namespace tindlewick::items {
@@ -38,6 +39,7 @@ public:
     std::vector<std::optional<Item>> gems;    // instead of looking them up; none: an empty socket
     std::optional<ItemAction> action;
     EquipState equipState = EquipState::NotEquipped;
+    Sprite wearer;       // the face of who wears it: in place of the lock
     BigInteger price;    // in the token's smallest unit
     int itemCount = 0;
     std::optional<Color> countColor;    // none: the usual one

@@ -14,8 +14,8 @@ void MarketplaceItemController::Init(Pin<ItemView> view, vec2 scale) {
     text.setColor(view->buyable ? std::nullopt : std::optional(_priceErrorColor));
     const bool isOwn = view->offer && view->closable;
     SetActiveSafe(_own, isOwn);
-    SetActiveSafe(_cheapest, !isOwn && isCheapest(*view));
     auto* kind = dynamic_cast<const OfferedKind*>(view.get());
+    SetActiveSafe(_cheapest, !isOwn && !kind && isCheapest(*view));
     SetActiveSafe(_better, kind && kind->isBetter);
 }
 

@@ -105,22 +105,14 @@ void RewardController::LayBare() {
     showFree(_card->height());
 }
 
-/// What is precious has a picture of its own for this: larger, and with all of its light.
-static Sprite grandPicture(const ItemController* item) {
-    Sprite found;
-    if (item)
-        Sprite::parse(fmt::format("Equipment/Grand/{}", nameOf(item->itemView()->item.itemType.identifier.type)),
-                      found);
-    return found;
-}
-
 void RewardController::Present() {
     if (!_free || !_card || !_rewardName) return;
     layOnCard(false, true);
     auto* item = _item->object().isActiveSelf() ? itemController() : nullptr;
     const float size = _card->height();
     showFree(size * freeSize);
-    if (auto grand = grandPicture(item)) _free->setSprite(grand);
+    if (item && item->itemView()->isEquipment())
+        _free->setSprite(_itemsConfig->grandImage(item->itemView()->item.itemType));
     // Staves and maces point to the upper right: the light is behind their heads.
     const auto* type = item ? &item->itemView()->item.itemType : nullptr;
     if (_shine && type && type->category == Category::Weapon

@@ -17,9 +17,10 @@ void ForgeAnvil::Created() {
 void ForgeAnvil::Lay(const std::optional<items::Item>& thing) {
     SetActiveSafe(&_thing->object(), thing.has_value());
     SetActiveSafe(&_light->object(), thing.has_value());
+    SetActiveSafe(_shadow, thing.has_value());
     if (!thing) return;
     auto& appearance = _itemsConfig->GetAppearance(*thing);
-    _thing->setSprite(appearance.image);
+    _thing->setSprite(_itemsConfig->grandImage(thing->itemType));
     _thing->setColor(appearance.color);
     auto* lowered = _lowered.find(thing->itemType.category);
     this->thing().setAt(_place - vec2(0, lowered ? *lowered : 0));

@@ -4,6 +4,7 @@
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/UI/Forge/ForgeLists.h"
 #include "game/UI/Forge/SocketPopups.h"
+#include "game/UI/Inventory/LevelTabs.h"
 
 namespace tindlewick::forge {
 
@@ -215,7 +216,6 @@ void Self::Refresh() {
     SetActiveSafe(_gemPanel, false);
     _anvil->Lay(_selectedEquipment);
     _anvil->SetWorking(isPending());
-    SetActiveSafe(_nextStep, hasItem);
     SetActiveSafe(_balance, hasItem);
     if (!hasItem) return;
 
@@ -291,11 +291,14 @@ ItemSocketController* Self::nextSocket() const {
 }
 
 void Self::ShowNextStep() {
-    const auto* socket = nextSocket();
+    const auto* socket = _selectedSocket || !chosenGems().empty() ? nullptr : nextSocket();    // one thing at a time
     const bool opens = socket && socket->IsLocked();
-    _nextStepText->SetRef(!socket ? _allSet : opens ? _openSocket : _setGem);
+    _nextStepText->SetRef(opens ? _openSocket : _setGem);
     SetActiveSafe(_nextStepCosts, opens);
     SetActiveSafe(_balance, opens);
+    SetActiveSafe(_nextStep, socket != nullptr);
+    SetActiveSafe(_gain->object().parent(), socket != nullptr);
+    if (socket) ShowGain();
     if (!opens) return;
     auto& costs = _configSubsystem->server().dustSettings;
     const auto rarity = _selectedEquipment->itemType.rarity;
@@ -312,9 +315,21 @@ void Self::ShowNextStep() {
     _nextStepTokens->TextComponent().setColor(ifMissing(price && _profileSubsystem->profile().tokenBalance < *price));
 }
 
+// Of the gems that fit, the strongest.
+void Self::ShowGain() {
+    float most = 0;
+    for (auto type : items::ItemSubsystem::GemTypes())
+        for (auto level : inventory::levels) {
+            const auto kind = _itemSubsystem->GetItemTypeByIdentifier({type, level});
+            const auto gem = _itemSubsystem->GetGemData({type, level});
+            if (kind && gem && kind->rarity == _selectedEquipment->itemType.rarity) most = std::max(most, gem->boost);
+        }
+    _gain->SetSubstitution("{most}", std::to_string(std::lround(most * 100)));
+    _gain->SetRef(_gemGains);
+}
+
 void Self::TakeNextStep() {
     if (auto* socket = nextSocket()) HandleSocketClicked(socket).forget();
-    else CloseEquipmentSelection();
 }
 
 }

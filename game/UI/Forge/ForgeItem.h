@@ -43,6 +43,7 @@ private:
     void StrikeNew(const std::vector<std::optional<items::Item>>& socketed);
     void ShowButtons();
     void ShowNextStep();
+    void ShowGain();
     items::ItemSocketController* nextSocket() const;    // to be filled, else to be opened
     bool isPending() const;
     std::vector<items::Item> chosenGems(std::optional<std::size_t> except = {}) const;
@@ -65,21 +66,22 @@ private:
     Ref<Text> _noEquipment, _leftOut;    // why something isn't offered
     Ref<SceneObject> _showAll;
     Ref<SceneObject> _nextStep, _nextStepCosts, _balance;    // the last: of what it costs
-    Ref<Text> _nextStepText;
+    Ref<Text> _nextStepText, _gain;
     Ref<items::DustController> _nextStepDust, _dustBalance;
     Ref<standing::TokenText> _nextStepTokens, _tokenBalance;
-    LocalizedString _setGem, _openSocket, _allSet;
+    LocalizedString _setGem, _openSocket;
+    LocalizedString _gemGains;    // names {most}, in per cent
     Ref<items::FilterController> _filterController;
     Ref<Button> _filterButton;
     Asset<SceneObject> _unlockSocketPopup, _socketGemsPopup, _unsocketGemPopup;
     Color _insufficientDustColor{1, 0, 0, 1}, _missingColor{0.5f, 0, 0, 1};    // the second upon amber
     FIELDS(_configSubsystem, _itemSubsystem, _profileSubsystem, _anvil, _takeAway, _emptySlot, _slot,
            _socketControllers, _noEquipment, _leftOut, _showAll, _nextStep, _nextStepCosts, _nextStepText,
-           _nextStepDust, _nextStepTokens, _balance, _dustBalance, _tokenBalance, _setGem, _openSocket, _allSet,
-           _equipmentSelection, _gemSelection, _selectedEquipmentDetailsController, _selectedGemDetailsController,
-           _selectionGemDetailsController, _selectedItemContainer, _selectedGemContainer, _gemPanel, _forgeButton,
-           _removeGemButton, _forgeButtonDustController, _filterController, _filterButton, _unlockSocketPopup,
-           _socketGemsPopup, _unsocketGemPopup, _insufficientDustColor, _missingColor)
+           _nextStepDust, _nextStepTokens, _balance, _dustBalance, _tokenBalance, _setGem, _openSocket, _gain,
+           _gemGains, _equipmentSelection, _gemSelection, _selectedEquipmentDetailsController,
+           _selectedGemDetailsController, _selectionGemDetailsController, _selectedItemContainer, _selectedGemContainer,
+           _gemPanel, _forgeButton, _removeGemButton, _forgeButtonDustController, _filterController, _filterButton,
+           _unlockSocketPopup, _socketGemsPopup, _unsocketGemPopup, _insufficientDustColor, _missingColor)
     OPERATIONS(StartEquipmentSelection, TakeAway, ShowAll, Forge, RemoveGem, TakeNextStep)
 
     std::optional<items::Item> _selectedEquipment;

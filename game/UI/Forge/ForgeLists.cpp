@@ -1,5 +1,7 @@
 #include "game/UI/Forge/ForgeLists.h"
 
+#include "game/UI/Inventory/Wardrobe.h"
+
 namespace tindlewick::forge {
 
 using items::ItemView;
@@ -19,10 +21,12 @@ ItemViews ForgeEquipmentViewBuilder::Build(const ItemSubsystem& itemSubsystem, b
         auto& [type, level] = item.itemType.identifier;
         return std::tuple(-int(item.itemType.rarity), -item.nftItem.quality, type, -int(level));
     });
+    const auto& wardrobe = library().single<inventory::Wardrobe>();
     ItemViews views;
     for (auto& item : things) {
         auto view = Create<ItemView>(item);
         view->showEquipmentDetails = true;
+        view->wearer = wardrobe.FaceOf(item.nftItem.id);
         view->selected = initial && item.nftItem.id == _preSelected;
         views.push_back(std::move(view));
     }

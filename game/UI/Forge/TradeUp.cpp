@@ -63,6 +63,7 @@ Pin<ItemView> Self::GetDefaultItemView(const Item& item) {
     auto view = Create<ItemView>(item);
     view->buyable = false;
     view->golden = item.nftItem.isGold();
+    view->wearer = _wardrobe->FaceOf(item.nftItem.id);
     view->showEquipmentDetails = view->showEquipmentSocketLock = true;
     for (auto* event : {&view->OnItemClicked, &view->OnItemEquippedClicked}) event->add(this, &Self::HandleItemClicked);
     return view;

@@ -21,12 +21,19 @@ std::optional<items::AttributeStack> EquipOffer::Show(const items::Item& item, b
     const bool isLeft = !wearer && _fittings.empty() && !item.nftItem.nonNft;
     SetActiveSafe(_merge, isLeft && canBeMerged);
     SetActiveSafe(_sell, isLeft && !canBeMerged);
+    auto offerArmy = [this](const armory::ArmoryPawn* pawn) {
+        _heroId = pawn ? pawn->heroId : std::string();
+        SetActiveSafe(_toArmy, _fittings.empty() && !_heroId.empty()
+                                   && ui::UIInstancer::HasMainMenuFunction(ui::MainMenuFunction::Armory));
+    };
     if (wearer) {
+        offerArmy(wearer);
         _verdict->Say(_isWorn, wearer->heroId);
         return {};
     }
     const auto worth = _itemSubsystem->GetAttributeStack(item);
     const auto other = worth ? _armorySubsystem->Compare(item.itemType, *worth) : std::nullopt;
+    offerArmy(other ? &other->pawn : nullptr);
     const auto replaced = other ? _itemSubsystem->GetAttributeStack(other->worn) : std::nullopt;
     if (!_fittings.empty() && replaced) {
         Offer(*replaced, *worth);
@@ -53,6 +60,9 @@ Task<> EquipOffer::PutOn() {
     OnPutOn();
 }
 
+Task<> EquipOffer::OpenArmy() {
+    return ui::UIInstancer::Instance()->SpawnMainMenuFunction(ui::MainMenuFunction::Armory, {{"hero", _heroId}});
+}
 void EquipOffer::OpenForge() {
     ui::UIInstancer::Instance()->SpawnMainMenuFunction(ui::MainMenuFunction::Forge).forget();
 }

@@ -88,6 +88,7 @@ void InventoryEquipmentDetailsController::InitItemGrid() {
         if (!item) continue;
         auto view = Create<ItemView>(std::move(*item));
         view->equipState = worn.contains(thing.id) ? EquipState::Equipped : EquipState::NotEquipped;
+        view->wearer = _wardrobe->FaceOf(thing.id);
         view->pending = _itemSubsystem->ItemIsPending(thing.id);
         view->checkable = CanBeChecked(*view);
         view->OnItemClicked.add(this, &InventoryEquipmentDetailsController::HandleItemClicked);

@@ -16,7 +16,13 @@ void KindHeader::Init(const items::ItemType& type) {
     auto& appearance = _itemsConfig->GetAppearance(type);
     _name->SetRef(appearance.name);
     if (_picture) {
-        _picture->setSprite(appearance.image);
+        const bool isLong =
+            _blade && type.category == items::Category::Weapon && !std::ranges::count(_books, type.identifier.type);
+        auto& shown = isLong ? *_blade : *_picture;
+        shown.setSprite(_itemsConfig->grandImage(type));
+        SetActiveSafe(&_picture->object(), !isLong);
+        if (_blade) SetActiveSafe(&_blade->object(), isLong);
+        SetActiveSafe(_figure, type.category == items::Category::Chest);
         auto& place = _picture->rect();
         if (!_ground) _ground = place.at().y;
         auto* lowered = _lowered.find(type.category);

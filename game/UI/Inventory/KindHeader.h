@@ -15,8 +15,11 @@ private:
     void LateUpdate() override;
     Asset<appearances::ItemsConfig> _itemsConfig;
     Maybe<items::UniversalItemElement> _item;
-    Maybe<Image> _picture, _light;    // large, where a panel has room for it, and as rare as it is
-    Maybe<Rect> _backdrop;            // they stand in what the pieces leave free
+    Maybe<Image> _picture, _light;         // large, where a panel has room for it, and as rare as it is
+    Maybe<Image> _blade;                   // the same upright, for what is long and lies aslant in its picture
+    Maybe<SceneObject> _figure;            // holds up what is worn on the chest
+    std::vector<items::NftType> _books;    // weapons that aren't long
+    Maybe<Rect> _backdrop;                 // they stand in what the pieces leave free
     Maybe<items::ItemGridController> _pieces;
     Ref<Text> _name;
     Maybe<Text> _kind;
@@ -24,7 +27,8 @@ private:
     Map<items::Category, LocalizedString> _slots;
     Map<items::Category, LocalizedString> _kinds;    // sentences for what isn't equipment, where both can be shown
     Map<items::Category, float> _lowered;            // there is air below them in their pictures
-    FIELDS(_itemsConfig, _item, _picture, _light, _backdrop, _pieces, _name, _kind, _classes, _slots, _kinds, _lowered)
+    FIELDS(_blade, _figure, _books, _itemsConfig, _item, _picture, _light, _backdrop, _pieces, _name, _kind, _classes,
+           _slots, _kinds, _lowered)
     std::optional<float> _ground;
     bool _isAlone = false;
 };

@@ -1,7 +1,5 @@
 #include "game/UI/Inventory/LevelTabs.h"
 
-#include "engine/widgets/Theme.h"
-
 namespace tindlewick::inventory {
 
 COMPONENT(kit::TabController<Level>, Component)
@@ -17,7 +15,8 @@ void InventoryLevelTabController::Init(items::NftType type) {
     // What can be traded comes first; who has only other things still begins where they are.
     auto owned = _itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(type), false, false, false);
     if (owned.empty()) owned = _itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(type), false, false, true);
-    ChangeTo(owned.empty() ? Level::One : owned[0].identifier.level);
+    const auto best = std::ranges::max_element(owned, {}, [](auto& item) { return item.identifier.level; });
+    ChangeTo(best == owned.end() ? Level::One : best->identifier.level);
     Count(type);
 }
 
@@ -28,13 +27,14 @@ void InventoryLevelTabController::Recount(items::NftType type) {
 }
 
 void InventoryLevelTabController::Count(items::NftType type) {
+    int owned = 0;
     for (auto& [level, badge] : _indicatorConfig) {
         const auto count = _itemSubsystem->GetNFTItemsByIdentifier({type, level}, true, false).size();
-        SetActiveSafe(&badge->object(), count > 0);
+        SetActiveSafe(badge->object().parent(), count > 0);
         badge->Init(int(count));
-        auto& name = *badge->object().parent()->at("Label")->find<Text>();
-        name.setColor(count ? std::nullopt : std::optional(Theme::current().color("out")));
+        owned += count > 0;
     }
+    SetActiveSafe(&object(), owned > 1);
 }
 
 }

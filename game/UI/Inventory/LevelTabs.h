@@ -8,10 +8,11 @@ namespace tindlewick::inventory {
 
 using items::Level;
 
-/// The levels of one kind of item, each with how many of them there are.
+/// The levels of one kind of item, each with how many of them there are. Only those that the player has, if there is a
+/// choice at all.
 class InventoryLevelTabController : public kit::TabController<Level> {
 public:
-    void Init(items::NftType type);       ///< and chooses the lowest one that the player has
+    void Init(items::NftType type);       ///< and chooses the highest one that the player has
     void Recount(items::NftType type);    ///< stays where he is, as long as he has something there
     void ChangeTo(Level level) override {
         MoveToKeyTransform(level);

@@ -81,6 +81,7 @@ void InventoryPetDetailsController::InitItemGrid() {
         view->showItemDetails = false;
         view->forceNftFrame = true;
         view->equipState = worn.contains(pet.id) ? EquipState::Equipped : EquipState::NotEquipped;
+        view->wearer = _wardrobe->FaceOf(pet.id);
         view->pending = _itemSubsystem->ItemIsPending(pet.id);
         view->OnItemClicked.add(this, &InventoryPetDetailsController::HandleItemClicked);
         view->OnItemEquippedClicked.add(this, &InventoryPetDetailsController::HandleEquippedClick);

@@ -1,6 +1,8 @@
 #include "game/UI/Inventory/Wardrobe.h"
 
+#include "game/Board/Entities/DisplayPawn.h"
 #include "game/Core/Player/PlayerMessages.h"
+#include "protocol/Faces.h"
 
 namespace tindlewick::inventory {
 
@@ -15,6 +17,25 @@ std::unordered_set<std::string> Wardrobe::Worn() const {
     auto worn = _armorySubsystem->GetWornItems();
     if (auto& pet = _profileSubsystem->profile().commanderPetItemId; !pet.empty()) worn.push_back(pet);
     return {worn.begin(), worn.end()};
+}
+
+Sprite Wardrobe::FaceOf(const std::string& nftId) const {
+    using enum wire::ArmoryType;
+    auto& profile = _profileSubsystem->profile();
+    if (nftId.empty()) return {};
+    if (profile.commanderPetItemId == nftId) {
+        const auto commander = _commanderConfig->GetAppearance(profile.commanderType);
+        return commander ? commander->portraitRound : Sprite();
+    }
+    for (auto army : {Ranked, BattleTowerDefense, BattleTowerDefenseDraft, BattleTowerAttack})
+        for (auto& pawn : _armorySubsystem->GetPawns(army)) {
+            const bool wearsIt = std::ranges::any_of(pawn.equipment, [&](auto& slot) { return slot.second == nftId; });
+            const auto hero = wearsIt ? _heroesSubsystem->GetHeroById(pawn.heroId) : nullptr;
+            Sprite face;
+            if (hero && Sprite::parse(entities::portraitOf(hero->type, heroes::faceOf(hero->id), true), face))
+                return face;
+        }
+    return {};
 }
 
 Task<> Wardrobe::TakeOff(std::string nftId) {

@@ -2,6 +2,7 @@
 
 #include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Kit/Items/ItemView.h"
+#include "game/Kit/Standing/RanksConfig.h"
 
 #include <unordered_set>
 
@@ -13,13 +14,16 @@ class Wardrobe : public SingleAsset {
 public:
     Task<> Load();    ///< the armies that no other screen needs
     std::unordered_set<std::string> Worn() const;
+    Sprite FaceOf(const std::string& nftId) const;    ///< of who wears it, if anybody does
     Task<> TakeOff(std::string nftId);
     Task<> TakeOff(Ref<items::ItemView> view);    ///< its card waits, and the player is told what went wrong
 
 private:
     Asset<armory::ArmorySubsystem> _armorySubsystem;
+    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
-    FIELDS(_armorySubsystem, _profileSubsystem)
+    Asset<standing::CommanderConfig> _commanderConfig;
+    FIELDS(_armorySubsystem, _heroesSubsystem, _profileSubsystem, _commanderConfig)
 };
 
 }

@@ -75,9 +75,16 @@ ItemViews MarketplaceController::BuildItemViewsForTypes(const std::vector<ItemTy
         const auto price = _itemSubsystem->GetMinimumOfferPriceByIdentifier(type.identifier);
         if (price <= BigInteger(0)) continue;
         auto view = Create<items::OfferedKind>(Item{type, {}});
+        // How good it is for its price, one sees before a press.
+        if (ItemSubsystem::TypeIsEquipment(type.identifier.type)) {
+            const auto offers = _itemSubsystem->GetOffersByIdentifier(type.identifier, false);
+            view->offer = *std::ranges::find(offers, price, &Offer::price);
+            view->item.nftItem = view->offer->nftItem;
+        }
         view->price = price;
         view->isBetter = price <= balance && UpgradeOf(type);
-        view->forceNftFrame = view->isGroup = view->showLevelOnGroup = true;
+        view->isGroup = !view->offer;
+        view->forceNftFrame = view->showLevelOnGroup = true;
         view->showItemDetails = false;    // its class would cover the level
         view->selected = hasDetails() && type.identifier == _open;
         views.push_back(std::move(view));

@@ -154,6 +154,26 @@ TEST_F(ItemCardsTest, AClickGoesWhereTheItemsStateLeadsIt) {
     EXPECT_FALSE(find<Toggle>("Card").isOn()) << "its screen decides what is selected";
 }
 
+TEST_F(ItemCardsTest, WhatIsWornShowsAFaceAndWhatIsOutOfReachALock) {
+    show("Card: !Kit/ItemCard {}");
+    auto item = view(NftType::ArcherWeaponEpic1, Level::Three);
+    const auto face = Sprite::named("visored-helm");
+    const std::tuple<EquipState, Sprite, std::string> cases[] = {
+        {EquipState::NotEquipped, {}, ""},          {EquipState::Equipped, {}, "Locked "},
+        {EquipState::Equipped, face, "Face "},      {EquipState::NotEquipped, face, "Face "},
+        {EquipState::ReadyToUnlock, face, "Open "},
+    };
+    for (auto& [state, wearer, marks] : cases) {
+        item->equipState = state, item->wearer = wearer;
+        find<ItemController>("Card").Init(item);
+        std::string seen;
+        for (auto* mark : {"Face", "Locked", "Open"})
+            if (find<Image>(fmt::format("Card/Equipped/{}", mark)).object().isActive())
+                seen += fmt::format("{} ", mark);
+        EXPECT_EQ(seen, marks);
+    }
+}
+
 TEST_F(ItemCardsTest, NumbersStandBesideTheCard) {
     show("Own: !Kit/ItemValue {}\nStars: !Kit/Stars+QualityContainer {stars: .}");
     auto item = view(NftType::ArcherWeaponEpic1, Level::Three);
