@@ -120,16 +120,8 @@ void HeroDisplayController::Select(bool invokeEvents) {
     else face().SetIsOnWithoutNotify(true);
 }
 
-// Without any item he falls at the first blow.
-bool HeroDisplayController::wearsNothing() const {
-    auto& [hero, armoryPawn, pawn, settings] = _heroDisplay;
-    return !_heroDisplay.IsEmpty() && armoryPawn && isFriendly() && !armoryPawn->heroId.empty()
-           && std::ranges::all_of(armoryPawn->equipment, [](auto& slot) { return slot.second.empty(); });
-}
-
 void HeroDisplayController::showState() {
     bool isEnabled = IsEnabled();
-    SetActiveSafe(_unarmed, isEnabled && wearsNothing());
     find<Image>()->setSprite(!isEnabled ? "CardOff" : isFriendly() ? "HeroCard" : "FoeCard");
     const bool isGrown = _heroDisplay.hero && _heroDisplay.hero->level >= _grownFrom;
     _edge->setSprite(!isEnabled      ? "CardEdgeOff"

@@ -62,8 +62,7 @@ private:
     bool isReadOnly() const override { return _heroDisplay.settings && _heroDisplay.settings->readOnly; }
     void showState() override;
     void showLevelUp();
-    bool wearsNothing() const;    ///< where that is known
-    Toggle& face() const;         // of the card, or of the empty place
+    Toggle& face() const;    // of the card, or of the empty place
 
     Asset<HeroesConfig> _heroesConfig;
     Asset<DisplayPawnConfig> _pawnConfig;
@@ -73,11 +72,11 @@ private:
     Ref<HeroLevelController> _heroLevelController;
     Ref<Image> _portrait, _edge, _icon;
     Ref<Text> _apText, _name;
-    Maybe<SceneObject> _levelUp, _power, _inArmy, _splendour, _crown, _newcomer, _unarmed;
+    Maybe<SceneObject> _levelUp, _power, _inArmy, _splendour, _crown, _newcomer;
     Maybe<Image> _light, _wash;
     FIELDS(_heroesConfig, _pawnConfig, _heroesSubsystem, _armorySubsystem, _matchSubsystem, _heroLevelController,
-           _portrait, _edge, _icon, _apText, _name, _levelUp, _power, _inArmy, _splendour, _crown, _newcomer, _unarmed,
-           _light, _wash)
+           _portrait, _edge, _icon, _apText, _name, _levelUp, _power, _inArmy, _splendour, _crown, _newcomer, _light,
+           _wash)
 
     HeroDisplay _heroDisplay;
     int _ancientPower = 0;
