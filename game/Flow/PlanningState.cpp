@@ -1,3 +1,4 @@
+#include "engine/graphics/Camera.h"
 #include "game/Board/Aiming.h"
 #include "game/Board/Entities/Callouts.h"
 #include "game/Board/Entities/Ghost.h"
@@ -107,7 +108,7 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
         if (!Active || !match() || match()->ended() || !pawn || pawn != selectedPawn()) co_return;
         meant = co_await FindMeant(context);
     }
-    if (isOnGhost(result)) co_return confirm();
+    if (isOnGhost(result, context.Position)) co_return confirm();
     switch (click) {
     case Click::Move: co_return co_await HandleMoveClick(result.tile);
     case Click::Attack: co_return HandleAttackClick(*result.tile);
@@ -120,11 +121,17 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     }
 }
 
-// The head of the one who shall go there covers the near edge of the square behind.
-bool PlanningState::isOnGhost(const RaycastResult& result) const {
+// The head of the one who shall go there covers the near edge of the square behind. Beside it that square is meant.
+bool PlanningState::isOnGhost(const RaycastResult& result, vec2 place) const {
     auto* tile = _ghost ? _ghost->pawn()->tile() : nullptr;
-    return tile && result.tile && !result.isFigure && result.behind < _ghostsHead
-           && board()->GetBefore(*result.tile) == tile;
+    auto* camera = Camera::main();
+    if (!camera || !tile || !result.tile || result.isFigure || result.behind >= _ghostsHead
+        || board()->GetBefore(*result.tile) != tile)
+        return false;
+    const auto feet = tile->transform().position();
+    const auto seen = [&](vec3 point) { return vec2(camera->worldToScreen(point)); };
+    const float square = glm::distance(seen(feet), seen(feet + camera->transform().rotation() * vec3(1, 0, 0)));
+    return std::abs(place.x - seen(feet + vec3(0, 1, 0)).x) < _ghostsWidth * square;
 }
 
 bool PlanningState::refuseWalk(board::Tile* tile) const {

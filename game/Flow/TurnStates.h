@@ -79,7 +79,7 @@ private:
     Pawn* stayingPawn() const;
     void look(Pawn& pawn);
     void choose(Pawn& pawn);
-    bool isOnGhost(const RaycastResult& result) const;
+    bool isOnGhost(const RaycastResult& result, vec2 place) const;
     bool
     refuseWalk(board::Tile* tile) const;    ///< says why the chosen pawn doesn't go there; false when there is none
     void clearPreview();
@@ -90,7 +90,8 @@ private:
     Color _jumpColor1{1, 1, 1, 1}, _jumpColor2{1, 1, 1, 1};    // of the ghost that doesn't walk there
     float _headsReach = 0.8f;     // of a figure over the ground behind it, in squares: above are heads
     float _ghostsHead = 0.05f;    // from the middle of the square behind him
-    FIELDS(_jumpColor1, _jumpColor2, _headsReach, _ghostsHead)
+    float _ghostsWidth = 0.3f;    // to each side, in squares
+    FIELDS(_jumpColor1, _jumpColor2, _headsReach, _ghostsHead, _ghostsWidth)
 
     std::optional<board::Path> _path;    // of the move that is planned
     Ref<entities::Ghost> _ghost;         // at its end

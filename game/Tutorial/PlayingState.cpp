@@ -48,6 +48,20 @@ board::Path PlayingState::wayTo(const Pawn& pawn, BoardCoordinates end) const {
     return path;
 }
 
+static std::vector<Substitution> stepsOf(const Pawn& pawn) {
+    return {{"{steps}", std::to_string(pawn.attributes().range()), {}}};
+}
+
+/// At which the player's own heroes learn it.
+int PlayingState::levelOf(SkillType skill) const {
+    for (auto& hero : _heroesSubsystem->GetHeroes())
+        for (auto& [level, learned] :
+             hero->definition ? hero->definition->skills() : decltype(hero->definition->skills())())
+            if (learned == skill) return level;
+    constexpr int usual = 5;    // without a server he has no heroes
+    return usual;
+}
+
 // ---- the three turns -----------------------------------------------------------------------------------------------
 Task<> PlayingState::FirstPlayerTurn() {
     co_await inState.join();
@@ -57,7 +71,7 @@ Task<> PlayingState::FirstPlayerTurn() {
 
     auto knight = nearest(own, PawnType::Knight);
     co_await SelectPawn(knight);
-    co_await ShowSquare(knight->coordinates(), say(_book->selectedPawn), false, true);
+    co_await ShowSquare(knight->coordinates(), say(_book->selectedPawn, stepsOf(*knight)), false, true);
     auto& display = this->display().selectedPawn();
     co_await Until([&] { return display.isVisible(); });
     co_await Explain(
@@ -71,7 +85,8 @@ Task<> PlayingState::FirstPlayerTurn() {
 
     auto archer = nearest(own, PawnType::Archer);
     co_await SelectPawn(archer);
-    co_await MoveTo(archer, wayTo(*archer, c.AddRows(-1).AddColumns(2)), true, say(_book->followKnight));
+    co_await MoveTo(archer, wayTo(*archer, c.AddRows(-1).AddColumns(2)), true,
+                    say(_book->followKnight, stepsOf(*archer)));
     auto mage = nearest(own, PawnType::Mage);
     co_await SelectPawn(mage);
     co_await MoveTo(mage, wayTo(*mage, c.AddRows(-1)), true);
@@ -206,7 +221,7 @@ Task<> PlayingState::SelectPawn(Ref<Pawn> pawn, std::optional<Speech> speech) {
     co_await inState.join();
     if (!pawn || pawn->selected()) co_return;
     auto clicked = _boardQueryService->WaitForPawnClick(pawn, inState);
-    if (!speech) speech = sayOf(_book->selectPawn, pawn->type());
+    if (!speech) speech = sayOf(_book->selectPawn, pawn->type(), stepsOf(*pawn));
     co_await ClickOnSquare(pawn->coordinates(), *speech, clicked);
     if (!pawn) co_return;
     pawn->Select();
@@ -273,7 +288,8 @@ Task<> PlayingState::SelectSkill(Ref<Pawn> pawn, SkillType skill) {
     Ref<hud::PawnSkill> button = skills->GetSkill(skill);
     if (!button) co_return co_await Lighten();
     while (pawn && pawn->CanExecSKill(skill) && pawn->selectedSkill() != skill) {
-        co_await ClickOn(button->find<Rect>(), {.speech = say(_book->selectSkill)});
+        co_await ClickOn(button->find<Rect>(),
+                         {.speech = say(_book->selectSkill, {{"{level}", std::to_string(levelOf(skill)), {}}})});
         co_await WaitFor::Frames(2);
     }
 }

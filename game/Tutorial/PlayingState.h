@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/Core/Appearances/Appearances.h"
+#include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
 #include "game/Tutorial/Lesson.h"
 
@@ -52,6 +53,7 @@ private:
         return _boardQueryService->FindCapturePointCoordinates(CapturePointLocation::Center);
     }
     board::Path wayTo(const Pawn& pawn, BoardCoordinates end) const;
+    int levelOf(wire::SkillType skill) const;
     /// A blow that takes the same from everybody: half of all points but twenty.
     wire::Attack scriptedBlow(Guid attacker, const match::ServerPawn& target) const;
     static void foretell(Ref<Pawn> target);    ///< what that takes
@@ -60,7 +62,8 @@ private:
 
     Asset<appearances::SkillsConfig> _skillsConfig;
     Asset<config::ConfigSubsystem> _configSubsystem;
-    FIELDS(_skillsConfig, _configSubsystem)
+    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
+    FIELDS(_skillsConfig, _configSubsystem, _heroesSubsystem)
 
     Ref<entities::Ghost> _ghost;    // at the end of a planned move
 };

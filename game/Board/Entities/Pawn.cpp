@@ -194,6 +194,10 @@ bool Pawn::CanExecSKill(wire::SkillType type) const {
     return canPerformAction() && _skills->CanUse(type)
            && match()->stamina() >= _configSubsystem->gameplay().skillConstants.GetSkillStaminaCost(type);
 }
+bool Pawn::canDoMoreThanWalk() const {
+    return canAttack() || canHeal()
+           || std::ranges::any_of(_skills->states(), [this](auto& skill) { return CanExecSKill(skill.type); });
+}
 
 bool Pawn::hasExecuting(bool moving) const {
     return _commandsSubsystem->GetExecutingByInstigator(_id, [moving](const commands::ICommand& command) {

@@ -72,6 +72,7 @@ public:
         return !commander() && !inactive() && (canMove() || canAttackAndHasTargets() || canHealAndHasTargets());
     }
     bool CanExecSKill(wire::SkillType type) const;
+    bool canDoMoreThanWalk() const;    ///< whether or not somebody is in reach
     bool isMoving() const;
     bool isExecutingAction() const;
     Coordinates GetTargetablesFor(ActionType type) const;    ///< the squares of those within reach

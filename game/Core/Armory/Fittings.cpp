@@ -6,9 +6,10 @@ namespace tindlewick::armory {
 
 using items::Attribute;
 
-// Power isn't among them: it grows with all of them, and says of none how much.
-static constexpr Attribute felt[] = {Attribute::Attack,   Attribute::Hitpoints, Attribute::Defense, Attribute::Critical,
-                                     Attribute::Accuracy, Attribute::Lifesteal, Attribute::Selfheal};
+// Power isn't among them: it grows with all of them, and says of none how much. Accuracy isn't either: every blow
+// lands.
+static constexpr Attribute felt[] = {Attribute::Attack,   Attribute::Hitpoints, Attribute::Defense,
+                                     Attribute::Critical, Attribute::Lifesteal, Attribute::Selfheal};
 
 /// How much of a hero's strength a change is: a tenth more attack is worth as much as a tenth more hit points.
 static float growth(Attribute attribute, const items::IAttributeHolder& before, const items::IAttributeHolder& after) {

@@ -63,7 +63,7 @@ static std::string textOf(const items::Item& item) {
     auto& looks = library().single<appearances::AttributesConfig>();
     std::string text;
     using enum Attribute;
-    for (auto attribute : {AncientPower, Hitpoints, Attack, Defense, Critical, Accuracy, Lifesteal, Selfheal}) {
+    for (auto attribute : {AncientPower, Hitpoints, Attack, Defense, Critical, Lifesteal, Selfheal}) {
         auto* look = looks.GetAppearance(attribute);
         const auto value = stack ? stack->GetAttributeValue(attribute) : items::AttributeValue();
         if (!look || value == items::AttributeValue()) continue;

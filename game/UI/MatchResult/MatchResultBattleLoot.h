@@ -53,6 +53,7 @@ public:
 
 private:
     void Created() override;
+    OpacityGroup* actions() const override { return _actionsCanvas.get(); }
     Task<> Play() override;
     void Leave() override { _lootController->HideInstant(); }
     bool isTutorial() const { return match().type() == match::MatchType::Tutorial; }

@@ -22,6 +22,7 @@ bool MatchResultContent::IsNecessary() const {
 Task<> MatchResultContent::Process() {
     co_await scope.join();
     auto playing = playOn();
+    Settle().forget();
     co_await _fadeInTransition->StartTransition(false);
     co_await Play();
 }
@@ -29,6 +30,17 @@ Task<> MatchResultContent::Process() {
 std::shared_ptr<void> MatchResultContent::playOn() {
     _isHurried = false;
     return _playing.take();
+}
+
+Task<> MatchResultContent::Settle() {
+    constexpr int secondTap = 600;    // milliseconds
+    co_await scope.join();
+    Ref<OpacityGroup> actions = this->actions();
+    auto settling = actions ? _settling.take() : nullptr;
+    if (!settling) co_return;
+    actions->setTakesPointer(false);
+    co_await Delay(secondTap);
+    actions->setTakesPointer(true);
 }
 
 void MatchResultContent::Continue() {

@@ -20,7 +20,7 @@ public:
     void EndContent() { end().forget(); }    ///< the player goes on
     void Continue();                         ///< hurries what moves; when all of it was told, the player goes on
     void Tap() {
-        if (_playing || leavesByTap()) Continue();
+        if (_playing || (leavesByTap() && !_settling)) Continue();
     }
     Event<> onContentEnd;
 
@@ -29,7 +29,10 @@ protected:
     virtual Task<> Play() { co_return; }
     virtual void Leave() {}                               ///< before it fades
     virtual bool leavesByTap() const { return false; }    ///< others have a button for it
-    std::shared_ptr<void> playOn();                       ///< as long as it is held, a tap hurries what moves
+    /// What comes where another button was doesn't take the second half of a double tap.
+    Task<> Settle();
+    virtual OpacityGroup* actions() const { return nullptr; }    ///< with its buttons
+    std::shared_ptr<void> playOn();                              ///< as long as it is held, a tap hurries what moves
 
 private:
     void Update() override;
@@ -38,7 +41,7 @@ private:
     std::vector<match::MatchType> _skipTypeConfig;
     FIELDS(onContentEnd, _fadeInTransition, _fadeOutTransition, _skipTypeConfig)
     OPERATIONS(EndContent, Continue)
-    Busy _playing, _ending;
+    Busy _playing, _ending, _settling;
     bool _isHurried = false;
 };
 

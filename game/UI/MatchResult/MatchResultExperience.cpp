@@ -115,6 +115,9 @@ Task<> MatchResultExperience::Play() {
     if (reading.IsFinished() && _training->Learned().empty()) TellNextLevel();
     TellNextSkills();
     _pulseAnimator->Animate();
+    if (!reading.IsFinished() || !_training->Learned().empty()) co_return;
+    co_await Pause(_stays);    // nobody has to tap away what asks for nothing
+    EndContent();
 }
 
 // The store has them as they were before the match. Without the server nobody rises here.
@@ -179,8 +182,10 @@ void MatchResultExperience::TellNextSkills() {
 
 // ---- to the next level --------------------------------------------------------------------------------------------
 void MatchResultExperience::ShowActions(bool canLevelUp) {
+    const bool isChanged = _levelActions->isActiveSelf() != canLevelUp;
     _levelActions->setActive(canLevelUp);
     _continue->setActive(!canLevelUp);
+    if (isChanged) Settle().forget();
 }
 
 Task<> MatchResultExperience::LevelUp() {

@@ -34,6 +34,7 @@ public:
     Task<> LevelUp();
 
 private:
+    OpacityGroup* actions() const override { return _actionsCanvas.get(); }
     Task<> Play() override;
     Task<> ReadHeroes();
     bool leavesByTap() const override { return !_levelActions->isActiveSelf(); }
@@ -63,10 +64,11 @@ private:
     int _nearLevels = 4;     // from it, to hear of them
     int _heroDelay = 300;    // milliseconds between two
     int _patience = 3000;    // for the server's word on what they have learnt
+    int _stays = 2500;       // where nobody can rise
     FIELDS(_heroesSubsystem, _armorySubsystem, _teamContainer, _secondTeamContainer, _benchContainer, _title,
            _noSupportLabel, _heroDisplayPrefab, _benchDisplayPrefab, _pulseAnimator, _training, _levelActions,
            _continue, _actionsCanvas, _strongerText, _afterNext, _afterMatches, _oneAfterNext, _nearMatches,
-           _skillsConfig, _ahead, _nearLevels, _heroDelay, _patience)
+           _skillsConfig, _ahead, _nearLevels, _heroDelay, _patience, _stays)
     OPERATIONS(LevelUp)
     std::vector<Ref<cards::HeroDisplayController>> _heroDisplayList;
     wire::MatchResultResponse _response;

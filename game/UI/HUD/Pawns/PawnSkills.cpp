@@ -14,8 +14,9 @@ COMPONENT(PawnSkills, MatchWidget)
 using wire::SkillType;
 
 // ---- one of them -------------------------------------------------------------------------------------------------
-void PawnSkill::Init(SkillType skill, bool isLocked) {
-    _skill = skill, _isLocked = isLocked, _isChosen = false;
+void PawnSkill::Init(SkillType skill, int lockedUntil) {
+    _skill = skill, _lockedUntil = lockedUntil, _isChosen = false;
+    const bool isLocked = this->isLocked();
     if (auto* appearance = _skillsConfig->GetAppearance(skill)) {
         _icon->setSprite(appearance->icon);
         _icon->setColor(appearance->color);
@@ -42,7 +43,7 @@ void PawnSkill::scaleTo(float scale) {
 }
 
 void PawnSkill::Refresh(const entities::Pawn& pawn, bool isUsable) {
-    if (_isLocked) return;
+    if (isLocked()) return;
     auto& states = pawn.skills().states();
     auto state = std::ranges::find(states, _skill, &wire::SkillState::type);
     const int turns = state == states.end() ? 0 : state->cooldown;
@@ -74,13 +75,12 @@ void PawnSkills::Follow(match::EventBus& events) {
 }
 
 /// Those of its hero from the lowest level up, or those of its class.
-static std::vector<SkillType> skillsOf(const wire::GameplayPawn& pawn, const heroes::HeroesSubsystem& heroes) {
-    std::vector<SkillType> skills;
-    if (auto kind = heroes.GetHeroDefinitionByType(pawn.heroType); kind && !kind->skill.empty())
-        for (auto& [level, skill] : kind->skills()) skills.push_back(skill);
-    else
-        for (auto skill : ToList<SkillType>())
-            if (skill != SkillType::None && int(skill) / 100 == int(pawn.type)) skills.push_back(skill);
+static std::vector<std::pair<int, SkillType>> skillsOf(const wire::GameplayPawn& pawn,
+                                                       const heroes::HeroesSubsystem& heroes) {
+    if (auto kind = heroes.GetHeroDefinitionByType(pawn.heroType); kind && !kind->skill.empty()) return kind->skills();
+    std::vector<std::pair<int, SkillType>> skills;
+    for (auto skill : ToList<SkillType>())
+        if (skill != SkillType::None && int(skill) / 100 == int(pawn.type)) skills.emplace_back(1, skill);
     return skills;
 }
 
@@ -88,9 +88,9 @@ void PawnSkills::fill(const wire::GameplayPawn& pawn) {
     for (auto& skill : std::exchange(_skills, {}))
         if (skill) skill->object().setActive(false), Destroy(&skill->object());
     if (pawn.type == wire::PawnType::Commander) return;
-    for (auto type : skillsOf(pawn, *_heroesSubsystem)) {
+    for (auto& [level, type] : skillsOf(pawn, *_heroesSubsystem)) {
         auto* skill = Instantiate<PawnSkill>(*_template, &object());
-        skill->Init(type, std::ranges::count(pawn.skills, type) == 0);
+        skill->Init(type, std::ranges::count(pawn.skills, type) ? 0 : std::max(1, level));
         skill->onClick.add(this, [this, skill = Ref<PawnSkill>(skill)] { HandleClicked(skill); });
         _skills.emplace_back(skill);
     }
@@ -102,7 +102,13 @@ void PawnSkills::nameThem() {
     for (auto& label : _names->children()) {
         const bool isNamed = number < _skills.size();
         label->setActive(isNamed);
-        if (isNamed) label->find<Text>()->setText(_skills[number++]->name());
+        if (!isNamed) continue;
+        auto& skill = *_skills[number++];
+        auto& text = *label->find<Text>();
+        if (skill.lockedUntil() > 1) {    // what comes next, and when
+            text.SetSubstitution("{level}", std::to_string(skill.lockedUntil()));
+            text.SetRef(_learntAt);
+        } else text.setText(skill.name());
     }
 }
 

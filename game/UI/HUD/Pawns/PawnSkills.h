@@ -17,11 +17,12 @@ namespace tindlewick::hud {
 /// One skill on a pawn's panel: ready, chosen, resting for some turns, out of question now, or not learned yet.
 class PawnSkill : public Button {
 public:
-    void Init(wire::SkillType skill, bool isLocked);
+    void Init(wire::SkillType skill, int lockedUntil);    ///< the level that it takes; 0: learnt
     void Refresh(const entities::Pawn& pawn, bool isUsable);
     wire::SkillType skill() const { return _skill; }
     std::string name() const;
-    bool isLocked() const { return _isLocked; }
+    int lockedUntil() const { return _lockedUntil; }
+    bool isLocked() const { return _lockedUntil > 0; }
     bool isChosen() const override { return _isChosen; }
 
 private:
@@ -40,7 +41,8 @@ private:
            _restingAlpha, _inactiveScale, _activeScale, _scaleDuration, _defaultGlow, _activeGlow)
 
     wire::SkillType _skill = wire::SkillType::None;
-    bool _isLocked = false, _isChosen = false;
+    bool _isChosen = false;
+    int _lockedUntil = 0;
     int _turns = 0;    // of rest, as shown
 };
 
@@ -64,7 +66,8 @@ private:
     Asset<SceneObject> _template;
     Maybe<Panel> _description;    // of the chosen one
     Maybe<SceneObject> _names;    // a label for each, below them
-    FIELDS(_heroesSubsystem, _template, _description, _names)
+    LocalizedString _learntAt;    // that {level}, below what he doesn't know yet
+    FIELDS(_heroesSubsystem, _template, _description, _names, _learntAt)
 
     Ref<entities::Pawn> _pawn;
     std::vector<Ref<PawnSkill>> _skills;

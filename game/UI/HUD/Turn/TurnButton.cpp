@@ -15,7 +15,11 @@ Task<> Bounce(Ref<SceneObject> object, float to, float rest, float seconds, Ease
 
 Task<> TurnButton::Start() {
     _inputSubsystem->UI().OnClickOrTap.add(this, &TurnButton::HandleClickOrTap);
-    return {};
+    return MatchWidget::Start();
+}
+
+void TurnButton::Follow(match::EventBus& events) {
+    events.Actions.OnConfirmed.add(this, [this](auto&) { _doneAt = Application::current().time(); });
 }
 
 const LocalizedString& TurnButton::GetText() const {
@@ -153,7 +157,8 @@ Task<> TurnButton::press() {
     if (!_isEnabled || match().isOpponentTurn()) co_return;
     const double now = Application::current().time();
     // Who has nothing left to do needn't be asked whether he is sure.
-    const bool isDone = _isGlowing && match().isInPlayingPhase() && match().type() != MatchType::Tutorial;
+    const bool isDone = match().isInPlayingPhase() && match().type() != MatchType::Tutorial
+                        && now - _doneAt > double(_afterDeed) && (_isGlowing || (isAsking && !isAsking()));
     if (!std::exchange(_needsConformation, true) && !isDone) {
         _armedAt = now;
         StartConformation();

@@ -19,7 +19,7 @@ struct TurnButtonColors {
 };
 
 /// Ends the turn in two presses: the first arms it, a tap anywhere else disarms it again. One is enough once nothing
-/// else is left to do.
+/// else is left to do, except right after a deed: that was set going at the same place.
 class TurnButton : public MatchWidget {
 public:
     void SetEnabled(bool value);
@@ -35,9 +35,11 @@ public:
     const LocalizedString& GetText() const;
     const TurnButtonColors& GetColors() const;
     Event<> onClicked;
+    std::function<bool()> isAsking;    ///< whether something may have been forgotten; always, unless it says no
 
 private:
     Task<> Start() override;
+    void Follow(match::EventBus& events) override;
     Task<> restyle();
     Task<> press();
     Task<> pulse();
@@ -61,6 +63,7 @@ private:
     float _defaultScale = 1, _disabledScale = 0.9f, _conformationScale = 1.1f;
     float _fillDuration = 0.25f, _scaleDuration = 0.25f;
     float _secondThought = 0.25f;    // until it can be confirmed: nobody does so by a double tap
+    float _afterDeed = 1.5f;         // until one press is enough
     float _glowTargetAlpha = 0.5f, _glowDuration = 0.25f;
     float _highlightScale = 1.1f, _highlightDuration = 0;
     float _highlightShakeStrength = 2.5f, _highlightShakeDuration = 0.5f;
@@ -73,15 +76,15 @@ private:
     FIELDS(_inputSubsystem, _glow, _background, _backgroundFillLeft, _backgroundFillRight, _foreground,
            _foregroundFillLeft, _foregroundFillRight, _disabledPlate, _text, _phaseColors, _playerDisabledColors,
            _opponentDisabledColors, _glowingColors, _defaultScale, _disabledScale, _conformationScale, _fillDuration,
-           _scaleDuration, _secondThought, _glowTargetAlpha, _glowDuration, _highlightScale, _highlightDuration,
-           _highlightShakeStrength, _highlightShakeDuration, _highlightColorizationDuration,
+           _scaleDuration, _secondThought, _afterDeed, _glowTargetAlpha, _glowDuration, _highlightScale,
+           _highlightDuration, _highlightShakeStrength, _highlightShakeDuration, _highlightColorizationDuration,
            _highlightColorRetentionDelay, _defaultColorizationDuration, _defaultColorRetentionDelay, _fillEasing,
            _scaleEasing, _glowEasing, _highlightEasing, _highlightColorizationEasing, _defaultColorizationEasing,
            _opponentTurnText, _confirmationText, _endSummoningText, _endTurnText, onClicked)
     OPERATIONS(Press)
 
     bool _isEnabled = false, _needsConformation = false, _isHighlighted = false, _isGlowing = false;
-    double _armedAt = 0;
+    double _armedAt = 0, _doneAt = -100;
     Busy _sending;
     Latest _restyling, _pulsing, _breathing;
 };

@@ -1,6 +1,7 @@
 #include "game/UI/HUD/Turn/TurnDisplay.h"
 
 #include "game/Board/Board.h"
+#include "game/Board/Entities/CapturePoint.h"
 #include "game/Board/Entities/Pawn.h"
 #include "game/Kit/Sides/Sides.h"
 
@@ -11,6 +12,7 @@ COMPONENT(TurnDisplay, Panel)
 Task<> TurnDisplay::Start() {
     _summonings->Show(true).forget();
     _stamina->Hide(true).forget();
+    _button->isAsking = [this] { return !gameplay().Board || isMoreLeftThanSteps(); };
     return Panel::Start();
 }
 
@@ -73,6 +75,18 @@ Task<> TurnDisplay::HandleGhostsChanged() {
 
 bool TurnDisplay::isAnythingLeftToDo() const {
     return std::ranges::any_of(board()->views().Pawns.For(match().player()), &entities::Pawn::canStillAct);
+}
+
+bool TurnDisplay::isMoreLeftThanSteps() const {
+    const auto flames = board()->views().CapturePoints.All();
+    return std::ranges::any_of(board()->views().Pawns.For(match().player()), [&](auto* pawn) {
+        if (!pawn->canStillAct()) return false;
+        const int steps = std::min(pawn->attributes().range(), match().stamina());
+        return pawn->canDoMoreThanWalk() || std::ranges::any_of(flames, [&](auto* flame) {
+                   return flame->capturedBy() != match().player()
+                          && flame->coordinates().Distance(pawn->coordinates()) <= steps;
+               });
+    });
 }
 
 // A blow may also free a way, or leave somebody to heal.

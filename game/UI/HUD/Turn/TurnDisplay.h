@@ -29,6 +29,7 @@ private:
     void showPlacingProgress();
     void showWhetherDone();
     bool isAnythingLeftToDo() const;
+    bool isMoreLeftThanSteps() const;    ///< steps to a flame count
 
     Ref<TurnTimer> _timer;
     Ref<TurnSummonings> _summonings;

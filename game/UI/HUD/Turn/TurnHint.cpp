@@ -124,19 +124,11 @@ TurnHint::Advice TurnHint::nextOfAll() const {
     for (auto* pawn : pawns)
         if (auto advice = nextOf(*pawn); advice.step != None) return advice;
     if (!isArmed && int(pawns.size()) == all) return {Choose};
-    if (!canAnybodyDoMoreThanWalk(pawns)) {
+    if (std::ranges::none_of(pawns, &entities::Pawn::canDoMoreThanWalk)) {
         const int steps = match().state().stamina / std::max(1, _configSubsystem->gameplay().staminaConstants.moveCost);
         return {steps > 1 ? StepsLeft : StepLeft, "", "", steps};
     }
     return {pawns.size() > 1 ? SomeLeft : OneLeft, pawns[0]->name(), "", int(pawns.size())};
-}
-
-bool TurnHint::canAnybodyDoMoreThanWalk(const std::vector<entities::Pawn*>& pawns) const {
-    return std::ranges::any_of(pawns, [](auto* pawn) {
-        return pawn->canAttack() || pawn->canHeal() || std::ranges::any_of(pawn->skills().states(), [&](auto& skill) {
-                   return pawn->CanExecSKill(skill.type);
-               });
-    });
 }
 
 }

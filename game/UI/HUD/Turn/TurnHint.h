@@ -32,7 +32,6 @@ private:
     Advice next() const;
     Advice nextOf(entities::Pawn& pawn) const;    // whom he could meet from where he stands
     Advice nextOfAll() const;
-    bool canAnybodyDoMoreThanWalk(const std::vector<entities::Pawn*>& pawns) const;
     bool isWarning() const;
     void show(bool shown);
 

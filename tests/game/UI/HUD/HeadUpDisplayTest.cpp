@@ -63,6 +63,23 @@ TEST_F(HeadUpDisplayTest, TwoPressesEndTheTurnOnce) {
     EXPECT_EQ(match->endedTurns, 1);
 }
 
+TEST_F(HeadUpDisplayTest, OnePressIsEnoughWhenNothingIsLeftButNotRightAfterADeed) {
+    begin(MatchPhase::Playing);
+    wait(0.3);
+    button().isAsking = [] { return false; };
+    match->events().Actions.OnConfirmed(std::make_shared<actions::NoopAction>());
+    wait(1);
+    button().Press();
+    wait(0.3);
+    EXPECT_TRUE(button().isArmed());
+    EXPECT_EQ(match->endedTurns, 0) << "the deed was set going at the same place";
+    button().SetEnabled(true);
+    wait(1);
+    button().Press();
+    wait(0.3);
+    EXPECT_EQ(match->endedTurns, 1);
+}
+
 TEST_F(HeadUpDisplayTest, ThePreviewShowsBothAndGoes) {
     begin(MatchPhase::Playing);
     Ref<BattlePreviewController> preview = Instantiate<BattlePreviewController>(library().get("HUD/BattlePreview"));
