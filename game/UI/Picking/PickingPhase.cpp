@@ -103,6 +103,11 @@ void PickingPhase::HandlePickingUpdate() {
 void PickingPhase::showTurn() {
     bool isOwn = match().isPlayerTurn();
     _ribbon->setInteractable(isOwn);
+    auto mark = [](auto& portrait, bool isActing) {
+        portrait->object().parent()->template find<Image>()->setSprite(isActing ? "ActingPlate" : "NamePlate");
+    };
+    mark(_playerPortrait, isOwn);
+    mark(_opponentPortrait, !isOwn);
     auto isFull = [this](wire::Player side) {
         return std::ranges::all_of(match().state().GetPickingSlots(side), [](auto& slot) { return bool(slot.id); });
     };

@@ -53,10 +53,11 @@ public:
     void Show(const Values& values);
 
 private:
-    Maybe<Text> _inMatch, _gain;
+    Maybe<Text> _inMatch, _gain, _most;
     Maybe<Bar> _bar;           // full where he can come no further; levels lie ahead in it
     bool _isReward = false;    // a reward is there only where there is one
-    FIELDS(_inMatch, _gain, _bar, _isReward)
+    bool _isFar = false;       // up to the highest level, not the next
+    FIELDS(_inMatch, _gain, _most, _bar, _isReward, _isFar)
 };
 
 /// Tells beside a hero's own numbers what he is worth in a match, with all that he wears there, and what his next level
@@ -70,10 +71,11 @@ private:
     items::AttributeSet ceiling(const Hero& hero) const;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<items::ItemSubsystem> _itemSubsystem;
-    Ref<Text> _level, _rewardLevel, _costLevel;    // {level}
+    Ref<Text> _level, _rewardLevel, _costLevel, _topLevel;    // {level}
     Ref<SceneObject> _rewards, _costs;
     CostWidgets _breakthroughCosts;
-    FIELDS(_armorySubsystem, _itemSubsystem, _level, _rewardLevel, _costLevel, _rewards, _costs, _breakthroughCosts)
+    FIELDS(_armorySubsystem, _itemSubsystem, _level, _rewardLevel, _costLevel, _topLevel, _rewards, _costs,
+           _breakthroughCosts)
 };
 
 /// What the next level brings where it has a price, and that price.
