@@ -233,9 +233,9 @@ void HeroStatsDetailController::Init(std::shared_ptr<Hero> hero) {
 
 void HeroStatsDetailController::showRunestones() {
     _nextLevel->Init(*_hero);    // what it costs is told beside what there is
-    // How many there are stands above. Who has too few gives them all; who has none is told how many it takes.
-    const int spent = GetRuneStoneSpendAmount();
-    _runestoneText->setText(number(spent ? spent : GetRuneStoneMaxAmount()));
+    const int needed = GetRuneStoneMaxAmount(), spent = GetRuneStoneSpendAmount();
+    _runestoneText->setText(number(_profileSubsystem->profile().runestoneBalance) + " / " + number(needed));
+    _priceText->setText(number(spent ? spent : needed));
 }
 
 // What has grown since an earlier level is told beside it.
@@ -269,6 +269,8 @@ void HeroStatsDetailController::HandleState() {
     const bool isBreakthroughDue = isFull && next && next->first == _hero->level + 1;
     _levelUpContainer->setActive(isFull && !isBreakthroughDue);
     _consumeContainer->setActive(!isMax && !isFull);
+    _runestoneText->object().parent()->setActive(!isMax && !isFull);
+    _howToGrow->object().setActive(isMax || isFull);
     _maxLevelContainer->setActive(isMax);
     _breakthroughContainer->setActive(isBreakthroughDue);
     _levelingContainer->setActive(!isBreakthroughDue);

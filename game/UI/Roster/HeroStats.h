@@ -136,7 +136,7 @@ private:
     Ref<NextLevelController> _nextLevel;
     Ref<items::ItemAttributesController> _attributeController;
     Ref<cards::HeroLevelController> _heroLevelController;
-    Ref<Text> _apText, _apGain, _runestoneText;
+    Ref<Text> _apText, _apGain, _runestoneText, _priceText, _howToGrow;
     std::vector<Ref<cards::HeroSkillDisplay>> _skills;
     Ref<Toggle> _showAll;    // every number in a table, in place of those that matter
     Ref<SceneObject> _strengths;
@@ -147,9 +147,10 @@ private:
     Asset<SceneObject> _skillPopup;
     Event<> _onFed, _onLevelUp;    // for what is heard
     FIELDS(_profileSubsystem, _configSubsystem, _heroesSubsystem, _eventHub, _heroBreakthroughController, _nextLevel,
-           _attributeController, _heroLevelController, _apText, _apGain, _runestoneText, _skills, _showAll, _strengths,
-           _applyRunestoneLoadable, _levelUpLoadable, _maxLevelContainer, _breakthroughContainer, _consumeContainer,
-           _levelUpContainer, _levelingContainer, _breakthroughText, _skillPopup, _onFed, _onLevelUp)
+           _attributeController, _heroLevelController, _apText, _apGain, _runestoneText, _priceText, _howToGrow,
+           _skills, _showAll, _strengths, _applyRunestoneLoadable, _levelUpLoadable, _maxLevelContainer,
+           _breakthroughContainer, _consumeContainer, _levelUpContainer, _levelingContainer, _breakthroughText,
+           _skillPopup, _onFed, _onLevelUp)
     OPERATIONS(ApplyRunestone, LevelUpHero, OpenBreakthrough, BreakthroughHero)
 
     std::shared_ptr<Hero> _hero;
