@@ -77,18 +77,23 @@ void main() {
     }
     if (figure || (instance.y & 0x400u) != 0u) {
         float rim = max(0.0, 1.0 - abs(dot(n, towardsEye)));
-        colour = colour * (1.0 + front.w * rim * rim) + 0.015 + 0.15 * pow(rim, 4.0);    // cloth and steel gleam a little, most at their rims
+        colour = colour * (1.0 + front.w * rim * rim) + 0.015 + 0.15 * pow(rim, 4.0) * mix(vec3(1), colour / max(0.02, max(colour.r, max(colour.g, colour.b))), 0.8);    // cloth and steel gleam a little, most at their rims
         faced = front.rgb * max(0.0, dot(n, normalize(vec3(towardsEye.x, min(towardsEye.y, 0.25) - 0.4, towardsEye.z))));
     }
     paint(colour, shines > 0.5);
 #ifdef GHOST
     facing = abs(dot(n, towardsEye));
 #endif
-    vec3 fill = tint.a * (0.5 + 0.5 * n.y) * mix(ground.rgb, sky.rgb, 0.71 + 0.12 * n.y) + faced;
+    vec3 fill = tint.a * (0.5 + 0.5 * n.y) * mix(ground.rgb, sky.rgb, 0.71 + 0.12 * n.y) + faced, near = vec3(0);
     for (int i = 0; i < int(lampCount.x); ++i) {
         vec3 way = lampPlaces[i].xyz - place;
-        fill += lamps[i].rgb * max(0.0, dot(n, way)) * pow(max(0.001, dot(way, way)), -1.5);
+        near += lamps[i].rgb * max(0.0, dot(n, way)) * pow(max(0.001, dot(way, way)), -1.5);
     }
+    if (skinned) {      // fire warms skin, hair and cloth, and leaves them their colours
+        float most = max(near.r, max(near.g, near.b));
+        near = mix(vec3(most), near, 0.3) * 0.45 / (0.45 + most);
+    }
+    fill += near;
     float veil = max(fade(fogByPlace, length((place - middle.xyz).xz * vec2(1, 0.8))), fade(fogByEye, distance(place, eye.xyz)));
     still = vec4(mix(colour * mix(fill, vec3(flame * sun.w), shines), fog.rgb, veil), away(place));
     float towards = max(0.0, dot(n, towardsSun.xyz)), grazed = (1.0 - towards) * (1.0 - towards);

@@ -60,10 +60,6 @@ void Material::setColor(ShaderProperty id, Color value) {
         _values[std::size_t(property->row)] = {value.r, value.g, value.b, value.a};
 }
 
-Texture* Material::getTexture(ShaderProperty id) const {
-    auto* property = find(id, Shader::Kind::Texture);
-    return property ? _textures[std::size_t(property->texture)].get() : nullptr;
-}
 void Material::setTexture(ShaderProperty id, Texture* texture) {
     auto* property = find(id, Shader::Kind::Texture);
     if (!property || _textures[std::size_t(property->texture)].get() == texture) return;

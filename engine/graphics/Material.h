@@ -25,7 +25,6 @@ public:
     void setFloat(ShaderProperty property, float value);
     Color getColor(ShaderProperty property) const;
     void setColor(ShaderProperty property, Color value);
-    Texture* getTexture(ShaderProperty property) const;
     void setTexture(ShaderProperty property, Texture* texture);    ///< and keeps it
 
     void setKeyword(std::string_view keyword, bool enabled);

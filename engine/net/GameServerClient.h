@@ -111,7 +111,6 @@ public:
 
     Task<MatchInfo> CreateMatch();
     Task<MatchInfo> JoinMatch(std::string matchId, TextMap metadata = {});
-    Task<MatchInfo> JoinMatchByToken(std::string token);
     Task<> LeaveMatch(std::string matchId);
     /// Ends when it is on its way: there is no answer.
     Task<> SendMatchState(std::string matchId, std::int64_t opCode, std::string state,

@@ -263,9 +263,6 @@ Task<MatchInfo> GameServerSocket::CreateMatch() { return Call<MatchInfo>({{}, Ma
 Task<MatchInfo> GameServerSocket::JoinMatch(std::string matchId, TextMap metadata) {
     return Call<MatchInfo>({{}, MatchJoin{std::move(matchId), {}, std::move(metadata)}});
 }
-Task<MatchInfo> GameServerSocket::JoinMatchByToken(std::string token) {
-    return Call<MatchInfo>({{}, MatchJoin{{}, std::move(token), {}}});
-}
 Task<> GameServerSocket::LeaveMatch(std::string matchId) { return Call<void>({{}, MatchLeave{std::move(matchId)}}); }
 Task<> GameServerSocket::SendMatchState(std::string matchId, std::int64_t opCode, std::string state,
                                         std::vector<UserPresence> presences) {

@@ -17,11 +17,11 @@ btTransform to(vec3 place, quat turn) { return btTransform(btQuaternion(turn.x, 
 
 struct Collider::Solid {
     std::unique_ptr<btCollisionShape> shape;
-    btCompoundShape whole;    // so that the centre of mass may lie elsewhere
+    btCompoundShape whole;    // so that its centre may lie elsewhere than the object's
     std::unique_ptr<btRigidBody> body;
     Ref<Body> moved;
     std::uint32_t version = 0;
-    vec3 scale{0}, centerOfMass{0};
+    vec3 scale{0};
     bool isDynamic() const { return !body->isStaticOrKinematicObject(); }
 };
 
@@ -82,8 +82,7 @@ void Physics::add(Collider& collider) {
     solid.moved = collider.object().find<Body>();
     auto* body = solid.moved.get();
     bool isDynamic = body && !body->_isKinematic;
-    solid.centerOfMass = body ? body->_centerOfMass : vec3(0);
-    solid.whole.addChildShape(to(collider._center - solid.centerOfMass, quat(1, 0, 0, 0)), solid.shape.get());
+    solid.whole.addChildShape(to(collider._center, quat(1, 0, 0, 0)), solid.shape.get());
 
     btVector3 inertia(0, 0, 0);
     if (isDynamic) solid.whole.calculateLocalInertia(body->_mass, inertia);
@@ -143,7 +142,7 @@ void Physics::place(Collider& collider) {
         solid.scale = scale;
         solid.whole.setLocalScaling(to(glm::max(scale, vec3(1e-4f))));
     }
-    solid.body->setWorldTransform(to(transform.toWorld(solid.centerOfMass), transform.rotation()));
+    solid.body->setWorldTransform(to(transform.position(), transform.rotation()));
     solid.body->setInterpolationWorldTransform(solid.body->getWorldTransform());
 }
 
@@ -160,9 +159,6 @@ void Physics::step(float seconds) {
     // Things that only stand, or are moved by others, have nothing to say to each other.
     if (!_dynamic) return;
     synchronize();
-    for (auto* collider : _all)
-        if (auto* body = collider->_solid->moved.get(); body && !body->_isKinematic)
-            collider->_solid->body->applyCentralForce(to(std::exchange(body->_force, vec3(0))));
     _world.stepSimulation(seconds, 0);
     for (auto* collider : _all) {
         auto& solid = *collider->_solid;
@@ -175,7 +171,7 @@ void Physics::step(float seconds) {
         auto turn = place.getRotation();
         auto& transform = collider->transform();
         transform.setRotation({turn.w(), turn.x(), turn.y(), turn.z()});
-        transform.setPosition(from(place.getOrigin()) - transform.rotation() * (solid.centerOfMass * solid.scale));
+        transform.setPosition(from(place.getOrigin()));
         transform.matrix();
         solid.version = transform.version();
     }
@@ -291,11 +287,6 @@ void Body::setVelocity(vec3 velocity) {
 void Body::setAngularVelocity(vec3 radians) {
     _angularVelocity = radians;
     physics().drive(*this);
-}
-void Body::AddForce(vec3 force) { _force += force; }
-void Body::setCenterOfMass(vec3 place) {
-    _centerOfMass = place;
-    refresh(*this);
 }
 
 std::optional<RayHit> Raycast(vec3 origin, vec3 direction, float distance, int layers, const Collider* without) {

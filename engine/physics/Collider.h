@@ -57,15 +57,13 @@ public:
     void setVelocity(vec3 velocity);
     vec3 angularVelocity() const { return _angularVelocity; }
     void setAngularVelocity(vec3 radians);
-    void AddForce(vec3 force);           ///< for the next step
-    void setCenterOfMass(vec3 place);    ///< in the object's own space
 
 private:
     friend class Physics;
     float _mass = 1, _drag = 0;
     bool _isKinematic = false, _useGravity = true;
     FIELDS(_mass, _drag, _isKinematic, _useGravity)
-    vec3 _velocity{0}, _angularVelocity{0}, _force{0}, _centerOfMass{0};
+    vec3 _velocity{0}, _angularVelocity{0};
 };
 
 struct RayHit {

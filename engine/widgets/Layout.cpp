@@ -11,14 +11,8 @@ COMPONENT(Grid, LayoutGroup)
 COMPONENT(Ring, LayoutGroup)
 COMPONENT(Aspect, Widget)
 
-void LayoutGroup::setSpacing(float spacing) {
-    if (std::exchange(_spacing, spacing) != spacing) rect().contentChanged();
-}
 void LayoutGroup::setPadding(Edges padding) {
     if (std::exchange(_padding, padding) != padding) rect().contentChanged();
-}
-void LayoutGroup::setAlign(Align align) {
-    if (std::exchange(_align, align) != align) rect().contentChanged();
 }
 
 std::vector<Rect*> LayoutGroup::members() const {
@@ -37,10 +31,6 @@ static float outerWidth(Rect& member) { return member.neededWidth() + member.mar
 static float gaps(std::size_t members, float spacing) { return members ? float(members - 1) * spacing : 0; }
 
 // ---- row ---------------------------------------------------------------------------------------------------------
-void Row::setReversed(bool reversed) {
-    if (std::exchange(_reversed, reversed) != reversed) rect().contentChanged();
-}
-
 std::vector<float> Row::widths(float room) const {
     auto members = this->members();
     room -= gaps(members.size(), _spacing);

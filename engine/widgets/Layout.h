@@ -9,9 +9,7 @@ namespace tindlewick {
 class LayoutGroup : public Widget {
 public:
     float spacing() const { return _spacing; }
-    void setSpacing(float spacing);
     void setPadding(Edges padding);
-    void setAlign(Align align);
     virtual void place() = 0;
 
 protected:
@@ -28,7 +26,6 @@ protected:
 class Row : public LayoutGroup {
 public:
     Row() { _align = Align::Left; }
-    void setReversed(bool reversed);
     void place() override;
     float neededWidth() override;
     float neededHeight(float width) override;

@@ -45,10 +45,6 @@ void Slider::draw(Painter&, const Area& box) {
     if (_filling) _filling->setFillAmount(share);
 }
 
-Tween Slider::tweenValue(float to, float seconds) {
-    return tweenTo([this] { return value(); }, [this](float value) { setValue(value); }, to, seconds).target(this);
-}
-
 void RangeSlider::setValues(float low, float high) {
     low = stepped(low, _least, _most, _step);
     high = std::max(low, stepped(high, _least, _most, _step));

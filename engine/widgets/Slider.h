@@ -18,7 +18,6 @@ public:
     void setRange(float least, float most);
     bool isChosen() const override { return _value > _least; }
     Event<float> onValueChanged;
-    Tween tweenValue(float to, float seconds);
 
     void OnPointerDown(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;

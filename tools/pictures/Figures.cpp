@@ -64,7 +64,7 @@ static const Picture
                      hero->transform().setRotation(fromEuler({0, 78, 0}));
                      hero->ShowLook((row * 6 + column) % 8);
                      hero->Equip(*fromName<items::NftType>(fmt::format("{}Weapon{}{}", name, rarity, i)));
-                     for (auto* slot : {"Chest", "Legs", "Feet"})
+                     for (auto* slot : {"Head", "Chest", "Legs", "Feet"})
                          hero->object().findBelow<tools::Armor>()->Wear(
                              *fromName<items::NftType>(fmt::format("{}{}{}1", name, slot, rarity)));
                      if (++column == 6) column = 0, ++row;
@@ -141,7 +141,7 @@ static const Picture portrait(
 
         // The weapon is still up when he begins to lower it, and he looks as grim as in the fight.
         auto stance = dares    ? Stance{"Unequip", 0, 70, 9, 6, -0.14f}
-                      : cheers ? Stance{"Victory", 0.62f, isCommander ? 84 : 88}
+                      : cheers ? Stance{isCommander ? "Triumph" : "Victory", 0.62f, isCommander ? 84 : 88}
                       : mourns ? Stance{"Idle.Stunned", 0, 76}
                                : Stance{"Idle", 0, 76};
         if (!isCommander && !dares && !cheers && !mourns)
@@ -160,6 +160,8 @@ static const Picture portrait(
         library().setSource(std::make_shared<TextSource>(
             std::vector<std::pair<std::string, std::string>>{{"Portrait.yaml", figure}}, library().source()));
         auto* shown = Instantiate(library().get("Portrait"));
+        if (cheers && isCommander)
+            shown->findBelow<Socket>()->object().setActive(false);    // his fist says it, and fits into a wreath
         shown->transform().setLocalScale(
             vec3(isCommander ? 1 / 1.33f : 0.94f));    // room for the flames of the smaller
 

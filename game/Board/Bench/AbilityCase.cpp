@@ -27,6 +27,18 @@ static std::vector<wire::StatusEffect> toList(const Map<wire::StatusEffectType, 
     return list;
 }
 
+/// Whoever is tried has a name, as in a match.
+static const char* nameOf(PawnType type, Player player) {
+    const bool isOwn = player == Player::A;
+    switch (type) {
+    case PawnType::Knight: return isOwn ? "Edda Marsh" : "Brandt";
+    case PawnType::Archer: return isOwn ? "Corvin Hale" : "Sable";
+    case PawnType::Mage: return isOwn ? "Tamsin" : "Osric";
+    case PawnType::Cleric: return isOwn ? "Wynn" : "Mirren";
+    default: return "";
+    }
+}
+
 wire::GameplayPawn PawnDefinition::ToGameplayPawn() const {
     wire::GameplayPawn pawn;
     if (definition) {
@@ -37,7 +49,7 @@ wire::GameplayPawn PawnDefinition::ToGameplayPawn() const {
                                     library().single<items::ItemSubsystem>());
     } else {
         pawn.id = Guid::random(Application::current().random());
-        pawn.type = type, pawn.player = player;
+        pawn.type = type, pawn.player = player, pawn.name = nameOf(type, player);
         pawn.hitpoints = pawn.maxHitpoints = 600;
         pawn.range = pawn.maxRange = 4;
     }

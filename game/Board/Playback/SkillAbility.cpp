@@ -106,8 +106,13 @@ Task<> SkillAbility::Exec(wire::ExecSkillResponse answer, Ref<board::Board> boar
                         {});
     }
     if (!run->executor) co_return;    // the board is another one
-    if (auto* skill = library().single<appearances::SkillsConfig>().GetAppearance(run->answer.skill))
-        Instantiate<entities::SkillPlate>(library().get("HUD/SkillPlate"))->Tell(*run->executor, *skill);
+    if (auto* skill = library().single<appearances::SkillsConfig>().GetAppearance(run->answer.skill)) {
+        auto* first = !run->blows.empty() ? run->blows[0].target.get() : run->main ? run->main.get() : nullptr;
+        auto* meant = first ? first->find<Pawn>() : nullptr;
+        if ((!meant || meant == run->executor.get()) && !run->meant.empty() && run->meant[0])
+            meant = run->meant[0]->find<Pawn>();
+        Instantiate<entities::SkillPlate>(library().get("HUD/SkillPlate"))->Tell(*run->executor, *skill, meant);
+    }
     if (_motion == SkillMotion::Blink) run->away.emplace(run->executor);
     HandleMoment(run, "Begin");
     co_await PlayClips(run);

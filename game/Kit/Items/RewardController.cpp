@@ -126,12 +126,16 @@ void RewardController::Present() {
     if (_shine && type && type->category == Category::Weapon
         && (type->pawnType == PawnType::Mage || type->pawnType == PawnType::Cleric))
         _shine->rect().setAt(vec2(0.13f) * size);
-    _rewardName->setFontSize(std::clamp(size / 5.6f, 36.f, 88.f));
+    const float letters = std::clamp(size / 5.6f, 36.f, 88.f);
+    _rewardName->setFontSize(letters);
+    const float line = _rewardName->rect().neededWidth(), room = std::max(size, find<Rect>()->width());
+    if (line > room) _rewardName->setFontSize(letters * std::max(0.7f, room / line));    // on one line
+    if (_rarityName) _rarityName->setFontSize(std::clamp(size / 9, 30.f, 52.f));
     if (!item || !item->itemView()->isEquipment() || !item->itemView()->isOwned()) return;
     if (!_facts) _facts = Instantiate<EquipmentFacts>(*_factsTemplate, &object());
     SetActiveSafe(&_facts->object(), true);
     _facts->Init(*item->itemView());
-    const float share = std::min(1.f, size / 280);    // its row of stars is made for a large card
+    const float share = std::min(1.2f, size / 235);    // its row of stars is made for a large card
     for (auto& fact : _facts->object().children()) fact->transform().setLocalScale(vec3(share));
 }
 

@@ -96,7 +96,11 @@ void RewardShow::land(RewardController& reward, bool isBest) {
         text->setAtY(further);
         tweenLocalScale(text->transform(), vec3(1), 0.2f).ease(Ease::OutCubic);
     }
-    reward.Shine(true, isPresented ? _presentedGlow : _amount == 1 ? _loneGlow : isBest ? _bestGlow : _glow);
+    // Beside what stands in the great light, small lights would only look cheap.
+    reward.Shine(isPresented || !_isBestPresented, isPresented    ? _presentedGlow
+                                                   : _amount == 1 ? _loneGlow
+                                                   : isBest       ? _bestGlow
+                                                                  : _glow);
     auto* landing = Instantiate(*_landing, &card.object());
     landing->findBelow<kit::SparkBurst>()->setColor(mix(reward.light(), Color{1, 1, 1, 1}, 0.6f), reward.light());
     if (_amount == 1) landing->transform().setLocalScale(vec3(height / 392));    // it may be enlarged as a whole

@@ -1,5 +1,6 @@
 #include "game/Board/Entities/Overhead/SkillPlate.h"
 
+#include "engine/base/Culture.h"
 #include "engine/graphics/Camera.h"
 #include "engine/widgets/Interface.h"
 #include "game/Board/Entities/Pawn.h"
@@ -8,10 +9,14 @@ namespace tindlewick::entities {
 
 COMPONENT(SkillPlate, Component)
 
-void SkillPlate::Tell(const Pawn& pawn, const appearances::SkillAppearance& skill) {
-    const bool isFoe = pawn.isOpponentOwned();
+std::string SkillPlate::nameOf(const Pawn& pawn) const {
     auto* name = _classes.find(pawn.type());
-    _name->setText(pawn.name().empty() && name ? name->GetValue() : pawn.name());
+    return pawn.name().empty() && name ? name->GetValue() : pawn.name();
+}
+
+void SkillPlate::Tell(const Pawn& pawn, const appearances::SkillAppearance& skill, Pawn* meant) {
+    const bool isFoe = pawn.isOpponentOwned();
+    _name->setText(nameOf(pawn));
     _skill->setText(skill.name.GetValue());
     _icon->setSprite(skill.icon);
     _face->setSprite(pawn.portrait());
@@ -19,13 +24,13 @@ void SkillPlate::Tell(const Pawn& pawn, const appearances::SkillAppearance& skil
         _face->object().parent()->find<Image>()->setSprite(_foeFrame);
         _plate->setAnchor({{1, 1}, {1, 1}});
     }
-    Sign(pawn);
+    Sign(pawn, meant != &pawn ? meant : nullptr);
     Pass(isFoe ? _plate->width() : -_plate->width()).forget();
 }
 
 /// Where one looks at him from close by, it signs the picture: large, in the lower corner of his side.
-void SkillPlate::Sign(const Pawn& pawn) {
-    constexpr float tall = 1.6f, near = 0.35f, larger = 1.3f;
+void SkillPlate::Sign(const Pawn& pawn, Pawn* meant) {
+    constexpr float tall = 1.6f, near = 0.28f, larger = 1.3f;
     auto* camera = Camera::main();
     if (!camera || camera->transform().forward().y < -0.3f) return;    // from above, others stand there
     const auto foot = pawn.transform().position();
@@ -35,6 +40,27 @@ void SkillPlate::Sign(const Pawn& pawn) {
     _plate->setAnchor({{side, 0}, {side, 0}});
     _plate->setAt({0, 0});
     _plate->transform().setLocalScale(vec3(larger));
+    if (!meant) return;
+    _meant->setAnchor({{1 - side, 0}, {1 - side, 0}});
+    _meant->transform().setLocalScale(vec3(larger));
+    Show(*meant);
+}
+
+void SkillPlate::Show(Pawn& meant) {
+    const bool isFoe = meant.isOpponentOwned();
+    _meant->object().setActive(true);
+    _meantName->setText(nameOf(meant));
+    _meantFace->setSprite(meant.portrait());
+    if (isFoe) _meantFace->object().parent()->find<Image>()->setSprite(_foeFrame);
+    _life->setColor(isFoe ? _foeColor : _ownColor);
+    auto share = [all = std::max(1, meant.attributes().maxHitpoints())](int now) { return float(now) / float(all); };
+    auto tell = [this](int now) { _left->setText(culture().format(std::max(0, now), "N0")); };
+    _life->setValue(share(meant.attributes().hitpoints()));
+    tell(meant.attributes().hitpoints());
+    meant.attributes().OnHitpointsUpdated.add(this, [this, share, tell](int, int now) {
+        _life->MoveTo(share(now));
+        tell(now);
+    });
 }
 
 Task<> SkillPlate::Pass(float from) {
@@ -48,12 +74,16 @@ Task<> SkillPlate::Pass(float from) {
             .ease(ease)
             .target(_plate.get());
     };
+    auto* other = _meant->find<OpacityGroup>();
     group->setAlpha(0);
+    other->setAlpha(0);
     _plate->setAtX(home + from);
     group->tweenAlpha(1, _slideDuration);
+    other->tweenAlpha(1, _slideDuration);
     co_await slide(home, Ease::OutCubic);
     co_await Delay(int(_duration * 1000));
     group->tweenAlpha(0, _slideDuration);
+    other->tweenAlpha(0, _slideDuration);
     co_await slide(home + from, Ease::InCubic);
     Destroy(&object());
 }
