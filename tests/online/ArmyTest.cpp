@@ -45,6 +45,8 @@ struct Army : Table, testing::WithParamInterface<int> {
         ui::UIInstancer::Instance()->SpawnMainMenuFunction(ui::MainMenuFunction::Armory).forget();
         game.stepUntil([&] { return !all<ArmoryArmyController>().empty() && grid().selected().armoryPawn; }, 0.05);
         game.step(2);
+        tap("Arrange");    // unfolds what sorts and narrows
+        game.step(0.1);
     }
 
     // ---- touching

@@ -67,11 +67,12 @@ void HeroDisplayController::Init(HeroDisplay display) {
     if (auto& settings = _heroDisplay.settings) _toggle->setIsDisabled(settings->readOnly);
     showState();
     showLevelUp();
-    SetActiveSafe(_inArmy, _heroDisplay.settings && _heroDisplay.settings->isInArmy);
     const bool isBest = _heroDisplay.settings && _heroDisplay.settings->isBest;
     SetActiveSafe(_splendour, isBest);
     SetActiveSafe(_crown, isBest);
-    SetActiveSafe(_newcomer, _heroDisplay.settings && _heroDisplay.settings->isNew);
+    const bool isNew = _heroDisplay.settings && _heroDisplay.settings->isNew;
+    SetActiveSafe(_newcomer, isNew);
+    SetActiveSafe(_free, !isNew && !isBest && _heroDisplay.settings && _heroDisplay.settings->isFree);
     if (_heroDisplay.IsEmpty()) return;
 
     auto& [hero, armoryPawn, pawn, settings] = _heroDisplay;
@@ -133,6 +134,7 @@ void HeroDisplayController::showState() {
         auto& hero = _heroDisplay.hero;
         const bool isSomebody = hero && !hero->id.empty() && hero->id != "-1";
         SetActiveSafe(&_light->object(), isSomebody && isEnabled);
+        _light->setSprite(isFriendly() ? "HeadLight" : "FoeLight");
         if (isSomebody) _light->setColor(_pawnConfig->GetLight(heroes::faceOf(hero->id)));
     }
     auto ink = isEnabled ? std::nullopt : std::optional(Theme::current().color("dim"));

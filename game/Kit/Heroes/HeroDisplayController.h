@@ -11,7 +11,7 @@ namespace tindlewick::cards {
 struct HeroDisplaySettings {
     bool dragEnabled = false, readOnly = true, heroIsFriendly = true, showLevelUp = true;
     bool showOwnPower = false;    ///< that of a hero alone: it counts nothing that he wears
-    bool isInArmy = false;        ///< tells so, where others are in none
+    bool isFree = false;          ///< in no army
     bool isBest = false;          ///< of his class
     bool isNew = false;           ///< among those who have seen something
 };
@@ -72,10 +72,10 @@ private:
     Ref<HeroLevelController> _heroLevelController;
     Ref<Image> _portrait, _edge, _icon;
     Ref<Text> _apText, _name;
-    Maybe<SceneObject> _levelUp, _power, _inArmy, _splendour, _crown, _newcomer;
+    Maybe<SceneObject> _levelUp, _power, _free, _splendour, _crown, _newcomer;
     Maybe<Image> _light, _wash;
     FIELDS(_heroesConfig, _pawnConfig, _heroesSubsystem, _armorySubsystem, _matchSubsystem, _heroLevelController,
-           _portrait, _edge, _icon, _apText, _name, _levelUp, _power, _inArmy, _splendour, _crown, _newcomer, _light,
+           _portrait, _edge, _icon, _apText, _name, _levelUp, _power, _free, _splendour, _crown, _newcomer, _light,
            _wash)
 
     HeroDisplay _heroDisplay;

@@ -14,7 +14,8 @@ bool operator==(const HeroDisplay& a, const HeroDisplay& b) {
         return std::tie(hero.id, hero.heroType, hero.level, hero.exp, hero.name, hero.definition);
     };
     auto marks = [](const HeroDisplay& one) {
-        return one.settings ? std::pair(one.settings->isBest, one.settings->isNew) : std::pair(false, false);
+        auto settings = one.settings.value_or(HeroDisplaySettings());
+        return std::tuple(settings.isBest, settings.isNew, settings.isFree);
     };
     return marks(a) == marks(b) && bool(a.hero) == bool(b.hero) && (!a.hero || look(*a.hero) == look(*b.hero))
            && a.armoryPawn == b.armoryPawn;

@@ -42,7 +42,7 @@ void HeroLevelController::Init(const heroes::Hero& hero, bool disabled) {
     _levelText->SetSubstitution("{level}", disabled ? "<color=dim>" + level + "</color>" : level);
     _levelText->setColor(disabled ? std::optional(Theme::current().color("dim")) : std::nullopt);
     killTweens(this);
-    SetActiveSafe(&_slider->object(), bool(hero.definition));
+    if (_slider) SetActiveSafe(&_slider->object(), bool(hero.definition));
     if (_experienceText) SetActiveSafe(&_experienceText->object(), bool(hero.definition));
     if (!hero.definition) return;
     auto stepOf = [&steps = hero.definition->levelExperienceSteps](int level) {
@@ -54,7 +54,7 @@ void HeroLevelController::Init(const heroes::Hero& hero, bool disabled) {
 
 void HeroLevelController::show(float experience) {
     _value = std::min(experience, _end);
-    _slider->setValue(_end > _start ? std::clamp((_value - _start) / (_end - _start), 0.f, 1.f) : 1);
+    if (_slider) _slider->setValue(_end > _start ? std::clamp((_value - _start) / (_end - _start), 0.f, 1.f) : 1);
     auto number = [](float value) { return culture().format(int(value), "N0"); };
     if (_experienceText)
         _experienceText->setText(_hero.isMaxLevel()   ? _maxLevelText.GetValue()

@@ -40,7 +40,7 @@ private:
     Ref<Text> _levelText;
     Maybe<Text> _experienceText;
     Maybe<HeroAddedExperienceText> _addedExpText;
-    Ref<Bar> _slider;
+    Maybe<Bar> _slider;    // only where it says what it is: on a bare card it looks like health
     LocalizedString _levelUpText, _maxLevelText;
     kit::AnimationSettings _sliderAnimationSettings{.duration = 0.8f, .easing = Ease::OutCubic};
     FIELDS(_levelText, _experienceText, _addedExpText, _slider, _levelUpText, _maxLevelText, _sliderAnimationSettings)

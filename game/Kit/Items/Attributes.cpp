@@ -141,6 +141,7 @@ std::string Format(Attribute attribute, AttributeValue value) {
 }
 
 std::string AttributeController::format(AttributeValue value) const {
+    if (_groupsThousands && Type() == AttributeType::Absolute) return Format(_attribute, value);
     auto text = number(value, Type() == AttributeType::Percentage ? "0.00" : "0");
     return _isPercentage ? percent(std::move(text)) : text;
 }

@@ -78,8 +78,8 @@ private:
     }
     std::string format(AttributeValue value) const override;
     void HandleClick() override { onClick(_attribute); }
-    bool _isPercentage = false;
-    FIELDS(onClick, _attribute, _isPercentage)
+    bool _isPercentage = false, _groupsThousands = false;
+    FIELDS(onClick, _attribute, _isPercentage, _groupsThousands)
 };
 
 /// Names what is worth nothing in one quiet sentence. A press on a name asks about that attribute.

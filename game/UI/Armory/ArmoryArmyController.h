@@ -24,6 +24,8 @@ public:
     void Refresh(const heroes::Hero& hero, ArmoryType armoryType);
     void Init(const std::vector<ArmoryPawn>& corePawns, const std::vector<ArmoryPawn>& supportPawns);
 
+    void ShowTools(bool on) { SetActiveSafe(_tools, on); }
+
     void ActivateFirst();    ///< the first one; in an empty army the free place
     void ActivateCard(const Pawn& pawn);
     const cards::HeroDisplay& selected() const { return _selected; }
@@ -84,12 +86,14 @@ private:
     Maybe<SceneObject> _supportHeroesContainer;
     Maybe<kit::SortButtonGroup> _sortButtonGroup;
     Maybe<cards::PawnFilter> _filter;
+    Maybe<SceneObject> _tools;    // both, folded away until they are wanted
     Maybe<ArmoryTabController> _tabs;
     Asset<SceneObject> _heroPrefab;
     Cells _touch, _desktop;    // a mouse meets smaller cards
     bool _readOnly = false;
     FIELDS(_profileSubsystem, _armorySubsystem, _heroSubsystem, _pawnDisplay, _coreHeroesContainer,
-           _supportHeroesContainer, _sortButtonGroup, _filter, _tabs, _heroPrefab, _touch, _desktop, _readOnly)
+           _supportHeroesContainer, _sortButtonGroup, _filter, _tools, _tabs, _heroPrefab, _touch, _desktop, _readOnly)
+    OPERATIONS(ShowTools)
 
     std::vector<Ref<Card>> _heroes;    // in the order of the grids, free places too
     cards::HeroDisplay _selected;

@@ -79,11 +79,6 @@ void LayoutPreview::Destroyed() {
 void LayoutPreview::draw(Painter& painter, const Area& box) {
     CameraView::draw(painter, box);
     if (!camera()) return;
-    const float side = box.width * 0.045f;
-    painter.shape({box.x, box.y, side, box.height}, 0, {_ownSide, _ownSide.withAlpha(0), FillWay::Across});
-    painter.shape({box.x + box.width - side, box.y, side, box.height}, 0,
-                  {_opponentsSide.withAlpha(0), _opponentsSide, FillWay::Across});
-
     const vec2 pixels(camera()->pixels());
     const float flicker = 0.85f + 0.15f * std::sin(float(Application::current().time()) * 3);
     for (auto& light : _lights) {
@@ -92,6 +87,13 @@ void LayoutPreview::draw(Painter& painter, const Area& box) {
         painter.shape({box.x + at.x - size / 2, box.y + at.y - size / 2, size, size}, size / 2,
                       {light.color, light.color.withAlpha(0), FillWay::Round, 0, 0.707f});
     }
+
+    const float side = box.width * 0.05f;
+    const Color none = _frame.withAlpha(0);
+    painter.shape({box.x, box.y, side, box.height}, 0, {_frame, none, FillWay::Across});
+    painter.shape({box.x + box.width - side, box.y, side, box.height}, 0, {none, _frame, FillWay::Across});
+    painter.shape({box.x, box.y, box.width, side}, 0, {_frame, none, FillWay::Down});
+    painter.shape({box.x, box.y + box.height - side, box.width, side}, 0, {none, _frame, FillWay::Down});
 }
 
 }

@@ -38,9 +38,9 @@ private:
     Map<std::string, LocalizedString> _fieldNames;    // of the layouts that have a name of their own
     Map<scenes::Level, Asset<LayoutPreviewPalette>> _palette;
     Asset<SceneObject> _eye;    // where its camera stands for the first player, seen from the middle of the board
-    Color _ownSide, _opponentsSide;
-    float _exposure = 1.5f;    // seconds: what falls into its place on the board needs them
-    FIELDS(_name, _localizedNames, _fieldNames, _palette, _eye, _ownSide, _opponentsSide, _exposure)
+    Color _frame;               // into which its edges fade
+    float _exposure = 1.5f;     // seconds: what falls into its place on the board needs them
+    FIELDS(_name, _localizedNames, _fieldNames, _palette, _eye, _frame, _exposure)
 
     struct Light {
         vec3 place;

@@ -4,6 +4,7 @@
 #include "game/Core/Match/SquadPower.h"
 #include "game/Kit/GrayScaleApplier.h"
 #include "game/Kit/Heroes/SkillCards.h"
+#include "game/Kit/Sides/Amounts.h"
 #include "game/Kit/Sides/SortedArmory.h"
 
 namespace tindlewick::picking {
@@ -42,10 +43,14 @@ Task<> PickingArmory::rebuild(std::vector<wire::GameplayPawn> armory) {
     showTurn(true);
     for (auto& hero : std::exchange(_heroes, {})) Destroy(&hero->object());
     hud::SortLikeArmory(armory, match());
+    const auto limits = match::GetPowerLimits(match(), match().player());
     for (auto& pawn : armory) {
         auto& container = pawn.isCore ? _coreContainer : _supportContainer;
         auto* hero = Instantiate<HeroDisplayController>(*_heroPrefab, container.get());
         hero->Init(pawn, false, {.showLevelUp = false});
+        auto& reason = *hero->object().child("Flag")->findBelow<Text>();
+        reason.SetSubstitution("{most}", hud::grouped(limits.most));
+        reason.SetSubstitution("{least}", hud::grouped(limits.least));
         hero->OnHeroClicked.add(this, [this](const Ref<HeroDisplayController>& clicked) {
             if (clicked->isOverpowered() || clicked->isUnderpowered()) return explainPower(*clicked);
             if (!clicked->isSelected() && clicked->IsEnabled() && !isMoving()) OnHeroClick(*clicked->gameplayPawn());
@@ -72,7 +77,7 @@ void PickingArmory::showPicked(HeroDisplayController& hero, bool isPicked) const
     hero.find<OpacityGroup>()->tweenAlpha(isPicked ? _pickedAlpha : 1, 0.15f);
 }
 
-// All are seen at once, as far as a face has room: narrow cards leave their level out.
+// All are seen at once, as far as a face has room.
 void PickingArmory::fit(std::size_t cards, std::size_t sections) {
     if (!cards || _fitted == std::pair(cards, sections)) return;
     _fitted = {cards, sections};
@@ -80,10 +85,7 @@ void PickingArmory::fit(std::size_t cards, std::size_t sections) {
     _scrollRect->setHorizontalPosition(0);
     const float room = _scrollRect->find<Rect>()->width() - _besideCards - _sectionWidth * float(sections);
     const float width = std::clamp(room / float(cards) - _between, _leastWidth, _mostWidth);
-    for (auto& hero : _heroes) {
-        hero->find<Rect>()->setWidth(width);
-        hero->object().child("Level")->setActive(width >= _levelFrom);
-    }
+    for (auto& hero : _heroes) hero->find<Rect>()->setWidth(width);
 }
 
 Task<> PickingArmory::Refresh() {

@@ -33,11 +33,11 @@ private:
     Ref<cards::PawnFilter> _filter;
     Asset<SceneObject> _heroPrefab;
     float _opponentOverlayFadeDuration = 0.25f, _pickedAlpha = 0.6f, _moving = 0.25f;
-    float _leastWidth = 176, _mostWidth = 244, _levelFrom = 220, _between = 20;    // of a card
-    float _sectionWidth = 60, _besideCards = 0;                                    // of what else lies in the list
+    float _leastWidth = 176, _mostWidth = 244, _between = 20;    // of a card
+    float _sectionWidth = 60, _besideCards = 0;                  // of what else lies in the list
     FIELDS(_opponentOverlay, _scrollRect, _core, _coreContainer, _support, _supportContainer, _filter, _heroPrefab,
-           _opponentOverlayFadeDuration, _pickedAlpha, _moving, _leastWidth, _mostWidth, _levelFrom, _between,
-           _sectionWidth, _besideCards)
+           _opponentOverlayFadeDuration, _pickedAlpha, _moving, _leastWidth, _mostWidth, _between, _sectionWidth,
+           _besideCards)
 
     std::vector<Ref<cards::HeroDisplayController>> _heroes;
     std::pair<std::size_t, std::size_t> _fitted;    // cards, and parts of the army

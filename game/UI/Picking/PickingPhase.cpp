@@ -53,6 +53,8 @@ void PickingPhase::LateUpdate() {
     const float zoom = std::clamp((room.x - beside) / _sides->rect().neededWidth(), 0.7f, 1.25f),
                 high = std::min((room.y - around) / zoom, _map->height());
     if (std::exchange(_fitted, room) != room) _sides->transform().setLocalScale({zoom, zoom, 1});
+    const float mapScale = std::min(1.f, (room.y - around / 2) / zoom / _map->height());    // low screens
+    _map->transform().setLocalScale({mapScale, mapScale, 1});
     const auto isClosed = [](auto& squad) {
         auto& slots = squad->slots();
         return std::all_of(slots.begin() + across, slots.end(),
@@ -103,6 +105,11 @@ void PickingPhase::HandlePickingUpdate() {
 void PickingPhase::showTurn() {
     bool isOwn = match().isPlayerTurn();
     _ribbon->setInteractable(isOwn);
+    auto mark = [](auto& portrait, bool isActing) {
+        portrait->object().parent()->template find<Image>()->setSprite(isActing ? "ActingPlate" : "NamePlate");
+    };
+    mark(_playerPortrait, isOwn);
+    mark(_opponentPortrait, !isOwn);
     auto isFull = [this](wire::Player side) {
         return std::ranges::all_of(match().state().GetPickingSlots(side), [](auto& slot) { return bool(slot.id); });
     };

@@ -70,7 +70,10 @@ void PickingTimer::Follow(match::EventBus& events) {
 }
 
 void PickingTimer::HandleTimerUpdated(int timer, int) {
-    if (match().isInPickingPhase()) _text->setText(fmt::format("{}s", timer));
+    if (!match().isInPickingPhase()) return;
+    constexpr int little = 10;
+    _text->setText(fmt::format("{}s", timer));
+    _text->setColor(timer <= little ? std::optional(_hurry) : std::nullopt);
 }
 
 void ConfirmButton::Follow(match::EventBus& events) {

@@ -50,7 +50,8 @@ class PickingTimer : public hud::MatchWidget {
     void HandleTimerUpdated(int timer, int tick);
     Ref<Text> _text;
     Ref<OpacityGroup> _group;    // with its icon
-    FIELDS(_text, _group)
+    Color _hurry;                // when little is left
+    FIELDS(_text, _group, _hurry)
 };
 
 /// Ends the turn of picking, or begins the battle, once every open slot is filled.

@@ -113,7 +113,8 @@ void HeroNumber::Show(const Values& values) {
         _bar->setValue(share(value) / most);
         _bar->setPlanned((share(value) + share(values.top.GetAttributeValue(attribute))) / most);
     }
-    const auto added = items::Format(attribute, values.next.GetAttributeValue(attribute));
+    if (_most) _most->SetSubstitution("{most}", items::Format(attribute, values.ceiling.GetAttributeValue(attribute)));
+    const auto added = items::Format(attribute, (_isFar ? values.top : values.next).GetAttributeValue(attribute));
     const bool isGain = values.hasNextLevel && added != "-";
     if (_gain) {
         _gain->setText(isGain ? "+" + added : "");
@@ -135,6 +136,8 @@ void NextLevelController::Init(const Hero& hero) {
     for (auto* number : object().parent()->findAllBelow<HeroNumber>()) number->Show(values);
     for (auto& level : {_level, _rewardLevel, _costLevel})
         level->SetSubstitution("{level}", std::to_string(hero.level + 1));
+    _topLevel->SetSubstitution("{level}", std::to_string(topLevel));
+    SetActiveSafe(_topLevel->object().parent(), hero.level + 1 < topLevel);
     SetActiveSafe(&_level->object(), hasNextLevel);
     _rewards->setActive(hasNextLevel);
     const auto breakthrough = hasNextLevel ? hero.GetNextBreakthrough() : std::nullopt;
@@ -230,8 +233,9 @@ void HeroStatsDetailController::Init(std::shared_ptr<Hero> hero) {
 
 void HeroStatsDetailController::showRunestones() {
     _nextLevel->Init(*_hero);    // what it costs is told beside what there is
-    _runestoneText->setText(number(_profileSubsystem->profile().runestoneBalance) + " / "
-                            + number(GetRuneStoneMaxAmount()));
+    const int needed = GetRuneStoneMaxAmount(), spent = GetRuneStoneSpendAmount();
+    _runestoneText->setText(number(_profileSubsystem->profile().runestoneBalance) + " / " + number(needed));
+    _priceText->setText(number(spent ? spent : needed));
 }
 
 // What has grown since an earlier level is told beside it.
@@ -265,6 +269,8 @@ void HeroStatsDetailController::HandleState() {
     const bool isBreakthroughDue = isFull && next && next->first == _hero->level + 1;
     _levelUpContainer->setActive(isFull && !isBreakthroughDue);
     _consumeContainer->setActive(!isMax && !isFull);
+    _runestoneText->object().parent()->setActive(!isMax && !isFull);
+    _howToGrow->object().setActive(isMax || isFull);
     _maxLevelContainer->setActive(isMax);
     _breakthroughContainer->setActive(isBreakthroughDue);
     _levelingContainer->setActive(!isBreakthroughDue);

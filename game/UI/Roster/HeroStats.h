@@ -53,10 +53,11 @@ public:
     void Show(const Values& values);
 
 private:
-    Maybe<Text> _inMatch, _gain;
+    Maybe<Text> _inMatch, _gain, _most;
     Maybe<Bar> _bar;           // full where he can come no further; levels lie ahead in it
     bool _isReward = false;    // a reward is there only where there is one
-    FIELDS(_inMatch, _gain, _bar, _isReward)
+    bool _isFar = false;       // up to the highest level, not the next
+    FIELDS(_inMatch, _gain, _most, _bar, _isReward, _isFar)
 };
 
 /// Tells beside a hero's own numbers what he is worth in a match, with all that he wears there, and what his next level
@@ -70,10 +71,11 @@ private:
     items::AttributeSet ceiling(const Hero& hero) const;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<items::ItemSubsystem> _itemSubsystem;
-    Ref<Text> _level, _rewardLevel, _costLevel;    // {level}
+    Ref<Text> _level, _rewardLevel, _costLevel, _topLevel;    // {level}
     Ref<SceneObject> _rewards, _costs;
     CostWidgets _breakthroughCosts;
-    FIELDS(_armorySubsystem, _itemSubsystem, _level, _rewardLevel, _costLevel, _rewards, _costs, _breakthroughCosts)
+    FIELDS(_armorySubsystem, _itemSubsystem, _level, _rewardLevel, _costLevel, _topLevel, _rewards, _costs,
+           _breakthroughCosts)
 };
 
 /// What the next level brings where it has a price, and that price.
@@ -134,7 +136,7 @@ private:
     Ref<NextLevelController> _nextLevel;
     Ref<items::ItemAttributesController> _attributeController;
     Ref<cards::HeroLevelController> _heroLevelController;
-    Ref<Text> _apText, _apGain, _runestoneText;
+    Ref<Text> _apText, _apGain, _runestoneText, _priceText, _howToGrow;
     std::vector<Ref<cards::HeroSkillDisplay>> _skills;
     Ref<Toggle> _showAll;    // every number in a table, in place of those that matter
     Ref<SceneObject> _strengths;
@@ -145,9 +147,10 @@ private:
     Asset<SceneObject> _skillPopup;
     Event<> _onFed, _onLevelUp;    // for what is heard
     FIELDS(_profileSubsystem, _configSubsystem, _heroesSubsystem, _eventHub, _heroBreakthroughController, _nextLevel,
-           _attributeController, _heroLevelController, _apText, _apGain, _runestoneText, _skills, _showAll, _strengths,
-           _applyRunestoneLoadable, _levelUpLoadable, _maxLevelContainer, _breakthroughContainer, _consumeContainer,
-           _levelUpContainer, _levelingContainer, _breakthroughText, _skillPopup, _onFed, _onLevelUp)
+           _attributeController, _heroLevelController, _apText, _apGain, _runestoneText, _priceText, _howToGrow,
+           _skills, _showAll, _strengths, _applyRunestoneLoadable, _levelUpLoadable, _maxLevelContainer,
+           _breakthroughContainer, _consumeContainer, _levelUpContainer, _levelingContainer, _breakthroughText,
+           _skillPopup, _onFed, _onLevelUp)
     OPERATIONS(ApplyRunestone, LevelUpHero, OpenBreakthrough, BreakthroughHero)
 
     std::shared_ptr<Hero> _hero;

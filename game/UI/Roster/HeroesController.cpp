@@ -52,7 +52,7 @@ void HeroesContentController::InitHeroes(Heroes heroes) {
     const bool hasVeterans = !std::ranges::all_of(heroes, isFresh);
     for (auto& hero : SortHeroes(std::move(heroes))) {
         HeroDisplay display{.hero = *hero, .settings = cardSettings};
-        display.settings->isInArmy = _heroesSubsystem->HeroIsUsed(hero->id);
+        display.settings->isFree = !_heroesSubsystem->HeroIsUsed(hero->id);
         display.settings->isNew = hasVeterans && isFresh(hero);
         auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero->id, wire::ArmoryType::Ranked);
         if (pawn && !showPower) display.armoryPawn = *pawn;

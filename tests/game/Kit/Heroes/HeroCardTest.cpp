@@ -13,7 +13,7 @@ struct HeroCardTest : WidgetTest {
         for (int level = 0; level <= 30; ++level) kind.levelExperienceSteps.push_back(level * 100);
         hero.heroType = kind.heroType;
         hero.definition = std::make_shared<const heroes::HeroDefinition>(kind);
-        show("Card: !Heroes/Card {}");
+        show("Card: !Heroes/Card {slider: Progress, Progress: !Kit/Bar {}}");
         card = &find<HeroDisplayController>("Card");
     }
     bool shows(const char* part) { return at(std::string("Card/") + part).isActive(); }
