@@ -78,7 +78,9 @@ void main() {
     if (figure || (instance.y & 0x400u) != 0u) {
         float rim = max(0.0, 1.0 - abs(dot(n, towardsEye)));
         colour = colour * (1.0 + front.w * rim * rim) + 0.015 + 0.15 * pow(rim, 4.0) * mix(vec3(1), colour / max(0.02, max(colour.r, max(colour.g, colour.b))), 0.8);    // cloth and steel gleam a little, most at their rims
-        faced = front.rgb * max(0.0, dot(n, normalize(vec3(towardsEye.x, min(towardsEye.y, 0.25) - 0.4, towardsEye.z))));
+        // From below the eye, under hats; seen from high above figures lean back, and so the light is higher.
+        float height = min(towardsEye.y, 0.25) - 0.4 + 0.7 * max(0.0, towardsEye.y - 0.25);
+        faced = front.rgb * max(0.0, dot(n, normalize(vec3(towardsEye.x, height, towardsEye.z))));
     }
     paint(colour, shines > 0.5);
 #ifdef GHOST

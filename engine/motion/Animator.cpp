@@ -138,10 +138,11 @@ glm::mat4 Animator::place(const Spot& spot) {
     return place;
 }
 
-void Animator::setStance(quat tilt, float body) {
+void Animator::setStance(quat tilt, float body, float head, quat nod) {
     _tilt = tilt, _body = body;
     const auto turned = glm::mat3_cast(tilt);
-    _headShape = turned * glm::mat3(1, 0, 0, 0, 1 / body, 0, 0, 0, 1) * glm::transpose(turned);
+    _headShape =
+        glm::mat3_cast(nod) * turned * glm::mat3(head, 0, 0, 0, head / body, 0, 0, 0, head) * glm::transpose(turned);
     _placed = false;
 }
 

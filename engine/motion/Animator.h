@@ -42,8 +42,9 @@ public:
     const std::vector<glm::mat4>& joints();
     glm::mat4 place(const Spot& spot);
     /// Turns all that is seen of the figure about its foot, in the world, and makes it shorter below its head; its
-    /// object stays as it is.
-    void setStance(quat tilt, float body = 1);
+    /// object stays as it is. Its head is as large as told, whatever the body, and `nod` turns it about the neck by so
+    /// much more.
+    void setStance(quat tilt, float body = 1, float head = 1, quat nod = {1, 0, 0, 0});
     void setSway(const Sway& sway);    ///< how it gives way to pushes
 
     /// The way that the clips make. Whoever listens moves the object; without a listener it moves by itself.

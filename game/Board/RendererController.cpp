@@ -10,6 +10,7 @@
 #include "game/Board/PathRenderer.h"
 #include "game/Board/TileRenderer.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
+#include "rules/Paths.h"
 
 namespace tindlewick::board {
 
@@ -138,7 +139,44 @@ void RendererController::RenderSelectables() {
 void RendererController::RenderZone(const std::vector<Player>& players) {
     Coordinates zone;
     for (auto player : players) std::ranges::copy(match()->layout().GetZone(player), std::back_inserter(zone));
-    Draw(Builder().Actionables(ActionType::Place, zone).Exclude(Pawns()).Exclude(Ghosts()).Obstacles(Obstacles()));
+    Builder builder;
+    if (_held) {
+        const auto reach = ReachOfHeld();
+        auto beyond = [&](Coordinates squares) {
+            std::erase_if(squares, [&](auto& one) { return contains(zone, one); });
+            return squares;
+        };
+        builder.Actionables(ActionType::Move, beyond(reach.from));
+        builder.ExtendedActionables(ActionType::Attack, beyond(reach.met));
+    }
+    Draw(builder.Actionables(ActionType::Place, zone).Exclude(Pawns()).Exclude(Ghosts()).Obstacles(Obstacles()));
+}
+
+/// Where he would come in a turn, and what he would strike from there.
+RendererController::Approach RendererController::ReachOfHeld() const {
+    const auto size = match()->layout().boardSize.AddRows(2);
+    const auto obstacles = Obstacles();
+    auto blocked = obstacles;
+    for (auto& taken : {Pawns(), Ghosts()}) std::ranges::copy(taken, std::back_inserter(blocked));
+    for (int column = 0; column < size.column; ++column)    // the commanders' rows
+        blocked.insert(blocked.end(), {{0, column}, {size.row - 1, column}});
+    auto& costs = _configSubsystem->gameplay().staminaConstants;
+    const DistanceField field(size, blocked, _heldOver, std::min(_held->attributes().maxRange(), costs.pointsPerTurn));
+    Approach reach{{}, field.reached()};
+    auto from = reach.from;
+    from.push_back(_heldOver);
+    for (auto& square : from) {
+        if (field.steps(square) * costs.moveCost + costs.attackCost > costs.pointsPerTurn) continue;
+        for (auto& one : attackSpace(_held->type()).GetCoordinates(square, obstacles))
+            if (!contains(reach.met, one) && !contains(from, one) && !contains(blocked, one)) reach.met.push_back(one);
+    }
+    return reach;
+}
+
+void RendererController::RenderHeld(const Pawn* pawn, BoardCoordinates square) {
+    if (_held == pawn && _heldOver == square) return;
+    _held = pawn, _heldOver = square;
+    if (_placing && match() && match()->isInPlacingPhase()) RenderAction(_placing);
 }
 
 void RendererController::RenderRemove(const actions::RemoveAction& remove) {

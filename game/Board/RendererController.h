@@ -21,6 +21,8 @@ public:
     void Clear();    ///< in one's own turn the pawns that can still act stay lit
     void RenderSelectables();
     void RenderZone(const std::vector<Player>& players);
+    /// While one looks for a place for him: how far he would walk from there, and strike. None: he is held nowhere.
+    void RenderHeld(const Pawn* pawn, BoardCoordinates square = BoardCoordinates::Invalid);
     void RenderAction(const actions::ActionPtr& action);
     void RenderPawnPreview(Pawn* pawn);
     void RenderObstaclePreview(entities::Obstacle* obstacle);
@@ -47,6 +49,7 @@ private:
         Coordinates met, from;    ///< whom, and where he stands then
     };
     Approach AfterAWalk(ActionType type, const Pawn& pawn) const;
+    Approach ReachOfHeld() const;
     bool IsValidTarget(const actions::Action& action, BoardCoordinates coordinates) const;
     Coordinates GetExplosionActionables(BoardCoordinates coordinates) const;
     Coordinates Breakable(const Coordinates& squares) const;
@@ -62,6 +65,8 @@ private:
     FIELDS(_configSubsystem, _matchSubsystem, _tileRenderer, _pathRenderer, _selectedPawnTileDesaturation)
 
     actions::ActionPtr _placing;    // or taking back, as long as it is planned
+    Ref<const Pawn> _held;          // over that square, as it is planned
+    BoardCoordinates _heldOver;
     Latest _refreshing;
 };
 

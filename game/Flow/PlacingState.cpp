@@ -1,5 +1,6 @@
 #include "game/Board/Entities/Ghost.h"
 #include "game/Board/Markers.h"
+#include "game/Board/RendererController.h"
 #include "game/Board/Spawners.h"
 #include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/SquadPower.h"
@@ -46,7 +47,10 @@ void PlacingState::Update() {
     const bool isNew = !_shadow;
     if (isNew)
         _shadow = board()->spawners().Ghosts.SpawnShadow(_selectedArmoryPawn->WithCoordinates(square->coordinates()));
-    if (_shadow) _shadow->transform().setPosition(square->transform().position());
+    if (_shadow) {
+        _shadow->transform().setPosition(square->transform().position());
+        board()->find<board::RendererController>()->RenderHeld(_shadow->pawn(), square->coordinates());
+    }
     if (_shadow && isNew) match()->events().Placing.OnPointed(true);
 }
 
@@ -54,6 +58,7 @@ void PlacingState::dropShadow() {
     if (!_shadow) return;
     _shadow->Destroy();
     _shadow = nullptr;
+    if (board()) board()->find<board::RendererController>()->RenderHeld(nullptr);
     if (match()) match()->events().Placing.OnPointed(false);
 }
 

@@ -543,7 +543,7 @@ private:
     }
     void tap(BoardCoordinates square) {
         std::optional<vec2> before, place = spotOn(square);
-        while (place != before) {    // a blow shakes the picture
+        for (int i = 0; i < 100 && (!place || place != before); ++i) {    // a blow shakes it, an arm passes before it
             _game.step();
             before = std::exchange(place, spotOn(square));
         }

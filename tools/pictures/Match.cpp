@@ -9,6 +9,7 @@
 #include "game/Board/Arena/CameraController.h"
 #include "game/Board/Entities/Ghost.h"
 #include "game/Board/Entities/Pawn.h"
+#include "game/Board/RendererController.h"
 #include "game/Board/Spawners.h"
 #include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Core/Match/PawnDeeds.h"
@@ -157,6 +158,7 @@ PICTURE(placing) {
     match.events().Actions.OnPlanned(std::make_shared<actions::PlaceAction>(*next->gameplayPawn()));
     auto* shadow = scene().Board->spawners().Ghosts.SpawnShadow(next->gameplayPawn()->WithCoordinates({3, 8}));
     shadow->transform().setPosition(scene().Board->GetTile({3, 8})->transform().position());
+    scene().Board->find<board::RendererController>()->RenderHeld(shadow->pawn(), {3, 8});
     match.events().Placing.OnPointed(true);
     wait(1);
 }

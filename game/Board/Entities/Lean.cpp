@@ -23,13 +23,13 @@ void Lean::Update() {
     const float above = glm::degrees(std::asin(std::clamp(-sight.y, -1.f, 1.f))) - _from;
     const vec3 away(sight.x, 0, sight.z);
     const bool leans = above > 0 && glm::length(away) > 0.01f;
-    _tilt = leans ? glm::angleAxis(glm::radians(above * _share * (1 - _upright)),
-                                   glm::cross(vec3(0, 1, 0), glm::normalize(away)))
-                  : quat(1, 0, 0, 0);
+    const auto aside = leans ? glm::cross(vec3(0, 1, 0), glm::normalize(away)) : vec3(1, 0, 0);
     constexpr float full = 15;    // degrees
-    const float body = leans ? std::lerp(1.f, _body, std::min(1.f, above / full) * (1 - _upright)) : 1;
+    const float much = leans ? std::min(1.f, above / full) * (1 - _upright) : 0;
+    _tilt = leans ? glm::angleAxis(glm::radians(above * _share * (1 - _upright)), aside) : quat(1, 0, 0, 0);
+    const float body = std::lerp(1.f, _body, much);
     _lower = (1 - body) * _neck;
-    _animator->setStance(_tilt, body);
+    _animator->setStance(_tilt, body, std::lerp(1.f, _head, much), glm::angleAxis(glm::radians(_nod * much), aside));
     follow();
 }
 

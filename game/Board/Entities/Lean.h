@@ -9,8 +9,8 @@ class Animator;
 namespace tindlewick::entities {
 
 /// The board is seen from high above, where a figure is but its hat. So it leans back about its feet until its face is
-/// seen, the more the higher the camera stands, and has a short body, which hides less of whoever stands behind it.
-/// Whoever looks from beside sees it upright and as tall as it is.
+/// seen, the more the higher the camera stands, and has a short body, which hides less of whoever stands behind it,
+/// and a large head. Whoever looks from beside sees it upright and as tall as it is.
 class Lean : public Component {
 public:
     quat tilt() const { return _tilt; }    ///< in the world
@@ -24,9 +24,11 @@ private:
     float _share = 0.5f, _from = 35;        // of the degrees by which the camera looks down more than that
     float _body = 1;                        // its height below the head, seen from so high that it leans
     float _neck = 0.8f;                     // where that is
+    float _head = 1;                        // its size, seen from there
+    float _nod = 0;                         // degrees by which it looks up still more, so that no brim hides the face
     Ref<SceneObject> _capsule;              // what a tap meets
     std::vector<Ref<SceneObject>> _with;    // what floats over it
-    FIELDS(_share, _from, _body, _neck, _capsule, _with)
+    FIELDS(_share, _from, _body, _neck, _head, _nod, _capsule, _with)
 
     Ref<Animator> _animator;
     std::vector<vec3> _places;    // of those, while it stands upright

@@ -123,9 +123,11 @@ void PawnForecast::Tell(const Pawn& pawn) {
     if (estimate.most != change) text += "–" + culture().format(std::abs(estimate.most), "N0");
     const auto signs = text.size() - (estimate.most != change ? 2 : 0);    // a dash has three bytes
     find<Rect>()->setWidth(std::max(_leastWidth, float(22 + 17 * signs)));
-    // Over his head it would lie on whoever stands right behind him, and read as that one's.
-    const bool isOnFeet = pawn.hasSomebodyAt(0, 1) && !pawn.hasSomebodyAt(0, -1);
-    find<Rect>()->setAtY(isOnFeet ? _onFeet : pawn.isHigherThanNeighbours() ? _higher : _onBar);
+    // Over his head it would lie on whoever stands behind him, and read as that one's.
+    const bool isHigher = pawn.isHigherThanNeighbours();
+    find<Rect>()->setAtY(!pawn.hasSomebodyBehind()    ? (isHigher ? _higher : _over)
+                         : !pawn.hasSomebodyAt(0, -1) ? _belowBar
+                                                      : _aboveBar);
     _value->setText(text);
     _value->setColor(isOwnLoss ? std::nullopt : std::optional(isLoss ? _lossColor : _healColor));
     Show();

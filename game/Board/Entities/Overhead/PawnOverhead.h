@@ -61,7 +61,7 @@ private:
     Color _lossColor, _healColor;
     float _leastWidth = 106;
     FIELDS(_value, _death, _warning, _plate, _ownLossPlate, _lossColor, _healColor, _leastWidth)
-    static constexpr float _onBar = -9, _higher = 34, _onFeet = -128;
+    static constexpr float _over = 14, _higher = 54, _aboveBar = -112, _belowBar = -186;
 };
 
 /// A chip for each effect that holds a pawn, with the turns that it has left, and one for a pawn that has struck and
