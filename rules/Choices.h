@@ -9,7 +9,7 @@ namespace tindlewick::rules {
 /// The best pawns for the open slots of a side: its core first, then the strongest that the limits leave room for.
 wire::MultiPickingRequest autoPick(const MatchState& state, Player side, PowerLimits limits = {});
 
-/// Together, nobody stands alone, and knights stand before those who shoot.
+/// Together, each flame gets its group: knights opposite it, those who shoot behind them, and healers behind all.
 enum class Formation { Spread, Together };
 /// The placements that the side on turn still owes: spread over the capture points, near them, and against the class
 /// that stands nearest.

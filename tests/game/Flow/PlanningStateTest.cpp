@@ -96,6 +96,32 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     planning.Leave(nullptr);
 }
 
+TEST_F(PlanningStateTest, ASquareBehindAnEnemyIsOfferedOnHisHat) {
+    const BoardCoordinates knight{5, 6}, enemy{6, 6}, hidden{6, 5};
+    add(Player::A, PawnType::Knight, knight);
+    add(Player::B, PawnType::Archer, enemy);
+    begin();
+    auto& planning = library().single<PlanningState>();
+    planning.Enter(nullptr);
+    std::optional<BoardCoordinates> confirmed;
+    match->events().Actions.OnConfirmed.add(match,
+                                            [&](const actions::ActionPtr& action) { confirmed = action->target; });
+    pawnAt(knight).Select();
+    step(0.5);
+    tap(enemy, {0, 0.8f, 0});
+    ASSERT_TRUE(actions().planned());
+    EXPECT_EQ(actions().planned()->type, ActionType::Attack) << "the rest of him is still himself";
+    tap({12, 12});    // takes it back
+    step(0.5);
+    tap(hidden);
+    ASSERT_TRUE(actions().planned());
+    EXPECT_EQ(actions().planned()->target, hidden);
+    step(0.5);
+    tap(hidden);
+    EXPECT_EQ(confirmed, hidden);
+    planning.Leave(nullptr);
+}
+
 TEST_F(PlanningStateTest, AFigureCountsBeforeGroundThatIsNotMeant) {
     const BoardCoordinates archer{5, 6}, enemy{7, 5}, friendly{12, 12};
     add(Player::A, PawnType::Archer, archer);
