@@ -191,6 +191,32 @@ TEST_F(PlanningStateTest, WhoIsOutOfReachIsWalkedToOrLookedAt) {
     planning.Leave(nullptr);
 }
 
+TEST_F(PlanningStateTest, ItSaysWhyNoWalkHelps) {
+    const BoardCoordinates knight{5, 6}, tiring{1, 5}, walled{7, 6}, far{12, 12};
+    context.stamina = 5;
+    add(Player::A, PawnType::Knight, knight);
+    for (auto at : {tiring, walled, far}) add(Player::B, PawnType::Archer, at);
+    for (int column = 3; column < 10; ++column)
+        context.layout.obstacles.push_back({.id = Guid::random(application.random()), .coordinates = {6, column}});
+    begin();
+    auto& clicks = library().single<ClickService>();
+    EXPECT_EQ(clicks.WhyNoAttack(pawnAt(knight), pawnAt(tiring)), Refusal::FarTired);
+    EXPECT_EQ(clicks.WhyNoAttack(pawnAt(knight), pawnAt(walled)), Refusal::Blocked);
+    EXPECT_EQ(clicks.WhyNoAttack(pawnAt(knight), pawnAt(far)), Refusal::Far);
+}
+
+TEST_F(PlanningStateTest, AMageIsWarnedOfAFriendInHisLine) {
+    const BoardCoordinates mage{5, 3}, friendly{5, 6}, enemy{5, 7};
+    add(Player::A, PawnType::Mage, mage);
+    add(Player::A, PawnType::Knight, friendly);
+    add(Player::B, PawnType::Archer, enemy);
+    begin();
+    auto& clicks = library().single<ClickService>();
+    for (auto& [stand, said] : {std::pair(BoardCoordinates{5, 5}, Refusal::ApproachHarm),
+                                std::pair(BoardCoordinates{4, 7}, Refusal::Approach)})
+        EXPECT_EQ(clicks.HowFrom(pawnAt(mage), pawnAt(enemy), *board->GetTile(stand)), said) << stand.ToString();
+}
+
 TEST_F(PlanningStateTest, AHealerWalksToAFriendInNeed) {
     const BoardCoordinates cleric{5, 6}, hurt{10, 6}, distant{12, 12};
     add(Player::A, PawnType::Cleric, cleric);
