@@ -56,20 +56,25 @@ std::vector<RaycastResult> RaycastService::CastThrough(input::ClickOrTouchContex
         const vec2 away(forward.x, forward.z);
         return glm::dot(vec2(ground.x - middle.x, ground.z - middle.z), away) / std::max(0.01f, glm::length(away));
     };
-    std::vector<std::pair<float, RaycastResult>> found;    // by how far before the camera it is seen
+    struct Seen {
+        bool isBeside;     // within the edge around a figure: whoever is really there counts before him
+        float distance;    // before the camera
+        RaycastResult result;
+    };
+    std::vector<Seen> found;
     const float edge = _edge * float(camera->pixels().y);
     for (auto* pawn : figures())
         if (auto* tile = pawn->tile())
             if (auto seen = sightingAt(pawn->object(), *camera, context.Position, edge))
-                found.push_back({seen->distance, {tile, Clicked::Tile, true, behind(*tile)}});
+                found.push_back({seen->aside > 0, seen->distance, {tile, Clicked::Tile, true, behind(*tile)}});
     if (auto* board = _matchSubsystem->gameplay().Board.as<board::Board>().get())
         for (auto* obstacle : board->views().Obstacles.All())
             if (auto* tile = obstacle->tile())
                 if (auto seen = sightingAt(obstacle->object(), *camera, context.Position, edge))
-                    found.push_back({seen->distance, {tile, Clicked::Tile, true, behind(*tile)}});
-    std::ranges::stable_sort(found, {}, [](auto& one) { return one.first; });
+                    found.push_back({seen->aside > 0, seen->distance, {tile, Clicked::Tile, true, behind(*tile)}});
+    std::ranges::stable_sort(found, {}, [](auto& one) { return std::pair(one.isBeside, one.distance); });
     std::vector<RaycastResult> results;
-    for (auto& one : found) results.push_back(one.second);
+    for (auto& one : found) results.push_back(one.result);
     const Collider* passed = nullptr;
     while (auto hit = Raycast(ray.origin, ray.direction, _distance, _layer, passed)) {
         if (auto* tile = hit->object()->find<board::Tile>()) {
