@@ -64,7 +64,8 @@ static void putKnightsBefore(wire::MultiPlaceGhostRequest& request, const Player
                 std::swap(knight.coordinates, other.coordinates);
 }
 
-wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limits, Formation formation) {
+wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limits, Formation formation,
+                                       std::uint32_t whim) {
     wire::MultiPlaceGhostRequest request;
     auto side = state.currentPlayer;
     auto& player = state.player(side);
@@ -127,8 +128,14 @@ wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limi
             return nearest == INT32_MAX ? 0 : std::max(0, nearest - 3);
         };
         constexpr int detour = 3;    // squares that a clear view is worth
+        auto fancy = [&](BoardCoordinates c) {
+            constexpr std::uint32_t most = 3;
+            std::uint32_t mixed = (whim ^ std::uint32_t(c.row * 64 + c.column)) * 0x9E3779B1u;
+            mixed = (mixed ^ mixed >> 15) * 0x85EBCA77u;
+            return whim ? int((mixed >> 16) % (most + 1)) : 0;
+        };
         auto steps = [&](BoardCoordinates c) {
-            return field.steps(c) < 0 ? INT32_MAX : field.steps(c) + detour * crowd(c) + 2 * loneliness(c);
+            return field.steps(c) < 0 ? INT32_MAX : field.steps(c) + detour * crowd(c) + 2 * loneliness(c) + fancy(c);
         };
         for (auto c : state.layout->GetZone(side))
             if (!taken(c) && (!best || steps(c) < steps(*best))) best = c;

@@ -1,5 +1,9 @@
 #include "rules/Choices.h"
+
+#include "engine/base/Json.h"
 #include "tests/rules/MatchFixture.h"
+
+#include <set>
 
 namespace tindlewick::rules {
 
@@ -36,6 +40,10 @@ TEST_F(MatchTest, WhoIsPlacedForAPlayerIsSeenAndHasAWayOut) {
             EXPECT_FALSE(isTaken(one.coordinates + BoardCoordinates{side == Player::A ? 1 : -1, 0}))
                 << one.coordinates.ToString();
         }
+        std::set<std::string> formations;
+        for (std::uint32_t whim = 1; whim < 9; ++whim)
+            formations.insert(toJson(autoPlace(state, {}, Formation::Spread, whim).placements));
+        EXPECT_GT(formations.size(), 4u) << "an opponent differs from one match to the next";
     }
 }
 
