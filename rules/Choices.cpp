@@ -153,7 +153,8 @@ wire::MultiPlaceGhostRequest placeTogether(const MatchState& state, PowerLimits 
 }
 }
 
-wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limits, Formation formation) {
+wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limits, Formation formation,
+                                       std::uint32_t whim) {
     if (formation == Formation::Together) return placeTogether(state, limits);
     wire::MultiPlaceGhostRequest request;
     auto side = state.currentPlayer;
@@ -200,8 +201,14 @@ wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limi
             });
         };
         constexpr int detour = 3;    // squares that a clear view is worth
+        auto fancy = [&](BoardCoordinates c) {
+            constexpr std::uint32_t most = 3;
+            std::uint32_t mixed = (whim ^ std::uint32_t(c.row * 64 + c.column)) * 0x9E3779B1u;
+            mixed = (mixed ^ mixed >> 15) * 0x85EBCA77u;
+            return whim ? int((mixed >> 16) % (most + 1)) : 0;
+        };
         auto steps = [&](BoardCoordinates c) {
-            return field.steps(c) < 0 ? INT32_MAX : field.steps(c) + detour * int(crowd(c));
+            return field.steps(c) < 0 ? INT32_MAX : field.steps(c) + detour * int(crowd(c)) + fancy(c);
         };
         for (auto c : state.layout->GetZone(side))
             if (!taken(c) && (!best || steps(c) < steps(*best))) best = c;
