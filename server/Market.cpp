@@ -27,8 +27,10 @@ void handOver(World& world, const std::string& userId, const MarketOffer& offer)
     for (auto& chest : offer.chests) addChests(world, userId, chest.collection, chest.nonce, chest.balance);
 }
 
-BigInteger inCents(const World& world, double zelt) {
-    return BigInteger(std::llround(zelt * 100)) * oneZelt(world) / BigInteger(100);
+/// Of a thing that costs less than what players see of an amount, that much.
+BigInteger asPrice(const World& world, double zelt) {
+    const auto exact = BigInteger(std::llround(zelt * 100)) * oneZelt(world) / BigInteger(100);
+    return std::max(asSeen(world, exact), world.catalogue().server.minOfferPrice);
 }
 
 BigInteger priceOf(const MarketOffer& offer) {
@@ -76,7 +78,7 @@ void offerSomething(World& world, const std::vector<std::string>& sellers) {
         return range.front() + (range.back() - range.front()) * world.random.value();
     };
     auto value = marketValue(world, item).approximate() / oneZelt(world).approximate();
-    auto price = std::max(inCents(world, value * between(table.asked)), world.catalogue().server.minOfferPrice);
+    auto price = asPrice(world, value * between(table.asked));
     putUp(world, seller, {{item}}, {}, price, world.seconds() + std::int64_t(between(table.hoursOpen) * hour));
 }
 
@@ -181,7 +183,8 @@ BigInteger marketValue(const World& world, const wire::NakamaItem& item) {
     auto *ofRarity = prices.find(type->rarity), *ofLevel = table.levels.find(item.level);
     double quality = table.qualities.front()
                      + (table.qualities.back() - table.qualities.front()) * float(std::max(item.quality, 0)) / 255;
-    return inCents(world, (ofRarity ? *ofRarity : 0) * (ofLevel ? *ofLevel : 1) * quality);
+    const double price = (ofRarity ? *ofRarity : 0) * (ofLevel ? *ofLevel : 1) * quality;
+    return price > 0 ? asPrice(world, price) : BigInteger();
 }
 
 void liveOnMarket(World& world) {

@@ -242,7 +242,7 @@ BigInteger zeltOfVictory(const World& world, const Account& account, float multi
     };
     auto tokens = times(world.catalogue().rewards.match.zelt, share);
     if (rank && rank->tokenCap < tokens) tokens = rank->tokenCap;
-    return times(tokens, 1 + boosterBonus(world, account, wire::BoosterType::ZELT));
+    return asSeen(world, times(tokens, 1 + boosterBonus(world, account, wire::BoosterType::ZELT)));
 }
 
 wire::ReceivedReward giveLoot(World& world, const std::string& userId, wire::RewardSourceType source,

@@ -255,13 +255,20 @@ void addDust(World& world, const std::string& userId, const Map<Rarity, std::int
     world.notify(userId, wire::NotificationCode::DustUpdate, update);
 }
 
+BigInteger asSeen(const World& world, const BigInteger& zelt) {
+    auto& server = world.catalogue().server;
+    BigInteger least(1);
+    for (int places = server.tokenDecimalPlacesDisplay; places < server.tokenDecimalPlaces; ++places)
+        least = least * BigInteger(10);
+    return (zelt + least / BigInteger(2)) / least * least;
+}
 bool fitsAPurse(const BigInteger& amount) { return amount.text().size() <= 40; }
 
 BigInteger claimableZelt(const World& world, const Account& account) {
     BigInteger total;
     for (auto& [match, tokens] : account.unclaimedZelt) total += tokens;
-    return account.owedZelt
-           + total * BigInteger(std::int64_t(world.catalogue().rewards.match.lateShare * 100)) / BigInteger(100);
+    const BigInteger share(std::int64_t(world.catalogue().rewards.match.lateShare * 100));
+    return account.owedZelt + asSeen(world, total * share / BigInteger(100));
 }
 BigInteger balanceOf(const Account& account, Currency currency) {
     auto& profile = account.profile;

@@ -26,6 +26,8 @@ void addZelt(World& world, const std::string& userId, const BigInteger& amount);
 void addLockedZelt(World& world, const std::string& userId, const BigInteger& amount);
 void addPoints(World& world, const std::string& userId, std::int64_t amount);
 void addDust(World& world, const std::string& userId, const Map<items::Rarity, std::int32_t>& dust);
+/// An amount rounded to what players see of one, so that none is cut off before their eyes.
+BigInteger asSeen(const World& world, const BigInteger& zelt);
 /// With a number of a million digits one reckons for minutes.
 bool fitsAPurse(const BigInteger& amount);
 BigInteger claimableZelt(const World& world, const Account& account);    ///< what was left lying, or never came
