@@ -302,7 +302,10 @@ void NextSkillController::Init() {
     if (!isNear) return;
     _when->SetSubstitution("{amount}", std::to_string(soonest->matches));
     _when->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(*soonest->hero));
-    _when->SetSubstitution("{skill}", soonest->SkillName());
+    if (auto* look = _skillsConfig->GetAppearance(soonest->skill)) {
+        _icon->setSprite(look->icon);
+        _when->SetSubstitution("{skill}", look->name.GetValue());
+    }
     _when->SetRef(soonest->matches > 1 ? _after : _next);
 }
 

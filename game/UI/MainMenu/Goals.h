@@ -50,11 +50,14 @@ private:
     Asset<events::EventHub> _eventHub;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
+    Asset<appearances::SkillsConfig> _skillsConfig;
+    Ref<Image> _icon;
     Ref<Text> _when;
     LocalizedString _next, _after;    // they name {amount}, {hero} and {skill}
     int _nearMatches = 6;
     float _experience = 30;    // that a match brings, as long as none of this session has shown it
-    FIELDS(_eventHub, _heroesSubsystem, _armorySubsystem, _when, _next, _after, _nearMatches, _experience)
+    FIELDS(_eventHub, _heroesSubsystem, _armorySubsystem, _skillsConfig, _icon, _when, _next, _after, _nearMatches,
+           _experience)
 };
 
 /// The quest that has come furthest; of those that haven't begun, the shortest.
