@@ -33,7 +33,7 @@ std::string NextLesson::SkillName() const {
     return fmt::format("<sprite={}> {}", icon, look->name.GetValue());
 }
 void NextLesson::Choose(std::optional<NextLesson>& soonest, std::optional<NextLesson> other) {
-    if (other && (!soonest || other->matches < soonest->matches)) soonest = std::move(other);
+    if (other && other->matches > 0 && (!soonest || other->matches < soonest->matches)) soonest = std::move(other);
 }
 
 void HeroTraining::Created() {

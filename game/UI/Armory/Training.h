@@ -15,7 +15,7 @@ struct NextLesson {
 
     std::string SkillName() const;    ///< with its sign
     static std::optional<NextLesson> Of(const std::shared_ptr<heroes::Hero>& hero, float experience);
-    static void Choose(std::optional<NextLesson>& soonest, std::optional<NextLesson> other);
+    static void Choose(std::optional<NextLesson>& soonest, std::optional<NextLesson> other);    ///< that takes matches
 };
 
 /// What the last match of this session has taught each hero who fought.

@@ -297,7 +297,7 @@ void NextSkillController::Init() {
         if (pawn.isCore)
             armory::NextLesson::Choose(soonest, armory::NextLesson::Of(_heroesSubsystem->GetHeroById(pawn.heroId),
                                                                        shown > 0 ? shown : _experience));
-    const bool isNear = soonest && soonest->matches > 0 && soonest->matches <= _nearMatches;
+    const bool isNear = soonest && soonest->matches <= _nearMatches;
     SetActiveSafe(&object(), isNear);
     if (!isNear) return;
     _when->SetSubstitution("{amount}", std::to_string(soonest->matches));

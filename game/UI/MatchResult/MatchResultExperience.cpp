@@ -170,7 +170,7 @@ void MatchResultExperience::TellNextSkills() {
                 break;
             }
     }
-    if (soonest && soonest->matches > 0 && soonest->matches <= _nearLesson) {
+    if (soonest && soonest->matches <= _nearLesson) {
         _ahead->object().setActive(true);
         _ahead->SetSubstitution("{amount}", std::to_string(soonest->matches));
         _ahead->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(*soonest->hero));
