@@ -72,16 +72,18 @@ std::vector<std::string> drawChallengers(World& world, const std::string& userId
         return place >= 0 && place < int(order.size()) && place != own
                && std::ranges::find(drawn, order[std::size_t(place)]) == drawn.end();
     };
-    // Seen just now, or led by the same commander as another one.
-    auto isFamiliar = [&](const std::string& id) {
+    auto power = [&](const std::string& id) { return powerOf(world, id, wire::ArmoryType::BattleTowerAttack); };
+    // Seen just now, led by the same commander as another one, or weaker than who stands below.
+    auto isUnfit = [&](const std::string& id) {
         auto commander = [&](const std::string& each) { return world.account(each).profile.commanderType; };
         return std::ranges::find(butNot, id) != butNot.end()
-               || std::ranges::find(drawn, commander(id), commander) != drawn.end();
+               || std::ranges::find(drawn, commander(id), commander) != drawn.end()
+               || (!drawn.empty() && power(id) < power(drawn.back()));
     };
     for (auto& [nearest, farthest] : stretches) {
         int place = own - world.random.range(nearest, farthest + 1);
         for (int tries = 0; tries < 16 && isFree(place); ++tries) {
-            if (!isFamiliar(order[std::size_t(place)])) break;
+            if (!isUnfit(order[std::size_t(place)])) break;
             place = own - world.random.range(nearest, farthest + 1);
         }
         for (place = std::max(place, 0); place < int(order.size()) && !isFree(place);) ++place;
