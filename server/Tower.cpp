@@ -72,20 +72,26 @@ std::vector<std::string> drawChallengers(World& world, const std::string& userId
         return place >= 0 && place < int(order.size()) && place != own
                && std::ranges::find(drawn, order[std::size_t(place)]) == drawn.end();
     };
-    auto power = [&](const std::string& id) { return powerOf(world, id, wire::ArmoryType::BattleTowerAttack); };
-    // Seen just now, led by the same commander as another one, or weaker than who stands below.
-    auto isUnfit = [&](const std::string& id) {
+    // Seen just now, or led by the same commander as another one.
+    auto isFamiliar = [&](const std::string& id) {
         auto commander = [&](const std::string& each) { return world.account(each).profile.commanderType; };
         return std::ranges::find(butNot, id) != butNot.end()
-               || std::ranges::find(drawn, commander(id), commander) != drawn.end()
-               || (!drawn.empty() && power(id) < power(drawn.back()));
+               || std::ranges::find(drawn, commander(id), commander) != drawn.end();
+    };
+    auto isWeaker = [&](const std::string& id) {    // than who stands below him
+        auto power = [&](const std::string& each) { return powerOf(world, each, wire::ArmoryType::BattleTowerAttack); };
+        return !drawn.empty() && power(id) < power(drawn.back());
     };
     for (auto& [nearest, farthest] : stretches) {
-        int place = own - world.random.range(nearest, farthest + 1);
+        int place = own - world.random.range(nearest, farthest + 1), unfamiliar = -1;
         for (int tries = 0; tries < 16 && isFree(place); ++tries) {
-            if (!isUnfit(order[std::size_t(place)])) break;
+            if (auto& id = order[std::size_t(place)]; !isFamiliar(id)) {
+                unfamiliar = place;
+                if (!isWeaker(id)) break;
+            }
             place = own - world.random.range(nearest, farthest + 1);
         }
+        if (unfamiliar >= 0) place = unfamiliar;
         for (place = std::max(place, 0); place < int(order.size()) && !isFree(place);) ++place;
         if (isFree(place)) drawn.push_back(order[std::size_t(place)]);
     }
