@@ -41,8 +41,11 @@ Task<> FlameBalance::Refresh() {
     co_await _refreshing.newest();
     co_await WaitFor::Frames(1);
     const auto now = outlook();
-    _own->setText(std::to_string(now.own));
-    _opponents->setText(std::to_string(now.opponents));
+    const int points = int(match().state().CapturePoints().size());
+    for (int i = 0; i < int(_flames.size()); ++i) {
+        _flames[i]->object().setActive(i < points);
+        _flames[i]->setColor(i < now.own ? _ownColor : i >= points - now.opponents ? _opponentColor : _freeColor);
+    }
     const bool isOwn = now.own < now.opponents;
     _ownCost->object().setActive(now.damage > 0 && isOwn);
     _opponentsCost->object().setActive(now.damage > 0 && !isOwn);

@@ -24,10 +24,12 @@ private:
     void Explain();
 
     Asset<config::ConfigSubsystem> _configSubsystem;
-    Ref<Text> _own, _opponents;
+    std::vector<Ref<Image>> _flames;    // one for each point, in the colour of whoever holds it
+    Color _ownColor, _opponentColor, _freeColor;
     Ref<Text> _even, _ownCost, _opponentsCost;    // whom it costs what, or nobody anything
     LocalizedString _title, _explanation;
-    FIELDS(_configSubsystem, _own, _opponents, _even, _ownCost, _opponentsCost, _title, _explanation)
+    FIELDS(_configSubsystem, _flames, _ownColor, _opponentColor, _freeColor, _even, _ownCost, _opponentsCost, _title,
+           _explanation)
     OPERATIONS(Explain)
     Latest _refreshing;
     Outlook _shown;
