@@ -157,6 +157,7 @@ void RendererController::RenderZone(const std::vector<Player>& players) {
                 struck.push_back(one);
         }
     _pathRenderer->Outline(struck, _strikeLine, 0.05f);
+    _pathRenderer->Outline({_heldOver}, {1, 1, 1, 1}, 0.09f);
     Draw(builder.ExtendedActionables(ActionType::Move, reach.from).Target(ActionType::Place, _heldOver));
 }
 

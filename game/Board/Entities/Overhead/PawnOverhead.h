@@ -121,7 +121,7 @@ private:
     Ref<PawnForecast> _forecast;
     // Before the bar, the first that applies: whoever is chosen could strike it, it holds a flame, or its class.
     Ref<Fading> _target, _flame, _badge;
-    float _left = -36;    // in the middle, where there is no bar
+    float _left = -30;    // in the middle, where there is no bar
     float _targetSwing = 0.12f, _targetSeconds = 1;
     float _plateEdge = 10;    // beside the bar of whom a plan concerns
     FIELDS(_name, _nameText, _nameMargin, _healthbar, _statusEffects, _forecast, _target, _flame, _badge, _left,
