@@ -41,10 +41,12 @@ Task<> FlameBalance::Refresh() {
     co_await _refreshing.newest();
     co_await WaitFor::Frames(1);
     const auto now = outlook();
+    constexpr Color free{1, 1, 1, 0.28f};
+    const auto flames = object().at("Content/Count")->children();
     const int points = int(match().state().CapturePoints().size());
-    for (int i = 0; i < int(_flames.size()); ++i) {
-        _flames[i]->object().setActive(i < points);
-        _flames[i]->setColor(i < now.own ? _ownColor : i >= points - now.opponents ? _opponentColor : _freeColor);
+    for (int i = 0; i < int(flames.size()); ++i) {
+        flames[i]->setActive(i < points);
+        flames[i]->find<Image>()->setColor(i < now.own ? _own : i >= points - now.opponents ? _opponents : free);
     }
     const bool isOwn = now.own < now.opponents;
     _ownCost->object().setActive(now.damage > 0 && isOwn);

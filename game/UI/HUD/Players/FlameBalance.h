@@ -24,12 +24,10 @@ private:
     void Explain();
 
     Asset<config::ConfigSubsystem> _configSubsystem;
-    std::vector<Ref<Image>> _flames;    // one for each point, in the colour of whoever holds it
-    Color _ownColor, _opponentColor, _freeColor;
+    Color _own, _opponents;                       // of the flames that they hold
     Ref<Text> _even, _ownCost, _opponentsCost;    // whom it costs what, or nobody anything
     LocalizedString _title, _explanation;
-    FIELDS(_configSubsystem, _flames, _ownColor, _opponentColor, _freeColor, _even, _ownCost, _opponentsCost, _title,
-           _explanation)
+    FIELDS(_configSubsystem, _own, _opponents, _even, _ownCost, _opponentsCost, _title, _explanation)
     OPERATIONS(Explain)
     Latest _refreshing;
     Outlook _shown;
