@@ -80,7 +80,8 @@ public:
     /// watched), "learn 12" (the tutorial up to its twelfth step; "learn 12 /tmp/steps" keeps a picture of each), or
     /// any control of the server; without an object it is about this player. In a match: "square 3 6" taps there, "do 3
     /// 6 5 6" taps both and confirms, "confirm" what is planned, "turn" waits for the next own one, "fight" plays on to
-    /// its end as the computer would, "board" tells all in letters; "match Local" begins one without a server.
+    /// its end as the computer would ("fight 2": until two own turns are over), "board" tells all in letters; "match
+    /// Local" begins one without a server.
     void take(std::string_view step) {
         const auto space = step.find(' ');
         const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));
@@ -110,7 +111,7 @@ public:
             numbers >> square.row >> square.column;
             tap(spotOn(square));
         } else if (verb == "board") fmt::print("{}", toldMatch());
-        else if (verb == "fight") fight();
+        else if (verb == "fight") fight(what.empty() ? 1000 : std::stoi(what));
         else if (verb == "confirm") confirm();
         else if (verb == "turn") awaitTurn();
         else if (verb == "match") {    // without a server: Local for two players, or Computer
@@ -368,7 +369,7 @@ private:
         stepUntil("an end of it", [] { return !library().single<commands::CommandsSubsystem>().IsExecuting(); });
         pass(0.2);
     }
-    void fight() {
+    void fight(int turns) {
         struct Line : communication::CommFeature {
             using CommFeature::backend;
         };
@@ -384,8 +385,11 @@ private:
             if (!match->started() || !match->isPlayerTurn() || match->state().ActivePlayer() != match->player()
                 || library().single<commands::CommandsSubsystem>().IsExecuting())
                 continue;
-            for (auto& choice : chooseNext(rules, match::ruledStateOf(*match), strengths.back(), chance))
+            if (turns == 0) return;
+            for (auto& choice : chooseNext(rules, match::ruledStateOf(*match), strengths.back(), chance)) {
+                if (choice.code == wire::RequestCode::EndTurn) --turns;
                 (requests.*&Line::backend)().SendMatchState(match->id(), choice.code, choice.request).forget();
+            }
         }
     }
     /// Until it is this player's turn again, or the match is over; the notices are tapped away.
