@@ -33,6 +33,7 @@ private:
 
     Asset<input::InputSubsystem> _inputSubsystem;
     Ref<OpacityGroup> _summonCanvasGroup, _turnCanvasGroup;
+    Ref<OpacityGroup> _key;    // to the colours on the board, while somebody is seen on a square
     Ref<Image> _background, _headingPlate, _turnTextBackdrop;
     Ref<Text> _summonText, _subText, _turnText;
     Ref<Rect> _turnTextContainer;
@@ -50,7 +51,7 @@ private:
     float _mainTextScaleUpStartBackgroundFadeDurationPercentage = 0.5f,
           _subTextFadeInStartMainTextScaleUpDurationPercentage = 0.5f, _subTextFadeInDuration = 0.25f,
           _subTextFadeOutDuration = 0.15f;
-    FIELDS(_inputSubsystem, _summonCanvasGroup, _turnCanvasGroup, _background, _headingPlate, _turnTextBackdrop,
+    FIELDS(_inputSubsystem, _summonCanvasGroup, _turnCanvasGroup, _key, _background, _headingPlate, _turnTextBackdrop,
            _summonText, _subText, _turnText, _turnTextContainer, _summonSound, _turnSound, _opponentTurnSound,
            _playerMainTextColor, _opponentMainTextColor, _playerTurnBackdropColor, _opponentTurnBackdropColor,
            _playerSummonText, _playerSummonAgainText, _playerSummonedText, _playerChosenText, _playerClickText,

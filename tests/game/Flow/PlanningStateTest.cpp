@@ -13,13 +13,15 @@ struct PlanningStateTest : board::BoardScene {
     ActionService& actions() { return library().single<ActionService>(); }
     /// From its middle to where no figure hides it.
     vec3 seenOf(BoardCoordinates square) {
-        for (float z = -0.48f; z < 0.5f; z += 0.02f) {
-            const auto place =
-                Camera::main()->worldToScreen(board->GetTile(square)->transform().position() + vec3(0, 0, z));
-            const auto click = input::ClickOrTouchContext::Click(vec2(place));
-            const auto front = library().single<RaycastService>().CastOnBoard(click);
-            if (!front.isFigure && front.tile && front.tile->coordinates() == square) return {0, 0, z};
-        }
+        auto isSeen = [&](vec3 at) {
+            const auto place = Camera::main()->worldToScreen(board->GetTile(square)->transform().position() + at);
+            const auto front =
+                library().single<RaycastService>().CastOnBoard(input::ClickOrTouchContext::Click(vec2(place)));
+            return !front.isFigure && front.tile && front.tile->coordinates() == square;
+        };
+        for (float x = 0; x > -0.45f; x -= 0.1f)    // figures stir: a hand's breadth beside them
+            for (float z = -0.4f; z < 0.41f; z += 0.05f)
+                if (isSeen({x, 0, z}) && isSeen({x, 0, z - 0.08f}) && isSeen({x, 0, z + 0.08f})) return {x, 0, z};
         return vec3(0);
     }
     /// On a point above a square, as it is seen.
