@@ -323,6 +323,9 @@ void NearestController::Init() {
     for (auto interval : {quests::QuestInterval::Daily, quests::QuestInterval::Weekly})
         for (auto& quest : _questSubsystem->GetQuests(interval))
             if (!_questSubsystem->QuestIsTopLevel(interval, quest)) open.push_back(quest);
+    std::erase_if(open, [](auto& quest) { return !quest.IsRunning(); });
+    auto isOfChests = [](auto& quest) { return nameOf(quest.group).starts_with("OpenChest"); };
+    if (!std::ranges::all_of(open, isOfChests)) std::erase_if(open, isOfChests);    // the hub leads to them anyway
     auto* nearest = quests::Nearest(open);
     const bool isShown = nearest && _profileSubsystem->profile().matchesPlayed >= _matches;
     SetActiveSafe(&object(), isShown);
