@@ -78,12 +78,20 @@ std::vector<std::string> drawChallengers(World& world, const std::string& userId
         return std::ranges::find(butNot, id) != butNot.end()
                || std::ranges::find(drawn, commander(id), commander) != drawn.end();
     };
+    auto isWeaker = [&](const std::string& id) {    // than who stands below him
+        auto power = [&](const std::string& each) { return powerOf(world, each, wire::ArmoryType::BattleTowerAttack); };
+        return !drawn.empty() && power(id) < power(drawn.back());
+    };
     for (auto& [nearest, farthest] : stretches) {
-        int place = own - world.random.range(nearest, farthest + 1);
+        int place = own - world.random.range(nearest, farthest + 1), unfamiliar = -1;
         for (int tries = 0; tries < 16 && isFree(place); ++tries) {
-            if (!isFamiliar(order[std::size_t(place)])) break;
+            if (auto& id = order[std::size_t(place)]; !isFamiliar(id)) {
+                unfamiliar = place;
+                if (!isWeaker(id)) break;
+            }
             place = own - world.random.range(nearest, farthest + 1);
         }
+        if (unfamiliar >= 0) place = unfamiliar;
         for (place = std::max(place, 0); place < int(order.size()) && !isFree(place);) ++place;
         if (isFree(place)) drawn.push_back(order[std::size_t(place)]);
     }

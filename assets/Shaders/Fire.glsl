@@ -1,4 +1,4 @@
-// A tongue of fire: white where it is fed, deep in its own colour towards its end, where it tears and melts into the air.
+// A tongue of fire, cut like a stone as all flames are: a white heart, a body of light, and a shell in its own colour.
 // It stands on its foot, reaches along its way and turns towards the eye.
 #ifdef VERTEX
 
@@ -27,33 +27,36 @@ flat in vec4 own;
 flat in vec2 self;
 out vec4 shown;
 
-float lumps(vec2 p) {
-    vec2 i = floor(p), f = p - i;
-    f = f * f * (3.0 - 2.0 * f);
-    return mix(mix(chance(vec3(i, 0)), chance(vec3(i + vec2(1, 0), 0)), f.x),
-               mix(chance(vec3(i + vec2(0, 1), 0)), chance(vec3(i + vec2(1), 0)), f.x), f.y);
+// A stone of light, cut as the candles' flames are: how far inside, in its own width.
+float cut(vec2 p, float size) {
+    p /= size;
+    float wide = p.y < 0.3 ? mix(0.22, 0.66, p.y / 0.3) : 0.66 * (1.0 - p.y) / 0.7;
+    return p.y < 0.0 || p.y > 1.0 ? -1.0 : (wide - abs(p.x)) * size;
 }
 
 void main() {
-    float y = place.y, seconds = eye.w;
-    vec2 rising = vec2(place.x * 0.9 + self.x * 17.0, y * self.y * 0.55 - seconds * 2.1 + self.x * 5.0);
-    float slow = lumps(rising), quick = lumps(rising * vec2(2.2, 1.8) - vec2(0, seconds * 1.7));
-    float x = place.x + (slow - 0.5) * 1.2 * y;
-    float wide = 1.5 * sqrt(y) * pow(1.0 - y, 0.85);                           // a belly, drawn out to a tip
-    float inside = 1.0 - abs(x) / max(wide, 0.001);
-    inside -= (0.1 + 0.9 * y) * quick * 0.8 + 1.2 * (1.0 - own.a);            // it tears from its tip on
-    float there = smoothstep(0.0, 0.12 + 0.45 * y, inside) * smoothstep(0.0, 0.1, y);
+    float seconds = eye.w, way = self.x * 6.3;
+    vec2 p = vec2(place.x, place.y - 0.04);
+    p.x += (0.16 * sin(seconds * 7.0 + way) + 0.08 * sin(seconds * 17.0 + way * 3.0)) * p.y;    // it licks
+    float burns = 0.35 + 0.65 * own.a;                                        // it dwindles towards its end
+    float outer = cut(p, 0.96 * burns), middle = cut(p - vec2(0, 0.03), 0.66 * burns),
+          heart = cut(p - vec2(0, 0.05), 0.38 * burns * own.a);
+    float soft = fwidth(p.x) * 0.75 + 0.001;
+    float there = smoothstep(-soft, soft, outer) * smoothstep(0.0, 0.2, own.a);
     if (there <= 0.0) discard;
 
     vec3 c = own.rgb;
     float most = max(c.r, max(c.g, c.b)), least = min(c.r, min(c.g, c.b));
-    vec3 deep = c * c * (0.75 / max(most, 0.01));
-    vec3 hot = c + (most - c) * mix(vec3(0.42), vec3(0.04), equal(c, vec3(least)));
-    float heat = inside * 1.15 + 0.12 - 0.85 * y;
-    vec3 light = mix(deep, c, smoothstep(0.0, 0.25, heat));
-    light = mix(light, hot * 1.35, smoothstep(0.28, 0.6, heat));
-    light = mix(light, hot * 1.8 + most * vec3(0.8, 0.75, 0.6), smoothstep(0.62, 0.95, heat));
-    shown = laidOver(light * there, there * 0.85);
+    vec3 deep = c * mix(vec3(1), c / max(most, 0.01), 0.7);
+    vec3 hot = c + (most - c) * mix(vec3(0.5), vec3(0.08), equal(c, vec3(least)));
+    // Its edges run from the tip to a corner of its belly, and from there to both sides.
+    float edge = 0.12 * sin(way) * (1.0 - p.y), corner = 0.3 * burns + 0.1 * abs(p.x - edge);
+    float facet = p.x < edge ? 1.12 : 0.84;
+    facet *= p.y < corner ? 0.9 : 1.0;
+    vec3 light = deep * facet;
+    light = mix(light, hot * 1.25 * mix(1.0, facet, 0.6), smoothstep(-soft, soft, middle));
+    light = mix(light, hot * 1.5 + most * vec3(0.8, 0.75, 0.6), smoothstep(-soft, soft, heart));
+    shown = laidOver(light * there, there * 0.95);
 }
 
 #endif

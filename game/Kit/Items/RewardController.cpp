@@ -82,6 +82,7 @@ static constexpr float freeSize = 1.52f, filled = 0.9f;    // of a card, and how
 void RewardController::layOnCard(bool isOnCard, bool isPresented) {
     if (!_free) return;
     _isPresented = isPresented;
+    if (auto* frame = _card->object().child("Frame")) frame->setActive(false);
     SetActiveSafe(&_free->object(), !isOnCard);
     if (_shine) _shine->rect().setAt(vec2(0));
     for (auto* shown : {&_item->object(), &_miscRewardController->object()})
@@ -103,6 +104,10 @@ void RewardController::LayBare() {
     if (!_free || !_card || !_rewardName) return;
     layOnCard(false);
     showFree(_card->height());
+    if (const std::string amount = _amountText->text(); !amount.empty() && _amountText->object().isActiveSelf()) {
+        SetAmountText("");    // without a card's corner it would hang in the air
+        _rewardName->setText(_name + " " + amount);
+    }
 }
 
 void RewardController::Present() {
@@ -124,6 +129,13 @@ void RewardController::Present() {
     if (line > room) _rewardName->setFontSize(letters * std::max(0.7f, room / line));    // on one line
     if (_rarityName) _rarityName->setFontSize(std::clamp(size / 9, 30.f, 52.f));
     if (!item || !item->itemView()->isEquipment() || !item->itemView()->isOwned()) return;
+    if (auto* frame = _card->object().child("Frame")) {    // in the colours of its rarity
+        auto& appearance = _itemsConfig->GetRarityAppearance(_rarity);
+        frame->find<Image>()->setSprite(appearance.backgroundImage);
+        frame->at("Edge")->find<Image>()->setColor(appearance.color);
+        frame->find<Rect>()->setSize(vec2(size * 1.2f));
+        frame->setActive(true);
+    }
     if (!_facts) _facts = Instantiate<EquipmentFacts>(*_factsTemplate, &object());
     SetActiveSafe(&_facts->object(), true);
     _facts->Init(*item->itemView());

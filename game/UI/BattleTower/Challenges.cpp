@@ -164,7 +164,6 @@ Task<> BattleTowerChallengesController::BuildChallenges(bool init) {
     std::ranges::stable_sort(_challenges, {}, [](auto& one) { return std::pair(-int(one.rank), one.subRank); });
     const int power = co_await OwnPower();
     const auto* next = NextFloor();
-    const auto strongest = std::ranges::max_element(_challenges, {}, &BattleTowerLeaderboardEntry::ancientPower);
     for (std::size_t i = 0; i < _challengeControllers.size(); ++i) {
         auto& card = *_challengeControllers[i];
         SetActiveSafe(&card.object(), i < _challenges.size());
@@ -176,7 +175,6 @@ Task<> BattleTowerChallengesController::BuildChallenges(bool init) {
                       % 2,
                   power);
         card.ShowWayUp(next == &_challenges[i]);
-        card.ShowDanger(&*strongest == &_challenges[i] && strongest->ancientPower > power && next != &*strongest);
         card.Show();
         if (!init) co_await Delay(int(_cardDelay * 1000));
     }

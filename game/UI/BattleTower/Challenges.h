@@ -24,7 +24,6 @@ public:
     void Show();
     void Hide();
     Task<> StartChallenge();
-    void ShowDanger(bool isStrongest) { SetActiveSafe(_danger, isStrongest); }
     void ShowWayUp(bool isNext) {
         for (auto& mark : _wayUp) SetActiveSafe(mark, isNext);
         SetActiveSafe(_challenge, !isNext);
@@ -41,11 +40,11 @@ private:
     Ref<Rect> _armyPlace;             // as high as the card lets it be
     Ref<Text> _oddsText;
     std::vector<Odds> _odds;    // the easiest first
-    Ref<SceneObject> _danger, _challenge;
+    Ref<SceneObject> _challenge;
     std::vector<Ref<SceneObject>> _wayUp;    // of whoever holds the next floor: the flag, and another button
     Ref<OpacityGroup> _canvasGroup;
     float _animationOffset = 40, _showDuration = 0.3f;
-    FIELDS(_armorySubsystem, _matchSubsystem, _player, _army, _armyPlace, _oddsText, _odds, _danger, _challenge, _wayUp,
+    FIELDS(_armorySubsystem, _matchSubsystem, _player, _army, _armyPlace, _oddsText, _odds, _challenge, _wayUp,
            _canvasGroup, _animationOffset, _showDuration)
     OPERATIONS(StartChallenge)
     BattleTowerLeaderboardEntry _challengeEntry;

@@ -53,6 +53,8 @@ void BattleTowerStats::ShowFloor(BattleTowerRank rank, int subRank) {
     auto* tower = _ranksConfig->GetAppearance(rank);
     SetActiveSafe(&_floorText->object(), tower && rank > BattleTowerRank::Unranked);
     if (!tower) return;
+    if (rank == BattleTowerRank::Ranked && subRank > 0)    // each place there is a floor of its own
+        return _floorText->setText(fmt::format("{} #{}", tower->name.GetValue(), subRank));
     if (!HasFloors(rank)) return _floorText->SetRef(tower->name);
     NameFloor(*_floorText, tower->name, subRank, _floors);
 }

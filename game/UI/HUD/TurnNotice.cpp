@@ -76,9 +76,9 @@ Task<> TurnNotice::Summoning() {
     co_await WaitFor::Seconds(_mainTextScaleUpDuration * _subTextFadeInStartMainTextScaleUpDurationPercentage);
     if (isLesson) co_await WaitFor::Seconds(_stillFrameDuration);
     else {
-        co_await _subText->tweenAlpha(1, _subTextFadeInDuration);
+        if (isFirst) co_await _subText->tweenAlpha(1, _subTextFadeInDuration);
         co_await WaitFor::Frames(1);
-        co_await tapped;
+        co_await Race({tapped, Delay(int(1000 * (isFirst ? _patience : _stillFrameDuration)))});    // time runs
     }
 
     if (match().isInPlacingPhase()) audio::AudioController::PlayEffect(_summonSound);

@@ -17,26 +17,43 @@ void Deeds::Show() {
     }
     SetActiveSafe(_bestRank->object().parent(), best != profile.currentRank);    // that one stands beside his name
     _place->setText(profile.currentPlace > 0 ? "#" + number(profile.currentPlace) : _noPlaceText.GetValue());
-    const int won = victories();
+    const int won = counted(achievements::AchievementGroup::MatchesWon);
     _victories->setText(number(won > 0 ? won : profile.matchesPlayed));
     _matches->SetRef(won > 0 ? _winsText : _matchesText);
     _matches->SetSubstitution("{amount}", number(profile.matchesPlayed));
 
+    auto tell = [&](Text& text, int amount) {
+        text.setText(number(amount));
+        SetActiveSafe(text.object().parent(), amount > 0);
+    };
+    tell(*_felled, counted(achievements::AchievementGroup::PawnsKilled));
+    tell(*_achieved, achieved());
+
     auto& tower = _battleTowerSubsystem->Profile();
-    if (auto* rank = _towerConfig->GetAppearance(tower ? tower->rank : wire::BattleTowerRank::Unranked)) {
+    const auto floor = tower ? tower->rank : wire::BattleTowerRank::Unranked;
+    SetActiveSafe(_tower->object().parent(), floor != wire::BattleTowerRank::Unranked);
+    if (auto* rank = _towerConfig->GetAppearance(floor)) {
         _tower->SetRef(rank->name);
         _towerImage->setSprite(rank->image);
     }
     ShowHeroes();
 }
 
-// Every step of their achievement counts them up to its own number; none once that isn't enough.
-int Deeds::victories() const {
-    int most = 0, counted = 0;
+// Every step of an achievement counts up to its own number; none tells the sum once that isn't enough.
+int Deeds::counted(achievements::AchievementGroup deed) const {
+    int most = 0, needed = 0;
     for (auto category : ToList<achievements::AchievementCategory>())
-        for (auto& step : _achievementsSubsystem->GetAchievements(category, achievements::AchievementGroup::MatchesWon))
-            most = std::max(most, step.progress), counted = std::max(counted, step.maxRequired);
-    return most < counted ? most : 0;
+        for (auto& step : _achievementsSubsystem->GetAchievements(category, deed))
+            most = std::max(most, step.progress), needed = std::max(needed, step.maxRequired);
+    return most < needed ? most : 0;
+}
+
+int Deeds::achieved() const {
+    int amount = 0;
+    for (auto category : ToList<achievements::AchievementCategory>())
+        amount += int(std::ranges::count_if(_achievementsSubsystem->GetAchievementsByCategory(category),
+                                            [](auto& one) { return one.isClaimed() || one.isClaimable(); }));
+    return amount;
 }
 
 void Deeds::ShowHeroes() {

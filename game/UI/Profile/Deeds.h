@@ -10,14 +10,16 @@
 
 namespace tindlewick::profile {
 
-/// What the player has come to: his strongest heroes, his best rank, his victories, his tower and his place among all.
+/// What the player has come to: his strongest heroes, his best rank, what he has won, felled and achieved, his tower
+/// and his place among all.
 class Deeds : public Component {
 public:
     void Show();
 
 private:
     void ShowHeroes();
-    int victories() const;
+    int counted(achievements::AchievementGroup deed) const;    ///< 0: more than is known
+    int achieved() const;
 
     Asset<ProfileSubsystem> _profileSubsystem;
     Asset<achievements::AchievementsSubsystem> _achievementsSubsystem;
@@ -26,15 +28,15 @@ private:
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<standing::RanksConfig> _ranksConfig;
     Asset<appearances::BattleTowerRanksConfig> _towerConfig;
-    Ref<Text> _bestRank, _place, _victories, _matches, _tower;
+    Ref<Text> _bestRank, _place, _victories, _matches, _felled, _achieved, _tower;
     Ref<Image> _bestRankImage, _towerImage;
     LocalizedString _winsText, _matchesText;    // who has won nothing yet reads how much he has played
     LocalizedString _noPlaceText;
     Ref<SceneObject> _hall;
     std::vector<Ref<cards::HeroDisplayController>> _heroes;
     FIELDS(_profileSubsystem, _achievementsSubsystem, _battleTowerSubsystem, _heroesSubsystem, _armorySubsystem,
-           _ranksConfig, _towerConfig, _bestRankImage, _towerImage, _bestRank, _place, _victories, _matches, _tower,
-           _winsText, _matchesText, _noPlaceText, _hall, _heroes)
+           _ranksConfig, _towerConfig, _bestRankImage, _towerImage, _bestRank, _place, _victories, _matches, _felled,
+           _achieved, _tower, _winsText, _matchesText, _noPlaceText, _hall, _heroes)
 };
 
 }

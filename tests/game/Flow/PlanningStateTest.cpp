@@ -98,6 +98,32 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     planning.Leave(nullptr);
 }
 
+TEST_F(PlanningStateTest, ASquareBehindAnEnemyIsOfferedOnHisHat) {
+    const BoardCoordinates knight{5, 6}, enemy{6, 6}, hidden{6, 5};
+    add(Player::A, PawnType::Knight, knight);
+    add(Player::B, PawnType::Archer, enemy);
+    begin();
+    auto& planning = library().single<PlanningState>();
+    planning.Enter(nullptr);
+    std::optional<BoardCoordinates> confirmed;
+    match->events().Actions.OnConfirmed.add(match,
+                                            [&](const actions::ActionPtr& action) { confirmed = action->target; });
+    pawnAt(knight).Select();
+    step(0.5);
+    tap(enemy, {0, 0.8f, 0});
+    ASSERT_TRUE(actions().planned());
+    EXPECT_EQ(actions().planned()->type, ActionType::Attack) << "the rest of him is still himself";
+    tap({12, 12});    // takes it back
+    step(0.5);
+    tap(hidden);
+    ASSERT_TRUE(actions().planned());
+    EXPECT_EQ(actions().planned()->target, hidden);
+    step(0.5);
+    tap(hidden);
+    EXPECT_EQ(confirmed, hidden);
+    planning.Leave(nullptr);
+}
+
 TEST_F(PlanningStateTest, AFigureCountsBeforeGroundThatIsNotMeant) {
     const BoardCoordinates archer{5, 6}, enemy{7, 5}, friendly{12, 12};
     add(Player::A, PawnType::Archer, archer);
@@ -165,6 +191,32 @@ TEST_F(PlanningStateTest, WhoIsOutOfReachIsWalkedToOrLookedAt) {
     EXPECT_TRUE(pawnAt(distant).targeted() && pawnAt(knight).selected());
     EXPECT_FALSE(actions().planned());
     planning.Leave(nullptr);
+}
+
+TEST_F(PlanningStateTest, ItSaysWhyNoWalkHelps) {
+    const BoardCoordinates knight{5, 6}, tiring{1, 5}, walled{7, 6}, far{12, 12};
+    context.stamina = 5;
+    add(Player::A, PawnType::Knight, knight);
+    for (auto at : {tiring, walled, far}) add(Player::B, PawnType::Archer, at);
+    for (int column = 3; column < 10; ++column)
+        context.layout.obstacles.push_back({.id = Guid::random(application.random()), .coordinates = {6, column}});
+    begin();
+    auto& clicks = library().single<ClickService>();
+    EXPECT_EQ(clicks.WhyNoAttack(pawnAt(knight), pawnAt(tiring)), Refusal::FarTired);
+    EXPECT_EQ(clicks.WhyNoAttack(pawnAt(knight), pawnAt(walled)), Refusal::Blocked);
+    EXPECT_EQ(clicks.WhyNoAttack(pawnAt(knight), pawnAt(far)), Refusal::Far);
+}
+
+TEST_F(PlanningStateTest, AMageIsWarnedOfAFriendInHisLine) {
+    const BoardCoordinates mage{5, 3}, friendly{5, 6}, enemy{5, 7};
+    add(Player::A, PawnType::Mage, mage);
+    add(Player::A, PawnType::Knight, friendly);
+    add(Player::B, PawnType::Archer, enemy);
+    begin();
+    auto& clicks = library().single<ClickService>();
+    for (auto& [stand, said] : {std::pair(BoardCoordinates{5, 5}, Refusal::ApproachHarm),
+                                std::pair(BoardCoordinates{4, 7}, Refusal::Approach)})
+        EXPECT_EQ(clicks.HowFrom(pawnAt(mage), pawnAt(enemy), *board->GetTile(stand)), said) << stand.ToString();
 }
 
 TEST_F(PlanningStateTest, AHealerWalksToAFriendInNeed) {

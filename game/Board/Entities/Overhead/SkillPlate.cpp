@@ -30,7 +30,7 @@ void SkillPlate::Tell(const Pawn& pawn, const appearances::SkillAppearance& skil
 
 /// Where one looks at him from close by, it signs the picture: large, in the lower corner of his side.
 void SkillPlate::Sign(const Pawn& pawn, Pawn* meant) {
-    constexpr float tall = 1.6f, near = 0.28f, larger = 1.3f;
+    constexpr float tall = 1.6f, near = 0.28f, larger = 1.1f;
     auto* camera = Camera::main();
     if (!camera || camera->transform().forward().y < -0.3f) return;    // from above, others stand there
     const auto foot = pawn.transform().position();
@@ -53,6 +53,7 @@ void SkillPlate::Show(Pawn& meant) {
     _meantFace->setSprite(meant.portrait());
     if (isFoe) _meantFace->object().parent()->find<Image>()->setSprite(_foeFrame);
     _life->setColor(isFoe ? _foeColor : _ownColor);
+    _life->transform().setLocalScale({isFoe ? 1 : -1, 1, 1});    // from his side of the screen, as in a match
     auto share = [all = std::max(1, meant.attributes().maxHitpoints())](int now) { return float(now) / float(all); };
     auto tell = [this](int now) { _left->setText(culture().format(std::max(0, now), "N0")); };
     _life->setValue(share(meant.attributes().hitpoints()));

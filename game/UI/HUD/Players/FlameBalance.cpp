@@ -29,6 +29,7 @@ FlameBalance::Outlook FlameBalance::outlook() const {
         auto holder = pawn ? pawn->player : point.capturedBy;
         if (holder == match().player()) ++outlook.own;
         if (holder == match().opponent()) ++outlook.opponents;
+        if (match().isPlayerTurn() && holder == match().player() && point.capturedBy != holder) outlook.isSure = false;
     }
     auto& damages = _configSubsystem->gameplay().capturePointDamage;
     if (auto* damage = damages.find(std::abs(outlook.own - outlook.opponents))) outlook.damage = *damage;
@@ -53,8 +54,17 @@ Task<> FlameBalance::Refresh() {
     _opponentsCost->object().setActive(now.damage > 0 && !isOwn);
     _even->object().setActive(now.damage <= 0);
     auto& cost = isOwn ? _ownCost : _opponentsCost;
+    for (auto [text, wording] : {std::pair(&_even, &_evenWording), std::pair(&_ownCost, &_ownWording),
+                                 std::pair(&_opponentsCost, &_opponentsWording)})
+        (*text)->SetRef(now.isSure ? wording->sure : wording->open);
     cost->SetSubstitution("{amount}", grouped(now.damage));
     if (std::exchange(_shown, now) == now) co_return;
+    killTweens(&_ownCount->object());
+    _ownCount->transform().setLocalScale(vec3(1));
+    if (!now.isSure)
+        tweenLocalScale(_ownCount->transform(), vec3(1 + _swing), _swingSeconds)
+            .ease(Ease::InOutSine)
+            .loops(-1, LoopType::Yoyo);
     killTweens(cost.get());
     cost->transform().setLocalScale(vec3(1.12f));
     tweenLocalScale(cost->transform(), vec3(1), 0.25f).ease(Ease::OutBack);
