@@ -47,24 +47,115 @@ board::DistanceField distancesTo(const MatchState& state, BoardCoordinates point
 }
 }
 
-/// Who shoots changes places with a knight near by who stands farther back.
-static void putKnightsBefore(wire::MultiPlaceGhostRequest& request, const PlayerState& player, Player side) {
-    auto isKnight = [&](auto& placement) {
-        return std::ranges::find(*player.armory, placement.id, &wire::GameplayPawn::id)->type == PawnType::Knight;
-    };
-    auto isBefore = [&](auto& one, auto& other) {
-        const int rows = one.coordinates.row - other.coordinates.row;
-        return side == Player::A ? rows > 0 : rows < 0;
-    };
-    constexpr int near = 4;
-    for (auto& knight : request.placements)
-        for (auto& other : request.placements)
-            if (isKnight(knight) && !isKnight(other) && isBefore(other, knight)
-                && knight.coordinates.Distance(other.coordinates) <= near)
-                std::swap(knight.coordinates, other.coordinates);
+namespace {
+bool isOn(const std::vector<wire::PlaceGhostRequest>& placements, BoardCoordinates square) {
+    return std::ranges::find(placements, square, &wire::PlaceGhostRequest::coordinates) != placements.end();
 }
 
-wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limits, Formation formation) {
+/// Where a class is of use, in rows behind the front.
+int rowOf(PawnType type) {
+    switch (type) {
+    case PawnType::Knight: return 0;
+    case PawnType::Cleric: return 2;
+    default: return 1;
+    }
+}
+
+/// As a player would: every flame gets its group, with a knight opposite it and the others behind him.
+wire::MultiPlaceGhostRequest placeTogether(const MatchState& state, PowerLimits limits) {
+    wire::MultiPlaceGhostRequest request;
+    const auto side = state.currentPlayer;
+    auto& player = state.player(side);
+    const auto zone = state.layout->GetZone(side);
+    struct Flame {
+        BoardCoordinates square;
+        board::DistanceField steps;
+        int friends = 0;
+        bool hasKnight = false;
+    };
+    std::vector<Flame> flames;
+    for (auto& point : state.capturePoints)
+        if (auto at = square(point)) flames.push_back({*at, distancesTo(state, *at)});
+    if (flames.empty()) flames.push_back({{7, 6}, distancesTo(state, {7, 6})});
+    const int middle = state.layout->boardSize.column / 2;
+    std::ranges::stable_sort(flames, {}, [&](auto& flame) { return std::abs(flame.square.column - middle); });
+
+    struct Friend {
+        BoardCoordinates square;
+        PawnType type;
+    };
+    std::vector<Friend> friends;
+    auto meet = [&](BoardCoordinates at, PawnType type) {
+        friends.push_back({at, type});
+        auto& flame =
+            *std::ranges::min_element(flames, {}, [&](auto& one) { return std::abs(one.square.column - at.column); });
+        ++flame.friends;
+        flame.hasKnight |= type == PawnType::Knight;
+    };
+    auto isOwn = [&](auto& pawn) { return pawn->player() == side; };
+    for (auto& pawn : state.pawns)
+        if (isOwn(pawn) && !pawn->isCommander()) meet(pawn->coordinates, pawn->type());
+    for (auto& ghost : state.ghosts)
+        if (isOwn(ghost)) meet(ghost->coordinates, ghost->type());
+    const auto missing = state.placings - std::ranges::count_if(state.ghosts, isOwn);
+
+    auto depth = [&](BoardCoordinates at) { return side == Player::A ? -at.row : at.row; };
+    int front = INT32_MAX;
+    for (auto& at : zone) front = std::min(front, depth(at));
+    auto placed = [&](const Guid& id) {
+        return state.pawn(id) || std::ranges::any_of(state.ghosts, [&](auto& ghost) { return ghost->id == id; })
+               || std::ranges::find(request.placements, id, &wire::PlaceGhostRequest::id) != request.placements.end();
+    };
+    while (std::ssize(request.placements) < missing) {
+        auto& flame = *std::ranges::min_element(flames, {}, &Flame::friends);
+        const PawnState* rival = nullptr;
+        for (auto& pawn : state.pawns)
+            if (!isOwn(pawn) && !pawn->isCommander()
+                && (!rival || pawn->coordinates.Distance(flame.square) < rival->coordinates.Distance(flame.square)))
+                rival = &*pawn;
+        const auto counter = rival ? wire::WeakAgainst(rival->type()) : PawnType::None;
+        auto squad = squadOf(player, limits, placed);
+        const wire::GameplayPawn* chosen = nullptr;
+        auto worth = [&](auto& pawn) {
+            const bool isKnight = pawn.type == PawnType::Knight;
+            const bool isHealer = pawn.type == PawnType::Cleric;
+            return std::tuple(isKnight != flame.hasKnight, isHealer == (flame.friends >= 2), pawn.type == counter,
+                              pawn.isCore, pawn.ancientPower);
+        };
+        for (auto& pawn : *player.armory)
+            if (player.picked(pawn.id) && !placed(pawn.id) && squad.HasPlaceFor(pawn)
+                && (!chosen || worth(pawn) > worth(*chosen)))
+                chosen = &pawn;
+        if (!chosen) break;
+
+        // Whoever stands right behind somebody is hidden by them, and the square too. Hats reach over two squares: a
+        // player wants to see all of his own, and none of them in the way of another.
+        auto price = [&](BoardCoordinates at) {
+            const int steps = flame.steps.steps(at);    // around what blocks the way
+            int price = (steps < 0 ? 100 : steps) + 3 * std::abs(depth(at) - front - rowOf(chosen->type));
+            for (auto& one : friends) {
+                const int rows = std::abs(one.square.row - at.row), columns = std::abs(one.square.column - at.column);
+                if (!rows && columns <= 2) price += columns == 1 ? 12 : 9;
+                if (rows == 1 && !columns) price += 6;
+            }
+            return price;
+        };
+        std::optional<BoardCoordinates> best;
+        for (auto at : zone)
+            if (state.onBoard(at) && !state.pawnAt(at) && !state.ghostAt(at) && !state.obstacleAt(at)
+                && !isOn(request.placements, at) && (!best || price(at) < price(*best)))
+                best = at;
+        if (!best) break;
+        request.placements.push_back({chosen->id, *best});
+        meet(*best, chosen->type);
+    }
+    return request;
+}
+}
+
+wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limits, Formation formation,
+                                       std::uint32_t whim) {
+    if (formation == Formation::Together) return placeTogether(state, limits);
     wire::MultiPlaceGhostRequest request;
     auto side = state.currentPlayer;
     auto& player = state.player(side);
@@ -89,8 +180,7 @@ wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limi
 
     auto taken = [&](BoardCoordinates c) {
         return !state.onBoard(c) || state.pawnAt(c) || state.ghostAt(c) || state.obstacleAt(c)
-               || std::ranges::find(request.placements, c, &wire::PlaceGhostRequest::coordinates)
-                      != request.placements.end();
+               || isOn(request.placements, c);
     };
     auto placed = [&](const Guid& id) {
         return state.pawn(id) || std::ranges::any_of(state.ghosts, [&](auto& ghost) { return ghost->id == id; })
@@ -103,32 +193,22 @@ wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limi
 
         auto field = distancesTo(state, points[next]);
         std::optional<BoardCoordinates> best;
-        // Whoever stands right behind somebody is hidden by them, and the square too. Hats reach over two squares: a
-        // player wants to see all of his own, and none of them in the way of another.
+        // Whoever stands right behind somebody is hidden by them, and the square too.
         auto crowd = [&](BoardCoordinates c) {
-            auto count = [&](int rows, int columns) {
-                int beside = 0;
-                for (int side : {-1, 1})
-                    if (auto next = c + BoardCoordinates{side * rows, side * columns}; state.onBoard(next))
-                        beside += taken(next);
-                return beside;
-            };
-            return formation == Formation::Spread ? count(0, 1) : 3 * count(0, 1) + 2 * count(0, 2) + count(1, 0);
-        };
-        auto loneliness = [&](BoardCoordinates c) {    // more than this costs matches: flames lie apart
-            if (formation == Formation::Spread) return 0;
-            int nearest = INT32_MAX;
-            auto meet = [&](BoardCoordinates friendly) { nearest = std::min(nearest, friendly.Distance(c)); };
-            for (auto& pawn : state.pawns)
-                if (isOwn(pawn)) meet(pawn->coordinates);
-            for (auto& ghost : state.ghosts)
-                if (isOwn(ghost)) meet(ghost->coordinates);
-            for (auto& placement : request.placements) meet(placement.coordinates);
-            return nearest == INT32_MAX ? 0 : std::max(0, nearest - 3);
+            return std::ranges::count_if(std::array{-1, 1}, [&](int side) {
+                const auto next = c + BoardCoordinates{0, side};
+                return state.onBoard(next) && taken(next);
+            });
         };
         constexpr int detour = 3;    // squares that a clear view is worth
+        auto fancy = [&](BoardCoordinates c) {
+            constexpr std::uint32_t most = 3;
+            std::uint32_t mixed = (whim ^ std::uint32_t(c.row * 64 + c.column)) * 0x9E3779B1u;
+            mixed = (mixed ^ mixed >> 15) * 0x85EBCA77u;
+            return whim ? int((mixed >> 16) % (most + 1)) : 0;
+        };
         auto steps = [&](BoardCoordinates c) {
-            return field.steps(c) < 0 ? INT32_MAX : field.steps(c) + detour * crowd(c) + 2 * loneliness(c);
+            return field.steps(c) < 0 ? INT32_MAX : field.steps(c) + detour * int(crowd(c)) + fancy(c);
         };
         for (auto c : state.layout->GetZone(side))
             if (!taken(c) && (!best || steps(c) < steps(*best))) best = c;
@@ -150,7 +230,6 @@ wire::MultiPlaceGhostRequest autoPlace(const MatchState& state, PowerLimits limi
         if (!best || !chosen) break;
         request.placements.push_back({chosen->id, *best});
     }
-    if (formation == Formation::Together) putKnightsBefore(request, player, side);
     return request;
 }
 

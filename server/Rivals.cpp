@@ -2,16 +2,17 @@
 
 namespace tindlewick::server {
 namespace {
-constexpr int highest = 11;
+constexpr int highest = 7;
 }
 
-// The second rival is as strong as the first, but may begin.
+// The first rival is there to be beaten, the second looks like the player's equal, and from the third on he plays
+// better.
 float Challenge::share() const {
-    constexpr float first = 0.895f, most = 1.1f;
-    return std::min(first + (1 - first) * float(std::max(level - 1, 0)) / (equal - 1), most);
+    constexpr float first[] = {0.915f, 0.975f}, most = 1.1f, step = 0.025f;
+    return level < 2 ? first[std::max(level, 0)] : std::min(1 + step * float(std::max(level - equal, 0)), most);
 }
 
-float Challenge::strength() const { return level < equal ? 0 : float(level - equal) / 4; }
+float Challenge::strength() const { return std::clamp(float(level - 1), 0.f, 2.f); }
 
 Challenge Challenge::after(wire::MatchResultType result) const {
     int change = result == wire::MatchResultType::Win ? 1 : result == wire::MatchResultType::Lose ? -2 : 0;

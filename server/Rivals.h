@@ -8,7 +8,7 @@
 namespace tindlewick::server {
 
 struct Challenge {
-    static constexpr int equal = 3;    ///< from this one on the rival has no disadvantage
+    static constexpr int equal = 3;    ///< from here on he plays as well as he can, and then has more power, too
 
     int level = 0;
 

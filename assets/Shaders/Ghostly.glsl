@@ -25,7 +25,7 @@ void cut(inout vec4 light) {
     vec4 colour = mix(_Color1, _Color2, smoothstep(0.25, 0.75, drift));
     float rim = pow(max(0.0, 1.0 - facing), 2.0), lit = dot(light.rgb, vec3(0.5));
     vec4 ghost = vec4(linear(colour.rgb) * (0.35 + lit + 1.6 * rim), colour.a * (0.5 + 0.4 * rim));
-    vec4 figure = vec4(light.rgb * 1.25 + linear(colour.rgb) * 0.5 * rim, mix(_Solidity, 1.0, 0.5 * rim));
+    vec4 figure = vec4(light.rgb + linear(colour.rgb) * 0.06 * rim, mix(_Solidity, 1.0, 0.5 * rim));
     light = mix(ghost, figure, _Presence);
     dissolve(whenItGoes(), light);
 }

@@ -118,6 +118,33 @@ void PathRenderer::Aim(BoardCoordinates from, BoardCoordinates at, actions::Acti
     show(ribbon.finish());
 }
 
+void PathRenderer::Outline(const std::vector<BoardCoordinates>& squares, Color color, float width) {
+    auto isWithin = [&](int row, int column) {
+        return std::ranges::find(squares, BoardCoordinates{row, column}) != squares.end();
+    };
+    auto isHole = [&](int row, int column) {
+        return isWithin(row - 1, column) && isWithin(row + 1, column) && isWithin(row, column - 1)
+               && isWithin(row, column + 1);
+    };
+    Ribbon ribbon(color, color);
+    bool isEmpty = true;
+    for (auto& square : squares)
+        for (auto [row, column] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) {
+            const BoardCoordinates next{square.row + row, square.column + column};
+            if (isWithin(next.row, next.column) || isHole(next.row, next.column)) continue;
+            auto *tile = find<Board>()->GetTile(square), *beside = find<Board>()->GetTile(next);
+            if (!tile && !beside) continue;    // below what never moves there is none
+            const vec3 out(column, 0, row);
+            auto middle =
+                tile ? tile->transform().position() + out * 0.5f : beside->transform().position() - out * 0.5f;
+            middle.y = transform().position().y + _spawnHeight;
+            const auto along = vec3(row, 0, column) * (0.5f + width / 2);    // so that corners are whole
+            ribbon.addStrip(std::array{middle - along, middle + along}, width);
+            isEmpty = false;
+        }
+    if (!isEmpty) show(ribbon.finish());
+}
+
 void PathRenderer::Draw(const Path& path) {
     if (path.steps.empty()) return;
     Clear();

@@ -13,6 +13,8 @@ class PathRenderer : public Component {
 public:
     void Draw(const Path& path);    ///< one without steps leaves the way that is shown
     void Aim(BoardCoordinates from, BoardCoordinates at, actions::ActionType with);    ///< beside the way
+    /// A line round all of the squares together, without those that lie alone among them.
+    void Outline(const std::vector<BoardCoordinates>& squares, Color color, float width);
     void Clear();
 
 private:

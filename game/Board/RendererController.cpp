@@ -139,17 +139,26 @@ void RendererController::RenderSelectables() {
 void RendererController::RenderZone(const std::vector<Player>& players) {
     Coordinates zone;
     for (auto player : players) std::ranges::copy(match()->layout().GetZone(player), std::back_inserter(zone));
+    _pathRenderer->Clear();
     Builder builder;
-    if (_held) {
-        const auto reach = ReachOfHeld();
-        auto beyond = [&](Coordinates squares) {
-            std::erase_if(squares, [&](auto& one) { return contains(zone, one); });
-            return squares;
-        };
-        builder.Actionables(ActionType::Move, beyond(reach.from));
-        builder.ExtendedActionables(ActionType::Attack, beyond(reach.met));
-    }
-    Draw(builder.Actionables(ActionType::Place, zone).Exclude(Pawns()).Exclude(Ghosts()).Obstacles(Obstacles()));
+    builder.Exclude(Pawns()).Exclude(Ghosts()).Obstacles(Obstacles());
+    if (!_held) return Draw(builder.Actionables(ActionType::Place, zone));
+    // Lines part what would be three fields of squares, one over the other.
+    const auto reach = ReachOfHeld();
+    auto struck = reach.from;
+    struck.push_back(_heldOver);
+    _pathRenderer->Outline(zone, _zoneLine, 0.05f);
+    _pathRenderer->Outline(struck, _moveLine, 0.05f);
+    std::ranges::copy(reach.met, std::back_inserter(struck));
+    for (auto& taken : {Obstacles(), Pawns(), Ghosts()})    // whatever stands there makes no dent
+        for (auto& one : taken) {
+            const auto isWithin = [&](auto& beside) { return contains(struck, beside); };
+            if (!contains(struck, one) && std::ranges::count_if(one.Adjacent(Adjacency::Orthogonal), isWithin) > 2)
+                struck.push_back(one);
+        }
+    _pathRenderer->Outline(struck, _strikeLine, 0.05f);
+    _pathRenderer->Outline({_heldOver}, {1, 1, 1, 1}, 0.09f);
+    Draw(builder.ExtendedActionables(ActionType::Move, reach.from).Target(ActionType::Place, _heldOver));
 }
 
 /// Where he would come in a turn, and what he would strike from there.
@@ -168,7 +177,9 @@ RendererController::Approach RendererController::ReachOfHeld() const {
     for (auto& square : from) {
         if (field.steps(square) * costs.moveCost + costs.attackCost > costs.pointsPerTurn) continue;
         for (auto& one : attackSpace(_held->type()).GetCoordinates(square, obstacles))
-            if (!contains(reach.met, one) && !contains(from, one) && !contains(blocked, one)) reach.met.push_back(one);
+            if (one.column >= 0 && one.column < size.column && !contains(reach.met, one) && !contains(from, one)
+                && !contains(blocked, one))
+                reach.met.push_back(one);
     }
     return reach;
 }
@@ -176,6 +187,7 @@ RendererController::Approach RendererController::ReachOfHeld() const {
 void RendererController::RenderHeld(const Pawn* pawn, BoardCoordinates square) {
     if (_held == pawn && _heldOver == square) return;
     _held = pawn, _heldOver = square;
+    if (!pawn) _pathRenderer->Clear();
     if (_placing && match() && match()->isInPlacingPhase()) RenderAction(_placing);
 }
 

@@ -62,7 +62,9 @@ private:
     Ref<TileRenderer> _tileRenderer;
     Ref<PathRenderer> _pathRenderer;
     float _selectedPawnTileDesaturation = 0.5f;    // of pawns that one can't command now
-    FIELDS(_configSubsystem, _matchSubsystem, _tileRenderer, _pathRenderer, _selectedPawnTileDesaturation)
+    Color _zoneLine, _moveLine, _strikeLine;       // round what whoever is held can do
+    FIELDS(_configSubsystem, _matchSubsystem, _tileRenderer, _pathRenderer, _selectedPawnTileDesaturation, _zoneLine,
+           _moveLine, _strikeLine)
 
     actions::ActionPtr _placing;    // or taking back, as long as it is planned
     Ref<const Pawn> _held;          // over that square, as it is planned

@@ -21,6 +21,7 @@ public:
     /// Swings between two looks until the next call; ends when it has begun to.
     Task<> Pulsing(Properties from, Properties to, Transition pulse, std::optional<Transition> transition = {});
     const Properties& shown() const { return _shown; }
+    bool isLit() const { return _shown.mark && _shown.color.a > 0.1f; }
     void Lift(float height);    ///< onto what covers the ground
 
 private:

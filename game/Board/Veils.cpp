@@ -9,9 +9,7 @@ namespace tindlewick::board {
 
 COMPONENT(Veils, Component)
 
-static bool isLit(const Tile& tile) {
-    return !tile.pawn() && !tile.obstacle() && tile.look().shown().mark && tile.look().shown().color.a > 0.1f;
-}
+static bool isLit(const Tile& tile) { return !tile.pawn() && !tile.obstacle() && tile.look().isLit(); }
 
 void Veils::Update() {
     auto hiding = Hiding();

@@ -12,6 +12,7 @@
 #include "game/Core/Match/LocalMatch.h"
 #include "rules/Combat.h"
 #include "rules/LegalActions.h"
+#include "rules/Paths.h"
 #include "rules/Reach.h"
 
 namespace tindlewick::flow {
@@ -55,20 +56,25 @@ std::vector<RaycastResult> RaycastService::CastThrough(input::ClickOrTouchContex
         const vec2 away(forward.x, forward.z);
         return glm::dot(vec2(ground.x - middle.x, ground.z - middle.z), away) / std::max(0.01f, glm::length(away));
     };
-    std::vector<std::pair<float, RaycastResult>> found;    // by how far before the camera it is seen
+    struct Seen {
+        bool isBeside;     // within the edge around a figure: whoever is really there counts before him
+        float distance;    // before the camera
+        RaycastResult result;
+    };
+    std::vector<Seen> found;
     const float edge = _edge * float(camera->pixels().y);
     for (auto* pawn : figures())
         if (auto* tile = pawn->tile())
             if (auto seen = sightingAt(pawn->object(), *camera, context.Position, edge))
-                found.push_back({seen->distance, {tile, Clicked::Tile, true, behind(*tile)}});
+                found.push_back({seen->aside > 0, seen->distance, {tile, Clicked::Tile, true, behind(*tile)}});
     if (auto* board = _matchSubsystem->gameplay().Board.as<board::Board>().get())
         for (auto* obstacle : board->views().Obstacles.All())
             if (auto* tile = obstacle->tile())
                 if (auto seen = sightingAt(obstacle->object(), *camera, context.Position, edge))
-                    found.push_back({seen->distance, {tile, Clicked::Tile, true, behind(*tile)}});
-    std::ranges::stable_sort(found, {}, [](auto& one) { return one.first; });
+                    found.push_back({seen->aside > 0, seen->distance, {tile, Clicked::Tile, true, behind(*tile)}});
+    std::ranges::stable_sort(found, {}, [](auto& one) { return std::pair(one.isBeside, one.distance); });
     std::vector<RaycastResult> results;
-    for (auto& one : found) results.push_back(one.second);
+    for (auto& one : found) results.push_back(one.result);
     const Collider* passed = nullptr;
     while (auto hit = Raycast(ray.origin, ray.direction, _distance, _layer, passed)) {
         if (auto* tile = hit->object()->find<board::Tile>()) {
@@ -189,6 +195,28 @@ bool ClickService::IsSkill(const Pawn* pawn, const RaycastResult& result) const 
     return std::ranges::find(squares, result.tile->coordinates()) != squares.end();
 }
 
+/// Why a walk doesn't bring him near enough to strike there: this turn's stamina, what stands in the way, or the way
+/// itself.
+static Refusal whyNoWay(match::Match& match, const Pawn& pawn, BoardCoordinates target) {
+    auto& costs = library().single<config::ConfigSubsystem>().gameplay().staminaConstants;
+    auto state = match::ruledStateOf(match);
+    auto* mover = state.pawn(pawn.id());
+    if (!pawn.canMove() || !mover) return Refusal::Far;
+    const auto size = state.layout->boardSize.AddRows(2);
+    const int range = pawn.attributes().range();
+    const int affordable = std::min(range, (match.stamina() - costs.attackCost) / std::max(1, costs.moveCost));
+    const board::DistanceField ways(size, rules::obstructions(state, *mover), mover->coordinates, range);
+    for (auto& square : ways.reached())
+        if (std::ranges::count(pawn.navigator().GetAttackCoordinates(square), target))
+            return ways.steps(square) > affordable ? Refusal::FarTired : Refusal::Far;
+    state.obstacles.clear();
+    const board::DistanceField open(size, rules::obstructions(state, *mover), mover->coordinates, affordable);
+    auto& space = board::attackSpace(pawn.type());
+    return std::ranges::any_of(open.reached(), [&](auto& square) { return space.IsValid(square, target); })
+               ? Refusal::Blocked
+               : Refusal::Far;
+}
+
 // ---- why it can't --------------------------------------------------------------------------------------------------
 Refusal ClickService::WhyNoAttack(const Pawn& pawn, const Pawn& target) const {
     if (target.commander()) return Refusal::Commander;
@@ -211,7 +239,7 @@ Refusal ClickService::WhyNoAttack(const Pawn& pawn, const Pawn& target) const {
         return std::ranges::find(squares, to) != squares.end();
     });
     if (isResting) return Refusal::Resting;    // whoever has that skill in mind would look for another reason
-    return space.IsValid(from, farther) ? Refusal::Near : Refusal::Far;
+    return space.IsValid(from, farther) ? Refusal::Near : whyNoWay(*_matchSubsystem->match(), pawn, to);
 }
 
 Refusal ClickService::WhyNoHeal(const Pawn& pawn, const Pawn& target) const {
@@ -270,6 +298,12 @@ board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const
     }
     auto* board = _matchSubsystem->gameplay().Board.as<board::Board>().get();
     return best && board ? board->GetTile(*best->destination()) : nullptr;
+}
+
+Refusal ClickService::HowFrom(const Pawn& pawn, const Pawn& target, const board::Tile& stand) const {
+    const auto state = match::ruledStateOf(*_matchSubsystem->match());
+    return friendsBetween(state, pawn, stand.coordinates(), target.coordinates()) ? Refusal::ApproachHarm
+                                                                                  : Refusal::Approach;
 }
 
 void ClickService::Explain(Refusal refusal, const Pawn& target, board::Tile* place) const {

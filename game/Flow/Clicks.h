@@ -18,7 +18,7 @@ ENUM(Clicked, std::int32_t, Tile = 0, UI, Void)
 ENUM(Click, std::int32_t, Void = 0, Move, Attack, Heal, Unit, Skill, Obstacle)
 /// Why a pawn can't strike somebody now, or go somewhere.
 ENUM(Refusal, std::int32_t, None = 0, Struck, Held, Tired, Far, Near, Hidden, Commander, Skill, SkillNear, SkillHidden, Walk,
-     Resting, Approach, HealFar, HealTired, HealApproach)
+     Resting, Blocked, FarTired, Approach, ApproachHarm, HealFar, HealTired, HealApproach)
 
 struct RaycastResult {
     Ref<board::Tile> tile;
@@ -74,6 +74,8 @@ public:
     Refusal WhyNoHeal(const Pawn& pawn, const Pawn& target) const;
     /// The nearest square to which he can go and still strike an enemy, or heal a friend; none where that doesn't help.
     board::Tile* FindStand(const Pawn& pawn, const Pawn& target) const;
+    /// What there is to say of such a square: a mage may strike a friend from there, too.
+    Refusal HowFrom(const Pawn& pawn, const Pawn& target, const board::Tile& stand) const;
     /// Over the one who was meant, or over a square.
     void Explain(Refusal refusal, const Pawn& target, board::Tile* place = nullptr) const;
 

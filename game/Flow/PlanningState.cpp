@@ -3,6 +3,7 @@
 #include "game/Board/Entities/Callouts.h"
 #include "game/Board/Entities/Ghost.h"
 #include "game/Board/Entities/Obstacle.h"
+#include "game/Board/Glimpses.h"
 #include "game/Flow/TurnStates.h"
 
 namespace tindlewick::flow {
@@ -147,6 +148,10 @@ bool PlanningState::refuseWalk(board::Tile* tile) const {
 // own too. A sign is small and floats high over the squares behind: where one of them is lit, that is meant, unless the
 // sign is a target's.
 Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext context) const {
+    if (auto* hidden = board() ? board()->find<board::Glimpses>()->at(context.Position) : nullptr) {
+        const auto offered = RaycastResult::From(hidden);
+        co_return Meant{offered, co_await Classify(offered)};
+    }
     const auto found = _raycastService->CastThrough(context);
     Meant front;
     if (!found.empty()) front = {found.front(), co_await Classify(found.front())};
@@ -223,7 +228,9 @@ void PlanningState::HandleUnitClick(Pawn* pawn) {
     if (pawn->isOpponentOwned() && (pawn->isMoving() || pawn->isExecutingAction())) return;
     if (auto* own = selectedPawn(); mayAct(own) && !isCommander(*own) && pawn->isOpponentOwned()) {
         auto* stand = _clickService->FindStand(*own, *pawn);
-        _clickService->Explain(stand ? Refusal::Approach : _clickService->WhyNoAttack(*own, *pawn), *pawn, stand);
+        _clickService->Explain(stand ? _clickService->HowFrom(*own, *pawn, *stand)
+                                     : _clickService->WhyNoAttack(*own, *pawn),
+                               *pawn, stand);
         if (stand) return Approach(stand, pawn).forget();
         if (stayingPawn()) return look(*pawn);
     } else if (mayAct(own) && !isCommander(*own) && pawn != _unhealed) {

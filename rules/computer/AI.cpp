@@ -52,7 +52,8 @@ AI::AI(const rules::Rules& rules, const MatchState& state, const Parameters& par
     findGoals();
     if (_isBehind && parameters.rewards.reclaim != 0) findRunner();
     auto& punishments = parameters.punishments;
-    if (punishments.sacrifice != 0 || punishments.frailty != 0 || punishments.alignment != 0)
+    if (punishments.sacrifice != 0 || punishments.frailty != 0 || punishments.alignment != 0
+        || parameters.rewards.rescue != 0)
         for (auto& pawn : state.pawns)
             _ways.emplace_back(state.layout->boardSize.AddRows(2), obstructions(state, *pawn), pawn->coordinates,
                                pawn->isCommander() ? 0 : pawn->ref->maxRange);
@@ -222,6 +223,16 @@ bool AI::isDoomedAt(const PawnState& pawn, Square square) const {
     for (auto [damage, cost] : blows)
         if (cost <= stamina) stamina -= cost, left -= damage;
     return left < 1;
+}
+
+bool AI::saves(int heal, const PawnState& pawn) const {
+    int worst = 0;
+    for (auto* other : _opponentPawns) {
+        if (other->isCommander()) continue;
+        const int damage = damageTo(*other, pawn);
+        if (damage >= pawn.hitpoints && damage > worst && costToStrike(*other, pawn.coordinates)) worst = damage;
+    }
+    return worst > 0 && worst < std::min(pawn.hitpoints + heal, pawn.ref->maxHitpoints);
 }
 
 bool AI::isAloneAt(const PawnState& pawn, Square square) const {
@@ -486,7 +497,9 @@ void AI::ScoreHealAction(AIAction& candidate, const PawnState& healer, const Paw
     float most = std::min(_rules.gameplay.healConstants.crit * heal, float(target.ref->maxHitpoints));
     candidate.score.Increase(heal * multiplier, "Heal Increase")
         .Increase(most * critical * multiplier, "Critical Heal Increase", critical > 0)
-        .Increase(_parameters.rewards.heal, "Heal Reward");
+        .Increase(_parameters.rewards.heal, "Heal Reward")
+        .Increase(_parameters.rewards.rescue, "Rescue Reward",
+                  _parameters.rewards.rescue != 0 && saves(int(heal), target));
 }
 
 void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamina) const {
@@ -593,7 +606,8 @@ std::vector<Choice> chooseNext(const rules::Rules& rules, const MatchState& stat
         if (auto picks = rules::autoPick(state, state.currentPlayer); !picks.ids.empty())
             return {{RequestCode::MultiPick, std::move(picks)}};
     if (state.phase == MatchPhase::Placing)
-        if (auto placements = rules::autoPlace(state); !placements.placements.empty())
+        if (auto placements = rules::autoPlace(state, {}, rules::Formation::Spread, std::uint32_t(random.next() | 1));
+            !placements.placements.empty())
             return {{RequestCode::MultiPlaceGhost, std::move(placements)}};
     if (state.phase != MatchPhase::Playing) return {{RequestCode::EndTurn}};
     AI ai(rules, state, parameters, random);

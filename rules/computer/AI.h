@@ -66,6 +66,7 @@ private:
     /// The stamina with which a pawn can strike somebody there in the next turn of his side; none if he can't.
     std::optional<int> costToStrike(const PawnState& attacker, Square square) const;
     bool isDoomedAt(const PawnState& pawn, Square square) const;    ///< opponents can fell him there next turn
+    bool saves(int heal, const PawnState& pawn) const;              ///< from the worst blow of the next turn
     bool isAloneAt(const PawnState& pawn, Square square) const;     ///< hardly a friend can strike back there
     bool isLast(const PawnState& pawn) const;                       ///< of his side
     bool isInFront(const PawnState& pawn, Square square) const;     ///< nearer to opponents than all his friends

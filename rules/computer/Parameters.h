@@ -38,12 +38,13 @@ struct RewardGroup {
     float pursuit = 0;      ///< for a blow at somebody who has lost all his hit points; less for less
     float reclaim = 0;      ///< for each step of whoever goes for a free point, while his side is behind
     float lastStand = 0;    ///< for any blow of the last one of a side
+    float rescue = 0;       ///< for a heal but for which one blow would fell somebody next turn
     Map<PawnType, float> attackTarget;
     Map<std::int32_t, float> targetCommanderDistance;
     Map<SkillType, float> skills;    ///< those it knows, each with what it is worth beside its blow
     FIELDS(kill, attack, heal, nearDeathAttack, killCapturePoint, attackCapturePoint, captureNeutralCapturePoint,
            capturePlayerCapturePoint, captureOpponentCapturePoint, felling, rotation, siege, teamwork, pursuit, reclaim,
-           lastStand, attackTarget, targetCommanderDistance, skills)
+           lastStand, rescue, attackTarget, targetCommanderDistance, skills)
 
     float AttackTarget(PawnType type) const { return valueOf(attackTarget, type); }
     float TargetCommanderDistance(int distance) const { return valueOf(targetCommanderDistance, distance); }

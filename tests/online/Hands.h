@@ -464,7 +464,11 @@ private:
                 const bool isDone = button.isGlowing() && _game.match().isInPlayingPhase();
                 this->press<hud::TurnButton>();
                 if (isDone) break;
-                if (isArmed) demand(button.isArmed(), "the turn's button asks nothing");
+                if (!isArmed) continue;
+                // Who has nothing left to do isn't asked.
+                _game.await(
+                    [&] { return button.isArmed() || _game.match().turns() != before || _game.match().ended(); });
+                if (!button.isArmed()) break;
                 _game.step(0.3);    // nobody confirms by a double tap
             }
         _game.await([&] { return _game.match().turns() != before || _game.match().ended(); });

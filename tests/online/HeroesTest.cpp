@@ -1,4 +1,5 @@
 #include "engine/widgets/InputField.h"
+#include "game/UI/Armory/Training.h"
 #include "game/UI/Roster/AddHeroes.h"
 #include "game/UI/Roster/HeroDetailController.h"
 #include "game/UI/Roster/HeroesController.h"
@@ -199,6 +200,31 @@ TEST_P(RecruitingTest, WhoIsHiredCanJoinAnArmyAndBeLetGo) {
     ann.expectTruth(hired->id);
 }
 INSTANTIATE_TEST_SUITE_P(Play, RecruitingTest, testing::Values(1));
+
+TEST(HeroesList, TellsWhatSomebodyHasLearntByANewLevel) {
+    server::RunningServer server;
+    Captain ann(server);
+    const auto hero = ann.game.run([&] { return ann.store().CreateMercenary(heroes::HeroType::MercenaryArcher); });
+    ASSERT_TRUE(hero);
+    const auto next = *hero->GetNextSkill();
+    auto feed = [&] { ann.game.run([&] { return ann.store().ApplyRunestones(hero->id, 100); }); };
+    for (feed(); hero->level < next.first - 1; feed()) ann.game.run([&] { return ann.store().LevelUpHero(hero->id); });
+
+    EXPECT_EQ(armory::NextLesson::Of(hero, 1)->matches, 0) << "he has learnt enough for it";
+    auto beginner = std::make_shared<Hero>(*hero);
+    beginner->level = 1, beginner->exp = 0;
+    const auto lesson = armory::NextLesson::Of(beginner, 30);    // as much as a victory brings
+    ASSERT_TRUE(lesson);
+    EXPECT_EQ(lesson->skill, next.second);
+    EXPECT_THAT(lesson->matches, testing::AllOf(testing::Ge(4), testing::Le(6)));
+
+    ann.find<armory::HeroTraining>()->TrainAll().forget();
+    ann.game.await([&] { return ann.openPopup(); });
+    ann.say("Continue");    // all have become stronger
+    ann.game.await([&] { return ann.find<cards::LearntSkills>(); });
+    Entered here(&ann.game.application);
+    EXPECT_EQ(ann.find<cards::LearntSkills>()->findBelow<cards::HeroSkillDisplay>()->skillType(), next.second);
+}
 
 }
 }

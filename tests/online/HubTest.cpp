@@ -162,9 +162,10 @@ TEST(Hub, TellsWhatIsNearAndWhatTomorrowBringsAndOnlyOneThingSpeaksUp) {
     server::RunningServer server{Table::settings(1)};
     Visitor ann{server, "week"};
     Entered here(&ann.game.application);
-    auto* tomorrow = ann.find<greetings::TomorrowController>();
-    ASSERT_TRUE(tomorrow);
-    EXPECT_EQ(tomorrow->findBelow<items::RewardController>()->GetName(), "Wooden chest");
+    std::vector<std::string> presents;
+    for (auto* day : ann.all<greetings::TomorrowController>())
+        presents.push_back(day->findBelow<items::RewardController>()->GetName());
+    EXPECT_THAT(presents, testing::UnorderedElementsAre("Wooden chest", "Moss Roviz")) << "tomorrow, and in a week";
 
     auto& quests = ann.game.single<quests::QuestSubsystem>();
     const auto daily = quests.GetQuests(quests::QuestInterval::Daily);

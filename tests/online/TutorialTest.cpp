@@ -19,8 +19,10 @@ struct TutorialTest : testing::Test {
     server::RunningServer server{Table::settings(1)};
     Visitor ann{server};
     std::optional<double> freeSince;    ///< when nobody showed him anything any more
+    int leastStamina = 0;
     pictures::Pupil pupil{[this](double seconds) {
         ann.game.step(seconds);
+        if (auto* match = ann.game.matches->match()) leastStamina = std::min(leastStamina, match->stamina());
         if (!freeSince && pupil.isFree()) freeSince = ann.game.application.time();
     }};
 
@@ -62,6 +64,7 @@ TEST_P(Shapes, WhoOnlyFollowsTheHandWinsInLessThanFiveMinutes) {
     ASSERT_TRUE(freeSince);
     EXPECT_LT(*freeSince - before, 300) << pupil.taps << " taps, " << pupil.texts.size() << " texts";
     EXPECT_THAT(ann.game.complaints, testing::IsEmpty()) << "every step went as the script wants it";
+    EXPECT_EQ(leastStamina, 0) << "nobody does what he can't pay";
     leave();
     EXPECT_TRUE(profile().claimedTutorialCompletion);
     EXPECT_FALSE(ui::UIInstancer::Instance()->Tutorial()->object().isActive()) << "the hub has one of its own";

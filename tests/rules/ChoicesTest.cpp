@@ -1,5 +1,9 @@
 #include "rules/Choices.h"
+
+#include "engine/base/Json.h"
 #include "tests/rules/MatchFixture.h"
+
+#include <set>
 
 namespace tindlewick::rules {
 
@@ -19,7 +23,7 @@ TEST_F(MatchTest, WhoIsPlacedForAPlayerIsSeenAndHasAWayOut) {
         state.layout = layout;
         std::vector<wire::GameplayPawn> army;
         for (int i = 0; i < 8; ++i) {
-            wire::GameplayPawn pawn{.type = PawnType(i % 4 + 1), .player = side, .ancientPower = 7};
+            wire::GameplayPawn pawn{.type = PawnType(i % 4), .player = side, .ancientPower = 7};
             pawn.id = id();
             army.push_back(pawn);
             player.pickingSlots.push_back({.id = pawn.id});
@@ -35,7 +39,18 @@ TEST_F(MatchTest, WhoIsPlacedForAPlayerIsSeenAndHasAWayOut) {
                 EXPECT_FALSE(isTaken(one.coordinates + BoardCoordinates{0, squares})) << one.coordinates.ToString();
             EXPECT_FALSE(isTaken(one.coordinates + BoardCoordinates{side == Player::A ? 1 : -1, 0}))
                 << one.coordinates.ToString();
+            const bool isKnight = std::ranges::find(army, one.id, &wire::GameplayPawn::id)->type == PawnType::Knight;
+            EXPECT_EQ(isKnight, one.coordinates.row == (side == Player::A ? 3 : 11)) << one.coordinates.ToString();
         }
+        for (int column : {1, 6, 11})
+            EXPECT_GE(
+                std::ranges::count_if(placed, [&](auto& one) { return std::abs(one.coordinates.column - column) < 4; }),
+                2)
+                << "somebody for each flame";
+        std::set<std::string> formations;
+        for (std::uint32_t whim = 1; whim < 9; ++whim)
+            formations.insert(toJson(autoPlace(state, {}, Formation::Spread, whim).placements));
+        EXPECT_GT(formations.size(), 4u) << "an opponent differs from one match to the next";
     }
 }
 

@@ -355,7 +355,7 @@ TEST_F(ItemsTest, WhatWasAnsweredIsCarriedOutAfterTheServerWasKilled) {
     ASSERT_EQ(has().items.size(), 1u);
     EXPECT_EQ(has().items[0].level, Level::Two);
     EXPECT_EQ(account().chests.at(0).balance, BigInteger(2));
-    EXPECT_EQ(account().profile.tokenBalance, zelt(1000 - 120));
+    EXPECT_EQ(account().profile.tokenBalance, zelt(1000 - 80));
 }
 
 }

@@ -87,9 +87,9 @@ public:
         set("wallet", "erd1" + std::string(58, 'q'));
         if (function.starts_with("Buy")) {
             set("chest", std::uint32_t(items::NftType::MiscChestSftBasic));
-            BigInteger zelt(1'000'000'000'000'000'000);    // a chest costs 60
+            BigInteger zelt(1'000'000'000'000'000'000);    // a chest costs 40
             set("transfers", std::vector<wire::Transfer>{{"LOCKED", 1, zelt},
-                                                         {"ZELT", 0, BigInteger(60 * std::max(amount, 1) - 1) * zelt}});
+                                                         {"ZELT", 0, BigInteger(40 * std::max(amount, 1) - 1) * zelt}});
         }
         if (function == "ClaimItems") fields.set("collection", R"("chest-basic")"), fields.set("nonce", R"("1")");
         set("level", number);

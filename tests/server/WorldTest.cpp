@@ -419,21 +419,21 @@ TEST_F(WorldTest, ExperienceFillsALevelAndThePlayerRaisesIt) {
     EXPECT_TRUE(levelUp());
     EXPECT_EQ(hero().level, 2);
 
-    // The fifth level has its price, and runestones stop at what is missing.
+    // Some levels have their price, and runestones stop at what is missing.
+    auto& [priced, cost] = *definition.levelUpCost.begin();
     auto feed = [&] { return asked("ApplyRunestones", toJson(wire::ApplyRunestonesRequest{hero().id, 100})); };
-    while (hero().level < 4) EXPECT_TRUE(feed() && levelUp());
+    while (hero().level < priced - 1) EXPECT_TRUE(feed() && levelUp());
     EXPECT_TRUE(feed());
     EXPECT_FALSE(feed());
     auto& profile = world.account(ann).profile;
     auto runestones = profile.runestoneBalance;
     auto zelt = profile.tokenBalance;
     EXPECT_TRUE(levelUp());
-    auto& cost = *definition.levelUpCost.find(5);
     EXPECT_EQ(profile.runestoneBalance, runestones - cost.runestones);
     EXPECT_EQ(profile.tokenBalance, zelt - cost.zelt);
 
     auto reset = data("ResetHero", ann, toJson(wire::ResetHeroRequest{hero().id}));
-    EXPECT_EQ(hero().level, 5) << "only asked";
+    EXPECT_EQ(hero().level, priced) << "only asked";
     EXPECT_TRUE(asked("ResetHero", toJson(wire::HeroRequest{hero().id})));
     EXPECT_EQ(hero().level, 1);
     EXPECT_EQ(profile.runestoneBalance,

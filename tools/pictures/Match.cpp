@@ -160,6 +160,7 @@ PICTURE(placing) {
     shadow->transform().setPosition(scene().Board->GetTile({3, 8})->transform().position());
     scene().Board->find<board::RendererController>()->RenderHeld(shadow->pawn(), {3, 8});
     match.events().Placing.OnPointed(true);
+    match.tellTime(41);
     wait(1);
 }
 

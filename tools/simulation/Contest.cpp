@@ -38,13 +38,20 @@ std::vector<Knob> knobsOf(Parameters& all) {
         {&multipliers.targetAtkStrength, 0.1f, -0.9f, 0.9f},
         {&multipliers.targetDefStrength, 0.1f, -0.9f, 0.9f},
         {&punishments.friendlyFire, 0.5f, 0, 10},
-        {&punishments.leaveNeutralCapturePoint, 0.6f, 0, 12},
         {&punishments.leavePlayerCapturePoint, 0.4f, 0, 12},
-        {&punishments.leaveOpponentCapturePoint, 0.6f, 0, 12},
+        {&punishments.desertion, 2, 0, 60},
+        {&punishments.vanguard, 0.6f, 0, 12},
+        {&punishments.alignment, 0.3f, 0, 12},
+        {&rewards.felling, 2, 0, 60},
+        {&rewards.teamwork, 1.5f, 0, 60},
+        {&rewards.reclaim, 0.6f, 0, 12},
+        {&rewards.pursuit, 0.8f, 0, 12},
+        {&rewards.siege, 0.6f, 0, 12},
+        {&rewards.rotation, 0.6f, 0, 12},
+        {&rewards.rescue, 1, 2, 60},
     };
-    for (auto* reward :
-         {&rewards.kill, &rewards.attack, &rewards.heal, &rewards.nearDeathAttack, &rewards.killCapturePoint,
-          &rewards.attackCapturePoint, &rewards.captureNeutralCapturePoint, &rewards.captureOpponentCapturePoint})
+    for (auto* reward : {&rewards.kill, &rewards.attack, &rewards.heal, &rewards.nearDeathAttack,
+                         &rewards.killCapturePoint, &rewards.attackCapturePoint})    // points come first, whatever wins
         knobs.push_back({reward, 0.4f, 0, 12});
     knobs.push_back({&rewards.capturePlayerCapturePoint, 0.3f, -2, 6});
     for (auto& [skill, reward] : Map(rewards.skills)) knobs.push_back({&rewards.skills.slot(skill), 0.3f, -2, 6});

@@ -54,6 +54,15 @@ std::vector<board::BoardCoordinates> freeFlames(const MatchState& state) {
     return free;
 }
 
+/// As the others see it once his turn is over, with somebody elsewhere.
+Doomed threatened(const rules::Rules& rules, MatchState state, const Guid& id = {}, board::BoardCoordinates at = {}) {
+    if (auto* pawn = id ? state.pawn(id) : nullptr) pawn->coordinates = at;
+    state.currentPlayer = wire::Opponent(state.currentPlayer);
+    state.staminaPoints = rules.gameplay.staminaConstants.pointsPerTurn;
+    for (auto& pawn : state.pawns) (*pawn).acted = false, (*pawn).range = pawn->ref->maxRange;
+    return doomed(rules, state);
+}
+
 int nearestTo(const MatchState& state, const PawnState& pawn, auto isMeant) {
     int nearest = INT32_MAX;
     for (auto& other : state.pawns)
@@ -96,6 +105,35 @@ void Follies::count(const rules::Rules& rules, const MatchState& before, const M
         resigned += isInReach && !isTaken;
         distant += !isInReach && !isNearer;
     }
+    const auto free = won ? std::vector<board::BoardCoordinates>() : freeFlames(before);
+    const auto threats = threatened(rules, after);
+    for (auto& action : free.empty() ? std::vector<rules::LegalAction>() : legalActions(rules, before)) {
+        if (action.code != wire::RequestCode::MovePawn || std::ranges::find(free, action.square) == free.end()
+            || isOnFlame(before, before.pawn(action.actor)->coordinates) || !after.pawn(action.actor)
+            || after.pawnAt(action.square))
+            continue;
+        const auto there = threatened(rules, after, action.actor, action.square);
+        if (there.bySeveral.contains(action.actor) && !threats.bySeveral.contains(action.actor)) continue;
+        ++spurned;
+        break;
+    }
+    for (auto& point : before.capturePoints)
+        if (auto at = rules::square(point); at && point.capturedBy == side && !after.pawnAt(*at))
+            if (auto* then = before.pawnAt(*at); then && isOwn(*then)) _left.push_back(*at);
+    asleep += std::ranges::all_of(after.pawns, [&](auto& pawn) {
+        auto* then = before.pawn(pawn->id);
+        return !isOwn(*pawn) || (then && then->coordinates == pawn->coordinates && !pawn->acted);
+    });
+    for (auto& cleric : after.pawns)
+        if (isOwn(*cleric) && cleric->type() == wire::PawnType::Cleric)
+            for (auto& target : healTargets(after, *cleric, cleric->coordinates)) {
+                auto* then = before.pawn(target.id);
+                if (!threats.byOne.contains(target.id) || (then && then->hitpoints < target.pawn->hitpoints)) continue;
+                auto healed = after;
+                auto& pawn = *healed.pawn(target.id);
+                pawn.hitpoints = std::min(pawn.hitpoints + estimatedHeal(rules, *cleric, pawn), pawn.ref->maxHitpoints);
+                neglected += !threatened(rules, std::move(healed)).byOne.contains(target.id);
+            }
     const auto isHero = [&](auto& pawn) { return isOwn(*pawn) && !pawn->isCommander(); };
     if (std::ranges::count_if(after.pawns, isHero) == 1 && weak.isAnyInReach) {
         auto& last = **std::ranges::find_if(after.pawns, isHero);
@@ -140,6 +178,10 @@ void Follies::count(const rules::Rules& rules, const MatchState& before, const M
 
 void Follies::countLosses(const MatchState& after) {
     for (auto& id : std::exchange(_arrived, {})) wasted += !after.pawn(id);
+    for (auto at : std::exchange(_left, {})) {
+        auto* pawn = after.pawnAt(at);
+        handed += pawn && pawn->player() == after.currentPlayer;
+    }
 }
 
 }

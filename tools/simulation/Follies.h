@@ -20,14 +20,28 @@ struct Follies {
     int resigned = 0;     ///< turns begun behind, with a free flame in reach that he left empty
     int distant = 0;      ///< the same with none in reach, if nobody came nearer to one
     int frozen = 0;       ///< turns in which his last hero did nothing, though he could have struck somebody
+    int spurned = 0;      ///< turns that won no flame, though somebody as safe there as elsewhere reached a free one
+    int handed = 0;       ///< flames that somebody left and an opponent took in the next turn
+    int asleep = 0;       ///< turns in which nobody did anything
+    int neglected = 0;    ///< the wounded whom a cleric beside them could have saved from the next blow
 
-    static constexpr const char* names[] = {"left alone whom a blow would fell", "left alone whom several would fell",
-                                            "fell on a flame for nothing",       "left a flame for nothing",
-                                            "did nothing for three turns",       "clerics walked before the others",
-                                            "stopped a step before a flame",     "behind, left a free flame in reach",
-                                            "behind, nearer to no free flame",   "the last one stood still in reach"};
-    std::array<int, 10> all() const {
-        return {spared, scattered, wasted, deserted, idle, exposed, halted, resigned, distant, frozen};
+    static constexpr const char* names[] = {"left alone whom a blow would fell",
+                                            "left alone whom several would fell",
+                                            "fell on a flame for nothing",
+                                            "left a flame for nothing",
+                                            "did nothing for three turns",
+                                            "clerics walked before the others",
+                                            "stopped a step before a flame",
+                                            "behind, left a free flame in reach",
+                                            "behind, nearer to no free flame",
+                                            "the last one stood still in reach",
+                                            "took no free flame in reach",
+                                            "left a flame to who took it next",
+                                            "nobody did anything",
+                                            "let a friend in need go unhealed"};
+    std::array<int, 14> all() const {
+        return {spared,   scattered, wasted, deserted, idle,   exposed, halted,
+                resigned, distant,   frozen, spurned,  handed, asleep,  neglected};
     }
 
     void strikes(const Guid& target) { _struck.insert(target); }
@@ -37,9 +51,10 @@ struct Follies {
     void countLosses(const rules::MatchState& after);
 
 private:
-    std::set<Guid> _struck;          ///< this turn
-    std::vector<Guid> _arrived;      ///< on flames, in the last turn
-    std::map<Guid, int> _restful;    ///< for how many turns each has done nothing
+    std::set<Guid> _struck;                        ///< this turn
+    std::vector<Guid> _arrived;                    ///< on flames, in the last turn
+    std::vector<board::BoardCoordinates> _left;    ///< flames that were his, in the last turn
+    std::map<Guid, int> _restful;                  ///< for how many turns each has done nothing
 };
 
 }

@@ -73,7 +73,8 @@ void PlayerIndicator::setAside(bool aside) {
 void PlayerIndicator::light() const {
     auto* pawn = findAbove<Pawn>();
     if (!pawn) return;
-    const auto edge = _targeted > 0 ? _targetedEdge.withAlpha(_targeted) : _chosenEdge.withAlpha(_chosen);
+    const auto side = _isFoe ? _opponentEdge : _playerEdge;
+    const auto edge = _targeted > 0 ? mix(side, _targetedEdge, _targeted) : mix(side, _chosenEdge, _chosen);
     for (auto* renderer : pawn->object().findAllBelow<Renderer>()) {
         auto* material = renderer->sharedMaterial();
         const float shown = material ? material->getFloat("_Lit") : 0,

@@ -64,6 +64,10 @@ void StatusbarController::Refresh() {
     _premiumBalance->SetText(profile.premiumBalance);
     _runestoneBalance->SetText(profile.runestoneBalance);
     if (_runestonesFrom > 0) _runestoneBalance->object().setActive(profile.matchesPlayed >= _runestonesFrom);
+    if (_crystalsFrom > 0) _premiumBalance->object().setActive(profile.matchesPlayed >= _crystalsFrom);
+    if (_energyFrom > 0 && _energyBalance)
+        if (auto* pill = _energyBalance->findAbove<Button>())
+            pill->object().setActive(profile.matchesPlayed >= _energyFrom);
 
     if (_projectConfig->environment() == config::Environment::Production)
         _lockedTokenBalance->SetText(profile.totalLockedTokenBalance());

@@ -70,14 +70,15 @@ private:
     Maybe<Text> _energyBalance, _cashGameBalance, _towerTicketBalance;
     Maybe<standing::Countdown> _staminaCountdown, _cashGameCountdown, _towerTicketCountdown;
     Asset<SceneObject> _settingsTemplate, _notificationsTemplate;
-    Maybe<SceneObject> _notifications;                  // its button, once there is something to open
-    bool _waitsForCoins = false;                        // shows their balance once the player has won
-    int _runestonesFrom = 0;                            // matches: before them nobody has a use for these
+    Maybe<SceneObject> _notifications;                              // its button, once there is something to open
+    bool _waitsForCoins = false;                                    // shows their balance once the player has won
+    int _runestonesFrom = 0, _crystalsFrom = 0, _energyFrom = 0;    // matches: before them nobody has a use for these
     Map<std::string, Ref<SceneObject>> _shopButtons;    // the way to more, by the shop's page; only where there is one
     FIELDS(_projectConfig, _profileSubsystem, _eventHub, _assetsSubsystem, _pointsOrLockedTokenBalance, _tokenBalance,
            _premiumBalance, _runestoneBalance, _lockedTokenBalance, _energyBalance, _cashGameBalance,
            _towerTicketBalance, _staminaCountdown, _cashGameCountdown, _towerTicketCountdown, _settingsTemplate,
-           _notificationsTemplate, _notifications, _waitsForCoins, _runestonesFrom, _shopButtons)
+           _notificationsTemplate, _notifications, _waitsForCoins, _runestonesFrom, _crystalsFrom, _energyFrom,
+           _shopButtons)
     OPERATIONS(OpenSettings, OpenNotifications, OpenEnergyPopup, OpenCashgamePopup, OpenShop, OpenShopZELT,
                OpenShopRunestones)
     Busy _reloading, _opening;

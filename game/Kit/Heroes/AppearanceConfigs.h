@@ -27,22 +27,20 @@ private:
 
 struct PawnAppearance {
     LocalizedString name;
-    Color color;
+    Color color, light;                     ///< of its signs, and behind a head
     Sprite icon, portrait, cardPortrait;    ///< the second is cut for small cards
-    FIELDS(name, color, icon, portrait, cardPortrait)
+    FIELDS(name, color, light, icon, portrait, cardPortrait)
 };
 
 class DisplayPawnConfig : public SingleAsset {
 public:
     const PawnAppearance* GetAppearance(wire::PawnType type) const { return _appearances.find(type); }
     const SceneObject* GetDisplayPawn(wire::PawnType type) const;    ///< for a stage without a match
-    Color GetLight(int face) const { return _lights[std::size_t(face) % _lights.size()]; }
 
 private:
     Map<wire::PawnType, PawnAppearance> _appearances;
     Map<wire::PawnType, AssetReference<SceneObject>> _displayPawns;
-    std::vector<Color> _lights;
-    FIELDS(_appearances, _displayPawns, _lights)
+    FIELDS(_appearances, _displayPawns)
 };
 
 }

@@ -1,11 +1,15 @@
 #include "game/Kit/Heroes/Growth.h"
 
+#include <fmt/ranges.h>
+
 #include "game/Kit/Items/Attributes.h"
 
 namespace tindlewick::cards {
 
 COMPONENT(GrowthRow, Component)
 COMPONENT(GrowthList, Component)
+COMPONENT(LearntSkill, Component)
+COMPONENT(LearntSkills, Component)
 
 void GrowthRow::Init(armory::Fitting fitting, int level) {
     _fitting = std::move(fitting);
@@ -34,6 +38,30 @@ void GrowthList::Show(const std::vector<armory::Fitting>& grown, const std::vect
     for (auto& row : std::vector<Ref<SceneObject>>(old.begin(), old.end())) Destroy(row);
     for (std::size_t i = 0; i < grown.size(); ++i)
         Instantiate(*_row, &object())->find<GrowthRow>()->Init(grown[i], i < levels.size() ? levels[i] : 0);
+}
+
+// ---- skills -------------------------------------------------------------------------------------------------------
+void LearntSkill::Init(wire::SkillType skill, const std::string& heroes) {
+    _skill->Init(skill);
+    _skill->SetState(heroes::SkillState::Unlocked, 0);
+    _text->Show(skill);
+    _heroes->setText(heroes);
+}
+
+void LearntSkills::Add(Lessons& lessons, const heroes::Hero& hero, int levelBefore) {
+    if (!hero.definition) return;
+    for (auto& [level, skill] : hero.definition->skills()) {
+        if (level <= levelBefore || level > hero.level) continue;
+        auto lesson = std::ranges::find(lessons, skill, &Lessons::value_type::first);
+        if (lesson == lessons.end()) lesson = lessons.insert(lessons.end(), {skill, {}});
+        lesson->second.push_back(library().single<heroes::HeroesSubsystem>().GetHeroName(hero));
+    }
+}
+
+void LearntSkills::Show(const Lessons& lessons) {
+    _panel->setWidth(std::max(_panel->width(), _cellWidth * float(lessons.size())));
+    for (auto& [skill, heroes] : lessons)
+        Instantiate(*_cell, &object())->find<LearntSkill>()->Init(skill, fmt::format("{}", fmt::join(heroes, ", ")));
 }
 
 }

@@ -5,6 +5,7 @@
 #include "game/Core/Appearances/AttributesConfig.h"
 #include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Kit/Heroes/AppearanceConfigs.h"
+#include "game/Kit/Heroes/SkillCards.h"
 
 namespace tindlewick::cards {
 
@@ -37,6 +38,32 @@ public:
 private:
     Asset<SceneObject> _row;
     FIELDS(_row)
+};
+
+/// A new skill, and who has it.
+class LearntSkill : public Component {
+public:
+    void Init(wire::SkillType skill, const std::string& heroes);
+
+private:
+    Ref<HeroSkillDisplay> _skill;
+    Ref<SkillText> _text;
+    Ref<Text> _heroes;
+    FIELDS(_skill, _text, _heroes)
+};
+
+/// What heroes have learnt by their new levels: each skill once.
+class LearntSkills : public Component {
+public:
+    using Lessons = std::vector<std::pair<wire::SkillType, std::vector<std::string>>>;    ///< with their names
+    static void Add(Lessons& lessons, const heroes::Hero& hero, int levelBefore);
+    void Show(const Lessons& lessons);
+
+private:
+    Asset<SceneObject> _cell;
+    Ref<Rect> _panel;    // as wide as it must be
+    float _cellWidth = 0;
+    FIELDS(_cell, _panel, _cellWidth)
 };
 
 }

@@ -135,7 +135,8 @@ void HeroDisplayController::showState() {
         const bool isSomebody = hero && !hero->id.empty() && hero->id != "-1";
         SetActiveSafe(&_light->object(), isSomebody && isEnabled);
         _light->setSprite(isFriendly() ? "HeadLight" : "FoeLight");
-        if (isSomebody) _light->setColor(_pawnConfig->GetLight(heroes::faceOf(hero->id)));
+        auto* look = isSomebody ? _pawnConfig->GetAppearance(hero->type) : nullptr;
+        if (look) _light->setColor(look->light);
     }
     auto ink = isEnabled ? std::nullopt : std::optional(Theme::current().color("dim"));
     _name->setColor(ink);

@@ -12,6 +12,30 @@ bool CanLevelUp(const heroes::Hero& hero) {
     return !breakthrough || breakthrough->first != hero.level + 1;
 }
 
+std::optional<NextLesson> NextLesson::Of(const std::shared_ptr<heroes::Hero>& hero, float experience) {
+    if (!hero || !hero->definition || hero->isMaxLevel() || experience <= 0) return {};
+    const auto skill = hero->GetNextSkill();
+    const auto breakthrough = hero->GetNextBreakthrough();
+    if (!skill || (breakthrough && breakthrough->first <= skill->first)) return {};
+    NextLesson lesson{hero, skill->second};
+    auto learned = float(hero->exp);
+    for (int level = hero->level; level < skill->first; ++level) {    // a full level takes no more
+        const auto full = float(hero->definition->levelExperienceSteps.at(std::size_t(level)));
+        for (; learned < full; learned = std::min(learned + experience, full)) ++lesson.matches;
+    }
+    return lesson;
+}
+std::string NextLesson::SkillName() const {
+    auto* look = library().single<appearances::SkillsConfig>().GetAppearance(skill);
+    if (!look) return "";
+    std::string icon;
+    look->icon.print(icon);
+    return fmt::format("<sprite={}> {}", icon, look->name.GetValue());
+}
+void NextLesson::Choose(std::optional<NextLesson>& soonest, std::optional<NextLesson> other) {
+    if (other && other->matches > 0 && (!soonest || other->matches < soonest->matches)) soonest = std::move(other);
+}
+
 void HeroTraining::Created() {
     if (!_button) return;
     for (auto* event :
@@ -40,6 +64,7 @@ Task<> HeroTraining::TrainAll() {
     if (!training) co_return;
     std::vector<Fitting> grown;
     std::vector<int> levels;
+    cards::LearntSkills::Lessons learnt;
     for (auto& hero : Learned()) {
         const auto pawn = pawnOf(*hero);
         const auto before = _armorySubsystem->attributesOf(pawn);
@@ -52,13 +77,30 @@ Task<> HeroTraining::TrainAll() {
         if (hero->level == level) break;
         grown.push_back({.pawn = pawn, .before = before, .after = _armorySubsystem->attributesOf(pawn)});
         levels.push_back(hero->level);
+        cards::LearntSkills::Add(learnt, *hero, level);
         OnTrained(grown.back(), hero->level);
         if (_pause > 0) co_await Delay(_pause);
     }
     if (!grown.empty() && _growthPopup) co_await Show(grown, levels);
+    if (learnt.empty() || !_skillsPopup) co_return;
+    auto& popup = ui::UIInstancer::Instance()->SpawnPopup(*_skillsPopup);
+    popup.findBelow<cards::LearntSkills>()->Show(learnt);
+    co_await popup.Show();
+}
+
+// What hardly matters is said in passing.
+static bool isSmall(const std::vector<Fitting>& grown) {
+    constexpr int worthAFanfare = 2;
+    int power = 0;
+    for (auto& fitting : grown)
+        power += fitting.after.GetAttributeValue(items::Attribute::AncientPower).whole
+                 - fitting.before.GetAttributeValue(items::Attribute::AncientPower).whole;
+    return power < worthAFanfare;
 }
 
 Task<> HeroTraining::Show(std::vector<Fitting> grown, std::vector<int> levels) {
+    if (levels.empty() && isSmall(grown))
+        co_return player::playerMessages().ShowToast(localization::translated("MainMenu/Stronger"));
     auto& popup = ui::UIInstancer::Instance()->SpawnPopup(*_growthPopup);
     popup.findBelow<cards::GrowthList>()->Show(grown, levels);
     co_await popup.Show();

@@ -7,6 +7,22 @@ namespace tindlewick::armory {
 
 bool CanLevelUp(const heroes::Hero& hero);    ///< for nothing: a breakthrough has its price
 
+/// What a hero learns next, where matches alone lead to it, and after how many that teach him so much.
+struct NextLesson {
+    std::shared_ptr<heroes::Hero> hero;
+    wire::SkillType skill = wire::SkillType::None;
+    int matches = 0;    ///< none when he need only be trained
+
+    std::string SkillName() const;    ///< with its sign
+    static std::optional<NextLesson> Of(const std::shared_ptr<heroes::Hero>& hero, float experience);
+    static void Choose(std::optional<NextLesson>& soonest, std::optional<NextLesson> other);    ///< that takes matches
+};
+
+/// What the last match of this session has taught each hero who fought.
+struct LastTeaching {
+    float experience = 0;
+};
+
 /// Trains all who have learnt enough with one press, and tells what has become better.
 class HeroTraining : public Component {
 public:
@@ -23,9 +39,10 @@ private:
     Asset<ArmorySubsystem> _armorySubsystem;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<SceneObject> _growthPopup;    // none where the screen itself tells what has become better
+    Asset<SceneObject> _skillsPopup;    // what they have learnt by it
     Maybe<SceneObject> _button;         // there while it would do something
     int _pause = 0;                     // milliseconds between two, for whoever watches
-    FIELDS(_armorySubsystem, _heroesSubsystem, _growthPopup, _button, _pause)
+    FIELDS(_armorySubsystem, _heroesSubsystem, _growthPopup, _skillsPopup, _button, _pause)
     OPERATIONS(TrainAll)
     Busy _training;
 };

@@ -23,6 +23,7 @@ void TurnNotice::Init() {
 void TurnNotice::resetSummoning() {
     _background->setAlpha(0);
     _headingPlate->setAlpha(0);
+    _key->setAlpha(0);
     _summonText->transform().setLocalScale(vec3(0));
     _summonText->rect().setAt(_mainTextDefaultAnchoredPosition);
     _summonText->setAlpha(0);
@@ -42,6 +43,7 @@ void TurnNotice::say(Text& label, const LocalizedString& own, const LocalizedStr
 }
 
 Task<> TurnNotice::clearHeading() {
+    _key->setAlpha(0);
     _subText->tweenAlpha(0, _subTextFadeOutDuration);
     _headingPlate->tweenAlpha(0, _mainTextScaleDownDuration);
     scaleTo(*_summonText, 0, _mainTextScaleDownDuration, Ease::OutQuint);
@@ -74,9 +76,9 @@ Task<> TurnNotice::Summoning() {
     co_await WaitFor::Seconds(_mainTextScaleUpDuration * _subTextFadeInStartMainTextScaleUpDurationPercentage);
     if (isLesson) co_await WaitFor::Seconds(_stillFrameDuration);
     else {
-        co_await _subText->tweenAlpha(1, _subTextFadeInDuration);
+        if (isFirst) co_await _subText->tweenAlpha(1, _subTextFadeInDuration);
         co_await WaitFor::Frames(1);
-        co_await tapped;
+        co_await Race({tapped, Delay(int(1000 * (isFirst ? _patience : _stillFrameDuration)))});    // time runs
     }
 
     if (match().isInPlacingPhase()) audio::AudioController::PlayEffect(_summonSound);
@@ -122,6 +124,7 @@ void TurnNotice::sayPlacing() {
     const bool isChosen =
         _isHeading && _chosen && !_chosen->name.empty() && match().type() != match::MatchType::Tutorial;
     const bool isTouch = Application::current().get<Screen>().isTouch;    // a finger is there already
+    _key->setAlpha(isChosen && _isPointed && missing > 0 ? 1.f : 0.f);
     _summonText->SetSubstitution("{amount}", std::to_string(missing));
     _summonText->SetSubstitution("{name}", isChosen ? _chosen->name : "");
     say(*_summonText,

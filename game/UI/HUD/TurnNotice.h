@@ -8,8 +8,8 @@
 
 namespace tindlewick::hud {
 
-/// Announces whose turn it is. While pawns are placed it waits for a tap, and its title stays above as a heading; while
-/// they fight it passes by itself. In a lesson it never waits, and tells each side's placing once.
+/// Announces whose turn it is, and passes by itself. While pawns are placed a tap ends it sooner, and its title stays
+/// above as a heading. In a lesson it never waits, and tells each side's placing once.
 class TurnNotice : public MatchWidget {
 public:
     void Init();
@@ -33,6 +33,7 @@ private:
 
     Asset<input::InputSubsystem> _inputSubsystem;
     Ref<OpacityGroup> _summonCanvasGroup, _turnCanvasGroup;
+    Ref<OpacityGroup> _key;    // to the colours on the board, while somebody is seen on a square
     Ref<Image> _background, _headingPlate, _turnTextBackdrop;
     Ref<Text> _summonText, _subText, _turnText;
     Ref<Rect> _turnTextContainer;
@@ -42,7 +43,7 @@ private:
     LocalizedString _playerSummonText, _playerSummonAgainText, _playerSummonedText, _playerChosenText, _playerClickText,
         _playerReleaseText, _opponentSummonText, _playerTurnText, _opponentTurnText, _tabToContinueText,
         _clickToContinueText;
-    float _stillFrameDuration = 1, _backgroundFadeTarget = 0.95f, _backgroundFadeInDuration = 0.25f,
+    float _patience = 3, _stillFrameDuration = 1, _backgroundFadeTarget = 0.95f, _backgroundFadeInDuration = 0.25f,
           _backgroundFadeOutDuration = 0.15f;
     float _mainTextSummoningScale = 1, _mainTextTurnScale = 1, _mainTextTopCenterScale = 0.75f,
           _mainTextTopCenterOffset = 0, _mainTextScaleDownDuration = 0.15f, _mainTextScaleUpDuration = 0.25f,
@@ -50,12 +51,12 @@ private:
     float _mainTextScaleUpStartBackgroundFadeDurationPercentage = 0.5f,
           _subTextFadeInStartMainTextScaleUpDurationPercentage = 0.5f, _subTextFadeInDuration = 0.25f,
           _subTextFadeOutDuration = 0.15f;
-    FIELDS(_inputSubsystem, _summonCanvasGroup, _turnCanvasGroup, _background, _headingPlate, _turnTextBackdrop,
+    FIELDS(_inputSubsystem, _summonCanvasGroup, _turnCanvasGroup, _key, _background, _headingPlate, _turnTextBackdrop,
            _summonText, _subText, _turnText, _turnTextContainer, _summonSound, _turnSound, _opponentTurnSound,
            _playerMainTextColor, _opponentMainTextColor, _playerTurnBackdropColor, _opponentTurnBackdropColor,
            _playerSummonText, _playerSummonAgainText, _playerSummonedText, _playerChosenText, _playerClickText,
            _playerReleaseText, _opponentSummonText, _playerTurnText, _opponentTurnText, _tabToContinueText,
-           _clickToContinueText, _stillFrameDuration, _backgroundFadeTarget, _backgroundFadeInDuration,
+           _clickToContinueText, _patience, _stillFrameDuration, _backgroundFadeTarget, _backgroundFadeInDuration,
            _backgroundFadeOutDuration, _mainTextSummoningScale, _mainTextTurnScale, _mainTextTopCenterScale,
            _mainTextTopCenterOffset, _mainTextScaleDownDuration, _mainTextScaleUpDuration, _mainTextMoveDuration,
            _mainTextFadeOutDuration, _mainTextScaleUpStartBackgroundFadeDurationPercentage,

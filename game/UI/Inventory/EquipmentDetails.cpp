@@ -49,6 +49,7 @@ void InventoryEquipmentDetailsController::HandleTabChanged(InventoryDetailTab ta
 
 void InventoryEquipmentDetailsController::HandleLevelTabChanged(Level level) {
     if (std::exchange(_level, level) != level) _itemGridController->Reset();
+    if (auto kind = _itemSubsystem->GetItemTypeByIdentifier({_itemType.identifier.type, level})) _header->Init(*kind);
     InitAttributes();
     InitItemGrid();
     _mergePreviewController->Init();
@@ -102,6 +103,7 @@ void InventoryEquipmentDetailsController::InitItemGrid() {
         shown = last != views.end() ? *last : views[0];
         shown->selected = true;
     }
+    _header->ShowAlone(shown && views.size() == 1);
     _itemGridController->Initialize(std::move(views));
     if (tab == Overview) ShowAmounts();
     if (shown) Select(shown);

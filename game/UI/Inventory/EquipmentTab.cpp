@@ -1,6 +1,5 @@
 #include "game/UI/Inventory/EquipmentTab.h"
 
-#include "engine/widgets/Theme.h"
 #include "game/UI/Inventory/EquipmentDetails.h"
 #include "game/UI/Inventory/InventoryController.h"
 #include "game/UI/Inventory/MultiDust.h"
@@ -38,8 +37,7 @@ ItemViews InventoryEquipmentController::BuildItemViews(const std::vector<ItemTyp
         auto view = Create<ItemView>(items::Item{type, {}});
         view->isGroup = view->forceNftFrame = true;
         view->itemCount = counts.items;
-        view->showItemCount = counts.items > 0;
-        if (counts.items == 1) view->countColor = Theme::current().color("text").withAlpha(0.6f);    // several are news
+        view->showItemCount = counts.items > 1;
         view->isMissing = counts.items < 1;
         view->golden = counts.golden > 0;
         view->selected = hasDetails() && kind == _open;

@@ -14,6 +14,7 @@ namespace tindlewick::mainmenu {
 
 COMPONENT(NextStarController, Component)
 COMPONENT(OpeningController, Component)
+COMPONENT(NextSkillController, Component)
 COMPONENT(NearestController, Component)
 COMPONENT(HubMark, Component)
 COMPONENT(HubMarks, Component)
@@ -182,30 +183,50 @@ std::optional<wire::RewardDefinition> NextStarController::Gift() const {
     return level->freeSlot.state == seasons::SlotState::Claimable ? level->freeSlot : level->premiumSlot;
 }
 
-// Some follow from others: whoever has done all quests of a day gets one thing more, and points for the season.
+// Some follow from others: whoever has done all quests of a day gets one thing more, and points for the season; and
+// taking them is a deed that has its prize, too.
 Task<> NextStarController::TakeGifts() {
     co_await scope.join();
     if (_rewardsSubsystem->IsUnclaimed()) co_await _rewardsSubsystem->ClaimReward(false);
-    try {
-        std::set<std::string> taken;
-        for (auto interval : {quests::QuestInterval::Daily, quests::QuestInterval::Weekly})
-            for (bool isNew = true; isNew;) {
-                isNew = false;
-                for (auto& quest : _questSubsystem->GetQuests(interval))
-                    if (quest.IsClaimable() && taken.insert(quest.id).second)
-                        isNew = true, co_await _questSubsystem->CompleteQuest(quest);
-            }
-    } catch (const Cancelled&) { throw; } catch (const std::exception&) {
-        co_return;    // it has said why
+    constexpr int mostRounds = 5;
+    for (int round = 0; round < mostRounds; ++round) {
+        bool isAnyTaken = false;
+        try {
+            isAnyTaken = co_await TakeQuests();
+        } catch (const Cancelled&) { throw; } catch (const std::exception&) {
+            co_return;    // it has said why
+        }
+        try {
+            for (auto category : _achievementsSubsystem->GetClaimableCategories())
+                for (auto& reached : _achievementsSubsystem->GetAchievementsByCategory(category))
+                    if (reached.isClaimable())
+                        isAnyTaken = true, co_await _achievementsSubsystem->ClaimAchievement(reached);
+        } catch (const Cancelled&) { throw; } catch (const std::exception&) {
+            player::playerMessages().ShowErrorMessage(std::current_exception());
+            co_return;
+        }
+        if (_seasonSubsystem->seasonPass().GetClaimableLevel()) isAnyTaken = true;
+        co_await TakeSeasonRewards();
+        if (!isAnyTaken || _seasonSubsystem->seasonPass().GetClaimableLevel()) co_return;
+        try {
+            co_await _questSubsystem->LoadData(true);
+            co_await _achievementsSubsystem->LoadData(true);
+        } catch (const Cancelled&) { throw; } catch (const std::exception&) {
+            co_return;    // what is left waits for the next press
+        }
     }
-    try {
-        for (auto category : _achievementsSubsystem->GetClaimableCategories())
-            for (auto& reached : _achievementsSubsystem->GetAchievementsByCategory(category))
-                if (reached.isClaimable()) co_await _achievementsSubsystem->ClaimAchievement(reached);
-    } catch (const Cancelled&) { throw; } catch (const std::exception&) {
-        player::playerMessages().ShowErrorMessage(std::current_exception());
-    }
-    co_await TakeSeasonRewards();
+}
+
+Task<bool> NextStarController::TakeQuests() {
+    std::set<std::string> taken;
+    for (auto interval : {quests::QuestInterval::Daily, quests::QuestInterval::Weekly})
+        for (bool isNew = true; isNew;) {
+            isNew = false;
+            for (auto& quest : _questSubsystem->GetQuests(interval))
+                if (quest.IsClaimable() && taken.insert(quest.id).second)
+                    isNew = true, co_await _questSubsystem->CompleteQuest(quest);
+        }
+    co_return !taken.empty();
 }
 
 Task<> NextStarController::TakeSeasonRewards() {
@@ -258,6 +279,36 @@ void OpeningController::Init() {
     _when->SetRef(next->HasJustOpened() ? _isOpen : gate ? _fromRank : left > 1 ? _afterMatches : _afterNext);
 }
 
+// ---- the next skill
+void NextSkillController::Created() {
+    _eventHub->OnProfileRefreshed.add(this, &NextSkillController::Init);
+    _armorySubsystem->OnValidate.add(this, &NextSkillController::Init);
+    auto init = [this](const auto&) { Init(); };
+    _heroesSubsystem->OnHeroLevelUp.add(this, init);
+    _heroesSubsystem->OnRunestonesApplied.add(this, init);
+    localization::LocalizationSettings::Instance().OnLocaleChanged.add(this, init);
+    Init();
+}
+
+void NextSkillController::Init() {
+    const float shown = Application::current().get<armory::LastTeaching>().experience;
+    std::optional<armory::NextLesson> soonest;
+    for (auto& pawn : _armorySubsystem->GetPawns(wire::ArmoryType::Ranked))
+        if (pawn.isCore)
+            armory::NextLesson::Choose(soonest, armory::NextLesson::Of(_heroesSubsystem->GetHeroById(pawn.heroId),
+                                                                       shown > 0 ? shown : _experience));
+    const bool isNear = soonest && soonest->matches <= _nearMatches;
+    SetActiveSafe(&object(), isNear);
+    if (!isNear) return;
+    _when->SetSubstitution("{amount}", std::to_string(soonest->matches));
+    _when->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(*soonest->hero));
+    if (auto* look = _skillsConfig->GetAppearance(soonest->skill)) {
+        _icon->setSprite(look->icon);
+        _when->SetSubstitution("{skill}", look->name.GetValue());
+    }
+    _when->SetRef(soonest->matches > 1 ? _after : _next);
+}
+
 // ---- what is nearly there
 void NearestController::Created() {
     _eventHub->OnProfileRefreshed.add(this, &NearestController::Init);
@@ -272,6 +323,9 @@ void NearestController::Init() {
     for (auto interval : {quests::QuestInterval::Daily, quests::QuestInterval::Weekly})
         for (auto& quest : _questSubsystem->GetQuests(interval))
             if (!_questSubsystem->QuestIsTopLevel(interval, quest)) open.push_back(quest);
+    std::erase_if(open, [](auto& quest) { return !quest.IsRunning(); });
+    auto isOfChests = [](auto& quest) { return nameOf(quest.group).starts_with("OpenChest"); };
+    if (!std::ranges::all_of(open, isOfChests)) std::erase_if(open, isOfChests);    // the hub leads to them anyway
     auto* nearest = quests::Nearest(open);
     const bool isShown = nearest && _profileSubsystem->profile().matchesPlayed >= _matches;
     SetActiveSafe(&object(), isShown);

@@ -40,6 +40,26 @@ private:
     FIELDS(_eventHub, _profileSubsystem, _entries, _icon, _when, _afterMatches, _afterNext, _fromRank, _isOpen)
 };
 
+/// The skill that one of the army learns soonest, and after how many matches; gone while that takes long.
+class NextSkillController : public Component {
+public:
+    void Init();
+
+private:
+    void Created() override;
+    Asset<events::EventHub> _eventHub;
+    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
+    Asset<appearances::SkillsConfig> _skillsConfig;
+    Ref<Image> _icon;
+    Ref<Text> _when;
+    LocalizedString _next, _after;    // they name {amount}, {hero} and {skill}
+    int _nearMatches = 6;
+    float _experience = 30;    // that a match brings, as long as none of this session has shown it
+    FIELDS(_eventHub, _heroesSubsystem, _armorySubsystem, _skillsConfig, _icon, _when, _next, _after, _nearMatches,
+           _experience)
+};
+
 /// The quest that has come furthest; of those that haven't begun, the shortest.
 class NearestController : public Component {
 public:
@@ -76,7 +96,8 @@ private:
     const wire::RankingInformation* informationOf(wire::Rank rank) const;
     std::vector<armory::Fitting> fittings() const;    ///< for empty places
     Task<> PutOn();
-    Task<> TakeGifts();    ///< all that the journal and the season pass have for him
+    Task<> TakeGifts();         ///< all that the journal and the season pass have for him
+    Task<bool> TakeQuests();    ///< whether there were any
     Task<> TakeSeasonRewards();
     /// What there is to take: today's gift, or the next one of the season pass; none where the journal has others.
     std::optional<wire::RewardDefinition> Gift() const;

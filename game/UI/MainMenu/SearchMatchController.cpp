@@ -31,7 +31,7 @@ Task<> SearchMatchController::Start() {
 
 void SearchMatchController::ShowCost() {
     _costText->setText(std::to_string(_assetsSubsystem->GetEnergyCost(stamina, "ranked")));
-    SetActiveSafe(&_costText->findAbove<Image>()->object(), KnowsHowToPlay(_profileSubsystem->profile()));
+    SetActiveSafe(&_costText->findAbove<Image>()->object(), _profileSubsystem->profile().matchesPlayed >= _costFrom);
 }
 
 void SearchMatchController::ShowButtons() {

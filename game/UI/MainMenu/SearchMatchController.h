@@ -29,6 +29,7 @@ private:
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Asset<events::EventHub> _eventHub;
     Ref<Text> _timer, _costText;
+    int _costFrom = 1;    // matches: before them there is more than enough of it
     Ref<OpacityGroup> _timerCanvas;
     Ref<Button> _cancelSearchButton;
     Ref<PlayButton> _playButton;
@@ -36,8 +37,8 @@ private:
     kit::AnimationSettings _timerFadeAnimation;
     LocalizedString _unableToCancelSearchErrorMessage;
     FIELDS(_armorySubsystem, _matchSubsystem, _assetsSubsystem, _profileSubsystem, _communicationSubsystem, _eventHub,
-           _timer, _costText, _timerCanvas, _cancelSearchButton, _playButton, _disabledPlayButton, _timerFadeAnimation,
-           _unableToCancelSearchErrorMessage)
+           _timer, _costText, _costFrom, _timerCanvas, _cancelSearchButton, _playButton, _disabledPlayButton,
+           _timerFadeAnimation, _unableToCancelSearchErrorMessage)
     OPERATIONS(StartSearch, CancelSearch, HandleSurrenderCoolDownDone)
     Busy _starting, _asking;
 };

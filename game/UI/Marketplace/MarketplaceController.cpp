@@ -1,5 +1,6 @@
 #include "game/UI/Marketplace/MarketplaceController.h"
 
+#include "engine/base/Enums.h"
 #include "game/Kit/Items/MarketplaceItemController.h"
 #include "game/UI/Marketplace/CancelOffer.h"
 #include "game/UI/Marketplace/MarketplaceDetails.h"
@@ -68,6 +69,23 @@ std::optional<Upgrade> MarketplaceController::UpgradeOf(const ItemType& type) co
     return Upgrade{*cheapest, type, *comparison};
 }
 
+// Equipment leads. Of all else, what differs only in its colour is spread over the list.
+static void Spread(ItemViews& views) {
+    auto figure = [](const ItemView& view) {    // a name tells the kind, the figure and then its colour
+        const std::string name(nameOf(view.item.itemType.identifier.type));
+        int words = 0;
+        auto colour = std::ranges::find_if(name, [&](char letter) { return std::isupper(letter) && ++words > 2; });
+        return std::string(name.begin(), colour);
+    };
+    std::map<std::string, int> amounts, seen;
+    for (auto& view : views) ++amounts[figure(*view)];
+    std::map<const ItemView*, float> places;
+    for (auto& view : views)
+        if (const auto of = figure(*view); !view->isEquipment())
+            places[view.get()] = (float(seen[of]++) + 0.5f) / float(amounts[of]);
+    std::ranges::stable_sort(views, {}, [&](auto& view) { return places[view.get()]; });
+}
+
 ItemViews MarketplaceController::BuildItemViewsForTypes(const std::vector<ItemType>& itemTypes) const {
     const auto& balance = _profileSubsystem->profile().tokenBalance;
     ItemViews views;
@@ -89,6 +107,7 @@ ItemViews MarketplaceController::BuildItemViewsForTypes(const std::vector<ItemTy
         view->selected = hasDetails() && type.identifier == _open;
         views.push_back(std::move(view));
     }
+    Spread(views);
     return views;
 }
 

@@ -154,11 +154,15 @@ void MatchResultExperience::TellNextLevel() {
 void MatchResultExperience::TellNextSkills() {
     auto* own = resultOf(match().player(), _response);
     std::map<int, std::vector<wire::SkillType>> coming;
+    std::optional<armory::NextLesson> soonest;
+    auto& lastTeaching = Application::current().get<armory::LastTeaching>();
     int highest = 0;
     for (auto& change : own ? own->heroXPChange : std::vector<wire::HeroXpChange>()) {
         const auto hero = _heroesSubsystem->GetHeroById(change.heroId);
         if (!hero || !hero->definition || !change.used) continue;
         highest = std::max(highest, hero->level);
+        lastTeaching.experience = std::max(float(change.xp), 1.f);
+        armory::NextLesson::Choose(soonest, armory::NextLesson::Of(hero, float(change.xp)));
         for (auto& [level, skill] : hero->definition->skills())
             if (level > hero->level) {
                 auto& learned = coming[level];
@@ -166,9 +170,17 @@ void MatchResultExperience::TellNextSkills() {
                 break;
             }
     }
+    if (soonest && soonest->matches <= _nearLesson) {
+        _ahead->object().setActive(true);
+        _ahead->SetSubstitution("{amount}", std::to_string(soonest->matches));
+        _ahead->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(*soonest->hero));
+        _ahead->SetSubstitution("{skill}", soonest->SkillName());
+        return _ahead->SetRef(soonest->matches > 1 ? _skillAfter : _skillNext);
+    }
     const bool isNear = !coming.empty() && coming.begin()->first - highest <= _nearLevels;
     SetActiveSafe(&_ahead->object(), isNear);
     if (!isNear) return;
+    _ahead->SetRef(_skillsAhead);
     std::string skills;
     for (auto skill : coming.begin()->second)
         if (auto* look = _skillsConfig->GetAppearance(skill)) {

@@ -60,6 +60,7 @@ void PickingSlots::Set(const std::vector<wire::PickingSlot>& state, const std::v
         if (state[i].id) {
             auto pawn = std::ranges::find(armory, state[i].id, &wire::GameplayPawn::id);
             if (pawn != armory.end() && (!slot.pawn() || slot.pawn()->id != pawn->id)) slot.Picked(*pawn);
+            slot.setOpen(!state[i].locked);
         } else if (state[i].locked) slot.Lock();
         else if (std::exchange(hasNext, true)) slot.Unlock();
         else slot.ToPick();

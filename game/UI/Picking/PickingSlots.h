@@ -20,6 +20,7 @@ public:
     void Unlock() { show(SlotState::Unlocked, {}); }
     void ToPick() { show(SlotState::ToPick, {}); }
     void Picked(const wire::GameplayPawn& pawn);
+    void setOpen(bool isOpen) { _open->setActive(isOpen); }    ///< its pawn can still be taken back
     SlotState currentState() const { return _state; }
     const std::optional<wire::GameplayPawn>& pawn() const { return _pawn; }
     void Select();    ///< its pawn is shown in detail
@@ -36,8 +37,9 @@ private:
     Ref<kit::LongClickHandler> _press;
     Ref<cards::HeroDisplayController> _hero;
     Ref<Text> _number;
+    Ref<SceneObject> _open;
     Map<SlotState, Ref<SceneObject>> _stateObjects;
-    FIELDS(_glow, _progress, _press, _hero, _number, _stateObjects)
+    FIELDS(_glow, _progress, _press, _hero, _number, _open, _stateObjects)
 
     SlotState _state = SlotState::Locked;
     std::optional<wire::GameplayPawn> _pawn;

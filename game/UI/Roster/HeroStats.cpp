@@ -5,6 +5,7 @@
 #include "engine/motion/TransformTweens.h"
 #include "engine/widgets/Theme.h"
 #include "game/Core/Items/MatchItems.h"
+#include "game/Kit/Heroes/Growth.h"
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/Kit/Popovers/ItemPopovers.h"
 #include "game/Kit/Popups/Popup.h"
@@ -33,7 +34,7 @@ bool BreakthroughCosts::show(int has, int costs) { return show(number(has), numb
 bool BreakthroughCosts::InitZELT(const LevelUpCost& cost) {
     auto& server = _configSubsystem->server();
     auto text = [&](const BigInteger& tokens) {
-        return ToFixed(tokens, server.tokenDecimalPlaces, server.tokenDecimalPlacesDisplay);
+        return ToShort(tokens, server.tokenDecimalPlaces, server.tokenDecimalPlacesDisplay);
     };
     const auto& balance = _profileSubsystem->profile().tokenBalance;
     return show(text(balance), text(cost.zelt), !(balance < cost.zelt));
@@ -309,6 +310,7 @@ void HeroStatsDetailController::HandleHeroLevelUp(std::shared_ptr<Hero> hero) {
     Init(std::move(hero));
     showAttributes(before);
     _onLevelUp();
+    CelebrateSkill(*_hero);
 }
 
 void HeroStatsDetailController::OpenBreakthrough() {
@@ -328,20 +330,15 @@ void HeroStatsDetailController::HandleBreakthrough(std::shared_ptr<Hero> hero) {
     if (!isShown(*hero)) return;
     _heroBreakthroughController->Hide();
     HandleHeroLevelUp(hero);
-    CelebrateSkill(*hero);
 }
 
 void HeroStatsDetailController::CelebrateSkill(const Hero& hero) const {
-    if (!hero.definition) return;
-    for (auto& [level, skill] : hero.definition->skills()) {
-        if (level != hero.level) continue;
-        auto& popup = ui::UIInstancer::Instance()->SpawnPopup(*_skillPopup);
-        auto* shown = popup.findBelow<cards::HeroSkillDisplay>();
-        shown->Init(skill);
-        shown->SetState(heroes::SkillState::Unlocked, level);
-        popup.findBelow<cards::SkillText>()->Show(skill);
-        popup.Show();
-    }
+    cards::LearntSkills::Lessons learnt;
+    cards::LearntSkills::Add(learnt, hero, hero.level - 1);
+    if (learnt.empty()) return;
+    auto& popup = ui::UIInstancer::Instance()->SpawnPopup(*_skillPopup);
+    popup.findBelow<cards::LearntSkills>()->Show(learnt);
+    popup.Show();
 }
 
 }

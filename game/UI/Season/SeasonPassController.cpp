@@ -55,8 +55,11 @@ void SeasonPassLevelSlotController::Present() {
     _rewardController->Shine(chest, 2.2f);    // weapons burn by themselves
     SetActiveSafe(&_inside->object(), item);
     if (!item) return;
-    if (!chest)
-        return _inside->SetRef(_itemsConfig->GetRarityAppearance(item->itemView()->item.itemType.rarity).singularName);
+    if (!chest) {
+        auto& rarity = _itemsConfig->GetRarityAppearance(item->itemView()->item.itemType.rarity);
+        _inside->setColor(rarity.fontColor);
+        return _inside->SetRef(rarity.singularName);
+    }
     auto best = items::Rarity::Common;
     for (auto& [rarity, chance] : chest->rarities)
         if (chance > 0) best = std::max(best, rarity);

@@ -2,6 +2,7 @@
 
 #include "engine/motion/TransformTweens.h"
 #include "engine/widgets/Button.h"
+#include "game/Kit/Heroes/SkillCards.h"
 
 namespace tindlewick::vip {
 
@@ -48,6 +49,12 @@ void VIPLevelRequirement::Init() {
     if (first != levels.end()) _requiredLevelText->setText(VipText(first->level));
 }
 
+void VIPLevelRequirement::Explain() {
+    const auto area = find<Rect>()->onScreen();
+    cards::Explain(_requiredLevelText ? _requiredLevelText->text() : "", localization::translated("Vip/HowTo"),
+                   {area.middle().x, area.y + area.height});
+}
+
 // ---- the toast ---------------------------------------------------------------------------------------------------
 void VIPAddXPController::Created() {
     transform().setLocalScale(vec3(0));
@@ -64,7 +71,9 @@ void VIPAddXPController::ShowXP(float xp) {
 Task<> VIPAddXPController::Init(int addedXP) {
     co_await scope.join();
     auto current = _vipSubsystem->CurrentLevel(), next = _vipSubsystem->NextLevel();
-    if (current && next) {
+    const bool isHeardOf = _profileSubsystem->profile().matchesPlayed >= _heardOfFrom
+                           || (next && _vipSubsystem->CurrentXP() + addedXP >= next->xp);
+    if (current && next && isHeardOf) {
         _from = current->xp;
         _to = next->xp;
         _nextLevelText->setText(VipText(next->level));

@@ -29,6 +29,7 @@ private:
 class VIPLevelRequirement : public Component {
 public:
     void Init();
+    void Explain();    ///< how one gets there
     Event<> OnRequirementMet, OnRequirementBelow;
 
 private:
@@ -43,6 +44,7 @@ private:
     bool _disabledWhenUnlocked = true;
     FIELDS(OnRequirementMet, OnRequirementBelow, _vipSubsystem, _eventHub, _profileSubsystem, _requirementContainer,
            _requiredLevelText, _vipFeatureType, _disabledWhenUnlocked)
+    OPERATIONS(Explain)
 };
 
 /// The toast of new VIP experience: its bar runs, and a level that it reaches flashes.
@@ -65,9 +67,11 @@ private:
     kit::AnimationSettingsFloat _showAnimationSettings, _hideAnimationSettings;
     float _addedTextYAnimationOffset = 50;
     int _secondsBeforeClose = 2000;    // milliseconds
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    int _heardOfFrom = 0;    // matches: until then only a new level is worth telling
     FIELDS(_vipSubsystem, _progressText, _nextLevelText, _addedXpText, _progressSlider, _addedXp, _levelUpImage,
            _defaultContainer, _levelUpContainer, _showAnimationSettings, _hideAnimationSettings,
-           _addedTextYAnimationOffset, _secondsBeforeClose)
+           _addedTextYAnimationOffset, _secondsBeforeClose, _profileSubsystem, _heardOfFrom)
     int _from = 0, _to = 1;
 };
 

@@ -13,13 +13,15 @@ struct PlanningStateTest : board::BoardScene {
     ActionService& actions() { return library().single<ActionService>(); }
     /// From its middle to where no figure hides it.
     vec3 seenOf(BoardCoordinates square) {
-        for (float z = -0.48f; z < 0.5f; z += 0.02f) {
-            const auto place =
-                Camera::main()->worldToScreen(board->GetTile(square)->transform().position() + vec3(0, 0, z));
-            const auto click = input::ClickOrTouchContext::Click(vec2(place));
-            const auto front = library().single<RaycastService>().CastOnBoard(click);
-            if (!front.isFigure && front.tile && front.tile->coordinates() == square) return {0, 0, z};
-        }
+        auto isSeen = [&](vec3 at) {
+            const auto place = Camera::main()->worldToScreen(board->GetTile(square)->transform().position() + at);
+            const auto front =
+                library().single<RaycastService>().CastOnBoard(input::ClickOrTouchContext::Click(vec2(place)));
+            return !front.isFigure && front.tile && front.tile->coordinates() == square;
+        };
+        for (float x = 0; x > -0.45f; x -= 0.1f)    // figures stir: a hand's breadth beside them
+            for (float z = -0.4f; z < 0.41f; z += 0.05f)
+                if (isSeen({x, 0, z}) && isSeen({x, 0, z - 0.08f}) && isSeen({x, 0, z + 0.08f})) return {x, 0, z};
         return vec3(0);
     }
     /// On a point above a square, as it is seen.
@@ -96,6 +98,32 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     planning.Leave(nullptr);
 }
 
+TEST_F(PlanningStateTest, ASquareBehindAnEnemyIsOfferedOnHisHat) {
+    const BoardCoordinates knight{5, 6}, enemy{6, 6}, hidden{6, 5};
+    add(Player::A, PawnType::Knight, knight);
+    add(Player::B, PawnType::Archer, enemy);
+    begin();
+    auto& planning = library().single<PlanningState>();
+    planning.Enter(nullptr);
+    std::optional<BoardCoordinates> confirmed;
+    match->events().Actions.OnConfirmed.add(match,
+                                            [&](const actions::ActionPtr& action) { confirmed = action->target; });
+    pawnAt(knight).Select();
+    step(0.5);
+    tap(enemy, {0, 0.8f, 0});
+    ASSERT_TRUE(actions().planned());
+    EXPECT_EQ(actions().planned()->type, ActionType::Attack) << "the rest of him is still himself";
+    tap({12, 12});    // takes it back
+    step(0.5);
+    tap(hidden);
+    ASSERT_TRUE(actions().planned());
+    EXPECT_EQ(actions().planned()->target, hidden);
+    step(0.5);
+    tap(hidden);
+    EXPECT_EQ(confirmed, hidden);
+    planning.Leave(nullptr);
+}
+
 TEST_F(PlanningStateTest, AFigureCountsBeforeGroundThatIsNotMeant) {
     const BoardCoordinates archer{5, 6}, enemy{7, 5}, friendly{12, 12};
     add(Player::A, PawnType::Archer, archer);
@@ -163,6 +191,32 @@ TEST_F(PlanningStateTest, WhoIsOutOfReachIsWalkedToOrLookedAt) {
     EXPECT_TRUE(pawnAt(distant).targeted() && pawnAt(knight).selected());
     EXPECT_FALSE(actions().planned());
     planning.Leave(nullptr);
+}
+
+TEST_F(PlanningStateTest, ItSaysWhyNoWalkHelps) {
+    const BoardCoordinates knight{5, 6}, tiring{1, 5}, walled{7, 6}, far{12, 12};
+    context.stamina = 5;
+    add(Player::A, PawnType::Knight, knight);
+    for (auto at : {tiring, walled, far}) add(Player::B, PawnType::Archer, at);
+    for (int column = 3; column < 10; ++column)
+        context.layout.obstacles.push_back({.id = Guid::random(application.random()), .coordinates = {6, column}});
+    begin();
+    auto& clicks = library().single<ClickService>();
+    EXPECT_EQ(clicks.WhyNoAttack(pawnAt(knight), pawnAt(tiring)), Refusal::FarTired);
+    EXPECT_EQ(clicks.WhyNoAttack(pawnAt(knight), pawnAt(walled)), Refusal::Blocked);
+    EXPECT_EQ(clicks.WhyNoAttack(pawnAt(knight), pawnAt(far)), Refusal::Far);
+}
+
+TEST_F(PlanningStateTest, AMageIsWarnedOfAFriendInHisLine) {
+    const BoardCoordinates mage{5, 3}, friendly{5, 6}, enemy{5, 7};
+    add(Player::A, PawnType::Mage, mage);
+    add(Player::A, PawnType::Knight, friendly);
+    add(Player::B, PawnType::Archer, enemy);
+    begin();
+    auto& clicks = library().single<ClickService>();
+    for (auto& [stand, said] : {std::pair(BoardCoordinates{5, 5}, Refusal::ApproachHarm),
+                                std::pair(BoardCoordinates{4, 7}, Refusal::Approach)})
+        EXPECT_EQ(clicks.HowFrom(pawnAt(mage), pawnAt(enemy), *board->GetTile(stand)), said) << stand.ToString();
 }
 
 TEST_F(PlanningStateTest, AHealerWalksToAFriendInNeed) {

@@ -1,5 +1,6 @@
 #include "rules/computer/AI.h"
 
+#include "rules/Combat.h"
 #include "tests/rules/MatchFixture.h"
 
 #include <set>
@@ -292,6 +293,23 @@ TEST_F(AITest, TheWoundedShunDanger) {
     EXPECT_GT(request<wire::MovePawnRequest>().steps.back().row, 3);
     state.pawn(knight)->hitpoints = 10;
     EXPECT_EQ(next()[0].code, RequestCode::EndTurn);
+}
+
+TEST_F(AITest, ClericsHealRatherThanStrikeIfThatSavesSomebody) {
+    add(wire::PawnType::Cleric, Player::A, {5, 5});
+    const auto archer = add(wire::PawnType::Archer, Player::A, {5, 6});
+    const auto foe = add(wire::PawnType::Knight, Player::B, {5, 4});
+    const int blow = estimatedDamage({gameplay, random}, *state.pawn(foe), *state.pawn(archer)).amount;
+    state.pawn(archer)->hitpoints = blow;
+    parameters.multipliers.heal = 0;
+    parameters.rewards.attack = 50;
+    EXPECT_EQ(request<wire::AttackRequest>().target, foe);
+    parameters.rewards.rescue = 500;
+    EXPECT_EQ(request<wire::AttackRequest>().target, archer);
+    for (int left : {1, blow + 1}) {
+        state.pawn(archer)->hitpoints = left;
+        EXPECT_EQ(request<wire::AttackRequest>().target, foe) << "he falls all the same, or not at all";
+    }
 }
 
 TEST_F(AITest, HealsTheWoundedAndSparesItsFriends) {

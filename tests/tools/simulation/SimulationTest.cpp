@@ -34,6 +34,22 @@ TEST_F(SimulationTest, ThreeHundredMatchesEndByARuleAndLookTheSameToAClient) {
     }
 }
 
+TEST_F(SimulationTest, NoComputerLeavesAFlameThatItCouldHave) {
+    constexpr int matches = 16;
+    for (auto& strength : ground.strengths) {
+        simulation.a = simulation.b = [&](auto& rules, auto& state, Random& random) {
+            return gameplay::ai::chooseNext(rules, state, strength, random);
+        };
+        int spurned = 0, neglected = 0;
+        for (std::uint64_t seed = 0; seed < matches; ++seed)
+            for (auto& follies : simulation.play(seed).follies)
+                spurned += follies.spurned + follies.resigned, neglected += follies.neglected;
+        const auto which = &strength - ground.strengths.data();
+        EXPECT_LT(spurned, matches) << which;    // of some 10 turns in each match, on both sides
+        EXPECT_LT(neglected, matches * 3 / 2) << which;
+    }
+}
+
 TEST_F(SimulationTest, ASeedGivesTheSameMatchAndSoDoesItsRecording) {
     auto first = simulation.play(5), again = simulation.play(5), replayed = simulation.replay(first.recording);
     EXPECT_EQ(toJson(first.recording), toJson(again.recording));

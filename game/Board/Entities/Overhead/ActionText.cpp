@@ -109,12 +109,11 @@ void ActionText::Setup(const ActionTextConfig& config, HitType type, bool critic
 void ActionText::LateUpdate() {
     auto* camera = Camera::main();
     if (!camera) return;
-    constexpr float margin = 0.02f;    // of the height
     const auto place = transform().position() - _moved;
     transform().setPosition(place);
     const auto seen = _content->find<Rect>()->onScreen();
-    const vec2 size(camera->pixels()), edge(margin * size.y);
-    const vec2 off = glm::max(edge - vec2(seen.x, seen.y), vec2(0))
+    const vec2 size(camera->pixels()), edge(_margin * size.y), first(edge.x, _topMargin * size.y);
+    const vec2 off = glm::max(first - vec2(seen.x, seen.y), vec2(0))
                      + glm::min(size - edge - vec2(seen.x + seen.width, seen.y + seen.height), vec2(0));
     const auto at = camera->worldToScreen(place);
     _moved = off == vec2(0) || at.z <= 0 ? vec3(0) : camera->screenToWorld(vec2(at) + off, at.z) - place;

@@ -61,7 +61,7 @@ private:
     Color _lossColor, _healColor;
     float _leastWidth = 106;
     FIELDS(_value, _death, _warning, _plate, _ownLossPlate, _lossColor, _healColor, _leastWidth)
-    static constexpr float _over = 14, _higher = 54, _aboveBar = -112, _belowBar = -186;
+    static constexpr float _over = 14, _higher = 54, _aboveBar = -144, _belowBar = -218;
 };
 
 /// A chip for each effect that holds a pawn, with the turns that it has left, and one for a pawn that has struck and
@@ -121,7 +121,7 @@ private:
     Ref<PawnForecast> _forecast;
     // Before the bar, the first that applies: whoever is chosen could strike it, it holds a flame, or its class.
     Ref<Fading> _target, _flame, _badge;
-    float _left = -33;    // in the middle, where there is no bar
+    float _left = -30;    // in the middle, where there is no bar
     float _targetSwing = 0.12f, _targetSeconds = 1;
     float _plateEdge = 10;    // beside the bar of whom a plan concerns
     FIELDS(_name, _nameText, _nameMargin, _healthbar, _statusEffects, _forecast, _target, _flame, _badge, _left,

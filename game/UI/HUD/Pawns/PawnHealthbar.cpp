@@ -38,17 +38,14 @@ void PawnHealthbar::Init(wire::Player player, int hitpoints, int maxHitpoints) {
 
 // A loss is what lies between the two fillings; a gain lies beyond the first.
 void PawnHealthbar::showPlan() {
-    const auto [change, most] = entities::estimatedChange(*_pawn);
+    const int change = entities::estimatedChange(*_pawn).least;
     if (!change) return;
     auto& attributes = _pawn->attributes();
     int now = attributes.hitpoints(), max = attributes.maxHitpoints(), left = std::clamp(now + change, 0, max);
     _planned->setColor(change < 0 ? _damageFillColor : _healFillColor);
     _bar->setPlanned(float(std::max(left, now)) / float(max));
     _bar->MoveTo(float(std::min(left, now)) / float(max));
-    const int other = std::clamp(now + most, 0, max);
-    auto range = grouped(std::min(left, other));
-    if (other != left) range += "–" + grouped(std::max(left, other));
-    _value->setText(grouped(now) + " › " + planned(range, change < 0 ? _damagePreviewColor : _healPreviewColor));
+    _value->setText(outOf(planned(left, change < 0 ? _damagePreviewColor : _healPreviewColor), max));
 }
 
 void PawnHealthbar::showNow() {

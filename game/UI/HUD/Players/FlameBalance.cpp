@@ -29,6 +29,7 @@ FlameBalance::Outlook FlameBalance::outlook() const {
         auto holder = pawn ? pawn->player : point.capturedBy;
         if (holder == match().player()) ++outlook.own;
         if (holder == match().opponent()) ++outlook.opponents;
+        if (match().isPlayerTurn() && holder == match().player() && point.capturedBy != holder) outlook.isSure = false;
     }
     auto& damages = _configSubsystem->gameplay().capturePointDamage;
     if (auto* damage = damages.find(std::abs(outlook.own - outlook.opponents))) outlook.damage = *damage;
@@ -41,15 +42,29 @@ Task<> FlameBalance::Refresh() {
     co_await _refreshing.newest();
     co_await WaitFor::Frames(1);
     const auto now = outlook();
-    _own->setText(std::to_string(now.own));
-    _opponents->setText(std::to_string(now.opponents));
+    constexpr Color free{1, 1, 1, 0.28f};
+    const auto flames = object().at("Content/Count")->children();
+    const int points = int(match().state().CapturePoints().size());
+    for (int i = 0; i < int(flames.size()); ++i) {
+        flames[i]->setActive(i < points);
+        flames[i]->find<Image>()->setColor(i < now.own ? _own : i >= points - now.opponents ? _opponents : free);
+    }
     const bool isOwn = now.own < now.opponents;
     _ownCost->object().setActive(now.damage > 0 && isOwn);
     _opponentsCost->object().setActive(now.damage > 0 && !isOwn);
     _even->object().setActive(now.damage <= 0);
     auto& cost = isOwn ? _ownCost : _opponentsCost;
+    for (auto [text, wording] : {std::pair(&_even, &_evenWording), std::pair(&_ownCost, &_ownWording),
+                                 std::pair(&_opponentsCost, &_opponentsWording)})
+        (*text)->SetRef(now.isSure ? wording->sure : wording->open);
     cost->SetSubstitution("{amount}", grouped(now.damage));
     if (std::exchange(_shown, now) == now) co_return;
+    killTweens(&_ownCount->object());
+    _ownCount->transform().setLocalScale(vec3(1));
+    if (!now.isSure)
+        tweenLocalScale(_ownCount->transform(), vec3(1 + _swing), _swingSeconds)
+            .ease(Ease::InOutSine)
+            .loops(-1, LoopType::Yoyo);
     killTweens(cost.get());
     cost->transform().setLocalScale(vec3(1.12f));
     tweenLocalScale(cost->transform(), vec3(1), 0.25f).ease(Ease::OutBack);

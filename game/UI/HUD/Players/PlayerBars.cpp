@@ -33,14 +33,17 @@ Task<> PlayerHealthbar::bind(Player player) {
     _following.on(attributes.OnHitpointsUpdated, this, &PlayerHealthbar::HandleHitpointsUpdated);
 }
 
-void PlayerHealthbar::show(int hitpoints) { _value->setText(outOf(hitpoints, _pawn->attributes().maxHitpoints())); }
+// On the colour of the bar a dim limit couldn't be read.
+static std::string onBar(int hitpoints, int max) { return grouped(hitpoints) + "/" + grouped(max); }
+
+void PlayerHealthbar::show(int hitpoints) { _value->setText(onBar(hitpoints, _pawn->attributes().maxHitpoints())); }
 
 void PlayerHealthbar::HandleHitpointsUpdated(int previous, int updated) {
     int max = _pawn->attributes().maxHitpoints();
     _bar->MoveTo(float(updated) / float(max));
     killTweens(_value.get());
     _value->tweenNumber(previous, std::clamp(updated, 0, max), _countDuration,
-                        [max](double value) { return outOf(int(value), max); });
+                        [max](double value) { return onBar(int(value), max); });
 }
 
 // ---- units --------------------------------------------------------------------------------------------------------

@@ -58,6 +58,9 @@ void PlanButton::show(actions::ActionPtr action) {
         auto* appearance = skill ? _skillsConfig->GetAppearance(skill->skill) : nullptr;
         _icon->setSprite(appearance ? appearance->icon : look.icon);
         _button->find<Image>()->setSprite(look.plate);
+        const auto cost = _stamina ? _stamina->costOf(*_shown) : std::nullopt;
+        _cost->rect().above()->object().setActive(cost.has_value());
+        if (cost) _cost->setText(std::to_string(*cost));
     }
     if (bool(_shown) == wasShown) return;
     killTweens(_endTurn.get());

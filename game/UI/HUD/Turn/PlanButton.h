@@ -6,6 +6,7 @@
 #include "game/Core/Appearances/Appearances.h"
 #include "game/Core/Match/Action.h"
 #include "game/Kit/Sides/MatchWidget.h"
+#include "game/UI/HUD/Turn/TurnCounters.h"
 
 namespace tindlewick::hud {
 
@@ -33,12 +34,13 @@ private:
 
     Ref<Button> _button;
     Ref<Image> _icon;
-    Ref<Text> _text;
+    Ref<Text> _text, _cost;
+    Maybe<TurnStamina> _stamina;     // knows what it costs
     Maybe<OpacityGroup> _endTurn;    // gives its place
     Map<actions::ActionType, Look> _looks;
     Asset<appearances::SkillsConfig> _skillsConfig;
     float _fadeDuration = 0.8f;    // until the turn can be ended: a second press on a blow doesn't do it
-    FIELDS(_button, _icon, _text, _endTurn, _looks, _skillsConfig, _fadeDuration)
+    FIELDS(_button, _icon, _text, _cost, _stamina, _endTurn, _looks, _skillsConfig, _fadeDuration)
 
     actions::ActionPtr _planned, _shown;
     bool _isFollowing = false;

@@ -18,6 +18,7 @@ public:
     int max() const;    ///< that a turn has, or that this one began with
     int current() const;
     void UpdateValue(int cost, bool preview, bool highlight);
+    std::optional<int> costOf(const actions::Action& action) const;
 
 private:
     void Follow(match::EventBus& events) override;
@@ -25,7 +26,6 @@ private:
     void HandleStaminaUpdated(int previous, int updated);
     void HandleActionPlanned(actions::ActionPtr action);
     void HandleActionCanceled(actions::ActionPtr) { HandleStaminaUpdated(0, 0); }
-    std::optional<int> costOf(const actions::Action& action) const;
 
     Asset<config::ConfigSubsystem> _configSubsystem;
     Ref<Text> _value;

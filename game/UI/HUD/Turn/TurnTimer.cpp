@@ -26,9 +26,10 @@ void TurnTimer::HandleTurnChanged() {
 
 void TurnTimer::tellSeconds(int left) {
     if (!_seconds) return;
-    const bool isFew = left > 0 && left <= _fewSeconds;
-    _seconds->rect().above()->object().setActive(isFew);
-    if (isFew) _seconds->setText(std::to_string(left));
+    _seconds->rect().above()->object().setActive(left > 0);
+    if (left <= 0) return;
+    _seconds->setText(std::to_string(left));
+    _seconds->setColor(left <= _fewSeconds ? std::optional(_warningColor) : std::nullopt);
 }
 
 void TurnTimer::HandleTimerUpdate(int time, int) {

@@ -31,7 +31,7 @@ private:
     Task<> calm();
 
     Ref<Image> _background, _timer;
-    Maybe<Text> _seconds;    // told when few are left
+    Maybe<Text> _seconds;    // in a warning colour when few are left
     int _fewSeconds = 20;
     TurnTimerMode _mode = TurnTimerMode::TwoColors;
     Color _neutralPlayerColor, _neutralOpponentColor, _warningColor;

@@ -206,7 +206,7 @@ TEST_F(HeadUpDisplayTest, AHandComesToWhoDoesNothingWhilePlacing) {
         match->turn(MatchPhase::Placing, true, 2);
         wait(1);
         for (auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
-            application.get<InputEvents>().add({.kind = kind, .position = {960, 540}});    // the notice waits for it
+            application.get<InputEvents>().add({.kind = kind, .position = {960, 540}});    // ends the notice sooner
         wait(1);
     };
     match->pick(8, 8, 0);
@@ -232,8 +232,8 @@ TEST_F(HeadUpDisplayTest, AHandComesToWhoDoesNothingWhilePlacing) {
 
     match->state().ClearGhosts(wire::Player::A);
     match->turn(MatchPhase::Placing, true, 2);
-    wait(9);
-    EXPECT_FALSE(layer->object().isActive()) << "the notice still waits for its tap";
+    wait(13);
+    EXPECT_TRUE(layer->Guide().IsVisible) << "the notice waits for nobody";
 }
 
 TEST_F(HeadUpDisplayTest, WhoIsSummonedLateLeavesThePlacingList) {
@@ -380,7 +380,7 @@ TEST_F(HeadUpDisplayTest, TheHeadingOfPlacingSaysWhatComesNext) {
     match->turn(MatchPhase::Placing, true, 2);
     wait(1);
     for (auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
-        application.get<InputEvents>().add({.kind = kind, .position = {960, 540}});    // the notice waits for it
+        application.get<InputEvents>().add({.kind = kind, .position = {960, 540}});    // ends the notice sooner
     wait(1);
     auto heading = [&] { return textOf(display->notice(), "SummonText"); };
     const auto before = heading();
@@ -441,10 +441,10 @@ TEST_F(HeadUpDisplayTest, TheFlamesTellWhatTheNextChangeOfTurnCosts) {
     const auto behind = flames.outlook();
     EXPECT_EQ(behind.opponents, 1);
     EXPECT_GT(behind.damage, 0);
-    // Who stands on a flame will have taken it by then.
+    // Who stands on a flame takes it only if he stays.
     auto pawn = match->armory(wire::Player::A)[0].WithCoordinates(*points[0].coordinates());
     match->state().AddPawns({pawn});
-    EXPECT_EQ(flames.outlook(), (FlameBalance::Outlook{1, 0, behind.damage}));
+    EXPECT_EQ(flames.outlook(), (FlameBalance::Outlook{1, 0, behind.damage, false}));
 }
 
 TEST_F(HeadUpDisplayTest, APawnShowsTheSkillsThatItWillLearnToo) {

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/widgets/Image.h"
+#include "game/Board/Board.h"
+#include "game/Board/Entities/Overhead/Overhead.h"
+
+namespace tindlewick::board {
+
+/// The sign of a lit square on the hat of whoever hides it.
+class Glimpse : public entities::OverheadController {
+public:
+    void Show(const Tile& tile, bool isFlame);
+    const Tile* tile() const { return _tile.get(); }
+    bool isAt(vec2 place) const;    ///< of the screen
+
+private:
+    Ref<Image> _plate, _flame, _steps;    // what is there: a flame, or a place to stand
+    vec3 _place{0};                       // from the middle of its square
+    float _reach = 0.5f;                  // of a press around its middle, in its own widths
+    FIELDS(_plate, _flame, _steps, _place, _reach)
+
+    Ref<const Tile> _tile;
+};
+
+/// Where somebody hides a square to which the chosen hero could go, it is offered on his hat: else nobody could press
+/// it, and the match may hang on it.
+class Glimpses : public Component {
+public:
+    Tile* at(vec2 place) const;    ///< the square whose sign is there
+
+private:
+    void Update() override;
+    std::vector<Tile*> Hidden() const;
+
+    Asset<match::MatchSubsystem> _matchSubsystem;
+    Asset<SceneObject> _template;
+    Ref<SceneObject> _parent;
+    float _interval = 0.05f;
+    FIELDS(_matchSubsystem, _template, _parent, _interval)
+
+    std::vector<Ref<Glimpse>> _signs;    // those that nobody needs now are inactive
+    double _lookedAt = -1;
+};
+
+}
