@@ -461,9 +461,7 @@ private:
             for (bool isArmed : {true, false}) {
                 auto& button = display().turn().button();
                 _game.await([&] { return button.isEnabled(); });
-                const bool isDone = button.isGlowing() && _game.match().isInPlayingPhase();
                 this->press<hud::TurnButton>();
-                if (isDone) break;
                 if (!isArmed) continue;
                 // Who has nothing left to do isn't asked.
                 _game.await(

@@ -153,7 +153,7 @@ TEST_F(MatchResultTest, HeroesLearnAndTheLootIsShownBeforeTheHubComes) {
     wait(2);
     auto& loot = find<MatchResultBattleLoot>();
     EXPECT_TRUE(loot.isActive());
-    EXPECT_THAT(textOf("Amount"), testing::StartsWith("16<")) << "a booster's share is told beside it";
+    EXPECT_EQ(textOf("Amount"), "16") << "a booster's share is told beside it";
     EXPECT_FALSE(find<LootController>().isActive());
     loot.SkipGoldRewards();
     wait(3);
