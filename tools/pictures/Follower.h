@@ -49,9 +49,13 @@ struct Follower {
     /// Until the layer is gone; between two steps he may do something else.
     void follow(std::function<void()> between = [] {}, std::function<void()> before = [] {}) const {
         Entered here(&application);
+        const Rect* last = nullptr;
+        int again = 0;
         for (double idle = 0; layer(); idle += 0.5) {
             if (idle > 40) throw std::runtime_error("the guide shows nothing, and doesn't end");
             if (auto* target = wanted()) {
+                if (target != std::exchange(last, target)) again = 0;
+                if (++again > 40) throw std::runtime_error("nothing comes of a tap on " + target->object().name());
                 before();
                 if (layer() && target == wanted()) tap(target->onScreen().middle());
                 idle = 0;

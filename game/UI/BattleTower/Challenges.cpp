@@ -27,7 +27,7 @@ void BattleTowerChallengeController::Init(const BattleTowerLeaderboardEntry& cha
 }
 
 void BattleTowerChallengeController::ShowArmy() {
-    auto& army = _challengeEntry.army;
+    const auto army = _challengeEntry.army.value_or(std::vector<wire::BattleTowerFighter>());
     for (std::size_t i = 0; i < _army.size(); ++i) {
         SetActiveSafe(&_army[i]->object(), i < army.size());
         if (i < army.size())

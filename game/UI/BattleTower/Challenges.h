@@ -30,12 +30,12 @@ public:
     }
 
 private:
+    void LateUpdate() override;
     void ShowArmy();
     void ShowOdds(int ownPower);
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<BattleTowerPlayer> _player;
-    void LateUpdate() override;
     std::vector<Ref<Image>> _army;    // those in front come first
     Ref<Rect> _armyPlace;             // as high as the card lets it be
     Ref<Text> _oddsText;

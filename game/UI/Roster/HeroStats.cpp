@@ -9,6 +9,7 @@
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/Kit/Popovers/ItemPopovers.h"
 #include "game/Kit/Popups/Popup.h"
+#include "game/Kit/Tutorial/Tutorial.h"
 
 namespace tindlewick::roster {
 
@@ -335,7 +336,9 @@ void HeroStatsDetailController::HandleBreakthrough(std::shared_ptr<Hero> hero) {
 void HeroStatsDetailController::CelebrateSkill(const Hero& hero) const {
     cards::LearntSkills::Lessons learnt;
     cards::LearntSkills::Add(learnt, hero, hero.level - 1);
-    if (learnt.empty()) return;
+    // A guide leads to his skills itself, and lets nothing else be pressed.
+    const Ref<tutorial::Tutorial> guide = ui::UIInstancer::Instance()->Tutorial();
+    if (learnt.empty() || (guide && guide->object().isActive())) return;
     auto& popup = ui::UIInstancer::Instance()->SpawnPopup(*_skillPopup);
     popup.findBelow<cards::LearntSkills>()->Show(learnt);
     popup.Show();
