@@ -197,7 +197,10 @@ TEST(Wardrobe, WhatIsLookedAtIsPutOnByWhoGainsFromIt) {
 
     ann.showPieces(ann.store().GetItemByNFTId(weapon, true)->itemType.identifier, "Overview");
     auto isIt = [&](auto& view) { return view.item.nftItem.id == weapon; };
-    if (!ann.cardOf(isIt)->find<items::ItemController>()->itemView()->selected) ann.press(*ann.cardOf(isIt));
+    const bool isShown = std::ranges::any_of(ann.all<items::ItemController>(), [&](auto* one) {
+        return one->itemView() && isIt(*one->itemView()) && one->itemView()->selected;
+    });
+    if (!isShown) ann.press(*ann.cardOf(isIt));    // one alone is, and has no card
     ann.press("Equip");
     ann.wait(2);
     EXPECT_TRUE(isWorn());

@@ -115,7 +115,7 @@ void AbilityDebugger::LookCloser() {
     const bool isCrowded = std::ranges::any_of(board->views().Pawns.All(), [&](auto* pawn) {
         return !pawn->commander() && glm::dot(pawn->transform().position() - a, side) > 0.5f;
     });
-    const vec3 middle = (a + b) * 0.5f + ahead * 0.42f + vec3(0, isCrowded ? 0.5f : 1.1f, 0),
+    const vec3 middle = (a + b) * 0.5f + ahead * 0.42f + vec3(0, isCrowded ? 0.5f : 1.2f, 0),
                eye = middle + side * 8.f + ahead * 6.2f + vec3(0, isCrowded ? 8 : 1.3f, 0);
     camera->transform().setPosition(eye);
     camera->transform().setRotation(lookRotation(middle - eye));
@@ -123,7 +123,7 @@ void AbilityDebugger::LookCloser() {
         camera->blended = _closeMood->values;
         camera->blended->blur += vec3(vec2(glm::distance(eye, middle)), 0);
     }
-    camera->setAngle((isCrowded ? 18 : from == to ? 20 : 16.5f) + 2.2f * std::max(0.f, glm::distance(a, b) - 1));
+    camera->setAngle((isCrowded ? 18 : from == to ? 20 : 18) + 2.2f * std::max(0.f, glm::distance(a, b) - 1));
 }
 
 }

@@ -8,6 +8,7 @@ COMPONENT(MarketplaceItemElement, ItemViewElement)
 void MarketplaceItemController::Init(Pin<ItemView> view, vec2 scale) {
     _universalItem->scale = scale;
     _universalItem->Init(view);
+    if (_name) _name->SetRef(_itemsConfig->GetAppearance(view->item.itemType).name);
     auto& text = _itemPriceText->TextComponent();
     if (view->price > BigInteger(0)) _itemPriceText->SetText(view->price);
     else text.setText("N/A");

@@ -21,11 +21,14 @@ public:
 private:
     bool isCheapest(const ItemView& view) const;    // of several offers
     Asset<ItemSubsystem> _itemSubsystem;
+    Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<UniversalItemElement> _universalItem;
     Ref<standing::TokenText> _itemPriceText;
+    Maybe<Text> _name;         // where goods of all kinds lie
     Color _priceErrorColor;    // of what can't be paid
     Ref<SceneObject> _own, _cheapest, _better;
-    FIELDS(_itemSubsystem, _universalItem, _itemPriceText, _priceErrorColor, _own, _cheapest, _better)
+    FIELDS(_itemSubsystem, _itemsConfig, _universalItem, _itemPriceText, _name, _priceErrorColor, _own, _cheapest,
+           _better)
 };
 
 class MarketplaceItemElement : public ItemViewElement {

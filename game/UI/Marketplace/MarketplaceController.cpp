@@ -69,7 +69,7 @@ std::optional<Upgrade> MarketplaceController::UpgradeOf(const ItemType& type) co
     return Upgrade{*cheapest, type, *comparison};
 }
 
-// Equipment leads. Of all else, what differs only in its colour is spread over the list.
+// Equipment leads, the rarest first. Of all else, what differs only in its colour is spread over the list.
 static void Spread(ItemViews& views) {
     auto figure = [](const ItemView& view) {    // a name tells the kind, the figure and then its colour
         const std::string name(nameOf(view.item.itemType.identifier.type));
@@ -80,9 +80,11 @@ static void Spread(ItemViews& views) {
     std::map<std::string, int> amounts, seen;
     for (auto& view : views) ++amounts[figure(*view)];
     std::map<const ItemView*, float> places;
-    for (auto& view : views)
-        if (const auto of = figure(*view); !view->isEquipment())
-            places[view.get()] = (float(seen[of]++) + 0.5f) / float(amounts[of]);
+    for (auto& view : views) {
+        const auto of = figure(*view);
+        places[view.get()] =
+            view->isEquipment() ? -float(view->item.itemType.rarity) : (float(seen[of]++) + 0.5f) / float(amounts[of]);
+    }
     std::ranges::stable_sort(views, {}, [&](auto& view) { return places[view.get()]; });
 }
 

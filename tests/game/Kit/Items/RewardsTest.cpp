@@ -22,7 +22,7 @@ TEST_F(RewardsTest, EachKindTellsWhatAndHowMuch) {
                  {RewardType::ArmorySlot, "", 2, "x2", "Place in your army"},
                  {RewardType::Consumable, "", 3, "x3", "Gift"},
                  {RewardType::Dust, R"({"rarity": 3})", 15, "x15", "Epic dust"},
-                 {RewardType::Energy, R"({"type": 5})", 5, "x5", "Stamina"},
+                 {RewardType::Energy, R"({"type": 5})", 5, "x5", "Energy"},
                  {RewardType::Booster, R"({"type": "ZELT", "duration": 5400000})", 1, "1h 30m", "More coins"},
                  {RewardType::Chest, R"({"nftType": 2684354563})", 1, "", "Moonlit chest"},
                  {RewardType::NFT, R"({"rewardType": "Gem"})", 2, "x2", "Gem"},
@@ -38,6 +38,11 @@ TEST_F(RewardsTest, EachKindTellsWhatAndHowMuch) {
         EXPECT_NE(at("Reward/Place/Card/Picture/Misc").isActive(), at("Reward/Place/Card/Picture/Item").isActive());
     }
     EXPECT_THROW(reward.Init(RewardType(17), "", 1), std::out_of_range);
+
+    reward.Init(RewardType::Dust, R"({"rarity": 3})", 15);
+    reward.LayBare();    // no card is there whose corner could hold the amount
+    EXPECT_EQ(find<Text>("Reward/RewardName").text(), "Epic dust x15");
+    EXPECT_FALSE(at("Reward/Place/Card/Picture/Amount").isActive());
 }
 
 TEST_F(RewardsTest, ABoxHasAsManyAsThereAre) {
@@ -78,7 +83,7 @@ TEST_F(RewardsTest, WhoeverGainsPutsHisFindOnWithOnePress) {
     EXPECT_FALSE(button.isActive());
     view.Init({knights, mages});
     ASSERT_TRUE(button.isActive());
-    EXPECT_EQ(button.findBelow<Text>()->text(), "Equip Lumen");
+    EXPECT_EQ(button.findBelow<Text>()->text(), "Claim and equip");
     view.Init({mages, archers});
     EXPECT_EQ(button.findBelow<Text>()->text(), "Put it all on");
 
