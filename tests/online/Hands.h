@@ -455,21 +455,21 @@ private:
     /// By two presses on the button, or one when nothing is left to do, unless another one ends it.
     void endTurn(std::function<void()> press = {}) {
         _actions = 0;
-        const int before = _game.match().turns();
+        auto isOver = [&, before = _game.match().turns()] {
+            return _game.match().turns() != before || _game.match().ended();
+        };
         if (press) press();
         else
-            for (bool isArmed : {true, false}) {
+            for (int presses = 0; presses < 2; ++presses) {
                 auto& button = display().turn().button();
-                _game.await([&] { return button.isEnabled(); });
+                _game.await([&] { return button.isEnabled() || isOver(); });
+                if (isOver()) break;
                 this->press<hud::TurnButton>();
-                if (!isArmed) continue;
-                // Who has nothing left to do isn't asked.
-                _game.await(
-                    [&] { return button.isArmed() || _game.match().turns() != before || _game.match().ended(); });
-                if (!button.isArmed()) break;
+                _game.await([&] { return button.isArmed() || isOver(); });
+                if (isOver()) break;
                 _game.step(0.3);    // nobody confirms by a double tap
             }
-        _game.await([&] { return _game.match().turns() != before || _game.match().ended(); });
+        _game.await(isOver);
     }
 
     // ---- the screens

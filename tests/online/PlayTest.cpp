@@ -219,7 +219,7 @@ TEST_F(Table, MatchesLeaveNothingBehind) {
     const auto who = fmt::format(R"({{"user":"{}"}})", ann.game.single<profile::ProfileSubsystem>().profile().userId);
     ann.hands.isPatient = true;
     std::vector<int> objects;
-    const int matches = std::getenv("SEEDS") ? 20 : 4;
+    const int matches = std::getenv("SEEDS") ? 20 : 5;
     for (int i = 0; i < matches; ++i) {
         ann.turn = 0, ann.compared = {};
         begin({&ann});
@@ -238,9 +238,9 @@ TEST_F(Table, MatchesLeaveNothingBehind) {
         EXPECT_THAT(ann.game.application.waitingFlows(), testing::IsEmpty())
             << fmt::format("{}", fmt::join(ann.game.application.waitingFlows(), "\n"));
         objects.push_back(int(Object::count()));
-        if (matches > 4) fmt::print("{}\n", objects.back());
+        if (matches > 5) fmt::print("{}\n", objects.back());
     }
-    EXPECT_NEAR(objects.back(), objects[1], 40);    // after some matches the hub has more to offer
+    EXPECT_NEAR(objects.back(), objects[2], 40);    // until the third match the hub has more to offer each time
 }
 
 TEST_F(Table, ASkillThatIsPutAwayTakesItsPlanAlong) {

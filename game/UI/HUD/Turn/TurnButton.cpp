@@ -159,7 +159,7 @@ Task<> TurnButton::press() {
     // Who has nothing left to do needn't be asked whether he is sure.
     const bool isDone = match().isInPlayingPhase() && match().type() != MatchType::Tutorial
                         && now - _doneAt > double(_afterDeed) && (_isGlowing || (isAsking && !isAsking()));
-    if (!std::exchange(_needsConformation, true) && !isDone) {
+    if (!isDone && !std::exchange(_needsConformation, true)) {
         _armedAt = now;
         StartConformation();
         onClicked();
