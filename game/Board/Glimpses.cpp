@@ -45,11 +45,13 @@ void Glimpses::Update() {
         if (sign == _signs.end())
             sign = std::ranges::find_if(_signs, [](auto& one) { return !one->object().isActive(); });
         if (sign == _signs.end()) sign = _signs.insert(sign, Instantiate<Glimpse>(*_template, _parent.get()));
-        const bool isFlame = std::ranges::any_of(find<Board>()->capturePoints(), [&](auto& point) {
-            return point && point->coordinates() == tile->coordinates();
-        });
-        (*sign)->Show(*tile, isFlame);
+        (*sign)->Show(*tile, HasFlame(*tile));
     }
+}
+
+bool Glimpses::HasFlame(const Tile& tile) const {
+    return std::ranges::any_of(find<Board>()->capturePoints(),
+                               [&](auto& point) { return point && point->coordinates() == tile.coordinates(); });
 }
 
 // A plan for somebody's sake lights no squares; the one to which a walk is planned stays, for the press that confirms.
@@ -66,7 +68,9 @@ std::vector<Tile*> Glimpses::Hidden() const {
     for (auto& tile : board.tiles()) {
         if (!tile || !tile->look().isLit() || tile->pawn() || tile->obstacle()) continue;
         auto* before = board.GetBefore(*tile);
-        if (before && before->pawn()) hidden.push_back(tile.get());
+        // A press on an enemy means him, unless a flame is at stake.
+        if (before && before->pawn() && (before->pawn()->isPlayerOwned() || HasFlame(*tile)))
+            hidden.push_back(tile.get());
     }
     return hidden;
 }

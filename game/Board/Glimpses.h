@@ -22,8 +22,8 @@ private:
     Ref<const Tile> _tile;
 };
 
-/// Where somebody hides a square to which the chosen hero could go, it is offered on his hat: else nobody could press
-/// it, and the match may hang on it.
+/// Where a friend hides a square to which the chosen hero could go, or anybody a flame, it is offered on his hat: else
+/// nobody could press it, and the match may hang on it.
 class Glimpses : public Component {
 public:
     Tile* at(vec2 place) const;    ///< the square whose sign is there
@@ -31,6 +31,7 @@ public:
 private:
     void Update() override;
     std::vector<Tile*> Hidden() const;
+    bool HasFlame(const Tile& tile) const;
 
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<SceneObject> _template;

@@ -33,7 +33,7 @@ std::shared_ptr<void> MatchResultContent::playOn() {
 }
 
 Task<> MatchResultContent::Settle() {
-    constexpr int secondTap = 600;    // milliseconds
+    constexpr int secondTap = 350;    // milliseconds
     co_await scope.join();
     Ref<OpacityGroup> actions = this->actions();
     auto settling = actions ? _settling.take() : nullptr;

@@ -98,9 +98,10 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     planning.Leave(nullptr);
 }
 
-TEST_F(PlanningStateTest, ASquareBehindAnEnemyIsOfferedOnHisHat) {
-    const BoardCoordinates knight{5, 6}, enemy{6, 6}, hidden{6, 5};
+TEST_F(PlanningStateTest, ASquareBehindAFriendIsOfferedOnHisHat) {
+    const BoardCoordinates knight{5, 6}, friendly{6, 6}, hidden{6, 5}, enemy{4, 6}, behindEnemy{4, 5};
     add(Player::A, PawnType::Knight, knight);
+    add(Player::A, PawnType::Archer, friendly);
     add(Player::B, PawnType::Archer, enemy);
     begin();
     auto& planning = library().single<PlanningState>();
@@ -110,9 +111,9 @@ TEST_F(PlanningStateTest, ASquareBehindAnEnemyIsOfferedOnHisHat) {
                                             [&](const actions::ActionPtr& action) { confirmed = action->target; });
     pawnAt(knight).Select();
     step(0.5);
-    tap(enemy, {0, 0.8f, 0});
+    tap(behindEnemy);
     ASSERT_TRUE(actions().planned());
-    EXPECT_EQ(actions().planned()->type, ActionType::Attack) << "the rest of him is still himself";
+    EXPECT_EQ(actions().planned()->type, ActionType::Attack) << "all of an enemy is himself";
     tap({12, 12});    // takes it back
     step(0.5);
     tap(hidden);
