@@ -30,11 +30,6 @@ std::string ToFixed(const BigInteger& value, int decimalPlaces, int displayDecim
     return whole + culture.currencyDecimalSeparator() + fmt::format("{:0>{}}", shown.text(), displayDecimalPlaces);
 }
 
-std::string ToShort(const BigInteger& value, int decimalPlaces, int displayDecimalPlaces, const Culture& culture) {
-    const auto shown = value % powerOfTen(decimalPlaces) / powerOfTen(decimalPlaces - displayDecimalPlaces);
-    return ToFixed(value, decimalPlaces, shown == BigInteger() ? 0 : displayDecimalPlaces, culture);
-}
-
 BigInteger DivideByDecimals(const BigInteger& value, int decimalPlaces) { return value / powerOfTen(decimalPlaces); }
 
 BigInteger MultiplyFloat(const BigInteger& value, float multiplier, int precision) {

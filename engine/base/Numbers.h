@@ -8,9 +8,6 @@ namespace tindlewick {
 /// off.
 std::string ToFixed(const BigInteger& value, int decimalPlaces, int displayDecimalPlaces,
                     const Culture& culture = tindlewick::culture());
-/// The same, without decimals where there are none.
-std::string ToShort(const BigInteger& value, int decimalPlaces, int displayDecimalPlaces,
-                    const Culture& culture = tindlewick::culture());
 BigInteger DivideByDecimals(const BigInteger& value, int decimalPlaces);
 BigInteger MultiplyFloat(const BigInteger& value, float multiplier, int precision = 100000);
 float DivideToFloat(const BigInteger& value, const BigInteger& divisor, int precision = 100000);

@@ -81,11 +81,10 @@ void CommanderPortrait::Init() {
 
 void TokenText::SetText(const BigInteger& value) {
     auto& server = _configSubsystem->server();
-    auto text = ToShort(value, server.tokenDecimalPlaces, server.tokenDecimalPlacesDisplay);
-    const bool isWhole = text == ToFixed(value, server.tokenDecimalPlaces, 0);
+    auto text = ToFixed(value, server.tokenDecimalPlaces, server.tokenDecimalPlacesDisplay);
     // What is less than a coin stands back.
     const auto fraction = std::size_t(std::max(server.tokenDecimalPlacesDisplay, 0)) + 1;
-    if (!isWhole && fraction < text.size()) text.insert(text.size() - fraction, "<style=Fraction>") += "</style>";
+    if (fraction > 1 && fraction < text.size()) text.insert(text.size() - fraction, "<style=Fraction>") += "</style>";
     TextComponent().setRich(true);
     TextComponent().setText(std::move(text));
 }

@@ -35,7 +35,7 @@ bool BreakthroughCosts::show(int has, int costs) { return show(number(has), numb
 bool BreakthroughCosts::InitZELT(const LevelUpCost& cost) {
     auto& server = _configSubsystem->server();
     auto text = [&](const BigInteger& tokens) {
-        return ToShort(tokens, server.tokenDecimalPlaces, server.tokenDecimalPlacesDisplay);
+        return ToFixed(tokens, server.tokenDecimalPlaces, server.tokenDecimalPlacesDisplay);
     };
     const auto& balance = _profileSubsystem->profile().tokenBalance;
     return show(text(balance), text(cost.zelt), !(balance < cost.zelt));

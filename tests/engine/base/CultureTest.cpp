@@ -54,9 +54,6 @@ TEST(Culture, TokensAreCutAndNeverRounded) {
         EXPECT_EQ(ToFixed(value, places, shown, *Culture::of("de-DE")), german);
     }
     EXPECT_EQ(ToFixed(1234567890, 6, 2, Culture::technical()), "1234.56");
-    EXPECT_EQ(ToShort(1234000000, 6, 2, Culture::technical()), "1234");
-    EXPECT_EQ(ToShort(1234000001, 6, 2, Culture::technical()), "1234") << "what is too little to be shown";
-    EXPECT_EQ(ToShort(1234500000, 6, 2, Culture::technical()), "1234.50");
     EXPECT_THROW(ToFixed(1, 2, 3, Culture::technical()), std::out_of_range);
 }
 
