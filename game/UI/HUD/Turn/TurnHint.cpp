@@ -62,9 +62,10 @@ bool TurnHint::isWarning() const {
 
 void TurnHint::show(bool shown) {
     if (std::exchange(_isShown, shown) == shown) return;
+    // One goes before the other comes: nobody can read two lines at one place.
     auto fade = [this](OpacityGroup& group, bool shown) {
         killTweens(&group);
-        group.tweenAlpha(shown, _fadeDuration);
+        group.tweenAlpha(shown, _fadeDuration).delay(shown ? _fadeDuration : 0);
     };
     fade(*find<OpacityGroup>(), shown);
     if (_instead) fade(*_instead, !shown);
