@@ -36,10 +36,10 @@ void Glimpses::Update() {
     const auto now = Application::current().time();
     if (now - _lookedAt < _interval && now >= _lookedAt) return;
     _lookedAt = now;
-    const auto hidden = Hidden();
+    FindHidden();
     for (auto& sign : _signs)
-        if (sign->object().isActive() && !std::ranges::count(hidden, sign->tile())) sign->object().setActive(false);
-    for (auto* tile : hidden) {
+        if (sign->object().isActive() && !std::ranges::count(_hidden, sign->tile())) sign->object().setActive(false);
+    for (auto* tile : _hidden) {
         auto sign =
             std::ranges::find_if(_signs, [&](auto& one) { return one->object().isActive() && one->tile() == tile; });
         if (sign == _signs.end())
@@ -55,24 +55,23 @@ bool Glimpses::HasFlame(const Tile& tile) const {
 }
 
 // A plan for somebody's sake lights no squares; the one to which a walk is planned stays, for the press that confirms.
-std::vector<Tile*> Glimpses::Hidden() const {
+void Glimpses::FindHidden() {
+    _hidden.clear();
     auto& board = *find<Board>();
     auto* match = _matchSubsystem->match();
     auto* chosen = board.selectedPawn.get();
     if (!match || !match->isInPlayingPhase() || !match->isPlayerTurn() || !chosen || !chosen->isPlayerOwned()
         || chosen->isMoving())
-        return {};
+        return;
     const auto skill = chosen->selectedSkill();
-    if (skill != wire::SkillType::None && !skills::IsDirectMove(skill)) return {};    // whom it meets comes first
-    std::vector<Tile*> hidden;
+    if (skill != wire::SkillType::None && !skills::IsDirectMove(skill)) return;    // whom it meets comes first
     for (auto& tile : board.tiles()) {
         if (!tile || !tile->look().isLit() || tile->pawn() || tile->obstacle()) continue;
         auto* before = board.GetBefore(*tile);
         // A press on an enemy means him, unless a flame is at stake.
         if (before && before->pawn() && (before->pawn()->isPlayerOwned() || HasFlame(*tile)))
-            hidden.push_back(tile.get());
+            _hidden.push_back(tile.get());
     }
-    return hidden;
 }
 
 }

@@ -30,7 +30,7 @@ public:
 
 private:
     void Update() override;
-    std::vector<Tile*> Hidden() const;
+    void FindHidden();
     bool HasFlame(const Tile& tile) const;
 
     Asset<match::MatchSubsystem> _matchSubsystem;
@@ -39,6 +39,7 @@ private:
     float _interval = 0.05f;
     FIELDS(_matchSubsystem, _template, _parent, _interval)
 
+    std::vector<Tile*> _hidden;          // found anew each time; kept for its memory
     std::vector<Ref<Glimpse>> _signs;    // those that nobody needs now are inactive
     double _lookedAt = -1;
 };

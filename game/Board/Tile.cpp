@@ -41,14 +41,18 @@ std::vector<entities::Pawn*> Tile::pawnsThat(bool areGhosts) const {
     return found;
 }
 
-static entities::Pawn* last(const std::vector<entities::Pawn*>& pawns) {
-    return pawns.empty() ? nullptr : pawns.back();
+/// Asked many times a second: it makes no list.
+static entities::Pawn* lastOf(const std::vector<Ref<SceneObject>>& occupants, bool isGhost) {
+    for (auto& occupant : std::views::reverse(occupants))
+        if (auto* pawn = occupant ? occupant->find<entities::Pawn>() : nullptr; pawn && pawn->isGhost() == isGhost)
+            return pawn;
+    return nullptr;
 }
 
 entities::Obstacle* Tile::obstacle() const { return GetFirstOccupant<entities::Obstacle>(); }
-entities::Pawn* Tile::pawn() const { return last(pawnsThat(false)); }
+entities::Pawn* Tile::pawn() const { return lastOf(_occupants, false); }
 std::vector<entities::Pawn*> Tile::pawns() const { return pawnsThat(false); }
-entities::Pawn* Tile::ghost() const { return last(pawnsThat(true)); }
+entities::Pawn* Tile::ghost() const { return lastOf(_occupants, true); }
 std::vector<entities::Pawn*> Tile::ghosts() const { return pawnsThat(true); }
 
 }

@@ -48,7 +48,7 @@ BENCH("a frame of a running match without drawing, by the bare stage", 1.5) {
 }
 
 // The turn's seconds are written anew, once.
-BENCH("allocations in a second of a match in which nobody acts, drawing included", 250) {
+BENCH("allocations in a second of a match in which nobody acts, drawing included", 3) {
     Application match;
     Entered here(&match);
     auto& device = match.set(std::make_shared<graphics::Device>(glm::ivec2(480, 216)));
@@ -135,7 +135,7 @@ struct Display {
 }
 
 BENCH("draw calls of the head-up display", 8) { return Display().match.get<Interface>().overlayDrawCalls(); }
-BENCH("allocations in a second of the head-up display, with ember, bar and countdown running", 250) {
+BENCH("allocations in a second of the head-up display, with ember, bar and countdown running", 3) {
     Display display;
     const auto before = allocations;
     display.second();
