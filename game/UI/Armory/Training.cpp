@@ -25,7 +25,7 @@ std::optional<NextLesson> NextLesson::Of(const std::shared_ptr<heroes::Hero>& he
     }
     return lesson;
 }
-std::string NextLesson::SkillName() const {
+std::string SkillWithSign(wire::SkillType skill) {
     auto* look = library().single<appearances::SkillsConfig>().GetAppearance(skill);
     if (!look) return "";
     std::string icon;

@@ -7,13 +7,14 @@ namespace tindlewick::armory {
 
 bool CanLevelUp(const heroes::Hero& hero);    ///< for nothing: a breakthrough has its price
 
+std::string SkillWithSign(wire::SkillType skill);
+
 /// What a hero learns next, where matches alone lead to it, and after how many that teach him so much.
 struct NextLesson {
     std::shared_ptr<heroes::Hero> hero;
     wire::SkillType skill = wire::SkillType::None;
     int matches = 0;    ///< none when he need only be trained
 
-    std::string SkillName() const;    ///< with its sign
     static std::optional<NextLesson> Of(const std::shared_ptr<heroes::Hero>& hero, float experience);
     static void Choose(std::optional<NextLesson>& soonest, std::optional<NextLesson> other);    ///< that takes matches
 };

@@ -119,11 +119,7 @@ void MatchResultBattleLoot::HandleMatchResultUpdated(const wire::MatchResultResp
     if (!object().isActiveSelf()) _panel->object().setActive(isClaimable);
     _cashgameActions->setActive(isClaimable);
     _noCashgameActions->setActive(!isClaimable);
-    // The first matches need not be about tickets: there are enough of them.
-    const bool isNew = _profileSubsystem->profile().matchesPlayed < _ticketsFrom
-                       && _assetsSubsystem->GetEnergyBalanceNumeric(energy) > 1;
-    _tickets->setActive(isClaimable && !isNew);
-    SetActiveSafe(&_cashGameCostText->findAbove<Image>()->object(), !isNew);
+    _tickets->setActive(isClaimable);
     _cashGameLoadable->find<Button>()->setInteractable(isKnown);
     if (own().lootDrop && !std::exchange(_hasLoot, true)) _lootController->Init(response.matchId, *own().lootDrop);
 }

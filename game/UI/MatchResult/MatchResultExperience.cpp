@@ -174,7 +174,7 @@ void MatchResultExperience::TellNextSkills() {
         _ahead->object().setActive(true);
         _ahead->SetSubstitution("{amount}", std::to_string(soonest->matches));
         _ahead->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(*soonest->hero));
-        _ahead->SetSubstitution("{skill}", soonest->SkillName());
+        _ahead->SetSubstitution("{skill}", armory::SkillWithSign(soonest->skill));
         return _ahead->SetRef(soonest->matches > 1 ? _skillAfter : _skillNext);
     }
     const bool isNear = !coming.empty() && coming.begin()->first - highest <= _nearLevels;
@@ -182,12 +182,7 @@ void MatchResultExperience::TellNextSkills() {
     if (!isNear) return;
     _ahead->SetRef(_skillsAhead);
     std::string skills;
-    for (auto skill : coming.begin()->second)
-        if (auto* look = _skillsConfig->GetAppearance(skill)) {
-            std::string icon;
-            look->icon.print(icon);
-            skills += fmt::format("    <sprite={}> {}", icon, look->name.GetValue());
-        }
+    for (auto skill : coming.begin()->second) skills += "    " + armory::SkillWithSign(skill);
     _ahead->SetSubstitution("{level}", std::to_string(coming.begin()->first));
     _ahead->SetSubstitution("{skills}", skills);
 }
