@@ -218,7 +218,10 @@ void RewardController::InitMisc(const MiscReward& reward, int amount) {
 }
 void RewardController::InitBooster(const MiscReward& reward, std::chrono::milliseconds duration, int amount) {
     InitMisc(reward, amount);
-    SetAmountText(standing::DurationText(duration));
+    const auto hours = duration_cast<std::chrono::hours>(duration);    // how long it lasts, not when it ends
+    SetAmountText(hours != duration                           ? standing::DurationText(duration)
+                  : hours.count() % 24 || hours.count() == 24 ? fmt::format("{}h", hours.count())
+                                                              : fmt::format("{}d", hours.count() / 24));
 }
 
 // ---- as it was promised ------------------------------------------------------------------------------------------
