@@ -164,7 +164,7 @@ void RewardController::SetAmountText(std::string text) {
     _amountText->setText(std::move(text));
 }
 void RewardController::showAmount(int amount, bool isCurrency) {
-    SetAmountText(amount > 1 ? (isCurrency ? "" : "x") + culture().format(amount, "N0") : "");
+    SetAmountText(amount > 1 ? (isCurrency ? "" : _times) + culture().format(amount, "N0") : "");
 }
 
 void RewardController::showItem(const Pin<ItemView>& view, RewardType type, int amount, std::string name) {

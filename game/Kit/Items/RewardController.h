@@ -99,9 +99,10 @@ private:
     Maybe<kit::Shine> _shine;
     Maybe<Rect> _card;
     Map<Rarity, LocalizedString> _anyItemNames;    // of one that only chance will choose
+    std::string _times = "x";                      // before how many they are
     FIELDS(onClick, _itemSubsystem, _itemsConfig, _rewardsConfig, _item, _miscRewardController, _amountText,
            _rewardName, _rarityName, _picture, _free, _factsTemplate, _claimable, _claimed, _locked, _shine, _card,
-           _anyItemNames)
+           _anyItemNames, _times)
 
     wire::RewardType _rewardType{};
     Rarity _rarity{};
