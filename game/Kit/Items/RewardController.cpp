@@ -291,9 +291,8 @@ std::optional<rewards::NFTRewardData> RewardController::Init(RewardType type, co
     return {};
 }
 
-void RewardController::SetClaimState(wire::RewardClaimState state, bool isLocked) {
-    SetActiveSafe(_locked, isLocked);
-    SetActiveSafe(_claimable, !isLocked && state == wire::RewardClaimState::Claimable);
+void RewardController::SetClaimState(wire::RewardClaimState state) {
+    SetActiveSafe(_claimable, state == wire::RewardClaimState::Claimable);
     SetActiveSafe(_claimed, state == wire::RewardClaimState::Claimed);
     if (_picture) _picture->setGrey(state == wire::RewardClaimState::Claimed);
 }

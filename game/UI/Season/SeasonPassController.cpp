@@ -39,12 +39,12 @@ bool SeasonPassLevelSlotController::CanClaim() const {
 }
 
 void SeasonPassLevelSlotController::SetState() {
-    const bool isLocked = _slot.premium && !_seasonSubsystem->seasonPass().premium;
+    const auto state = _slot.premium && !_seasonSubsystem->seasonPass().premium ? SlotState::Default : _slot.state;
     SetActiveSafe(_notificationBadge, CanClaim());
     SetActiveSafe(&_slotText->object(), !CanClaim());
-    _rewardController->SetClaimState(wire::RewardClaimState(int(_slot.state)), isLocked);
+    _rewardController->SetClaimState(wire::RewardClaimState(int(state)));
     _rewardController->findBelow<Button>()->setInteractable(_slot.state == SlotState::Claimable);
-    if (auto* color = _stateFontColors.find(isLocked ? SlotState::Default : _slot.state)) _slotText->setColor(*color);
+    if (auto* color = _stateFontColors.find(state)) _slotText->setColor(*color);
 }
 
 void SeasonPassLevelSlotController::Present() {
