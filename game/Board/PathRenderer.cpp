@@ -112,7 +112,7 @@ void PathRenderer::Aim(BoardCoordinates from, BoardCoordinates at, actions::Acti
     const float first = 0.3f / length, last = 1 - (edge + _aimHead) / length;
     std::vector<vec3> points;
     for (int i = 0; i <= parts; ++i) points.push_back(place(std::lerp(first, last, float(i) / parts)));
-    Ribbon ribbon(mix(*color, {1, 1, 1, 1}, 0.75f), *color);
+    Ribbon ribbon(*color, mix(*color, {1, 1, 1, 1}, 0.85f));
     ribbon.addStrip(points, _aimWidth);
     ribbon.addHead(points.back(), place(last + _aimHead / length), _aimHead);
     show(ribbon.finish());
