@@ -90,11 +90,12 @@ void PathRenderer::Clear() {
         if (one) one->setActive(false), Destroy(one);
 }
 
-void PathRenderer::show(Pin<Model> model) {
+void PathRenderer::show(Pin<Model> model, const Material* material) {
     auto& piece = _shown.emplace_back(newObject("Path", _pathParent.get()));
     auto& renderer = piece->add<MeshRenderer>();
     renderer.setCastsShadow(false);
     renderer.setModel(model.get());
+    if (material) renderer.setMaterial(material);
 }
 
 void PathRenderer::Aim(BoardCoordinates from, BoardCoordinates at, actions::ActionType with) {
@@ -115,7 +116,7 @@ void PathRenderer::Aim(BoardCoordinates from, BoardCoordinates at, actions::Acti
     Ribbon ribbon(*color, mix(*color, {1, 1, 1, 1}, 0.85f));
     ribbon.addStrip(points, _aimWidth);
     ribbon.addHead(points.back(), place(last + _aimHead / length), _aimHead);
-    show(ribbon.finish());
+    show(ribbon.finish(), _aimMaterial.get());
 }
 
 void PathRenderer::Outline(const std::vector<BoardCoordinates>& squares, Color color, float width) {

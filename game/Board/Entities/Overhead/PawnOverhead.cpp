@@ -116,7 +116,7 @@ void PawnForecast::Tell(const Pawn& pawn) {
     const int change = estimate.least;
     if (!change) return Hide();
     const bool isLoss = change < 0, isOwnLoss = isLoss && pawn.isPlayerOwned();
-    find<Image>()->setSprite(isOwnLoss ? _ownLossPlate : _plate);
+    find<Image>()->setSprite(isLoss ? _lossPlate : _healPlate);
     _death->setActive(pawn.attributes().hitpoints() + change < 1);
     _warning->setActive(isOwnLoss);
     auto text = (isLoss ? "" : "+") + culture().format(std::abs(change), "N0");
@@ -129,7 +129,7 @@ void PawnForecast::Tell(const Pawn& pawn) {
                          : !pawn.hasSomebodyAt(0, -1) ? _belowBar
                                                       : _aboveBar);
     _value->setText(text);
-    _value->setColor(isOwnLoss ? std::nullopt : std::optional(isLoss ? _lossColor : _healColor));
+    _value->setColor(isLoss ? std::nullopt : std::optional(_healColor));
     Show();
 }
 
@@ -199,7 +199,7 @@ void PawnOverheadController::showWhoCounts(int hitpoints, bool instant) {
     const bool isConcerned = isCompared || _pawn->selected() || _pawn->targeted() || _forecast->isShown();
     const bool isHurt = hitpoints < _pawn->attributes().maxHitpoints();
     using enum PawnHealthbarController::Presence;
-    _healthbar->setPresence(_isAside ? Quiet : isConcerned || isHurt ? Full : None, instant);
+    _healthbar->setPresence(_isAside ? (isHurt ? Quiet : None) : isConcerned || isHurt ? Full : None, instant);
     arrange();
 }
 

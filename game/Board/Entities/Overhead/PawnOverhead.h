@@ -57,10 +57,10 @@ private:
     Ref<Text> _value;
     Ref<SceneObject> _death;      // it wouldn't live through it
     Ref<SceneObject> _warning;    // it is one's own
-    Sprite _plate, _ownLossPlate;
-    Color _lossColor, _healColor;
+    Sprite _lossPlate, _healPlate;
+    Color _healColor;
     float _leastWidth = 106;
-    FIELDS(_value, _death, _warning, _plate, _ownLossPlate, _lossColor, _healColor, _leastWidth)
+    FIELDS(_value, _death, _warning, _lossPlate, _healPlate, _healColor, _leastWidth)
     static constexpr float _over = 14, _higher = 54, _aboveBar = -144, _belowBar = -218;
 };
 
