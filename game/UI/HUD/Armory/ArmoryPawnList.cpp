@@ -39,8 +39,7 @@ Task<> ArmoryPawnList::rebuild(std::vector<wire::GameplayPawn> pawns) {
     bool hasSupport = std::ranges::any_of(_pawns, [](auto& pawn) { return !pawn.isCore; });
     if (auto* toggle = _filter->GetToggle(cards::Filter::Support)) toggle->object().setActive(hasSupport);
     _filter->ToggleSupport(true);
-    // The lessons explain it.
-    _filter->object().setActive(int(_pawns.size()) > 2 * _rowsAtOnce || match().type() == match::MatchType::Tutorial);
+    _filter->object().setActive(int(_pawns.size()) > 2 * _rowsAtOnce);
     co_await flag();
 }
 
