@@ -36,7 +36,7 @@ struct Keeper : Owner {
         Entered here(&game.application);
         auto* tiles = find<InventoryEquipmentController>()->findBelow<items::ItemGridController>();
         auto isWanted = [&](auto& view) {
-            return view.isGroup && view.item.itemType.identifier.type == identifier.type;
+            return view.itemCount > 0 && view.item.itemType.identifier.type == identifier.type;
         };
         auto place = std::ranges::find_if(tiles->entries(), [&](auto& view) { return isWanted(*view); });
         game.run([&] { return tiles->ScrollToIndex(int(place - tiles->entries().begin()), 0.1f, Ease::Linear); });

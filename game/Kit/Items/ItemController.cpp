@@ -89,7 +89,8 @@ void ItemController::showState() {
     if (_pawnTypeIcon) {
         auto icon = isLoose || ItemSubsystem::TypeIsGem(type.identifier.type) ? Sprite{}
                                                                               : _itemsConfig->pawnIcon(type.pawnType);
-        SetActiveSafe(_pawnTypeIcon->object().parent(), icon && (view.showItemDetails || view.isEquipment()));
+        SetActiveSafe(_pawnTypeIcon->object().parent(),
+                      icon && view.showPawnType && !view.wearer && (view.showItemDetails || view.isEquipment()));
         _pawnTypeIcon->setSprite(icon);
     }
     show(_rarityLevelBanner, !isLoose && type.rarity != Rarity::Common && type.identifier.level != Level::None
@@ -97,6 +98,7 @@ void ItemController::showState() {
     showSockets();
     showFrame();
     if (_equippedItemController) _equippedItemController->Init(_itemView);
+    show(_better, view.isBetter && !view.wearer);
     showAction();
 }
 

@@ -69,9 +69,8 @@ void Self::ShowWhatIsLeftOut() {
     const auto gifts = std::ranges::count_if(things, [](auto& item) { return item.nftItem.nonNft; });
     const bool isThereMore = std::ssize(things) > gifts, onlyWorn = isThereMore && _filter->IsEquipped();
     _noEquipment->setText(localization::translated(isThereMore ? "Forge/Filtered" : "Forge/NoEquipment"));
-    _leftOut->setText(localization::translated(onlyWorn ? "Forge/OnlyWorn" : "Forge/GiftsStay"));
-    SetActiveSafe(_leftOut->object().parent(), onlyWorn || (isThereMore && gifts > 0));
-    SetActiveSafe(_showAll, onlyWorn);
+    _filterText->setText(localization::translated(onlyWorn ? "Kit/Equipped" : "Kit/Filter"));
+    SetActiveSafe(&_giftsStay->object(), isThereMore && gifts > 0 && !onlyWorn);
 }
 
 void Self::SelectEquipment(const std::optional<Item>& item) {

@@ -1,8 +1,16 @@
 #include "game/UI/Marketplace/ConfirmBuy.h"
 
+#include "game/Kit/Overlays/UIInstancer.h"
+
 namespace tindlewick::marketplace {
 
 COMPONENT(MarketplaceConfirmBuyController, Component)
+
+void MarketplaceConfirmBuyController::Ask(const SceneObject& source, const items::ItemType& itemType,
+                                          std::vector<Offer> offersToBuy) {
+    auto& popup = ui::UIInstancer::Instance()->SpawnPopup(source);
+    popup.find<MarketplaceConfirmBuyController>()->Open(itemType, std::move(offersToBuy));
+}
 
 Promise<player::PopupResult> MarketplaceConfirmBuyController::Open(const items::ItemType& itemType,
                                                                    std::vector<Offer> offersToBuy) {

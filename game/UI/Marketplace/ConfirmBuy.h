@@ -8,6 +8,7 @@ namespace tindlewick::marketplace {
 /// Buys offers of one kind, one after the other.
 class MarketplaceConfirmBuyController : public Component {
 public:
+    static void Ask(const SceneObject& source, const items::ItemType& itemType, std::vector<Offer> offersToBuy);
     Promise<player::PopupResult> Open(const items::ItemType& itemType, std::vector<Offer> offersToBuy);
     Task<> ConfirmBuy();
 
