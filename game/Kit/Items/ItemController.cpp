@@ -98,7 +98,7 @@ void ItemController::showState() {
     showSockets();
     showFrame();
     if (_equippedItemController) _equippedItemController->Init(_itemView);
-    show(_better, view.isBetter && !view.wearer);
+    show(_better, view.isBetter && !view.wearer && !view.checkable);    // they'd cover it
     showAction();
 }
 

@@ -98,10 +98,8 @@ std::shared_ptr<Filter> InventoryEquipmentController::mergeableInFilter() const 
 
 void InventoryEquipmentController::ShowAmounts() {
     auto show = [](Selectable& button, std::size_t amount) {
-        button.setInteractable(amount > 0);
-        auto* chip = button.object().at("Content/Amount");
-        SetActiveSafe(chip, amount > 0);
-        chip->findBelow<Text>()->setText(std::to_string(amount));
+        SetActiveSafe(&button.object(), amount > 0);
+        button.object().at("Content/Amount")->findBelow<Text>()->setText(std::to_string(amount));
     };
     show(*_mergeAll, Mergeable(*mergeableInFilter(), *_itemSubsystem, *_wardrobe, false, false).size() * 3);
     const auto weak = ownedInFilter();

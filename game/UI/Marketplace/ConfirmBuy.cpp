@@ -21,6 +21,7 @@ Promise<player::PopupResult> MarketplaceConfirmBuyController::Open(const items::
     if (isOne) view->offer = _offerList[0];
     view->forceNftFrame = true;
     _item->Init(view);
+    _name->SetRef(_itemsConfig->GetAppearance(itemType).name);
     BigInteger total;
     for (auto& offer : _offerList) total = total + offer.price;
     _priceText->SetText(total);
