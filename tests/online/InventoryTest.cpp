@@ -79,7 +79,7 @@ const Deed deeds[] = {
      -2},
     {"MergeAll", "MultiMerge",
      [](Keeper& ann) {
-         ann.showPieces(ann.richest(), "Overview");
+         ann.showPieces(ann.richest(), "Merge");
          ann.press("MergeAll");
          ann.press("Confirm");
      },
@@ -94,7 +94,7 @@ const Deed deeds[] = {
      -2},
     {"DustAll", "DustItems",
      [](Keeper& ann) {
-         ann.press("DustAll");
+         ann.press("DustWeak");
          ann.press("All");
          ann.press("None");
          ann.mark(2);

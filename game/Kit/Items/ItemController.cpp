@@ -93,8 +93,8 @@ void ItemController::showState() {
                       icon && view.showPawnType && !view.wearer && (view.showItemDetails || view.isEquipment()));
         _pawnTypeIcon->setSprite(icon);
     }
-    show(_rarityLevelBanner, !isLoose && type.rarity != Rarity::Common && type.identifier.level != Level::None
-                                 && (!view.isGroup || view.showLevelOnGroup));
+    show(_rarityLevelBanner, !isLoose && !view.isMissing && type.rarity != Rarity::Common
+                                 && type.identifier.level != Level::None && (!view.isGroup || view.showLevelOnGroup));
     showSockets();
     showFrame();
     if (_equippedItemController) _equippedItemController->Init(_itemView);

@@ -15,6 +15,7 @@ void InventoryEquipmentController::Activate() {
     TabContent::Activate();
     _listening.on(_filterbarController->OnFilterUpdate, this, &InventoryEquipmentController::FilterItems);
     _listening.on(_itemSubsystem->OnItemsUpdated, this, &InventoryEquipmentController::FilterItems);
+    _listening.on(_armorySubsystem->OnValidate, this, &InventoryEquipmentController::FilterItems);    // who wears it
     _equipmentGridController->Reset();
     _open = {};
     FilterItems();
