@@ -64,7 +64,7 @@ static const Picture
                      hero->transform().setRotation(fromEuler({0, 78, 0}));
                      hero->ShowLook((row * 6 + column) % 8);
                      hero->Equip(*fromName<items::NftType>(fmt::format("{}Weapon{}{}", name, rarity, i)));
-                     for (auto* slot : {"Head", "Chest", "Legs", "Feet"})
+                     for (auto* slot : {"Chest", "Legs", "Feet"})
                          hero->object().findBelow<tools::Armor>()->Wear(
                              *fromName<items::NftType>(fmt::format("{}{}{}1", name, slot, rarity)));
                      if (++column == 6) column = 0, ++row;
