@@ -7,6 +7,7 @@
 #include "engine/scene/Library.h"
 #include "engine/widgets/Canvas.h"
 #include "game/Board/Bench/AbilityDebugger.h"
+#include "game/Board/Entities/Locations.h"
 #include "game/Board/Entities/Pawn.h"
 
 namespace tindlewick::pictures {
@@ -22,27 +23,26 @@ bench::AbilityCase& begin(const std::string& name, bool isClose, bool isMirrored
     return ability;
 }
 
-/// When a skill looks best, and from where: beside whoever uses it, before him, and how much is seen.
+/// When a skill looks best, and from where: before whoever uses it, and beside him.
 struct Shot {
     const char* skill;
     float seconds;
     float ahead = 6, aside = 5, above = 1.5f;
-    vec2 aim{0.2f, 1.25f};    // at him: so far ahead, so high
-    float angle = 10;
+    float rise = -0.1f;    // over his head: where the picture's middle is
 };
 constexpr Shot shots[] = {
     {"Charge", 1.8f},
     {"MightySlash", 1.72f, 7, 3},
     {"ProtectingShield", 1.75f, 7, -1.5f, 2.5f},
-    {"StunShot", 2.05f, 6, 5, 1.5f, {0.25f, 1.75f}},
+    {"StunShot", 2.05f},
     {"ShootThrough", 2.2f},
     {"HighShot", 2.6f},
     {"Fireball", 1.6f},
-    {"Frostnova", 2.05f},
+    {"Frostnova", 2.12f, 6, 5, 1.5f, 0.18f},
     {"Blink", 2},
-    {"HealingNova", 2.05f},
+    {"HealingNova", 2.15f, 6, 5, 1.5f, 0.25f},
     {"Cleanse", 1.75f},
-    {"Curse", 1.65f, 6, 5, 1.5f, {0.1f, 1.05f}},
+    {"Curse", 1.65f},
 };
 
 }
@@ -80,12 +80,14 @@ static const Picture skill(
         const vec3 ahead = from == to ? vec3(0, 0, 1) : glm::normalize(way);
         const vec3 aside = std::abs(ahead.x) > 0.5f ? vec3(0, 0, 1) : vec3(1, 0, 0);
         const vec3 place = hero->transform().position();
-        const vec3 middle = place + ahead * shot->aim.x + vec3(0, shot->aim.y, 0);
+        const float head = hero->locations().Get(entities::RiggedLocation::Head)->transform().position().y;
+        const vec3 middle =
+            vec3(place.x, head + shot->rise, place.z) + ahead * 0.2f;    // low pictures show his face, too
         const vec3 eye = place + ahead * shot->ahead + aside * shot->aside + vec3(0, shot->above, 0);
         Ref<Camera> camera = library().single<match::MatchSubsystem>().gameplay().Cameras.Camera;
         camera->transform().setPosition(eye);
         camera->transform().setRotation(lookRotation(middle - eye));
-        camera->setAngle(shot->angle);
+        camera->setAngle(10);
     },
     {720, 720}, halved);
 

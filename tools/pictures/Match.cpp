@@ -18,6 +18,7 @@
 #include "game/UI/HUD/HeadUpDisplay.h"
 #include "game/UI/MatchResult/MatchResultBattleLoot.h"
 #include "game/UI/MatchResult/MatchResultExperience.h"
+#include "game/UI/MatchResult/MatchResultRankedRankUp.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
 #include "game/UI/Picking/PickingPhase.h"
 
@@ -360,7 +361,7 @@ static const Picture clash("versus-film", [] {
 });
 
 /// From the banner to one of the pages.
-template <class Page> Page& turnTo(int stars = 2) {
+template <class Page> Page& turnTo(int stars = 2, double seconds = 5) {
     begin(MatchPhase::Playing).end(Player::A, stars);
     wait(3);
     tap();
@@ -371,7 +372,7 @@ template <class Page> Page& turnTo(int stars = 2) {
             if (one->isActive()) one->EndContent();
         wait(0.5);
     }
-    wait(5);
+    wait(seconds);
     return page;
 }
 PICTURE(experience) { turnTo<results::MatchResultExperience>(); }
@@ -389,10 +390,7 @@ PICTURE(details) {
     turnTo<results::MatchResultBattleLoot>().OpenRewardDetails();
     wait(2);
 }
-PICTURE(rankup) {
-    turnTo<results::MatchResultRankedRanking>(5);
-    wait(9);
-}
-PICTURE(ranking) { turnTo<results::MatchResultRankedRanking>(5); }
+PICTURE(rankup) { turnTo<results::MatchResultRankedRankUp>(5, 2); }
+PICTURE(ranking) { turnTo<results::MatchResultRankedRanking>(5, 2.5); }
 
 }

@@ -68,7 +68,7 @@ constexpr Sample own[] = {{"Shimmer", PawnType::Archer, 17, 96, true, 6},
                           {"Honey", PawnType::Mage, 15, 79, true, 7},
                           {"Resin", PawnType::Archer, 13, 70, true, 2},
                           {"Blaze", PawnType::Cleric, 12, 68, true, 1},
-                          {"Vesper", PawnType::Archer, 12, 67, false, 1},
+                          {"Vesper", PawnType::Archer, 22, 207, false, 1},
                           {"Amber", PawnType::Mage, 11, 54, false, 5}};
 constexpr Sample opponents[] = {{"Brandt", PawnType::Knight, 15, 86}, {"Osric", PawnType::Mage, 20, 99},
                                 {"Sable", PawnType::Archer, 16, 80},  {"Mirren", PawnType::Cleric, 14, 76},
