@@ -18,7 +18,6 @@
 #include "game/UI/HUD/HeadUpDisplay.h"
 #include "game/UI/MatchResult/MatchResultBattleLoot.h"
 #include "game/UI/MatchResult/MatchResultExperience.h"
-#include "game/UI/MatchResult/MatchResultRankedRankUp.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
 #include "game/UI/Picking/PickingPhase.h"
 
@@ -390,7 +389,10 @@ PICTURE(details) {
     turnTo<results::MatchResultBattleLoot>().OpenRewardDetails();
     wait(2);
 }
-PICTURE(rankup) { turnTo<results::MatchResultRankedRankUp>(5, 2); }
+PICTURE(rankup) {
+    turnTo<results::MatchResultRankedRanking>(5);
+    wait(9);
+}
 PICTURE(ranking) { turnTo<results::MatchResultRankedRanking>(5, 2.5); }
 
 }
