@@ -56,42 +56,28 @@ void PooledScrollRectController::InitializeValues() {
     _step = _element + vec2(spacing);
     _corner = {padding.left, padding.top};
     _visibleRows = int(std::ceil((_viewport.y - padding.along()) / _step.y)) + 2;
-    _leads = std::min(leads(), Count());
-    _rowCount = (Count() - _leads + _columnsCount - 1) / _columnsCount + (_leads > 0 ? 1 : 0);
-    float height = topOf(_rowCount) + padding.along();
+    _rowCount = (Count() + _columnsCount - 1) / _columnsCount;
+    float height = _step.y * float(_rowCount) + padding.along();
     _scrollRect->content().setHeight(std::max(_viewport.y, height));
 }
 
 glm::ivec2 PooledScrollRectController::GetGridPosition(int index) const {
-    if (index < _leads) return {index + 1, 1};
-    index -= _leads;
-    return {index % _columnsCount + 1, index / _columnsCount + (_leads > 0 ? 2 : 1)};
-}
-int PooledScrollRectController::firstOf(int row) const {
-    return _leads > 0 && row > 0 ? _leads + (row - 1) * _columnsCount : row * _columnsCount;
-}
-float PooledScrollRectController::topOf(int row) const {
-    return _step.y * float(row) + (_leads > 0 && row > 0 ? _leadHeight - _element.y : 0);
+    return {index % _columnsCount + 1, index / _columnsCount + 1};
 }
 
 void PooledScrollRectController::place(Rect& element, int index) {
     element.object().setName("Item" + std::to_string(index));
-    const auto cell = GetGridPosition(index) - 1;
-    vec2 size = _element, step = _step;
-    if (index < _leads) {
-        const float gap = _step.x - _element.x;
-        step.x = _step.x * float(_columnsCount) / float(_leads);
-        size = {step.x - gap, _leadHeight};
-    }
-    element.setSize(size / _itemScale);
-    element.setAt({_corner.x + step.x * float(cell.x), -_corner.y - topOf(cell.y)});
+    element.setSize(_element / _itemScale);
+    const vec2 cell = GetGridPosition(index) - 1;
+    element.setAt({_corner.x + _step.x * cell.x, -_corner.y - _step.y * cell.y});
 }
 
 void PooledScrollRectController::UpdateContent() {
     if (_viewport == vec2(0)) return;    // nothing was shown yet
     int rowsAbove = 0;
-    while (rowsAbove < _rowCount - 1 && topOf(rowsAbove + 1) <= _scrollRect->offset().y - _corner.y) ++rowsAbove;
-    int first = firstOf(rowsAbove), last = std::min(Count(), firstOf(rowsAbove + _visibleRows));
+    while (rowsAbove < _rowCount - 1 && _step.y * float(rowsAbove + 1) <= _scrollRect->offset().y - _corner.y)
+        ++rowsAbove;
+    int first = rowsAbove * _columnsCount, last = std::min(Count(), first + _visibleRows * _columnsCount);
 
     auto before = std::exchange(_activeElements, {});
     std::vector<Ref<Rect>> free;
@@ -141,7 +127,7 @@ Task<> PooledScrollRectController::ScrollToPosition(float normalizedPosition, fl
 
 Task<> PooledScrollRectController::ScrollToIndex(int index, float duration, Ease ease) {
     float hidden = _scrollRect->content().height() - _scrollRect->rect().height();
-    float above = topOf(GetGridPosition(index).y - 1);
+    float above = _step.y * float(GetGridPosition(index).y - 1);
     co_await ScrollToPosition(hidden > 0 ? 1 - std::min(above / hidden, 1.f) : 1, duration, ease);
 }
 

@@ -31,9 +31,6 @@ protected:
     virtual void giveBack(Rect& element) = 0;
     virtual void bind(Rect& element, int index, bool isNew) = 0;
     virtual vec2 templateSize() const = 0;
-    virtual int leads() const {
-        return 0;
-    }    ///< so many entries share the first row, and stand higher than the others
     void clear();
     vec2 itemScale() const { return _itemScale; }
 
@@ -42,19 +39,17 @@ protected:
 private:
     void InitializeValues();
     void place(Rect& element, int index);
-    int firstOf(int row) const;
-    float topOf(int row) const;    // from the upper edge of the first one
 
     Ref<ScrollView> _scrollRect;
-    float _layoutSpacing = 0, _leadHeight = 0;
+    float _layoutSpacing = 0;
     Edges _padding;
     vec2 _itemScale{1};
     std::optional<vec2> _overrideElementSize;
     GridSpacingMode _gridSpacingMode = GridSpacingMode::Left;
-    FIELDS(_scrollRect, _layoutSpacing, _leadHeight, _padding, _itemScale, _overrideElementSize, _gridSpacingMode)
+    FIELDS(_scrollRect, _layoutSpacing, _padding, _itemScale, _overrideElementSize, _gridSpacingMode)
 
     vec2 _viewport{0}, _element{0}, _step{0}, _corner{0};
-    int _columnsCount = 1, _rowCount = 0, _visibleRows = 0, _leads = 0;
+    int _columnsCount = 1, _rowCount = 0, _visibleRows = 0;
     int _first = 0;    // entry of the first active element
     bool _isReady = false;
 };

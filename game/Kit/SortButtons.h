@@ -24,7 +24,7 @@ private:
     void showDirection(bool active);
 
     Ref<Toggle> _toggle;
-    Ref<SceneObject> _directionIndicatorAsc, _directionIndicatorDesc;
+    Maybe<SceneObject> _directionIndicatorAsc, _directionIndicatorDesc;    // none: it has only one order
     SortKey _sortKey = SortKey::None;
     Map<SortKey, Ref<SceneObject>> _sortDisplays;
     FIELDS(onClick, _toggle, _directionIndicatorAsc, _directionIndicatorDesc, _sortKey, _sortDisplays)

@@ -1,14 +1,14 @@
-"""What heroes wear from the head to the feet, as it is seen on them.
+"""What heroes wear from the neck to the feet, as it is seen on them.
 
     blender -b -P worn.py -- DIR [NAME ...]     writes DIR/KnightChestRare1.glb and so on
 
 A file has a mesh for each joint that its thing hangs on, named like it. Broken things are what everybody wears already: they have none.
-Helmets are seen on stages only: by his own hat one knows who somebody is, on his card as on the board.
+Helmets are never seen: by his own hat one knows who somebody is, on his card as on the board.
 Nothing is blue or red: those are the colours of the sides.
 """
 import bpy, math, os, re, sys
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
-import board, equipment, figures, kit
+import board, figures, kit
 from arms import BRIGHT, SHOULDERS, Held, flame
 from equipment import FLAMES, LOOKS, MIRROR, RARITIES, add, feather, gem, leaf, moon, moved, part, place, star, wing
 from figures import volume
@@ -168,47 +168,12 @@ APRON = add(plate([(-0.070, 0.34), (0.070, 0.34), (0.094, 0.0), (0, -0.03), (-0.
 FLEECE = add(loft([(0.070, 0.100), (0.102, 0.112), (0.108, 0.140), (0.092, 0.166), (0.060, 0.172)], cut=0.6), 'wool', (0.088, 0, 0))
 
 
-# ---------------------------------------------------------------- heads: a face stays to be seen, but for that of a knight
-
-def helmet(name):
-    return on('head', moved(place((0, 0.035, 0.850), scale=0.54), *equipment.PIECES[name]))
-
-
-@part
-def cowl(p, edge='trim'):
-    p.add(loft([(0.196, 0.216, -0.06), (0.204, 0.224, -0.180), (0.240, 0.260, -0.192), (0.262, 0.280, -0.06), (0.250, 0.262, 0.09, 0, 0.004), (0.176, 0.184, 0.225, 0, 0.028)], axis='y'),
-          lambda c: 'dark' if c.y < -0.05 and abs(c.x) < 0.203 and abs(c.z) < 0.223 else edge if c.y < -0.17 else 'main', (0, 0, 1.088))
-    p.add(loft([(0.150, 0.158, 0.10, 0, 0.01), (0.174, 0.182, 0.215, 0, 0.028), (0.110, 0.115, 0.31, 0, 0.060), (0, 0, 0.42, 0, 0.090)], axis='y'), 'main', (0, 0, 1.088))
-
-
-def hooded(*parts, edge='trim'):
-    return on('head', cowl(edge), moved(place((0, 0, 0.78), scale=0.58), *parts))
-
-
-def hatted(name):
-    return on('head', moved(place((0, 0.01, 1.122), (-6, 0, 0), (0.74, 0.74, 0.64)), *equipment.PIECES[name]))
-
-
-def crowned(*parts):
-    return on('head', moved(place((0, 0, 1.075), scale=0.57), *parts))
-
-
 def shoulders(name):
     return on('arm.L', moved(place(figures.SHOULDER), *SHOULDERS[name]))
 
 
 AMULET = (0, -0.182, 0.70)
 PIECES = {
-    **{f'KnightHead{rarity}1': [helmet(f'KnightHead{rarity}1')] for rarity in ('Uncommon', 'Rare', 'Epic', 'Legendary')},
-    'ArcherHeadUncommon1': [hooded(edge='dark')],
-    'ArcherHeadRare1': [hooded(*equipment.PIECES['ArcherHeadRare1'][1:], edge='second')],
-    'ArcherHeadEpic1': [hooded(*equipment.PIECES['ArcherHeadEpic1'][1:], edge='second')],
-    'ArcherHeadLegendary1': [hooded(*equipment.PIECES['ArcherHeadLegendary1'][1:-1], edge='second')],
-    **{f'MageHead{rarity}1': [hatted(f'MageHead{rarity}1')] for rarity in ('Uncommon', 'Rare', 'Epic', 'Legendary')},
-    'ClericHeadUncommon1': [crowned(equipment.crown(cap='second', lit=0.12))],
-    'ClericHeadRare1': [crowned(equipment.crown(0.26, 'second', lit=0.12), *equipment.PIECES['ClericHeadRare1'][1:])],
-    'ClericHeadEpic1': [crowned(equipment.crown(0.3, lit=0.12), *equipment.PIECES['ClericHeadEpic1'][1:])],
-    'ClericHeadLegendary1': [crowned(equipment.crown(0.26, 'second', lit=0.18))],
     'KnightChestUncommon1': [on('chest', breastplate()), shoulders('KnightChestUncommon1')],
     'KnightChestRare1': [on('chest', breastplate(), badge(emblem(0.15, 0.04))), shoulders('KnightChestRare1')],
     'KnightChestEpic1': [on('chest', breastplate(), badge(star(0.085, 0.5, 4, 0.05)), gem((0, -0.235, 0.665), 0.034)), shoulders('KnightChestEpic1')],
@@ -284,7 +249,7 @@ def export(folder, names):
     os.makedirs(folder, exist_ok=True)
     for name in names or PIECES:
         kit.reset()
-        who, rarity = re.fullmatch('(Knight|Archer|Mage|Cleric)(?:Head|Chest|Legs|Feet)([A-Z][a-z]+).', name).groups()
+        who, rarity = re.fullmatch('(Knight|Archer|Mage|Cleric)(?:Chest|Legs|Feet)([A-Z][a-z]+).', name).groups()
         piece = Worn({**RARITIES[rarity], **LOOKS[who + rarity], **COLOURS[who + rarity]})
         piece.has(*PIECES[name])
         drop_hidden(who.lower(), piece.shapes)

@@ -52,8 +52,8 @@ PICTURE(cards) {
         return card;
     };
     const cards::HeroDisplaySettings open{.readOnly = false};
-    heroCard({.hero = hero(PawnType::Knight, 18, "Edda Marsh"), .settings = open});
-    heroCard({.hero = hero(PawnType::Archer, 17, "Corvin Hale"), .settings = open})->Select(false);
+    heroCard({.hero = hero(PawnType::Knight, 18, "Halo"), .settings = open});
+    heroCard({.hero = hero(PawnType::Archer, 17, "Shimmer"), .settings = open})->Select(false);
     heroCard({.hero = hero(PawnType::Cleric, 30, "Wynn"), .settings = open})->ActivateNotification();
     heroCard({.hero = hero(PawnType::Mage, 22, "Aldous"), .settings = open})->SetOverpowered(true, true);
     heroCard(

@@ -64,7 +64,7 @@ static const Picture
                      hero->transform().setRotation(fromEuler({0, 78, 0}));
                      hero->ShowLook((row * 6 + column) % 8);
                      hero->Equip(*fromName<items::NftType>(fmt::format("{}Weapon{}{}", name, rarity, i)));
-                     for (auto* slot : {"Head", "Chest", "Legs", "Feet"})
+                     for (auto* slot : {"Chest", "Legs", "Feet"})
                          hero->object().findBelow<tools::Armor>()->Wear(
                              *fromName<items::NftType>(fmt::format("{}{}{}1", name, slot, rarity)));
                      if (++column == 6) column = 0, ++row;
@@ -123,14 +123,13 @@ constexpr Stance stances[4][8] = {
 };
 
 /// "knight", "knight-red" or "knight-red-2", as the files of assets/Portraits are named. They also dare somebody,
-/// cheer and mourn: "rorevo-blue-0-dares", "rorevo-blue-0-cheers", "rorevo-blue-0-mourns". "knight-blue-2-wide" fights,
-/// nearer and for a frame of 900x580.
+/// cheer and mourn: "rorevo-blue-0-dares", "rorevo-blue-0-cheers", "rorevo-blue-0-mourns".
 static const Picture portrait(
     "portrait",
     [](std::string name) {
         const bool dares = name.ends_with("-dares"), cheers = name.ends_with("-cheers"),
-                   mourns = name.ends_with("-mourns"), fights = name.ends_with("-wide");
-        if (dares || cheers || mourns || fights) name.erase(name.rfind('-'));
+                   mourns = name.ends_with("-mourns");
+        if (dares || cheers || mourns) name.erase(name.rfind('-'));
         constexpr std::string_view classes[] = {"archer", "cleric", "knight", "mage"};
         constexpr std::string_view commanders[] = {"ruvor", "rorevo", "viraz", "zevid"};
         const auto kind = name.substr(0, name.find('-'));
@@ -146,13 +145,6 @@ static const Picture portrait(
                                : Stance{"Idle", 0, 76};
         if (!isCommander && !dares && !cheers && !mourns)
             stance = stances[std::ranges::find(classes, kind) - std::begin(classes)][look - '0'];
-        if (fights) {
-            constexpr Stance fighting[] = {{"Attack.Shot", 0.9f, 112, 0, 0, 0.1f, 0.02f, 0.74f},
-                                           {"Victory", 0.62f, 82, 0, 0, 0, -0.02f, 0.74f},
-                                           {"Victory", 0.5f, 82, 0, 0, 0, 0.02f, 0.8f},
-                                           {"Victory", 0.62f, 84, 0, 0, 0, 0, 0.76f}};
-            stance = fighting[std::ranges::find(classes, kind) - std::begin(classes)];
-        }
         auto figure = fmt::format("!Figure {{kind: {}, side: {}, look: {}, rotation: {} {} {}, clip: {}, seconds: {}, "
                                   "position: 0 {} {}}}",
                                   kind, int(isRed), look, stance.lean, stance.turn, stance.tilt, stance.clip,

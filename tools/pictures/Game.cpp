@@ -502,8 +502,9 @@ private:
             auto* top = Interface::current().hit(one->find<Rect>()->onScreen().middle());
             if (!one->isInteractable() || !top || !top->object().isBelow(one->object())) return false;
             return isNamed(one->object(), name)
-                   || std::ranges::any_of(one->object().findAllBelow<Text>(false),
-                                          [&](auto* text) { return text->text() == name; });
+                   || std::ranges::any_of(one->object().findAllBelow<Text>(false), [&](auto* text) {
+                          return text->text() == name && text->template findAbove<Selectable>() == one;
+                      });
         };
         auto controls = all<Selectable>();
         auto found = std::ranges::find_if(controls, isWanted);

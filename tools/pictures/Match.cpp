@@ -360,7 +360,7 @@ static const Picture clash("versus-film", [] {
 });
 
 /// From the banner to one of the pages.
-template <class Page> Page& turnTo(int stars = 2) {
+template <class Page> Page& turnTo(int stars = 2, double seconds = 5) {
     begin(MatchPhase::Playing).end(Player::A, stars);
     wait(3);
     tap();
@@ -371,7 +371,7 @@ template <class Page> Page& turnTo(int stars = 2) {
             if (one->isActive()) one->EndContent();
         wait(0.5);
     }
-    wait(5);
+    wait(seconds);
     return page;
 }
 PICTURE(experience) { turnTo<results::MatchResultExperience>(); }
@@ -393,6 +393,6 @@ PICTURE(rankup) {
     turnTo<results::MatchResultRankedRanking>(5);
     wait(9);
 }
-PICTURE(ranking) { turnTo<results::MatchResultRankedRanking>(5); }
+PICTURE(ranking) { turnTo<results::MatchResultRankedRanking>(5, 2.5); }
 
 }

@@ -39,7 +39,7 @@ void hub(const char* hour = "Dusk") {
     Instantiate(library().get("Start/Project"));
     fill((std::string("MainMenuBackground") + hour).c_str(), {});
     fill("MainMenu", {"Controller"});
-    find<Text>("UserNameText").setText("Mirabel Thorne");
+    find<Text>("UserNameText").setText("HonestDrum");
     find<Text>("RankText").setText("Knight II");
     find<Image>("RankImage").setSprite("rank-2");
     SetActiveSafe(&find("Six"), false);
@@ -147,8 +147,8 @@ static const Picture
               if (name == "ConfirmUnlink")
                   find<popups::ConfirmUnlinkController>(name).Setup(Sprite::named("envelope"), "E-mail");
               if (name == "ConfirmDeleteAccount")
-                  find<popups::ConfirmDeleteAccountController>(name).Setup("Mirabel Thorne");
-              if (name == "ImportAccount") find<Text>("UserName").setText("Oswin_Kerr");
+                  find<popups::ConfirmDeleteAccountController>(name).Setup("HonestDrum");
+              if (name == "ImportAccount") find<Text>("UserName").setText("HonestDrum");
               if (name == "ViewAsset")
                   find<assets::ViewAssetPopupController>(name).Init(assets::AssetType::Runestones, false);
               if (name == "Surrender") find<mainmenu::SurrenderPopupController>("Surrender").Init({}, {}, true);

@@ -15,7 +15,7 @@ namespace tindlewick::pictures {
 using wire::GameplayPawn, wire::MatchPhase, wire::PawnType, wire::Player;
 
 /// A match in which nothing happens by itself, for pictures and tests of its screens: they say what happens, and find
-/// here what was asked for. The player is Mirabel, on side A.
+/// here what was asked for. The player is on side A.
 class StagedMatch : public match::Match {
 public:
     explicit StagedMatch(match::Profiles profiles)
@@ -57,17 +57,19 @@ struct Sample {
     PawnType type;
     int level, ancientPower;
     bool isCore = true;
+    int face = -1;    // whichever is rarest
 };
-constexpr Sample own[] = {{"Corvin Hale", PawnType::Archer, 17, 96},
-                          {"Wynn", PawnType::Cleric, 19, 88},
-                          {"Edda Marsh", PawnType::Knight, 18, 93},
-                          {"Aldous", PawnType::Mage, 16, 82},
-                          {"Hob", PawnType::Knight, 14, 74},
-                          {"Tamsin", PawnType::Mage, 15, 79},
-                          {"Joren", PawnType::Archer, 13, 70},
-                          {"Perrin", PawnType::Cleric, 12, 68},
-                          {"Liesel", PawnType::Archer, 22, 207, false},
-                          {"Ash", PawnType::Mage, 11, 54, false}};
+/// The heroes whom the outfit "rich" gives an army, so that all pictures show the same people.
+constexpr Sample own[] = {{"Shimmer", PawnType::Archer, 17, 96, true, 6},
+                          {"Dawn", PawnType::Cleric, 19, 88, true, 7},
+                          {"Halo", PawnType::Knight, 18, 93, true, 4},
+                          {"Fuse", PawnType::Mage, 16, 82, true, 6},
+                          {"Lumen", PawnType::Knight, 14, 74, true, 5},
+                          {"Honey", PawnType::Mage, 15, 79, true, 7},
+                          {"Resin", PawnType::Archer, 13, 70, true, 2},
+                          {"Blaze", PawnType::Cleric, 12, 68, true, 1},
+                          {"Vesper", PawnType::Archer, 22, 207, false, 1},
+                          {"Amber", PawnType::Mage, 11, 54, false, 5}};
 constexpr Sample opponents[] = {{"Brandt", PawnType::Knight, 15, 86}, {"Osric", PawnType::Mage, 20, 99},
                                 {"Sable", PawnType::Archer, 16, 80},  {"Mirren", PawnType::Cleric, 14, 76},
                                 {"Gorse", PawnType::Knight, 13, 73},  {"Fenn", PawnType::Archer, 12, 69},
@@ -111,7 +113,7 @@ inline std::vector<GameplayPawn> army(std::span<const Sample> samples, Player pl
     for (auto& sample : samples) {
         auto& id = pawns.emplace_back(pawn(sample, player, int(pawns.size()))).heroId;
         auto& others = likenesses[sample.type];
-        while (!others.isRarest(id)) id += '+';
+        while (sample.face < 0 ? !others.isRarest(id) : heroes::faceOf(id) != sample.face) id += '+';
         others.add(id);
     }
     return pawns;
@@ -148,7 +150,7 @@ inline StagedMatch& StagedMatch::Begin(MatchPhase phase) {
              &library().single<input::InputSubsystem>(), &library().single<items::ItemSubsystem>(), &matches})
         subsystem->Setup();
     match::Profiles profiles;
-    profiles.player.userName = "Mirabel Thorne", profiles.opponent.userName = "Oswin Kerr";
+    profiles.player.userName = "HonestDrum", profiles.opponent.userName = "Duskmantle";
     profiles.player.currentRank = profiles.opponent.currentRank = wire::Rank::KnightII;
     profiles.player.rankingStars = 28;    // the first of this rank
     auto match = Create<StagedMatch>(profiles);
@@ -157,7 +159,7 @@ inline StagedMatch& StagedMatch::Begin(MatchPhase phase) {
     wire::MatchStartResponse start;
     start.layout = library().asset<board::EditorLayout>("Layouts/Meadow").toLayout();
     start.player = start.activePlayer = Player::A;
-    start.commanderA = {wire::CommanderType::Rorevo, {}};
+    start.commanderA = {wire::CommanderType::Ruvor, {}};
     start.commanderB = {wire::CommanderType::Zevid, {}};
     start.armoryA = staged::army(staged::own, Player::A), start.armoryB = staged::army(staged::opponents, Player::B);
     start.pawns = {staged::commander(Player::A), staged::commander(Player::B)};

@@ -5,8 +5,8 @@
 
 namespace tindlewick::tools {
 
-/// All that somebody wears, as one mesh that moves with his joints. On the board a helmet helps him unseen: by his own
-/// hat one knows him there, as on his card. What everybody wears is part of the figure itself.
+/// All that somebody wears, as one mesh that moves with his joints. A helmet helps him unseen: by his own hat one knows
+/// him everywhere, as on his card. What everybody wears is part of the figure itself.
 class Armor : public Component {
 public:
     void Wear(items::NftType type);    ///< in place of what he wore there
@@ -17,9 +17,7 @@ private:
     void Dress();
 
     std::vector<items::NftType> _worn;
-    bool _showsHelmet = false;
-    FIELDS(_worn, _showsHelmet)
-    Pin<const Model> _bare;    // himself without his hat
+    FIELDS(_worn)
 };
 
 }

@@ -12,9 +12,9 @@ namespace tindlewick::appearances {
 /// One icon serves every size, used and unused: the theme's plates show the state.
 struct SkillAppearance {
     LocalizedString name, description;
-    Sprite icon, picture;    // picture: somebody uses it
+    Sprite icon;
     Color color;
-    FIELDS(name, description, icon, picture, color)
+    FIELDS(name, description, icon, color)
 };
 
 class SkillsConfig : public SingleAsset {

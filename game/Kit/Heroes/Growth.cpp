@@ -3,6 +3,7 @@
 #include <fmt/ranges.h>
 
 #include "game/Kit/Items/Attributes.h"
+#include "protocol/Faces.h"
 
 namespace tindlewick::cards {
 
@@ -41,8 +42,8 @@ void GrowthList::Show(const std::vector<armory::Fitting>& grown, const std::vect
 }
 
 // ---- skills -------------------------------------------------------------------------------------------------------
-void LearntSkill::Init(wire::SkillType skill, const std::string& heroes) {
-    _skill->Init(skill);
+void LearntSkill::Init(wire::SkillType skill, const std::string& heroes, int face) {
+    _skill->Init(skill, face);
     _skill->SetState(heroes::SkillState::Unlocked, 0);
     _text->Show(skill);
     _heroes->setText(heroes);
@@ -52,16 +53,18 @@ void LearntSkills::Add(Lessons& lessons, const heroes::Hero& hero, int levelBefo
     if (!hero.definition) return;
     for (auto& [level, skill] : hero.definition->skills()) {
         if (level <= levelBefore || level > hero.level) continue;
-        auto lesson = std::ranges::find(lessons, skill, &Lessons::value_type::first);
-        if (lesson == lessons.end()) lesson = lessons.insert(lessons.end(), {skill, {}});
-        lesson->second.push_back(library().single<heroes::HeroesSubsystem>().GetHeroName(hero));
+        auto lesson = std::ranges::find(lessons, skill, &Lesson::skill);
+        if (lesson == lessons.end()) lesson = lessons.insert(lessons.end(), {skill, heroes::faceOf(hero.id)});
+        lesson->heroes.push_back(library().single<heroes::HeroesSubsystem>().GetHeroName(hero));
     }
 }
 
 void LearntSkills::Show(const Lessons& lessons) {
     _panel->setWidth(std::max(_panel->width(), _cellWidth * float(lessons.size())));
-    for (auto& [skill, heroes] : lessons)
-        Instantiate(*_cell, &object())->find<LearntSkill>()->Init(skill, fmt::format("{}", fmt::join(heroes, ", ")));
+    for (auto& [skill, face, heroes] : lessons)
+        Instantiate(*_cell, &object())
+            ->find<LearntSkill>()
+            ->Init(skill, fmt::format("{}", fmt::join(heroes, ", ")), face);
 }
 
 }

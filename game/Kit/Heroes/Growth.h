@@ -43,7 +43,7 @@ private:
 /// A new skill, and who has it.
 class LearntSkill : public Component {
 public:
-    void Init(wire::SkillType skill, const std::string& heroes);
+    void Init(wire::SkillType skill, const std::string& heroes, int face);
 
 private:
     Ref<HeroSkillDisplay> _skill;
@@ -55,7 +55,12 @@ private:
 /// What heroes have learnt by their new levels: each skill once.
 class LearntSkills : public Component {
 public:
-    using Lessons = std::vector<std::pair<wire::SkillType, std::vector<std::string>>>;    ///< with their names
+    struct Lesson {
+        wire::SkillType skill;
+        int face = 0;    ///< of the first who learnt it
+        std::vector<std::string> heroes;
+    };
+    using Lessons = std::vector<Lesson>;
     static void Add(Lessons& lessons, const heroes::Hero& hero, int levelBefore);
     void Show(const Lessons& lessons);
 

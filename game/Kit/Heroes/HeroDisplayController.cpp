@@ -68,7 +68,6 @@ void HeroDisplayController::Init(HeroDisplay display) {
     showState();
     showLevelUp();
     const bool isBest = _heroDisplay.settings && _heroDisplay.settings->isBest;
-    SetActiveSafe(_splendour, isBest);
     SetActiveSafe(_crown, isBest);
     const bool isNew = _heroDisplay.settings && _heroDisplay.settings->isNew;
     SetActiveSafe(_newcomer, isNew);
@@ -84,8 +83,7 @@ void HeroDisplayController::Init(HeroDisplay display) {
     auto* pawnLook = _pawnConfig->GetAppearance(hero ? hero->type : armoryPawn ? armoryPawn->type : pawn->type);
     if (pawn) _portrait->setSprite(entities::portraitOf(*pawn, isFriendly()));
     else if (hero && hero->id != "-1")    // who is to be hired has no face of his own yet
-        _portrait->setSprite(entities::portraitOf(hero->type, heroes::faceOf(hero->id), isFriendly())
-                             + (isBest ? "-wide" : ""));    // his card may be wider
+        _portrait->setSprite(entities::portraitOf(hero->type, heroes::faceOf(hero->id), isFriendly()));
     else if (look) _portrait->setSprite(look->portrait);
     else if (pawnLook) _portrait->setSprite(pawnLook->portrait);
     if (hero && !hero->name.empty()) _name->setText(hero->name);
@@ -95,7 +93,6 @@ void HeroDisplayController::Init(HeroDisplay display) {
     _icon->setSprite(pawnLook->icon);
     _icon->setColor(pawnLook->color);
     if (_wash) _wash->setColor(pawnLook->color);
-    if (isBest && _crown) _crown->findBelow<Text>()->SetSubstitution("{class}", pawnLook->name.GetValue());
 }
 
 void HeroDisplayController::showPower(int ancientPower) {

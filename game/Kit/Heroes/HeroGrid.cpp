@@ -21,17 +21,6 @@ bool operator==(const HeroDisplay& a, const HeroDisplay& b) {
            && a.armoryPawn == b.armoryPawn;
 }
 
-void HeroDisplayGridController::Initialize() {
-    if (!_templateOfMany) _templateOfMany = &elementTemplate();
-    setElementTemplate(_templateOfFew && Count() <= _few ? *_templateOfFew : *_templateOfMany);
-    PooledScrollRectController::Initialize();
-}
-
-int HeroDisplayGridController::leads() const {
-    auto isOther = [](const HeroDisplay& one) { return !one.settings || !one.settings->isBest; };
-    return Count() > _few ? int(std::ranges::find_if(entries(), isOther) - entries().begin()) : 0;
-}
-
 void HeroDisplayGridController::Renew(const Hero& hero) {
     const int index = indexOf(hero.id);
     if (index < 0) return;

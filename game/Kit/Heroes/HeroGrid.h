@@ -28,16 +28,9 @@ public:
     HeroDisplayController* GetDisplay(const wire::ArmoryPawn& pawn) const;
     std::optional<glm::ivec2> GetGridPosition(const heroes::Hero& hero) const;    ///< column and row, from 1
     Task<> ScrollTo(heroes::Hero hero, float duration, Ease ease);                ///< unless he is in sight
-    using Choice::Initialize;
-    void Initialize() override;
 
 private:
-    int leads() const override;    // the best of each class, among many
     int indexOf(const std::string& heroId) const;
-    Asset<SceneObject> _templateOfFew;    // larger cards while there are no more entries than that
-    int _few = 0;
-    FIELDS(_templateOfFew, _few)
-    const SceneObject* _templateOfMany = nullptr;
 };
 
 }

@@ -37,7 +37,7 @@ Task<> HeroAddedExperienceText::AnimateIn() {
 
 // ---- the bar ------------------------------------------------------------------------------------------------------
 void HeroLevelController::Init(const heroes::Hero& hero, bool disabled) {
-    _hero = hero;
+    _hero = hero, _before.reset();
     auto level = std::to_string(hero.level);
     _levelText->SetSubstitution("{level}", disabled ? "<color=dim>" + level + "</color>" : level);
     _levelText->setColor(disabled ? std::optional(Theme::current().color("dim")) : std::nullopt);
@@ -54,7 +54,8 @@ void HeroLevelController::Init(const heroes::Hero& hero, bool disabled) {
 
 void HeroLevelController::show(float experience) {
     _value = std::min(experience, _end);
-    if (_slider) _slider->setValue(_end > _start ? std::clamp((_value - _start) / (_end - _start), 0.f, 1.f) : 1);
+    const float share = _end > _start ? std::clamp((_value - _start) / (_end - _start), 0.f, 1.f) : 1;
+    if (_slider) _slider->setValue(_before.value_or(share)), _slider->setPlanned(_before ? share : 0);
     auto number = [](float value) { return culture().format(int(value), "N0"); };
     if (_experienceText)
         _experienceText->setText(_hero.isMaxLevel()   ? _maxLevelText.GetValue()
@@ -77,6 +78,7 @@ Task<> HeroLevelController::AddEXP(int exp) {
         _addedExpText->SetAmount(exp);
         _addedExpText->AnimateIn().forget();
     }
+    if (_slider && !_before) _before = _slider->value();
     _hero.exp += float(exp);
     co_await moveTo(_hero.exp);
 }

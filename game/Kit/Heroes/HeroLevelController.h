@@ -46,6 +46,7 @@ private:
     FIELDS(_levelText, _experienceText, _addedExpText, _slider, _levelUpText, _maxLevelText, _sliderAnimationSettings)
 
     heroes::Hero _hero;
+    std::optional<float> _before;    // where the bar stood when the hero learnt something: what is new shines behind it
     float _start = 0, _end = 0, _value = 0;    // experience, counted from the hero's first level
 };
 

@@ -25,12 +25,13 @@ void HeroSkillDisplay::Created() {
     if (auto* button = find<Button>()) button->onClick.add(this, &HeroSkillDisplay::Click);
 }
 
-void HeroSkillDisplay::Init(SkillType skill) {
+void HeroSkillDisplay::Init(SkillType skill, int face) {
     _skillType = skill;
     auto* appearance = _skillsConfig->GetAppearance(skill);
     if (!appearance) return;
     _icon->setSprite(appearance->icon);
-    _picture->setSprite(appearance->picture);
+    if (_picture->object().isActiveSelf())
+        _picture->setSprite(fmt::format("Skills/Pictures/{}-{}", nameOf(skill), face));
     if (_skillName) _skillName->SetRef(appearance->name);
     _glow->setColor(appearance->color.withAlpha(_glow->color().a));
 }

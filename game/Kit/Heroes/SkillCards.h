@@ -18,7 +18,7 @@ namespace tindlewick::cards {
 /// tile tells when it is pressed.
 class HeroSkillDisplay : public Component {
 public:
-    void Init(wire::SkillType skill);
+    void Init(wire::SkillType skill, int face = 0);    ///< a picture shows the one of his class with that face
     void SetState(heroes::SkillState state, int levelRequirement);
     void Click() { OnClicked(_skillType); }
     wire::SkillType skillType() const { return _skillType; }

@@ -1,6 +1,5 @@
 #include "game/UI/MatchResult/MatchSummaryController.h"
 
-#include "engine/base/Percent.h"
 #include "engine/graphics/VirtualCamera.h"
 #include "engine/motion/TransformTweens.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
@@ -191,8 +190,7 @@ void MatchSummaryController::showPlayer(bool isWon) {
     auto& ranks = _configSubsystem->server().rankInformation;
     auto *own = ranks.find(profile.currentRank), *lowest = ranks.find(Rank::PeasantI);
     if (own && lowest && lowest->tokenPercentage > 0)
-        _rankGoldMultiplier->setText(
-            percent(culture().format(std::round(own->tokenPercentage / lowest->tokenPercentage * 100), "0")));
+        _rankGoldMultiplier->setText("x" + culture().format(own->tokenPercentage / lowest->tokenPercentage, "0.##"));
 }
 
 }

@@ -1,6 +1,7 @@
 #include "game/UI/Roster/HeroSkills.h"
 
 #include "engine/motion/TransformTweens.h"
+#include "protocol/Faces.h"
 
 namespace tindlewick::roster {
 
@@ -16,7 +17,7 @@ void ShowSkills(const Hero& hero, const std::vector<Ref<cards::HeroSkillDisplay>
         if (i >= skills.size()) continue;
         const auto skill = skills[i].second;
         const auto [state, level] = hero.GetSkillState(skill);
-        tiles[i]->Init(skill);
+        tiles[i]->Init(skill, heroes::faceOf(hero.id));
         tiles[i]->SetState(state, level);
     }
 }

@@ -25,8 +25,8 @@ void HeroesContentController::Created() {
 
 // The list stays where it was scrolled to when somebody comes back from a hero.
 void HeroesContentController::Enabled() {
-    if (auto order = StoredHeroOrder()) _sortButtonGroup->Init(order->sortKey, order->direction);
-    else _sortButtonGroup->Clear();
+    const auto order = StoredHeroOrder().value_or(SortModeDefinition{SortKey::Custom});    // as they joined
+    _sortButtonGroup->Init(order.sortKey, order.direction);
     if (!std::exchange(_isShown, true)) return;
     auto& list = *_heroGrid->findBelow<ScrollView>();
     const auto offset = list.offset();
@@ -42,6 +42,9 @@ void HeroesContentController::Init() {
 }
 
 void HeroesContentController::InitHeroes(Heroes heroes) {
+    const auto ready = std::ranges::count_if(_heroesSubsystem->GetHeroes(), [](auto& hero) { return canRise(*hero); });
+    SetActiveSafe(_ready, ready > 0);
+    _ready->findBelow<Text>()->setText(std::to_string(ready));
     // Who fights in the army is as strong as he is there. What a hero has of his own is told to those who sort by it.
     const auto order = StoredHeroOrder();
     const bool showPower = order && order->sortKey == SortKey::AP;
@@ -67,7 +70,6 @@ void HeroesContentController::InitHeroes(Heroes heroes) {
         if (auto best = std::ranges::max_element(shown, {}, power); best != shown.end() && power(*best))
             best->settings->isBest = true;
     }
-    std::ranges::stable_partition(shown, [](auto& one) { return one.settings->isBest; });
     shown.push_back({.settings = cardSettings});    // the place to hire one
     _heroGrid->Initialize(std::move(shown));
 }
@@ -75,8 +77,7 @@ void HeroesContentController::InitHeroes(Heroes heroes) {
 void HeroesContentController::Filter() {
     Heroes wanted;
     for (auto& hero : _heroesSubsystem->GetHeroes())
-        if ((!_used->isOn() || _heroesSubsystem->HeroIsUsed(hero->id))
-            && (!_levelUp->isOn() || (hero->definition && !hero->isMaxLevel() && hero->CurrentLevelFull())))
+        if ((!_used->isOn() || _heroesSubsystem->HeroIsUsed(hero->id)) && (!_levelUp->isOn() || canRise(*hero)))
             wanted.push_back(hero);
     InitHeroes(std::move(wanted));
 }

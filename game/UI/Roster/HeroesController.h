@@ -23,6 +23,7 @@ private:
     void Enabled() override;
     void HandleSort(SortKey sortKey, SortDirection sortDirection);
     void Filter();
+    static bool canRise(const Hero& hero) { return hero.definition && !hero.isMaxLevel() && hero.CurrentLevelFull(); }
     Task<> HandleHeroClicked(HeroDisplay heroDisplay);
     Task<> HandleEmptyHeroClicked();
     void HandleMercenaryAdded(std::shared_ptr<Hero> hero);
@@ -34,7 +35,8 @@ private:
     Ref<cards::HeroDisplayGridController> _heroGrid;
     Ref<Toggle> _used, _levelUp;
     Ref<SceneObject> _powerMeaning;
-    FIELDS(_heroesSubsystem, _armorySubsystem, _sortButtonGroup, _heroGrid, _used, _levelUp, _powerMeaning)
+    Ref<SceneObject> _ready;    // how many can rise
+    FIELDS(_heroesSubsystem, _armorySubsystem, _sortButtonGroup, _heroGrid, _used, _levelUp, _powerMeaning, _ready)
 
     Busy _opening;
     bool _isShown = false;

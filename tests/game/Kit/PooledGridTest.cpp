@@ -14,11 +14,7 @@ int NumberElement::bound = 0;
 COMPONENT(PooledElement<int>, Component)
 COMPONENT(NumberElement, PooledElement<int>)
 
-class NumberGrid : public PooledGridController<int, NumberElement> {
-public:
-    int foremost = 0;
-    int leads() const override { return foremost; }
-};
+class NumberGrid : public PooledGridController<int, NumberElement> {};
 COMPONENT(NumberGrid::Grid, PooledScrollRectController)
 COMPONENT(NumberGrid, NumberGrid::Grid)
 
@@ -27,7 +23,7 @@ struct PooledGridTest : WidgetTest {
     void open(float width, int count, std::string_view mode = "Left") {
         files.push_back({"Number.yaml", "!NumberElement+Rect {size: 96 120}"});
         show(fmt::format("List: !ScrollView+NumberGrid {{size: {} 500, scrollRect: List, layoutSpacing: 8, "
-                         "leadHeight: 200, template: Number, gridSpacingMode: {}, Content: !Rect {{anchor: fillTop}}}}",
+                         "template: Number, gridSpacingMode: {}, Content: !Rect {{anchor: fillTop}}}}",
                          width, mode));
         grid = &find<NumberGrid>("List");
         std::vector<int> numbers;
@@ -41,27 +37,6 @@ struct PooledGridTest : WidgetTest {
         return elements.empty() ? "none" : fmt::format("{}-{}", elements.front()->data(), elements.back()->data());
     }
 };
-
-TEST_F(PooledGridTest, LeadsShareTheFirstRowAndScrollOutWithIt) {
-    open(408, 60);
-    grid->foremost = 2;
-    grid->Initialize();
-    auto at = [&](int i) { return grid->ActiveElements()[std::size_t(i)]->rect().at(); };
-    EXPECT_EQ(grid->ActiveElements()[1]->rect().size(), vec2(200, 200));
-    EXPECT_EQ(at(1), vec2(208, 0));
-    EXPECT_EQ(grid->ActiveElements()[2]->rect().size(), vec2(96, 120));
-    EXPECT_EQ(at(2), vec2(0, -208));
-    EXPECT_EQ(at(6), vec2(0, -336));
-    EXPECT_EQ(grid->GetGridPosition(1), glm::ivec2(2, 1));
-    EXPECT_EQ(grid->GetGridPosition(6), glm::ivec2(1, 3));
-
-    auto& list = *grid->find<ScrollView>();
-    list.setOffset({0, 210});
-    EXPECT_EQ(grid->ActiveElements().front()->data(), 20);
-    EXPECT_EQ(grid->ActiveElements().front()->rect().size(), vec2(96, 120));
-    list.setOffset({0, 0});
-    EXPECT_EQ(grid->ActiveElements().front()->rect().size(), vec2(200, 200));
-}
 
 TEST_F(PooledGridTest, AsManyColumnsAsFit) {
     struct {

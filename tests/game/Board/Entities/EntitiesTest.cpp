@@ -273,32 +273,6 @@ TEST_F(EntitiesTest, GhostsStandBesideTheLiving) {
     EXPECT_EQ(knight.CreateGhost(record, there)->id(), id);
 }
 
-TEST_F(EntitiesTest, OnAStageAHelmetTakesThePlaceOfTheHat) {
-    for (auto [name, helmet, plain, isFaceSeen] :
-         {std::tuple("Mage", items::NftType::MageHeadRare1, items::NftType::MageHeadBroken1, true),
-          {"Knight", items::NftType::KnightHeadLegendary1, items::NftType::KnightHeadBroken1, false}}) {
-        auto* hero = Instantiate(library().get(std::string("Pawns/Display/") + name));
-        auto& body = *hero->find<SkinnedRenderer>();
-        auto& armor = *hero->findBelow<tools::Armor>();
-        auto has = [&](std::string_view joint) {
-            auto& model = *body.model();
-            auto& part = *model.part(body.part());
-            return std::any_of(
-                &model.indices[std::size_t(part.first)], &model.indices[std::size_t(part.first)] + part.count,
-                [&](auto i) { return model.skeleton->joints[std::size_t(model.vertices[i].normal[3])].name == joint; });
-        };
-        auto* whole = body.model();
-        armor.Wear(helmet);
-        EXPECT_TRUE(armor.find<Renderer>()->model());
-        EXPECT_NE(body.model(), whole);
-        EXPECT_EQ(has("eyes"), isFaceSeen) << name;
-        EXPECT_TRUE(has("chest"));
-        armor.Wear(plain);
-        EXPECT_EQ(body.model(), whole);
-        Destroy(hero);
-    }
-}
-
 TEST_F(EntitiesTest, WhatSomebodyWearsIsInHisHandAndDissolvesWithHim) {
     auto id = add(Player::A, PawnType::Knight, {5, 5});
     begin();

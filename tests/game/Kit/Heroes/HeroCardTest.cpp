@@ -29,7 +29,8 @@ TEST_F(HeroCardTest, TheBarRunsFromLevelToLevelAndAsksForABreakthrough) {
     EXPECT_TRUE(shows("AddedExpText") && !added.IsFinished());
     run(2);
     EXPECT_TRUE(added.IsFinished() && shows("LevelUp") && !shows("AddedExpText"));
-    EXPECT_FLOAT_EQ(bar.value(), 1);
+    EXPECT_FLOAT_EQ(bar.value(), 0.5f) << "what is new shines behind it";
+    EXPECT_FLOAT_EQ(find<Image>("Card/Progress/Planned").fillAmount(), 1);
 
     hero.level = 30;    // there is nothing above
     card->Init({.hero = hero, .settings = HeroDisplaySettings{}});

@@ -99,7 +99,7 @@ TEST_F(HeadUpDisplayTest, BothSidesAreIntroducedWithWhatIsKnownOfThem) {
         if (isTutorial) match->setType(match::MatchType::Tutorial);
         auto* plate = Instantiate<VersusPlate>(library().get("HUD/VersusPlate"));
         plate->Init(match->opponent(), "Zevid");
-        EXPECT_EQ(textOf(*plate, "Name"), "Oswin Kerr");
+        EXPECT_EQ(textOf(*plate, "Name"), "Duskmantle");
         EXPECT_EQ(plate->object().at("Standing/Rank")->isActive(), !isTutorial);
         auto* stakes = Instantiate<VersusStakes>(library().get("HUD/VersusStakes"));
         stakes->Init();
@@ -180,7 +180,7 @@ TEST_F(HeadUpDisplayTest, ThePlacingListGoesWithTheBoard) {
     auto& list = display->armory().list();
     EXPECT_FALSE(button().isEnabled());
     ASSERT_EQ(list.GetPlacables().size(), 8u);
-    EXPECT_EQ(list.GetPlacables()[0]->gameplayPawn()->name, "Corvin Hale");
+    EXPECT_EQ(list.GetPlacables()[0]->gameplayPawn()->name, "Shimmer");
 
     match->place(1, true);
     wait(0.3);

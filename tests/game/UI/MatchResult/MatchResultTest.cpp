@@ -86,7 +86,7 @@ TEST_F(MatchResultTest, TheHeroWhoDidMostIsNamedWhateverHeDidToFriends) {
     wait(3);
     auto* hero = summary->object().findBelow<MatchGains>()->object().child("Hero");
     EXPECT_TRUE(hero->isActive());
-    EXPECT_EQ(hero->child("Value")->find<Text>()->text(), "Wynn");
+    EXPECT_EQ(hero->child("Value")->find<Text>()->text(), "Dawn");
     EXPECT_EQ(hero->child("Label")->find<Text>()->text(), "Healed 450");
 }
 
@@ -123,7 +123,7 @@ TEST_F(MatchResultTest, NobodyFallsBelowTheLowestRank) {
 
 TEST_F(MatchResultTest, TheCommanderStandsBetweenHisOwnBanners) {
     end(Player::A, 1);
-    auto look = library().single<standing::CommanderConfig>().GetAppearance(wire::CommanderType::Rorevo);
+    auto look = library().single<standing::CommanderConfig>().GetAppearance(wire::CommanderType::Ruvor);
     std::size_t banners = 0;
     for (auto* image : summary->object().findAllBelow<Image>()) banners += image->sprite() == look->bannerImage;
     EXPECT_EQ(banners, 2u);
