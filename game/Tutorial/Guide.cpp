@@ -131,7 +131,9 @@ Task<> Guide::PointAt(GuideType type, Ref<Rect> target, Ref<Rect> location, Guid
     auto& guide = layer->Guide();
     auto& overlay = layer->Overlay();
     KeepWayOutFree();
-    co_await All({guide.ChangeType(type, true), guide.MoveTo(location, step.pointer, way.moveDuration)});
+    co_await All({guide.ChangeType(type, true), type == GuideType::Click
+                                                    ? guide.PointAt(location, step.position, way.moveDuration)
+                                                    : guide.MoveTo(location, step.pointer, way.moveDuration)});
     if (!isInSight(target)) co_return;
     if (step.isLight) co_return co_await All({overlay.IsVisible() ? overlay.Hide() : Task<>(), guide.Show()});
     const CutoutStyle style{.pixelsPerUnit = step.borderScale, .padding = step.padding};
