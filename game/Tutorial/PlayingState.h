@@ -9,12 +9,12 @@ namespace tindlewick::tutorial {
 
 using actions::ActionPtr;
 
-/// Two turns of the player with one of the opponent between them, all by script. Around the centre point C, seen from
-/// the player, each side's figures end up here:
+/// Two turns of the player with one of the opponent between them, by script; where several heroes or squares do, the
+/// player chooses. Around the centre point C, seen from him, each side's figures end up here:
 ///
-///     first turn      knight left of C, mage before it, archer two squares to the mage's right
+///     first turn      knight left of C, mage before it, archer to the mage's right
 ///     opponent        knight on C, cleric behind him, archer where he reaches the player's knight
-///     second turn     knight, second archer and mage fell the one on C; the first archer takes it; the cleric
+///     second turn     knight, second archer and mage fell the one on C; whoever can takes it; the cleric
 ///                     heals the mage or the knight
 class PlayingState : public Lesson {
 public:
