@@ -163,6 +163,15 @@ Promise<> BoardQueryService::WaitForCoordinateClick(BoardCoordinates coordinates
     return waitForClick(lesson, [=](const board::Tile& tile) { return tile.coordinates() == coordinates; });
 }
 
+Promise<> BoardQueryService::WaitForChoice(Coordinates squares, std::shared_ptr<BoardCoordinates> chosen,
+                                           Scope& lesson) {
+    return waitForClick(lesson, [=](const board::Tile& tile) {
+        const bool isOne = std::ranges::find(squares, tile.coordinates()) != squares.end();
+        if (isOne) *chosen = tile.coordinates();
+        return isOne;
+    });
+}
+
 Promise<> BoardQueryService::WaitForPawnClick(Ref<Pawn> pawn, Scope& lesson) {
     return waitForClick(lesson, [=](const board::Tile& tile) { return pawn && tile.pawn() == pawn.get(); });
 }

@@ -33,6 +33,7 @@ public:
 
     // Until the player clicks there, also where only the lesson's blocker lies above. They end with the lesson.
     Promise<> WaitForCoordinateClick(BoardCoordinates coordinates, Scope& lesson);
+    Promise<> WaitForChoice(Coordinates squares, std::shared_ptr<BoardCoordinates> chosen, Scope& lesson);
     Promise<> WaitForPawnClick(Ref<Pawn> pawn, Scope& lesson);
 
 private:

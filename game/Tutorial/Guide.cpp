@@ -131,7 +131,9 @@ Task<> Guide::PointAt(GuideType type, Ref<Rect> target, Ref<Rect> location, Guid
     auto& guide = layer->Guide();
     auto& overlay = layer->Overlay();
     KeepWayOutFree();
-    co_await All({guide.ChangeType(type, true), guide.MoveTo(location, step.pointer, way.moveDuration)});
+    co_await All({guide.ChangeType(type, true), type == GuideType::Click
+                                                    ? guide.PointAt(location, step.position, way.moveDuration)
+                                                    : guide.MoveTo(location, step.pointer, way.moveDuration)});
     if (!isInSight(target)) co_return;
     if (step.isLight) co_return co_await All({overlay.IsVisible() ? overlay.Hide() : Task<>(), guide.Show()});
     const CutoutStyle style{.pixelsPerUnit = step.borderScale, .padding = step.padding};
@@ -151,16 +153,17 @@ Task<> Guide::ClickOn(Ref<Rect> target, Ref<Rect> location, GuideStep step, Way 
     co_await _lesson.join();
     const Ref<Tutorial> layer = Guide::layer();
     auto wait = [&] { return layer->ClickBlocker().AllowAndWaitForClickOn(&target->object(), way.mode); };
-    for (auto clicked = wait();;) {
-        if (!clicked.IsFinished()) co_await PointAt(GuideType::Click, target, location, step, way);
-        if (!clicked.IsFinished()) layer->Guide().ShowPopover(speechOf(step, way.substitutions)).forget();
+    std::optional<Held> clicked;    // it doesn't outlive the guide
+    for (clicked.emplace(wait());;) {
+        if (!clicked->IsFinished()) co_await PointAt(GuideType::Click, target, location, step, way);
+        if (!clicked->IsFinished()) layer->Guide().ShowPopover(speechOf(step, way.substitutions)).forget();
         const auto shown = isInSight(target) ? Frame(*target) : Frame();
-        co_await Until([&] { return clicked.IsFinished() || !isInSight(target) || !isSame(shown, *target); }, 0);
-        if (clicked.IsFinished()) {
+        co_await Until([&] { return clicked->IsFinished() || !isInSight(target) || !isSame(shown, *target); }, 0);
+        if (clicked->IsFinished()) {
             co_await WaitFor::Frames(1);
             if (!way.isDone || way.isDone()) break;
-            clicked = wait();
-        } else if (!co_await StandsStill(target) && !clicked.IsFinished())
+            clicked.emplace(wait());
+        } else if (!co_await StandsStill(target) && !clicked->IsFinished())
             throw std::runtime_error(fmt::format("what the {} shows is gone", name()));
     }
     co_await All({way.hideGuideAfter ? layer->Guide().Hide() : Task<>(),

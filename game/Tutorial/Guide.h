@@ -12,7 +12,7 @@ struct GuideStep {
     LocalizedString text;    ///< without one, the hand alone has to do
     Position position = Position::TopRight;
     vec2 offset{0};     ///< of what it says, in its own sizes
-    vec2 pointer{0};    ///< away from the element, in its sizes
+    vec2 pointer{0};    ///< of what is only shown: away from the element, in its sizes
     float borderScale = 1;
     Padding padding;
     bool isLight = false;    ///< nothing is dimmed: it speaks of more than its element

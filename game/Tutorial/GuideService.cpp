@@ -41,7 +41,7 @@ Task<> GuideService::ClickEndTurn(Speech speech, bool moveCutout) {
     const auto first = blocker.WaitForClickOn({&button->object()});    // who is quick needs no words
     co_await guide.ChangeType(GuideType::Click);
     co_await All({overlay.IsVisible() ? Task<>() : overlay.Show(),
-                  frame(overlay, *button, {.pixelsPerUnit = 2.5f}, moveCutout), guide.MoveTo(button, {0.35f, 0}),
+                  frame(overlay, *button, {.pixelsPerUnit = 2.5f}, moveCutout), guide.PointAt(button, speech.position),
                   guide.Show()});
     if (!first.IsFinished()) co_await guide.ShowPopover(std::move(speech));
     co_await first;

@@ -133,11 +133,16 @@ Task<> Lesson::ClickOn(Ref<Rect> element, Step step) {
     co_await inState.join();
     co_await guide().ChangeType(GuideType::Click, true);
     co_await WaitForRest(element);
-    auto clicked = blocker().AllowAndWaitForClickOn(&element->object());
+    TutorialClickBlocker::Objects good{&element->object()};
+    for (auto& other : step.orOne) good.push_back(&other->object());
+    blocker().ClickThroughMode = ClickThrough::All;
+    blocker().Allow(good);
+    auto clicked = blocker().WaitForClickOn(good);
     co_await All({Darken(step.framed.empty() ? std::vector{element} : step.framed, step.frame),
-                  guide().MoveTo(placeOn(element, step.offset), _book->pointerSeconds), guide().Show()});
+                  guide().PointAt(element, step.speech.position, _book->pointerSeconds), guide().Show()});
     if (!clicked.IsFinished()) co_await guide().ShowPopover(step.speech);
     co_await clicked;
+    blocker().Disallow(good);
     co_await All({guide().Hide(), step.keepsDark ? Task<>() : overlay().Hide()});
 }
 
@@ -174,6 +179,14 @@ Task<> Lesson::ClickOnSquare(BoardCoordinates square, Speech speech, Promise<> c
     co_await clicked;
     co_await guide().Hide();
     guide().IsHandAbove = false;
+}
+
+Task<BoardCoordinates> Lesson::ClickOnOneOf(std::vector<BoardCoordinates> squares, Speech speech, bool centersCamera) {
+    co_await inState.join();
+    auto chosen = std::make_shared<BoardCoordinates>(squares.at(0));
+    co_await ClickOnSquare(squares[0], std::move(speech), _boardQueryService->WaitForChoice(squares, chosen, inState),
+                           centersCamera);
+    co_return *chosen;
 }
 
 Task<BoardCoordinates> Lesson::ChooseSquare(BoardCoordinates one, BoardCoordinates other, Speech speech) {

@@ -25,15 +25,19 @@ protected:
     // ---- steps. Each ends when the player has done what it asks, or has read it.
     struct Step {
         Speech speech;
-        vec2 offset{0};                        ///< of the pointer, in sizes of what it points at
+        vec2 offset{0};                        ///< of the eye, in sizes of what it looks at
         CutoutStyle frame;                     ///< of the hole
         bool keepsDark = false;                ///< for the next step
         std::vector<Ref<Rect>> framed = {};    ///< together, where that is more than what is pointed at
+        std::vector<Ref<Rect>> orOne = {};     ///< of these, which do as well
     };
     Task<> ClickOn(Ref<Rect> element, Step step);
     Task<> ClickUntil(std::function<bool()> isDone, Ref<Rect> element, Step step);    ///< asks again where nothing came
     Task<> Explain(Ref<Rect> element, Step step);    ///< left out when there is nothing to say
     Task<> ClickOnSquare(BoardCoordinates square, Speech speech, Promise<> clicked, bool centersCamera = true);
+    /// Any of them does; the hand only proposes the first.
+    Task<BoardCoordinates> ClickOnOneOf(std::vector<BoardCoordinates> squares, Speech speech,
+                                        bool centersCamera = true);
     /// Asks for one of two; whichever is clicked. The hand goes from one to the other.
     Task<BoardCoordinates> ChooseSquare(BoardCoordinates one, BoardCoordinates other, Speech speech);
     /// Whoever stands there, or the square itself; left out when there is nothing to say.

@@ -31,6 +31,7 @@ public:
     Map<actions::ActionType, Saying> planAction, execAction;
     // ---- the player's first turn and the opponent's
     Saying selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty, followKnight, firstEndTurn;
+    Map<wire::PawnType, Saying> follow;
     Saying opponentCapturesPoint, ownCommanderHit;
     // ---- the player's second turn
     Saying strikeBack, attackStamina, approach, skills, selectSkill, hardActions, strengths, beam, allFallen, takeFlame,
@@ -46,7 +47,7 @@ public:
     FIELDS(aim, flames, clickOnHero, clickOnAutoPick, clickOnConfirm, clickOnStart, armoryExplanation,
            armoryFilterExplanation, placeableCards, summoningsExplanation, clickOnFilter, clickOnCard, placeGhost,
            clickOnAutoPlace, firstEndPlacing, clickOnAutoPlaceAgain, secondEndPlacing, selectPawn, planAction,
-           execAction, selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty, followKnight, firstEndTurn,
+           execAction, selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty, followKnight, follow, firstEndTurn,
            opponentCapturesPoint, ownCommanderHit, strikeBack, attackStamina, approach, skills, selectSkill,
            hardActions, strengths, beam, allFallen, takeFlame, capturePoint, selectedCleric, healEither, healed,
            secondEndTurn, opponentCommanderHit, freeTurn, freeTurnAgain, turnTimer, won, opponentGivesUp,

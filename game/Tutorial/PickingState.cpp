@@ -47,21 +47,23 @@ std::vector<Guid> PickingState::candidates(wire::Player player, bool bestFirst) 
     return ids;
 }
 
-bool PickingState::isPicked(const Guid& pawn) const {
-    const auto slots = match().state().GetPickingSlots(match().player());
-    return std::ranges::find(slots, pawn, &wire::PickingSlot::id) != slots.end();
+bool PickingState::hasPicked() const {
+    return std::ranges::any_of(match().state().GetPickingSlots(match().player()),
+                               [](auto& slot) { return !slot.locked && slot.id; });
 }
 
-// A card is picked by the press itself, as in any match.
+// A card is picked by the press itself, as in any match. Any of the main army may be the first.
 Task<> PickingState::PlayerFirstPickingTurn() {
     co_await inState.join();
-    const auto open = candidates(match().player(), false);
-    auto* card = open.empty() ? nullptr : display().picking()->armory().GetHero(open[0]);
-    if (card)
-        co_await ClickUntil([&] { return isPicked(open[0]); }, card->find<Rect>(),
-                            {.speech = say(_book->clickOnHero), .offset = {0.2f, 0}});
+    std::vector<Ref<Rect>> cards;
+    for (auto& pawn : match().GetPlayerInfo(match().player())->armory)
+        if (auto* card = pawn.isCore ? display().picking()->armory().GetHero(pawn.id) : nullptr)
+            cards.push_back(card->find<Rect>());
+    if (!cards.empty())
+        co_await ClickUntil([&] { return hasPicked(); }, cards[0],
+                            {.speech = say(_book->clickOnHero), .framed = cards, .orOne = cards});
     auto* button = display().picking()->armory().object().findBelow<picking::AutoPickButton>();
-    co_await ClickOn(button->find<Rect>(), {.speech = say(_book->clickOnAutoPick), .offset = {0.42f, 0}});
+    co_await ClickOn(button->find<Rect>(), {.speech = say(_book->clickOnAutoPick)});
     co_await FillSlots();
     co_await EndPicking(picking::PickingState::Confirm, say(_book->clickOnConfirm));
 }
@@ -101,8 +103,7 @@ Task<> PickingState::FillSlots() {
 Task<> PickingState::EndPicking(picking::PickingState button, Speech speech) {
     co_await inState.join();
     co_await ClickUntil([this, turn = match().turns()] { return match().turns() != turn; },
-                        display().picking()->status().object(button).find<Rect>(),
-                        {.speech = std::move(speech), .offset = {0.2f, 0}});
+                        display().picking()->status().object(button).find<Rect>(), {.speech = std::move(speech)});
 }
 
 }

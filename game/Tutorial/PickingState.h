@@ -23,7 +23,7 @@ private:
     Task<> EndPicking(picking::PickingState button, Speech speech);
     /// Whom a side could still pick this turn, as many as it has open slots.
     std::vector<Guid> candidates(wire::Player player, bool bestFirst) const;
-    bool isPicked(const Guid& pawn) const;
+    bool hasPicked() const;
 };
 
 }

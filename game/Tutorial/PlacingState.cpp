@@ -1,5 +1,7 @@
 #include "game/Tutorial/PlacingState.h"
 
+#include "game/Board/Pathfinding.h"
+
 namespace tindlewick::tutorial {
 
 DATA_ASSET(PlacingState, Lesson)
@@ -36,6 +38,16 @@ void PlacingState::choose(Placements& placements, wire::Player player, CapturePo
     }
 }
 
+// From each of them he comes beside the flame with his first steps.
+std::vector<BoardCoordinates> PlacingState::closeTo(BoardCoordinates proposed, const wire::GameplayPawn& pawn) const {
+    const auto beside = _boardQueryService->FindCapturePointCoordinates(Center).AddColumns(-1);
+    std::vector squares{proposed};
+    for (auto& way : board::Pathfinding(match()).Paths(beside, match().layout().GetZone(match().player())))
+        if (auto end = way.destination(); end && *end != proposed && int(way.steps.size()) <= pawn.range)
+            squares.push_back(*end);
+    return squares;
+}
+
 Task<> PlacingState::WaitForGhosts(std::size_t amount) {
     co_await inState.join();
     co_await Until([=, this] { return board()->views().Ghosts.Where(match().activePlayer()).size() >= amount; });
@@ -47,7 +59,7 @@ Task<> PlacingState::PlayerFirstPlacingTurn() {
     auto& armory = display().armory();
     co_await ExplainArmory();
     if (Ref<cards::HeroDisplayController> card = armory.list().GetFirstPlaceable(PawnType::None, true)) {
-        co_await ClickOn(card->find<Rect>(), {.speech = say(_book->clickOnCard), .offset = {0.2f, 0}});
+        co_await ClickOn(card->find<Rect>(), {.speech = say(_book->clickOnCard)});
         co_await PlaceGhost(*card->gameplayPawn(), squareFor(match().player(), Center, {}));
         co_await WaitForGhosts(1);
     }
@@ -60,8 +72,7 @@ Task<> PlacingState::PlayerFirstPlacingTurn() {
 
 Task<> PlacingState::PlaceOthers(Placements placements, Speech speech) {
     co_await inState.join();
-    co_await ClickOn(display().armory().autoPlaceButton().find<Rect>(),
-                     {.speech = std::move(speech), .offset = {0.42f, 0}});
+    co_await ClickOn(display().armory().autoPlaceButton().find<Rect>(), {.speech = std::move(speech)});
     co_await match().PlaceGhosts(placements);
     co_await WaitForGhosts(std::size_t(match().placements()));
     co_await ShowWholeBoard();
@@ -94,15 +105,14 @@ Task<> PlacingState::ExplainArmory() {
 Task<> PlacingState::ClickOnFilter(cards::Filter filter, Speech speech) {
     co_await inState.join();
     if (auto* toggle = display().armory().list().filter().GetToggle(filter))
-        co_await ClickOn(toggle->find<Rect>(), {.speech = std::move(speech), .offset = {0, -0.2f}});
+        co_await ClickOn(toggle->find<Rect>(), {.speech = std::move(speech)});
 }
 
 Task<> PlacingState::PlaceGhost(wire::GameplayPawn pawn, BoardCoordinates square) {
     co_await inState.join();
     _actionService->Plan(std::make_shared<actions::PlaceAction>(pawn));    // its zone lights up
-    auto clicked = _boardQueryService->WaitForCoordinateClick(square, inState);
-    co_await ClickOnSquare(square, say(_book->placeGhost), clicked);
-    auto place = std::make_shared<actions::PlaceAction>(pawn, square);
+    const auto chosen = co_await ClickOnOneOf(closeTo(square, pawn), say(_book->placeGhost));
+    auto place = std::make_shared<actions::PlaceAction>(pawn, chosen);
     _actionService->Plan(place);
     co_await _actionService->Execute(place);
     _actionService->Plan(std::make_shared<actions::NoopAction>());

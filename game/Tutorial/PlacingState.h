@@ -25,6 +25,7 @@ private:
     Task<> PlaceOpponents(CapturePointLocation near, int amount);
     /// Free squares of a side's zone for some who aren't placed yet, each as near to the point as it can be.
     void choose(Placements& placements, wire::Player player, CapturePointLocation near, int amount) const;
+    std::vector<BoardCoordinates> closeTo(BoardCoordinates proposed, const wire::GameplayPawn& pawn) const;
     BoardCoordinates squareFor(wire::Player player, CapturePointLocation near, const Placements& placements) const;
     Task<> WaitForGhosts(std::size_t amount);    ///< of the side on turn
 };

@@ -48,6 +48,39 @@ board::Path PlayingState::wayTo(const Pawn& pawn, BoardCoordinates end) const {
     return path;
 }
 
+std::vector<board::Path> PlayingState::waysBehind(const Pawn& archer) const {
+    const auto c = centre();
+    std::vector ways{wayTo(archer, c.AddRows(-1).AddColumns(2))};
+    for (auto end : {c.AddRows(-1).AddColumns(1), c.AddRows(-2).AddColumns(1)})
+        if (auto way = board::Pathfinding(match()).Path(archer.coordinates(), end);
+            way.destination() && int(way.steps.size()) <= archer.attributes().range())
+            ways.push_back(way);
+    return ways;
+}
+
+std::vector<board::Path> PlayingState::waysToShoot(const Pawn& archer) const {
+    std::vector ways{_boardQueryService->FindPathTo(ActionType::Attack, archer, centre())};
+    const auto steps = ways[0].steps.size() + 1;    // the gift lasts for one more
+    const auto squares = board::attackSpace(archer.type()).GetCoordinates(centre(), _boardQueryService->Obstacles());
+    for (auto& way : board::Pathfinding(match()).Paths(archer.coordinates(), squares))
+        if (way.destination() && way.destination() != ways[0].destination() && !way.steps.empty()
+            && way.steps.size() <= steps && int(way.steps.size()) <= archer.attributes().range())
+            ways.push_back(way);
+    return ways;
+}
+
+std::vector<Ref<Pawn>> PlayingState::captors() const {
+    constexpr int steps = 4;    // that leave enough for the cleric
+    std::vector<Ref<Pawn>> captors;
+    for (auto type : {PawnType::Archer, PawnType::Knight, PawnType::Mage})
+        for (auto& pawn : _boardQueryService->FindClosestPawnsTo(centre(), match().player(), type))
+            if (!pawn->inactive()
+                && int(wayTo(*pawn, centre()).steps.size()) <= std::min(steps, pawn->attributes().range()))
+                captors.push_back(pawn);
+    if (captors.empty()) throw std::logic_error("a lesson needs somebody who can take the flame");
+    return captors;
+}
+
 static std::vector<Substitution> stepsOf(const Pawn& pawn) {
     return {{"{steps}", std::to_string(pawn.attributes().range()), {}}};
 }
@@ -83,13 +116,14 @@ Task<> PlayingState::FirstPlayerTurn() {
     co_await ShowStamina(say(_book->moveStamina, {{"{cost}", moveCost, {}}}), false);
     co_await ExecAction(knight, move, true);
 
-    auto archer = nearest(own, PawnType::Archer);
-    co_await SelectPawn(archer);
-    co_await MoveTo(archer, wayTo(*archer, c.AddRows(-1).AddColumns(2)), true,
-                    say(_book->followKnight, stepsOf(*archer)));
-    auto mage = nearest(own, PawnType::Mage);
-    co_await SelectPawn(mage);
-    co_await MoveTo(mage, wayTo(*mage, c.AddRows(-1)), true);
+    std::vector followers{nearest(own, PawnType::Archer), nearest(own, PawnType::Mage)};
+    for (auto speech = say(_book->followKnight); !followers.empty(); speech = {}) {
+        const auto pawn = co_await SelectOneOf(followers, speech);
+        std::erase(followers, pawn);
+        co_await MoveTo(pawn,
+                        pawn->type() == PawnType::Mage ? std::vector{wayTo(*pawn, c.AddRows(-1))} : waysBehind(*pawn),
+                        true, sayOf(_book->follow, pawn->type(), stepsOf(*pawn)));
+    }
 
     co_await ShowStamina(say(_book->staminaEmpty), true);
     co_await ShowWholeBoard();
@@ -126,7 +160,7 @@ Task<> PlayingState::SecondPlayerTurn() {
     if (!target) throw std::logic_error("a lesson needs somebody on the centre point");
 
     auto knight = nearest(own, PawnType::Knight);
-    auto captor = nearest(own, PawnType::Archer), archer = nearest(own, PawnType::Archer, 1);
+    auto archer = nearest(own, PawnType::Archer, 1);
     const int extra = match().stamina() - stamina.pointsPerTurn;    // more than any other match gives
     co_await SelectPawn(knight, say(_book->strikeBack, {{"{extra}", std::to_string(extra), {}}}));
     foretell(target);
@@ -145,8 +179,7 @@ Task<> PlayingState::SecondPlayerTurn() {
     co_await ShowSquare(knight->coordinates(), say(_book->hardActions), true, true);
 
     co_await SelectPawn(archer);
-    co_await MoveTo(archer, _boardQueryService->FindPathTo(ActionType::Attack, *archer, c), false,
-                    say(_book->approach));
+    co_await MoveTo(archer, waysToShoot(*archer), false, say(_book->approach));
     co_await SelectSkill(archer, SkillType::StunShot);
     auto shot = std::make_shared<SkillAction>(archer->coordinates(), c, SkillType::StunShot,
                                               skills::EffectFlags(SkillType::StunShot));
@@ -170,7 +203,7 @@ Task<> PlayingState::SecondPlayerTurn() {
     co_await ExecAction(mage, beam, true);
     co_await ShowSquare(c, say(_book->allFallen), true, true);
 
-    co_await SelectPawn(captor, say(_book->takeFlame));
+    const auto captor = co_await SelectOneOf(captors(), say(_book->takeFlame));
     co_await MoveTo(captor, wayTo(*captor, c), true);
     co_await ShowSquare(c, say(_book->capturePoint), true, false);
 
@@ -223,9 +256,22 @@ Task<> PlayingState::SelectPawn(Ref<Pawn> pawn, std::optional<Speech> speech) {
     auto clicked = _boardQueryService->WaitForPawnClick(pawn, inState);
     if (!speech) speech = sayOf(_book->selectPawn, pawn->type(), stepsOf(*pawn));
     co_await ClickOnSquare(pawn->coordinates(), *speech, clicked);
-    if (!pawn) co_return;
-    pawn->Select();
-    _actionService->Plan(std::make_shared<MoveAction>(pawn->coordinates()));    // lights what it reaches
+    if (pawn) select(*pawn);
+}
+
+Task<Ref<Pawn>> PlayingState::SelectOneOf(std::vector<Ref<Pawn>> pawns, Speech speech) {
+    co_await inState.join();
+    std::vector<BoardCoordinates> squares;
+    for (auto& pawn : pawns) squares.push_back(pawn->coordinates());
+    const auto chosen = co_await ClickOnOneOf(squares, std::move(speech));
+    const Ref<Pawn> pawn = board()->views().Pawns.At(chosen);
+    select(*pawn);
+    co_return pawn;
+}
+
+void PlayingState::select(Pawn& pawn) {
+    pawn.Select();
+    _actionService->Plan(std::make_shared<MoveAction>(pawn.coordinates()));    // lights what it reaches
 }
 
 Task<> PlayingState::PlanAction(Ref<Pawn> pawn, ActionPtr action, std::optional<Speech> speech) {
@@ -234,10 +280,13 @@ Task<> PlayingState::PlanAction(Ref<Pawn> pawn, ActionPtr action, std::optional<
     auto clicked = _boardQueryService->WaitForCoordinateClick(*action->target, inState);
     if (!speech) speech = sayOf(_book->planAction, action->type);
     co_await ClickOnSquare(*action->target, *speech, clicked);
-    if (!pawn) co_return;
+    if (pawn) plan(*pawn, action);
+}
+
+void PlayingState::plan(Pawn& pawn, ActionPtr action) {
     auto& tile = *board()->GetTile(*action->target);
     if (_ghost) _ghost->Destroy();
-    if (action->type == ActionType::Move) _ghost = pawn->CreateGhost(&tile);
+    if (action->type == ActionType::Move) _ghost = pawn.CreateGhost(&tile);
     else if (tile.pawn()) tile.pawn()->Target().forget();
     _actionService->Plan(action);
 }
@@ -250,9 +299,8 @@ Task<> PlayingState::ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectA
     if (Ref<Button> button = plan.action() == action ? &plan.button() : nullptr) {
         auto clicked = blocker().AllowAndWaitForClickOn(&button->object());
         co_await guide().ChangeType(GuideType::Click, true);
-        co_await All(
-            {guide().MoveTo(placeOn(button->find<Rect>(), {-0.4f, -0.2f}), _book->pointerSeconds), guide().Show()});
         if (!speech) speech = sayOf(_book->execAction, action->type);
+        co_await All({guide().PointAt(button->find<Rect>(), speech->position, _book->pointerSeconds), guide().Show()});
         if (!clicked.IsFinished()) co_await guide().ShowPopover(*speech);
         co_await clicked;
     }
@@ -263,11 +311,17 @@ Task<> PlayingState::ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectA
     else if (pawn) _actionService->Plan(std::make_shared<MoveAction>(pawn->coordinates()));
 }
 
-Task<> PlayingState::MoveTo(Ref<Pawn> pawn, board::Path path, bool deselectAfter, std::optional<Speech> speech) {
+Task<> PlayingState::MoveTo(Ref<Pawn> pawn, std::vector<board::Path> ways, bool deselectAfter,
+                            std::optional<Speech> speech) {
     co_await inState.join();
-    if (!path.destination()) co_return;
-    auto move = std::make_shared<MoveAction>(path);
-    co_await PlanAction(pawn, move, std::move(speech));
+    std::vector<BoardCoordinates> ends;
+    for (auto& way : ways)
+        if (auto end = way.destination()) ends.push_back(*end);
+    if (ends.empty() || !pawn || !pawn->selected()) co_return;
+    const auto end = co_await ClickOnOneOf(ends, speech ? *speech : sayOf(_book->planAction, ActionType::Move));
+    if (!pawn) co_return;
+    auto move = std::make_shared<MoveAction>(*std::ranges::find(ways, end, &board::Path::destination));
+    plan(*pawn, move);
     co_await ExecAction(pawn, move, deselectAfter);
 }
 

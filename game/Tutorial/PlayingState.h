@@ -9,12 +9,12 @@ namespace tindlewick::tutorial {
 
 using actions::ActionPtr;
 
-/// Two turns of the player with one of the opponent between them, all by script. Around the centre point C, seen from
-/// the player, each side's figures end up here:
+/// Two turns of the player with one of the opponent between them, by script; where several heroes or squares do, the
+/// player chooses. Around the centre point C, seen from him, each side's figures end up here:
 ///
-///     first turn      knight left of C, mage before it, archer two squares to the mage's right
+///     first turn      knight left of C, mage before it, archer to the mage's right
 ///     opponent        knight on C, cleric behind him, archer where he reaches the player's knight
-///     second turn     knight, second archer and mage fell the one on C; the first archer takes it; the cleric
+///     second turn     knight, second archer and mage fell the one on C; whoever can takes it; the cleric
 ///                     heals the mage or the knight
 class PlayingState : public Lesson {
 public:
@@ -33,10 +33,18 @@ private:
     Task<> SelectPawn(Ref<Pawn> pawn, std::optional<Speech> speech = {});    ///< else what is said of its class
     Task<> PlanAction(Ref<Pawn> pawn, ActionPtr action, std::optional<Speech> speech = {});
     Task<> ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectAfter, std::optional<Speech> speech = {});
-    Task<> MoveTo(Ref<Pawn> pawn, board::Path path, bool deselectAfter, std::optional<Speech> speech = {});
+    /// One of them, whom the player likes; the hand proposes the first.
+    Task<Ref<Pawn>> SelectOneOf(std::vector<Ref<Pawn>> pawns, Speech speech);
+    /// By one of these ways: to where the player likes. The hand proposes the end of the first.
+    Task<> MoveTo(Ref<Pawn> pawn, std::vector<board::Path> ways, bool deselectAfter, std::optional<Speech> speech = {});
+    Task<> MoveTo(Ref<Pawn> pawn, board::Path way, bool deselectAfter, std::optional<Speech> speech = {}) {
+        return MoveTo(pawn, std::vector{std::move(way)}, deselectAfter, std::move(speech));
+    }
     Task<> SelectSkill(Ref<Pawn> pawn, wire::SkillType skill);
     Task<> HealEither(Ref<Pawn> one, Ref<Pawn> other);
+    void select(Pawn& pawn);
     void deselect();
+    void plan(Pawn& pawn, ActionPtr action);
 
     // ---- what is explained
     Task<> ShowStamina(Speech speech, bool keepsDark);
@@ -53,6 +61,9 @@ private:
         return _boardQueryService->FindCapturePointCoordinates(CapturePointLocation::Center);
     }
     board::Path wayTo(const Pawn& pawn, BoardCoordinates end) const;
+    std::vector<board::Path> waysBehind(const Pawn& archer) const;     ///< the first line, from where he can take C
+    std::vector<board::Path> waysToShoot(const Pawn& archer) const;    ///< at whoever stands on C
+    std::vector<Ref<Pawn>> captors() const;                            ///< who can still take C, archers first
     int levelOf(wire::SkillType skill) const;
     /// A blow that takes the same from everybody: half of all points but twenty.
     wire::Attack scriptedBlow(Guid attacker, const match::ServerPawn& target) const;

@@ -185,8 +185,7 @@ TEST(AnHour, OfMatchesWithLinesLostInEachStateOfTheTokenCostsNeitherMatchNorSess
         }
         // A match that was just found is still being entered.
         idle = ann.isInHub() && !match && !game.matches->isSearching() ? idle + 1 : 0;
-        if (idle > 5)
-            ann.hands.pressIfThere("Take") || ann.hands.pressIfThere("Leave") || ann.hands.pressIfThere("SearchButton");
+        if (idle > 5) ann.hands.pressOneOf({"PlayOn", "Take", "Leave", "SearchButton"});
         else if (match && match->ended()) ann.hands.leaveResult();
         match = game.matches->match();    // that may have left it
         const bool isNew = match && std::exchange(turn, match->turns()) != turn;
@@ -250,8 +249,7 @@ TEST_P(AnHourOfMatches, InWhichTheLineChangesInEachPhaseCostsNone) {
         }
         inHub = ann.isInHub() && phase == None ? inHub + step : 0;
         EXPECT_LT(inHub, 60) << "no match can be searched for; the screen says: " << screen();
-        if (inHub > 2)
-            ann.hands.pressIfThere("Take") || ann.hands.pressIfThere("Leave") || ann.hands.pressIfThere("SearchButton");
+        if (inHub > 2) ann.hands.pressOneOf({"PlayOn", "Take", "Leave", "SearchButton"});
         if (phase == Result) {
             ended.insert(match->id());
             if (untilLost > 1e8) ann.hands.leaveResult();

@@ -130,6 +130,9 @@ public:
             if (one->object().name() == name && canPress(*one)) return press(*one), true;
         return false;
     }
+    void pressOneOf(std::initializer_list<std::string_view> names) {    ///< the first that is there
+        std::ranges::any_of(names, [this](auto name) { return pressIfThere(name); });
+    }
     void press(std::string_view name) {
         _game.stepUntil(
             [&] {

@@ -232,7 +232,7 @@ TEST_F(Table, MatchesLeaveNothingBehind) {
         // None for a while: a moment without a flow may lie between two of them.
         for (int frame = 0, quiet = 0; frame < 600 && quiet < 30; ++frame) {
             ann.game.step(0.05);
-            ann.hands.pressIfThere("Leave");    // a guide who has something to say waits for a tap
+            ann.hands.pressOneOf({"PlayOn", "Leave"});    // what is said waits for a tap
             quiet = ann.game.application.waitingFlows().empty() ? quiet + 1 : 0;
         }
         EXPECT_THAT(ann.game.application.waitingFlows(), testing::IsEmpty())

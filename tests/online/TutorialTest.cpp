@@ -73,6 +73,21 @@ INSTANTIATE_TEST_SUITE_P(Screens, Shapes,
                          testing::Values(glm::ivec2(2400, 1080), glm::ivec2(1280, 720), glm::ivec2(1600, 1200),
                                          glm::ivec2(2560, 1080)));
 
+struct Wills : TutorialTest, testing::WithParamInterface<int> {};
+
+TEST_P(Wills, WhoPrefersOtherHeroesAndSquaresLearnsTheSameAndWins) {
+    Entered here(&ann.game.application);
+    begin();
+    Random will{std::uint64_t(GetParam())};
+    pupil.will = &will;
+    pupil.reading = 0.2;
+    while (pupil.play()) {}
+    EXPECT_THAT(ann.game.complaints, testing::IsEmpty()) << "whatever may be chosen leads on";
+    EXPECT_EQ(leastStamina, 0);
+    EXPECT_EQ(ann.game.match().result()->winningPlayer, ann.game.match().player());
+}
+INSTANTIATE_TEST_SUITE_P(Seeds, Wills, seeds(1, 3));
+
 TEST_F(TutorialTest, TheHoleIsWhereTheCommanderIsAlsoOnASlowDevice) {
     Entered here(&ann.game.application);
     begin();

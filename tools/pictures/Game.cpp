@@ -219,7 +219,10 @@ private:
         int steps = 1000;
         std::string folder;
         words >> steps >> folder;
-        mainmenu::StartTutorialMatch(library().single<match::MatchSubsystem>());
+        auto& matches = library().single<match::MatchSubsystem>();
+        const auto* match = matches.match();    // "press Start" may have begun it
+        if (!match || match->ended() || match->type() != match::MatchType::Tutorial)
+            mainmenu::StartTutorialMatch(matches);
         stepUntil("the tutorial", [] { return bool(library().single<match::MatchSubsystem>().gameplay().HUD); });
         Pupil pupil([this](double seconds) { pass(seconds); });
         for (int i = 1; i <= steps; ++i) {

@@ -10,7 +10,8 @@
 namespace tindlewick::pictures {
 
 /// Somebody who plays the tutorial as it asks him to: he reads each text, and taps where the pointer points. He knows
-/// nothing else: of the turn that he has for himself he only finds the end.
+/// nothing else: of the turn that he has for himself he only finds the end. One with a will of his own first tries
+/// what lies around what the hand proposes.
 class Pupil {
 public:
     explicit Pupil(std::function<void(double seconds)> pass) : pass(std::move(pass)) {}
@@ -19,6 +20,7 @@ public:
     int taps = 0;                      ///< that the lessons asked for
     std::vector<std::string> texts;    ///< that were read
     bool endsTurn = true;              ///< the one that he has for himself; else its time runs out
+    Random* will = nullptr;
 
     /// Whether nobody leads him any more.
     static bool isFree() { return matches().match() && matches().match()->type() == match::MatchType::AI; }
@@ -55,7 +57,13 @@ public:
         }
     }
     bool play() {
-        const auto place = next();
+        auto place = next();
+        if (place && will && layer() && layer()->Guide().CurrentType() == tutorial::GuideType::Click) {
+            const vec2 reach = vec2(Application::current().get<Screen>().size) / 5.f;
+            tap(*place + reach * vec2(will->range(-1.f, 1.f), will->range(-1.f, 1.f)));
+            pass(0.5);
+            place = next();
+        }
         if (place) tap(*place), ++taps;
         return bool(place);
     }

@@ -52,6 +52,9 @@ void StatusbarController::Created() {
         if (countdown) countdown->OnCountdownEnd.add(this, &StatusbarController::HandleCountdownEnd);
     SetActiveSafe(_notifications, bool(_notificationsTemplate));
     HideWayTo({});
+    for (auto& [name, matches] : _useFrom)
+        if (auto* balance = object().child(name); balance && balance->isActiveSelf())
+            _early.push_back({balance, matches});
     Refresh();
 }
 
@@ -63,11 +66,7 @@ void StatusbarController::Refresh() {
         SetActiveSafe(&_tokenBalance->object(), profile.rankingStars > 0 || profile.tokenBalance > BigInteger());
     _premiumBalance->SetText(profile.premiumBalance);
     _runestoneBalance->SetText(profile.runestoneBalance);
-    if (_runestonesFrom > 0) _runestoneBalance->object().setActive(profile.matchesPlayed >= _runestonesFrom);
-    if (_crystalsFrom > 0) _premiumBalance->object().setActive(profile.matchesPlayed >= _crystalsFrom);
-    if (_energyFrom > 0 && _energyBalance)
-        if (auto* pill = _energyBalance->findAbove<Button>())
-            pill->object().setActive(profile.matchesPlayed >= _energyFrom);
+    for (auto& [balance, matches] : _early) SetActiveSafe(balance, profile.matchesPlayed >= matches);
 
     if (_projectConfig->environment() == config::Environment::Production)
         _lockedTokenBalance->SetText(profile.totalLockedTokenBalance());

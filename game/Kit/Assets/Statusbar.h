@@ -70,17 +70,17 @@ private:
     Maybe<Text> _energyBalance, _cashGameBalance, _towerTicketBalance;
     Maybe<standing::Countdown> _staminaCountdown, _cashGameCountdown, _towerTicketCountdown;
     Asset<SceneObject> _settingsTemplate, _notificationsTemplate;
-    Maybe<SceneObject> _notifications;                              // its button, once there is something to open
-    bool _waitsForCoins = false;                                    // shows their balance once the player has won
-    int _runestonesFrom = 0, _crystalsFrom = 0, _energyFrom = 0;    // matches: before them nobody has a use for these
+    Maybe<SceneObject> _notifications;          // its button, once there is something to open
+    bool _waitsForCoins = false;                // shows their balance once the player has won
+    Map<std::string, std::int32_t> _useFrom;    // before so many matches nobody has a use for the one of this name
     Map<std::string, Ref<SceneObject>> _shopButtons;    // the way to more, by the shop's page; only where there is one
     FIELDS(_projectConfig, _profileSubsystem, _eventHub, _assetsSubsystem, _pointsOrLockedTokenBalance, _tokenBalance,
            _premiumBalance, _runestoneBalance, _lockedTokenBalance, _energyBalance, _cashGameBalance,
            _towerTicketBalance, _staminaCountdown, _cashGameCountdown, _towerTicketCountdown, _settingsTemplate,
-           _notificationsTemplate, _notifications, _waitsForCoins, _runestonesFrom, _crystalsFrom, _energyFrom,
-           _shopButtons)
+           _notificationsTemplate, _notifications, _waitsForCoins, _useFrom, _shopButtons)
     OPERATIONS(OpenSettings, OpenNotifications, OpenEnergyPopup, OpenCashgamePopup, OpenShop, OpenShopZELT,
                OpenShopRunestones)
+    std::vector<std::pair<Ref<SceneObject>, int>> _early;    // of those that belong here
     Busy _reloading, _opening;
 };
 

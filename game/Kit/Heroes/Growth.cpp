@@ -3,6 +3,7 @@
 #include <fmt/ranges.h>
 
 #include "game/Kit/Items/Attributes.h"
+#include "game/Kit/Overlays/UIInstancer.h"
 #include "protocol/Faces.h"
 
 namespace tindlewick::cards {
@@ -57,6 +58,13 @@ void LearntSkills::Add(Lessons& lessons, const heroes::Hero& hero, int levelBefo
         if (lesson == lessons.end()) lesson = lessons.insert(lessons.end(), {skill, heroes::faceOf(hero.id)});
         lesson->heroes.push_back(library().single<heroes::HeroesSubsystem>().GetHeroName(hero));
     }
+}
+
+Task<> LearntSkills::Celebrate(Lessons lessons) {
+    if (lessons.empty()) co_return;
+    auto& popup = ui::UIInstancer::Instance()->SpawnPopup(library().get("Heroes/NewSkills"));
+    popup.findBelow<LearntSkills>()->Show(lessons);
+    co_await popup.Show();
 }
 
 void LearntSkills::Show(const Lessons& lessons) {

@@ -62,9 +62,10 @@ public:
     };
     using Lessons = std::vector<Lesson>;
     static void Add(Lessons& lessons, const heroes::Hero& hero, int levelBefore);
-    void Show(const Lessons& lessons);
+    static Task<> Celebrate(Lessons lessons);    ///< until the player has seen them; nothing where there are none
 
 private:
+    void Show(const Lessons& lessons);
     Asset<SceneObject> _cell;
     Ref<Rect> _panel;    // as wide as it must be
     float _cellWidth = 0;

@@ -1,5 +1,6 @@
 #include "game/Kit/Tutorial/TutorialClickBlocker.h"
 
+#include "engine/base/Waits.h"
 #include "engine/widgets/Interface.h"
 
 #include <deque>
@@ -41,7 +42,8 @@ Task<> TutorialClickBlocker::WaitForClickOn(Objects targets) {
 Task<> TutorialClickBlocker::AllowAndWaitForClickOn(Ref<SceneObject> target, ClickThrough mode, bool disallowAfter) {
     Allow({target});
     const auto before = std::exchange(ClickThroughMode, mode);
-    co_await WaitForClickOn({target});
+    const Held clicked(WaitForClickOn({target}));
+    co_await clicked;
     ClickThroughMode = before;
     if (disallowAfter) Disallow({target});
 }

@@ -25,12 +25,14 @@ void TutorialGuide::showType() {
     _eye->object().setActive(_type == GuideType::Show);
 }
 
-void TutorialGuide::turnHand(vec2 place) {
+void TutorialGuide::turnHand() {
+    const auto place = _place();    // it may say on which side there is room
     if (!_side) return;
     const auto& interface = Interface::current();
     const vec2 reached = place / interface.unit() + _handReach;
     const auto room = interface.size();
-    _side->transform().setLocalScale({reached.x > room.x ? -1 : 1, IsHandAbove || reached.y > room.y ? -1 : 1, 1});
+    _side->transform().setLocalScale(
+        {_isHandLeft || reached.x > room.x ? -1 : 1, IsHandAbove || reached.y > room.y ? -1 : 1, 1});
 }
 
 // ---- coming and going
@@ -73,7 +75,8 @@ Task<bool> TutorialGuide::MoveTo(Place place, std::optional<float> duration, std
     co_await WaitFor::Frames(1);
     killTweens(&rect(), true);
     _place = place;
-    turnHand(place());
+    _isHandLeft = false;
+    turnHand();
     co_await moveTo(rect(), rect().above()->fromScreen(place()), duration.value_or(_defaultMoveDuration) / 1.33f)
         .ease(easing.value_or(_defaultMoveEasing));
     co_return true;
@@ -91,10 +94,22 @@ Task<bool> TutorialGuide::MoveTo(Ref<Rect> element, vec2 offset, std::optional<f
     co_return co_await MoveTo(Place(place), duration, easing);
 }
 
+Task<bool> TutorialGuide::PointAt(Ref<Rect> element, Position speech, std::optional<float> duration) {
+    if (!element) co_return false;
+    auto place = [=, this, last = vec2(0)]() mutable {
+        if (!element) return last;
+        const auto area = element->onScreen();
+        const float unit = Interface::current().unit(), inside = _inside * unit;
+        _isHandLeft = speech != Position::MiddleRight && area.x + inside > _handReach * unit;
+        return last = {_isHandLeft ? area.x + inside : area.x + area.width - inside, area.middle().y};
+    };
+    co_return co_await MoveTo(Place(place), duration);
+}
+
 void TutorialGuide::Follow() {
     if (!IsVisible || !_place) return;
     killTweens(&rect(), true);
-    turnHand(_place());
+    turnHand();
     rect().setAt(rect().above()->fromScreen(_place()));
     _popover->Follow();
 }

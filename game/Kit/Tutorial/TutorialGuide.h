@@ -32,6 +32,9 @@ public:
     /// From its middle; the offset is measured in sizes of the element, at most two.
     Task<bool> MoveTo(Ref<Rect> element, vec2 offset = vec2(0), std::optional<float> duration = {},
                       std::optional<Ease> easing = {});
+    /// Beside what is to be pressed: the ring lies on its edge, and the hand covers none of its words. What is said
+    /// about it follows there.
+    Task<bool> PointAt(Ref<Rect> element, Position speech, std::optional<float> duration = {});
     Task<> Pulse();
     void Follow();    ///< to where its place is now
 
@@ -43,7 +46,7 @@ private:
     Task<> Start() override;
     void LateUpdate() override;
     void showType();
-    void turnHand(vec2 place);    ///< to the side where the screen has room for it
+    void turnHand();    ///< to the side where the screen has room for it
     Task<> fadeRipple(Ref<SceneObject> ripple);
     Image& active() const { return _type == GuideType::Show ? *_eye : *_hand; }
     Rect& rect() const { return *find<Rect>(); }
@@ -57,15 +60,17 @@ private:
     bool _hideOnStart = false, _pulseOnStart = true;
     float _pulseInterval = 1, _pulseScale = 0.8f, _pulseDuration = 0.25f, _rippleDuration = 0.6f, _rippleSize = 2;
     float _handReach = 116;    // from the spot to its far edge
+    float _inside = 10;        // of what it lies beside
     float _defaultMoveDuration = 0.5f, _fadeDuration = 0.5f;
     Ease _pulseStartEasing = Ease::Linear, _pulseEndEasing = Ease::Linear, _defaultMoveEasing = Ease::Linear,
          _fadeEasing = Ease::Linear;
     FIELDS(_group, _hand, _eye, _side, _popover, _ripple, _type, _hideOnStart, _pulseOnStart, _pulseInterval,
-           _pulseScale, _pulseDuration, _rippleDuration, _rippleSize, _handReach, _defaultMoveDuration, _fadeDuration,
-           _pulseStartEasing, _pulseEndEasing, _defaultMoveEasing, _fadeEasing)
+           _pulseScale, _pulseDuration, _rippleDuration, _rippleSize, _handReach, _inside, _defaultMoveDuration,
+           _fadeDuration, _pulseStartEasing, _pulseEndEasing, _defaultMoveEasing, _fadeEasing)
 
     Place _place;
     Busy _moving, _changing;
+    bool _isHandLeft = false;
     float _timer = 0;
 };
 

@@ -82,10 +82,7 @@ Task<> HeroTraining::TrainAll() {
         if (_pause > 0) co_await Delay(_pause);
     }
     if (!grown.empty() && _growthPopup) co_await Show(grown, levels);
-    if (learnt.empty() || !_skillsPopup) co_return;
-    auto& popup = ui::UIInstancer::Instance()->SpawnPopup(*_skillsPopup);
-    popup.findBelow<cards::LearntSkills>()->Show(learnt);
-    co_await popup.Show();
+    co_await cards::LearntSkills::Celebrate(learnt);
 }
 
 // What hardly matters is said in passing.

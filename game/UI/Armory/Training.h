@@ -40,10 +40,9 @@ private:
     Asset<ArmorySubsystem> _armorySubsystem;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<SceneObject> _growthPopup;    // none where the screen itself tells what has become better
-    Asset<SceneObject> _skillsPopup;    // what they have learnt by it
     Maybe<SceneObject> _button;         // there while it would do something
     int _pause = 0;                     // milliseconds between two, for whoever watches
-    FIELDS(_armorySubsystem, _heroesSubsystem, _growthPopup, _skillsPopup, _button, _pause)
+    FIELDS(_armorySubsystem, _heroesSubsystem, _growthPopup, _button, _pause)
     OPERATIONS(TrainAll)
     Busy _training;
 };

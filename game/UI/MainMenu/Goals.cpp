@@ -15,6 +15,7 @@ namespace tindlewick::mainmenu {
 COMPONENT(NextStarController, Component)
 COMPONENT(OpeningController, Component)
 COMPONENT(NextSkillController, Component)
+COMPONENT(NextRankController, Component)
 COMPONENT(NearestController, Component)
 COMPONENT(HubMark, Component)
 COMPONENT(HubMarks, Component)
@@ -308,6 +309,21 @@ void NextSkillController::Init() {
         _when->SetSubstitution("{skill}", look->name.GetValue());
     }
     _when->SetRef(soonest->matches > 1 ? _after : _next);
+}
+
+// ---- the next rank
+void NextRankController::Created() {
+    auto& profile = _profileSubsystem->profile();
+    const auto next = Rank(int(profile.currentRank) + 1);
+    auto* stars = _configSubsystem->server().rankInformation.find(next);
+    auto look = _ranksConfig->GetAppearance(next);
+    SetActiveSafe(&object(), stars && look);
+    if (!stars || !look) return;
+    const int missing = std::max(stars->minStars - profile.rankingStars, 1);
+    _icon->Init(next);
+    _way->SetSubstitution("{amount}", std::to_string(missing));
+    _way->SetSubstitution("{rank}", look->name);
+    _way->SetRef(missing > 1 ? _starsLeft : _oneStarLeft);
 }
 
 // ---- what is nearly there

@@ -8,7 +8,7 @@
 #include "game/Core/Quests/QuestSubsystem.h"
 #include "game/Core/Rewards/RewardsSubsystem.h"
 #include "game/Kit/Items/RewardController.h"
-#include "game/Kit/Standing/RanksConfig.h"
+#include "game/Kit/Standing/Ranks.h"
 #include "game/UI/Armory/Training.h"
 
 // What the player can reach next, said where he reaches it.
@@ -58,6 +58,18 @@ private:
     float _experience = 30;    // that a match brings, as long as none of this session has shown it
     FIELDS(_eventHub, _heroesSubsystem, _armorySubsystem, _skillsConfig, _icon, _when, _next, _after, _nearMatches,
            _experience)
+};
+
+/// The next rank, and how many stars are missing to it.
+class NextRankController : public Component {
+    void Created() override;
+    Asset<config::ConfigSubsystem> _configSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<standing::RanksConfig> _ranksConfig;
+    Ref<standing::RankIcon> _icon;
+    Ref<Text> _way;
+    LocalizedString _oneStarLeft, _starsLeft;    // they name {amount} and {rank}
+    FIELDS(_configSubsystem, _profileSubsystem, _ranksConfig, _icon, _way, _oneStarLeft, _starsLeft)
 };
 
 /// The quest that has come furthest; of those that haven't begun, the shortest.

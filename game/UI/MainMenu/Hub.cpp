@@ -261,6 +261,7 @@ Task<> MainMenuController::HandleHideLoadingScreen(std::optional<scenes::Level> 
     if (co_await MayGreet()) co_await ShowLootDrop();
     co_await OpenDailyLoginReward();
     co_await OpenUnclaimedBeginnersTrialRewards();
+    if (co_await MayGreet()) co_await TellWhatWaits();
     if (isLeaving()) co_return;
     co_await RequestReviewAfterRankUp();
     co_await notifications::PushNotificationSubsystem::RequestPermission();
@@ -326,10 +327,8 @@ Task<> MainMenuController::OpenClaimSeasonRewards() {
 Task<bool> MainMenuController::PointTo(player::PopupType type) {
     co_await scope.join();
     const bool mayGreet = co_await MayGreet(type);
-    const auto now = library().single<communication::CommunicationSubsystem>().GetServerTimeCached();
-    const bool isNew = now - _profileSubsystem->profile().memberSince < std::chrono::hours(6);
     auto showing = _showing.take();
-    if (!mayGreet || !showing || isNew) co_return false;
+    if (!mayGreet || !showing || isNew()) co_return false;
     lastTold(type) = today();
     ++_greetings;
     co_return co_await ui::UIInstancer::Instance()->ShowPopup(type) == player::PopupResult::Yes;
@@ -343,6 +342,22 @@ Task<> MainMenuController::OpenUnclaimedBeginnersTrialRewards() {
     if (_beginnersTrialSubsystem->HasClaimableRewards()
         && co_await PointTo(player::PopupType::UnclaimedBeginnersTrialRewards))
         Open(MainMenuFunction::BeginnersTrial);
+}
+
+bool MainMenuController::isNew() const {
+    const auto now = library().single<communication::CommunicationSubsystem>().GetServerTimeCached();
+    return now - _profileSubsystem->profile().memberSince < std::chrono::hours(6);
+}
+Task<> MainMenuController::TellWhatWaits() {
+    constexpr auto told = "WHAT_WAITS_TOLD";
+    constexpr int from = 3, before = 8;    // matches
+    const int matches = _profileSubsystem->profile().matchesPlayed;
+    auto showing = _showing.take();
+    if (!showing || !isNew() || matches < from || matches >= before || _profileSubsystem->prefs().GetBool(told))
+        co_return;
+    _profileSubsystem->prefs().SetBool(told, true).forget();
+    ++_greetings;
+    co_await ui::UIInstancer::Instance()->SpawnPopup(library().get("Greetings/WhatWaits")).Show();
 }
 
 Task<> MainMenuController::ShowLootDrop() {

@@ -135,6 +135,8 @@ private:
     Task<> Offer(player::PopupType type);
     Task<bool> MayGreet(std::optional<player::PopupType> type = {});
     Task<bool> PointTo(player::PopupType type);
+    bool isNew() const;        ///< to the game, on his first day
+    Task<> TellWhatWaits();    ///< tomorrow and next time: once, to who may soon have played enough
     void DisplayExchange();
     void ShowStanding();
     void MakeRoomForSearch(bool isSearching);

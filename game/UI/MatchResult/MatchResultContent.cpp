@@ -33,13 +33,15 @@ std::shared_ptr<void> MatchResultContent::playOn() {
 }
 
 Task<> MatchResultContent::Settle() {
-    constexpr int secondTap = 350;    // milliseconds
+    constexpr int secondTap = 300;    // milliseconds
     co_await scope.join();
     Ref<OpacityGroup> actions = this->actions();
     auto settling = actions ? _settling.take() : nullptr;
     if (!settling) co_return;
     actions->setTakesPointer(false);
+    actions->setAlpha(0);    // what can be seen can be pressed
     co_await Delay(secondTap);
+    actions->setAlpha(1);
     actions->setTakesPointer(true);
 }
 

@@ -113,7 +113,7 @@ Task<> MatchResultExperience::Play() {
     co_await Race({reading, Delay(_patience)});
     ShowActions(reading.IsFinished() && !_training->Learned().empty());
     if (reading.IsFinished() && _training->Learned().empty()) TellNextLevel();
-    TellNextSkills();
+    TellNextSkill();
     _pulseAnimator->Animate();
     if (!reading.IsFinished() || !_training->Learned().empty()) co_return;
     co_await Pause(_stays);    // nobody has to tap away what asks for nothing
@@ -151,40 +151,22 @@ void MatchResultExperience::TellNextLevel() {
     else if (matches == 1) _title->SetRef(_oneAfterNext);
 }
 
-void MatchResultExperience::TellNextSkills() {
+void MatchResultExperience::TellNextSkill() {
     auto* own = resultOf(match().player(), _response);
-    std::map<int, std::vector<wire::SkillType>> coming;
     std::optional<armory::NextLesson> soonest;
-    auto& lastTeaching = Application::current().get<armory::LastTeaching>();
-    int highest = 0;
     for (auto& change : own ? own->heroXPChange : std::vector<wire::HeroXpChange>()) {
         const auto hero = _heroesSubsystem->GetHeroById(change.heroId);
-        if (!hero || !hero->definition || !change.used) continue;
-        highest = std::max(highest, hero->level);
-        lastTeaching.experience = std::max(float(change.xp), 1.f);
+        if (!hero || !change.used) continue;
+        Application::current().get<armory::LastTeaching>().experience = std::max(float(change.xp), 1.f);
         armory::NextLesson::Choose(soonest, armory::NextLesson::Of(hero, float(change.xp)));
-        for (auto& [level, skill] : hero->definition->skills())
-            if (level > hero->level) {
-                auto& learned = coming[level];
-                if (!Contains(learned, skill)) learned.push_back(skill);
-                break;
-            }
     }
-    if (soonest && soonest->matches <= _nearLesson) {
-        _ahead->object().setActive(true);
-        _ahead->SetSubstitution("{amount}", std::to_string(soonest->matches));
-        _ahead->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(*soonest->hero));
-        _ahead->SetSubstitution("{skill}", armory::SkillWithSign(soonest->skill));
-        return _ahead->SetRef(soonest->matches > 1 ? _skillAfter : _skillNext);
-    }
-    const bool isNear = !coming.empty() && coming.begin()->first - highest <= _nearLevels;
+    const bool isNear = soonest && soonest->matches <= _nearLesson;
     SetActiveSafe(&_ahead->object(), isNear);
     if (!isNear) return;
-    _ahead->SetRef(_skillsAhead);
-    std::string skills;
-    for (auto skill : coming.begin()->second) skills += "    " + armory::SkillWithSign(skill);
-    _ahead->SetSubstitution("{level}", std::to_string(coming.begin()->first));
-    _ahead->SetSubstitution("{skills}", skills);
+    _ahead->SetSubstitution("{amount}", std::to_string(soonest->matches));
+    _ahead->SetSubstitution("{hero}", _heroesSubsystem->GetHeroName(*soonest->hero));
+    _ahead->SetSubstitution("{skill}", armory::SkillWithSign(soonest->skill));
+    _ahead->SetRef(soonest->matches > 1 ? _skillAfter : _skillNext);
 }
 
 // ---- to the next level --------------------------------------------------------------------------------------------
@@ -203,7 +185,7 @@ Task<> MatchResultExperience::LevelUp() {
     _training->OnTrained.add(this, [this](const armory::Fitting& grown, int) { HandleTrained(grown); });
     co_await _training->TrainAll();    // a refusal is shown
     _title->SetRef(_strongerText);
-    TellNextSkills();
+    TellNextSkill();
     _actionsCanvas->setInteractable(true);
     ShowActions(false);
     _pulseAnimator->Animate();

@@ -44,7 +44,7 @@ private:
     cards::HeroDisplayController* cardOf(const std::string& heroId) const;
     void ShowActions(bool canLevelUp);
     void TellNextLevel();
-    void TellNextSkills();
+    void TellNextSkill();
 
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
@@ -59,18 +59,16 @@ private:
     LocalizedString _afterNext, _afterMatches;    // … and while {heroes} of them need only {amount} matches more
     LocalizedString _oneAfterNext;                // or one {hero}
     int _nearMatches = 3;                         // that are worth telling
-    Ref<Text> _ahead;                             // the {skills} that they learn at the next {level} which has any
-    int _nearLevels = 4;                          // from it, to hear of them
-    LocalizedString _skillsAhead, _skillNext,
-        _skillAfter;         // that, or the {skill} that {hero} learns after {amount} matches
-    int _nearLesson = 6;     // of them
-    int _heroDelay = 300;    // milliseconds between two
-    int _patience = 3000;    // for the server's word on what they have learnt
-    int _stays = 2500;       // where nobody can rise
+    Ref<Text> _ahead;
+    LocalizedString _skillNext, _skillAfter;    // the {skill} that {hero} learns after {amount} matches
+    int _nearLesson = 6;                        // of them
+    int _heroDelay = 300;                       // milliseconds between two
+    int _patience = 3000;                       // for the server's word on what they have learnt
+    int _stays = 2500;                          // where nobody can rise
     FIELDS(_heroesSubsystem, _armorySubsystem, _teamContainer, _secondTeamContainer, _benchContainer, _title,
            _noSupportLabel, _heroDisplayPrefab, _benchDisplayPrefab, _pulseAnimator, _training, _levelActions,
            _continue, _actionsCanvas, _strongerText, _afterNext, _afterMatches, _oneAfterNext, _nearMatches, _ahead,
-           _nearLevels, _skillsAhead, _skillNext, _skillAfter, _nearLesson, _heroDelay, _patience, _stays)
+           _skillNext, _skillAfter, _nearLesson, _heroDelay, _patience, _stays)
     OPERATIONS(LevelUp)
     std::vector<Ref<cards::HeroDisplayController>> _heroDisplayList;
     wire::MatchResultResponse _response;

@@ -338,10 +338,7 @@ void HeroStatsDetailController::CelebrateSkill(const Hero& hero) const {
     cards::LearntSkills::Add(learnt, hero, hero.level - 1);
     // A guide leads to his skills itself, and lets nothing else be pressed.
     const Ref<tutorial::Tutorial> guide = ui::UIInstancer::Instance()->Tutorial();
-    if (learnt.empty() || (guide && guide->object().isActive())) return;
-    auto& popup = ui::UIInstancer::Instance()->SpawnPopup(*_skillPopup);
-    popup.findBelow<cards::LearntSkills>()->Show(learnt);
-    popup.Show();
+    if (!guide || !guide->object().isActive()) cards::LearntSkills::Celebrate(learnt).forget();
 }
 
 }

@@ -144,13 +144,12 @@ private:
     Ref<SceneObject> _maxLevelContainer, _breakthroughContainer, _consumeContainer, _levelUpContainer,
         _levelingContainer;
     Ref<Text> _breakthroughText;    // names the level as {level}
-    Asset<SceneObject> _skillPopup;
-    Event<> _onFed, _onLevelUp;    // for what is heard
+    Event<> _onFed, _onLevelUp;     // for what is heard
     FIELDS(_profileSubsystem, _configSubsystem, _heroesSubsystem, _eventHub, _heroBreakthroughController, _nextLevel,
            _attributeController, _heroLevelController, _apText, _apGain, _runestoneText, _priceText, _howToGrow,
            _skills, _showAll, _strengths, _applyRunestoneLoadable, _levelUpLoadable, _maxLevelContainer,
-           _breakthroughContainer, _consumeContainer, _levelUpContainer, _levelingContainer, _breakthroughText,
-           _skillPopup, _onFed, _onLevelUp)
+           _breakthroughContainer, _consumeContainer, _levelUpContainer, _levelingContainer, _breakthroughText, _onFed,
+           _onLevelUp)
     OPERATIONS(ApplyRunestone, LevelUpHero, OpenBreakthrough, BreakthroughHero)
 
     std::shared_ptr<Hero> _hero;

@@ -172,6 +172,32 @@ TEST_F(TutorialLayerTest, ThePointerGoesWhereItIsSentOneWayAtATime) {
     EXPECT_FLOAT_EQ(find<OpacityGroup>("Layer/Guide").alpha(), 1);
 }
 
+TEST_F(TutorialLayerTest, TheHandLiesBesideWhatIsToBePressed) {
+    layer->Activate();
+    auto& guide = layer->Guide();
+    guide.Show(true).forget();
+    auto& card = find<Rect>("Card");
+    struct {
+        float x;
+        Position speech;
+        bool isHandLeft;
+    } cases[] = {{-600, Position::TopCenter, true},       // the usual side
+                 {-600, Position::MiddleRight, false},    // what is said follows there
+                 {-1080, Position::TopCenter, false}};    // no room at the edge of the screen
+    for (auto& [x, speech, isHandLeft] : cases) {
+        SCOPED_TRACE(x);
+        card.setAtX(x);
+        guide.PointAt(&card, speech, 0.f).forget();
+        run(0.2f);
+        const auto area = card.onScreen();
+        const auto spot = guide.find<Rect>()->onScreen().middle(),
+                   hand = find<Rect>("Layer/Guide/Hand/Side/Disc").onScreen().middle();
+        EXPECT_TRUE(card.isUnder(spot)) << "a press there means it";
+        EXPECT_EQ(hand.x < area.x, isHandLeft);
+        EXPECT_EQ(hand.x > area.x + area.width, !isHandLeft);
+    }
+}
+
 TEST_F(TutorialLayerTest, HoleAndPointerStayAtWhatTheyShowWhenTheWindowChangesItsShape) {
     layer->Activate();
     auto& card = find<Rect>("Card");
