@@ -6,8 +6,8 @@ namespace {
 struct Step {
     float share, strength;
 };
-constexpr Step steps[] = {{0.88f, 0}, {0.91f, 0}, {0.945f, 0.25f}, {0.975f, 0.5f}, {1, 1},
-                          {1, 2},     {1.03f, 2}, {1.06f, 2},      {1.1f, 2}};
+constexpr Step steps[] = {{0.885f, 0}, {0.91f, 0}, {0.945f, 0.25f}, {0.975f, 0.5f}, {1, 1},
+                          {1, 2},      {1.03f, 2}, {1.06f, 2},      {1.1f, 2}};
 constexpr int highest = int(std::size(steps)) - 1;
 
 const Step& stepOf(int level) { return steps[std::clamp(level, 0, highest)]; }

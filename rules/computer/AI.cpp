@@ -191,16 +191,20 @@ void AI::findLineStrikers() {
     }
 }
 
+// Asked for every turn: what stands in between would cost more to look at than it changes.
 void AI::findStrikers() {
     const auto size = _state.layout->boardSize.AddRows(2);
     _strikers.assign(std::size_t(size.row * size.column), 0);
+    std::vector<char> isReached;
     for (auto* pawn : _opponentPawns) {
         if (pawn->isCommander()) continue;
-        std::vector<bool> isReached(_strikers.size());
+        isReached.assign(_strikers.size(), false);
+        const auto shape = board::attackSpace(pawn->type()).GetCoordinates({});
         auto strikeFrom = [&](Square from) {
-            for (auto at : board::attackSpace(pawn->type()).GetCoordinates(from, _obstacles))
-                if (at.row >= 0 && at.row < size.row && at.column >= 0 && at.column < size.column)
-                    isReached[std::size_t(at.row * size.column + at.column)] = true;
+            for (auto offset : shape)
+                if (auto at = from + offset;
+                    at.row >= 0 && at.row < size.row && at.column >= 0 && at.column < size.column)
+                    isReached[std::size_t(GetIndexFromCoordinates(at, size.column))] = true;
         };
         strikeFrom(pawn->coordinates);
         for (auto from : wayOf(*pawn).reached()) strikeFrom(from);
@@ -210,7 +214,9 @@ void AI::findStrikers() {
 
 int AI::exposureAt(const PawnState& pawn, Square square) const {
     constexpr int near = 3;
-    int more = _strikers[std::size_t(square.row * _state.layout->boardSize.column + square.column)] - 1, friends = 0;
+    int more = _strikers[std::size_t(GetIndexFromCoordinates(square, _state.layout->boardSize.column))] - 1;
+    if (more < 1) return 0;
+    int friends = 0;
     for (auto& other : _state.pawns)
         if (other->player() == player() && !other->isCommander() && &*other != &pawn)
             more -= other->coordinates.Distance(square) <= near, ++friends;
