@@ -80,9 +80,10 @@ void changeRank(const Side& side, wire::PlayerMatchResult& result) {
     reach(side.world, side.id(), AchievementGroup::ReachRank, std::int32_t(profile.currentRank));
 }
 
-void changeChallenge(const Side& side) {
+void changeChallenge(const Side& side, const Map<std::string, std::int32_t>& counts) {
     auto& challenge = side.world.accounts.change(side.id()).challenge;
-    challenge = Challenge{challenge}.after(side.outcome).level;
+    auto* lost = counts.find("PawnsLost");
+    challenge = Challenge{challenge}.after(side.outcome, lost ? *lost : 0).level;
 }
 
 // Whoever walks out on somebody waits for the next ranked match.
@@ -292,13 +293,13 @@ wire::MatchResultResponse bookMatch(World& world, const std::string& matchId, co
                 continue;
             }
             if (side.isRanked()) changeRank(side, own);
-            if (side.isRanked() && side.other().isComputer) changeChallenge(side);
+            const auto& counts = player == Player::A ? deeds.countsA : deeds.countsB;
+            if (side.isRanked() && side.other().isComputer) changeChallenge(side, counts);
             if (!side.seat().isComputer) {
                 if (match.setup.mode != "training") addRewards(side, own);
                 auto fielded = std::ranges::find(told, player, &wire::PlayerMatchResult::player);
                 trainHeroes(side, fielded == told.end() ? own.heroXPChange : fielded->heroXPChange, own);
-                countMatch(side, player == Player::A ? deeds.countsA : deeds.countsB,
-                           player == Player::A ? result.matchScorePlayerA : result.matchScorePlayerB);
+                countMatch(side, counts, player == Player::A ? result.matchScorePlayerA : result.matchScorePlayerB);
                 delayNextMatch(side, result.reason);
                 world.accounts.change(side.id()).runningMatch.clear();
             }

@@ -2,20 +2,25 @@
 
 namespace tindlewick::server {
 namespace {
-constexpr int highest = 7;
+// The first rival is there to be beaten; the last plays as well as he can, with better heroes.
+struct Step {
+    float share, strength;
+};
+constexpr Step steps[] = {{0.885f, 0}, {0.91f, 0}, {0.945f, 0.25f}, {0.975f, 0.5f}, {1, 1},
+                          {1, 2},      {1.03f, 2}, {1.06f, 2},      {1.1f, 2}};
+constexpr int highest = int(std::size(steps)) - 1;
+
+const Step& stepOf(int level) { return steps[std::clamp(level, 0, highest)]; }
 }
 
-// The first rival is there to be beaten, the second looks like the player's equal, and from the third on he plays
-// better.
-float Challenge::share() const {
-    constexpr float first[] = {0.915f, 0.975f}, most = 1.1f, step = 0.025f;
-    return level < 2 ? first[std::max(level, 0)] : std::min(1 + step * float(std::max(level - equal, 0)), most);
-}
+float Challenge::share() const { return stepOf(level).share; }
+float Challenge::strength() const { return stepOf(level).strength; }
 
-float Challenge::strength() const { return std::clamp(float(level - 1), 0.f, 2.f); }
-
-Challenge Challenge::after(wire::MatchResultType result) const {
-    int change = result == wire::MatchResultType::Win ? 1 : result == wire::MatchResultType::Lose ? -2 : 0;
+Challenge Challenge::after(wire::MatchResultType result, int lost) const {
+    constexpr int heroes = 8, fall = 2;
+    int change = 0;
+    if (result == wire::MatchResultType::Win) change = std::max(heroes - lost, 0) / 2;
+    if (result == wire::MatchResultType::Lose) change = -fall;
     return {std::clamp(level + change, 0, highest)};
 }
 

@@ -3,19 +3,18 @@
 #include "protocol/MatchRecords.h"
 
 // How strong the computer is in a player's ranked matches: as strong as he is doing. A weak one has weaker heroes, but
-// plays with sense: nobody enjoys beating a fool. It comes closer with each victory and falls back twice as far with
-// each defeat, so that whoever wins two of three has found his match.
+// plays with sense: nobody enjoys beating a fool. He comes closer with each clear victory, the more heroes it leaves
+// the faster, stays after a narrow one, and falls back with each defeat: most matches are close, and the player wins
+// more than half of them.
 namespace tindlewick::server {
 
 struct Challenge {
-    static constexpr int equal = 3;    ///< from here on he plays as well as he can, and then has more power, too
-
     int level = 0;
 
-    float share() const;                               ///< of the player's own power
-    float strength() const;                            ///< of how he plays, see ai::parametersOf
-    bool rivalBegins() const { return level == 0; }    ///< and leaves his flames to be won back
-    Challenge after(wire::MatchResultType result) const;
+    float share() const;                                              ///< of the player's own power
+    float strength() const;                                           ///< of how he plays, see ai::parametersOf
+    bool rivalBegins() const { return level == 0; }                   ///< and leaves his flames to be won back
+    Challenge after(wire::MatchResultType result, int lost) const;    ///< with so many of the player's heroes
 };
 
 /// Dresses a computer's army for a match with the player's: with that share of its power, as far as its own things

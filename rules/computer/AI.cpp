@@ -53,11 +53,12 @@ AI::AI(const rules::Rules& rules, const MatchState& state, const Parameters& par
     if (_isBehind && parameters.rewards.reclaim != 0) findRunner();
     auto& punishments = parameters.punishments;
     if (punishments.sacrifice != 0 || punishments.frailty != 0 || punishments.alignment != 0
-        || parameters.rewards.rescue != 0)
+        || punishments.exposure != 0 || parameters.rewards.rescue != 0)
         for (auto& pawn : state.pawns)
             _ways.emplace_back(state.layout->boardSize.AddRows(2), obstructions(state, *pawn), pawn->coordinates,
                                pawn->isCommander() ? 0 : pawn->ref->maxRange);
     if (punishments.alignment != 0) findLineStrikers();
+    if (punishments.exposure != 0) findStrikers();
 }
 
 void AI::GenerateHeatmap() {
@@ -188,6 +189,38 @@ void AI::findLineStrikers() {
         if (shootsThrough) _lineStrikers.push_back({&board::skillSpace(SkillType::ShootThrough), &wayOf(*pawn)});
         if (pawn->type() == PawnType::Mage) _lineStrikers.push_back({&board::attackSpace(pawn->type()), &wayOf(*pawn)});
     }
+}
+
+// Asked for every turn: what stands in between would cost more to look at than it changes.
+void AI::findStrikers() {
+    const auto size = _state.layout->boardSize.AddRows(2);
+    _strikers.assign(std::size_t(size.row * size.column), 0);
+    std::vector<char> isReached;
+    for (auto* pawn : _opponentPawns) {
+        if (pawn->isCommander()) continue;
+        isReached.assign(_strikers.size(), false);
+        const auto shape = board::attackSpace(pawn->type()).GetCoordinates({});
+        auto strikeFrom = [&](Square from) {
+            for (auto offset : shape)
+                if (auto at = from + offset;
+                    at.row >= 0 && at.row < size.row && at.column >= 0 && at.column < size.column)
+                    isReached[std::size_t(GetIndexFromCoordinates(at, size.column))] = true;
+        };
+        strikeFrom(pawn->coordinates);
+        for (auto from : wayOf(*pawn).reached()) strikeFrom(from);
+        for (std::size_t i = 0; i < isReached.size(); ++i) _strikers[i] += isReached[i];
+    }
+}
+
+int AI::exposureAt(const PawnState& pawn, Square square) const {
+    constexpr int near = 3;
+    int more = _strikers[std::size_t(GetIndexFromCoordinates(square, _state.layout->boardSize.column))] - 1;
+    if (more < 1) return 0;
+    int friends = 0;
+    for (auto& other : _state.pawns)
+        if (other->player() == player() && !other->isCommander() && &*other != &pawn)
+            more -= other->coordinates.Distance(square) <= near, ++friends;
+    return friends > 1 ? std::max(more, 0) : 0;    // the last two go where they must
 }
 
 // He would stand in their line, on the side of the nearer one.
@@ -537,12 +570,15 @@ void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamin
     float alignment = punishments.alignment;
     if (alignment != 0) alignment *= float(friendsInLine(mover, to) - friendsInLine(mover, from));
 
+    const float exposure = punishments.exposure != 0 ? punishments.exposure * float(exposureAt(mover, to)) : 0;
+
     float reclaim = &mover == _runner ? rewards.reclaim * float(_run->steps(from) - _run->steps(to)) : 0;
 
     const bool isVanguard = punishments.vanguard != 0 && mover.type() == PawnType::Cleric && isInFront(mover, to);
 
     candidate.score.Decrease(danger, "Danger Awareness", danger != 0)
         .Decrease(punishments.vanguard, "Vanguard Punishment", isVanguard)
+        .Decrease(exposure, "Exposure Punishment", exposure != 0)
         .Decrease(alignment, "Alignment Punishment", alignment != 0)
         .Decrease(punishments.sacrifice, "Sacrifice Punishment", isSacrifice)
         .Decrease(solitude, "Solitude Punishment", solitude != 0)

@@ -74,6 +74,9 @@ private:
     int friendsInLine(const PawnState& pawn, Square square) const;
     bool isStruckThrough(Square nearer, Square farther) const;
     void findLineStrikers();
+    void findStrikers();
+    /// How many more opponents can strike him there next turn than he and the friends near him are.
+    int exposureAt(const PawnState& pawn, Square square) const;
     wire::Player player() const { return _state.currentPlayer; }
 
     rules::Rules _rules;    // with dice of its own: thinking must not change the match's luck
@@ -89,8 +92,9 @@ private:
     std::vector<board::DistanceField> _ways;    ///< of each pawn in his next turn, if this side asks for them
     /// Opponents whose blow goes through several: where it reaches, and where they can be for it.
     std::vector<std::pair<const board::CoordinateSpace*, const board::DistanceField*>> _lineStrikers;
-    bool _isBehind = false;     ///< in points
-    bool _isPressed = false;    ///< the commander pays for it already: somebody has to go, company or not
+    std::vector<int> _strikers;    ///< how many opponents can strike each square in their next turn
+    bool _isBehind = false;        ///< in points
+    bool _isPressed = false;       ///< the commander pays for it already: somebody has to go, company or not
 };
 
 /// How the computer plays a turn. Between two strengths, the first of which is 0, it plays some turns as the one and

@@ -63,9 +63,10 @@ struct PunishmentGroup {
     float sacrifice = 0;       ///< for a stop on a point where opponents can fell him before friends are near
     float frailty = 0;         ///< for a mere stop on a point where opponents can fell him, in any company
     float vanguard = 0;        ///< for a cleric who walks before all others
+    float exposure = 0;        ///< for each opponent in reach of a step's end more than he and his friends near it
     float alignment = 0;       ///< for each friend whom one blow along a line can catch with him next turn
     FIELDS(friendlyFire, leaveNeutralCapturePoint, leavePlayerCapturePoint, leaveOpponentCapturePoint, solitude,
-           restlessness, desertion, sacrifice, frailty, vanguard, alignment)
+           restlessness, desertion, sacrifice, frailty, vanguard, exposure, alignment)
 };
 
 struct Parameters {

@@ -455,7 +455,7 @@ TEST_F(WorldTest, EveryLevelMakesAHeroTougherAndRaisesOneMoreNumber) {
 TEST_F(WorldTest, RivalsAreAsStrongAsThePlayerIsDoing) {
     auto& ann = players[0];
     int played = 0;
-    auto after = [&](wire::Player winner, const char* mode = "ranked", bool isRival = true) {
+    auto after = [&](wire::Player winner, int lost, const char* mode = "ranked", bool isRival = true) {
         const auto id = fmt::format("match{}", ++played);
         world.change([&] {
             auto& setup = world.matches.change(id).setup;
@@ -463,15 +463,19 @@ TEST_F(WorldTest, RivalsAreAsStrongAsThePlayerIsDoing) {
         });
         wire::MatchResultResponse result;
         result.winningPlayer = winner;
-        bookMatch(world, id, toJson(result));
+        auto told = toJson(result);
+        told.pop_back();
+        bookMatch(world, id, fmt::format(R"({},"countsA":{{"PawnsLost":{}}},"countsB":{{}}}})", told, lost));
         return world.account(ann).challenge;
     };
     using enum wire::Player;
-    EXPECT_EQ(after(B), 0);
-    for (int victories = 1; victories <= Challenge::equal; ++victories) EXPECT_EQ(after(A), victories);
-    EXPECT_EQ(after(A, "training"), Challenge::equal);
-    EXPECT_EQ(after(A, "ranked", false), Challenge::equal) << "people are as they are";
-    EXPECT_EQ(after(B), Challenge::equal - 2);
+    EXPECT_EQ(after(B, 8), 0);
+    EXPECT_EQ(after(A, 7), 0) << "nearly lost";
+    EXPECT_EQ(after(A, 5), 1);
+    EXPECT_EQ(after(A, 1), 4) << "too easy";
+    EXPECT_EQ(after(A, 1, "training"), 4);
+    EXPECT_EQ(after(A, 1, "ranked", false), 4) << "people are as they are";
+    EXPECT_EQ(after(B, 8), 2);
 }
 
 TEST_F(WorldTest, ARivalsArmyComesNearThePlayersAsFarAsItsThingsAllow) {

@@ -42,6 +42,7 @@ std::vector<Knob> knobsOf(Parameters& all) {
         {&punishments.desertion, 2, 0, 60},
         {&punishments.vanguard, 0.6f, 0, 12},
         {&punishments.alignment, 0.3f, 0, 12},
+        {&punishments.exposure, 1, 5, 20},    // who walks into a crowd alone looks foolish even where it pays
         {&rewards.felling, 2, 0, 60},
         {&rewards.teamwork, 1.5f, 0, 60},
         {&rewards.reclaim, 0.6f, 0, 12},

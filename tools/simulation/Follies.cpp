@@ -11,6 +11,7 @@ namespace {
 struct Doomed {
     std::set<Guid> byOne, bySeveral;    ///< by one blow, or by those of several; its striker may have to walk first
     bool isAnyInReach = false;          ///< of a blow, whatever it does
+    std::map<Guid, int> strikers;       ///< how many can strike each
 };
 Doomed doomed(const rules::Rules& rules, const MatchState& state) {
     auto& costs = rules.gameplay.staminaConstants;
@@ -35,6 +36,7 @@ Doomed doomed(const rules::Rules& rules, const MatchState& state) {
     for (auto& [target, strikers] : blows) {
         std::vector<std::pair<int, int>> sorted;
         for (auto& [striker, blow] : strikers) sorted.push_back(blow);
+        all.strikers[target] = int(sorted.size());
         std::ranges::sort(sorted, std::greater{});
         int left = state.pawn(target)->hitpoints, stamina = state.staminaPoints;
         if (sorted[0].first >= left) all.byOne.insert(target);
@@ -158,6 +160,12 @@ void Follies::count(const rules::Rules& rules, const MatchState& before, const M
         idle +=
             (_restful[pawn->id] = then && !isWalker && canAct(*pawn) && !isHolder ? _restful[pawn->id] + 1 : 0) == 3;
         if (isWalker && isHolder && !felled && behind >= 0) _arrived.push_back(pawn->id);
+        constexpr int crowd = 3, company = 3;
+        if (auto found = threats.strikers.find(pawn->id);
+            isWalker && !isHolder && !felled && found != threats.strikers.end() && found->second >= crowd) {
+            const int steps = nearestTo(after, *pawn, isOwn);
+            if (steps > company && steps != INT32_MAX) ++(canAct(*pawn) ? stray : rash);
+        }
         if (isWalker && !isHolder && pawn->type() == wire::PawnType::Cleric) {
             constexpr int near = 5;
             const int own = nearestTo(after, *pawn, isOther);

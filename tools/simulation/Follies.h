@@ -24,6 +24,8 @@ struct Follies {
     int handed = 0;       ///< flames that somebody left and an opponent took in the next turn
     int asleep = 0;       ///< turns in which nobody did anything
     int neglected = 0;    ///< the wounded whom a cleric beside them could have saved from the next blow
+    int stray = 0;        ///< heroes who walked into the reach of three, far from their friends, for no flame or blow
+    int rash = 0;         ///< the same for a blow, in a turn that felled nobody
 
     static constexpr const char* names[] = {"left alone whom a blow would fell",
                                             "left alone whom several would fell",
@@ -38,10 +40,12 @@ struct Follies {
                                             "took no free flame in reach",
                                             "left a flame to who took it next",
                                             "nobody did anything",
-                                            "let a friend in need go unhealed"};
-    std::array<int, 14> all() const {
-        return {spared,   scattered, wasted, deserted, idle,   exposed, halted,
-                resigned, distant,   frozen, spurned,  handed, asleep,  neglected};
+                                            "let a friend in need go unhealed",
+                                            "walked alone before three",
+                                            "struck alone before three"};
+    std::array<int, 16> all() const {
+        return {spared,  scattered, wasted,  deserted, idle,   exposed,   halted, resigned,
+                distant, frozen,    spurned, handed,   asleep, neglected, stray,  rash};
     }
 
     void strikes(const Guid& target) { _struck.insert(target); }

@@ -84,6 +84,7 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leanin
     }
 
     outcome.turns = match.state().turns;
+    for (auto& pawn : match.state().fallen) outcome.lost[pawn->player() == wire::Player::B] += !pawn->isCommander();
     for (auto& [side, player] : match.state().players)
         for (auto& slot : player.pickingSlots)
             if (auto* pawn = player.armoryPawn(slot.id)) ++outcome.picked[side == Player::B][int(pawn->type)];

@@ -32,6 +32,7 @@ struct Outcome {
     int turns = 0, actions = 0;
     int firstBlow = 0;                ///< the turn of play in which a pawn was first attacked
     int picked[2][4] = {};            ///< by side and class
+    int lost[2] = {};                 ///< heroes
     Map<SkillType, int> skills[2];    ///< how often each side used them
     Endings endings[2];
     Follies follies[2];

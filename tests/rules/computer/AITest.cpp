@@ -145,6 +145,28 @@ TEST_F(AITest, LeavesADeadlyPointToOthersAndTheFrontToKnights) {
     EXPECT_EQ(mover(), cleric) << "who would stand it";
 }
 
+TEST_F(AITest, WalksBeforeACrowdOnlyTogether) {
+    const auto knight = add(wire::PawnType::Knight, Player::A, {6, 6});
+    std::vector<Guid> friends;
+    for (int column : {0, 12}) {
+        friends.push_back(add(wire::PawnType::Knight, Player::A, {1, column}));
+        state.pawn(friends.back())->range = 0;
+    }
+    const auto target = add(wire::PawnType::Knight, Player::B, {9, 6});
+    for (int column : {4, 8}) add(wire::PawnType::Knight, Player::B, {10, column});
+    parameters.rewards.attack = 20;
+    auto strikes = [&] {
+        auto choices = next();
+        auto* blow = std::get_if<wire::AttackRequest>(&choices.back().request);
+        return blow && blow->attacker == knight && blow->target == target;
+    };
+    EXPECT_TRUE(strikes());
+    parameters.punishments.exposure = 60;
+    EXPECT_FALSE(strikes());
+    for (int i : {0, 1}) state.pawn(friends[std::size_t(i)])->coordinates = {7, 5 + 2 * i};
+    EXPECT_TRUE(strikes());
+}
+
 // Two knights can fell the stronger of two together, if nobody strikes the weaker one.
 TEST_F(AITest, SeveralFellWhomNoneCouldAlone) {
     for (int column : {4, 6}) add(wire::PawnType::Knight, Player::A, {5, column});

@@ -168,8 +168,9 @@ void reportMonth(const Ground& ground, std::uint64_t seed) {
 // Each plays his first ten matches, against rivals as strong as those before made them.
 void reportBeginnings(const Ground& ground, const Options& options) {
     constexpr std::size_t matches = 10;
+    constexpr int heroes = 8, few = 3;
     struct Match {
-        std::atomic<int> won = 0, challenge = 0;
+        std::atomic<int> won = 0, challenge = 0, left = 0, close = 0;
     };
     std::array<Match, matches> all;
     std::atomic<int> next = 0;
@@ -180,22 +181,28 @@ void reportBeginnings(const Ground& ground, const Options& options) {
             for (std::size_t match = 0; match < matches; ++match) {
                 Simulation simulation{ground, player, playerOf(ground.strengths, challenge.strength())};
                 simulation.leaning = {.side = Player::A, .ranks = Ranks::First, .challenge = challenge.level};
-                auto winner = simulation.play(options.seed + std::uint64_t(i) * (matches + 1) + match).end.winner;
+                auto outcome = simulation.play(options.seed + std::uint64_t(i) * (matches + 1) + match);
+                auto winner = outcome.end.winner;
+                const int left = heroes - outcome.lost[winner == Player::B];
+                all[match].left += left;
+                all[match].close += left <= few;
                 all[match].won += winner == Player::A;
                 all[match].challenge += challenge.level;
                 challenge = challenge.after(winner == Player::A   ? wire::MatchResultType::Win
                                             : winner == Player::B ? wire::MatchResultType::Lose
-                                                                  : wire::MatchResultType::Draw);
+                                                                  : wire::MatchResultType::Draw,
+                                            outcome.lost[0]);
             }
         }
     };
     std::vector<std::jthread> threads;
     for (unsigned i = options.threads; i > 0; --i) threads.emplace_back(work);
     threads.clear();
-    fmt::print("match  won    challenge\n");
+    fmt::print("match  won    challenge  winner's heroes left  {} or fewer\n", few);
     const auto players = double(options.matches);
     for (std::size_t i = 0; i < matches; ++i)
-        fmt::print("{:5} {:3.0f} % {:9.1f}\n", i + 1, 100 * all[i].won / players, all[i].challenge / players);
+        fmt::print("{:5} {:3.0f} % {:9.1f} {:21.1f} {:10.0f} %\n", i + 1, 100 * all[i].won / players,
+                   all[i].challenge / players, all[i].left / players, 100 * all[i].close / players);
 }
 
 int compete(const Ground& ground, const Options& options) {
