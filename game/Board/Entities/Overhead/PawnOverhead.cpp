@@ -194,7 +194,8 @@ void PawnOverheadController::look() {
 
 // Sixteen full bars tell nothing while nobody is chosen, and hide who is hurt. Beside a plan they only stay in sight.
 void PawnOverheadController::showWhoCounts(int hitpoints, bool instant) {
-    const bool isConcerned = _isAnybodyChosen || _pawn->selected() || _pawn->targeted() || _forecast->isShown();
+    const bool isConcerned = (_isAnybodyChosen && _pawn->isOpponentOwned()) || _pawn->selected() || _pawn->targeted()
+                             || _forecast->isShown();
     const bool isHurt = hitpoints < _pawn->attributes().maxHitpoints();
     using enum PawnHealthbarController::Presence;
     _healthbar->setPresence(_isAside ? Quiet : isConcerned || isHurt ? Full : None, instant);
@@ -263,6 +264,10 @@ void PawnOverheadController::Foretell() {
 
 void PawnOverheadController::LateUpdate() {
     OverheadController::LateUpdate();
+    // At his feet they would lie on the face of whoever stands before him, and be taken for that one's.
+    if (_pawn)
+        if (const float y = _pawn->hasSomebodyAt(0, -1) && !_forecast->isShown() ? _raised : 0; _signs->at().y != y)
+            _signs->setAtY(y);
     if (_target->isShown())
         _target->transform().setLocalScale(
             vec3(1 + _targetSwing * float(std::sin(Application::current().time() * 6.2831853 / _targetSeconds))));
