@@ -101,6 +101,7 @@ std::optional<wire::SummonResponse> ChangeTurnService::PlacingTurnChange(MatchSt
 // ---- playing -----------------------------------------------------------------------------------------------------
 ChangeTurnService::Actions ChangeTurnService::PlayingTurnChange(MatchState& state) const {
     Actions actions;
+    ++state.player(state.currentPlayer).played;
     SkillState(state, false);
     actions.push_back(CapturePoints(state));
     if (auto hit = CommanderHits(state)) actions.push_back(std::move(*hit));
@@ -112,7 +113,7 @@ ChangeTurnService::Actions ChangeTurnService::PlayingTurnChange(MatchState& stat
         (*pawn).range = pawn->ref->maxRange;
     }
     auto& stamina = rules.gameplay.staminaConstants;
-    bool first = state.player(state.currentPlayer).turns == 0;
+    bool first = state.player(state.currentPlayer).played == 0;    // the other side was quicker at the flames
     state.staminaPoints = stamina.pointsPerTurn + (first ? stamina.bonusPoints : 0);
     state.placings = 0;
 

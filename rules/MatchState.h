@@ -45,7 +45,8 @@ struct PlayerState {
     Shared<std::vector<wire::GameplayPawn>> armory;    ///< what may be picked and placed
     std::vector<wire::PickingSlot> pickingSlots;
     std::int32_t kills = 0, turns = 0;
-    FIELDS(rank, pickingSlots, kills, turns)
+    std::int32_t played = 0;    ///< of its turns, those in the fight
+    FIELDS(rank, pickingSlots, kills, turns, played)
 
     const wire::GameplayPawn* armoryPawn(const Guid& id) const;
     bool picked(const Guid& id) const;

@@ -6,7 +6,7 @@
 
 namespace tindlewick::board {
 
-/// The sign of a lit square on the hat of whoever hides it.
+/// The sign of a lit square above the hat of whoever hides it.
 class Glimpse : public entities::OverheadController {
 public:
     void Show(const Tile& tile, bool isFlame);
@@ -22,7 +22,7 @@ private:
     Ref<const Tile> _tile;
 };
 
-/// Where a friend hides a square to which the chosen hero could go, or anybody a flame, it is offered on his hat: else
+/// Where a friend hides a square to which the chosen hero could go, or anybody a flame, it is offered above his hat: else
 /// nobody could press it, and the match may hang on it.
 class Glimpses : public Component {
 public:

@@ -48,14 +48,18 @@ std::vector<Veils::Veil> Veils::Hiding() const {
     // Once a square is found, only whom the plan concerns matters: hats reach over two squares.
     const bool isAim = planned && planned->target && planned->type != actions::ActionType::Move;
     auto* seen = isAim ? board.GetTile(*planned->target) : planned ? nullptr : find<Markers>()->pointed();
-    if (!seen || (!isAim && !isLit(*seen))) return {};
     std::vector<Veil> hiding;
+    if (auto* place = chosen && !planned ? chosen->tile() : nullptr)
+        if (auto* before = board.GetBefore(*place); before && before->pawn() && !before->look().shown().mark)
+            hiding.push_back({&before->pawn()->object(), _chosenStrength});
+    if (!seen || (!isAim && !isLit(*seen))) return hiding;
     for (int squares = isAim ? 2 : 1; squares > 0; --squares) {
         seen = board.GetBefore(*seen);
         if (!seen) break;
         if (seen->look().shown().mark) continue;    // he can be struck or healed
-        if (auto* pawn = seen->pawn()) hiding.push_back({&pawn->object(), isAim ? _aimStrength : _strength});
-        else if (seen->obstacle() && !isAim) hiding.push_back({&seen->obstacle()->object(), _strength});
+        if (auto* pawn = seen->pawn(); pawn && !std::ranges::count(hiding, &pawn->object(), &Veil::figure))
+            hiding.push_back({&pawn->object(), isAim ? _aimStrength : _strength});
+        else if (!pawn && seen->obstacle() && !isAim) hiding.push_back({&seen->obstacle()->object(), _strength});
     }
     return hiding;
 }

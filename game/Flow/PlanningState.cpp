@@ -143,10 +143,9 @@ bool PlanningState::refuseWalk(board::Tile* tile) const {
     return true;
 }
 
-// What is seen under the finger counts: whoever is drawn there, or the square. Two things give way to a square behind
-// them to which the chosen one can go: what he can't strike, and heads of those whom nobody needs to choose now, his
-// own too. A sign is small and floats high over the squares behind: where one of them is lit, that is meant, unless the
-// sign is a target's.
+// What is seen under the finger counts: the sign of a hidden square, whoever is drawn there, or the square. A tap on
+// the chosen one, who needs no choosing, goes on to whoever stands behind him. What can't be struck gives way to a
+// square behind it to which the chosen one can go.
 Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext context) const {
     if (auto* hidden = board() ? board()->find<board::Glimpses>()->at(context.Position) : nullptr) {
         const auto offered = RaycastResult::From(hidden);
@@ -155,22 +154,25 @@ Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext c
     const auto found = _raycastService->CastThrough(context);
     Meant front;
     if (!found.empty()) front = {found.front(), co_await Classify(found.front())};
-    if (found.size() == 2 && !found[1].isFigure) {
+    if (front.result.isFigure) {
         auto* pawn = front.result.tile->pawn();
-        const bool needsNoChoice = pawn && (pawn == selectedPawn() || (pawn->isPlayerOwned() && pawn->hasActed()));
-        const bool givesWay = pawn ? needsNoChoice && front.result.behind > _headsReach
-                                   : front.click == Click::Obstacle || front.click == Click::Void;
-        const Meant ground{found[1], co_await Classify(found[1])};
-        if (givesWay && ground.click == Click::Move) co_return ground;
+        const bool isChosen = pawn && pawn == selectedPawn() && !pawn->plannedAction();
+        if (isChosen && found.size() > 1 && found[1].isFigure && found[1].tile->pawn())
+            co_return Meant{found[1], co_await Classify(found[1])};
+        if (!pawn && found.size() == 2 && (front.click == Click::Obstacle || front.click == Click::Void))
+            if (const Meant ground{found[1], co_await Classify(found[1])}; ground.click == Click::Move)
+                co_return ground;
+        co_return front;
     }
 
-    const bool isGround = !front.result.isFigure;
+    // A sign is small and floats high over the squares behind: where one of them is lit, that is meant, unless the sign
+    // is a target's.
     if (const auto sign = _raycastService->CastOnSigns(context); sign.tile) {
         const Meant bearer{sign, co_await Classify(sign)};
         const bool isTarget = bearer.click != Click::Unit && bearer.click != Click::Void;
-        if (isTarget || !isGround || front.click == Click::Void) co_return bearer;
+        if (isTarget || front.click == Click::Void) co_return bearer;
     }
-    if (isGround && front.click == Click::Void)
+    if (front.click == Click::Void)
         if (const auto beside = _raycastService->CastBeside(context); beside.tile)
             co_return Meant{beside, co_await Classify(beside)};
     co_return front;

@@ -91,10 +91,9 @@ private:
     void confirm() const;    ///< what is planned
 
     Color _jumpColor1{1, 1, 1, 1}, _jumpColor2{1, 1, 1, 1};    // of the ghost that doesn't walk there
-    float _headsReach = 0.8f;     // of a figure over the ground behind it, in squares: above are heads
-    float _ghostsHead = 0.05f;    // from the middle of the square behind him
-    float _ghostsWidth = 0.3f;    // to each side, in squares
-    FIELDS(_jumpColor1, _jumpColor2, _headsReach, _ghostsHead, _ghostsWidth)
+    float _ghostsHead = 0.05f;                                 // from the middle of the square behind him
+    float _ghostsWidth = 0.3f;                                 // to each side, in squares
+    FIELDS(_jumpColor1, _jumpColor2, _ghostsHead, _ghostsWidth)
 
     std::optional<board::Path> _path;    // of the move that is planned
     Ref<entities::Ghost> _ghost;         // at its end

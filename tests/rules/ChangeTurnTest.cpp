@@ -45,6 +45,10 @@ TEST_F(ChangeTurnTest, AMatchReachesItsFightByItself) {
     EXPECT_EQ(match.state().currentPlayer, Player::A) << "who placed last begins";
     EXPECT_EQ(match.state().pawns.size(), 18u);
     EXPECT_EQ(match.state().staminaPoints, 12);
+    for (int stamina : {15, 12, 12}) {    // more for the first turn of whoever comes second
+        match.Handle(RequestCode::EndTurn);
+        EXPECT_EQ(match.state().staminaPoints, stamina);
+    }
 }
 
 TEST_F(ChangeTurnTest, ATurnOfPicksIsFilledUpAndLocked) {

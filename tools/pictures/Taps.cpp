@@ -1,11 +1,14 @@
-// Does a tap mean what is seen? Pawns stand at random all over the board; each in turn is painted black, so that the
-// pixels which change are his.
+// Does a tap mean what is seen? Pawns stand at random, every other time crowded around the flames; each in turn is
+// painted black, so that the pixels which change are his. Whoever wants somebody taps his hat, his face or the middle
+// of what is seen of him: those count apart, whatever sign lies there.
 #include "tools/pictures/MatchScene.h"
 #include "tools/pictures/Picture.h"
 
 #include "engine/base/Screen.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/widgets/Canvas.h"
+#include "game/Board/Entities/CapturePoint.h"
 #include "game/Board/Entities/Pawn.h"
 #include "game/Board/TileLook.h"
 #include "game/Flow/TurnStates.h"
@@ -50,6 +53,33 @@ struct Share {
     double percent() const { return 100. * met / std::max(1, all); }
 };
 
+/// Where a player would tap to mean him, as far as that can be seen.
+std::vector<std::pair<std::string, vec2>> aimsAt(const entities::Pawn& pawn, const std::vector<bool>& seen,
+                                                 glm::ivec2 size) {
+    std::vector<vec2> places;
+    vec2 middle{0};
+    for (int y = 0; y < size.y; ++y)
+        for (int x = 0; x < size.x; ++x)
+            if (seen[std::size_t(y * size.x + x)]) places.push_back(vec2(x, y) + 0.5f), middle += places.back();
+    if (places.size() < 30) return {};
+    auto nearest = [&](vec2 to) {
+        return *std::ranges::min_element(places, {}, [&](auto& place) { return glm::distance(place, to); });
+    };
+    auto at = [&](float height) {
+        return vec2(Camera::main()->worldToScreen(pawn.transform().position() + vec3(0, height, 0)));
+    };
+    const float reach = glm::distance(at(0), at(0.15f));
+    std::vector<std::pair<std::string, vec2>> aims{{"middle", nearest(middle / float(places.size()))}};
+    for (auto [name, height] : {std::pair("hat", 1.6f), std::pair("face", 1.05f)})
+        if (const auto found = nearest(at(height)); glm::distance(found, at(height)) < reach)
+            aims.emplace_back(name, found);
+    return aims;
+}
+
+void showSigns(board::Board& board, bool shown) {
+    for (auto* canvas : board.object().findAllBelow<Canvas>(false)) canvas->setEnabled(shown);
+}
+
 graphics::Pixels map;
 
 void measure() {
@@ -62,13 +92,19 @@ void measure() {
     Share figures, squares;
     double least = 100;
     Map<std::string, int> instead;
-    for (int position = 0; position < 8; ++position) {
+    Map<std::string, Share> aimed[2];    // with nobody chosen, and with one of his own
+    for (int position = 0; position < 12; ++position) {
         if (board.selectedPawn) board.selectedPawn->Deselect();
         for (auto* pawn : board.views().Pawns.All()) {
             if (pawn->commander()) continue;
             board::BoardCoordinates to;
-            do to = {chance.range(3, 11), chance.range(1, 12)};
-            while (!board.GetTile(to) || board.GetTile(to)->pawn() || board.GetTile(to)->obstacle());
+            do {
+                to = {chance.range(3, 11), chance.range(1, 12)};
+                if (position % 2 == 0) continue;
+                auto& flames = board.capturePoints();
+                const auto flame = flames[std::size_t(chance.range(0, int(flames.size())))]->coordinates();
+                to = {flame.row + chance.range(-1, 2), flame.column + chance.range(-2, 3)};
+            } while (!board.GetTile(to) || board.GetTile(to)->pawn() || board.GetTile(to)->obstacle());
             match.state().Reposition(pawn->id(), to, 4);
             pawn->Reposition(board.GetTile(to));
         }
@@ -78,17 +114,24 @@ void measure() {
         if (chosen) chosen->Select();
         pass(1);
 
+        map = look();
+        showSigns(board, false);
         const auto usual = look();
-        map = usual;
         std::vector<bool> taken(usual.rgba.size() / 4);
         auto mark = [&](std::size_t pixel, bool isMet) {
             for (std::size_t c = 0; c < 3; ++c)
                 map.rgba[4 * pixel + c] =
                     std::uint8_t((map.rgba[4 * pixel + c] + (c == (isMet ? 1 : 0) ? 255 : 0)) / 2);
         };
-        for (auto* pawn : board.views().Pawns.All()) {
-            const auto seen = seenOf(*pawn, usual);
+        std::vector<std::pair<entities::Pawn*, std::vector<bool>>> figuresSeen;
+        for (auto* pawn : board.views().Pawns.All()) figuresSeen.emplace_back(pawn, seenOf(*pawn, usual));
+        showSigns(board, true);
+        pass(0.1);
+        for (auto& [pawn, seen] : figuresSeen) {
             Share own;
+            if (pawn != chosen)
+                for (auto& [name, place] : aimsAt(*pawn, seen, size))
+                    aimed[chosen != nullptr].slot(name).add(board.meantAt(place) == pawn->tile());
             for (int y = 0; y < size.y; ++y)
                 for (int x = 0; x < size.x; ++x) {
                     const auto pixel = std::size_t(y * size.x + x);
@@ -123,6 +166,10 @@ void measure() {
     }
     fmt::print("figures {:.1f} % of {} points, the worst one {:.0f} %; squares {:.1f} % of {}\n", figures.percent(),
                figures.all, least, squares.percent(), squares.all);
+    for (int i = 0; i < 2; ++i)
+        for (auto& [name, share] : aimed[i])
+            fmt::print("  {:6} {:5.1f} % of {}, {}\n", name, share.percent(), share.all,
+                       i ? "one chosen" : "none chosen");
     for (auto& [what, count] : instead) fmt::print("  instead {} {}\n", what, count);
 }
 

@@ -19,6 +19,8 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leanin
     auto ahead = Player::None;
 
     while (auto request = next(match, outcome)) {
+        if (match.state().phase == wire::MatchPhase::Playing && outcome.begins == Player::None)
+            outcome.begins = match.state().currentPlayer;
         if (!turn && match.state().phase == wire::MatchPhase::Playing)
             turn.emplace(match.state(), Chances::of(match.rules(), match.state()));
         outcome.recording.requests.push_back(*request);

@@ -29,6 +29,7 @@ struct Outcome {
     Recording recording;
     std::string board;
     rules::MatchEnd end;
+    Player begins{};    ///< to play, once all stand on the board
     int turns = 0, actions = 0;
     int firstBlow = 0;                ///< the turn of play in which a pawn was first attacked
     int picked[2][4] = {};            ///< by side and class

@@ -33,6 +33,8 @@ struct PlanningStateTest : board::BoardScene {
     }
 };
 
+constexpr vec3 aboveHat{0, 1.4f, 0};    // of whoever stands before a square: there is its sign
+
 TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     const BoardCoordinates knight{5, 6}, barrel{4, 6}, friendly{6, 6}, enemy{5, 7}, distant{7, 5}, far{12, 12};
     add(Player::A, PawnType::Knight, knight);
@@ -87,8 +89,8 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     tap(knight, {0, 1.7f, 0});    // his face: the enemy stands before the rest
     EXPECT_TRUE(pawnAt(knight).selected() && !pawnAt(knight).plannedAction()) << "he means himself, not what he hides";
     step(0.5);    // at once it would be a second tap on himself
-    tap({5, 5});
-    EXPECT_TRUE(pawnAt(knight).plannedAction()) << "the middle of the lit square behind himself";
+    tap({5, 5}, aboveHat);
+    EXPECT_TRUE(pawnAt(knight).plannedAction()) << "the sign of the lit square behind himself";
 
     tap(far), tap(far);
     EXPECT_TRUE(pawnAt(knight).selected()) << "who can't go so far stays chosen";
@@ -98,7 +100,7 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     planning.Leave(nullptr);
 }
 
-TEST_F(PlanningStateTest, ASquareBehindAFriendIsOfferedOnHisHat) {
+TEST_F(PlanningStateTest, ASquareBehindAFriendIsOfferedAboveHisHat) {
     const BoardCoordinates knight{5, 6}, friendly{6, 6}, hidden{6, 5}, enemy{4, 6}, behindEnemy{4, 5};
     add(Player::A, PawnType::Knight, knight);
     add(Player::A, PawnType::Archer, friendly);
@@ -116,12 +118,16 @@ TEST_F(PlanningStateTest, ASquareBehindAFriendIsOfferedOnHisHat) {
     EXPECT_EQ(actions().planned()->type, ActionType::Attack) << "all of an enemy is himself";
     tap({12, 12});    // takes it back
     step(0.5);
-    tap(hidden);
+    tap(hidden, aboveHat);
     ASSERT_TRUE(actions().planned());
     EXPECT_EQ(actions().planned()->target, hidden);
     step(0.5);
-    tap(hidden);
+    tap(hidden, aboveHat);
     EXPECT_EQ(confirmed, hidden);
+    pawnAt(knight).Select();
+    step(0.5);
+    tap(friendly, {0, 1.5f, 0});
+    EXPECT_TRUE(pawnAt(friendly).selected()) << "his hat is himself";
     planning.Leave(nullptr);
 }
 
@@ -259,7 +265,7 @@ TEST_F(PlanningStateTest, ASecondTapConfirms) {
         vec3 first, second;
         ActionType type;
     };
-    const Case cases[] = {{"the square", {5, 5}, {0, 0, 0}, {0, 0, 0}, ActionType::Move},
+    const Case cases[] = {{"the square", {5, 5}, aboveHat, aboveHat, ActionType::Move},
                           {"the head of the one who shall go there", {7, 6}, {0, 0, 0}, {0, 1.4f, 0}, ActionType::Move},
                           {"the enemy", enemy, {0, 0.8f, 0}, {0, 1, 0}, ActionType::Attack},
                           {"a friend in need", hurt, {0, 0.8f, 0}, {0, 0.4f, 0}, ActionType::Heal}};

@@ -126,7 +126,7 @@ void report(const std::vector<Outcome>& outcomes) {
     fmt::print("\nwon by the side that used a skill more often\n");
     for (auto& [type, share] : skills)
         fmt::print("  {:20} {}\n", enumeratorsOf<SkillType>().name(int(type)), share.text());
-    fmt::print("\nboard                  matches  turns  minutes  first blow  commander fell\n");
+    fmt::print("\nboard                  matches  turns  minutes  first blow  commander fell  won by who begins\n");
     auto show = [](std::string_view name, const std::vector<const Outcome*>& matches) {
         auto median = [&](auto value) {
             std::vector<float> values;
@@ -136,10 +136,14 @@ void report(const std::vector<Outcome>& outcomes) {
         };
         auto slain = std::ranges::count_if(
             matches, [](auto* match) { return match->end.reason == wire::MatchResultReason::KingSlayed; });
-        fmt::print(
-            "  {:20} {:7} {:6} {:8.1f} {:11} {:13.1f} %\n", name, matches.size(),
-            median([](auto& match) { return float(match.turns); }), median([](auto& match) { return match.minutes(); }),
-            median([](auto& match) { return float(match.firstBlow); }), 100. * double(slain) / double(matches.size()));
+        Share beginner;
+        for (auto* match : matches)
+            if (match->end.winner != Player::None) beginner.add(match->end.winner == match->begins);
+        fmt::print("  {:20} {:7} {:6} {:8.1f} {:11} {:13.1f} %  {:>17}\n", name, matches.size(),
+                   median([](auto& match) { return float(match.turns); }),
+                   median([](auto& match) { return match.minutes(); }),
+                   median([](auto& match) { return float(match.firstBlow); }),
+                   100. * double(slain) / double(matches.size()), beginner.text());
     };
     std::vector<const Outcome*> all;
     for (auto& [name, matches] : boards) {

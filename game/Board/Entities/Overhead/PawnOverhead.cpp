@@ -265,6 +265,10 @@ void PawnOverheadController::Foretell() {
 
 void PawnOverheadController::LateUpdate() {
     OverheadController::LateUpdate();
+    // At his feet they would lie on the face of whoever stands before him, and be taken for that one's.
+    if (_pawn)
+        if (const float y = _pawn->hasSomebodyAt(0, -1) && !_forecast->isShown() ? _raised : 0; _signs->at().y != y)
+            _signs->setAtY(y);
     if (_target->isShown())
         _target->transform().setLocalScale(
             vec3(1 + _targetSwing * float(std::sin(Application::current().time() * 6.2831853 / _targetSeconds))));

@@ -122,11 +122,13 @@ private:
     // Before the bar, the first that applies: whoever is chosen could strike it, it holds a flame, or its class.
     Ref<Fading> _target, _flame, _badge;
     Color _playerBadge, _opponentBadge;
-    float _left = -30;    // in the middle, where there is no bar
+    float _left = -30;      // in the middle, where there is no bar
+    Ref<Rect> _signs;       // the bar with them
+    float _raised = 128;    // from his feet onto his hat
     float _targetSwing = 0.12f, _targetSeconds = 1;
     float _plateEdge = 10;    // beside the bar of whom a plan concerns
     FIELDS(_name, _nameText, _nameMargin, _healthbar, _statusEffects, _forecast, _target, _flame, _badge, _playerBadge,
-           _opponentBadge, _left, _targetSwing, _targetSeconds, _plateEdge)
+           _opponentBadge, _left, _signs, _raised, _targetSwing, _targetSeconds, _plateEdge)
 
     Ref<Pawn> _pawn;
     bool _isHidden = false, _isAway = false, _isInReach = false, _isAside = false, _holdsFlame = false;

@@ -3,14 +3,20 @@
 #include "engine/base/Screen.h"
 #include "game/Board/Board.h"
 #include "game/Board/Entities/Pawn.h"
+#include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/Match.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
+#include "game/UI/HUD/Players/FlameBalance.h"
+#include "rules/LegalActions.h"
+#include "rules/Paths.h"
 
 namespace tindlewick::hud {
 
 COMPONENT(TurnHint, MatchWidget)
 
 using actions::ActionType;
+
+constexpr auto knowsBarrels = "BARRELS_EXPLAINED";
 
 void TurnHint::Follow(match::EventBus& events) {
     _isFollowing = true;
@@ -37,8 +43,12 @@ void TurnHint::Update() {
     const auto button = display ? std::pair(display->turn().button().isEnabled(), display->turn().button().isArmed())
                                 : std::pair(false, false);
     if (std::exchange(_button, button) != button) _changedAt = now;
+    if (_advice.step == TurnStep::Barrels && _isShown && now - _since > _readingTime) {
+        _profileSubsystem->prefs().SetBool(knowsBarrels, true).forget();
+        _changedAt = now;
+    }
     if (now - _changedAt < 1) tell(next());
-    show(_texts.find(_advice.step) && (_done < _lessons || now - _since > _patience || isWarning()));
+    show(_texts.find(_advice.step) && (_done < _lessons || now - _since > _patience || isWeighty()));
 }
 
 void TurnHint::tell(Advice advice) {
@@ -55,7 +65,9 @@ void TurnHint::tell(Advice advice) {
 }
 
 // Whoever is about to end his turn too early hears it, however much he knows.
-bool TurnHint::isWarning() const {
+bool TurnHint::isWeighty() const {
+    using enum TurnStep;
+    if (_advice.step == Win || _advice.step == Lose || _advice.step == Barrels) return true;
     Ref<HeadUpDisplay> display = gameplay().HUD;
     return display && display->turn().button().isArmed() && _advice.step != TurnStep::ConfirmEnd;
 }
@@ -72,31 +84,106 @@ void TurnHint::show(bool shown) {
 }
 
 TurnHint::Advice TurnHint::next() const {
-    using enum TurnStep;
     auto* board = this->board();
     Ref<HeadUpDisplay> display = gameplay().HUD;
     if (!board || !display || !match().isInPlayingPhase() || !match().isPlayerTurn() || match().ended()) return {};
-    auto& button = display->turn().button();
-    if (match().type() == match::MatchType::Tutorial || !button.isEnabled()) return {};    // its lessons say it all
+    if (match().type() == match::MatchType::Tutorial || !display->turn().button().isEnabled())
+        return {};    // its lessons say it all
+    if (auto* pawn = board->selectedPawn.get(); pawn && (pawn->isMoving() || pawn->isExecutingAction())) return {};
 
-    auto* pawn = board->selectedPawn.get();
-    if (!pawn || button.isArmed()) return nextOfAll();
-    if (!pawn->isPlayerOwned() || pawn->commander() || pawn->isMoving() || pawn->isExecutingAction()) return {};
-    if (auto& planned = pawn->plannedAction(); planned && planned->target) {
-        switch (planned->type) {
-        case ActionType::Move: return {ConfirmMove, pawn->name()};
-        case ActionType::Attack: return {ConfirmAttack, pawn->name()};
-        case ActionType::Heal: {
-            auto* other = board->views().Pawns.At(*planned->target);
-            return {ConfirmHeal, pawn->name(), other ? other->name() : ""};
-        }
-        case ActionType::Skill: return {ConfirmSkill, pawn->name()};
-        default: return {};
-        }
+    // The weightiest comes first. Only who has a plan wants to know how it is done before he hears of other chances.
+    for (auto find : {&TurnHint::ofEnding, &TurnHint::ofBarrels, &TurnHint::ofPlan, &TurnHint::ofFelling,
+                      &TurnHint::ofFlames, &TurnHint::nextOfChosen})
+        if (auto advice = (this->*find)(); advice.step != TurnStep::None) return advice;
+    return {};
+}
+
+// The flames burn once more after the other side's turn.
+TurnHint::Advice TurnHint::ofEnding() const {
+    Ref<FlameBalance> flames = _instead ? _instead->findAbove<FlameBalance>() : nullptr;
+    if (!flames) return {};
+    const auto outlook = flames->outlook();
+    const bool isOwn = outlook.own < outlook.opponents;
+    for (auto* pawn : board()->views().Pawns.For(isOwn ? match().player() : match().opponent())) {
+        if (!pawn->commander() || outlook.damage <= 0) continue;
+        const int left = pawn->attributes().hitpoints() - outlook.damage;
+        if (!isOwn && left <= 0) return {TurnStep::Win};
+        if (isOwn && left <= outlook.damage) return {TurnStep::Lose};
     }
-    if (pawn->selectedSkill() != wire::SkillType::None) return {Aim};
-    if (auto advice = nextOf(*pawn); advice.step != None) return advice;
-    return {pawn->canMove() && !pawn->inactive() ? Move : None};
+    return {};
+}
+
+TurnHint::Advice TurnHint::ofBarrels() const {
+    const bool hasBarrels = std::ranges::any_of(match().state().Obstacles(), [](auto& obstacle) {
+        return obstacle.behaviours.HasBehaviour(board::ObstacleBehaviourType::Explosive);
+    });
+    return {hasBarrels && !_profileSubsystem->prefs().GetBool(knowsBarrels) ? TurnStep::Barrels : TurnStep::None};
+}
+
+TurnHint::Advice TurnHint::ofPlan() const {
+    using enum TurnStep;
+    auto* pawn = board()->selectedPawn.get();
+    if (!pawn || !pawn->isPlayerOwned()) return {};
+    auto& planned = pawn->plannedAction();
+    if (!planned || !planned->target) return {pawn->selectedSkill() != wire::SkillType::None ? Aim : None};
+    switch (planned->type) {
+    case ActionType::Move: return {ConfirmMove, pawn->name()};
+    case ActionType::Attack: return {ConfirmAttack, pawn->name()};
+    case ActionType::Heal: {
+        auto* other = board()->views().Pawns.At(*planned->target);
+        return {ConfirmHeal, pawn->name(), other ? other->name() : ""};
+    }
+    case ActionType::Skill: return {ConfirmSkill, pawn->name()};
+    default: return {};
+    }
+}
+
+std::vector<entities::Pawn*> TurnHint::fighters() const {
+    auto pawns = board()->views().Pawns.For(match().player());
+    std::erase_if(pawns, [](auto* pawn) { return !pawn->canStillAct(); });
+    return pawns;
+}
+
+TurnHint::Advice TurnHint::ofFelling() const {
+    auto& damage = _configSubsystem->gameplay().damageConstants;
+    for (auto* pawn : fighters()) {
+        if (!pawn->canAttack()) continue;
+        for (auto& square : pawn->GetTargetablesFor(ActionType::Attack))
+            if (auto* foe = board()->views().Pawns.At(square);
+                foe
+                && items::ComputeEstimatedDamage(pawn->attributes(), foe->attributes(), foe->type(), damage,
+                                                 pawn->coordinates().Distance(square))
+                           .damage
+                       >= foe->attributes().hitpoints())
+                return {TurnStep::Fell, pawn->name(), foe->name()};
+    }
+    return {};
+}
+
+// Whoever stands on one already stays there.
+TurnHint::Advice TurnHint::ofFlames() const {
+    const auto state = match::ruledStateOf(match());
+    auto isFlame = [&](auto& square) { return std::ranges::count(state.capturePoints, square, rules::square); };
+    const int affordable = state.staminaPoints / std::max(1, _configSubsystem->gameplay().staminaConstants.moveCost);
+    for (auto* pawn : fighters()) {
+        auto* mover = state.pawn(pawn->id());
+        if (!pawn->canMove() || !mover || isFlame(mover->coordinates)) continue;
+        const board::DistanceField ways(state.layout->boardSize.AddRows(2), rules::obstructions(state, *mover),
+                                        mover->coordinates, std::min(pawn->attributes().range(), affordable));
+        for (auto& point : state.capturePoints)
+            if (auto at = rules::square(point); at && point.capturedBy != match().player() && ways.steps(*at) > 0)
+                return {TurnStep::TakeFlame, pawn->name()};
+    }
+    return {};
+}
+
+TurnHint::Advice TurnHint::nextOfChosen() const {
+    auto* pawn = board()->selectedPawn.get();
+    Ref<HeadUpDisplay> display = gameplay().HUD;
+    if (!pawn || display->turn().button().isArmed()) return nextOfAll();
+    if (!pawn->isPlayerOwned() || pawn->commander()) return {};
+    if (auto advice = nextOf(*pawn); advice.step != TurnStep::None) return advice;
+    return {pawn->canMove() && !pawn->inactive() ? TurnStep::Move : TurnStep::None};
 }
 
 TurnHint::Advice TurnHint::nextOf(entities::Pawn& pawn) const {
@@ -116,9 +203,9 @@ TurnHint::Advice TurnHint::nextOf(entities::Pawn& pawn) const {
 
 TurnHint::Advice TurnHint::nextOfAll() const {
     using enum TurnStep;
-    auto pawns = board()->views().Pawns.For(match().player());
-    const auto all = std::ranges::count_if(pawns, [](auto* pawn) { return !pawn->commander(); });
-    std::erase_if(pawns, [](auto* pawn) { return !pawn->canStillAct(); });
+    const auto pawns = fighters();
+    const auto all = std::ranges::count_if(board()->views().Pawns.For(match().player()),
+                                           [](auto* pawn) { return !pawn->commander(); });
     Ref<HeadUpDisplay> display = gameplay().HUD;
     const bool isArmed = display->turn().button().isArmed();
     if (pawns.empty()) return {isArmed ? ConfirmEnd : End};

@@ -2,6 +2,7 @@
 
 #include "engine/widgets/Text.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
+#include "game/Core/Profile/ProfileSubsystem.h"
 #include "game/Kit/Sides/MatchWidget.h"
 
 namespace tindlewick::entities {
@@ -12,9 +13,10 @@ namespace tindlewick::hud {
 
 /// What the player can do next in his turn.
 ENUM(TurnStep, std::int32_t, None = 0, Choose, OneLeft, SomeLeft, Strike, StrikeSome, Heal, Move, Aim, ConfirmMove,
-     ConfirmAttack, ConfirmHeal, ConfirmSkill, End, ConfirmEnd, StepLeft, StepsLeft)
+     ConfirmAttack, ConfirmHeal, ConfirmSkill, End, ConfirmEnd, StepLeft, StepsLeft, Win, Lose, Barrels, Fell, TakeFlame)
 
-/// Says in one quiet line what comes next. Whoever has done a few things is only told when he hesitates.
+/// Says in one quiet line what matters most. Whoever has done a few things is only told what comes next when he
+/// hesitates; what decides the match he always hears.
 class TurnHint : public MatchWidget {
 public:
     TurnStep step() const { return _advice.step; }
@@ -30,20 +32,29 @@ private:
     };
     void tell(Advice advice);
     Advice next() const;
+    Advice ofEnding() const;     // what the flames do to a commander who has little left
+    Advice ofBarrels() const;    // until the player has read what they do
+    Advice ofPlan() const;
+    Advice ofFelling() const;
+    Advice ofFlames() const;
+    Advice nextOfChosen() const;
     Advice nextOf(entities::Pawn& pawn) const;    // whom he could meet from where he stands
     Advice nextOfAll() const;
-    bool isWarning() const;
+    std::vector<entities::Pawn*> fighters() const;    // of his own, who can still do something
+    bool isWeighty() const;
     void show(bool shown);
 
     Asset<config::ConfigSubsystem> _configSubsystem;
+    Asset<profile::ProfileSubsystem> _profileSubsystem;
     Ref<Text> _text;
     Maybe<OpacityGroup> _instead;    // is there while nothing is said
     Map<TurnStep, LocalizedString> _texts;
     LocalizedString _tapAgain, _clickAgain;
     int _lessons = 5;        // things done until the player knows how
     float _patience = 12;    // seconds without a change
-    float _fadeDuration = 0.2f;
-    FIELDS(_configSubsystem, _text, _instead, _texts, _tapAgain, _clickAgain, _lessons, _patience, _fadeDuration)
+    float _fadeDuration = 0.2f, _readingTime = 6;
+    FIELDS(_configSubsystem, _profileSubsystem, _text, _instead, _texts, _tapAgain, _clickAgain, _lessons, _patience,
+           _fadeDuration, _readingTime)
 
     Advice _advice;
     int _done = 0;
