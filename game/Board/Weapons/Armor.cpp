@@ -1,5 +1,6 @@
 #include "game/Board/Weapons/Armor.h"
 
+#include "engine/base/Enums.h"
 #include "engine/motion/Animator.h"
 #include "game/Core/Items/ItemSubsystem.h"
 
@@ -56,6 +57,7 @@ static Pin<Model> withoutHat(const Model& whole, bool isClosed) {
         }
         bare->parts.push_back({part.name, first, int(bare->indices.size()) - first, part.low, part.high});
     }
+    bare->pack();
     return bare;
 }
 
@@ -79,9 +81,8 @@ void Armor::Dress() {
     if (!body) return;
     auto all = Create<Model>();
     all->skeleton = animator->model().skeleton;
-    for (auto type : _worn)
-        hang(*all,
-             library().asset<Model>(fmt::format("Models/Worn/{}", enumeratorsOf<items::NftType>().name(int(type)))));
+    for (auto type : _worn) hang(*all, library().asset<Model>(fmt::format("Models/Worn/{}", nameOf(type))));
+    all->pack();
     if (_showsHelmet) {
         const auto helmet = std::ranges::find(_worn, items::Category::Head, items::GetCategory);
         const bool isBare = helmet != _worn.end();
