@@ -344,5 +344,6 @@ Rect* Interface::hit(vec2 pixel, const Canvas* only) {
 }
 
 bool Interface::isPointerOver(int pointer) { return _pointers->isOverWidget(pointer); }
+bool Interface::isPressOnWidget(int pointer) { return _pointers->isPressOnWidget(pointer); }
 
 }

@@ -27,6 +27,7 @@ public:
     /// Over a widget, not the world; or pressed on one and not let go. Right before the widgets hear of the frame's
     /// events too, so that the world can ask when a click reaches it.
     bool isPointerOver(int pointer = InputEvent::mouse);
+    bool isPressOnWidget(int pointer = InputEvent::mouse);    ///< that goes on, wherever the pointer is now
 
     Event<Ref<SceneObject>> OnClick;    ///< what is just about to take a click
 

@@ -51,7 +51,7 @@ SceneObject* Pointers::under(const Pointer& pointer) const {
 
 bool Pointers::isOverWidget(int id) {
     auto& pointer = this->pointer(id);
-    if (pointer.isDown && pointer.isPressTaken) return true;
+    if (isPressOnWidget(id)) return true;
     auto place = pointer.position;
     if (auto* input = _application.find<InputEvents>())
         for (auto& each : input->all())

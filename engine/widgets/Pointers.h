@@ -14,6 +14,7 @@ public:
     Pointers(Application& application, Interface& interface) : _application(application), _interface(interface) {}
     void run();
     bool isOverWidget(int pointer);
+    bool isPressOnWidget(int id) { return pointer(id).isDown && pointer(id).isPressTaken; }
 
 private:
     struct Pointer {

@@ -90,11 +90,12 @@ void PathRenderer::Clear() {
         if (one) one->setActive(false), Destroy(one);
 }
 
-void PathRenderer::show(Pin<Model> model) {
+void PathRenderer::show(Pin<Model> model, const Material* material) {
     auto& piece = _shown.emplace_back(newObject("Path", _pathParent.get()));
     auto& renderer = piece->add<MeshRenderer>();
     renderer.setCastsShadow(false);
     renderer.setModel(model.get());
+    if (material) renderer.setMaterial(material);
 }
 
 void PathRenderer::Aim(BoardCoordinates from, BoardCoordinates at, actions::ActionType with) {
@@ -112,10 +113,10 @@ void PathRenderer::Aim(BoardCoordinates from, BoardCoordinates at, actions::Acti
     const float first = 0.3f / length, last = 1 - (edge + _aimHead) / length;
     std::vector<vec3> points;
     for (int i = 0; i <= parts; ++i) points.push_back(place(std::lerp(first, last, float(i) / parts)));
-    Ribbon ribbon(mix(*color, {1, 1, 1, 1}, 0.75f), *color);
+    Ribbon ribbon(*color, mix(*color, {1, 1, 1, 1}, 0.85f));
     ribbon.addStrip(points, _aimWidth);
     ribbon.addHead(points.back(), place(last + _aimHead / length), _aimHead);
-    show(ribbon.finish());
+    show(ribbon.finish(), _aimMaterial.get());
 }
 
 void PathRenderer::Outline(const std::vector<BoardCoordinates>& squares, Color color, float width) {

@@ -18,7 +18,7 @@ public:
     void Clear();
 
 private:
-    void show(Pin<Model> model);
+    void show(Pin<Model> model, const Material* material = nullptr);
     Ref<SceneObject> _pathParent;
     float _spawnHeight = 0.03f, _width = 0.17f, _arrowLength = 0.34f, _arrowWidth = 0.46f;
     float _start = 0.42f, _bend = 0.36f;    // in squares: where it begins, and how early it turns
@@ -27,8 +27,9 @@ private:
           _aimRise = 0.2f;    // it rises by a share of its length
     float _aimEdge = 0.5f;    // it leaves the figure of whom it meets free
     Map<actions::ActionType, Color> _aimColors;
+    Asset<Material> _aimMaterial;    // whoever stands before it doesn't hide it
     FIELDS(_pathParent, _spawnHeight, _width, _arrowLength, _arrowWidth, _start, _bend, _color, _edgeColor, _aimWidth,
-           _aimHead, _aimHeight, _aimRise, _aimEdge, _aimColors)
+           _aimHead, _aimHeight, _aimRise, _aimEdge, _aimColors, _aimMaterial)
 
     std::vector<Ref<SceneObject>> _shown;
 };

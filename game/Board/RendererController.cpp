@@ -123,7 +123,10 @@ void RendererController::Draw(const Builder& builder) {
 }
 
 void RendererController::Clear() {
-    if (match() && match()->isInPlayingPhase() && match()->isPlayerTurn()) return RenderSelectables();
+    if (match() && match()->isPlayerTurn()) {
+        if (match()->isInPlayingPhase()) return RenderSelectables();
+        if (match()->isInPlacingPhase() && IsSomebodyMissing()) return RenderZone({match()->player()});
+    }
     _pathRenderer->Clear();
     Draw({});
 }
@@ -137,28 +140,44 @@ void RendererController::RenderSelectables() {
 }
 
 void RendererController::RenderZone(const std::vector<Player>& players) {
-    Coordinates zone;
+    Coordinates zone, free;
+    const Coordinates taken[] = {Obstacles(), Pawns(), Ghosts()};
+    auto isTaken = [&](auto& one) { return std::ranges::any_of(taken, [&](auto& all) { return contains(all, one); }); };
     for (auto player : players) std::ranges::copy(match()->layout().GetZone(player), std::back_inserter(zone));
+    std::ranges::copy_if(zone, std::back_inserter(free), std::not_fn(isTaken));
     _pathRenderer->Clear();
     Builder builder;
-    builder.Exclude(Pawns()).Exclude(Ghosts()).Obstacles(Obstacles());
-    if (!_held) return Draw(builder.Actionables(ActionType::Place, zone));
-    // Lines part what would be three fields of squares, one over the other.
+    builder.Actionables(ActionType::Place, free).Obstacles(taken[0]);
+    if (!_held) {
+        _pathRenderer->Outline(zone, _zoneLine, 0.06f);
+        return Draw(builder);
+    }
+    // Thin lines are enough for what he would reach: the field is for where he may stand.
     const auto reach = ReachOfHeld();
+    auto beyond = [&](Coordinates squares) {
+        std::erase_if(squares, [&](auto& one) { return contains(zone, one); });
+        return squares;
+    };
     auto struck = reach.from;
     struck.push_back(_heldOver);
-    _pathRenderer->Outline(zone, _zoneLine, 0.05f);
-    _pathRenderer->Outline(struck, _moveLine, 0.05f);
+    _pathRenderer->Outline(beyond(struck), _moveLine, 0.035f);
     std::ranges::copy(reach.met, std::back_inserter(struck));
-    for (auto& taken : {Obstacles(), Pawns(), Ghosts()})    // whatever stands there makes no dent
-        for (auto& one : taken) {
+    for (auto& all : taken)    // whatever stands there makes no dent
+        for (auto& one : all) {
             const auto isWithin = [&](auto& beside) { return contains(struck, beside); };
             if (!contains(struck, one) && std::ranges::count_if(one.Adjacent(Adjacency::Orthogonal), isWithin) > 2)
                 struck.push_back(one);
         }
-    _pathRenderer->Outline(struck, _strikeLine, 0.05f);
+    _pathRenderer->Outline(beyond(struck), _strikeLine, 0.035f);
+    _pathRenderer->Outline(zone, _zoneLine, 0.06f);
     _pathRenderer->Outline({_heldOver}, {1, 1, 1, 1}, 0.09f);
-    Draw(builder.ExtendedActionables(ActionType::Move, reach.from).Target(ActionType::Place, _heldOver));
+    Draw(builder.ExtendedActionables(ActionType::Move, beyond(reach.from)).Target(ActionType::Place, _heldOver));
+}
+
+bool RendererController::IsSomebodyMissing() const {
+    auto ghosts = match()->state().Ghosts();
+    return std::ranges::count(ghosts, match()->player(), [](auto& ghost) { return ghost->player; })
+           < match()->placements();
 }
 
 /// Where he would come in a turn, and what he would strike from there.

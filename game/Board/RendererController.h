@@ -50,6 +50,7 @@ private:
     };
     Approach AfterAWalk(ActionType type, const Pawn& pawn) const;
     Approach ReachOfHeld() const;
+    bool IsSomebodyMissing() const;    ///< who could still be placed this turn
     bool IsValidTarget(const actions::Action& action, BoardCoordinates coordinates) const;
     Coordinates GetExplosionActionables(BoardCoordinates coordinates) const;
     Coordinates Breakable(const Coordinates& squares) const;

@@ -87,6 +87,7 @@ TileRenderer::Look TileRenderer::Compute(BoardCoordinates square, const TileRend
     } else {
         primary.AddLayer(get(NoGradient));
         if (context.IsSelectable(square)) primary.AddLayer(get(SelectableRectSize)).AddLayer(get(SelectableColor));
+        if (context.IsBesideZone(square)) primary.AddLayer(get(BesideZoneColor));
     }
     AddIndicators(primary, square, context);
 

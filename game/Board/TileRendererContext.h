@@ -27,6 +27,11 @@ public:
     bool IsConcerned(BoardCoordinates one) const {
         return one == origin || std::ranges::any_of(_targets, [&](auto& list) { return isIn(list.second, one); });
     }
+    /// While somebody is to be placed, all else steps back.
+    bool IsBesideZone(BoardCoordinates one) const {
+        auto* zone = _actionables.find(ActionType::Place);
+        return zone && !isIn(*zone, one) && !IsTargetFor(ActionType::Place, one);
+    }
     /// Somebody could be struck from there after the walk.
     bool IsVantage(BoardCoordinates one) const { return !IsExcluded(one) && isIn(_vantages, one); }
     bool IsTargetFor(ActionType type, BoardCoordinates one) const { return isLit(_targets, type, one); }

@@ -18,6 +18,7 @@ void PlacingState::Enter(State* prev) {
     deselectPawn();
     _zone = match()->layout().GetZone(match()->player());
     _selectedArmoryPawn.reset();
+    _carriedTo.reset();
     _placing = {};
     _autoPlacing = {};
     inState.on(_inputSubsystem->Gameplay().OnClickOrTouch, this, &PlacingState::HandleClickOrTouch);
@@ -26,6 +27,8 @@ void PlacingState::Enter(State* prev) {
     inState.on(events.Placing.OnAutoPlaceClicked, this, &PlacingState::HandleAutoPlaceClicked);
     inState.on(events.Placing.OnPawnSelected, this, &PlacingState::HandlePawnSelected);
     inState.on(events.Placing.OnPawnDeselected, this, &PlacingState::HandlePawnDeselected);
+    inState.on(events.Placing.OnCarried, this, [this](std::optional<vec2> place) { _carriedTo = place; });
+    inState.on(events.Placing.OnDropped, this, &PlacingState::HandleDropped);
     if (board()) board()->meantAt = [this](vec2 place) { return FindMeant(place); };
 }
 
@@ -38,10 +41,8 @@ void PlacingState::Leave(State* next) {
 // Where a pointer or a finger shows a free square, whoever waits to be placed can be seen on it.
 void PlacingState::Update() {
     auto* markers = board() && _selectedArmoryPawn ? board()->find<board::Markers>() : nullptr;
-    auto* square = markers ? markers->pointed() : nullptr;
-    const bool isFree = square && !square->pawn() && !square->ghost() && !square->obstacle()
-                        && std::ranges::find(_zone, square->coordinates()) != _zone.end()
-                        && !board()->views().Ghosts.Get(_selectedArmoryPawn->id);
+    auto* square = !markers ? nullptr : _carriedTo ? FindMeant(*_carriedTo) : markers->pointed();
+    const bool isFree = square && IsFree(*square) && !board()->views().Ghosts.Get(_selectedArmoryPawn->id);
     if (!isFree || (_shadow && _shadow->id() != _selectedArmoryPawn->id)) dropShadow();
     if (!isFree) return;
     const bool isNew = !_shadow;
@@ -52,6 +53,17 @@ void PlacingState::Update() {
         board()->find<board::RendererController>()->RenderHeld(_shadow->pawn(), square->coordinates());
     }
     if (_shadow && isNew) match()->events().Placing.OnPointed(true);
+}
+
+bool PlacingState::IsFree(const board::Tile& square) const {
+    return !square.pawn() && !square.ghost() && !square.obstacle()
+           && std::ranges::find(_zone, square.coordinates()) != _zone.end();
+}
+
+// Beside the zone he only stays chosen.
+void PlacingState::HandleDropped(vec2 place) {
+    auto* square = Active && _selectedArmoryPawn ? FindMeant(place) : nullptr;
+    if (square && IsFree(*square)) HandlePlaceClick(square->coordinates()).forget();
 }
 
 void PlacingState::dropShadow() {

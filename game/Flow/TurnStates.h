@@ -27,6 +27,8 @@ public:
 private:
     board::Tile* FindMeant(vec2 place) const;
     void HandleClickOrTouch(input::ClickOrTouchContext context);
+    void HandleDropped(vec2 place);
+    bool IsFree(const board::Tile& square) const;
     void dropShadow();
     void HandleVoidClick();
     void HandlePawnClick(Pawn& pawn);
@@ -39,7 +41,8 @@ private:
 
     std::vector<BoardCoordinates> _zone;
     std::optional<wire::GameplayPawn> _selectedArmoryPawn;    // the one chosen in the list
-    Ref<entities::Ghost> _shadow;                             // and where he would stand
+    std::optional<vec2> _carriedTo;                           // pulled out of it, and not yet let go
+    Ref<entities::Ghost> _shadow;                             // where he would stand
     Busy _placing, _autoPlacing;
 };
 

@@ -165,7 +165,7 @@ TEST(Hub, TellsWhatIsNearAndWhatTomorrowBringsAndOnlyOneThingSpeaksUp) {
     std::vector<std::string> presents;
     for (auto* day : ann.all<greetings::TomorrowController>())
         presents.push_back(day->findBelow<items::RewardController>()->GetName());
-    EXPECT_THAT(presents, testing::UnorderedElementsAre("Wooden chest", "Moss Roviz")) << "tomorrow, and in a week";
+    EXPECT_THAT(presents, testing::ElementsAre("Wooden chest"));
 
     auto& quests = ann.game.single<quests::QuestSubsystem>();
     const auto daily = quests.GetQuests(quests::QuestInterval::Daily);

@@ -36,7 +36,7 @@ struct Keeper : Owner {
         Entered here(&game.application);
         auto* tiles = find<InventoryEquipmentController>()->findBelow<items::ItemGridController>();
         auto isWanted = [&](auto& view) {
-            return view.isGroup && view.item.itemType.identifier.type == identifier.type;
+            return view.itemCount > 0 && view.item.itemType.identifier.type == identifier.type;
         };
         auto place = std::ranges::find_if(tiles->entries(), [&](auto& view) { return isWanted(*view); });
         game.run([&] { return tiles->ScrollToIndex(int(place - tiles->entries().begin()), 0.1f, Ease::Linear); });
@@ -79,7 +79,7 @@ const Deed deeds[] = {
      -2},
     {"MergeAll", "MultiMerge",
      [](Keeper& ann) {
-         ann.showPieces(ann.richest(), "Overview");
+         ann.showPieces(ann.richest(), "Merge");
          ann.press("MergeAll");
          ann.press("Confirm");
      },
@@ -94,7 +94,7 @@ const Deed deeds[] = {
      -2},
     {"DustAll", "DustItems",
      [](Keeper& ann) {
-         ann.press("DustAll");
+         ann.press("DustWeak");
          ann.press("All");
          ann.press("None");
          ann.mark(2);

@@ -34,10 +34,10 @@ struct Journal : testing::Test {
     void fault(std::string_view function, std::string_view kind) { game.spoil(function, kind); }
     /// What stands beside the list of levels.
     std::string seasonLevel() {
-        for (auto* level : visitor.all<seasons::SeasonPassLevelController>())
-            if (level->object().parent()->name() == "Levels" && level->object().at("Light")->isActive())
-                return std::to_string(level->Level().level);
-        return "none";
+        auto* pass = visitor.find<seasons::SeasonPassController>();
+        if (!pass) return "none";
+        const std::string words = pass->object().at("Heads/Next/Way/Level")->find<Text>()->text();    // To level 12
+        return words.substr(words.rfind(' ') + 1);
     }
     /// All quests can be claimed, and the first achievements.
     void earn() {
@@ -154,16 +154,15 @@ INSTANTIATE_TEST_SUITE_P(
     All, Claims,
     testing::Combine(
         testing::Values(
-            Claim{"Quest", "", "Cards/One/Open/Claim", "CompleteQuest"},
-            Claim{"AllQuests", "", "All/Content/End/Claim", "CompleteQuest", MainMenuFunction::Journal, allOfADay},
+            Claim{"Quest", "", "Upper/One/Open/Claim", "CompleteQuest"},
+            Claim{"AllQuests", "", "All/Content/Claim", "CompleteQuest", MainMenuFunction::Journal, allOfADay},
             Claim{"QuestOfAList", "", "Quests/QuestRow(Clone)/Content/End/Claim", "CompleteQuest",
                   MainMenuFunction::Quests},
             Claim{"AllQuestsOfAList", "", "Top/TopQuestRow(Clone)/Content/End/Claim", "CompleteQuest",
                   MainMenuFunction::Quests, allOfADay},
             Claim{"Achievement", "TabElements/Achievements", "Rows/AchievementRow(Clone)", "ClaimAchievementReward"},
             Claim{"Day", "TabElements/LoginStreaks", "Days/LoginWeek(Clone)/LoginDay(Clone)", "ClaimDailyLoginReward"},
-            Claim{"Season", "", "Free/Slot/Place/Card", "ClaimSeasonPassRewards", MainMenuFunction::SeasonPass,
-                  someLevels},
+            Claim{"Season", "", "Free/Slot/Claim", "ClaimSeasonPassRewards", MainMenuFunction::SeasonPass, someLevels},
             Claim{"Vip", "", "Place/Claim", "ClaimVipLevelRewards", MainMenuFunction::VIPSysten, riches},
             Claim{"Trial", "", "Claimable(Clone)/Content/End/Claim", "ClaimBeginnersTrialReward",
                   MainMenuFunction::BeginnersTrial, riches}),
@@ -291,9 +290,9 @@ TEST_F(Journal, AllQuestsOfADayBringMore) {
     earn();
     visitor.open(MainMenuFunction::Journal);
     for (auto* card : {"One", "Two", "Three", "Four"}) press(fmt::format("{}/Open/Claim", card));
-    until([&] { return find("End/Claim"); });
+    until([&] { return find("All/Content/Claim"); });
     const int before = wealth();
-    press("End/Claim");
+    press("All/Content/Claim");
     visitor.wait(5);
     EXPECT_EQ(wealth(), before + 100);
     EXPECT_FALSE(quests.HasClaimableQuests(QuestInterval::Daily));

@@ -76,12 +76,12 @@ public:
     /// Chests", "try Chests" (if it can be pressed), "carry Mage", "drag 200 300 600 400", or "pull" and later "drop",
     /// "small" (tells all texts below 16 pixels; "small 18" those below 18), "type Name Mirabel", or only "type
     /// Mirabel" into the field that was tapped, "touch Chests" (a press from which a film shows what comes), "picture
-    /// b.png" (one more), "deed KnightAttack 5", "advance 3600", "wait 2", "films" (from then on advertisements can be
-    /// watched), "learn 12" (the tutorial up to its twelfth step; "learn 12 /tmp/steps" keeps a picture of each), or
-    /// any control of the server; without an object it is about this player. In a match: "square 3 6" taps there, "do 3
-    /// 6 5 6" taps both and confirms, "confirm" what is planned, "turn" waits for the next own one, "fight" plays on to
-    /// its end as the computer would ("fight 2": until two own turns are over), "board" tells all in letters; "match
-    /// Local" begins one without a server.
+    /// b.png" (one more), "point 620 500" (the mouse goes there), "deed KnightAttack 5", "advance 3600", "wait 2",
+    /// "films" (from then on advertisements can be watched), "learn 12" (the tutorial up to its twelfth step; "learn 12
+    /// /tmp/steps" keeps a picture of each), or any control of the server; without an object it is about this player.
+    /// In a match: "square 3 6" taps there, "do 3 6 5 6" taps both and confirms, "confirm" what is planned, "turn"
+    /// waits for the next own one, "fight" plays on to its end as the computer would ("fight 2": until two own turns
+    /// are over), "board" tells all in letters; "match Local" begins one without a server.
     void take(std::string_view step) {
         const auto space = step.find(' ');
         const std::string verb(step.substr(0, space)), what(space == step.npos ? "" : step.substr(space + 1));
@@ -97,6 +97,11 @@ public:
             vec2 place{0};
             numbers >> place.x >> place.y;
             tap(place);
+        } else if (verb == "point") {
+            std::istringstream numbers(what);
+            vec2 place{0};
+            numbers >> place.x >> place.y;
+            point(place, InputEvent::Kind::PointerMove);
         } else if (verb == "drag" || verb == "pull") {
             std::istringstream numbers(what);
             vec2 from{0}, to{0};

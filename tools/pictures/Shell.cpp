@@ -10,6 +10,7 @@
 #include "game/Kit/Overlays/UIInstancer.h"
 #include "game/Kit/Popovers/ItemPopovers.h"
 #include "game/Kit/Popups/Confirmations.h"
+#include "game/UI/Login/Connection.h"
 #include "game/UI/Login/LoginController.h"
 #include "game/UI/MainMenu/MatchPopups.h"
 #include "game/UI/MainMenu/NewGameController.h"
@@ -62,9 +63,8 @@ PICTURE(boot) {
 }
 PICTURE(title) {
     fill("Title", {"Controller", "Intro"});
+    find<login::Ping>("Connection").setEnabled(false);    // as if a server had answered
     Application::current().step(0);
-    find<Text>("Reason").setText(localization::translated("Login/NoConnection"));
-    SetActiveSafe(&find("Reason"), true);
 }
 static const Picture login("login", [] {
     fill("Title", {"Controller", "Intro"});

@@ -24,7 +24,10 @@ Task<> MovableCamera::Start() {
     _originalRotation = transform().rotation();
     _angle = find<VirtualCamera>()->angle;
     widen(0);
-    _matchSubsystem->match()->events().Gameplay.OnPhaseChanged.add(this, [this](auto) { widen(_widening); });
+    _matchSubsystem->match()->events().Gameplay.OnPhaseChanged.add(this, [this](auto) {
+        widen(_widening);
+        if (isShown() && CanNavigate()) Move(_defaultPosition, {}, _widening).forget();    // all of the board again
+    });
     _isReady = true;
 }
 

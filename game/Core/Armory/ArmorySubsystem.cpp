@@ -16,11 +16,11 @@ void ArmorySubsystem::Setup() {
     _itemSubsystem->setEquippedItems([this] { return GetEquippedItems(); });
     auto& beneficiary = Application::current().get<items::Beneficiary>();
     beneficiary.wear = [this](const std::vector<items::Item>& things) {
-        if (auto fittings = gainful(things); !fittings.empty()) PutOn(std::move(fittings)).forget();
+        if (auto fittings = Improving(things); !fittings.empty()) PutOn(std::move(fittings)).forget();
     };
     beneficiary.of = [this](const std::vector<items::Item>& things) {
         std::vector<items::Beneficiary::Gain> gains;
-        for (auto& fitting : gainful(things))
+        for (auto& fitting : Improving(things))
             if (const auto hero = _heroesSubsystem->GetHeroById(fitting.pawn.heroId))
                 gains.push_back({_heroesSubsystem->GetHeroName(*hero),
                                  fitting.after.values.ancientPower - fitting.before.values.ancientPower,
@@ -38,12 +38,6 @@ void ArmorySubsystem::Setup() {
         for (auto& [type, item] : news.items)
             if (type == wire::UpdateType::Lost) HandleItemLost(item.nft);
     }));
-}
-
-std::vector<Fitting> ArmorySubsystem::gainful(const std::vector<items::Item>& things) const {
-    auto fittings = FittingsOf(things);
-    std::erase_if(fittings, [](auto& fitting) { return fitting.Gains().empty(); });
-    return fittings;
 }
 
 // The server takes it off whoever wears it.

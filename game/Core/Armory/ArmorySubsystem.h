@@ -96,6 +96,7 @@ public:
     /// Each of these things on whoever of the main army for ranked matches gains most by it, within what his rank
     /// allows. What nobody gains by is left out.
     std::vector<Fitting> FittingsOf(std::vector<items::Item> things) const;
+    std::vector<Fitting> Improving(std::vector<items::Item> things) const;    ///< those of them that raise a number
     /// Likewise one thing that needn't be the player's, by what it is worth. None if nobody there could wear it.
     std::optional<Comparison> Compare(const items::ItemType& type, const items::AttributeStack& worth) const;
 
@@ -117,7 +118,6 @@ public:
 
 private:
     void HandleItemLost(const std::string& nftId);
-    std::vector<Fitting> gainful(const std::vector<items::Item>& things) const;    ///< fittings that make one better
     struct Armies {
         wire::ReadAllPawnsResponse ranked, tower;
     };

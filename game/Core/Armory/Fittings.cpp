@@ -85,6 +85,12 @@ std::vector<Fitting> ArmorySubsystem::FittingsOf(std::vector<items::Item> things
     return fittings;
 }
 
+std::vector<Fitting> ArmorySubsystem::Improving(std::vector<items::Item> things) const {
+    auto fittings = FittingsOf(std::move(things));
+    std::erase_if(fittings, [](auto& fitting) { return fitting.Gains().empty(); });
+    return fittings;
+}
+
 std::optional<Comparison> ArmorySubsystem::Compare(const items::ItemType& type,
                                                    const items::AttributeStack& worth) const {
     const int room = GetAncientPowerCap() - GetCurrentArmoryAp(ArmoryType::Ranked, false);

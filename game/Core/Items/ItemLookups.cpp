@@ -149,6 +149,12 @@ std::vector<Item> ItemSubsystem::GetItemsByFilter(const Filter& filter, bool inc
     return found;
 }
 
+std::vector<Item> ItemSubsystem::GetEquipment() const {
+    auto things = GetItemsByFilter(Filter(false));
+    std::erase_if(things, [](auto& thing) { return !TypeIsEquipment(thing.itemType.identifier.type); });
+    return things;
+}
+
 std::vector<NFTItem> ItemSubsystem::GetNFTItemsByIdentifier(ItemTypeIdentifier identifier, bool includePending,
                                                             bool includeChestItems) const {
     return GetNFTItemsByIdentifiers({identifier}, includePending, includeChestItems, true);

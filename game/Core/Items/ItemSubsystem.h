@@ -68,6 +68,7 @@ public:
     std::vector<Item> GetItemsByNFTIds(const std::vector<std::string>& nftIds, bool includePending = false) const;
     std::vector<Item> GetItemsByNFTItems(const std::vector<NFTItem>& items) const;
     std::vector<Item> GetItemsByFilter(const Filter& filter, bool includePending = false) const;
+    std::vector<Item> GetEquipment() const;    ///< all that heroes can wear and nothing is being done with
     /// Chest items are those that the player hasn't seen yet, virtual ones exist on the server only.
     std::vector<NFTItem> GetNFTItemsByIdentifier(ItemTypeIdentifier identifier, bool includePending,
                                                  bool includeChestItems) const;

@@ -34,6 +34,8 @@ public:
     struct PlacingEvents {
         Event<wire::GameplayPawn> OnPawnSelected, OnPawnDeselected;    ///< in the list of pawns to place
         Event<> OnAutoPlaceClicked;
+        Event<std::optional<vec2>> OnCarried;    ///< the chosen one over the board, to there; over nothing: none
+        Event<vec2> OnDropped;                   ///< he is let go there
         Event<bool> OnPointed;    ///< a free square is, on which the chosen one can be seen, or none any more
         void FirePawnSelected(const wire::GameplayPawn& pawn);
     } Placing;

@@ -89,14 +89,16 @@ void ItemController::showState() {
     if (_pawnTypeIcon) {
         auto icon = isLoose || ItemSubsystem::TypeIsGem(type.identifier.type) ? Sprite{}
                                                                               : _itemsConfig->pawnIcon(type.pawnType);
-        SetActiveSafe(_pawnTypeIcon->object().parent(), icon && (view.showItemDetails || view.isEquipment()));
+        SetActiveSafe(_pawnTypeIcon->object().parent(),
+                      icon && view.showPawnType && !view.wearer && (view.showItemDetails || view.isEquipment()));
         _pawnTypeIcon->setSprite(icon);
     }
-    show(_rarityLevelBanner, !isLoose && type.rarity != Rarity::Common && type.identifier.level != Level::None
-                                 && (!view.isGroup || view.showLevelOnGroup));
+    show(_rarityLevelBanner, !isLoose && !view.isMissing && type.rarity != Rarity::Common
+                                 && type.identifier.level != Level::None && (!view.isGroup || view.showLevelOnGroup));
     showSockets();
     showFrame();
     if (_equippedItemController) _equippedItemController->Init(_itemView);
+    show(_better, view.isBetter && !view.wearer && !view.checkable);    // they'd cover it
     showAction();
 }
 

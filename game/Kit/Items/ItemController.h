@@ -49,7 +49,7 @@ private:
     Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<Image> _rarityBackground, _itemImage, _borderImage;
     Maybe<EquippedItemController> _equippedItemController;
-    Maybe<Image> _rarityLevelBanner, _pawnTypeIcon, _closeButton;
+    Maybe<Image> _rarityLevelBanner, _pawnTypeIcon, _closeButton, _better;
     Maybe<Text> _itemLevel, _itemCountText, _actionText;
     Maybe<Toggle> _selectionToggle, _checkableToggle;
     Maybe<Selectable> _actionButton;
@@ -61,10 +61,10 @@ private:
     bool _closesOnlyChosen = false;    // an accident is less likely
     float _pictureSize = 149;          // of equipment: marks stand around it
     FIELDS(_pictureSize, _itemSubsystem, _itemsConfig, _rarityBackground, _itemImage, _borderImage,
-           _equippedItemController, _rarityLevelBanner, _pawnTypeIcon, _closeButton, _itemLevel, _itemCountText,
-           _actionText, _selectionToggle, _checkableToggle, _actionButton, _itemDetailsContainer, _pendingContainer,
-           _goldSparkle, _nftSparkle, _disabledImageList, _sockets, _closesOnlyChosen, _animationDuration,
-           _animationEase)
+           _equippedItemController, _rarityLevelBanner, _pawnTypeIcon, _closeButton, _better, _itemLevel,
+           _itemCountText, _actionText, _selectionToggle, _checkableToggle, _actionButton, _itemDetailsContainer,
+           _pendingContainer, _goldSparkle, _nftSparkle, _disabledImageList, _sockets, _closesOnlyChosen,
+           _animationDuration, _animationEase)
     OPERATIONS(FireItemClicked, FireActionClicked, FireItemCloseClicked, FireItemChecked)
 
     Pin<ItemView> _itemView;

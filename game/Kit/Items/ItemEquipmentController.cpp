@@ -48,14 +48,8 @@ void ItemEquipmentController::showEquipment() {
 void ItemEquipmentController::HandleQuality() {
     if (!_itemView || !_qualityContainer) return;
     auto& item = _itemView->item;
-    bool hasQuality = _itemView->isOwned() && _itemView->isEquipment();
+    const bool hasQuality = _itemView->isOwned() && _itemView->isEquipment() && !_itemView->showItemCount;
     SetActiveSafe(&_qualityContainer->object(), hasQuality);
-    if (_itemView->isEquipment()) {
-        constexpr float aboveFacts = 29, alone = 162;    // of a kind nothing is known, and its picture has the card
-        auto& picture = object().at("Icon")->find<Image>()->rect();
-        picture.setAtY(hasQuality ? aboveFacts : 0);
-        if (!hasQuality) picture.setSize(vec2(alone));
-    }
     if (!hasQuality) return;
     auto stack = stackOf(*_itemView, *_itemSubsystem);
     const bool inPercent = _itemView->showQualityInPercent || _settingsSubsystem->settings().ShowQualityInPercent();

@@ -48,6 +48,8 @@ public:
     bool isGroup = false, closable = false, checkable = false;
     bool showItemImage = true, showItemDetails = true, showBorder = true, showSockets = true;
     bool showItemCount = false, showLevelOnGroup = false;
+    bool showPawnType = true;                // its class: not where all are of the same
+    bool isBetter = false;                   // one of the player's heroes would be stronger with it
     bool showEquipmentDetails = false;       // ancient power
     bool showEquipmentSocketLock = false;    // a mark on what has gems in it
     bool showQualityInPercent = false;       // in place of the stars

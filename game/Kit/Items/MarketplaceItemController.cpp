@@ -8,7 +8,6 @@ COMPONENT(MarketplaceItemElement, ItemViewElement)
 void MarketplaceItemController::Init(Pin<ItemView> view, vec2 scale) {
     _universalItem->scale = scale;
     _universalItem->Init(view);
-    if (_name) _name->SetRef(_itemsConfig->GetAppearance(view->item.itemType).name);
     auto& text = _itemPriceText->TextComponent();
     if (view->price > BigInteger(0)) _itemPriceText->SetText(view->price);
     else text.setText("N/A");
@@ -17,7 +16,7 @@ void MarketplaceItemController::Init(Pin<ItemView> view, vec2 scale) {
     SetActiveSafe(_own, isOwn);
     auto* kind = dynamic_cast<const OfferedKind*>(view.get());
     SetActiveSafe(_cheapest, !isOwn && !kind && isCheapest(*view));
-    SetActiveSafe(_better, kind && kind->isBetter);
+    _price->setInteractable(!view->pending && (view->buyable || isOwn));
 }
 
 bool MarketplaceItemController::isCheapest(const ItemView& view) const {

@@ -9,26 +9,25 @@ namespace tindlewick::items {
 class OfferedKind : public ItemView {
 public:
     using ItemView::ItemView;
-    bool isBetter = false;    ///< the player can pay the cheapest, and one of his heroes would be stronger with it
 };
 
 /// An item and what it costs: one offer, or a kind with the lowest price of all its offers (see Kit/MarketplaceCard).
 class MarketplaceItemController : public Component {
 public:
     void Init(Pin<ItemView> view, vec2 scale = vec2(1));
+    void PressPrice() { itemView()->FireActionClicked(); }
     const Pin<ItemView>& itemView() const { return _universalItem->data(); }
 
 private:
     bool isCheapest(const ItemView& view) const;    // of several offers
     Asset<ItemSubsystem> _itemSubsystem;
-    Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<UniversalItemElement> _universalItem;
     Ref<standing::TokenText> _itemPriceText;
-    Maybe<Text> _name;         // where goods of all kinds lie
+    Ref<Selectable> _price;
     Color _priceErrorColor;    // of what can't be paid
-    Ref<SceneObject> _own, _cheapest, _better;
-    FIELDS(_itemSubsystem, _itemsConfig, _universalItem, _itemPriceText, _name, _priceErrorColor, _own, _cheapest,
-           _better)
+    Ref<SceneObject> _own, _cheapest;
+    FIELDS(_itemSubsystem, _universalItem, _itemPriceText, _price, _priceErrorColor, _own, _cheapest)
+    OPERATIONS(PressPrice)
 };
 
 class MarketplaceItemElement : public ItemViewElement {

@@ -164,7 +164,7 @@ void RewardController::SetAmountText(std::string text) {
     _amountText->setText(std::move(text));
 }
 void RewardController::showAmount(int amount, bool isCurrency) {
-    SetAmountText(amount > 1 ? (isCurrency ? "" : "x") + culture().format(amount, "N0") : "");
+    SetAmountText(amount > 1 ? (isCurrency ? "" : _times) + culture().format(amount, "N0") : "");
 }
 
 void RewardController::showItem(const Pin<ItemView>& view, RewardType type, int amount, std::string name) {
@@ -218,7 +218,10 @@ void RewardController::InitMisc(const MiscReward& reward, int amount) {
 }
 void RewardController::InitBooster(const MiscReward& reward, std::chrono::milliseconds duration, int amount) {
     InitMisc(reward, amount);
-    SetAmountText(standing::DurationText(duration));
+    const auto hours = duration_cast<std::chrono::hours>(duration);    // how long it lasts, not when it ends
+    SetAmountText(hours != duration                           ? standing::DurationText(duration)
+                  : hours.count() % 24 || hours.count() == 24 ? fmt::format("{}h", hours.count())
+                                                              : fmt::format("{}d", hours.count() / 24));
 }
 
 // ---- as it was promised ------------------------------------------------------------------------------------------
@@ -288,9 +291,8 @@ std::optional<rewards::NFTRewardData> RewardController::Init(RewardType type, co
     return {};
 }
 
-void RewardController::SetClaimState(wire::RewardClaimState state, bool isLocked) {
-    SetActiveSafe(_locked, isLocked);
-    SetActiveSafe(_claimable, !isLocked && state == wire::RewardClaimState::Claimable);
+void RewardController::SetClaimState(wire::RewardClaimState state) {
+    SetActiveSafe(_claimable, state == wire::RewardClaimState::Claimable);
     SetActiveSafe(_claimed, state == wire::RewardClaimState::Claimed);
     if (_picture) _picture->setGrey(state == wire::RewardClaimState::Claimed);
 }

@@ -56,8 +56,8 @@ public:
     void InitBooster(const MiscReward& reward, std::chrono::milliseconds duration, int amount);
     void SetAmountText(std::string text);    ///< "" for none
 
-    /// Claimable ones glow, claimed ones are grey with a tick. A lock says that it takes more than patience.
-    void SetClaimState(wire::RewardClaimState state, bool isLocked = false);
+    /// Claimable ones glow, claimed ones are grey with a tick.
+    void SetClaimState(wire::RewardClaimState state);
 
     std::string GetName() const { return _name; }
     wire::RewardType GetRewardType() const { return _rewardType; }
@@ -95,13 +95,14 @@ private:
     Maybe<OpacityGroup> _picture;
     Maybe<Image> _free;                   // its picture without a card
     Asset<SceneObject> _factsTemplate;    // made for the few that are presented
-    Maybe<SceneObject> _claimable, _claimed, _locked;
+    Maybe<SceneObject> _claimable, _claimed;
     Maybe<kit::Shine> _shine;
     Maybe<Rect> _card;
     Map<Rarity, LocalizedString> _anyItemNames;    // of one that only chance will choose
+    std::string _times = "x";                      // before how many they are
     FIELDS(onClick, _itemSubsystem, _itemsConfig, _rewardsConfig, _item, _miscRewardController, _amountText,
-           _rewardName, _rarityName, _picture, _free, _factsTemplate, _claimable, _claimed, _locked, _shine, _card,
-           _anyItemNames)
+           _rewardName, _rarityName, _picture, _free, _factsTemplate, _claimable, _claimed, _shine, _card,
+           _anyItemNames, _times)
 
     wire::RewardType _rewardType{};
     Rarity _rarity{};

@@ -77,7 +77,7 @@ void RewardSample::Created() {
     catalogue();
     auto& reward = *find<RewardController>();
     reward.Init(_reward);
-    reward.SetClaimState(_state, _isLocked);
+    reward.SetClaimState(_state);
 }
 
 // ---- lists -------------------------------------------------------------------------------------------------------

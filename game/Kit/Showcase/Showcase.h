@@ -43,8 +43,7 @@ class RewardSample : public Component {
     void Created() override;
     wire::RewardDefinition _reward;
     wire::RewardClaimState _state{};
-    bool _isLocked = false;
-    FIELDS(_reward, _state, _isLocked)
+    FIELDS(_reward, _state)
 };
 
 /// A list of items as screens have it: sorted by buttons, narrowed by a filter, with the chosen one beside it.

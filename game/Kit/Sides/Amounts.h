@@ -13,10 +13,11 @@ inline std::string outOf(std::string value, int limit) {
 }
 inline std::string outOf(int value, int limit) { return outOf(grouped(value), limit); }
 
-/// What a plan would leave, marked.
-inline std::string planned(const std::string& value, Color color, float size = 1.1f) {
-    return fmt::format("<size={}%><color={}>{}</color></size>", size * 100, ToHexRGB(color), value);
+/// "644 → 380–428" for a rich label: what a plan would make of it, with the least luck and with the most.
+inline std::string planned(int now, int least, int most, Color color) {
+    auto left = grouped(std::min(least, most));
+    if (least != most) left += "–" + grouped(std::max(least, most));
+    return fmt::format("{} <sprite=becomes color=muted> <color={}>{}</color>", grouped(now), ToHexRGB(color), left);
 }
-inline std::string planned(int value, Color color, float size = 1.1f) { return planned(grouped(value), color, size); }
 
 }

@@ -15,6 +15,7 @@ public:
     Promise<> Hide(bool instant, bool destroy);
     void Close();
     void Cancel();
+    void ComeAtOnce() { _animationDuration = 0; }    ///< it takes another one's place
     float duration() const { return _animationDuration; }
     Ease easing() const { return _animationEase; }
     Event<> onOpen, onClosed, onCanceled;

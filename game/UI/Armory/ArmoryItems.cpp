@@ -49,6 +49,7 @@ ItemViews ArmoryViewBuilder::Build(const ItemSubsystem& itemSubsystem, bool init
 Pin<ItemView> ArmoryViewBuilder::ToView(const Item& item, bool initial) const {
     auto view = Create<ItemView>(item);
     view->showEquipmentDetails = view->showSockets = true;
+    view->showPawnType = false;
     view->selected = initial && item.nftItem.id == _preSelectedItem.nftItem.id;
     view->showOriginalQuality = !item.nftItem.nonNft;
     return view;

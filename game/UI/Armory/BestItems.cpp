@@ -12,6 +12,10 @@ void BestItems::Created() {
          {&_armorySubsystem->OnPawnRecruited, &_armorySubsystem->OnPawnResigned, &_armorySubsystem->OnPawnChanged})
         event->add(this, [this](auto&) { Offer().forget(); });
     _armorySubsystem->OnValidate.add(this, [this] { Offer().forget(); });
+    _itemSubsystem->OnItemsUpdated.add(this, [this] {
+        _things.reset();
+        Offer().forget();
+    });
 }
 
 // Several changes come at once.
@@ -22,10 +26,9 @@ Task<> BestItems::Offer() {
     if (!_puttingOn) SetActiveSafe(_best, !Better().empty());
 }
 
-std::vector<Fitting> BestItems::Better() const {
-    auto fittings = _armorySubsystem->FittingsOf(_itemSubsystem->GetItemsByFilter(items::Filter(false)));
-    std::erase_if(fittings, [](auto& fitting) { return fitting.Gains().empty(); });
-    return fittings;
+std::vector<Fitting> BestItems::Better() {
+    if (!_things) _things = _itemSubsystem->GetEquipment();
+    return _armorySubsystem->Improving(*_things);
 }
 
 // What somebody lays aside for something better may still be the best for another one.

@@ -15,7 +15,7 @@ private:
     void Created() override;
     void Enabled() override { Offer().forget(); }
     Task<> Offer();    // its button is there while it would do something
-    std::vector<Fitting> Better() const;
+    std::vector<Fitting> Better();
 
     Asset<ArmorySubsystem> _armorySubsystem;
     Asset<items::ItemSubsystem> _itemSubsystem;
@@ -23,6 +23,7 @@ private:
     Ref<HeroTraining> _training;    // shows who has grown
     FIELDS(_armorySubsystem, _itemSubsystem, _best, _training)
     OPERATIONS(PutOnBest)
+    std::optional<std::vector<items::Item>> _things;    // what there is to wear; none: it has changed
     Busy _puttingOn;
     Latest _offer;
 };

@@ -36,7 +36,7 @@ void BattleTowerChallengeController::ShowArmy() {
 }
 
 void BattleTowerChallengeController::LateUpdate() {
-    constexpr float above = 10;
+    constexpr float above = 28;
     const float scale = std::min(find<Rect>()->height() / (_armyPlace->height() + above), 1.f);
     if (scale != _armyPlace->transform().localScale().x) _armyPlace->transform().setLocalScale(vec3(scale));
 }

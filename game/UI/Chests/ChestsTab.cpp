@@ -22,7 +22,9 @@ void InventoryChestController::Activate() {
     _listening.on(_itemSubsystem->OnItemsUpdated, this, &InventoryChestController::BuildItems);
     _listening.on(_itemSubsystem->OnChestTransactionUpdated, this, &InventoryChestController::BuildItems);
     _chestGridController->Reset();
+    _open = {};
     BuildItems();
+    ChooseFirst(*_chestGridController);
 }
 
 int InventoryChestController::countOf(const items::ItemType& type) const {

@@ -22,8 +22,10 @@ void Self::Activate() {
     _listening.on(_gemSelection->onPreSelect, this, &Self::HandleGemPreSelected);
     _listening.on(_gemSelection->onSelect, this, &Self::HandleGemSelected);
     _listening.on(_filterButton->onClick, this, [this] { _filterController->Open(_filter.get()); });
-    for (auto* selection : {_equipmentSelection.get(), _gemSelection.get()})
-        _listening.on(selection->onCancel, this, &Self::Refresh);
+    _listening.on(_gemSelection->onCancel, this, [this] {
+        _selectedSocket.reset();
+        Refresh();
+    });
     for (auto& socket : _socketControllers) {
         for (auto* event : {&socket->onClick, &socket->onSelectClick, &socket->onUnlockClick})
             _listening.on(*event, this, &Self::HandleSocketClicked);
@@ -69,9 +71,8 @@ void Self::ShowWhatIsLeftOut() {
     const auto gifts = std::ranges::count_if(things, [](auto& item) { return item.nftItem.nonNft; });
     const bool isThereMore = std::ssize(things) > gifts, onlyWorn = isThereMore && _filter->IsEquipped();
     _noEquipment->setText(localization::translated(isThereMore ? "Forge/Filtered" : "Forge/NoEquipment"));
-    _leftOut->setText(localization::translated(onlyWorn ? "Forge/OnlyWorn" : "Forge/GiftsStay"));
-    SetActiveSafe(_leftOut->object().parent(), onlyWorn || (isThereMore && gifts > 0));
-    SetActiveSafe(_showAll, onlyWorn);
+    _filterText->setText(localization::translated(onlyWorn ? "Kit/Equipped" : "Kit/Filter"));
+    SetActiveSafe(&_giftsStay->object(), isThereMore && gifts > 0 && !onlyWorn);
 }
 
 void Self::SelectEquipment(const std::optional<Item>& item) {
@@ -91,12 +92,12 @@ std::size_t Self::indexOf(const ItemSocketController& socket) const {
 Task<> Self::HandleSocketClicked(Ref<ItemSocketController> socket) {
     co_await scope.join();
     if (!_selectedEquipment || isPending()) co_return;
-    CloseEquipmentSelection();
     const auto index = indexOf(*socket);
     if (!socket->IsLocked()) {
+        CloseEquipmentSelection();
         _selectedSocket = index;
-        Refresh();
         if (!socket->gem()) StartGemSelection();
+        Refresh();
         co_return;
     }
     if (!socket->IsUnlockable()) co_return;
@@ -226,6 +227,9 @@ void Self::Refresh() {
     _selectedEquipmentDetailsController->Display(*_selectedEquipment, chosenGems());
     ShowButtons();
     ShowNextStep();
+    // Once gems no longer take its place, the list is back.
+    if (!_equipmentSelection->IsOpen() && !_gemSelection->IsOpen() && !_gemPanel->isActiveSelf())
+        _equipmentSelection->Open(Create<ForgeEquipmentViewBuilder>(_filter, _selectedEquipment));
 }
 
 void Self::TakeAway() {

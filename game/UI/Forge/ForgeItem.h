@@ -19,11 +19,10 @@ public:
     void Activate() override;
     void Deactivate() override;
     void StartEquipmentSelection();
-    void TakeAway();                                     ///< what lies on the anvil
-    void ShowAll() { _filter->setIsEquipped(false); }    ///< not only what somebody wears
-    Task<> Forge();                                      ///< sets all chosen gems
-    Task<> RemoveGem();                                  ///< out of the selected socket
-    void TakeNextStep();                                 ///< beside the list: what the chosen item can have next
+    void TakeAway();        ///< what lies on the anvil
+    Task<> Forge();         ///< sets all chosen gems
+    Task<> RemoveGem();     ///< out of the selected socket
+    void TakeNextStep();    ///< beside the list: what the chosen item can have next
 
 private:
     void SelectEquipment(const std::optional<items::Item>& item);
@@ -63,8 +62,7 @@ private:
     Ref<SceneObject> _selectedItemContainer, _selectedGemContainer, _gemPanel;
     Ref<Selectable> _forgeButton, _removeGemButton;
     Ref<items::DustController> _forgeButtonDustController;
-    Ref<Text> _noEquipment, _leftOut;    // why something isn't offered
-    Ref<SceneObject> _showAll;
+    Ref<Text> _noEquipment, _giftsStay;                      // why something isn't offered
     Ref<SceneObject> _nextStep, _nextStepCosts, _balance;    // the last: of what it costs
     Ref<Text> _nextStepText, _gain;
     Ref<items::DustController> _nextStepDust, _dustBalance;
@@ -73,16 +71,17 @@ private:
     LocalizedString _gemGains;    // names {most}, in per cent
     Ref<items::FilterController> _filterController;
     Ref<Button> _filterButton;
+    Ref<Text> _filterText;
     Asset<SceneObject> _unlockSocketPopup, _socketGemsPopup, _unsocketGemPopup;
     Color _insufficientDustColor{1, 0, 0, 1}, _missingColor{0.5f, 0, 0, 1};    // the second upon amber
     FIELDS(_configSubsystem, _itemSubsystem, _profileSubsystem, _anvil, _takeAway, _emptySlot, _slot,
-           _socketControllers, _noEquipment, _leftOut, _showAll, _nextStep, _nextStepCosts, _nextStepText,
-           _nextStepDust, _nextStepTokens, _balance, _dustBalance, _tokenBalance, _setGem, _openSocket, _gain,
-           _gemGains, _equipmentSelection, _gemSelection, _selectedEquipmentDetailsController,
-           _selectedGemDetailsController, _selectionGemDetailsController, _selectedItemContainer, _selectedGemContainer,
-           _gemPanel, _forgeButton, _removeGemButton, _forgeButtonDustController, _filterController, _filterButton,
+           _socketControllers, _noEquipment, _giftsStay, _nextStep, _nextStepCosts, _nextStepText, _nextStepDust,
+           _nextStepTokens, _balance, _dustBalance, _tokenBalance, _setGem, _openSocket, _gain, _gemGains,
+           _equipmentSelection, _gemSelection, _selectedEquipmentDetailsController, _selectedGemDetailsController,
+           _selectionGemDetailsController, _selectedItemContainer, _selectedGemContainer, _gemPanel, _forgeButton,
+           _removeGemButton, _forgeButtonDustController, _filterController, _filterButton, _filterText,
            _unlockSocketPopup, _socketGemsPopup, _unsocketGemPopup, _insufficientDustColor, _missingColor)
-    OPERATIONS(StartEquipmentSelection, TakeAway, ShowAll, Forge, RemoveGem, TakeNextStep)
+    OPERATIONS(StartEquipmentSelection, TakeAway, Forge, RemoveGem, TakeNextStep)
 
     std::optional<items::Item> _selectedEquipment;
     std::optional<std::size_t> _selectedSocket;

@@ -8,8 +8,9 @@ COMPONENT(DetailsScreen, Component)
 
 SceneObject& DetailsScreen::OpenDetails(const SceneObject& source) {
     auto before = _details;
-    auto& panel = ui::UIInstancer::Instance()->SpawnSlider(source, &object());
+    auto& panel = ui::UIInstancer::Instance()->SpawnSlider(source, _beside.get());
     _details = &panel;
+    if (before) panel.ComeAtOnce();
     panel.onClosed.add(this, [this, closed = Ref(&panel)] {
         if (_details != closed) return;
         _details = {};
@@ -25,8 +26,19 @@ void DetailsScreen::CloseDetails() {
     if (_details) _details->Close();
 }
 
+void DetailsScreen::ChooseFirst(const items::ItemGridController& list) {
+    auto& entries = list.entries();
+    if (std::ranges::any_of(entries, &items::ItemView::selected, &Pin<items::ItemView>::operator*)) return;
+    auto first = std::ranges::find_if(entries, [](auto& entry) { return entry->isBetter; });
+    if (first == entries.end()) first = std::ranges::find_if(entries, [](auto& entry) { return !entry->isMissing; });
+    if (first == entries.end()) return CloseDetails();
+    const auto chosen = *first;
+    chosen->FireItemClicked();
+    chosen->FireItemUpdated();
+}
+
 void DetailsScreen::LateUpdate() {
-    for (auto& covered : _coveredByDetails) SetActiveSafe(covered, !_details);
+    SetActiveSafe(_coveredByDetails, !_details);
     auto margin = _body->margin();
     margin.right = 0;
     if (auto* panel = _details ? _details->object().child("Panel") : nullptr) {

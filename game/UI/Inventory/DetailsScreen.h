@@ -11,12 +11,15 @@ public:
     SceneObject& OpenDetails(const SceneObject& source);
     void CloseDetails();
     bool hasDetails() const { return bool(_details); }
+    /// Unless something is chosen in it: what makes a hero stronger, or else the first that there is.
+    void ChooseFirst(const items::ItemGridController& list);
 
 private:
     void LateUpdate() override;
-    Ref<Rect> _body;                                    // keeps clear of the panel beside it
-    std::vector<Ref<SceneObject>> _coveredByDetails;    // too wide for what is left: away meanwhile
-    FIELDS(_body, _coveredByDetails)
+    Ref<Rect> _body;                         // keeps clear of the panel beside it
+    Ref<SceneObject> _beside;                // where that one lies: the filter comes over it
+    Maybe<SceneObject> _coveredByDetails;    // away meanwhile
+    FIELDS(_body, _beside, _coveredByDetails)
     Ref<slideins::SlideIn> _details;
 };
 

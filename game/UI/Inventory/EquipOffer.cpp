@@ -8,8 +8,7 @@ namespace tindlewick::inventory {
 COMPONENT(EquipOffer, Component)
 
 std::optional<items::AttributeStack> EquipOffer::Show(const items::Item& item, bool canBeMerged) {
-    _fittings = _armorySubsystem->FittingsOf({item});
-    std::erase_if(_fittings, [](auto& fitting) { return fitting.Gains().empty(); });
+    _fittings = _armorySubsystem->Improving({item});
     SetActiveSafe(_equip, !_fittings.empty());
     const armory::ArmoryPawn* wearer = nullptr;
     const auto& army = _armorySubsystem->GetPawns(wire::ArmoryType::Ranked);

@@ -83,11 +83,18 @@ void InventoryEquipmentDetailsController::InitItemGrid() {
     if (tab == Merge || tab == Sell) std::erase_if(things, &items::NFTItem::nonNft);
     std::ranges::stable_sort(things, std::greater(), &items::NFTItem::quality);
     const auto worn = _wardrobe->Worn();
+    std::vector<Item> pieces;
+    for (auto& thing : things)
+        if (auto item = _itemSubsystem->NFTToItem(thing)) pieces.push_back(std::move(*item));
+    std::unordered_set<std::string> improving;
+    for (auto& fitting : _armorySubsystem->Improving(pieces))
+        for (auto& piece : fitting.things) improving.insert(piece.nftItem.id);
     items::ItemViews views;
-    for (auto& thing : things) {
-        auto item = _itemSubsystem->NFTToItem(thing);
-        if (!item) continue;
-        auto view = Create<ItemView>(std::move(*item));
+    for (auto& item : pieces) {
+        auto& thing = item.nftItem;
+        auto view = Create<ItemView>(item);
+        view->showPawnType = false;
+        view->isBetter = improving.contains(thing.id);
         view->equipState = worn.contains(thing.id) ? EquipState::Equipped : EquipState::NotEquipped;
         view->wearer = _wardrobe->FaceOf(thing.id);
         view->pending = _itemSubsystem->ItemIsPending(thing.id);
@@ -97,15 +104,16 @@ void InventoryEquipmentDetailsController::InitItemGrid() {
         view->OnItemChecked.add(this, &InventoryEquipmentDetailsController::HandleItemChecked);
         views.push_back(std::move(view));
     }
-    Pin<ItemView> shown;    // the best one, until its player chooses another
+    Pin<ItemView> shown;    // what helps somebody, or the best one, until its player chooses another
     if (tab == Overview && !views.empty()) {
         auto last = std::ranges::find(views, _lastShown, [](auto& view) -> auto& { return view->item.nftItem.id; });
+        if (last == views.end()) last = std::ranges::find_if(views, [](auto& view) { return view->isBetter; });
         shown = last != views.end() ? *last : views[0];
         shown->selected = true;
     }
     _header->ShowAlone(shown && views.size() == 1);
     _itemGridController->Initialize(std::move(views));
-    if (tab == Overview) ShowAmounts();
+    ShowAmounts();
     if (shown) Select(shown);
 }
 

@@ -15,7 +15,9 @@ void InventoryEquipmentController::Activate() {
     TabContent::Activate();
     _listening.on(_filterbarController->OnFilterUpdate, this, &InventoryEquipmentController::FilterItems);
     _listening.on(_itemSubsystem->OnItemsUpdated, this, &InventoryEquipmentController::FilterItems);
+    _listening.on(_armorySubsystem->OnValidate, this, &InventoryEquipmentController::FilterItems);    // who wears it
     _equipmentGridController->Reset();
+    _open = {};
     FilterItems();
 }
 
@@ -25,19 +27,37 @@ void InventoryEquipmentController::FilterItems() {
     auto views = BuildItemViews(types);
     for (auto& view : views) view->OnItemClicked.add(this, &InventoryEquipmentController::HandleItemClicked);
     _equipmentGridController->Initialize(std::move(views), _filterbarController->Filter());
+    ChooseFirst(*_equipmentGridController);
+    ShowAmounts();
 }
 
 ItemViews InventoryEquipmentController::BuildItemViews(const std::vector<ItemType>& itemTypes) const {
+    const auto worn = _wardrobe->Worn();
+    std::unordered_set<std::string> improving;
+    for (auto& fitting : _armorySubsystem->Improving(_itemSubsystem->GetEquipment()))
+        for (auto& thing : fitting.things) improving.insert(thing.nftItem.id);
+    const bool isOneClass = _filterbarController->Filter().PawnTypes().size() == 1;
     ItemViews views;
     std::unordered_set<items::NftType> kinds;    // the levels of one kind are one card
     for (auto& type : itemTypes) {
         const auto kind = type.identifier.type;
         if (!kinds.insert(kind).second) continue;
         const auto counts = _itemSubsystem->GetItemAndGoldCountsByIdentifier(allLevelsOf(kind), false, false, true);
-        auto view = Create<ItemView>(items::Item{type, {}});
-        view->isGroup = view->forceNftFrame = true;
+        auto pieces = _itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(kind), false, false, true);
+        std::ranges::stable_sort(pieces, std::greater(),
+                                 [](auto& piece) { return std::pair(piece.identifier.level, piece.quality); });
+        auto best = pieces.empty() ? std::nullopt : _itemSubsystem->NFTToItem(pieces[0]);
+        auto view = Create<ItemView>(best ? *best : items::Item{type, {}});
+        for (auto& piece : pieces) {
+            view->isBetter |= improving.contains(piece.id);
+            if (!view->wearer && worn.contains(piece.id)) view->wearer = _wardrobe->FaceOf(piece.id);
+        }
+        if (view->isBetter) view->wearer = {};
+        view->forceNftFrame = true;
+        view->showPawnType = !isOneClass;
+        view->showSockets = false;
         view->itemCount = counts.items;
-        view->showItemCount = counts.items > 1;
+        view->showItemCount = counts.items > 0;
         view->isMissing = counts.items < 1;
         view->golden = counts.golden > 0;
         view->selected = hasDetails() && kind == _open;
@@ -59,11 +79,6 @@ void InventoryEquipmentController::HandleItemClicked(Ref<ItemView> itemView) {
     KeepInSight(_equipmentGridController, type.identifier).forget();
 }
 
-void InventoryEquipmentController::OpenFilter() {
-    CloseDetails();
-    _filterbarController->Open();
-}
-
 // ---- all at once -------------------------------------------------------------------------------------------------
 std::shared_ptr<Filter> InventoryEquipmentController::ownedInFilter() const {
     std::shared_ptr<Filter> filter(new Filter(_filterbarController->Filter().Copy()));
@@ -76,10 +91,25 @@ std::shared_ptr<Filter> InventoryEquipmentController::ownedInFilter() const {
     return filter;
 }
 
-Task<> InventoryEquipmentController::OpenMergeAll() {
+std::shared_ptr<Filter> InventoryEquipmentController::mergeableInFilter() const {
     auto filter = ownedInFilter();
     for (auto level : levels) filter->UpdateLevels(level, level != Level::Five);
-    return InventoryMultiMergeController::Open(filter, false, false);
+    return filter;
+}
+
+void InventoryEquipmentController::ShowAmounts() {
+    auto show = [](Selectable& button, std::size_t amount) {
+        SetActiveSafe(&button.object(), amount > 0);
+        button.object().at("Content/Amount")->findBelow<Text>()->setText(std::to_string(amount));
+    };
+    show(*_mergeAll, Mergeable(*mergeableInFilter(), *_itemSubsystem, *_wardrobe, false, false).size() * 3);
+    const auto weak = ownedInFilter();
+    weak->UpdateQuality(1, InventoryMultiDustController::weakest);
+    show(*_dustAll, Dustable(*weak, *_itemSubsystem, *_wardrobe).size());
+}
+
+Task<> InventoryEquipmentController::OpenMergeAll() {
+    return InventoryMultiMergeController::Open(mergeableInFilter(), false, false);
 }
 
 Task<> InventoryEquipmentController::OpenDustAll() {

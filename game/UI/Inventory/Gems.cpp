@@ -17,7 +17,9 @@ void InventoryGemController::Activate() {
     TabContent::Activate();
     _listening.on(_itemSubsystem->OnItemsUpdated, this, &InventoryGemController::InitItemGrid);
     _gemsGridController->Reset();
+    _open = {};
     InitItemGrid();
+    ChooseFirst(*_gemsGridController);
 }
 
 void InventoryGemController::InitItemGrid() {

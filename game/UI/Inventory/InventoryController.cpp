@@ -24,7 +24,7 @@ Task<> InventoryController::Start() {
 }
 
 void InventoryController::HandleInventoryTabChanged(InventoryTab tab) {
-    CloseDetails();
+    if (tab == InventoryTab::Booster) CloseDetails();
     for (auto& [key, content] : _contents)
         if (key != tab) content->Deactivate();
     if (auto* content = _contents.find(tab)) (*content)->Activate();
@@ -34,7 +34,7 @@ void InventoryController::HandleInventoryTabChanged(InventoryTab tab) {
 SceneObject& TabContent::openPanel(const SceneObject& source) {
     return findAbove<DetailsScreen>()->OpenDetails(source);
 }
-void TabContent::CloseDetails() { findAbove<DetailsScreen>()->CloseDetails(); }
+void TabContent::ChooseFirst(const items::ItemGridController& list) { findAbove<DetailsScreen>()->ChooseFirst(list); }
 bool TabContent::hasDetails() const { return findAbove<DetailsScreen>()->hasDetails(); }
 
 // ---- stocks ------------------------------------------------------------------------------------------------------

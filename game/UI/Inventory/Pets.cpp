@@ -16,7 +16,9 @@ void InventoryPetController::Activate() {
     _listening.on(_itemSubsystem->OnItemsUpdated, this, &InventoryPetController::BuildItems);
     _listening.on(_itemSubsystem->OnChestTransactionUpdated, this, &InventoryPetController::BuildItems);
     _petsGridController->Reset();
+    _open = {};
     BuildItems();
+    ChooseFirst(*_petsGridController);
 }
 
 void InventoryPetController::Deactivate() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include "game/Kit/Items/ItemGridController.h"
 
 namespace tindlewick::inventory {
 
@@ -16,7 +16,7 @@ public:
 protected:
     /// A panel beside the list, which makes room for it. It takes the place of the one before, and goes with the tab.
     template <class T> T& OpenDetails(const SceneObject& source) { return *openPanel(source).template find<T>(); }
-    void CloseDetails();
+    void ChooseFirst(const items::ItemGridController& list);
     bool hasDetails() const;
 
     Scope _listening{scope};

@@ -26,7 +26,7 @@ void RecurringQuestsProgressController::Show() {
     SetActiveSafe(_notificationBadge, all.IsClaimable());
     SetActiveSafe(_claimableToggle, all.IsClaimable());
     SetActiveSafe(_checkIcon, all.completed);
-    SetActiveSafe(&_claimButton->object(), !all.completed);
+    SetActiveSafe(&_claimButton->object(), all.IsClaimable() || _claimButton->isLoading());
     if (!_claimButton->isLoading()) _claimButton->find<Button>()->setInteractable(all.IsClaimable());
 
     auto& vip = _vipSubsystem->Config();

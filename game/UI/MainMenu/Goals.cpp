@@ -104,6 +104,7 @@ void NextStarController::Init() {
         if (auto appearance = _ranksConfig->GetAppearance(next)) label->SetSubstitution("{rank}", appearance->name);
         label->SetRef(*said);
     }
+    SetActiveSafe(&_way->object(), !text->way.IsEmpty());
     _icon->setSprite(text->icon);
     SetActiveSafe(_arrow, text->leads);
     _plate->setSprite(text->leads ? _litPlate : _calmPlate);
@@ -331,7 +332,7 @@ void NearestController::Init() {
     SetActiveSafe(&object(), isShown);
     if (!isShown) return;
     _picture->setSprite(_questConfig->GetAppearance(nearest->group));
-    _name->setText(_questLocalizationConfig->GetDescription(nearest->group, nearest->maxCompletion));
+    _name->setText(_questLocalizationConfig->GetTitle(nearest->group));
     _progress->setText(fmt::format("{}/{}", culture().format(nearest->completion, "N0"),
                                    culture().format(nearest->maxCompletion, "N0")));
     _bar->setValue(quests::Share(*nearest));

@@ -1,8 +1,16 @@
 #include "game/UI/Marketplace/ConfirmBuy.h"
 
+#include "game/Kit/Overlays/UIInstancer.h"
+
 namespace tindlewick::marketplace {
 
 COMPONENT(MarketplaceConfirmBuyController, Component)
+
+void MarketplaceConfirmBuyController::Ask(const SceneObject& source, const items::ItemType& itemType,
+                                          std::vector<Offer> offersToBuy) {
+    auto& popup = ui::UIInstancer::Instance()->SpawnPopup(source);
+    popup.find<MarketplaceConfirmBuyController>()->Open(itemType, std::move(offersToBuy));
+}
 
 Promise<player::PopupResult> MarketplaceConfirmBuyController::Open(const items::ItemType& itemType,
                                                                    std::vector<Offer> offersToBuy) {
@@ -13,6 +21,7 @@ Promise<player::PopupResult> MarketplaceConfirmBuyController::Open(const items::
     if (isOne) view->offer = _offerList[0];
     view->forceNftFrame = true;
     _item->Init(view);
+    _name->SetRef(_itemsConfig->GetAppearance(itemType).name);
     BigInteger total;
     for (auto& offer : _offerList) total = total + offer.price;
     _priceText->SetText(total);

@@ -8,6 +8,7 @@ namespace tindlewick::marketplace {
 /// Buys offers of one kind, one after the other.
 class MarketplaceConfirmBuyController : public Component {
 public:
+    static void Ask(const SceneObject& source, const items::ItemType& itemType, std::vector<Offer> offersToBuy);
     Promise<player::PopupResult> Open(const items::ItemType& itemType, std::vector<Offer> offersToBuy);
     Task<> ConfirmBuy();
 
@@ -18,10 +19,10 @@ private:
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<items::UniversalItemElement> _item;
-    Ref<Text> _itemAmountText;
+    Ref<Text> _name, _itemAmountText;
     Ref<standing::TokenText> _priceText;
     Ref<loading::Loadable> _buyLoadable;
-    FIELDS(_analyticsSubsystem, _itemSubsystem, _communicationSubsystem, _profileSubsystem, _itemsConfig, _item,
+    FIELDS(_analyticsSubsystem, _itemSubsystem, _communicationSubsystem, _profileSubsystem, _itemsConfig, _item, _name,
            _itemAmountText, _priceText, _buyLoadable)
     OPERATIONS(ConfirmBuy)
     items::ItemType _itemType;

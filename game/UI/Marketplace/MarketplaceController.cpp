@@ -2,7 +2,6 @@
 
 #include "engine/base/Enums.h"
 #include "game/Kit/Items/MarketplaceItemController.h"
-#include "game/UI/Marketplace/CancelOffer.h"
 #include "game/UI/Marketplace/MarketplaceDetails.h"
 
 namespace tindlewick::marketplace {
@@ -19,7 +18,6 @@ Task<> MarketplaceController::Start() {
     _itemSubsystem->OnOffersLoaded.add(this, &MarketplaceController::InitializeOffers);
     _itemSubsystem->OnOffersUpdated.add(this, &MarketplaceController::InitializeOffers);
     _itemSubsystem->OnItemsUpdated.add(this, &MarketplaceController::InitializeOffers);    // a purchase may have failed
-    _upgrades->OnOpen.add(this, &MarketplaceController::Open);
     if (!_itemSubsystem->OffersLoaded()) _itemSubsystem->LoadOffers().forget();
     InitializeOffers();
     return {};
@@ -34,39 +32,32 @@ void MarketplaceController::InitializeOffers() {
                           : BuildItemViewsForOffers(_filtersOwnOffers ? _itemSubsystem->GetOwnOffersByFilter(filter)
                                                                       : _itemSubsystem->GetOwnOffers());
     for (auto& view : views) {
-        if (isBuying) view->OnItemClicked.add(this, &MarketplaceController::OnItemClicked);
-        else {
-            view->OnItemClicked.add(this, &MarketplaceController::OnOfferCloseClicked);
-            view->OnItemCloseClicked.add(this, &MarketplaceController::OnOfferCloseClicked);
-        }
+        if (isBuying) {
+            view->OnItemClicked.add(this, &MarketplaceController::OnItemClicked);
+            view->OnItemActionClicked.add(this, &MarketplaceController::OnPriceClicked);
+        } else
+            for (auto* event : {&view->OnItemClicked, &view->OnItemActionClicked, &view->OnItemCloseClicked})
+                event->add(this, &MarketplaceController::OnOfferCloseClicked);
     }
     if (auto* text = _noItemsTexts.find(_currentTab)) _noItemsLabel->SetRef(*text);
     SetActiveSafe(_resetFilter, items::IsNarrow(filter) && (isBuying || _filtersOwnOffers));
     _itemGridController->Initialize(std::move(views));
-    ShowUpgrades();
+    if (isBuying) ChooseFirst(*_itemGridController);
 }
 
-// Among his own offers he looks for none.
-void MarketplaceController::ShowUpgrades() {
-    std::vector<Upgrade> upgrades;
-    if (_currentTab == MarketplaceTab::Buy)
-        for (auto& view : _itemGridController->entries()) {
-            if (!static_cast<const items::OfferedKind&>(*view).isBetter) continue;
-            if (auto upgrade = UpgradeOf(view->item.itemType)) upgrades.push_back(std::move(*upgrade));
-        }
-    _upgrades->Show(std::move(upgrades));
-}
-
-/// The cheapest offer of a kind, if somebody gains by it.
-std::optional<Upgrade> MarketplaceController::UpgradeOf(const ItemType& type) const {
-    if (!ItemSubsystem::TypeIsEquipment(type.identifier.type)) return {};
+std::optional<Offer> MarketplaceController::CheapestOf(const ItemType& type) const {
     auto offers = _itemSubsystem->GetOffersByIdentifier(type.identifier, false);
     std::erase_if(offers, [&](auto& offer) { return _itemSubsystem->OfferIsOwnOffer(offer); });
     const auto cheapest = std::ranges::min_element(offers, {}, &Offer::price);
-    const auto worth = cheapest != offers.end() ? _itemSubsystem->GetAttributeStack(*cheapest) : std::nullopt;
+    return cheapest != offers.end() ? std::optional(*cheapest) : std::nullopt;
+}
+
+bool MarketplaceController::IsBetter(const ItemType& type) const {
+    if (!ItemSubsystem::TypeIsEquipment(type.identifier.type)) return false;
+    const auto cheapest = CheapestOf(type);
+    const auto worth = cheapest ? _itemSubsystem->GetAttributeStack(*cheapest) : std::nullopt;
     const auto comparison = worth ? _armorySubsystem->Compare(type, *worth) : std::nullopt;
-    if (!comparison || comparison->gain <= 0 || !comparison->isAllowed) return {};
-    return Upgrade{*cheapest, type, *comparison};
+    return comparison && comparison->gain > 0 && comparison->isAllowed;
 }
 
 // Equipment leads, the rarest first. Of all else, what differs only in its colour is spread over the list.
@@ -90,6 +81,7 @@ static void Spread(ItemViews& views) {
 
 ItemViews MarketplaceController::BuildItemViewsForTypes(const std::vector<ItemType>& itemTypes) const {
     const auto& balance = _profileSubsystem->profile().tokenBalance;
+    const bool isOneClass = _filterbarController->Filter().PawnTypes().size() == 1;
     ItemViews views;
     for (auto& type : itemTypes) {
         const auto price = _itemSubsystem->GetMinimumOfferPriceByIdentifier(type.identifier);
@@ -102,7 +94,10 @@ ItemViews MarketplaceController::BuildItemViewsForTypes(const std::vector<ItemTy
             view->item.nftItem = view->offer->nftItem;
         }
         view->price = price;
-        view->isBetter = price <= balance && UpgradeOf(type);
+        view->buyable = price <= balance;
+        view->isBetter = view->buyable && IsBetter(type);
+        view->showPawnType = !isOneClass;
+        view->showSockets = false;
         view->isGroup = !view->offer;
         view->forceNftFrame = view->showLevelOnGroup = true;
         view->showItemDetails = false;    // its class would cover the level
@@ -128,7 +123,8 @@ ItemViews MarketplaceController::BuildItemViewsForOffers(const std::vector<Offer
 }
 
 void MarketplaceController::OnMarketplaceTabChanged(MarketplaceTab tab) {
-    CloseDetails();
+    if (tab == MarketplaceTab::Offer) CloseDetails();
+    _open = {};
     _currentTab = tab;
     _filtersOwnOffers = false;
     _itemGridController->Reset();
@@ -136,11 +132,6 @@ void MarketplaceController::OnMarketplaceTabChanged(MarketplaceTab tab) {
 }
 
 // ---- the filter --------------------------------------------------------------------------------------------------
-void MarketplaceController::OpenFilter() {
-    CloseDetails();
-    _filterbarController->Open();
-}
-
 void MarketplaceController::FilterItems() {
     _filtersOwnOffers = true;
     _itemGridController->Reset();
@@ -148,16 +139,17 @@ void MarketplaceController::FilterItems() {
 }
 
 // ---- one of them -------------------------------------------------------------------------------------------------
-void MarketplaceController::OnItemClicked(Ref<ItemView> itemView) { Open(itemView->item.itemType); }
-
-void MarketplaceController::Open(const ItemType& kind) {
-    const auto type = kind;
+void MarketplaceController::OnItemClicked(Ref<ItemView> itemView) {
+    const auto type = itemView->item.itemType;
     _open = type.identifier;
+    itemView->selected = true;
     OpenDetails(*_marketplaceDetailSlider).find<MarketplaceDetailController>()->Open(type);
-    for (auto& view : _itemGridController->entries())
-        if (std::exchange(view->selected, view->item.itemType.identifier == _open) != view->selected)
-            view->FireItemUpdated();
     inventory::KeepInSight(_itemGridController, type.identifier).forget();
+}
+
+void MarketplaceController::OnPriceClicked(Ref<ItemView> itemView) {
+    const auto type = itemView->item.itemType;
+    if (auto cheapest = CheapestOf(type)) MarketplaceConfirmBuyController::Ask(*_confirmBuyTemplate, type, {*cheapest});
 }
 
 void MarketplaceController::OnOfferCloseClicked(Ref<ItemView> itemView) {

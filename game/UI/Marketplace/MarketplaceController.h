@@ -1,14 +1,15 @@
 #pragma once
 
+#include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Kit/Items/FilterController.h"
 #include "game/Kit/TabController.h"
 #include "game/UI/Inventory/DetailsScreen.h"
-#include "game/UI/Marketplace/Upgrade.h"
+#include "game/UI/Marketplace/ConfirmBuy.h"
 
 /// What players offer each other.
 namespace tindlewick::marketplace {
 
-using items::Item, items::ItemSubsystem, items::ItemType, items::ItemView, items::ItemViews, items::Offer;
+using items::Item, items::ItemSubsystem, items::ItemType, items::ItemViews;
 
 ENUM(MarketplaceTab, std::int32_t, Buy = 0, Offer)
 
@@ -23,7 +24,7 @@ public:
 /// Every kind of which there is an offer, with the lowest price; or all that the player offers himself.
 class MarketplaceController : public inventory::DetailsScreen {
 public:
-    void OpenFilter();
+    void OpenFilter() { _filterbarController->Open(); }
     void ResetFilter() { _filterbarController->Reset(); }
     ItemViews BuildItemViewsForTypes(const std::vector<ItemType>& itemTypes) const;
     ItemViews BuildItemViewsForOffers(const std::vector<Offer>& offers) const;
@@ -33,25 +34,24 @@ private:
     void InitializeOffers();
     void FilterItems();
     void OnMarketplaceTabChanged(MarketplaceTab tab);
-    std::optional<Upgrade> UpgradeOf(const ItemType& type) const;
-    void ShowUpgrades();
+    std::optional<Offer> CheapestOf(const ItemType& type) const;    // that others sell
+    bool IsBetter(const ItemType& type) const;
     void OnItemClicked(Ref<ItemView> itemView);
-    void Open(const ItemType& type);
+    void OnPriceClicked(Ref<ItemView> itemView);
     void OnOfferCloseClicked(Ref<ItemView> itemView);
 
     Asset<ItemSubsystem> _itemSubsystem;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
-    Ref<UpgradesController> _upgrades;
     Ref<MarketplaceTabController> _marketplaceTabController;
     Ref<items::FilterbarController> _filterbarController;
     Ref<items::ItemGridController> _itemGridController;
-    Asset<SceneObject> _marketplaceDetailSlider, _cancelOfferTemplate;
+    Asset<SceneObject> _marketplaceDetailSlider, _confirmBuyTemplate, _cancelOfferTemplate;
     Ref<Text> _noItemsLabel;
     Ref<SceneObject> _resetFilter;
     Map<MarketplaceTab, LocalizedString> _noItemsTexts;
-    FIELDS(_itemSubsystem, _armorySubsystem, _profileSubsystem, _upgrades, _marketplaceTabController,
-           _filterbarController, _itemGridController, _marketplaceDetailSlider, _cancelOfferTemplate, _noItemsLabel,
+    FIELDS(_itemSubsystem, _armorySubsystem, _profileSubsystem, _marketplaceTabController, _filterbarController,
+           _itemGridController, _marketplaceDetailSlider, _confirmBuyTemplate, _cancelOfferTemplate, _noItemsLabel,
            _resetFilter, _noItemsTexts)
     OPERATIONS(OpenFilter, ResetFilter)
 

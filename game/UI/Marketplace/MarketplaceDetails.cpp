@@ -53,6 +53,7 @@ void Self::InitItems() {
     for (auto& view : views) {
         view->OnItemClicked.add(this, &Self::HandleItemClicked);
         view->OnItemChecked.add(this, &Self::HandleItemChecked);
+        view->OnItemActionClicked.add(this, &Self::HandlePriceClicked);
         view->OnItemCloseClicked.add(this, &Self::HandleCancelOffer);
     }
     // What there is only once shows itself large.
@@ -71,7 +72,7 @@ Pin<ItemView> Self::BuildView(const Offer& offer) const {
     view->price = offer.price;
     view->buyable = isOwn || _profileSubsystem->profile().tokenBalance >= offer.price;
     view->forceNftFrame = true;
-    view->showItemDetails = false;
+    view->showItemDetails = view->showPawnType = false;
     view->pending = _itemSubsystem->OfferIsPending(offer.id);
     view->closable = isOwn;
     view->checkable = !isOwn && !view->pending;
@@ -199,12 +200,14 @@ void Self::CountTo(BigInteger total) {
         .target(_totalPriceText.get());
 }
 
-Task<> Self::OpenConfirmBuy() {
-    co_await scope.join();
-    const auto wanted = toBuy();
-    if (wanted.empty()) co_return;
-    auto& popup = ui::UIInstancer::Instance()->SpawnPopup(*_confirmBuyTemplate);
-    co_await popup.find<MarketplaceConfirmBuyController>()->Open(_itemType, wanted);
+void Self::OpenConfirmBuy() {
+    if (auto wanted = toBuy(); !wanted.empty())
+        MarketplaceConfirmBuyController::Ask(*_confirmBuyTemplate, _itemType, std::move(wanted));
+}
+
+void Self::HandlePriceClicked(Ref<ItemView> view) {
+    if (view->closable) HandleCancelOffer(view);
+    else MarketplaceConfirmBuyController::Ask(*_confirmBuyTemplate, _itemType, {*view->offer});
 }
 
 }

@@ -15,7 +15,6 @@ void Deeds::Show() {
         _bestRank->SetRef(appearance->name);
         _bestRankImage->setSprite(appearance->image);
     }
-    SetActiveSafe(_bestRank->object().parent(), best != profile.currentRank);    // that one stands beside his name
     _place->setText(profile.currentPlace > 0 ? "#" + number(profile.currentPlace) : _noPlaceText.GetValue());
     const int won = counted(achievements::AchievementGroup::MatchesWon);
     _victories->setText(number(won > 0 ? won : profile.matchesPlayed));
@@ -24,16 +23,18 @@ void Deeds::Show() {
 
     auto tell = [&](Text& text, int amount) {
         text.setText(number(amount));
-        SetActiveSafe(text.object().parent(), amount > 0);
+        SetActiveSafe(text.object().parent()->parent(), amount > 0);
     };
     tell(*_felled, counted(achievements::AchievementGroup::PawnsKilled));
     tell(*_achieved, achieved());
 
     auto& tower = _battleTowerSubsystem->Profile();
     const auto floor = tower ? tower->rank : wire::BattleTowerRank::Unranked;
-    SetActiveSafe(_tower->object().parent(), floor != wire::BattleTowerRank::Unranked);
+    SetActiveSafe(_tower->object().parent()->parent(), floor != wire::BattleTowerRank::Unranked);
     if (auto* rank = _towerConfig->GetAppearance(floor)) {
         _tower->SetRef(rank->name);
+        _towerPlace->SetSubstitution("{place}", number(tower ? tower->position : 0));
+        _towerPlace->Translate();
         _towerImage->setSprite(rank->image);
     }
     ShowHeroes();

@@ -39,11 +39,12 @@ bool SeasonPassLevelSlotController::CanClaim() const {
 }
 
 void SeasonPassLevelSlotController::SetState() {
-    const bool isLocked = _slot.premium && !_seasonSubsystem->seasonPass().premium;
+    const auto state = _slot.premium && !_seasonSubsystem->seasonPass().premium ? SlotState::Default : _slot.state;
     SetActiveSafe(_notificationBadge, CanClaim());
-    _rewardController->SetClaimState(wire::RewardClaimState(int(_slot.state)), isLocked);
+    SetActiveSafe(&_slotText->object(), !CanClaim());
+    _rewardController->SetClaimState(wire::RewardClaimState(int(state)));
     _rewardController->findBelow<Button>()->setInteractable(_slot.state == SlotState::Claimable);
-    if (auto* color = _stateFontColors.find(isLocked ? SlotState::Default : _slot.state)) _slotText->setColor(*color);
+    if (auto* color = _stateFontColors.find(state)) _slotText->setColor(*color);
 }
 
 void SeasonPassLevelSlotController::Present() {
@@ -97,7 +98,6 @@ void SeasonPassLevelController::ShowReached(float xp, bool isCurrent) {
     _disc->setSprite(isReached ? _unlockedSlot : isCurrent ? _currentSlot : _lockedSlot);
     if (!isTweening(&_disc->object()))
         _disc->transform().setLocalScale(vec3(isCurrent && !isReached ? _currentSize : 1));
-    SetActiveSafe(_currentColumn, isCurrent && !isReached);
     if (std::exchange(_isReached, isReached) || !isReached) return;
     killTweens(&_disc->object());
     _disc->transform().setLocalScale(vec3(0.7f));
@@ -172,7 +172,7 @@ void SeasonPassController::BuildLevels() {
         _levels.push_back(Instantiate<SeasonPassLevelController>(*_levelTemplate, _seasonPassLevelContainer.get()));
     // Whole levels stand beside each other, as many as find room.
     const auto room = _scrollRect->rect().size();
-    const float scale = std::clamp(room.y / _levelHeight, _smallestLevel, _largestLevel);
+    const float scale = std::clamp((room.y - _numberHeight) / 2 / _rewardHeight, _smallestLevel, _largestLevel);
     _columns = std::max(int(std::lround(room.x / (_levelWidth * scale))), _aheadColumns + 1);
     const float width = room.x / float(_columns);
     for (std::size_t i = 0; i < _levels.size(); ++i) {
@@ -198,12 +198,13 @@ void SeasonPassController::UpdateLevels() {
     BuildLevels();    // another season may have more
     auto& pass = _seasonSubsystem->seasonPass();
     for (std::size_t i = 0; i < pass.levels.size(); ++i) _levels[i]->Init(pass.levels[i]);
-    const auto waits = [&](bool isPremium) {
-        return std::ranges::any_of(_levels, [&](auto& row) { return row->Slots()[isPremium]->CanClaim(); });
+    const auto waiting = [&](bool isPremium) {
+        return std::ranges::count_if(_levels, [&](auto& row) { return row->Slots()[isPremium]->CanClaim(); });
     };
-    const bool isPremium = waits(true);    // one button, beside the best of what it takes
-    SetActiveSafe(_claimPremium, isPremium);
-    SetActiveSafe(_claimFree, !isPremium && waits(false));
+    const auto premium = waiting(true), free = waiting(false);
+    const bool isMany = premium + free > 1;             // one alone has a button of its own
+    SetActiveSafe(_claimPremium, isMany && premium);    // beside the best of what it takes
+    SetActiveSafe(_claimFree, isMany && !premium);
     if (!isTweening(this)) ShowXP(float(pass.currentXP));
     ShowPrice();
     ShowAhead();
@@ -247,12 +248,12 @@ void SeasonPassController::ShowXP(float xp) {
 
     const bool isCompleted = current == pass.levels.end();
     SetActiveSafe(_completed, isCompleted);
-    SetActiveSafe(_levelSign, !isCompleted);
-    SetActiveSafe(&_requiredXPText->object(), !isCompleted);
-    SetActiveSafe(&_levelSlider->object(), !isCompleted);
+    SetActiveSafe(_way, !isCompleted);
     if (isCompleted) return;
     const int before = current == pass.levels.begin() ? 0 : std::prev(current)->xp;
     _levelSlider->setValue((xp - float(before)) / float(std::max(current->xp - before, 1)));
+    _nextLevel->SetSubstitution("{level}", std::to_string(current->level));
+    _nextLevel->Translate();
     _requiredXPText->setText(fmt::format("<b>{}</b>/{}", culture().format(int(std::lround(xp)) - before, "N0"),
                                          culture().format(current->xp - before, "N0")));
 }

@@ -34,6 +34,7 @@ private:
     Map<SlotState, Color> _stateFontColors;
     FIELDS(_seasonSubsystem, _itemSubsystem, _itemsConfig, _rewardController, _notificationBadge, _slotText, _inside,
            _stateFontColors)
+    OPERATIONS(ClaimReward)
 
     SeasonPassLevelSlot _slot;
     bool _isShown = false;
@@ -55,11 +56,10 @@ private:
     Ref<SeasonPassLevelSlotController> _premiumSlotController, _freeSlotController;
     Ref<Image> _disc;
     Sprite _lockedSlot, _currentSlot, _unlockedSlot;
-    Ref<SceneObject> _currentColumn;    // the light behind the level on which the player works
     Ref<Text> _slotLevelText;
-    float _currentSize = 1.8f;    // of its number, beside the others
-    FIELDS(_premiumSlotController, _freeSlotController, _disc, _lockedSlot, _currentSlot, _unlockedSlot, _currentColumn,
-           _slotLevelText, _currentSize)
+    float _currentSize = 1.25f;    // of its number, beside the others
+    FIELDS(_premiumSlotController, _freeSlotController, _disc, _lockedSlot, _currentSlot, _unlockedSlot, _slotLevelText,
+           _currentSize)
 
     SeasonPassLevel _level;
     bool _isReached = false;
@@ -116,22 +116,23 @@ private:
     Ref<Text> _aheadTitle, _aheadWay, _lastWay;    // the ways name {xp} and {level}
     Ref<SceneObject> _lastLight;                   // of the last level
     Ref<OpacityGroup> _pendingContainer;
-    Ref<Text> _requiredXPText, _priceText;
-    Ref<SceneObject> _levelSign;    // beside the way to the next level
+    Ref<SceneObject> _way;                                // to the next level
+    Ref<Text> _nextLevel, _requiredXPText, _priceText;    // the first names its {level}
     Ref<Button> _unlockButton;
     Ref<SceneObject> _completed, _claimFree, _claimPremium;
     iap::ProductType _productType = iap::ProductType::BattlePassXp;
     kit::AnimationSettings _sliderAnimationSetting;
     int _aheadColumns = 2;    // what is pinned to the edge is as wide as so many levels
     float _claimingAlpha = 0.6f;
-    float _levelWidth = 236, _levelHeight = 824;          // of a level
+    float _levelWidth = 236, _rewardHeight = 324;         // of a level, and of each of its rewards
+    float _numberHeight = 176;                            // between them
     float _smallestLevel = 0.9f, _largestLevel = 1.6f;    // higher screens have larger rewards
     float _prizeHeight = 910;                             // which the last one needs, with its title
     FIELDS(_purchaseSubsystem, _seasonSubsystem, _seasonPassLevelContainer, _levelTemplate, _progressSlider,
            _levelSlider, _scrollRect, _ahead, _aheadLevel, _lastLevel, _aheadTitle, _aheadWay, _lastWay, _lastLight,
-           _pendingContainer, _requiredXPText, _priceText, _levelSign, _unlockButton, _completed, _claimFree,
+           _pendingContainer, _way, _nextLevel, _requiredXPText, _priceText, _unlockButton, _completed, _claimFree,
            _claimPremium, _productType, _sliderAnimationSetting, _aheadColumns, _claimingAlpha, _levelWidth,
-           _levelHeight, _smallestLevel, _largestLevel, _prizeHeight)
+           _rewardHeight, _numberHeight, _smallestLevel, _largestLevel, _prizeHeight)
     OPERATIONS(BuyLevel, ClaimAll, LeadAhead)
 
     std::vector<Ref<SeasonPassLevelController>> _levels;

@@ -260,11 +260,8 @@ void ShopContentFeaturedController::Init(ProductType type) {
     _page->setVerticalPosition(1);
 }
 void ShopContentFeaturedController::LateUpdate() {
-    constexpr float foot = 116;      // the next heading, and where the page fades out
-    constexpr float glimpse = 84;    // of what it heads, if the tiles above have room to spare
-    constexpr float roomy = 720;
-    const float room = _page->rect().height() - foot;
-    const float height = std::clamp(room > roomy + glimpse ? room - glimpse : room, _heights.x, _heights.y);
+    constexpr float foot = 116;    // the next heading, and where the page fades out
+    const float height = std::clamp(_page->rect().height() - foot, _heights.x, _heights.y);
     if (height != _overview->height()) _overview->setHeight(height);
 }
 void ShopContentFeaturedController::HandleTabChanged(FeatureTab key) {

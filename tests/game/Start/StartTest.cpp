@@ -425,7 +425,7 @@ TEST_F(StartTest, APlayerChoosesAName) {
     }
     auto nameOf = [](Game& game) { return profileOf(game).userName; };
     ann.press(nameOf(ann));
-    ann.waitFor("Member since");
+    ann.waitFor("Your deeds since");
     ann.pressNode("Rename");
     for (auto [name, answer] : {std::pair("", "Please enter a name."),
                                 {"Mirabel of the Long Wick", "too long"},

@@ -71,14 +71,17 @@ void ActionText::Setup(const ActionTextConfig& config, HitType type, bool critic
                        const ActionTextConfig::Effect& effect, std::string reason, float share) {
     const float lifetime = reason.empty() ? _maxLifetime : _reasonLifetime;
     const float weight = config.Weight(type, effect), size = share * (1 + weight * (config.heaviestScale - 1));
-    const auto color = mix(config.GetColor(type, critical, effect), config.hot, type == HitType::Kill ? 0 : weight);
+    // Away from a fight nothing else says that a number is health, and lost.
+    const bool explains = !reason.empty(), isLoss = explains && effect && effect->type == wire::HitEffectType::Damage;
+    const auto color =
+        isLoss ? config.GetColor(HitType::Kill, false, {})
+               : mix(config.GetColor(type, critical, effect), config.hot, type == HitType::Kill ? 0 : weight);
     auto show = [color](Text& label, std::string text) {
         label.object().setActive(!text.empty());
         label.setText(std::move(text));
         label.setColor(color);
     };
-    show(*_text, config.Format(effect));
-    const bool explains = !reason.empty();
+    show(*_text, isLoss ? "−" + config.Format(effect) + " <size=60%><sprite=hearts></size>" : config.Format(effect));
     show(*_context, explains ? std::move(reason) : config.ContextText(type, critical, effect));
     if (explains) _context->setColor({});    // it is read, not glanced at
 

@@ -116,7 +116,7 @@ void PawnForecast::Tell(const Pawn& pawn) {
     const int change = estimate.least;
     if (!change) return Hide();
     const bool isLoss = change < 0, isOwnLoss = isLoss && pawn.isPlayerOwned();
-    find<Image>()->setSprite(isOwnLoss ? _ownLossPlate : _plate);
+    find<Image>()->setSprite(isLoss ? _lossPlate : _healPlate);
     _death->setActive(pawn.attributes().hitpoints() + change < 1);
     _warning->setActive(isOwnLoss);
     auto text = (isLoss ? "" : "+") + culture().format(std::abs(change), "N0");
@@ -129,7 +129,7 @@ void PawnForecast::Tell(const Pawn& pawn) {
                          : !pawn.hasSomebodyAt(0, -1) ? _belowBar
                                                       : _aboveBar);
     _value->setText(text);
-    _value->setColor(isOwnLoss ? std::nullopt : std::optional(isLoss ? _lossColor : _healColor));
+    _value->setColor(isLoss ? std::nullopt : std::optional(_healColor));
     Show();
 }
 
@@ -179,6 +179,7 @@ void PawnOverheadController::Init(Pawn& pawn) {
     _pawn = &pawn;
     if (!pawn.name().empty()) _nameText->setText(pawn.name());    // else that of its class
     _healthbar->Init(pawn);
+    _badge->find<Image>()->setColor(pawn.isOpponentOwned() ? _opponentBadge : _playerBadge);
     _statusEffects->Init(pawn);
     _following.end();
     for (auto* event : {&pawn.selectable().OnSelected, &pawn.selectable().OnDeselected, &pawn.targetable().OnTargeted,
@@ -194,10 +195,11 @@ void PawnOverheadController::look() {
 
 // Sixteen full bars tell nothing while nobody is chosen, and hide who is hurt. Beside a plan they only stay in sight.
 void PawnOverheadController::showWhoCounts(int hitpoints, bool instant) {
-    const bool isConcerned = _isAnybodyChosen || _pawn->selected() || _pawn->targeted() || _forecast->isShown();
+    const bool isCompared = _isAnybodyChosen && _pawn->isOpponentOwned();
+    const bool isConcerned = isCompared || _pawn->selected() || _pawn->targeted() || _forecast->isShown();
     const bool isHurt = hitpoints < _pawn->attributes().maxHitpoints();
     using enum PawnHealthbarController::Presence;
-    _healthbar->setPresence(_isAside ? Quiet : isConcerned || isHurt ? Full : None, instant);
+    _healthbar->setPresence(_isAside ? (isHurt ? Quiet : None) : isConcerned || isHurt ? Full : None, instant);
     arrange();
 }
 
@@ -241,7 +243,7 @@ void PawnOverheadController::Refresh(bool instant) {
     const bool isAlive = isFight && !_isAway && !_pawn->isGhost() && !_pawn->attributes().killed();
     const bool isInSight = isAlive && !_isAside && !_forecast->isShown();
     set(*_healthbar, isAlive);
-    const bool isInReach = isInSight && _isInReach, hasSign = isAlive && !_forecast->isShown() && !isInReach;
+    const bool isInReach = isInSight && _isInReach, hasSign = isInSight && !isInReach;
     set(*_statusEffects, isInSight);
     set(*_target, isInReach);
     set(*_flame, hasSign && _holdsFlame);

@@ -57,10 +57,10 @@ private:
     Ref<Text> _value;
     Ref<SceneObject> _death;      // it wouldn't live through it
     Ref<SceneObject> _warning;    // it is one's own
-    Sprite _plate, _ownLossPlate;
-    Color _lossColor, _healColor;
+    Sprite _lossPlate, _healPlate;
+    Color _healColor;
     float _leastWidth = 106;
-    FIELDS(_value, _death, _warning, _plate, _ownLossPlate, _lossColor, _healColor, _leastWidth)
+    FIELDS(_value, _death, _warning, _lossPlate, _healPlate, _healColor, _leastWidth)
     static constexpr float _over = 14, _higher = 54, _aboveBar = -144, _belowBar = -218;
 };
 
@@ -121,11 +121,12 @@ private:
     Ref<PawnForecast> _forecast;
     // Before the bar, the first that applies: whoever is chosen could strike it, it holds a flame, or its class.
     Ref<Fading> _target, _flame, _badge;
+    Color _playerBadge, _opponentBadge;
     float _left = -30;    // in the middle, where there is no bar
     float _targetSwing = 0.12f, _targetSeconds = 1;
     float _plateEdge = 10;    // beside the bar of whom a plan concerns
-    FIELDS(_name, _nameText, _nameMargin, _healthbar, _statusEffects, _forecast, _target, _flame, _badge, _left,
-           _targetSwing, _targetSeconds, _plateEdge)
+    FIELDS(_name, _nameText, _nameMargin, _healthbar, _statusEffects, _forecast, _target, _flame, _badge, _playerBadge,
+           _opponentBadge, _left, _targetSwing, _targetSeconds, _plateEdge)
 
     Ref<Pawn> _pawn;
     bool _isHidden = false, _isAway = false, _isInReach = false, _isAside = false, _holdsFlame = false;

@@ -1,5 +1,7 @@
 #include "game/UI/HUD/Armory/ArmoryDisplay.h"
 
+#include "engine/base/Screen.h"
+#include "engine/widgets/Interface.h"
 #include "game/Core/Match/Command.h"
 #include "game/Kit/Sides/Sides.h"
 #include "game/UI/HUD/Pawns/PawnDisplay.h"
@@ -25,7 +27,10 @@ void ArmoryDisplay::Follow(match::EventBus& events) {
     HandleTurnChanged().forget();
 }
 
+// What a finger began in the list doesn't move the board once it leaves it.
 void ArmoryDisplay::holdBoard(bool held) {
+    const bool isTouch = Application::current().get<Screen>().isTouch;
+    if (!held && Interface::current().isPressOnWidget(isTouch ? 0 : InputEvent::mouse)) return;
     _holdsBoard = held;
     if (_inputSubsystem->IsGameplayInputActive() == held) _inputSubsystem->SetGameplayInputActive(!held);
 }

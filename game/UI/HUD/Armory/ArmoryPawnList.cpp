@@ -1,5 +1,6 @@
 #include "game/UI/HUD/Armory/ArmoryPawnList.h"
 
+#include "engine/widgets/Layout.h"
 #include "game/Core/Match/SquadPower.h"
 #include "game/Kit/Sides/Sides.h"
 #include "game/Kit/Sides/SortedArmory.h"
@@ -38,7 +39,17 @@ Task<> ArmoryPawnList::rebuild(std::vector<wire::GameplayPawn> pawns) {
     bool hasSupport = std::ranges::any_of(_pawns, [](auto& pawn) { return !pawn.isCore; });
     if (auto* toggle = _filter->GetToggle(cards::Filter::Support)) toggle->object().setActive(hasSupport);
     _filter->ToggleSupport(true);
+    _filter->object().setActive(int(_pawns.size()) > 2 * _rowsAtOnce);
     co_await flag();
+}
+
+// Whoever has to choose sees all of them, on a low screen too.
+void ArmoryPawnList::LateUpdate() {
+    auto& grid = *_scrollView->content().find<Grid>();
+    const float gaps = grid.spacing() * float(_rowsAtOnce - 1);
+    const float height = std::floor((_scrollView->rect().height() - gaps) / float(_rowsAtOnce));
+    const vec2 card(_mostCard.x, std::clamp(height, _leastCard.y, _mostCard.y));
+    if (std::exchange(_card, card) != card) grid.setCell(card);
 }
 
 // ---- which ones can join ------------------------------------------------------------------------------------------

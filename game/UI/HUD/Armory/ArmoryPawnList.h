@@ -21,6 +21,7 @@ public:
 private:
     void Follow(match::EventBus& events) override;
     Task<> rebuild(std::vector<wire::GameplayPawn> pawns);
+    void LateUpdate() override;
     Task<> flag();
     void ApplyFilter();
     void HandlePawnSelected();
@@ -33,11 +34,14 @@ private:
     Ref<ScrollView> _scrollView;
     Ref<ToggleGroup> _toggleGroup;
     Asset<SceneObject> _pawnCardPrefab;
-    FIELDS(_filter, _scrollView, _toggleGroup, _pawnCardPrefab)
+    int _rowsAtOnce = 4;    // that are seen without scrolling, and then need no filter
+    vec2 _leastCard{179, 150}, _mostCard{179, 222};
+    FIELDS(_filter, _scrollView, _toggleGroup, _pawnCardPrefab, _rowsAtOnce, _leastCard, _mostCard)
 
     std::vector<wire::GameplayPawn> _pawns;
     std::vector<Ref<cards::HeroDisplayController>> _cards;
     Latest _flagging;
+    vec2 _card{0};
 };
 
 }

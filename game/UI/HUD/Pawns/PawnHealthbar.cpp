@@ -38,14 +38,16 @@ void PawnHealthbar::Init(wire::Player player, int hitpoints, int maxHitpoints) {
 
 // A loss is what lies between the two fillings; a gain lies beyond the first.
 void PawnHealthbar::showPlan() {
-    const int change = entities::estimatedChange(*_pawn).least;
+    const auto estimate = entities::estimatedChange(*_pawn);
+    const int change = estimate.least;
     if (!change) return;
     auto& attributes = _pawn->attributes();
-    int now = attributes.hitpoints(), max = attributes.maxHitpoints(), left = std::clamp(now + change, 0, max);
+    const int now = attributes.hitpoints(), max = attributes.maxHitpoints();
+    const int left = std::clamp(now + change, 0, max), most = std::clamp(now + estimate.most, 0, max);
     _planned->setColor(change < 0 ? _damageFillColor : _healFillColor);
     _bar->setPlanned(float(std::max(left, now)) / float(max));
     _bar->MoveTo(float(std::min(left, now)) / float(max));
-    _value->setText(outOf(planned(left, change < 0 ? _damagePreviewColor : _healPreviewColor), max));
+    _value->setText(planned(now, left, most, change < 0 ? _damagePreviewColor : _healPreviewColor));
 }
 
 void PawnHealthbar::showNow() {

@@ -42,13 +42,8 @@ Task<> FlameBalance::Refresh() {
     co_await _refreshing.newest();
     co_await WaitFor::Frames(1);
     const auto now = outlook();
-    constexpr Color free{1, 1, 1, 0.28f};
-    const auto flames = object().at("Content/Count")->children();
-    const int points = int(match().state().CapturePoints().size());
-    for (int i = 0; i < int(flames.size()); ++i) {
-        flames[i]->setActive(i < points);
-        flames[i]->find<Image>()->setColor(i < now.own ? _own : i >= points - now.opponents ? _opponents : free);
-    }
+    _own->setText(grouped(now.own));
+    _opponents->setText(grouped(now.opponents));
     const bool isOwn = now.own < now.opponents;
     _ownCost->object().setActive(now.damage > 0 && isOwn);
     _opponentsCost->object().setActive(now.damage > 0 && !isOwn);

@@ -25,7 +25,7 @@ private:
     void Explain();
 
     Asset<config::ConfigSubsystem> _configSubsystem;
-    Color _own, _opponents;                       // of the flames that they hold
+    Ref<Text> _own, _opponents;                   // how many flames they hold
     Ref<Text> _even, _ownCost, _opponentsCost;    // whom it costs what, or nobody anything
     Ref<Rect> _ownCount;
     struct Wording {

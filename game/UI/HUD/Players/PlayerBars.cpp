@@ -33,17 +33,14 @@ Task<> PlayerHealthbar::bind(Player player) {
     _following.on(attributes.OnHitpointsUpdated, this, &PlayerHealthbar::HandleHitpointsUpdated);
 }
 
-// On the colour of the bar a dim limit couldn't be read.
-static std::string onBar(int hitpoints, int max) { return grouped(hitpoints) + "/" + grouped(max); }
-
-void PlayerHealthbar::show(int hitpoints) { _value->setText(onBar(hitpoints, _pawn->attributes().maxHitpoints())); }
+void PlayerHealthbar::show(int hitpoints) { _value->setText(outOf(hitpoints, _pawn->attributes().maxHitpoints())); }
 
 void PlayerHealthbar::HandleHitpointsUpdated(int previous, int updated) {
     int max = _pawn->attributes().maxHitpoints();
     _bar->MoveTo(float(updated) / float(max));
     killTweens(_value.get());
     _value->tweenNumber(previous, std::clamp(updated, 0, max), _countDuration,
-                        [max](double value) { return onBar(int(value), max); });
+                        [max](double value) { return outOf(int(value), max); });
 }
 
 // ---- units --------------------------------------------------------------------------------------------------------
@@ -56,8 +53,11 @@ void PlayerUnitCounter::show() {
     if (_player == Player::None) return;
     auto units = pawnsOf(match(), _player);
     std::ranges::copy(ghostsOf(match(), _player), std::back_inserter(units));
-    for (auto& [type, label] : _counters)
-        label->setText(grouped(int(std::ranges::count(units, type, [](auto& pawn) { return pawn->type; }))));
+    for (auto& [type, label] : _counters) {
+        const int count = int(std::ranges::count(units, type, [](auto& pawn) { return pawn->type; }));
+        label->setText(grouped(count));
+        label->object().parent()->find<OpacityGroup>()->setAlpha(count ? 1 : _noneAlpha);
+    }
 }
 
 void PlayerUnitCounter::Follow(match::EventBus& events) {

@@ -42,7 +42,8 @@ private:
     void Follow(match::EventBus& events) override;
     void show();
     Map<wire::PawnType, Ref<Text>> _counters;
-    FIELDS(_counters)
+    float _noneAlpha = 0.3f;
+    FIELDS(_counters, _noneAlpha)
     wire::Player _player{};
 };
 

@@ -10,8 +10,7 @@ vec2 PlayerDisplay::away() const { return {_location == Location::Left ? -rect()
 
 void PlayerDisplay::Init(wire::Player player) {
     if (player == wire::Player::None) return;
-    if (player == match().opponent() && match().isInPlacingPhase()) _name->SetRef(_localizedOpponentText);
-    else if (auto* info = match().GetPlayerInfo(player)) _name->setText(info->profile.userName);
+    if (auto* info = match().GetPlayerInfo(player)) _name->setText(info->profile.userName);
     _portrait->Init(player);
     _unitCounter->Init(player);
     _healthbar->Init(player);

@@ -24,8 +24,7 @@ private:
     Ref<Text> _name;
     Ref<EmoteDisplay> _emote;
     Location _location = Location::Left;
-    LocalizedString _localizedOpponentText;    // while both place, nobody sees against whom
-    FIELDS(_portrait, _unitCounter, _healthbar, _ancientPowerBar, _name, _emote, _location, _localizedOpponentText)
+    FIELDS(_portrait, _unitCounter, _healthbar, _ancientPowerBar, _name, _emote, _location)
 };
 
 }

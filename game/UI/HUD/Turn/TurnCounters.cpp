@@ -36,8 +36,7 @@ void TurnStamina::UpdateValue(int cost, bool preview, bool highlight) {
     auto share = [this](int stamina) { return max() ? float(stamina) / float(max()) : 0; };
     _bar->setPlanned(preview ? share(current()) : 0);
     _bar->MoveTo(share(left));
-    _value->setText(
-        outOf(highlight ? planned(left, _highlightTextColor, _highlightTextSizePercentage) : grouped(left), max()));
+    _value->setText(highlight ? planned(current(), left, left, _highlightTextColor) : outOf(left, max()));
 }
 
 void TurnStamina::HandleStaminaUpdated(int, int) {
@@ -79,10 +78,12 @@ Task<> TurnSummonings::HandleChanged() {
 
 void TurnSummonings::UpdateCount() {
     int placed = int(ghostsOf(match(), match().activePlayer()).size()), all = match().placements();
-    _bar->MoveTo(all ? float(placed) / float(all) : 0);
     _value->setText(outOf(placed, all));
-    _missing->SetSubstitution("{amount}", std::to_string(all - placed));
-    _missing->object().setActive(match().isPlayerTurn() && placed < all);
+    const auto places = _places->children();
+    for (int i = 0; i < int(places.size()); ++i) {
+        places[i]->setActive(i < all);
+        places[i]->find<Image>()->setColor(i < placed ? _placedColor : _freeColor);
+    }
 }
 
 }

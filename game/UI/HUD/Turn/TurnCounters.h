@@ -30,9 +30,8 @@ private:
     Asset<config::ConfigSubsystem> _configSubsystem;
     Ref<Text> _value;
     Ref<Bar> _bar;
-    float _highlightTextSizePercentage = 1.1f;
     Color _highlightTextColor{1, 1, 1, 1};
-    FIELDS(_configSubsystem, _value, _bar, _highlightTextSizePercentage, _highlightTextColor)
+    FIELDS(_configSubsystem, _value, _bar, _highlightTextColor)
     int _atBegin = 0;
 };
 
@@ -45,9 +44,10 @@ private:
     void Follow(match::EventBus& events) override;
     Task<> HandleChanged();
 
-    Ref<Text> _value, _missing;    // in figures, and in words what is still to do
-    Ref<Bar> _bar;
-    FIELDS(_value, _missing, _bar)
+    Ref<Text> _value;
+    Ref<SceneObject> _places;    // a figure for each of them
+    Color _placedColor, _freeColor;
+    FIELDS(_value, _places, _placedColor, _freeColor)
 };
 
 }

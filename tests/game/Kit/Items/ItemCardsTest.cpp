@@ -174,6 +174,17 @@ TEST_F(ItemCardsTest, WhatIsWornShowsAFaceAndWhatIsOutOfReachALock) {
     }
 }
 
+TEST_F(ItemCardsTest, WhatWouldHelpSomebodyIsMarkedUntilItIsWorn) {
+    show("Card: !Kit/ItemCard {}");
+    auto item = view(NftType::ArcherWeaponEpic1, Level::Three);
+    item->isBetter = true;
+    find<ItemController>("Card").Init(item);
+    EXPECT_EQ(shown({"Better", "Equipped", "Class"}), "Better Class ");
+    item->wearer = Sprite::named("visored-helm");
+    item->FireItemUpdated();
+    EXPECT_EQ(shown({"Better", "Equipped", "Class"}), "Equipped ") << "his face tells the class";
+}
+
 TEST_F(ItemCardsTest, NumbersStandBesideTheCard) {
     show("Own: !Kit/ItemValue {}\nStars: !Kit/Stars+QualityContainer {stars: .}");
     auto item = view(NftType::ArcherWeaponEpic1, Level::Three);

@@ -277,6 +277,39 @@ TEST_F(HeadUpDisplayTest, ATapBesideTheListCountsInTheFrameThatLeavesIt) {
     EXPECT_EQ(taps, 1);
 }
 
+// To the side a finger takes the hero along, up and down it moves the list; neither moves the board below.
+TEST_F(HeadUpDisplayTest, AHeroIsPulledOutOfTheListOntoTheBoard) {
+    application.get<Screen>().size = {1920, 1080};
+    begin(MatchPhase::Placing);
+    match->pick(8, 8, 0);
+    match->turn(MatchPhase::Placing, true, 2);
+    using enum InputEvent::Kind;
+    auto act = [&](InputEvent::Kind kind, vec2 place) {
+        application.get<InputEvents>().add({.kind = kind, .position = place});
+        wait(0.05);
+    };
+    wait(1);
+    act(PointerDown, {960, 540}), act(PointerUp, {960, 540});    // the notice waits for it
+    wait(1);
+    std::optional<vec2> dropped;
+    match->events().Placing.OnDropped.add(match, [&](vec2 place) { dropped = place; });
+    auto* card = display->armory().list().GetPlacables()[2];
+    const auto from = card->find<Rect>()->onScreen().middle();
+    struct Case {
+        vec2 by, to;
+        bool isPulled;
+    };
+    for (auto& [by, to, isPulled] : {Case{{0, 40}, {900, 540}, false}, Case{{40, 5}, {900, 540}, true}}) {
+        dropped.reset();
+        act(PointerMove, from), act(PointerDown, from);
+        act(PointerMove, from + by), act(PointerMove, to);
+        EXPECT_FALSE(library().single<input::InputSubsystem>().IsGameplayInputActive());
+        act(PointerUp, to);
+        EXPECT_EQ(card->isSelected(), isPulled);
+        EXPECT_EQ(dropped, isPulled ? std::optional(to) : std::nullopt);
+    }
+}
+
 TEST_F(HeadUpDisplayTest, ATapWhileTheNoticeComesCountsOnceItIsThere) {
     begin(MatchPhase::Placing);
     match->pick(8, 8, 0);

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/widgets/Pointer.h"
+#include "game/Kit/Sides/MatchWidget.h"
+
+namespace tindlewick::hud {
+
+/// Lets the hero of a card be pulled out of its list onto the board. Up and down it moves the list.
+class CardPull : public MatchWidget, public BeginDragHandler, public DragHandler, public EndDragHandler {
+public:
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+};
+
+}
