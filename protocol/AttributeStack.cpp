@@ -1,6 +1,7 @@
 #include "protocol/AttributeStack.h"
 
 #include "engine/base/Culture.h"
+#include "engine/base/Enums.h"
 #include "protocol/PawnAttributes.h"
 
 namespace tindlewick::items {
@@ -17,7 +18,7 @@ float sumOf(const std::vector<GemAttributes>& gems, GemAttribute attribute) {
 
 template <class K> float entry(const Map<K, float>& table, K key) {
     if (auto* found = table.find(key)) return *found;
-    throw std::out_of_range("the item constants lack an entry for " + std::string(enumeratorsOf<K>().name(int(key))));
+    throw std::out_of_range("the item constants lack an entry for " + std::string(nameOf(key)));
 }
 
 }

@@ -1,4 +1,5 @@
 #include "protocol/Attributes.h"
+#include "engine/base/Enums.h"
 #include "engine/base/Log.h"
 
 namespace tindlewick::items {
@@ -63,14 +64,14 @@ AttributeValue IAttributeHolder::GetAttributeValue(Attribute attribute) const {
     case Attribute::Lifesteal: return share(values.lifeSteal);
     default: break;
     }
-    auto name = std::string(enumeratorsOf<Attribute>().name(int(attribute)));
+    auto name = std::string(nameOf(attribute));
     logError("[AttributeUtil]: No attribute found for key {}.", name.empty() ? std::to_string(int(attribute)) : name);
     return {-1, -1};
 }
 
 float AttributeSet::GetTypeModifier(PawnType type) const {
     if (type >= PawnType::Knight && type <= PawnType::Cleric) return modifiers[std::size_t(type)];
-    logError("[ItemAttributeAggregate]: No modifier found for key {}.", enumeratorsOf<PawnType>().name(int(type)));
+    logError("[ItemAttributeAggregate]: No modifier found for key {}.", nameOf(type));
     return -1;
 }
 

@@ -1,5 +1,7 @@
 #include "protocol/Configuration.h"
 
+#include "engine/base/Enums.h"
+
 namespace tindlewick::wire {
 
 Version::Version(const std::vector<int>& values) {
@@ -10,7 +12,7 @@ Version::Version(const std::vector<int>& values) {
 std::string Version::ToString() const { return fmt::format("{}.{}.{}", major, minor, patch); }
 
 bool GetServerConfigurationResponse::IsDisabled(AdLocation location) const {
-    auto name = enumeratorsOf<AdLocation>().name(int(location));
+    auto name = nameOf(location);
     return std::find(disabledAdLocations.begin(), disabledAdLocations.end(), name) != disabledAdLocations.end();
 }
 

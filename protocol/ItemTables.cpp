@@ -1,5 +1,7 @@
 #include "protocol/ItemTables.h"
 
+#include "engine/base/Enums.h"
+
 namespace tindlewick::items {
 namespace {
 
@@ -18,7 +20,7 @@ constexpr Level allLevels[] = {Level::One, Level::Two, Level::Three, Level::Four
 
 // The last digit counts the items of one kind.
 int variantOf(NftType type) {
-    auto name = enumeratorsOf<NftType>().name(std::int64_t(type));
+    auto name = nameOf(type);
     return name.empty() || name.back() < '1' || name.back() > '9' ? 0 : name.back() - '1';
 }
 

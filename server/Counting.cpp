@@ -1,5 +1,6 @@
 #include "server/Counting.h"
 
+#include "engine/base/Enums.h"
 #include "engine/base/Guid.h"
 #include "server/Catalogue.h"
 #include "server/Rewards.h"
@@ -117,7 +118,7 @@ wire::NakamaQuest newQuest(World& world, const AuthoredQuest& quest, std::int64_
 void countForQuests(World& world, const std::string& userId, const std::string& what, std::int32_t amount) {
     renewQuests(world, userId);
     for (auto& quest : world.accounts.change(userId).quests) {
-        auto name = enumeratorsOf<QuestGroup>().name(std::int64_t(quest.group));
+        auto name = nameOf(quest.group);
         if (name == what + "Daily" || name == what + "Weekly")
             quest.completion = std::min(quest.completion + amount, quest.maxCompletion);
     }

@@ -1,5 +1,6 @@
 #include "server/Functions.h"
 
+#include "engine/base/Enums.h"
 #include "engine/base/Log.h"
 
 #include <strings.h>
@@ -38,7 +39,7 @@ Functions::Functions() {
 
 std::vector<std::string> Functions::names() const {
     std::vector<std::string> names;
-    for (auto& [code, function] : _functions) names.emplace_back(enumeratorsOf<Code>().name(int(code)));
+    for (auto& [code, function] : _functions) names.emplace_back(nameOf(code));
     return names;
 }
 bool Functions::exists(const std::string& name) { return name == "Ping" || find(name); }

@@ -1,6 +1,7 @@
 #include "server/Pages.h"
 
 #include "engine/base/Files.h"
+#include "engine/base/Replace.h"
 #include "engine/net/BrowserListener.h"
 
 #include <sstream>
@@ -10,11 +11,6 @@ namespace tindlewick::server {
 static std::string languageOf(const HttpCall& call) {
     auto german = call.languages.find("de"), english = call.languages.find("en");
     return german < english ? "de" : "en";
-}
-
-void replaceAll(std::string& text, std::string_view place, std::string_view with) {
-    for (auto at = text.find(place); at != text.npos; at = text.find(place, at + with.size()))
-        text.replace(at, place.size(), with);
 }
 
 static bool isIn(std::string_view states, std::string_view state) {

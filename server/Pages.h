@@ -18,8 +18,6 @@ private:
     std::string _language, _text;
 };
 
-void replaceAll(std::string& text, std::string_view place, std::string_view with);
-
 /// What the buttons and fields of a page sent.
 std::string formField(const HttpCall& call, std::string_view name);
 

@@ -1,6 +1,7 @@
 #include "server/Passwords.h"
 
 #include "engine/base/Files.h"
+#include "engine/base/Replace.h"
 #include "server/Pages.h"
 #include "server/SignIn.h"
 #include "server/Tokens.h"

@@ -1,5 +1,6 @@
 #include "server/Transactions.h"
 
+#include "engine/base/Enums.h"
 #include "engine/base/Guid.h"
 #include "server/Catalogue.h"
 #include "server/Items.h"
@@ -59,8 +60,7 @@ void countDeeds(World& world, const std::string& userId, const PendingEffect& ef
     if (effect.notification != Merge && effect.notification != MultiMerge) return;
     countForQuests(world, userId, "MergeItems", std::int32_t(effect.items.size()));
     for (auto& item : effect.items) {
-        auto name = fmt::format("MergeItemLevel{}{}", int(item.level),
-                                enumeratorsOf<items::Rarity>().name(int(items::GetRarity(item.type))));
+        auto name = fmt::format("MergeItemLevel{}{}", int(item.level), nameOf(items::GetRarity(item.type)));
         if (auto* group = enumeratorsOf<achievements::AchievementGroup>().find(name))
             count(world, userId, achievements::AchievementGroup(group->value));
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Files.h"
+#include "engine/base/Replace.h"
 
 // Terms, privacy policy and the like: pages for the browser, in the languages of the game. The game's own server shows
 // them, and whoever publishes content elsewhere puts them beside it.
@@ -8,9 +9,7 @@ namespace tindlewick::server {
 
 inline std::string pageText(const std::filesystem::path& file, const std::filesystem::path& assets) {
     auto text = readFile(file);
-    constexpr std::string_view place = "{credits}";
-    if (auto at = text.find(place); at != text.npos)
-        text.replace(at, place.size(), readFile(assets / ".." / "CREDITS"));
+    replaceAll(text, "{credits}", readFile(assets / ".." / "CREDITS"));
     return text;
 }
 

@@ -4,8 +4,9 @@
 
 namespace tindlewick {
 
-/// A sound as its file holds it: "Sounds/Clips/press-1" names an Ogg Vorbis file. It is unpacked where it is heard; a
-/// damaged file is told of once and gives a clip without a length.
+/// What is known of a sound: "Sounds/Clips/press-1" names an Ogg Vorbis file. The file itself is read where it is
+/// heard, and only music and its like stay in memory meanwhile. A damaged file is told of once and gives a clip without
+/// a length.
 class AudioClip : public Object {
 public:
     static Pin<AudioClip> silence(std::string name, float seconds);    ///< for tests, and for what has no sound yet
@@ -25,13 +26,14 @@ public:
         std::size_t read(std::vector<std::int16_t>& samples, std::size_t frames, bool loop);
 
     private:
+        friend Pin<Object> importAudioClip(const std::string& path);
         struct State;
-        std::unique_ptr<State> _state;
+        std::unique_ptr<State> _state;    // none: there is nothing to hear
     };
 
 private:
     friend Pin<Object> importAudioClip(const std::string& path);
-    std::string _name, _bytes;
+    std::string _name, _file;
     int _rate = 0, _channels = 0;
     std::int64_t _frames = 0;
 };

@@ -56,6 +56,7 @@ private:
     static constexpr std::size_t most = 48;    // voices at once; a person tells far fewer apart
     bool start(Key key, const AudioClip& clip, float time, const Heard& heard);
     ALuint bufferOf(const AudioClip& clip);
+    void load(ALuint buffer, const AudioClip& clip) const;    // with the samples that were read last
     bool fill(Voice& voice, ALuint buffer);
     void readOn(Voice& voice);
     static void set(Voice& voice, const Heard& heard);
@@ -70,7 +71,10 @@ private:
     std::vector<std::int16_t> _samples;
 };
 
-ALenum formatOf(const AudioClip& clip) { return clip.channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
+void OpenAl::load(ALuint buffer, const AudioClip& clip) const {
+    alBufferData(buffer, clip.channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, _samples.data(),
+                 ALsizei(_samples.size() * sizeof _samples[0]), clip.rate());
+}
 
 void OpenAl::set(Voice& voice, const Heard& heard) {
     voice.gain = std::min(heard.gain, 1.f);
@@ -121,19 +125,16 @@ bool OpenAl::start(Key key, const AudioClip& clip, float time, const Heard& hear
 ALuint OpenAl::bufferOf(const AudioClip& clip) {
     auto& buffer = _buffers[&clip];
     if (buffer) return buffer;
-    auto frames = AudioClip::Reader(clip).read(_samples, std::size_t(clip.frames()), false);
+    AudioClip::Reader(clip).read(_samples, std::size_t(clip.frames()), false);
     alGenBuffers(1, &buffer);
-    alBufferData(buffer, formatOf(clip), _samples.data(), ALsizei(frames * std::size_t(clip.channels()) * 2),
-                 clip.rate());
+    load(buffer, clip);
     _clips.push_back(Pin<const AudioClip>(&clip));
     return buffer;
 }
 
 bool OpenAl::fill(Voice& voice, ALuint buffer) {
     auto frames = voice.reader->read(_samples, std::size_t(voice.clip->rate()) / 4, voice.loop);
-    if (frames)
-        alBufferData(buffer, formatOf(*voice.clip), _samples.data(),
-                     ALsizei(frames * std::size_t(voice.clip->channels()) * 2), voice.clip->rate());
+    if (frames) load(buffer, *voice.clip);
     return frames;
 }
 

@@ -61,6 +61,7 @@ void Merger::add(const Model& model, const ModelPart* part, const glm::mat4& pla
 Pin<Model> Merger::finish() {
     if (_merged->vertices.empty()) _merged->low = _merged->high = vec3(0);
     _merged->parts.push_back({"merged", 0, int(_merged->indices.size()), _merged->low, _merged->high});
+    _merged->pack();
     return _merged;
 }
 

@@ -7,7 +7,6 @@ namespace tindlewick {
 /// The way that its object went, as a band of light that fades behind it.
 class Trail : public Effect {
 public:
-    bool isEmitting() const { return _emitting; }
     void setEmitting(bool emitting);    ///< what is there still fades
     void Clear() { _knots.clear(); }
 

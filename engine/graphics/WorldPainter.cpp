@@ -372,9 +372,7 @@ void WorldPainter::draw(const View& view, const DrawList& list, const Order& ord
     _costs.calls = _costs.triangles = _costs.shades = 0;
     _light = _canDrawLight && view.mood.floats && view.sky && order.covers;
     const int form = (_light ? Form::light : 0) | (order.shadowSide ? 0 : Form::round);
-    const auto size = glm::max(glm::ivec2(1), glm::ivec2(vec2(order.size) * order.scale));
-    const GLenum format = _light ? GL_RGBA16F : GL_RGBA8;
-    takeSurfaces(size, format);
+    takeSurfaces(glm::max(glm::ivec2(1), glm::ivec2(vec2(order.size) * order.scale)), _light ? GL_RGBA16F : GL_RGBA8);
     const glm::ivec2 shadows(order.shadowSide, int(float(order.shadowSide) * shadowShape));
     if (shadows.x && (!_now.shadows || _now.shadows->size != shadows))
         _now.shadows = std::make_unique<Target>(shadows, GL_DEPTH_COMPONENT16);
@@ -387,17 +385,31 @@ void WorldPainter::draw(const View& view, const DrawList& list, const Order& ord
     glDisable(GL_BLEND), glDisable(GL_STENCIL_TEST), glDisable(GL_SCISSOR_TEST);
     glEnable(GL_DEPTH_TEST), glDepthFunc(GL_LEQUAL), glDepthMask(true), glColorMask(true, true, true, true);
     glEnable(GL_CULL_FACE), glCullFace(GL_BACK), glFrontFace(GL_CCW);
-    if (shadows.x) {
-        _now.shadows->begin();
-        glClear(GL_DEPTH_BUFFER_BIT);
-        glEnable(GL_SCISSOR_TEST), glScissor(1, 1, shadows.x - 2, shadows.y - 2);    // the empty rim lights all outside
-        drawBatches(list.shadows, Form::shadow);
-        glDisable(GL_SCISSOR_TEST);
-        pass("shadows");
-        _now.shadows->read(Program::shadows);
-    }
-
+    if (_now.shadows) drawShadows(list);
     _now.samples->begin();
+    drawSolids(view, list, form);
+    glEnable(GL_BLEND), glDepthMask(false);
+    drawMarks(view, list, form);
+    drawGlows(list);
+
+    glDisable(GL_BLEND), glDisable(GL_DEPTH_TEST), glDepthMask(true);
+    _now.samples->resolveInto(*_now.result);
+    pass("resolve");
+    if (_light && view.mood.blur.z > 0) softenDistance(view.mood.blur.z / 2400 * 0.5f);
+}
+
+void WorldPainter::drawShadows(const DrawList& list) {
+    _now.shadows->begin();
+    glClear(GL_DEPTH_BUFFER_BIT);
+    const auto inside = _now.shadows->size - 2;    // the empty rim lights all outside
+    glEnable(GL_SCISSOR_TEST), glScissor(1, 1, inside.x, inside.y);
+    drawBatches(list.shadows, Form::shadow);
+    glDisable(GL_SCISSOR_TEST);
+    pass("shadows");
+    _now.shadows->read(Program::shadows);
+}
+
+void WorldPainter::drawSolids(const View& view, const DrawList& list, int form) {
     auto& clear = view.clearColor;
     glClearColor(clear.r * clear.a, clear.g * clear.a, clear.b * clear.a, clear.a);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
@@ -405,17 +417,18 @@ void WorldPainter::draw(const View& view, const DrawList& list, const Order& ord
     if (isFromAfar(view)) drawBatches(list.solids, form | Form::outline);
     pass("solids");
     glDisable(GL_CULL_FACE);
-    if (view.sky) {
-        drawFull(*_sky[_light]);
-        pass("sky");
-    }
+    if (!view.sky) return;
+    drawFull(*_sky[_light]);
+    pass("sky");
+}
 
-    // The alpha of a picture of light says how much the distance softens a pixel; else it is its cover.
-    glEnable(GL_BLEND), glDepthMask(false);
+// From here on all is blended. The alpha of a picture of light says how much the distance softens a pixel; else it is
+// its cover.
+void WorldPainter::drawMarks(const View& view, const DrawList& list, int form) {
     glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, _light ? GL_ZERO : GL_ONE,
                         _light ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
     drawBatches(list.grounds, form);
-    if (!list.ghosts.empty()) {
+    if (!list.ghosts.empty()) {    // their depth first: one sees through them, not into them
         glEnable(GL_CULL_FACE), glDepthMask(true), glColorMask(false, false, false, false);
         drawBatches(list.ghosts, form);
         glColorMask(true, true, true, true);
@@ -424,6 +437,9 @@ void WorldPainter::draw(const View& view, const DrawList& list, const Order& ord
         glDisable(GL_CULL_FACE), glDepthMask(false);
     }
     pass("marks");
+}
+
+void WorldPainter::drawGlows(const DrawList& list) {
     glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, _light ? GL_ZERO : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     drawSparks(list.puffs, *_cover[_light], *_coverDisc[_light]);
     drawFires(list.fires);
@@ -431,12 +447,11 @@ void WorldPainter::draw(const View& view, const DrawList& list, const Order& ord
                         GL_ONE_MINUS_SRC_ALPHA);
     drawSparks(list.sparks, *_glow[_light], *_glowDisc[_light]);
     pass("glows");
+}
 
-    glDisable(GL_BLEND), glDisable(GL_DEPTH_TEST), glDepthMask(true);
-    _now.samples->resolveInto(*_now.result);
-    pass("resolve");
-    if (!_light || view.mood.blur.z <= 0) return;
-    const float stride = view.mood.blur.z / 2400 * 0.5f;
+/// Across, then down; a stride is a share of the picture's width.
+void WorldPainter::softenDistance(float stride) {
+    const vec2 size(_now.result->size);
     glBindVertexArray(_sparkArray);
     _now.result->read(Program::picture);
     _soften->use();
@@ -444,7 +459,7 @@ void WorldPainter::draw(const View& view, const DrawList& list, const Order& ord
     _now.half[0]->begin();
     drawFull(*_soften);
     _now.half[0]->read(Program::picture);
-    _soften->set("stride", {0, stride * float(size.x) / float(size.y)});
+    _soften->set("stride", {0, stride * size.x / size.y});
     _now.half[1]->begin();
     drawFull(*_soften);
     pass("distance");

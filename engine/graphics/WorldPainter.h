@@ -72,6 +72,11 @@ private:
     void put(const Mesh& mesh);
     void bind(const Texture* texture, int unit);
     const Program& programOf(const Batch& batch, int form);
+    void drawShadows(const DrawList& list);
+    void drawSolids(const View& view, const DrawList& list, int form);
+    void drawMarks(const View& view, const DrawList& list, int form);
+    void drawGlows(const DrawList& list);
+    void softenDistance(float stride);
     void drawBatches(const std::vector<Batch>& batches, int form);
     void drawSparks(const Sparks& sparks, const Program& corners, const Program& discs);
     void drawFires(const std::vector<Tongue>& fires);

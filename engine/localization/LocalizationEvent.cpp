@@ -1,5 +1,7 @@
 #include "engine/localization/LocalizationEvent.h"
 
+#include "engine/base/Replace.h"
+
 namespace tindlewick::localization {
 
 COMPONENT(BaseLocalizationEvent, Component)
@@ -11,13 +13,8 @@ COMPONENT(PrefabLocalizationEvent, PrefabLocalizationEvent::Base)
 
 namespace {
 
-void replaceAll(std::string& text, const std::string& key, const std::string& value) {
-    if (key.empty()) throw std::invalid_argument("a substitution needs a key");
-    for (std::size_t at = 0; (at = text.find(key, at)) != text.npos; at += value.size())
-        text.replace(at, key.size(), value);
-}
-
 template <class List, class Value> void substitute(List& list, std::string_view key, Value value) {
+    if (key.empty()) throw std::invalid_argument("a substitution needs a key");
     auto known = std::ranges::find(list, key, [](auto& entry) -> std::string_view { return entry.key; });
     if (known != list.end()) known->value = std::move(value);
     else list.push_back({std::string(key), std::move(value)});

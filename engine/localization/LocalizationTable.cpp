@@ -1,4 +1,5 @@
 #include "engine/base/Application.h"
+#include "engine/base/Replace.h"
 #include "engine/base/Screen.h"
 #include "engine/localization/LocalizationSettings.h"
 
@@ -67,7 +68,7 @@ static void chooseByDevice(std::string& text) {
 std::string TranslationStringTable::Translate(int index) const {
     auto text = TranslationTableOf::Translate(index);
     chooseByDevice(text);
-    for (std::size_t at = 0; (at = text.find("\\n", at)) != text.npos; ++at) text.replace(at, 2, "\n");
+    replaceAll(text, "\\n", "\n");
     return text;
 }
 

@@ -1,5 +1,7 @@
 #include "engine/motion/Model.h"
 
+#include <unordered_map>
+
 namespace tindlewick {
 
 static Pin<Object> importModel(const std::string& path) {
@@ -35,6 +37,22 @@ const ModelPart* Model::part(std::string_view name) const {
     for (auto& part : parts)
         if (part.name == name) return &part;
     return nullptr;
+}
+
+void Model::pack() {
+    static_assert(sizeof(Vertex) == 20, "corners are compared by their bytes: none may lie between two members");
+    std::unordered_map<std::string_view, std::uint32_t> places;
+    places.reserve(vertices.size());
+    std::vector<Vertex> kept;
+    for (auto& index : indices) {
+        const std::string_view corner(reinterpret_cast<const char*>(&vertices[index]), sizeof(Vertex));
+        const auto [place, isNew] = places.try_emplace(corner, std::uint32_t(kept.size()));
+        if (isNew) kept.push_back(vertices[index]);
+        index = place->second;
+    }
+    kept.shrink_to_fit();
+    vertices = std::move(kept);
+    indices.shrink_to_fit();
 }
 
 Pin<Model> plainBox() {

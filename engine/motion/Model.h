@@ -37,6 +37,7 @@ class Model : public Object {
 public:
     const ModelPart* part(std::string_view name) const;
     const Spot* spot(const std::string& name) const { return spots.find(name); }
+    void pack();    ///< whoever builds one ends with it: equal corners become one, and no room is left over
 
     std::string path;
     std::vector<Vertex> vertices;

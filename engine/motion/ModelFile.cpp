@@ -296,6 +296,7 @@ Pin<Model> readModel(const std::string& path, const std::string& bytes) {
     try {
         Reader(*model, file).read();
     } catch (const std::exception& fault) { throw std::runtime_error(fmt::format("{}: {}", path, fault.what())); }
+    model->pack();    // the looks of a figure share most of its body
     return model;
 }
 

@@ -25,6 +25,13 @@ struct Collider::Solid {
     bool isDynamic() const { return !body->isStaticOrKinematicObject(); }
 };
 
+/// Some dozens of solids touch at once. The default takes four megabytes, for thousands.
+static btDefaultCollisionConstructionInfo fewTouch() {
+    btDefaultCollisionConstructionInfo room;
+    room.m_defaultMaxPersistentManifoldPoolSize = room.m_defaultMaxCollisionAlgorithmPoolSize = 256;
+    return room;
+}
+
 /// The world of an application: what is solid in it, moved and compared in every fixed step.
 class Physics {
 public:
@@ -49,7 +56,7 @@ private:
     void tell();
     static void tell(const Touch& touch, Event<Contact> Collider::* solid, Event<Contact> Collider::* trigger);
 
-    btDefaultCollisionConfiguration _configuration;
+    btDefaultCollisionConfiguration _configuration{fewTouch()};
     btCollisionDispatcher _dispatcher{&_configuration};
     btDbvtBroadphase _broadphase;
     btSequentialImpulseConstraintSolver _solver;

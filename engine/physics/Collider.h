@@ -55,7 +55,6 @@ public:
     void setGravity(bool useGravity);
     vec3 velocity() const { return _velocity; }
     void setVelocity(vec3 velocity);
-    vec3 angularVelocity() const { return _angularVelocity; }
     void setAngularVelocity(vec3 radians);
 
 private:

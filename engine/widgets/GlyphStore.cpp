@@ -4,7 +4,7 @@
 
 namespace tindlewick {
 
-GlyphStore::GlyphStore() : _pixels(side * side) {
+GlyphStore::GlyphStore() {
     glGenTextures(1, &_texture);
     glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, _texture);
@@ -37,6 +37,7 @@ GlyphStore::Mask GlyphStore::place(int width, int height, int left, int top) {
         return {};
     }
     _shelfHeight = std::max(_shelfHeight, height + 1);
+    _pixels.resize(std::max(_pixels.size(), std::size_t(_shelfTop + _shelfHeight) * side));
 
     Mask mask{std::int16_t(_shelfLeft), std::int16_t(_shelfTop), std::int16_t(width),
               std::int16_t(height),     std::int16_t(left),      std::int16_t(top)};
@@ -106,7 +107,7 @@ void GlyphStore::clear() {
     _shelfLeft = _shelfTop = _shelfHeight = 0;
     _isFull = false;
     _dirtyTop = 0;
-    _dirtyBottom = side;
+    _dirtyBottom = int(_pixels.size() / side);
 }
 
 }

@@ -50,7 +50,7 @@ private:
     Mask place(int width, int height, int left, int top);
 
     std::unordered_map<Key, Mask, Hash> _masks;
-    std::vector<std::uint8_t> _pixels;
+    std::vector<std::uint8_t> _pixels;    // the rows that are taken
     graphics::ContextBound _context;
     GLuint _texture = 0;
     int _shelfLeft = 0, _shelfTop = 0, _shelfHeight = 0;

@@ -17,7 +17,6 @@ public:
     void setText(std::string text);
     void setTextSilently(std::string text);
     std::size_t caret() const { return _caret; }    ///< in bytes
-    void setCharacterLimit(int limit) { _characterLimit = limit; }
     bool isFocused() const;
     void Focus();
     void Leave();    ///< ends typing; onEndEdit tells it

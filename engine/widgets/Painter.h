@@ -83,7 +83,6 @@ public:
     bool isIncomplete() const { return _glyphs.isFull() || _pictures.isFull(); }
     void forgetPictures();                                 ///< makes room: draw again
     bool isBound() const { return _context.isBound(); }    ///< or its device is gone, and a new painter is needed
-    std::size_t quads() const { return _quads.size(); }
     std::size_t bytes() const { return _glyphs.bytes() + _pictures.bytes() + _quads.size() * sizeof(Quad); }
 
 private:

@@ -43,7 +43,6 @@ private:
 class UIParticleSystemSizer : public Component {
 public:
     SparkBurst* particleSystem() const { return _particleSystem ? _particleSystem.get() : find<SparkBurst>(); }
-    void setParticleSystem(SparkBurst* particles) { _particleSystem = particles; }
     void Resize();
 
 private:

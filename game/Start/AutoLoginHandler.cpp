@@ -1,5 +1,6 @@
 #include "game/Start/AutoLoginHandler.h"
 
+#include "engine/base/Enums.h"
 #include "engine/base/PerfTimer.h"
 #include "game/Core/Communication/DeviceIdUtil.h"
 #include "game/Core/Player/Analytics.h"
@@ -100,8 +101,7 @@ Task<bool> AutoLoginHandler::CheckVersion() {
 Task<> AutoLoginHandler::CompareVersions() {
     auto answer = co_await nakama().rpc().CheckVersionV2();
     if (_settings.simulateVersionMismatch) throw wire::RpcException("Simulated Mismatch", wire::ErrorCode(-2));
-    logInformation("CheckVersionV2: {} - {}", enumeratorsOf<wire::VersionOutcome>().name(int(answer.outcome)),
-                   answer.outcomeArg);
+    logInformation("CheckVersionV2: {} - {}", nameOf(answer.outcome), answer.outcomeArg);
     using enum wire::VersionOutcome;
     if (answer.outcome == Update || answer.outcome == ForceUpdate) throw VersionMismatch();
     if (answer.outcome != ChangeEnvironment) co_return;

@@ -1,3 +1,4 @@
+#include "engine/base/Enums.h"
 #include "server/Functions.h"
 
 #include <charconv>
@@ -33,7 +34,7 @@ wire::AssetsReadAllResponse AssetsReadAll(Call& call, const Nothing&) {
     auto& profile = call.me().profile;
     auto currency = [&](AssetType type, const BigInteger& raw, int decimals) {
         float amount = float(raw.approximate() / std::pow(10, decimals));
-        answer.assets.push_back({.identifier = std::string(enumeratorsOf<AssetType>().name(std::int64_t(type))),
+        answer.assets.push_back({.identifier = std::string(nameOf(type)),
                                  .type = type,
                                  .category = AssetCategory::Currency,
                                  .amount = amount,
@@ -52,7 +53,7 @@ wire::AssetsReadAllResponse AssetsReadAll(Call& call, const Nothing&) {
     };
     for (auto& [rarity, amount] : call.me().dust) {
         auto type = AssetType(int(AssetType::DustUncommon) + int(rarity) - int(items::Rarity::Uncommon));
-        consumable(type, std::string(enumeratorsOf<AssetType>().name(std::int64_t(type))), amount);
+        consumable(type, std::string(nameOf(type)), amount);
     }
     for (auto& booster : call.me().boosters)
         if (booster.end > call.world.milliseconds())
@@ -62,7 +63,7 @@ wire::AssetsReadAllResponse AssetsReadAll(Call& call, const Nothing&) {
     for (auto& [type, table] : call.catalogue().rewards.energies) {
         auto state = energyState(call.world, call.me(), type);
         auto now = energyNow(call.world, call.me(), type);
-        answer.assets.push_back({.identifier = std::string(enumeratorsOf<EnergyType>().name(std::int64_t(type))),
+        answer.assets.push_back({.identifier = std::string(nameOf(type)),
                                  .type = assetOf(type),
                                  .category = AssetCategory::Energy,
                                  .amount = now,

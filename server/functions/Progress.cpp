@@ -1,3 +1,4 @@
+#include "engine/base/Enums.h"
 #include "protocol/Quests.h"
 #include "protocol/RecurringRewards.h"
 #include "protocol/RewardData.h"
@@ -75,7 +76,7 @@ wire::ReadAchievementsResponse ReadAchievements(Call& call, const wire::ReadAllR
     wire::ReadAchievementsResponse answer;
     for (auto i = start; i < end; ++i) {
         auto& authored = all[i];
-        auto name = std::string(enumeratorsOf<achievements::AchievementGroup>().name(std::int64_t(authored.type)));
+        auto name = std::string(nameOf(authored.type));
         auto* counted = call.me().counts.find(authored.type);
         const bool isSecret = authored.category == achievements::AchievementCategory::Secrets;
         achievements::Achievement one{.id = authored.id,

@@ -133,18 +133,30 @@ TEST_P(BadDays, CostNeitherTheMatchNorTheWayBack) {
 }
 INSTANTIATE_TEST_SUITE_P(Play, BadDays, seeds(1, 1));
 
-TEST(AnHour, InTheHubWithLostLinesCostsNobodyHisSession) {
-    server::RunningServer server(Table::settings(1));
-    Seat ann(server, "device-of-ann", 1);
-    auto& game = ann.game;
-    game.run([] { return login::EnterGame(); });
-    game.stepUntil([&] { return ann.isInHub(); }, 0.02);
-    const auto user = game.single<profile::ProfileSubsystem>().profile().userId;
+/// Somebody in the hub, for whom time passes from now on.
+struct AnHour : testing::Test {
+    explicit AnHour(std::uint64_t seed = 1)
+        : server(Table::settings(seed)), ann(server, "device-of-ann", seed), game(ann.game) {
+        game.run([] { return login::EnterGame(); });
+        game.stepUntil([this] { return ann.isInHub(); }, 0.02);
+        _user = game.single<profile::ProfileSubsystem>().profile().userId;
+        ann.hands.isPatient = game.isTimePassing = true;
+        game.complaints.clear();
+    }
+    void loseLine() { game.control("disconnect", fmt::format(R"({{"user":"{}"}})", _user)); }
+
+    server::RunningServer server;
+    Seat ann;
+    Game& game;
+
+private:
+    std::string _user;
+};
+
+TEST_F(AnHour, InTheHubWithLostLinesCostsNobodyHisSession) {
     int begun = 0;
     auto listener = Create<Object>();
     game.communication->nakama().OnConnect.add(listener.get(), [&begun] { ++begun; });
-    game.isTimePassing = true;
-    game.complaints.clear();
     Random chance(1);
     int lost = 0;
     for (int second = 0, next = 0; second < 3700; ++second) {
@@ -152,7 +164,7 @@ TEST(AnHour, InTheHubWithLostLinesCostsNobodyHisSession) {
         if (second < next) continue;
         next = second + chance.range(1, 200);
         ++lost;
-        game.control("disconnect", fmt::format(R"({{"user":"{}"}})", user));
+        loseLine();
         game.stepUntil([&] { return begun == lost; }, 0.02);
     }
     game.stepUntil([&] { return ann.isInHub(); }, 0.02);
@@ -160,15 +172,7 @@ TEST(AnHour, InTheHubWithLostLinesCostsNobodyHisSession) {
     EXPECT_THAT(game.complaints, testing::Each(testing::HasSubstr("Connection error")));
 }
 
-TEST(AnHour, OfMatchesWithLinesLostInEachStateOfTheTokenCostsNeitherMatchNorSession) {
-    server::RunningServer server(Table::settings(1));
-    Seat ann(server, "device-of-ann", 1);
-    auto& game = ann.game;
-    game.run([] { return login::EnterGame(); });
-    game.stepUntil([&] { return ann.isInHub(); }, 0.02);
-    const auto user = game.single<profile::ProfileSubsystem>().profile().userId;
-    ann.hands.isPatient = game.isTimePassing = true;
-    game.complaints.clear();
+TEST_F(AnHour, OfMatchesWithLinesLostInEachStateOfTheTokenCostsNeitherMatchNorSession) {
     // After the last connection: new, about to end, just over and long over. Each lasts a minute.
     constexpr double ages[] = {5, 50, 58, 61, 150};
     int lost = 0, quiet = 0, idle = 0, turn = 0;
@@ -180,7 +184,7 @@ TEST(AnHour, OfMatchesWithLinesLostInEachStateOfTheTokenCostsNeitherMatchNorSess
         const bool isPlaying = match && match->started() && !match->ended();
         if (isPlaying && (left -= step) <= 0) {
             left = ages[++lost % std::size(ages)];
-            game.control("disconnect", fmt::format(R"({{"user":"{}"}})", user));
+            loseLine();
             quiet = 0;
         }
         // A match that was just found is still being entered.
@@ -202,17 +206,10 @@ TEST(AnHour, OfMatchesWithLinesLostInEachStateOfTheTokenCostsNeitherMatchNorSess
 
 /// The line changes once in every phase of every match, a moment after it began or in its midst. Each match is played
 /// to its end, and the way back to the hub is open.
-struct AnHourOfMatches : testing::Test, testing::WithParamInterface<int> {};
+struct AnHourOfMatches : testing::WithParamInterface<int>, AnHour {
+    AnHourOfMatches() : AnHour(std::uint64_t(GetParam())) {}
+};
 TEST_P(AnHourOfMatches, InWhichTheLineChangesInEachPhaseCostsNone) {
-    const auto seed = std::uint64_t(GetParam());
-    server::RunningServer server(Table::settings(seed));
-    Seat ann(server, "device-of-ann", seed);
-    auto& game = ann.game;
-    game.run([] { return login::EnterGame(); });
-    game.stepUntil([&] { return ann.isInHub(); }, 0.02);
-    const auto user = game.single<profile::ProfileSubsystem>().profile().userId;
-    ann.hands.isPatient = game.isTimePassing = true;
-
     auto screen = [&] {
         Entered here(&game.application);
         std::string all;
@@ -230,7 +227,7 @@ TEST_P(AnHourOfMatches, InWhichTheLineChangesInEachPhaseCostsNone) {
                : match->isInPlacingPhase() ? Placing
                                            : Battle;
     };
-    Random chance(seed);
+    Random chance{std::uint64_t(GetParam())};
     std::map<Phase, int> lost;
     std::set<std::string> ended;
     Phase phase = None;
@@ -244,7 +241,7 @@ TEST_P(AnHourOfMatches, InWhichTheLineChangesInEachPhaseCostsNone) {
         if ((untilLost -= step) <= 0) {
             untilLost = 1e9;
             ++lost[phase];
-            game.control("disconnect", fmt::format(R"({{"user":"{}"}})", user));
+            loseLine();
             quiet = 0;
         }
         inHub = ann.isInHub() && phase == None ? inHub + step : 0;

@@ -74,7 +74,9 @@ template <class F> double drawn(F cost) {
     Entered here(&match);
     auto& device = match.set(std::make_shared<graphics::Device>(glm::ivec2(2400, 1080)));
     match.get<Screen>().isTouch = true;
+    device.isWatched = false;    // but for the last pictures: without a graphics card each takes a second
     fillMatch(match);
+    device.isWatched = true;
     for (int i = 0; i < 3; ++i) {
         device.startFrame();
         match.step(1 / 60.);

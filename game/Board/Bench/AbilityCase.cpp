@@ -28,7 +28,7 @@ static std::vector<wire::StatusEffect> toList(const Map<wire::StatusEffectType, 
 }
 
 /// Whoever is tried has a name, as in a match.
-static const char* nameOf(PawnType type, Player player) {
+static const char* heroName(PawnType type, Player player) {
     const bool isOwn = player == Player::A;
     switch (type) {
     case PawnType::Knight: return isOwn ? "Edda Marsh" : "Brandt";
@@ -49,7 +49,7 @@ wire::GameplayPawn PawnDefinition::ToGameplayPawn() const {
                                     library().single<items::ItemSubsystem>());
     } else {
         pawn.id = Guid::random(Application::current().random());
-        pawn.type = type, pawn.player = player, pawn.name = nameOf(type, player);
+        pawn.type = type, pawn.player = player, pawn.name = heroName(type, player);
         pawn.hitpoints = pawn.maxHitpoints = 600;
         pawn.range = pawn.maxRange = 4;
     }
@@ -67,7 +67,6 @@ PawnType AbilityCase::executorType() const {
 
 std::vector<std::string> AbilityCase::Validate() const {
     std::vector<std::string> faults;
-    auto nameOf = [](PawnType type) { return enumeratorsOf<PawnType>().name(std::int64_t(type)); };
     if (_action == CaseAction::Skill && _skill == wire::SkillType::None) return {"No skill named"};
     if (_executor.type != executorType())
         faults.push_back(

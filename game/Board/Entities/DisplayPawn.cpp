@@ -1,5 +1,6 @@
 #include "game/Board/Entities/DisplayPawn.h"
 
+#include "engine/base/Enums.h"
 #include "engine/physics/NavAgent.h"
 #include "game/Board/Entities/Ghostable.h"
 #include "game/Board/Weapons/Armor.h"
@@ -11,7 +12,7 @@ namespace tindlewick::entities {
 COMPONENT(DisplayPawn, Component)
 
 std::string portraitOf(wire::PawnType type, int look, bool isOwn) {
-    std::string figure(enumeratorsOf<wire::PawnType>().name(std::int64_t(type)));
+    std::string figure(nameOf(type));
     std::ranges::transform(figure, figure.begin(), [](unsigned char c) { return char(std::tolower(c)); });
     return fmt::format("Portraits/{}-{}-{}", figure, isOwn ? "blue" : "red", look);
 }

@@ -1,5 +1,6 @@
 #include "game/Board/Entities/Dissolve.h"
 
+#include "engine/base/Enums.h"
 #include "game/Board/Entities/Parts.h"
 
 namespace tindlewick::entities {
@@ -25,8 +26,7 @@ void Dissolve::put(const Kind& kind, float amount) {
         renderer->setGlowing(false);
         auto& material = renderer->material();
         for (auto one : {DissolveAxis::X, DissolveAxis::Y, DissolveAxis::Z})
-            material.setKeyword("_DIRECTION_AXIS_" + std::string(enumeratorsOf<DissolveAxis>().name(int(one))),
-                                one == kind.params.axis);
+            material.setKeyword("_DIRECTION_AXIS_" + std::string(nameOf(one)), one == kind.params.axis);
         material.setFloat("_Object_Height", renderer->localBounds().size()[axis]);
         material.setFloat("_Inverse", kind.params.inverse ? 1 : 0);
         material.setFloat("_Dissolve", amount);

@@ -1,5 +1,6 @@
 #include "game/Board/Entities/Locations.h"
 
+#include "engine/base/Enums.h"
 #include "engine/motion/Animator.h"
 
 namespace tindlewick::entities {
@@ -22,12 +23,8 @@ SceneObject* Locations::point(const std::string& name) {
     return _points.emplace_back(made).get();
 }
 
-SceneObject* Locations::Get(StaticLocation location) {
-    return point("static." + std::string(enumeratorsOf<StaticLocation>().name(std::int64_t(location))));
-}
-SceneObject* Locations::Get(RiggedLocation location) {
-    return point("rigged." + std::string(enumeratorsOf<RiggedLocation>().name(std::int64_t(location))));
-}
+SceneObject* Locations::Get(StaticLocation location) { return point("static." + std::string(nameOf(location))); }
+SceneObject* Locations::Get(RiggedLocation location) { return point("rigged." + std::string(nameOf(location))); }
 
 void Locations::Clear() {
     for (auto& point : _points)

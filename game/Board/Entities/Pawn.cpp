@@ -1,5 +1,6 @@
 #include "game/Board/Entities/Pawn.h"
 
+#include "engine/base/Enums.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/physics/Collider.h"
@@ -44,8 +45,8 @@ std::string portraitOf(const wire::GameplayPawn& pawn, bool isOwn) {
 }
 
 static void logPawn(const char* event, const Pawn& pawn) {
-    analytics::LogEvent(event, {{"type", enumeratorsOf<wire::PawnType>().name(std::int64_t(pawn.type()))},
-                                {"owned", pawn.isPlayerOwned() ? "player" : "opponent"}});
+    analytics::LogEvent(event,
+                        {{"type", nameOf(pawn.type())}, {"owned", pawn.isPlayerOwned() ? "player" : "opponent"}});
 }
 
 // ---- its life ----------------------------------------------------------------------------------------------------

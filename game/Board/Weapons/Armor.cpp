@@ -1,5 +1,6 @@
 #include "game/Board/Weapons/Armor.h"
 
+#include "engine/base/Enums.h"
 #include "engine/motion/Animator.h"
 #include "game/Core/Items/ItemSubsystem.h"
 
@@ -42,9 +43,8 @@ void Armor::Dress() {
     if (!body) return;
     auto all = Create<Model>();
     all->skeleton = animator->model().skeleton;
-    for (auto type : _worn)
-        hang(*all,
-             library().asset<Model>(fmt::format("Models/Worn/{}", enumeratorsOf<items::NftType>().name(int(type)))));
+    for (auto type : _worn) hang(*all, library().asset<Model>(fmt::format("Models/Worn/{}", nameOf(type))));
+    all->pack();
     const auto bounds = body->localBounds();
     all->low = bounds.low(), all->high = bounds.high();    // both dissolve alike
     find<SkinnedRenderer>()->setModel(all->indices.empty() ? nullptr : all.get());

@@ -1,6 +1,7 @@
 #include "game/Core/Achievements/AchievementsSubsystem.h"
 
 #include "engine/base/Collections.h"
+#include "engine/base/Enums.h"
 #include "game/Core/Player/Analytics.h"
 
 namespace tindlewick::achievements {
@@ -10,8 +11,6 @@ DATA_ASSET(AchievementsSubsystem, communication::PlayerStore)
 namespace {
 
 constexpr int pageSize = 200;
-
-template <class E> std::string nameOf(E value) { return std::string(enumeratorsOf<E>().name(int(value))); }
 
 // Those of one category stand together, and in it those of one kind, in the order in which they appeared first.
 std::vector<Achievement> grouped(const std::vector<Achievement>& all) {

@@ -2,6 +2,7 @@
 
 #include "engine/base/Culture.h"
 #include "engine/base/Enums.h"
+#include "engine/base/Replace.h"
 
 namespace tindlewick::appearances {
 
@@ -10,9 +11,7 @@ DATA_ASSET(AttributesConfig, SingleAsset)
 using items::GemAttribute;
 
 static std::string filled(std::string text, std::initializer_list<std::pair<std::string_view, std::string>> values) {
-    for (auto& [key, value] : values)
-        for (std::size_t at = 0; (at = text.find(key, at)) != text.npos; at += value.size())
-            text.replace(at, key.size(), value);
+    for (auto& [key, value] : values) replaceAll(text, key, value);
     return text;
 }
 

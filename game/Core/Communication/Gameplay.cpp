@@ -1,4 +1,5 @@
 #include "game/Core/Communication/Gameplay.h"
+#include "engine/base/Enums.h"
 #include "engine/base/Log.h"
 
 namespace tindlewick::communication {
@@ -67,7 +68,7 @@ void Gameplay::HandleMatchStateResponse(ApiResponse response) {
 }
 
 void Gameplay::HandleMatchSuccessStateResponse(ResponseCode code, const std::string& data) {
-    auto name = enumeratorsOf<ResponseCode>().name(int(code));
+    auto name = nameOf(code);
     auto raise = [&]<class R>(Event<R>& event) {
         R record;
         try {
@@ -104,7 +105,7 @@ void Gameplay::HandleMatchSuccessStateResponse(ResponseCode code, const std::str
 }
 
 void Gameplay::HandleMatchErrorStateResponse(ErrorCode code, const std::string& message) {
-    auto name = enumeratorsOf<ErrorCode>().name(int(code));
+    auto name = nameOf(code);
     OnRefused(code, message);
     auto raise = [&](Event<std::string>& event) {
         event(message);

@@ -1,5 +1,6 @@
 #include "game/Core/Communication/LocalBackend.h"
 
+#include "engine/base/Enums.h"
 #include "engine/base/Log.h"
 
 namespace tindlewick::communication {
@@ -23,8 +24,7 @@ Task<> LocalBackend::SendMatchState(std::string, wire::RequestCode code, wire::M
 }
 
 Task<wire::RpcResponse> LocalBackend::SendRequest(wire::RpcCode code, std::string) {
-    auto message = fmt::format("Unknown RPC request code '{}', unable to handle request",
-                               enumeratorsOf<wire::RpcCode>().name(int(code)));
+    auto message = fmt::format("Unknown RPC request code '{}', unable to handle request", nameOf(code));
     logError("{}", message);
     throw wire::RpcException(message, wire::ErrorCode::Generic);
     co_return {};

@@ -1,5 +1,8 @@
 #include "game/Core/Communication/MessageTexts.h"
 
+#include "engine/base/Enums.h"
+#include "engine/base/Replace.h"
+
 namespace tindlewick::config {
 
 DATA_ASSET(GameErrorMessageLocalizationConfig, SingleAsset)
@@ -10,15 +13,13 @@ DATA_ASSET(MatchResultModifierLocalizationConfig, SingleAsset)
 
 namespace {
 
-template <class E> std::string nameOf(E value) { return std::string(enumeratorsOf<E>().name(int(value))); }
-
 // "" for a key that the table lacks.
-std::string text(std::string_view table, const std::string& key) {
-    return localization::LocalizationSettings::Instance().Translate<std::string>(table, key);
+std::string text(std::string_view table, std::string_view key) {
+    return localization::LocalizationSettings::Instance().Translate<std::string>(table, std::string(key));
 }
 
 std::string questText(wire::QuestGroup group, const char* part) {
-    auto name = nameOf(group);
+    const std::string name(nameOf(group));
     auto found = text("Quests", name + part);
     for (std::string_view interval : {"Daily", "Weekly"})
         if (found.empty() && name.ends_with(interval))
@@ -59,7 +60,7 @@ std::string NotificationLocalizationConfig::GetMessage(wire::NotificationType no
     const char* state = "Finished";
     if (status == wire::TransactionStatus::Started || status == wire::TransactionStatus::InProgress) state = "Running";
     if (status == wire::TransactionStatus::Error) state = "Error";
-    return text("Notifications", nameOf(notificationType) + state);
+    return text("Notifications", fmt::format("{}{}", nameOf(notificationType), state));
 }
 
 std::string QuestLocalizationConfig::GetTitle(wire::QuestGroup questGroup) const {
@@ -69,18 +70,15 @@ std::string QuestLocalizationConfig::GetTitle(wire::QuestGroup questGroup) const
 std::string QuestLocalizationConfig::GetDescription(wire::QuestGroup questGroup, int maxCompletion) const {
     auto description = maxCompletion == 1 ? questText(questGroup, "DescriptionOne") : "";
     if (description.empty()) description = questText(questGroup, "Description");
-    auto amount = std::to_string(maxCompletion);
-    for (auto at = description.find(_completionPlaceholder); at != description.npos;
-         at = description.find(_completionPlaceholder, at + amount.size()))
-        description.replace(at, _completionPlaceholder.size(), amount);
+    replaceAll(description, _completionPlaceholder, std::to_string(maxCompletion));
     return description;
 }
 
 std::string MatchResultModifierLocalizationConfig::GetMatchAction(wire::MatchActionType type) const {
-    return text("MatchResult", "Action" + nameOf(type));
+    return text("MatchResult", fmt::format("Action{}", nameOf(type)));
 }
 std::string MatchResultModifierLocalizationConfig::GetMatchScoreModifier(wire::MatchScoreModifierType type) const {
-    return text("MatchResult", "Modifier" + nameOf(type));
+    return text("MatchResult", fmt::format("Modifier{}", nameOf(type)));
 }
 
 }

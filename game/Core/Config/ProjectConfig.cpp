@@ -1,4 +1,5 @@
 #include "game/Core/Config/ProjectConfig.h"
+#include "engine/base/Enums.h"
 #include "engine/net/HttpClient.h"
 
 #include <regex>
@@ -12,7 +13,7 @@ Environment ProjectConfig::environment() const {
 }
 
 std::string ProjectConfig::environmentString() const {
-    std::string name(enumeratorsOf<Environment>().name(int(environment())));
+    std::string name(nameOf(environment()));
     for (auto& c : name) c = char(std::tolower(c));
     return name;
 }

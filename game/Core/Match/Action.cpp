@@ -1,5 +1,6 @@
 #include "game/Core/Match/Action.h"
 
+#include "engine/base/Enums.h"
 #include "game/Core/Match/ServerState.h"
 
 namespace tindlewick::actions {
@@ -9,10 +10,9 @@ auto activePawn(const match::ServerState& state, BoardCoordinates origin) {
     auto pawn = state.GetPawnAt(origin);
     return pawn && !pawn->Inactive() ? pawn : nullptr;
 }
-template <class T> std::string name(T member) { return std::string(enumeratorsOf<T>().name(std::int64_t(member))); }
 
 std::vector<analytics::Param> placement(const char* action, const wire::GameplayPawn& pawn) {
-    return {{"action", action}, {"type", name(pawn.type)}, {"ap", pawn.ancientPower}};
+    return {{"action", action}, {"type", nameOf(pawn.type)}, {"ap", pawn.ancientPower}};
 }
 
 }
@@ -34,7 +34,7 @@ bool AttackAction::IsValid(const match::ServerState& state) const {
     return targetType == wire::TargetType::Pawn && attacked && attacked->player != attacker->player;
 }
 std::vector<analytics::Param> AttackAction::Params() const {
-    return {{"action", "attack"}, {"target", name(targetType)}};
+    return {{"action", "attack"}, {"target", nameOf(targetType)}};
 }
 
 bool HealAction::IsValid(const match::ServerState& state) const {
@@ -54,6 +54,6 @@ bool RemoveAction::IsValid(const match::ServerState& state) const {
 std::vector<analytics::Param> RemoveAction::Params() const { return placement("remove_ghost", pawn); }
 
 bool SkillAction::IsValid(const match::ServerState& state) const { return activePawn(state, origin) != nullptr; }
-std::vector<analytics::Param> SkillAction::Params() const { return {{"action", "skill"}, {"skill", name(skill)}}; }
+std::vector<analytics::Param> SkillAction::Params() const { return {{"action", "skill"}, {"skill", nameOf(skill)}}; }
 
 }

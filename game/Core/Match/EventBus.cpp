@@ -1,4 +1,5 @@
 #include "game/Core/Match/EventBus.h"
+#include "engine/base/Enums.h"
 #include "game/Core/Player/AnalyticsNames.h"
 
 namespace tindlewick::match {
@@ -29,8 +30,7 @@ Promise<> EventBus::CommandEvents::WaitForCommandExecuted(std::function<bool(con
 
 void EventBus::PlacingEvents::FirePawnSelected(const wire::GameplayPawn& pawn) {
     OnPawnSelected(pawn);
-    analytics::LogEvent(analytics::EventArmoryPawnSelected,
-                        {{"type", std::string(enumeratorsOf<wire::PawnType>().name(std::int64_t(pawn.type)))}});
+    analytics::LogEvent(analytics::EventArmoryPawnSelected, {{"type", nameOf(pawn.type)}});
 }
 
 }

@@ -1,6 +1,6 @@
 #include "game/Core/Notifications/NotificationSubsystem.h"
 
-#include "engine/localization/LocalizationSettings.h"
+#include "game/Core/Communication/MessageTexts.h"
 #include "game/Core/Player/PlayerMessages.h"
 
 namespace tindlewick::notifications {
@@ -147,9 +147,8 @@ void NotificationSubsystem::ShowOutcome(const wire::NakamaTransaction& transacti
         return;
     // Who has opened a chest is about to see what is in it.
     if (notification->type == NotificationType::OpenChest && transaction.status == TransactionStatus::Finished) return;
-    auto type = enumeratorsOf<NotificationType>().name(int(notification->type));
-    auto status = enumeratorsOf<TransactionStatus>().name(int(transaction.status));
-    player::playerMessages().ShowToast(localization::translated(fmt::format("Notifications/{}{}", type, status)),
+    auto& texts = library().single<config::NotificationLocalizationConfig>();
+    player::playerMessages().ShowToast(texts.GetMessage(notification->type, transaction.status),
                                        transaction.status == TransactionStatus::Finished);
 }
 

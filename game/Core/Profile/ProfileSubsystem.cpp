@@ -1,4 +1,6 @@
 #include "game/Core/Profile/ProfileSubsystem.h"
+#include "engine/base/Enums.h"
+#include "engine/base/Replace.h"
 #include "engine/net/HttpClient.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/PlayerMessages.h"
@@ -47,8 +49,7 @@ Task<> ProfileSubsystem::Read() {
 
     _eventHub->FireClaimableItems(co_await rpc().GetClaimableItems(_profile.userId));
     analytics::SetUserId(_profile.userId);
-    analytics::SetUserProperty("current_rank",
-                               std::string(enumeratorsOf<wire::Rank>().name(int(_profile.currentRank))));
+    analytics::SetUserProperty("current_rank", std::string(nameOf(_profile.currentRank)));
     analytics::SetUserProperty("username", _profile.userName);
 }
 
@@ -74,8 +75,7 @@ bool ProfileSubsystem::CheckFeatureUnlocked(wire::VipFeatureType featureType) co
 }
 
 bool ProfileSubsystem::BrokenItemUnlocked(items::NftType type) const {
-    return _profile.userValues->bools.contains(std::string(enumeratorsOf<items::NftType>().name(std::int64_t(type)))
-                                               + "Claimed");
+    return _profile.userValues->bools.contains(std::string(nameOf(type)) + "Claimed");
 }
 
 Task<> ProfileSubsystem::SetCommander(wire::CommanderType type, std::optional<std::string> petItemId) {
@@ -119,12 +119,8 @@ Task<> ProfileSubsystem::SetReferrer(std::string username) {
 }
 
 void ProfileSubsystem::share(std::string address, const LocalizedString& text) const {
-    auto put = [&](std::string_view key, const std::string& value) {
-        if (auto at = address.find(key); at != address.npos)
-            address.replace(at, key.size(), net::percentEncoded(value));
-    };
-    put("{URL}", _profile.GetReflink());
-    put("{TEXT}", text.IsEmpty() ? "" : text.GetValue());
+    replaceAll(address, "{URL}", net::percentEncoded(_profile.GetReflink()));
+    replaceAll(address, "{TEXT}", net::percentEncoded(text.IsEmpty() ? "" : text.GetValue()));
     Application::current().platform().openPage(address);
 }
 void ProfileSubsystem::ShareRefOnTelegram() { share(_telegramShareTemplate, _telegramShareText); }

@@ -1,4 +1,5 @@
 #include "engine/base/Collections.h"
+#include "engine/base/Enums.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Purchases/PurchaseSubsystem.h"
 
@@ -17,8 +18,6 @@ Decimal price(const std::string& text) {
     if (!Decimal::parse(text, value)) throw std::invalid_argument(fmt::format("'{}' is no price", text));
     return value;
 }
-template <class E> std::string nameOf(E value) { return std::string(enumeratorsOf<E>().name(int(value))); }
-
 }
 
 std::vector<PaymentOptions> ToList(PaymentOptions options) {

@@ -1,5 +1,6 @@
 #include "game/Core/Purchases/PurchaseSubsystem.h"
 
+#include "engine/base/Enums.h"
 #include "engine/base/Json.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Core/Player/PlayerMessages.h"
@@ -74,21 +75,19 @@ const ProductVariantAppearance&
 PurchaseSubsystem::GetProductVariantAppearanceByIdentifier(const ProductIdentifier& identifier) const {
     auto* ofType = _productVariantConfig.find(identifier.type);
     if (auto* appearance = ofType ? ofType->find(identifier.identifier) : nullptr) return *appearance;
-    throw std::out_of_range(fmt::format("the shop has no look for '{}' of type {}", identifier.identifier,
-                                        enumeratorsOf<ProductType>().name(int(identifier.type))));
+    throw std::out_of_range(
+        fmt::format("the shop has no look for '{}' of type {}", identifier.identifier, nameOf(identifier.type)));
 }
 
 const ProductCategory& PurchaseSubsystem::GetProductCategory(ProductType type) const {
     if (auto* category = _productCategoryConfig.find(type)) return *category;
-    throw std::out_of_range(
-        fmt::format("the shop has no category for type {}", enumeratorsOf<ProductType>().name(int(type))));
+    throw std::out_of_range(fmt::format("the shop has no category for type {}", nameOf(type)));
 }
 
 const wire::PurchaseProvider& PurchaseSubsystem::GetPurchaseProviderByProviderType(ProviderType type) const {
     auto found = std::ranges::find(_paymentProviders, type, &wire::PurchaseProvider::type);
     if (found != _paymentProviders.end()) return *found;
-    throw std::out_of_range(
-        fmt::format("the server offers no payment by {}", enumeratorsOf<ProviderType>().name(int(type))));
+    throw std::out_of_range(fmt::format("the server offers no payment by {}", nameOf(type)));
 }
 
 // ---- the payment that is on its way ------------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 #include "game/Core/Services/AdsSubsystem.h"
 
+#include "engine/base/Enums.h"
 #include "engine/services/AnalyticsClient.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/AnalyticsNames.h"
@@ -76,15 +77,13 @@ void AdsSubsystem::HideBanner() {
     if (_manager) _manager->hideBanner();
 }
 
-static std::string name(auto value) { return std::string(enumeratorsOf<decltype(value)>().name(int(value))); }
-
 void AdsSubsystem::ReportPaid(const services::AdImpression& impression, AdLocation location) {
     analytics::LogEvent(analytics::EventAdPaid,
                         {{"type", "Interstitial"},
                          {analytics::ParameterValue, impression.revenue},
                          {analytics::ParameterCurrency, "USD"},
-                         {"precision", name(impression.accuracy)},
-                         {"location", name(location)},
+                         {"precision", nameOf(impression.accuracy)},
+                         {"location", nameOf(location)},
                          {"eCPM", impression.costPerThousand},
                          {"creative_id", impression.creativeId.empty() ? "n/a" : impression.creativeId},
                          {"impression_depth", impression.depth},
@@ -97,13 +96,13 @@ void AdsSubsystem::HandleRewardedImpression(const services::AdImpression& impres
     if (impression.accuracy == PriceAccuracy::Undisclosed || !subsystem::InitializationSubsystem::IsFirebaseAvailable())
         return;
     guarded([&] {
-        Application::current().get<services::FirebaseAnalytics>().logEvent("ad_impression",
-                                                                           {{"ad_platform", _adPlatform},
-                                                                            {"ad_source", impression.network},
-                                                                            {"ad_unit_name", impression.unitId},
-                                                                            {"ad_format", name(impression.type)},
-                                                                            {"currency", "USD"},
-                                                                            {"value", impression.revenue}});
+        Application::current().get<services::FirebaseAnalytics>().logEvent(
+            "ad_impression", {{"ad_platform", _adPlatform},
+                              {"ad_source", impression.network},
+                              {"ad_unit_name", impression.unitId},
+                              {"ad_format", std::string(nameOf(impression.type))},
+                              {"currency", "USD"},
+                              {"value", impression.revenue}});
     });
 }
 

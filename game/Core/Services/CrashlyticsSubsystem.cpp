@@ -1,5 +1,6 @@
 #include "game/Core/Services/CrashlyticsSubsystem.h"
 
+#include "engine/base/Enums.h"
 #include "game/Core/Services/InitializationSubsystem.h"
 
 namespace tindlewick::crashes {
@@ -62,7 +63,7 @@ void CrashlyticsSubsystem::HandleProfileRefreshed() {
 void CrashlyticsSubsystem::HandleSettingsChanged() {
     if (InitializationSubsystem::IsFirebaseAvailable())
         Application::current().get<services::Crashlytics>().setKey(
-            "quality", std::string(enumeratorsOf<Quality>().name(int(_settingsSubsystem->settings().quality()))));
+            "quality", std::string(nameOf(_settingsSubsystem->settings().quality())));
 }
 
 }

@@ -1,6 +1,7 @@
 #include "game/Kit/Popups/Popup.h"
 
 #include "engine/base/Enums.h"
+#include "engine/base/Replace.h"
 #include "engine/motion/TransformTweens.h"
 #include "game/Core/Player/Analytics.h"
 #include "game/Core/Player/AnalyticsNames.h"
@@ -19,7 +20,7 @@ void Popup::Created() {
 
 std::string Popup::plainName() const {
     auto name = object().name();
-    for (std::size_t at; (at = name.find("(Clone)")) != name.npos;) name.erase(at, 7);
+    replaceAll(name, "(Clone)", "");
     return name;
 }
 

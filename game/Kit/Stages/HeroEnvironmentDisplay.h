@@ -12,7 +12,6 @@ namespace tindlewick::stages {
 class HeroEnvironmentDisplay : public Component {
 public:
     void Init(const heroes::Hero& hero);
-    void setCanTurn(bool value) { find<StageView>()->canTurn = value; }
 
 private:
     struct Effect {

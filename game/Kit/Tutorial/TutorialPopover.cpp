@@ -1,5 +1,6 @@
 #include "game/Kit/Tutorial/TutorialPopover.h"
 
+#include "engine/base/Replace.h"
 #include "engine/base/Waits.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/widgets/Interface.h"
@@ -11,9 +12,7 @@ COMPONENT(TutorialPopover, Component)
 // ---- the text
 std::string Substitution::Apply(std::string text) const {
     const auto filling = localized.IsEmpty() ? value : localized.GetValue();
-    if (key.empty() || (localized.IsEmpty() && filling.empty())) return text;
-    for (std::size_t at = 0; (at = text.find(key, at)) != text.npos; at += filling.size())
-        text.replace(at, key.size(), filling);
+    if (!localized.IsEmpty() || !filling.empty()) replaceAll(text, key, filling);
     return text;
 }
 

@@ -1,6 +1,7 @@
 #include "game/UI/Armory/ArmoryItems.h"
 
 #include "engine/base/Enums.h"
+#include "engine/base/Replace.h"
 #include "engine/widgets/Theme.h"
 #include "game/Core/Items/MatchItems.h"
 #include "game/Kit/Overlays/UIInstancer.h"
@@ -137,17 +138,12 @@ void ArmoryBlessingBonusController::Preview(const IAttributeHolder& oldAttribute
     _countText->setText(fmt::format("<color={}>{}/5</color>", appearances::markOf(color), _nftCount));
 }
 
-static void replace(std::string& text, std::string_view key, const std::string& value) {
-    for (std::size_t at = 0; (at = text.find(key, at)) != text.npos; at += value.size())
-        text.replace(at, key.size(), value);
-}
-
 Task<> ArmoryBlessingBonusController::OpenBlessingPopover() {
     co_await scope.join();
     auto text = _blessingExplanationText.GetValue();
-    replace(text, "{bonusValue}",
-            std::to_string(percentOf(_configSubsystem->server().itemCalculationConstants.nftBonusAttributesAttack)));
-    replace(text, "{attributeColor}", appearances::markOf(_attributesConfig->increaseColor()));
+    replaceAll(text, "{bonusValue}",
+               std::to_string(percentOf(_configSubsystem->server().itemCalculationConstants.nftBonusAttributesAttack)));
+    replaceAll(text, "{attributeColor}", appearances::markOf(_attributesConfig->increaseColor()));
     for (auto attribute : _affectedAttributes) text += "\n" + BuildGenericAttributesText(attribute);
     co_await ui::UIInstancer::Instance()->SpawnPopover(find<Rect>()->toScreen(), _popoverTitle.GetValue(),
                                                        std::move(text));
@@ -160,8 +156,8 @@ std::string ArmoryBlessingBonusController::BuildGenericAttributesText(Attribute 
                         : attribute == Attribute::Attack  ? constants.nftBonusAttributesAttack
                                                           : 0;
     auto text = BuildAttributeText(attribute);
-    replace(text, "{boostValue}", fmt::format("+{}", percentOf(share * float(_nftCount))));
-    replace(
+    replaceAll(text, "{boostValue}", fmt::format("+{}", percentOf(share * float(_nftCount))));
+    replaceAll(
         text, "{boostColor}",
         appearances::markOf(_nftCount < 1 ? _attributesConfig->defaultColor() : _attributesConfig->increaseColor()));
     return text;
@@ -171,9 +167,9 @@ std::string ArmoryBlessingBonusController::BuildAttributeText(Attribute attribut
     auto* look = _attributesConfig->GetAppearance(attribute);
     if (!look) return "";
     auto text = _popoverBodyText.GetValue();
-    replace(text, "{attribute}", std::string(nameOf(attribute)));
-    replace(text, "{attributeShort}", look->shortName.GetValue());
-    replace(text, "{attributeLong}", look->fullName.GetValue());
+    replaceAll(text, "{attribute}", std::string(nameOf(attribute)));
+    replaceAll(text, "{attributeShort}", look->shortName.GetValue());
+    replaceAll(text, "{attributeLong}", look->fullName.GetValue());
     return text;
 }
 

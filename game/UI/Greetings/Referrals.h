@@ -29,7 +29,6 @@ private:
     void ShowPoints(float share);
     Task<> SetUnclaimedRewards(int amount);
     Task<> Claim();
-    Task<> SendReferrer();
     BigInteger points() const;
     int amount() const;
 

@@ -1,5 +1,6 @@
 #include "game/UI/Greetings/Wallet.h"
 
+#include "engine/base/Replace.h"
 #include "game/Core/Config/GameServerAddress.h"
 #include "game/Kit/Overlays/Messages.h"
 
@@ -123,9 +124,7 @@ Task<> DiscordLinkPopupController::Start() {
 
 Task<> DiscordLinkPopupController::LinkDiscord() {
     auto address = co_await _communicationSubsystem->nakama().rpc().GenerateDiscordLink();
-    const std::string place = "%7BENV%7D";
-    for (std::size_t at; (at = address.find(place)) != address.npos;)
-        address.replace(at, place.size(), _projectConfig->environmentString());
+    replaceAll(address, "%7BENV%7D", _projectConfig->environmentString());
     config::OpenPage(address);
 }
 

@@ -1,6 +1,7 @@
 #include "game/UI/Journal/Achievements.h"
 
 #include "engine/base/Enums.h"
+#include "engine/base/Replace.h"
 #include "engine/localization/LocalizationSettings.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/widgets/Layout.h"
@@ -70,10 +71,8 @@ void AchievementController::ShowTexts(bool isHidden) {
     auto one = it.maxRequired == 1 ? journal::find(description + "One") : "";
     description = one.empty() ? text(description, "Description") : one;
     auto rank = library().single<standing::RanksConfig>().GetAppearance(wire::Rank(it.maxRequired));
-    for (auto& [mark, value] : {std::pair("[COMP]", culture().format(it.maxRequired, "N0")),
-                                std::pair("[RANK]", rank ? rank->name.GetValue() : std::string())})
-        if (auto at = description.find(mark); at != description.npos)
-            description.replace(at, std::string_view(mark).size(), value);
+    replaceAll(description, "[COMP]", culture().format(it.maxRequired, "N0"));
+    replaceAll(description, "[RANK]", rank ? rank->name.GetValue() : "");
     _description->setText(description);
 }
 

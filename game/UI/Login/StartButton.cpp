@@ -1,5 +1,6 @@
 #include "game/UI/Login/StartButton.h"
 
+#include "engine/base/Enums.h"
 #include "engine/base/PerfTimer.h"
 #include "game/Core/Communication/DeviceIdUtil.h"
 #include "game/Core/Config/GameServerAddress.h"
@@ -23,9 +24,7 @@ Task<> StartButton::Click() {
     auto starting = _starting.take();
     if (!starting) co_return;
     StartLoad(false);
-    LogEvent(analytics::EventClickStart,
-             {{analytics::ParameterEnvironment,
-               std::string(enumeratorsOf<config::Environment>().name(int(_projectConfig->environment())))}});
+    LogEvent(analytics::EventClickStart, {{analytics::ParameterEnvironment, nameOf(_projectConfig->environment())}});
 
     std::exception_ptr failure;
     auto version = Version::Unknown;
@@ -63,8 +62,7 @@ Task<> StartButton::Click() {
 Task<StartButton::Version> StartButton::CheckVersion() {
     try {
         auto answer = co_await nakama().rpc().CheckVersionV2();
-        logInformation("CheckVersionV2: {} - {}", enumeratorsOf<wire::VersionOutcome>().name(int(answer.outcome)),
-                       answer.outcomeArg);
+        logInformation("CheckVersionV2: {} - {}", nameOf(answer.outcome), answer.outcomeArg);
         using enum wire::VersionOutcome;
         if (answer.outcome == Update || answer.outcome == ForceUpdate) co_return Version::Old;
         if (answer.outcome != ChangeEnvironment) co_return Version::Good;

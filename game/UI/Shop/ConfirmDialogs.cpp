@@ -1,12 +1,13 @@
 #include "game/UI/Shop/ConfirmDialogs.h"
 
 #include "engine/base/Collections.h"
+#include "engine/base/Replace.h"
 #include "game/Core/Config/GameServerAddress.h"
 
 namespace tindlewick::shop {
 
 static std::string filled(std::string text, std::string_view key, const std::string& value) {
-    if (auto at = text.find(key); at != text.npos) text.replace(at, key.size(), value);
+    replaceAll(text, key, value);
     return text;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/base/Collections.h"
 #include "engine/base/Colors.h"
 #include "engine/base/Enums.h"
+#include "engine/base/Replace.h"
 #include "engine/localization/LocalizationSettings.h"
 #include "game/Kit/OnlyWith.h"
 #include "game/Kit/Overlays/UIInstancer.h"
@@ -19,19 +20,14 @@ COMPONENT(VIPSystemController, Component)
 using wire::RewardClaimState;
 
 // ---- a privilege -------------------------------------------------------------------------------------------------
-static void replace(std::string& text, const std::string& mark, const std::string& value) {
-    for (auto at = text.find(mark); at != text.npos; at = text.find(mark, at + value.size()))
-        text.replace(at, mark.size(), value);
-}
-
 void VIPItemController::Init(const VipLevelFeature& feature) {
     auto text = localization::LocalizationSettings::Instance().Translate<std::string>("Vip", feature.id);
     if (text.empty()) logError("There is no text for the VIP feature {}", feature.id);
-    replace(text, "[color]", ToHexRGB(feature.status == VipFeatureStatus::Up ? _upColor : _defaultColor));
-    for (auto& [key, value] : feature.stringMetaData) replace(text, "[" + key + "]", value);
+    replaceAll(text, "[color]", ToHexRGB(feature.status == VipFeatureStatus::Up ? _upColor : _defaultColor));
+    for (auto& [key, value] : feature.stringMetaData) replaceAll(text, "[" + key + "]", value);
     for (auto& [key, value] : feature.floatMetaData)
-        replace(text, "[" + key + "]", Culture::technical().format(value, "0.##"));
-    for (auto& [key, value] : feature.intMetaData) replace(text, "[" + key + "]", std::to_string(value));
+        replaceAll(text, "[" + key + "]", Culture::technical().format(value, "0.##"));
+    for (auto& [key, value] : feature.intMetaData) replaceAll(text, "[" + key + "]", std::to_string(value));
     _descriptionLocalization->setText(text);
     for (auto& [status, container] : _statusContainers) SetActiveSafe(container, status == feature.status);
 }

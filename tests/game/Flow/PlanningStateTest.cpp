@@ -10,7 +10,26 @@ namespace tindlewick::flow {
 using actions::ActionType, wire::PawnType, wire::Player;
 
 struct PlanningStateTest : board::BoardScene {
-    ActionService& actions() { return library().single<ActionService>(); }
+    /// The match runs, and taps plan what the player's pawns do.
+    void plan() {
+        begin();
+        library().single<PlanningState>().Enter(nullptr);
+        _plans = true;
+    }
+    void TearDown() override {
+        if (_plans) library().single<PlanningState>().Leave(nullptr);
+        BoardScene::TearDown();
+    }
+    void choose(BoardCoordinates pawn) {
+        pawnAt(pawn).Select();
+        step(0.5);    // at once it would be a second tap on him
+    }
+    /// What the last taps planned; None: nothing.
+    ActionType planned() {
+        auto action = library().single<ActionService>().planned();
+        return action ? action->type : ActionType::None;
+    }
+    std::optional<BoardCoordinates> target() { return library().single<ActionService>().planned()->target; }
     /// From its middle to where no figure hides it.
     vec3 seenOf(BoardCoordinates square) {
         auto isSeen = [&](vec3 at) {
@@ -31,6 +50,9 @@ struct PlanningStateTest : board::BoardScene {
             input::ClickOrTouchContext::Click(vec2(place)));
         step(0.1);
     }
+
+private:
+    bool _plans = false;
 };
 
 constexpr vec3 aboveHat{0, 1.4f, 0};    // of whoever stands before a square: there is its sign
@@ -44,9 +66,7 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     board::Obstacle obstacle{.id = Guid::random(application.random()), .coordinates = barrel};
     obstacle.behaviours.destructible.emplace().hitpoints = 10;
     context.layout.obstacles.push_back(obstacle);
-    begin();
-    auto& planning = library().single<PlanningState>();
-    planning.Enter(nullptr);
+    plan();
 
     struct Case {
         const char* what;
@@ -66,19 +86,16 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
         pawnAt(knight).Select();
         step(0.2);
         tap(one.at, one.above);
-        auto planned = actions().planned();
-        ASSERT_TRUE(planned) << one.what;
-        EXPECT_EQ(planned->type, one.planned) << one.what;
-        EXPECT_EQ(planned->target, one.target) << one.what;
+        ASSERT_EQ(planned(), one.planned) << one.what;
+        EXPECT_EQ(target(), one.target) << one.what;
         tap(far);    // takes it back
         EXPECT_TRUE(pawnAt(knight).selected()) << one.what;
     }
 
     for (float height : {0.f, 0.5f, 1.2f, 1.6f}) {    // feet, knees, chest, face
-        pawnAt(knight).Select();
-        step(0.5);
+        choose(knight);
         tap({3, 5});
-        ASSERT_TRUE(actions().planned() && actions().planned()->type == ActionType::Move);
+        ASSERT_EQ(planned(), ActionType::Move);
         tap(friendly, {0, height, 0});
         EXPECT_TRUE(pawnAt(friendly).selected()) << height;
         EXPECT_FALSE(pawnAt(knight).selected() || pawnAt(knight).plannedAction()) << height;
@@ -97,7 +114,6 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     EXPECT_FALSE(board->GetTile(far)->object().findAllBelow<entities::ActionText>().empty());
     tap(far, {4, 0, 4});
     EXPECT_FALSE(board->selectedPawn) << "beside the board";
-    planning.Leave(nullptr);
 }
 
 TEST_F(PlanningStateTest, ASquareBehindAFriendIsOfferedAboveHisHat) {
@@ -105,30 +121,24 @@ TEST_F(PlanningStateTest, ASquareBehindAFriendIsOfferedAboveHisHat) {
     add(Player::A, PawnType::Knight, knight);
     add(Player::A, PawnType::Archer, friendly);
     add(Player::B, PawnType::Archer, enemy);
-    begin();
-    auto& planning = library().single<PlanningState>();
-    planning.Enter(nullptr);
+    plan();
     std::optional<BoardCoordinates> confirmed;
     match->events().Actions.OnConfirmed.add(match,
                                             [&](const actions::ActionPtr& action) { confirmed = action->target; });
-    pawnAt(knight).Select();
-    step(0.5);
+    choose(knight);
     tap(behindEnemy);
-    ASSERT_TRUE(actions().planned());
-    EXPECT_EQ(actions().planned()->type, ActionType::Attack) << "all of an enemy is himself";
+    EXPECT_EQ(planned(), ActionType::Attack) << "all of an enemy is himself";
     tap({12, 12});    // takes it back
     step(0.5);
     tap(hidden, aboveHat);
-    ASSERT_TRUE(actions().planned());
-    EXPECT_EQ(actions().planned()->target, hidden);
+    ASSERT_EQ(planned(), ActionType::Move);
+    EXPECT_EQ(target(), hidden);
     step(0.5);
     tap(hidden, aboveHat);
     EXPECT_EQ(confirmed, hidden);
-    pawnAt(knight).Select();
-    step(0.5);
+    choose(knight);
     tap(friendly, {0, 1.5f, 0});
     EXPECT_TRUE(pawnAt(friendly).selected()) << "his hat is himself";
-    planning.Leave(nullptr);
 }
 
 TEST_F(PlanningStateTest, AFigureCountsBeforeGroundThatIsNotMeant) {
@@ -136,83 +146,97 @@ TEST_F(PlanningStateTest, AFigureCountsBeforeGroundThatIsNotMeant) {
     add(Player::A, PawnType::Archer, archer);
     add(Player::A, PawnType::Knight, friendly);
     add(Player::B, PawnType::Knight, enemy);
-    begin();
-    auto& planning = library().single<PlanningState>();
-    planning.Enter(nullptr);
+    plan();
     pawnAt(archer).Select();
     step(0.2);
     tap(friendly, Camera::main()->transform().right() * 0.32f
                       + pawnAt(friendly).find<entities::Lean>()->tilt() * vec3(0, 1.12f, 0));
     EXPECT_TRUE(pawnAt(friendly).selected()) << "the brim of his hat";
 
-    pawnAt(archer).Select();
-    step(0.5);
+    choose(archer);
     match->events().Pawns.OnSkillSelected(&pawnAt(archer), wire::SkillType::ShootThrough);
     step(0.2);
     tap({7, 4});
     EXPECT_TRUE(pawnAt(enemy).targeted()) << "his body, over a square to which the archer could go";
     EXPECT_TRUE(pawnAt(archer).selected() && !pawnAt(archer).plannedAction());
-    planning.Leave(nullptr);
 }
 
 TEST_F(PlanningStateTest, ASkillIsAimedAnewAtWhomABlowWasMeantFor) {
     const BoardCoordinates knight{5, 6}, enemy{5, 7};
     add(Player::A, PawnType::Knight, knight);
     add(Player::B, PawnType::Archer, enemy);
-    begin();
-    auto& planning = library().single<PlanningState>();
-    planning.Enter(nullptr);
+    plan();
     int confirmed = 0;
     match->events().Actions.OnConfirmed.add(&pawnAt(knight), [&](const auto&) { ++confirmed; });
     pawnAt(knight).skills().Set({{wire::SkillType::MightySlash, 0, 2}});
-    pawnAt(knight).Select();
-    step(0.5);
+    choose(knight);
     tap(enemy, {0, 0.8f, 0});
-    ASSERT_TRUE(actions().planned() && actions().planned()->type == ActionType::Attack);
+    ASSERT_EQ(planned(), ActionType::Attack);
     match->events().Pawns.OnSkillSelected(&pawnAt(knight), wire::SkillType::MightySlash);
     step(0.2);
     tap(enemy, {0, 0.8f, 0});
-    ASSERT_TRUE(actions().planned() && actions().planned()->type == ActionType::Skill);
+    ASSERT_EQ(planned(), ActionType::Skill);
     EXPECT_EQ(confirmed, 0) << "the first tap shows what it would do";
     tap(enemy, {0, 0.8f, 0});
     EXPECT_EQ(confirmed, 1);
-    planning.Leave(nullptr);
 }
 
 TEST_F(PlanningStateTest, WhoIsOutOfReachIsWalkedToOrLookedAt) {
     const BoardCoordinates knight{5, 6}, near{5, 8}, distant{12, 12};
     add(Player::A, PawnType::Knight, knight);
     for (auto enemy : {near, distant}) add(Player::B, PawnType::Archer, enemy);
-    begin();
-    auto& planning = library().single<PlanningState>();
-    planning.Enter(nullptr);
-    pawnAt(knight).Select();
-    step(0.5);
+    plan();
+    choose(knight);
     auto* stand = library().single<ClickService>().FindStand(pawnAt(knight), pawnAt(near));
     ASSERT_TRUE(stand);
     tap(near, {0, 0.8f, 0});
-    ASSERT_TRUE(actions().planned());
-    EXPECT_EQ(actions().planned()->type, ActionType::Move);
-    EXPECT_EQ(actions().planned()->target, stand->coordinates());
+    ASSERT_EQ(planned(), ActionType::Move);
+    EXPECT_EQ(target(), stand->coordinates());
     tap(distant, {0, 0.8f, 0});
     EXPECT_TRUE(pawnAt(distant).targeted() && pawnAt(knight).selected());
-    EXPECT_FALSE(actions().planned());
-    planning.Leave(nullptr);
+    EXPECT_EQ(planned(), ActionType::None);
 }
 
-TEST_F(PlanningStateTest, ItSaysWhyNoWalkHelps) {
-    const BoardCoordinates knight{5, 6}, tiring{1, 5}, walled{7, 6}, far{12, 12};
+/// Somebody who stands before a wall, with little stamina left, can't strike an archer.
+struct Refused {
+    const char* what;
+    PawnType who;
+    BoardCoordinates archer;
+    Refusal why;
+    wire::SkillState skill{};
+    bool isAimed = false;    // the skill, in place of a plain blow
+    friend void PrintTo(const Refused& one, std::ostream* out) { *out << one.what; }
+};
+struct RefusalTest : PlanningStateTest, testing::WithParamInterface<Refused> {};
+
+TEST_P(RefusalTest, SaysWhy) {
+    const BoardCoordinates pawn{5, 6};
+    auto& one = GetParam();
     context.stamina = 5;
-    add(Player::A, PawnType::Knight, knight);
-    for (auto at : {tiring, walled, far}) add(Player::B, PawnType::Archer, at);
+    add(Player::A, one.who, pawn);
+    add(Player::B, PawnType::Archer, one.archer);
     for (int column = 3; column < 10; ++column)
         context.layout.obstacles.push_back({.id = Guid::random(application.random()), .coordinates = {6, column}});
     begin();
-    auto& clicks = library().single<ClickService>();
-    EXPECT_EQ(clicks.WhyNoAttack(pawnAt(knight), pawnAt(tiring)), Refusal::FarTired);
-    EXPECT_EQ(clicks.WhyNoAttack(pawnAt(knight), pawnAt(walled)), Refusal::Blocked);
-    EXPECT_EQ(clicks.WhyNoAttack(pawnAt(knight), pawnAt(far)), Refusal::Far);
+    if (one.skill.maxCooldown) pawnAt(pawn).skills().Set({one.skill});
+    if (one.isAimed) {
+        choose(pawn);
+        match->events().Pawns.OnSkillSelected(&pawnAt(pawn), one.skill.type);
+    }
+    EXPECT_EQ(library().single<ClickService>().WhyNoAttack(pawnAt(pawn), pawnAt(one.archer)), one.why);
 }
+
+using PawnType::Knight, PawnType::Mage, wire::SkillType::Charge, wire::SkillType::Fireball;
+INSTANTIATE_TEST_SUITE_P(
+    All, RefusalTest,
+    testing::Values(Refused{"the way leaves no stamina for a blow", Knight, {1, 5}, Refusal::FarTired},
+                    Refused{"the wall is in the way", Knight, {7, 6}, Refusal::Blocked},
+                    Refused{"no walk is long enough", Knight, {12, 12}, Refusal::Far},
+                    Refused{"a charge would reach him, but rests", Knight, {5, 9}, Refusal::Resting, {Charge, 2, 3}},
+                    Refused{"a charge would reach him", Knight, {5, 9}, Refusal::Far, {Charge, 0, 3}},
+                    Refused{"a charge rests, and wouldn't help", Knight, {12, 12}, Refusal::Far, {Charge, 2, 3}},
+                    Refused{"a fireball needs some way", Mage, {5, 7}, Refusal::SkillNear, {Fireball, 0, 3}, true},
+                    Refused{"no fireball flies so far", Mage, {12, 12}, Refusal::Skill, {Fireball, 0, 3}, true}));
 
 TEST_F(PlanningStateTest, AMageIsWarnedOfAFriendInHisLine) {
     const BoardCoordinates mage{5, 3}, friendly{5, 6}, enemy{5, 7};
@@ -231,21 +255,17 @@ TEST_F(PlanningStateTest, AHealerWalksToAFriendInNeed) {
     add(Player::A, PawnType::Cleric, cleric);
     for (auto one : {hurt, distant}) add(Player::A, PawnType::Knight, one);
     context.pawns[1].hitpoints = context.pawns[2].hitpoints = 40;
-    begin();
-    auto& planning = library().single<PlanningState>();
+    plan();
     auto& clicks = library().single<ClickService>();
-    planning.Enter(nullptr);
-    pawnAt(cleric).Select();
-    step(0.5);
+    choose(cleric);
     auto* stand = clicks.FindStand(pawnAt(cleric), pawnAt(hurt));
     ASSERT_TRUE(stand);
     EXPECT_EQ(clicks.WhyNoHeal(pawnAt(cleric), pawnAt(distant)), Refusal::HealFar);
     tap(hurt, {0, 0.8f, 0});
-    ASSERT_TRUE(actions().planned());
-    EXPECT_EQ(actions().planned()->target, stand->coordinates());
+    ASSERT_EQ(planned(), ActionType::Move);
+    EXPECT_EQ(target(), stand->coordinates());
     tap(distant, {0, 0.8f, 0});
     EXPECT_TRUE(pawnAt(distant).selected()) << "nobody is kept from choosing another";
-    planning.Leave(nullptr);
 }
 
 TEST_F(PlanningStateTest, ASecondTapConfirms) {
@@ -254,9 +274,7 @@ TEST_F(PlanningStateTest, ASecondTapConfirms) {
     add(Player::B, PawnType::Archer, enemy);
     for (auto one : {hurt, whole}) add(Player::A, PawnType::Knight, one);
     context.pawns[2].hitpoints = 40;
-    begin();
-    auto& planning = library().single<PlanningState>();
-    planning.Enter(nullptr);
+    plan();
     std::optional<ActionType> confirmed;
     match->events().Actions.OnConfirmed.add(match, [&](const actions::ActionPtr& action) { confirmed = action->type; });
     struct Case {
@@ -272,27 +290,22 @@ TEST_F(PlanningStateTest, ASecondTapConfirms) {
     for (auto& one : cases) {
         confirmed.reset();
         pawnAt(cleric).Deselect();    // nobody answers here
-        pawnAt(cleric).Select();
-        step(0.5);
+        choose(cleric);
         tap(one.at, one.first);
         EXPECT_FALSE(confirmed) << one.what;
         tap(one.at, one.second);
         EXPECT_EQ(confirmed, one.type) << one.what;
     }
-    pawnAt(cleric).Select();
-    step(0.5);
+    choose(cleric);
     tap(whole, {0, 0.8f, 0});
     EXPECT_TRUE(pawnAt(whole).selected()) << "a friend who needs nothing";
-    planning.Leave(nullptr);
 }
 
 TEST_F(PlanningStateTest, WhatIsTappedWhileAPawnWalksFollowsWhenItStands) {
     const BoardCoordinates knight{5, 6}, enemy{5, 7};
     add(Player::A, PawnType::Knight, knight);
     add(Player::B, PawnType::Archer, enemy);
-    begin();
-    auto& planning = library().single<PlanningState>();
-    planning.Enter(nullptr);
+    plan();
     auto& pawn = pawnAt(knight);
     pawn.Select();
     step(0.2);
@@ -304,23 +317,7 @@ TEST_F(PlanningStateTest, WhatIsTappedWhileAPawnWalksFollowsWhenItStands) {
     EXPECT_TRUE(pawn.selected());
     step(3);
     ASSERT_FALSE(pawn.isMoving());
-    auto planned = actions().planned();
-    ASSERT_TRUE(planned);
-    EXPECT_EQ(planned->type, ActionType::Attack);
-    planning.Leave(nullptr);
-}
-
-TEST_F(PlanningStateTest, ItSaysWhenOnlyARestingSkillWouldReachSomebody) {
-    const BoardCoordinates knight{5, 6}, enemy{5, 9}, far{12, 12};
-    add(Player::A, PawnType::Knight, knight);
-    for (auto at : {enemy, far}) add(Player::B, PawnType::Archer, at);
-    begin();
-    auto& clicks = library().single<ClickService>();
-    for (int turns : {0, 2}) {
-        pawnAt(knight).skills().Set({{wire::SkillType::Charge, turns, 3}});
-        EXPECT_EQ(clicks.WhyNoAttack(pawnAt(knight), pawnAt(enemy)), turns ? Refusal::Resting : Refusal::Far);
-        EXPECT_EQ(clicks.WhyNoAttack(pawnAt(knight), pawnAt(far)), Refusal::Far);
-    }
+    EXPECT_EQ(planned(), ActionType::Attack);
 }
 
 TEST_F(PlanningStateTest, WhoIsNotHealedCanBeChosen) {
@@ -328,37 +325,19 @@ TEST_F(PlanningStateTest, WhoIsNotHealedCanBeChosen) {
     add(Player::A, PawnType::Cleric, cleric);
     add(Player::A, PawnType::Knight, hurt);
     context.pawns[1].hitpoints = 40;
-    begin();
-    auto& planning = library().single<PlanningState>();
-    planning.Enter(nullptr);
-    pawnAt(cleric).Select();
-    step(0.5);
+    plan();
+    choose(cleric);
     tap(hurt, {0, 0.8f, 0});
-    ASSERT_TRUE(actions().planned() && actions().planned()->type == ActionType::Heal);
+    ASSERT_EQ(planned(), ActionType::Heal);
     tap(far);    // takes it back
     tap(hurt, {0, 0.8f, 0});
     EXPECT_TRUE(pawnAt(hurt).selected());
 
-    pawnAt(cleric).Select();
-    step(0.5);
+    choose(cleric);
     tap(hurt, {0, 0.8f, 0});
-    ASSERT_TRUE(actions().planned() && actions().planned()->type == ActionType::Heal);
+    ASSERT_EQ(planned(), ActionType::Heal);
     pawnAt(hurt).Select();    // by his card
-    EXPECT_FALSE(actions().planned());
-    planning.Leave(nullptr);
-}
-
-TEST_F(PlanningStateTest, ASkillSaysWhyItDoesntReachSomebody) {
-    const BoardCoordinates mage{5, 6}, near{5, 7}, distant{12, 12};
-    add(Player::A, PawnType::Mage, mage);
-    for (auto at : {near, distant}) add(Player::B, PawnType::Archer, at);
-    begin();
-    pawnAt(mage).Select();
-    match->events().Pawns.OnSkillSelected(&pawnAt(mage), wire::SkillType::Fireball);
-    step(0.2);
-    auto& clicks = library().single<ClickService>();
-    EXPECT_EQ(clicks.WhyNoAttack(pawnAt(mage), pawnAt(near)), Refusal::SkillNear);
-    EXPECT_EQ(clicks.WhyNoAttack(pawnAt(mage), pawnAt(distant)), Refusal::Skill);
+    EXPECT_EQ(planned(), ActionType::None);
 }
 
 }

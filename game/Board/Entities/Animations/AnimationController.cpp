@@ -1,5 +1,6 @@
 #include "game/Board/Entities/Animations/AnimationController.h"
 
+#include "engine/base/Enums.h"
 #include "game/Board/Entities/Animations/ApplyRootMotion.h"
 
 namespace tindlewick::animations {
@@ -9,7 +10,7 @@ DATA_ASSET(PawnEventDispatcher, StateBehaviour)
 
 using Params = AnimationControllerParams;
 
-std::string_view ToTag(AnimationType type) { return enumeratorsOf<AnimationType>().name(std::int64_t(type)); }
+std::string_view ToTag(AnimationType type) { return nameOf(type); }
 
 std::optional<int> AnimationControllerParams::GetIdleParam(Idle idle) {
     switch (idle) {

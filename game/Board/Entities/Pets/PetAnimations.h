@@ -11,9 +11,6 @@ ENUM(Animation, std::int32_t,
 
 /// Now and then one that walks on four feet moves, as likely as its stance says.
 class PetAnimationController : public Component {
-public:
-    Animation nextAnimation() const { return _nextAnimation; }
-
 private:
     Task<> Start() override;
     void Update() override;

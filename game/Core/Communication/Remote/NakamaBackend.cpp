@@ -1,4 +1,5 @@
 #include "game/Core/Communication/Remote/NakamaBackend.h"
+#include "engine/base/Enums.h"
 #include "game/Core/Communication/LongAnswers.h"
 #include "protocol/Notifications.h"
 #include "protocol/Profile.h"
@@ -338,7 +339,7 @@ Task<> NakamaBackend::SendMatchState(std::string matchId, RequestCode code, Matc
 }
 
 Task<RpcResponse> NakamaBackend::SendRequest(RpcCode code, std::string data) {
-    const std::string name(enumeratorsOf<RpcCode>().name(int(code)));
+    const std::string name(nameOf(code));
     if (socket().IsConnected() && code != RpcCode::InitSession) co_await _begun;
     net::FunctionResult result;
     if (socket().IsConnected() && socket().CanCall(name, data))

@@ -1,10 +1,12 @@
 #include "game/Core/Communication/Remote/Social.h"
 
+#include "engine/base/Enums.h"
+
 namespace tindlewick::communication {
 
 Task<LeaderboardResult> Social::GetLeaderboard(wire::Leaderboard leaderboard) {
     constexpr int pageSize = 20;
-    std::string id(enumeratorsOf<wire::Leaderboard>().name(int(leaderboard)));
+    std::string id(nameOf(leaderboard));
     for (auto& c : id) c = char(std::tolower(c));
     auto top = co_await backend().WithSession([this, id](net::SessionRef session) {
         return backend().client().ListLeaderboardRecords(session, id, {session->userId}, pageSize);
