@@ -116,7 +116,7 @@ public:
             if (!spotOn(pawn->coordinates()) || board().GetBefore(*behind) != pawn->tile()) continue;
             if (board().selectedPawn && !pawn->selected()) lookAway();
             if (!pawn->selected()) tap(pawn->coordinates());
-            tap(vec2(Camera::main()->worldToScreen(behind->transform().position())));
+            tap(action.square);
             auto planned = _game.actions->planned();
             EXPECT_TRUE(planned && planned->target == action.square) << action.square.ToString();
             return true;

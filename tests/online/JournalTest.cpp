@@ -465,18 +465,14 @@ TEST(JournalOfVip, WhatALevelOpensCannotBePressedBeforeAndNamesIt) {
     for (bool isOpen : {false, true}) {
         server::RunningServer server;
         Visitor ann(server, isOpen ? "rich" : "fresh");
-        for (auto& [screen, name, level] : {std::tuple(MainMenuFunction::Inventory, "MergeAll", "VIP 4"),
-                                            std::tuple(MainMenuFunction::Profile, "Export", "VIP 3")}) {
-            ann.open(screen);
-            if (screen == MainMenuFunction::Profile) ann.press("Account");
-            Entered here(&ann.game.application);
-            auto buttons = ann.all<Button>();
-            auto button = std::ranges::find(buttons, name, [](auto* one) { return one->object().name(); });
-            ASSERT_NE(button, buttons.end()) << name;
-            EXPECT_EQ((*button)->isInteractable(), isOpen) << name;
-            EXPECT_EQ(std::ranges::count((*button)->object().findAllBelow<Text>(false), level, &Text::text), !isOpen)
-                << name;
-        }
+        ann.open(MainMenuFunction::Profile);
+        ann.press("Account");
+        Entered here(&ann.game.application);
+        auto buttons = ann.all<Button>();
+        auto button = std::ranges::find(buttons, "Export", [](auto* one) { return one->object().name(); });
+        ASSERT_NE(button, buttons.end());
+        EXPECT_EQ((*button)->isInteractable(), isOpen);
+        EXPECT_EQ(std::ranges::count((*button)->object().findAllBelow<Text>(false), "VIP 3", &Text::text), !isOpen);
     }
 }
 

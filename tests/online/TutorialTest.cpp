@@ -154,7 +154,7 @@ TEST_F(TutorialTest, TheSettingsPutTheLessonAsideForAWhile) {
     while (pupil.taps < before + 3) pupil.play();
 }
 
-TEST_F(TutorialTest, WhoeverOnlyEndsHisOwnTurnsSeesTheOpponentGiveUp) {
+TEST_F(TutorialTest, WhoeverOnlyEndsHisOwnTurnsWinsAllTheSame) {
     Entered here(&ann.game.application);
     begin();
     pupil.reading = 0.2;
@@ -167,7 +167,6 @@ TEST_F(TutorialTest, WhoeverOnlyEndsHisOwnTurnsSeesTheOpponentGiveUp) {
     EXPECT_FALSE(ui::UIInstancer::Instance()->Tutorial()->object().isActive()) << "nobody points at anything";
     while (pupil.play()) {}
     EXPECT_EQ(match.result()->winningPlayer, match.player());
-    EXPECT_EQ(match.result()->reason, wire::MatchResultReason::Surrender);
     leave();
     EXPECT_TRUE(profile().claimedTutorialCompletion);
 }

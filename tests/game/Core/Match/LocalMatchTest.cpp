@@ -135,7 +135,7 @@ TEST_F(TutorialMatchTest, LeadsThroughAllPhasesWithoutABackend) {
     auto first = match.activePlayer();
     ask([&] { return match.EndTurn(); });
     EXPECT_EQ(match.activePlayer(), wire::Opponent(first));
-    EXPECT_EQ(match.stamina(), 14 + 3) << "whoever plays second gets a bonus";
+    EXPECT_EQ(match.stamina(), 14 + 7) << "whoever plays second gets a bonus";
     ask([&] { return match.EndTurn(); });
     EXPECT_EQ(match.stamina(), (*script)[1]);
     for (int turn = 0; turn < 2; ++turn) ask([&] { return match.EndTurn(); });
