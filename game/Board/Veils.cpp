@@ -57,7 +57,9 @@ std::vector<Veils::Veil> Veils::Hiding() const {
         seen = board.GetBefore(*seen);
         if (!seen) break;
         if (seen->look().shown().mark) continue;    // he can be struck or healed
-        if (auto* pawn = seen->pawn(); pawn && !std::ranges::count(hiding, &pawn->object(), &Veil::figure))
+        auto* pawn = seen->pawn();
+        if (pawn && pawn == chosen) continue;    // it is he who acts
+        if (pawn && !std::ranges::count(hiding, &pawn->object(), &Veil::figure))
             hiding.push_back({&pawn->object(), isAim ? _aimStrength : _strength});
         else if (!pawn && seen->obstacle() && !isAim) hiding.push_back({&seen->obstacle()->object(), _strength});
     }

@@ -4,6 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/base/Values.h"
 #include "game/Core/Match/MatchContext.h"
+#include "protocol/Faces.h"
 #include "rules/boards/EditorLayout.h"
 
 namespace tindlewick::bench {
@@ -27,15 +28,19 @@ static std::vector<wire::StatusEffect> toList(const Map<wire::StatusEffectType, 
     return list;
 }
 
-/// Whoever is tried has a name, as in a match.
-static const char* heroName(PawnType type, Player player) {
+/// Whoever is tried is somebody, as in a match.
+struct Person {
+    const char* name;
+    int face;
+};
+static Person personOf(PawnType type, Player player) {
     const bool isOwn = player == Player::A;
     switch (type) {
-    case PawnType::Knight: return isOwn ? "Edda Marsh" : "Brandt";
-    case PawnType::Archer: return isOwn ? "Corvin Hale" : "Sable";
-    case PawnType::Mage: return isOwn ? "Tamsin" : "Osric";
-    case PawnType::Cleric: return isOwn ? "Wynn" : "Mirren";
-    default: return "";
+    case PawnType::Knight: return isOwn ? Person{"Halo", 4} : Person{"Brandt", 2};
+    case PawnType::Archer: return isOwn ? Person{"Shimmer", 6} : Person{"Sable", 1};
+    case PawnType::Mage: return isOwn ? Person{"Fuse", 6} : Person{"Osric", 0};
+    case PawnType::Cleric: return isOwn ? Person{"Blaze", 1} : Person{"Mirren", 3};
+    default: return {"", 0};
     }
 }
 
@@ -49,11 +54,13 @@ wire::GameplayPawn PawnDefinition::ToGameplayPawn() const {
                                     library().single<items::ItemSubsystem>());
     } else {
         pawn.id = Guid::random(Application::current().random());
-        pawn.type = type, pawn.player = player, pawn.name = heroName(type, player);
+        pawn.type = type, pawn.player = player, pawn.name = personOf(type, player).name;
         pawn.hitpoints = pawn.maxHitpoints = 600;
         pawn.range = pawn.maxRange = 4;
     }
     pawn.heroId = pawn.id.text();
+    for (int i = 0; !definition && heroes::faceOf(pawn.heroId) != personOf(type, player).face; ++i)
+        pawn.heroId = fmt::format("{}-{}", pawn.id.text(), i);
     pawn.coordinates = at.at;
     pawn.hitpoints = startHitpoints.value_or(pawn.hitpoints);
     pawn.statusEffects = toList(statusEffects);
