@@ -42,6 +42,7 @@ void SeasonPassLevelSlotController::SetState() {
     const auto state = _slot.premium && !_seasonSubsystem->seasonPass().premium ? SlotState::Default : _slot.state;
     SetActiveSafe(_notificationBadge, CanClaim());
     SetActiveSafe(&_slotText->object(), !CanClaim());
+    SetActiveSafe(_lock, _slot.premium && !_seasonSubsystem->seasonPass().premium);
     _rewardController->SetClaimState(wire::RewardClaimState(int(state)));
     _rewardController->findBelow<Button>()->setInteractable(_slot.state == SlotState::Claimable);
     if (auto* color = _stateFontColors.find(state)) _slotText->setColor(*color);
@@ -49,6 +50,7 @@ void SeasonPassLevelSlotController::SetState() {
 
 void SeasonPassLevelSlotController::Present() {
     if (_slot.type == wire::RewardType::None) return;
+    SetActiveSafe(_lock, false);    // there is no card on which it could hang
     _rewardController->Present();
     _slotText->find<Rect>()->setMargin({0, _rewardController->overhang(), 0, 0});
     auto* item = _rewardController->itemController();
@@ -93,15 +95,17 @@ void SeasonPassLevelController::SetScale(float scale) {
     for (auto& slot : {_premiumSlotController, _freeSlotController}) slot->transform().setLocalScale(vec3(scale));
 }
 
-void SeasonPassLevelController::ShowReached(float xp, bool isCurrent) {
+// The brightest is the one that has something to give.
+void SeasonPassLevelController::ShowReached(float xp, bool isNext) {
     const bool isReached = xp >= float(_level.xp);
-    _disc->setSprite(isReached ? _unlockedSlot : isCurrent ? _currentSlot : _lockedSlot);
-    if (!isTweening(&_disc->object()))
-        _disc->transform().setLocalScale(vec3(isCurrent && !isReached ? _currentSize : 1));
+    const bool isWaiting = isReached && std::ranges::any_of(Slots(), [](auto* slot) { return slot->CanClaim(); });
+    _disc->setSprite(isWaiting ? _waitingSlot : isReached ? _unlockedSlot : isNext ? _nextSlot : _lockedSlot);
+    const float size = isWaiting ? _waitingSize : 1;
+    if (!isTweening(&_disc->object())) _disc->transform().setLocalScale(vec3(size));
     if (std::exchange(_isReached, isReached) || !isReached) return;
     killTweens(&_disc->object());
     _disc->transform().setLocalScale(vec3(0.7f));
-    tweenLocalScale(_disc->transform(), vec3(1), 0.2f).ease(Ease::OutBack);
+    tweenLocalScale(_disc->transform(), vec3(size), 0.2f).ease(Ease::OutBack);
 }
 
 // ---- the list ----------------------------------------------------------------------------------------------------

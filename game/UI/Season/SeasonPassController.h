@@ -29,10 +29,11 @@ private:
     Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<items::RewardController> _rewardController;
     Ref<SceneObject> _notificationBadge;
+    Ref<SceneObject> _lock;    // while the pass isn't bought to which it belongs
     Ref<Text> _slotText;
     Ref<Text> _inside;    // of a chest: names {amount} and the best {rarity}; else only how rare it is
     Map<SlotState, Color> _stateFontColors;
-    FIELDS(_seasonSubsystem, _itemSubsystem, _itemsConfig, _rewardController, _notificationBadge, _slotText, _inside,
+    FIELDS(_seasonSubsystem, _itemSubsystem, _itemsConfig, _rewardController, _notificationBadge, _lock, _slotText, _inside,
            _stateFontColors)
     OPERATIONS(ClaimReward)
 
@@ -45,7 +46,7 @@ private:
 class SeasonPassLevelController : public Component {
 public:
     void Init(const SeasonPassLevel& level);
-    void ShowReached(float xp, bool isCurrent);
+    void ShowReached(float xp, bool isNext);
     void SetScale(float scale);
     const SeasonPassLevel& Level() const { return _level; }
     std::array<SeasonPassLevelSlotController*, 2> Slots() const {
@@ -55,11 +56,11 @@ public:
 private:
     Ref<SeasonPassLevelSlotController> _premiumSlotController, _freeSlotController;
     Ref<Image> _disc;
-    Sprite _lockedSlot, _currentSlot, _unlockedSlot;
+    Sprite _lockedSlot, _nextSlot, _unlockedSlot, _waitingSlot;
     Ref<Text> _slotLevelText;
-    float _currentSize = 1.25f;    // of its number, beside the others
-    FIELDS(_premiumSlotController, _freeSlotController, _disc, _lockedSlot, _currentSlot, _unlockedSlot, _slotLevelText,
-           _currentSize)
+    float _waitingSize = 1.25f;    // of its number, beside the others
+    FIELDS(_premiumSlotController, _freeSlotController, _disc, _lockedSlot, _nextSlot, _unlockedSlot, _waitingSlot,
+           _slotLevelText, _waitingSize)
 
     SeasonPassLevel _level;
     bool _isReached = false;

@@ -31,8 +31,10 @@ void SeasonPassMiniController::Init() {
     SetActiveSafe(_notificationBadge, isWaiting);
 
     auto current = pass.GetCurrentLevel();
-    _currentLevel->setText(current ? std::to_string(current->level) : "0");
+    SetActiveSafe(&_currentLevel->object(), current && !pass.Completed());
     if (!current) return;
+    _currentLevel->SetSubstitution("{level}", std::to_string(current->level));
+    _currentLevel->Translate();
     // What is ready is shown, not what comes after it.
     const auto shown = pass.GetClaimableLevel().value_or(*current);
     const bool isPremium = isWaiting && shown.freeSlot.state != SlotState::Claimable;
