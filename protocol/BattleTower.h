@@ -52,7 +52,7 @@ struct BattleTowerLeaderboardEntry {
     BattleTowerRank rank{};
     std::int32_t subRank = 0;
     CommanderType commanderType{};
-    std::optional<std::vector<BattleTowerFighter>> army;    ///< of somebody who can be challenged
+    std::optional<std::vector<BattleTowerFighter>> army;    ///< of somebody who can be challenged; the strongest first
     FIELDS(userId, position, username, ancientPower, rankingStars, generated, wins, defends, createTime, updateTime,
            rank, subRank, commanderType, army)
 };

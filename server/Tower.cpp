@@ -53,10 +53,11 @@ wire::BattleTowerLeaderboardEntry towerEntry(const World& world, const std::stri
 }
 
 std::vector<wire::BattleTowerFighter> towerArmy(const World& world, const std::string& userId) {
+    auto pawns = armyOf(world, userId, wire::ArmoryType::BattleTowerAttack);
+    std::ranges::stable_sort(pawns, std::ranges::greater(), &wire::GameplayPawn::ancientPower);
     std::vector<wire::BattleTowerFighter> army;
-    if (auto* pawns = world.belongings.find(userId)->armories.find(wire::ArmoryType::BattleTowerAttack))
-        for (auto& pawn : *pawns)
-            if (pawn.isCore) army.push_back({pawn.heroId, pawn.type});
+    for (auto& pawn : pawns)
+        if (pawn.isCore) army.push_back({pawn.heroId, pawn.type});
     return army;
 }
 

@@ -260,7 +260,7 @@ void ShopContentFeaturedController::Init(ProductType type) {
     _page->setVerticalPosition(1);
 }
 void ShopContentFeaturedController::LateUpdate() {
-    constexpr float foot = 116;    // the next heading, and where the page fades out
+    constexpr float foot = 236;    // the next heading, and how its tiles begin
     const float height = std::clamp(_page->rect().height() - foot, _heights.x, _heights.y);
     if (height != _overview->height()) _overview->setHeight(height);
 }
