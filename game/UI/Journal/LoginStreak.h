@@ -41,7 +41,7 @@ private:
     Ref<SceneObject> _missedLabel, _lastPlate;
     Ref<Text> _day;
     Ref<OpacityGroup> _canvasGroup;
-    float _futureAlpha = 0.8f;
+    float _futureAlpha = 0.92f;
     FIELDS(_missedLabel, _lastPlate, _day, _canvasGroup, _futureAlpha)
 };
 

@@ -33,8 +33,8 @@ private:
     Ref<Text> _slotText;
     Ref<Text> _inside;    // of a chest: names {amount} and the best {rarity}; else only how rare it is
     Map<SlotState, Color> _stateFontColors;
-    FIELDS(_seasonSubsystem, _itemSubsystem, _itemsConfig, _rewardController, _notificationBadge, _lock, _slotText, _inside,
-           _stateFontColors)
+    FIELDS(_seasonSubsystem, _itemSubsystem, _itemsConfig, _rewardController, _notificationBadge, _lock, _slotText,
+           _inside, _stateFontColors)
     OPERATIONS(ClaimReward)
 
     SeasonPassLevelSlot _slot;
