@@ -154,7 +154,7 @@ INSTANTIATE_TEST_SUITE_P(
     All, Claims,
     testing::Combine(
         testing::Values(
-            Claim{"Quest", "", "Upper/One/Open/Claim", "CompleteQuest"},
+            Claim{"Quest", "", "Cards/One/Open/Claim", "CompleteQuest"},
             Claim{"AllQuests", "", "All/Content/Claim", "CompleteQuest", MainMenuFunction::Journal, allOfADay},
             Claim{"QuestOfAList", "", "Quests/QuestRow(Clone)/Content/End/Claim", "CompleteQuest",
                   MainMenuFunction::Quests},
