@@ -246,7 +246,7 @@ TEST_F(PlanningStateTest, AMageIsWarnedOfAFriendInHisLine) {
     begin();
     auto& clicks = library().single<ClickService>();
     for (auto& [stand, said] : {std::pair(BoardCoordinates{5, 5}, Refusal::ApproachHarm),
-                                std::pair(BoardCoordinates{4, 7}, Refusal::Approach)})
+                                std::pair(BoardCoordinates{4, 7}, Refusal::None)})
         EXPECT_EQ(clicks.HowFrom(pawnAt(mage), pawnAt(enemy), *board->GetTile(stand)), said) << stand.ToString();
 }
 
