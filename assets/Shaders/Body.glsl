@@ -69,11 +69,11 @@ void main() {
         flame = mix(2.3, 3.5, heat);
         found.gb *= mix(vec2(0.8, 0.4), vec2(1), max(heat, 1.0 - shines));
         colour = found.rgb;
-        if (!skinned) {     // what they hold: from afar its gold and its fire would be noise
-            float far = smoothstep(16.0, 40.0, distance(place, eye.xyz));
-            colour = mix(colour, vec3(dot(colour, vec3(0.25, 0.6, 0.15))), 0.45 * far) * (1.0 - 0.35 * far);
-            flame = mix(flame, 1.6, far);
-        }
+    }
+    if (!skinned && (instance.y & 0x500u) != 0u) {      // what they hold: from afar its gold and its fire would be noise
+        float far = smoothstep(16.0, 40.0, distance(place, eye.xyz));
+        colour = mix(colour, vec3(dot(colour, vec3(0.25, 0.6, 0.15))), 0.5 * far) * (1.0 - 0.4 * far);
+        flame = mix(flame, 1.4, far);
     }
     uint side = skinned && !figure ? instance.y & 0xffu : 0u;
     if (side > 0u && shines < 0.5) {    // what he wears takes on the colours of his side; only gold stays gold
