@@ -171,7 +171,8 @@ void RendererController::RenderZone(const std::vector<Player>& players) {
     _pathRenderer->Outline(beyond(struck), _strikeLine, 0.055f);
     _pathRenderer->Outline(zone, _zoneLine, 0.06f);
     _pathRenderer->Outline({_heldOver}, {1, 1, 1, 1}, 0.09f);
-    Draw(builder.ExtendedActionables(ActionType::Move, beyond(reach.from)).Target(ActionType::Place, _heldOver));
+    builder.ExtendedActionables(ActionType::Move, beyond(reach.from)).ExtendedActionables(ActionType::Attack, struck);
+    Draw(builder.Target(ActionType::Place, _heldOver));
 }
 
 bool RendererController::IsSomebodyMissing() const {

@@ -209,6 +209,8 @@ void PawnOverheadController::Refresh(bool instant) {
     set(*_target, isInReach);
     set(*_flame, hasSign && _holdsFlame);
     set(*_badge, hasSign && !_holdsFlame && _pawn->type() != wire::PawnType::Commander);
+    _stepping.Kill();
+    _stepping = _signs->tweenAlpha(_isAside && !_forecast->isShown() ? _asideAlpha : 1, instant ? 0 : _asideDuration);
 }
 
 void PawnOverheadController::Foretell() {
@@ -253,10 +255,7 @@ void PawnOverheadController::setInReach(bool inReach) {
 }
 
 void PawnOverheadController::setAside(bool aside) {
-    if (std::exchange(_isAside, aside) == aside) return;
-    _stepping.Kill();
-    _stepping = _signs->tweenAlpha(aside ? _asideAlpha : 1, _asideDuration);
-    Refresh();
+    if (std::exchange(_isAside, aside) != aside) Refresh();
 }
 
 void PawnOverheadController::Hide() {

@@ -55,7 +55,7 @@ private:
     Color _healColor;
     float _leastWidth = 106;
     FIELDS(_value, _death, _warning, _lossPlate, _healPlate, _healColor, _leastWidth)
-    static constexpr float _over = 14, _higher = 54, _aboveBar = -144, _belowBar = -218;
+    static constexpr float _over = 22, _higher = 62, _aboveBar = -104, _belowBar = -176;
 };
 
 /// A chip for each effect that holds a pawn, with the turns that it has left, and one for a pawn that has struck and
