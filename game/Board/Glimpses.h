@@ -6,7 +6,7 @@
 
 namespace tindlewick::board {
 
-/// The sign of a lit square above the hat of whoever hides it.
+/// The sign of a lit square that somebody's hat hides.
 class Glimpse : public entities::OverheadController {
 public:
     void Show(const Tile& tile, bool isFlame);
@@ -22,8 +22,8 @@ private:
     Ref<const Tile> _tile;
 };
 
-/// Where a friend hides a square to which the chosen hero could go, or anybody a flame, it is offered above his hat:
-/// else nobody could press it, and the match may hang on it.
+/// Where a friend hides a square to which the chosen hero could go, or anybody a flame, a sign on it offers it:
+/// else nobody would press it, and the match may hang on it.
 class Glimpses : public Component {
 public:
     Tile* at(vec2 place) const;    ///< the square whose sign is there
