@@ -52,7 +52,7 @@ void main() {
         aside = (at - from - spine * clamp(dot(at - from, spine) / dot(spine, spine), 0.0, 1.0)) * pixels.xy;
     }
     float counts = smoothstep(0.86, 1.0, edge.a);    // who is chosen, or aimed at
-    float wide = (mix(0.0024, 0.0045, edge.a) + 0.0025 * counts) * pixels.y * smoothstep(16.0, 40.0, distance(place, eye.xyz));    // close by, they are told apart anyway
+    float wide = mix(0.002, 0.0056, counts) * pixels.y * smoothstep(16.0, 40.0, distance(place, eye.xyz));    // close by, they are told apart anyway
     gl_Position.xy += aside / max(length(aside), 0.001) * wide * 2.0 / pixels.xy * gl_Position.w;
     still = vec4(mix(vec3(0.006, 0.009, 0.018), linear(edge.rgb), edge.a), away(place)), sunny = vec3(0), shadowPlace = vec3(0), slope = vec2(0);
     return;
@@ -69,6 +69,11 @@ void main() {
         flame = mix(2.3, 3.5, heat);
         found.gb *= mix(vec2(0.8, 0.4), vec2(1), max(heat, 1.0 - shines));
         colour = found.rgb;
+    }
+    if (!skinned && (instance.y & 0x500u) != 0u) {      // what they hold: from afar its gold and its fire would be noise
+        float far = smoothstep(16.0, 40.0, distance(place, eye.xyz));
+        colour = mix(colour, vec3(dot(colour, vec3(0.25, 0.6, 0.15))), 0.5 * far) * (1.0 - 0.4 * far);
+        flame = mix(flame, 1.4, far);
     }
     uint side = skinned && !figure ? instance.y & 0xffu : 0u;
     if (side > 0u && shines < 0.5) {    // what he wears takes on the colours of his side; only gold stays gold

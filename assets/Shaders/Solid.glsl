@@ -7,7 +7,8 @@
 #pragma keyword _VEILED
 
 void paint(inout vec3 colour, bool shines) {
-    colour *= linear(_Color.rgb) * linear(_Tint.rgb) * (shines ? 1.0 : 1.0 + _Lit);
+    colour *= linear(_Color.rgb) * linear(_Tint.rgb) * (shines ? 1.0 + min(_Lit, 0.0) : 1.0 + _Lit);
+    colour = mix(colour, vec3(dot(colour, vec3(0.25, 0.6, 0.15))), clamp(-_Lit, 0.0, 1.0));    // in the dark there are few colours
 }
 
 /// Holes in an even grain: what stands behind shows between them, feet stay whole.

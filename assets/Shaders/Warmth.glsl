@@ -1,6 +1,6 @@
 // What a small flame gives to the ground below it.
 #pragma queue ground
-#pragma color _Color ffa03c4c
+#pragma color _Color ffa03c2a
 
 #ifdef FRAGMENT
 vec4 painted() {

@@ -294,7 +294,7 @@ void WorldPainter::drawBatches(const std::vector<Batch>& batches, int form) {
     glBindVertexArray(_solidArray);
     glBindBuffer(GL_ARRAY_BUFFER, _instances);
     for (auto& batch : batches) {
-        if (form & Form::outline && !batch.model->isFigure && batch.model->skeleton->joints.empty()) continue;
+        if (form & Form::outline && batch.model->skeleton->joints.empty()) continue;    // what figures hold has none
         auto& program = programOf(batch, form);
         if (&program != std::exchange(used, &program)) program.use();
         for (std::size_t i = 0; i < batch.textures.size(); ++i) bind(batch.textures[i], Program::material + int(i));

@@ -10,13 +10,11 @@ namespace tindlewick::board {
 COMPONENT(Glimpse, entities::OverheadController)
 COMPONENT(Glimpses, Component)
 
-void Glimpse::Show(const Tile& tile, bool isFlame) {
+void Glimpse::Show(const Tile& tile) {
     const auto color = tile.look().shown().color;
     _plate->setColor(color.withAlpha(1));
     if (_tile == &tile && object().isActive()) return;
     _tile = &tile;
-    _flame->object().setActive(isFlame);
-    _steps->object().setActive(!isFlame);
     transform().setPosition(tile.transform().position() + _place);
     object().setActive(true);
 }
@@ -45,7 +43,7 @@ void Glimpses::Update() {
         if (sign == _signs.end())
             sign = std::ranges::find_if(_signs, [](auto& one) { return !one->object().isActive(); });
         if (sign == _signs.end()) sign = _signs.insert(sign, Instantiate<Glimpse>(*_template, _parent.get()));
-        (*sign)->Show(*tile, HasFlame(*tile));
+        (*sign)->Show(*tile);
     }
 }
 
@@ -68,9 +66,7 @@ void Glimpses::FindHidden() {
     for (auto& tile : board.tiles()) {
         if (!tile || !tile->look().isLit() || tile->pawn() || tile->obstacle()) continue;
         auto* before = board.GetBefore(*tile);
-        // A press on an enemy means him, unless a flame is at stake.
-        if (before && before->pawn() && (before->pawn()->isPlayerOwned() || HasFlame(*tile)))
-            _hidden.push_back(tile.get());
+        if (before && before->pawn() && HasFlame(*tile)) _hidden.push_back(tile.get());
     }
 }
 

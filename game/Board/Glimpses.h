@@ -6,24 +6,24 @@
 
 namespace tindlewick::board {
 
-/// The sign of a lit square above the hat of whoever hides it.
+/// The sign of a flame that somebody's hat hides.
 class Glimpse : public entities::OverheadController {
 public:
-    void Show(const Tile& tile, bool isFlame);
+    void Show(const Tile& tile);
     const Tile* tile() const { return _tile.get(); }
     bool isAt(vec2 place) const;    ///< of the screen
 
 private:
-    Ref<Image> _plate, _flame, _steps;    // what is there: a flame, or a place to stand
-    vec3 _place{0};                       // from the middle of its square
-    float _reach = 0.5f;                  // of a press around its middle, in its own widths
-    FIELDS(_plate, _flame, _steps, _place, _reach)
+    Ref<Image> _plate;
+    vec3 _place{0};         // from the middle of its square
+    float _reach = 0.5f;    // of a press around its middle, in its own widths
+    FIELDS(_plate, _place, _reach)
 
     Ref<const Tile> _tile;
 };
 
-/// Where a friend hides a square to which the chosen hero could go, or anybody a flame, it is offered above his hat: else
-/// nobody could press it, and the match may hang on it.
+/// Of a square to which the chosen hero could go, enough is seen behind whoever stands before it. But a flame there
+/// would be overlooked, and the match may hang on it.
 class Glimpses : public Component {
 public:
     Tile* at(vec2 place) const;    ///< the square whose sign is there

@@ -152,7 +152,7 @@ void RendererController::RenderZone(const std::vector<Player>& players) {
         _pathRenderer->Outline(zone, _zoneLine, 0.06f);
         return Draw(builder);
     }
-    // Thin lines are enough for what he would reach: the field is for where he may stand.
+    // Lines are enough for what he would reach: the field is for where he may stand.
     const auto reach = ReachOfHeld();
     auto beyond = [&](Coordinates squares) {
         std::erase_if(squares, [&](auto& one) { return contains(zone, one); });
@@ -160,7 +160,7 @@ void RendererController::RenderZone(const std::vector<Player>& players) {
     };
     auto struck = reach.from;
     struck.push_back(_heldOver);
-    _pathRenderer->Outline(beyond(struck), _moveLine, 0.035f);
+    _pathRenderer->Outline(beyond(struck), _moveLine, 0.055f);
     std::ranges::copy(reach.met, std::back_inserter(struck));
     for (auto& all : taken)    // whatever stands there makes no dent
         for (auto& one : all) {
@@ -168,10 +168,11 @@ void RendererController::RenderZone(const std::vector<Player>& players) {
             if (!contains(struck, one) && std::ranges::count_if(one.Adjacent(Adjacency::Orthogonal), isWithin) > 2)
                 struck.push_back(one);
         }
-    _pathRenderer->Outline(beyond(struck), _strikeLine, 0.035f);
+    _pathRenderer->Outline(beyond(struck), _strikeLine, 0.055f);
     _pathRenderer->Outline(zone, _zoneLine, 0.06f);
     _pathRenderer->Outline({_heldOver}, {1, 1, 1, 1}, 0.09f);
-    Draw(builder.ExtendedActionables(ActionType::Move, beyond(reach.from)).Target(ActionType::Place, _heldOver));
+    builder.ExtendedActionables(ActionType::Move, beyond(reach.from)).ExtendedActionables(ActionType::Attack, struck);
+    Draw(builder.Target(ActionType::Place, _heldOver));
 }
 
 bool RendererController::IsSomebodyMissing() const {

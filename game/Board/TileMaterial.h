@@ -66,6 +66,6 @@ ENUM(ProceduralTileMaterialLayer, std::int32_t,
      AttackIndicatorDotColor, AttackIndicatorDotBorderColor, HealIndicatorDotColor, HealIndicatorDotBorderColor,
      PlaceableRectSize, SummonableColor, SummonTargetColor, SummonableRectSize, SelectableRectSize, SelectableColor,
      SkillTargetColor, SkillIndicatorDotColor, SkillIndicatorDotBorderColor, ExtendedAttackColor, VantageColor,
-     ExtendedHealColor, BesideZoneColor)
+     ExtendedHealColor, BesideZoneColor, StrikeBesideZoneColor)
 
 }

@@ -55,8 +55,9 @@ TileRenderer::Look TileRenderer::Compute(BoardCoordinates square, const TileRend
     for (auto& kind : actionableKinds)
         if (context.IsActionableFor(kind.type, square)) actionables.push_back(kind.color);
     if (context.IsExtendedActionableFor(Move, square)) actionables.push_back(ExtendedMovableColor);
+    const bool isBesideZone = context.IsBesideZone(square);
     const bool isNear =
-        actionables.empty()
+        actionables.empty() && !isBesideZone
         && (context.IsExtendedActionableFor(Attack, square) || context.IsExtendedActionableFor(Heal, square));
     if (isNear)
         actionables.push_back(context.IsExtendedActionableFor(Attack, square) ? ExtendedAttackColor
@@ -87,7 +88,9 @@ TileRenderer::Look TileRenderer::Compute(BoardCoordinates square, const TileRend
     } else {
         primary.AddLayer(get(NoGradient));
         if (context.IsSelectable(square)) primary.AddLayer(get(SelectableRectSize)).AddLayer(get(SelectableColor));
-        if (context.IsBesideZone(square)) primary.AddLayer(get(BesideZoneColor));
+        if (isBesideZone)
+            primary.AddLayer(
+                get(context.IsExtendedActionableFor(Attack, square) ? StrikeBesideZoneColor : BesideZoneColor));
     }
     AddIndicators(primary, square, context);
 

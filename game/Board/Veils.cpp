@@ -45,24 +45,19 @@ std::vector<Veils::Veil> Veils::Hiding() const {
     auto* chosen = board.selectedPawn.get();
     if (!match || !match->isPlayerTurn() || (chosen ? !chosen->isPlayerOwned() : !match->isInPlacingPhase())) return {};
     auto planned = chosen ? chosen->plannedAction() : nullptr;
-    // Once a square is found, only whom the plan concerns matters: hats reach over two squares.
+    // Once a square is found, only whom the plan concerns matters.
     const bool isAim = planned && planned->target && planned->type != actions::ActionType::Move;
     auto* seen = isAim ? board.GetTile(*planned->target) : planned ? nullptr : find<Markers>()->pointed();
     std::vector<Veil> hiding;
     if (auto* place = chosen && !planned ? chosen->tile() : nullptr)
         if (auto* before = board.GetBefore(*place); before && before->pawn() && !before->look().shown().mark)
             hiding.push_back({&before->pawn()->object(), _chosenStrength});
-    if (!seen || (!isAim && !isLit(*seen))) return hiding;
-    for (int squares = isAim ? 2 : 1; squares > 0; --squares) {
-        seen = board.GetBefore(*seen);
-        if (!seen) break;
-        if (seen->look().shown().mark) continue;    // he can be struck or healed
-        auto* pawn = seen->pawn();
-        if (pawn && pawn == chosen) continue;    // it is he who acts
-        if (pawn && !std::ranges::count(hiding, &pawn->object(), &Veil::figure))
-            hiding.push_back({&pawn->object(), isAim ? _aimStrength : _strength});
-        else if (!pawn && seen->obstacle() && !isAim) hiding.push_back({&seen->obstacle()->object(), _strength});
-    }
+    auto* before = seen && (isAim || isLit(*seen)) ? board.GetBefore(*seen) : nullptr;
+    if (!before || before->look().shown().mark) return hiding;    // he can be struck or healed
+    auto* pawn = before->pawn();
+    if (pawn && pawn != chosen && !std::ranges::count(hiding, &pawn->object(), &Veil::figure))
+        hiding.push_back({&pawn->object(), _strength});
+    else if (!pawn && before->obstacle() && !isAim) hiding.push_back({&before->obstacle()->object(), _strength});
     return hiding;
 }
 

@@ -19,8 +19,8 @@ private:
     void Fade(SceneObject& figure, float wanted);
 
     Asset<match::MatchSubsystem> _matchSubsystem;
-    float _strength = 0.5f, _aimStrength = 0.75f, _chosenStrength = 0.3f, _duration = 0.15f;
-    FIELDS(_matchSubsystem, _strength, _aimStrength, _chosenStrength, _duration)
+    float _strength = 0.5f, _chosenStrength = 0.3f, _duration = 0.15f;
+    FIELDS(_matchSubsystem, _strength, _chosenStrength, _duration)
 
     std::vector<Veil> _veiled;
     std::vector<std::pair<Ref<Renderer>, float>> _changing;    // and how veiled it shall be

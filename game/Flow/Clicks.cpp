@@ -303,7 +303,7 @@ board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const
 Refusal ClickService::HowFrom(const Pawn& pawn, const Pawn& target, const board::Tile& stand) const {
     const auto state = match::ruledStateOf(*_matchSubsystem->match());
     return friendsBetween(state, pawn, stand.coordinates(), target.coordinates()) ? Refusal::ApproachHarm
-                                                                                  : Refusal::Approach;
+                                                                                  : Refusal::None;
 }
 
 void ClickService::Explain(Refusal refusal, const Pawn& target, board::Tile* place) const {

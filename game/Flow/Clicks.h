@@ -18,7 +18,7 @@ ENUM(Clicked, std::int32_t, Tile = 0, UI, Void)
 ENUM(Click, std::int32_t, Void = 0, Move, Attack, Heal, Unit, Skill, Obstacle)
 /// Why a pawn can't strike somebody now, or go somewhere.
 ENUM(Refusal, std::int32_t, None = 0, Struck, Held, Tired, Far, Near, Hidden, Commander, Skill, SkillNear, SkillHidden, Walk,
-     Resting, Blocked, FarTired, Approach, ApproachHarm, HealFar, HealTired, HealApproach)
+     Resting, Blocked, FarTired, ApproachHarm, HealFar, HealTired)
 
 struct RaycastResult {
     Ref<board::Tile> tile;

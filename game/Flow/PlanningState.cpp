@@ -239,8 +239,7 @@ void PlanningState::HandleUnitClick(Pawn* pawn) {
         auto planned = own->plannedAction();
         if (planned && planned->type == ActionType::Move && pawn->targeted()) return confirm();    // for his sake
         auto* stand = planned ? nullptr : _clickService->FindStand(*own, *pawn);
-        if (!planned)
-            _clickService->Explain(stand ? Refusal::HealApproach : _clickService->WhyNoHeal(*own, *pawn), *pawn, stand);
+        if (!planned && !stand) _clickService->Explain(_clickService->WhyNoHeal(*own, *pawn), *pawn);
         if (stand) return Approach(stand, pawn).forget();
     }
     choose(*pawn);

@@ -55,7 +55,7 @@ private:
     bool _plans = false;
 };
 
-constexpr vec3 aboveHat{0, 1.4f, 0};    // of whoever stands before a square: there is its sign
+constexpr vec3 overHat{0, 1.05f, 0};    // what is seen of a square behind somebody
 
 TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     const BoardCoordinates knight{5, 6}, barrel{4, 6}, friendly{6, 6}, enemy{5, 7}, distant{7, 5}, far{12, 12};
@@ -106,8 +106,8 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     tap(knight, {0, 1.7f, 0});    // his face: the enemy stands before the rest
     EXPECT_TRUE(pawnAt(knight).selected() && !pawnAt(knight).plannedAction()) << "he means himself, not what he hides";
     step(0.5);    // at once it would be a second tap on himself
-    tap({5, 5}, aboveHat);
-    EXPECT_TRUE(pawnAt(knight).plannedAction()) << "the sign of the lit square behind himself";
+    tap({5, 5}, overHat);
+    EXPECT_TRUE(pawnAt(knight).plannedAction()) << "the lit square behind himself";
 
     tap(far), tap(far);
     EXPECT_TRUE(pawnAt(knight).selected()) << "who can't go so far stays chosen";
@@ -116,7 +116,7 @@ TEST_F(PlanningStateTest, ATapMeansWhatLiesUnderTheFinger) {
     EXPECT_FALSE(board->selectedPawn) << "beside the board";
 }
 
-TEST_F(PlanningStateTest, ASquareBehindAFriendIsOfferedAboveHisHat) {
+TEST_F(PlanningStateTest, ASquareBehindAFriendIsSeenOverHisHat) {
     const BoardCoordinates knight{5, 6}, friendly{6, 6}, hidden{6, 5}, enemy{4, 6}, behindEnemy{4, 5};
     add(Player::A, PawnType::Knight, knight);
     add(Player::A, PawnType::Archer, friendly);
@@ -130,11 +130,11 @@ TEST_F(PlanningStateTest, ASquareBehindAFriendIsOfferedAboveHisHat) {
     EXPECT_EQ(planned(), ActionType::Attack) << "all of an enemy is himself";
     tap({12, 12});    // takes it back
     step(0.5);
-    tap(hidden, aboveHat);
+    tap(hidden, overHat);
     ASSERT_EQ(planned(), ActionType::Move);
     EXPECT_EQ(target(), hidden);
     step(0.5);
-    tap(hidden, aboveHat);
+    tap(hidden, overHat);
     EXPECT_EQ(confirmed, hidden);
     choose(knight);
     tap(friendly, {0, 1.5f, 0});
@@ -245,8 +245,8 @@ TEST_F(PlanningStateTest, AMageIsWarnedOfAFriendInHisLine) {
     add(Player::B, PawnType::Archer, enemy);
     begin();
     auto& clicks = library().single<ClickService>();
-    for (auto& [stand, said] : {std::pair(BoardCoordinates{5, 5}, Refusal::ApproachHarm),
-                                std::pair(BoardCoordinates{4, 7}, Refusal::Approach)})
+    for (auto& [stand, said] :
+         {std::pair(BoardCoordinates{5, 5}, Refusal::ApproachHarm), std::pair(BoardCoordinates{4, 7}, Refusal::None)})
         EXPECT_EQ(clicks.HowFrom(pawnAt(mage), pawnAt(enemy), *board->GetTile(stand)), said) << stand.ToString();
 }
 
@@ -283,7 +283,7 @@ TEST_F(PlanningStateTest, ASecondTapConfirms) {
         vec3 first, second;
         ActionType type;
     };
-    const Case cases[] = {{"the square", {5, 5}, aboveHat, aboveHat, ActionType::Move},
+    const Case cases[] = {{"the square", {5, 5}, overHat, overHat, ActionType::Move},
                           {"the head of the one who shall go there", {7, 6}, {0, 0, 0}, {0, 1.4f, 0}, ActionType::Move},
                           {"the enemy", enemy, {0, 0.8f, 0}, {0, 1, 0}, ActionType::Attack},
                           {"a friend in need", hurt, {0, 0.8f, 0}, {0, 0.4f, 0}, ActionType::Heal}};

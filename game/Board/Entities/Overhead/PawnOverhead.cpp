@@ -40,18 +40,6 @@ float PawnHealthbarController::shareOf(int hitpoints) const {
     return all > 0 ? std::clamp(float(hitpoints) / float(all), 0.f, 1.f) : 0;
 }
 
-void PawnHealthbarController::setPresence(Presence presence, bool instant) {
-    if (std::exchange(_presence, presence) == presence) return;
-    const bool isQuiet = presence == Presence::Quiet;
-    _fade.Kill();
-    _fade = _bar->find<OpacityGroup>()->tweenAlpha(presence == Presence::None ? 0
-                                                   : isQuiet                  ? _quietAlpha
-                                                                              : 1,
-                                                   instant ? 0 : _quietDuration);
-    auto& place = _bar->transform();
-    if (presence != Presence::None) place.setLocalScale({place.localScale().x, isQuiet ? _quietHeight : 1, 1});
-}
-
 void PawnHealthbarController::setWidth(float width) {
     auto& rect = *find<Rect>();
     if (!_ownWidth) _ownWidth = rect.width(), _ownPlace = rect.at().x;
@@ -181,32 +169,7 @@ void PawnOverheadController::Init(Pawn& pawn) {
     _healthbar->Init(pawn);
     _badge->find<Image>()->setColor(pawn.isOpponentOwned() ? _opponentBadge : _playerBadge);
     _statusEffects->Init(pawn);
-    _following.end();
-    for (auto* event : {&pawn.selectable().OnSelected, &pawn.selectable().OnDeselected, &pawn.targetable().OnTargeted,
-                        &pawn.targetable().OnUntargeted})
-        _following.on(*event, this, &PawnOverheadController::look);
-    _following.on(pawn.attributes().OnHitpointsUpdated, this, [this](int, int now) { showWhoCounts(now, false); });
     Refresh(true);
-}
-
-void PawnOverheadController::look() {
-    if (_pawn) showWhoCounts(_pawn->attributes().hitpoints(), false);
-}
-
-// Sixteen full bars tell nothing while nobody is chosen, and hide who is hurt. Beside a plan they only stay in sight.
-void PawnOverheadController::showWhoCounts(int hitpoints, bool instant) {
-    const bool isCompared = _isAnybodyChosen && _pawn->isOpponentOwned();
-    const bool isConcerned = isCompared || _pawn->selected() || _pawn->targeted() || _forecast->isShown();
-    const bool isHurt = hitpoints < _pawn->attributes().maxHitpoints();
-    using enum PawnHealthbarController::Presence;
-    _healthbar->setPresence(_isAside ? (isHurt ? Quiet : None) : isConcerned || isHurt ? Full : None, instant);
-    arrange();
-}
-
-// One sign before the bar is all for which there is room between two heads.
-void PawnOverheadController::arrange() {
-    const float place = _healthbar->isThere() ? _left : 0;
-    for (auto& sign : {_badge, _flame, _target}) sign->find<Rect>()->setAtX(place);
 }
 
 Task<> PawnOverheadController::Start() {
@@ -215,8 +178,6 @@ Task<> PawnOverheadController::Start() {
     if (!match) co_return;
     match->events().Gameplay.OnTurnChanged.add(this, refresh);
     match->events().Gameplay.OnPhaseChanged.add(this, refresh);
-    match->events().Pawns.OnSelected.add(this, [this](auto&) { _isAnybodyChosen = true, look(); });
-    match->events().Pawns.OnDeselected.add(this, [this](auto&) { _isAnybodyChosen = false, look(); });
     auto foretell = [this](auto&&...) { Foretell(); };
     match->events().Gameplay.OnAttackPreview.add(this, foretell);
     match->events().Actions.OnPlanned.add(this, foretell);
@@ -241,14 +202,15 @@ void PawnOverheadController::Refresh(bool instant) {
     set(*_name, !isFight && isNamed);
     if (isNamed) _name->find<Rect>()->setWidth(_nameText->rect().neededWidth() + _nameMargin);
     const bool isAlive = isFight && !_isAway && !_pawn->isGhost() && !_pawn->attributes().killed();
-    const bool isInSight = isAlive && !_isAside && !_forecast->isShown();
+    const bool isInSight = isAlive && !_forecast->isShown();
     set(*_healthbar, isAlive);
     const bool isInReach = isInSight && _isInReach, hasSign = isInSight && !isInReach;
-    set(*_statusEffects, isInSight);
+    set(*_statusEffects, isInSight && !_isAside);
     set(*_target, isInReach);
     set(*_flame, hasSign && _holdsFlame);
     set(*_badge, hasSign && !_holdsFlame && _pawn->type() != wire::PawnType::Commander);
-    showWhoCounts(_pawn->attributes().hitpoints(), instant);
+    _stepping.Kill();
+    _stepping = _signs->tweenAlpha(_isAside && !_forecast->isShown() ? _asideAlpha : 1, instant ? 0 : _asideDuration);
 }
 
 void PawnOverheadController::Foretell() {
@@ -265,10 +227,12 @@ void PawnOverheadController::Foretell() {
 
 void PawnOverheadController::LateUpdate() {
     OverheadController::LateUpdate();
-    // At his feet they would lie on the face of whoever stands before him, and be taken for that one's.
+    // At his feet they would lie on the face of whoever stands before him, and be taken for that one's: all have them
+    // below their own.
     if (_pawn)
-        if (const float y = _pawn->hasSomebodyAt(0, -1) && !_forecast->isShown() ? _raised : 0; _signs->at().y != y)
-            _signs->setAtY(y);
+        if (const float y = _pawn->hasSomebodyAt(0, -1) && !_forecast->isShown() ? _raised : 0;
+            _signs->find<Rect>()->at().y != y)
+            _signs->find<Rect>()->setAtY(y);
     if (_target->isShown())
         _target->transform().setLocalScale(
             vec3(1 + _targetSwing * float(std::sin(Application::current().time() * 6.2831853 / _targetSeconds))));

@@ -21,10 +21,7 @@ class PawnHealthbarController : public Fading {
 public:
     void Init(Pawn& pawn);
     float shown() const { return _bar->value(); }    ///< of all its points
-    enum class Presence : std::uint8_t { None, Quiet, Full };
-    void setPresence(Presence presence, bool instant);    ///< how much the moment asks to look at it
-    bool isThere() const { return _presence != Presence::None; }
-    void setWidth(float width);    ///< in the middle; of its own, at its own place, without one
+    void setWidth(float width);                      ///< in the middle; of its own, at its own place, without one
 
 private:
     Task<> Start() override;
@@ -36,13 +33,10 @@ private:
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<Bar> _bar;
     Color _playerColor, _opponentColor;
-    float _quietAlpha = 0.8f, _quietHeight = 0.65f, _quietDuration = 0.2f;
-    FIELDS(_matchSubsystem, _bar, _playerColor, _opponentColor, _quietAlpha, _quietHeight, _quietDuration)
+    FIELDS(_matchSubsystem, _bar, _playerColor, _opponentColor)
 
     Ref<Pawn> _pawn;
-    Presence _presence = Presence::Full;
     float _ownWidth = 0, _ownPlace = 0;
-    Tween _fade;
     Scope _following{scope};
 };
 
@@ -61,7 +55,7 @@ private:
     Color _healColor;
     float _leastWidth = 106;
     FIELDS(_value, _death, _warning, _lossPlate, _healPlate, _healColor, _leastWidth)
-    static constexpr float _over = 14, _higher = 54, _aboveBar = -144, _belowBar = -218;
+    static constexpr float _over = 22, _higher = 62, _aboveBar = -104, _belowBar = -176;
 };
 
 /// A chip for each effect that holds a pawn, with the turns that it has left, and one for a pawn that has struck and
@@ -109,9 +103,6 @@ protected:
 private:
     Task<> Start() override;
     void Foretell();
-    void look();
-    void showWhoCounts(int hitpoints, bool instant);
-    void arrange();
 
     Ref<Fading> _name;
     Ref<Text> _nameText;
@@ -122,18 +113,17 @@ private:
     // Before the bar, the first that applies: whoever is chosen could strike it, it holds a flame, or its class.
     Ref<Fading> _target, _flame, _badge;
     Color _playerBadge, _opponentBadge;
-    float _left = -30;      // in the middle, where there is no bar
-    Ref<Rect> _signs;       // the bar with them
-    float _raised = 128;    // from his feet onto his hat
+    Ref<OpacityGroup> _signs;    // the bar with them
+    float _raised = 34;          // from his feet onto his chest
+    float _asideAlpha = 0.4f, _asideDuration = 0.2f;
     float _targetSwing = 0.12f, _targetSeconds = 1;
     float _plateEdge = 10;    // beside the bar of whom a plan concerns
     FIELDS(_name, _nameText, _nameMargin, _healthbar, _statusEffects, _forecast, _target, _flame, _badge, _playerBadge,
-           _opponentBadge, _left, _signs, _raised, _targetSwing, _targetSeconds, _plateEdge)
+           _opponentBadge, _signs, _raised, _asideAlpha, _asideDuration, _targetSwing, _targetSeconds, _plateEdge)
 
     Ref<Pawn> _pawn;
+    Tween _stepping;
     bool _isHidden = false, _isAway = false, _isInReach = false, _isAside = false, _holdsFlame = false;
-    bool _isAnybodyChosen = false;
-    Scope _following{scope};
 };
 
 }

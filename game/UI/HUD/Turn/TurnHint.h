@@ -13,7 +13,7 @@ namespace tindlewick::hud {
 
 /// What the player can do next in his turn.
 ENUM(TurnStep, std::int32_t, None = 0, Choose, OneLeft, SomeLeft, Strike, StrikeSome, Heal, Move, Aim, ConfirmMove,
-     ConfirmAttack, ConfirmHeal, ConfirmSkill, End, ConfirmEnd, StepLeft, StepsLeft, Win, Lose, Barrels, Fell, TakeFlame)
+     ConfirmApproach, ConfirmHealApproach, ConfirmAttack, ConfirmHeal, ConfirmSkill, End, ConfirmEnd, StepLeft, StepsLeft, Win, Lose, Barrels, Fell, TakeFlame)
 
 /// Says in one quiet line what matters most. Whoever has done a few things is only told what comes next when he
 /// hesitates; what decides the match he always hears.

@@ -329,26 +329,21 @@ TEST_F(EntitiesTest, AClericHoldsTheMaceOrTheBookThatHeWears) {
     EXPECT_EQ(held(), std::pair(model("Arms/ClericWeaponRare2"), model("mace")));
 }
 
-TEST_F(EntitiesTest, WhoIsWholeHasNoBarUntilSomebodyMeansHim) {
-    auto id = add(Player::B, PawnType::Knight, {7, 5}), own = add(Player::A, PawnType::Knight, {2, 5});
+TEST_F(EntitiesTest, BarsOfWhomAPlanDoesNotConcernStepBack) {
+    const auto one = add(Player::B, PawnType::Knight, {7, 5}), other = add(Player::B, PawnType::Knight, {9, 5});
+    add(Player::A, PawnType::Knight, {6, 5});
     begin();
-    auto& foe = pawn(id);
-    auto* bar = foe.ui()->healthbar().findBelow<Bar>()->find<OpacityGroup>();
-    auto isSeen = [&] {
-        run(0.5f);
-        return bar->alpha() > 0.5f;
+    auto seen = [&](const Guid& id) {
+        auto& bar = pawn(id).ui()->healthbar();
+        return bar.isShown() ? bar.object().parent()->find<OpacityGroup>()->alpha() : 0;
     };
-    EXPECT_FALSE(isSeen());
-    foe.Target().forget();
-    EXPECT_TRUE(isSeen());
-    foe.Untarget();
-    EXPECT_FALSE(isSeen());
-    pawn(own).Select();    // whoever plans a blow compares all of them
-    EXPECT_TRUE(isSeen());
-    pawn(own).Deselect();
-    EXPECT_FALSE(isSeen());
-    foe.find<Damageable>()->Damage(1, foe.attributes().hitpoints() - 1);
-    EXPECT_TRUE(isSeen());
+    run(0.5f);
+    EXPECT_EQ(std::pair(seen(one), seen(other)), std::pair(1.f, 1.f));
+    match->events().Actions.OnPlanned(std::make_shared<actions::AttackAction>(
+        BoardCoordinates{6, 5}, BoardCoordinates{7, 5}, wire::TargetType::Pawn));
+    run(0.5f);
+    EXPECT_EQ(seen(one), 1);
+    EXPECT_LT(seen(other), 0.5f);
 }
 
 TEST_F(EntitiesTest, ABarShowsWhatABlowWouldTake) {
