@@ -29,6 +29,7 @@ struct Shot {
     float seconds;
     float ahead = 6, aside = 5, above = 1.5f;
     float rise = -0.1f;    // over his head: where the picture's middle is
+    float angle = 10;
 };
 constexpr Shot shots[] = {
     {"Charge", 1.8f},
@@ -61,9 +62,12 @@ static const Picture skill(
     "skill",
     [](const std::string& name) {
         const auto dash = name.find('-');
-        const auto shot = std::ranges::find(shots, name.substr(0, dash), &Shot::skill);
-        if (shot == std::end(shots) || dash == name.npos)
+        const auto found = std::ranges::find(shots, name.substr(0, dash), &Shot::skill);
+        if (found == std::end(shots) || dash == name.npos)
             throw std::invalid_argument("a skill and a look are needed, as Charge-3");
+        Shot tried = *found;
+        if (auto* words = std::getenv("TRY")) std::sscanf(words, "%f %f %f %f %f %f", &tried.seconds, &tried.ahead, &tried.aside, &tried.above, &tried.rise, &tried.angle);
+        auto* shot = &tried;
         auto& ability = begin(shot->skill, true, false, false);
         pass(0.5);
         auto& board = sampleBoard();
@@ -87,7 +91,7 @@ static const Picture skill(
         Ref<Camera> camera = library().single<match::MatchSubsystem>().gameplay().Cameras.Camera;
         camera->transform().setPosition(eye);
         camera->transform().setRotation(lookRotation(middle - eye));
-        camera->setAngle(10);
+        camera->setAngle(shot->angle);
     },
     {720, 720}, halved);
 
