@@ -58,6 +58,7 @@ public:
 class ItemAttributesWithQuality : public IAttributeHolder {
 public:
     int Quality() const { return _quality; }
+    bool nonNft() const { return _nonNft; }
     float QualityPercent() const { return QualityStatics::PointsToWholePercentage(_quality); }
     std::string QualityFormatted() const { return QualityStatics::FormatWholePercentage(QualityPercent()); }
     /// With gems in its sockets. Their worth in ancient power hangs on the item that they sit in.

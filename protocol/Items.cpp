@@ -36,6 +36,9 @@ ItemType GetItemType(PawnType pawnType, Category category, Rarity rarity) {
 Level EffectiveLevel(Level level, wire::Rank rank) {
     return Level(std::clamp(std::min(int(level), int(wire::GetMainRank(rank))), 1, 5));
 }
+Level EffectiveLevel(ItemTypeIdentifier item, wire::Rank rank) {
+    return GetRarity(item.type) == Rarity::Common ? item.level : EffectiveLevel(item.level, rank);
+}
 
 NFTItem NFTItem::From(const wire::NakamaItem& item) {
     return {item.nft,     item.collection, std::to_string(item.nonce), 1, ItemTypeIdentifier::From(item),

@@ -40,6 +40,7 @@ int MergedQuality(int first, int second, int third);
 
 /// The level at which a match counts an item: no higher than the player's rank.
 Level EffectiveLevel(Level level, wire::Rank rank);
+Level EffectiveLevel(ItemTypeIdentifier item, wire::Rank rank);    ///< what everybody starts with has no limit
 
 struct NFTItem {
     std::string id, collection, nonce;

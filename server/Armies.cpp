@@ -10,12 +10,11 @@ namespace {
 
 using wire::PawnType;
 
-// In a match, an item is worth no more than its owner's rank allows.
-wire::MatchItem matchItem(const World& world, const wire::NakamaItem& item, wire::Rank rank,
+// An item is worth no more than its owner's rank allows, if one is named.
+wire::MatchItem matchItem(const World& world, const wire::NakamaItem& item, std::optional<wire::Rank> rank,
                           const std::vector<items::GemAttributes>& gems, bool isForMatch) {
     auto& catalogue = world.catalogue();
-    const bool isLimited = isForMatch && items::GetRarity(item.type) != items::Rarity::Common;
-    auto level = isLimited ? items::EffectiveLevel(item.level, rank) : item.level;
+    const auto level = rank ? items::EffectiveLevel({item.type, item.level}, *rank) : item.level;
     auto* type = catalogue.find(item.type, level);
     wire::MatchItem result{.nft = item.nft,
                            .collection = item.collection,
@@ -47,14 +46,13 @@ wire::NakamaItem starterItem(const Catalogue& catalogue, PawnType class_, items:
     return {.nft = "", .type = found->nftType, .level = found->level, .quality = -1, .nonNft = true};
 }
 
-// Whoever only weighs an army needs neither its reserve nor names for its things: lists of players weigh many. It
-// weighs as much as on its owner's screens, whatever his rank.
+// Whoever only weighs an army needs neither its reserve nor names for its things: lists of players weigh many.
 std::vector<wire::GameplayPawn> makeArmy(const World& world, const std::string& userId, wire::ArmoryType armory,
-                                         bool isForMatch) {
+                                         bool isForMatch, bool isLimited = true) {
     std::vector<wire::GameplayPawn> army;
     auto& has = *world.belongings.find(userId);
     auto& catalogue = world.catalogue();
-    auto rank = world.account(userId).profile.currentRank;
+    auto rank = isLimited ? std::optional(world.account(userId).profile.currentRank) : std::nullopt;
     auto* pawns = has.armories.find(armory);
     if (!pawns || pawns->empty()) pawns = has.armories.find(wire::ArmoryType::Ranked);
     if (!pawns) return army;
@@ -109,15 +107,20 @@ std::vector<wire::GameplayPawn> armyOf(const World& world, const std::string& us
     return makeArmy(world, userId, armory, true);
 }
 
-std::int32_t powerOf(const World& world, const std::string& userId, wire::ArmoryType type) {
+static std::int32_t powerOf(const std::vector<wire::GameplayPawn>& army) {
     std::int32_t power = 0;
-    for (auto& pawn : makeArmy(world, userId, type, false)) power += pawn.ancientPower;
+    for (auto& pawn : army) power += pawn.ancientPower;
     return power;
 }
 
+std::int32_t powerOf(const World& world, const std::string& userId, wire::ArmoryType type) {
+    return powerOf(makeArmy(world, userId, type, false));
+}
+
+// What the items are worth of themselves: nobody loses the star because his rank counts less of them.
 bool isWorthAStar(const World& world, const std::string& userId) {
     auto* rank = world.catalogue().server.rankInformation.find(world.account(userId).profile.currentRank);
-    return !rank || powerOf(world, userId, wire::ArmoryType::Ranked) >= rank->minAncientPower;
+    return !rank || powerOf(makeArmy(world, userId, wire::ArmoryType::Ranked, false, false)) >= rank->minAncientPower;
 }
 
 std::int32_t extraSupport(const World& world, const Account& account) {

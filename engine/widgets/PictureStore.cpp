@@ -97,6 +97,8 @@ GLuint makeTexture(int width, int height, const void* pixels, bool detailed) {
     return texture;
 }
 
+float detailAt(float width, float shown) { return std::max(0.f, std::log2(width / std::max(shown, 1.f)) - 0.5f); }
+
 }
 
 PictureStore::PictureStore() { make(); }
@@ -116,6 +118,7 @@ const PictureStore::Place& PictureStore::place(const std::string& path, float pi
     const auto frame = Application::current().frame();
     if (auto large = _large.find(&path); large != _large.end()) {
         large->second.seen = frame;
+        large->second.place.detail = detailAt(large->second.width, pixelWidth);    // the same face is small elsewhere
         return large->second.place;
     }
     int width = std::max(1, int(std::lround(pixelWidth)));
@@ -124,7 +127,8 @@ const PictureStore::Place& PictureStore::place(const std::string& path, float pi
     const auto before = _largeBytes;
     auto place = load(path, width);
     if (place.texture == _texture) return _places[{&path, width}] = place;
-    auto& large = _large[&path] = {place, _largeBytes - before, frame};
+    auto& large = _large[&path] = {place, place.detail, _largeBytes - before, frame};
+    large.place.detail = detailAt(large.width, pixelWidth);
     makeRoom();
     return large.place;
 }
@@ -146,8 +150,12 @@ PictureStore::Place PictureStore::load(const std::string& path, int width) {
     int height = std::max(1, int(std::lround(float(width) * float(pixels.size.y) / float(pixels.size.x))));
     if (width > largest || height > largest) {
         _largeBytes += pixels.rgba.size() * 4 / 3;    // with its smaller copies
-        return {makeTexture(pixels.size.x, pixels.size.y, pixels.rgba.data(), true), 0, 0, 1, 1,
-                std::max(0.f, std::log2(float(pixels.size.x) / float(width)) - 0.5f)};
+        return {makeTexture(pixels.size.x, pixels.size.y, pixels.rgba.data(), true),
+                0,
+                0,
+                1,
+                1,
+                float(pixels.size.x)};    // until it is known how large it is shown
     }
 
     if (_shelfLeft + width + edge > side) {

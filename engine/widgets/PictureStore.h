@@ -34,6 +34,7 @@ private:
     static constexpr std::size_t mostLargeBytes = std::size_t(48) << 20;
     struct Large {
         Place place;
+        float width = 0;    // of its file, in pixels
         std::size_t bytes = 0;
         std::int64_t seen = 0;    // in which frame
     };

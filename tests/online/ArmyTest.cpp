@@ -254,14 +254,9 @@ TEST_P(Army, GoesIntoTheNextMatchAsItWasLeftWithItsWeaponsInHand) {
         auto kept = std::ranges::find(army, pawn.id, &ArmoryPawn::id);
         ASSERT_NE(kept, army.end());
         EXPECT_EQ(pawn.isCore, kept->isCore);
-        auto& things = game.single<items::ItemSubsystem>();
-        const auto rank = game.single<profile::ProfileSubsystem>().profile().currentRank;
-        auto worn = items::AggregateAttributes(items::GetItems(*kept, things), things, rank);
-        auto hero = game.single<heroes::HeroesSubsystem>().GetHeroById(kept->heroId);
-        ASSERT_TRUE(hero);
-        auto promised = items::AggregateAttributes(worn, hero->GetAttributes()).values;
-        EXPECT_EQ(std::tuple(pawn.maxHitpoints, pawn.attack, pawn.defense),
-                  std::tuple(promised.hitpoints, promised.attack, promised.defense))
+        const auto promised = store.attributesOf(*kept).values;
+        EXPECT_EQ(std::tuple(pawn.ancientPower, pawn.maxHitpoints, pawn.attack, pawn.defense),
+                  std::tuple(promised.ancientPower, promised.hitpoints, promised.attack, promised.defense))
             << kept->id.text();
     }
     play({&ann}, [&] { return game.match().isInPlayingPhase(); });

@@ -23,23 +23,25 @@ bench::AbilityCase& begin(const std::string& name, bool isClose, bool isMirrored
     return ability;
 }
 
-/// When a skill looks best, and from where: before whoever uses it, and beside him.
+/// When a skill looks best, and from where: before whoever uses it, and beside him. Those of a class differ at a
+/// glance.
 struct Shot {
     const char* skill;
     float seconds;
     float ahead = 6, aside = 5, above = 1.5f;
     float rise = -0.1f;    // over his head: where the picture's middle is
+    float angle = 10;      // how near it is
 };
 constexpr Shot shots[] = {
-    {"Charge", 1.8f},
-    {"MightySlash", 1.72f, 7, 3},
-    {"ProtectingShield", 1.75f, 7, -1.5f, 2.5f},
-    {"StunShot", 2.05f},
+    {"Charge", 1.9f, 3, 8, 2.2f, -0.16f, 10.5f},
+    {"MightySlash", 1.72f, 8, -1, 1, -0.12f, 12},
+    {"ProtectingShield", 2, 7, 2, 1.5f, -0.1f, 9},
+    {"StunShot", 1.95f, 8, -2, 1, -0.1f, 9},
     {"ShootThrough", 2.2f},
     {"HighShot", 2.6f},
-    {"Fireball", 1.6f},
+    {"Fireball", 1.6f, 7, 1, 1, -0.1f, 9},
     {"Frostnova", 2.12f, 6, 5, 1.5f, 0.18f},
-    {"Blink", 2},
+    {"Blink", 2, 6, 5, 1.5f, 0, 12.5f},
     {"HealingNova", 2.15f, 6, 5, 1.5f, 0.25f},
     {"Cleanse", 1.75f},
     {"Curse", 1.65f},
@@ -87,7 +89,7 @@ static const Picture skill(
         Ref<Camera> camera = library().single<match::MatchSubsystem>().gameplay().Cameras.Camera;
         camera->transform().setPosition(eye);
         camera->transform().setRotation(lookRotation(middle - eye));
-        camera->setAngle(10);
+        camera->setAngle(shot->angle);
     },
     {720, 720}, halved);
 

@@ -262,11 +262,23 @@ std::string ArmorySubsystem::GetTitle(ArmoryType armoryType) const {
 }
 
 // ---- how strong they are
-int ArmorySubsystem::GetAncientPower(const ArmoryPawn& pawn) const {
-    auto worn = items::AggregateAttributes(items::GetItems(pawn, *_itemSubsystem), *_itemSubsystem);
-    auto hero = _heroesSubsystem->GetHeroById(pawn.heroId);
-    return worn.values.ancientPower + (hero && hero->definition ? hero->GetAttributes().numbers().ancientPower : 0);
+items::AttributeSet ArmorySubsystem::attributesOf(const ArmoryPawn& pawn) const {
+    return attributesOf(items::GetItems(pawn, *_itemSubsystem), _heroesSubsystem->GetHeroById(pawn.heroId).get());
 }
+items::AttributeSet ArmorySubsystem::attributesOf(const std::vector<items::Item>& worn,
+                                                  const heroes::Hero* hero) const {
+    const auto all = items::AggregateAttributes(worn, *_itemSubsystem, _profileSubsystem->profile().currentRank);
+    return hero && hero->definition ? items::AggregateAttributes(all, hero->GetAttributes()) : all;
+}
+items::Level ArmorySubsystem::countedLevel(items::ItemTypeIdentifier item) const {
+    return items::EffectiveLevel(item, _profileSubsystem->profile().currentRank);
+}
+std::optional<items::Level> ArmorySubsystem::limitOf(const std::vector<items::Item>& worn) const {
+    for (auto& item : worn)
+        if (const auto own = item.itemType.identifier; countedLevel(own) < own.level) return countedLevel(own);
+    return {};
+}
+int ArmorySubsystem::GetAncientPower(const ArmoryPawn& pawn) const { return attributesOf(pawn).values.ancientPower; }
 int ArmorySubsystem::GetCurrentArmoryAp(ArmoryType armoryType, bool includeSupport) const {
     int sum = 0;
     for (auto& pawn : GetPawns(armoryType))

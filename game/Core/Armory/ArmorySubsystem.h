@@ -102,7 +102,12 @@ public:
 
     // ---- How strong they are, and may be
     static constexpr int CORE_SIZE = 8;
-    items::AttributeSet attributesOf(const ArmoryPawn& pawn) const;    ///< of what it wears, and of who leads it
+    /// Of what it wears, and of who leads it: as in a match, which counts no item above the level of the player's rank.
+    items::AttributeSet attributesOf(const ArmoryPawn& pawn) const;
+    items::AttributeSet attributesOf(const std::vector<items::Item>& worn, const heroes::Hero* hero) const;
+    items::Level countedLevel(items::ItemTypeIdentifier item) const;
+    /// The highest level that counts, if that is below the level of one of them.
+    std::optional<items::Level> limitOf(const std::vector<items::Item>& worn) const;
     int GetAncientPower(const ArmoryPawn& pawn) const;
     int GetCurrentArmoryAp(bool includeSupport) const { return GetCurrentArmoryAp(_armoryType, includeSupport); }
     int GetCurrentArmoryAp(ArmoryType armoryType, bool includeSupport) const;

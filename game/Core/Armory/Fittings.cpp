@@ -36,12 +36,6 @@ std::vector<Fitting::Gain> Fitting::Gains() const {
     return gains;
 }
 
-items::AttributeSet ArmorySubsystem::attributesOf(const ArmoryPawn& pawn) const {
-    const auto worn = items::AggregateAttributes(items::GetItems(pawn, *_itemSubsystem), *_itemSubsystem);
-    const auto hero = _heroesSubsystem->GetHeroById(pawn.heroId);
-    return hero && hero->definition ? items::AggregateAttributes(worn, hero->GetAttributes()) : worn;
-}
-
 std::vector<Fitting> ArmorySubsystem::FittingsOf(std::vector<items::Item> things) const {
     std::vector<Fitting> fittings;
     for (auto& pawn : GetPawns(ArmoryType::Ranked))
@@ -92,7 +86,8 @@ std::vector<Fitting> ArmorySubsystem::Improving(std::vector<items::Item> things)
 }
 
 std::optional<Comparison> ArmorySubsystem::Compare(const items::ItemType& type,
-                                                   const items::AttributeStack& worth) const {
+                                                   const items::AttributeStack& ownWorth) const {
+    const auto worth = _itemSubsystem->GetAttributeStack(ownWorth, countedLevel(type.identifier)).value_or(ownWorth);
     const int room = GetAncientPowerCap() - GetCurrentArmoryAp(ArmoryType::Ranked, false);
     std::optional<Comparison> best;
     for (auto& pawn : GetPawns(ArmoryType::Ranked)) {
@@ -100,7 +95,7 @@ std::optional<Comparison> ArmorySubsystem::Compare(const items::ItemType& type,
         items::ItemAttributeAggregate own, other;
         std::optional<items::Item> worn;
         for (auto& item : items::GetItems(pawn, *_itemSubsystem)) {
-            const auto stack = _itemSubsystem->GetAttributeStack(item);
+            const auto stack = _itemSubsystem->GetAttributeStack(item, countedLevel(item.itemType.identifier));
             if (!stack) continue;
             const bool isReplaced = item.itemType.category == type.category;
             if (isReplaced) worn = item;

@@ -46,7 +46,9 @@ int FormationSubsystem::GetAncientPowerFromCategory(Category category, const For
     auto item = id.empty()  ? _itemSubsystem->GetDefaultBrokenItem(entry.type, category)
                 : id == "+" ? _itemSubsystem->GetBrokenItemPlus(entry.type, category)
                             : _itemSubsystem->GetItemByNFTId(id, true);
-    auto stack = item ? _itemSubsystem->GetAttributeStack(*item) : std::nullopt;
+    auto stack =
+        item ? _itemSubsystem->GetAttributeStack(*item, _armorySubsystem->countedLevel(item->itemType.identifier))
+             : std::nullopt;
     return stack ? stack->numbers().ancientPower : unknown;
 }
 

@@ -273,6 +273,14 @@ std::optional<AttributeStack> ItemSubsystem::GetAttributeStack(const Offer& offe
     return stackOf(offer.nftItem.identifier, offer.nftItem, std::move(gems));
 }
 
+std::optional<AttributeStack> ItemSubsystem::GetAttributeStack(const AttributeStack& worth,
+                                                               Level effectiveLevel) const {
+    const auto own = worth.Default.identifier;
+    const auto& made = worth.WithQuality;
+    return stackOf({own.type, effectiveLevel}, {.identifier = own, .quality = made.Quality(), .nonNft = made.nonNft()},
+                   worth.Boosts());
+}
+
 std::optional<AttributeStack> ItemSubsystem::GetAttributeStackById(const std::string& id) const {
     auto item = GetItemByNFTId(id);
     return item ? GetAttributeStack(*item) : std::nullopt;

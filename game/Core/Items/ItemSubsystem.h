@@ -106,6 +106,8 @@ public:
     /// Where a match counts an item at another level than its own, that one gives the base.
     std::optional<AttributeStack> GetAttributeStack(const Item& item, std::optional<Level> effectiveLevel = {}) const;
     std::optional<AttributeStack> GetAttributeStack(const Offer& offer) const;
+    /// The same thing where a match counts less of it.
+    std::optional<AttributeStack> GetAttributeStack(const AttributeStack& worth, Level effectiveLevel) const;
     std::optional<AttributeStack> GetAttributeStackById(const std::string& id) const;
     /// What gems add hangs on the item's own level.
     std::optional<AttributeStack> GetAttributeStack(ItemTypeIdentifier identifier, int quality, bool nonNft,

@@ -46,9 +46,8 @@ ItemAttributeAggregate AggregateAttributes(const std::vector<Item>& items, const
                                            std::optional<wire::Rank> rank) {
     ItemAttributeAggregate sum;
     for (auto& item : items) {
-        auto& type = item.itemType;
-        const bool isLimited = rank && type.rarity != Rarity::Common;
-        auto level = isLimited ? EffectiveLevel(type.identifier.level, *rank) : type.identifier.level;
+        const auto identifier = item.itemType.identifier;
+        const auto level = rank ? EffectiveLevel(identifier, *rank) : identifier.level;
         if (auto stack = itemSubsystem.GetAttributeStack(item, level)) sum = AggregateAttributes(sum, *stack);
     }
     return ApplyBlessedBonus(sum, itemSubsystem.constants());

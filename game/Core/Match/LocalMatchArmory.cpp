@@ -70,7 +70,7 @@ std::string LocalMatchArmory::Item::ValidationMessage(PawnType class_, Category 
 }
 
 Level LocalMatchArmory::Item::EffectiveLevel(wire::Rank rank) const {
-    return items::GetRarity(type) == Rarity::Common ? level : items::EffectiveLevel(level, rank);
+    return items::EffectiveLevel(items::ItemTypeIdentifier{type, level}, rank);
 }
 
 items::AttributeStack LocalMatchArmory::Item::GetAttributes(wire::Rank rank, const items::ItemSubsystem& items) const {

@@ -67,18 +67,13 @@ void HeroDisplayController::Init(HeroDisplay display) {
     if (auto& settings = _heroDisplay.settings) _toggle->setIsDisabled(settings->readOnly);
     showState();
     showLevelUp();
-    const bool isBest = _heroDisplay.settings && _heroDisplay.settings->isBest;
-    SetActiveSafe(_crown, isBest);
-    const bool isNew = _heroDisplay.settings && _heroDisplay.settings->isNew;
-    SetActiveSafe(_newcomer, isNew);
-    SetActiveSafe(_free, !isNew && !isBest && _heroDisplay.settings && _heroDisplay.settings->isFree);
+    SetActiveSafe(_newcomer, _heroDisplay.settings && _heroDisplay.settings->isNew);
     if (_heroDisplay.IsEmpty()) return;
 
     auto& [hero, armoryPawn, pawn, settings] = _heroDisplay;
     if (pawn) showPower(pawn->ancientPower);
     else if (armoryPawn) showPower(_armorySubsystem->GetAncientPower(*armoryPawn));
     else if (hero->definition) showPower(hero->GetAttributes().numbers().ancientPower);
-    SetActiveSafe(_power, pawn || armoryPawn || (settings && settings->showOwnPower));
     auto* look = hero ? _heroesConfig->GetAppearance(hero->heroType) : nullptr;
     auto* pawnLook = _pawnConfig->GetAppearance(hero ? hero->type : armoryPawn ? armoryPawn->type : pawn->type);
     if (pawn) _portrait->setSprite(entities::portraitOf(*pawn, isFriendly()));

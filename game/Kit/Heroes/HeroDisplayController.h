@@ -10,10 +10,7 @@ namespace tindlewick::cards {
 
 struct HeroDisplaySettings {
     bool dragEnabled = false, readOnly = true, heroIsFriendly = true, showLevelUp = true;
-    bool showOwnPower = false;    ///< that of a hero alone: it counts nothing that he wears
-    bool isFree = false;          ///< in no army
-    bool isBest = false;          ///< of his class
-    bool isNew = false;           ///< among those who have seen something
+    bool isNew = false;    ///< among those who have seen something
 };
 
 /// What one card shows. The armory pawn is there where an army is shown, the match pawn only on the screens of a match.
@@ -72,10 +69,10 @@ private:
     Ref<HeroLevelController> _heroLevelController;
     Ref<Image> _portrait, _edge, _icon;
     Ref<Text> _apText, _name;
-    Maybe<SceneObject> _levelUp, _power, _free, _crown, _newcomer;
+    Maybe<SceneObject> _levelUp, _newcomer;
     Maybe<Image> _light, _wash;
     FIELDS(_heroesConfig, _pawnConfig, _heroesSubsystem, _armorySubsystem, _matchSubsystem, _heroLevelController,
-           _portrait, _edge, _icon, _apText, _name, _levelUp, _power, _free, _crown, _newcomer, _light, _wash)
+           _portrait, _edge, _icon, _apText, _name, _levelUp, _newcomer, _light, _wash)
 
     HeroDisplay _heroDisplay;
     int _ancientPower = 0;

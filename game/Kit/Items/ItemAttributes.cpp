@@ -12,7 +12,7 @@ COMPONENT(ItemIndicator, Component)
 
 std::optional<AttributeStack> stackOf(const ItemView& view, const ItemSubsystem& itemSubsystem) {
     if (view.offer) return itemSubsystem.GetAttributeStack(*view.offer);
-    if (view.gems.empty()) return itemSubsystem.GetAttributeStack(view.item);
+    if (view.gems.empty()) return itemSubsystem.GetAttributeStack(view.item, view.countedLevel);
     std::vector<ItemTypeIdentifier> gems;
     for (auto& gem : view.gems)
         if (gem) gems.push_back(gem->itemType.identifier);

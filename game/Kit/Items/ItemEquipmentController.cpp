@@ -40,6 +40,7 @@ void ItemEquipmentController::showEquipment() {
         SetActiveSafe(&_attributeContainer->object(),
                       _itemView->showEquipmentDetails && _itemView->isOwned() && stackOf(*_itemView, *_itemSubsystem));
     }
+    SetActiveSafe(_limited, _itemView->countedLevel.has_value());
     SetActiveSafe(_socketLock, _itemView->showEquipmentSocketLock
                                    && std::ranges::any_of(_itemController->GetSocketedGems(*_itemView),
                                                           [](auto& gem) { return gem.has_value(); }));

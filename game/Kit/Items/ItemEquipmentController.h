@@ -33,10 +33,10 @@ private:
     Maybe<AttributeContainer> _attributeContainer;
     Maybe<OpacityGroup> _qualityContainer;    // stars or a number; none where it isn't told
     Ref<QualityContainer> _qualityStarsContainer;
-    Ref<Text> _qualityText;    // in place of the stars
-    Maybe<SceneObject> _socketLock;
+    Ref<Text> _qualityText;                      // in place of the stars
+    Maybe<SceneObject> _socketLock, _limited;    // the second where a match counts less of it
     FIELDS(_itemSubsystem, _settingsSubsystem, _itemController, _attributeContainer, _qualityContainer,
-           _qualityStarsContainer, _qualityText, _socketLock)
+           _qualityStarsContainer, _qualityText, _socketLock, _limited)
     Pin<ItemView> _itemView;
 };
 

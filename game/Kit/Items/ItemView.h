@@ -39,8 +39,9 @@ public:
     std::vector<std::optional<Item>> gems;    // instead of looking them up; none: an empty socket
     std::optional<ItemAction> action;
     EquipState equipState = EquipState::NotEquipped;
-    Sprite wearer;       // the face of who wears it: in place of the lock
-    BigInteger price;    // in the token's smallest unit
+    Sprite wearer;                        // the face of who wears it: in place of the lock
+    BigInteger price;                     // in the token's smallest unit
+    std::optional<Level> countedLevel;    // where a match counts it at a lower level than its own
     int itemCount = 0;
     std::optional<Color> countColor;    // none: the usual one
     bool selected = false, disabled = false, checked = false, pending = false, golden = false, buyable = true;

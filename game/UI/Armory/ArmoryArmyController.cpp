@@ -113,6 +113,11 @@ void ArmoryArmyController::Show(Card& card, const ArmoryPawn& pawn) {
 
 // Cards stay as far as they are needed: a list that is made anew flickers.
 void ArmoryArmyController::InitializeGrid(SceneObject& container, const std::vector<ArmoryPawn>& pawns, bool isCore) {
+    // Two rows fill the list where it is tall.
+    constexpr float between = 16, tallest = 414;
+    const auto* list = container.findAbove<ScrollView>();
+    const float high = std::clamp(list ? (list->find<Rect>()->height() - between) / 2 : 0, cells().cardHeight,
+                                  std::max(tallest, cells().cardHeight));
     std::vector<Card*> cards;
     Card* place = nullptr;
     for (auto& child : container.children()) {
@@ -128,7 +133,7 @@ void ArmoryArmyController::InitializeGrid(SceneObject& container, const std::vec
         }
         if (i >= cards.size()) cards.push_back(&MakeCard(container));
         cards[i]->DeactivateNotification();
-        cards[i]->find<Rect>()->setHeight(cells().cardHeight);
+        cards[i]->find<Rect>()->setHeight(high);
         Show(*cards[i], pawns[i]);
         cards[i]->object().setSiblingIndex(int(i));
     }
@@ -138,7 +143,7 @@ void ArmoryArmyController::InitializeGrid(SceneObject& container, const std::vec
     place->object().setActive(isCore ? !_armorySubsystem->IsCoreFull() : !_armorySubsystem->IsSupportFull());
     place->object().setSiblingIndex(int(container.children().size()) - 1);
     const bool isAlone = !pawns.empty() && pawns.size() % std::size_t(cells().columns) == 0;
-    place->find<Rect>()->setHeight(isAlone ? cells().lonePlaceHeight : cells().cardHeight);
+    place->find<Rect>()->setHeight(isAlone ? cells().lonePlaceHeight : high);
 }
 
 void ArmoryArmyController::Collect() {

@@ -129,7 +129,7 @@ void ArmoryPawnDisplay::PlaceFigure(PawnType type) {
     _previewPawn = stage ? stage->StartPreview(type, IsPreview(), look) : nullptr;
     if (!_previewPawn) return;
     ArmFigure();
-    _previewPawn->animations().SetStance(IsPreview() ? animations::Stance::Idle : animations::Stance::Action);
+    _previewPawn->animations().SetStance(animations::Stance::Idle);    // nothing before his face
 }
 
 void ArmoryPawnDisplay::ArmFigure() {
@@ -139,9 +139,7 @@ void ArmoryPawnDisplay::ArmFigure() {
 
 // ---- what it wears ------------------------------------------------------------------------------------------------
 items::AttributeSet ArmoryPawnDisplay::AttributesOf(const std::vector<Item>& items) const {
-    auto worn = items::AggregateAttributes(items, *_itemSubsystem);
-    const bool isLed = !IsPreview() && _display.hero && _display.hero->definition;
-    return isLed ? items::AggregateAttributes(worn, _display.hero->GetAttributes()) : worn;
+    return _armorySubsystem->attributesOf(items, !IsPreview() && _display.hero ? &*_display.hero : nullptr);
 }
 
 void ArmoryPawnDisplay::InitItems() {
@@ -151,6 +149,13 @@ void ArmoryPawnDisplay::InitItems() {
         for (auto& [category, card] : _slotControls)
             _items.push_back(_itemSubsystem->GetDefaultBrokenItem(_type, category));
     _attributes = AttributesOf(_items);
+    const auto limit = _armorySubsystem->limitOf(_items);
+    _underHat->setActive(std::ranges::any_of(_items, [](const Item& item) {
+        return item.itemType.category == Category::Head
+               && !ItemSubsystem::TypeIsBrokenItem(item.itemType.identifier.type);
+    }));
+    SetActiveSafe(_limit->object().parent(), limit.has_value());
+    if (limit) _limit->SetSubstitution("{level}", std::to_string(int(*limit)));
     if (!_selectedItemSlot) {
         _attributesControl->InitControls(_attributes);
         _armoryBlessing->Init(_attributes);
@@ -173,6 +178,7 @@ void ArmoryPawnDisplay::InitSlot(Category category, const Item& item) {
     view->showEquipmentDetails = true;
     view->closable = isClosable;
     view->selected = _selectedItemSlot == category;
+    view->countedLevel = _armorySubsystem->limitOf({item});
     view->OnItemClicked.add(this, [this, category](auto&) { HandleSlotClicked(category); });
     view->OnItemCloseClicked.add(this, [this, category](auto&) {
         if (_selectedItemSlot == category) CloseSelection();

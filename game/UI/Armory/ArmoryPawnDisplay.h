@@ -64,6 +64,8 @@ private:
     Maybe<stages::StageView> _turnPreview;
     Ref<OpacityGroup> _canvasGroup, _selectedActionsCanvasGroup, _previewActionsCanvasGroup;
     Ref<Text> _name, _levelText;
+    Ref<SceneObject> _underHat;    // where a helmet lies that isn't seen on him
+    Ref<Text> _limit;              // {level}: above it the player's rank counts nothing
     Ref<ArmoryBlessingBonusController> _armoryBlessing;
     Ref<Selectable> _moveToCoreButton, _moveToSupportButton, _unequipAllButton;
     Ref<items::ItemAttributesController> _attributesControl;
@@ -78,10 +80,10 @@ private:
     float _fadeDuration = 0.25f;
     Ease _fadeEasing = Ease::Linear;
     FIELDS(_pawnConfig, _heroesSubsystem, _armorySubsystem, _itemSubsystem, _mainMenuSubsystem, _turnPreview,
-           _canvasGroup, _selectedActionsCanvasGroup, _previewActionsCanvasGroup, _name, _levelText, _armoryBlessing,
-           _moveToCoreButton, _moveToSupportButton, _unequipAllButton, _attributesControl, _slotControls,
-           _displaySlotBadges, _itemSelection, _itemDetails, _filter, _typeSelector, _ofPawnsOnly, _renamePopup,
-           _resignPopup, _fadeDuration, _fadeEasing)
+           _canvasGroup, _selectedActionsCanvasGroup, _previewActionsCanvasGroup, _name, _levelText, _underHat, _limit,
+           _armoryBlessing, _moveToCoreButton, _moveToSupportButton, _unequipAllButton, _attributesControl,
+           _slotControls, _displaySlotBadges, _itemSelection, _itemDetails, _filter, _typeSelector, _ofPawnsOnly,
+           _renamePopup, _resignPopup, _fadeDuration, _fadeEasing)
     OPERATIONS(UnequipAll, MoveToCore, MoveToSupport, Resign, ChangeName, OpenClasses, CloseClasses)
 
     cards::HeroDisplay _display;

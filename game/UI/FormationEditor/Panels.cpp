@@ -173,10 +173,10 @@ Item PawnController::itemIn(Category category) const {
     return owned ? *owned : _itemSubsystem->GetDefaultBrokenItem(entry.type, category);
 }
 
-ItemAttributeAggregate PawnController::attributesWith(Category category, const Item* instead) const {
+AttributeSet PawnController::attributesWith(Category category, const Item* instead) const {
     std::vector<Item> worn;
     for (auto& [slot, card] : _itemSlots) worn.push_back(instead && slot == category ? *instead : itemIn(slot));
-    return AggregateAttributes(worn, *_itemSubsystem);
+    return _armorySubsystem->attributesOf(worn, nullptr);
 }
 
 void PawnController::CreatePawnOnSelectedTile(PawnType pawnType) {

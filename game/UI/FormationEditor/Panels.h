@@ -77,11 +77,12 @@ private:
     void OpenItemSelection(items::Category category);
     void CloseItemSelection();
     void Equip(items::Category category, std::string itemId);
-    items::ItemAttributeAggregate attributesWith(items::Category category, const items::Item* instead) const;
+    items::AttributeSet attributesWith(items::Category category, const items::Item* instead) const;
     items::Item itemIn(items::Category category) const;
 
     Asset<cards::DisplayPawnConfig> _displayPawnConfig;
     Asset<items::ItemSubsystem> _itemSubsystem;
+    Asset<armory::ArmorySubsystem> _armorySubsystem;
     Ref<FormationPawnController> _formationController;
     Ref<items::ItemAttributesController> _attributesController;
     Ref<items::ItemSelectionController> _equipItemController;
@@ -91,9 +92,9 @@ private:
     Ref<Selectable> _unequipButton;
     Ref<Text> _name;
     Map<PawnType, Asset<audio::SoundEffect>> _selectionSoundEffects;
-    FIELDS(_displayPawnConfig, _itemSubsystem, _formationController, _attributesController, _equipItemController,
-           _itemDetails, _noTileContainer, _pawnContainer, _createContainer, _itemSlots, _unequipButton, _name,
-           _selectionSoundEffects)
+    FIELDS(_displayPawnConfig, _itemSubsystem, _armorySubsystem, _formationController, _attributesController,
+           _equipItemController, _itemDetails, _noTileContainer, _pawnContainer, _createContainer, _itemSlots,
+           _unequipButton, _name, _selectionSoundEffects)
     OPERATIONS(CreatePawnOnSelectedTile, ClearPawnEquipment)
     std::optional<items::Category> _selectedItemSlot;    // for which an item is looked for
     Ref<TileController> _shownTile;

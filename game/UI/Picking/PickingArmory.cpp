@@ -83,7 +83,9 @@ void PickingArmory::fit(std::size_t cards, std::size_t sections) {
     _fitted = {cards, sections};
     _stillAt = Application::current().time() + double(_moving);
     _scrollRect->setHorizontalPosition(0);
-    const float room = _scrollRect->find<Rect>()->width() - _besideCards - _sectionWidth * float(sections);
+    const float shown = _scrollRect->find<Rect>()->width();
+    _scrollRect->content().setSmallest({shown, 0});    // a few stand in the middle
+    const float room = shown - _besideCards - _sectionWidth * float(sections);
     const float width = std::clamp(room / float(cards) - _between, _leastWidth, _mostWidth);
     for (auto& hero : _heroes) hero->find<Rect>()->setWidth(width);
 }

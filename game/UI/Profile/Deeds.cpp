@@ -80,7 +80,7 @@ void Deeds::ShowHeroes() {
         auto& [hero, pawn, power] = champions[i];
         _heroes[i]->Init({.hero = *hero,
                           .armoryPawn = pawn ? std::optional(*pawn) : std::nullopt,
-                          .settings = cards::HeroDisplaySettings{.showLevelUp = false, .showOwnPower = true}});
+                          .settings = cards::HeroDisplaySettings{.showLevelUp = false}});
     }
 }
 

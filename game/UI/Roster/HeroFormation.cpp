@@ -39,8 +39,13 @@ void HeroFormationDisplay::show() {
     const auto worn = items::GetItems(*pawn, *_itemSubsystem);
     for (auto& [category, slot] : _equipmentSlots) {
         auto item = std::ranges::find(worn, category, [](auto& one) { return one.itemType.category; });
-        if (item != worn.end()) slot->Init(Create<items::ItemView>(*item));
-        else slot->Clear();
+        if (item == worn.end()) {
+            slot->Clear();
+            continue;
+        }
+        auto view = Create<items::ItemView>(*item);
+        view->countedLevel = armory.limitOf({*item});
+        slot->Init(view);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "game/UI/Roster/HeroOrder.h"
 
 #include "engine/base/Json.h"
+#include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Profile/ProfileSubsystem.h"
 
 namespace tindlewick::roster {
@@ -20,7 +21,9 @@ void StoreHeroOrder(SortModeDefinition order) { prefs().SetString(sortKey, toJso
 Heroes SortHeroes(Heroes heroes, SortKey key, SortDirection direction) {
     auto value = [key](const std::shared_ptr<Hero>& hero) {
         if (key == SortKey::Level) return hero->level;
-        return hero->definition ? hero->GetAttributes().numbers().ancientPower : 0;
+        auto& armory = library().single<armory::ArmorySubsystem>();
+        auto* pawn = armory.GetArmoryPawnByHeroId(hero->id);
+        return armory.GetAncientPower(pawn ? *pawn : wire::ArmoryPawn{.heroId = hero->id});    // as his card tells it
     };
     if (key != SortKey::Level && key != SortKey::AP) return heroes;
     if (direction == SortDirection::Ascending) std::ranges::stable_sort(heroes, {}, value);

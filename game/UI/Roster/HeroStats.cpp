@@ -70,15 +70,6 @@ bool ShowCosts(const CostWidgets& widgets, const LevelUpCost& cost) {
 }
 
 // ---- what comes next ----------------------------------------------------------------------------------------------
-items::AttributeSet NextLevelController::inMatch(const Hero& hero) const {
-    items::AttributeSet worn, all;
-    if (!hero.definition) return all;
-    if (auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero.id))
-        worn = items::AggregateAttributes(items::GetItems(*pawn, *_itemSubsystem), *_itemSubsystem);
-    all.values = items::AggregateAttributes(worn, hero.GetAttributes()).values;
-    return all;
-}
-
 static float share(items::AttributeValue value) { return value.fine == 0 ? float(value.whole) : value.fine; }
 
 // At the highest level, in the best that there is for his class.
@@ -115,8 +106,7 @@ void HeroNumber::Show(const Values& values) {
         _bar->setValue(share(value) / most);
         _bar->setPlanned((share(value) + share(values.top.GetAttributeValue(attribute))) / most);
     }
-    if (_most) _most->SetSubstitution("{most}", items::Format(attribute, values.ceiling.GetAttributeValue(attribute)));
-    const auto added = items::Format(attribute, (_isFar ? values.top : values.next).GetAttributeValue(attribute));
+    const auto added = items::Format(attribute, values.next.GetAttributeValue(attribute));
     const bool isGain = values.hasNextLevel && added != "-";
     if (_gain) {
         _gain->setText(isGain ? "+" + added : "");
@@ -127,7 +117,13 @@ void HeroNumber::Show(const Values& values) {
 
 void NextLevelController::Init(const Hero& hero) {
     const bool hasNextLevel = hero.definition && !hero.isMaxLevel();
-    HeroNumber::Values values{.inMatch = inMatch(hero), .hasNextLevel = hasNextLevel};
+    const auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero.id);
+    const auto worn = pawn ? items::GetItems(*pawn, *_itemSubsystem) : std::vector<items::Item>();
+    HeroNumber::Values values{.hasNextLevel = hasNextLevel};
+    values.inMatch.values = _armorySubsystem->attributesOf(worn, &hero).values;
+    const auto limit = _armorySubsystem->limitOf(worn);
+    _meaning->SetRef(limit ? _limited : _complete);
+    _meaning->SetSubstitution("{level}", std::to_string(int(limit.value_or(items::Level::None))));
     if (hero.definition) values.ceiling = ceiling(hero);
     if (hasNextLevel) {
         const auto now = hero.GetAttributes();
@@ -138,8 +134,6 @@ void NextLevelController::Init(const Hero& hero) {
     for (auto* number : object().parent()->findAllBelow<HeroNumber>()) number->Show(values);
     for (auto& level : {_level, _rewardLevel, _costLevel})
         level->SetSubstitution("{level}", std::to_string(hero.level + 1));
-    _topLevel->SetSubstitution("{level}", std::to_string(topLevel));
-    SetActiveSafe(_topLevel->object().parent(), hero.level + 1 < topLevel);
     SetActiveSafe(&_level->object(), hasNextLevel);
     _rewards->setActive(hasNextLevel);
     const auto breakthrough = hasNextLevel ? hero.GetNextBreakthrough() : std::nullopt;
@@ -236,7 +230,6 @@ void HeroStatsDetailController::Init(std::shared_ptr<Hero> hero) {
 void HeroStatsDetailController::showRunestones() {
     _nextLevel->Init(*_hero);    // what it costs is told beside what there is
     const int needed = GetRuneStoneMaxAmount(), spent = GetRuneStoneSpendAmount();
-    _runestoneText->setText(number(_profileSubsystem->profile().runestoneBalance) + " / " + number(needed));
     _priceText->setText(number(spent ? spent : needed));
 }
 
@@ -271,8 +264,6 @@ void HeroStatsDetailController::HandleState() {
     const bool isBreakthroughDue = isFull && next && next->first == _hero->level + 1;
     _levelUpContainer->setActive(isFull && !isBreakthroughDue);
     _consumeContainer->setActive(!isMax && !isFull);
-    _runestoneText->object().parent()->setActive(!isMax && !isFull);
-    _howToGrow->object().setActive(isMax || isFull);
     _maxLevelContainer->setActive(isMax);
     _breakthroughContainer->setActive(isBreakthroughDue);
     _levelingContainer->setActive(!isBreakthroughDue);

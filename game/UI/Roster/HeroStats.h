@@ -53,11 +53,10 @@ public:
     void Show(const Values& values);
 
 private:
-    Maybe<Text> _inMatch, _gain, _most;
+    Maybe<Text> _inMatch, _gain;
     Maybe<Bar> _bar;           // full where he can come no further; levels lie ahead in it
     bool _isReward = false;    // a reward is there only where there is one
-    bool _isFar = false;       // up to the highest level, not the next
-    FIELDS(_inMatch, _gain, _most, _bar, _isReward, _isFar)
+    FIELDS(_inMatch, _gain, _bar, _isReward)
 };
 
 /// Tells beside a hero's own numbers what he is worth in a match, with all that he wears there, and what his next level
@@ -67,15 +66,16 @@ public:
     void Init(const Hero& hero);
 
 private:
-    items::AttributeSet inMatch(const Hero& hero) const;
     items::AttributeSet ceiling(const Hero& hero) const;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<items::ItemSubsystem> _itemSubsystem;
-    Ref<Text> _level, _rewardLevel, _costLevel, _topLevel;    // {level}
+    Ref<Text> _level, _rewardLevel, _costLevel;    // {level}
+    Ref<Text> _meaning;                            // of the numbers
+    LocalizedString _complete, _limited;           // the second where his rank counts items only up to {level}
     Ref<SceneObject> _rewards, _costs;
     CostWidgets _breakthroughCosts;
-    FIELDS(_armorySubsystem, _itemSubsystem, _level, _rewardLevel, _costLevel, _topLevel, _rewards, _costs,
-           _breakthroughCosts)
+    FIELDS(_armorySubsystem, _itemSubsystem, _level, _rewardLevel, _costLevel, _meaning, _complete, _limited, _rewards,
+           _costs, _breakthroughCosts)
 };
 
 /// What the next level brings where it has a price, and that price.
@@ -136,7 +136,7 @@ private:
     Ref<NextLevelController> _nextLevel;
     Ref<items::ItemAttributesController> _attributeController;
     Ref<cards::HeroLevelController> _heroLevelController;
-    Ref<Text> _apText, _apGain, _runestoneText, _priceText, _howToGrow;
+    Ref<Text> _apText, _apGain, _priceText;
     std::vector<Ref<cards::HeroSkillDisplay>> _skills;
     Ref<Toggle> _showAll;    // every number in a table, in place of those that matter
     Ref<SceneObject> _strengths;
@@ -146,10 +146,9 @@ private:
     Ref<Text> _breakthroughText;    // names the level as {level}
     Event<> _onFed, _onLevelUp;     // for what is heard
     FIELDS(_profileSubsystem, _configSubsystem, _heroesSubsystem, _eventHub, _heroBreakthroughController, _nextLevel,
-           _attributeController, _heroLevelController, _apText, _apGain, _runestoneText, _priceText, _howToGrow,
-           _skills, _showAll, _strengths, _applyRunestoneLoadable, _levelUpLoadable, _maxLevelContainer,
-           _breakthroughContainer, _consumeContainer, _levelUpContainer, _levelingContainer, _breakthroughText, _onFed,
-           _onLevelUp)
+           _attributeController, _heroLevelController, _apText, _apGain, _priceText, _skills, _showAll, _strengths,
+           _applyRunestoneLoadable, _levelUpLoadable, _maxLevelContainer, _breakthroughContainer, _consumeContainer,
+           _levelUpContainer, _levelingContainer, _breakthroughText, _onFed, _onLevelUp)
     OPERATIONS(ApplyRunestone, LevelUpHero, OpenBreakthrough, BreakthroughHero)
 
     std::shared_ptr<Hero> _hero;

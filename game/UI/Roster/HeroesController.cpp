@@ -45,30 +45,15 @@ void HeroesContentController::InitHeroes(Heroes heroes) {
     const auto ready = std::ranges::count_if(_heroesSubsystem->GetHeroes(), [](auto& hero) { return canRise(*hero); });
     SetActiveSafe(_ready, ready > 0);
     _ready->findBelow<Text>()->setText(std::to_string(ready));
-    // Who fights in the army is as strong as he is there. What a hero has of his own is told to those who sort by it.
-    const auto order = StoredHeroOrder();
-    const bool showPower = order && order->sortKey == SortKey::AP;
-    SetActiveSafe(_powerMeaning, showPower);
-    const cards::HeroDisplaySettings cardSettings{.readOnly = false, .showOwnPower = showPower};
+    const cards::HeroDisplaySettings cardSettings{.readOnly = false};
     std::vector<HeroDisplay> shown;
     auto isFresh = [](auto& hero) { return hero->level == 1 && hero->exp == 0; };
     const bool hasVeterans = !std::ranges::all_of(heroes, isFresh);
     for (auto& hero : SortHeroes(std::move(heroes))) {
         HeroDisplay display{.hero = *hero, .settings = cardSettings};
-        display.settings->isFree = !_heroesSubsystem->HeroIsUsed(hero->id);
         display.settings->isNew = hasVeterans && isFresh(hero);
-        auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero->id, wire::ArmoryType::Ranked);
-        if (pawn && !showPower) display.armoryPawn = *pawn;
+        if (auto* pawn = _armorySubsystem->GetArmoryPawnByHeroId(hero->id)) display.armoryPawn = *pawn;
         shown.push_back(std::move(display));
-    }
-    for (auto type : {wire::PawnType::Knight, wire::PawnType::Archer, wire::PawnType::Mage, wire::PawnType::Cleric}) {
-        auto power = [&](const HeroDisplay& one) {
-            if (one.hero->type != type || !one.hero->definition || one.hero->level < _praisedFrom) return 0;
-            return 1000 * one.hero->GetAttributes().numbers().ancientPower
-                   + (one.armoryPawn ? _armorySubsystem->GetAncientPower(*one.armoryPawn) : 0);
-        };
-        if (auto best = std::ranges::max_element(shown, {}, power); best != shown.end() && power(*best))
-            best->settings->isBest = true;
     }
     shown.push_back({.settings = cardSettings});    // the place to hire one
     _heroGrid->Initialize(std::move(shown));

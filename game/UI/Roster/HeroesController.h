@@ -34,13 +34,11 @@ private:
     Ref<kit::SortButtonGroup> _sortButtonGroup;
     Ref<cards::HeroDisplayGridController> _heroGrid;
     Ref<Toggle> _used, _levelUp;
-    Ref<SceneObject> _powerMeaning;
     Ref<SceneObject> _ready;    // how many can rise
-    FIELDS(_heroesSubsystem, _armorySubsystem, _sortButtonGroup, _heroGrid, _used, _levelUp, _powerMeaning, _ready)
+    FIELDS(_heroesSubsystem, _armorySubsystem, _sortButtonGroup, _heroGrid, _used, _levelUp, _ready)
 
     Busy _opening;
     bool _isShown = false;
-    static constexpr int _praisedFrom = 10;    // the best of a class have come that far at least
 };
 
 /// The screen of the heroes: its controls make room for a hero's page, and come back after it.
