@@ -7,6 +7,14 @@
 namespace tindlewick::inventory {
 
 COMPONENT(KindHeader, Component)
+COMPONENT(FewRows, Component)
+
+void KindHeader::Created() {
+    if (!_scene) return;
+    _backdrop->object().setParent(&_scene->object());
+    _backdrop->object().setSiblingIndex(0);    // its frame lies above
+    SetActiveSafe(&_backdrop->object(), true);
+}
 
 void KindHeader::Init(const items::ItemType& type) {
     auto view = Create<items::ItemView>(items::Item{type, {}});
@@ -39,21 +47,18 @@ void KindHeader::Init(const items::ItemType& type) {
     if (auto* slot = _slots.find(type.category)) _kind->SetSubstitution("{slot}", *slot);
 }
 
-void KindHeader::ShowAlone(bool isAlone) {
-    _isAlone = isAlone;
-    auto* pieces = _pieces ? _pieces->find<OpacityGroup>() : nullptr;
-    if (!pieces) return;
-    pieces->setAlpha(isAlone ? 0 : 1);
-    pieces->setTakesPointer(!isAlone);
-}
+void KindHeader::ShowAlone(bool isAlone) { SetActiveSafe(&_pieces->object(), !isAlone); }
 
 void KindHeader::LateUpdate() {
     if (!_backdrop || !_pieces) return;
+    if (_scene) {
+        const vec2 share = _scene->size() * 0.94f / _backdrop->size();
+        return _backdrop->transform().setLocalScale(vec3(std::min(share.x, share.y)));
+    }
     auto free = _pieces->find<Rect>()->onScreen();
     const float end = free.y + free.height;
     const auto cards = _pieces->ActiveElements();
     for (auto* card : cards) {
-        if (_isAlone) break;
         const auto place = card->rect().onScreen();
         free.y = std::max(free.y, place.y + place.height);
     }
@@ -68,6 +73,12 @@ void KindHeader::LateUpdate() {
     _backdrop->setAt(panel.fromScreen(free.middle()) - panel.fromScreen(seen.middle()));
     const vec2 share = room / vec2(_backdrop->width(), _backdrop->height());
     _backdrop->transform().setLocalScale(vec3(std::min(share.x, share.y)));
+}
+
+void FewRows::LateUpdate() {
+    const float height = _row * std::clamp(float(find<items::ItemGridController>()->Rows()), 1.f, _most);
+    auto& rect = *find<Rect>();
+    if (rect.height() != height) rect.setHeight(height);
 }
 
 // ---- explanations ------------------------------------------------------------------------------------------------

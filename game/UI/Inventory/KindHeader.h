@@ -12,6 +12,7 @@ public:
     void ShowAlone(bool isAlone);    ///< the only piece there is needs no card beside its large picture
 
 private:
+    void Created() override;
     void LateUpdate() override;
     Asset<appearances::ItemsConfig> _itemsConfig;
     Maybe<items::UniversalItemElement> _item;
@@ -19,7 +20,8 @@ private:
     Maybe<Image> _blade;                   // the same upright, for what is long and lies aslant in its picture
     Maybe<SceneObject> _figure;            // holds up what is worn on the chest
     std::vector<items::NftType> _books;    // weapons that aren't long
-    Maybe<Rect> _backdrop;                 // they stand in what the pieces leave free
+    Maybe<Rect> _backdrop;                 // they stand in what the pieces leave free,
+    Maybe<Rect> _scene;                    // or here
     Maybe<items::ItemGridController> _pieces;
     Ref<Text> _name;
     Maybe<Text> _kind;
@@ -27,10 +29,18 @@ private:
     Map<items::Category, LocalizedString> _slots;
     Map<items::Category, LocalizedString> _kinds;    // sentences for what isn't equipment, where both can be shown
     Map<items::Category, float> _lowered;            // there is air below them in their pictures
-    FIELDS(_blade, _figure, _books, _itemsConfig, _item, _picture, _light, _backdrop, _pieces, _name, _kind, _classes,
-           _slots, _kinds, _lowered)
+    FIELDS(_blade, _figure, _books, _itemsConfig, _item, _picture, _light, _backdrop, _scene, _pieces, _name, _kind,
+           _classes, _slots, _kinds, _lowered)
     std::optional<float> _ground;
-    bool _isAlone = false;
+};
+
+/// A list that is as high as what lies in it. Of more rows than there is room for, the last one is cut, so that one
+/// sees that they go on.
+class FewRows : public Component {
+private:
+    void LateUpdate() override;
+    float _row = 0, _most = 1.5f;    // how high one is, and how many are seen
+    FIELDS(_row, _most)
 };
 
 // What was pressed explains itself in a bubble.

@@ -53,7 +53,6 @@ void Self::InitItems() {
     for (auto& view : views) {
         view->OnItemClicked.add(this, &Self::HandleItemClicked);
         view->OnItemChecked.add(this, &Self::HandleItemChecked);
-        view->OnItemActionClicked.add(this, &Self::HandlePriceClicked);
         view->OnItemCloseClicked.add(this, &Self::HandleCancelOffer);
     }
     // What there is only once shows itself large.
@@ -111,7 +110,7 @@ void Self::Compare(const items::AttributeStack& stack) {
                   : other->gain == 0 ? _isEven
                   : other->isAllowed ? _isStronger
                                      : _isTooStrong,
-                  other->pawn.heroId);
+                  other->pawn.heroId, other->worn);
     _blessedAttributesController->InitControls(*worn, stack);
 }
 
@@ -203,11 +202,6 @@ void Self::CountTo(BigInteger total) {
 void Self::OpenConfirmBuy() {
     if (auto wanted = toBuy(); !wanted.empty())
         MarketplaceConfirmBuyController::Ask(*_confirmBuyTemplate, _itemType, std::move(wanted));
-}
-
-void Self::HandlePriceClicked(Ref<ItemView> view) {
-    if (view->closable) HandleCancelOffer(view);
-    else MarketplaceConfirmBuyController::Ask(*_confirmBuyTemplate, _itemType, {*view->offer});
 }
 
 }
