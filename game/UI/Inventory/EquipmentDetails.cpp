@@ -46,7 +46,7 @@ void InventoryEquipmentDetailsController::HandleTabChanged(InventoryDetailTab ta
     SetActiveSafe(&_mergePreviewController->object(), tab == Merge);
     SetActiveSafe(&_sellContentController->object(), tab == Sell);
     SetActiveSafe(&_destroyContentController->object(), tab == Destroy);
-    SetActiveSafe(&_copies->object(), tab == Overview);
+    SetActiveSafe(&_copies->object(), false);
     SetActiveSafe(&_itemGridController->object(), tab != Overview);
     list().Reset();
     InitAttributes();
@@ -121,7 +121,7 @@ void InventoryEquipmentDetailsController::InitItemGrid() {
         shown = last != views.end() ? *last : views[0];
         shown->selected = true;
     }
-    if (tab == Overview) _header->ShowAlone(views.size() < 2);
+    if (tab == Overview) SetActiveSafe(&_copies->object(), views.size() > 1);
     constexpr std::size_t row = 3;
     SetActiveSafe(_scene, tab == Overview || views.size() <= row);    // many need the room
     list().Initialize(std::move(views));

@@ -6,14 +6,26 @@
 
 namespace tindlewick::inventory {
 
+COMPONENT(KindScene, Component)
 COMPONENT(KindHeader, Component)
 COMPONENT(FewRows, Component)
 
-void KindHeader::Created() {
-    if (!_scene) return;
-    _backdrop->object().setParent(&_scene->object());
-    _backdrop->object().setSiblingIndex(0);    // its frame lies above
-    SetActiveSafe(&_backdrop->object(), true);
+void KindScene::Show(const items::ItemType& type) {
+    const bool isLong = type.category == items::Category::Weapon && !std::ranges::count(_books, type.identifier.type);
+    (isLong ? _blade : _picture)->setSprite(_itemsConfig->grandImage(type));
+    SetActiveSafe(&_blade->object(), isLong);
+    SetActiveSafe(&_picture->object(), !isLong);
+    SetActiveSafe(_figure, type.category == items::Category::Chest);
+    auto& place = _picture->rect();
+    if (!_ground) _ground = place.at().y;
+    auto* lowered = _lowered.find(type.category);
+    place.setAtY(*_ground - (lowered ? *lowered : 0));
+    _light->setColor(_itemsConfig->GetRarityAppearance(type.rarity).color.withAlpha(0.8f));
+}
+
+void KindScene::LateUpdate() {
+    const vec2 share = find<Rect>()->size() * 0.94f / _stand->size();
+    _stand->transform().setLocalScale(vec3(std::min(share.x, share.y)));
 }
 
 void KindHeader::Init(const items::ItemType& type) {
@@ -21,22 +33,9 @@ void KindHeader::Init(const items::ItemType& type) {
     view->forceNftFrame = view->isGroup = true;
     view->showItemDetails = false;
     if (_item) _item->Init(view);
+    if (_scene) _scene->Show(type);
     auto& appearance = _itemsConfig->GetAppearance(type);
     _name->SetRef(appearance.name);
-    if (_picture) {
-        const bool isLong =
-            _blade && type.category == items::Category::Weapon && !std::ranges::count(_books, type.identifier.type);
-        auto& shown = isLong ? *_blade : *_picture;
-        shown.setSprite(_itemsConfig->grandImage(type));
-        SetActiveSafe(&_picture->object(), !isLong);
-        if (_blade) SetActiveSafe(&_blade->object(), isLong);
-        SetActiveSafe(_figure, type.category == items::Category::Chest);
-        auto& place = _picture->rect();
-        if (!_ground) _ground = place.at().y;
-        auto* lowered = _lowered.find(type.category);
-        place.setAtY(*_ground - (lowered ? *lowered : 0));
-    }
-    if (_light) _light->setColor(_itemsConfig->GetRarityAppearance(type.rarity).color.withAlpha(0.8f));
     if (!_kind) return;
     if (auto* sentence = _kinds.find(type.category)) _kind->SetRef(*sentence);
     auto& rarity = _itemsConfig->GetRarityAppearance(type.rarity);
@@ -45,34 +44,6 @@ void KindHeader::Init(const items::ItemType& type) {
     if (!rarity.singularName.IsEmpty()) _kind->SetSubstitution("{rarity}", rarity.singularName);
     if (auto* wearer = _classes.find(type.pawnType)) _kind->SetSubstitution("{class}", *wearer);
     if (auto* slot = _slots.find(type.category)) _kind->SetSubstitution("{slot}", *slot);
-}
-
-void KindHeader::ShowAlone(bool isAlone) { SetActiveSafe(&_pieces->object(), !isAlone); }
-
-void KindHeader::LateUpdate() {
-    if (!_backdrop || !_pieces) return;
-    if (_scene) {
-        const vec2 share = _scene->size() * 0.94f / _backdrop->size();
-        return _backdrop->transform().setLocalScale(vec3(std::min(share.x, share.y)));
-    }
-    auto free = _pieces->find<Rect>()->onScreen();
-    const float end = free.y + free.height;
-    const auto cards = _pieces->ActiveElements();
-    for (auto* card : cards) {
-        const auto place = card->rect().onScreen();
-        free.y = std::max(free.y, place.y + place.height);
-    }
-    auto& panel = *_backdrop->above();
-    const auto seen = panel.onScreen();
-    const float unit = panel.width() / std::max(seen.width, 1.f), least = 220;
-    free.height = end - free.y;
-    const vec2 room = vec2(free.width, free.height) * unit;
-    const bool hasRoom = !cards.empty() && room.y > least;
-    SetActiveSafe(&_backdrop->object(), hasRoom);
-    if (!hasRoom) return;
-    _backdrop->setAt(panel.fromScreen(free.middle()) - panel.fromScreen(seen.middle()));
-    const vec2 share = room / vec2(_backdrop->width(), _backdrop->height());
-    _backdrop->transform().setLocalScale(vec3(std::min(share.x, share.y)));
 }
 
 void FewRows::LateUpdate() {

@@ -57,7 +57,7 @@ void Self::InitItems() {
     }
     // What there is only once shows itself large.
     const bool isAlone = views.size() == 1 && views[0]->selected && views[0]->checkable;
-    _header->ShowAlone(isAlone);
+    SetActiveSafe(&_itemGridController->object(), !isAlone);
     SetActiveSafe(&_amountText->object(), !isAlone);
     _itemGridController->Initialize(std::move(views));
     ShowAttributes();
