@@ -47,10 +47,13 @@ struct Keeper : Owner {
     }
     void lookAtWorst() {    // nobody gains by it
         Entered here(&game.application);
+        auto* pieces = find<InventoryEquipmentDetailsController>()->findBelow<items::ItemGridController>(false);
         const items::ItemView* worst = nullptr;
-        for (auto& view :
-             find<InventoryEquipmentDetailsController>()->findBelow<items::ItemGridController>()->entries())
-            if (isFree(view->item.nftItem)) worst = view.get();
+        int place = 0;
+        for (int i = 0; i < pieces->Count(); ++i)
+            if (auto& view = pieces->entries()[std::size_t(i)]; isFree(view->item.nftItem))
+                worst = view.get(), place = i;
+        game.run([&] { return pieces->ScrollToIndex(place, 0.1f, Ease::Linear); });
         if (!worst->selected) press(*cardOf([&](auto& view) { return &view == worst; }));
     }
     void mark(int pieces) {
@@ -163,7 +166,7 @@ TEST(Wardrobe, ThingsOfEveryArmyAreWornUntilTheyAreTakenOff) {
     ann.showPieces(kind, "Destroy");
     auto cardOfIt = [&]() -> items::ItemView& {
         return *ann.find<InventoryEquipmentDetailsController>()
-                    ->findBelow<items::ItemGridController>()
+                    ->findBelow<items::ItemGridController>(false)
                     ->GetItemViewControllerByNFTId(thing.id)
                     ->itemView;
     };

@@ -44,14 +44,6 @@ struct Trader : Owner {
         auto* card = cardOf([](auto& view) { return view.checkable && !view.checked; });
         press(*card->object().child("Check")->find<Selectable>());
     }
-    void pressPrice(ItemTypeIdentifier kind) {    // in the list of kinds
-        Entered here(&game.application);
-        auto* card = cardOf([&](auto& view) {
-            return dynamic_cast<const items::OfferedKind*>(&view) && view.item.itemType.identifier == kind;
-        });
-        auto& offered = *card->findAbove<items::MarketplaceItemController>();
-        press(*offered.object().child("Price")->find<Selectable>());
-    }
     /// Something of his own of which there is no other, at a price that nobody pays.
     void offerSomething() {
         Entered here(&game.application);
@@ -107,9 +99,8 @@ const Trade trades[] = {
      2},
     {"BuyCheapest", "BuyOffer",
      [](Trader& ann) {
-         const auto kind = ann.favourite();
-         ann.showOffers(kind);
-         ann.pressPrice(kind);
+         ann.showOffers(ann.favourite());
+         ann.press("BuyOffers");
          ann.press("Confirm");
      },
      1},

@@ -24,6 +24,13 @@ static float growth(const items::IAttributeHolder& before, const items::IAttribu
     return sum;
 }
 
+// Who is stronger and has less power has gained nothing: the power of the army is what its player sees, and it never
+// falls by a press that promises the best.
+static float gainOf(const items::AttributeSet& before, const items::AttributeSet& after) {
+    const float sum = growth(before, after);
+    return after.values.ancientPower < before.values.ancientPower ? std::min(sum, 0.f) : sum;
+}
+
 static constexpr float noticed = 0.001f;    // a smaller change is none
 
 std::vector<Fitting::Gain> Fitting::Gains() const {
@@ -65,7 +72,7 @@ std::vector<Fitting> ArmorySubsystem::FittingsOf(std::vector<items::Item> things
             auto pawn = fitting.pawn;
             pawn.equipment.set(thing.itemType.category, thing.nftItem.id);
             const auto after = attributesOf(pawn);
-            const float sum = growth(fitting.after, after);
+            const float sum = gainOf(fitting.after, after);
             if (sum <= most || after.values.ancientPower - fitting.after.values.ancientPower > room) continue;
             best = &fitting, most = sum, dressed = {pawn, after};
         }
@@ -113,7 +120,7 @@ std::optional<Comparison> ArmorySubsystem::Compare(const items::ItemType& type,
             return all;
         };
         const auto before = strengthOf(own), after = strengthOf(other);
-        float gain = growth(before, after);
+        float gain = gainOf(before, after);
         if (std::abs(gain) <= noticed) gain = 0;
         const bool isAllowed = after.values.ancientPower - before.values.ancientPower <= room;
         const auto rank = [](bool isAllowed, float gain) { return std::pair(isAllowed && gain > 0, gain); };

@@ -29,6 +29,11 @@ void ItemController::Init(Pin<ItemView> view, vec2 scale) {
     showState();
 }
 
+void ItemController::Created() {
+    _settingsSubsystem->OnSettingsChanged.add(this, [this] {
+        if (_itemView) showState();
+    });
+}
 void ItemController::Destroyed() { killTweens(&object()); }
 
 LocalizedString ItemController::GetLocalizedItemName() const {
@@ -46,9 +51,7 @@ void ItemController::showImage(const Item& item) {
     if (item.itemType.identifier.type == NftType::None)
         return SetImage(_itemsConfig->GetRarityAppearance(item.itemType.rarity).itemImage);
     auto& appearance = _itemsConfig->GetAppearance(item);
-    if (ItemView::isEquipment(item))
-        appearances::showOnCard(*_itemImage, appearance.image, appearance.color, _pictureSize);
-    else appearances::showOnCard(*_itemImage, appearance.image, appearance.color);
+    appearances::showOnCard(*_itemImage, appearance.image, appearance.color, _pictureSize);
 }
 void ItemController::SetImage(Sprite sprite) { appearances::showOnCard(*_itemImage, sprite); }
 
@@ -58,7 +61,7 @@ void ItemController::SetDefaultRarityBanner(Rarity rarity) {
     _borderImage->setColor(appearance.color);
     if (!_rarityLevelBanner || rarity == Rarity::Common) return;
     _rarityLevelBanner->setSprite(appearance.bannerImage);
-    _rarityLevelBanner->setColor(appearance.fontColor);
+    if (_itemLevel) _itemLevel->setColor(appearance.fontColor);
 }
 
 template <class T> static void show(const Ref<T>& widget, bool isShown) {
@@ -82,15 +85,16 @@ void ItemController::showState() {
         _itemCountText->setText(fmt::format("x{}", view.itemCount));
         _itemCountText->setColor(view.isMissing ? Theme::current().color("dim") : view.countColor);
     }
-    show(_itemCountText, view.showItemCount);
+    show(_itemCountText, view.showItemCount && view.itemCount != 1);
     show(_itemDetailsContainer, view.showItemDetails);
     const bool isLoose =
         ItemSubsystem::TypeIsChest(type.identifier.type) || ItemSubsystem::TypeIsPet(type.identifier.type);
     if (_pawnTypeIcon) {
         auto icon = isLoose || ItemSubsystem::TypeIsGem(type.identifier.type) ? Sprite{}
                                                                               : _itemsConfig->pawnIcon(type.pawnType);
-        SetActiveSafe(_pawnTypeIcon->object().parent(),
-                      icon && view.showPawnType && !view.wearer && (view.showItemDetails || view.isEquipment()));
+        SetActiveSafe(_pawnTypeIcon->object().parent(), icon && view.showPawnType && !view.wearer
+                                                            && (view.showItemDetails || view.isEquipment())
+                                                            && _settingsSubsystem->settings().ShowQualityInPercent());
         _pawnTypeIcon->setSprite(icon);
     }
     show(_rarityLevelBanner, !isLoose && !view.isMissing && type.rarity != Rarity::Common
@@ -113,7 +117,8 @@ std::vector<std::optional<Item>> ItemController::GetSocketedGems(const ItemView&
 }
 
 void ItemController::showSockets() {
-    auto gems = !_itemView->showSockets    ? std::vector<std::optional<Item>>()
+    const bool hasSockets = _itemView->showSockets && _settingsSubsystem->settings().ShowQualityInPercent();
+    auto gems = !hasSockets                ? std::vector<std::optional<Item>>()
                 : !_itemView->gems.empty() ? _itemView->gems
                                            : GetSocketedGems(*_itemView);
     for (std::size_t i = 0; i < _sockets.size(); ++i) {

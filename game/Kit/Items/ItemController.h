@@ -5,14 +5,16 @@
 #include "game/Core/Appearances/ItemsConfig.h"
 #include "game/Core/Audio/SoundEffect.h"
 #include "game/Core/Items/ItemSubsystem.h"
+#include "game/Core/Settings/SettingsSubsystem.h"
 #include "game/Kit/Items/ItemView.h"
 
 namespace tindlewick::items {
 
 class EquippedItemController;
 
-/// The card that shows an item everywhere. It follows its view; cards of lists are given one view after another.
-/// Kit/ItemCard has it alone, Kit/EquipmentCard with an ItemEquipmentController.
+/// The card that shows an item everywhere: its picture, its level and one mark. Its class and its sockets are only
+/// there for who wants all details. It follows its view; cards of lists are given one view after another. Kit/ItemCard
+/// has it alone, Kit/EquipmentCard with an ItemEquipmentController.
 class ItemController : public Component {
 public:
     void Init(Pin<ItemView> view, vec2 scale);
@@ -37,6 +39,7 @@ public:
     Task<> AnimateImage(Item item);                ///< its picture bursts in
 
 private:
+    void Created() override;
     void Destroyed() override;
     void UpdateItem(Ref<ItemView>) { showState(); }
     void showImage(const Item& item);
@@ -47,6 +50,7 @@ private:
 
     Asset<ItemSubsystem> _itemSubsystem;
     Asset<appearances::ItemsConfig> _itemsConfig;
+    Asset<settings::SettingsSubsystem> _settingsSubsystem;
     Ref<Image> _rarityBackground, _itemImage, _borderImage;
     Maybe<EquippedItemController> _equippedItemController;
     Maybe<Image> _rarityLevelBanner, _pawnTypeIcon, _closeButton, _better;
@@ -59,8 +63,8 @@ private:
     float _animationDuration = 0.25f;
     Ease _animationEase = Ease::OutCubic;
     bool _closesOnlyChosen = false;    // an accident is less likely
-    float _pictureSize = 149;          // of equipment: marks stand around it
-    FIELDS(_pictureSize, _itemSubsystem, _itemsConfig, _rarityBackground, _itemImage, _borderImage,
+    float _pictureSize = 168;
+    FIELDS(_pictureSize, _itemSubsystem, _itemsConfig, _settingsSubsystem, _rarityBackground, _itemImage, _borderImage,
            _equippedItemController, _rarityLevelBanner, _pawnTypeIcon, _closeButton, _better, _itemLevel,
            _itemCountText, _actionText, _selectionToggle, _checkableToggle, _actionButton, _itemDetailsContainer,
            _pendingContainer, _goldSparkle, _nftSparkle, _disabledImageList, _sockets, _closesOnlyChosen,

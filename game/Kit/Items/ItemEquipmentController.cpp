@@ -47,23 +47,19 @@ void ItemEquipmentController::showEquipment() {
 }
 
 void ItemEquipmentController::HandleQuality() {
-    if (!_itemView || !_qualityContainer) return;
-    auto& item = _itemView->item;
+    if (!_itemView || !_quality) return;
     const bool hasQuality = _itemView->isOwned() && _itemView->isEquipment() && !_itemView->showItemCount;
-    SetActiveSafe(&_qualityContainer->object(), hasQuality);
-    if (!hasQuality) return;
-    auto stack = stackOf(*_itemView, *_itemSubsystem);
-    const bool inPercent = _itemView->showQualityInPercent || _settingsSubsystem->settings().ShowQualityInPercent();
-    SetActiveSafe(&_qualityText->object(), inPercent);
-    SetActiveSafe(&_qualityStarsContainer->object(), !inPercent);
-    _qualityStarsContainer->Init(stack ? stack->QualityPercent() : item.nftItem.qualityPercent());
-    _qualityText->setText(stack ? stack->QualityFormatted() : "");
+    const bool isWanted = _itemView->showQualityInPercent || _settingsSubsystem->settings().ShowQualityInPercent();
+    SetActiveSafe(&_quality->object(), hasQuality && isWanted);
+    if (!hasQuality || !isWanted) return;
+    const auto stack = stackOf(*_itemView, *_itemSubsystem);
+    _quality->setText(stack ? stack->QualityFormatted() : "");
 }
 
 Task<> ItemEquipmentController::AnimateQuality() {
     co_await scope.join();
     HandleQuality();
-    auto& quality = *_qualityContainer;
+    auto& quality = *_quality;
     quality.setAlpha(0);
     quality.transform().setLocalScale(vec3(2));
     quality.tweenAlpha(1, 0.5f).ease(Ease::OutQuint);

@@ -6,8 +6,9 @@
 
 namespace tindlewick::items {
 
-/// What the card of a piece of equipment has beside the item: how well it is made, its ancient power, and a mark if
-/// there are gems in it. It stands on the card, and its Init is the one to call (see Kit/EquipmentCard).
+/// What the card of a piece of equipment has beside the item: its ancient power, a mark if there are gems in it, and
+/// how well it is made, for who wants all details or where that decides. It stands on the card, and its Init is the one
+/// to call (see Kit/EquipmentCard).
 class ItemEquipmentController : public Component {
 public:
     void Init(Pin<ItemView> view, vec2 scale);
@@ -31,12 +32,9 @@ private:
     Asset<settings::SettingsSubsystem> _settingsSubsystem;
     Ref<ItemController> _itemController;
     Maybe<AttributeContainer> _attributeContainer;
-    Maybe<OpacityGroup> _qualityContainer;    // stars or a number; none where it isn't told
-    Ref<QualityContainer> _qualityStarsContainer;
-    Ref<Text> _qualityText;                      // in place of the stars
+    Maybe<Text> _quality;
     Maybe<SceneObject> _socketLock, _limited;    // the second where a match counts less of it
-    FIELDS(_itemSubsystem, _settingsSubsystem, _itemController, _attributeContainer, _qualityContainer,
-           _qualityStarsContainer, _qualityText, _socketLock, _limited)
+    FIELDS(_itemSubsystem, _settingsSubsystem, _itemController, _attributeContainer, _quality, _socketLock, _limited)
     Pin<ItemView> _itemView;
 };
 

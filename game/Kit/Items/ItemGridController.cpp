@@ -49,9 +49,10 @@ ItemViewElement& ItemGridController::GetNext() {
 }
 
 void ItemGridController::Return(ItemViewElement& element) {
-    if (dynamic_cast<EquipmentElement*>(&element))
+    if (ItemEquipmentPool::Instance().makes(elementTemplate()))
         ItemEquipmentPool::Instance().Release(*element.find<ItemEquipmentController>());
-    else if (dynamic_cast<ItemElement*>(&element)) ItemPool::Instance().Release(*element.find<ItemController>());
+    else if (ItemPool::Instance().makes(elementTemplate()))
+        ItemPool::Instance().Release(*element.find<ItemController>());
     else PooledGridController::Return(element);
 }
 

@@ -53,7 +53,7 @@ public:
     bool isBetter = false;                   // one of the player's heroes would be stronger with it
     bool showEquipmentDetails = false;       // ancient power
     bool showEquipmentSocketLock = false;    // a mark on what has gems in it
-    bool showQualityInPercent = false;       // in place of the stars
+    bool showQualityInPercent = false;       // where it decides
     bool showOriginalQuality = false;        // that of the thing itself, without its gems
     bool showNftSparkles = false;            // where it has no border
     bool forceDefaultFrame = false, forceNftFrame = false;

@@ -16,7 +16,6 @@ void MarketplaceItemController::Init(Pin<ItemView> view, vec2 scale) {
     SetActiveSafe(_own, isOwn);
     auto* kind = dynamic_cast<const OfferedKind*>(view.get());
     SetActiveSafe(_cheapest, !isOwn && !kind && isCheapest(*view));
-    _price->setInteractable(!view->pending && (view->buyable || isOwn));
 }
 
 bool MarketplaceItemController::isCheapest(const ItemView& view) const {

@@ -15,7 +15,6 @@ public:
 class MarketplaceItemController : public Component {
 public:
     void Init(Pin<ItemView> view, vec2 scale = vec2(1));
-    void PressPrice() { itemView()->FireActionClicked(); }
     const Pin<ItemView>& itemView() const { return _universalItem->data(); }
 
 private:
@@ -23,11 +22,9 @@ private:
     Asset<ItemSubsystem> _itemSubsystem;
     Ref<UniversalItemElement> _universalItem;
     Ref<standing::TokenText> _itemPriceText;
-    Ref<Selectable> _price;
     Color _priceErrorColor;    // of what can't be paid
     Ref<SceneObject> _own, _cheapest;
-    FIELDS(_itemSubsystem, _universalItem, _itemPriceText, _price, _priceErrorColor, _own, _cheapest)
-    OPERATIONS(PressPrice)
+    FIELDS(_itemSubsystem, _universalItem, _itemPriceText, _priceErrorColor, _own, _cheapest)
 };
 
 class MarketplaceItemElement : public ItemViewElement {

@@ -31,6 +31,7 @@ void Self::Activate() {
             _listening.on(*event, this, &Self::HandleSocketClicked);
         _listening.on(socket->onClearClick, this, &Self::HandleSocketClearClicked);
     }
+    ShowPrices();
     SelectEquipment({});
     StartEquipmentSelection();
 }
@@ -211,7 +212,7 @@ void Self::Refresh() {
     // It may have been sold or merged elsewhere meanwhile.
     if (_selectedEquipment) _selectedEquipment = _itemSubsystem->GetItemByNFTId(_selectedEquipment->nftItem.id, true);
     const bool hasItem = _selectedEquipment.has_value();
-    SetActiveSafe(_emptySlot, !hasItem);
+    for (auto& shown : {_emptySlot, _steps}) SetActiveSafe(shown, !hasItem);
     SetActiveSafe(_slot, hasItem);
     SetActiveSafe(_selectedItemContainer, hasItem);
     SetActiveSafe(_gemPanel, false);
@@ -317,6 +318,18 @@ void Self::ShowNextStep() {
     _tokenBalance->SetText(_profileSubsystem->profile().tokenBalance);
     if (price) _nextStepTokens->SetText(*price);
     _nextStepTokens->TextComponent().setColor(ifMissing(price && _profileSubsystem->profile().tokenBalance < *price));
+}
+
+void Self::ShowPrices() {
+    auto& costs = _configSubsystem->server().dustSettings;
+    _openingDust->Init(items::Rarity::Uncommon, costs.costPerSocket);
+    _settingDust->Init(items::Rarity::Uncommon, costs.costPerSocketing);
+    std::optional<BigInteger> least;
+    for (auto& [rarity, prices] : costs.costPerSocketZELT)
+        if (auto* first = prices.find(1); first && rarity != items::Rarity::Common && (!least || *first < *least))
+            least = *first;
+    SetActiveSafe(_openingTokens->object().parent(), least.has_value());
+    if (least) _openingTokens->SetText(*least);
 }
 
 // Of the gems that fit, the strongest.

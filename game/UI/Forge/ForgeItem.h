@@ -42,6 +42,7 @@ private:
     void StrikeNew(const std::vector<std::optional<items::Item>>& socketed);
     void ShowButtons();
     void ShowNextStep();
+    void ShowPrices();    ///< of all that can be done here, before anything lies on the anvil
     void ShowGain();
     items::ItemSocketController* nextSocket() const;    // to be filled, else to be opened
     bool isPending() const;
@@ -54,7 +55,9 @@ private:
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Ref<ForgeAnvil> _anvil;
     Ref<Selectable> _takeAway;
-    Ref<SceneObject> _emptySlot, _slot;
+    Ref<SceneObject> _emptySlot, _slot, _steps;    // the last: what there is to do here
+    Ref<items::DustController> _openingDust, _settingDust;
+    Ref<standing::TokenText> _openingTokens;    // the least
     std::vector<Ref<items::ItemSocketController>> _socketControllers;
     Ref<items::ItemSelectionController> _equipmentSelection, _gemSelection;
     Ref<ForgeSelectedEquipmentDetailsController> _selectedEquipmentDetailsController;
@@ -74,13 +77,14 @@ private:
     Ref<Text> _filterText;
     Asset<SceneObject> _unlockSocketPopup, _socketGemsPopup, _unsocketGemPopup;
     Color _insufficientDustColor{1, 0, 0, 1}, _missingColor{0.5f, 0, 0, 1};    // the second upon amber
-    FIELDS(_configSubsystem, _itemSubsystem, _profileSubsystem, _anvil, _takeAway, _emptySlot, _slot,
-           _socketControllers, _noEquipment, _giftsStay, _nextStep, _nextStepCosts, _nextStepText, _nextStepDust,
-           _nextStepTokens, _balance, _dustBalance, _tokenBalance, _setGem, _openSocket, _gain, _gemGains,
-           _equipmentSelection, _gemSelection, _selectedEquipmentDetailsController, _selectedGemDetailsController,
-           _selectionGemDetailsController, _selectedItemContainer, _selectedGemContainer, _gemPanel, _forgeButton,
-           _removeGemButton, _forgeButtonDustController, _filterController, _filterButton, _filterText,
-           _unlockSocketPopup, _socketGemsPopup, _unsocketGemPopup, _insufficientDustColor, _missingColor)
+    FIELDS(_configSubsystem, _itemSubsystem, _profileSubsystem, _anvil, _takeAway, _emptySlot, _slot, _steps,
+           _openingDust, _settingDust, _openingTokens, _socketControllers, _noEquipment, _giftsStay, _nextStep,
+           _nextStepCosts, _nextStepText, _nextStepDust, _nextStepTokens, _balance, _dustBalance, _tokenBalance,
+           _setGem, _openSocket, _gain, _gemGains, _equipmentSelection, _gemSelection,
+           _selectedEquipmentDetailsController, _selectedGemDetailsController, _selectionGemDetailsController,
+           _selectedItemContainer, _selectedGemContainer, _gemPanel, _forgeButton, _removeGemButton,
+           _forgeButtonDustController, _filterController, _filterButton, _filterText, _unlockSocketPopup,
+           _socketGemsPopup, _unsocketGemPopup, _insufficientDustColor, _missingColor)
     OPERATIONS(StartEquipmentSelection, TakeAway, Forge, RemoveGem, TakeNextStep)
 
     std::optional<items::Item> _selectedEquipment;

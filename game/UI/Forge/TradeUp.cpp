@@ -228,6 +228,7 @@ Task<> Self::HandleItemsMerged() {
     auto view = Create<ItemView>(result);
     view->buyable = false;
     view->showSockets = false;
+    view->showQualityInPercent = true;
     view->showItemImage = false;
     _resultItemController->Init(view);
     co_await _resultItemController->AnimateQuality();

@@ -36,7 +36,7 @@ std::optional<items::AttributeStack> EquipOffer::Show(const items::Item& item, b
     const auto replaced = other ? _itemSubsystem->GetAttributeStack(other->worn) : std::nullopt;
     if (!_fittings.empty() && replaced) {
         Offer(*replaced, *worth);
-        _verdict->Say(_isBetter, _fittings[0].pawn.heroId);
+        _verdict->Say(_isBetter, _fittings[0].pawn.heroId, other->worn);
     } else if (other) _verdict->Say(other->gain > 0 && !other->isAllowed ? _isTooStrong : _isWorse, other->pawn.heroId);
     else _verdict->Say(_isUseless, {});
     return replaced;

@@ -12,7 +12,7 @@ COMPONENT(InventoryEquipmentDetailsController, Component)
 using items::EquipState, items::Filter;
 using enum InventoryDetailTab;
 
-void InventoryEquipmentDetailsController::Open(items::ItemType type) {
+void InventoryEquipmentDetailsController::Open(items::ItemType type, const std::string& piece) {
     using Self = InventoryEquipmentDetailsController;
     _itemType = type;
     _header->Init(type);
@@ -33,6 +33,10 @@ void InventoryEquipmentDetailsController::Open(items::ItemType type) {
     _equipOffer->OnSell.add(this, [this] { ShowIn(Sell); });
     _inventoryTabController->ChangeTo(Overview);
     _levelTabController->Init(type.identifier.type);
+    if (!piece.empty()) {
+        _lastShown = piece;
+        _levelTabController->ChangeTo(type.identifier.level);
+    }
     find<slideins::SlideIn>()->Show();
 }
 
@@ -42,13 +46,19 @@ void InventoryEquipmentDetailsController::HandleTabChanged(InventoryDetailTab ta
     SetActiveSafe(&_mergePreviewController->object(), tab == Merge);
     SetActiveSafe(&_sellContentController->object(), tab == Sell);
     SetActiveSafe(&_destroyContentController->object(), tab == Destroy);
-    _itemGridController->Reset();
+    SetActiveSafe(&_copies->object(), false);
+    SetActiveSafe(&_itemGridController->object(), tab != Overview);
+    list().Reset();
     InitAttributes();
     InitItemGrid();
 }
 
+items::ItemGridController& InventoryEquipmentDetailsController::list() const {
+    return _inventoryTabController->GetCurrentKey() == Overview ? *_copies : *_itemGridController;
+}
+
 void InventoryEquipmentDetailsController::HandleLevelTabChanged(Level level) {
-    if (std::exchange(_level, level) != level) _itemGridController->Reset();
+    if (std::exchange(_level, level) != level) list().Reset();
     if (auto kind = _itemSubsystem->GetItemTypeByIdentifier({_itemType.identifier.type, level})) _header->Init(*kind);
     InitAttributes();
     InitItemGrid();
@@ -111,8 +121,10 @@ void InventoryEquipmentDetailsController::InitItemGrid() {
         shown = last != views.end() ? *last : views[0];
         shown->selected = true;
     }
-    _header->ShowAlone(shown && views.size() == 1);
-    _itemGridController->Initialize(std::move(views));
+    if (tab == Overview) SetActiveSafe(&_copies->object(), views.size() > 1);
+    constexpr std::size_t row = 3;
+    SetActiveSafe(_scene, tab == Overview || views.size() <= row);    // many need the room
+    list().Initialize(std::move(views));
     ShowAmounts();
     if (shown) Select(shown);
 }
@@ -175,7 +187,7 @@ void InventoryEquipmentDetailsController::RemoveFromMerge(Item item) {
 
 Task<> InventoryEquipmentDetailsController::HandleEquippedClick(Ref<ItemView> view) {
     co_await scope.join();
-    if (!IsUnlocked(_readyToUnlock, *view, *_itemGridController, "Inventory/Worn")) co_return;
+    if (!IsUnlocked(_readyToUnlock, *view, list(), "Inventory/Worn")) co_return;
     co_await _wardrobe->TakeOff(std::move(view));
     InitItemGrid();    // as the armies are now
 }

@@ -27,13 +27,14 @@ public:
 /// off here: by two presses on its mark.
 class InventoryEquipmentDetailsController : public Component {
 public:
-    void Open(items::ItemType type);
-    Task<> OpenMergeAll();    ///< both for this kind at this level
+    void Open(items::ItemType type, const std::string& piece);    ///< which one is looked at first, if he has any
+    Task<> OpenMergeAll();                                        ///< both for this kind at this level
     Task<> OpenDustAll();
 
 private:
     void InitItemGrid();
-    void ShowAmounts();    // that merging or dusting all would take
+    items::ItemGridController& list() const;    ///< small ones below the piece, or many to be marked
+    void ShowAmounts();                         // that merging or dusting all would take
     std::shared_ptr<items::Filter> shownPieces() const;
     void InitAttributes();                                                    // those of nothing
     void ShowSockets(const std::vector<std::optional<items::Item>>& gems);    // one for each socket that it has
@@ -54,7 +55,8 @@ private:
     Asset<Wardrobe> _wardrobe;
     Ref<KindHeader> _header;
     Ref<items::ItemAttributesController> _attributes;
-    Ref<items::ItemGridController> _itemGridController;
+    Ref<items::ItemGridController> _itemGridController, _copies;
+    Ref<SceneObject> _scene;    // where the piece that is looked at stands
     Ref<InventoryLevelTabController> _levelTabController;
     Ref<InventoryDetailTabController> _inventoryTabController;
     Ref<InventoryMergePreviewController> _mergePreviewController;
@@ -66,10 +68,10 @@ private:
     std::vector<Ref<items::ItemSocketController>> _socketControllers;
     Ref<items::QualityAttributeController> _qualityController;
     Ref<SceneObject> _blessedContainer;    // what only a thing backed by a token has: its quality and its sockets
-    FIELDS(_itemSubsystem, _armorySubsystem, _wardrobe, _header, _attributes, _itemGridController, _levelTabController,
-           _inventoryTabController, _mergePreviewController, _sellContentController, _destroyContentController, _piece,
-           _overview, _multiMergeContainer, _multiDustContainer, _equipOffer, _mergeAmount, _dustAmount,
-           _socketControllers, _qualityController, _blessedContainer)
+    FIELDS(_itemSubsystem, _armorySubsystem, _wardrobe, _header, _attributes, _itemGridController, _copies, _scene,
+           _levelTabController, _inventoryTabController, _mergePreviewController, _sellContentController,
+           _destroyContentController, _piece, _overview, _multiMergeContainer, _multiDustContainer, _equipOffer,
+           _mergeAmount, _dustAmount, _socketControllers, _qualityController, _blessedContainer)
     OPERATIONS(OpenMergeAll, OpenDustAll)
 
     items::ItemType _itemType;

@@ -32,7 +32,6 @@ void InventoryEquipmentController::FilterItems() {
 }
 
 ItemViews InventoryEquipmentController::BuildItemViews(const std::vector<ItemType>& itemTypes) const {
-    const auto worn = _wardrobe->Worn();
     std::unordered_set<std::string> improving;
     for (auto& fitting : _armorySubsystem->Improving(_itemSubsystem->GetEquipment()))
         for (auto& thing : fitting.things) improving.insert(thing.nftItem.id);
@@ -46,13 +45,13 @@ ItemViews InventoryEquipmentController::BuildItemViews(const std::vector<ItemTyp
         auto pieces = _itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(kind), false, false, true);
         std::ranges::stable_sort(pieces, std::greater(),
                                  [](auto& piece) { return std::pair(piece.identifier.level, piece.quality); });
-        auto best = pieces.empty() ? std::nullopt : _itemSubsystem->NFTToItem(pieces[0]);
-        auto view = Create<ItemView>(best ? *best : items::Item{type, {}});
-        for (auto& piece : pieces) {
-            view->isBetter |= improving.contains(piece.id);
-            if (!view->wearer && worn.contains(piece.id)) view->wearer = _wardrobe->FaceOf(piece.id);
-        }
-        if (view->isBetter) view->wearer = {};
+        // What it shows is what a press opens: the piece that helps somebody, or else the best one.
+        auto shown = std::ranges::find_if(pieces, [&](auto& piece) { return improving.contains(piece.id); });
+        if (shown == pieces.end()) shown = pieces.begin();
+        const auto piece = pieces.empty() ? std::nullopt : _itemSubsystem->NFTToItem(*shown);
+        auto view = Create<ItemView>(piece ? *piece : items::Item{type, {}});
+        view->isBetter = improving.contains(view->item.nftItem.id);
+        view->wearer = _wardrobe->FaceOf(view->item.nftItem.id);
         view->forceNftFrame = true;
         view->showPawnType = !isOneClass;
         view->showSockets = false;
@@ -75,7 +74,8 @@ void InventoryEquipmentController::HandleItemClicked(Ref<ItemView> itemView) {
     const auto type = itemView->item.itemType;
     _open = type.identifier.type;
     itemView->selected = true;
-    OpenDetails<InventoryEquipmentDetailsController>(*_equipmentDetailSliderTemplate).Open(type);
+    OpenDetails<InventoryEquipmentDetailsController>(*_equipmentDetailSliderTemplate)
+        .Open(type, itemView->item.nftItem.id);
     KeepInSight(_equipmentGridController, type.identifier).forget();
 }
 

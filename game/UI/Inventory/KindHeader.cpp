@@ -6,29 +6,36 @@
 
 namespace tindlewick::inventory {
 
+COMPONENT(KindScene, Component)
 COMPONENT(KindHeader, Component)
+COMPONENT(FewRows, Component)
+
+void KindScene::Show(const items::ItemType& type) {
+    const bool isLong = type.category == items::Category::Weapon && !std::ranges::count(_books, type.identifier.type);
+    (isLong ? _blade : _picture)->setSprite(_itemsConfig->grandImage(type));
+    SetActiveSafe(&_blade->object(), isLong);
+    SetActiveSafe(&_picture->object(), !isLong);
+    SetActiveSafe(_figure, type.category == items::Category::Chest);
+    auto& place = _picture->rect();
+    if (!_ground) _ground = place.at().y;
+    auto* lowered = _lowered.find(type.category);
+    place.setAtY(*_ground - (lowered ? *lowered : 0));
+    _light->setColor(_itemsConfig->GetRarityAppearance(type.rarity).color.withAlpha(0.8f));
+}
+
+void KindScene::LateUpdate() {
+    const vec2 share = find<Rect>()->size() * 0.94f / _stand->size();
+    _stand->transform().setLocalScale(vec3(std::min(share.x, share.y)));
+}
 
 void KindHeader::Init(const items::ItemType& type) {
     auto view = Create<items::ItemView>(items::Item{type, {}});
     view->forceNftFrame = view->isGroup = true;
     view->showItemDetails = false;
     if (_item) _item->Init(view);
+    if (_scene) _scene->Show(type);
     auto& appearance = _itemsConfig->GetAppearance(type);
     _name->SetRef(appearance.name);
-    if (_picture) {
-        const bool isLong =
-            _blade && type.category == items::Category::Weapon && !std::ranges::count(_books, type.identifier.type);
-        auto& shown = isLong ? *_blade : *_picture;
-        shown.setSprite(_itemsConfig->grandImage(type));
-        SetActiveSafe(&_picture->object(), !isLong);
-        if (_blade) SetActiveSafe(&_blade->object(), isLong);
-        SetActiveSafe(_figure, type.category == items::Category::Chest);
-        auto& place = _picture->rect();
-        if (!_ground) _ground = place.at().y;
-        auto* lowered = _lowered.find(type.category);
-        place.setAtY(*_ground - (lowered ? *lowered : 0));
-    }
-    if (_light) _light->setColor(_itemsConfig->GetRarityAppearance(type.rarity).color.withAlpha(0.8f));
     if (!_kind) return;
     if (auto* sentence = _kinds.find(type.category)) _kind->SetRef(*sentence);
     auto& rarity = _itemsConfig->GetRarityAppearance(type.rarity);
@@ -39,35 +46,10 @@ void KindHeader::Init(const items::ItemType& type) {
     if (auto* slot = _slots.find(type.category)) _kind->SetSubstitution("{slot}", *slot);
 }
 
-void KindHeader::ShowAlone(bool isAlone) {
-    _isAlone = isAlone;
-    auto* pieces = _pieces ? _pieces->find<OpacityGroup>() : nullptr;
-    if (!pieces) return;
-    pieces->setAlpha(isAlone ? 0 : 1);
-    pieces->setTakesPointer(!isAlone);
-}
-
-void KindHeader::LateUpdate() {
-    if (!_backdrop || !_pieces) return;
-    auto free = _pieces->find<Rect>()->onScreen();
-    const float end = free.y + free.height;
-    const auto cards = _pieces->ActiveElements();
-    for (auto* card : cards) {
-        if (_isAlone) break;
-        const auto place = card->rect().onScreen();
-        free.y = std::max(free.y, place.y + place.height);
-    }
-    auto& panel = *_backdrop->above();
-    const auto seen = panel.onScreen();
-    const float unit = panel.width() / std::max(seen.width, 1.f), least = 220;
-    free.height = end - free.y;
-    const vec2 room = vec2(free.width, free.height) * unit;
-    const bool hasRoom = !cards.empty() && room.y > least;
-    SetActiveSafe(&_backdrop->object(), hasRoom);
-    if (!hasRoom) return;
-    _backdrop->setAt(panel.fromScreen(free.middle()) - panel.fromScreen(seen.middle()));
-    const vec2 share = room / vec2(_backdrop->width(), _backdrop->height());
-    _backdrop->transform().setLocalScale(vec3(std::min(share.x, share.y)));
+void FewRows::LateUpdate() {
+    const float height = _row * std::clamp(float(find<items::ItemGridController>()->Rows()), 1.f, _most);
+    auto& rect = *find<Rect>();
+    if (rect.height() != height) rect.setHeight(height);
 }
 
 // ---- explanations ------------------------------------------------------------------------------------------------

@@ -5,32 +5,48 @@
 
 namespace tindlewick::inventory {
 
-/// The head of a panel about one kind of item: its picture, its name, how rare it is and who wears it where.
-class KindHeader : public Component {
+/// Where a kind of item stands, large and in the light of its rarity, as high as there is room for it.
+class KindScene : public Component {
 public:
-    void Init(const items::ItemType& type);
-    void ShowAlone(bool isAlone);    ///< the only piece there is needs no card beside its large picture
+    void Show(const items::ItemType& type);
 
 private:
     void LateUpdate() override;
     Asset<appearances::ItemsConfig> _itemsConfig;
-    Maybe<items::UniversalItemElement> _item;
-    Maybe<Image> _picture, _light;         // large, where a panel has room for it, and as rare as it is
-    Maybe<Image> _blade;                   // the same upright, for what is long and lies aslant in its picture
-    Maybe<SceneObject> _figure;            // holds up what is worn on the chest
+    Ref<Rect> _stand;
+    Ref<Image> _picture, _light;
+    Ref<Image> _blade;                     // instead of the picture: what is long and lies aslant in it stands upright
+    Ref<SceneObject> _figure;              // holds up what is worn on the chest
     std::vector<items::NftType> _books;    // weapons that aren't long
-    Maybe<Rect> _backdrop;                 // they stand in what the pieces leave free
-    Maybe<items::ItemGridController> _pieces;
+    Map<items::Category, float> _lowered;    // there is air below them in their pictures
+    FIELDS(_itemsConfig, _stand, _picture, _light, _blade, _figure, _books, _lowered)
+    std::optional<float> _ground;
+};
+
+/// The head of a panel about one kind of item: its picture, its name, how rare it is and who wears it where.
+class KindHeader : public Component {
+public:
+    void Init(const items::ItemType& type);
+
+private:
+    Asset<appearances::ItemsConfig> _itemsConfig;
+    Maybe<items::UniversalItemElement> _item;
+    Maybe<KindScene> _scene;
     Ref<Text> _name;
     Maybe<Text> _kind;
     Map<items::PawnType, LocalizedString> _classes;
     Map<items::Category, LocalizedString> _slots;
     Map<items::Category, LocalizedString> _kinds;    // sentences for what isn't equipment, where both can be shown
-    Map<items::Category, float> _lowered;            // there is air below them in their pictures
-    FIELDS(_blade, _figure, _books, _itemsConfig, _item, _picture, _light, _backdrop, _pieces, _name, _kind, _classes,
-           _slots, _kinds, _lowered)
-    std::optional<float> _ground;
-    bool _isAlone = false;
+    FIELDS(_itemsConfig, _item, _scene, _name, _kind, _classes, _slots, _kinds)
+};
+
+/// A list that is as high as what lies in it. Of more rows than there is room for, the last one is cut, so that one
+/// sees that they go on.
+class FewRows : public Component {
+private:
+    void LateUpdate() override;
+    float _row = 0, _most = 1.5f;    // how high one is, and how many are seen
+    FIELDS(_row, _most)
 };
 
 // What was pressed explains itself in a bubble.

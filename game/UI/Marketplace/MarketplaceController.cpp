@@ -32,11 +32,9 @@ void MarketplaceController::InitializeOffers() {
                           : BuildItemViewsForOffers(_filtersOwnOffers ? _itemSubsystem->GetOwnOffersByFilter(filter)
                                                                       : _itemSubsystem->GetOwnOffers());
     for (auto& view : views) {
-        if (isBuying) {
-            view->OnItemClicked.add(this, &MarketplaceController::OnItemClicked);
-            view->OnItemActionClicked.add(this, &MarketplaceController::OnPriceClicked);
-        } else
-            for (auto* event : {&view->OnItemClicked, &view->OnItemActionClicked, &view->OnItemCloseClicked})
+        if (isBuying) view->OnItemClicked.add(this, &MarketplaceController::OnItemClicked);
+        else
+            for (auto* event : {&view->OnItemClicked, &view->OnItemCloseClicked})
                 event->add(this, &MarketplaceController::OnOfferCloseClicked);
     }
     if (auto* text = _noItemsTexts.find(_currentTab)) _noItemsLabel->SetRef(*text);
@@ -145,11 +143,6 @@ void MarketplaceController::OnItemClicked(Ref<ItemView> itemView) {
     itemView->selected = true;
     OpenDetails(*_marketplaceDetailSlider).find<MarketplaceDetailController>()->Open(type);
     inventory::KeepInSight(_itemGridController, type.identifier).forget();
-}
-
-void MarketplaceController::OnPriceClicked(Ref<ItemView> itemView) {
-    const auto type = itemView->item.itemType;
-    if (auto cheapest = CheapestOf(type)) MarketplaceConfirmBuyController::Ask(*_confirmBuyTemplate, type, {*cheapest});
 }
 
 void MarketplaceController::OnOfferCloseClicked(Ref<ItemView> itemView) {

@@ -4,12 +4,12 @@
 #include "game/Kit/Items/FilterController.h"
 #include "game/Kit/TabController.h"
 #include "game/UI/Inventory/DetailsScreen.h"
-#include "game/UI/Marketplace/ConfirmBuy.h"
+#include "game/UI/Marketplace/CancelOffer.h"
 
 /// What players offer each other.
 namespace tindlewick::marketplace {
 
-using items::Item, items::ItemSubsystem, items::ItemType, items::ItemViews;
+using items::Item, items::ItemSubsystem, items::ItemType, items::ItemView, items::ItemViews, items::Offer;
 
 ENUM(MarketplaceTab, std::int32_t, Buy = 0, Offer)
 
@@ -37,7 +37,6 @@ private:
     std::optional<Offer> CheapestOf(const ItemType& type) const;    // that others sell
     bool IsBetter(const ItemType& type) const;
     void OnItemClicked(Ref<ItemView> itemView);
-    void OnPriceClicked(Ref<ItemView> itemView);
     void OnOfferCloseClicked(Ref<ItemView> itemView);
 
     Asset<ItemSubsystem> _itemSubsystem;
@@ -46,13 +45,13 @@ private:
     Ref<MarketplaceTabController> _marketplaceTabController;
     Ref<items::FilterbarController> _filterbarController;
     Ref<items::ItemGridController> _itemGridController;
-    Asset<SceneObject> _marketplaceDetailSlider, _confirmBuyTemplate, _cancelOfferTemplate;
+    Asset<SceneObject> _marketplaceDetailSlider, _cancelOfferTemplate;
     Ref<Text> _noItemsLabel;
     Ref<SceneObject> _resetFilter;
     Map<MarketplaceTab, LocalizedString> _noItemsTexts;
     FIELDS(_itemSubsystem, _armorySubsystem, _profileSubsystem, _marketplaceTabController, _filterbarController,
-           _itemGridController, _marketplaceDetailSlider, _confirmBuyTemplate, _cancelOfferTemplate, _noItemsLabel,
-           _resetFilter, _noItemsTexts)
+           _itemGridController, _marketplaceDetailSlider, _cancelOfferTemplate, _noItemsLabel, _resetFilter,
+           _noItemsTexts)
     OPERATIONS(OpenFilter, ResetFilter)
 
     MarketplaceTab _currentTab = MarketplaceTab::Buy;

@@ -53,12 +53,11 @@ void Self::InitItems() {
     for (auto& view : views) {
         view->OnItemClicked.add(this, &Self::HandleItemClicked);
         view->OnItemChecked.add(this, &Self::HandleItemChecked);
-        view->OnItemActionClicked.add(this, &Self::HandlePriceClicked);
         view->OnItemCloseClicked.add(this, &Self::HandleCancelOffer);
     }
     // What there is only once shows itself large.
     const bool isAlone = views.size() == 1 && views[0]->selected && views[0]->checkable;
-    _header->ShowAlone(isAlone);
+    SetActiveSafe(&_itemGridController->object(), !isAlone);
     SetActiveSafe(&_amountText->object(), !isAlone);
     _itemGridController->Initialize(std::move(views));
     ShowAttributes();
@@ -111,7 +110,7 @@ void Self::Compare(const items::AttributeStack& stack) {
                   : other->gain == 0 ? _isEven
                   : other->isAllowed ? _isStronger
                                      : _isTooStrong,
-                  other->pawn.heroId);
+                  other->pawn.heroId, other->worn);
     _blessedAttributesController->InitControls(*worn, stack);
 }
 
@@ -203,11 +202,6 @@ void Self::CountTo(BigInteger total) {
 void Self::OpenConfirmBuy() {
     if (auto wanted = toBuy(); !wanted.empty())
         MarketplaceConfirmBuyController::Ask(*_confirmBuyTemplate, _itemType, std::move(wanted));
-}
-
-void Self::HandlePriceClicked(Ref<ItemView> view) {
-    if (view->closable) HandleCancelOffer(view);
-    else MarketplaceConfirmBuyController::Ask(*_confirmBuyTemplate, _itemType, {*view->offer});
 }
 
 }

@@ -27,7 +27,6 @@ private:
     void Look(Ref<ItemView> view);    ///< shows what it is worth; none: nothing
     void HandleItemChecked(Ref<ItemView> view, bool isChecked);
     void HandleCancelOffer(Ref<ItemView> view);
-    void HandlePriceClicked(Ref<ItemView> view);
     Task<> HandleAttributeClicked(Ref<items::AttributeController> row);
     void ShowAttributes();
     void Compare(const items::AttributeStack& stack);    ///< with what it could replace

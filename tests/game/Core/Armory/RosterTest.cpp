@@ -265,6 +265,18 @@ TEST_F(RosterTest, WhatWasFoundIsPutOnByWhoeverGainsByIt) {
     EXPECT_EQ(difference(), "");
 }
 
+TEST_F(RosterTest, TheBestNeverTakesPowerFromTheArmy) {
+    auto& things = the<items::ItemSubsystem>();
+    for (int i = 0; i < 5; ++i) {
+        const int power = armory.GetCurrentArmoryAp(false);
+        const auto better = armory.Improving(things.GetEquipment());
+        for (auto& fitting : better) EXPECT_GE(fitting.after.values.ancientPower, fitting.before.values.ancientPower);
+        if (better.empty()) break;
+        ASSERT_TRUE(run([&] { return armory.PutOn(better); }));
+        EXPECT_GE(armory.GetCurrentArmoryAp(false), power);
+    }
+}
+
 TEST_F(RosterTest, ValuesOfThePlayerOutliveARefreshAndALostAnswer) {
     auto& prefs = profiles.prefs();
     run([&] { return prefs.SetString("pendingPayment", "ticket"); });

@@ -12,6 +12,9 @@ struct ItemCardsTest : ItemWidgetTest {
             if (at(std::string("Card/") + part).isActive()) all += std::string(part) + " ";
         return all;
     }
+    static void wantAllDetails(bool on) {
+        library().single<settings::SettingsSubsystem>().SetQualityInPercentEnabled(on);
+    }
 };
 
 TEST_F(ItemCardsTest, ACardFollowsItsView) {
@@ -26,23 +29,26 @@ TEST_F(ItemCardsTest, ACardFollowsItsView) {
         return shown(
             {"Icon", "Banner", "Class", "Count", "Check", "GoldSparkle", "Close", "Equipped", "Pending", "Action"});
     };
-    EXPECT_EQ(state(), "Icon Banner Class ");
+    EXPECT_EQ(state(), "Icon Banner ");
 
     item->isGroup = item->showItemCount = true, item->itemCount = 3;
     item->FireItemUpdated();
-    EXPECT_EQ(state(), "Icon Class Count ");
+    EXPECT_EQ(state(), "Icon Count ");
     EXPECT_EQ(find<Text>("Card/Count").text(), "x3");
+    item->itemCount = 1;
+    item->FireItemUpdated();
+    EXPECT_EQ(state(), "Icon ") << "one is not counted";
 
     item->showItemCount = false, item->closable = item->checkable = true, item->equipState = EquipState::Equipped;
     item->action.emplace();
     item->FireItemUpdated();
-    EXPECT_EQ(state(), "Icon Class Check Close Equipped Action ");
+    EXPECT_EQ(state(), "Icon Check Close Equipped Action ");
     item->pending = true;
     item->FireItemUpdated();
-    EXPECT_EQ(state(), "Icon Class Check Equipped Pending ");
+    EXPECT_EQ(state(), "Icon Check Equipped Pending ");
 
     card.Init(view(NftType::KnightFeetBroken1, Level::One, 255));
-    EXPECT_EQ(state(), "Icon Class GoldSparkle ") << "what is common has no banner; what is perfect is golden";
+    EXPECT_EQ(state(), "Icon GoldSparkle ") << "what is common has no banner; what is perfect is golden";
     auto gem = view(NftType::GemAttackRare, Level::Two);
     card.Init(gem);
     EXPECT_EQ(state(), "Icon Banner ") << "gems have levels";
@@ -66,7 +72,6 @@ TEST_F(ItemCardsTest, WhatIsMissingKeepsItsColoursWhatCannotBeUsedLosesThem) {
         EXPECT_TRUE(find<Image>("Card").isGrey());
         EXPECT_EQ(picture.isGrey(), isPictureGrey);
         EXPECT_EQ(picture.color().a, alpha);
-        EXPECT_TRUE(at("Card/Class").isActive()) << "whose it is can always be seen";
     }
 }
 
@@ -81,26 +86,23 @@ TEST_F(ItemCardsTest, WhatStaysWithItsPlayerHasAnotherFrame) {
     EXPECT_NE(frameOf(true), frameOf(false));
 }
 
-TEST_F(ItemCardsTest, WhoeverOwnsEquipmentSeesHowGoodItIs) {
+TEST_F(ItemCardsTest, WhoeverOwnsEquipmentSeesHowStrongItIsAndAllElseIfHeWants) {
     show("Card: !Kit/EquipmentCard {}");
     auto& card = find<ItemEquipmentController>("Card");
-    auto state = [&] {
-        return shown({"Values/Quality", "Values/Quality/Stars", "Values/Quality/Percent", "Values/Power"});
-    };
+    auto state = [&] { return shown({"Values/Quality", "Values/Power", "Class"}); };
     auto bow = view(NftType::ArcherWeaponEpic1, Level::Three);
     card.Init(bow);
-    EXPECT_EQ(state(), "Values/Quality Values/Quality/Stars Values/Power ");
-    EXPECT_EQ(find<kit::Stars>("Card/Values/Quality/Stars").value(), 1.5f);
+    EXPECT_EQ(state(), "Values/Power ");
 
-    library().single<settings::SettingsSubsystem>().SetQualityInPercentEnabled(true);
-    EXPECT_EQ(state(), "Values/Quality Values/Quality/Percent Values/Power ") << "as the player prefers";
-    EXPECT_EQ(find<Text>("Card/Values/Quality/Percent").text(), "39.8%");
-    library().single<settings::SettingsSubsystem>().SetQualityInPercentEnabled(false);
+    wantAllDetails(true);
+    EXPECT_EQ(state(), "Values/Quality Values/Power Class ");
+    EXPECT_EQ(find<Text>("Card/Values/Quality").text(), "39.8%");
+    wantAllDetails(false);
+    EXPECT_EQ(state(), "Values/Power ");
 
-    bow->item.nftItem = {.id = "bow-1", .quality = 0, .nonNft = true};
+    bow->showQualityInPercent = true;
     card.Init(bow);
-    EXPECT_EQ(state(), "Values/Quality Values/Quality/Stars Values/Power ")
-        << "the worst one too, though no star is lit";
+    EXPECT_EQ(state(), "Values/Quality Values/Power ") << "where it decides";
     bow->item.nftItem = {};
     card.Init(bow);
     EXPECT_EQ(state(), "") << "a mere kind has no quality";
@@ -114,6 +116,7 @@ TEST_F(ItemCardsTest, AnOffersGemsLieInItsSockets) {
     bow->offer->sockets = {"gem-1", ""};
     bow->offer->socketedGems = {{.id = "gem-1", .identifier = {NftType::GemAttackRare, Level::One}}};
     bow->showEquipmentSocketLock = true;
+    wantAllDetails(true);
     find<ItemEquipmentController>("Card").Init(bow);
     EXPECT_EQ(shown({"Sockets/First", "Sockets/Second", "Sockets/Third", "Values/SocketLock"}),
               "Sockets/First Sockets/Second Values/SocketLock ");
@@ -179,10 +182,10 @@ TEST_F(ItemCardsTest, WhatWouldHelpSomebodyIsMarkedUntilItIsWorn) {
     auto item = view(NftType::ArcherWeaponEpic1, Level::Three);
     item->isBetter = true;
     find<ItemController>("Card").Init(item);
-    EXPECT_EQ(shown({"Better", "Equipped", "Class"}), "Better Class ");
+    EXPECT_EQ(shown({"Better", "Equipped"}), "Better ");
     item->wearer = Sprite::named("visored-helm");
     item->FireItemUpdated();
-    EXPECT_EQ(shown({"Better", "Equipped", "Class"}), "Equipped ") << "his face tells the class";
+    EXPECT_EQ(shown({"Better", "Equipped"}), "Equipped ");
 }
 
 TEST_F(ItemCardsTest, NumbersStandBesideTheCard) {
