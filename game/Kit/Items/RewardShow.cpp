@@ -42,6 +42,12 @@ Task<> RewardShow::Play(std::vector<Ref<RewardController>> rewards) {
             if (_amount > 1) co_await wait(_bestDelay);
             if (!reward) co_return;
             _shine->setColor(reward->light());
+            if (_isBestPresented) {    // it stands in the light, wherever that is in its row
+                auto& light = _shine->rect();
+                light.setAt(light.at() + light.above()->fromScreen(cardOf(*reward).find<Rect>()->onScreen().middle())
+                            - light.above()->fromScreen(light.onScreen().middle()));
+            }
+            _shine->transform().setLocalScale(vec3(std::min(1.f, 0.55f + 0.1f * float(reward->worth()))));
             if (_amount > 1) _shine->Flare();
         }
         fly(reward, isBest, show).forget();
