@@ -18,6 +18,7 @@
 #include "game/UI/HUD/HeadUpDisplay.h"
 #include "game/UI/MatchResult/MatchResultBattleLoot.h"
 #include "game/UI/MatchResult/MatchResultExperience.h"
+#include "game/UI/MatchResult/MatchResultRankedRankUp.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
 #include "game/UI/Picking/PickingPhase.h"
 
@@ -377,22 +378,19 @@ template <class Page> Page& turnTo(int stars = 2, double seconds = 5) {
 PICTURE(experience) { turnTo<results::MatchResultExperience>(); }
 PICTURE(earned) { turnTo<results::MatchResultBattleLoot>(); }
 PICTURE(found) {
-    turnTo<results::MatchResultBattleLoot>().SkipGoldRewards();
+    turnTo<results::MatchResultBattleLoot>(2, 1).SkipGoldRewards();
     wait(3);
 }
 PICTURE(offered) {
     offerFilms();
-    turnTo<results::MatchResultBattleLoot>().SkipGoldRewards();
+    turnTo<results::MatchResultBattleLoot>(2, 1).SkipGoldRewards();
     wait(3);
 }
 PICTURE(details) {
     turnTo<results::MatchResultBattleLoot>().OpenRewardDetails();
     wait(2);
 }
-PICTURE(rankup) {
-    turnTo<results::MatchResultRankedRanking>(5);
-    wait(9);
-}
+PICTURE(rankup) { turnTo<results::MatchResultRankedRankUp>(5, 2.5); }
 PICTURE(ranking) { turnTo<results::MatchResultRankedRanking>(5, 2.5); }
 
 }

@@ -30,7 +30,10 @@ void AddItemsController::InitRewards(const rewards::NotificationRewards& rewards
     SetActiveSafe(&_singleReward->object(), count <= 1);
     SetActiveSafe(&_multiScrollRect->object(), count > 1);
     if (count > 1) fit(count);
-    else _singleReward->setCardSize(std::clamp((_panel->above()->height() - 640) / 1.45f, 280.f, 490.f));
+    else {
+        const float size = std::clamp((_panel->above()->height() - 640) / 1.45f, 280.f, 490.f);
+        _singleReward->setCardSize(size, size * 1.35f);
+    }
     (count > 1 ? _rewards : _singleReward)->Init(rewards);
     auto &content = _multiScrollRect->content(), &seen = _multiScrollRect->rect();
     constexpr float cut = 110, above = 184, gap = 16;    // the rows may shine over what is beside them …

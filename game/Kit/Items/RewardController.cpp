@@ -40,6 +40,7 @@ void EquipmentFacts::Init(const ItemView& view) {
     _stars->Init(stack ? stack->QualityPercent() : view.item.nftItem.qualityPercent());
     _class->setSprite(_itemsConfig->pawnIcon(view.item.itemType.pawnType));
     _power->Init(view, Attribute::AncientPower);
+    _item = view.item;
     onInit(view.item);
 }
 
@@ -135,24 +136,23 @@ void RewardController::Present() {
         const float share = std::min(1.2f, size / 235);    // its row of stars is made for a large card
         for (auto& fact : _facts->object().children()) fact->transform().setLocalScale(vec3(share));
     }
-    layPlate();
+    if (_plate) _plate->object().parent()->setActive(true);
 }
 
-/// As large as the words that stand on it.
-void RewardController::layPlate() {
+void RewardController::LayPlate() {
     if (!_plate) return;
     constexpr float edge = 26;
-    const float width = find<Rect>()->width();
-    float height = -find<Column>()->spacing(), wide = 0;
-    for (auto& text : captions())
-        if (text->object().isActiveSelf()) {
-            const auto margin = text->margin();
-            height += text->neededHeight(width) + margin.top + margin.bottom + find<Column>()->spacing();
-            wide = std::max(wide, text->neededWidth());
-        }
-    _plate->rect().setSize({std::max(width, wide + 2 * edge), height + 2 * edge});
-    _plate->rect().setAtY(overhang() - edge);
-    _plate->object().parent()->setActive(true);
+    const float gap = find<Column>()->spacing();
+    float width = find<Rect>()->width(), height = -gap;
+    for (auto& text : captions()) {
+        if (!text->object().isActiveSelf() || text == _plate->rect().above()) continue;
+        const bool isFacts = _facts && text == _facts->find<Rect>();    // their lines are scaled
+        const float share = isFacts ? text->inside().front()->transform().localScale().x : 1;
+        height += text->neededHeight(width) * share + text->margin().top + text->margin().bottom + gap;
+        if (!isFacts) width = std::max(width, text->neededWidth() + 2 * edge);
+    }
+    _plate->rect().setSize({width, height + 2 * edge});
+    _plate->rect().setAtY(edge - gap - _card->height());
 }
 
 float RewardController::overhang() const { return _isPresented ? _card->height() * (freeSize * filled - 1) / 2 : 0; }

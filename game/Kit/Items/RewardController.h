@@ -29,6 +29,7 @@ class EquipmentFacts : public Component {
 public:
     void Init(const ItemView& view);
     Event<Item> onInit;
+    const std::optional<Item>& item() const { return _item; }    ///< for who wakes later, as its page is shown
 
 private:
     Asset<ItemSubsystem> _itemSubsystem;
@@ -37,6 +38,7 @@ private:
     Ref<Image> _class;
     Ref<AttributeContainer> _power;
     FIELDS(_itemSubsystem, _itemsConfig, _stars, _class, _power)
+    std::optional<Item> _item;
 };
 
 /// One thing that a player gets, of whatever kind: its picture, how much of it or for how long, and its name
@@ -73,6 +75,7 @@ public:
     void TellRarity();                               ///< of an item, below its name
     void LayBare();                                  ///< without a card, beside one that is presented
     void Present();            ///< larger and without a card, its facts below its name; until it shows another
+    void LayPlate();           ///< as large as the words that stand on it, once they are seen
     float overhang() const;    ///< how far its picture then reaches below its card
     std::vector<Ref<Rect>> captions() const;    ///< all that stands below its card
 
@@ -84,7 +87,6 @@ private:
     void showName(std::string name);
     void layOnCard(bool isOnCard, bool isPresented = false);
     void showFree(float size);    ///< its picture, so large
-    void layPlate();
 
     Asset<ItemSubsystem> _itemSubsystem;
     Asset<appearances::ItemsConfig> _itemsConfig;

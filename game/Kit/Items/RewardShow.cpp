@@ -91,6 +91,7 @@ void RewardShow::land(RewardController& reward, bool isBest) {
     killTweens(&card.object());
     card.setLocalScale(vec3(isBest ? 1.5f : 1.3f));
     const bool isPresented = reward.overhang() > 0;    // it is large already
+    if (isPresented) reward.LayPlate();
     const float size = _amount == 1 || isPresented  ? 1
                        : !isBest                    ? (_isBestPresented ? _besidePresented : _otherSize)
                        : _amount > _mostBesideLarge ? _bestAmongMany
