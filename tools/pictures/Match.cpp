@@ -369,7 +369,7 @@ template <class Page> Page& turnTo(int stars = 2, double seconds = 5) {
     auto& page = *summary->findBelow<Page>();
     while (!page.isActive()) {
         for (auto* one : summary->object().findAllBelow<results::MatchResultContent>())
-            if (one->isActive()) one->EndContent();
+            if (one->isActive()) one->Continue();
         wait(0.5);
     }
     wait(seconds);
@@ -390,7 +390,10 @@ PICTURE(details) {
     turnTo<results::MatchResultBattleLoot>().OpenRewardDetails();
     wait(2);
 }
-PICTURE(rankup) { turnTo<results::MatchResultRankedRankUp>(5, 2.5); }
+PICTURE(rankup) {
+    turnTo<results::MatchResultRankedRanking>(5);
+    wait(9);
+}
 PICTURE(ranking) { turnTo<results::MatchResultRankedRanking>(5, 2.5); }
 
 }
