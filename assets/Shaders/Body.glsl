@@ -92,6 +92,7 @@ void main() {
 #ifdef GHOST
     facing = abs(dot(n, towardsEye));
 #endif
+    vec4 blast = vec4(0);    // a light so near that even dark cloth gleams in its colour; a: how much
     vec3 fill = tint.a * (0.5 + 0.5 * n.y) * mix(ground.rgb, sky.rgb, 0.71 + 0.12 * n.y) + faced, near = vec3(0);
     for (int i = 0; i < int(lampCount.x); ++i) {
         vec3 way = lampPlaces[i].xyz - place;
@@ -99,11 +100,12 @@ void main() {
     }
     if (skinned) {      // fire warms skin, hair and cloth, and leaves them their colours
         float most = max(near.r, max(near.g, near.b));
+        blast = vec4(near / max(most, 0.01) * vec3(1, 1.5, 1), 0.34 * smoothstep(0.5, 5.0, most));
         near = mix(vec3(most), near, 0.3) * 0.45 / (0.45 + most);
     }
     fill += near;
     float veil = max(fade(fogByPlace, length((place - middle.xyz).xz * vec2(1, 0.8))), fade(fogByEye, distance(place, eye.xyz)));
-    still = vec4(mix(colour * mix(fill, vec3(flame * sun.w), shines), fog.rgb, veil), away(place));
+    still = vec4(mix(mix(colour * mix(fill, vec3(flame * sun.w), shines), blast.rgb, blast.a), fog.rgb, veil), away(place));
     float towards = max(0.0, dot(n, towardsSun.xyz)), grazed = (1.0 - towards) * (1.0 - towards);
     sunny = colour * (1.0 - shines) * (1.0 - veil) * sun.rgb * towards;
     shadowPlace = (sunView * vec4(place + n * (0.01 + 0.026 * grazed), 1)).xyz;     // where light grazes, edges shade themselves

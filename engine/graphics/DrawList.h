@@ -47,9 +47,9 @@ struct DrawList {
     std::vector<vec4> numbers;    ///< matrices, three each, and values of materials, at multiples of three
     std::vector<Instance> instances;
     std::vector<Batch> solids, shadows, grounds, ghosts;
-    Sparks sparks;                               ///< all that adds light
-    Sparks puffs;                                ///< what covers instead: smoke, strings
-    std::vector<Tongue> fires;                   ///< the farthest of each fire first
+    Sparks sparks;    ///< all that adds light
+    Sparks puffs;     ///< what covers instead: smoke, strings
+    std::vector<Tongue> fires;
     std::vector<std::pair<vec3, vec3>> lamps;    ///< where, and how much light
     std::vector<Ref<const Texture>> strips;      ///< rows of colours that materials name by their number; they stay
 };

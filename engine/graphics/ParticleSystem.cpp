@@ -240,15 +240,12 @@ void ParticleSystem::Painter::discs() const {
 }
 
 void ParticleSystem::Painter::fires() const {
-    const auto before = std::ptrdiff_t(list.fires.size());
     each([&](auto i, vec3 at, float radius, vec4 light) {
         const float self = it._looks[i].turn;
         const auto along =
             glm::normalize(vec3(0, 1, 0) + speedOf(i) * 0.5f) * (radius * (2.9f + 0.8f * std::sin(self * 5)));
         list.fires.push_back({at - along * 0.2f, radius, at + along * 0.8f, self, light});
     });
-    std::ranges::sort(list.fires.begin() + before, list.fires.end(), std::greater(),
-                      [&](auto& tongue) { return glm::distance(tongue.foot, sight.eye); });
 }
 
 void ParticleSystem::Painter::waves() const {

@@ -319,8 +319,11 @@ void WorldPainter::drawFires(const std::vector<Tongue>& fires) {
     if (fires.empty()) return;
     fill(_fireArray, _fires, fires);
     _fire[_light]->use();
-    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(fires.size()));
-    ++_costs.calls, _costs.triangles += int(fires.size()) * 2;
+    for (const float layer : {0.f, 1.f, 2.f}) {
+        _fire[_light]->set("layer", {layer, 0});
+        glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(fires.size()));
+        ++_costs.calls, _costs.triangles += int(fires.size()) * 2;
+    }
 }
 
 void WorldPainter::drawSparks(const Sparks& sparks, const Program& corners, const Program& discs) {

@@ -9,7 +9,7 @@ namespace tindlewick::kit {
 
 /// Where the screens around a match stand.
 ENUM(PlaceName, std::int32_t, Army = 0, Heroes, Inventory, Forge, Market, Journal, Season, Tower, Shop, Profile, Loading,
-     Trial, Embers, Hub)
+     Trial, Hub)
 
 struct PlaceAppearance {
     Sprite picture;

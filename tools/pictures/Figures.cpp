@@ -139,10 +139,12 @@ static const Picture portrait(
             throw std::invalid_argument(fmt::format("nobody is named '{}'; 'knight-red-2' is somebody", name));
 
         // The weapon is still up when he begins to lower it, and he looks as grim as in the fight.
-        auto stance = dares    ? Stance{"Unequip", 0, 70, 9, 6, -0.14f}
+        constexpr Stance own{"Unequip", 0, 72, 9, 8, -0.12f}, rival{"Unequip", 0, 103, 13, -1, 0.2f, 0.06f, 1.1f};
+        auto stance = dares    ? (isRed ? rival : own)
                       : cheers ? Stance{isCommander ? "Triumph" : "Victory", 0.62f, isCommander ? 84 : 88}
                       : mourns ? Stance{"Idle.Stunned", 0, 76}
                                : Stance{"Idle", 0, 76};
+        if (dares && isRed && kind == "zevid") stance.turn = 110, stance.tilt = 18, stance.aside = 0.1f;    // his blade reaches far
         if (!isCommander && !dares && !cheers && !mourns)
             stance = stances[std::ranges::find(classes, kind) - std::begin(classes)][look - '0'];
         auto figure = fmt::format("!Figure {{kind: {}, side: {}, look: {}, rotation: {} {} {}, clip: {}, seconds: {}, "
@@ -162,10 +164,11 @@ static const Picture portrait(
         edge.strength = 1.2f;
 
         auto* eye = newObject("Camera");
-        const bool isWide = kind == "viraz";    // her crook and her antennae reach far
-        eye->transform().setPosition({4.6f, isWide ? 1.2f : 1.12f, 0});
+        const bool isWide = kind == "viraz";                     // her crook and her antennae reach far
+        const float low = !dares ? 0 : isRed ? 0.62f : 0.22f;    // from there he is the larger
+        eye->transform().setPosition({4.6f, (isWide && !dares ? 1.2f : 1.12f) - low, 0});
         const float tall = cheers || mourns ? 1.2f : 1;    // 736x720: with all that is held up
-        eye->transform().setRotation(lookRotation({-4.6f, 0.28f * (tall - 1) - 0.1f, 0}));
+        eye->transform().setRotation(lookRotation({-4.6f, 0.28f * (tall - 1) - 0.1f + low * 0.97f, 0}));
         auto& camera = eye->add<Camera>();
         const auto size = Application::current().get<Screen>().size;
         camera.setTarget(Create<Texture>(size * 2).get());
@@ -179,6 +182,9 @@ static const Picture portrait(
         camera.blended->fill = 1.15f, camera.blended->sun = 1.25f, camera.blended->glow = 0;
         camera.blended->front = mix(Color{0, 0, 0, 1}, camera.blended->front, 0.75f), camera.blended->rim = 0.3f;
         camera.blended->flames = 0.42f;
+        if (!dares) return;
+        camera.blended->sunTravels = {-0.62f, -0.5f, isRed ? -0.6f : 0.6f};    // where they clash
+        camera.blended->fill = 0.75f, camera.blended->sun = 1.75f;
     },
     {480, 600}, halved);
 

@@ -18,6 +18,7 @@
 #include "game/UI/HUD/HeadUpDisplay.h"
 #include "game/UI/MatchResult/MatchResultBattleLoot.h"
 #include "game/UI/MatchResult/MatchResultExperience.h"
+#include "game/UI/MatchResult/MatchResultRankedRankUp.h"
 #include "game/UI/MatchResult/MatchSummaryController.h"
 #include "game/UI/Picking/PickingPhase.h"
 
@@ -368,7 +369,7 @@ template <class Page> Page& turnTo(int stars = 2, double seconds = 5) {
     auto& page = *summary->findBelow<Page>();
     while (!page.isActive()) {
         for (auto* one : summary->object().findAllBelow<results::MatchResultContent>())
-            if (one->isActive()) one->EndContent();
+            if (one->isActive()) one->Continue();
         wait(0.5);
     }
     wait(seconds);
@@ -377,12 +378,12 @@ template <class Page> Page& turnTo(int stars = 2, double seconds = 5) {
 PICTURE(experience) { turnTo<results::MatchResultExperience>(); }
 PICTURE(earned) { turnTo<results::MatchResultBattleLoot>(); }
 PICTURE(found) {
-    turnTo<results::MatchResultBattleLoot>().SkipGoldRewards();
+    turnTo<results::MatchResultBattleLoot>(2, 1).SkipGoldRewards();
     wait(3);
 }
 PICTURE(offered) {
     offerFilms();
-    turnTo<results::MatchResultBattleLoot>().SkipGoldRewards();
+    turnTo<results::MatchResultBattleLoot>(2, 1).SkipGoldRewards();
     wait(3);
 }
 PICTURE(details) {

@@ -20,7 +20,8 @@ void AddItemsController::fit(int count) {
     const float across = std::min(room.x, _panel->width());
     const float wide = (across - 2 * gap - float(columns - 1) * gap) / float(columns) - gap;
     const float high = (height - 4 * gap - inside - float(rows - 1) * gap) / float(rows) - name;
-    _rewards->setCardSize(std::clamp(std::min(wide, isRow ? high / 1.15f : high), least, most));
+    const float size = std::clamp(std::min(wide, isRow ? high / 1.15f : high), least, most);
+    _rewards->setCardSize(size, isRow ? std::min(wide, size * 1.5f) : 0);    // for the plate that names the best
 }
 
 void AddItemsController::InitRewards(const rewards::NotificationRewards& rewards) {
@@ -29,7 +30,10 @@ void AddItemsController::InitRewards(const rewards::NotificationRewards& rewards
     SetActiveSafe(&_singleReward->object(), count <= 1);
     SetActiveSafe(&_multiScrollRect->object(), count > 1);
     if (count > 1) fit(count);
-    else _singleReward->setCardSize(std::clamp((_panel->above()->height() - 640) / 1.45f, 280.f, 490.f));
+    else {
+        const float size = std::clamp((_panel->above()->height() - 640) / 1.45f, 280.f, 490.f);
+        _singleReward->setCardSize(size, size * 1.35f);
+    }
     (count > 1 ? _rewards : _singleReward)->Init(rewards);
     auto &content = _multiScrollRect->content(), &seen = _multiScrollRect->rect();
     constexpr float cut = 110, above = 184, gap = 16;    // the rows may shine over what is beside them …

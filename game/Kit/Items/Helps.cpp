@@ -8,8 +8,10 @@ namespace tindlewick::items {
 COMPONENT(Helps, Component)
 
 void Helps::Created() {
-    if (auto* facts = findAbove<EquipmentFacts>())
+    if (auto* facts = findAbove<EquipmentFacts>()) {
         facts->onInit.add(this, [this](const Item& item) { _item = item, show(); });
+        if (facts->item()) _item = *facts->item(), show();
+    }
     _itemSubsystem->OnItemsUpdated.add(this, &Helps::show);    // it may be told of before the player has it
 }
 

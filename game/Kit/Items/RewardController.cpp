@@ -40,6 +40,7 @@ void EquipmentFacts::Init(const ItemView& view) {
     _stars->Init(stack ? stack->QualityPercent() : view.item.nftItem.qualityPercent());
     _class->setSprite(_itemsConfig->pawnIcon(view.item.itemType.pawnType));
     _power->Init(view, Attribute::AncientPower);
+    _item = view.item;
     onInit(view.item);
 }
 
@@ -48,11 +49,11 @@ void RewardController::Created() {
     if (auto* button = findBelow<Button>()) button->onClick.add(this, [this] { onClick(this); });
 }
 
-void RewardController::setCardSize(float size) {
+void RewardController::setCardSize(float size, float room) {
     if (!_card) return;
     constexpr float usual = 196, margin = 24;
     _card->setSize(vec2(size));
-    find<Rect>()->setWidth(size + margin);
+    find<Rect>()->setWidth(std::max(room, size + margin));
     _amountText->transform().setLocalScale(vec3(size / usual));
     if (_rewardName) _rewardName->setFontSize(std::clamp(size / 10, 32.f, 44.f));
     if (_rarityName) _rarityName->setFontSize(std::clamp(size / 11, 28.f, 38.f));
@@ -82,7 +83,7 @@ static constexpr float freeSize = 1.52f, filled = 0.9f;    // of a card, and how
 void RewardController::layOnCard(bool isOnCard, bool isPresented) {
     if (!_free) return;
     _isPresented = isPresented;
-    if (auto* frame = _card->object().child("Frame")) frame->setActive(false);
+    if (_plate) _plate->object().parent()->setActive(false);
     SetActiveSafe(&_free->object(), !isOnCard);
     if (_shine) _shine->rect().setAt(vec2(0));
     for (auto* shown : {&_item->object(), &_miscRewardController->object()})
@@ -127,26 +128,38 @@ void RewardController::Present() {
     _rewardName->setFontSize(letters);
     const float line = _rewardName->rect().neededWidth(), room = std::max(size, find<Rect>()->width());
     if (line > room) _rewardName->setFontSize(letters * std::max(0.7f, room / line));    // on one line
-    if (_rarityName) _rarityName->setFontSize(std::clamp(size / 9, 30.f, 52.f));
-    if (!item || !item->itemView()->isEquipment() || !item->itemView()->isOwned()) return;
-    if (auto* frame = _card->object().child("Frame")) {    // in the colours of its rarity
-        auto& appearance = _itemsConfig->GetRarityAppearance(_rarity);
-        frame->find<Image>()->setSprite(appearance.backgroundImage);
-        frame->at("Edge")->find<Image>()->setColor(appearance.color);
-        frame->find<Rect>()->setSize(vec2(size * 1.2f));
-        frame->setActive(true);
+    if (_rarityName) _rarityName->setFontSize(std::clamp(size / 7.5f, 32.f, 60.f));
+    if (item && item->itemView()->isEquipment() && item->itemView()->isOwned()) {
+        if (!_facts) _facts = Instantiate<EquipmentFacts>(*_factsTemplate, &object());
+        SetActiveSafe(&_facts->object(), true);
+        _facts->Init(*item->itemView());
+        const float share = std::min(1.2f, size / 235);    // its row of stars is made for a large card
+        for (auto& fact : _facts->object().children()) fact->transform().setLocalScale(vec3(share));
     }
-    if (!_facts) _facts = Instantiate<EquipmentFacts>(*_factsTemplate, &object());
-    SetActiveSafe(&_facts->object(), true);
-    _facts->Init(*item->itemView());
-    const float share = std::min(1.2f, size / 235);    // its row of stars is made for a large card
-    for (auto& fact : _facts->object().children()) fact->transform().setLocalScale(vec3(share));
+    if (_plate) _plate->object().parent()->setActive(true);
+}
+
+void RewardController::LayPlate() {
+    if (!_plate) return;
+    constexpr float edge = 26;
+    const float gap = find<Column>()->spacing();
+    float width = find<Rect>()->width(), height = -gap;
+    for (auto& text : captions()) {
+        if (!text->object().isActiveSelf() || text == _plate->rect().above()) continue;
+        const bool isFacts = _facts && text == _facts->find<Rect>();    // their lines are scaled
+        const float share = isFacts ? text->inside().front()->transform().localScale().x : 1;
+        height += text->neededHeight(width) * share + text->margin().top + text->margin().bottom + gap;
+        if (!isFacts) width = std::max(width, text->neededWidth() + 2 * edge);
+    }
+    _plate->rect().setSize({width, height + 2 * edge});
+    _plate->rect().setAtY(edge - gap - _card->height());
 }
 
 float RewardController::overhang() const { return _isPresented ? _card->height() * (freeSize * filled - 1) / 2 : 0; }
 
 std::vector<Ref<Rect>> RewardController::captions() const {
     std::vector<Ref<Rect>> all;
+    if (_plate && _plate->object().parent()->isActiveSelf()) all.push_back(_plate->rect().above());
     for (const Component* one :
          std::initializer_list<const Component*>{_rewardName.get(), _rarityName.get(), _facts.get()})
         if (one) all.push_back(one->find<Rect>());
@@ -310,15 +323,15 @@ RewardController& RewardBox::next() {
     if (_spare.empty()) _spare.push_back(Instantiate<RewardController>(*_template, _container.get()));
     auto reward = _spare.front();
     _spare.erase(_spare.begin());
-    if (_cardSize > 0) reward->setCardSize(_cardSize);
+    if (_cardSize > 0) reward->setCardSize(_cardSize, _room);
     SetActiveSafe(&reward->object(), true);
     _rewardControllers.push_back(reward);
     return *reward;
 }
 
-void RewardBox::setCardSize(float size) {
-    _cardSize = size;
-    if (auto* grid = _container->find<Grid>()) grid->setCell({size + 24, Size::automatic});
+void RewardBox::setCardSize(float size, float room) {
+    _cardSize = size, _room = room;
+    if (auto* grid = _container->find<Grid>()) grid->setCell({std::max(room, size + 24), Size::automatic});
 }
 
 // Seven are four and three, not six and one.

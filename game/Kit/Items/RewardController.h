@@ -29,6 +29,7 @@ class EquipmentFacts : public Component {
 public:
     void Init(const ItemView& view);
     Event<Item> onInit;
+    const std::optional<Item>& item() const { return _item; }    ///< for who wakes later, as its page is shown
 
 private:
     Asset<ItemSubsystem> _itemSubsystem;
@@ -37,6 +38,7 @@ private:
     Ref<Image> _class;
     Ref<AttributeContainer> _power;
     FIELDS(_itemSubsystem, _itemsConfig, _stars, _class, _power)
+    std::optional<Item> _item;
 };
 
 /// One thing that a player gets, of whatever kind: its picture, how much of it or for how long, and its name
@@ -67,12 +69,13 @@ public:
     Rarity rarity() const { return _rarity; }
     /// Golden things are worth more than any rarity.
     int worth() const { return int(_rarity) + (_isGolden ? 10 : 0); }
-    Color light() const;                  ///< in which it shines
-    void setCardSize(float size);         ///< before it is told what it shows
-    void Shine(bool isOn, float size);    ///< a light behind its card, so many times as large
-    void TellRarity();                    ///< of an item, below its name
-    void LayBare();                       ///< without a card, beside one that is presented
+    Color light() const;                             ///< in which it shines
+    void setCardSize(float size, float room = 0);    ///< before it is told what it shows; it may take more room across
+    void Shine(bool isOn, float size);               ///< a light behind its card, so many times as large
+    void TellRarity();                               ///< of an item, below its name
+    void LayBare();                                  ///< without a card, beside one that is presented
     void Present();            ///< larger and without a card, its facts below its name; until it shows another
+    void LayPlate();           ///< as large as the words that stand on it, once they are seen
     float overhang() const;    ///< how far its picture then reaches below its card
     std::vector<Ref<Rect>> captions() const;    ///< all that stands below its card
 
@@ -94,6 +97,7 @@ private:
     Maybe<Text> _rewardName, _rarityName;
     Maybe<OpacityGroup> _picture;
     Maybe<Image> _free;                   // its picture without a card
+    Maybe<Image> _plate;                  // behind what names it
     Asset<SceneObject> _factsTemplate;    // made for the few that are presented
     Maybe<SceneObject> _claimable, _claimed;
     Maybe<kit::Shine> _shine;
@@ -101,7 +105,7 @@ private:
     Map<Rarity, LocalizedString> _anyItemNames;    // of one that only chance will choose
     std::string _times = "x";                      // before how many they are
     FIELDS(onClick, _itemSubsystem, _itemsConfig, _rewardsConfig, _item, _miscRewardController, _amountText,
-           _rewardName, _rarityName, _picture, _free, _factsTemplate, _claimable, _claimed, _shine, _card,
+           _rewardName, _rarityName, _picture, _free, _plate, _factsTemplate, _claimable, _claimed, _shine, _card,
            _anyItemNames, _times)
 
     wire::RewardType _rewardType{};
@@ -127,7 +131,7 @@ public:
     void Init(const rewards::NotificationRewards& rewards);    ///< what was received
     void Clear();
     const std::vector<Ref<RewardController>>& Rewards() const { return _rewardControllers; }
-    void setCardSize(float size);    ///< from the next time on
+    void setCardSize(float size, float room = 0);    ///< from the next time on
 
 private:
     RewardController& next();
@@ -139,7 +143,7 @@ private:
     bool _presentsBest = false;    // of what was received, if it is in one row
     FIELDS(_template, _container, _columns, _presentsBest)
     std::vector<Ref<RewardController>> _rewardControllers, _spare;
-    float _cardSize = 0;    // as the template has it
+    float _cardSize = 0, _room = 0;    // as the template has it
 };
 
 }

@@ -42,6 +42,12 @@ Task<> RewardShow::Play(std::vector<Ref<RewardController>> rewards) {
             if (_amount > 1) co_await wait(_bestDelay);
             if (!reward) co_return;
             _shine->setColor(reward->light());
+            if (_isBestPresented) {    // it stands in the light, wherever that is in its row
+                auto& light = _shine->rect();
+                light.setAt(light.at() + light.above()->fromScreen(cardOf(*reward).find<Rect>()->onScreen().middle())
+                            - light.above()->fromScreen(light.onScreen().middle()));
+            }
+            _shine->transform().setLocalScale(vec3(std::min(1.f, 0.55f + 0.1f * float(reward->worth()))));
             if (_amount > 1) _shine->Flare();
         }
         fly(reward, isBest, show).forget();
@@ -85,6 +91,7 @@ void RewardShow::land(RewardController& reward, bool isBest) {
     killTweens(&card.object());
     card.setLocalScale(vec3(isBest ? 1.5f : 1.3f));
     const bool isPresented = reward.overhang() > 0;    // it is large already
+    if (isPresented) reward.LayPlate();
     const float size = _amount == 1 || isPresented  ? 1
                        : !isBest                    ? (_isBestPresented ? _besidePresented : _otherSize)
                        : _amount > _mostBesideLarge ? _bestAmongMany

@@ -44,7 +44,7 @@ void VersusStakes::Init() {
         _own->setText(culture().format(own, "N0"));
         _foes->setText(culture().format(foes, "N0"));
         _verdict->SetRef(std::abs(more) <= _evenUpTo ? _even : more > 0 ? _stronger : _weaker);
-        _share->setFillAmount(std::clamp(0.5f + more, 0.08f, 0.92f));    // an advantage is seen, not measured
+        _share->setFillAmount(float(own) / float(own + foes));
     }
     if (!isPrize) return;
     auto& profile = match().profiles().player;

@@ -17,6 +17,7 @@ void LootController::Created() { _originRewardsScale = _rewardsContainer->transf
 void LootController::Init(std::string matchId, const wire::ReceivedReward& loot) {
     _matchId = std::move(matchId);
     const auto found = rewards::NotificationRewards::From(loot, *_itemSubsystem);
+    _loot->setCardSize(196, 320);
     _loot->Init(found.value_or(rewards::NotificationRewards()));
     _wear->Offer(found ? found->items : std::vector<items::Item>());
     if (found) popovers::ExplainRewards(*_loot, *found);
@@ -39,7 +40,9 @@ Task<> LootController::Show() {
     _rewardsContainer->transform().setLocalScale(vec3(0));
     _backgroundCanvas->setInteractable(true);
     co_await _backgroundCanvas->tweenAlpha(1, 0.3f);
-    const float scale = std::min(_originRewardsScale, _mostHeight / _rewardsContainer->find<Rect>()->height());
+    auto& rewards = *_rewardsContainer->find<Rect>();
+    const float scale = std::min(
+        {_originRewardsScale, _mostHeight / rewards.height(), 0.95f * rewards.above()->width() / rewards.width()});
     _rewardsContainer->transform().setLocalScale(vec3(scale));
     co_await _show->Play(_loot->Rewards());
     Application::current().get<items::SeenLoot>().isSeen = true;

@@ -170,7 +170,6 @@ Task<> MatchSummaryController::addStars(int won) {
 void MatchSummaryController::showPlayer(bool isWon) {
     auto& profile = match().profiles().player;
     const auto commander = match().GetPlayerInfo(match().player())->commander.type;
-    (isWon ? _victorysLight : _defeatsLight)->Init(commander);
     const auto light = isWon ? Color{1, 1, 1, 1} : _loseTint;
     if (auto look = _commanderConfig->GetAppearance(commander)) {
         _commanderImage->setSprite(isWon ? look->victory : look->defeat);

@@ -2,7 +2,6 @@
 
 #include "game/Core/Audio/AudioController.h"
 #include "game/Kit/Sequence.h"
-#include "game/Kit/Standing/PortraitLight.h"
 #include "game/Kit/Standing/RankWay.h"
 #include "game/UI/MatchResult/MatchGains.h"
 #include "game/UI/MatchResult/MatchResultContent.h"
@@ -91,7 +90,6 @@ private:
     LocalizedString _lessonFlames, _lessonTogether, _lessonPower, _learnFromIt, _toTheLoot;
     float _muchPower = 0.1f;    // of an army's: so much more decides a match
     Ref<Image> _commanderImage, _commanderBackground;
-    Ref<standing::PortraitLight> _victorysLight, _defeatsLight;    // he doesn't hold himself alike
     std::vector<Ref<Image>> _commanderFlags;
     Ref<standing::RankIcon> _rankIcon;
     Ref<standing::RankStarController> _rankStars;
@@ -108,9 +106,9 @@ private:
     FIELDS(onMatchResultUpdated, _lesson, _continueText, _lessonFlames, _lessonTogether, _lessonPower, _learnFromIt,
            _toTheLoot, _muchPower, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _step1Controller,
            _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText, _rankGoldMultiplier, _plainCoins,
-           _commanderImage, _victorysLight, _defeatsLight, _commanderBackground, _commanderFlags, _rankIcon, _rankStars,
-           _starsWon, _way, _gains, _starDelay, _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText,
-           _loseHeaderText, _drawHeaderText, _winColor, _loseColor, _loseTint, _blur, _blurDuration)
+           _commanderImage, _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _starsWon, _way, _gains,
+           _starDelay, _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText, _drawHeaderText,
+           _winColor, _loseColor, _loseTint, _blur, _blurDuration)
 };
 
 }

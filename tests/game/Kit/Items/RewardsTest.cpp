@@ -1,5 +1,6 @@
 #include "game/Core/Items/Beneficiary.h"
 #include "game/Kit/Items/AddItemsController.h"
+#include "game/Kit/Items/Helps.h"
 #include "game/Kit/Items/ItemSocketController.h"
 #include "game/Kit/Items/OpenChestController.h"
 #include "tests/game/Kit/Items/ItemWidgets.h"
@@ -131,6 +132,7 @@ TEST_F(RewardsTest, TheBestIsSeenThoughItsPageWasHiddenWhenItWasTold) {
     auto& picture = *box.Rewards()[0]->object().at("Place/Card/Picture/Free")->find<Image>();
     EXPECT_TRUE(picture.isActive());
     EXPECT_TRUE(picture.sprite());
+    EXPECT_FALSE(box.Rewards()[0]->object().findBelow<Helps>()->isActive()) << "nobody gains by it";
 }
 
 TEST_F(RewardsTest, RowsOfRewardsAreEquallyLongInTheMiddleAndWholeWhereTheScreenHasRoom) {

@@ -86,8 +86,8 @@ TEST_F(MatchResultTest, TheHeroWhoDidMostIsNamedWhateverHeDidToFriends) {
     wait(3);
     auto* hero = summary->object().findBelow<MatchGains>()->object().child("Hero");
     EXPECT_TRUE(hero->isActive());
-    EXPECT_EQ(hero->child("Value")->find<Text>()->text(), "Dawn");
-    EXPECT_EQ(hero->child("Label")->find<Text>()->text(), "Healed 450");
+    EXPECT_EQ(hero->at("Texts/Value")->find<Text>()->text(), "Dawn");
+    EXPECT_EQ(hero->at("Texts/Deed")->find<Text>()->text(), "Healed 450");
 }
 
 TEST_F(MatchResultTest, AFullRibbonLeadsToTheNextRankAndToWhatItBrings) {
