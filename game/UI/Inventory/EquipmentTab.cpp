@@ -32,43 +32,39 @@ void InventoryEquipmentController::FilterItems() {
 }
 
 ItemViews InventoryEquipmentController::BuildItemViews(const std::vector<ItemType>& itemTypes) const {
-    const auto worn = _wardrobe->Worn();
-    std::unordered_set<std::string> improving;
-    for (auto& fitting : _armorySubsystem->Improving(_itemSubsystem->GetEquipment()))
-        for (auto& thing : fitting.things) improving.insert(thing.nftItem.id);
-    const bool isOneClass = _filterbarController->Filter().PawnTypes().size() == 1;
+    const auto worn = _wardrobe->Worn(), improving = _wardrobe->Improving(_itemSubsystem->GetEquipment());
     ItemViews views;
     std::unordered_set<items::NftType> kinds;    // the levels of one kind are one card
-    for (auto& type : itemTypes) {
-        const auto kind = type.identifier.type;
-        if (!kinds.insert(kind).second) continue;
-        const auto counts = _itemSubsystem->GetItemAndGoldCountsByIdentifier(allLevelsOf(kind), false, false, true);
-        auto pieces = _itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(kind), false, false, true);
-        std::ranges::stable_sort(pieces, std::greater(),
-                                 [](auto& piece) { return std::pair(piece.identifier.level, piece.quality); });
-        auto best = pieces.empty() ? std::nullopt : _itemSubsystem->NFTToItem(pieces[0]);
-        auto view = Create<ItemView>(best ? *best : items::Item{type, {}});
-        for (auto& piece : pieces) {
-            view->isBetter |= improving.contains(piece.id);
-            if (!view->wearer && worn.contains(piece.id)) view->wearer = _wardrobe->FaceOf(piece.id);
-        }
-        if (view->isBetter) view->wearer = {};
-        view->forceNftFrame = true;
-        view->showPawnType = !isOneClass;
-        view->showSockets = false;
-        view->itemCount = counts.items;
-        view->showItemCount = counts.items > 0;
-        view->isMissing = counts.items < 1;
-        view->golden = counts.golden > 0;
-        view->selected = hasDetails() && kind == _open;
-        views.push_back(std::move(view));
-    }
+    for (auto& type : itemTypes)
+        if (kinds.insert(type.identifier.type).second) views.push_back(KindToView(type, worn, improving));
     std::ranges::stable_sort(views, {}, [](auto& view) {
         auto& type = view->item.itemType;
         return std::tuple(view->isMissing, -int(type.rarity), type.pawnType, type.category, type.identifier.type,
                           -int(type.identifier.level));
     });
     return views;
+}
+
+Pin<ItemView> InventoryEquipmentController::KindToView(const ItemType& type, const Ids& worn,
+                                                       const Ids& improving) const {
+    const auto kind = type.identifier.type;
+    auto pieces = _itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(kind), false, false, true);
+    std::ranges::stable_sort(pieces, std::greater(),
+                             [](auto& piece) { return std::pair(piece.identifier.level, piece.quality); });
+    const auto best = pieces.empty() ? std::nullopt : _itemSubsystem->NFTToItem(pieces[0]);
+    auto view = Create<ItemView>(best ? *best : items::Item{type, {}});
+    view->isBetter = std::ranges::any_of(pieces, [&](auto& piece) { return improving.contains(piece.id); });
+    const auto wornOne = std::ranges::find_if(pieces, [&](auto& piece) { return worn.contains(piece.id); });
+    if (!view->isBetter && wornOne != pieces.end()) view->wearer = _wardrobe->FaceOf(wornOne->id);
+    view->showPawnType = _filterbarController->Filter().PawnTypes().size() != 1;
+    view->forceNftFrame = true;
+    view->showSockets = false;
+    view->itemCount = int(pieces.size());
+    view->showItemCount = !pieces.empty();
+    view->isMissing = pieces.empty();
+    view->golden = std::ranges::any_of(pieces, &items::NFTItem::isGold);
+    view->selected = hasDetails() && kind == _open;
+    return view;
 }
 
 void InventoryEquipmentController::HandleItemClicked(Ref<ItemView> itemView) {
@@ -104,7 +100,7 @@ void InventoryEquipmentController::ShowAmounts() {
     };
     show(*_mergeAll, Mergeable(*mergeableInFilter(), *_itemSubsystem, *_wardrobe, false, false).size() * 3);
     const auto weak = ownedInFilter();
-    weak->UpdateQuality(1, InventoryMultiDustController::weakest);
+    weak->UpdateQuality(1, InventoryMultiDustController::weak);
     show(*_dustAll, Dustable(*weak, *_itemSubsystem, *_wardrobe).size());
 }
 
