@@ -31,7 +31,7 @@ void SeasonPassMiniController::Init() {
     SetActiveSafe(_notificationBadge, isWaiting);
 
     auto current = pass.GetCurrentLevel();
-    _currentLevel->setText(current ? std::to_string(current->level) : "0");
+    if (_currentLevel) _currentLevel->setText(current ? std::to_string(current->level) : "0");
     if (!current) return;
     // What is ready is shown, not what comes after it.
     const auto shown = pass.GetClaimableLevel().value_or(*current);
