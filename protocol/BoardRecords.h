@@ -71,7 +71,7 @@ private:
     // A pawn without a tile, and a message from outside, can name any numbers.
     static std::int32_t wrapped(std::int64_t value) { return std::int32_t(std::uint32_t(value)); }
     static int distance(std::int64_t a, std::int64_t b) {
-        return int(std::min<std::int64_t>(std::abs(a - b), 1 << 30));
+        return int(std::min<std::int64_t>(std::abs(a - b), INT32_MAX / 2));    // two of them can be added
     }
 };
 

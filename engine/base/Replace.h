@@ -1,7 +1,9 @@
 #pragma once
 
+#include <initializer_list>
 #include <string>
 #include <string_view>
+#include <utility>
 
 namespace tindlewick {
 
@@ -10,6 +12,10 @@ inline void replaceAll(std::string& text, std::string_view what, std::string_vie
     if (what.empty()) return;
     for (std::size_t at = 0; (at = text.find(what, at)) != text.npos; at += with.size())
         text.replace(at, what.size(), with);
+}
+inline std::string filled(std::string text, std::initializer_list<std::pair<std::string_view, std::string>> values) {
+    for (auto& [what, with] : values) replaceAll(text, what, with);
+    return text;
 }
 
 }

@@ -156,8 +156,7 @@ TEST_P(RisingTest, OneHeroAfterTheOtherIsRaisedWithWhatIsThere) {
     std::vector<std::string> texts;
     Entered here(&ann.game.application);
     for (auto* text : ann.all<Text>()) texts.push_back(text->text());
-    EXPECT_THAT(texts,
-                testing::Contains(testing::StartsWith(fmt::format("{} / ", ann.profile().profile().runestoneBalance))));
+    EXPECT_THAT(texts, testing::Contains(std::to_string(ann.profile().profile().runestoneBalance)));
 }
 INSTANTIATE_TEST_SUITE_P(Play, RisingTest, testing::Values(1));
 

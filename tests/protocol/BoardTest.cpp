@@ -31,6 +31,10 @@ TEST(BoardCoordinates, KnowTheirNeighbours) {
     EXPECT_FALSE((BoardCoordinates{4, 4}.IsAdjacent({5, 5}, false)));
 }
 
+TEST(BoardCoordinates, AreFarApartWhateverNumbersComeFromOutside) {
+    EXPECT_GT((BoardCoordinates{5, 5}.Distance({INT32_MIN, INT32_MAX})), 1000);
+}
+
 TEST(BoardCoordinates, LeaveTheCommanderRowsOutsideTheBoard) {
     BoardCoordinates size{13, 13};
     EXPECT_FALSE((BoardCoordinates{0, 6}.Within(size)));

@@ -172,7 +172,7 @@ BENCH("allocations in 100 frames with 10,000 idle components", 0) {
     return double(allocations - before);
 }
 
-BENCH("kB of memory for an application without window and scenes", 50) {
+BENCH("kB of memory for an application without window and scenes", 10) {
     constexpr int count = 100;
     std::vector<std::unique_ptr<Application>> running;
     const auto before = mallinfo2().uordblks;

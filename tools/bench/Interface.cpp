@@ -269,7 +269,7 @@ struct Screenful {
 }
 
 BENCH("draw calls of the kit", 8) { return Screenful("Kit/Showcase").drawCalls(); }
-BENCH("draw calls of the settings", 8) { return Screenful("Settings/SettingsPanel").drawCalls(); }
+BENCH("draw calls of the settings", 3) { return Screenful("Settings/SettingsPanel").drawCalls(); }
 BENCH("allocations in a second of the kit, with ember and glow", 0) { return Screenful("Kit/Showcase").allocated(); }
 BENCH("allocations in a second of the settings", 0) { return Screenful("Settings/SettingsPanel").allocated(); }
 

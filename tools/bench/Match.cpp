@@ -54,7 +54,7 @@ BENCH("a match through rules, JSON, client and mirror, by the same", 3) {
                  [&] { writeAndRead(match); });
 }
 
-BENCH("kB of memory for a match on the server", 200) {
+BENCH("kB of memory for a match on the server", 80) {
     server::World world({});
     std::vector<server::MatchSide> sides;
     world.accounts.each([&](auto& id, auto& account) {

@@ -87,13 +87,13 @@ graphics::WorldPainter::Costs costs(Application& match) { return match.get<graph
 
 }
 
-BENCH("draw calls of a match's world, shadows included", 130) {
+BENCH("draw calls of a match's world, shadows included", 115) {
     return drawn([](auto& match) { return costs(match).calls; });
 }
 BENCH("triangles of a match's world", 110'000) {
     return drawn([](auto& match) { return costs(match).triangles; });
 }
-BENCH("MB of heap, buffers, textures and targets of a match", 150) {
+BENCH("MB of heap, buffers, textures and targets of a match", 140) {
     const double onDevice = drawn([](auto& match) {
         auto world = costs(match);
         return world.buffers + world.textures + world.targets + Interface::current().bytes();
@@ -136,7 +136,7 @@ struct Display {
 
 }
 
-BENCH("draw calls of the head-up display", 8) { return Display().match.get<Interface>().overlayDrawCalls(); }
+BENCH("draw calls of the head-up display", 3) { return Display().match.get<Interface>().overlayDrawCalls(); }
 BENCH("allocations in a second of the head-up display, with ember, bar and countdown running", 3) {
     Display display;
     const auto before = allocations;

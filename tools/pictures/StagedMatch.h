@@ -60,16 +60,11 @@ struct Sample {
     int face = -1;    // whichever is rarest
 };
 /// The heroes whom the outfit "rich" gives an army, so that all pictures show the same people.
-constexpr Sample own[] = {{"Shimmer", PawnType::Archer, 17, 96, true, 6},
-                          {"Dawn", PawnType::Cleric, 19, 88, true, 7},
-                          {"Halo", PawnType::Knight, 18, 93, true, 4},
-                          {"Fuse", PawnType::Mage, 16, 82, true, 6},
-                          {"Lumen", PawnType::Knight, 14, 74, true, 5},
-                          {"Honey", PawnType::Mage, 15, 79, true, 7},
-                          {"Resin", PawnType::Archer, 13, 70, true, 2},
-                          {"Blaze", PawnType::Cleric, 12, 68, true, 1},
-                          {"Vesper", PawnType::Archer, 22, 207, false, 1},
-                          {"Amber", PawnType::Mage, 11, 54, false, 5}};
+constexpr Sample own[] = {{"Shimmer", PawnType::Archer, 17, 96, true, 6},  {"Dawn", PawnType::Cleric, 19, 88, true, 7},
+                          {"Halo", PawnType::Knight, 18, 93, true, 4},     {"Fuse", PawnType::Mage, 16, 82, true, 6},
+                          {"Lumen", PawnType::Knight, 14, 74, true, 5},    {"Honey", PawnType::Mage, 15, 79, true, 7},
+                          {"Resin", PawnType::Archer, 13, 70, true, 2},    {"Blaze", PawnType::Cleric, 12, 68, true, 1},
+                          {"Vesper", PawnType::Archer, 22, 207, false, 1}, {"Amber", PawnType::Mage, 11, 54, false, 5}};
 constexpr Sample opponents[] = {{"Brandt", PawnType::Knight, 15, 86}, {"Osric", PawnType::Mage, 20, 99},
                                 {"Sable", PawnType::Archer, 16, 80},  {"Mirren", PawnType::Cleric, 14, 76},
                                 {"Gorse", PawnType::Knight, 13, 73},  {"Fenn", PawnType::Archer, 12, 69},

@@ -82,88 +82,96 @@ void showSigns(board::Board& board, bool shown) {
 
 graphics::Pixels map;
 
-void measure() {
-    auto& match = sampleMatch();
-    auto& board = sampleBoard();
-    auto& chance = Application::current().random();
-    library().single<input::InputSubsystem>().Setup();
-    library().single<flow::PlanningState>().Enter(nullptr);
-    const glm::ivec2 size = Application::current().get<Screen>().size;
-    Share figures, squares;
-    double least = 100;
-    Map<std::string, int> instead;
-    Map<std::string, Share> aimed[2];    // with nobody chosen, and with one of his own
-    for (int position = 0; position < 12; ++position) {
-        if (board.selectedPawn) board.selectedPawn->Deselect();
-        for (auto* pawn : board.views().Pawns.All()) {
-            if (pawn->commander()) continue;
-            board::BoardCoordinates to;
-            do {
-                to = {chance.range(3, 11), chance.range(1, 12)};
-                if (position % 2 == 0) continue;
-                auto& flames = board.capturePoints();
-                const auto flame = flames[std::size_t(chance.range(0, int(flames.size())))]->coordinates();
-                to = {flame.row + chance.range(-1, 2), flame.column + chance.range(-2, 3)};
-            } while (!board.GetTile(to) || board.GetTile(to)->pawn() || board.GetTile(to)->obstacle());
-            match.state().Reposition(pawn->id(), to, 4);
-            pawn->Reposition(board.GetTile(to));
-        }
-        auto own = board.views().Pawns.For(wire::Player::A);
-        std::erase_if(own, [](auto* pawn) { return pawn->commander(); });
-        auto* chosen = position % 4 ? own[std::size_t(chance.range(0, int(own.size())))] : nullptr;
-        if (chosen) chosen->Select();
-        pass(1);
+void mark(std::size_t pixel, bool isMet) {
+    for (std::size_t c = 0; c < 3; ++c)
+        map.rgba[4 * pixel + c] = std::uint8_t((map.rgba[4 * pixel + c] + (c == (isMet ? 1 : 0) ? 255 : 0)) / 2);
+}
 
-        map = look();
-        showSigns(board, false);
-        const auto usual = look();
-        std::vector<bool> taken(usual.rgba.size() / 4);
-        auto mark = [&](std::size_t pixel, bool isMet) {
-            for (std::size_t c = 0; c < 3; ++c)
-                map.rgba[4 * pixel + c] =
-                    std::uint8_t((map.rgba[4 * pixel + c] + (c == (isMet ? 1 : 0) ? 255 : 0)) / 2);
-        };
-        std::vector<std::pair<entities::Pawn*, std::vector<bool>>> figuresSeen;
-        for (auto* pawn : board.views().Pawns.All()) figuresSeen.emplace_back(pawn, seenOf(*pawn, usual));
-        showSigns(board, true);
-        pass(0.1);
-        for (auto& [pawn, seen] : figuresSeen) {
-            Share own;
-            if (pawn != chosen)
-                for (auto& [name, place] : aimsAt(*pawn, seen, size))
-                    aimed[chosen != nullptr].slot(name).add(board.meantAt(place) == pawn->tile());
-            for (int y = 0; y < size.y; ++y)
-                for (int x = 0; x < size.x; ++x) {
-                    const auto pixel = std::size_t(y * size.x + x);
-                    if (!seen[pixel]) continue;
-                    for (int i = -2; i <= 2; ++i)
-                        if (x + i >= 0 && x + i < size.x) taken[pixel + std::size_t(i + 2) - 2] = true;
-                    if (x % 4 || y % 4 || pawn == chosen) continue;
-                    auto* meant = board.meantAt(vec2(x, y) + 0.5f);
-                    own.add(meant == pawn->tile());
-                    mark(pixel, meant == pawn->tile());
-                    if (meant != pawn->tile())
-                        ++instead.slot(!meant ? "nothing" : meant->pawn() ? "another" : "ground");
-                }
-            figures.met += own.met, figures.all += own.all;
-            if (own.all > 20) least = std::min(least, own.percent());
-        }
-        if (!chosen) continue;
-        const auto& camera = *Camera::main();
-        for (auto& way : chosen->navigator().movablePaths()) {
-            auto* tile = way.destination() ? board.GetTile(*way.destination()) : nullptr;
-            if (!tile || tile->pawn()) continue;
-            for (float x = -0.45f; x < 0.5f; x += 0.1f)
-                for (float z = -0.45f; z < 0.5f; z += 0.1f) {
-                    const vec2 place(camera.worldToScreen(tile->transform().position() + vec3(x, 0, z)));
-                    const auto pixel = std::size_t(int(place.y) * size.x + int(place.x));
-                    if (pixel >= taken.size() || taken[pixel]) continue;
-                    const bool isMet = board.meantAt(place) == tile;
-                    squares.add(isMet);
-                    mark(pixel, isMet);
-                }
-        }
+void scatterPawns(match::Match& match, board::Board& board, bool isCrowded) {
+    auto& chance = Application::current().random();
+    auto& flames = board.capturePoints();
+    for (auto* pawn : board.views().Pawns.All()) {
+        if (pawn->commander()) continue;
+        board::BoardCoordinates to;
+        do {
+            to = {chance.range(3, 11), chance.range(1, 12)};
+            if (!isCrowded) continue;
+            const auto flame = flames[std::size_t(chance.range(0, int(flames.size())))]->coordinates();
+            to = {flame.row + chance.range(-1, 2), flame.column + chance.range(-2, 3)};
+        } while (!board.GetTile(to) || board.GetTile(to)->pawn() || board.GetTile(to)->obstacle());
+        match.state().Reposition(pawn->id(), to, 4);
+        pawn->Reposition(board.GetTile(to));
     }
+}
+
+struct Count {
+    board::Board& board = sampleBoard();
+    glm::ivec2 size = Application::current().get<Screen>().size;
+    Share figures, squares;
+    double least = 100;                    ///< per cent, of all figures
+    Map<std::string, int> instead;         ///< what taps on figures meant
+    Map<std::string, Share> aimed[2]{};    ///< with nobody chosen, and with one of his own
+
+    void addPosition(entities::Pawn* chosen);
+    void addFigure(entities::Pawn& pawn, const std::vector<bool>& seen);
+    void addSquares(const entities::Pawn& chosen, const std::vector<bool>& taken);
+    void print() const;
+};
+
+void Count::addPosition(entities::Pawn* chosen) {
+    map = look();
+    showSigns(board, false);
+    const auto usual = look();
+    std::vector<std::pair<entities::Pawn*, std::vector<bool>>> figuresSeen;
+    for (auto* pawn : board.views().Pawns.All()) figuresSeen.emplace_back(pawn, seenOf(*pawn, usual));
+    showSigns(board, true);
+    pass(0.1);
+
+    std::vector<bool> taken(usual.rgba.size() / 4);    // with two pixels beside it
+    for (auto& [pawn, seen] : figuresSeen) {
+        for (std::size_t pixel = 0; pixel < seen.size(); ++pixel)
+            for (int x = int(pixel) % size.x, i = -2; seen[pixel] && i <= 2; ++i)
+                if (x + i >= 0 && x + i < size.x) taken[std::size_t(int(pixel) + i)] = true;
+        if (pawn == chosen) continue;
+        for (auto& [name, place] : aimsAt(*pawn, seen, size))
+            aimed[chosen != nullptr].slot(name).add(board.meantAt(place) == pawn->tile());
+        addFigure(*pawn, seen);
+    }
+    if (chosen) addSquares(*chosen, taken);
+}
+
+void Count::addFigure(entities::Pawn& pawn, const std::vector<bool>& seen) {
+    Share own;
+    for (int y = 0; y < size.y; y += 4)
+        for (int x = 0; x < size.x; x += 4) {
+            const auto pixel = std::size_t(y * size.x + x);
+            if (!seen[pixel]) continue;
+            auto* meant = board.meantAt(vec2(x, y) + 0.5f);
+            own.add(meant == pawn.tile());
+            mark(pixel, meant == pawn.tile());
+            if (meant != pawn.tile()) ++instead.slot(!meant ? "nothing" : meant->pawn() ? "another" : "ground");
+        }
+    figures.met += own.met, figures.all += own.all;
+    if (own.all > 20) least = std::min(least, own.percent());
+}
+
+void Count::addSquares(const entities::Pawn& chosen, const std::vector<bool>& taken) {
+    for (auto& way : chosen.navigator().movablePaths()) {
+        auto* tile = way.destination() ? board.GetTile(*way.destination()) : nullptr;
+        if (!tile || tile->pawn()) continue;
+        for (float x = -0.45f; x < 0.5f; x += 0.1f)
+            for (float z = -0.45f; z < 0.5f; z += 0.1f) {
+                const vec2 place(Camera::main()->worldToScreen(tile->transform().position() + vec3(x, 0, z)));
+                const auto pixel = std::size_t(int(place.y) * size.x + int(place.x));
+                if (pixel >= taken.size() || taken[pixel]) continue;
+                const bool isMet = board.meantAt(place) == tile;
+                squares.add(isMet);
+                mark(pixel, isMet);
+            }
+    }
+}
+
+void Count::print() const {
     fmt::print("figures {:.1f} % of {} points, the worst one {:.0f} %; squares {:.1f} % of {}\n", figures.percent(),
                figures.all, least, squares.percent(), squares.all);
     for (int i = 0; i < 2; ++i)
@@ -171,6 +179,26 @@ void measure() {
             fmt::print("  {:6} {:5.1f} % of {}, {}\n", name, share.percent(), share.all,
                        i ? "one chosen" : "none chosen");
     for (auto& [what, count] : instead) fmt::print("  instead {} {}\n", what, count);
+}
+
+void measure() {
+    auto& match = sampleMatch();
+    auto& board = sampleBoard();
+    library().single<input::InputSubsystem>().Setup();
+    library().single<flow::PlanningState>().Enter(nullptr);
+    Count count;
+    for (int position = 0; position < 12; ++position) {
+        if (board.selectedPawn) board.selectedPawn->Deselect();
+        scatterPawns(match, board, position % 2);
+        auto own = board.views().Pawns.For(wire::Player::A);
+        std::erase_if(own, [](auto* pawn) { return pawn->commander(); });
+        auto* chosen =
+            position % 4 ? own[std::size_t(Application::current().random().range(0, int(own.size())))] : nullptr;
+        if (chosen) chosen->Select();
+        pass(1);
+        count.addPosition(chosen);
+    }
+    count.print();
 }
 
 }

@@ -72,62 +72,109 @@ int nearestTo(const MatchState& state, const PawnState& pawn, auto isMeant) {
             nearest = std::min(nearest, pawn.coordinates.Distance(other->coordinates));
     return nearest;
 }
+
+bool contains(const std::vector<board::BoardCoordinates>& squares, board::BoardCoordinates one) {
+    return std::ranges::find(squares, one) != squares.end();
+}
 }
 
-void Follies::count(const rules::Rules& rules, const MatchState& before, const MatchState& after) {
-    const auto side = before.currentPlayer;
-    auto isOwn = [&](const PawnState& pawn) { return pawn.player() == side; };
-    auto isOther = [&](const PawnState& pawn) { return pawn.player() != side; };
-    const bool felled =
-        std::ranges::any_of(before.pawns, [&](auto& pawn) { return isOther(*pawn) && !after.pawn(pawn->id); });
-    const auto weak = doomed(rules, before);
-    auto isLeftAlone = [&](const std::set<Guid>& all) {
-        return !felled && !all.empty() && std::ranges::none_of(all, [&](auto& id) { return _struck.contains(id); });
-    };
-    spared += isLeftAlone(weak.byOne);
-    scattered += isLeftAlone(weak.bySeveral);
-    _struck.clear();
+struct Follies::Turn {
+    const rules::Rules& rules;
+    const MatchState &before, &after;
+    wire::Player side = before.currentPlayer;
+    Doomed weak = doomed(rules, before), threats = threatened(rules, after);    ///< of the others, and of his own
+    std::vector<board::BoardCoordinates> open = flamesToWin(after, side).first;
+    bool won = open.size() < flamesToWin(before, side).first.size();    ///< a flame
+    bool felled =
+        std::ranges::any_of(before.pawns, [this](auto& pawn) { return isOther(*pawn) && !after.pawn(pawn->id); });
 
-    const auto [open, behind] = flamesToWin(after, side);
-    const auto [openBefore, behindBefore] = flamesToWin(before, side);
-    const bool won = open.size() < openBefore.size();
-    if (const auto free = freeFlames(before); behindBefore > 0 && !free.empty()) {
-        auto isFree = [&](auto at) { return std::ranges::find(free, at) != free.end(); };
-        const bool isInReach = std::ranges::any_of(legalActions(rules, before), [&](auto& action) {
-            return action.code == wire::RequestCode::MovePawn && isFree(action.square)
-                   && !isOnFlame(before, before.pawn(action.actor)->coordinates);
-        });
+    bool isOwn(const PawnState& pawn) const { return pawn.player() == side; }
+    bool isOther(const PawnState& pawn) const { return pawn.player() != side; }
+    auto own() const {
+        return [this](const PawnState& pawn) { return isOwn(pawn); };
+    }
+    auto others() const {
+        return [this](const PawnState& pawn) { return isOther(pawn); };
+    }
+};
+
+void Follies::count(const rules::Rules& rules, const MatchState& before, const MatchState& after) {
+    const Turn turn{rules, before, after};
+    countMercies(turn);
+    countFlamesSpurned(turn);
+    countFlamesLeft(turn);
+    countRest(turn);
+    for (auto& pawn : after.pawns)
+        if (turn.isOwn(*pawn) && !pawn->isCommander()) countWalk(turn, *pawn);
+}
+
+void Follies::countMercies(const Turn& turn) {
+    auto isLeftAlone = [&](const std::set<Guid>& all) {
+        return !turn.felled && !all.empty()
+               && std::ranges::none_of(all, [&](auto& id) { return _struck.contains(id); });
+    };
+    spared += isLeftAlone(turn.weak.byOne);
+    scattered += isLeftAlone(turn.weak.bySeveral);
+    _struck.clear();
+}
+
+void Follies::countFlamesSpurned(const Turn& turn) {
+    auto& [rules, before, after, side, weak, threats, open, won, felled] = turn;
+    halted += std::ranges::any_of(legalActions(rules, after), [&](auto& action) {
+        if (action.code != wire::RequestCode::MovePawn) return false;
+        const auto from = after.pawn(action.actor)->coordinates;
+        return from.Distance(action.square) == 1 && !isOnFlame(after, from) && contains(open, action.square);
+    });
+    const auto free = freeFlames(before);
+    if (free.empty()) return;
+    std::vector<rules::LegalAction> ways;    // to one of them, for who stands on none
+    for (auto& action : legalActions(rules, before))
+        if (action.code == wire::RequestCode::MovePawn && contains(free, action.square)
+            && !isOnFlame(before, before.pawn(action.actor)->coordinates))
+            ways.push_back(action);
+
+    if (flamesToWin(before, side).second > 0) {
         const Flames flames(before, free);
         bool isTaken = false, isNearer = false;
         for (auto& pawn : after.pawns)
-            if (auto* then = before.pawn(pawn->id); then && isOwn(*pawn)) {
-                isTaken |= isFree(pawn->coordinates);
+            if (auto* then = before.pawn(pawn->id); then && turn.isOwn(*pawn)) {
+                isTaken |= contains(free, pawn->coordinates);
                 isNearer |= flames.steps(pawn->coordinates) < flames.steps(then->coordinates);
             }
-        resigned += isInReach && !isTaken;
-        distant += !isInReach && !isNearer;
+        resigned += !ways.empty() && !isTaken;
+        distant += ways.empty() && !isNearer;
     }
-    const auto free = won ? std::vector<board::BoardCoordinates>() : freeFlames(before);
-    const auto threats = threatened(rules, after);
-    for (auto& action : free.empty() ? std::vector<rules::LegalAction>() : legalActions(rules, before)) {
-        if (action.code != wire::RequestCode::MovePawn || std::ranges::find(free, action.square) == free.end()
-            || isOnFlame(before, before.pawn(action.actor)->coordinates) || !after.pawn(action.actor)
-            || after.pawnAt(action.square))
-            continue;
-        const auto there = threatened(rules, after, action.actor, action.square);
-        if (there.bySeveral.contains(action.actor) && !threats.bySeveral.contains(action.actor)) continue;
-        ++spurned;
-        break;
-    }
+    spurned += !won && std::ranges::any_of(ways, [&](auto& way) {
+        if (!after.pawn(way.actor) || after.pawnAt(way.square)) return false;
+        return threats.bySeveral.contains(way.actor)
+               || !threatened(rules, after, way.actor, way.square).bySeveral.contains(way.actor);
+    });
+}
+
+void Follies::countFlamesLeft(const Turn& turn) {
+    auto& [rules, before, after, side, weak, threats, open, won, felled] = turn;
     for (auto& point : before.capturePoints)
         if (auto at = rules::square(point); at && point.capturedBy == side && !after.pawnAt(*at))
-            if (auto* then = before.pawnAt(*at); then && isOwn(*then)) _left.push_back(*at);
+            if (auto* then = before.pawnAt(*at); then && turn.isOwn(*then)) _left.push_back(*at);
+    for (auto& pawn : before.pawns) {
+        if (!turn.isOwn(*pawn) || !isOnFlame(before, pawn->coordinates) || !after.pawn(pawn->id)) continue;
+        auto* now = after.pawnAt(pawn->coordinates);
+        const bool isOpen = std::ranges::any_of(after.pawns, [&](auto& other) {
+            return turn.isOther(*other) && !other->isCommander()
+                   && other->coordinates.Distance(pawn->coordinates) <= other->ref->maxRange;
+        });
+        deserted += isOpen && !won && !felled && (!now || !turn.isOwn(*now));
+    }
+}
+
+void Follies::countRest(const Turn& turn) {
+    auto& [rules, before, after, side, weak, threats, open, won, felled] = turn;
     asleep += std::ranges::all_of(after.pawns, [&](auto& pawn) {
         auto* then = before.pawn(pawn->id);
-        return !isOwn(*pawn) || (then && then->coordinates == pawn->coordinates && !pawn->acted);
+        return !turn.isOwn(*pawn) || (then && then->coordinates == pawn->coordinates && !pawn->acted);
     });
     for (auto& cleric : after.pawns)
-        if (isOwn(*cleric) && cleric->type() == wire::PawnType::Cleric)
+        if (turn.isOwn(*cleric) && cleric->type() == wire::PawnType::Cleric)
             for (auto& target : healTargets(after, *cleric, cleric->coordinates)) {
                 auto* then = before.pawn(target.id);
                 if (!threats.byOne.contains(target.id) || (then && then->hitpoints < target.pawn->hitpoints)) continue;
@@ -136,52 +183,37 @@ void Follies::count(const rules::Rules& rules, const MatchState& before, const M
                 pawn.hitpoints = std::min(pawn.hitpoints + estimatedHeal(rules, *cleric, pawn), pawn.ref->maxHitpoints);
                 neglected += !threatened(rules, std::move(healed)).byOne.contains(target.id);
             }
-    const auto isHero = [&](auto& pawn) { return isOwn(*pawn) && !pawn->isCommander(); };
+    const auto isHero = [&](auto& pawn) { return turn.isOwn(*pawn) && !pawn->isCommander(); };
     if (std::ranges::count_if(after.pawns, isHero) == 1 && weak.isAnyInReach) {
         auto& last = **std::ranges::find_if(after.pawns, isHero);
         auto* then = before.pawn(last.id);
         frozen += then && then->coordinates == last.coordinates && canAct(last);
     }
-    for (auto& pawn : before.pawns) {
-        if (!isOwn(*pawn) || !isOnFlame(before, pawn->coordinates) || !after.pawn(pawn->id)) continue;
-        auto* now = after.pawnAt(pawn->coordinates);
-        const bool isOpen = std::ranges::any_of(after.pawns, [&](auto& other) {
-            return isOther(*other) && !other->isCommander()
-                   && other->coordinates.Distance(pawn->coordinates) <= other->ref->maxRange;
-        });
-        deserted += isOpen && !won && !felled && (!now || !isOwn(*now));
-    }
+}
 
-    for (auto& pawn : after.pawns) {
-        if (!isOwn(*pawn) || pawn->isCommander()) continue;
-        auto* then = before.pawn(pawn->id);
-        const bool isWalker = then && then->coordinates != pawn->coordinates;
-        const bool isHolder = isOnFlame(after, pawn->coordinates);
-        idle +=
-            (_restful[pawn->id] = then && !isWalker && canAct(*pawn) && !isHolder ? _restful[pawn->id] + 1 : 0) == 3;
-        if (isWalker && isHolder && !felled && behind >= 0) _arrived.push_back(pawn->id);
-        constexpr int crowd = 3, company = 3;
-        if (auto found = threats.strikers.find(pawn->id);
-            isWalker && !isHolder && !felled && found != threats.strikers.end() && found->second >= crowd) {
-            const int steps = nearestTo(after, *pawn, isOwn);
-            if (steps > company && steps != INT32_MAX) ++(canAct(*pawn) ? stray : rash);
-        }
-        if (isWalker && !isHolder && pawn->type() == wire::PawnType::Cleric) {
-            constexpr int near = 5;
-            const int own = nearestTo(after, *pawn, isOther);
-            int others = INT32_MAX;
-            for (auto& friendly : after.pawns)
-                if (isOwn(*friendly) && !friendly->isCommander() && friendly->id != pawn->id)
-                    others = std::min(others, nearestTo(after, *friendly, isOther));
-            exposed += own <= near && others != INT32_MAX && own < others;
-        }
+void Follies::countWalk(const Turn& turn, const PawnState& pawn) {
+    constexpr int crowd = 3, company = 3, near = 5;
+    auto& after = turn.after;
+    auto* then = turn.before.pawn(pawn.id);
+    const bool isWalker = then && then->coordinates != pawn.coordinates, isHolder = isOnFlame(after, pawn.coordinates);
+    auto& rest = _restful[pawn.id];
+    rest = then && !isWalker && canAct(pawn) && !isHolder ? rest + 1 : 0;
+    idle += rest == 3;
+    if (isWalker && isHolder && !turn.felled && flamesToWin(after, turn.side).second >= 0) _arrived.push_back(pawn.id);
+    if (!isWalker || isHolder) return;
+
+    const auto strikers = turn.threats.strikers.find(pawn.id);
+    if (!turn.felled && strikers != turn.threats.strikers.end() && strikers->second >= crowd) {
+        const int steps = nearestTo(after, pawn, turn.own());
+        if (steps > company && steps != INT32_MAX) ++(canAct(pawn) ? stray : rash);
     }
-    halted += std::ranges::any_of(legalActions(rules, after), [&](auto& action) {
-        if (action.code != wire::RequestCode::MovePawn) return false;
-        const auto from = after.pawn(action.actor)->coordinates;
-        return from.Distance(action.square) == 1 && !isOnFlame(after, from)
-               && std::ranges::find(open, action.square) != open.end();
-    });
+    if (pawn.type() != wire::PawnType::Cleric) return;
+    int friends = INT32_MAX;
+    for (auto& other : after.pawns)
+        if (turn.isOwn(*other) && !other->isCommander() && other->id != pawn.id)
+            friends = std::min(friends, nearestTo(after, *other, turn.others()));
+    const int steps = nearestTo(after, pawn, turn.others());
+    exposed += steps <= near && friends != INT32_MAX && steps < friends;
 }
 
 void Follies::countLosses(const MatchState& after) {

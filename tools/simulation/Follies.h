@@ -55,6 +55,13 @@ struct Follies {
     void countLosses(const rules::MatchState& after);
 
 private:
+    struct Turn;    ///< as it began and ended
+    void countMercies(const Turn& turn);
+    void countFlamesSpurned(const Turn& turn);
+    void countFlamesLeft(const Turn& turn);
+    void countRest(const Turn& turn);
+    void countWalk(const Turn& turn, const rules::PawnState& pawn);
+
     std::set<Guid> _struck;                        ///< this turn
     std::vector<Guid> _arrived;                    ///< on flames, in the last turn
     std::vector<board::BoardCoordinates> _left;    ///< flames that were his, in the last turn

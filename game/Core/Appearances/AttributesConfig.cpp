@@ -10,11 +10,6 @@ DATA_ASSET(AttributesConfig, SingleAsset)
 
 using items::GemAttribute;
 
-static std::string filled(std::string text, std::initializer_list<std::pair<std::string_view, std::string>> values) {
-    for (auto& [key, value] : values) replaceAll(text, key, value);
-    return text;
-}
-
 std::string markOf(Color color) {
     auto byte = [](float share) { return int(std::lround(std::clamp(share, 0.f, 1.f) * 255)); };
     return fmt::format("#{:02X}{:02X}{:02X}", byte(color.r), byte(color.g), byte(color.b));

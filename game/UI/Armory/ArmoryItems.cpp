@@ -140,10 +140,10 @@ void ArmoryBlessingBonusController::Preview(const IAttributeHolder& oldAttribute
 
 Task<> ArmoryBlessingBonusController::OpenBlessingPopover() {
     co_await scope.join();
-    auto text = _blessingExplanationText.GetValue();
-    replaceAll(text, "{bonusValue}",
-               std::to_string(percentOf(_configSubsystem->server().itemCalculationConstants.nftBonusAttributesAttack)));
-    replaceAll(text, "{attributeColor}", appearances::markOf(_attributesConfig->increaseColor()));
+    auto& constants = _configSubsystem->server().itemCalculationConstants;
+    auto text = filled(_blessingExplanationText.GetValue(),
+                       {{"{bonusValue}", std::to_string(percentOf(constants.nftBonusAttributesAttack))},
+                        {"{attributeColor}", appearances::markOf(_attributesConfig->increaseColor())}});
     for (auto attribute : _affectedAttributes) text += "\n" + BuildGenericAttributesText(attribute);
     co_await ui::UIInstancer::Instance()->SpawnPopover(find<Rect>()->toScreen(), _popoverTitle.GetValue(),
                                                        std::move(text));
@@ -155,22 +155,18 @@ std::string ArmoryBlessingBonusController::BuildGenericAttributesText(Attribute 
                         : attribute == Attribute::Defense ? constants.nftBonusAttributesDefense
                         : attribute == Attribute::Attack  ? constants.nftBonusAttributesAttack
                                                           : 0;
-    auto text = BuildAttributeText(attribute);
-    replaceAll(text, "{boostValue}", fmt::format("+{}", percentOf(share * float(_nftCount))));
-    replaceAll(
-        text, "{boostColor}",
-        appearances::markOf(_nftCount < 1 ? _attributesConfig->defaultColor() : _attributesConfig->increaseColor()));
-    return text;
+    const auto color = _nftCount < 1 ? _attributesConfig->defaultColor() : _attributesConfig->increaseColor();
+    return filled(BuildAttributeText(attribute),
+                  {{"{boostValue}", fmt::format("+{}", percentOf(share * float(_nftCount)))},
+                   {"{boostColor}", appearances::markOf(color)}});
 }
 
 std::string ArmoryBlessingBonusController::BuildAttributeText(Attribute attribute) const {
     auto* look = _attributesConfig->GetAppearance(attribute);
     if (!look) return "";
-    auto text = _popoverBodyText.GetValue();
-    replaceAll(text, "{attribute}", std::string(nameOf(attribute)));
-    replaceAll(text, "{attributeShort}", look->shortName.GetValue());
-    replaceAll(text, "{attributeLong}", look->fullName.GetValue());
-    return text;
+    return filled(_popoverBodyText.GetValue(), {{"{attribute}", std::string(nameOf(attribute))},
+                                                {"{attributeShort}", look->shortName.GetValue()},
+                                                {"{attributeLong}", look->fullName.GetValue()}});
 }
 
 }

@@ -100,12 +100,10 @@ Task<> BattleTowerMiniController::Start() {
 
 void BattleTowerMiniController::Init() {
     auto& own = _battleTowerSubsystem->Profile();
-    SetActiveSafe(_launchContainer, own && _battleTowerSubsystem->IsLaunched());
     if (!own) return;
     const auto now = _communicationSubsystem->GetServerTimeCached();
     const int tickets = TicketsNow(*_battleTowerSubsystem, now);
     const int produced = own->registered ? _battleTowerSubsystem->GetProducedBattleTowerRewards(now) : 0;
-    _ticketsText->setText(fmt::format("{}/{}", tickets, own->maxAttempts));
     SetActiveSafe(_notificationBadge, tickets >= own->maxAttempts || (produced >= 1 && produced >= own->earnLimit));
     _battleTowerRankController->Init(own->rank, own->subRank, false);
 }

@@ -77,7 +77,7 @@ private:
     bool _isOwn = false;
 };
 
-/// The tower on its tile in the hub: the player's rank, his attempts, and whether something waits there.
+/// The tower on its tile in the hub: the player's rank, and whether something waits there.
 class BattleTowerMiniController : public Component {
 public:
     void Init();
@@ -86,11 +86,9 @@ private:
     Task<> Start() override;
     Asset<BattleTowerSubsystem> _battleTowerSubsystem;
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
-    Ref<Text> _ticketsText;
-    Ref<SceneObject> _launchContainer, _notificationBadge;
+    Ref<SceneObject> _notificationBadge;
     Ref<BattleTowerRankController> _battleTowerRankController;
-    FIELDS(_battleTowerSubsystem, _communicationSubsystem, _ticketsText, _launchContainer, _notificationBadge,
-           _battleTowerRankController)
+    FIELDS(_battleTowerSubsystem, _communicationSubsystem, _notificationBadge, _battleTowerRankController)
 };
 
 int TicketsNow(const BattleTowerSubsystem& tower, UtcTime now);    ///< attempts that the player has

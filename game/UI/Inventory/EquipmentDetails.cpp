@@ -92,13 +92,8 @@ void InventoryEquipmentDetailsController::InitItemGrid() {
         {_itemType.identifier.type, _levelTabController->GetCurrentKey()}, true, false);
     if (tab == Merge || tab == Sell) std::erase_if(things, &items::NFTItem::nonNft);
     std::ranges::stable_sort(things, std::greater(), &items::NFTItem::quality);
-    const auto worn = _wardrobe->Worn();
-    std::vector<Item> pieces;
-    for (auto& thing : things)
-        if (auto item = _itemSubsystem->NFTToItem(thing)) pieces.push_back(std::move(*item));
-    std::unordered_set<std::string> improving;
-    for (auto& fitting : _armorySubsystem->Improving(pieces))
-        for (auto& piece : fitting.things) improving.insert(piece.nftItem.id);
+    const auto pieces = _itemSubsystem->GetItemsByNFTItems(things);
+    const auto worn = _wardrobe->Worn(), improving = _wardrobe->Improving(pieces);
     items::ItemViews views;
     for (auto& item : pieces) {
         auto& thing = item.nftItem;

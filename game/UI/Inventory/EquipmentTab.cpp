@@ -32,42 +32,40 @@ void InventoryEquipmentController::FilterItems() {
 }
 
 ItemViews InventoryEquipmentController::BuildItemViews(const std::vector<ItemType>& itemTypes) const {
-    std::unordered_set<std::string> improving;
-    for (auto& fitting : _armorySubsystem->Improving(_itemSubsystem->GetEquipment()))
-        for (auto& thing : fitting.things) improving.insert(thing.nftItem.id);
-    const bool isOneClass = _filterbarController->Filter().PawnTypes().size() == 1;
+    const auto improving = _wardrobe->Improving(_itemSubsystem->GetEquipment());
     ItemViews views;
     std::unordered_set<items::NftType> kinds;    // the levels of one kind are one card
-    for (auto& type : itemTypes) {
-        const auto kind = type.identifier.type;
-        if (!kinds.insert(kind).second) continue;
-        const auto counts = _itemSubsystem->GetItemAndGoldCountsByIdentifier(allLevelsOf(kind), false, false, true);
-        auto pieces = _itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(kind), false, false, true);
-        std::ranges::stable_sort(pieces, std::greater(),
-                                 [](auto& piece) { return std::pair(piece.identifier.level, piece.quality); });
-        // What it shows is what a press opens: the piece that helps somebody, or else the best one.
-        auto shown = std::ranges::find_if(pieces, [&](auto& piece) { return improving.contains(piece.id); });
-        if (shown == pieces.end()) shown = pieces.begin();
-        const auto piece = pieces.empty() ? std::nullopt : _itemSubsystem->NFTToItem(*shown);
-        auto view = Create<ItemView>(piece ? *piece : items::Item{type, {}});
-        view->isBetter = improving.contains(view->item.nftItem.id);
-        view->wearer = _wardrobe->FaceOf(view->item.nftItem.id);
-        view->forceNftFrame = true;
-        view->showPawnType = !isOneClass;
-        view->showSockets = false;
-        view->itemCount = counts.items;
-        view->showItemCount = counts.items > 0;
-        view->isMissing = counts.items < 1;
-        view->golden = counts.golden > 0;
-        view->selected = hasDetails() && kind == _open;
-        views.push_back(std::move(view));
-    }
+    for (auto& type : itemTypes)
+        if (kinds.insert(type.identifier.type).second) views.push_back(KindToView(type, improving));
     std::ranges::stable_sort(views, {}, [](auto& view) {
         auto& type = view->item.itemType;
         return std::tuple(view->isMissing, -int(type.rarity), type.pawnType, type.category, type.identifier.type,
                           -int(type.identifier.level));
     });
     return views;
+}
+
+// What it shows is what a press opens: the piece that helps somebody, or else the best one.
+Pin<ItemView> InventoryEquipmentController::KindToView(const ItemType& type, const Ids& improving) const {
+    const auto kind = type.identifier.type;
+    auto pieces = _itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(kind), false, false, true);
+    std::ranges::stable_sort(pieces, std::greater(),
+                             [](auto& piece) { return std::pair(piece.identifier.level, piece.quality); });
+    auto shown = std::ranges::find_if(pieces, [&](auto& piece) { return improving.contains(piece.id); });
+    if (shown == pieces.end()) shown = pieces.begin();
+    const auto piece = pieces.empty() ? std::nullopt : _itemSubsystem->NFTToItem(*shown);
+    auto view = Create<ItemView>(piece ? *piece : items::Item{type, {}});
+    view->isBetter = improving.contains(view->item.nftItem.id);
+    view->wearer = _wardrobe->FaceOf(view->item.nftItem.id);
+    view->showPawnType = _filterbarController->Filter().PawnTypes().size() != 1;
+    view->forceNftFrame = true;
+    view->showSockets = false;
+    view->itemCount = int(pieces.size());
+    view->showItemCount = !pieces.empty();
+    view->isMissing = pieces.empty();
+    view->golden = std::ranges::any_of(pieces, &items::NFTItem::isGold);
+    view->selected = hasDetails() && kind == _open;
+    return view;
 }
 
 void InventoryEquipmentController::HandleItemClicked(Ref<ItemView> itemView) {
@@ -104,7 +102,7 @@ void InventoryEquipmentController::ShowAmounts() {
     };
     show(*_mergeAll, Mergeable(*mergeableInFilter(), *_itemSubsystem, *_wardrobe, false, false).size() * 3);
     const auto weak = ownedInFilter();
-    weak->UpdateQuality(1, InventoryMultiDustController::weakest);
+    weak->UpdateQuality(1, InventoryMultiDustController::weak);
     show(*_dustAll, Dustable(*weak, *_itemSubsystem, *_wardrobe).size());
 }
 

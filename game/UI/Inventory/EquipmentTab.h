@@ -18,9 +18,11 @@ public:
     void ResetFilter() { _filterbarController->Reset(); }
     Task<> OpenMergeAll();    ///< both for all that is owned, loose and in the filter
     Task<> OpenDustAll();
-    ItemViews BuildItemViews(const std::vector<ItemType>& itemTypes) const;
 
 private:
+    ItemViews BuildItemViews(const std::vector<ItemType>& itemTypes) const;
+    using Ids = std::unordered_set<std::string>;
+    Pin<ItemView> KindToView(const ItemType& type, const Ids& improving) const;
     void FilterItems();
     void HandleItemClicked(Ref<ItemView> itemView);
     std::shared_ptr<Filter> ownedInFilter() const;

@@ -33,7 +33,7 @@ void InventoryMultiDustController::Init(std::shared_ptr<items::Filter> filter, F
     for (auto& control : _rarityControls) SetActiveSafe(control, mode == FilterMode::Rarity);
     _filter = std::move(filter);
     _filter->setIsOwned(true);
-    _filter->UpdateQuality(1, mode == FilterMode::Quality ? weakest : 100);
+    _filter->UpdateQuality(1, mode == FilterMode::Quality ? weak : 100);
     _filterController->Init(*_filter);
     _filterController->onFilterChanged.add(this, &InventoryMultiDustController::HandleFilterUpdate);
     for (auto& [rarity, dust] : _dustControllers) dust->Init(rarity, 0);

@@ -12,7 +12,7 @@ namespace tindlewick::inventory {
 class InventoryMultiDustController : public Component {
 public:
     enum class FilterMode { None, Quality, Rarity };    ///< what else the list can be narrowed by
-    static constexpr int weakest = 25;                  ///< per cent of quality: what is offered first
+    static constexpr int weak = 25;                     ///< per cent of quality: up to there it is offered first
 
     static Task<> Open(std::shared_ptr<items::Filter> filter, FilterMode mode);
     void Init(std::shared_ptr<items::Filter> filter, FilterMode mode);

@@ -19,6 +19,13 @@ std::unordered_set<std::string> Wardrobe::Worn() const {
     return {worn.begin(), worn.end()};
 }
 
+std::unordered_set<std::string> Wardrobe::Improving(std::vector<items::Item> things) const {
+    std::unordered_set<std::string> improving;
+    for (auto& fitting : _armorySubsystem->Improving(std::move(things)))
+        for (auto& thing : fitting.things) improving.insert(thing.nftItem.id);
+    return improving;
+}
+
 Sprite Wardrobe::FaceOf(const std::string& nftId) const {
     using enum wire::ArmoryType;
     auto& profile = _profileSubsystem->profile();

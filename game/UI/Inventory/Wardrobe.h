@@ -14,6 +14,8 @@ class Wardrobe : public SingleAsset {
 public:
     Task<> Load();    ///< the armies that no other screen needs
     std::unordered_set<std::string> Worn() const;
+    /// Those of these things by which one of his heroes would become stronger.
+    std::unordered_set<std::string> Improving(std::vector<items::Item> things) const;
     Sprite FaceOf(const std::string& nftId) const;    ///< of who wears it, if anybody does
     Task<> TakeOff(std::string nftId);
     Task<> TakeOff(Ref<items::ItemView> view);    ///< its card waits, and the player is told what went wrong

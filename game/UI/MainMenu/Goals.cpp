@@ -347,7 +347,6 @@ void NearestController::Init() {
     const bool isShown = nearest && _profileSubsystem->profile().matchesPlayed >= _matches;
     SetActiveSafe(&object(), isShown);
     if (!isShown) return;
-    _picture->setSprite(_questConfig->GetAppearance(nearest->group));
     _name->setText(_questLocalizationConfig->GetTitle(nearest->group));
     _progress->setText(fmt::format("{}/{}", culture().format(nearest->completion, "N0"),
                                    culture().format(nearest->maxCompletion, "N0")));

@@ -81,15 +81,12 @@ private:
     void Created() override;
     Asset<quests::QuestSubsystem> _questSubsystem;
     Asset<config::QuestLocalizationConfig> _questLocalizationConfig;
-    Asset<appearances::QuestConfig> _questConfig;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
     Asset<events::EventHub> _eventHub;
-    Ref<Image> _picture;
     Ref<Text> _name, _progress;
     Ref<Bar> _bar;
     int _matches = 0;    // that a player has fought before he hears of it
-    FIELDS(_questSubsystem, _questLocalizationConfig, _questConfig, _profileSubsystem, _eventHub, _picture, _name,
-           _progress, _bar, _matches)
+    FIELDS(_questSubsystem, _questLocalizationConfig, _profileSubsystem, _eventHub, _name, _progress, _bar, _matches)
 };
 
 /// Above the great button, one thing at a time: what makes the army stronger at once, by a press; else what the next

@@ -348,6 +348,7 @@ bool MainMenuController::isNew() const {
     const auto now = library().single<communication::CommunicationSubsystem>().GetServerTimeCached();
     return now - _profileSubsystem->profile().memberSince < std::chrono::hours(6);
 }
+
 Task<> MainMenuController::TellWhatWaits() {
     constexpr auto told = "WHAT_WAITS_TOLD";
     constexpr int from = 3, before = 8;    // matches

@@ -135,7 +135,7 @@ private:
     Task<> Offer(player::PopupType type);
     Task<bool> MayGreet(std::optional<player::PopupType> type = {});
     Task<bool> PointTo(player::PopupType type);
-    bool isNew() const;        ///< to the game, on his first day
+    bool isNew() const;        ///< to the game, since a few hours
     Task<> TellWhatWaits();    ///< tomorrow and next time: once, to who may soon have played enough
     void DisplayExchange();
     void ShowStanding();

@@ -31,10 +31,12 @@ void SeasonPassMiniController::Init() {
     SetActiveSafe(_notificationBadge, isWaiting);
 
     auto current = pass.GetCurrentLevel();
-    SetActiveSafe(&_currentLevel->object(), current && !pass.Completed());
+    if (_currentLevel) SetActiveSafe(&_currentLevel->object(), current && !pass.Completed());
     if (!current) return;
-    _currentLevel->SetSubstitution("{level}", std::to_string(current->level));
-    _currentLevel->Translate();
+    if (_currentLevel) {
+        _currentLevel->SetSubstitution("{level}", std::to_string(current->level));
+        _currentLevel->Translate();
+    }
     // What is ready is shown, not what comes after it.
     const auto shown = pass.GetClaimableLevel().value_or(*current);
     const bool isPremium = isWaiting && shown.freeSlot.state != SlotState::Claimable;

@@ -29,7 +29,8 @@ private:
     Ref<SceneObject> _claimableToggle;    // the plate of a pass in which something waits
     Ref<Bar> _progressSlider;
     Ref<SceneObject> _notificationBadge, _defaultContainer, _claimableContainer, _maxContainer;
-    Ref<Text> _currentLevel, _progressText;      // the first names its {level}
+    Maybe<Text> _currentLevel;    // names its {level}
+    Ref<Text> _progressText;
     Ref<items::RewardController> _nextReward;    // of the level on which the player works
     kit::AnimationSettings _sliderAnimationSetting;
     FIELDS(_seasonSubsystem, _claimableToggle, _progressSlider, _notificationBadge, _defaultContainer,

@@ -6,11 +6,6 @@
 
 namespace tindlewick::shop {
 
-static std::string filled(std::string text, std::string_view key, const std::string& value) {
-    replaceAll(text, key, value);
-    return text;
-}
-
 COMPONENT(ShopConfirmBuyController, Component)
 COMPONENT(ShopConfirmFiatController, ShopConfirmBuyController)
 COMPONENT(ShopConfirmAmountController, ShopConfirmBuyController)
@@ -142,8 +137,8 @@ Map<std::string, std::string> ShopConfirmAmountController::metadata() const {
 }
 
 Task<bool> ShopConfirmAmountController::PayWithZelt(int units) {
-    const auto question = filled(filled(_confirmBuyZELTText.GetValue(), "{AMOUNT}", std::to_string(units)), "{PRODUCT}",
-                                 TitleOf(_shopVariant));
+    const auto question = filled(_confirmBuyZELTText.GetValue(),
+                                 {{"{AMOUNT}", std::to_string(units)}, {"{PRODUCT}", TitleOf(_shopVariant)}});
     if (co_await ui::UIInstancer::Instance()->SpawnImplodePopup(*_confirmZELTPurchasePopup, nullptr, question)
         != player::PopupResult::Yes)
         co_return false;

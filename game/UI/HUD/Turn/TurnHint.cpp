@@ -39,16 +39,19 @@ void TurnHint::Update() {
     const double now = Application::current().time();
     if (!_isFollowing || !_matchSubsystem->match() || now - _lookedAt < 0.15) return;
     _lookedAt = now;
-    Ref<HeadUpDisplay> display = gameplay().HUD;
-    const auto button = display ? std::pair(display->turn().button().isEnabled(), display->turn().button().isArmed())
-                                : std::pair(false, false);
-    if (std::exchange(_button, button) != button) _changedAt = now;
+    const auto state = button() ? std::pair(button()->isEnabled(), button()->isArmed()) : std::pair(false, false);
+    if (std::exchange(_buttonState, state) != state) _changedAt = now;
     if (_advice.step == TurnStep::Barrels && _isShown && now - _since > _readingTime) {
         _profileSubsystem->prefs().SetBool(knowsBarrels, true).forget();
         _changedAt = now;
     }
     if (now - _changedAt < 1) tell(next());
     show(_texts.find(_advice.step) && (_done < _lessons || now - _since > _patience || isWeighty()));
+}
+
+const TurnButton* TurnHint::button() const {
+    Ref<HeadUpDisplay> display = gameplay().HUD;
+    return display ? &display->turn().button() : nullptr;
 }
 
 void TurnHint::tell(Advice advice) {
@@ -68,8 +71,7 @@ void TurnHint::tell(Advice advice) {
 bool TurnHint::isWeighty() const {
     using enum TurnStep;
     if (_advice.step == Win || _advice.step == Lose || _advice.step == Barrels) return true;
-    Ref<HeadUpDisplay> display = gameplay().HUD;
-    return display && display->turn().button().isArmed() && _advice.step != TurnStep::ConfirmEnd;
+    return button() && button()->isArmed() && _advice.step != ConfirmEnd;
 }
 
 void TurnHint::show(bool shown) {
@@ -84,12 +86,10 @@ void TurnHint::show(bool shown) {
 }
 
 TurnHint::Advice TurnHint::next() const {
-    auto* board = this->board();
-    Ref<HeadUpDisplay> display = gameplay().HUD;
-    if (!board || !display || !match().isInPlayingPhase() || !match().isPlayerTurn() || match().ended()) return {};
-    if (match().type() == match::MatchType::Tutorial || !display->turn().button().isEnabled())
-        return {};    // its lessons say it all
-    if (auto* pawn = board->selectedPawn.get(); pawn && (pawn->isMoving() || pawn->isExecutingAction())) return {};
+    if (match().type() == match::MatchType::Tutorial) return {};    // its lessons say it all
+    if (!board() || !match().isInPlayingPhase() || !match().isPlayerTurn() || match().ended()) return {};
+    if (!button() || !button()->isEnabled()) return {};
+    if (auto* pawn = board()->selectedPawn.get(); pawn && (pawn->isMoving() || pawn->isExecutingAction())) return {};
 
     // The weightiest comes first. Only who has a plan wants to know how it is done before he hears of other chances.
     for (auto find : {&TurnHint::ofEnding, &TurnHint::ofBarrels, &TurnHint::ofPlan, &TurnHint::ofFelling,
@@ -183,8 +183,7 @@ TurnHint::Advice TurnHint::ofFlames() const {
 
 TurnHint::Advice TurnHint::nextOfChosen() const {
     auto* pawn = board()->selectedPawn.get();
-    Ref<HeadUpDisplay> display = gameplay().HUD;
-    if (!pawn || display->turn().button().isArmed()) return nextOfAll();
+    if (!pawn || button()->isArmed()) return nextOfAll();
     if (!pawn->isPlayerOwned() || pawn->commander()) return {};
     if (auto advice = nextOf(*pawn); advice.step != TurnStep::None) return advice;
     return {pawn->canMove() && !pawn->inactive() ? TurnStep::Move : TurnStep::None};
@@ -210,8 +209,7 @@ TurnHint::Advice TurnHint::nextOfAll() const {
     const auto pawns = fighters();
     const auto all = std::ranges::count_if(board()->views().Pawns.For(match().player()),
                                            [](auto* pawn) { return !pawn->commander(); });
-    Ref<HeadUpDisplay> display = gameplay().HUD;
-    const bool isArmed = display->turn().button().isArmed();
+    const bool isArmed = button()->isArmed();
     if (pawns.empty()) return {isArmed ? ConfirmEnd : End};
     for (auto* pawn : pawns)
         if (auto advice = nextOf(*pawn); advice.step != None) return advice;

@@ -11,6 +11,8 @@ class Pawn;
 
 namespace tindlewick::hud {
 
+class TurnButton;
+
 /// What the player can do next in his turn.
 ENUM(TurnStep, std::int32_t, None = 0, Choose, OneLeft, SomeLeft, Strike, StrikeSome, Heal, Move, Aim, ConfirmMove,
      ConfirmApproach, ConfirmHealApproach, ConfirmAttack, ConfirmHeal, ConfirmSkill, End, ConfirmEnd, StepLeft, StepsLeft, Win, Lose, Barrels, Fell, TakeFlame)
@@ -30,6 +32,7 @@ private:
         int amount = 0;
         friend bool operator==(const Advice&, const Advice&) = default;
     };
+    const TurnButton* button() const;    // that ends the turn
     void tell(Advice advice);
     Advice next() const;
     Advice ofEnding() const;     // what the flames do to a commander who has little left
@@ -60,7 +63,7 @@ private:
     int _done = 0;
     bool _isFollowing = false, _isShown = false;
     double _lookedAt = 0, _changedAt = 0, _since = 0;
-    std::pair<bool, bool> _button;    // of the turn, when it was last looked at
+    std::pair<bool, bool> _buttonState;    // when it was last looked at: enabled, and armed
 };
 
 }
