@@ -22,11 +22,12 @@ private:
     Ref<const Tile> _tile;
 };
 
-/// Where a friend hides a square to which the chosen hero could go, or anybody a flame, it is offered above his hat: else
-/// nobody could press it, and the match may hang on it.
+/// Where a friend hides a square to which the chosen hero could go, or anybody a flame, it is offered above his hat:
+/// else nobody could press it, and the match may hang on it.
 class Glimpses : public Component {
 public:
     Tile* at(vec2 place) const;    ///< the square whose sign is there
+    bool areThere() const { return !_hidden.empty(); }
 
 private:
     void Update() override;
