@@ -165,12 +165,12 @@ Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext c
         co_return front;
     }
 
-    // A sign is small and floats high over the squares behind: where one of them is lit, that is meant, unless the sign
-    // is a target's.
+    // A sign is small and floats over other squares: where one of them is lit, that is meant, unless the sign is a
+    // target's, or an enemy's: nobody walks because the player wanted to know more of him.
     if (const auto sign = _raycastService->CastOnSigns(context); sign.tile) {
         const Meant bearer{sign, co_await Classify(sign)};
         const bool isTarget = bearer.click != Click::Unit && bearer.click != Click::Void;
-        if (isTarget || front.click == Click::Void) co_return bearer;
+        if (isTarget || front.click == Click::Void || sign.tile->pawn()->isOpponentOwned()) co_return bearer;
     }
     if (front.click == Click::Void)
         if (const auto beside = _raycastService->CastBeside(context); beside.tile)
