@@ -146,10 +146,12 @@ ActionText* ActionFeedback::Create(HitType type, bool critical, const ActionText
 }
 
 // Without a number: over an empty square it would look like a loss of the commander's.
-void ActionFeedback::ShowDefeat(const wire::Hit& hit, wire::PawnType by, SceneObject* square) {
+void ActionFeedback::ShowDefeat(wire::PawnType by, SceneObject* square) {
     auto text = _config->DefeatedBy(by);
     replaceAll(text, "{name}", find<Pawn>()->name());
-    Create(hit.type, false, {}, std::move(text), square)->transform().setPosition(_location->transform().position());
+    Create(HitType::Kill, false, {}, std::move(text), square)
+        ->transform()
+        .setPosition(_location->transform().position());
 }
 
 Task<> ActionFeedback::ShowOne(wire::Hit hit, std::string reason) {
