@@ -27,6 +27,7 @@ private:
 class Glimpses : public Component {
 public:
     Tile* at(vec2 place) const;    ///< the square whose sign is there
+    bool areThere() const { return !_hidden.empty(); }
 
 private:
     void Update() override;

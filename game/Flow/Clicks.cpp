@@ -271,8 +271,8 @@ static int friendsBetween(const rules::MatchState& constState, const Pawn& pawn,
     }));
 }
 
-// The nearest one: steps are dear. Of those as near, where fewest can strike back; any way is worth it to spare a
-// friend.
+// Where he is to go already, if that is near enough. Else the nearest one: steps are dear. Of those as near, where
+// fewest can strike back; any way is worth it to spare a friend.
 board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const {
     const bool heals = pawn.player() == target.player();
     if (!pawn.canMove() || !(heals ? pawn.canHeal() : pawn.canAttack()) || pawn.inactive()
@@ -281,11 +281,14 @@ board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const
     auto& costs = _configSubsystem->gameplay().staminaConstants;
     const auto state = match::ruledStateOf(*_matchSubsystem->match());
     constexpr int eachStep = 4;
+    const auto& planned = pawn.plannedAction();
     std::optional<board::Path> best;
     int bestPrice = 0;
     for (auto& way : pawn.navigator().movablePaths()) {
         const int steps = int(way.steps.size());
-        if (way.origin != pawn.coordinates() || (best && eachStep * steps >= bestPrice)
+        const bool isPlanned =
+            planned && planned->type == actions::ActionType::Move && planned->target == way.destination();
+        if (way.origin != pawn.coordinates() || (best && !isPlanned && eachStep * steps >= bestPrice)
             || steps * costs.moveCost + (heals ? costs.healCost : costs.attackCost)
                    > _matchSubsystem->match()->stamina())
             continue;
@@ -294,7 +297,7 @@ board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const
         if (!way.destination() || !std::ranges::count(reach, target.coordinates())) continue;
         const int price = eachStep * steps + std::min(dangerAt(state, pawn, *way.destination()), eachStep - 1)
                           + (heals ? 0 : 100 * friendsBetween(state, pawn, *way.destination(), target.coordinates()));
-        if (!best || price < bestPrice) best = way, bestPrice = price;
+        if (isPlanned || !best || price < bestPrice) best = way, bestPrice = isPlanned ? 0 : price;
     }
     auto* board = _matchSubsystem->gameplay().Board.as<board::Board>().get();
     return best && board ? board->GetTile(*best->destination()) : nullptr;

@@ -165,12 +165,12 @@ Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext c
         co_return front;
     }
 
-    // A sign is small and floats high over the squares behind: where one of them is lit, that is meant, unless the sign
-    // is a target's.
+    // A sign is small and floats over other squares: where one of them is lit, that is meant, unless the sign is a
+    // target's, or an enemy's: nobody walks because the player wanted to know more of him.
     if (const auto sign = _raycastService->CastOnSigns(context); sign.tile) {
         const Meant bearer{sign, co_await Classify(sign)};
         const bool isTarget = bearer.click != Click::Unit && bearer.click != Click::Void;
-        if (isTarget || front.click == Click::Void) co_return bearer;
+        if (isTarget || front.click == Click::Void || sign.tile->pawn()->isOpponentOwned()) co_return bearer;
     }
     if (front.click == Click::Void)
         if (const auto beside = _raycastService->CastBeside(context); beside.tile)
@@ -237,7 +237,8 @@ void PlanningState::HandleUnitClick(Pawn* pawn) {
         if (stayingPawn()) return look(*pawn);
     } else if (mayAct(own) && !isCommander(*own) && pawn != _unhealed) {
         auto planned = own->plannedAction();
-        if (planned && planned->type == ActionType::Move && pawn->targeted()) return confirm();    // for his sake
+        if (planned && planned->type == ActionType::Move && pawn->targeted())    // for his sake
+            return _clickService->Explain(Refusal::HealApproach, *pawn, board()->GetTile(*planned->target));
         auto* stand = planned ? nullptr : _clickService->FindStand(*own, *pawn);
         if (!planned && !stand) _clickService->Explain(_clickService->WhyNoHeal(*own, *pawn), *pawn);
         if (stand) return Approach(stand, pawn).forget();
@@ -256,14 +257,19 @@ void PlanningState::choose(Pawn& pawn) {
     offerSurrender(pawn);
 }
 
-// Where he is going to, and for whose sake.
+// Where he is going to, and for whose sake. Only a tap on that square sends him there.
 Task<> PlanningState::Approach(Ref<board::Tile> stand, Ref<Pawn> target) {
     co_await inState.join();
-    co_await HandleMoveClick(stand);
-    auto* pawn = selectedPawn();
-    const bool isPlanned =
-        pawn && stand && _actionService->IsPlanned(ActionType::Move, pawn->coordinates(), stand->coordinates());
-    if (isPlanned && target) target->Target().forget();
+    auto isPlanned = [&] {
+        auto* pawn = selectedPawn();
+        return pawn && stand && _actionService->IsPlanned(ActionType::Move, pawn->coordinates(), stand->coordinates());
+    };
+    const bool wasPlanned = isPlanned();
+    if (wasPlanned) untarget();
+    else co_await HandleMoveClick(stand);
+    if (!isPlanned() || !target) co_return;
+    target->Target().forget();
+    if (wasPlanned) _actionService->Plan(_actionService->planned());    // shows whom he reaches from there
 }
 
 // Beside the chosen pawn, who stays so.

@@ -9,6 +9,7 @@ namespace tindlewick::kit {
 class OnlyWith : public Component {
 public:
     bool isMet() const;
+    const std::string& screen() const { return _screen; }
 
 private:
     void Created() override;

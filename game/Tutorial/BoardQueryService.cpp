@@ -144,6 +144,13 @@ std::vector<board::Tile*> BoardQueryService::tilesUnder(input::ClickOrTouchConte
     return tiles;
 }
 
+std::function<void()> BoardQueryService::OnPawnClicked(std::function<void(const Pawn&)> tell) {
+    return _inputSubsystem->Gameplay().OnClickOrTouch.add(this, [=, this](input::ClickOrTouchContext click) {
+        const auto tiles = tilesUnder(click);
+        if (!tiles.empty() && tiles[0]->pawn()) tell(*tiles[0]->pawn());
+    });
+}
+
 Promise<> BoardQueryService::waitForClick(Scope& lesson, std::function<bool(const board::Tile&)> isMeant) {
     const Promise<> clicked(lesson);
     auto listening = std::make_shared<std::function<void()>>();

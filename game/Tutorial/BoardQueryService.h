@@ -34,6 +34,8 @@ public:
     // Until the player clicks there, also where only the lesson's blocker lies above. They end with the lesson.
     Promise<> WaitForCoordinateClick(BoardCoordinates coordinates, Scope& lesson);
     Promise<> WaitForChoice(Coordinates squares, std::shared_ptr<BoardCoordinates> chosen, Scope& lesson);
+    /// Tells of everybody on whom the player taps, until the answer is called.
+    std::function<void()> OnPawnClicked(std::function<void(const Pawn&)> tell);
     Promise<> WaitForPawnClick(Ref<Pawn> pawn, Scope& lesson);
 
 private:

@@ -7,6 +7,7 @@
 #include "game/Board/Entities/Commander.h"
 #include "game/Board/Entities/Ghost.h"
 #include "game/Board/Entities/Obstacle.h"
+#include "game/Board/Entities/Overhead/ActionText.h"
 #include "game/Board/Pathfinding.h"
 #include "game/Kit/Sides/Amounts.h"
 #include "rules/HitBuilder.h"
@@ -263,6 +264,15 @@ Task<Ref<Pawn>> PlayingState::SelectOneOf(std::vector<Ref<Pawn>> pawns, Speech s
     co_await inState.join();
     std::vector<BoardCoordinates> squares;
     for (auto& pawn : pawns) squares.push_back(pawn->coordinates());
+    Scope choosing;    // whoever isn't meant says why
+    choosing.atEnd(_boardQueryService->OnPawnClicked([squares](const Pawn& other) {
+        if (!other.isPlayerOwned() || other.commander() || !other.feedback()
+            || std::ranges::count(squares, other.coordinates()))
+            return;
+        other.feedback()->Say(localization::translated(other.inactive()                   ? "Board/Struck"
+                                                       : other.type() == PawnType::Cleric ? "Tutorial/StaysToHeal"
+                                                                                          : "Tutorial/OthersGo"));
+    }));
     const auto chosen = co_await ClickOnOneOf(squares, std::move(speech));
     const Ref<Pawn> pawn = board()->views().Pawns.At(chosen);
     select(*pawn);

@@ -148,6 +148,17 @@ TEST_F(HubTest, OnePressTakesAllGiftsAlsoThoseThatFollowFromOthers) {
     EXPECT_FALSE(ann.game.single<seasons::SeasonSubsystem>().seasonPass().HasUnclaimedRewards());
 }
 
+TEST_F(HubTest, NoSideDoorLeadsWhereTheHubHasNoWayYet) {
+    Entered here(&ann.game.application);
+    auto isOpen = [](ui::MainMenuFunction function) { return ui::UIInstancer::HasMainMenuFunction(function); };
+    using enum ui::MainMenuFunction;
+    EXPECT_TRUE(isOpen(Shop) && isOpen(Inventory));
+    for (auto later : {Forge, Marketplace, BattleTower}) EXPECT_FALSE(isOpen(later)) << nameOf(later);
+    ann.game.control("outfit", fmt::format(R"({{"user":"{}","kind":"rich"}})", profiles().profile().userId));
+    ann.game.run([&] { return profiles().RefreshProfile(); });
+    for (auto now : {Forge, Marketplace, BattleTower}) EXPECT_TRUE(isOpen(now)) << nameOf(now);
+}
+
 TEST_F(HubTest, WhoeverIsToLearnFromRunestonesIsShownAtOnce) {
     Entered here(&ann.game.application);
     const auto hero = ann.game.single<heroes::HeroesSubsystem>().GetHeroes().back();
@@ -192,6 +203,10 @@ TEST(Hub, TellsWhatIsNearAndWhatTomorrowBringsAndOnlyOneThingSpeaksUp) {
     EXPECT_TRUE(ann.find<mainmenu::NextStarController>()->Leads());
     EXPECT_EQ(loud(), 0);
     takeAllSteps(ann);
+    EXPECT_FALSE(ann.game.single<trial::BeginnersTrialSubsystem>().HasClaimableRewards()) << "gifts, like all others";
+    ann.game.control("owe",
+                     fmt::format(R"({{"user":"{}"}})", ann.game.single<profile::ProfileSubsystem>().profile().userId));
+    ann.wait(2);
     EXPECT_EQ(loud(), ann.find<mainmenu::NextStarController>()->Leads() ? 0 : 1);
 }
 

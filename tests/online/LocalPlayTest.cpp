@@ -1,9 +1,12 @@
 #include "engine/scene/SceneLoading.h"
+#include "game/Board/Board.h"
+#include "game/Board/Entities/Pawn.h"
 #include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Flow/MatchStates.h"
 #include "game/Kit/Popups/Popup.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
+#include "game/UI/HUD/Turn/TurnHint.h"
 
 #include <gtest/gtest.h>
 
@@ -54,6 +57,32 @@ TEST_F(LocalPlay, TheComputerPlaysItsTurns) {
     EXPECT_GT(advanced, 0);
     EXPECT_GT(looks, 2);
     EXPECT_GT(thoughts, looks);    // it also picks and places
+}
+
+TEST_F(LocalPlay, ARuleIsToldWhereItFirstMattersAndOnlyOnce) {
+    auto& match = begin("Local");
+    passUntil(match, [&] { return match.phase() == wire::MatchPhase::Playing && match.turns() == 9; });
+    for (int i = 0; i < 100; ++i) application.step(0.05);
+    auto gameplay = library().single<match::MatchSubsystem>().gameplay();
+    auto* hint = gameplay.HUD.as<hud::HeadUpDisplay>()->findBelow<hud::TurnHint>();
+    ASSERT_TRUE(hint);
+    auto told = [&](wire::PawnType type) {
+        for (auto* pawn : gameplay.Board.as<board::Board>()->views().Pawns.For(match.player()))
+            if (pawn->type() == type && !pawn->commander()) {
+                pawn->Select();
+                break;
+            }
+        std::vector<hud::TurnStep> steps;
+        for (int i = 0; i < 500; ++i) {
+            application.step(0.05);
+            if (steps.empty() || steps.back() != hint->step()) steps.push_back(hint->step());
+        }
+        return steps;
+    };
+    using enum hud::TurnStep;
+    EXPECT_EQ(std::ranges::count(told(wire::PawnType::Knight), KnightReach), 1);
+    EXPECT_EQ(std::ranges::count(told(wire::PawnType::Cleric), ClericReach), 1);
+    EXPECT_EQ(std::ranges::count(told(wire::PawnType::Knight), KnightReach), 0);
 }
 
 TEST_F(LocalPlay, EitherOfTwoCanGiveUp) {

@@ -99,7 +99,7 @@ static void show(const wire::Hit& hit, const wire::Hit::Effect& effect, const Ta
     const bool isLost = pawn && pawn->isPlayerOwned() && pawn->feedback()
                         && std::ranges::any_of(hit.EffectsForTarget(effect.target), &wire::Hit::Effect::IsKill);
     if (isLost && attacker && attacker->isOpponentOwned())
-        pawn->feedback()->ShowDefeat(hit, attacker->type(), pawn->tile() ? &pawn->tile()->object() : nullptr);
+        pawn->feedback()->ShowDefeat(attacker->type(), pawn->tile() ? &pawn->tile()->object() : nullptr);
     else show(hit, *target.object());
 }
 

@@ -55,13 +55,29 @@ void ViewAssetPopupController::Init(AssetType type, bool readOnly) {
     _assetController->Init(type);
 }
 
+static MainMenuFunction placeOfUse(AssetType type) {
+    switch (type) {
+    case AssetType::Runestones: return MainMenuFunction::Heroes;
+    case AssetType::DustUncommon:
+    case AssetType::DustRare:
+    case AssetType::DustEpic:
+    case AssetType::DustLegendary: return MainMenuFunction::Forge;
+    case AssetType::BattleTowerAttempts:
+    case AssetType::BattleTowerRerolls: return MainMenuFunction::BattleTower;
+    case AssetType::ZELT:
+    case AssetType::PremiumCurrency: return MainMenuFunction::Shop;
+    default: return MainMenuFunction::None;
+    }
+}
+
 void ViewAssetPopupController::show(AssetType type, bool readOnly) {
     _type = type;
     if (auto* appearance = _assetsConfig->GetAppearance(type)) {
         _assetTitle->SetRef(appearance->title);
         _assetDescription->SetRef(appearance->description);
     }
-    const bool isUsable = !readOnly && IsUsable(type), isReceivable = !readOnly && IsReceivable(type);
+    const bool isUsable = !readOnly && IsUsable(type) && ui::UIInstancer::HasMainMenuFunction(placeOfUse(type)),
+               isReceivable = !readOnly && IsReceivable(type);
     SetActiveSafe(_useButton, isUsable);
     SetActiveSafe(_getButton, isReceivable);
     SetActiveSafe(_cancelButton, !isUsable && !isReceivable);
@@ -80,18 +96,8 @@ Task<> ViewAssetPopupController::GoTo(MainMenuFunction function, std::string tab
 }
 
 Task<> ViewAssetPopupController::Use() {
-    switch (_type) {
-    case AssetType::Runestones: return GoTo(MainMenuFunction::Heroes);
-    case AssetType::DustUncommon:
-    case AssetType::DustRare:
-    case AssetType::DustEpic:
-    case AssetType::DustLegendary: return GoTo(MainMenuFunction::Forge);
-    case AssetType::BattleTowerAttempts:
-    case AssetType::BattleTowerRerolls: return GoTo(MainMenuFunction::BattleTower);
-    case AssetType::ZELT: return GoTo(MainMenuFunction::Shop, "Chests");
-    case AssetType::PremiumCurrency: return GoTo(MainMenuFunction::Shop);
-    default: return {};
-    }
+    const auto place = placeOfUse(_type);
+    return place == MainMenuFunction::None ? Task<>{} : GoTo(place, _type == AssetType::ZELT ? "Chests" : "");
 }
 
 Task<> ViewAssetPopupController::Get() {

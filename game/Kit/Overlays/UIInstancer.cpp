@@ -145,7 +145,9 @@ Task<Ref<popovers::Popover>> UIInstancer::SpawnPopover(vec2 position, std::strin
 }
 
 bool UIInstancer::HasMainMenuFunction(MainMenuFunction function) {
-    return bool(named<SceneObject>("Functions", function));
+    auto* instancer = Instance();
+    return named<SceneObject>("Functions", function)
+           && !(instancer && instancer->opensLater && instancer->opensLater(function));
 }
 
 Task<Ref<SlideIn>> UIInstancer::SpawnSlider(SliderType sliderType, Ref<SceneObject> parent) {

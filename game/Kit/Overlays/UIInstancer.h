@@ -93,8 +93,10 @@ public:
     Task<> SpawnMainMenuSubFunction(MainMenuFunction function, MetaData metaData = {}, Ref<SceneObject> parent = {});
     Task<Ref<mainmenu::ClaimChestController>> SpawnClaimChest();    ///< as a function; none when it is dropped
     void LeaveFunction(Ref<SceneObject> screen, const std::vector<scenes::Level>& keepAliveLevels = {});
-    static bool HasMainMenuFunction(MainMenuFunction function);    ///< whether there is such a screen
-    MainMenuFunction GetCurrentMainMenuFunction() const;           ///< None in the hub itself
+    static bool
+    HasMainMenuFunction(MainMenuFunction function);         ///< whether there is such a screen, open to the player
+    std::function<bool(MainMenuFunction)> opensLater;       ///< the hub knows: no other way leads there before
+    MainMenuFunction GetCurrentMainMenuFunction() const;    ///< None in the hub itself
     Task<Ref<loading::FunctionTransitionController>> SpawnFunctionTransition(Ref<SceneObject> parent = {});
     void RegisterBackground(mainmenu::BackgroundPreview* background);
     mainmenu::BackgroundPreview* background() const { return _background.get(); }

@@ -190,6 +190,7 @@ std::optional<wire::RewardDefinition> NextStarController::Gift() const {
 Task<> NextStarController::TakeGifts() {
     co_await scope.join();
     if (_rewardsSubsystem->IsUnclaimed()) co_await _rewardsSubsystem->ClaimReward(false);
+    co_await TakeTrialRewards();
     constexpr int mostRounds = 5;
     for (int round = 0; round < mostRounds; ++round) {
         bool isAnyTaken = false;
@@ -217,6 +218,21 @@ Task<> NextStarController::TakeGifts() {
             co_return;    // what is left waits for the next press
         }
     }
+}
+
+Task<> NextStarController::TakeTrialRewards() {
+    auto trial = _beginnersTrialSubsystem;
+    std::vector<items::Item> won;
+    try {
+        for (int index = 0; index < int(trial->Rewards().size()); ++index)
+            if (trial->Rewards()[std::size_t(index)].state == wire::RewardClaimState::Claimable)
+                if (auto item = _itemSubsystem->NFTToItem(items::NFTItem::From(co_await trial->Claim(index))))
+                    won.push_back(*item);
+        if (!won.empty()) co_await trial->Refresh();
+    } catch (const Cancelled&) { throw; } catch (const std::exception&) {
+        player::playerMessages().ShowErrorMessage(std::current_exception());
+    }
+    if (!won.empty()) player::playerMessages().ShowRewards({.items = std::move(won)});
 }
 
 Task<bool> NextStarController::TakeQuests() {

@@ -4,6 +4,7 @@
 #include "game/Core/Achievements/AchievementsSubsystem.h"
 #include "game/Core/Appearances/RewardsConfig.h"
 #include "game/Core/Armory/ArmorySubsystem.h"
+#include "game/Core/BeginnersTrial/BeginnersTrialSubsystem.h"
 #include "game/Core/Communication/MessageTexts.h"
 #include "game/Core/Quests/QuestSubsystem.h"
 #include "game/Core/Rewards/RewardsSubsystem.h"
@@ -105,7 +106,8 @@ private:
     const wire::RankingInformation* informationOf(wire::Rank rank) const;
     std::vector<armory::Fitting> fittings() const;    ///< for empty places
     Task<> PutOn();
-    Task<> TakeGifts();         ///< all that the journal and the season pass have for him
+    Task<> TakeGifts();    ///< all that the journal, the trial and the season pass have for him
+    Task<> TakeTrialRewards();
     Task<bool> TakeQuests();    ///< whether there were any
     Task<> TakeSeasonRewards();
     /// What there is to take: today's gift, or the next one of the season pass; none where the journal has others.
@@ -124,6 +126,7 @@ private:
     Asset<quests::QuestSubsystem> _questSubsystem;
     Asset<achievements::AchievementsSubsystem> _achievementsSubsystem;
     Asset<seasons::SeasonSubsystem> _seasonSubsystem;
+    Asset<trial::BeginnersTrialSubsystem> _beginnersTrialSubsystem;
     Ref<Text> _goal,
         _way;    // they name {amount}, {rank}, {hero}, and by how many per cent that rank brings more {coins}
     Ref<Image> _icon;
@@ -136,8 +139,9 @@ private:
     NextStepText _manyChests;                  // {amount} of them
     NextStepText _todaysGift, _seasonsGift;    // they name the {gift}
     FIELDS(_armorySubsystem, _configSubsystem, _profileSubsystem, _eventHub, _ranksConfig, _itemSubsystem,
-           _heroesSubsystem, _rewardsSubsystem, _questSubsystem, _achievementsSubsystem, _seasonSubsystem, _goal, _way,
-           _icon, _gift, _arrow, _training, _litPlate, _texts, _lastStar, _manyChests, _todaysGift, _seasonsGift)
+           _heroesSubsystem, _rewardsSubsystem, _questSubsystem, _achievementsSubsystem, _seasonSubsystem,
+           _beginnersTrialSubsystem, _goal, _way, _icon, _gift, _arrow, _training, _litPlate, _texts, _lastStar,
+           _manyChests, _todaysGift, _seasonsGift)
     OPERATIONS(Go)
     Ref<Image> _plate;    // that it stands on
     Sprite _calmPlate;

@@ -96,6 +96,7 @@ void MainMenuController::Created() {
         SetActiveSafe(_menu, std::ranges::any_of(entries, &kit::OnlyWith::isMet));
     }
     auto& instancer = *ui::UIInstancer::Instance();
+    instancer.opensLater = [hub = Ref(this)](MainMenuFunction function) { return hub && hub->OpensLater(function); };
     instancer.OnMainMenuFunctionSpawned.add(this, [this](auto) { ShowSearch(); });
     instancer.OnMainMenuFunctionLeft.add(this, [this](auto) { ShowSearch(); });
     _matchSubsystem->OnSearchStarted.add(this, &MainMenuController::ShowSearch);
@@ -112,6 +113,14 @@ Task<> MainMenuController::HandleProfileRefreshed() {
     DisplayExchange();
     _profilePlate->Init();
     co_await _armorySubsystem->LoadData(wire::ArmoryType::Ranked);    // another rank allows another army
+}
+
+bool MainMenuController::OpensLater(MainMenuFunction function) const {
+    const auto screen = fmt::format("Functions/{}", nameOf(function));
+    return std::ranges::any_of(object().findAllBelow<QuietStart>(), [&](auto* way) {
+        auto* entry = way->template find<kit::OnlyWith>();
+        return entry && entry->screen() == screen && way->IsAway();
+    });
 }
 
 void MainMenuController::DisplayExchange() {

@@ -138,6 +138,7 @@ private:
     bool isNew() const;        ///< to the game, since a few hours
     Task<> TellWhatWaits();    ///< tomorrow and next time: once, to who may soon have played enough
     void DisplayExchange();
+    bool OpensLater(MainMenuFunction function) const;
     void ShowStanding();
     void MakeRoomForSearch(bool isSearching);
     static void Open(MainMenuFunction function) {

@@ -99,7 +99,7 @@ Task<> QuestController::RerollQuest() {
     _closeButtonContainer->setInteractable(true);
 }
 
-// Most are done in a match, and the way to one begins in the hub.
+// Most are done in a match, and the way to one begins in the hub; which also tells when the market opens.
 void QuestController::Go() {
     using enum ui::MainMenuFunction;
     if (!_quest) return;
@@ -108,7 +108,8 @@ void QuestController::Go() {
     if (name.starts_with("OpenChest")) hub->SpawnMainMenuFunction(Inventory, {{"tab", "Chests"}}).forget();
     else if (name.starts_with("MergeItems") || name.starts_with("SellItems"))
         hub->SpawnMainMenuFunction(Inventory).forget();
-    else if (name.starts_with("BuyItems")) hub->SpawnMainMenuFunction(Marketplace).forget();
+    else if (name.starts_with("BuyItems") && hub->HasMainMenuFunction(Marketplace))
+        hub->SpawnMainMenuFunction(Marketplace).forget();
     else if (auto* screen = findAbove<mainmenu::MainMenuFunctionController>()) screen->Close();
 }
 

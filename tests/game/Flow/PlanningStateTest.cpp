@@ -197,6 +197,33 @@ TEST_F(PlanningStateTest, WhoIsOutOfReachIsWalkedToOrLookedAt) {
     EXPECT_EQ(planned(), ActionType::None);
 }
 
+TEST_F(PlanningStateTest, NobodyWalksBecauseAnEnemyWasTapped) {
+    const BoardCoordinates knight{5, 6}, enemy{5, 8}, distant{12, 12};
+    add(Player::A, PawnType::Knight, knight);
+    for (auto one : {enemy, distant}) add(Player::B, PawnType::Archer, one);
+    plan();
+    int confirmed = 0;
+    match->events().Actions.OnConfirmed.add(match, [&](const auto&) { ++confirmed; });
+    choose(knight);
+    const auto nearest = library().single<ClickService>().FindStand(pawnAt(knight), pawnAt(enemy))->coordinates();
+    // To the square from which he would be struck, to another such one, and to one that is of no use for it.
+    for (auto [walk, then] : {std::pair(nearest, nearest), std::pair(BoardCoordinates{6, 8}, BoardCoordinates{6, 8}),
+                              std::pair(BoardCoordinates{3, 5}, nearest)}) {
+        tap(walk, seenOf(walk));
+        ASSERT_EQ(planned(), ActionType::Move) << walk.ToString();
+        ASSERT_EQ(target(), walk);
+        for (int taps = 1; taps < 4; ++taps) {
+            tap(enemy, {0, 0.8f, 0});
+            EXPECT_EQ(planned(), ActionType::Move) << walk.ToString();
+            EXPECT_EQ(target(), then) << walk.ToString();
+            EXPECT_TRUE(pawnAt(enemy).targeted()) << walk.ToString();
+        }
+        tap(distant, {0, 0.8f, 0});
+        EXPECT_EQ(planned(), ActionType::None) << walk.ToString();
+    }
+    EXPECT_EQ(confirmed, 0);
+}
+
 /// Somebody who stands before a wall, with little stamina left, can't strike an archer.
 struct Refused {
     const char* what;

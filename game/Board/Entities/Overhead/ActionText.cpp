@@ -2,6 +2,7 @@
 
 #include "engine/base/Collections.h"
 #include "engine/base/Culture.h"
+#include "engine/base/Replace.h"
 #include "engine/graphics/Camera.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/widgets/Painter.h"
@@ -144,12 +145,11 @@ ActionText* ActionFeedback::Create(HitType type, bool critical, const ActionText
     return text;
 }
 
-// Of several effects the last number is enough beside the reason.
-void ActionFeedback::ShowDefeat(const wire::Hit& hit, wire::PawnType by, SceneObject* square) {
-    ActionTextConfig::Effect last;
-    for (auto& effect : hit.EffectsForTarget(_target))
-        if (effect.value) last = effect;
-    Create(hit.type, hit.critical, last, _config->DefeatedBy(by), square)
+// Without a number: over an empty square it would look like a loss of the commander's.
+void ActionFeedback::ShowDefeat(wire::PawnType by, SceneObject* square) {
+    auto text = _config->DefeatedBy(by);
+    replaceAll(text, "{name}", find<Pawn>()->name());
+    Create(HitType::Kill, false, {}, std::move(text), square)
         ->transform()
         .setPosition(_location->transform().position());
 }

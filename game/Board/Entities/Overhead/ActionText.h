@@ -83,7 +83,7 @@ public:
     /// A number for each of its effects. A blow that explains itself to nobody tells its reason below.
     void Show(wire::Hit hit, std::string reason = {}) { ShowOne(std::move(hit), std::move(reason)).forget(); }
     /// Over the square, where it stays when the fallen has gone.
-    void ShowDefeat(const wire::Hit& hit, wire::PawnType by, SceneObject* square);
+    void ShowDefeat(wire::PawnType by, SceneObject* square);
     using Filter = std::function<bool(const wire::Hit::Effect&)>;
     void Show(std::vector<wire::Hit> hits, Filter filter = {});    ///< what they come to, by kind
     /// Over the pawn, or over something else.

@@ -1,8 +1,10 @@
 #include "game/UI/HUD/Turn/TurnHint.h"
 
+#include "engine/base/Enums.h"
 #include "engine/base/Screen.h"
 #include "game/Board/Board.h"
 #include "game/Board/Entities/Pawn.h"
+#include "game/Board/Glimpses.h"
 #include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/Match.h"
 #include "game/UI/HUD/HeadUpDisplay.h"
@@ -16,7 +18,20 @@ COMPONENT(TurnHint, MatchWidget)
 
 using actions::ActionType;
 
-constexpr auto knowsBarrels = "BARRELS_EXPLAINED";
+namespace {
+
+constexpr TurnStep explained[] = {TurnStep::Barrels,     TurnStep::Bonus,       TurnStep::HiddenSquares,
+                                  TurnStep::KnightReach, TurnStep::ClericReach, TurnStep::FriendsBlock};
+bool isExplained(TurnStep step) { return std::ranges::find(explained, step) != std::end(explained); }
+
+/// Under which it is remembered that the player has read it.
+std::string keyOf(TurnStep step) {
+    std::string key(nameOf(step));
+    std::ranges::transform(key, key.begin(), [](unsigned char letter) { return char(std::toupper(letter)); });
+    return key + "_EXPLAINED";
+}
+
+}
 
 void TurnHint::Follow(match::EventBus& events) {
     _isFollowing = true;
@@ -41,8 +56,8 @@ void TurnHint::Update() {
     _lookedAt = now;
     const auto state = button() ? std::pair(button()->isEnabled(), button()->isArmed()) : std::pair(false, false);
     if (std::exchange(_buttonState, state) != state) _changedAt = now;
-    if (_advice.step == TurnStep::Barrels && _isShown && now - _since > _readingTime) {
-        _profileSubsystem->prefs().SetBool(knowsBarrels, true).forget();
+    if (isNews(_advice.step) && _isShown && now - _since > _readingTime) {
+        _profileSubsystem->prefs().SetBool(keyOf(_advice.step), true).forget();
         _changedAt = now;
     }
     if (now - _changedAt < 1) tell(next());
@@ -70,7 +85,7 @@ void TurnHint::tell(Advice advice) {
 // Whoever is about to end his turn too early hears it, however much he knows.
 bool TurnHint::isWeighty() const {
     using enum TurnStep;
-    if (_advice.step == Win || _advice.step == Lose || _advice.step == Barrels) return true;
+    if (_advice.step == Win || _advice.step == Lose || isExplained(_advice.step)) return true;
     return button() && button()->isArmed() && _advice.step != ConfirmEnd;
 }
 
@@ -92,8 +107,8 @@ TurnHint::Advice TurnHint::next() const {
     if (auto* pawn = board()->selectedPawn.get(); pawn && (pawn->isMoving() || pawn->isExecutingAction())) return {};
 
     // The weightiest comes first. Only who has a plan wants to know how it is done before he hears of other chances.
-    for (auto find : {&TurnHint::ofEnding, &TurnHint::ofBarrels, &TurnHint::ofPlan, &TurnHint::ofFelling,
-                      &TurnHint::ofFlames, &TurnHint::nextOfChosen})
+    for (auto find : {&TurnHint::ofEnding, &TurnHint::ofBoard, &TurnHint::ofPlan, &TurnHint::ofChosen,
+                      &TurnHint::ofFelling, &TurnHint::ofFlames, &TurnHint::nextOfChosen})
         if (auto advice = (this->*find)(); advice.step != TurnStep::None) return advice;
     return {};
 }
@@ -113,11 +128,33 @@ TurnHint::Advice TurnHint::ofEnding() const {
     return {};
 }
 
-TurnHint::Advice TurnHint::ofBarrels() const {
+bool TurnHint::isNews(TurnStep step) const {
+    return isExplained(step) && !_profileSubsystem->prefs().GetBool(keyOf(step));
+}
+
+TurnHint::Advice TurnHint::ofBoard() const {
     const bool hasBarrels = std::ranges::any_of(match().state().Obstacles(), [](auto& obstacle) {
         return obstacle.behaviours.HasBehaviour(board::ObstacleBehaviourType::Explosive);
     });
-    return {hasBarrels && !_profileSubsystem->prefs().GetBool(knowsBarrels) ? TurnStep::Barrels : TurnStep::None};
+    if (hasBarrels && isNews(TurnStep::Barrels)) return {TurnStep::Barrels};
+    auto& stamina = _configSubsystem->gameplay().staminaConstants;
+    if (match().state().stamina > stamina.pointsPerTurn && isNews(TurnStep::Bonus))
+        return {TurnStep::Bonus, "", "", stamina.bonusPoints};
+    return {};
+}
+
+TurnHint::Advice TurnHint::ofChosen() const {
+    using enum TurnStep;
+    auto* pawn = board()->selectedPawn.get();
+    if (!pawn || !pawn->isPlayerOwned() || pawn->commander() || !pawn->canStillAct()) return {};
+    auto* glimpses = board()->find<board::Glimpses>();
+    if (glimpses && glimpses->areThere() && isNews(HiddenSquares)) return {HiddenSquares};
+    if (pawn->type() == wire::PawnType::Knight && isNews(KnightReach)) return {KnightReach};
+    if (pawn->type() == wire::PawnType::Cleric && isNews(ClericReach)) return {ClericReach};
+    const bool isBesideFriends = std::ranges::any_of(board()->views().Pawns.For(match().player()), [&](auto* other) {
+        return other != pawn && other->coordinates().Distance(pawn->coordinates()) == 1;
+    });
+    return {isBesideFriends && pawn->canMove() && isNews(FriendsBlock) ? FriendsBlock : None};
 }
 
 TurnHint::Advice TurnHint::ofPlan() const {

@@ -15,7 +15,10 @@ class TurnButton;
 
 /// What the player can do next in his turn.
 ENUM(TurnStep, std::int32_t, None = 0, Choose, OneLeft, SomeLeft, Strike, StrikeSome, Heal, Move, Aim, ConfirmMove,
-     ConfirmApproach, ConfirmHealApproach, ConfirmAttack, ConfirmHeal, ConfirmSkill, End, ConfirmEnd, StepLeft, StepsLeft, Win, Lose, Barrels, Fell, TakeFlame)
+     ConfirmApproach, ConfirmHealApproach, ConfirmAttack, ConfirmHeal, ConfirmSkill, End, ConfirmEnd, StepLeft, StepsLeft,
+     Win, Lose, Barrels, Fell, TakeFlame,
+     // said once, where it matters first
+     Bonus, HiddenSquares, KnightReach, ClericReach, FriendsBlock)
 
 /// Says in one quiet line what matters most. Whoever has done a few things is only told what comes next when he
 /// hesitates; what decides the match he always hears.
@@ -35,8 +38,10 @@ private:
     const TurnButton* button() const;    // that ends the turn
     void tell(Advice advice);
     Advice next() const;
-    Advice ofEnding() const;     // what the flames do to a commander who has little left
-    Advice ofBarrels() const;    // until the player has read what they do
+    Advice ofEnding() const;    // what the flames do to a commander who has little left
+    Advice ofBoard() const;     // what the player hasn't read yet of all that is there …
+    Advice ofChosen() const;    // … and of the one he has chosen
+    bool isNews(TurnStep step) const;
     Advice ofPlan() const;
     Advice ofFelling() const;
     Advice ofFlames() const;
@@ -55,7 +60,7 @@ private:
     LocalizedString _tapAgain, _clickAgain;
     int _lessons = 5;        // things done until the player knows how
     float _patience = 12;    // seconds without a change
-    float _fadeDuration = 0.2f, _readingTime = 6;
+    float _fadeDuration = 0.2f, _readingTime = 4;
     FIELDS(_configSubsystem, _profileSubsystem, _text, _instead, _texts, _tapAgain, _clickAgain, _lessons, _patience,
            _fadeDuration, _readingTime)
 

@@ -401,9 +401,7 @@ TEST_F(EntitiesTest, WhoFelledAHeroCanBeReadAfterHeIsGone) {
     begin();
     auto& square = board->GetTile({5, 5})->object();
     auto count = [&] { return std::ssize(square.findAllBelow<ActionText>()); };
-    wire::Hit hit{.type = wire::HitType::Kill, .target = id};
-    for (int value : {80, 20}) hit.effects.push_back({.target = id, .value = value});
-    pawn(id).feedback()->ShowDefeat(hit, PawnType::Mage, &square);
+    pawn(id).feedback()->ShowDefeat(PawnType::Mage, &square);
     Destroy(&pawn(id).object());
     run(2.5f);
     EXPECT_EQ(count(), 1);
