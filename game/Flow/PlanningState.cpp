@@ -237,8 +237,7 @@ void PlanningState::HandleUnitClick(Pawn* pawn) {
         if (stayingPawn()) return look(*pawn);
     } else if (mayAct(own) && !isCommander(*own) && pawn != _unhealed) {
         auto planned = own->plannedAction();
-        if (planned && planned->type == ActionType::Move && pawn->targeted())    // for his sake
-            return _clickService->Explain(Refusal::HealApproach, *pawn, board()->GetTile(*planned->target));
+        if (planned && planned->type == ActionType::Move && pawn->targeted()) return;    // it is for his sake
         auto* stand = planned ? nullptr : _clickService->FindStand(*own, *pawn);
         if (!planned && !stand) _clickService->Explain(_clickService->WhyNoHeal(*own, *pawn), *pawn);
         if (stand) return Approach(stand, pawn).forget();
