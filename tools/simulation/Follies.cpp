@@ -2,6 +2,8 @@
 
 #include "rules/Combat.h"
 #include "rules/LegalActions.h"
+#include "rules/Paths.h"
+#include "rules/Reach.h"
 #include "tools/simulation/Flames.h"
 
 namespace tindlewick::simulation {
@@ -63,6 +65,37 @@ Doomed threatened(const rules::Rules& rules, MatchState state, const Guid& id = 
     state.staminaPoints = rules.gameplay.staminaConstants.pointsPerTurn;
     for (auto& pawn : state.pawns) (*pawn).acted = false, (*pawn).range = pawn->ref->maxRange;
     return doomed(rules, state);
+}
+
+/// Whether he could have struck somebody on a flame or beside one, had he not walked as he did.
+bool couldStrikeAtFlame(const rules::Rules& rules, const PawnState& then, MatchState state) {
+    auto& pawn = *state.pawn(then.id);
+    state.staminaPoints += (then.range - pawn.range) * rules.gameplay.staminaConstants.moveCost;
+    pawn.coordinates = then.coordinates, pawn.range = then.range;
+    auto strikesFrom = [&](board::BoardCoordinates from, int stamina) {
+        return stamina >= rules.gameplay.staminaConstants.attackCost
+               && std::ranges::any_of(attackTargets(state, pawn, from), [&](auto& target) {
+                      return target.pawn && std::ranges::any_of(state.capturePoints, [&](auto& point) {
+                                 auto at = rules::square(point);
+                                 return at && at->Distance(target.coordinates) <= 1;
+                             });
+                  });
+    };
+    if (strikesFrom(pawn.coordinates, state.staminaPoints)) return true;
+    board::DistanceField field(state.layout->boardSize.AddRows(2), obstructions(state, pawn), pawn.coordinates,
+                               pawn.range);
+    return std::ranges::any_of(field.reached(), [&](auto from) {
+        return strikesFrom(from, state.staminaPoints - field.steps(from) * rules.gameplay.staminaConstants.moveCost);
+    });
+}
+
+/// Whether he stands beside an opponent whom he can't strike from there.
+bool isCornered(const MatchState& state, const PawnState& pawn) {
+    return std::ranges::any_of(state.pawns, [&](auto& other) {
+        return other->player() != pawn.player() && !other->isCommander()
+               && board::attackSpace(wire::PawnType::Knight).IsValid(other->coordinates, pawn.coordinates)
+               && !board::attackSpace(pawn.type()).IsValid(pawn.coordinates, other->coordinates);
+    });
 }
 
 int nearestTo(const MatchState& state, const PawnState& pawn, auto isMeant) {
@@ -159,6 +192,9 @@ void Follies::count(const rules::Rules& rules, const MatchState& before, const M
         const bool isHolder = isOnFlame(after, pawn->coordinates);
         idle +=
             (_restful[pawn->id] = then && !isWalker && canAct(*pawn) && !isHolder ? _restful[pawn->id] + 1 : 0) == 3;
+        cornered += isWalker && !isHolder && isCornered(after, *pawn);
+        lured += then && !isHolder && isOnFlame(before, then->coordinates) && _hackers.contains(pawn->id);
+        shuffled += isWalker && !isHolder && canAct(*pawn) && couldStrikeAtFlame(rules, *then, after);
         if (isWalker && isHolder && !felled && behind >= 0) _arrived.push_back(pawn->id);
         constexpr int crowd = 3, company = 3;
         if (auto found = threats.strikers.find(pawn->id);
@@ -176,6 +212,7 @@ void Follies::count(const rules::Rules& rules, const MatchState& before, const M
             exposed += own <= near && others != INT32_MAX && own < others;
         }
     }
+    _hackers.clear();
     halted += std::ranges::any_of(legalActions(rules, after), [&](auto& action) {
         if (action.code != wire::RequestCode::MovePawn) return false;
         const auto from = after.pawn(action.actor)->coordinates;

@@ -26,6 +26,10 @@ struct Follies {
     int neglected = 0;    ///< the wounded whom a cleric beside them could have saved from the next blow
     int stray = 0;        ///< heroes who walked into the reach of three, far from their friends, for no flame or blow
     int rash = 0;         ///< the same for a blow, in a turn that felled nobody
+    int hacked = 0;       ///< blows at what only stands around
+    int lured = 0;        ///< heroes who left a flame for such a blow
+    int cornered = 0;     ///< who walked beside an opponent whom they can't strike from there, for no flame
+    int shuffled = 0;     ///< who only walked, for no flame, though they could have struck somebody at one
 
     static constexpr const char* names[] = {"left alone whom a blow would fell",
                                             "left alone whom several would fell",
@@ -42,20 +46,25 @@ struct Follies {
                                             "nobody did anything",
                                             "let a friend in need go unhealed",
                                             "walked alone before three",
-                                            "struck alone before three"};
-    std::array<int, 16> all() const {
-        return {spared,  scattered, wasted,  deserted, idle,   exposed,   halted, resigned,
-                distant, frozen,    spurned, handed,   asleep, neglected, stray,  rash};
+                                            "struck alone before three",
+                                            "struck a fence or crate",
+                                            "left a flame for a fence or crate",
+                                            "walked beside whom he can't strike",
+                                            "walked, and could strike at a flame"};
+    std::array<int, 20> all() const {
+        return {spared,  scattered, wasted, deserted,  idle,  exposed, halted, resigned, distant,  frozen,
+                spurned, handed,    asleep, neglected, stray, rash,    hacked, lured,    cornered, shuffled};
     }
 
     void strikes(const Guid& target) { _struck.insert(target); }
+    void strikesThing(const Guid& striker) { ++hacked, _hackers.insert(striker); }
     /// At the end of his turn, with the state in which it began.
     void count(const rules::Rules& rules, const rules::MatchState& before, const rules::MatchState& after);
     /// At the end of his opponent's.
     void countLosses(const rules::MatchState& after);
 
 private:
-    std::set<Guid> _struck;                        ///< this turn
+    std::set<Guid> _struck, _hackers;              ///< this turn
     std::vector<Guid> _arrived;                    ///< on flames, in the last turn
     std::vector<board::BoardCoordinates> _left;    ///< flames that were his, in the last turn
     std::map<Guid, int> _restful;                  ///< for how many turns each has done nothing
