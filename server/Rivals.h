@@ -13,7 +13,7 @@ struct Challenge {
 
     float share() const;                                              ///< of the player's own power
     float strength() const;                                           ///< of how he plays, see ai::parametersOf
-    bool rivalBegins() const { return level == 0; }                   ///< and leaves his flames to be won back
+    bool rivalBegins() const { return level < 3; }                   ///< and leaves his flames to be won back
     Challenge after(wire::MatchResultType result, int lost) const;    ///< with so many of the player's heroes
 };
 
