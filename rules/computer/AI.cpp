@@ -420,6 +420,9 @@ std::vector<AIAction> AI::ComputeMoveActions(const PawnState& mover) const {
         const float frailty = _parameters.punishments.frailty;    // whoever strikes from there is in danger anyway
         if (frailty != 0 && !_isPressed && capturePointAt(square) && isDoomedAt(mover, square))
             move.score.Decrease(frailty, "Frailty Punishment");
+        const float vanguard = _parameters.punishments.vanguard;    // a mage goes before the others only to strike
+        if (vanguard != 0 && mover.type() == PawnType::Mage && !capturePointAt(square) && isInFront(mover, square))
+            move.score.Decrease(vanguard, "Vanguard Punishment");
         actions.push_back(std::move(move));
     }
     return actions;

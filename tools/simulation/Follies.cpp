@@ -202,7 +202,9 @@ void Follies::count(const rules::Rules& rules, const MatchState& before, const M
             const int steps = nearestTo(after, *pawn, isOwn);
             if (steps > company && steps != INT32_MAX) ++(canAct(*pawn) ? stray : rash);
         }
-        if (isWalker && !isHolder && pawn->type() == wire::PawnType::Cleric) {
+        const bool isFrail =
+            pawn->type() == wire::PawnType::Cleric || (pawn->type() == wire::PawnType::Mage && canAct(*pawn));
+        if (isWalker && !isHolder && isFrail) {
             constexpr int near = 5;
             const int own = nearestTo(after, *pawn, isOther);
             int others = INT32_MAX;

@@ -15,7 +15,7 @@ struct Follies {
     int wasted = 0;       ///< heroes who fell as soon as on a flame, and neither felled nor burned anybody
     int deserted = 0;     ///< flames left to opponents for nothing
     int idle = 0;         ///< heroes away from the flames who did nothing for three turns
-    int exposed = 0;      ///< clerics who walked in front of everybody, near to an opponent
+    int exposed = 0;      ///< clerics and idle mages who walked in front of everybody, near to an opponent
     int halted = 0;       ///< turns ended with stamina left for the last step to a free flame
     int resigned = 0;     ///< turns begun behind, with a free flame in reach that he left empty
     int distant = 0;      ///< the same with none in reach, if nobody came nearer to one
@@ -36,7 +36,7 @@ struct Follies {
                                             "fell on a flame for nothing",
                                             "left a flame for nothing",
                                             "did nothing for three turns",
-                                            "clerics walked before the others",
+                                            "mages or clerics before the others",
                                             "stopped a step before a flame",
                                             "behind, left a free flame in reach",
                                             "behind, nearer to no free flame",
