@@ -17,7 +17,7 @@ float Challenge::share() const { return stepOf(level).share; }
 float Challenge::strength() const { return stepOf(level).strength; }
 
 Challenge Challenge::after(wire::MatchResultType result, int lost) const {
-    constexpr int heroes = 8, fall = 4;
+    constexpr int heroes = 8, fall = 5;
     int change = 0;
     if (result == wire::MatchResultType::Win) change = std::max(heroes - lost, 0) / 2 + 1;
     if (result == wire::MatchResultType::Lose) change = -fall;

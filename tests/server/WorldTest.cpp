@@ -474,7 +474,7 @@ TEST_F(WorldTest, RivalsAreAsStrongAsThePlayerIsDoing) {
     EXPECT_EQ(after(A, 1), 6) << "too easy";
     EXPECT_EQ(after(A, 1, "training"), 6);
     EXPECT_EQ(after(A, 1, "ranked", false), 6) << "people are as they are";
-    EXPECT_EQ(after(B, 8), 2);
+    EXPECT_EQ(after(B, 8), 1);
     for (int level = 1; level < 20; ++level) {
         EXPECT_GE(Challenge{level}.share(), 0.97f) << level;
         EXPECT_LE(Challenge{level}.share(), 1.08f) << level;
