@@ -2,12 +2,12 @@
 
 namespace tindlewick::server {
 namespace {
-// The first rival is there to be beaten; the last plays as well as he can, with better heroes.
+// The first rival is there to be beaten; all others are a match, and the last plays as well as he can.
 struct Step {
     float share, strength;
 };
-constexpr Step steps[] = {{0.885f, 0}, {0.91f, 0}, {0.945f, 0.25f}, {0.975f, 0.5f}, {1, 1},
-                          {1, 2},      {1.03f, 2}, {1.06f, 2},      {1.1f, 2}};
+constexpr Step steps[] = {{0.9f, 0},      {0.97f, 0}, {0.97f, 0}, {0.97f, 0},    {0.98f, 0},
+                          {0.99f, 0.25f}, {1, 0.5f},  {1.01f, 1}, {1.04f, 1.5f}, {1.08f, 2}};
 constexpr int highest = int(std::size(steps)) - 1;
 
 const Step& stepOf(int level) { return steps[std::clamp(level, 0, highest)]; }
@@ -17,16 +17,16 @@ float Challenge::share() const { return stepOf(level).share; }
 float Challenge::strength() const { return stepOf(level).strength; }
 
 Challenge Challenge::after(wire::MatchResultType result, int lost) const {
-    constexpr int heroes = 8, fall = 2;
+    constexpr int heroes = 8, fall = 5;
     int change = 0;
-    if (result == wire::MatchResultType::Win) change = std::max(heroes - lost, 0) / 2;
+    if (result == wire::MatchResultType::Win) change = std::max(heroes - lost, 0) / 2 + 1;
     if (result == wire::MatchResultType::Lose) change = -fall;
-    return {std::clamp(level + change, 0, highest)};
+    return {std::clamp(level + change, 1, highest)};
 }
 
 void matchTo(std::vector<wire::GameplayPawn>& army, const std::vector<wire::GameplayPawn>& players, float share,
              std::int32_t mostPower) {
-    constexpr float least = 0.7f, most = 1.1f;    // of what his heroes have
+    constexpr float least = 0.7f, most = 1.5f;    // of what his heroes have
     using Pawn = wire::GameplayPawn;
     for (auto number : {&Pawn::ancientPower, &Pawn::hitpoints, &Pawn::maxHitpoints, &Pawn::attack, &Pawn::defense}) {
         auto sum = [&](auto& pawns) {

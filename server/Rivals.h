@@ -2,10 +2,10 @@
 
 #include "protocol/MatchRecords.h"
 
-// How strong the computer is in a player's ranked matches: as strong as he is doing. A weak one has weaker heroes, but
-// plays with sense: nobody enjoys beating a fool. He comes closer with each clear victory, the more heroes it leaves
-// the faster, stays after a narrow one, and falls back with each defeat: most matches are close, and the player wins
-// more than half of them.
+// How strong the computer is in a player's ranked matches: as strong as he is doing. The first rival is there to be
+// beaten. From then on his army is as strong as the player's, and he plays the better the more clearly he was beaten,
+// at last with the stronger army, too. He falls back with each defeat: most matches are close, and the player wins more
+// than half of them.
 namespace tindlewick::server {
 
 struct Challenge {
@@ -13,7 +13,7 @@ struct Challenge {
 
     float share() const;                                              ///< of the player's own power
     float strength() const;                                           ///< of how he plays, see ai::parametersOf
-    bool rivalBegins() const { return level == 0; }                   ///< and leaves his flames to be won back
+    bool rivalBegins() const { return level < 3; }                    ///< and leaves his flames to be won back
     Challenge after(wire::MatchResultType result, int lost) const;    ///< with so many of the player's heroes
 };
 

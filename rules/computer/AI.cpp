@@ -223,6 +223,14 @@ int AI::exposureAt(const PawnState& pawn, Square square) const {
     return friends > 1 ? std::max(more, 0) : 0;    // the last two go where they must
 }
 
+int AI::helplessAt(const PawnState& pawn, Square square) const {
+    auto &beside = board::attackSpace(PawnType::Knight), &reach = board::attackSpace(pawn.type());
+    return int(std::ranges::count_if(_opponentPawns, [&](auto* other) {
+        return !other->isCommander() && beside.IsValid(square, other->coordinates)
+               && !reach.IsValid(square, other->coordinates);
+    }));
+}
+
 // He would stand in their line, on the side of the nearer one.
 bool AI::isStruckThrough(Square nearer, Square farther) const {
     constexpr int longest = 4;
@@ -346,11 +354,27 @@ std::vector<AIAction> AI::ComputeActions(const PawnState& pawn) const {
     auto actions = ComputeAttackActions(pawn, pawn.coordinates);
     for (auto more : {ComputeHealActions(pawn, pawn.coordinates), ComputeSkillActions(pawn), ComputeMoveActions(pawn)})
         std::ranges::move(more, std::back_inserter(actions));
+    if (_parameters.punishments.hesitation != 0) urge(actions);
     if (_parameters.rewards.rotation != 0 && isDue(pawn))
         for (auto& one : actions)
             if (isOfUse(one, pawn)) one.score.Increase(_parameters.rewards.rotation, "Rotation Reward");
     std::ranges::stable_sort(actions, std::greater{}, [](auto& one) { return one.score.Value(); });
     return actions;
+}
+
+void AI::urge(std::vector<AIAction>& actions) const {
+    auto strikesAtPoint = [&](const AIAction& one) {
+        auto& blow = one.subAction ? *one.subAction : one.action;
+        auto* target = blow.code == RequestCode::AttackPawn ? _state.pawn(blow.target) : nullptr;
+        return target && target->player() != player() && std::ranges::any_of(_state.capturePoints, [&](auto& point) {
+                   auto at = rules::square(point);
+                   return at && at->Distance(target->coordinates) <= 1;
+               });
+    };
+    if (std::ranges::none_of(actions, strikesAtPoint)) return;
+    for (auto& one : actions)
+        if (one.action.code == RequestCode::MovePawn && !one.subAction && !capturePointAt(one.action.square))
+            one.score.Decrease(_parameters.punishments.hesitation, "Hesitation Punishment");
 }
 
 // Nobody remembers who stood idle. By turns, everybody is asked whether he has something to do.
@@ -396,6 +420,9 @@ std::vector<AIAction> AI::ComputeMoveActions(const PawnState& mover) const {
         const float frailty = _parameters.punishments.frailty;    // whoever strikes from there is in danger anyway
         if (frailty != 0 && !_isPressed && capturePointAt(square) && isDoomedAt(mover, square))
             move.score.Decrease(frailty, "Frailty Punishment");
+        const float vanguard = _parameters.punishments.vanguard;    // a mage goes before the others only to strike
+        if (vanguard != 0 && mover.type() == PawnType::Mage && !capturePointAt(square) && isInFront(mover, square))
+            move.score.Decrease(vanguard, "Vanguard Punishment");
         actions.push_back(std::move(move));
     }
     return actions;
@@ -431,9 +458,10 @@ std::vector<AIAction> AI::ComputeSkillActions(const PawnState& pawn) const {
             || _state.staminaPoints < _rules.gameplay.skillConstants.GetSkillStaminaCost(skill.type))
             continue;
         for (auto square : skillTargets(_state, pawn, skill.type)) {
-            actions.push_back(
-                {{.code = RequestCode::ExecSkill, .actor = pawn.id, .square = square, .skill = skill.type}});
-            ScoreSkillAction(actions.back(), pawn);
+            AIAction action{{.code = RequestCode::ExecSkill, .actor = pawn.id, .square = square, .skill = skill.type}};
+            ScoreSkillAction(action, pawn);
+            const bool isForNothing = _state.obstacleAt(square) && action.score.Value() <= 0;
+            if (!isForNothing) actions.push_back(std::move(action));
         }
     }
     return actions;
@@ -535,6 +563,15 @@ void AI::ScoreHealAction(AIAction& candidate, const PawnState& healer, const Paw
                   _parameters.rewards.rescue != 0 && saves(int(heal), target));
 }
 
+float AI::costToLeave(Square square) const {
+    auto& punishments = _parameters.punishments;
+    auto* point = capturePointAt(square);
+    if (!point) return 0;
+    return byHolder(point->capturedBy, player(), punishments.leaveNeutralCapturePoint,
+                    punishments.leavePlayerCapturePoint, punishments.leaveOpponentCapturePoint)
+           + (point->capturedBy == player() && isNeededAt(square) ? punishments.desertion : 0);
+}
+
 void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamina) const {
     auto& thresholds = _parameters.thresholds;
     auto& multipliers = _parameters.multipliers;
@@ -550,15 +587,10 @@ void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamin
     if (push > 0 && thresholds.pushBonus >= float(left))
         push *= (multipliers.pushBonus - float(left)) / thresholds.pushBonus;
 
-    float capture = 0, leave = 0;
+    float capture = 0, leave = costToLeave(from);
     if (auto* point = capturePointAt(to))
         capture = byHolder(point->capturedBy, player(), rewards.captureNeutralCapturePoint,
                            rewards.capturePlayerCapturePoint, rewards.captureOpponentCapturePoint);
-    if (auto* point = capturePointAt(from))
-        leave = byHolder(point->capturedBy, player(), punishments.leaveNeutralCapturePoint,
-                         punishments.leavePlayerCapturePoint, punishments.leaveOpponentCapturePoint);
-    if (auto* point = capturePointAt(from); point && point->capturedBy == player() && isNeededAt(from))
-        leave += punishments.desertion;
 
     bool isRestless = punishments.restlessness != 0 && mover.range < mover.ref->maxRange;
     float solitude = punishments.solitude;
@@ -572,12 +604,16 @@ void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamin
 
     const float exposure = punishments.exposure != 0 ? punishments.exposure * float(exposureAt(mover, to)) : 0;
 
+    float helplessness = punishments.helplessness;
+    if (helplessness != 0) helplessness *= float(helplessAt(mover, to) - helplessAt(mover, from));
+
     float reclaim = &mover == _runner ? rewards.reclaim * float(_run->steps(from) - _run->steps(to)) : 0;
 
     const bool isVanguard = punishments.vanguard != 0 && mover.type() == PawnType::Cleric && isInFront(mover, to);
 
     candidate.score.Decrease(danger, "Danger Awareness", danger != 0)
         .Decrease(punishments.vanguard, "Vanguard Punishment", isVanguard)
+        .Decrease(helplessness, "Helplessness Punishment", helplessness != 0)
         .Decrease(exposure, "Exposure Punishment", exposure != 0)
         .Decrease(alignment, "Alignment Punishment", alignment != 0)
         .Decrease(punishments.sacrifice, "Sacrifice Punishment", isSacrifice)
@@ -608,6 +644,9 @@ void AI::ScoreSkillAction(AIAction& candidate, const PawnState& pawn) const {
     bool isAimedAtThing = _state.obstacleAt(candidate.action.square);    // worth what its blast does, and no more
     candidate.score.Increase(reward, "Skill Reward", !isAimedAtThing);
     if (attack) ScoreHits(candidate.score, *attack);
+    const bool leaves = type == SkillType::Charge && pawn.coordinates.Distance(candidate.action.square) > 1;
+    if (float cost = leaves ? costToLeave(pawn.coordinates) : 0)
+        candidate.score.Decrease(cost, "Leave Capture Point Punishment");
 }
 
 void AI::ScoreHits(Score& score, const wire::Attack& attack) const {

@@ -43,6 +43,7 @@ private:
     std::vector<AIAction> ComputeAttackActions(const PawnState& attacker, Square origin) const;
     std::vector<AIAction> ComputeHealActions(const PawnState& healer, Square origin) const;
     std::vector<AIAction> ComputeSkillActions(const PawnState& pawn) const;
+    void urge(std::vector<AIAction>& actions) const;    ///< of one pawn, to strike at a point
     bool isDue(const PawnState& pawn) const;
     bool isOfUse(const AIAction& action, const PawnState& pawn) const;    ///< to a side whose pawn is due
     void ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamina) const;
@@ -77,6 +78,9 @@ private:
     void findStrikers();
     /// How many more opponents can strike him there next turn than he and the friends near him are.
     int exposureAt(const PawnState& pawn, Square square) const;
+    /// Opponents beside him whom he can't strike from there.
+    int helplessAt(const PawnState& pawn, Square square) const;
+    float costToLeave(Square square) const;
     wire::Player player() const { return _state.currentPlayer; }
 
     rules::Rules _rules;    // with dice of its own: thinking must not change the match's luck

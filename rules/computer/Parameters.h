@@ -62,11 +62,13 @@ struct PunishmentGroup {
     float desertion = 0;       ///< for leaving a point of one's own that an opponent can be on next turn
     float sacrifice = 0;       ///< for a stop on a point where opponents can fell him before friends are near
     float frailty = 0;         ///< for a mere stop on a point where opponents can fell him, in any company
-    float vanguard = 0;        ///< for a cleric who walks before all others
+    float vanguard = 0;        ///< for a cleric who walks before all others, or a mage who doesn't strike there
     float exposure = 0;        ///< for each opponent in reach of a step's end more than he and his friends near it
     float alignment = 0;       ///< for each friend whom one blow along a line can catch with him next turn
+    float hesitation = 0;      ///< for a mere step of whoever could strike somebody on a point or beside one
+    float helplessness = 0;    ///< for a step's end beside each opponent whom he can't strike from there
     FIELDS(friendlyFire, leaveNeutralCapturePoint, leavePlayerCapturePoint, leaveOpponentCapturePoint, solitude,
-           restlessness, desertion, sacrifice, frailty, vanguard, exposure, alignment)
+           restlessness, desertion, sacrifice, frailty, vanguard, exposure, alignment, hesitation, helplessness)
 };
 
 struct Parameters {

@@ -469,13 +469,16 @@ TEST_F(WorldTest, RivalsAreAsStrongAsThePlayerIsDoing) {
         return world.account(ann).challenge;
     };
     using enum wire::Player;
-    EXPECT_EQ(after(B, 8), 0);
-    EXPECT_EQ(after(A, 7), 0) << "nearly lost";
-    EXPECT_EQ(after(A, 5), 1);
-    EXPECT_EQ(after(A, 1), 4) << "too easy";
-    EXPECT_EQ(after(A, 1, "training"), 4);
-    EXPECT_EQ(after(A, 1, "ranked", false), 4) << "people are as they are";
-    EXPECT_EQ(after(B, 8), 2);
+    EXPECT_EQ(after(B, 8), 1) << "only the first one is weaker";
+    EXPECT_EQ(after(A, 7), 2) << "nearly lost";
+    EXPECT_EQ(after(A, 1), 6) << "too easy";
+    EXPECT_EQ(after(A, 1, "training"), 6);
+    EXPECT_EQ(after(A, 1, "ranked", false), 6) << "people are as they are";
+    EXPECT_EQ(after(B, 8), 1);
+    for (int level = 1; level < 20; ++level) {
+        EXPECT_GE(Challenge{level}.share(), 0.97f) << level;
+        EXPECT_LE(Challenge{level}.share(), 1.08f) << level;
+    }
 }
 
 TEST_F(WorldTest, ARivalsArmyComesNearThePlayersAsFarAsItsThingsAllow) {
@@ -492,7 +495,7 @@ TEST_F(WorldTest, ARivalsArmyComesNearThePlayersAsFarAsItsThingsAllow) {
     };
     EXPECT_EQ(powerAgainst(20, 0.96f), 154) << "rounding adds nothing up";
     EXPECT_EQ(powerAgainst(20, 1), 160);
-    EXPECT_EQ(powerAgainst(60, 1), 185) << "better things are worth having";
+    EXPECT_EQ(powerAgainst(60, 1), 252) << "no hero is more than half as strong again as he is";
     EXPECT_EQ(powerAgainst(20, 1.1f, 165), 165) << "what the rank allows";
 }
 

@@ -2,6 +2,8 @@
 
 #include "rules/Combat.h"
 #include "rules/LegalActions.h"
+#include "rules/Paths.h"
+#include "rules/Reach.h"
 #include "tools/simulation/Flames.h"
 
 namespace tindlewick::simulation {
@@ -65,6 +67,37 @@ Doomed threatened(const rules::Rules& rules, MatchState state, const Guid& id = 
     return doomed(rules, state);
 }
 
+/// Whether he could have struck somebody on a flame or beside one, had he not walked as he did.
+bool couldStrikeAtFlame(const rules::Rules& rules, const PawnState& then, MatchState state) {
+    auto& pawn = *state.pawn(then.id);
+    state.staminaPoints += (then.range - pawn.range) * rules.gameplay.staminaConstants.moveCost;
+    pawn.coordinates = then.coordinates, pawn.range = then.range;
+    auto strikesFrom = [&](board::BoardCoordinates from, int stamina) {
+        return stamina >= rules.gameplay.staminaConstants.attackCost
+               && std::ranges::any_of(attackTargets(state, pawn, from), [&](auto& target) {
+                      return target.pawn && std::ranges::any_of(state.capturePoints, [&](auto& point) {
+                                 auto at = rules::square(point);
+                                 return at && at->Distance(target.coordinates) <= 1;
+                             });
+                  });
+    };
+    if (strikesFrom(pawn.coordinates, state.staminaPoints)) return true;
+    board::DistanceField field(state.layout->boardSize.AddRows(2), obstructions(state, pawn), pawn.coordinates,
+                               pawn.range);
+    return std::ranges::any_of(field.reached(), [&](auto from) {
+        return strikesFrom(from, state.staminaPoints - field.steps(from) * rules.gameplay.staminaConstants.moveCost);
+    });
+}
+
+/// Whether he stands beside an opponent whom he can't strike from there.
+bool isCornered(const MatchState& state, const PawnState& pawn) {
+    return std::ranges::any_of(state.pawns, [&](auto& other) {
+        return other->player() != pawn.player() && !other->isCommander()
+               && board::attackSpace(wire::PawnType::Knight).IsValid(other->coordinates, pawn.coordinates)
+               && !board::attackSpace(pawn.type()).IsValid(pawn.coordinates, other->coordinates);
+    });
+}
+
 int nearestTo(const MatchState& state, const PawnState& pawn, auto isMeant) {
     int nearest = INT32_MAX;
     for (auto& other : state.pawns)
@@ -106,6 +139,7 @@ void Follies::count(const rules::Rules& rules, const MatchState& before, const M
     countRest(turn);
     for (auto& pawn : after.pawns)
         if (turn.isOwn(*pawn) && !pawn->isCommander()) countWalk(turn, *pawn);
+    _hackers.clear();
 }
 
 void Follies::countMercies(const Turn& turn) {
@@ -200,14 +234,17 @@ void Follies::countWalk(const Turn& turn, const PawnState& pawn) {
     rest = then && !isWalker && canAct(pawn) && !isHolder ? rest + 1 : 0;
     idle += rest == 3;
     if (isWalker && isHolder && !turn.felled && flamesToWin(after, turn.side).second >= 0) _arrived.push_back(pawn.id);
+    lured += then && !isHolder && isOnFlame(turn.before, then->coordinates) && _hackers.contains(pawn.id);
     if (!isWalker || isHolder) return;
 
+    cornered += isCornered(after, pawn);
+    shuffled += canAct(pawn) && couldStrikeAtFlame(turn.rules, *then, after);
     const auto strikers = turn.threats.strikers.find(pawn.id);
     if (!turn.felled && strikers != turn.threats.strikers.end() && strikers->second >= crowd) {
         const int steps = nearestTo(after, pawn, turn.own());
         if (steps > company && steps != INT32_MAX) ++(canAct(pawn) ? stray : rash);
     }
-    if (pawn.type() != wire::PawnType::Cleric) return;
+    if (pawn.type() != wire::PawnType::Cleric && (pawn.type() != wire::PawnType::Mage || !canAct(pawn))) return;
     int friends = INT32_MAX;
     for (auto& other : after.pawns)
         if (turn.isOwn(*other) && !other->isCommander() && other->id != pawn.id)

@@ -15,7 +15,7 @@ struct Follies {
     int wasted = 0;       ///< heroes who fell as soon as on a flame, and neither felled nor burned anybody
     int deserted = 0;     ///< flames left to opponents for nothing
     int idle = 0;         ///< heroes away from the flames who did nothing for three turns
-    int exposed = 0;      ///< clerics who walked in front of everybody, near to an opponent
+    int exposed = 0;      ///< clerics and idle mages who walked in front of everybody, near to an opponent
     int halted = 0;       ///< turns ended with stamina left for the last step to a free flame
     int resigned = 0;     ///< turns begun behind, with a free flame in reach that he left empty
     int distant = 0;      ///< the same with none in reach, if nobody came nearer to one
@@ -26,13 +26,17 @@ struct Follies {
     int neglected = 0;    ///< the wounded whom a cleric beside them could have saved from the next blow
     int stray = 0;        ///< heroes who walked into the reach of three, far from their friends, for no flame or blow
     int rash = 0;         ///< the same for a blow, in a turn that felled nobody
+    int hacked = 0;       ///< blows at what only stands around
+    int lured = 0;        ///< heroes who left a flame for such a blow
+    int cornered = 0;     ///< who walked beside an opponent whom they can't strike from there, for no flame
+    int shuffled = 0;     ///< who only walked, for no flame, though they could have struck somebody at one
 
     static constexpr const char* names[] = {"left alone whom a blow would fell",
                                             "left alone whom several would fell",
                                             "fell on a flame for nothing",
                                             "left a flame for nothing",
                                             "did nothing for three turns",
-                                            "clerics walked before the others",
+                                            "mages or clerics before the others",
                                             "stopped a step before a flame",
                                             "behind, left a free flame in reach",
                                             "behind, nearer to no free flame",
@@ -42,13 +46,18 @@ struct Follies {
                                             "nobody did anything",
                                             "let a friend in need go unhealed",
                                             "walked alone before three",
-                                            "struck alone before three"};
-    std::array<int, 16> all() const {
-        return {spared,  scattered, wasted,  deserted, idle,   exposed,   halted, resigned,
-                distant, frozen,    spurned, handed,   asleep, neglected, stray,  rash};
+                                            "struck alone before three",
+                                            "struck a fence or crate",
+                                            "left a flame for a fence or crate",
+                                            "walked beside whom he can't strike",
+                                            "walked, and could strike at a flame"};
+    std::array<int, 20> all() const {
+        return {spared,  scattered, wasted, deserted,  idle,  exposed, halted, resigned, distant,  frozen,
+                spurned, handed,    asleep, neglected, stray, rash,    hacked, lured,    cornered, shuffled};
     }
 
     void strikes(const Guid& target) { _struck.insert(target); }
+    void strikesThing(const Guid& striker) { ++hacked, _hackers.insert(striker); }
     /// At the end of his turn, with the state in which it began.
     void count(const rules::Rules& rules, const rules::MatchState& before, const rules::MatchState& after);
     /// At the end of his opponent's.
@@ -62,7 +71,7 @@ private:
     void countRest(const Turn& turn);
     void countWalk(const Turn& turn, const rules::PawnState& pawn);
 
-    std::set<Guid> _struck;                        ///< this turn
+    std::set<Guid> _struck, _hackers;              ///< this turn
     std::vector<Guid> _arrived;                    ///< on flames, in the last turn
     std::vector<board::BoardCoordinates> _left;    ///< flames that were his, in the last turn
     std::map<Guid, int> _restful;                  ///< for how many turns each has done nothing

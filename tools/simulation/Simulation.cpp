@@ -9,6 +9,18 @@ using board::BoardCoordinates;
 using rules::MatchState, rules::PawnState, rules::LegalAction;
 using wire::RequestCode;
 
+/// None for a barrel: its blast may reach somebody.
+static const PawnState* whoStrikesThing(const MatchState& state, const wire::MatchRequest& request) {
+    auto striker = [&](auto* obstacle, const Guid& id) {
+        return obstacle && !obstacle->behaviours.explosive ? state.pawn(id) : nullptr;
+    };
+    if (auto* blow = std::get_if<wire::AttackRequest>(&request))
+        return striker(state.obstacle(blow->target), blow->attacker);
+    if (auto* skill = std::get_if<wire::ExecSkillRequest>(&request))
+        return striker(state.obstacleAt(skill->target), skill->executor);
+    return nullptr;
+}
+
 template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leaning, Next next) const {
     Random dice(seed);
     rules::Match match(ground.gameplay, dice);
@@ -39,6 +51,8 @@ template <class Next> Outcome Simulation::run(std::uint64_t seed, Leaning leanin
             outcome.endings[side == Player::B].countBlow(match.state(), *blow);
             outcome.follies[side == Player::B].strikes(blow->target);
         }
+        if (auto* striker = whoStrikesThing(match.state(), payload))
+            outcome.follies[side == Player::B].strikesThing(striker->id);
         auto result = match.Handle(request->code, payload);
         if (watch) watch(match, *request);
         if (!result.isOk()) {

@@ -198,6 +198,50 @@ TEST_F(AITest, TwoNeverStandInAMagesLine) {
     EXPECT_TRUE(takesIt()) << "rocks stand on both sides";
 }
 
+TEST_F(AITest, SkillsAreForOpponentsAndNeverLureAnybodyFromAPoint) {
+    parameters.rewards.skills.set(wire::SkillType::Charge, -1);
+    const auto knight = add(wire::PawnType::Knight, Player::A, {7, 5});
+    state.pawn(knight)->skillStates.push_back({wire::SkillType::Charge});
+    state.pawn(knight)->range = 0;
+    obstacle({7, 8}, crate(10));
+    parameters.thresholds.badAction = -10;
+    EXPECT_EQ(next()[0].code, RequestCode::EndTurn) << "a crate";
+    const auto foe = add(wire::PawnType::Archer, Player::B, {10, 5});
+    EXPECT_EQ(request<wire::ExecSkillRequest>().target, state.pawn(foe)->coordinates);
+    point({7, 5});
+    state.capturePoints[0].capturedBy = Player::A;
+    parameters.punishments.leavePlayerCapturePoint = 100;
+    EXPECT_EQ(next()[0].code, RequestCode::EndTurn);
+}
+
+TEST_F(AITest, ArchersShootFromWhereNoKnightStandsBesideThem) {
+    add(wire::PawnType::Archer, Player::A, {5, 5});
+    const BoardCoordinates knight{9, 5};
+    add(wire::PawnType::Knight, Player::B, knight);
+    add(wire::PawnType::Mage, Player::B, {9, 7}, 10);
+    auto comesBeside = [&] {
+        auto at = request<wire::MovePawnRequest>(0).steps.back();
+        return std::max(at.RowDistance(knight), at.ColumnDistance(knight)) < 2;
+    };
+    parameters.rewards.attackTarget.set(wire::PawnType::Mage, 20);
+    parameters.heatmap.dangerZoneBaseValue = -1;    // somebody who likes to be near
+    parameters.multipliers.dangerAwareness = 8;
+    EXPECT_TRUE(comesBeside());
+    parameters.punishments.helplessness = 50;
+    EXPECT_FALSE(comesBeside());
+    EXPECT_EQ(next().size(), 2u) << "and shoots all the same";
+}
+
+TEST_F(AITest, WhoeverCanStrikeAtAPointDoesntOnlyWalk) {
+    add(wire::PawnType::Knight, Player::A, {6, 5});
+    add(wire::PawnType::Archer, Player::B, {7, 5});
+    point({7, 5});
+    parameters.multipliers.dangerAwareness = 50;
+    EXPECT_EQ(next()[0].code, RequestCode::MovePawn) << "away from him";
+    parameters.punishments.hesitation = 200;
+    EXPECT_EQ(next()[0].code, RequestCode::AttackPawn);
+}
+
 TEST_F(AITest, NobodyWalksFarFromHisFriendsOrTwiceInATurn) {
     auto first = add(wire::PawnType::Knight, Player::A, {3, 5});
     for (int column : {4, 6}) state.pawn(add(wire::PawnType::Knight, Player::A, {3, column}))->range = 0;
