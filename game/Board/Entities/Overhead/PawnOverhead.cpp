@@ -209,8 +209,6 @@ void PawnOverheadController::Refresh(bool instant) {
     set(*_target, isInReach);
     set(*_flame, hasSign && _holdsFlame);
     set(*_badge, hasSign && !_holdsFlame && _pawn->type() != wire::PawnType::Commander);
-    _stepping.Kill();
-    _stepping = _signs->tweenAlpha(_isAside && !_forecast->isShown() ? _asideAlpha : 1, instant ? 0 : _asideDuration);
 }
 
 void PawnOverheadController::Foretell() {
@@ -218,7 +216,7 @@ void PawnOverheadController::Foretell() {
     const bool wasShown = _forecast->isShown();
     _forecast->Tell(*_pawn);
     const bool isShown = _forecast->isShown();
-    if (isShown) _healthbar->setWidth(_forecast->find<Rect>()->width() - 2 * _plateEdge);
+    if (isShown) _healthbar->setWidth(_foretoldWidth);
     if (isShown == wasShown) return;
     if (!isShown) _healthbar->setWidth(0);
     find<Canvas>()->setOrder(isShown);    // over whoever stands before him
@@ -230,9 +228,8 @@ void PawnOverheadController::LateUpdate() {
     // At his feet they would lie on the face of whoever stands before him, and be taken for that one's: all have them
     // below their own.
     if (_pawn)
-        if (const float y = _pawn->hasSomebodyAt(0, -1) && !_forecast->isShown() ? _raised : 0;
-            _signs->find<Rect>()->at().y != y)
-            _signs->find<Rect>()->setAtY(y);
+        if (const float y = _pawn->hasSomebodyAt(0, -1) && !_forecast->isShown() ? _raised : 0; _signs->at().y != y)
+            _signs->setAtY(y);
     if (_target->isShown())
         _target->transform().setLocalScale(
             vec3(1 + _targetSwing * float(std::sin(Application::current().time() * 6.2831853 / _targetSeconds))));

@@ -55,7 +55,7 @@ private:
     Color _healColor;
     float _leastWidth = 106;
     FIELDS(_value, _death, _warning, _lossPlate, _healPlate, _healColor, _leastWidth)
-    static constexpr float _over = 22, _higher = 62, _aboveBar = -104, _belowBar = -176;
+    static constexpr float _over = 56, _higher = 78, _aboveBar = -104, _belowBar = -176;
 };
 
 /// A chip for each effect that holds a pawn, with the turns that it has left, and one for a pawn that has struck and
@@ -113,16 +113,14 @@ private:
     // Before the bar, the first that applies: whoever is chosen could strike it, it holds a flame, or its class.
     Ref<Fading> _target, _flame, _badge;
     Color _playerBadge, _opponentBadge;
-    Ref<OpacityGroup> _signs;    // the bar with them
-    float _raised = 34;          // from his feet onto his chest
-    float _asideAlpha = 0.4f, _asideDuration = 0.2f;
+    Ref<Rect> _signs;      // the bar with them
+    float _raised = 34;    // from his feet onto his chest
     float _targetSwing = 0.12f, _targetSeconds = 1;
-    float _plateEdge = 10;    // beside the bar of whom a plan concerns
+    float _foretoldWidth = 84;    // of the bar of whom a plan concerns: as wide as his square
     FIELDS(_name, _nameText, _nameMargin, _healthbar, _statusEffects, _forecast, _target, _flame, _badge, _playerBadge,
-           _opponentBadge, _signs, _raised, _asideAlpha, _asideDuration, _targetSwing, _targetSeconds, _plateEdge)
+           _opponentBadge, _signs, _raised, _targetSwing, _targetSeconds, _foretoldWidth)
 
     Ref<Pawn> _pawn;
-    Tween _stepping;
     bool _isHidden = false, _isAway = false, _isInReach = false, _isAside = false, _holdsFlame = false;
 };
 

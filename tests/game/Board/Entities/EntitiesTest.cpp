@@ -329,21 +329,20 @@ TEST_F(EntitiesTest, AClericHoldsTheMaceOrTheBookThatHeWears) {
     EXPECT_EQ(held(), std::pair(model("Arms/ClericWeaponRare2"), model("mace")));
 }
 
-TEST_F(EntitiesTest, BarsOfWhomAPlanDoesNotConcernStepBack) {
+TEST_F(EntitiesTest, AllBarsStayReadableWhileABlowIsPlanned) {
     const auto one = add(Player::B, PawnType::Knight, {7, 5}), other = add(Player::B, PawnType::Knight, {9, 5});
     add(Player::A, PawnType::Knight, {6, 5});
     begin();
-    auto seen = [&](const Guid& id) {
-        auto& bar = pawn(id).ui()->healthbar();
-        return bar.isShown() ? bar.object().parent()->find<OpacityGroup>()->alpha() : 0;
-    };
     run(0.5f);
-    EXPECT_EQ(std::pair(seen(one), seen(other)), std::pair(1.f, 1.f));
     match->events().Actions.OnPlanned(std::make_shared<actions::AttackAction>(
         BoardCoordinates{6, 5}, BoardCoordinates{7, 5}, wire::TargetType::Pawn));
     run(0.5f);
-    EXPECT_EQ(seen(one), 1);
-    EXPECT_LT(seen(other), 0.5f);
+    for (auto& id : {one, other}) {
+        float seen = 1;
+        for (auto* part = &pawn(id).ui()->healthbar().object(); part; part = part->parent())
+            if (auto* group = part->find<OpacityGroup>()) seen *= group->alpha();
+        EXPECT_EQ(seen, 1);
+    }
 }
 
 TEST_F(EntitiesTest, ABarShowsWhatABlowWouldTake) {
