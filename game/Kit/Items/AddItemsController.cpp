@@ -21,7 +21,8 @@ void AddItemsController::fit(int count) {
     const float wide = (across - 2 * gap - float(columns - 1) * gap) / float(columns) - gap;
     const float high = (height - 4 * gap - inside - float(rows - 1) * gap) / float(rows) - name;
     const float size = std::clamp(std::min(wide, isRow ? high / 1.23f : high), least, most);
-    _rewards->setCardSize(size, isRow ? std::min(wide, size * 1.5f) : 0);    // for the plate that names the best
+    _rewards->setCardSize(size, isRow ? std::min(wide, std::max(size * 1.5f, 430.f))
+                                      : 0);    // for the plate that names the best
 }
 
 void AddItemsController::InitRewards(const rewards::NotificationRewards& rewards) {
