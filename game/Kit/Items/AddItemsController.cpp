@@ -32,7 +32,7 @@ void AddItemsController::InitRewards(const rewards::NotificationRewards& rewards
     SetActiveSafe(&_multiScrollRect->object(), count > 1);
     if (count > 1) fit(count);
     else {
-        const float size = std::clamp((_panel->above()->height() - 640) / 1.45f, 280.f, 490.f);
+        const float size = std::clamp((_panel->above()->height() - 660) / 1.52f, 280.f, 490.f);
         _singleReward->setCardSize(size, size * 1.35f);
     }
     (count > 1 ? _rewards : _singleReward)->Init(rewards);

@@ -342,9 +342,9 @@ void RewardBox::arrange() {
 }
 
 // Close to the one that is presented, and their names on one line, until it shows something else.
-static void standBeside(RewardController& reward, bool isLeft) {
+static void standBeside(RewardController& reward, bool isLeft, float room) {
     const float card = reward.object().at("Place/Card")->find<Rect>()->height();
-    const float outside = std::max(0.f, reward.find<Rect>()->width() - card);
+    const float outside = std::max(0.f, reward.find<Rect>()->width() - std::max(card, room));
     if (auto* column = reward.find<Column>())
         column->setPadding({isLeft ? outside : 0, card * 0.47f, isLeft ? 0 : outside, 0});
 }
@@ -363,8 +363,14 @@ void RewardBox::honourBest() {
     if (!_presentsBest) return;
     (*best)->Present();
     const int middle = (*best)->object().siblingIndex();
+    float room = 0;    // for the longest name
+    for (auto& reward : _rewardControllers) {
+        if (reward == *best) continue;
+        reward->LayBare();
+        if (auto texts = reward->captions(); !texts.empty()) room = std::max(room, texts.front()->neededWidth() + 4);
+    }
     for (auto& reward : _rewardControllers)
-        if (reward != *best) reward->LayBare(), standBeside(*reward, reward->object().siblingIndex() < middle);
+        if (reward != *best) standBeside(*reward, reward->object().siblingIndex() < middle, room);
 }
 
 void RewardBox::Init(const std::vector<wire::RewardDefinition>& rewardDefinitions, bool hideWhenEmpty) {
