@@ -42,16 +42,22 @@ void main() {
     vec2 p = vec2(place.x, place.y - 0.04);
     p.x += (0.3 * sin(way * 2.0) + 0.2 * sin(seconds * 7.0 + way) + 0.08 * sin(seconds * 17.0 + way * 3.0)) * p.y * p.y;
     float burns = 0.35 + 0.65 * own.a;    // it dwindles towards its end
-    float size = burns * (layer.x < 0.5 ? 0.96 : layer.x < 1.5 ? 0.7 : 0.43 * own.a);
-    float soft = fwidth(p.x) * 0.75 + (layer.x < 1.5 ? 0.001 : 0.12);    // white heat has no edge
-    float there = smoothstep(-soft, soft, inside(p - vec2(0, 0.035 * layer.x), size)) * smoothstep(0.0, 0.2, own.a);
+    float size = burns * (layer.x < 0.5 ? 0.96 : layer.x < 1.5 ? 0.74 : 0.46 * own.a);
+    float deep = inside(p - vec2(0, 0.035 * layer.x), size);
+    float soft = fwidth(p.x) * 0.75 + (layer.x < 0.5 ? 0.12 : layer.x < 1.5 ? 0.08 : 0.1);    // heat has no edge
+    float there = smoothstep(-fwidth(p.x) * 0.75, soft, deep) * smoothstep(0.0, 0.2, own.a);
     if (there <= 0.0) discard;
 
+    // From its own colour at the edge to white in the very heart, and darker towards the tip: each keeps its shape among
+    // the others.
     vec3 c = own.rgb;
     float most = max(c.r, max(c.g, c.b)), least = min(c.r, min(c.g, c.b));
-    vec3 deep = c * mix(vec3(1), c / max(most, 0.01), 0.7) * mix(1.15, 0.8, p.y);
-    vec3 hot = c + (most - c) * mix(vec3(0.5), vec3(0.08), equal(c, vec3(least)));
-    vec3 light = layer.x < 0.5 ? deep : layer.x < 1.5 ? hot * 1.3 : hot * 1.5 + most * vec3(0.8, 0.75, 0.6);
+    vec3 edge = c * mix(vec3(1), c / max(most, 0.01), 0.6) * mix(1.1, 0.75, p.y);
+    vec3 warm = c + (most - c) * mix(vec3(0.25), vec3(0.02), equal(c, vec3(least)));
+    vec3 hot = c + (most - c) * mix(vec3(0.5), vec3(0.06), equal(c, vec3(least)));
+    float heat = smoothstep(0.0, 0.34, deep) * (1.0 - 0.6 * smoothstep(0.3, 0.8, p.y));
+    vec3 light = layer.x < 0.5 ? edge : layer.x < 1.5 ? mix(warm, hot * 1.1, heat)
+                                                      : mix(hot * 1.15, hot + most * vec3(0.5, 0.55, 0.5), smoothstep(0.1, 0.26, deep));
     shown = laidOver(light * there, there * 0.95);
 }
 

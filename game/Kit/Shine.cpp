@@ -64,6 +64,13 @@ void Petals::LateUpdate() { _age += Application::current().deltaTime(); }
 void Petals::draw(Painter& painter, const Area& box) {
     const float now = _age - _delay;
     if (now <= 0 || _colors.empty()) return;
+    vec2 middle(0), half(-1e6f);
+    if (_spared) {
+        const auto all = rect().onScreen(), spared = _spared->find<Rect>()->onScreen();
+        const vec2 unit = vec2(box.width, box.height) / glm::max(vec2(all.width, all.height), vec2(1));
+        middle = vec2(box.x, box.y) + (spared.middle() - vec2(all.x, all.y)) * unit;
+        half = vec2(spared.width, spared.height) * unit * 0.5f;
+    }
     for (int i = 0; i < _count; ++i) {
         // Those of the volley come first. Each begins anew above the screen when it has left it below.
         const bool isShot = _hasVolley && i % 3 != 2;
@@ -84,14 +91,18 @@ void Petals::draw(Painter& painter, const Area& box) {
             at = {box.width * luck(fall, 8) + sway, box.height * (1.15f * (again - std::floor(again)) - 0.08f)};
         }
         at += vec2(box.x, box.y);
+        const float far = glm::length(glm::max(glm::abs(at - middle) - half, vec2(0)));
+        const float seen = std::clamp(far / (3 * _size) - 0.5f, 0.f, 1.f);
+        if (seen <= 0) continue;
         const float size = _size * (0.55f + 0.7f * luck(i, 9)), spin = now * (1.4f + 2.2f * luck(i, 10)) + float(i);
-        const auto color = _colors[std::size_t(i) % _colors.size()];
+        const auto color = _colors[std::size_t(i) % _colors.size()].withAlpha(seen);
         if (i % 5 == 4) {    // an ember
             const float glow = 0.75f + 0.25f * std::sin(now * 7 + float(i));
-            painter.shape({at.x - size, at.y - size, 2 * size, 2 * size}, size,
-                          {Color{1, 0.69f, 0.27f, 0.5f * glow}, Color{1, 0.6f, 0.2f, 0}, FillWay::Round, 0, 0.707f});
+            painter.shape(
+                {at.x - size, at.y - size, 2 * size, 2 * size}, size,
+                {Color{1, 0.69f, 0.27f, 0.5f * glow * seen}, Color{1, 0.6f, 0.2f, 0}, FillWay::Round, 0, 0.707f});
             painter.shape({at.x - size / 6, at.y - size / 6, size / 3, size / 3}, size / 6,
-                          Color{1, 0.95f, 0.8f, glow});
+                          Color{1, 0.95f, 0.8f, glow * seen});
             continue;
         }
         // It turns over in the air: thin at its edge, and darker from behind.

@@ -29,7 +29,7 @@ private:
 };
 
 /// What rains when there is something to celebrate: a volley from both lower corners, then petals that keep falling and
-/// turn in the air, and embers among them.
+/// turn in the air, and embers among them. None of them disturbs what is to be read.
 class Petals : public Widget {
 public:
     void draw(Painter& painter, const Area& box) override;
@@ -42,7 +42,8 @@ private:
     int _count = 70;
     float _delay = 0, _size = 22;
     bool _hasVolley = true;
-    FIELDS(_colors, _count, _delay, _size, _hasVolley)
+    Maybe<SceneObject> _spared;    // they fade before they reach it
+    FIELDS(_colors, _count, _delay, _size, _hasVolley, _spared)
     float _age = 0;
 };
 

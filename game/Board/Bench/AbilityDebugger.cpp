@@ -107,7 +107,7 @@ void AbilityDebugger::LookCloser() {
             number && pawn->coordinates() == to && from != to
             && pawn->isOpponentOwned() != _isMirrored)    // he will fly
             number->transform().setPosition(number->transform().position()
-                                            + (ahead * 0.72f + vec3(0, 0.42f, 0)) * (_isClose ? 1.f : -1.f));
+                                            + (ahead + vec3(0, -0.12f, 0)) * (_isClose ? 1.f : -1.f));
     }
     if (!_isClose) return camera->setAngle(13.1f);
 

@@ -20,8 +20,9 @@ void AddItemsController::fit(int count) {
     const float across = std::min(room.x, _panel->width());
     const float wide = (across - 2 * gap - float(columns - 1) * gap) / float(columns) - gap;
     const float high = (height - 4 * gap - inside - float(rows - 1) * gap) / float(rows) - name;
-    const float size = std::clamp(std::min(wide, isRow ? high / 1.15f : high), least, most);
-    _rewards->setCardSize(size, isRow ? std::min(wide, size * 1.5f) : 0);    // for the plate that names the best
+    const float size = std::clamp(std::min(wide, isRow ? high / 1.23f : high), least, most);
+    _rewards->setCardSize(size, isRow ? std::min(wide, std::max(size * 1.5f, 430.f))
+                                      : 0);    // for the plate that names the best
 }
 
 void AddItemsController::InitRewards(const rewards::NotificationRewards& rewards) {
@@ -31,7 +32,7 @@ void AddItemsController::InitRewards(const rewards::NotificationRewards& rewards
     SetActiveSafe(&_multiScrollRect->object(), count > 1);
     if (count > 1) fit(count);
     else {
-        const float size = std::clamp((_panel->above()->height() - 640) / 1.45f, 280.f, 490.f);
+        const float size = std::clamp((_panel->above()->height() - 660) / 1.52f, 280.f, 490.f);
         _singleReward->setCardSize(size, size * 1.35f);
     }
     (count > 1 ? _rewards : _singleReward)->Init(rewards);

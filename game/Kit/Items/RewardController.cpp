@@ -78,7 +78,7 @@ void RewardController::TellRarity() {
 }
 
 // ---- without a card
-static constexpr float freeSize = 1.52f, filled = 0.9f;    // of a card, and how much of that its picture takes
+static constexpr float freeSize = 1.52f;    // of a card
 
 void RewardController::layOnCard(bool isOnCard, bool isPresented) {
     if (!_free) return;
@@ -155,7 +155,7 @@ void RewardController::LayPlate() {
     _plate->rect().setAtY(edge - gap - _card->height());
 }
 
-float RewardController::overhang() const { return _isPresented ? _card->height() * (freeSize * filled - 1) / 2 : 0; }
+float RewardController::overhang() const { return _isPresented ? _card->height() * (freeSize - 1) / 2 : 0; }
 
 std::vector<Ref<Rect>> RewardController::captions() const {
     std::vector<Ref<Rect>> all;
@@ -341,10 +341,12 @@ void RewardBox::arrange() {
     if (grid) grid->setColumns((count + rows - 1) / rows);
 }
 
-// Beside one that is presented, until it shows something else.
-static void standLower(RewardController& reward) {
+// Close to the one that is presented, and their names on one line, until it shows something else.
+static void standBeside(RewardController& reward, bool isLeft, float room) {
     const float card = reward.object().at("Place/Card")->find<Rect>()->height();
-    if (auto* column = reward.find<Column>()) column->setPadding({0, card * 0.26f, 0, 0});
+    const float outside = std::max(0.f, reward.find<Rect>()->width() - std::max(card, room));
+    if (auto* column = reward.find<Column>())
+        column->setPadding({isLeft ? outside : 0, card * 0.47f, isLeft ? 0 : outside, 0});
 }
 
 // In the middle of a row, where the light is.
@@ -360,8 +362,15 @@ void RewardBox::honourBest() {
     (*best)->TellRarity();
     if (!_presentsBest) return;
     (*best)->Present();
+    const int middle = (*best)->object().siblingIndex();
+    float room = 0;    // for the longest name
+    for (auto& reward : _rewardControllers) {
+        if (reward == *best) continue;
+        reward->LayBare();
+        if (auto texts = reward->captions(); !texts.empty()) room = std::max(room, texts.front()->neededWidth() + 4);
+    }
     for (auto& reward : _rewardControllers)
-        if (reward != *best) reward->LayBare(), standLower(*reward);
+        if (reward != *best) standBeside(*reward, reward->object().siblingIndex() < middle, room);
 }
 
 void RewardBox::Init(const std::vector<wire::RewardDefinition>& rewardDefinitions, bool hideWhenEmpty) {

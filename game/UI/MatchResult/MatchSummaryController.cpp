@@ -160,11 +160,9 @@ Task<> MatchSummaryController::addStars(int won) {
     for (auto* star : stars) {
         co_await star->AnimateIn();
         star->object().child("Halo")->setActive(true);
+        star->object().child("Won")->setActive(true);
     }
     _way->Show(profile.currentRank, *_rankStars);
-    _starsWon->setText(fmt::format("+{}", won));
-    _starsWon->object().setActive(true);
-    _starsWon->find<kit::Arrival>()->Arrive(0);
 }
 
 void MatchSummaryController::showPlayer(bool isWon) {

@@ -93,7 +93,6 @@ private:
     std::vector<Ref<Image>> _commanderFlags;
     Ref<standing::RankIcon> _rankIcon;
     Ref<standing::RankStarController> _rankStars;
-    Ref<Text> _starsWon;
     Ref<standing::RankWay> _way;
     Ref<MatchGains> _gains;
     int _starDelay = 800;                // milliseconds
@@ -106,9 +105,9 @@ private:
     FIELDS(onMatchResultUpdated, _lesson, _continueText, _lessonFlames, _lessonTogether, _lessonPower, _learnFromIt,
            _toTheLoot, _muchPower, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _step1Controller,
            _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText, _rankGoldMultiplier, _plainCoins,
-           _commanderImage, _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _starsWon, _way, _gains,
-           _starDelay, _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText, _drawHeaderText,
-           _winColor, _loseColor, _loseTint, _blur, _blurDuration)
+           _commanderImage, _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _way, _gains, _starDelay,
+           _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText, _drawHeaderText, _winColor,
+           _loseColor, _loseTint, _blur, _blurDuration)
 };
 
 }
