@@ -134,7 +134,7 @@ void Matches::pair() {
 }
 
 // One of the same rank, so that the same limit holds for both armies, or of the nearest below. Of those one whose stars
-// come near, but none of those whom he met last.
+// come near, but none of those whom he met last, and led by another commander than his own.
 std::string Matches::rivalFor(const std::string& userId) {
     constexpr std::size_t choice = 4, remembered = 2;
     auto& own = _world.account(userId).profile;
@@ -152,6 +152,8 @@ std::string Matches::rivalFor(const std::string& userId) {
     if (rivals.size() > remembered + 1)
         std::erase_if(rivals, [&](auto& rival) { return std::ranges::count(met, rival.second) > 0; });
     std::erase_if(rivals, [ranks = rivals[0].first.first](auto& rival) { return rival.first.first != ranks; });
+    auto isOther = [&](auto& rival) { return _world.account(rival.second).profile.commanderType != own.commanderType; };
+    if (std::ranges::any_of(rivals, isOther)) std::erase_if(rivals, std::not_fn(isOther));
     auto rival = rivals[std::size_t(_world.random.range(0, int(std::min(choice, rivals.size()))))].second;
     met.push_back(rival);
     if (met.size() > remembered) met.erase(met.begin());

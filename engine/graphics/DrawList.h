@@ -49,7 +49,7 @@ struct DrawList {
     std::vector<Batch> solids, shadows, grounds, ghosts;
     Sparks sparks;    ///< all that adds light
     Sparks puffs;     ///< what covers instead: smoke, strings
-    std::vector<Tongue> fires;
+    std::vector<Blaze> fires;
     std::vector<std::pair<vec3, vec3>> lamps;    ///< where, and how much light
     std::vector<Ref<const Texture>> strips;      ///< rows of colours that materials name by their number; they stay
 };

@@ -239,13 +239,43 @@ void ParticleSystem::Painter::discs() const {
     discs.resize(std::size_t(disc - discs.data()));
 }
 
+// All of them are one fire, and one with those that burn beside it. Only where it burns around somebody, those behind
+// him are one of their own.
 void ParticleSystem::Painter::fires() const {
-    each([&](auto i, vec3 at, float radius, vec4 light) {
-        const float self = it._looks[i].turn;
-        const auto along =
-            glm::normalize(vec3(0, 1, 0) + speedOf(i) * 0.5f) * (radius * (2.9f + 0.8f * std::sin(self * 5)));
-        list.fires.push_back({at - along * 0.2f, radius, at + along * 0.8f, self, light});
-    });
+    constexpr float beside = 0.9f;
+    const vec3 middle(matrix[3]);
+    const float seconds = float(std::fmod(Application::current().time(), 1000));
+    const auto onPlane = [&](vec3 v) { return vec2(glm::dot(v, sight.right), glm::dot(v, sight.up)); };
+    for (const bool isBehind : {true, false}) {
+        if (isBehind && it.circle <= 0) continue;
+        auto* last = list.fires.empty() ? nullptr : &list.fires.back();
+        const bool joins = last && !isBehind && last->count.z == 0
+                           && std::size_t(last->first + 3 * last->count.x) == list.numbers.size()
+                           && glm::distance(last->middle, middle) < beside;
+        Blaze blaze =
+            joins ? *last
+                  : Blaze{middle, float(list.numbers.size()), vec4(vec2(1e9f), vec2(-1e9f)), vec4(0, 0, isBehind, 0)};
+        each([&](auto i, vec3 at, float radius, vec4 light) {
+            const float deep = glm::dot(at - middle, sight.forward);
+            if (it.circle > 0 && (deep > 0) != isBehind) return;
+            const float self = it._looks[i].turn, sway = self * 6.3f;
+            const float length = radius * (3.2f + 1.2f * std::sin(self * 5));
+            auto along = onPlane(glm::normalize(vec3(0, 1, 0) + speedOf(i) * 0.5f)) * length;
+            const float seen = std::max(glm::length(along), radius);    // from its end it is as long as wide
+            along = glm::normalize(along + vec2(0, 0.01f * radius));
+            const auto foot = onPlane(at - blaze.middle) - along * (seen * 0.25f);
+            const float bend = 0.3f * std::sin(sway * 2) + 0.2f * std::sin(seconds * 7 + sway)
+                               + 0.08f * std::sin(seconds * 17 + sway * 3);
+            list.numbers.insert(list.numbers.end(), {vec4(foot, along / seen), vec4(seen / radius, bend, 0, 0), light});
+            const auto tip = foot + along * seen, wide = vec2(radius * 1.3f);
+            blaze.span = vec4(glm::min(vec2(blaze.span), glm::min(foot, tip) - wide),
+                              glm::max(vec2(blaze.span.z, blaze.span.w), glm::max(foot, tip) + wide));
+            blaze.count.y = std::max(blaze.count.y, radius * 0.8f - glm::dot(at - blaze.middle, sight.forward));
+            ++blaze.count.x;
+        });
+        if (joins) *last = blaze;
+        else if (blaze.count.x > 0) list.fires.push_back(blaze);
+    }
 }
 
 void ParticleSystem::Painter::waves() const {

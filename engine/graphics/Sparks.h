@@ -28,13 +28,12 @@ struct Disc {
     Disc(vec3 at, float radius, vec3 light, float last) : at(at), radius(radius), light(light), last(last) {}
 };
 
-/// A tongue of fire.
-struct Tongue {
-    vec3 foot;
-    float radius;
-    vec3 tip;
-    float self;    ///< its own number: no two burn alike
-    vec4 light;    ///< the last: how much of it burns
+/// Tongues that burn as one fire, on a plane that faces the eye.
+struct Blaze {
+    vec3 middle;
+    float first;    ///< of its tongues, in the numbers of the list; three rows each, as in Fire.glsl
+    vec4 span;      ///< how far it reaches to the left, down, right and up
+    vec4 count;     ///< of its tongues; how much nearer it is drawn; whether it is behind somebody
 };
 
 /// The shapes of all effects of a picture, made anew for each: no order, two calls.

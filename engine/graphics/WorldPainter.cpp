@@ -44,7 +44,7 @@ WorldPainter::WorldPainter() {
         }
     };
     fours(_discArray, _discs, sizeof(Disc) / 16);
-    fours(_fireArray, _fires, sizeof(Tongue) / 16);
+    fours(_fireArray, _fires, sizeof(Blaze) / 16);
     glBindVertexArray(0);
 
     GLint most = 1;
@@ -315,15 +315,12 @@ static void fill(GLuint array, GLuint buffer, const auto& list) {
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.size() * sizeof list[0]), list.data(), GL_STREAM_DRAW);
 }
 
-void WorldPainter::drawFires(const std::vector<Tongue>& fires) {
+void WorldPainter::drawFires(const std::vector<Blaze>& fires) {
     if (fires.empty()) return;
     fill(_fireArray, _fires, fires);
     _fire[_light]->use();
-    for (const float layer : {0.f, 1.f, 2.f}) {
-        _fire[_light]->set("layer", {layer, 0});
-        glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(fires.size()));
-        ++_costs.calls, _costs.triangles += int(fires.size()) * 2;
-    }
+    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(fires.size()));
+    ++_costs.calls, _costs.triangles += int(fires.size()) * 2;
 }
 
 void WorldPainter::drawSparks(const Sparks& sparks, const Program& corners, const Program& discs) {

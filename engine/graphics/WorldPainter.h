@@ -79,7 +79,7 @@ private:
     void softenDistance(float stride);
     void drawBatches(const std::vector<Batch>& batches, int form);
     void drawSparks(const Sparks& sparks, const Program& corners, const Program& discs);
-    void drawFires(const std::vector<Tongue>& fires);
+    void drawFires(const std::vector<Blaze>& fires);
     void drawFull(const Program& program) const;
     void pass(const char* name) const {
         if (onPass) onPass(name);
