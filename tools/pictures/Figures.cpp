@@ -138,13 +138,15 @@ static const Picture portrait(
         if ((!isCommander && !std::ranges::count(classes, kind)) || look < '0' || look > (isCommander ? '1' : '7'))
             throw std::invalid_argument(fmt::format("nobody is named '{}'; 'knight-red-2' is somebody", name));
 
-        // The weapon is still up when he begins to lower it, and he looks as grim as in the fight.
-        constexpr Stance own{"Unequip", 0, 72, 9, 8, -0.12f}, rival{"Unequip", 0, 103, 13, -1, 0.2f, 0.06f, 1.1f};
+        // They face each other. The weapon is still up when he begins to lower it, and he looks as grim as in the
+        // fight; his rival is sure to win, and keeps the weapon close.
+        constexpr Stance own{"Unequip", 0, 62, 9, 8, -0.12f}, rival{"ActionIdle", 0.3f, 118, 8, -1, 0.2f, 0.06f, 1.1f};
         auto stance = dares    ? (isRed ? rival : own)
                       : cheers ? Stance{isCommander ? "Triumph" : "Victory", 0.62f, isCommander ? 84 : 88}
                       : mourns ? Stance{"Idle.Stunned", 0, 76}
                                : Stance{"Idle", 0, 76};
-        if (dares && isRed && kind == "zevid") stance.turn = 110, stance.tilt = 18, stance.aside = 0.1f;    // his blade reaches far
+        if (dares && isRed && kind == "zevid")
+            stance.turn = 110, stance.tilt = 18, stance.aside = 0.1f;    // his blade reaches far
         if (!isCommander && !dares && !cheers && !mourns)
             stance = stances[std::ranges::find(classes, kind) - std::begin(classes)][look - '0'];
         auto figure = fmt::format("!Figure {{kind: {}, side: {}, look: {}, rotation: {} {} {}, clip: {}, seconds: {}, "
