@@ -108,7 +108,7 @@ void main() {
     float veil = max(fade(fogByPlace, length((place - middle.xyz).xz * vec2(1, 0.8))), fade(fogByEye, distance(place, eye.xyz)));
     still = vec4(mix(mix(colour * mix(fill, vec3(flame * sun.w), shines), blast.rgb, blast.a), fog.rgb, veil), away(place));
     float towards = max(0.0, dot(n, towardsSun.xyz)), grazed = (1.0 - towards) * (1.0 - towards);
-    sunny = colour * (1.0 - shines) * (1.0 - veil) * sun.rgb * towards;
+    sunny = colour * (1.0 - shines) * (1.0 - veil) * sun.rgb * towards * (1.0 - blast.a);
     shadowPlace = (sunView * vec4(place + n * (0.01 + 0.026 * grazed), 1)).xyz;     // where light grazes, edges shade themselves
     vec3 tilt = mat3(sunTilt) * n;
     slope = -tilt.xy / min(tilt.z, -0.01);
