@@ -100,8 +100,8 @@ void main() {
     }
     if (skinned) {      // fire warms skin, hair and cloth, and leaves them their colours
         float most = max(near.r, max(near.g, near.b));
-        float pale = smoothstep(0.25, 0.6, min(colour.r, min(colour.g, colour.b)));     // steel and white cloth take on its colour
-        blast = vec4(near / max(most, 0.01) * vec3(1, 1.5, 1), mix(0.34, 0.72, pale) * smoothstep(0.5, mix(5.0, 2.5, pale), most));
+        float pale = smoothstep(0.15, 0.4, min(colour.r, min(colour.g, colour.b)));     // steel and white cloth take on its colour
+        blast = vec4(near / max(most, 0.01) * vec3(1, 1.5, 1), mix(0.34, 0.92, pale) * smoothstep(mix(0.5, 0.8, pale), mix(5.0, 2.0, pale), most));
         near = mix(vec3(most), near, 0.3) * 0.45 / (0.45 + most);
     }
     fill += near;
