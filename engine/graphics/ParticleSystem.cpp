@@ -239,25 +239,26 @@ void ParticleSystem::Painter::discs() const {
     discs.resize(std::size_t(disc - discs.data()));
 }
 
-// All of them are one fire, and one with those that burn beside it. Only where it burns around somebody, those behind
-// him are one of their own.
+// All of them are one fire, and one with those that burn beside it. Only what burns around somebody stays apart: half
+// of it is behind him.
 void ParticleSystem::Painter::fires() const {
     constexpr float beside = 0.9f;
     const vec3 middle(matrix[3]);
     const float seconds = float(std::fmod(Application::current().time(), 1000));
     const auto onPlane = [&](vec3 v) { return vec2(glm::dot(v, sight.right), glm::dot(v, sight.up)); };
+    const bool isAround = it.circle > 0;
     for (const bool isBehind : {true, false}) {
-        if (isBehind && it.circle <= 0) continue;
+        if (isBehind && !isAround) continue;
         auto* last = list.fires.empty() ? nullptr : &list.fires.back();
-        const bool joins = last && !isBehind && last->count.z == 0
+        const bool joins = last && !isAround && last->count.z == 0
                            && std::size_t(last->first + 3 * last->count.x) == list.numbers.size()
                            && glm::distance(last->middle, middle) < beside;
         Blaze blaze =
             joins ? *last
-                  : Blaze{middle, float(list.numbers.size()), vec4(vec2(1e9f), vec2(-1e9f)), vec4(0, 0, isBehind, 0)};
+                  : Blaze{middle, float(list.numbers.size()), vec4(vec2(1e9f), vec2(-1e9f)), vec4(0, 0, isAround, 0)};
         each([&](auto i, vec3 at, float radius, vec4 light) {
             const float deep = glm::dot(at - middle, sight.forward);
-            if (it.circle > 0 && (deep > 0) != isBehind) return;
+            if (isAround && (deep > 0) != isBehind) return;
             const float self = it._looks[i].turn, sway = self * 6.3f;
             const float length = radius * (3.2f + 1.2f * std::sin(self * 5));
             auto along = onPlane(glm::normalize(vec3(0, 1, 0) + speedOf(i) * 0.5f)) * length;

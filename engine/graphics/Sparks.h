@@ -33,7 +33,7 @@ struct Blaze {
     vec3 middle;
     float first;    ///< of its tongues, in the numbers of the list; three rows each, as in Fire.glsl
     vec4 span;      ///< how far it reaches to the left, down, right and up
-    vec4 count;     ///< of its tongues; how much nearer it is drawn; whether it is behind somebody
+    vec4 count;     ///< of its tongues; how much nearer it is drawn; whether it stays apart
 };
 
 /// The shapes of all effects of a picture, made anew for each: no order, two calls.
