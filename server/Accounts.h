@@ -115,6 +115,7 @@ struct Account {
 
     std::string runningMatch;
     std::int32_t challenge = 0;    ///< by which his rivals are chosen, see Challenge
+    std::string victor;            ///< the rival who has beaten him and wasn't beaten since
     wire::GetBattleTowerProfileResponse tower;
     std::int32_t towerWins = 0, towerDefends = 0;
     std::vector<std::string> challengers;    ///< whom the player can attack
@@ -122,7 +123,7 @@ struct Account {
     FIELDS(profile, isRival, sessionsFrom, pushToken, email, successor, dust, chests, claimable, turnover,
            unclaimedZelt, owedZelt, refPoints, energies, consumables, unlocked, extraSupport, marketTickets, boosters,
            transactions, effects, notifications, pendingChests, purchases, bought, quests, questDay, seasonXp, vipXp,
-           loginStart, seasonPremium, counts, reached, claimed, trialItems, runningMatch, challenge, hasJoinedDiscord,
+           loginStart, seasonPremium, counts, reached, claimed, trialItems, runningMatch, challenge, victor, hasJoinedDiscord,
            tower, towerWins, towerDefends, challengers, towerHistory)
 };
 

@@ -6,11 +6,13 @@
 
 namespace tindlewick::server {
 
+static std::string roomId(const std::string& room) { return "2..." + room; }
+
 net::Channel Chat::join(const ClientRef& client, const net::ChannelJoin& request) {
     if (request.target.empty() || request.target.size() > 64) throw SocketFailure{3, "Invalid channel target"};
     std::string id;
     switch (request.type) {
-    case net::ChannelType::Room: id = "2..." + request.target; break;
+    case net::ChannelType::Room: id = roomId(request.target); break;
     case net::ChannelType::DirectMessage: {
         if (!_world.accounts.find(request.target)) throw SocketFailure{3, "User ID not found"};
         auto [first, second] = std::minmax(client->userId(), request.target);
@@ -50,8 +52,9 @@ void Chat::leaveAll(const Client& client) {
 
 net::ChannelMessageAck Chat::send(const Client& client, const net::ChannelMessageSend& request) {
     constexpr std::size_t remembered = 200;
-    auto ack = spread(client, request.channelId, Guid::random().text(), 0, request.content);
-    auto& authors = channelOf(client, request.channelId).authors;
+    auto& channel = channelOf(client, request.channelId);
+    auto ack = spread(client.presence, request.channelId, channel, Guid::random().text(), 0, request.content);
+    auto& authors = channel.authors;
     authors.emplace_back(ack.messageId, client.userId());
     if (authors.size() > remembered) authors.erase(authors.begin());
     return ack;
@@ -63,17 +66,22 @@ void Chat::checkAuthor(const Client& client, const std::string& channelId, const
 }
 net::ChannelMessageAck Chat::update(const Client& client, const net::ChannelMessageUpdate& request) {
     checkAuthor(client, request.channelId, request.messageId);
-    return spread(client, request.channelId, request.messageId, 1, request.content);
+    return spread(client.presence, request.channelId, channelOf(client, request.channelId), request.messageId, 1,
+                  request.content);
 }
 net::ChannelMessageAck Chat::remove(const Client& client, const net::ChannelMessageRemove& request) {
     checkAuthor(client, request.channelId, request.messageId);
-    return spread(client, request.channelId, request.messageId, 2, "{}");
+    return spread(client.presence, request.channelId, channelOf(client, request.channelId), request.messageId, 2, "{}");
+}
+void Chat::say(const std::string& room, const net::UserPresence& author, std::string content) {
+    const auto id = roomId(room);
+    if (auto channel = _channels.find(id); channel != _channels.end())
+        spread(author, id, channel->second, Guid::random().text(), 0, std::move(content));
 }
 
 // The sender hears it too, before he is told that it went out.
-net::ChannelMessageAck Chat::spread(const Client& client, const std::string& channelId, std::string messageId, int code,
-                                    std::string content) {
-    auto& channel = channelOf(client, channelId);
+net::ChannelMessageAck Chat::spread(const net::UserPresence& author, const std::string& channelId,
+                                    const Channel& channel, std::string messageId, int code, std::string content) {
     constexpr std::size_t longest = 64 * 1024;
     try {
         if (content.size() > longest || !content.starts_with('{')) throw JsonError("");
@@ -83,8 +91,8 @@ net::ChannelMessageAck Chat::spread(const Client& client, const std::string& cha
     channel.members.tell(net::ChannelMessage{.channelId = channelId,
                                              .messageId = messageId,
                                              .code = code,
-                                             .senderId = client.userId(),
-                                             .username = client.presence.username,
+                                             .senderId = author.userId,
+                                             .username = author.username,
                                              .content = std::move(content),
                                              .createTime = time,
                                              .updateTime = time,
@@ -92,7 +100,7 @@ net::ChannelMessageAck Chat::spread(const Client& client, const std::string& cha
     return {.channelId = channelId,
             .messageId = std::move(messageId),
             .code = code,
-            .username = client.presence.username,
+            .username = author.username,
             .createTime = time,
             .updateTime = time,
             .roomName = channel.room};

@@ -18,6 +18,8 @@ public:
     net::ChannelMessageAck send(const Client& client, const net::ChannelMessageSend& request);
     net::ChannelMessageAck update(const Client& client, const net::ChannelMessageUpdate& request);
     net::ChannelMessageAck remove(const Client& client, const net::ChannelMessageRemove& request);
+    /// In a room, by somebody without a line: the computer's side of a match.
+    void say(const std::string& room, const net::UserPresence& author, std::string content);
 
 private:
     struct Channel {
@@ -27,8 +29,8 @@ private:
     };
     Channel& channelOf(const Client& client, const std::string& id);
     void checkAuthor(const Client& client, const std::string& channelId, const std::string& messageId);
-    net::ChannelMessageAck spread(const Client& client, const std::string& channelId, std::string messageId, int code,
-                                  std::string content);
+    net::ChannelMessageAck spread(const net::UserPresence& author, const std::string& channelId, const Channel& channel,
+                                  std::string messageId, int code, std::string content);
     World& _world;
     std::map<std::string, Channel> _channels;
 };

@@ -123,7 +123,7 @@ const std::vector<GameServer::Control::Row> GameServer::Control::mishaps = {
      [](Control& it) {
          for (auto& [socket, client] : std::map(it.server._clients)) socket->drop();
          it.world.reset();
-         it.server._matches = std::make_unique<Matches>(it.world, it.server._settings.makeRoom);
+         it.server._matches = std::make_unique<Matches>(it.world, *it.server._chat, it.server._settings.makeRoom);
      }},
 };
 

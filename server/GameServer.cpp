@@ -75,7 +75,7 @@ GameServer::GameServer(GameServerSettings settings)
       _controlKey(_settings.controlKey.empty() ? randomSecret() : _settings.controlKey),
       _world(std::make_unique<World>(_settings.world)),
       _chat(std::make_unique<Chat>(*_world)),
-      _matches(std::make_unique<Matches>(*_world, _settings.makeRoom)),
+      _matches(std::make_unique<Matches>(*_world, *_chat, _settings.makeRoom)),
       _listener(_settings.port, *this) {
     _world->address = _settings.address.empty() ? fmt::format("http://127.0.0.1:{}", port()) : _settings.address;
     if (!_settings.mail.server.empty()) {

@@ -81,9 +81,11 @@ void changeRank(const Side& side, wire::PlayerMatchResult& result) {
 }
 
 void changeChallenge(const Side& side, const Map<std::string, std::int32_t>& counts) {
-    auto& challenge = side.world.accounts.change(side.id()).challenge;
+    auto& account = side.world.accounts.change(side.id());
     auto* lost = counts.find("PawnsLost");
-    challenge = Challenge{challenge}.after(side.outcome, lost ? *lost : 0).level;
+    account.challenge = Challenge{account.challenge}.after(side.outcome, lost ? *lost : 0).level;
+    if (side.outcome == wire::MatchResultType::Lose) account.victor = side.other().userId;
+    if (side.outcome == wire::MatchResultType::Win) account.victor.clear();
 }
 
 // Whoever walks out on somebody waits for the next ranked match.

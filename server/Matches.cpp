@@ -61,7 +61,8 @@ net::MatchmakerUser userOf(const Account& account) {
 
 }
 
-Matches::Matches(World& world, MakeMatchRoom makeRoom) : _world(world), _makeRoom(std::move(makeRoom)) {
+Matches::Matches(World& world, Chat& chat, MakeMatchRoom makeRoom)
+    : _world(world), _chat(chat), _makeRoom(std::move(makeRoom)) {
     // What ran when the server ended goes on when its players come back.
     for (auto& id : _world.matches.ids([](auto&, auto& match) { return match.result.empty(); }))
         if (!guarded([&] { open(id); })) drop(id);
@@ -134,10 +135,13 @@ void Matches::pair() {
 }
 
 // One of the same rank, so that the same limit holds for both armies, or of the nearest below. Of those one whose stars
-// come near, but none of those whom he met last, and led by another commander than his own.
+// come near, but none of those whom he met last, and led by another commander than his own. Whoever has beaten him comes
+// again, until he is beaten.
 std::string Matches::rivalFor(const std::string& userId) {
     constexpr std::size_t choice = 4, remembered = 2;
     auto& own = _world.account(userId).profile;
+    auto* victor = _world.accounts.find(_world.account(userId).victor);
+    if (victor && victor->isRival && victor->profile.currentRank <= own.currentRank) return victor->profile.userId;
     using Distance = std::pair<int, int>;    // in ranks, in stars
     std::vector<std::pair<Distance, std::string>> rivals;
     _world.accounts.each([&](auto& id, auto& account) {
@@ -224,6 +228,8 @@ Matches::Running& Matches::open(const std::string& matchId) {
     auto& running = _running[matchId];
     try {
         running.room = _makeRoom(match->setup, match->state, [this, matchId](RoomMessage message) {
+            if (!message.speaker.empty())
+                return _chat.say(matchId, userOf(_world.account(message.speaker)).presence, std::move(message.payload));
             auto& running = _running[matchId];
             constexpr std::int64_t timerUpdate = 3;
             running.isChanged |= message.opCode != timerUpdate;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "server/Client.h"
+#include "server/Chat.h"
 #include "server/World.h"
 #include "server/rooms/MatchRoom.h"
 
@@ -11,7 +11,7 @@ namespace tindlewick::server {
 /// The matchmaker and the running matches: who is in them, what they say to their rooms, and the booking of their ends.
 class Matches {
 public:
-    Matches(World& world, MakeMatchRoom makeRoom);
+    Matches(World& world, Chat& chat, MakeMatchRoom makeRoom);
 
     std::string search(const ClientRef& client, const net::MatchmakerAdd& request);    ///< gives the ticket
     void cancel(const Client& client, const std::string& ticket);
@@ -63,6 +63,7 @@ private:
     void settle(const std::string& matchId, Running& match);    ///< keeps the room's state, or books its end
 
     World& _world;
+    Chat& _chat;
     MakeMatchRoom _makeRoom;
     std::vector<Ticket> _tickets;
     std::map<std::string, std::vector<std::string>> _met;    // a player's last rivals, the latest at the end

@@ -27,6 +27,7 @@ struct RoomMessage {
     std::string receiver;    ///< a user id, or empty for all who are in
     std::int64_t opCode = 0;
     std::string payload;
+    std::string speaker{};    ///< of the computer's side, by its user id: this belongs into the match's chat
 };
 
 /// A running match without sockets: the server hands in what players do and the passing time, and sends what comes out.

@@ -10,6 +10,7 @@
 #include "rules/computer/AI.h"
 #include "rules/skills/Skill.h"
 #include "server/rooms/Deeds.h"
+#include "server/rooms/Mood.h"
 #include "server/rooms/Pace.h"
 
 namespace tindlewick::server {
@@ -92,6 +93,7 @@ private:
     RoomState _room;
     std::vector<Player> _present;
     std::vector<gameplay::ai::Choice> _plan;    // of the computer's side
+    Mood _mood;
     std::optional<std::string> _result;
 };
 
@@ -268,6 +270,8 @@ void Room::tell(const FuncResult& result) {
         }
         _room.deeds.follow(_match.state(), response);
         _room.pause += _ground->pace.of(response, _room.phase);
+        for (auto player : {Player::A, Player::B})
+            if (side(player).isComputer) _mood.follow(_match.state(), response, player, _room.pause);
         if (auto* turn = std::get_if<wire::TurnChangedResponse>(&response.data)) _room.phase = turn->phase;
         _send({"", std::int64_t(response.code()), response.json()});
     }
@@ -292,6 +296,12 @@ void Room::tick(double passed) {
 
 void Room::play(float seconds) {
     _room.pause = std::max(0.f, _room.pause - seconds);
+    if (auto emote = _mood.pass(seconds)) {
+        match::EmoteMessage message;
+        message.payload.emote = *emote;
+        const auto& computer = _setup.a.isComputer ? _setup.a : _setup.b;
+        _send({.payload = toJson(message), .speaker = computer.userId});
+    }
     if (!side(_match.state().currentPlayer).isComputer || _room.pause > 0) return;
     if (_plan.empty()) {
         auto& state = _match.state();

@@ -3,7 +3,7 @@
 #include "engine/localization/LocalizedReference.h"
 #include "engine/scene/Library.h"
 #include "engine/widgets/Sprite.h"
-#include "game/Core/Match/Message.h"
+#include "protocol/Emotes.h"
 #include "protocol/MatchRecords.h"
 
 // How the things of the game look on cards, buttons and tooltips. What isn't listed has no appearance.

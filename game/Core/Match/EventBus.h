@@ -3,7 +3,7 @@
 #include "engine/base/AnyRef.h"
 #include "game/Core/Match/Action.h"
 #include "game/Core/Match/Command.h"
-#include "game/Core/Match/Message.h"
+#include "protocol/Emotes.h"
 #include "protocol/MatchResponses.h"
 
 namespace tindlewick::match {

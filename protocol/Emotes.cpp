@@ -1,4 +1,4 @@
-#include "game/Core/Match/Message.h"
+#include "protocol/Emotes.h"
 
 namespace tindlewick::match {
 
