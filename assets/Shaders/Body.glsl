@@ -20,6 +20,13 @@ out vec3 sunny;                         // what the sun adds
 out vec3 shadowPlace;
 flat out vec2 slope;                    // how the surface's depth grows across the shadow map
 
+/// From high above one sees helmets and hair first. There they take on the colour of their side; skin, beards and flames
+/// keep their own. Columns as in the palette of the figures.
+float livery(int column) {
+    bool hair = column == 5 || column == 26 || column == 27, made = column >= 6 && column < 20 && column != 8 && column != 9;
+    return made ? 0.85 : hair ? 0.85 * smoothstep(0.1, 0.4, normal.y) : 0.0;
+}
+
 void main() {
     bool figure = (instance.y & 0x100u) != 0u, skinned = (instance.y & 0x200u) != 0u;
     mat3x4 rows = matrixAt(int(instance.x) + (skinned ? 1 + int(normal.w * 127.0 + 0.5) : 0));
@@ -69,6 +76,12 @@ void main() {
         flame = mix(2.3, 3.5, heat);
         found.gb *= mix(vec2(0.8, 0.4), vec2(1), max(heat, 1.0 - shines));
         colour = found.rgb;
+        float worn = skinned ? livery(swatch.x) * smoothstep(16.0, 40.0, distance(place, eye.xyz)) : 0.0;
+        if (worn > 0.0) {
+            vec3 own = texelFetch(palette, ivec2(1, instance.y & 0xffu), 0).rgb;
+            float light = dot(colour, vec3(0.25, 0.6, 0.15));
+            colour = mix(colour, mix(own * mix(0.3, 0.8, smoothstep(0.0, 0.4, light)), vec3(1), 0.1 * smoothstep(0.5, 1.0, light)), worn);
+        }
     }
     if (!skinned && (instance.y & 0x500u) != 0u) {      // what they hold: from afar its gold and its fire would be noise
         float far = smoothstep(16.0, 40.0, distance(place, eye.xyz));
