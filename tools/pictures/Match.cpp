@@ -245,7 +245,8 @@ PICTURE(scrum) {
     for (int i = 0; i < 8; ++i)
         for (auto player : {Player::A, Player::B}) {
             auto& hero = pawn(match, player, std::size_t(i));
-            put(match, hero, {4 + 2 * (i % 4) + (player == Player::A) * (i < 4) + (player == Player::B) * (i >= 4), 5 + i / 4});
+            put(match, hero,
+                {4 + 2 * (i % 4) + (player == Player::A) * (i < 4) + (player == Player::B) * (i >= 4), 5 + i / 4});
             wound(match, hero, 300 + 60 * i);
         }
     pawn(match, Player::A, 2).Select();
