@@ -24,7 +24,7 @@ flat out vec2 slope;                    // how the surface's depth grows across 
 /// keep their own. Columns as in the palette of the figures.
 float livery(int column) {
     bool hair = column == 5 || column == 26 || column == 27, made = column >= 6 && column < 20 && column != 8 && column != 9;
-    return made ? 0.85 : hair ? 0.85 * smoothstep(0.1, 0.4, normal.y) : 0.0;
+    return made ? 0.9 : hair ? 0.9 * smoothstep(0.1, 0.4, normal.y) : 0.0;
 }
 
 void main() {
@@ -67,7 +67,7 @@ void main() {
     gl_Position = view * vec4(place, 1);
     vec3 colour = linear(tint.rgb);
     vec3 towardsEye = normalize(eye.xyz - place), faced = vec3(0);
-    float flame = 5.0, shines = step(tint.a, 0.0);
+    float flame = 5.0, shines = step(tint.a, 0.0), worn = 0.0;    // how much of his side's colour he wears here
     if (figure) {
         ivec2 swatch = ivec2(tint.xy * 255.0 + 0.5) + ivec2(0, instance.y & 0xffu);
         vec4 found = texelFetch(palette, swatch, 0);
@@ -76,11 +76,12 @@ void main() {
         flame = mix(2.3, 3.5, heat);
         found.gb *= mix(vec2(0.8, 0.4), vec2(1), max(heat, 1.0 - shines));
         colour = found.rgb;
-        float worn = skinned ? livery(swatch.x) * smoothstep(16.0, 40.0, distance(place, eye.xyz)) : 0.0;
+        if (skinned)
+            worn = livery(swatch.x) * smoothstep(16.0, 40.0, distance(place, eye.xyz));
         if (worn > 0.0) {
-            vec3 own = texelFetch(palette, ivec2(1, instance.y & 0xffu), 0).rgb;
+            vec3 own = texelFetch(palette, ivec2(0, instance.y & 0xffu), 0).rgb;
             float light = dot(colour, vec3(0.25, 0.6, 0.15));
-            colour = mix(colour, mix(own * mix(0.3, 0.8, smoothstep(0.0, 0.4, light)), vec3(1), 0.1 * smoothstep(0.5, 1.0, light)), worn);
+            colour = mix(colour, mix(own * mix(0.4, 1.2, smoothstep(0.0, 0.4, light)), vec3(1), 0.2 * smoothstep(0.6, 1.0, light)), worn);
         }
     }
     if (!skinned && (instance.y & 0x500u) != 0u) {      // what they hold: from afar its gold and its fire would be noise
@@ -113,7 +114,7 @@ void main() {
     }
     if (skinned) {      // fire warms skin, hair and cloth, and leaves them their colours
         float most = max(near.r, max(near.g, near.b));
-        blast = vec4(near / max(most, 0.01) * vec3(1, 1.5, 1), 0.34 * smoothstep(0.5, 5.0, most));
+        blast = vec4(near / max(most, 0.01) * vec3(1, 1.5, 1), 0.34 * (1.0 - worn) * smoothstep(0.5, 5.0, most));
         near = mix(vec3(most), near, 0.3) * 0.45 / (0.45 + most);
     }
     fill += near;
