@@ -20,6 +20,13 @@ out vec3 sunny;                         // what the sun adds
 out vec3 shadowPlace;
 flat out vec2 slope;                    // how the surface's depth grows across the shadow map
 
+/// From high above one sees helmets and hair first. There they take on the colour of their side; skin, beards and flames
+/// keep their own. Columns as in the palette of the figures.
+float livery(int column) {
+    bool hair = column == 5 || column == 26 || column == 27, made = column >= 6 && column < 20 && column != 8 && column != 9;
+    return made ? 0.9 : hair ? 0.9 * smoothstep(0.1, 0.4, normal.y) : 0.0;
+}
+
 void main() {
     bool figure = (instance.y & 0x100u) != 0u, skinned = (instance.y & 0x200u) != 0u;
     mat3x4 rows = matrixAt(int(instance.x) + (skinned ? 1 + int(normal.w * 127.0 + 0.5) : 0));
@@ -52,7 +59,7 @@ void main() {
         aside = (at - from - spine * clamp(dot(at - from, spine) / dot(spine, spine), 0.0, 1.0)) * pixels.xy;
     }
     float counts = smoothstep(0.86, 1.0, edge.a);    // who is chosen, or aimed at
-    float wide = mix(0.002, 0.0056, counts) * pixels.y * smoothstep(16.0, 40.0, distance(place, eye.xyz));    // close by, they are told apart anyway
+    float wide = mix(0.002, 0.007, counts) * pixels.y * smoothstep(16.0, 40.0, distance(place, eye.xyz));    // close by, they are told apart anyway
     gl_Position.xy += aside / max(length(aside), 0.001) * wide * 2.0 / pixels.xy * gl_Position.w;
     still = vec4(mix(vec3(0.006, 0.009, 0.018), linear(edge.rgb), edge.a), away(place)), sunny = vec3(0), shadowPlace = vec3(0), slope = vec2(0);
     return;
@@ -60,7 +67,7 @@ void main() {
     gl_Position = view * vec4(place, 1);
     vec3 colour = linear(tint.rgb);
     vec3 towardsEye = normalize(eye.xyz - place), faced = vec3(0);
-    float flame = 5.0, shines = step(tint.a, 0.0);
+    float flame = 5.0, shines = step(tint.a, 0.0), worn = 0.0;    // how much of his side's colour he wears here
     if (figure) {
         ivec2 swatch = ivec2(tint.xy * 255.0 + 0.5) + ivec2(0, instance.y & 0xffu);
         vec4 found = texelFetch(palette, swatch, 0);
@@ -69,6 +76,13 @@ void main() {
         flame = mix(2.3, 3.5, heat);
         found.gb *= mix(vec2(0.8, 0.4), vec2(1), max(heat, 1.0 - shines));
         colour = found.rgb;
+        if (skinned)
+            worn = livery(swatch.x) * smoothstep(16.0, 40.0, distance(place, eye.xyz));
+        if (worn > 0.0) {
+            vec3 own = texelFetch(palette, ivec2(0, instance.y & 0xffu), 0).rgb;
+            float light = dot(colour, vec3(0.25, 0.6, 0.15));
+            colour = mix(colour, mix(own * mix(0.4, 1.2, smoothstep(0.0, 0.4, light)), vec3(1), 0.2 * smoothstep(0.6, 1.0, light)), worn);
+        }
     }
     if (!skinned && (instance.y & 0x500u) != 0u) {      // what they hold: from afar its gold and its fire would be noise
         float far = smoothstep(16.0, 40.0, distance(place, eye.xyz));
@@ -101,7 +115,7 @@ void main() {
     if (skinned) {      // fire warms skin, hair and cloth, and leaves them their colours
         float most = max(near.r, max(near.g, near.b));
         float pale = smoothstep(0.15, 0.4, min(colour.r, min(colour.g, colour.b)));     // steel and white cloth take on its colour
-        blast = vec4(near / max(most, 0.01) * vec3(1, 1.5, 1), mix(0.34, 0.92, pale) * smoothstep(mix(0.5, 0.8, pale), mix(5.0, 2.0, pale), most));
+        blast = vec4(near / max(most, 0.01) * vec3(1, 1.5, 1), mix(0.34, 0.92, pale) * (1.0 - worn) * smoothstep(mix(0.5, 0.8, pale), mix(5.0, 2.0, pale), most));
         near = mix(vec3(most), near, 0.3) * 0.45 / (0.45 + most);
     }
     fill += near;

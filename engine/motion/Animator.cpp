@@ -117,8 +117,10 @@ void Animator::call(std::string_view name, Asset<DataAsset> with) {
 }
 
 const Pose& Animator::pose() {
-    if (!std::exchange(_posed, true))
-        if (!_source || !_source->sample(_pose)) _pose.rest(skeleton());
+    if (std::exchange(_posed, true)) return _pose;
+    if (!_source || !_source->sample(_pose)) _pose.rest(skeleton());
+    for (auto& [name, size] : _sizes)
+        if (const int joint = skeleton().joint(name); joint >= 0) _pose.joints[std::size_t(joint)].size *= size;
     return _pose;
 }
 

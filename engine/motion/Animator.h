@@ -69,7 +69,8 @@ private:
     Asset<Model> _model;
     Asset<StateMachine> _stateMachine;
     Asset<CueSheet> _cues;
-    FIELDS(_model, _stateMachine, _cues, applyRootMotion)
+    Map<std::string, float> _sizes;    // of joints, beside what the clips make of them
+    FIELDS(_model, _stateMachine, _cues, _sizes, applyRootMotion)
 
     Pin<const Skeleton> _skeleton;
     Pin<AnimationGraph> _graph;

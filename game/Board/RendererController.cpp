@@ -108,6 +108,7 @@ Task<> RendererController::Refresh() {
 // ---- the simple ones ------------------------------------------------------------------------------------------------
 void RendererController::Draw(const Builder& builder) {
     const auto context = builder.Build();
+    const auto* chosen = selectedPawn();
     for (auto* pawn : find<Board>()->views().Pawns.All()) {
         const auto square = pawn->coordinates();
         const bool isInReach =
@@ -117,7 +118,9 @@ void RendererController::Draw(const Builder& builder) {
             overhead->setInReach(isInReach && pawn->isOpponentOwned());
             overhead->setAside(isAside);
         }
-        if (auto* ring = pawn->indicator()) ring->setAside(isAside);
+        const bool isBeside =
+            chosen && pawn != chosen && !isInReach && !context.IsActionableFor(ActionType::Heal, square);
+        if (auto* ring = pawn->indicator()) ring->setAside(context.isAim ? isAside : isBeside);
     }
     _tileRenderer->Draw(context);
 }

@@ -108,7 +108,7 @@ constexpr Stance stances[4][8] = {
      {"Victory", 0.62f, 84},
      {"Skill.ProtectingShield.1", 0.56f, 74, 0, 0, 0, 0.05f},
      {"Idle", 2.8f, 96},
-     {"Skill.MightySlash.1", 0.5f, 70, 0, 0, 0, 0.12f},
+     {"Skill.MightySlash.1", 0.5f, 82, 0, 0, 0.07f, 0.08f},
      {"Equip", 0.3f, 78},
      {"Victory", 0.5f, 78},
      {"Idle", 1.5f, 74}},
@@ -164,6 +164,11 @@ static const Picture portrait(
         auto& edge = newObject("Edge")->add<Lamp>();    // a warm one, from behind
         edge.transform().setPosition({-0.9f, 1.9f, 1.4f});
         edge.strength = 1.2f;
+        if (!dares) {    // and one for the face
+            auto& face = newObject("Face")->add<Lamp>();
+            face.transform().setPosition({1.5f, 0.95f, -0.2f});
+            face.strength = 0.5f;
+        }
 
         auto* eye = newObject("Camera");
         const bool isWide = kind == "viraz";                     // her crook and her antennae reach far
@@ -178,11 +183,11 @@ static const Picture portrait(
         camera.setAngle(15.5f * 9 / 20 * std::min(tall * float(size.x) / float(size.y), 20 / 9.f) * (isWide ? 1.22f : 1)
                         * stance.near);
         camera.blended = library().asset<Mood>("Moods/Match").values;
-        camera.blended->sunTravels = {-0.62f, -0.62f, 0.48f};
+        camera.blended->sunTravels = {-0.7f, -0.38f, 0.55f};    // low enough to reach under hats
         camera.blended->middle = camera.blended->shadowMiddle = {0, 0, 0};
         camera.blended->shadowed = 4;
-        camera.blended->fill = 1.15f, camera.blended->sun = 1.25f, camera.blended->glow = 0;
-        camera.blended->front = mix(Color{0, 0, 0, 1}, camera.blended->front, 0.75f), camera.blended->rim = 0.3f;
+        camera.blended->fill = 0.85f, camera.blended->sun = 1.02f, camera.blended->glow = 0;
+        camera.blended->front = mix(Color{0, 0, 0, 1}, camera.blended->front, 0.85f), camera.blended->rim = 0.3f;
         camera.blended->flames = 0.42f;
         if (!dares) return;
         camera.blended->sunTravels = {-0.62f, -0.5f, isRed ? -0.6f : 0.6f};    // where they clash

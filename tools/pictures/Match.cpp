@@ -236,6 +236,23 @@ PICTURE(crowd) {
     wait(1);
 }
 
+/// Friends and foes in one heap, and one of them is chosen.
+PICTURE(scrum) {
+    auto& match = begin(MatchPhase::Playing);
+    match.Start();
+    wait(2);
+    tap();
+    for (int i = 0; i < 8; ++i)
+        for (auto player : {Player::A, Player::B}) {
+            auto& hero = pawn(match, player, std::size_t(i));
+            put(match, hero,
+                {4 + 2 * (i % 4) + (player == Player::A) * (i < 4) + (player == Player::B) * (i >= 4), 5 + i / 4});
+            wound(match, hero, 300 + 60 * i);
+        }
+    pawn(match, Player::A, 2).Select();
+    wait(1);
+}
+
 /// What one of the player's eight could do: "reach 3".
 static const Picture reach("reach",
                            [](const std::string& number) {

@@ -49,6 +49,9 @@ const CapturePoint::SideLook& CapturePoint::lookOf(wire::Player player) const {
 
 void CapturePoint::Colorize(wire::Player player) {
     _coloring.Kill();
+    auto* match = _matchSubsystem->match();
+    const bool isFar = match && match->player() == wire::Player::B;    // sees the board from its other side
+    transform().setLocalRotation(glm::angleAxis(glm::radians(isFar ? 180.f : 0.f), vec3(0, 1, 0)));
     _model->material().setColor("_Color", lookOf(player).color);
     tint(lookOf(player).color);
 }

@@ -24,11 +24,10 @@ static float growth(const items::IAttributeHolder& before, const items::IAttribu
     return sum;
 }
 
-// Who is stronger and has less power has gained nothing: the power of the army is what its player sees, and it never
-// falls by a press that promises the best.
+// Who has no more power has gained nothing, whatever else grew a little: power is what his player sees of him.
 static float gainOf(const items::AttributeSet& before, const items::AttributeSet& after) {
     const float sum = growth(before, after);
-    return after.values.ancientPower < before.values.ancientPower ? std::min(sum, 0.f) : sum;
+    return after.values.ancientPower <= before.values.ancientPower ? std::min(sum, 0.f) : sum;
 }
 
 static constexpr float noticed = 0.001f;    // a smaller change is none

@@ -117,7 +117,8 @@ std::vector<std::optional<Item>> ItemController::GetSocketedGems(const ItemView&
 }
 
 void ItemController::showSockets() {
-    const bool hasSockets = _itemView->showSockets && _settingsSubsystem->settings().ShowQualityInPercent();
+    const bool hasSockets =
+        _itemView->showSockets && (!_itemView->gems.empty() || _settingsSubsystem->settings().ShowQualityInPercent());
     auto gems = !hasSockets                ? std::vector<std::optional<Item>>()
                 : !_itemView->gems.empty() ? _itemView->gems
                                            : GetSocketedGems(*_itemView);

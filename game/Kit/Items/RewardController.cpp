@@ -263,7 +263,8 @@ std::optional<rewards::NFTRewardData> RewardController::Init(RewardType type, co
         const bool isVirtual = type == RewardType::Virtual;
         auto view = promised(data, data.class_.value_or(isVirtual ? PawnType::Knight : PawnType::None));
         view->forceDefaultFrame = isVirtual;
-        view->forceNftFrame = view->showNftSparkles = !isVirtual;
+        view->showNftSparkles = !isVirtual;
+        view->forceNftFrame = !isVirtual || _hasPlainFrame;
         view->showItemDetails = isVirtual ? data.rarity && data.category
                                           : data.category || data.class_.value_or(PawnType::None) != PawnType::None;
         view->golden = !isVirtual && data.minQuality == 255;

@@ -104,9 +104,10 @@ private:
     Maybe<Rect> _card;
     Map<Rarity, LocalizedString> _anyItemNames;    // of one that only chance will choose
     std::string _times = "x";                      // before how many they are
+    bool _hasPlainFrame = false;                   // also for what stays with its player
     FIELDS(onClick, _itemSubsystem, _itemsConfig, _rewardsConfig, _item, _miscRewardController, _amountText,
            _rewardName, _rarityName, _picture, _free, _plate, _factsTemplate, _claimable, _claimed, _shine, _card,
-           _anyItemNames, _times)
+           _anyItemNames, _times, _hasPlainFrame)
 
     wire::RewardType _rewardType{};
     Rarity _rarity{};

@@ -71,6 +71,8 @@ void ArmoryItemDetailsController::Display(const Item& item) {
     _description->SetRef(look.description);
     SetActiveSafe(&_description->object(), !isEquipment);
     SetActiveSafe(&_attributesController->object(), isEquipment);
+    const bool isHelmet = item.itemType.category == items::Category::Head;
+    SetActiveSafe(_underHat, isHelmet && !ItemSubsystem::TypeIsBrokenItem(item.itemType.identifier.type));
     const int level = int(item.itemType.identifier.level);
     SetActiveSafe(&_itemLevel->object(), level > 0);
     _itemLevel->SetSubstitution("{level}", std::to_string(level));

@@ -37,8 +37,9 @@ private:
     std::vector<Ref<items::ItemSocketController>> _socketControllers;
     Ref<items::ItemAttributesController> _attributesController;
     Ref<Text> _itemLevel, _itemName, _description;
+    Ref<SceneObject> _underHat;    // a helmet isn't seen on whoever wears it
     FIELDS(_itemsConfig, _itemSubsystem, _itemController, _socketControllers, _attributesController, _itemLevel,
-           _itemName, _description)
+           _itemName, _description, _underHat)
     std::optional<items::Item> _item;
 };
 

@@ -150,10 +150,6 @@ void ArmoryPawnDisplay::InitItems() {
             _items.push_back(_itemSubsystem->GetDefaultBrokenItem(_type, category));
     _attributes = AttributesOf(_items);
     const auto limit = _armorySubsystem->limitOf(_items);
-    _underHat->setActive(std::ranges::any_of(_items, [](const Item& item) {
-        return item.itemType.category == Category::Head
-               && !ItemSubsystem::TypeIsBrokenItem(item.itemType.identifier.type);
-    }));
     SetActiveSafe(_limit->object().parent(), limit.has_value());
     if (limit) _limit->SetSubstitution("{level}", std::to_string(int(*limit)));
     if (!_selectedItemSlot) {

@@ -64,8 +64,7 @@ private:
     Maybe<stages::StageView> _turnPreview;
     Ref<OpacityGroup> _canvasGroup, _selectedActionsCanvasGroup, _previewActionsCanvasGroup;
     Ref<Text> _name, _levelText;
-    Ref<SceneObject> _underHat;    // where a helmet lies that isn't seen on him
-    Ref<Text> _limit;              // {level}: above it the player's rank counts nothing
+    Ref<Text> _limit;    // {level}: above it the player's rank counts nothing
     Ref<ArmoryBlessingBonusController> _armoryBlessing;
     Ref<Selectable> _moveToCoreButton, _moveToSupportButton, _unequipAllButton;
     Ref<items::ItemAttributesController> _attributesControl;
@@ -80,7 +79,7 @@ private:
     float _fadeDuration = 0.25f;
     Ease _fadeEasing = Ease::Linear;
     FIELDS(_pawnConfig, _heroesSubsystem, _armorySubsystem, _itemSubsystem, _mainMenuSubsystem, _turnPreview,
-           _canvasGroup, _selectedActionsCanvasGroup, _previewActionsCanvasGroup, _name, _levelText, _underHat, _limit,
+           _canvasGroup, _selectedActionsCanvasGroup, _previewActionsCanvasGroup, _name, _levelText, _limit,
            _armoryBlessing, _moveToCoreButton, _moveToSupportButton, _unequipAllButton, _attributesControl,
            _slotControls, _displaySlotBadges, _itemSelection, _itemDetails, _filter, _typeSelector, _ofPawnsOnly,
            _renamePopup, _resignPopup, _fadeDuration, _fadeEasing)

@@ -46,7 +46,6 @@ void ArmoryStats::Refresh() {
         SetActiveSafe(&_rankMinAP->object(), least > 0);
         _rankMinAP->SetRef(power < least ? _starMissing : _starEarned);
         _rankMinAP->SetSubstitution("{power}", std::to_string(least - power));
-        _rankMinAP->SetSubstitution("{least}", std::to_string(least));
     }
     if (_rankMaxAP) _rankMaxAP->SetSubstitution("{power}", std::to_string(most));
     const float whole = float(std::max({most, power, 1}));

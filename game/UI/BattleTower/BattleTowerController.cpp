@@ -40,9 +40,19 @@ Task<> BattleTowerPlayerDashboard::Init() {
     _lostText->Translate();
     const int power = own->registered ? _armorySubsystem->GetCurrentArmoryAp(ArmoryType::BattleTowerAttack, false) : 0;
     _battleTowerStats->Init(power, own->earnRatePerDay, own->rank, own->subRank, true);
+    ShowBelow(own->rank, own->subRank);
     _portrait->Init(_profileSubsystem->profile().commanderType, true);
     SetActiveSafe(_armoryNotificationBadge, !_armorySubsystem->GetMessages(ArmoryType::BattleTowerAttack).empty());
     UpdateClaimableRewards();
+}
+
+void BattleTowerPlayerDashboard::ShowBelow(BattleTowerRank rank, int subRank) {
+    const bool isLowest = subRank >= floorsOfTower;
+    const bool isOnGround = rank <= BattleTowerRank::Unranked || (rank == BattleTowerRank::Wood && isLowest);
+    SetActiveSafe(_ground, isOnGround);
+    SetActiveSafe(&_storeyBelow->object(), !isOnGround);
+    const bool isNextTower = isLowest && rank < BattleTowerRank::Ranked;
+    if (!isOnGround) _storeyBelow->Init(0, -1, isNextTower ? BattleTowerRank(int(rank) - 1) : rank, -1, false);
 }
 
 void BattleTowerPlayerDashboard::UpdateClaimableRewards() {

@@ -26,6 +26,7 @@ public:
     Task<> ClaimCrystalRewards();
 
 private:
+    void ShowBelow(BattleTowerRank rank, int subRank);
     Task<> Start() override;
     void InitAsync() { Init().forget(); }
 
@@ -35,14 +36,16 @@ private:
     Asset<communication::CommunicationSubsystem> _communicationSubsystem;
     Ref<BattleTowerPortrait> _portrait;
     Ref<BattleTowerStats> _battleTowerStats;
+    Ref<SceneObject> _ground;              // below the lowest floor of all
+    Ref<BattleTowerStats> _storeyBelow;    // else the tower goes on there
     Ref<SceneObject> _notificationBadge, _armoryNotificationBadge;
     Ref<loading::Loadable> _rewardButton;
     Ref<Text> _betterThanText, _playerRewardText;
     Ref<Text> _lostText;    // as long as nothing has happened since somebody took the player's place: who has
     Ref<kit::PreviewProgressBar> _slider;
     FIELDS(_profileSubsystem, _battleTowerSubsystem, _armorySubsystem, _communicationSubsystem, _portrait,
-           _battleTowerStats, _notificationBadge, _armoryNotificationBadge, _rewardButton, _betterThanText,
-           _playerRewardText, _lostText, _slider)
+           _battleTowerStats, _ground, _storeyBelow, _notificationBadge, _armoryNotificationBadge, _rewardButton,
+           _betterThanText, _playerRewardText, _lostText, _slider)
     OPERATIONS(ClaimCrystalRewards)
     Busy _claiming;
     Latest _showing;

@@ -27,6 +27,7 @@ void BattleTowerChallengeController::Init(const BattleTowerLeaderboardEntry& cha
 }
 
 void BattleTowerChallengeController::ShowArmy() {
+    _leader->Init(_challengeEntry.commanderType, false, _isSecond);
     const auto army = _challengeEntry.army.value_or(std::vector<wire::BattleTowerFighter>());
     for (std::size_t i = 0; i < _army.size(); ++i) {
         SetActiveSafe(&_army[i]->object(), i < army.size());
@@ -36,8 +37,7 @@ void BattleTowerChallengeController::ShowArmy() {
 }
 
 void BattleTowerChallengeController::LateUpdate() {
-    constexpr float above = 28;
-    const float scale = std::min(find<Rect>()->height() / (_armyPlace->height() + above), 1.f);
+    const float scale = std::min(find<Rect>()->height() / _armyPlace->height(), 1.f);
     if (scale != _armyPlace->transform().localScale().x) _armyPlace->transform().setLocalScale(vec3(scale));
 }
 

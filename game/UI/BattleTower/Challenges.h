@@ -36,7 +36,8 @@ private:
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Ref<BattleTowerPlayer> _player;
-    std::vector<Ref<Image>> _army;    // those in front come first
+    Ref<BattleTowerPortrait> _leader;
+    std::vector<Ref<Image>> _army;    // the strongest of it
     Ref<Rect> _armyPlace;             // as high as the card lets it be
     Ref<Text> _oddsText;
     std::vector<Odds> _odds;    // the easiest first
@@ -44,7 +45,7 @@ private:
     std::vector<Ref<SceneObject>> _wayUp;    // of whoever holds the next floor: the flag, and another button
     Ref<OpacityGroup> _canvasGroup;
     float _animationOffset = 40, _showDuration = 0.3f;
-    FIELDS(_armorySubsystem, _matchSubsystem, _player, _army, _armyPlace, _oddsText, _odds, _challenge, _wayUp,
+    FIELDS(_armorySubsystem, _matchSubsystem, _player, _leader, _army, _armyPlace, _oddsText, _odds, _challenge, _wayUp,
            _canvasGroup, _animationOffset, _showDuration)
     OPERATIONS(StartChallenge)
     BattleTowerLeaderboardEntry _challengeEntry;

@@ -10,6 +10,8 @@ namespace tindlewick::battletower {
 
 using wire::BattleTowerRank, wire::CommanderType;
 
+constexpr int floorsOfTower = 3;    ///< of each below the summit
+
 /// "3h 5m"
 std::string HoursAndMinutes(std::chrono::milliseconds duration);
 

@@ -27,6 +27,11 @@ void ForgeAnvil::Lay(const std::optional<items::Item>& thing) {
     _light->setColor(_itemsConfig->GetRarityAppearance(thing->itemType.rarity).color);
 }
 
+void ForgeAnvil::Suggest(const std::optional<items::Item>& thing) {
+    Lay(thing);
+    if (thing) _thing->setAlpha(0.85f);
+}
+
 Task<> ForgeAnvil::Bring(Ref<Rect> thing, Ref<Rect> place) {
     co_await scope.join();
     auto& look = CopyLook(*thing, find<Rect>()->canvas()->object());

@@ -9,8 +9,9 @@ namespace tindlewick::forge {
 /// On it lies whatever is worked on. It shines below that, and flares up when the work is done.
 class ForgeAnvil : public Component {
 public:
-    void Lay(const std::optional<items::Item>& thing);    ///< without one, its place glows
-    Task<> Bring(Ref<Rect> thing, Ref<Rect> place);       ///< what it looks like flies there
+    void Lay(const std::optional<items::Item>& thing);        ///< without one, its place glows
+    void Suggest(const std::optional<items::Item>& thing);    ///< it is only seen faintly there
+    Task<> Bring(Ref<Rect> thing, Ref<Rect> place);           ///< what it looks like flies there
     void Strike(Rect& place);
     void Celebrate();    ///< what lies there is better now
     void SetWorking(bool isWorking) { SetActiveSafe(_work, isWorking); }

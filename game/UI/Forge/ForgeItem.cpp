@@ -52,6 +52,25 @@ void Self::StartEquipmentSelection() {
     _filterController->Init(*_filter);
     ShowWhatIsLeftOut();
     _equipmentSelection->Open(Create<ForgeEquipmentViewBuilder>(_filter, _selectedEquipment));
+    Refresh();
+}
+
+// The strongest that has a free socket, or else room for one.
+std::optional<Item> Self::likely() const {
+    std::optional<Item> likely;
+    for (auto& view : Create<ForgeEquipmentViewBuilder>(_filter, std::nullopt)->Build(*_itemSubsystem, false)) {
+        if (std::ranges::any_of(view->gems, [](auto& gem) { return !gem; })) return view->item;
+        if (!likely && view->gems.size() < _socketControllers.size()) likely = view->item;
+    }
+    return likely;
+}
+
+void Self::LayLikely() {
+    const auto thing = _filter ? likely() : std::nullopt;
+    if (!thing || isPending()) return StartEquipmentSelection();
+    SelectEquipment(thing);
+    _anvil->Strike(_anvil->thing());
+    _equipmentSelection->Open(Create<ForgeEquipmentViewBuilder>(_filter, _selectedEquipment));
 }
 
 void Self::CloseEquipmentSelection() {
@@ -216,7 +235,12 @@ void Self::Refresh() {
     SetActiveSafe(_slot, hasItem);
     SetActiveSafe(_selectedItemContainer, hasItem);
     SetActiveSafe(_gemPanel, false);
-    _anvil->Lay(_selectedEquipment);
+    if (hasItem) _anvil->Lay(_selectedEquipment);
+    else {
+        const auto suggested = _filter ? likely() : std::nullopt;
+        SetActiveSafe(_emptySlot, suggested.has_value());
+        _anvil->Suggest(suggested);
+    }
     _anvil->SetWorking(isPending());
     SetActiveSafe(_balance, hasItem);
     if (!hasItem) return;

@@ -19,6 +19,7 @@ public:
     void Activate() override;
     void Deactivate() override;
     void StartEquipmentSelection();
+    void LayLikely();       ///< what is suggested, or else something is to be chosen
     void TakeAway();        ///< what lies on the anvil
     Task<> Forge();         ///< sets all chosen gems
     Task<> RemoveGem();     ///< out of the selected socket
@@ -46,6 +47,7 @@ private:
     void ShowGain();
     items::ItemSocketController* nextSocket() const;    // to be filled, else to be opened
     bool isPending() const;
+    std::optional<items::Item> likely() const;    // what gains most by a gem
     std::vector<items::Item> chosenGems(std::optional<std::size_t> except = {}) const;
     std::vector<std::string> chosenIds(std::size_t except) const;
     std::size_t indexOf(const items::ItemSocketController& socket) const;
@@ -85,7 +87,7 @@ private:
            _selectedItemContainer, _selectedGemContainer, _gemPanel, _forgeButton, _removeGemButton,
            _forgeButtonDustController, _filterController, _filterButton, _filterText, _unlockSocketPopup,
            _socketGemsPopup, _unsocketGemPopup, _insufficientDustColor, _missingColor)
-    OPERATIONS(StartEquipmentSelection, TakeAway, Forge, RemoveGem, TakeNextStep)
+    OPERATIONS(StartEquipmentSelection, LayLikely, TakeAway, Forge, RemoveGem, TakeNextStep)
 
     std::optional<items::Item> _selectedEquipment;
     std::optional<std::size_t> _selectedSocket;

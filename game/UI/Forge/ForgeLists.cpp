@@ -21,10 +21,16 @@ ItemViews ForgeEquipmentViewBuilder::Build(const ItemSubsystem& itemSubsystem, b
         auto& [type, level] = item.itemType.identifier;
         return std::tuple(-int(item.itemType.rarity), -item.nftItem.quality, type, -int(level));
     });
+    const auto powerOf = [&](const Item& item) {
+        const auto stack = itemSubsystem.GetAttributeStack(item);
+        return stack ? stack->GetAttributeValue(items::Attribute::AncientPower).whole : 0;
+    };
+    std::ranges::stable_sort(things, std::greater(), powerOf);
     const auto& wardrobe = library().single<inventory::Wardrobe>();
     ItemViews views;
     for (auto& item : things) {
         auto view = Create<ItemView>(item);
+        view->gems = itemSubsystem.GetSocketedGems(item);
         view->showEquipmentDetails = true;
         view->wearer = wardrobe.FaceOf(item.nftItem.id);
         view->selected = initial && item.nftItem.id == _preSelected;

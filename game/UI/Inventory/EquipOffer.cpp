@@ -35,20 +35,21 @@ std::optional<items::AttributeStack> EquipOffer::Show(const items::Item& item, b
     offerArmy(other ? &other->pawn : nullptr);
     const auto replaced = other ? _itemSubsystem->GetAttributeStack(other->worn) : std::nullopt;
     if (!_fittings.empty() && replaced) {
-        Offer(*replaced, *worth);
+        Offer();
         _verdict->Say(_isBetter, _fittings[0].pawn.heroId, other->worn);
-    } else if (other) _verdict->Say(other->gain > 0 && !other->isAllowed ? _isTooStrong : _isWorse, other->pawn.heroId);
+    } else if (other)
+        _verdict->Say(other->gain < 0 ? _isWorse : other->gain == 0 ? _isEven : _isTooStrong, other->pawn.heroId);
     else _verdict->Say(_isUseless, {});
     return replaced;
 }
 
-void EquipOffer::Offer(const items::AttributeStack& worn, const items::AttributeStack& worth) {
+void EquipOffer::Offer() {
     const auto hero = _heroesSubsystem->GetHeroById(_fittings[0].pawn.heroId);
     _equipText->SetSubstitution("{hero}", hero ? _heroesSubsystem->GetHeroName(*hero) : std::string());
-    const auto attribute = _fittings[0].Gains()[0].attribute;
-    if (auto* look = _attributesConfig->GetAppearance(attribute)) _gainIcon->setSprite(look->image);
-    _gain->setText("+"
-                   + items::Format(attribute, worth.GetAttributeValue(attribute) - worn.GetAttributeValue(attribute)));
+    if (auto* look = _attributesConfig->GetAppearance(items::Attribute::AncientPower))
+        _gainIcon->setSprite(look->image);
+    auto& [pawn, things, before, after] = _fittings[0];
+    _gain->setText(fmt::format("+{}", after.values.ancientPower - before.values.ancientPower));
 }
 
 Task<> EquipOffer::PutOn() {

@@ -23,7 +23,7 @@ public:
     Event<> OnPutOn, OnMerge, OnSell;
 
 private:
-    void Offer(const items::AttributeStack& worn, const items::AttributeStack& worth);
+    void Offer();
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<heroes::HeroesSubsystem> _heroesSubsystem;
     Asset<items::ItemSubsystem> _itemSubsystem;
@@ -33,9 +33,10 @@ private:
     Ref<Text> _equipText;    // names {hero}
     Ref<Image> _gainIcon;
     Ref<Text> _gain;
-    LocalizedString _isBetter, _isWorn, _isWorse, _isTooStrong, _isUseless;
+    LocalizedString _isBetter, _isWorn, _isWorse, _isEven, _isTooStrong, _isUseless;
     FIELDS(_armorySubsystem, _heroesSubsystem, _itemSubsystem, _attributesConfig, _equip, _toArmy, _toForge, _merge,
-           _sell, _verdict, _equipText, _gainIcon, _gain, _isBetter, _isWorn, _isWorse, _isTooStrong, _isUseless)
+           _sell, _verdict, _equipText, _gainIcon, _gain, _isBetter, _isWorn, _isWorse, _isEven, _isTooStrong,
+           _isUseless)
     OPERATIONS(PutOn, OpenArmy, OpenForge, Merge, Sell)
 
     std::vector<armory::Fitting> _fittings;

@@ -45,18 +45,20 @@ ItemViews InventoryEquipmentController::BuildItemViews(const std::vector<ItemTyp
     return views;
 }
 
-// What it shows is what a press opens: the piece that helps somebody, or else the best one.
+// It shows the best piece, and whether any of them helps somebody.
 Pin<ItemView> InventoryEquipmentController::KindToView(const ItemType& type, const Ids& improving) const {
     const auto kind = type.identifier.type;
     auto pieces = _itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(kind), false, false, true);
-    std::ranges::stable_sort(pieces, std::greater(),
-                             [](auto& piece) { return std::pair(piece.identifier.level, piece.quality); });
-    auto shown = std::ranges::find_if(pieces, [&](auto& piece) { return improving.contains(piece.id); });
-    if (shown == pieces.end()) shown = pieces.begin();
-    const auto piece = pieces.empty() ? std::nullopt : _itemSubsystem->NFTToItem(*shown);
+    const auto best = std::ranges::max_element(pieces, {}, [&](auto& piece) {
+        const auto item = _itemSubsystem->NFTToItem(piece);
+        const auto worth = item ? _itemSubsystem->GetAttributeStack(*item) : std::nullopt;
+        const int power = worth ? worth->GetAttributeValue(items::Attribute::AncientPower).whole : 0;
+        return std::tuple(power, piece.identifier.level, piece.quality);
+    });
+    const auto piece = pieces.empty() ? std::nullopt : _itemSubsystem->NFTToItem(*best);
     auto view = Create<ItemView>(piece ? *piece : items::Item{type, {}});
-    view->isBetter = improving.contains(view->item.nftItem.id);
-    view->wearer = _wardrobe->FaceOf(view->item.nftItem.id);
+    view->isBetter = std::ranges::any_of(pieces, [&](auto& piece) { return improving.contains(piece.id); });
+    if (!view->isBetter) view->wearer = _wardrobe->FaceOf(view->item.nftItem.id);
     view->showPawnType = _filterbarController->Filter().PawnTypes().size() != 1;
     view->forceNftFrame = true;
     view->showSockets = false;
@@ -72,8 +74,14 @@ void InventoryEquipmentController::HandleItemClicked(Ref<ItemView> itemView) {
     const auto type = itemView->item.itemType;
     _open = type.identifier.type;
     itemView->selected = true;
+    auto opened = itemView->item;
+    if (itemView->isBetter) {    // at the piece that helps
+        const auto improving = _wardrobe->Improving(_itemSubsystem->GetEquipment());
+        for (auto& piece : _itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(_open), false, false, true))
+            if (improving.contains(piece.id)) opened = _itemSubsystem->NFTToItem(piece).value_or(opened);
+    }
     OpenDetails<InventoryEquipmentDetailsController>(*_equipmentDetailSliderTemplate)
-        .Open(type, itemView->item.nftItem.id);
+        .Open(opened.itemType, opened.nftItem.id);
     KeepInSight(_equipmentGridController, type.identifier).forget();
 }
 

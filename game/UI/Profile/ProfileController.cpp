@@ -93,7 +93,9 @@ void ProfileController::ShowCommander(CommanderType commander) {
     auto names = appearance ? appearance->name : std::string();
     if (pet) names += " & " + _itemsConfig->GetAppearance(*pet).name.GetValue();
     _commanderAndPetText->setText(names);
-    SetActiveSafe(&_saveCommanderButton->object(), commander != _profileSubsystem->profile().commanderType);
+    const bool isOther = commander != _profileSubsystem->profile().commanderType;
+    SetActiveSafe(&_saveCommanderButton->object(), isOther);
+    SetActiveSafe(_petWords, !isOther);
     _currentCommander = commander;
 }
 

@@ -66,6 +66,7 @@ private:
     Ref<SceneObject> _restoreButton, _walletGroup, _allLinked;
     Ref<loading::Loadable> _saveCommanderButton, _deleteButton;
     Ref<SceneObject> _withPet, _withoutPet;    // what stands below the commander's name
+    Ref<SceneObject> _petWords;                // they make room for the button that chooses another commander
     Ref<Text> _rankText, _rankGoldMultiplier, _usernameText, _memberSinceText, _commanderAndPetText, _walletText;
     LocalizedString _copyWalletAddressToastText;
     Map<wire::CommanderType, Asset<audio::SoundEffect>> _selectionSoundEffects;
@@ -74,8 +75,8 @@ private:
     FIELDS(_ranksConfig, _itemsConfig, _commanderConfig, _configSubsystem, _itemSubsystem, _communication,
            _profileSubsystem, _eventHub, _mainMenuSubsystem, _petItemSlot, _addPet, _equipController, _rankIcon,
            _rankStars, _tabs, _pages, _deeds, _restoreButton, _walletGroup, _allLinked, _saveCommanderButton,
-           _deleteButton, _withPet, _withoutPet, _rankText, _rankGoldMultiplier, _usernameText, _memberSinceText,
-           _commanderAndPetText, _walletText, _copyWalletAddressToastText, _selectionSoundEffects,
+           _deleteButton, _withPet, _withoutPet, _petWords, _rankText, _rankGoldMultiplier, _usernameText,
+           _memberSinceText, _commanderAndPetText, _walletText, _copyWalletAddressToastText, _selectionSoundEffects,
            _defaultCommanderType, _cameraShift)
     OPERATIONS(Next, Previous, SaveCommander, CopyWallet, ExportWallet, OpenRestorePopup, OpenPromoCode, OpenEquipPet,
                Logout, DeleteAccount, ExitToDesktop)

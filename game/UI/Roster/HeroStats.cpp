@@ -19,7 +19,6 @@ COMPONENT(NextLevelController, Component)
 COMPONENT(HeroBreakthroughController, Component)
 COMPONENT(HeroStatsDetailController, Component)
 
-static constexpr int topLevel = 30;
 static std::string number(int value) { return culture().format(value, "N0"); }
 
 // ---- what a breakthrough costs ------------------------------------------------------------------------------------
@@ -70,42 +69,10 @@ bool ShowCosts(const CostWidgets& widgets, const LevelUpCost& cost) {
 }
 
 // ---- what comes next ----------------------------------------------------------------------------------------------
-static float share(items::AttributeValue value) { return value.fine == 0 ? float(value.whole) : value.fine; }
-
-// At the highest level, in the best that there is for his class.
-items::AttributeSet NextLevelController::ceiling(const Hero& hero) const {
-    Map<items::Category, items::AttributeNumbers> best;
-    for (auto& type : _itemSubsystem->GetItemTypes()) {
-        if (type.pawnType != hero.type || !items::ItemSubsystem::TypeIsEquipment(type.identifier.type)) continue;
-        const auto stack = _itemSubsystem->GetAttributeStack(type.identifier, items::QualityStatics::MAX_QUALITY_POINTS,
-                                                             false, {}, type.identifier.level);
-        if (!stack) continue;
-        const auto worth = stack->numbers();
-        auto& most = best.slot(type.category);
-        most.ancientPower = std::max(most.ancientPower, worth.ancientPower);
-        most.hitpoints = std::max(most.hitpoints, worth.hitpoints);
-        most.attack = std::max(most.attack, worth.attack);
-        most.defense = std::max(most.defense, worth.defense);
-        most.nftCount = 1;
-    }
-    items::AttributeSet sum, slot;
-    for (auto& [category, numbers] : best) {
-        slot.values = numbers;
-        sum = items::AggregateAttributes(sum, slot);
-    }
-    return items::AggregateAttributes(items::ApplyBlessedBonus(sum, _itemSubsystem->constants()),
-                                      hero.GetAttributes(topLevel));
-}
-
 void HeroNumber::Show(const Values& values) {
     const auto attribute = find<items::AttributeController>()->attribute();
     const auto value = values.inMatch.GetAttributeValue(attribute);
     if (_inMatch) _inMatch->setText(items::Format(attribute, value));
-    if (_bar) {
-        const float most = std::max(1.f, share(values.ceiling.GetAttributeValue(attribute)));
-        _bar->setValue(share(value) / most);
-        _bar->setPlanned((share(value) + share(values.top.GetAttributeValue(attribute))) / most);
-    }
     const auto added = items::Format(attribute, values.next.GetAttributeValue(attribute));
     const bool isGain = values.hasNextLevel && added != "-";
     if (_gain) {
@@ -124,11 +91,9 @@ void NextLevelController::Init(const Hero& hero) {
     const auto limit = _armorySubsystem->limitOf(worn);
     _meaning->SetRef(limit ? _limited : _complete);
     _meaning->SetSubstitution("{level}", std::to_string(int(limit.value_or(items::Level::None))));
-    if (hero.definition) values.ceiling = ceiling(hero);
     if (hasNextLevel) {
         const auto now = hero.GetAttributes();
         values.next.values = items::CompareAttributes(now, hero.GetAttributes(hero.level + 1)).values;
-        values.top.values = items::CompareAttributes(now, hero.GetAttributes(topLevel)).values;
     }
     find<items::ItemAttributesController>()->Keep(values.inMatch);
     for (auto* number : object().parent()->findAllBelow<HeroNumber>()) number->Show(values);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/widgets/Bar.h"
 #include "game/Core/Armory/ArmorySubsystem.h"
 #include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Core/Items/ItemSubsystem.h"
@@ -46,17 +45,15 @@ bool ShowCosts(const CostWidgets& widgets, const LevelUpCost& cost);    ///< whe
 class HeroNumber : public Component {
 public:
     struct Values {
-        items::AttributeSet inMatch, next, top;    ///< top: up to the highest level
-        items::AttributeSet ceiling;               ///< what he can come to
+        items::AttributeSet inMatch, next;
         bool hasNextLevel = false;
     };
     void Show(const Values& values);
 
 private:
     Maybe<Text> _inMatch, _gain;
-    Maybe<Bar> _bar;           // full where he can come no further; levels lie ahead in it
     bool _isReward = false;    // a reward is there only where there is one
-    FIELDS(_inMatch, _gain, _bar, _isReward)
+    FIELDS(_inMatch, _gain, _isReward)
 };
 
 /// Tells beside a hero's own numbers what he is worth in a match, with all that he wears there, and what his next level
@@ -66,7 +63,6 @@ public:
     void Init(const Hero& hero);
 
 private:
-    items::AttributeSet ceiling(const Hero& hero) const;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
     Asset<items::ItemSubsystem> _itemSubsystem;
     Ref<Text> _level, _rewardLevel, _costLevel;    // {level}

@@ -41,6 +41,10 @@ void SeasonPassMiniController::Init() {
     const auto shown = pass.GetClaimableLevel().value_or(*current);
     const bool isPremium = isWaiting && shown.freeSlot.state != SlotState::Claimable;
     _nextReward->Init(isPremium ? shown.premiumSlot : shown.freeSlot);
+    if (_rewardLevel) {
+        _rewardLevel->SetSubstitution("{level}", std::to_string(shown.level));
+        _rewardLevel->Translate();
+    }
     auto before = pass.GetLevel(current->level - 1);
     _from = before ? before->xp : 0;
     _to = current->xp;

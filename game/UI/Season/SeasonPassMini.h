@@ -32,9 +32,11 @@ private:
     Maybe<Text> _currentLevel;    // names its {level}
     Ref<Text> _progressText;
     Ref<items::RewardController> _nextReward;    // of the level on which the player works
+    Maybe<Text> _rewardLevel;                    // names the {level} that brings it
     kit::AnimationSettings _sliderAnimationSetting;
     FIELDS(_seasonSubsystem, _claimableToggle, _progressSlider, _notificationBadge, _defaultContainer,
-           _claimableContainer, _maxContainer, _currentLevel, _progressText, _nextReward, _sliderAnimationSetting)
+           _claimableContainer, _maxContainer, _currentLevel, _progressText, _nextReward, _rewardLevel,
+           _sliderAnimationSetting)
     OPERATIONS(Open)
 
     float _xp = 0, _target = 0;    // as it is shown, and where that is going

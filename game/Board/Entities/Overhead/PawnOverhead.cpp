@@ -167,7 +167,9 @@ void PawnOverheadController::Init(Pawn& pawn) {
     _pawn = &pawn;
     if (!pawn.name().empty()) _nameText->setText(pawn.name());    // else that of its class
     _healthbar->Init(pawn);
-    _badge->find<Image>()->setColor(pawn.isOpponentOwned() ? _opponentBadge : _playerBadge);
+    auto& badge = *_badge->find<Image>();
+    badge.setColor(pawn.isOpponentOwned() ? _opponentBadge : _playerBadge);
+    if (pawn.isOpponentOwned()) badge.setSprite(_opponentMark);
     _statusEffects->Init(pawn);
     Refresh(true);
 }

@@ -113,12 +113,13 @@ private:
     // Before the bar, the first that applies: whoever is chosen could strike it, it holds a flame, or its class.
     Ref<Fading> _target, _flame, _badge;
     Color _playerBadge, _opponentBadge;
-    Ref<Rect> _signs;      // the bar with them
-    float _raised = 34;    // from his feet onto his chest
+    Sprite _opponentMark;    // of another form, for whoever sees no colours
+    Ref<Rect> _signs;        // the bar with them
+    float _raised = 34;      // from his feet onto his chest
     float _targetSwing = 0.12f, _targetSeconds = 1;
     float _foretoldWidth = 84;    // of the bar of whom a plan concerns: as wide as his square
     FIELDS(_name, _nameText, _nameMargin, _healthbar, _statusEffects, _forecast, _target, _flame, _badge, _playerBadge,
-           _opponentBadge, _signs, _raised, _targetSwing, _targetSeconds, _foretoldWidth)
+           _opponentBadge, _opponentMark, _signs, _raised, _targetSwing, _targetSeconds, _foretoldWidth)
 
     Ref<Pawn> _pawn;
     bool _isHidden = false, _isAway = false, _isInReach = false, _isAside = false, _holdsFlame = false;

@@ -1,7 +1,7 @@
 #include "game/UI/HUD/Turn/PlanButton.h"
 
 #include "game/Board/Board.h"
-#include "game/Board/Entities/Overhead/PawnOverhead.h"
+#include "game/Board/Entities/Pawn.h"
 
 namespace tindlewick::hud {
 
@@ -45,7 +45,6 @@ void PlanButton::LateUpdate() {
     const bool isReady =
         _planned && _looks.find(_planned->type) && !isBusyAt(_planned->origin) && !isBusyAt(_planned->target);
     if (const auto wanted = isReady ? _planned : nullptr; wanted != _shown) show(wanted);
-    if (_shown) _text->setText(toldOf(*_shown));
 }
 
 void PlanButton::show(actions::ActionPtr action) {
@@ -57,6 +56,7 @@ void PlanButton::show(actions::ActionPtr action) {
         auto* skill = dynamic_cast<actions::SkillAction*>(_shown.get());
         auto* appearance = skill ? _skillsConfig->GetAppearance(skill->skill) : nullptr;
         _icon->setSprite(appearance ? appearance->icon : look.icon);
+        _text->SetRef(appearance ? appearance->name : look.text);    // what it does, its target tells
         _button->find<Image>()->setSprite(look.plate);
         const auto cost = _stamina ? _stamina->costOf(*_shown) : std::nullopt;
         _cost->rect().above()->object().setActive(cost.has_value());
@@ -67,18 +67,6 @@ void PlanButton::show(actions::ActionPtr action) {
     _endTurn->setInteractable(false);
     if (_shown) return _endTurn->setAlpha(0);
     _endTurn->tweenAlpha(1, _fadeDuration).onComplete([group = _endTurn] { group->setInteractable(true); });
-}
-
-// With what it does to whom it is meant for, as that one's own number says.
-std::string PlanButton::toldOf(const actions::Action& action) const {
-    auto* skill = dynamic_cast<const actions::SkillAction*>(&action);
-    auto* appearance = skill ? _skillsConfig->GetAppearance(skill->skill) : nullptr;
-    auto text = appearance ? appearance->name.GetValue() : _looks.find(action.type)->text.GetValue();
-    auto* tile = board() ? board()->GetTile(*action.target) : nullptr;
-    auto* overhead = tile && tile->pawn() ? tile->pawn()->ui() : nullptr;
-    const auto change = overhead ? overhead->foretold() : "";
-    if (change.empty()) return text;
-    return appearance ? change : text + "  " + change;    // a skill's icon says which: many names leave no room
 }
 
 }

@@ -30,7 +30,6 @@ private:
     Task<> HandleCanceled(actions::ActionPtr action);
     bool isBusyAt(std::optional<board::BoardCoordinates> square) const;
     void show(actions::ActionPtr action);
-    std::string toldOf(const actions::Action& action) const;
 
     Ref<Button> _button;
     Ref<Image> _icon;

@@ -79,10 +79,10 @@ TEST_F(StagesTest, TheCameraComesCloseForABreakthroughAndGoesBack) {
     EXPECT_NEAR(glm::distance(camera.position(), before), 0, 1e-3f);
 }
 
-TEST_F(StagesTest, ACommanderBringsHisBannersAndHisPet) {
+TEST_F(StagesTest, ACommanderBringsHisBannerAndHisPet) {
     auto& preview = open<CommanderPreview>("CommanderBackground");
     preview.SetPet(items::NftType::PetDoz);    // nobody is there yet
-    auto& banner = *preview.object().at("Activator/Left/Cloth")->find<MeshRenderer>();
+    auto& banner = *preview.object().at("Activator/Banner/Cloth")->find<MeshRenderer>();
     auto first = preview.SetType(wire::CommanderType::Rorevo);
     run(0.02f);
     EXPECT_TRUE(first.IsFinished());
