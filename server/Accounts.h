@@ -123,8 +123,8 @@ struct Account {
     FIELDS(profile, isRival, sessionsFrom, pushToken, email, successor, dust, chests, claimable, turnover,
            unclaimedZelt, owedZelt, refPoints, energies, consumables, unlocked, extraSupport, marketTickets, boosters,
            transactions, effects, notifications, pendingChests, purchases, bought, quests, questDay, seasonXp, vipXp,
-           loginStart, seasonPremium, counts, reached, claimed, trialItems, runningMatch, challenge, victor, hasJoinedDiscord,
-           tower, towerWins, towerDefends, challengers, towerHistory)
+           loginStart, seasonPremium, counts, reached, claimed, trialItems, runningMatch, challenge, victor,
+           hasJoinedDiscord, tower, towerWins, towerDefends, challengers, towerHistory)
 };
 
 /// What an account owns and leads; apart, since it is long and rarely changes.

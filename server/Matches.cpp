@@ -135,8 +135,8 @@ void Matches::pair() {
 }
 
 // One of the same rank, so that the same limit holds for both armies, or of the nearest below. Of those one whose stars
-// come near, but none of those whom he met last, and led by another commander than his own. Whoever has beaten him comes
-// again, until he is beaten.
+// come near, but none of those whom he met last, and led by another commander than his own. Whoever has beaten him
+// comes again, until he is beaten.
 std::string Matches::rivalFor(const std::string& userId) {
     constexpr std::size_t choice = 4, remembered = 2;
     auto& own = _world.account(userId).profile;

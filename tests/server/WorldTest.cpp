@@ -470,7 +470,9 @@ TEST_F(WorldTest, RivalsAreAsStrongAsThePlayerIsDoing) {
     };
     using enum wire::Player;
     EXPECT_EQ(after(B, 8), 1) << "only the first one is weaker";
+    EXPECT_EQ(world.account(ann).victor, players[1]) << "he comes again";
     EXPECT_EQ(after(A, 7), 2) << "nearly lost";
+    EXPECT_EQ(world.account(ann).victor, "") << "and has been beaten";
     EXPECT_EQ(after(A, 1), 6) << "too easy";
     EXPECT_EQ(after(A, 1, "training"), 6);
     EXPECT_EQ(after(A, 1, "ranked", false), 6) << "people are as they are";

@@ -1,4 +1,5 @@
 #include "game/Core/Match/Match.h"
+#include "game/Core/Match/LastRival.h"
 #include "game/Core/Match/MatchFactory.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Player/AnalyticsNames.h"
@@ -117,6 +118,7 @@ Task<> Match::End(wire::MatchResultResponse result, bool force) {
         co_return;
     }
 
+    LastRival::Remember(*this, result.winningPlayer);
     co_await WaitFor::Frames(1);
     events().Gameplay.OnPreEnd(result);
     if (wire::NeedsActionAwait(result.reason) && !force) {    // the blow is still to be seen

@@ -1,6 +1,7 @@
 #include "game/UI/HUD/VersusScreen.h"
 
 #include "engine/motion/TransformTweens.h"
+#include "game/Core/Match/LastRival.h"
 #include "game/Core/Match/SquadPower.h"
 
 namespace tindlewick::hud {
@@ -44,10 +45,15 @@ void VersusStakes::Init() {
         _own->setText(culture().format(own, "N0"));
         _foes->setText(culture().format(foes, "N0"));
         _verdict->SetRef(std::abs(more) <= _evenUpTo ? _even : more > 0 ? _stronger : _weaker);
+        const auto last = isPrize ? match::LastRival::Of(match().profiles().player.userId) : std::nullopt;
+        if (last && last->name == match().profiles().opponent.userName) {
+            _verdict->SetSubstitution("{rival}", last->name);
+            _verdict->SetRef(last->hasWon ? _revenge : _returnMatch);
+        }
         _share->setFillAmount(float(own) / float(own + foes));
     }
-    if (!isPrize) return;
     auto& profile = match().profiles().player;
+    if (!isPrize) return;
     _stars->Init(profile.currentRank, profile.rankingStars);
     _way->Show(profile.currentRank, *_stars);
 }

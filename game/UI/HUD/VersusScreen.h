@@ -38,8 +38,10 @@ private:
     Ref<standing::RankStarController> _stars;
     Ref<standing::RankWay> _way;
     LocalizedString _stronger, _weaker, _even;
-    float _evenUpTo = 0.05f;    // that much more is no advantage
-    FIELDS(_own, _foes, _verdict, _share, _balance, _prize, _stars, _way, _stronger, _weaker, _even, _evenUpTo)
+    LocalizedString _revenge, _returnMatch;    // instead, when they meet again; they name the {rival}
+    float _evenUpTo = 0.05f;                   // that much more is no advantage
+    FIELDS(_own, _foes, _verdict, _share, _balance, _prize, _stars, _way, _stronger, _weaker, _even, _revenge,
+           _returnMatch, _evenUpTo)
 };
 
 /// Sets both commanders against each other, until the match begins. It stays while the opponent is awaited.

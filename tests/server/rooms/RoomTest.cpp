@@ -433,6 +433,9 @@ TEST_F(RoomTest, TheComputerPlaysItsTurnsInAPersonsTime) {
     ASSERT_TRUE(room->result());
     EXPECT_EQ(fromJson<wire::MatchResultResponse>(*room->result()).winningPlayer, Player::B);
     EXPECT_GT(actions, 10);
+    const auto shown = std::ranges::count(told["ann"], "ben", &RoomMessage::speaker);
+    EXPECT_GT(shown, 0) << "whoever fells heroes shows that he likes it";
+    EXPECT_LT(shown, seconds / 20) << "but doesn't chatter";
 }
 
 }
