@@ -22,4 +22,16 @@ Pixels halved(const Pixels& pixels) {
     return half;
 }
 
+Pixels rounded(const Pixels& pixels) {
+    auto round = halved(pixels);
+    const glm::vec2 middle = glm::vec2(round.size) / 2.f;
+    for (int y = 0; y < round.size.y; ++y)
+        for (int x = 0; x < round.size.x; ++x) {
+            const float inside = middle.x - glm::distance(glm::vec2(x + 0.5f, y + 0.5f), middle);
+            auto& cover = round.rgba[std::size_t(y * round.size.x + x) * 4 + 3];
+            cover = std::uint8_t(float(cover) * std::clamp(inside, 0.f, 1.f));
+        }
+    return round;
+}
+
 }

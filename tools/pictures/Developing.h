@@ -6,5 +6,6 @@
 namespace tindlewick::pictures {
 
 graphics::Pixels halved(const graphics::Pixels& pixels);    ///< one pixel of four: edges are smooth
+graphics::Pixels rounded(const graphics::Pixels& pixels);    ///< halved, and cut to fit into a round frame
 
 }

@@ -195,4 +195,48 @@ static const Picture portrait(
     },
     {480, 600}, halved);
 
+/// What a commander's face tells the other, "ruvor-red-EmojiAngry": pictures of assets/Emotes.
+static const Picture mood(
+    "mood",
+    [](const std::string& name) {
+        struct Mood {
+            const char *name, *clip;
+            float seconds;
+            int lean = 0, tilt = 0;
+        };
+        constexpr Mood moods[] = {
+            {"EmojiAngry", "Unequip", 0, 0, 10},          {"EmojiInjured", "Hit", 0.12f},
+            {"EmojiCool", "ActionIdle", 0.3f, 8},         {"EmojiOwOEyebrows", "Idle", 0.4f, 0, -14},
+            {"EmojiStarstruck", "Triumph", 0.62f, 0, -6}, {"EmojiBigSmile", "Victory", 0.5f}};
+        const auto kind = name.substr(0, name.find('-')), shown = name.substr(name.rfind('-') + 1);
+        auto* mood = std::ranges::find(moods, shown, &Mood::name);
+        if (mood == std::end(moods)) throw std::invalid_argument("ruvor-red-EmojiAngry, -EmojiInjured and so on");
+        const auto figure =
+            fmt::format("!Figure {{kind: {}, side: {}, look: 0, rotation: {} 84 {}, clip: {}, "
+                        "seconds: {}}}",
+                        kind, int(name.find("-red") != name.npos), mood->lean, mood->tilt, mood->clip, mood->seconds);
+        library().setSource(std::make_shared<TextSource>(
+            std::vector<std::pair<std::string, std::string>>{{"Mood.yaml", figure}}, library().source()));
+        auto* commander = Instantiate(library().get("Mood"));
+        commander->transform().setLocalScale(vec3(1 / 1.33f));
+        for (auto* hand : commander->findAllBelow<Socket>()) hand->object().setActive(false);
+        auto& face = newObject("Face")->add<Lamp>();
+        face.transform().setPosition({1.5f, 0.95f, -0.2f});
+        face.strength = 0.5f;
+        auto* eye = newObject("Camera");
+        eye->transform().setPosition({4.6f, 1.03f, 0});
+        eye->transform().setRotation(lookRotation({-4.6f, -0.01f, 0}));
+        auto& camera = eye->add<Camera>();
+        camera.setTarget(Create<Texture>(Application::current().get<Screen>().size * 2).get());
+        camera.clear = CameraClear::Nothing;
+        camera.setAngle(5.2f);
+        camera.blended = library().asset<tindlewick::Mood>("Moods/Match").values;
+        camera.blended->sunTravels = {-0.7f, -0.38f, 0.55f};
+        camera.blended->middle = camera.blended->shadowMiddle = {0, 0, 0};
+        camera.blended->shadowed = 4;
+        camera.blended->fill = 0.85f, camera.blended->sun = 1.02f, camera.blended->glow = 0;
+        camera.blended->flames = 0.42f;
+    },
+    {224, 224}, rounded);
+
 }

@@ -11,6 +11,7 @@ COMPONENT(EmoteDisplay, Panel)
 
 static constexpr auto EMOTES_SILENCED = "EMOTES_SILENCED";
 
+void EmoteEffect::Init(Sprite face) { _icon->setSprite(face); }
 Task<> EmoteEffect::Start() {
     co_await scope.join();
     auto& place = transform();
@@ -90,7 +91,7 @@ Task<> EmoteDisplay::HandleClick() {
 void EmoteDisplay::Play(match::Emote emote) {
     auto* appearance = _emoteConfig->GetAppearance(emote);
     if (!appearance || !appearance->effect || (isOpponent() && isSilenced())) return;
-    Instantiate(*appearance->effect, &_emoteLocation->object());
+    Instantiate<EmoteEffect>(*appearance->effect, &_emoteLocation->object())->Init(faceOf(match(), _player, emote));
 }
 
 Task<> EmoteDisplay::Silence(bool value) {

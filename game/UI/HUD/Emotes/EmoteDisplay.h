@@ -7,11 +7,15 @@ namespace tindlewick::hud {
 
 /// A face that a player shows: it leaps up, stays a moment and goes by itself.
 class EmoteEffect : public Component {
+public:
+    void Init(Sprite face);
+
 private:
     Task<> Start() override;
+    Ref<Image> _icon;
     float _duration = 1.8f, _leapDuration = 0.3f, _nod = 12;
     int _nods = 3;
-    FIELDS(_duration, _leapDuration, _nod, _nods)
+    FIELDS(_icon, _duration, _leapDuration, _nod, _nods)
 };
 
 /// The button beside a player's panel, and the place where that player's emotes are seen. The own one opens the wheel,

@@ -1,5 +1,6 @@
 #include "game/UI/HUD/Emotes/EmoteSelectionPopup.h"
 
+#include "engine/base/Enums.h"
 #include "game/Core/Match/Match.h"
 
 #include <glm/gtc/constants.hpp>
@@ -8,6 +9,15 @@ namespace tindlewick::hud {
 
 COMPONENT(Emote, Panel)
 COMPONENT(EmoteSelectionPopup, Component)
+
+Sprite faceOf(match::Match& match, wire::Player side, match::Emote emote) {
+    auto* info = match.GetPlayerInfo(side);
+    auto commander = std::string(nameOf(info ? info->commander.type : wire::CommanderType{}));
+    std::ranges::transform(commander, commander.begin(),
+                           [](unsigned char letter) { return char(std::tolower(letter)); });
+    return Sprite::named(
+        fmt::format("Emotes/{}-{}-{}", commander, side == match.player() ? "blue" : "red", nameOf(emote)));
+}
 
 // ---- a face ------------------------------------------------------------------------------------------------------
 void Emote::Created() {
@@ -26,6 +36,7 @@ void Emote::Init(match::EmoteCategory category) { show(_emoteConfig->GetCategory
 void Emote::Init(match::Emote emote) {
     _emote = emote;
     show(_emoteConfig->GetAppearance(emote));
+    for (auto* icon : {&*_disabledIcon, &*_activeIcon}) icon->setSprite(faceOf(match(), match().player(), emote));
 }
 
 void Emote::LateUpdate() {

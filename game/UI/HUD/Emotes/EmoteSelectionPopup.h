@@ -10,6 +10,9 @@
 
 namespace tindlewick::hud {
 
+/// How the commander of that side looks then, in the colours that it has for this player.
+Sprite faceOf(match::Match& match, wire::Player side, match::Emote emote);
+
 /// One face of the wheel, or the sign of its kind in the middle. After one was sent all fill up again, and until then a
 /// press only makes them blush.
 class Emote : public Panel {
