@@ -48,7 +48,21 @@ std::vector<Fitting> ArmorySubsystem::FittingsOf(std::vector<items::Item> things
         if (pawn.isCore && !IsEmptyArmoryPawn(pawn)) fittings.push_back({pawn, {}, attributesOf(pawn), {}});
     for (auto& fitting : fittings) fitting.after = fitting.before;
 
+    // A reward is told before the thing has an id: the same one among his own stands for it, each for one.
     const auto worn = wornBy(GetPawns(ArmoryType::Ranked));
+    auto own = _itemSubsystem->GetEquipment();
+    std::erase_if(own, [&](auto& item) { return std::ranges::count(worn, item.nftItem.id); });
+    for (auto& thing : things) {
+        auto same = std::ranges::find(own, thing.nftItem.id, [](auto& item) { return item.nftItem.id; });
+        if (same == own.end())
+            same = std::ranges::find_if(own, [&](auto& item) {
+                return item.itemType.identifier == thing.itemType.identifier
+                       && item.nftItem.quality == thing.nftItem.quality;
+            });
+        if (same == own.end()) continue;
+        thing = *same;
+        own.erase(same);
+    }
     std::erase_if(things, [&](const items::Item& thing) {
         auto& id = thing.nftItem.id;
         return !items::ItemSubsystem::TypeIsEquipment(thing.itemType.identifier.type) || id.empty()
@@ -136,7 +150,9 @@ Task<bool> ArmorySubsystem::PutOn(std::vector<Fitting> fittings) {
             auto* held = First([&](auto& pawn) { return pawn.id == fitting.pawn.id; }, ArmoryType::Ranked);
             if (!held) continue;
             auto pawn = *held;
-            for (auto& thing : fitting.things) pawn.equipment.set(thing.itemType.category, thing.nftItem.id);
+            for (auto& thing : fitting.things)
+                if (_itemSubsystem->GetItemByNFTId(thing.nftItem.id))    // else it is still on its way
+                    pawn.equipment.set(thing.itemType.category, thing.nftItem.id);
             co_await Save(std::move(pawn), ArmoryType::Ranked);
         }
         co_return true;

@@ -262,6 +262,13 @@ TEST_F(RosterTest, WhatWasFoundIsPutOnByWhoeverGainsByIt) {
     EXPECT_TRUE(armory.ItemIsEquipped(id));
     EXPECT_GT(armory.GetCurrentArmoryAp(false), power);
     EXPECT_TRUE(armory.FittingsOf({found}).empty()) << "somebody wears it";
+
+    run([&] { return armory.UnequipItem(id); });
+    auto promised = found;    // as a reward is told, twice
+    promised.nftItem.id = "promised";
+    const auto twice = armory.FittingsOf({promised, promised});
+    EXPECT_TRUE(run([&] { return armory.PutOn(twice); }));
+    EXPECT_TRUE(armory.ItemIsEquipped(id));
     EXPECT_EQ(difference(), "");
 }
 
