@@ -36,8 +36,10 @@ vec3 shownAs(vec3 c, vec2 at) {
 }
 
 #ifdef FRAGMENT
-/// Where the picture holds light, the last pass does this for all of it.
+/// Where the picture holds light, the last pass does this for all of it. At the edges of thin surfaces values are
+/// guessed beyond their ends: light or distance below nothing would become a spot in the softened picture.
 vec4 finished(vec4 light) {
+    light = clamp(light, vec4(0), vec4(vec3(100), 1));
 #ifdef LIGHT
     return light;
 #else
