@@ -1,6 +1,7 @@
 #include "game/UI/Picking/PickingArmory.h"
 
 #include "engine/localization/LocalizationSettings.h"
+#include "engine/widgets/Layout.h"
 #include "game/Core/Match/SquadPower.h"
 #include "game/Kit/GrayScaleApplier.h"
 #include "game/Kit/Heroes/SkillCards.h"
@@ -27,20 +28,34 @@ static void explainPower(const HeroDisplayController& hero) {
                    {area.middle().x, area.y});
 }
 
-// The list can't be used in the other side's turn, and says so.
-void PickingArmory::showTurn(bool instant) {
-    bool isOpponentTurn = match().isOpponentTurn();
-    if (isOpponentTurn) _opponentOverlay->object().setActive(true);
-    killTweens(_opponentOverlay.get());
-    _opponentOverlay->tweenAlpha(isOpponentTurn, instant ? 0 : _opponentOverlayFadeDuration)
-        .ease(Ease::Linear)
-        .onComplete([this, isOpponentTurn] { _opponentOverlay->object().setActive(isOpponentTurn); });
-    _scrollRect->setEnabled(!isOpponentTurn);
+// What can't be used isn't there: the field gets its room.
+void PickingArmory::open(bool instant) {
+    const bool isOwn = match().isInPickingPhase() && match().isPlayerTurn();
+    const auto slots = match().state().GetPickingSlots(match().player());
+    const bool isOpen = isOwn && std::ranges::any_of(slots, [](auto& slot) { return !slot.locked && !slot.id; });
+    _takingBack->tweenAlpha(isOwn && !isOpen, _moving);
+    if (std::exchange(_isOpen, isOpen) == isOpen) return;
+    killTweens(this);
+    _list->setTakesPointer(isOpen);
+    _choosing->setTakesPointer(isOpen);
+    if (instant) return show(isOpen);
+    _stillAt = Application::current().time() + double(_moving);
+    tweenTo([this] { return _share; }, [this](float share) { show(share); }, isOpen, _moving)
+        .target(this)
+        .ease(Ease::InOutCubic);
 }
+
+void PickingArmory::show(float share) {
+    _share = share;
+    _list->setAlpha(share);
+    _choosing->setAlpha(share);
+}
+
+float PickingArmory::width() const { return _share * (_list->find<Rect>()->width() + _besideSquad); }
 
 Task<> PickingArmory::rebuild(std::vector<wire::GameplayPawn> armory) {
     co_await scope.join();
-    showTurn(true);
+    open(true);
     for (auto& hero : std::exchange(_heroes, {})) Destroy(&hero->object());
     hud::SortLikeArmory(armory, match());
     const auto limits = match::GetPowerLimits(match(), match().player());
@@ -57,7 +72,6 @@ Task<> PickingArmory::rebuild(std::vector<wire::GameplayPawn> armory) {
         });
         _heroes.push_back(hero);
     }
-    _fitted = {};
     _filter->ToggleSupport(true);
     co_await Refresh();
 }
@@ -77,23 +91,38 @@ void PickingArmory::showPicked(HeroDisplayController& hero, bool isPicked) const
     hero.find<OpacityGroup>()->tweenAlpha(isPicked ? _pickedAlpha : 1, 0.15f);
 }
 
-// All are seen at once, as far as a face has room.
-void PickingArmory::fit(std::size_t cards, std::size_t sections) {
-    if (!cards || _fitted == std::pair(cards, sections)) return;
-    _fitted = {cards, sections};
+// As few beside each other as leave all of them a face: the rest of the width belongs to the field.
+void PickingArmory::fit() {
+    constexpr float heading = 40, betweenParts = 12, between = 10;
+    constexpr std::size_t most = 4;
+    _wanted.room = _scrollRect->find<Rect>()->height();
+    if (_wanted == _fitted || _wanted.core + _wanted.support == 0) return;
+    _fitted = _wanted;
     _stillAt = Application::current().time() + double(_moving);
-    _scrollRect->setHorizontalPosition(0);
-    const float shown = _scrollRect->find<Rect>()->width();
-    _scrollRect->content().setSmallest({shown, 0});    // a few stand in the middle
-    const float room = shown - _besideCards - _sectionWidth * float(sections);
-    const float width = std::clamp(room / float(cards) - _between, _leastWidth, _mostWidth);
-    for (auto& hero : _heroes) hero->find<Rect>()->setWidth(width);
+    std::size_t columns = 1;
+    float height = 0;
+    while (height < _least.y && columns < most) {
+        ++columns;
+        float room = _fitted.room + betweenParts;
+        std::size_t rows = 0;
+        for (auto cards : {_fitted.core, _fitted.support})
+            if (cards) rows += (cards + columns - 1) / columns, room -= heading + betweenParts - between;
+        height = room / float(rows) - between;
+    }
+    const vec2 cell(_least.x, std::clamp(height, _least.y, _highest));
+    for (auto& container : {_coreContainer, _supportContainer}) {
+        container->find<Grid>()->setColumns(int(columns));
+        container->find<Grid>()->setCell({cell.x, cell.y});
+    }
+    _scrollRect->find<Rect>()->setWidth(float(columns) * (cell.x + between) - between);
+    _scrollRect->setVerticalPosition(1);
 }
 
 Task<> PickingArmory::Refresh() {
     co_await _refreshing.newest();
     auto slots = match().state().GetPickingSlots(match().player());
     std::size_t core = 0, support = 0;
+    _wanted = {};
     for (auto& hero : _heroes) {
         auto& pawn = *hero->gameplayPawn();
         const auto slot = std::ranges::find(slots, pawn.id, &wire::PickingSlot::id);
@@ -103,6 +132,7 @@ Task<> PickingArmory::Refresh() {
         const bool isShown = _filter->Include(pawn) && !isSettled;
         hero->object().setActive(isShown);
         if (isShown) ++(pawn.isCore ? core : support);
+        if (!isSettled) ++(pawn.isCore ? _wanted.core : _wanted.support);    // a filter moves no other card
         if (isPicked && !isSettled) hero->Select(true);
         else hero->Deselect();
         if (isSettled) hero->SetEnabled(false);
@@ -110,7 +140,7 @@ Task<> PickingArmory::Refresh() {
     }
     _core->setActive(core);
     _support->setActive(support);
-    fit(core + support, std::size_t(core > 0) + (support > 0));
+    fit();
 
     auto mark = [this](auto isFlagged, auto flag) {
         for (auto& hero : _heroes)
@@ -132,7 +162,7 @@ Task<> PickingArmory::Refresh() {
 }
 
 Task<> PickingArmory::HandleTurnChanged() {
-    showTurn(false);
+    open(false);
     _filter->Reset();    // whoever looked for one class has found it
     _filter->ToggleSupport(true);
     return Refresh();
@@ -140,6 +170,7 @@ Task<> PickingArmory::HandleTurnChanged() {
 
 Task<> PickingArmory::HandlePickingUpdate() {
     co_await scope.join();
+    open(false);
     if (match().isOpponentTurn() || !match().isInPickingPhase()) co_return;
     co_await WaitFor::Frames(1);
     co_await Refresh();
@@ -149,7 +180,7 @@ Task<> PickingArmory::HandleFilterChanged() {
     co_await scope.join();
     co_await Refresh();
     co_await WaitFor::Frames(1);
-    _scrollRect->setHorizontalPosition(0);
+    _scrollRect->setVerticalPosition(1);
 }
 
 }
