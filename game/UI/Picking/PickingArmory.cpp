@@ -58,14 +58,10 @@ Task<> PickingArmory::rebuild(std::vector<wire::GameplayPawn> armory) {
     open(true);
     for (auto& hero : std::exchange(_heroes, {})) Destroy(&hero->object());
     hud::SortLikeArmory(armory, match());
-    const auto limits = match::GetPowerLimits(match(), match().player());
     for (auto& pawn : armory) {
         auto& container = pawn.isCore ? _coreContainer : _supportContainer;
         auto* hero = Instantiate<HeroDisplayController>(*_heroPrefab, container.get());
         hero->Init(pawn, false, {.showLevelUp = false});
-        auto& reason = *hero->object().child("Flag")->findBelow<Text>();
-        reason.SetSubstitution("{most}", hud::grouped(limits.most));
-        reason.SetSubstitution("{least}", hud::grouped(limits.least));
         hero->OnHeroClicked.add(this, [this](const Ref<HeroDisplayController>& clicked) {
             if (clicked->isOverpowered() || clicked->isUnderpowered()) return explainPower(*clicked);
             if (!clicked->isSelected() && clicked->IsEnabled() && !isMoving()) OnHeroClick(*clicked->gameplayPawn());
@@ -114,7 +110,8 @@ void PickingArmory::fit() {
         container->find<Grid>()->setColumns(int(columns));
         container->find<Grid>()->setCell({cell.x, cell.y});
     }
-    _scrollRect->find<Rect>()->setWidth(float(columns) * (cell.x + between) - between);
+    const float around = _list->find<Rect>()->width() - _scrollRect->find<Rect>()->width();
+    _list->find<Rect>()->setWidth(float(columns) * (cell.x + between) - between + around);
     _scrollRect->setVerticalPosition(1);
 }
 
