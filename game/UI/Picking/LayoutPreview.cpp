@@ -53,8 +53,8 @@ void LayoutPreview::Init(wire::Player player, const board::Layout& layout) {
 
     _places.clear();
     for (auto& zone : layout.zones)
-        _places.push_back({{float(zone.coordinates.column), 0, float(zone.coordinates.row)},
-                           zone.player == player ? _own : _foe});
+        _places.push_back(
+            {{float(zone.coordinates.column), 0, float(zone.coordinates.row)}, zone.player == player ? _own : _foe});
     _lights.clear();
     auto* palette = level ? _palette.find(*level) : nullptr;
     if (!palette) return;

@@ -89,15 +89,19 @@ void PickingArmory::showPicked(HeroDisplayController& hero, bool isPicked) const
 
 // As few beside each other as leave all of them a face: the rest of the width belongs to the field.
 void PickingArmory::fit() {
-    constexpr float heading = 40, betweenParts = 12, between = 10;
+    constexpr float heading = 40, betweenParts = 12, between = 10, whole = 220;    // a card with all of a hat
     constexpr std::size_t most = 4;
+    auto& list = *_list->find<Rect>();
     _wanted.room = _scrollRect->find<Rect>()->height();
     if (_wanted == _fitted || _wanted.core + _wanted.support == 0) return;
     _fitted = _wanted;
     _stillAt = Application::current().time() + double(_moving);
+    const float around = list.width() - _scrollRect->find<Rect>()->width();
+    auto widthOf = [&](std::size_t columns) { return float(columns) * (_least.x + between) - between + around; };
+    const float besideField = find<Rect>()->width() - 2 * list.at().x - list.height() - _besideSquad;
     std::size_t columns = 1;
     float height = 0;
-    while (height < _least.y && columns < most) {
+    while (columns < most && (height < _least.y || (height < whole && widthOf(columns + 1) <= besideField))) {
         ++columns;
         float room = _fitted.room + betweenParts;
         std::size_t rows = 0;
@@ -110,8 +114,7 @@ void PickingArmory::fit() {
         container->find<Grid>()->setColumns(int(columns));
         container->find<Grid>()->setCell({cell.x, cell.y});
     }
-    const float around = _list->find<Rect>()->width() - _scrollRect->find<Rect>()->width();
-    _list->find<Rect>()->setWidth(float(columns) * (cell.x + between) - between + around);
+    list.setWidth(widthOf(columns));
     _scrollRect->setVerticalPosition(1);
 }
 

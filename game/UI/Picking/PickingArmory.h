@@ -13,8 +13,8 @@ class PickingArmory : public hud::MatchWidget {
 public:
     void Init(std::vector<wire::GameplayPawn> armory) { rebuild(std::move(armory)).forget(); }
     cards::HeroDisplayController* GetHero(const Guid& pawnId) const;
-    Event<wire::GameplayPawn> OnHeroClick;                                        ///< one that can be picked
-    float width() const;    ///< that it takes from what is beside it, at this moment of its way
+    Event<wire::GameplayPawn> OnHeroClick;    ///< one that can be picked
+    float width() const;                      ///< that it takes from what is beside it, at this moment of its way
     bool isMoving() const { return Application::current().time() < _stillAt; }    ///< and nobody can be for a moment
 
 private:
@@ -36,7 +36,7 @@ private:
     Ref<cards::PawnFilter> _filter;
     Asset<SceneObject> _heroPrefab;
     float _pickedAlpha = 0.6f, _moving = 0.3f;
-    vec2 _least{168, 176};     // of a card
+    vec2 _least{168, 176};    // of a card
     float _highest = 262;
     float _besideSquad = 24;
     FIELDS(_list, _choosing, _takingBack, _scrollRect, _core, _coreContainer, _support, _supportContainer, _filter,
