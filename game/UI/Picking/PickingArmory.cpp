@@ -33,8 +33,9 @@ void PickingArmory::open(bool instant) {
     const bool isOwn = match().isInPickingPhase() && match().isPlayerTurn();
     const auto slots = match().state().GetPickingSlots(match().player());
     const bool isOpen = isOwn && std::ranges::any_of(slots, [](auto& slot) { return !slot.locked && !slot.id; });
-    _takingBack->tweenAlpha(isOwn && !isOpen, _moving);
-    if (std::exchange(_isOpen, isOpen) == isOpen) return;
+    const bool canTakeBack = std::ranges::any_of(slots, [](auto& slot) { return !slot.locked && slot.id; });
+    _takingBack->tweenAlpha(isOwn && !isOpen && canTakeBack, _moving);
+    if (std::exchange(_isOpen, isOpen) == isOpen && !instant) return;
     killTweens(this);
     _list->setTakesPointer(isOpen);
     _choosing->setTakesPointer(isOpen);
@@ -45,10 +46,12 @@ void PickingArmory::open(bool instant) {
         .ease(Ease::InOutCubic);
 }
 
+// It is seen where the field has left.
 void PickingArmory::show(float share) {
     _share = share;
-    _list->setAlpha(share);
-    _choosing->setAlpha(share);
+    const float alpha = std::max(0.f, share * 2 - 1);
+    _list->setAlpha(alpha);
+    _choosing->setAlpha(alpha);
 }
 
 float PickingArmory::width() const { return _share * (_list->find<Rect>()->width() + _besideSquad); }
