@@ -34,7 +34,9 @@ void PickingArmory::open(bool instant) {
     const auto slots = match().state().GetPickingSlots(match().player());
     const bool isOpen = isOwn && std::ranges::any_of(slots, [](auto& slot) { return !slot.locked && !slot.id; });
     const bool canTakeBack = std::ranges::any_of(slots, [](auto& slot) { return !slot.locked && slot.id; });
-    _takingBack->tweenAlpha(isOwn && !isOpen && canTakeBack, _moving);
+    const bool isToldSo = isOwn && !isOpen && canTakeBack;
+    killTweens(_takingBack.get());
+    _takingBack->tweenAlpha(isToldSo, _moving / 2).delay(isToldSo ? _moving / 2 : 0);
     if (std::exchange(_isOpen, isOpen) == isOpen && !instant) return;
     killTweens(this);
     _list->setTakesPointer(isOpen);
@@ -144,17 +146,12 @@ Task<> PickingArmory::Refresh() {
     _core->setActive(core);
     _support->setActive(support);
     fit();
+    if (!_isOpen) co_return;
 
     auto mark = [this](auto isFlagged, auto flag) {
         for (auto& hero : _heroes)
             if (!hero->isSelected() && (hero->IsEnabled() || isFlagged(*hero))) flag(*hero);
     };
-    co_await WaitFor::Frames(1);
-    constexpr int slotsOfATurn = 4;
-    auto taken = std::ranges::count_if(slots, [](auto& slot) { return !slot.locked && slot.id; });
-    bool isFull = taken >= slotsOfATurn || std::ranges::all_of(slots, [](auto& slot) { return bool(slot.id); });
-    mark([](auto& hero) { return hero.hasSquadSizeReached(); },
-         [&](auto& hero) { hero.SetSquadSizeReached(isFull, false); });
     co_await WaitFor::Frames(1);
     auto squad = match::PickedSquad(match(), match().player());
     mark([](auto& hero) { return hero.isOverpowered(); },
