@@ -5,7 +5,6 @@
 #include "game/Core/Match/SquadPower.h"
 #include "game/Kit/GrayScaleApplier.h"
 #include "game/Kit/Heroes/SkillCards.h"
-#include "game/Kit/Sides/Amounts.h"
 #include "game/Kit/Sides/SortedArmory.h"
 
 namespace tindlewick::picking {
