@@ -51,6 +51,10 @@ void LayoutPreview::Init(wire::Player player, const board::Layout& layout) {
     eye.setRotation(turn * _eye->transform().localRotation());
     _exposed = 0;
 
+    _places.clear();
+    for (auto& zone : layout.zones)
+        _places.push_back(
+            {{float(zone.coordinates.column), 0, float(zone.coordinates.row)}, zone.player == player ? _own : _foe});
     _lights.clear();
     auto* palette = level ? _palette.find(*level) : nullptr;
     if (!palette) return;
@@ -80,11 +84,19 @@ void LayoutPreview::draw(Painter& painter, const Area& box) {
     CameraView::draw(painter, box);
     if (!camera()) return;
     const vec2 pixels(camera()->pixels());
+    auto shown = [&](vec3 place) {
+        return vec2(box.x, box.y) + vec2(camera()->worldToScreen(place)) / pixels * vec2(box.width, box.height);
+    };
+    for (auto& square : _places) {
+        const vec2 a = shown(square.place - vec3(0.47f, 0, 0.47f)), b = shown(square.place + vec3(0.47f, 0, 0.47f)),
+                   corner = glm::min(a, b), size = glm::abs(a - b);
+        painter.shape({corner.x, corner.y, size.x, size.y}, size.x * 0.1f, square.color);
+    }
     const float flicker = 0.85f + 0.15f * std::sin(float(Application::current().time()) * 3);
     for (auto& light : _lights) {
-        const auto at = vec2(camera()->worldToScreen(light.place)) / pixels * vec2(box.width, box.height);
+        const vec2 at = shown(light.place);
         const float size = box.width * 0.14f * flicker;
-        painter.shape({box.x + at.x - size / 2, box.y + at.y - size / 2, size, size}, size / 2,
+        painter.shape({at.x - size / 2, at.y - size / 2, size, size}, size / 2,
                       {light.color, light.color.withAlpha(0), FillWay::Round, 0, 0.707f});
     }
 

@@ -23,7 +23,7 @@ private:
 };
 
 /// A small picture of the coming battle's board, taken from above: the player's own side lies to the left, as in the
-/// battle itself. What decides it glows.
+/// battle itself. What decides it glows, and where each side may place its heroes has its colour.
 class LayoutPreview : public CameraView {
 public:
     void Init(wire::Player player, const board::Layout& layout);
@@ -39,14 +39,15 @@ private:
     Map<scenes::Level, Asset<LayoutPreviewPalette>> _palette;
     Asset<SceneObject> _eye;    // where its camera stands for the first player, seen from the middle of the board
     Color _frame;               // into which its edges fade
+    Color _own, _foe;           // of the squares where they begin
     float _exposure = 1.5f;     // seconds: what falls into its place on the board needs them
-    FIELDS(_name, _localizedNames, _fieldNames, _palette, _eye, _frame, _exposure)
+    FIELDS(_name, _localizedNames, _fieldNames, _palette, _eye, _frame, _own, _foe, _exposure)
 
     struct Light {
         vec3 place;
         Color color;
     };
-    std::vector<Light> _lights;
+    std::vector<Light> _lights, _places;
     float _exposed = 0;
 };
 

@@ -1,10 +1,10 @@
 #include "game/UI/Picking/PickingArmory.h"
 
 #include "engine/localization/LocalizationSettings.h"
+#include "engine/widgets/Layout.h"
 #include "game/Core/Match/SquadPower.h"
 #include "game/Kit/GrayScaleApplier.h"
 #include "game/Kit/Heroes/SkillCards.h"
-#include "game/Kit/Sides/Amounts.h"
 #include "game/Kit/Sides/SortedArmory.h"
 
 namespace tindlewick::picking {
@@ -27,37 +27,51 @@ static void explainPower(const HeroDisplayController& hero) {
                    {area.middle().x, area.y});
 }
 
-// The list can't be used in the other side's turn, and says so.
-void PickingArmory::showTurn(bool instant) {
-    bool isOpponentTurn = match().isOpponentTurn();
-    if (isOpponentTurn) _opponentOverlay->object().setActive(true);
-    killTweens(_opponentOverlay.get());
-    _opponentOverlay->tweenAlpha(isOpponentTurn, instant ? 0 : _opponentOverlayFadeDuration)
-        .ease(Ease::Linear)
-        .onComplete([this, isOpponentTurn] { _opponentOverlay->object().setActive(isOpponentTurn); });
-    _scrollRect->setEnabled(!isOpponentTurn);
+// What can't be used isn't there: the field gets its room.
+void PickingArmory::open(bool instant) {
+    const bool isOwn = match().isInPickingPhase() && match().isPlayerTurn();
+    const auto slots = match().state().GetPickingSlots(match().player());
+    const bool isOpen = isOwn && std::ranges::any_of(slots, [](auto& slot) { return !slot.locked && !slot.id; });
+    const bool canTakeBack = std::ranges::any_of(slots, [](auto& slot) { return !slot.locked && slot.id; });
+    const bool isToldSo = isOwn && !isOpen && canTakeBack;
+    killTweens(_takingBack.get());
+    _takingBack->tweenAlpha(isToldSo, _moving / 2).delay(isToldSo ? _moving / 2 : 0);
+    if (std::exchange(_isOpen, isOpen) == isOpen && !instant) return;
+    killTweens(this);
+    _list->setTakesPointer(isOpen);
+    _choosing->setTakesPointer(isOpen);
+    if (instant) return show(isOpen);
+    _stillAt = Application::current().time() + double(_moving);
+    tweenTo([this] { return _share; }, [this](float share) { show(share); }, isOpen, _moving)
+        .target(this)
+        .ease(Ease::InOutCubic);
 }
+
+// It is seen where the field has left.
+void PickingArmory::show(float share) {
+    _share = share;
+    const float alpha = std::max(0.f, share * 2 - 1);
+    _list->setAlpha(alpha);
+    _choosing->setAlpha(alpha);
+}
+
+float PickingArmory::width() const { return _share * (_list->find<Rect>()->width() + _besideSquad); }
 
 Task<> PickingArmory::rebuild(std::vector<wire::GameplayPawn> armory) {
     co_await scope.join();
-    showTurn(true);
+    open(true);
     for (auto& hero : std::exchange(_heroes, {})) Destroy(&hero->object());
     hud::SortLikeArmory(armory, match());
-    const auto limits = match::GetPowerLimits(match(), match().player());
     for (auto& pawn : armory) {
         auto& container = pawn.isCore ? _coreContainer : _supportContainer;
         auto* hero = Instantiate<HeroDisplayController>(*_heroPrefab, container.get());
         hero->Init(pawn, false, {.showLevelUp = false});
-        auto& reason = *hero->object().child("Flag")->findBelow<Text>();
-        reason.SetSubstitution("{most}", hud::grouped(limits.most));
-        reason.SetSubstitution("{least}", hud::grouped(limits.least));
         hero->OnHeroClicked.add(this, [this](const Ref<HeroDisplayController>& clicked) {
             if (clicked->isOverpowered() || clicked->isUnderpowered()) return explainPower(*clicked);
             if (!clicked->isSelected() && clicked->IsEnabled() && !isMoving()) OnHeroClick(*clicked->gameplayPawn());
         });
         _heroes.push_back(hero);
     }
-    _fitted = {};
     _filter->ToggleSupport(true);
     co_await Refresh();
 }
@@ -77,23 +91,42 @@ void PickingArmory::showPicked(HeroDisplayController& hero, bool isPicked) const
     hero.find<OpacityGroup>()->tweenAlpha(isPicked ? _pickedAlpha : 1, 0.15f);
 }
 
-// All are seen at once, as far as a face has room.
-void PickingArmory::fit(std::size_t cards, std::size_t sections) {
-    if (!cards || _fitted == std::pair(cards, sections)) return;
-    _fitted = {cards, sections};
+// As few beside each other as leave all of them a face: the rest of the width belongs to the field.
+void PickingArmory::fit() {
+    constexpr float heading = 40, betweenParts = 12, between = 10, whole = 220;    // a card with all of a hat
+    constexpr std::size_t most = 4;
+    auto& list = *_list->find<Rect>();
+    _wanted.room = _scrollRect->find<Rect>()->height();
+    if (_wanted == _fitted || _wanted.core + _wanted.support == 0) return;
+    _fitted = _wanted;
     _stillAt = Application::current().time() + double(_moving);
-    _scrollRect->setHorizontalPosition(0);
-    const float shown = _scrollRect->find<Rect>()->width();
-    _scrollRect->content().setSmallest({shown, 0});    // a few stand in the middle
-    const float room = shown - _besideCards - _sectionWidth * float(sections);
-    const float width = std::clamp(room / float(cards) - _between, _leastWidth, _mostWidth);
-    for (auto& hero : _heroes) hero->find<Rect>()->setWidth(width);
+    const float around = list.width() - _scrollRect->find<Rect>()->width();
+    auto widthOf = [&](std::size_t columns) { return float(columns) * (_least.x + between) - between + around; };
+    const float besideField = find<Rect>()->width() - 2 * list.at().x - list.height() - _besideSquad;
+    std::size_t columns = 1;
+    float height = 0;
+    while (columns < most && (height < _least.y || (height < whole && widthOf(columns + 1) <= besideField))) {
+        ++columns;
+        float room = _fitted.room + betweenParts;
+        std::size_t rows = 0;
+        for (auto cards : {_fitted.core, _fitted.support})
+            if (cards) rows += (cards + columns - 1) / columns, room -= heading + betweenParts - between;
+        height = room / float(rows) - between;
+    }
+    const vec2 cell(_least.x, std::clamp(height, _least.y, _highest));
+    for (auto& container : {_coreContainer, _supportContainer}) {
+        container->find<Grid>()->setColumns(int(columns));
+        container->find<Grid>()->setCell({cell.x, cell.y});
+    }
+    list.setWidth(widthOf(columns));
+    _scrollRect->setVerticalPosition(1);
 }
 
 Task<> PickingArmory::Refresh() {
     co_await _refreshing.newest();
     auto slots = match().state().GetPickingSlots(match().player());
     std::size_t core = 0, support = 0;
+    _wanted = {};
     for (auto& hero : _heroes) {
         auto& pawn = *hero->gameplayPawn();
         const auto slot = std::ranges::find(slots, pawn.id, &wire::PickingSlot::id);
@@ -103,6 +136,7 @@ Task<> PickingArmory::Refresh() {
         const bool isShown = _filter->Include(pawn) && !isSettled;
         hero->object().setActive(isShown);
         if (isShown) ++(pawn.isCore ? core : support);
+        if (!isSettled) ++(pawn.isCore ? _wanted.core : _wanted.support);    // a filter moves no other card
         if (isPicked && !isSettled) hero->Select(true);
         else hero->Deselect();
         if (isSettled) hero->SetEnabled(false);
@@ -110,18 +144,13 @@ Task<> PickingArmory::Refresh() {
     }
     _core->setActive(core);
     _support->setActive(support);
-    fit(core + support, std::size_t(core > 0) + (support > 0));
+    fit();
+    if (!_isOpen) co_return;
 
     auto mark = [this](auto isFlagged, auto flag) {
         for (auto& hero : _heroes)
             if (!hero->isSelected() && (hero->IsEnabled() || isFlagged(*hero))) flag(*hero);
     };
-    co_await WaitFor::Frames(1);
-    constexpr int slotsOfATurn = 4;
-    auto taken = std::ranges::count_if(slots, [](auto& slot) { return !slot.locked && slot.id; });
-    bool isFull = taken >= slotsOfATurn || std::ranges::all_of(slots, [](auto& slot) { return bool(slot.id); });
-    mark([](auto& hero) { return hero.hasSquadSizeReached(); },
-         [&](auto& hero) { hero.SetSquadSizeReached(isFull, false); });
     co_await WaitFor::Frames(1);
     auto squad = match::PickedSquad(match(), match().player());
     mark([](auto& hero) { return hero.isOverpowered(); },
@@ -132,7 +161,7 @@ Task<> PickingArmory::Refresh() {
 }
 
 Task<> PickingArmory::HandleTurnChanged() {
-    showTurn(false);
+    open(false);
     _filter->Reset();    // whoever looked for one class has found it
     _filter->ToggleSupport(true);
     return Refresh();
@@ -140,6 +169,7 @@ Task<> PickingArmory::HandleTurnChanged() {
 
 Task<> PickingArmory::HandlePickingUpdate() {
     co_await scope.join();
+    open(false);
     if (match().isOpponentTurn() || !match().isInPickingPhase()) co_return;
     co_await WaitFor::Frames(1);
     co_await Refresh();
@@ -149,7 +179,7 @@ Task<> PickingArmory::HandleFilterChanged() {
     co_await scope.join();
     co_await Refresh();
     co_await WaitFor::Frames(1);
-    _scrollRect->setHorizontalPosition(0);
+    _scrollRect->setVerticalPosition(1);
 }
 
 }

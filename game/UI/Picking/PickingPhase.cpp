@@ -45,28 +45,21 @@ Task<> PickingPhase::Hide(int countdown) {
     co_await _outTransition->StartTransition(true);
 }
 
-// The squads are as tall as the map between them. Rows that are still closed only tell that they will come.
+// The map takes what the squads and the list leave.
 void PickingPhase::LateUpdate() {
-    constexpr float beside = 92, around = 52, heads = 106, gap = 10, closed = 64;
-    constexpr std::size_t across = 4;
-    const auto room = _sides->rect().size();
-    const float zoom = std::clamp((room.x - beside) / _sides->rect().neededWidth(), 0.7f, 1.25f),
-                high = std::min((room.y - around) / zoom, _map->height());
-    if (std::exchange(_fitted, room) != room) _sides->transform().setLocalScale({zoom, zoom, 1});
-    const float mapScale = std::min(1.f, (room.y - around / 2) / zoom / _map->height());    // low screens
-    _map->transform().setLocalScale({mapScale, mapScale, 1});
-    const auto isClosed = [](auto& squad) {
-        auto& slots = squad->slots();
-        return std::all_of(slots.begin() + across, slots.end(),
-                           [](auto& slot) { return slot->currentState() == SlotState::Locked; });
-    };
-    const bool isShort = isClosed(_playerSlots) && isClosed(_opponentSlots);
-    for (auto& squad : {_playerSlots, _opponentSlots}) {
-        auto& slots = squad->slots();
-        squad->find<Rect>()->setHeight(high - heads);
-        for (std::size_t i = 0; i < slots.size(); ++i)
-            slots[i]->find<Rect>()->setHeight(i >= across && isShort ? closed : (high - heads - gap) / 2);
-    }
+    constexpr float edge = 24, head = 106, between = 10, frame = 24;
+    constexpr std::size_t rows = 4;
+    const vec2 room = _field->size();
+    const float high = room.y - 2 * edge, slot = (high - head + between) / float(rows) - between;
+    for (auto& squad : {_playerSlots, _opponentSlots})
+        for (auto& each : squad->slots()) each->find<Rect>()->setHeight(slot);
+
+    const float squad = _playerSlots->find<Rect>()->width() + edge, list = _armory->width();
+    const float side = std::min(room.x - 2 * squad - list, high);
+    _map->setSize(vec2(side));
+    _map->setAtX(list / 2);
+    auto& picture = _layoutPreview->rect();
+    picture.transform().setLocalScale(vec3(vec2((side - frame) / picture.width()), 1));
 }
 
 void PickingPhase::Follow(match::EventBus& events) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/widgets/Layout.h"
 #include "game/Core/Audio/AudioController.h"
 #include "game/Core/Input/InputSubsystem.h"
 #include "game/Kit/FadeTransition.h"
@@ -51,8 +50,7 @@ private:
     Task<> HandleClickOrTap();
 
     Ref<hud::PlayerPortrait> _playerPortrait, _opponentPortrait;
-    Ref<Row> _sides;
-    Ref<Rect> _map;
+    Ref<Rect> _field, _map;    // all that lies above the buttons, and in it where they will meet
     Ref<Text> _playerName, _opponentName;
     Ref<PickingSlots> _playerSlots, _opponentSlots;
     Ref<LayoutPreview> _layoutPreview;
@@ -64,10 +62,9 @@ private:
     Asset<audio::SoundEffect> _pickSound, _unpickSound;
     Ref<kit::FadeTransition> _inTransition, _outTransition;
     float _previewCloseCooldown = 1;    // seconds
-    FIELDS(_playerPortrait, _opponentPortrait, _sides, _map, _playerName, _opponentName, _playerSlots, _opponentSlots,
+    FIELDS(_playerPortrait, _opponentPortrait, _field, _map, _playerName, _opponentName, _playerSlots, _opponentSlots,
            _layoutPreview, _ribbon, _armory, _status, _inputSubsystem, _pickedPreview, _pickSound, _unpickSound,
            _inTransition, _outTransition, _previewCloseCooldown)
-    vec2 _fitted{0};             // the room that the squads fill
     std::vector<Guid> _asked;    // picks on their way
     Ref<PickingSlot> _previewSlot;
     Busy _openingPreview, _closingPreview;

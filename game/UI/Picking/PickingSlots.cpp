@@ -41,6 +41,8 @@ void PickingSlot::Picked(const wire::GameplayPawn& pawn) {
     _hero->Init(pawn, false, {.heroIsFriendly = pawn.player == match().player(), .showLevelUp = false});
 }
 
+void PickingSlot::setOpen(bool isOpen) { _open->setActive(isOpen && _pawn && _pawn->player == match().player()); }
+
 void PickingSlots::Created() {
     for (int number = 0; auto& slot : _slots) {
         slot->SetNumber(++number);

@@ -20,7 +20,7 @@ public:
     void Unlock() { show(SlotState::Unlocked, {}); }
     void ToPick() { show(SlotState::ToPick, {}); }
     void Picked(const wire::GameplayPawn& pawn);
-    void setOpen(bool isOpen) { _open->setActive(isOpen); }    ///< its pawn can still be taken back
+    void setOpen(bool isOpen);    ///< its pawn can still be taken back, if it is an own one
     SlotState currentState() const { return _state; }
     const std::optional<wire::GameplayPawn>& pawn() const { return _pawn; }
     void Select();    ///< its pawn is shown in detail

@@ -114,7 +114,11 @@ Task<> AutoPickButton::refreshLater() {
     Refresh();
 }
 
-void AutoPickButton::Refresh() { button().SetEnabled(match().isPlayerTurn() && hasOpenSlot(match())); }
+void AutoPickButton::Refresh() {
+    const bool hasWork = match().isPlayerTurn() && hasOpenSlot(match());
+    button().SetEnabled(hasWork);
+    find<OpacityGroup>()->tweenAlpha(hasWork, 0.2f);
+}
 
 void AutoPickButton::Click() {
     if (!button().isEnabled()) return;

@@ -50,13 +50,8 @@ struct PickingPhaseTest : testing::Test {
 
 TEST_F(PickingPhaseTest, APressPicksOnceAndOnlyWhoeverFits) {
     press(hero(0));    // is in a slot already
-    auto& row = *all<ScrollView>()[0];
-    row.setHorizontalPosition(1);
-    wait(0.1);
     press(hero(8));    // too strong for the rank, which is explained
     EXPECT_EQ(all<popovers::Popover>().size(), 1u);
-    row.setHorizontalPosition(0);
-    wait(0.1);
     EXPECT_THAT(match->picked, testing::IsEmpty());
     press(hero(3));
     press(hero(3));
@@ -86,6 +81,18 @@ TEST_F(PickingPhaseTest, WhoeverIsGivenBackCanBePickedAgainAndWhoeverIsConfirmed
     EXPECT_FALSE(hero(1).isActive());
     const auto last = hero(9).find<Rect>()->onScreen();
     EXPECT_LE(last.x + last.width, float(Application::current().get<Screen>().size.x)) << "all others are seen";
+}
+
+TEST_F(PickingPhaseTest, TheListIsThereWhileSomebodyCanBeChosen) {
+    auto isThere = [&](auto... picked) {
+        match->pick(picked...);
+        wait(0.5);
+        return screen->armory().width() > 0;
+    };
+    EXPECT_FALSE(isThere(4, 2, 0));
+    EXPECT_TRUE(isThere(3, 2, 1));
+    match->turn(MatchPhase::Picking, false);
+    EXPECT_FALSE(isThere(3, 2, 1));
 }
 
 TEST_F(PickingPhaseTest, SlotsShowTheMatchAndGiveBackWhatIsNotLocked) {
