@@ -13,6 +13,7 @@ void BackButton::Enabled() {
 }
 
 void BackButton::HandleEscape() {
+    if (Application::current().get<Overlaid>().count) return;
     auto* top = Interface::current().hit(find<Rect>()->onScreen().middle());
     if (top && top->object().isBelow(object())) find<Button>()->Click();
 }

@@ -5,6 +5,11 @@
 
 namespace tindlewick {
 
+/// What lies over a screen without covering it, and closes by the same press: a bubble that explains something.
+struct Overlaid {
+    int count = 0;
+};
+
 /// Stands on the button that leads back: Escape, and the back button of a phone, press it too. What lies under a popup
 /// or another screen is left alone, so one press is one step back. Each screen, panel and popup has one at most.
 class BackButton : public Component {

@@ -1,6 +1,7 @@
 #include "game/Kit/Popovers/Popover.h"
 
 #include "engine/base/Screen.h"
+#include "game/Kit/BackButton.h"
 #include "game/Kit/RectScaler.h"
 
 namespace tindlewick::popovers {
@@ -13,7 +14,12 @@ using enum PopoverPosition;
 void Bubble::Enabled() {
     auto& input = _inputSubsystem->UI();
     _listening.on(input.OnClickOrTap, this, &Bubble::HandleClickOrTap);
-    _listening.on(input.OnEscape, this, &Bubble::Dismiss);    // it may cover the button that Escape would press
+    _listening.on(input.OnEscape, this, &Bubble::Dismiss);
+    ++Application::current().get<Overlaid>().count;
+}
+void Bubble::Disabled() {
+    _listening.end();
+    --Application::current().get<Overlaid>().count;
 }
 
 void Bubble::HandleClickOrTap() {

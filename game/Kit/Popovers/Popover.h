@@ -23,7 +23,7 @@ protected:
 private:
     void Created() override { _opacityGroup->setAlpha(0); }
     void Enabled() override;
-    void Disabled() override { _listening.end(); }
+    void Disabled() override;
     void Place(vec2 position, PopoverPosition side);
     void KeepOnScreen(vec2 position);
 

@@ -48,6 +48,24 @@ TEST_F(PopoverTest, ItOpensAboveThePressedPlaceStaysOnTheScreenAndGoesWithTheNex
     EXPECT_FALSE(tip);
 }
 
+TEST_F(PopoverTest, EscapeClosesItAndLeadsBackOnlyThen) {
+    show("Tip: !Popovers/Text\nBack: !Button+BackButton {size: 400}\n");
+    library().single<input::InputSubsystem>().Setup();
+    tip = &at("Tip");
+    tip->find<Popover>()->Init("Stamina", "A ranked match costs it.", {1200, 200});
+    int left = 0;
+    at("Back").find<Button>()->onClick.add(&at("Back"), [&] { ++left; });
+    for (int steps : {0, 1}) {
+        for (auto kind : {Kind::KeyDown, Kind::KeyUp}) {
+            application.get<InputEvents>().add({.kind = kind, .key = 41});
+            run(0.02f);
+        }
+        EXPECT_EQ(left, steps);
+        run(0.4f);
+        EXPECT_FALSE(tip);
+    }
+}
+
 TEST_F(PopoverTest, AnItemsNumberIsTakenApart) {
     open("Attribute");
     items::ItemAttributes kind;
