@@ -56,7 +56,7 @@ private:
     Ref<Button> _button;
     float _fadeDuration = 0.5f, _buttonFadeDuration = 0.5f, _edge = 40;
     float _width = 1040, _smallWidth = 1040;                        // the small one has no button
-    float _edgeWidth = 560, _belowLeft = 212, _belowRight = 330;    // of what lies in the corners above the edges
+    float _edgeWidth = 560, _belowLeft = 244, _belowRight = 352;    // of what lies in the corners above the edges
     vec2 _teacherSize{0}, _smallTeacherSize{0};
     Ease _fadeEasing = Ease::Linear, _buttonFadeEasing = Ease::Linear;
     FIELDS(_saveZone, _beak, _teacher, _group, _buttonGroup, _content, _button, _fadeDuration, _buttonFadeDuration,
