@@ -68,7 +68,6 @@ Task<> PlacingState::PlayerFirstPlacingTurn() {
     co_await ClickOn(armory.autoPlaceButton().find<Rect>(), {.speech = say(_book->clickOnAutoPlace)});
     co_await PlaceOthers(placements);
     co_await EndTurn(say(_book->firstEndPlacing));
-    co_await WaitForTurnNotice();
 }
 
 Task<> PlacingState::PlaceOthers(Placements placements) {
@@ -144,11 +143,9 @@ Task<> PlacingState::OpponentPlacingTurns() {
     const int amount = match().placements();
     co_await PlaceOpponents(Center, amount);
     co_await match().EndTurn();
-    co_await WaitForTurnNotice();
     co_await PlaceOpponents(Top, amount / 2);
     co_await PlaceOpponents(Bottom, amount - amount / 2);
     co_await match().EndTurn();
-    co_await WaitForTurnNotice();
 }
 
 }
