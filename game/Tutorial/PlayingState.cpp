@@ -353,15 +353,19 @@ Task<> PlayingState::ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectA
     auto& plan = display().turn().plan();
     co_await Until([&] { return plan.action() == action || _actionService->planned() != action; }, 0);
     if (Ref<Button> button = plan.action() == action ? &plan.button() : nullptr) {
-        const auto pressed = blocker().AllowAndWaitForClickOn(&button->object());
+        blocker().ClickThroughMode = ClickThrough::All;
+        blocker().Allow({&button->object()});
+        const auto pressed = blocker().WaitForClickOn({&button->object()});
         // As in every match, a second press on the square does it, too.
-        const auto clicked = Race({pressed, _boardQueryService->WaitForCoordinateClick(*action->target, inState)});
+        const auto again = _boardQueryService->WaitForCoordinateClick(*action->target, inState);
+        guide().HasAnswer = [again] { return again.IsFinished(); };
         co_await guide().ChangeType(GuideType::Click, true);
         if (!speech) speech = sayOf(_book->execAction, action->type);
         co_await All({guide().PointAt(button->find<Rect>(), speech->position, _book->pointerSeconds), guide().Show()});
-        if (!clicked.IsFinished()) co_await guide().ShowPopover(*speech);
-        co_await clicked;
+        if (!pressed.IsFinished() && !again.IsFinished()) co_await guide().ShowPopover(*speech);
+        co_await Race({pressed, again});
         blocker().Disallow({&button->object()});
+        guide().HasAnswer = {};
     }
     if (_ghost) _ghost->Destroy();
     if (pawn->selectedSkill() != SkillType::None) match().events().Pawns.OnSkillDeselected(pawn, pawn->selectedSkill());

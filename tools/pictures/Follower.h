@@ -66,8 +66,7 @@ struct Follower {
                 if (guide.IsVisible) before(), tap(guide.find<Rect>()->toScreen());
                 else if (auto* next = wayOn()) tap(next->onScreen().middle());
                 else tap({1200, 540}), tap({1200, 540});    // a chest opens
-            } else if (auto* next = wayOn())
-                tap(next->onScreen().middle());
+            } else if (auto* next = wayOn()) tap(next->onScreen().middle());
             step(0.5);
             between();
         }
