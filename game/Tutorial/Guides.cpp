@@ -1,5 +1,6 @@
 #include "game/Tutorial/Guides.h"
 
+#include "engine/widgets/Interface.h"
 #include "game/Kit/Heroes/HeroGrid.h"
 #include "game/Kit/Items/ItemSelectionController.h"
 #include "game/UI/Armory/ArmoryArmyController.h"
@@ -55,12 +56,31 @@ Task<> EquipWeaponGuide::Steps() {
     if (auto* putOn = rectOf(Target::ClaimChest); putOn && putOn->object().isActive())
         co_await ClickOn(Target::ClaimChest, "ChestWorn");
     if (rectOf(Target::ClaimChestBackButton)) co_await LetLeave(Target::ClaimChestBackButton, "ClaimChestBackClicked");
+    co_await TakeGift();
     const auto weapon = BestWeapon();
     if (IsWorn(weapon)) co_return co_await ClickOn(Target::MainMenuRankedPlayButton, "Completed");
     co_await ClickOn(Target::MainMenuPlayButton, "PlayClicked");
     co_await ClickOn(Target::RankedModeButton, "TutorialRankedModeClicked");
     co_await ArmKnight(weapon);
     co_await ClickOn(Target::RankedPlayButton, "Completed");
+}
+
+// It lies where the chest lay. What it brings is looked at in peace.
+Task<> EquipWeaponGuide::TakeGift() {
+    constexpr double seen = 0.7;    // seconds
+    co_await _lesson.join();
+    const Ref<Rect> place = rectOf(Target::MainMenuChestButton);
+    auto* next = place ? place->find<mainmenu::NextStarController>() : nullptr;
+    if (!_rewardsSubsystem->IsUnclaimed() || !next || next->Step() != mainmenu::NextStep::Gifts) co_return;
+    _steps.slot(Target::MainMenuChestButton).text = _gift;
+    co_await ClickOn(Target::MainMenuChestButton, "GiftClicked");
+    double since = Application::current().time();
+    co_await Until([place, since]() mutable {
+        const double now = Application::current().time();
+        auto* top = place ? Interface::current().hit(place->onScreen().middle()) : nullptr;
+        if (top && !top->find<TutorialClickBlocker>()) since = now;    // it lies above the lessons
+        return now - since >= seen;
+    });
 }
 
 items::Item EquipWeaponGuide::BestWeapon() const {

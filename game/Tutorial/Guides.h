@@ -34,6 +34,7 @@ class EquipWeaponGuide : public GuideWith<EquipWeaponGuideTarget, EquipWeaponGui
     bool IsWanted() override { return _hasChestLootdrop; }
     Task<> Steps() override;
     Task<> OpenChests();
+    Task<> TakeGift();    ///< of the day, if it waits: before he is sent into the next match
     Task<> ArmKnight(items::Item weapon);
     Task<> ClickOnHero(wire::PawnType type);
     Task<> ClickOnItem(items::Item item);
@@ -44,7 +45,10 @@ class EquipWeaponGuide : public GuideWith<EquipWeaponGuideTarget, EquipWeaponGui
     Asset<items::ItemSubsystem> _itemSubsystem;
     Asset<match::MatchSubsystem> _matchSubsystem;
     Asset<armory::ArmorySubsystem> _armorySubsystem;
-    FIELDS(_profileSubsystem, _targetStore, _steps, _pawnConfig, _itemSubsystem, _matchSubsystem, _armorySubsystem)
+    Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
+    LocalizedString _gift;
+    FIELDS(_profileSubsystem, _targetStore, _steps, _pawnConfig, _itemSubsystem, _matchSubsystem, _armorySubsystem,
+           _rewardsSubsystem, _gift)
     bool _hasChestLootdrop = false;    // the hub forgets the loot once it has shown it
 };
 

@@ -47,17 +47,19 @@ Speech Lesson::say(const Saying& saying, std::vector<Substitution> substitutions
             .offset = saying.offset};
 }
 
-Task<> Lesson::CenterOn(BoardCoordinates square, float zoom, std::optional<float> seconds) {
-    co_await camera().CenterOn(&board()->GetTile(square)->object(), zoom, seconds.value_or(_book->cameraSeconds),
-                               Ease::OutQuad);
-    co_await WaitFor::Frames(2);    // until the picture is taken from there
+static vec2 pixelOf(vec3 place) { return vec2(Camera::main()->worldToScreen(place)); }
+
+Task<> Lesson::BringIntoSight(BoardCoordinates square) {
+    const vec2 screen(Application::current().get<Screen>().size), edge = screen * 0.05f;
+    const auto place = pixelOf(board()->GetTile(square)->transform().position());
+    const bool isSeen = glm::all(glm::greaterThan(place, edge)) && glm::all(glm::lessThan(place, screen - edge));
+    return isSeen ? Task<>() : ShowWholeBoard();
 }
 
 Task<> Lesson::ShowWholeBoard() {
-    co_await camera().Move(camera().DefaultPosition(), 0.f, _book->cameraSeconds, Ease::OutQuad);
+    co_await camera().Move(camera().DefaultPosition(), 0.f, _book->cameraSeconds, Ease::InOutSine);
+    co_await WaitFor::Frames(2);    // until the picture is taken from there
 }
-
-static vec2 pixelOf(vec3 place) { return vec2(Camera::main()->worldToScreen(place)); }
 
 Frame Lesson::frameOf(BoardCoordinates square) const {
     const Ref board = this->board();
@@ -167,31 +169,31 @@ Task<> Lesson::Explain(Ref<Rect> element, Step step) {
     co_await All({guide().Hide(), step.keepsDark ? Task<>() : overlay().Hide()});
 }
 
-Task<> Lesson::ClickOnSquare(BoardCoordinates square, Speech speech, Promise<> clicked, bool centersCamera) {
+Task<> Lesson::ClickOnSquare(BoardCoordinates square, Speech speech, Promise<> clicked) {
     co_await inState.join();
     co_await guide().ChangeType(GuideType::Click, true);
     if (overlay().IsVisible()) co_await overlay().Hide();
-    if (centersCamera) co_await CenterOn(square, _book->nearZoom);
+    co_await BringIntoSight(square);
     guide().IsHandAbove = !board()->views().Pawns.At(square);
-    speech.offset.y -= 0.35f;    // what lies before the square is seen as well
+    guide().HasAnswer = [clicked] { return clicked.IsFinished(); };
     co_await All({guide().MoveTo(placeOn(square), _book->pointerSeconds), guide().Show()});
     if (!clicked.IsFinished()) co_await guide().ShowPopover(speech);
     co_await clicked;
     co_await guide().Hide();
     guide().IsHandAbove = false;
+    guide().HasAnswer = {};
 }
 
-Task<BoardCoordinates> Lesson::ClickOnOneOf(std::vector<BoardCoordinates> squares, Speech speech, bool centersCamera) {
+Task<BoardCoordinates> Lesson::ClickOnOneOf(std::vector<BoardCoordinates> squares, Speech speech) {
     co_await inState.join();
     auto chosen = std::make_shared<BoardCoordinates>(squares.at(0));
-    co_await ClickOnSquare(squares[0], std::move(speech), _boardQueryService->WaitForChoice(squares, chosen, inState),
-                           centersCamera);
+    co_await ClickOnSquare(squares[0], std::move(speech), _boardQueryService->WaitForChoice(squares, chosen, inState));
     co_return *chosen;
 }
 
 Task<BoardCoordinates> Lesson::ChooseSquare(BoardCoordinates one, BoardCoordinates other, Speech speech) {
     co_await inState.join();
-    co_await CenterOn(one, _book->nearZoom);
+    co_await BringIntoSight(one);
     const auto frames = std::pair(frameOf(one), frameOf(other));
     const Frame both(std::function([frames] {
         const auto a = frames.first.again(), b = frames.second.again();
@@ -212,21 +214,21 @@ Task<BoardCoordinates> Lesson::ChooseSquare(BoardCoordinates one, BoardCoordinat
     const auto first = _boardQueryService->WaitForCoordinateClick(one, inState),
                second = _boardQueryService->WaitForCoordinateClick(other, inState);
     co_await guide().ChangeType(GuideType::Click, true);
+    guide().HasAnswer = [=] { return first.IsFinished() || second.IsFinished(); };
     for (bool isFirst = true; !first.IsFinished() && !second.IsFinished(); isFirst = !isFirst) {
         co_await guide().MoveTo(placeOn(isFirst ? one : other), _book->pointerSeconds);
         co_await guide().Show();
         co_await Race({first, second, Delay(_choiceDelay)});
     }
     co_await All({guide().Hide(), overlay().Hide()});
+    guide().HasAnswer = {};
     co_return first.IsFinished() ? one : other;
 }
 
-Task<> Lesson::ShowSquare(BoardCoordinates square, Speech speech, bool isFramed, bool keepsCamera) {
+Task<> Lesson::ShowSquare(BoardCoordinates square, Speech speech, bool isFramed) {
     co_await inState.join();
     if (speech.Content().empty()) co_return;
-    const auto place = camera().transform().position();
-    const float zoom = camera().ZoomPercentage();
-    co_await CenterOn(square, _book->closeZoom);
+    co_await BringIntoSight(square);
     co_await guide().ChangeType(GuideType::Show, true);
     const auto frame = frameOf(square);
     auto below = [frame] {
@@ -241,8 +243,7 @@ Task<> Lesson::ShowSquare(BoardCoordinates square, Speech speech, bool isFramed,
     co_await All(std::move(together));
     co_await guide().Show();
     co_await guide().ShowPopover(std::move(speech));
-    co_await All({guide().Hide(), overlay().Hide(),
-                  keepsCamera ? Task<>() : camera().Move(place, zoom, _book->cameraSeconds, Ease::OutQuad)});
+    co_await All({guide().Hide(), overlay().Hide()});
 }
 
 Task<> Lesson::EndTurn(Speech speech) {

@@ -34,14 +34,13 @@ protected:
     Task<> ClickOn(Ref<Rect> element, Step step);
     Task<> ClickUntil(std::function<bool()> isDone, Ref<Rect> element, Step step);    ///< asks again where nothing came
     Task<> Explain(Ref<Rect> element, Step step);    ///< left out when there is nothing to say
-    Task<> ClickOnSquare(BoardCoordinates square, Speech speech, Promise<> clicked, bool centersCamera = true);
+    Task<> ClickOnSquare(BoardCoordinates square, Speech speech, Promise<> clicked);
     /// Any of them does; the hand only proposes the first.
-    Task<BoardCoordinates> ClickOnOneOf(std::vector<BoardCoordinates> squares, Speech speech,
-                                        bool centersCamera = true);
+    Task<BoardCoordinates> ClickOnOneOf(std::vector<BoardCoordinates> squares, Speech speech);
     /// Asks for one of two; whichever is clicked. The hand goes from one to the other.
     Task<BoardCoordinates> ChooseSquare(BoardCoordinates one, BoardCoordinates other, Speech speech);
     /// Whoever stands there, or the square itself; left out when there is nothing to say.
-    Task<> ShowSquare(BoardCoordinates square, Speech speech, bool isFramed, bool keepsCamera);
+    Task<> ShowSquare(BoardCoordinates square, Speech speech, bool isFramed);
     Task<> EndTurn(Speech speech);
     Task<> WaitForTurnNotice();                                           ///< until the turn that runs was announced
     Task<> Darken(std::vector<Ref<Rect>> elements, CutoutStyle style);    ///< but for these
@@ -61,7 +60,7 @@ protected:
     match::Gameplay gameplay() const { return _matchSubsystem->gameplay(); }
     hud::HeadUpDisplay& display() const { return *gameplay().HUD.as<hud::HeadUpDisplay>(); }
     scenes::MovableCamera& camera() const { return *gameplay().Cameras.MovableCamera.as<scenes::MovableCamera>(); }
-    Task<> CenterOn(BoardCoordinates square, float zoom, std::optional<float> seconds = {});
+    Task<> BringIntoSight(BoardCoordinates square);    ///< the camera rests as long as it is seen
     Task<> ShowWholeBoard();
     Tutorial& layer() const;
     TutorialGuide& guide() const { return layer().Guide(); }

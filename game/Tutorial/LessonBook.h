@@ -21,37 +21,37 @@ public:
     // ---- how one wins
     Saying aim, flames;
     // ---- picking
-    Saying clickOnHero, clickOnAutoPick, clickOnConfirm, clickOnStart;
+    Saying clickOnHero, clickOnAutoPick, clickOnConfirm;
     // ---- placing
     Saying armoryExplanation, armoryFilterExplanation, placeableCards, summoningsExplanation;    ///< any or none
     Map<cards::Filter, Saying> clickOnFilter;
-    Saying clickOnCard, placeGhost, clickOnAutoPlace, firstEndPlacing, clickOnAutoPlaceAgain, secondEndPlacing;
+    Saying clickOnCard, placeGhost, clickOnAutoPlace, firstEndPlacing;
     // ---- playing: what any turn may need
     Map<wire::PawnType, Saying> selectPawn;
     Map<actions::ActionType, Saying> planAction, execAction;
     // ---- the player's first turn and the opponent's
-    Saying selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty, followKnight, firstEndTurn;
+    Saying selectedPawn, selectedPawnDisplay, whyWait, moveStamina, followKnight, restOfStamina, anywhere, staminaEmpty,
+        firstEndTurn;
     Map<wire::PawnType, Saying> follow;
     Saying opponentCapturesPoint, ownCommanderHit;
     // ---- the player's second turn
-    Saying strikeBack, attackStamina, approach, skills, selectSkill, hardActions, strengths, beam, allFallen, takeFlame,
-        capturePoint, selectedCleric, healEither, secondEndTurn, opponentCommanderHit;
+    Saying strikeBack, nextStriker, attackStamina, approach, skills, selectSkill, hardActions, strengths, beam,
+        allFallen, takeFlame, capturePoint, selectedCleric, healEither, secondEndTurn, opponentCommanderHit;
     Map<wire::PawnType, Saying> healed;    ///< why it was good to choose him
     // ---- what the player plays by himself
     Saying freeTurn, freeTurnAgain, turnTimer, won, opponentGivesUp;
 
     float pointerSeconds = 0.25f, cameraSeconds = 0.5f;
-    float farZoom = 0.5f, nearZoom = 0.75f, closeZoom = 1;
     std::int32_t pickDelay = 250, placeDelay = 1000,
                  hitDelay = 750;    ///< milliseconds between what the player watches
-    FIELDS(aim, flames, clickOnHero, clickOnAutoPick, clickOnConfirm, clickOnStart, armoryExplanation,
-           armoryFilterExplanation, placeableCards, summoningsExplanation, clickOnFilter, clickOnCard, placeGhost,
-           clickOnAutoPlace, firstEndPlacing, clickOnAutoPlaceAgain, secondEndPlacing, selectPawn, planAction,
-           execAction, selectedPawn, selectedPawnDisplay, moveStamina, staminaEmpty, followKnight, follow, firstEndTurn,
-           opponentCapturesPoint, ownCommanderHit, strikeBack, attackStamina, approach, skills, selectSkill,
-           hardActions, strengths, beam, allFallen, takeFlame, capturePoint, selectedCleric, healEither, healed,
-           secondEndTurn, opponentCommanderHit, freeTurn, freeTurnAgain, turnTimer, won, opponentGivesUp,
-           pointerSeconds, cameraSeconds, farZoom, nearZoom, closeZoom, pickDelay, placeDelay, hitDelay)
+    FIELDS(aim, flames, clickOnHero, clickOnAutoPick, clickOnConfirm, armoryExplanation, armoryFilterExplanation,
+           placeableCards, summoningsExplanation, clickOnFilter, clickOnCard, placeGhost, clickOnAutoPlace,
+           firstEndPlacing, selectPawn, planAction, execAction, selectedPawn, selectedPawnDisplay, whyWait, moveStamina,
+           followKnight, follow, restOfStamina, anywhere, staminaEmpty, firstEndTurn, opponentCapturesPoint,
+           ownCommanderHit, strikeBack, nextStriker, attackStamina, approach, skills, selectSkill, hardActions,
+           strengths, beam, allFallen, takeFlame, capturePoint, selectedCleric, healEither, healed, secondEndTurn,
+           opponentCommanderHit, freeTurn, freeTurnAgain, turnTimer, won, opponentGivesUp, pointerSeconds,
+           cameraSeconds, pickDelay, placeDelay, hitDelay)
 };
 
 }

@@ -25,10 +25,9 @@ Task<> PickingState::ExplainGoal() {
     co_await Until([this] { return board()->views().Pawns.Commander(match().opponent()); });
     auto* commander = board()->views().Pawns.Commander(match().opponent());
     co_await ShowSquare(commander->coordinates(),
-                        say(_book->aim, {{"{hp}", hud::grouped(commander->attributes().hitpoints()), {}}}), true, true);
+                        say(_book->aim, {{"{hp}", hud::grouped(commander->attributes().hitpoints()), {}}}), true);
     co_await ShowSquare(_boardQueryService->FindCapturePointCoordinates(CapturePointLocation::Center),
-                        say(_book->flames), true, true);
-    co_await ShowWholeBoard();
+                        say(_book->flames), true);
 }
 
 std::vector<Guid> PickingState::candidates(wire::Player player, bool bestFirst) const {
@@ -65,7 +64,9 @@ Task<> PickingState::PlayerFirstPickingTurn() {
     auto* button = display().picking()->armory().object().findBelow<picking::AutoPickButton>();
     co_await ClickOn(button->find<Rect>(), {.speech = say(_book->clickOnAutoPick)});
     co_await FillSlots();
-    co_await EndPicking(picking::PickingState::Confirm, say(_book->clickOnConfirm));
+    co_await ClickUntil([this, turn = match().turns()] { return match().turns() != turn; },
+                        display().picking()->status().object(picking::PickingState::Confirm).find<Rect>(),
+                        {.speech = say(_book->clickOnConfirm)});
 }
 
 Task<> PickingState::OpponentPickingTurns() {
@@ -83,11 +84,11 @@ Task<> PickingState::OpponentPickingTurns() {
     co_await Until([this] { return match().isPlayerTurn(); });
 }
 
-// Whoever is left fights, too: there is nothing to choose.
+// Whoever is left fights, too: there is nothing to choose, and he was told so.
 Task<> PickingState::PlayerSecondPickingTurn() {
     co_await inState.join();
     co_await FillSlots();
-    co_await EndPicking(picking::PickingState::Start, say(_book->clickOnStart));
+    co_await match().EndTurn();
 }
 
 Task<> PickingState::FillSlots() {
@@ -98,12 +99,6 @@ Task<> PickingState::FillSlots() {
         co_await updated;
     }
     co_await Delay(_book->pickDelay);
-}
-
-Task<> PickingState::EndPicking(picking::PickingState button, Speech speech) {
-    co_await inState.join();
-    co_await ClickUntil([this, turn = match().turns()] { return match().turns() != turn; },
-                        display().picking()->status().object(button).find<Rect>(), {.speech = std::move(speech)});
 }
 
 }

@@ -20,7 +20,6 @@ private:
     Task<> OpponentPickingTurns();
     Task<> PlayerSecondPickingTurn();
     Task<> FillSlots();
-    Task<> EndPicking(picking::PickingState button, Speech speech);
     /// Whom a side could still pick this turn, as many as it has open slots.
     std::vector<Guid> candidates(wire::Player player, bool bestFirst) const;
     bool hasPicked() const;

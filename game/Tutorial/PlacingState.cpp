@@ -65,17 +65,15 @@ Task<> PlacingState::PlayerFirstPlacingTurn() {
     }
     Placements placements;
     choose(placements, match().player(), Center, match().placements() - int(match().state().Ghosts().size()));
-    co_await PlaceOthers(placements, say(_book->clickOnAutoPlace));
+    co_await ClickOn(armory.autoPlaceButton().find<Rect>(), {.speech = say(_book->clickOnAutoPlace)});
+    co_await PlaceOthers(placements);
     co_await EndTurn(say(_book->firstEndPlacing));
-    co_await WaitForTurnNotice();
 }
 
-Task<> PlacingState::PlaceOthers(Placements placements, Speech speech) {
+Task<> PlacingState::PlaceOthers(Placements placements) {
     co_await inState.join();
-    co_await ClickOn(display().armory().autoPlaceButton().find<Rect>(), {.speech = std::move(speech)});
     co_await match().PlaceGhosts(placements);
     co_await WaitForGhosts(std::size_t(match().placements()));
-    co_await ShowWholeBoard();
 }
 
 Task<> PlacingState::ExplainArmory() {
@@ -118,6 +116,7 @@ Task<> PlacingState::PlaceGhost(wire::GameplayPawn pawn, BoardCoordinates square
     _actionService->Plan(std::make_shared<actions::NoopAction>());
 }
 
+// He knows how by now, and was told that they come by themselves.
 Task<> PlacingState::PlayerSecondPlacingTurn() {
     co_await inState.join();
     Placements placements;
@@ -125,14 +124,14 @@ Task<> PlacingState::PlayerSecondPlacingTurn() {
     choose(placements, match().player(), Center, half);
     choose(placements, match().player(), Top, half / 2);
     choose(placements, match().player(), Bottom, match().placements() - half - half / 2);
-    co_await PlaceOthers(placements, say(_book->clickOnAutoPlaceAgain));
-    co_await EndTurn(say(_book->secondEndPlacing));
+    co_await PlaceOthers(placements);
+    co_await Delay(_book->placeDelay);
+    co_await match().EndTurn();
 }
 
 // ---- the opponent --------------------------------------------------------------------------------------------------
 Task<> PlacingState::PlaceOpponents(CapturePointLocation near, int amount) {
     co_await inState.join();
-    co_await CenterOn(squareFor(match().opponent(), near, {}), _book->farZoom);
     Placements placements;
     choose(placements, match().opponent(), near, amount);
     co_await match().PlaceGhosts(placements);
@@ -144,12 +143,9 @@ Task<> PlacingState::OpponentPlacingTurns() {
     const int amount = match().placements();
     co_await PlaceOpponents(Center, amount);
     co_await match().EndTurn();
-    co_await WaitForTurnNotice();
     co_await PlaceOpponents(Top, amount / 2);
     co_await PlaceOpponents(Bottom, amount - amount / 2);
-    co_await ShowWholeBoard();
     co_await match().EndTurn();
-    co_await WaitForTurnNotice();
 }
 
 }

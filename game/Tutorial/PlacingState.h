@@ -18,7 +18,7 @@ private:
     Task<> PlayerFirstPlacingTurn();
     Task<> OpponentPlacingTurns();
     Task<> PlayerSecondPlacingTurn();
-    Task<> PlaceOthers(Placements placements, Speech speech);    ///< once the button for that was pressed
+    Task<> PlaceOthers(Placements placements);
     Task<> ExplainArmory();
     Task<> ClickOnFilter(cards::Filter filter, Speech speech);
     Task<> PlaceGhost(wire::GameplayPawn pawn, BoardCoordinates square);

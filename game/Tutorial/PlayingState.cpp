@@ -1,5 +1,6 @@
 #include "game/Tutorial/PlayingState.h"
 
+#include "engine/base/Collections.h"
 #include "engine/base/Colors.h"
 #include "engine/base/Enums.h"
 #include "engine/widgets/Interface.h"
@@ -24,6 +25,7 @@ Task<> PlayingState::Teach() {
     co_await inState.join();
     _inputSubsystem->SetGameplayInputActive(true);
     co_await WaitForTurnNotice();
+    co_await ShowWholeBoard();
     co_await FirstPlayerTurn();
     co_await FirstOpponentTurn();
     co_await SecondPlayerTurn();
@@ -49,24 +51,48 @@ board::Path PlayingState::wayTo(const Pawn& pawn, BoardCoordinates end) const {
     return path;
 }
 
+std::vector<board::Path> PlayingState::waysTo(const Pawn& pawn, const std::vector<BoardCoordinates>& squares) const {
+    const int steps =
+        std::min(pawn.attributes().range(), match().stamina() / _configSubsystem->gameplay().staminaConstants.moveCost);
+    auto ways = board::Pathfinding(match()).Paths(pawn.coordinates(), squares);
+    std::erase_if(ways,
+                  [=](auto& way) { return !way.destination() || way.steps.empty() || int(way.steps.size()) > steps; });
+    return ways;
+}
+
+// The first one is what the hand proposes: it is always there.
+std::vector<board::Path> PlayingState::waysBeside(const Pawn& knight) const {
+    const auto c = centre();
+    std::vector ways{wayTo(knight, c.AddColumns(-1))};
+    std::ranges::copy(waysTo(knight, {c.AddRows(-1).AddColumns(-1)}), std::back_inserter(ways));
+    return ways;
+}
+
 std::vector<board::Path> PlayingState::waysBehind(const Pawn& archer) const {
     const auto c = centre();
     std::vector ways{wayTo(archer, c.AddRows(-1).AddColumns(2))};
-    for (auto end : {c.AddRows(-1).AddColumns(1), c.AddRows(-2).AddColumns(1)})
-        if (auto way = board::Pathfinding(match()).Path(archer.coordinates(), end);
-            way.destination() && int(way.steps.size()) <= archer.attributes().range())
-            ways.push_back(way);
+    std::ranges::copy(waysTo(archer, {c.AddRows(-1).AddColumns(1), c.AddRows(-2).AddColumns(1)}),
+                      std::back_inserter(ways));
+    return ways;
+}
+
+// Between all others and the flames, where nobody is in the way of the next turn.
+std::vector<board::Path> PlayingState::waysForward(const Pawn& pawn) const {
+    const auto c = centre();
+    std::vector<BoardCoordinates> squares;
+    for (auto& tile : board()->tiles())
+        if (tile && tile->coordinates().row < c.row - 1
+            && tile->coordinates().Distance(c) < pawn.coordinates().Distance(c))
+            squares.push_back(tile->coordinates());
+    auto ways = waysTo(pawn, squares);
+    stableSort(ways, [=](auto& a, auto& b) { return a.destination()->Distance(c) < b.destination()->Distance(c); });
     return ways;
 }
 
 std::vector<board::Path> PlayingState::waysToShoot(const Pawn& archer) const {
-    std::vector ways{_boardQueryService->FindPathTo(ActionType::Attack, archer, centre())};
-    const auto steps = ways[0].steps.size() + 1;    // the gift lasts for one more
-    const auto squares = board::attackSpace(archer.type()).GetCoordinates(centre(), _boardQueryService->Obstacles());
-    for (auto& way : board::Pathfinding(match()).Paths(archer.coordinates(), squares))
-        if (way.destination() && way.destination() != ways[0].destination() && !way.steps.empty()
-            && way.steps.size() <= steps && int(way.steps.size()) <= archer.attributes().range())
-            ways.push_back(way);
+    auto ways =
+        waysTo(archer, board::attackSpace(archer.type()).GetCoordinates(centre(), _boardQueryService->Obstacles()));
+    stableSort(ways, [](auto& a, auto& b) { return a.steps.size() < b.steps.size(); });
     return ways;
 }
 
@@ -86,16 +112,6 @@ static std::vector<Substitution> stepsOf(const Pawn& pawn) {
     return {{"{steps}", std::to_string(pawn.attributes().range()), {}}};
 }
 
-/// At which the player's own heroes learn it.
-int PlayingState::levelOf(SkillType skill) const {
-    for (auto& hero : _heroesSubsystem->GetHeroes())
-        for (auto& [level, learned] :
-             hero->definition ? hero->definition->skills() : decltype(hero->definition->skills())())
-            if (learned == skill) return level;
-    constexpr int usual = 5;    // without a server he has no heroes
-    return usual;
-}
-
 // ---- the three turns -----------------------------------------------------------------------------------------------
 Task<> PlayingState::FirstPlayerTurn() {
     co_await inState.join();
@@ -105,19 +121,21 @@ Task<> PlayingState::FirstPlayerTurn() {
 
     auto knight = nearest(own, PawnType::Knight);
     co_await SelectPawn(knight);
-    co_await ShowSquare(knight->coordinates(), say(_book->selectedPawn, stepsOf(*knight)), false, true);
+    co_await ShowSquare(knight->coordinates(), say(_book->selectedPawn, stepsOf(*knight)), false);
     auto& display = this->display().selectedPawn();
     co_await Until([&] { return display.isVisible(); });
     co_await Explain(
         display.find<Rect>(),
         {.speech = say(_book->selectedPawnDisplay, {{"{hp}", hud::grouped(knight->attributes().hitpoints()), {}}}),
          .offset = {0.5f, 0}});
-    auto move = std::make_shared<MoveAction>(wayTo(*knight, c.AddColumns(-1)));
-    co_await PlanAction(knight, move);
+    // Whoever knows why doesn't feel tricked by what comes of it.
+    co_await ShowSquare(c, say(_book->whyWait), true);
+    auto move = co_await PlanMove(knight, waysBeside(*knight), sayOf(_book->planAction, ActionType::Move));
     co_await ShowStamina(say(_book->moveStamina, {{"{cost}", moveCost, {}}}), false);
     co_await ExecAction(knight, move, true);
 
     std::vector followers{nearest(own, PawnType::Archer), nearest(own, PawnType::Mage)};
+    const auto arrived = followers;
     for (auto speech = say(_book->followKnight); !followers.empty(); speech = {}) {
         const auto pawn = co_await SelectOneOf(followers, speech);
         std::erase(followers, pawn);
@@ -126,21 +144,33 @@ Task<> PlayingState::FirstPlayerTurn() {
                         true, sayOf(_book->follow, pawn->type(), stepsOf(*pawn)));
     }
 
+    co_await SpendRest({knight, arrived[0], arrived[1]});
     co_await ShowStamina(say(_book->staminaEmpty), true);
-    co_await ShowWholeBoard();
     co_await EndTurn(say(_book->firstEndTurn));
     co_await WaitForTurnNotice();
+}
+
+// What isn't used is lost: nobody is made to end his turn with it.
+Task<> PlayingState::SpendRest(std::vector<Ref<Pawn>> arrived) {
+    co_await inState.join();
+    std::vector<Ref<Pawn>> others;
+    for (auto type : {PawnType::Archer, PawnType::Knight, PawnType::Mage, PawnType::Cleric})
+        for (auto& pawn : _boardQueryService->FindClosestPawnsTo(centre(), match().player(), type))
+            if (!std::ranges::count(arrived, pawn) && !waysForward(*pawn).empty()) others.push_back(pawn);
+    if (others.empty()) co_return;
+    const auto pawn =
+        co_await SelectOneOf(others, say(_book->restOfStamina, {{"{rest}", std::to_string(match().stamina()), {}}}));
+    co_await MoveTo(pawn, waysForward(*pawn), true, say(_book->anywhere));
 }
 
 Task<> PlayingState::FirstOpponentTurn() {
     co_await inState.join();
     const auto c = centre();
     const auto own = match().player(), other = match().opponent();
-    co_await CenterOn(c, _book->nearZoom);
     auto knight = nearest(other, PawnType::Knight);
     auto mage = nearest(own, PawnType::Mage);
     co_await OpponentMoves(knight, wayTo(*knight, c));
-    co_await ShowSquare(c, say(_book->opponentCapturesPoint), true, false);
+    co_await ShowSquare(c, say(_book->opponentCapturesPoint), true);
     co_await OpponentAttacks(knight, mage);
 
     auto archer = nearest(other, PawnType::Archer);
@@ -160,27 +190,50 @@ Task<> PlayingState::SecondPlayerTurn() {
     Ref<Pawn> target = board()->views().Pawns.At(c);
     if (!target) throw std::logic_error("a lesson needs somebody on the centre point");
 
-    auto knight = nearest(own, PawnType::Knight);
-    auto archer = nearest(own, PawnType::Archer, 1);
+    const auto knight = nearest(own, PawnType::Knight), archer = nearest(own, PawnType::Archer, 1),
+               mage = nearest(own, PawnType::Mage);
     const int extra = match().stamina() - stamina.pointsPerTurn;    // more than any other match gives
-    co_await SelectPawn(knight, say(_book->strikeBack, {{"{extra}", std::to_string(extra), {}}}));
+    std::vector strikers{knight, archer};
+    for (auto speech = say(_book->strikeBack, {{"{extra}", std::to_string(extra), {}}}); !strikers.empty();
+         speech = say(_book->nextStriker)) {
+        const auto striker = co_await SelectOneOf(strikers, speech);
+        std::erase(strikers, striker);
+        co_await (striker == knight ? StrikeWith(knight, target) : ShootWith(archer, target));
+        co_await ShowSquare(striker->coordinates(), say(_book->hardActions), true);
+    }
+    co_await BeamWith(mage);
+    co_await ShowSquare(c, say(_book->allFallen), true);
+
+    const auto captor = co_await SelectOneOf(captors(), say(_book->takeFlame));
+    co_await MoveTo(captor, wayTo(*captor, c), true);
+    co_await ShowSquare(c, say(_book->capturePoint), true);
+
+    co_await HealEither(mage, knight);
+
+    co_await ShowCommanderHit(match().opponent(), EndTurn(say(_book->secondEndTurn)), say(_book->opponentCommanderHit));
+}
+
+Task<> PlayingState::StrikeWith(Ref<Pawn> knight, Ref<Pawn> target) {
+    co_await inState.join();
     foretell(target);
-    auto blow = std::make_shared<AttackAction>(knight->coordinates(), c, TargetType::Pawn);
+    auto blow = std::make_shared<AttackAction>(knight->coordinates(), target->coordinates(), TargetType::Pawn);
     co_await PlanAction(knight, blow);
-    match().CustomAttackResponseBuilder = [this, pawn = target](Guid attacker, Guid target) {
+    const int cost = _configSubsystem->gameplay().staminaConstants.attackCost;
+    match().CustomAttackResponseBuilder = [this, cost, pawn = target](Guid attacker, Guid target) {
         if (pawn) pawn->EstimatedIncomingDamageCalculator = {};
         return wire::AttackResponse{.attack = scriptedBlow(attacker, *match().state().GetPawn(target)),
                                     .inactive = true,
-                                    .stamina =
-                                        match().stamina() - _configSubsystem->gameplay().staminaConstants.attackCost};
+                                    .stamina = match().stamina() - cost};
     };
-    co_await ExecAction(knight, blow, true,
-                        say(_book->attackStamina, {{"{cost}", std::to_string(stamina.attackCost), {}}}));
+    co_await ExecAction(knight, blow, true, say(_book->attackStamina, {{"{cost}", std::to_string(cost), {}}}));
     match().CustomAttackResponseBuilder = {};
-    co_await ShowSquare(knight->coordinates(), say(_book->hardActions), true, true);
+}
 
-    co_await SelectPawn(archer);
-    co_await MoveTo(archer, waysToShoot(*archer), false, say(_book->approach));
+Task<> PlayingState::ShootWith(Ref<Pawn> archer, Ref<Pawn> target) {
+    co_await inState.join();
+    const auto c = target->coordinates();
+    if (!board::attackSpace(archer->type()).IsValid(archer->coordinates(), c))
+        co_await MoveTo(archer, waysToShoot(*archer), false, say(_book->approach));
     co_await SelectSkill(archer, SkillType::StunShot);
     auto shot = std::make_shared<SkillAction>(archer->coordinates(), c, SkillType::StunShot,
                                               skills::EffectFlags(SkillType::StunShot));
@@ -196,22 +249,20 @@ Task<> PlayingState::SecondPlayerTurn() {
     };
     co_await ExecAction(archer, shot, true);
     match().CustomExecSkillResponseBuilder = {};
+}
 
-    auto mage = nearest(own, PawnType::Mage);
+// Whichever of the two he aims at, the one on the flame falls.
+Task<> PlayingState::BeamWith(Ref<Pawn> mage) {
+    co_await inState.join();
+    const auto c = centre();
     co_await SelectPawn(mage, say(_book->strengths));
-    auto beam = std::make_shared<AttackAction>(mage->coordinates(), c.AddRows(1), TargetType::Pawn);
-    co_await PlanAction(mage, beam, say(_book->beam));
+    const float share = _configSubsystem->gameplay().damageConstants.GetMageDistanceModifier(1);
+    const auto aim = co_await ClickOnOneOf(
+        {c.AddRows(1), c}, say(_book->beam, {{"{share}", std::to_string(int(std::lround(share * 100))), {}}}));
+    if (!mage || !mage->selected()) co_return;
+    auto beam = std::make_shared<AttackAction>(mage->coordinates(), aim, TargetType::Pawn);
+    plan(*mage, beam);
     co_await ExecAction(mage, beam, true);
-    co_await ShowSquare(c, say(_book->allFallen), true, true);
-
-    const auto captor = co_await SelectOneOf(captors(), say(_book->takeFlame));
-    co_await MoveTo(captor, wayTo(*captor, c), true);
-    co_await ShowSquare(c, say(_book->capturePoint), true, false);
-
-    co_await HealEither(mage, knight);
-
-    co_await ShowWholeBoard();
-    co_await ShowCommanderHit(match().opponent(), EndTurn(say(_book->secondEndTurn)), say(_book->opponentCommanderHit));
 }
 
 // Both are right, so nobody is told whom to take.
@@ -221,7 +272,7 @@ Task<> PlayingState::HealEither(Ref<Pawn> one, Ref<Pawn> other) {
     const auto at = one->coordinates(), also = other->coordinates();
     auto& space = board::healSpace(cleric->type());
     co_await SelectPawn(cleric);
-    co_await ShowSquare(cleric->coordinates(), say(_book->selectedCleric), true, true);
+    co_await ShowSquare(cleric->coordinates(), say(_book->selectedCleric), true);
     if (!space.IsValid(cleric->coordinates(), at) || !space.IsValid(cleric->coordinates(), also)) {
         auto wayBesideBoth = [&](bool isSeen) {
             return _boardQueryService->FindPathTo(ActionType::Heal, *cleric, at, [&](auto& path) {
@@ -239,7 +290,7 @@ Task<> PlayingState::HealEither(Ref<Pawn> one, Ref<Pawn> other) {
     _actionService->Plan(heal);
     co_await ExecAction(cleric, heal, true);
     auto* healed = board()->views().Pawns.At(chosen);
-    co_await ShowSquare(chosen, healed ? sayOf(_book->healed, healed->type()) : Speech(), true, true);
+    co_await ShowSquare(chosen, healed ? sayOf(_book->healed, healed->type()) : Speech(), true);
 }
 
 // Until it is struck.
@@ -254,10 +305,7 @@ void PlayingState::foretell(Ref<Pawn> target) {
 Task<> PlayingState::SelectPawn(Ref<Pawn> pawn, std::optional<Speech> speech) {
     co_await inState.join();
     if (!pawn || pawn->selected()) co_return;
-    auto clicked = _boardQueryService->WaitForPawnClick(pawn, inState);
-    if (!speech) speech = sayOf(_book->selectPawn, pawn->type(), stepsOf(*pawn));
-    co_await ClickOnSquare(pawn->coordinates(), *speech, clicked);
-    if (pawn) select(*pawn);
+    co_await SelectOneOf({pawn}, speech ? *speech : sayOf(_book->selectPawn, pawn->type(), stepsOf(*pawn)));
 }
 
 Task<Ref<Pawn>> PlayingState::SelectOneOf(std::vector<Ref<Pawn>> pawns, Speech speech) {
@@ -269,9 +317,7 @@ Task<Ref<Pawn>> PlayingState::SelectOneOf(std::vector<Ref<Pawn>> pawns, Speech s
         if (!other.isPlayerOwned() || other.commander() || !other.feedback()
             || std::ranges::count(squares, other.coordinates()))
             return;
-        other.feedback()->Say(localization::translated(other.inactive()                   ? "Board/Struck"
-                                                       : other.type() == PawnType::Cleric ? "Tutorial/StaysToHeal"
-                                                                                          : "Tutorial/OthersGo"));
+        other.feedback()->Say(localization::translated(other.inactive() ? "Board/Struck" : "Tutorial/NotYet"));
     }));
     const auto chosen = co_await ClickOnOneOf(squares, std::move(speech));
     const Ref<Pawn> pawn = board()->views().Pawns.At(chosen);
@@ -307,12 +353,19 @@ Task<> PlayingState::ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectA
     auto& plan = display().turn().plan();
     co_await Until([&] { return plan.action() == action || _actionService->planned() != action; }, 0);
     if (Ref<Button> button = plan.action() == action ? &plan.button() : nullptr) {
-        auto clicked = blocker().AllowAndWaitForClickOn(&button->object());
+        blocker().ClickThroughMode = ClickThrough::All;
+        blocker().Allow({&button->object()});
+        const auto pressed = blocker().WaitForClickOn({&button->object()});
+        // As in every match, a second press on the square does it, too.
+        const auto again = _boardQueryService->WaitForCoordinateClick(*action->target, inState);
+        guide().HasAnswer = [again] { return again.IsFinished(); };
         co_await guide().ChangeType(GuideType::Click, true);
         if (!speech) speech = sayOf(_book->execAction, action->type);
         co_await All({guide().PointAt(button->find<Rect>(), speech->position, _book->pointerSeconds), guide().Show()});
-        if (!clicked.IsFinished()) co_await guide().ShowPopover(*speech);
-        co_await clicked;
+        if (!pressed.IsFinished() && !again.IsFinished()) co_await guide().ShowPopover(*speech);
+        co_await Race({pressed, again});
+        blocker().Disallow({&button->object()});
+        guide().HasAnswer = {};
     }
     if (_ghost) _ghost->Destroy();
     if (pawn->selectedSkill() != SkillType::None) match().events().Pawns.OnSkillDeselected(pawn, pawn->selectedSkill());
@@ -321,18 +374,24 @@ Task<> PlayingState::ExecAction(Ref<Pawn> pawn, ActionPtr action, bool deselectA
     else if (pawn) _actionService->Plan(std::make_shared<MoveAction>(pawn->coordinates()));
 }
 
-Task<> PlayingState::MoveTo(Ref<Pawn> pawn, std::vector<board::Path> ways, bool deselectAfter,
-                            std::optional<Speech> speech) {
+Task<std::shared_ptr<MoveAction>> PlayingState::PlanMove(Ref<Pawn> pawn, std::vector<board::Path> ways, Speech speech) {
     co_await inState.join();
     std::vector<BoardCoordinates> ends;
     for (auto& way : ways)
         if (auto end = way.destination()) ends.push_back(*end);
-    if (ends.empty() || !pawn || !pawn->selected()) co_return;
-    const auto end = co_await ClickOnOneOf(ends, speech ? *speech : sayOf(_book->planAction, ActionType::Move));
-    if (!pawn) co_return;
+    if (ends.empty() || !pawn || !pawn->selected()) co_return nullptr;
+    const auto end = co_await ClickOnOneOf(ends, std::move(speech));
+    if (!pawn) co_return nullptr;
     auto move = std::make_shared<MoveAction>(*std::ranges::find(ways, end, &board::Path::destination));
     plan(*pawn, move);
-    co_await ExecAction(pawn, move, deselectAfter);
+    co_return move;
+}
+
+Task<> PlayingState::MoveTo(Ref<Pawn> pawn, std::vector<board::Path> ways, bool deselectAfter,
+                            std::optional<Speech> speech) {
+    co_await inState.join();
+    auto move = co_await PlanMove(pawn, std::move(ways), speech ? *speech : sayOf(_book->planAction, ActionType::Move));
+    if (move) co_await ExecAction(pawn, move, deselectAfter);
 }
 
 void PlayingState::deselect() {
@@ -352,8 +411,7 @@ Task<> PlayingState::SelectSkill(Ref<Pawn> pawn, SkillType skill) {
     Ref<hud::PawnSkill> button = skills->GetSkill(skill);
     if (!button) co_return co_await Lighten();
     while (pawn && pawn->CanExecSKill(skill) && pawn->selectedSkill() != skill) {
-        co_await ClickOn(button->find<Rect>(),
-                         {.speech = say(_book->selectSkill, {{"{level}", std::to_string(levelOf(skill)), {}}})});
+        co_await ClickOn(button->find<Rect>(), {.speech = say(_book->selectSkill)});
         co_await WaitFor::Frames(2);
     }
 }
@@ -375,11 +433,10 @@ Task<> PlayingState::ShowCommanderHit(wire::Player player, Task<> turnEnds, Spee
     auto hit = commander->attributes().WaitForHitpointsUpdated();
     co_await turnEnds;
     co_await WaitForTurnNotice();
-    co_await ShowWholeBoard();
+    co_await BringIntoSight(square);
     co_await hit;
     co_await Delay(_book->hitDelay);
-    co_await ShowSquare(square, std::move(speech), true, false);
-    co_await ShowWholeBoard();
+    co_await ShowSquare(square, std::move(speech), true);
 }
 
 // ---- what the opponent does ----------------------------------------------------------------------------------------

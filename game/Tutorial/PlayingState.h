@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/Core/Appearances/Appearances.h"
-#include "game/Core/Armory/HeroesSubsystem.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
 #include "game/Tutorial/Lesson.h"
 
@@ -12,10 +11,10 @@ using actions::ActionPtr;
 /// Two turns of the player with one of the opponent between them, by script; where several heroes or squares do, the
 /// player chooses. Around the centre point C, seen from him, each side's figures end up here:
 ///
-///     first turn      knight left of C, mage before it, archer to the mage's right
+///     first turn      knight left of C, mage before it, archer to the mage's right; somebody else comes nearer
 ///     opponent        knight on C, cleric behind him, archer where he reaches the player's knight
-///     second turn     knight, second archer and mage fell the one on C; whoever can takes it; the cleric
-///                     heals the mage or the knight
+///     second turn     knight and second archer, in any order, and the mage fell the one on C; whoever can takes
+///                     it; the cleric heals the mage or the knight
 class PlayingState : public Lesson {
 public:
     TutorialStateId GetId() const override { return TutorialStateId::Playing; }
@@ -28,6 +27,10 @@ private:
     Task<> FirstPlayerTurn();
     Task<> FirstOpponentTurn();
     Task<> SecondPlayerTurn();
+    Task<> SpendRest(std::vector<Ref<Pawn>> arrived);    ///< on somebody who hasn't come yet
+    Task<> StrikeWith(Ref<Pawn> knight, Ref<Pawn> target);
+    Task<> ShootWith(Ref<Pawn> archer, Ref<Pawn> target);
+    Task<> BeamWith(Ref<Pawn> mage);
 
     // ---- what the player does. A pawn that is gone, or not chosen, is skipped.
     Task<> SelectPawn(Ref<Pawn> pawn, std::optional<Speech> speech = {});    ///< else what is said of its class
@@ -36,6 +39,7 @@ private:
     /// One of them, whom the player likes; the hand proposes the first.
     Task<Ref<Pawn>> SelectOneOf(std::vector<Ref<Pawn>> pawns, Speech speech);
     /// By one of these ways: to where the player likes. The hand proposes the end of the first.
+    Task<std::shared_ptr<actions::MoveAction>> PlanMove(Ref<Pawn> pawn, std::vector<board::Path> ways, Speech speech);
     Task<> MoveTo(Ref<Pawn> pawn, std::vector<board::Path> ways, bool deselectAfter, std::optional<Speech> speech = {});
     Task<> MoveTo(Ref<Pawn> pawn, board::Path way, bool deselectAfter, std::optional<Speech> speech = {}) {
         return MoveTo(pawn, std::vector{std::move(way)}, deselectAfter, std::move(speech));
@@ -61,10 +65,13 @@ private:
         return _boardQueryService->FindCapturePointCoordinates(CapturePointLocation::Center);
     }
     board::Path wayTo(const Pawn& pawn, BoardCoordinates end) const;
+    /// To those that he reaches in this turn.
+    std::vector<board::Path> waysTo(const Pawn& pawn, const std::vector<BoardCoordinates>& squares) const;
+    std::vector<board::Path> waysBeside(const Pawn& knight) const;     ///< C
     std::vector<board::Path> waysBehind(const Pawn& archer) const;     ///< the first line, from where he can take C
+    std::vector<board::Path> waysForward(const Pawn& pawn) const;      ///< whoever it is
     std::vector<board::Path> waysToShoot(const Pawn& archer) const;    ///< at whoever stands on C
     std::vector<Ref<Pawn>> captors() const;                            ///< who can still take C, archers first
-    int levelOf(wire::SkillType skill) const;
     /// A blow that takes the same from everybody: half of all points but twenty.
     wire::Attack scriptedBlow(Guid attacker, const match::ServerPawn& target) const;
     static void foretell(Ref<Pawn> target);    ///< what that takes
@@ -73,8 +80,7 @@ private:
 
     Asset<appearances::SkillsConfig> _skillsConfig;
     Asset<config::ConfigSubsystem> _configSubsystem;
-    Asset<heroes::HeroesSubsystem> _heroesSubsystem;
-    FIELDS(_skillsConfig, _configSubsystem, _heroesSubsystem)
+    FIELDS(_skillsConfig, _configSubsystem)
 
     Ref<entities::Ghost> _ghost;    // at the end of a planned move
 };

@@ -26,7 +26,7 @@ void SkipButton::HandleStateChanged(TutorialStateId, TutorialStateId current) {
     using enum TutorialStateId;
     _content->setActive(current == Picking || current == Placing || current == Playing || current == Match);
     _buttons->setActive(current != Picking);
-    _corners->setActive(current == Picking);
+    _middle->setActive(current == Picking);
     _skipButton->object().setActive(current != Match);    // there is nothing left to skip
 }
 

@@ -18,8 +18,8 @@ private:
 
     Asset<match::TutorialFlow> _tutorialStateMachine;
     Ref<Button> _skipButton;
-    Ref<SceneObject> _content, _buttons, _corners;
-    FIELDS(_tutorialStateMachine, _skipButton, _content, _buttons, _corners)
+    Ref<SceneObject> _content, _buttons, _middle;
+    FIELDS(_tutorialStateMachine, _skipButton, _content, _buttons, _middle)
     OPERATIONS(Skip, OpenSettings)
     Busy _asking;
 };

@@ -41,9 +41,11 @@ struct Follower {
             if (layer()->ClickBlocker().IsValid(&rect->object())) return rect;
         return nullptr;
     }
-    Rect* openNext() const {
-        for (auto* button : all<Button>())
-            if (button->object().name() == "OpenNext" && button->isInteractable()) return button->find<Rect>();
+    /// To another chest, or away from what was received.
+    Rect* wayOn() const {
+        for (auto* name : {"Continue", "Take", "OpenNext"})
+            for (auto* button : all<Button>())
+                if (button->object().name() == name && button->isInteractable()) return button->find<Rect>();
         return nullptr;
     }
     /// Until the layer is gone; between two steps he may do something else.
@@ -62,9 +64,9 @@ struct Follower {
             } else if (!layer()->ClickBlocker().object().isActive()) {
                 auto& guide = layer()->Guide();
                 if (guide.IsVisible) before(), tap(guide.find<Rect>()->toScreen());
-                else if (auto* next = openNext()) tap(next->onScreen().middle());
+                else if (auto* next = wayOn()) tap(next->onScreen().middle());
                 else tap({1200, 540}), tap({1200, 540});    // a chest opens
-            }
+            } else if (auto* next = wayOn()) tap(next->onScreen().middle());
             step(0.5);
             between();
         }

@@ -222,7 +222,7 @@ wire::AttackResponse TutorialMatch::LocalAttack(Guid attackerId, Guid targetId) 
         auto pawn = mirror.GetPawnAt(square);
         if (!pawn) continue;
         int damage = items::ComputeEstimatedDamage(attacker->attributes, pawn->attributes, pawn->type,
-                                                   gameplay().damageConstants, 0)
+                                                   gameplay().damageConstants, square.Distance(target->coordinates))
                          .damage;
         int left = pawn->attributes.hitpoints() - damage;
         attack.Hit(pawn->id, TargetType::Pawn)

@@ -8,6 +8,7 @@ COMPONENT(Tutorial, Component)
 
 void Tutorial::Created() {
     if (auto* instancer = ui::UIInstancer::Instance()) instancer->RegisterTutorial(this);
+    _clickBlocker->OnOtherClicked.add(this, [this] { _guide->Beckon().forget(); });
 }
 
 void Tutorial::LateUpdate() {

@@ -103,10 +103,12 @@ void TutorialClickBlocker::OnPointerClick(PointerEvent& event) {
     const auto allowed = _allowedObjects;
     const PointerEvent click = event;
     Told told;
+    bool isMeant = false;
     for (auto& element : allowed) {
         if (!element) continue;
         auto hits = hitsIn(*element, click.position);
         if (hits.empty()) continue;
+        isMeant = true;
         OnAllowedClicked(element);
         if (mode == ClickThrough::None) continue;
         if (mode == ClickThrough::First) hits.resize(1);
@@ -118,6 +120,7 @@ void TutorialClickBlocker::OnPointerClick(PointerEvent& event) {
             tell(hit, passed, told, &PointerUpHandler::OnPointerUp);
         }
     }
+    if (!isMeant) OnOtherClicked();
 }
 
 }

@@ -16,6 +16,7 @@ public:
 
     ClickThrough ClickThroughMode = ClickThrough::All;
     Event<Ref<SceneObject>> OnAllowedClicked;
+    Event<> OnOtherClicked;    ///< nothing that is allowed lies there
 
     void SetActive(bool value) { object().setActive(value); }
     void Allow(const Objects& objects);    ///< they must stand on a canvas

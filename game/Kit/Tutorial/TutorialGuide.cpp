@@ -138,6 +138,26 @@ Task<> TutorialGuide::Pulse() {
     co_await tweenLocalScale(image, vec3(1), _pulseDuration / 2).ease(_pulseEndEasing);
 }
 
+Task<> TutorialGuide::Beckon() {
+    co_await scope.join();
+    const auto calling = _calling.take();
+    co_await WaitFor::Frames(2);    // who was meant has heard of the press by then
+    if (!calling || !IsVisible || _moving || (HasAnswer && HasAnswer())) co_return;
+    if (_type == GuideType::Show) co_return co_await _popover->Beckon();
+    Pulse().forget();
+    if (!_call) co_return;
+    const bool isHandLeft = _side && _side->transform().localScale().x < 0;
+    auto& label = *_call->find<Rect>();
+    label.setPivot({isHandLeft ? 0 : 1, 0.5f});
+    label.setAt({isHandLeft ? _callDistance : -_callDistance, 0});
+    _call->object().setActive(true);
+    killTweens(_call.get());
+    _call->setAlpha(1);
+    co_await WaitFor::Seconds(_callDuration);
+    co_await _call->tweenAlpha(0, _fadeDuration);
+    _call->object().setActive(false);
+}
+
 Task<> TutorialGuide::fadeRipple(Ref<SceneObject> ripple) {
     tweenLocalScale(ripple->transform(), vec3(_rippleSize), _rippleDuration).ease(Ease::OutQuad);
     co_await ripple->find<OpacityGroup>()->tweenAlpha(0, _rippleDuration);

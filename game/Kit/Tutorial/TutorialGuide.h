@@ -12,8 +12,9 @@ ENUM(GuideType, std::int32_t, Click = 0, Show)
 class TutorialGuide : public Component {
 public:
     bool IsVisible = false;
-    bool IsPulsing = false;      ///< by itself, while it is visible and stands still
-    bool IsHandAbove = false;    ///< of the place where it points, if there is room
+    bool IsPulsing = false;             ///< by itself, while it is visible and stands still
+    bool IsHandAbove = false;           ///< of the place where it points, if there is room
+    std::function<bool()> HasAnswer;    ///< where it points at what isn't on the interface: whether that was pressed
     bool IsMoving() const { return bool(_moving); }
     vec2 StartingPosition{0};
     GuideType CurrentType() const { return _type; }
@@ -36,6 +37,8 @@ public:
     /// about it follows there.
     Task<bool> PointAt(Ref<Rect> element, Position speech, std::optional<float> duration = {});
     Task<> Pulse();
+    /// Whoever presses elsewhere is shown, and told in a word, where it goes on.
+    Task<> Beckon();
     void Follow();    ///< to where its place is now
 
     Task<> ShowPopover(Speech speech);    ///< with a button when it is an eye; then until that is pressed
@@ -53,7 +56,8 @@ private:
 
     Ref<OpacityGroup> _group;
     Ref<Image> _hand, _eye;
-    Maybe<Rect> _side;    // of the spot; the hand lies on it
+    Maybe<Rect> _side;            // of the spot; the hand lies on it
+    Maybe<OpacityGroup> _call;    // what it says then, on the other side of the spot
     Ref<TutorialPopover> _popover;
     Ref<OpacityGroup> _ripple;    // hidden; each pulse spreads a copy of it
     GuideType _type = GuideType::Click;
@@ -61,15 +65,16 @@ private:
     float _pulseInterval = 1, _pulseScale = 0.8f, _pulseDuration = 0.25f, _rippleDuration = 0.6f, _rippleSize = 2;
     float _handReach = 116;    // from the spot to its far edge
     float _inside = 10;        // of what it lies beside
+    float _callDistance = 44, _callDuration = 1.2f;
     float _defaultMoveDuration = 0.5f, _fadeDuration = 0.5f;
     Ease _pulseStartEasing = Ease::Linear, _pulseEndEasing = Ease::Linear, _defaultMoveEasing = Ease::Linear,
          _fadeEasing = Ease::Linear;
-    FIELDS(_group, _hand, _eye, _side, _popover, _ripple, _type, _hideOnStart, _pulseOnStart, _pulseInterval,
-           _pulseScale, _pulseDuration, _rippleDuration, _rippleSize, _handReach, _inside, _defaultMoveDuration,
-           _fadeDuration, _pulseStartEasing, _pulseEndEasing, _defaultMoveEasing, _fadeEasing)
+    FIELDS(_group, _hand, _eye, _side, _call, _popover, _ripple, _type, _hideOnStart, _pulseOnStart, _pulseInterval,
+           _pulseScale, _pulseDuration, _rippleDuration, _rippleSize, _handReach, _inside, _callDistance, _callDuration,
+           _defaultMoveDuration, _fadeDuration, _pulseStartEasing, _pulseEndEasing, _defaultMoveEasing, _fadeEasing)
 
     Place _place;
-    Busy _moving, _changing;
+    Busy _moving, _changing, _calling;
     bool _isHandLeft = false;
     float _timer = 0;
 };

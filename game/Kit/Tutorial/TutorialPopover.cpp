@@ -49,8 +49,9 @@ Task<> TutorialPopover::Show(Speech speech, bool instant) {
     object().setActive(true);
     _buttonGroup->object().setActive(speech.showButton);
     _buttonGroup->setAlpha(0);
-    find<Rect>()->setWidth(speech.showButton ? _width : _smallWidth);
-    if (_teacher) _teacher->setSize(speech.showButton ? _teacherSize : _smallTeacherSize);
+    _position = speech.position;
+    find<Rect>()->setWidth(isAtEdge() ? _edgeWidth : speech.showButton ? _width : _smallWidth);
+    if (_teacher) _teacher->setSize(speech.showButton && !isAtEdge() ? _teacherSize : _smallTeacherSize);
     SetPosition(speech.position, speech.offset);
     killTweens(&object(), true);
     transform().setLocalScale(vec3(0));
@@ -68,6 +69,12 @@ Task<> TutorialPopover::Show(Speech speech, bool instant) {
 
 void TutorialPopover::Click() {
     if (auto clicked = std::exchange(_clickPromise, {})) clicked->Resolve();
+}
+
+Task<> TutorialPopover::Beckon() {
+    auto& button = _buttonGroup->transform();
+    co_await tweenLocalScale(button, vec3(1.12f), 0.12f).ease(Ease::OutQuad);
+    co_await tweenLocalScale(button, vec3(1), 0.25f).ease(Ease::InOutSine);
 }
 
 Task<> TutorialPopover::Hide(bool instant) {
@@ -90,7 +97,19 @@ Task<> TutorialPopover::place(Position position, vec2 offset) {
     put();
 }
 
+void TutorialPopover::putAtEdge() {
+    auto& rect = *find<Rect>();
+    const auto& interface = Interface::current();
+    const bool isLeft = _position == Position::LeftEdge;
+    const vec2 corner{isLeft ? _edge : interface.size().x - _edge, isLeft ? _belowLeft : _belowRight};
+    rect.setAnchor({vec2(0.5f), vec2(0.5f)});
+    rect.setPivot({isLeft ? 0 : 1, 1});
+    rect.setAt(rect.above()->fromScreen(corner * interface.unit()));
+    if (_beak) _beak->object().setActive(false);
+}
+
 void TutorialPopover::put() {
+    if (isAtEdge()) return putAtEdge();
     using enum Position;
     struct Place {
         vec2 anchor, push;    // in sizes of the zone that it keeps free

@@ -5,9 +5,9 @@
 
 namespace tindlewick::tutorial {
 
-/// Where the speech stands, seen from the pointer.
+/// Where the speech stands, seen from the pointer; or at an edge of the screen, where it hides nothing of the board.
 ENUM(Position, std::int32_t, TopLeft = 0, TopCenter, TopRight, MiddleLeft, MiddleRight, BottomLeft, BottomCenter,
-     BottomRight)
+     BottomRight, LeftEdge, RightEdge)
 
 /// A named place in a text, written with its braces: "{amount}".
 struct Substitution {
@@ -35,10 +35,13 @@ public:
     Task<> Show(Speech speech, bool instant = false);    ///< until it stands there, or its button was pressed
     Task<> Hide(bool instant = false);                   ///< whoever waits for the button goes on
     void Click();
+    Task<> Beckon();    ///< with its button
     void SetPosition(Position position, vec2 offset = vec2(0)) { place(position, offset).forget(); }
     void Follow() { put(); }    ///< the pointer, when the window has another shape
 
 private:
+    bool isAtEdge() const { return _position == Position::LeftEdge || _position == Position::RightEdge; }
+    void putAtEdge();
     Tween scaleTo(float scale, bool instant);
     Task<> place(Position position, vec2 offset);
     void put();
@@ -52,11 +55,13 @@ private:
     Ref<Text> _content;
     Ref<Button> _button;
     float _fadeDuration = 0.5f, _buttonFadeDuration = 0.5f, _edge = 40;
-    float _width = 1040, _smallWidth = 1040;    // the small one has no button
+    float _width = 1040, _smallWidth = 1040;                        // the small one has no button
+    float _edgeWidth = 560, _belowLeft = 244, _belowRight = 352;    // of what lies in the corners above the edges
     vec2 _teacherSize{0}, _smallTeacherSize{0};
     Ease _fadeEasing = Ease::Linear, _buttonFadeEasing = Ease::Linear;
     FIELDS(_saveZone, _beak, _teacher, _group, _buttonGroup, _content, _button, _fadeDuration, _buttonFadeDuration,
-           _edge, _width, _smallWidth, _teacherSize, _smallTeacherSize, _fadeEasing, _buttonFadeEasing)
+           _edge, _width, _smallWidth, _edgeWidth, _belowLeft, _belowRight, _teacherSize, _smallTeacherSize,
+           _fadeEasing, _buttonFadeEasing)
     OPERATIONS(Click)
 
     std::optional<Promise<>> _clickPromise;

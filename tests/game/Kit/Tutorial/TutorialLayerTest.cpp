@@ -97,6 +97,25 @@ TEST_F(TutorialLayerTest, OnlyAllowedElementsHearOfClicksEachOnce) {
     EXPECT_THROW(blocker().Allow({&nowhere}), std::invalid_argument);
 }
 
+TEST_F(TutorialLayerTest, WhoeverClicksElsewhereIsCalledToWhereItGoesOn) {
+    begin();
+    blocker().Allow({&at("Card")});
+    layer->Guide().Show(true).forget();
+    run(0.1f);
+    auto isCalledAfterClickOn = [&](std::string_view path) {
+        click(path);
+        run(0.2f);
+        const bool isCalled = at("Layer/Guide/Call").isActive();
+        run(3);
+        EXPECT_FALSE(at("Layer/Guide/Call").isActive());
+        return isCalled;
+    };
+    EXPECT_FALSE(isCalledAfterClickOn("Card"));
+    EXPECT_TRUE(isCalledAfterClickOn("Other"));
+    layer->Guide().HasAnswer = [] { return true; };
+    EXPECT_FALSE(isCalledAfterClickOn("Other")) << "it was a square of the board that is seen there";
+}
+
 TEST_F(TutorialLayerTest, AStepWaitsForItsClickWhichStillCountsAsItWasMade) {
     begin();
     EXPECT_TRUE(blocker().WaitForClickOn({&at("Card")}).IsFinished()) << "it isn't allowed";
