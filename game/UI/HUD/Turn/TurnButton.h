@@ -19,7 +19,7 @@ struct TurnButtonColors {
 };
 
 /// Ends the turn in two presses: the first arms it, a tap anywhere else disarms it again. One is enough once nothing
-/// else is left to do, except right after a deed: that was set going at the same place.
+/// else is left to do, except right after a deed that was set going at the same place.
 class TurnButton : public MatchWidget {
 public:
     void SetEnabled(bool value);
@@ -45,6 +45,7 @@ private:
     Task<> pulse();
     Task<> glow();
     void HandleClickOrTap();
+    bool isUnderPointer() const;
     void StartConformation();
     void StopConformation();
     void ResetFills();
