@@ -189,7 +189,7 @@ TEST_F(Table, ASecondTapOnAnEnemyOutOfReachWalksAndStrikes) {
     std::vector<std::string> played;
     Entered here(&ann.game.application);
     ann.game.match().events().Commands.OnCommandExecuted.add(&ann.game.match(), [&](auto& command) {
-        if (command->Instigator() == striker) played.push_back(command->info().name);
+        if (command->Instigator() == striker) played.emplace_back(command->info().name);
     });
     ann.game.stepUntil([&] { return played.size() > 1; });
     EXPECT_THAT(played, testing::ElementsAre("MoveCommand", "AttackCommand"));
