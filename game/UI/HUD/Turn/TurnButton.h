@@ -64,7 +64,7 @@ private:
     float _defaultScale = 1, _disabledScale = 0.9f, _conformationScale = 1.1f;
     float _fillDuration = 0.25f, _scaleDuration = 0.25f;
     float _secondThought = 0.25f;    // until it can be confirmed: nobody does so by a double tap
-    float _afterDeed = 1.5f;         // until one press is enough
+    float _afterDeed = 1.1f;         // until one press is enough
     float _glowTargetAlpha = 0.5f, _glowDuration = 0.25f;
     float _highlightScale = 1.1f, _highlightDuration = 0;
     float _highlightShakeStrength = 2.5f, _highlightShakeDuration = 0.5f;
