@@ -98,22 +98,20 @@ void Pointers::move(Pointer& pointer, vec2 delta) {
         constexpr float threshold = 12;    // units: a finger is never quite still
         if (glm::length(pointer.position - pointer.pressPosition) >= threshold * _interface.unit()) {
             pointer.isDragging = true;
-            // Dragging something else than what was pressed takes the press back: a card in a list that scrolls.
-            if (pointer.pressed != pointer.dragged) {
+            auto takePressBack = [&] {
                 tell(pointer.pressed, &PointerUpHandler::OnPointerUp, told);
                 pointer.mayClick = false;
                 pointer.pressed = nullptr;
                 told = event(pointer, delta);
-            }
+            };
+            // Dragging something else than what was pressed takes the press back: a card in a list that scrolls.
+            if (pointer.pressed != pointer.dragged) takePressBack();
             tell(pointer.dragged, &BeginDragHandler::OnBeginDrag, told);
             if (told.dragged && told.dragged != pointer.dragged) {    // it was passed on
                 pointer.dragged = told.dragged;
-                tell(pointer.pressed, &PointerUpHandler::OnPointerUp, told);
-                pointer.mayClick = false;
-                pointer.pressed = nullptr;
-                told = event(pointer, delta);
+                takePressBack();
                 tell(pointer.dragged, &BeginDragHandler::OnBeginDrag, told);
-            }
+            } else if (!told.pressed) takePressBack();
         }
     }
     if (pointer.isDragging) tell(pointer.dragged, &DragHandler::OnDrag, told);

@@ -70,10 +70,6 @@ Task<> RendererController::Start() {
     events.Tiles.OnOccupantRemoved.add(this, refresh);
     events.Obstacles.OnDeselected.add(this, refresh);
     events.Pawns.OnDeselected.add(this, refresh);
-    events.Pawns.OnTargeted.add(this, [this, refresh](auto&) {    // he came after the walk that leads to him
-        auto* pawn = selectedPawn();
-        if (pawn && pawn->plannedAction() && pawn->plannedAction()->type == ActionType::Move) refresh();
-    });
     events.Pawns.OnSkillSelected.add(this, refresh);
     events.Pawns.OnSkillDeselected.add(this, refresh);
     Clear();
@@ -321,13 +317,7 @@ void RendererController::RenderMove(const actions::MoveAction& move) {
     Draw(builder);
     if (!destination) return _pathRenderer->Clear();
     _pathRenderer->Draw(move.path);
-    // Whoever walks for somebody's sake shows whom he will reach from there.
-    if (auto* aimed = find<Board>()->targetedPawn.get(); aimed && !hasSkill)
-        for (auto type : {ActionType::Attack, ActionType::Heal})
-            if (contains(type == ActionType::Attack ? pawn->navigator().GetAttackCoordinates(origin)
-                                                    : pawn->navigator().GetHealCoordinates(origin),
-                         aimed->coordinates()))
-                _pathRenderer->Aim(origin, aimed->coordinates(), type);
+    if (move.then && !hasSkill) _pathRenderer->Aim(origin, *move.then->target, move.then->type);
 }
 
 void RendererController::RenderAttackOrHeal(const Action& action) {

@@ -55,7 +55,7 @@ std::vector<Veils::Veil> Veils::Hiding() const {
     auto* before = seen && (isAim || isLit(*seen)) ? board.GetBefore(*seen) : nullptr;
     if (!before || before->look().shown().mark) return hiding;    // he can be struck or healed
     auto* pawn = before->pawn();
-    if (pawn && pawn != chosen && !std::ranges::count(hiding, &pawn->object(), &Veil::figure))
+    if (pawn && !std::ranges::count(hiding, &pawn->object(), &Veil::figure))
         hiding.push_back({&pawn->object(), _strength});
     else if (!pawn && before->obstacle() && !isAim) hiding.push_back({&before->obstacle()->object(), _strength});
     return hiding;

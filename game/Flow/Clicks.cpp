@@ -274,9 +274,8 @@ static int friendsBetween(const rules::MatchState& constState, const Pawn& pawn,
 // Where he is to go already, if that is near enough. Else the nearest one: steps are dear. Of those as near, where
 // fewest can strike back; any way is worth it to spare a friend.
 board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const {
-    const bool heals = pawn.player() == target.player();
-    if (!pawn.canMove() || !(heals ? pawn.canHeal() : pawn.canAttack()) || pawn.inactive()
-        || pawn.selectedSkill() != wire::SkillType::None || target.commander())
+    if (!pawn.canMove() || !pawn.canAttack() || pawn.inactive() || pawn.selectedSkill() != wire::SkillType::None
+        || target.commander())
         return nullptr;
     auto& costs = _configSubsystem->gameplay().staminaConstants;
     const auto state = match::ruledStateOf(*_matchSubsystem->match());
@@ -289,14 +288,12 @@ board::Tile* ClickService::FindStand(const Pawn& pawn, const Pawn& target) const
         const bool isPlanned =
             planned && planned->type == actions::ActionType::Move && planned->target == way.destination();
         if (way.origin != pawn.coordinates() || (best && !isPlanned && eachStep * steps >= bestPrice)
-            || steps * costs.moveCost + (heals ? costs.healCost : costs.attackCost)
-                   > _matchSubsystem->match()->stamina())
+            || steps * costs.moveCost + costs.attackCost > _matchSubsystem->match()->stamina())
             continue;
-        const auto reach = heals ? pawn.navigator().GetHealCoordinates(way.destination())
-                                 : pawn.navigator().GetAttackCoordinates(way.destination());
+        const auto reach = pawn.navigator().GetAttackCoordinates(way.destination());
         if (!way.destination() || !std::ranges::count(reach, target.coordinates())) continue;
         const int price = eachStep * steps + std::min(dangerAt(state, pawn, *way.destination()), eachStep - 1)
-                          + (heals ? 0 : 100 * friendsBetween(state, pawn, *way.destination(), target.coordinates()));
+                          + 100 * friendsBetween(state, pawn, *way.destination(), target.coordinates());
         if (isPlanned || !best || price < bestPrice) best = way, bestPrice = isPlanned ? 0 : price;
     }
     auto* board = _matchSubsystem->gameplay().Board.as<board::Board>().get();

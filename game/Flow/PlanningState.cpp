@@ -102,9 +102,9 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     auto meant = co_await FindMeant(context);
     auto& [result, click] = meant;
     co_await _tapped.newest();
-    // What a pawn shall do next may be said while it still walks.
+    // What a pawn shall do next may be said while it still walks, unless that was said before.
     if (Ref<Pawn> pawn = selectedPawn(); pawn && pawn->isPlayerOwned() && pawn->isMoving() && click != Click::Unit) {
-        while (pawn && pawn->isMoving()) co_await WaitFor::Frames(1);
+        while (pawn && (pawn->isMoving() || _actionService->executing())) co_await WaitFor::Frames(1);
         co_await WaitFor::Frames(1);
         if (!Active || !match() || match()->ended() || !pawn || pawn != selectedPawn()) co_return;
         meant = co_await FindMeant(context);
@@ -115,7 +115,9 @@ Task<> PlanningState::HandleClickOrTouch(input::ClickOrTouchContext context) {
     case Click::Attack: co_return HandleAttackClick(*result.tile);
     case Click::Heal: co_return HandleHealClick(*result.tile->pawn());
     case Click::Skill: co_return HandleSkillClick(*selectedPawn(), *result.tile);
-    case Click::Unit: _choice = {context.Position, now}; co_return HandleUnitClick(result.tile->pawn());
+    case Click::Unit:
+        if (result.tile->pawn()->isPlayerOwned()) _choice = {context.Position, now};
+        co_return HandleUnitClick(result.tile->pawn());
     case Click::Obstacle: co_return HandleObstacleClick(result.tile->obstacle());
     default:
         if (!refuseWalk(result.tile.get())) HandleVoidClick();
@@ -155,6 +157,7 @@ Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext c
     Meant front;
     if (!found.empty()) front = {found.front(), co_await Classify(found.front())};
     if (front.result.isFigure) {
+        if (const auto behind = co_await FindBehindHats(found); behind.click == Click::Move) co_return behind;
         auto* pawn = front.result.tile->pawn();
         const bool isChosen = pawn && pawn == selectedPawn() && !pawn->plannedAction();
         if (isChosen && found.size() > 1 && found[1].isFigure && found[1].tile->pawn())
@@ -176,6 +179,22 @@ Task<PlanningState::Meant> PlanningState::FindMeant(input::ClickOrTouchContext c
         if (const auto beside = _raycastService->CastBeside(context); beside.tile)
             co_return Meant{beside, co_await Classify(beside)};
     co_return front;
+}
+
+// The tip of a hat covers the middle of the square behind it. Where the chosen one can go there, that is meant, unless
+// he can do something to one of those who are drawn there, or has planned more than a walk.
+Task<PlanningState::Meant> PlanningState::FindBehindHats(std::vector<RaycastResult> found) const {
+    auto* chosen = selectedPawn();
+    const auto& ground = found.back();
+    const auto planned = chosen ? chosen->plannedAction() : nullptr;
+    if (!chosen || ground.isFigure || ground.behind < _hatsTip || (planned && planned->type != ActionType::Move))
+        co_return Meant();
+    for (auto& one : found) {
+        auto* pawn = one.isFigure ? one.tile->pawn() : nullptr;
+        if (one.isFigure && (!pawn || !pawn->isPlayerOwned() || co_await Classify(one) != Click::Unit))
+            co_return Meant();
+    }
+    co_return Meant{ground, co_await Classify(ground)};
 }
 
 Task<Click> PlanningState::Classify(RaycastResult result) const {
@@ -229,6 +248,8 @@ void PlanningState::HandleUnitClick(Pawn* pawn) {
     if (!server || server->Killed()) return;
     if (pawn->isOpponentOwned() && (pawn->isMoving() || pawn->isExecutingAction())) return;
     if (auto* own = selectedPawn(); mayAct(own) && !isCommander(*own) && pawn->isOpponentOwned()) {
+        if (auto plan = own->plannedAction(); plan && aimOf(plan) != plan && aimOf(plan)->target == pawn->coordinates())
+            return confirm();
         auto* stand = _clickService->FindStand(*own, *pawn);
         _clickService->Explain(stand ? _clickService->HowFrom(*own, *pawn, *stand)
                                      : _clickService->WhyNoAttack(*own, *pawn),
@@ -236,11 +257,7 @@ void PlanningState::HandleUnitClick(Pawn* pawn) {
         if (stand) return Approach(stand, pawn).forget();
         if (stayingPawn()) return look(*pawn);
     } else if (mayAct(own) && !isCommander(*own) && pawn != _unhealed) {
-        auto planned = own->plannedAction();
-        if (planned && planned->type == ActionType::Move && pawn->targeted()) return;    // it is for his sake
-        auto* stand = planned ? nullptr : _clickService->FindStand(*own, *pawn);
-        if (!planned && !stand) _clickService->Explain(_clickService->WhyNoHeal(*own, *pawn), *pawn);
-        if (stand) return Approach(stand, pawn).forget();
+        if (!own->plannedAction()) _clickService->Explain(_clickService->WhyNoHeal(*own, *pawn), *pawn);
     }
     choose(*pawn);
 }
@@ -256,19 +273,23 @@ void PlanningState::choose(Pawn& pawn) {
     offerSurrender(pawn);
 }
 
-// Where he is going to, and for whose sake. Only a tap on that square sends him there.
+// The walk and the blow are one plan, and one more tap does both.
 Task<> PlanningState::Approach(Ref<board::Tile> stand, Ref<Pawn> target) {
     co_await inState.join();
-    auto isPlanned = [&] {
-        auto* pawn = selectedPawn();
-        return pawn && stand && _actionService->IsPlanned(ActionType::Move, pawn->coordinates(), stand->coordinates());
-    };
-    const bool wasPlanned = isPlanned();
-    if (wasPlanned) untarget();
-    else co_await HandleMoveClick(stand);
-    if (!isPlanned() || !target) co_return;
+    Ref<Pawn> pawn = selectedPawn();
+    const auto way = co_await _clickService->FindWay(pawn, stand->coordinates());
+    if (way.steps.empty() || !pawn || !target || pawn != selectedPawn()) co_return;
+    planWalk(*pawn, way,
+             std::make_shared<AttackAction>(stand->coordinates(), target->coordinates(), wire::TargetType::Pawn));
     target->Target().forget();
-    if (wasPlanned) _actionService->Plan(_actionService->planned());    // shows whom he reaches from there
+}
+
+void PlanningState::planWalk(Pawn& pawn, const board::Path& way, ActionPtr then) {
+    untarget();
+    clearPreview();
+    _path = way;
+    _ghost = pawn.CreateGhost(board()->GetTile(*way.destination()));
+    _actionService->Plan(std::make_shared<MoveAction>(way, std::move(then)));
 }
 
 // Beside the chosen pawn, who stays so.
@@ -300,12 +321,7 @@ Task<> PlanningState::HandleMoveClick(Ref<board::Tile> tile) {
     if (_actionService->IsPlanned(ActionType::Move, pawn->coordinates(), tile->coordinates())) co_return confirm();
     auto way = co_await _clickService->FindWay(pawn, tile->coordinates());
     if (way.steps.empty() || (_path && _path->steps == way.steps)) co_return;
-    untarget();
-    clearPreview();
-    auto move = std::make_shared<MoveAction>(way);
-    _path = way;
-    _ghost = pawn->CreateGhost(tile.get());
-    _actionService->Plan(move);
+    planWalk(*pawn, way);
 }
 
 void PlanningState::HandleAttackClick(board::Tile& tile) {
@@ -352,7 +368,7 @@ void PlanningState::HandleSkillSelected(Ref<Pawn> pawn, wire::SkillType skill) {
     auto before = pawn->plannedAction();
     // What it reaches from there is shown instead; only a skill that is a way of its own takes the planned one back.
     if (before && before->type == ActionType::Move && before->target && !skills::IsDirectMove(skill))
-        return _actionService->Plan(before);
+        return _actionService->Plan(std::make_shared<MoveAction>(static_cast<const MoveAction&>(*before).path));
     clearPreview();
     untarget();
     if (before) _actionService->Cancel();
@@ -415,15 +431,16 @@ void PlanningState::HandleActionPlanningStarted(ActionPtr action) {
 
 Task<> PlanningState::HandleActionConfirmed(ActionPtr action) {
     if (!Active || match()->ended() || !action) co_return;
-    clearPreview();    // the ghost gives way to the real move
     if (action->type == ActionType::Surrender) co_return Machine->Set(PlayerTurnStateId::Surrender);
 
-    Ref<Pawn> actor = selectedPawn();
+    Ref<Pawn> actor = board()->views().Pawns.At(action->origin);
+    if (actor.get() == selectedPawn()) clearPreview();    // the ghost gives way to the real move
     if (actor && action->type == ActionType::Skill)
         match()->events().Pawns.OnSkillDeselected(actor, static_cast<SkillAction&>(*action).skill);
     bool done = co_await _actionService->Execute(action);
     if (!done && Active && match())
         match()->events().Actions.OnExecutionFinished(action);    // he can do something else
+    if (const auto next = aimOf(action); done && Active && actor && next != action) co_return GoOn(next);
     if (done && Active && actor && actor.get() == selectedPawn() && action->type == ActionType::Move)
         OfferOwnSkill(*actor);
     // Whoever has only walked stays chosen, whatever he can still do: the next tap on an enemy strikes, or says why
@@ -433,6 +450,16 @@ Task<> PlanningState::HandleActionConfirmed(ActionPtr action) {
     if (!hasStruck && (!Active || action->type == ActionType::Move || canStillAct(*actor))) co_return;
     if (Active) HandleVoidClick();
     else actor->Deselect();
+}
+
+// On the way the plan may have lost its sense. Somebody else may have been chosen meanwhile, and keeps his own.
+void PlanningState::GoOn(ActionPtr next) {
+    auto* actor = board()->views().Pawns.At(next->origin);
+    const auto target = RaycastResult::From(board()->GetTile(*next->target));
+    if (match()->ended() || _clickService->IsVoid(target) || !_clickService->IsAttack(actor, target)) return;
+    const auto planned = _actionService->planned();
+    match()->events().Actions.OnConfirmed(next);
+    if (planned && planned->target && planned->origin != next->origin) _actionService->Plan(planned);
 }
 
 }

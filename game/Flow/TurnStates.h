@@ -60,11 +60,14 @@ private:
         Click click = Click::Void;
     };
     Task<Meant> FindMeant(input::ClickOrTouchContext context) const;
+    Task<Meant> FindBehindHats(std::vector<RaycastResult> found) const;
     Task<Click> Classify(RaycastResult result) const;
     void HandleVoidClick();
     void HandleUnitClick(Pawn* pawn);
     void HandleObstacleClick(entities::Obstacle* obstacle);
     Task<> Approach(Ref<board::Tile> stand, Ref<Pawn> target);
+    void planWalk(Pawn& pawn, const board::Path& way, ActionPtr then = nullptr);
+    void GoOn(ActionPtr next);    ///< with what the walk was for
     Task<> HandleMoveClick(Ref<board::Tile> tile);
     void HandleAttackClick(board::Tile& tile);
     void HandleHealClick(Pawn& target);
@@ -93,7 +96,8 @@ private:
     Color _jumpColor1{1, 1, 1, 1}, _jumpColor2{1, 1, 1, 1};    // of the ghost that doesn't walk there
     float _ghostsHead = 0.05f;                                 // from the middle of the square behind him
     float _ghostsWidth = 0.3f;                                 // to each side, in squares
-    FIELDS(_jumpColor1, _jumpColor2, _ghostsHead, _ghostsWidth)
+    float _hatsTip = -0.25f;                                   // likewise, over the square that it covers
+    FIELDS(_jumpColor1, _jumpColor2, _ghostsHead, _ghostsWidth, _hatsTip)
 
     std::optional<board::Path> _path;    // of the move that is planned
     Ref<entities::Ghost> _ghost;         // at its end

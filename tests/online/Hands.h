@@ -124,6 +124,30 @@ public:
         return false;
     }
 
+    /// Taps twice on an enemy whom somebody can only strike after a walk. Tells who does it, once there is one.
+    Guid strikeAfterAWalk() {
+        Entered here(&_game.application);
+        pointAway();
+        for (auto* pawn : board().views().Pawns.For(_game.match().player())) {
+            if (pawn->commander() || !pawn->canAttack() || !spotOn(pawn->coordinates())) continue;
+            if (board().selectedPawn && !pawn->selected()) lookAway();
+            if (!pawn->selected()) tap(pawn->coordinates());
+            _game.step(0.5);    // at once it would be a second tap on him
+            for (auto* foe : board().views().Pawns.For(_game.match().opponent())) {
+                const auto reach = pawn->GetTargetablesFor(actions::ActionType::Attack);
+                if (std::ranges::count(reach, foe->coordinates()) || !spotOn(foe->coordinates())
+                    || !library().single<flow::ClickService>().FindStand(*pawn, *foe))
+                    continue;
+                tap(foe->coordinates());
+                _game.step(0.2);
+                EXPECT_NE(foe->ui()->foretold(), "") << "what the blow would do";
+                tap(foe->coordinates());
+                return pawn->id();
+            }
+        }
+        return {};
+    }
+
     bool pressIfThere(std::string_view name) {
         Entered here(&_game.application);
         for (auto* one : all<Button>())

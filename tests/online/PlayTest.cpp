@@ -177,6 +177,24 @@ TEST_F(Table, AFigureDoesntHideTheSquaresToWhichItCanGo) {
     EXPECT_TRUE(isPlanned);
 }
 
+TEST_F(Table, ASecondTapOnAnEnemyOutOfReachWalksAndStrikes) {
+    Seat ann(server, "device-of-ann", 1);
+    begin({&ann});
+    Guid striker;
+    play({&ann}, [&] {
+        return ann.turn >= 11 && ann.isOnTurn() && !ann.game.commands->IsExecuting()
+               && (striker = ann.hands.strikeAfterAWalk());
+    });
+    ASSERT_TRUE(striker);
+    std::vector<std::string> played;
+    Entered here(&ann.game.application);
+    ann.game.match().events().Commands.OnCommandExecuted.add(&ann.game.match(), [&](auto& command) {
+        if (command->Instigator() == striker) played.emplace_back(command->info().name);
+    });
+    ann.game.stepUntil([&] { return played.size() > 1; });
+    EXPECT_THAT(played, testing::ElementsAre("MoveCommand", "AttackCommand"));
+}
+
 TEST_F(Table, ABlowThatComesWhileTheBoardGrowsIsPartOfIt) {
     Seat ann(server, "device-of-ann", 1);
     begin({&ann});

@@ -111,6 +111,7 @@ struct Count {
     double least = 100;                    ///< per cent, of all figures
     Map<std::string, int> instead;         ///< what taps on figures meant
     Map<std::string, Share> aimed[2]{};    ///< with nobody chosen, and with one of his own
+    Map<std::string, Share> behind;        ///< the middles of squares to which the chosen one can go, hidden or not
 
     void addPosition(entities::Pawn* chosen);
     void addFigure(entities::Pawn& pawn, const std::vector<bool>& seen);
@@ -159,6 +160,13 @@ void Count::addSquares(const entities::Pawn& chosen, const std::vector<bool>& ta
     for (auto& way : chosen.navigator().movablePaths()) {
         auto* tile = way.destination() ? board.GetTile(*way.destination()) : nullptr;
         if (!tile || tile->pawn()) continue;
+        if (auto* before = board.GetBefore(*tile); before && before->pawn()) {
+            auto* pawn = before->pawn();
+            auto& share = behind.slot(pawn == &chosen ? "himself" : pawn->isPlayerOwned() ? "a friend" : "an enemy");
+            for (vec3 aside : {vec3(0), vec3(0.15f, 0, 0), vec3(-0.15f, 0, 0), vec3(0, 0, 0.15f), vec3(0, 0, -0.15f)})
+                share.add(board.meantAt(vec2(Camera::main()->worldToScreen(tile->transform().position() + aside)))
+                          == tile);
+        }
         for (float x = -0.45f; x < 0.5f; x += 0.1f)
             for (float z = -0.45f; z < 0.5f; z += 0.1f) {
                 const vec2 place(Camera::main()->worldToScreen(tile->transform().position() + vec3(x, 0, z)));
@@ -178,6 +186,8 @@ void Count::print() const {
         for (auto& [name, share] : aimed[i])
             fmt::print("  {:6} {:5.1f} % of {}, {}\n", name, share.percent(), share.all,
                        i ? "one chosen" : "none chosen");
+    for (auto& [who, share] : behind)
+        fmt::print("  middles of squares behind {} {:.1f} % of {}\n", who, share.percent(), share.all);
     for (auto& [what, count] : instead) fmt::print("  instead {} {}\n", what, count);
 }
 

@@ -52,14 +52,20 @@ public:
 class MoveAction : public Action {
 public:
     explicit MoveAction(BoardCoordinates origin) : Action(ActionType::Move, origin, {}), path{origin, {}} {}
-    explicit MoveAction(board::Path path)
-        : Action(ActionType::Move, path.origin, path.destination()), path(std::move(path)) {}
+    explicit MoveAction(board::Path path, ActionPtr then = nullptr)
+        : Action(ActionType::Move, path.origin, path.destination()), path(std::move(path)), then(std::move(then)) {}
     bool IsValid(const match::ServerState& state) const override;
     std::vector<analytics::Param> Params() const override {
         return {{"action", "move"}, {"distance", path.steps.size()}};
     }
     const board::Path path;
+    const ActionPtr then;    ///< the blow for whose sake he walks
 };
+/// What somebody plans in the end: he may have to walk first.
+inline ActionPtr aimOf(const ActionPtr& action) {
+    auto* walk = dynamic_cast<const MoveAction*>(action.get());
+    return walk && walk->then ? walk->then : action;
+}
 
 class AttackAction : public Action {
 public:

@@ -1,11 +1,13 @@
 #include "game/Core/Match/Match.h"
 #include "game/Core/Match/LastRival.h"
+#include "game/Core/Match/LocalMatch.h"
 #include "game/Core/Match/MatchFactory.h"
 #include "game/Core/Match/MatchSubsystem.h"
 #include "game/Core/Player/AnalyticsNames.h"
 
 #include "engine/base/Enums.h"
 #include "engine/base/Numbers.h"
+#include "rules/Functions.h"
 
 #include <cmath>
 
@@ -223,7 +225,10 @@ void Match::SetCommunicator(communication::Communicator& communicator) {
     _communicator = &communicator;
 
     auto& actions = events().Actions;
-    auto forgetPreview = [this](auto&) { _attackPreview.reset(); };
+    auto forgetPreview = [this](auto&) {
+        _attackPreview.reset();
+        _foreseeing.end();
+    };
     _listening.on(actions.OnPlanned, this, &Match::HandleActionPlanned);
     _listening.atEnd(actions.OnCanceled.add(this, forgetPreview));
     _listening.atEnd(actions.OnConfirmed.add(this, forgetPreview));
@@ -287,13 +292,29 @@ void Match::HandleTurnChanged(const wire::TurnChangedResponse& response) {
 
 Task<> Match::HandleActionPlanned(actions::ActionPtr action) {
     _attackPreview.reset();
+    _foreseeing.end();
     using actions::ActionType;
     auto kind = action->type;
+    if (aimOf(action) != action) co_return co_await ForeseeAfterWalk(action);
     if (!action->target || (kind != ActionType::Attack && kind != ActionType::Heal && kind != ActionType::Skill))
         co_return;
     auto* skill = dynamic_cast<actions::SkillAction*>(action.get());
     if (auto pawn = _state.GetPawnAt(action->origin))
         co_await Preview(pawn->id, *action->target, skill ? skill->skill : wire::SkillType::None);
+}
+// Who answers foretells only what could be done at once.
+Task<> Match::ForeseeAfterWalk(actions::ActionPtr walk) {
+    auto state = ruledStateOf(*this);
+    auto* pawn = state.pawnAt(walk->origin);
+    if (!pawn) co_return;
+    pawn->coordinates = *walk->target;
+    const wire::ExecSkillRequest blow{pawn->id, *aimOf(walk)->target, wire::SkillType::None};
+    const auto foreseen =
+        rules::PreviewAttack({tools().config->gameplay(), Application::current().random()}, state, blow);
+    co_await course.join();
+    co_await _foreseeing.newest();
+    co_await WaitFor::Frames(1);    // everybody has heard of the plan
+    if (foreseen.isOk()) HandleAttackPreview(std::get<wire::AttackPreviewResponse>(foreseen.responses[0].data));
 }
 void Match::HandleAttackPreview(const wire::AttackPreviewResponse& response) {
     _attackPreview = response.attack;

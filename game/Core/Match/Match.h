@@ -113,6 +113,7 @@ private:
     bool mayPrepare(MatchPhase phase) const { return mayAsk() && !isOpponentTurn() && _phase == phase; }
     Task<> JoinChat();
     Task<> HandleActionPlanned(actions::ActionPtr action);
+    Task<> ForeseeAfterWalk(actions::ActionPtr walk);
     void HandleChatMessage(const net::ChannelMessage& message);
     void logResult(std::string_view event) const;
     void logRankChange() const;
@@ -136,6 +137,7 @@ private:
     Map<Player, PlayerInfo> _playerInfos;
     std::optional<wire::MatchResultResponse> _result;
     std::optional<wire::Attack> _attackPreview;
+    Latest _foreseeing;
     std::optional<Promise<wire::MatchInfoResponse>> _matchInfo;
     std::optional<net::Channel> _chatRoom;
     float _remainingEmoteCooldown = 0;

@@ -197,31 +197,62 @@ TEST_F(PlanningStateTest, WhoIsOutOfReachIsWalkedToOrLookedAt) {
     EXPECT_EQ(planned(), ActionType::None);
 }
 
-TEST_F(PlanningStateTest, NobodyWalksBecauseAnEnemyWasTapped) {
+TEST_F(PlanningStateTest, AnEnemyOutOfReachIsWalkedToAndStruckByASecondTap) {
     const BoardCoordinates knight{5, 6}, enemy{5, 8}, distant{12, 12};
     add(Player::A, PawnType::Knight, knight);
     for (auto one : {enemy, distant}) add(Player::B, PawnType::Archer, one);
     plan();
-    int confirmed = 0;
-    match->events().Actions.OnConfirmed.add(match, [&](const auto&) { ++confirmed; });
+    actions::ActionPtr confirmed;
+    match->events().Actions.OnConfirmed.add(match, [&](const actions::ActionPtr& action) { confirmed = action; });
     choose(knight);
     const auto nearest = library().single<ClickService>().FindStand(pawnAt(knight), pawnAt(enemy))->coordinates();
     // To the square from which he would be struck, to another such one, and to one that is of no use for it.
     for (auto [walk, then] : {std::pair(nearest, nearest), std::pair(BoardCoordinates{6, 8}, BoardCoordinates{6, 8}),
                               std::pair(BoardCoordinates{3, 5}, nearest)}) {
+        SCOPED_TRACE(walk.ToString());
+        if (!pawnAt(knight).selected()) choose(knight);
         tap(walk, seenOf(walk));
-        ASSERT_EQ(planned(), ActionType::Move) << walk.ToString();
+        ASSERT_EQ(planned(), ActionType::Move);
         ASSERT_EQ(target(), walk);
-        for (int taps = 1; taps < 4; ++taps) {
-            tap(enemy, {0, 0.8f, 0});
-            EXPECT_EQ(planned(), ActionType::Move) << walk.ToString();
-            EXPECT_EQ(target(), then) << walk.ToString();
-            EXPECT_TRUE(pawnAt(enemy).targeted()) << walk.ToString();
-        }
+        tap(enemy, {0, 0.8f, 0});
+        ASSERT_EQ(planned(), ActionType::Move);
+        EXPECT_EQ(target(), then);
+        EXPECT_TRUE(pawnAt(enemy).targeted());
+        EXPECT_FALSE(confirmed);
         tap(distant, {0, 0.8f, 0});
-        EXPECT_EQ(planned(), ActionType::None) << walk.ToString();
+        EXPECT_EQ(planned(), ActionType::None);
     }
-    EXPECT_EQ(confirmed, 0);
+    tap(enemy, {0, 0.8f, 0});
+    tap(enemy, {0, 0.8f, 0});
+    ASSERT_TRUE(confirmed);
+    EXPECT_EQ(confirmed->target, nearest);
+    EXPECT_EQ(aimOf(confirmed)->type, ActionType::Attack);
+    EXPECT_EQ(aimOf(confirmed)->target, enemy);
+}
+
+// The tip of a hat hides most of what lies behind it.
+TEST_F(PlanningStateTest, AHatDoesntKeepTheSquareBehindIt) {
+    const BoardCoordinates knight{5, 6}, friendly{7, 6}, enemy{3, 6};
+    add(Player::A, PawnType::Knight, knight);
+    add(Player::A, PawnType::Archer, friendly);
+    add(Player::B, PawnType::Archer, enemy);
+    plan();
+    for (auto before : {knight, friendly}) {
+        const auto behind = before.AddColumns(-1);
+        choose(knight);
+        tap(behind);
+        ASSERT_EQ(planned(), ActionType::Move) << before.ToString();
+        EXPECT_EQ(target(), behind);
+        tap({12, 12});    // takes it back
+        step(0.5);
+        tap(before, {0, 1.4f, 0});
+        EXPECT_EQ(planned(), ActionType::None) << "a face is himself";
+        EXPECT_TRUE(pawnAt(before).selected());
+        pawnAt(before).Deselect();
+    }
+    choose(knight);
+    tap(enemy.AddColumns(-1));
+    EXPECT_TRUE(pawnAt(enemy).targeted()) << "all of an enemy is himself";
 }
 
 /// Somebody who stands before a wall, with little stamina left, can't strike an archer.
@@ -277,22 +308,17 @@ TEST_F(PlanningStateTest, AMageIsWarnedOfAFriendInHisLine) {
         EXPECT_EQ(clicks.HowFrom(pawnAt(mage), pawnAt(enemy), *board->GetTile(stand)), said) << stand.ToString();
 }
 
-TEST_F(PlanningStateTest, AHealerWalksToAFriendInNeed) {
-    const BoardCoordinates cleric{5, 6}, hurt{10, 6}, distant{12, 12};
+TEST_F(PlanningStateTest, AFriendInNeedIsChosenWhereAHealerDoesntReachHim) {
+    const BoardCoordinates cleric{5, 6}, hurt{10, 6};
     add(Player::A, PawnType::Cleric, cleric);
-    for (auto one : {hurt, distant}) add(Player::A, PawnType::Knight, one);
-    context.pawns[1].hitpoints = context.pawns[2].hitpoints = 40;
+    add(Player::A, PawnType::Knight, hurt);
+    context.pawns[1].hitpoints = 40;
     plan();
-    auto& clicks = library().single<ClickService>();
     choose(cleric);
-    auto* stand = clicks.FindStand(pawnAt(cleric), pawnAt(hurt));
-    ASSERT_TRUE(stand);
-    EXPECT_EQ(clicks.WhyNoHeal(pawnAt(cleric), pawnAt(distant)), Refusal::HealFar);
+    EXPECT_EQ(library().single<ClickService>().WhyNoHeal(pawnAt(cleric), pawnAt(hurt)), Refusal::HealFar);
     tap(hurt, {0, 0.8f, 0});
-    ASSERT_EQ(planned(), ActionType::Move);
-    EXPECT_EQ(target(), stand->coordinates());
-    tap(distant, {0, 0.8f, 0});
-    EXPECT_TRUE(pawnAt(distant).selected()) << "nobody is kept from choosing another";
+    EXPECT_TRUE(pawnAt(hurt).selected());
+    EXPECT_EQ(planned(), ActionType::None);
 }
 
 TEST_F(PlanningStateTest, ASecondTapConfirms) {

@@ -74,7 +74,7 @@ Change estimatedChange(const Pawn& pawn) {
     const Change certain{heal - damage, heal - damage};
     auto* preview = match && match->attackPreview() ? &*match->attackPreview() : nullptr;
     auto* actor = preview && board ? board->views().Pawns.Get(preview->attacker) : nullptr;
-    auto action = actor ? actor->plannedAction() : nullptr;
+    auto action = actor ? aimOf(actor->plannedAction()) : nullptr;
     auto twin = pawn.server();
     const bool isLesson = pawn.EstimatedIncomingDamageCalculator || pawn.EstimatedIncomingHealCalculator;
     if (!action || !action->target || !twin || actor == &pawn || isLesson) return certain;

@@ -52,7 +52,7 @@ void PlanButton::show(actions::ActionPtr action) {
     _shown = std::move(action);
     _button->object().setActive(bool(_shown));
     if (_shown) {
-        auto& look = *_looks.find(_shown->type);
+        auto& look = *_looks.find(aimOf(_shown)->type);
         auto* skill = dynamic_cast<actions::SkillAction*>(_shown.get());
         auto* appearance = skill ? _skillsConfig->GetAppearance(skill->skill) : nullptr;
         _icon->setSprite(appearance ? appearance->icon : look.icon);

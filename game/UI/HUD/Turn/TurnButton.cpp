@@ -19,7 +19,9 @@ Task<> TurnButton::Start() {
 }
 
 void TurnButton::Follow(match::EventBus& events) {
-    events.Actions.OnConfirmed.add(this, [this](auto&) { _doneAt = Application::current().time(); });
+    events.Actions.OnConfirmed.add(this, [this](auto&) {
+        if (isUnderPointer()) _doneAt = Application::current().time();
+    });
 }
 
 const LocalizedString& TurnButton::GetText() const {
@@ -175,9 +177,13 @@ Task<> TurnButton::press() {
     onClicked();
 }
 
+bool TurnButton::isUnderPointer() const {
+    return find<Rect>()->isUnder(_inputSubsystem->UI().GetTouchOrMousePosition());
+}
+
 void TurnButton::HandleClickOrTap() {
     if (!_isEnabled || !_needsConformation || _sending || match().type() == MatchType::Tutorial) return;
-    if (find<Rect>()->isUnder(_inputSubsystem->UI().GetTouchOrMousePosition())) return;
+    if (isUnderPointer()) return;
     _needsConformation = false;
     StopConformation();
 }

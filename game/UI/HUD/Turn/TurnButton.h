@@ -19,7 +19,7 @@ struct TurnButtonColors {
 };
 
 /// Ends the turn in two presses: the first arms it, a tap anywhere else disarms it again. One is enough once nothing
-/// else is left to do, except right after a deed: that was set going at the same place.
+/// else is left to do, except right after a deed that was set going at the same place.
 class TurnButton : public MatchWidget {
 public:
     void SetEnabled(bool value);
@@ -45,6 +45,7 @@ private:
     Task<> pulse();
     Task<> glow();
     void HandleClickOrTap();
+    bool isUnderPointer() const;
     void StartConformation();
     void StopConformation();
     void ResetFills();
@@ -63,7 +64,7 @@ private:
     float _defaultScale = 1, _disabledScale = 0.9f, _conformationScale = 1.1f;
     float _fillDuration = 0.25f, _scaleDuration = 0.25f;
     float _secondThought = 0.25f;    // until it can be confirmed: nobody does so by a double tap
-    float _afterDeed = 1.5f;         // until one press is enough
+    float _afterDeed = 1.1f;         // until one press is enough
     float _glowTargetAlpha = 0.5f, _glowDuration = 0.25f;
     float _highlightScale = 1.1f, _highlightDuration = 0;
     float _highlightShakeStrength = 2.5f, _highlightShakeDuration = 0.5f;

@@ -47,8 +47,10 @@ std::optional<int> TurnStamina::costOf(const actions::Action& action) const {
     auto& gameplay = _configSubsystem->gameplay();
     auto& constants = gameplay.staminaConstants;
     switch (action.type) {
-    case ActionType::Move:
-        return constants.moveCost * int(static_cast<const actions::MoveAction&>(action).path.steps.size());
+    case ActionType::Move: {
+        auto& walk = static_cast<const actions::MoveAction&>(action);
+        return constants.moveCost * int(walk.path.steps.size()) + (walk.then ? costOf(*walk.then).value_or(0) : 0);
+    }
     case ActionType::Attack: return constants.attackCost;
     case ActionType::Heal: return constants.healCost;
     case ActionType::Skill:

@@ -164,11 +164,7 @@ TurnHint::Advice TurnHint::ofPlan() const {
     auto& planned = pawn->plannedAction();
     if (!planned || !planned->target) return {pawn->selectedSkill() != wire::SkillType::None ? Aim : None};
     switch (planned->type) {
-    case ActionType::Move: {    // for somebody's sake, or only to be there
-        auto* other = board()->targetedPawn.get();
-        if (!other) return {ConfirmMove, pawn->name()};
-        return {other->isPlayerOwned() ? ConfirmHealApproach : ConfirmApproach, pawn->name(), other->name()};
-    }
+    case ActionType::Move: return {aimOf(planned) == planned ? ConfirmMove : ConfirmApproach, pawn->name()};
     case ActionType::Attack: return {ConfirmAttack, pawn->name()};
     case ActionType::Heal: {
         auto* other = board()->views().Pawns.At(*planned->target);

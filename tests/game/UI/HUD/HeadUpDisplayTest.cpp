@@ -67,17 +67,19 @@ TEST_F(HeadUpDisplayTest, OnePressIsEnoughWhenNothingIsLeftButNotRightAfterADeed
     begin(MatchPhase::Playing);
     wait(0.3);
     button().isAsking = [] { return false; };
-    match->events().Actions.OnConfirmed(std::make_shared<actions::NoopAction>());
-    wait(1);
-    button().Press();
-    wait(0.3);
-    EXPECT_TRUE(button().isArmed());
-    EXPECT_EQ(match->endedTurns, 0) << "the deed was set going at the same place";
-    button().SetEnabled(true);
-    wait(1);
-    button().Press();
-    wait(0.3);
-    EXPECT_EQ(match->endedTurns, 1);
+    const auto press = button().find<Rect>()->onScreen().middle();
+    for (int ended : {0, 1}) {
+        application.get<InputEvents>().add(
+            {.kind = InputEvent::Kind::PointerMove, .position = ended ? vec2(600, 400) : press});
+        wait(0.1);
+        match->events().Actions.OnConfirmed(std::make_shared<actions::NoopAction>());
+        wait(1);
+        button().Press();
+        wait(0.3);
+        EXPECT_EQ(button().isArmed(), !ended);
+        EXPECT_EQ(match->endedTurns, ended) << "a deed that was set going at the same place asks once more";
+        button().SetEnabled(true);
+    }
 }
 
 TEST_F(HeadUpDisplayTest, ThePreviewShowsBothAndGoes) {
@@ -277,7 +279,7 @@ TEST_F(HeadUpDisplayTest, ATapBesideTheListCountsInTheFrameThatLeavesIt) {
     EXPECT_EQ(taps, 1);
 }
 
-// To the side a finger takes the hero along, up and down it moves the list; neither moves the board below.
+// Whoever leaves the list takes the hero along, within it he moves the list; neither moves the board below.
 TEST_F(HeadUpDisplayTest, AHeroIsPulledOutOfTheListOntoTheBoard) {
     application.get<Screen>().size = {1920, 1080};
     begin(MatchPhase::Placing);
@@ -299,7 +301,8 @@ TEST_F(HeadUpDisplayTest, AHeroIsPulledOutOfTheListOntoTheBoard) {
         vec2 by, to;
         bool isPulled;
     };
-    for (auto& [by, to, isPulled] : {Case{{0, 40}, {900, 540}, false}, Case{{40, 5}, {900, 540}, true}}) {
+    for (auto& [by, to, isPulled] :
+         {Case{{0, 40}, from + vec2(0, 60), false}, Case{{0, 40}, {900, 540}, true}, Case{{40, 5}, {900, 540}, true}}) {
         dropped.reset();
         act(PointerMove, from), act(PointerDown, from);
         act(PointerMove, from + by), act(PointerMove, to);
