@@ -190,10 +190,13 @@ TEST(Hub, TellsWhatIsNearAndWhatTomorrowBringsAndOnlyOneThingSpeaksUp) {
                                  ann.game.single<profile::ProfileSubsystem>().profile().userId,
                                  deed.substr(0, deed.size() - std::string("Daily").size()), wanted->maxCompletion - 1));
     ann.game.run([&] { return quests.LoadData(true); });
-    std::vector<std::string> told;
-    for (auto* text : ann.find<mainmenu::NearestController>()->object().findAllBelow<Text>())
-        told.push_back(text->text());
-    EXPECT_THAT(told, testing::Contains(fmt::format("{}/{}", wanted->maxCompletion - 1, wanted->maxCompletion)));
+    auto told = [&] {
+        std::vector<std::string> texts;
+        for (auto* text : ann.find<mainmenu::NearestController>()->object().findAllBelow<Text>())
+            if (text->object().isActive()) texts.push_back(text->text());
+        return texts;
+    };
+    EXPECT_THAT(told(), testing::Contains("Reward ready")) << "today's gift comes first";
 
     auto loud = [&] {
         ann.wait(0.1);
@@ -204,6 +207,7 @@ TEST(Hub, TellsWhatIsNearAndWhatTomorrowBringsAndOnlyOneThingSpeaksUp) {
     EXPECT_EQ(loud(), 0);
     takeAllSteps(ann);
     EXPECT_FALSE(ann.game.single<trial::BeginnersTrialSubsystem>().HasClaimableRewards()) << "gifts, like all others";
+    EXPECT_THAT(told(), testing::Contains(fmt::format("{}/{}", wanted->maxCompletion - 1, wanted->maxCompletion)));
     ann.game.control("owe",
                      fmt::format(R"({{"user":"{}"}})", ann.game.single<profile::ProfileSubsystem>().profile().userId));
     ann.wait(2);

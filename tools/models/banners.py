@@ -1,4 +1,4 @@
-"""The cloths of the commanders: each in his colour with his sign, for the flags beside those who come back from a match.
+"""The cloths of the commanders: in the player's blue, each with his sign, for the flags beside those who come back from a match.
 
     blender -b -P banners.py -- DIR [KIND ...]    writes DIR/banner-ruvor.png and so on
 """
@@ -8,6 +8,7 @@ import kit
 
 WIDE, TALL, TAIL, ROWS, FOLDS = 1.5, 3.4, 0.55, 7, 6
 SIZE = 0.88      # of a sign
+OWN = '#2B74B8'  # whoever comes back has played blue
 
 
 def wave(x, z):
@@ -73,7 +74,7 @@ def scythe(at):
     shape([(0.2, 0.54), (-0.12, 0.58), (-0.4, 0.42), (-0.56, 0.06), (-0.32, 0.26), (-0.08, 0.34), (0.16, 0.32)], '#E4E9EA', 0.08, at)
 
 
-BANNERS = {'ruvor': ('#B4562A', anvil), 'rorevo': ('#2B74B8', crown), 'viraz': ('#6B4FB8', crook), 'zevid': ('#2F7A55', scythe)}
+BANNERS = {'ruvor': (OWN, anvil), 'rorevo': (OWN, crown), 'viraz': (OWN, crook), 'zevid': (OWN, scythe)}
 
 
 def main():

@@ -93,11 +93,10 @@ void BattleTowerBattleResult::Init(const BattleTowerHistoryEntry& entry) {
 }
 
 void BattleTowerHistoryEntryController::Init(const BattleTowerHistoryEntry& entry) {
-    const auto time =
-        _isRecent ? LocalTime(entry.createTime.time.time_since_epoch()) : localTime(entry.createTime.time);
+    const auto time = localTime(entry.createTime.time);
     _playerName->setText(entry.opponentName);
-    _timestamp->setText(culture().shortDate(time) + " " + shortTime(culture(), time));
-    _battleTowerRankController->Init(entry.opponentRank, entry.opponentSubRank, !_isRecent);
+    if (_timestamp) _timestamp->setText(culture().shortDate(time) + " " + shortTime(culture(), time));
+    if (_battleTowerRankController) _battleTowerRankController->Init(entry.opponentRank, entry.opponentSubRank, true);
     _battleTowerBattleResult->Init(entry);
     if (_portrait) _portrait->Init(entry.commanderType);
 }

@@ -71,18 +71,18 @@ private:
     FIELDS(_resultImage, _resultString, _resultAppearances, _matchResultColors)
 };
 
-/// A battle: against whom, when, and how it ended.
+/// A battle: against whom, and how it ended; in the history also when, and on which floor.
 class BattleTowerHistoryEntryController : public Component {
 public:
     void Init(const BattleTowerHistoryEntry& entry);
 
 private:
-    Ref<Text> _playerName, _timestamp;
-    Ref<BattleTowerRankController> _battleTowerRankController;
+    Ref<Text> _playerName;
+    Maybe<Text> _timestamp;
+    Maybe<BattleTowerRankController> _battleTowerRankController;
     Ref<BattleTowerBattleResult> _battleTowerBattleResult;
     Maybe<BattleTowerPortrait> _portrait;
-    bool _isRecent = false;    // small, and in the server's time
-    FIELDS(_playerName, _timestamp, _battleTowerRankController, _battleTowerBattleResult, _portrait, _isRecent)
+    FIELDS(_playerName, _timestamp, _battleTowerRankController, _battleTowerBattleResult, _portrait)
 };
 using BattleRows = std::vector<Ref<BattleTowerHistoryEntryController>>;
 

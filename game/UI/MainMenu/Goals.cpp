@@ -351,12 +351,34 @@ void NextRankController::Created() {
 void NearestController::Created() {
     _eventHub->OnProfileRefreshed.add(this, &NearestController::Init);
     _questSubsystem->OnQuestsLoaded.add(this, &NearestController::Init);
+    _achievementsSubsystem->OnAchievementsLoaded.add(this, &NearestController::Init);
+    _rewardsSubsystem->OnDailyLoginRewardsClaimed.add(this, &NearestController::Init);
+    _rewardsSubsystem->OnLoaded.add(this, &NearestController::Init);
     localization::LocalizationSettings::Instance().OnLocaleChanged.add(this,
                                                                        [this](Ref<localization::Locale>) { Init(); });
     Init();
 }
 
+std::optional<wire::RewardDefinition> NearestController::Waiting() const {
+    for (auto& day : _rewardsSubsystem->GetDailyLoginRewards())
+        if (day.state == wire::RewardClaimState::Claimable) return day;
+    for (auto interval : {quests::QuestInterval::Daily, quests::QuestInterval::Weekly})
+        for (auto& quest : _questSubsystem->GetQuests(interval))
+            if (quest.IsClaimable()) return wire::RewardDefinition{wire::RewardType::SeasonPassXp, quest.points, {}};
+    if (auto reached = _achievementsSubsystem->FirstClaimable(); reached && !reached->rewards.empty())
+        return reached->rewards.front();
+    return {};
+}
+
 void NearestController::Init() {
+    const auto waiting = Waiting();
+    for (auto* one : {&_reward->object(), _ready.get()}) SetActiveSafe(one, waiting.has_value());
+    for (auto& one : {_sign, _way}) SetActiveSafe(one, !waiting);
+    if (waiting) {
+        _reward->Init(*waiting);
+        _name->setText(_reward->GetName());
+        return SetActiveSafe(&object(), true);
+    }
     std::vector<quests::Quest> open;
     for (auto interval : {quests::QuestInterval::Daily, quests::QuestInterval::Weekly})
         for (auto& quest : _questSubsystem->GetQuests(interval))

@@ -73,21 +73,29 @@ class NextRankController : public Component {
     FIELDS(_configSubsystem, _profileSubsystem, _ranksConfig, _icon, _way, _oneStarLeft, _starsLeft)
 };
 
-/// The quest that has come furthest; of those that haven't begun, the shortest.
+/// What waits in the journal to be taken; else the quest that has come furthest, and of those that haven't begun, the
+/// shortest.
 class NearestController : public Component {
 public:
     void Init();
 
 private:
     void Created() override;
+    std::optional<wire::RewardDefinition> Waiting() const;    ///< today's gift first
     Asset<quests::QuestSubsystem> _questSubsystem;
     Asset<config::QuestLocalizationConfig> _questLocalizationConfig;
     Asset<profile::ProfileSubsystem> _profileSubsystem;
+    Asset<achievements::AchievementsSubsystem> _achievementsSubsystem;
+    Asset<rewards::RewardsSubsystem> _rewardsSubsystem;
     Asset<events::EventHub> _eventHub;
     Ref<Text> _name, _progress;
     Ref<Bar> _bar;
-    int _matches = 0;    // that a player has fought before he hears of it
-    FIELDS(_questSubsystem, _questLocalizationConfig, _profileSubsystem, _eventHub, _name, _progress, _bar, _matches)
+    Ref<items::RewardController> _reward;    // what waits
+    Ref<SceneObject> _ready;                 // says so
+    Ref<SceneObject> _sign, _way;            // of a quest that goes on
+    int _matches = 0;                        // that a player has fought before he hears of a quest
+    FIELDS(_questSubsystem, _questLocalizationConfig, _profileSubsystem, _achievementsSubsystem, _rewardsSubsystem,
+           _eventHub, _name, _progress, _bar, _reward, _ready, _sign, _way, _matches)
 };
 
 /// Above the great button, one thing at a time: what makes the army stronger at once, by a press; else what the next

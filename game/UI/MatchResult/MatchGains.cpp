@@ -9,6 +9,7 @@ COMPONENT(MatchGains, Component)
 void MatchGains::add(kit::Arrival& gain, bool isThere) {
     if (gain.object().isActiveSelf() == isThere) return;    // it has landed already, or is on its way
     gain.object().setActive(isThere);
+    if (isThere) gain.object().parent()->setActive(true);    // no empty plate
     if (isThere) gain.Arrive(_delay + _gap * float(_shown++));
 }
 

@@ -50,7 +50,6 @@ void SeasonPassLevelSlotController::SetState() {
 
 void SeasonPassLevelSlotController::Present() {
     if (_slot.type == wire::RewardType::None) return;
-    SetActiveSafe(_lock, false);    // there is no card on which it could hang
     _rewardController->Present();
     _slotText->find<Rect>()->setMargin({0, _rewardController->overhang(), 0, 0});
     auto* item = _rewardController->itemController();
@@ -188,7 +187,7 @@ void SeasonPassController::BuildLevels() {
     _aheadLevel->SetScale(scale);
     _lastLevel->SetScale(scale * std::min(1.f, room.y / _prizeHeight));
     _lastLevel->Slots()[false]->transform().setLocalScale(vec3(1));    // its line is always as high
-    _ahead->setWidth(width * float(_aheadColumns));
+    _ahead->setWidth(width * float(_aheadColumns) - _peek);
 }
 
 SeasonPassLevelController* SeasonPassController::GetControllerByLevel(int level) const {
@@ -211,6 +210,7 @@ void SeasonPassController::UpdateLevels() {
     SetActiveSafe(_claimFree, isMany && !premium);
     if (!isTweening(this)) ShowXP(float(pass.currentXP));
     ShowPrice();
+    _aheadXp = -1;    // the pass may have been bought
     ShowAhead();
 }
 

@@ -124,6 +124,7 @@ private:
     iap::ProductType _productType = iap::ProductType::BattlePassXp;
     kit::AnimationSettings _sliderAnimationSetting;
     int _aheadColumns = 2;    // what is pinned to the edge is as wide as so many levels
+    float _peek = 46;         // of the level behind it: the row goes on
     float _claimingAlpha = 0.6f;
     float _levelWidth = 236, _rewardHeight = 324;         // of a level, and of each of its rewards
     float _numberHeight = 176;                            // between them
@@ -132,7 +133,7 @@ private:
     FIELDS(_purchaseSubsystem, _seasonSubsystem, _seasonPassLevelContainer, _levelTemplate, _progressSlider,
            _levelSlider, _scrollRect, _ahead, _aheadLevel, _lastLevel, _aheadTitle, _aheadWay, _lastWay, _lastLight,
            _pendingContainer, _way, _nextLevel, _requiredXPText, _priceText, _unlockButton, _completed, _claimFree,
-           _claimPremium, _productType, _sliderAnimationSetting, _aheadColumns, _claimingAlpha, _levelWidth,
+           _claimPremium, _productType, _sliderAnimationSetting, _aheadColumns, _peek, _claimingAlpha, _levelWidth,
            _rewardHeight, _numberHeight, _smallestLevel, _largestLevel, _prizeHeight)
     OPERATIONS(BuyLevel, ClaimAll, LeadAhead)
 

@@ -84,7 +84,7 @@ TEST_F(MatchResultTest, TheHeroWhoDidMostIsNamedWhateverHeDidToFriends) {
         does(own[2], foes[0], wire::HitEffectType::Damage, 200, 0);
     });
     wait(3);
-    auto* hero = summary->object().findBelow<MatchGains>()->object().child("Hero");
+    auto* hero = summary->object().findBelow<MatchGains>()->object().at("Best/Hero");
     EXPECT_TRUE(hero->isActive());
     EXPECT_EQ(hero->at("Texts/Value")->find<Text>()->text(), "Dawn");
     EXPECT_EQ(hero->at("Texts/Deed")->find<Text>()->text(), "Healed 450");
