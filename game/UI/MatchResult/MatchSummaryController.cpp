@@ -4,6 +4,7 @@
 #include "engine/motion/TransformTweens.h"
 #include "game/Core/Communication/ConfigSubsystem.h"
 #include "game/Core/Match/SquadPower.h"
+#include "game/Core/Match/TutorialMatch.h"
 #include "game/Kit/Shine.h"
 #include "game/Kit/StarToggle.h"
 
@@ -96,6 +97,12 @@ void MatchSummaryController::Init(const wire::MatchResultResponse& matchResult) 
     _titleText->SetRef(isWon ? _winHeaderText : type == MatchResultType::Lose ? _loseHeaderText : _drawHeaderText);
     _titleText->setColor(isWon ? _winColor : _loseColor);
     _titleReasonText->setText(_reasonConfig->GetText(matchResult.reason, type));
+    const auto* lessons = _matchSubsystem->GetMatch<match::TutorialMatch>();
+    const bool isSkipped = lessons && lessons->Skipped();
+    if (isSkipped) {
+        _titleText->SetRef(_skippedHeaderText);
+        _titleReasonText->SetRef(_skippedText);
+    }
     _lesson->object().setActive(false);
     if (type == MatchResultType::Lose) showLesson(matchResult);
     auto* own = resultOf(match().player(), matchResult);
@@ -104,7 +111,7 @@ void MatchSummaryController::Init(const wire::MatchResultResponse& matchResult) 
         _gains->Honour(best->first, best->second);
     if (own) showGains(*own);
     if (isWon && own && own->starChange > 0) addStars(own->starChange).forget();
-    _petals->setActive(isWon);
+    _petals->setActive(isWon && !isSkipped);
     _ashes->setActive(type == MatchResultType::Lose);
     _uiSequence->StartSequence();
     Ref<Camera> camera = gameplay().Cameras.Camera;

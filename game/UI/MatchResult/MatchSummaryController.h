@@ -99,6 +99,7 @@ private:
     Ref<SceneObject> _petals, _ashes;    // what falls after a victory, and after a defeat
     Asset<audio::SoundEffect> _winFanfare, _loseFanfare;
     LocalizedString _winHeaderText, _loseHeaderText, _drawHeaderText;
+    LocalizedString _skippedHeaderText, _skippedText;    // of the lessons, which nobody has won
     Color _winColor, _loseColor;
     Color _loseTint;                           // over the commander and all that is his
     float _blur = 14, _blurDuration = 0.5f;    // of the battle behind it
@@ -106,8 +107,8 @@ private:
            _toTheLoot, _muchPower, _reasonConfig, _commanderConfig, _ranksConfig, _configSubsystem, _step1Controller,
            _step2Controller, _uiSequence, _titleText, _titleReasonText, _rankText, _rankGoldMultiplier, _plainCoins,
            _commanderImage, _commanderBackground, _commanderFlags, _rankIcon, _rankStars, _way, _gains, _starDelay,
-           _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText, _drawHeaderText, _winColor,
-           _loseColor, _loseTint, _blur, _blurDuration)
+           _petals, _ashes, _winFanfare, _loseFanfare, _winHeaderText, _loseHeaderText, _drawHeaderText,
+           _skippedHeaderText, _skippedText, _winColor, _loseColor, _loseTint, _blur, _blurDuration)
 };
 
 }
