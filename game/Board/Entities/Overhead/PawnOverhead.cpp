@@ -259,8 +259,8 @@ void PawnOverheadController::Foretell() {
 
 void PawnOverheadController::LateUpdate() {
     OverheadController::LateUpdate();
-    if (_pawn && _signs->at().y != placeOfSigns()) {
-        const float way = placeOfSigns() - _signs->at().y, step = _signsSpeed * Application::current().deltaTime();
+    if (const float way = _pawn ? placeOfSigns() - _signs->at().y : 0) {
+        const float step = _signsSpeed * Application::current().deltaTime();
         _signs->setAtY(_signs->at().y + std::clamp(way, -step, step));
     }
     if (_target->isShown())
