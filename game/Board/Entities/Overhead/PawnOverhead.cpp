@@ -122,17 +122,20 @@ void PawnForecast::Tell(const Pawn& pawn) {
 void PawnForecast::FindPlace(const Pawn& pawn) {
     auto* rect = find<Rect>();
     auto board = library().single<match::MatchSubsystem>().gameplay().Board.as<board::Board>();
+    auto* head = object().parent()->find<Rect>();
+    const auto from = head->onScreen();
+    const float unit = from.width / head->width(), width = rect->width() * unit, height = rect->height() * unit;
     const float over = pawn.isHigherThanNeighbours() ? _higher : _over;
     const vec2 places[] = {{0, over}, {-_aside, over}, {_aside, over}, {0, _belowBar}, {0, _aboveBar}};
     vec2 best = places[0];
     float least = std::numeric_limits<float>::max();
     for (auto place : places) {
-        rect->setAt(place);
-        const auto area = rect->onScreen();
-        float covered = 0;
+        const Area area{from.middle().x + place.x * unit - width / 2, from.y + from.height - place.y * unit - height,
+                        width, height};
+        float covered = -0.03f * width * height;    // a corner hides nothing
         for (auto* other : board ? board->views().Pawns.All() : std::vector<Pawn*>())
             if (other != &pawn && other->ui()) covered += other->ui()->coveredBy(area);
-        if (covered < least) least = covered, best = place;
+        if (std::max(0.f, covered) < least) least = std::max(0.f, covered), best = place;
     }
     rect->setAt(best);
 }
