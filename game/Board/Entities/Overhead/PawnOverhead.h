@@ -55,7 +55,7 @@ private:
     Ref<SceneObject> _warning;    // it is one's own
     Sprite _lossPlate, _healPlate;
     Color _healColor;
-    float _leastWidth = 106;
+    float _leastWidth = 98;
     FIELDS(_value, _death, _warning, _lossPlate, _healPlate, _healColor, _leastWidth)
     static constexpr float _over = 56, _higher = 78, _aboveBar = -104, _belowBar = -176, _aside = 50;
 };
