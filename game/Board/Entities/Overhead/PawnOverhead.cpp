@@ -274,7 +274,11 @@ void PawnOverheadController::LateUpdate() {
 
 // At his feet they would lie on the face of whoever stands before him, and be taken for that one's.
 float PawnOverheadController::placeOfSigns() const {
-    if (!_pawn->hasSomebodyAt(0, -1) || _forecast->isShown()) return 0;
+    if (!_pawn->hasSomebodyAt(0, -1)) return 0;
+    if (_forecast->isShown()) {
+        const float plate = _forecast->find<Rect>()->at().y;
+        return plate > 0 ? plate + _overPlate : 0;
+    }
     return _pawn->hasSomebodyBehind() ? _onChest : _overHead;
 }
 
