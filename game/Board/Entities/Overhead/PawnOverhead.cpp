@@ -240,7 +240,7 @@ void PawnOverheadController::Refresh(bool instant) {
     const bool isInReach = isInSight && _isInReach;
     _isTargetHigh = isInReach && !_pawn->hasSomebodyBehind() && !_pawn->hasSomebodyAt(0, -1);
     if (!_targetPlace) _targetPlace = _target->find<Rect>()->at();
-    _target->find<Rect>()->setAt(_isTargetHigh ? vec2(0, _overHead) : *_targetPlace);
+    _target->find<Rect>()->setAt(_isTargetHigh ? vec2(0, _targetHeight) : *_targetPlace);
     const bool hasSign = isInSight && (!isInReach || _isTargetHigh);
     set(*_statusEffects, isInSight && !_isAside);
     set(*_target, isInReach);
