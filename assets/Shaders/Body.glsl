@@ -20,11 +20,17 @@ out vec3 sunny;                         // what the sun adds
 out vec3 shadowPlace;
 flat out vec2 slope;                    // how the surface's depth grows across the shadow map
 
-/// From high above one sees helmets and hair first. There they take on the colour of their side; skin, beards and flames
-/// keep their own. Columns as in the palette of the figures.
+/// From high above one sees shoulders and helmets first. There cloth is all in the colour of its side, steel leans to it, and
+/// of gold only what looks up takes it on: brims and crests keep theirs, as do skin, hair, beards, wood and flames. Columns
+/// as in the palette of the figures.
 float livery(int column) {
-    bool hair = column == 5 || column == 26 || column == 27, made = column >= 6 && column < 20 && column != 8 && column != 9;
-    return made ? 0.9 : hair ? 0.9 * smoothstep(0.1, 0.4, normal.y) : 0.0;
+    if (column == 6 || column == 7 || column == 10)
+        return 0.95;
+    if (column == 11 || column == 12)
+        return 0.4;
+    if (column >= 15 && column < 18)
+        return mix(0.6, 0.85, smoothstep(0.0, 0.5, normal.y));
+    return column == 18 || column == 19 ? 0.9 * smoothstep(0.2, 0.35, normal.y) : 0.0;
 }
 
 void main() {
@@ -59,7 +65,7 @@ void main() {
         aside = (at - from - spine * clamp(dot(at - from, spine) / dot(spine, spine), 0.0, 1.0)) * pixels.xy;
     }
     float counts = smoothstep(0.86, 1.0, edge.a);    // who is chosen, or aimed at
-    float wide = mix(0.002, 0.007, counts) * pixels.y * smoothstep(16.0, 40.0, distance(place, eye.xyz));    // close by, they are told apart anyway
+    float wide = mix(0.003, 0.007, counts) * pixels.y * smoothstep(16.0, 40.0, distance(place, eye.xyz));    // close by, they are told apart anyway
     gl_Position.xy += aside / max(length(aside), 0.001) * wide * 2.0 / pixels.xy * gl_Position.w;
     still = vec4(mix(vec3(0.006, 0.009, 0.018), linear(edge.rgb), edge.a), away(place)), sunny = vec3(0), shadowPlace = vec3(0), slope = vec2(0);
     return;
@@ -115,7 +121,7 @@ void main() {
     if (skinned) {      // fire warms skin, hair and cloth, and leaves them their colours
         float most = max(near.r, max(near.g, near.b));
         float pale = smoothstep(0.15, 0.4, min(colour.r, min(colour.g, colour.b)));     // steel and white cloth take on its colour
-        blast = vec4(near / max(most, 0.01) * vec3(1, 1.5, 1), mix(0.34, 0.92, pale) * (1.0 - worn) * smoothstep(mix(0.5, 0.8, pale), mix(5.0, 2.0, pale), most));
+        blast = vec4(near / max(most, 0.01) * vec3(1, 1.5, 1), mix(0.3, 0.8, pale) * (1.0 - worn) * smoothstep(mix(5.0, 0.8, pale), mix(18.0, 3.0, pale), most));
         near = mix(vec3(most), near, 0.3) * 0.45 / (0.45 + most);
     }
     fill += near;

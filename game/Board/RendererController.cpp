@@ -109,14 +109,18 @@ void RendererController::Draw(const Builder& builder) {
         const auto square = pawn->coordinates();
         const bool isInReach =
             context.IsActionableFor(ActionType::Attack, square) || context.IsActionableFor(ActionType::Skill, square);
+        const bool isOpen = isInReach && pawn->isOpponentOwned();
         const bool isAside = context.isAim && !context.IsConcerned(square);
         if (auto* overhead = pawn->ui()) {
-            overhead->setInReach(isInReach && pawn->isOpponentOwned());
+            overhead->setInReach(isOpen);
             overhead->setAside(isAside);
         }
         const bool isBeside =
             chosen && pawn != chosen && !isInReach && !context.IsActionableFor(ActionType::Heal, square);
-        if (auto* ring = pawn->indicator()) ring->setAside(context.isAim ? isAside : isBeside);
+        if (auto* ring = pawn->indicator()) {
+            ring->setAside(context.isAim ? isAside : isBeside);
+            ring->setInReach(isOpen);
+        }
     }
     _tileRenderer->Draw(context);
 }

@@ -15,8 +15,8 @@ Task<> PlayerIndicator::Start() {
         selectable->OnDeselected.add(this, [this] { turnTo(0); });
     }
     if (auto* targetable = findAbove<Targetable>()) {
-        targetable->OnTargeted.add(this, [this] { aim(1); });
-        targetable->OnUntargeted.add(this, [this] { aim(0); });
+        targetable->OnTargeted.add(this, [this] { change(_targeting, _targeted, true); });
+        targetable->OnUntargeted.add(this, [this] { change(_targeting, _targeted, false); });
     }
     co_return;
 }
@@ -55,25 +55,25 @@ void PlayerIndicator::turnTo(float chosen) {
     _choosing.ease(Ease::OutQuad).target(this);
 }
 
-void PlayerIndicator::aim(float targeted) {
-    auto step = [this](float now) { _targeted = now, light(); };
-    _targeting.Kill();
-    _targeting = tweenTo([this] { return _targeted; }, step, targeted, _transitionDuration);
-    _targeting.ease(Ease::OutQuad).target(this);
+void PlayerIndicator::change(Tween& tween, float& share, bool whole) {
+    auto step = [this, &share](float now) { share = now, light(), tint(); };
+    tween.Kill();
+    tween = tweenTo([&share] { return share; }, step, whole ? 1.f : 0.f, _transitionDuration);
+    tween.ease(Ease::OutQuad).target(this);
 }
 
 void PlayerIndicator::setAside(bool aside) {
-    if (std::exchange(_isAside, aside) == aside) return;
-    auto step = [this](float now) { _aside = now, light(), tint(); };
-    _stepping.Kill();
-    _stepping = tweenTo([this] { return _aside; }, step, aside ? 1.f : 0.f, _transitionDuration);
-    _stepping.ease(Ease::OutQuad).target(this);
+    if (std::exchange(_isAside, aside) != aside) change(_stepping, _aside, aside);
+}
+
+void PlayerIndicator::setInReach(bool inReach) {
+    if (std::exchange(_isInReach, inReach) != inReach) change(_reaching, _inReach, inReach);
 }
 
 void PlayerIndicator::light() const {
     auto* pawn = findAbove<Pawn>();
     if (!pawn) return;
-    const auto side = _isFoe ? _opponentEdge : _playerEdge;
+    const auto side = mix(_isFoe ? _opponentEdge : _playerEdge, _inReachEdge, _inReach);
     const auto edge = _targeted > 0 ? mix(side, _targetedEdge, _targeted) : mix(side, _chosenEdge, _chosen);
     for (auto* renderer : pawn->object().findAllBelow<Renderer>()) {
         auto* material = renderer->sharedMaterial();

@@ -13,7 +13,8 @@ public:
     void Init(const Pawn& pawn);
     void Show(bool instant = false) { fade(1, instant); }
     void Hide(bool instant = false) { fade(0, instant); }
-    void setAside(bool aside);    ///< others matter now: the figure stands in the dark
+    void setAside(bool aside);        ///< others matter now: the figure stands in the dark
+    void setInReach(bool inReach);    ///< whoever is chosen could strike it now
 
 private:
     void Created() override;
@@ -22,7 +23,7 @@ private:
     void fade(float alpha, bool instant);
     void turnTo(float chosen);
     void choose(float share);
-    void aim(float targeted);
+    void change(Tween& tween, float& share, bool whole);
     void light() const;
     void tint() const;
 
@@ -36,20 +37,21 @@ private:
           _selectedCircleSize = 0.85f, _selectedSize = 1.2f;
     float _light = 0;    // on the figure, beside what lies on the board …
     float _selectedLight = 1.1f, _targetedLight = 0.15f, _asideLight = -0.62f;    // … and more for who counts
-    Color _chosenEdge{1, 0.85f, 0.5f, 1}, _targetedEdge{1, 1, 1, 1};    // around the figure, as seen from afar
-    Color _playerEdge{0, 0, 0, 0}, _opponentEdge{0, 0, 0, 0};           // … of everybody else
+    Color _chosenEdge{1, 0.85f, 0.5f, 1}, _targetedEdge{1, 1, 1, 1},
+        _inReachEdge{1, 1, 1, 1};                                // around the figure, as seen from afar
+    Color _playerEdge{0, 0, 0, 0}, _opponentEdge{0, 0, 0, 0};    // … of everybody else
     float _transitionDuration = 0.2f, _fadeDuration = 0.2f;
     FIELDS(_ring, _glow, _playerRing, _opponentRing, _playerColor, _opponentColor, _playerAside, _opponentAside,
            _playerGradient, _opponentGradient, _selectedAnimationSpeed, _selectedBorderSize, _unselectedBorderSize,
            _selectedCircleSize, _selectedSize, _light, _selectedLight, _targetedLight, _asideLight, _chosenEdge,
-           _targetedEdge, _playerEdge, _opponentEdge, _transitionDuration, _fadeDuration)
+           _targetedEdge, _inReachEdge, _playerEdge, _opponentEdge, _transitionDuration, _fadeDuration)
 
     std::uint32_t _version = 0;    // of its place, when it was last turned
     bool _isFoe = false;
     float _shown = 1, _chosen = 0;    // 0 to 1
-    bool _isAside = false;
-    float _aside = 0, _targeted = 0;    // 0 to 1
-    Tween _choosing, _stepping, _targeting;
+    bool _isAside = false, _isInReach = false;
+    float _aside = 0, _inReach = 0, _targeted = 0;    // 0 to 1
+    Tween _choosing, _stepping, _reaching, _targeting;
 };
 
 }

@@ -211,7 +211,7 @@ TEST_F(BoardScene, WhereAWalkLeadsToABlowLooksOtherwise) {
     auto lookAt = [&](BoardCoordinates square) { return board->GetTile(square)->look().shown(); };
     const auto beside = lookAt({5, 3}), plain = lookAt({3, 5});
     EXPECT_EQ(markOf(beside), markOf(plain));
-    EXPECT_NE(beside.color, plain.color);
+    EXPECT_NE(beside.dotSize, plain.dotSize);
 }
 
 TEST_F(BoardScene, APlannedMoveShowsItsWayUntilItIsCanceled) {

@@ -1,6 +1,7 @@
 #include "engine/base/InputEvents.h"
 #include "game/Board/Arena/CameraController.h"
 #include "game/Board/Arena/MovableCamera.h"
+#include "game/Board/Entities/Overhead/PawnOverhead.h"
 #include "tests/game/Board/BoardScene.h"
 
 namespace tindlewick::board {
@@ -80,6 +81,24 @@ TEST_F(Cameras, ABlendLeavesTheWayOfBlendingAsItWas) {
     EXPECT_TRUE(blend.IsFinished());
     EXPECT_EQ(brain.active(), controller->TransitionCam());
     EXPECT_EQ(brain.defaultBlend.seconds, usual);
+}
+
+TEST_F(Cameras, WhatIsForetoldOfSomebodyHidesNobodyElsesBar) {
+    add(Player::B, wire::PawnType::Knight, {7, 5});
+    add(Player::B, wire::PawnType::Knight, {7, 4});
+    show(Player::A);
+    auto &foe = pawnAt({7, 5}), &behind = pawnAt({7, 4});
+    ASSERT_TRUE(foe.hasSomebodyBehind());
+    const auto struck = foe.id();
+    wire::AttackPreviewResponse preview;
+    preview.attack.hits.push_back({.target = struck});
+    preview.attack.hits[0].effects.push_back({.target = struck, .value = 30, .hitpoints = 50});
+    match->HandleAttackPreview(preview);
+    step(0.5);
+    ASSERT_FALSE(foe.ui()->foretold().empty());
+    const auto plate = foe.ui()->findBelow<entities::PawnForecast>()->find<Rect>()->onScreen();
+    ASSERT_GT(plate.width * plate.height, 0);
+    EXPECT_LT(behind.ui()->coveredBy(plate), 0.05f * plate.width * plate.height);
 }
 
 }

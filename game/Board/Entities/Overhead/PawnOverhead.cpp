@@ -111,14 +111,33 @@ void PawnForecast::Tell(const Pawn& pawn) {
     if (estimate.most != change) text += "–" + culture().format(std::abs(estimate.most), "N0");
     const auto signs = text.size() - (estimate.most != change ? 2 : 0);    // a dash has three bytes
     find<Rect>()->setWidth(std::max(_leastWidth, float(22 + 17 * signs)));
-    // Over his head it would lie on whoever stands behind him, and read as that one's.
-    const bool isHigher = pawn.isHigherThanNeighbours();
-    find<Rect>()->setAtY(!pawn.hasSomebodyBehind()    ? (isHigher ? _higher : _over)
-                         : !pawn.hasSomebodyAt(0, -1) ? _belowBar
-                                                      : _aboveBar);
     _value->setText(text);
+    FindPlace(pawn);
     _value->setColor(isLoss ? std::nullopt : std::optional(_healColor));
     Show();
+}
+
+/// The first place where it lies on nobody else's face and bar, and would be read as that one's; else the one where it
+/// lies on the least of them.
+void PawnForecast::FindPlace(const Pawn& pawn) {
+    auto* rect = find<Rect>();
+    auto board = library().single<match::MatchSubsystem>().gameplay().Board.as<board::Board>();
+    auto* head = object().parent()->find<Rect>();
+    const auto from = head->onScreen();
+    const float unit = from.width / head->width(), width = rect->width() * unit, height = rect->height() * unit;
+    const float over = pawn.isHigherThanNeighbours() ? _higher : _over;
+    const vec2 places[] = {{0, over}, {-_aside, over}, {_aside, over}, {0, _belowBar}, {0, _aboveBar}};
+    vec2 best = places[0];
+    float least = std::numeric_limits<float>::max();
+    for (auto place : places) {
+        const Area area{from.middle().x + place.x * unit - width / 2, from.y + from.height - place.y * unit - height,
+                        width, height};
+        float covered = -0.03f * width * height;    // a corner hides nothing
+        for (auto* other : board ? board->views().Pawns.All() : std::vector<Pawn*>())
+            if (other != &pawn && other->ui()) covered += other->ui()->coveredBy(area);
+        if (std::max(0.f, covered) < least) least = std::max(0.f, covered), best = place;
+    }
+    rect->setAt(best);
 }
 
 // ---- effects -----------------------------------------------------------------------------------------------------
@@ -195,6 +214,18 @@ bool PawnOverheadController::isSignAt(vec2 place) const {
     });
 }
 
+static float shared(const Area& a, const Area& b) {
+    const float across = std::min(a.x + a.width, b.x + b.width) - std::max(a.x, b.x),
+                along = std::min(a.y + a.height, b.y + b.height) - std::max(a.y, b.y);
+    return std::max(0.f, across) * std::max(0.f, along);
+}
+
+float PawnOverheadController::coveredBy(const Area& area) const {
+    auto face = find<Rect>()->onScreen();
+    face.height = face.width * 0.6f;    // below what floats over it
+    return shared(area, face) + (_healthbar->isShown() ? shared(area, _signs->onScreen()) : 0);
+}
+
 void PawnOverheadController::Refresh(bool instant) {
     auto* match = _matchSubsystem->match();
     if (!match || !_pawn || _isHidden) return;
@@ -206,7 +237,11 @@ void PawnOverheadController::Refresh(bool instant) {
     const bool isAlive = isFight && !_isAway && !_pawn->isGhost() && !_pawn->attributes().killed();
     const bool isInSight = isAlive && !_forecast->isShown();
     set(*_healthbar, isAlive);
-    const bool isInReach = isInSight && _isInReach, hasSign = isInSight && !isInReach;
+    const bool isInReach = isInSight && _isInReach;
+    _isTargetHigh = isInReach && !_pawn->hasSomebodyBehind() && !_pawn->hasSomebodyAt(0, -1);
+    if (!_targetPlace) _targetPlace = _target->find<Rect>()->at();
+    _target->find<Rect>()->setAt(_isTargetHigh ? vec2(0, _targetHeight) : *_targetPlace);
+    const bool hasSign = isInSight && (!isInReach || _isTargetHigh);
     set(*_statusEffects, isInSight && !_isAside);
     set(*_target, isInReach);
     set(*_flame, hasSign && _holdsFlame);
@@ -227,14 +262,24 @@ void PawnOverheadController::Foretell() {
 
 void PawnOverheadController::LateUpdate() {
     OverheadController::LateUpdate();
-    // At his feet they would lie on the face of whoever stands before him, and be taken for that one's: all have them
-    // below their own.
-    if (_pawn)
-        if (const float y = _pawn->hasSomebodyAt(0, -1) && !_forecast->isShown() ? _raised : 0; _signs->at().y != y)
-            _signs->setAtY(y);
+    if (const float way = _pawn ? placeOfSigns() - _signs->at().y : 0) {
+        const float step = _signsSpeed * Application::current().deltaTime();
+        _signs->setAtY(_signs->at().y + std::clamp(way, -step, step));
+    }
     if (_target->isShown())
         _target->transform().setLocalScale(
-            vec3(1 + _targetSwing * float(std::sin(Application::current().time() * 6.2831853 / _targetSeconds))));
+            vec3((_isTargetHigh ? _highTarget : 1)
+                 + _targetSwing * float(std::sin(Application::current().time() * 6.2831853 / _targetSeconds))));
+}
+
+// At his feet they would lie on the face of whoever stands before him, and be taken for that one's.
+float PawnOverheadController::placeOfSigns() const {
+    if (!_pawn->hasSomebodyAt(0, -1)) return 0;
+    if (_forecast->isShown()) {
+        const float plate = _forecast->find<Rect>()->at().y;
+        return plate > 0 ? plate + _overPlate : 0;
+    }
+    return _pawn->hasSomebodyBehind() ? _onChest : _overHead;
 }
 
 void PawnOverheadController::setAway(bool away) {

@@ -48,14 +48,16 @@ public:
     const std::string& text() const { return _value->text(); }
 
 private:
+    void FindPlace(const Pawn& pawn);
+
     Ref<Text> _value;
     Ref<SceneObject> _death;      // it wouldn't live through it
     Ref<SceneObject> _warning;    // it is one's own
     Sprite _lossPlate, _healPlate;
     Color _healColor;
-    float _leastWidth = 106;
+    float _leastWidth = 98;
     FIELDS(_value, _death, _warning, _lossPlate, _healPlate, _healColor, _leastWidth)
-    static constexpr float _over = 56, _higher = 78, _aboveBar = -104, _belowBar = -176;
+    static constexpr float _over = 56, _higher = 78, _aboveBar = -104, _belowBar = -176, _aside = 50;
 };
 
 /// A chip for each effect that holds a pawn, with the turns that it has left, and one for a pawn that has struck and
@@ -89,6 +91,7 @@ public:
     }    ///< what is planned for it
     Fading& name() const { return *_name; }
     PawnHealthbarController& healthbar() const { return *_healthbar; }
+    float coveredBy(const Area& area) const;      ///< how much of his face and his bar, in pixels
     bool isSignAt(vec2 place) const;              ///< of the screen: the sign at its bar is shown there
     void Refresh(bool instant = false);           ///< shows what the moment asks for
     void setAway(bool away);                      ///< the pawn is nowhere for a while
@@ -103,6 +106,7 @@ protected:
 private:
     Task<> Start() override;
     void Foretell();
+    float placeOfSigns() const;
 
     Ref<Fading> _name;
     Ref<Text> _nameText;
@@ -110,19 +114,24 @@ private:
     Ref<PawnHealthbarController> _healthbar;
     Ref<StatusEffectController> _statusEffects;
     Ref<PawnForecast> _forecast;
-    // Before the bar, the first that applies: whoever is chosen could strike it, it holds a flame, or its class.
+    // Before the bar, the first that applies: whoever is chosen could strike it, it holds a flame, or its class. The
+    // first is over its head, where that covers nobody.
     Ref<Fading> _target, _flame, _badge;
     Color _playerBadge, _opponentBadge;
     Sprite _opponentMark;    // of another form, for whoever sees no colours
     Ref<Rect> _signs;        // the bar with them
-    float _raised = 34;      // from his feet onto his chest
-    float _targetSwing = 0.12f, _targetSeconds = 1;
+    float _onChest = 34, _overHead = 190, _overPlate = 180, _signsSpeed = 1200;    // from his feet
+    float _targetHeight = 166;    // over his head, and low: the square behind is for whoever taps there
+    float _highTarget = 1.35f, _targetSwing = 0.12f, _targetSeconds = 1;
     float _foretoldWidth = 84;    // of the bar of whom a plan concerns: as wide as his square
     FIELDS(_name, _nameText, _nameMargin, _healthbar, _statusEffects, _forecast, _target, _flame, _badge, _playerBadge,
-           _opponentBadge, _opponentMark, _signs, _raised, _targetSwing, _targetSeconds, _foretoldWidth)
+           _opponentBadge, _opponentMark, _signs, _onChest, _overHead, _overPlate, _signsSpeed, _highTarget,
+           _targetHeight, _targetSwing, _targetSeconds, _foretoldWidth)
 
     Ref<Pawn> _pawn;
-    bool _isHidden = false, _isAway = false, _isInReach = false, _isAside = false, _holdsFlame = false;
+    std::optional<vec2> _targetPlace;    // at the bar
+    bool _isHidden = false, _isAway = false, _isInReach = false, _isTargetHigh = false, _isAside = false,
+         _holdsFlame = false;
 };
 
 }
