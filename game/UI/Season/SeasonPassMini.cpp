@@ -31,7 +31,7 @@ void SeasonPassMiniController::Init() {
     SetActiveSafe(_notificationBadge, isWaiting);
 
     auto current = pass.GetCurrentLevel();
-    if (_currentLevel) SetActiveSafe(&_currentLevel->object(), current && !pass.Completed());
+    if (_currentLevel) SetActiveSafe(&_currentLevel->object(), isWaiting && current && !pass.Completed());
     if (!current) return;
     if (_currentLevel) {
         _currentLevel->SetSubstitution("{level}", std::to_string(current->level));
