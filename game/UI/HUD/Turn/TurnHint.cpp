@@ -85,7 +85,8 @@ void TurnHint::tell(Advice advice) {
 // Whoever is about to end his turn too early hears it, however much he knows.
 bool TurnHint::isWeighty() const {
     using enum TurnStep;
-    if (_advice.step == Win || _advice.step == Lose || isExplained(_advice.step)) return true;
+    if (_advice.step == Win || _advice.step == Lose || _advice.step == LeavesFlame || isExplained(_advice.step))
+        return true;
     return button() && button()->isArmed() && _advice.step != ConfirmEnd;
 }
 
@@ -163,8 +164,11 @@ TurnHint::Advice TurnHint::ofPlan() const {
     if (!pawn || !pawn->isPlayerOwned()) return {};
     auto& planned = pawn->plannedAction();
     if (!planned || !planned->target) return {pawn->selectedSkill() != wire::SkillType::None ? Aim : None};
+    const auto flame = match().state().GetCapturePointAt(pawn->coordinates());
     switch (planned->type) {
-    case ActionType::Move: return {aimOf(planned) == planned ? ConfirmMove : ConfirmApproach, pawn->name()};
+    case ActionType::Move:
+        if (flame && flame->capturedBy != match().player()) return {LeavesFlame};
+        return {aimOf(planned) == planned ? ConfirmMove : ConfirmApproach, pawn->name()};
     case ActionType::Attack: return {ConfirmAttack, pawn->name()};
     case ActionType::Heal: {
         auto* other = board()->views().Pawns.At(*planned->target);

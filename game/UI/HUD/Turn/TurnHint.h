@@ -16,7 +16,7 @@ class TurnButton;
 /// What the player can do next in his turn.
 ENUM(TurnStep, std::int32_t, None = 0, Choose, OneLeft, SomeLeft, Strike, StrikeSome, Heal, Move, Aim, ConfirmMove,
      ConfirmApproach, ConfirmAttack, ConfirmHeal, ConfirmSkill, End, ConfirmEnd, StepLeft, StepsLeft,
-     Win, Lose, Barrels, Fell, TakeFlame,
+     Win, Lose, Barrels, Fell, TakeFlame, LeavesFlame,
      // said once, where it matters first
      Bonus, HiddenSquares, KnightReach, ClericReach, FriendsBlock)
 
