@@ -377,12 +377,17 @@ void RewardBox::arrange() {
 }
 
 // Beside the words of the one that is presented, and their names on one line, until it shows something else.
-void RewardController::StandBeside(bool isLeft, float room) {
+void RewardController::StandBeside(int place, float room) {
     if (!_card) return;
-    const float card = _card->height(), outside = std::max(0.f, find<Rect>()->width() - std::max(card, room));
-    _aside = (isLeft ? outside : -outside) / 2;
+    constexpr float seen = 0.64f, gap = 24;    // of a card, as they land there; and between all
+    const float card = _card->height(), width = find<Rect>()->width();
+    const float outside = std::max(0.f, width - std::max(card, room) - gap);
+    const float closer = float(std::abs(place) - 1) * std::max(0.f, width - std::max(seen * card + 44, room));
+    const float away = outside + closer;
+    _aside = (place < 0 ? 1.f : -1.f) * (away + closer) / 2;
     if (auto* column = find<Column>())
-        column->setPadding({isLeft ? outside : 0, card * below, isLeft ? 0 : outside, -0.18f * card});
+        column->setPadding(
+            {place < 0 ? away : -closer, card * below, place < 0 ? -closer : away, (seen - 1) / 2 * card});
 }
 
 // In the middle of a row, where the light is.
@@ -406,7 +411,7 @@ void RewardBox::honourBest() {
         room = std::max(room, reward->NameWidth() + 44);
     }
     for (auto& reward : _rewardControllers)
-        if (reward != *best) reward->StandBeside(reward->object().siblingIndex() < middle, room);
+        if (reward != *best) reward->StandBeside(reward->object().siblingIndex() - middle, room);
 }
 
 void RewardBox::Init(const std::vector<wire::RewardDefinition>& rewardDefinitions, bool hideWhenEmpty) {

@@ -72,7 +72,7 @@ public:
     void Shine(bool isOn, float size);               ///< a light behind its card, so many times as large
     void TellRarity();                               ///< of an item, below its name
     void LayBare();                                  ///< without a card, beside one that is presented
-    void StandBeside(bool isLeft, float room);       ///< it has that much for its name
+    void StandBeside(int place, float room);         ///< so many to its right, with so much room for each name
     float NameWidth() const;
     const Rect& Middle() const;       ///< of what is presented: there the light is behind it
     void Present();                   ///< larger and without a card, its facts below its name; until it shows another
