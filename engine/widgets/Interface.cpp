@@ -276,7 +276,7 @@ void Interface::draw() {
         for (auto* canvas : all)
             if (canvas->space() == CanvasSpace::Overlay) _painting->drawRoot(*canvas->find<Rect>());
         _painter->leave();
-        if (!_painter->isIncomplete()) break;
+        if (!_painter->isIncomplete() || tries == 1) break;    // what is forgotten now couldn't be drawn
         _painter->forgetPictures();
     }
     _overlayDrawCalls = _painter->end();

@@ -148,7 +148,9 @@ PictureStore::Place PictureStore::load(const std::string& path, int width) {
     auto pixels = loadPicture(path);
     multiplyByOpacity(pixels);
     int height = std::max(1, int(std::lround(float(width) * float(pixels.size.y) / float(pixels.size.x))));
-    if (width > largest || height > largest) {
+    auto* shelf = width > largest || height > largest ? nullptr : shelfFor({width + edge, height + edge});
+    const bool isAnew = _begun == Application::current().frame();    // and still there is too little room
+    if (!shelf && (width > largest || height > largest || isAnew)) {
         _largeBytes += pixels.rgba.size() * 4 / 3;    // with its smaller copies
         return {makeTexture(pixels.size.x, pixels.size.y, pixels.rgba.data(), true),
                 0,
@@ -158,28 +160,35 @@ PictureStore::Place PictureStore::load(const std::string& path, int width) {
                 float(pixels.size.x)};    // until it is known how large it is shown
     }
 
-    if (_shelfLeft + width + edge > side) {
-        _shelfTop += _shelfHeight;
-        _shelfLeft = edge, _shelfHeight = 0;
-    }
-    if (_shelfTop + height + edge > _height) {
+    if (!shelf) {
         _isFull = true;
         return {_texture};
     }
     pixels = withClearEdge(resized(pixels, {width, height}));
     glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, _texture);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, _shelfLeft - edge, _shelfTop - edge, pixels.size.x, pixels.size.y, GL_RGBA,
+    glTexSubImage2D(GL_TEXTURE_2D, 0, shelf->left - edge, shelf->top - edge, pixels.size.x, pixels.size.y, GL_RGBA,
                     GL_UNSIGNED_BYTE, pixels.rgba.data());
     Place place{_texture,
-                float(_shelfLeft) / side,
-                float(_shelfTop) / float(_height),
+                float(shelf->left) / side,
+                float(shelf->top) / float(_height),
                 float(width) / side,
                 float(height) / float(_height),
                 0};
-    _shelfLeft += width + edge;
-    _shelfHeight = std::max(_shelfHeight, height + edge);
+    shelf->left += width + edge;
     return place;
+}
+
+// The lowest one that is high enough. Where that would waste much, a new one is begun, as long as there is room.
+PictureStore::Shelf* PictureStore::shelfFor(glm::ivec2 size) {
+    Shelf* best = nullptr;
+    for (auto& shelf : _shelves)
+        if (shelf.height >= size.y && shelf.left + size.x <= side && (!best || shelf.height < best->height))
+            best = &shelf;
+    if (best && best->height <= size.y * 5 / 4) return best;
+    const int top = _shelves.empty() ? edge : _shelves.back().top + _shelves.back().height;
+    if (top + size.y > _height) return best;
+    return &_shelves.emplace_back(Shelf{top, size.y});
 }
 
 void PictureStore::clear() {
@@ -187,7 +196,8 @@ void PictureStore::clear() {
     _large.clear();
     _largeBytes = 0;
     _places.clear();
-    _shelfLeft = _shelfTop = edge, _shelfHeight = 0;
+    _shelves.clear();
+    _begun = Application::current().frame();
     if (!std::exchange(_isFull, false) || _height == side) return;
     glDeleteTextures(1, &_texture);
     _height *= 2;

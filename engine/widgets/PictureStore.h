@@ -9,8 +9,8 @@
 namespace tindlewick {
 
 /// Pictures from files, each kept in the very size in which it stands on the screen: small ones lie together in one
-/// texture, so that a page of portraits takes no draw calls of its own. Large ones have theirs, and those that nobody
-/// has looked at for longest go when there are too many.
+/// texture, so that a page of portraits takes no draw calls of its own. Large ones have theirs, as has what finds no
+/// room there, and those that nobody has looked at for longest go when there are too many.
 class PictureStore {
 public:
     struct Place {
@@ -39,7 +39,11 @@ private:
         std::int64_t seen = 0;    // in which frame
     };
     using Key = std::pair<const std::string*, int>;
+    struct Shelf {
+        int top, height, left = edge;    // clear pixels lie between all
+    };
     void make();
+    Shelf* shelfFor(glm::ivec2 size);
     Place load(const std::string& path, int width);
     void makeRoom();
 
@@ -48,8 +52,9 @@ private:
     graphics::ContextBound _context;
     GLuint _texture = 0;
     std::size_t _largeBytes = 0;
-    int _height = side / 2;                                       // most screens need no more; it grows when it is full
-    int _shelfLeft = edge, _shelfTop = edge, _shelfHeight = 0;    // clear pixels lie between all
+    int _height = side / 2;    // most screens need no more; it grows when it is full
+    std::vector<Shelf> _shelves;
+    std::int64_t _begun = -1;    // the frame in which it was last cleared
     bool _isFull = false;
 };
 

@@ -53,7 +53,7 @@ void PooledScrollRectController::InitializeValues() {
             spacing += std::floor(left / (columns + 1));
             break;
         }
-    _step = _element + vec2(spacing);
+    _step = _element + vec2(spacing, _rowSpacing.value_or(spacing));
     _corner = {padding.left, padding.top};
     _visibleRows = int(std::ceil((_viewport.y - padding.along()) / _step.y)) + 2;
     _rowCount = (Count() + _columnsCount - 1) / _columnsCount;

@@ -42,11 +42,12 @@ private:
 
     Ref<ScrollView> _scrollRect;
     float _layoutSpacing = 0;
+    std::optional<float> _rowSpacing;    // where rows lie closer than what stands in them
     Edges _padding;
     vec2 _itemScale{1};
     std::optional<vec2> _overrideElementSize;
     GridSpacingMode _gridSpacingMode = GridSpacingMode::Left;
-    FIELDS(_scrollRect, _layoutSpacing, _padding, _itemScale, _overrideElementSize, _gridSpacingMode)
+    FIELDS(_scrollRect, _layoutSpacing, _rowSpacing, _padding, _itemScale, _overrideElementSize, _gridSpacingMode)
 
     vec2 _viewport{0}, _element{0}, _step{0}, _corner{0};
     int _columnsCount = 1, _rowCount = 0, _visibleRows = 0;

@@ -42,16 +42,17 @@ struct Keeper : Owner {
         game.run([&] { return tiles->ScrollToIndex(int(place - tiles->entries().begin()), 0.1f, Ease::Linear); });
         press(*cardOf(isWanted));
         wait(0.6);
-        if (find<InventoryLevelTabController>()) press(nameOf(identifier.level));    // where there are several
         press(tab);
+        if (find<InventoryLevelTabController>()) press(nameOf(identifier.level));    // where there are several
     }
-    void lookAtWorst() {    // nobody gains by it
+    void lookAtWorst(ItemTypeIdentifier identifier) {    // nobody gains by it
         Entered here(&game.application);
         auto* pieces = find<InventoryEquipmentDetailsController>()->findBelow<items::ItemGridController>(false);
         const items::ItemView* worst = nullptr;
         int place = 0;
         for (int i = 0; i < pieces->Count(); ++i)
-            if (auto& view = pieces->entries()[std::size_t(i)]; isFree(view->item.nftItem))
+            if (auto& view = pieces->entries()[std::size_t(i)];
+                view->item.itemType.identifier == identifier && isFree(view->item.nftItem))
                 worst = view.get(), place = i;
         game.run([&] { return pieces->ScrollToIndex(place, 0.1f, Ease::Linear); });
         if (!worst->selected) press(*cardOf([&](auto& view) { return &view == worst; }));
@@ -72,8 +73,9 @@ struct Deed {
 const Deed deeds[] = {
     {"Merge", "Merge",
      [](Keeper& ann) {
-         ann.showPieces(ann.richest(), "Overview");
-         ann.lookAtWorst();
+         const auto kind = ann.richest();
+         ann.showPieces(kind, "Overview");
+         ann.lookAtWorst(kind);
          ann.press("MergeIt");
          ann.mark(2);    // the one that was looked at is marked already
          ann.press("MergeItems");
@@ -209,24 +211,24 @@ TEST(Wardrobe, WhatIsLookedAtIsPutOnByWhoGainsFromIt) {
     EXPECT_TRUE(isWorn());
 }
 
-/// What somebody has of a kind begins with the best of it.
-TEST(InventoryPanel, OpensAtTheHighestLevel) {
+TEST(InventoryPanel, OpensAtThePieceThatItsTileTellsOf) {
     server::RunningServer server(Table::settings(1));
     Keeper ann(server);
     Entered here(&ann.game.application);
-    std::map<items::NftType, std::set<items::Level>> levels;
-    for (auto& type : ann.store().GetItemTypes())
-        if (type.category <= items::Category::Feet
-            && !ann.store().GetNFTItemsByIdentifier(type.identifier, false, false).empty())
-            levels[type.identifier.type].insert(type.identifier.level);
-    const auto most = std::ranges::max_element(levels, {}, [](auto& kind) { return kind.second.size(); });
-    ASSERT_GT(most->second.size(), 1u);
-    auto* kinds = ann.find<InventoryEquipmentController>()->findBelow<items::ItemGridController>();
-    auto view = std::ranges::find(kinds->entries(), most->first,
-                                  [](auto& view) { return view->item.itemType.identifier.type; });
-    (*view)->FireItemClicked();
-    ann.wait(0.6);
-    EXPECT_EQ(ann.find<InventoryLevelTabController>()->GetCurrentKey(), *most->second.rbegin());
+    const auto kinds = ann.find<InventoryEquipmentController>()->findBelow<items::ItemGridController>()->entries();
+    int several = 0;
+    for (auto& kind : kinds) {
+        if (kind->itemCount < 2) continue;
+        ++several;
+        kind->FireItemClicked();
+        ann.wait(0.6);
+        auto* pieces = ann.find<InventoryEquipmentDetailsController>()->findBelow<items::ItemGridController>(false);
+        EXPECT_EQ(pieces->Count(), kind->itemCount);    // of all levels
+        const auto shown = std::ranges::find_if(pieces->entries(), [](auto& piece) { return piece->selected; });
+        ASSERT_NE(shown, pieces->entries().end());
+        EXPECT_EQ((*shown)->item.nftItem.id, kind->item.nftItem.id);
+    }
+    EXPECT_GT(several, 3);
 }
 
 /// The commander's companion can't be sold from his side.

@@ -50,6 +50,10 @@ public:
     const ItemAppearance& GetAppearance(const items::Item& item) const { return GetAppearance(item.itemType); }
     /// For where it stands alone: what is precious has a larger picture, with all of its light.
     Sprite grandImage(const items::ItemType& type) const;
+    /// What is long lies aslant in its picture, with its head at the upper right: turned by 45 degrees it stands.
+    bool isLong(const items::ItemType& type) const {
+        return type.category == items::Category::Weapon && !std::ranges::count(_books, type.identifier.type);
+    }
     // An empty one where there is none:
     const RarityAppearance& GetRarityAppearance(items::Rarity rarity) const;
     const LevelAppearance& GetLevelAppearance(items::Level level) const;
@@ -76,9 +80,10 @@ private:
     Map<GoldConfigElement, ItemGoldConfig> _itemGoldConfig;
     Map<BorderState, Sprite> _borderImageConfig;
     Map<items::GemAttribute, Sprite> _gemSprites;
+    std::vector<items::NftType> _books;    // the weapons that aren't long
     Asset<Material> _goldMaterial;
     FIELDS(_fallbackAppearance, _items, _rarities, _levels, _pawnIcons, _itemGoldConfig, _borderImageConfig,
-           _gemSprites, _goldMaterial)
+           _gemSprites, _books, _goldMaterial)
 };
 
 }

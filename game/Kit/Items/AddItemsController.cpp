@@ -8,11 +8,11 @@ static constexpr int mostInRow = 6;
 
 /// As large as the screen has room for; what it has none for scrolls, and a row that is cut off tells so.
 void AddItemsController::fit(int count) {
-    constexpr float gap = 24, least = 250, most = 440, margin = 28,
+    constexpr float gap = 24, least = 250, margin = 28,
                     inside = 162;             // what light needs in the list
     const bool isRow = count <= mostInRow;    // whose best one is larger, with its facts below its name
-    const float name = isRow ? 262 : 150;
-    _multiScrollRect->rect().setMargin({});    // it has shown others before
+    const float name = isRow ? 262 : 150, most = isRow ? 380 : 440;    // others stand lower in a row
+    _multiScrollRect->rect().setMargin({});                            // it has shown others before
     const auto room = _panel->above()->size();
     const int rows = (count + mostInRow - 1) / mostInRow, columns = (count + rows - 1) / rows;
     const float others = _panel->height() - _multiScrollRect->rect().height();    // title and button

@@ -12,6 +12,9 @@ void MarketplaceItemController::Init(Pin<ItemView> view, vec2 scale) {
     if (view->price > BigInteger(0)) _itemPriceText->SetText(view->price);
     else text.setText("N/A");
     text.setColor(view->buyable ? std::nullopt : std::optional(_priceErrorColor));
+    const bool tellsClass = view->showPawnType && view->isEquipment();
+    SetActiveSafe(&_class->object(), tellsClass);
+    if (tellsClass) _class->setSprite(_itemsConfig->pawnIcon(view->item.itemType.pawnType));
     const bool isOwn = view->offer && view->closable;
     SetActiveSafe(_own, isOwn);
     auto* kind = dynamic_cast<const OfferedKind*>(view.get());

@@ -38,7 +38,6 @@ void MiscRewardController::InitDust(Rarity rarity) {
 void EquipmentFacts::Init(const ItemView& view) {
     const auto stack = stackOf(view, *_itemSubsystem);
     _stars->Init(stack ? stack->QualityPercent() : view.item.nftItem.qualityPercent());
-    _class->setSprite(_itemsConfig->pawnIcon(view.item.itemType.pawnType));
     _power->Init(view, Attribute::AncientPower);
     _item = view.item;
     onInit(view.item);
@@ -78,12 +77,16 @@ void RewardController::TellRarity() {
 }
 
 // ---- without a card
-static constexpr float freeSize = 1.52f;    // of a card
+static constexpr float freeSize = 1.52f, below = 1.1f;    // of a card: what is presented, and how low others stand
 
 void RewardController::layOnCard(bool isOnCard, bool isPresented) {
     if (!_free) return;
     _isPresented = isPresented;
-    if (_plate) _plate->object().parent()->setActive(false);
+    _aside = 0;
+    if (_plate) {
+        _plate->object().parent()->setActive(false);
+        _plate->object().parent()->setSiblingIndex(0);
+    }
     SetActiveSafe(&_free->object(), !isOnCard);
     if (_shine) _shine->rect().setAt(vec2(0));
     for (auto* shown : {&_item->object(), &_miscRewardController->object()})
@@ -97,6 +100,8 @@ void RewardController::showFree(float size) {
     auto* item = _item->object().isActiveSelf() ? itemController() : nullptr;
     auto& icon = *(item ? item->object() : _miscRewardController->object()).at("Icon")->find<Image>();
     _free->setSprite(icon.sprite());
+    _free->rect().setAt(vec2(0));
+    _free->transform().setLocalScale(vec3(1));
     _free->setColor(icon.color());
     _free->rect().setSize(vec2(size));
 }
@@ -105,6 +110,8 @@ void RewardController::LayBare() {
     if (!_free || !_card || !_rewardName) return;
     layOnCard(false);
     showFree(_card->height());
+    _rewardName->setFontSize(std::clamp(_card->height() / 11, 28.f, 34.f));
+    if (_plate) _plate->object().parent()->setActive(true);
     if (const std::string amount = _amountText->text(); !amount.empty() && _amountText->object().isActiveSelf()) {
         SetAmountText("");    // without a card's corner it would hang in the air
         _rewardName->setText(_name + " " + amount);
@@ -117,18 +124,18 @@ void RewardController::Present() {
     auto* item = _item->object().isActiveSelf() ? itemController() : nullptr;
     const float size = _card->height();
     showFree(size * freeSize);
-    if (item && item->itemView()->isEquipment())
-        _free->setSprite(_itemsConfig->grandImage(item->itemView()->item.itemType));
-    // Staves and maces point to the upper right: the light is behind their heads.
-    const auto* type = item ? &item->itemView()->item.itemType : nullptr;
-    if (_shine && type && type->category == Category::Weapon
-        && (type->pawnType == PawnType::Mage || type->pawnType == PawnType::Cleric))
-        _shine->rect().setAt(vec2(0.13f) * size);
+    if (item && item->itemView()->isEquipment()) raiseHead(item->itemView()->item.itemType);
     const float letters = std::clamp(size / 5.6f, 36.f, 88.f);
     _rewardName->setFontSize(letters);
     const float line = _rewardName->rect().neededWidth(), room = std::max(size, find<Rect>()->width());
     if (line > room) _rewardName->setFontSize(letters * std::max(0.7f, room / line));    // on one line
-    if (_rarityName) _rarityName->setFontSize(std::clamp(size / 7.5f, 32.f, 60.f));
+    if (_rarityName) {
+        _rarityName->setFontSize(std::clamp(size / 7.5f, 32.f, 60.f));
+        if (item && item->itemView()->isEquipment())
+            _rarityName->setText(fmt::format(
+                "{} – {}", _rarityName->text(),
+                localization::translated("Heroes/" + std::string(nameOf(item->itemView()->item.itemType.pawnType)))));
+    }
     if (item && item->itemView()->isEquipment() && item->itemView()->isOwned()) {
         if (!_facts) _facts = Instantiate<EquipmentFacts>(*_factsTemplate, &object());
         SetActiveSafe(&_facts->object(), true);
@@ -136,12 +143,30 @@ void RewardController::Present() {
         const float share = std::min(1.2f, size / 235);    // its row of stars is made for a large card
         for (auto& fact : _facts->object().children()) fact->transform().setLocalScale(vec3(share));
     }
-    if (_plate) _plate->object().parent()->setActive(true);
+    if (!_plate) return;
+    _plate->object().parent()->setActive(true);
+    _plate->object().parent()->setSiblingIndex(1);    // a staff reaches down behind it
 }
 
-void RewardController::LayPlate() {
+// Staves and maces point to the upper right: their heads are in the middle, with the light behind them.
+void RewardController::raiseHead(const ItemType& type) {
+    _free->setSprite(_itemsConfig->grandImage(type));
+    const bool isStaff = type.pawnType == PawnType::Mage;
+    if (!_itemsConfig->isLong(type) || !(isStaff || type.pawnType == PawnType::Cleric)) return;
+    const float size = _free->rect().height() * (isStaff ? 1.4f : 1.18f), aside = isStaff ? 0.165f : 0.03f;
+    constexpr float lower = 0.06f;
+    _free->rect().setSize(vec2(size));
+    _free->rect().setAt(vec2(aside, lower - 0.19f) * size);
+    _free->transform().setLocalScale({-1, 1, 1});    // so that its foot is behind what lies beside it
+    if (_shine) _shine->rect().setAt({0, lower * size});
+}
+
+float RewardController::NameWidth() const { return _rewardName ? _rewardName->rect().neededWidth() : 0; }
+const Rect& RewardController::Middle() const { return _shine ? _shine->rect() : *_card; }
+
+void RewardController::LayPlate(float size) {
     if (!_plate) return;
-    constexpr float edge = 26;
+    const float edge = _isPresented ? 26 : 22;
     const float gap = find<Column>()->spacing();
     float width = find<Rect>()->width(), height = -gap;
     for (auto& text : captions()) {
@@ -149,10 +174,19 @@ void RewardController::LayPlate() {
         const bool isFacts = _facts && text == _facts->find<Rect>();    // their lines are scaled
         const float share = isFacts ? text->inside().front()->transform().localScale().x : 1;
         height += text->neededHeight(width) * share + text->margin().top + text->margin().bottom + gap;
-        if (!isFacts) width = std::max(width, text->neededWidth() + 2 * edge);
+        if (isFacts && text->inside().size() < 2) continue;    // its numbers always have room
+        auto& widest = isFacts ? *text->inside().back() : *text;
+        width = std::max(width, widest.neededWidth() * share + 2 * edge);
+    }
+    float top = _card->height() + gap - edge;
+    if (!_isPresented) {    // its picture stands on it too, smaller than its card
+        const float seen = size * _card->height(), above = below * _card->height();
+        height += seen + gap;
+        top = above + _card->height() - seen - edge;
+        width = std::max(seen, NameWidth()) + 2 * edge;
     }
     _plate->rect().setSize({width, height + 2 * edge});
-    _plate->rect().setAtY(edge - gap - _card->height());
+    _plate->rect().setAt({_aside, -top});
 }
 
 float RewardController::overhang() const { return _isPresented ? _card->height() * (freeSize - 1) / 2 : 0; }
@@ -342,12 +376,18 @@ void RewardBox::arrange() {
     if (grid) grid->setColumns((count + rows - 1) / rows);
 }
 
-// Close to the one that is presented, and their names on one line, until it shows something else.
-static void standBeside(RewardController& reward, bool isLeft, float room) {
-    const float card = reward.object().at("Place/Card")->find<Rect>()->height();
-    const float outside = std::max(0.f, reward.find<Rect>()->width() - std::max(card, room));
-    if (auto* column = reward.find<Column>())
-        column->setPadding({isLeft ? outside : 0, card * 0.47f, isLeft ? 0 : outside, 0});
+// Beside the words of the one that is presented, and their names on one line, until it shows something else.
+void RewardController::StandBeside(int place, float room) {
+    if (!_card) return;
+    constexpr float seen = 0.64f, gap = 24;    // of a card, as they land there; and between all
+    const float card = _card->height(), width = find<Rect>()->width();
+    const float outside = std::max(0.f, width - std::max(card, room) - gap);
+    const float closer = float(std::abs(place) - 1) * std::max(0.f, width - std::max(seen * card + 44, room));
+    const float away = outside + closer;
+    _aside = (place < 0 ? 1.f : -1.f) * (away + closer) / 2;
+    if (auto* column = find<Column>())
+        column->setPadding(
+            {place < 0 ? away : -closer, card * below, place < 0 ? -closer : away, (seen - 1) / 2 * card});
 }
 
 // In the middle of a row, where the light is.
@@ -368,10 +408,10 @@ void RewardBox::honourBest() {
     for (auto& reward : _rewardControllers) {
         if (reward == *best) continue;
         reward->LayBare();
-        if (auto texts = reward->captions(); !texts.empty()) room = std::max(room, texts.front()->neededWidth() + 4);
+        room = std::max(room, reward->NameWidth() + 44);
     }
     for (auto& reward : _rewardControllers)
-        if (reward != *best) standBeside(*reward, reward->object().siblingIndex() < middle, room);
+        if (reward != *best) reward->StandBeside(reward->object().siblingIndex() - middle, room);
 }
 
 void RewardBox::Init(const std::vector<wire::RewardDefinition>& rewardDefinitions, bool hideWhenEmpty) {

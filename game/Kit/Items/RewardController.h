@@ -24,7 +24,7 @@ private:
     FIELDS(_rewardsConfig, _itemsConfig, _backgroundImage, _borderImage, _icon)
 };
 
-/// What is known of a piece of equipment, in one line: how well it is made, for which class, and how strong.
+/// What is known of a piece of equipment, in one line: how well it is made, and how strong.
 class EquipmentFacts : public Component {
 public:
     void Init(const ItemView& view);
@@ -33,11 +33,9 @@ public:
 
 private:
     Asset<ItemSubsystem> _itemSubsystem;
-    Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<QualityContainer> _stars;
-    Ref<Image> _class;
     Ref<AttributeContainer> _power;
-    FIELDS(_itemSubsystem, _itemsConfig, _stars, _class, _power)
+    FIELDS(_itemSubsystem, _stars, _power)
     std::optional<Item> _item;
 };
 
@@ -74,9 +72,12 @@ public:
     void Shine(bool isOn, float size);               ///< a light behind its card, so many times as large
     void TellRarity();                               ///< of an item, below its name
     void LayBare();                                  ///< without a card, beside one that is presented
-    void Present();            ///< larger and without a card, its facts below its name; until it shows another
-    void LayPlate();           ///< as large as the words that stand on it, once they are seen
-    float overhang() const;    ///< how far its picture then reaches below its card
+    void StandBeside(int place, float room);         ///< so many to its right, with so much room for each name
+    float NameWidth() const;
+    const Rect& Middle() const;       ///< of what is presented: there the light is behind it
+    void Present();                   ///< larger and without a card, its facts below its name; until it shows another
+    void LayPlate(float size = 1);    ///< below the words of what is presented, or below all that stands beside it
+    float overhang() const;           ///< how far its picture then reaches below its card
     std::vector<Ref<Rect>> captions() const;    ///< all that stands below its card
 
 private:
@@ -87,6 +88,7 @@ private:
     void showName(std::string name);
     void layOnCard(bool isOnCard, bool isPresented = false);
     void showFree(float size);    ///< its picture, so large
+    void raiseHead(const ItemType& type);
 
     Asset<ItemSubsystem> _itemSubsystem;
     Asset<appearances::ItemsConfig> _itemsConfig;
@@ -112,6 +114,7 @@ private:
     wire::RewardType _rewardType{};
     Rarity _rarity{};
     bool _isGolden = false, _isPresented = false;
+    float _aside = 0;    // how far its picture is from the middle
     std::string _name;
     Ref<EquipmentFacts> _facts;
 };

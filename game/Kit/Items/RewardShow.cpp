@@ -44,7 +44,7 @@ Task<> RewardShow::Play(std::vector<Ref<RewardController>> rewards) {
             _shine->setColor(reward->light());
             if (_isBestPresented) {    // it stands in the light, wherever that is in its row
                 auto& light = _shine->rect();
-                light.setAt(light.at() + light.above()->fromScreen(cardOf(*reward).find<Rect>()->onScreen().middle())
+                light.setAt(light.at() + light.above()->fromScreen(reward->Middle().onScreen().middle())
                             - light.above()->fromScreen(light.onScreen().middle()));
             }
             _shine->transform().setLocalScale(vec3(std::min(1.f, 0.55f + 0.1f * float(reward->worth()))));
@@ -91,11 +91,11 @@ void RewardShow::land(RewardController& reward, bool isBest) {
     killTweens(&card.object());
     card.setLocalScale(vec3(isBest ? 1.5f : 1.3f));
     const bool isPresented = reward.overhang() > 0;    // it is large already
-    if (isPresented) reward.LayPlate();
     const float size = _amount == 1 || isPresented  ? 1
                        : !isBest                    ? (_isBestPresented ? _besidePresented : _otherSize)
                        : _amount > _mostBesideLarge ? _bestAmongMany
                                                     : _bestSize;
+    if (isPresented || _isBestPresented) reward.LayPlate(size);
     tweenLocalScale(card, vec3(size), isBest ? 0.34f : 0.24f).ease(Ease::OutBack);
     const float height = card.object().find<Rect>()->height();
     const float further = (1 - size) / 2 * height - reward.overhang();    // as close to each card

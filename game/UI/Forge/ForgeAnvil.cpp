@@ -20,8 +20,11 @@ void ForgeAnvil::Lay(const std::optional<items::Item>& thing) {
     SetActiveSafe(_shadow, thing.has_value());
     if (!thing) return;
     auto& appearance = _itemsConfig->GetAppearance(*thing);
-    _thing->setSprite(_itemsConfig->grandImage(thing->itemType));
-    _thing->setColor(appearance.color);
+    const bool isLong = _itemsConfig->isLong(thing->itemType);
+    const auto picture = _itemsConfig->grandImage(thing->itemType);
+    _thing->setSprite(isLong ? Sprite() : picture);
+    _blade->setSprite(isLong ? picture : Sprite());
+    for (auto& image : {_thing, _blade}) image->setColor(appearance.color);
     auto* lowered = _lowered.find(thing->itemType.category);
     this->thing().setAt(_place - vec2(0, lowered ? *lowered : 0));
     _light->setColor(_itemsConfig->GetRarityAppearance(thing->itemType.rarity).color);
@@ -29,7 +32,8 @@ void ForgeAnvil::Lay(const std::optional<items::Item>& thing) {
 
 void ForgeAnvil::Suggest(const std::optional<items::Item>& thing) {
     Lay(thing);
-    if (thing) _thing->setAlpha(0.85f);
+    if (thing)
+        for (auto& image : {_thing, _blade}) image->setAlpha(0.85f);
 }
 
 Task<> ForgeAnvil::Bring(Ref<Rect> thing, Ref<Rect> place) {

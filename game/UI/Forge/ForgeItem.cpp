@@ -34,6 +34,7 @@ void Self::Activate() {
     ShowPrices();
     SelectEquipment({});
     StartEquipmentSelection();
+    if (const auto thing = likely()) Lay(*thing);
 }
 
 void Self::Deactivate() {
@@ -68,9 +69,13 @@ std::optional<Item> Self::likely() const {
 void Self::LayLikely() {
     const auto thing = _filter ? likely() : std::nullopt;
     if (!thing || isPending()) return StartEquipmentSelection();
-    SelectEquipment(thing);
+    Lay(*thing);
     _anvil->Strike(_anvil->thing());
-    _equipmentSelection->Open(Create<ForgeEquipmentViewBuilder>(_filter, _selectedEquipment));
+}
+
+void Self::Lay(const Item& thing) {
+    SelectEquipment(thing);
+    _equipmentSelection->Open(Create<ForgeEquipmentViewBuilder>(_filter, _selectedEquipment));    // it is marked there
 }
 
 void Self::CloseEquipmentSelection() {

@@ -26,6 +26,7 @@ public:
     void TakeNextStep();    ///< beside the list: what the chosen item can have next
 
 private:
+    void Lay(const items::Item& thing);
     void SelectEquipment(const std::optional<items::Item>& item);
     void StartGemSelection();
     void CloseEquipmentSelection();

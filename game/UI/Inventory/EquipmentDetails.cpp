@@ -15,6 +15,7 @@ using enum InventoryDetailTab;
 void InventoryEquipmentDetailsController::Open(items::ItemType type, const std::string& piece) {
     using Self = InventoryEquipmentDetailsController;
     _itemType = type;
+    _lastShown = piece;
     _header->Init(type);
     _inventoryTabController->OnKeyChange.add(this, &Self::HandleTabChanged);
     _levelTabController->OnKeyChange.add(this, &Self::HandleLevelTabChanged);
@@ -33,10 +34,6 @@ void InventoryEquipmentDetailsController::Open(items::ItemType type, const std::
     _equipOffer->OnSell.add(this, [this] { ShowIn(Sell); });
     _inventoryTabController->ChangeTo(Overview);
     _levelTabController->Init(type.identifier.type);
-    if (!piece.empty()) {
-        _lastShown = piece;
-        _levelTabController->ChangeTo(type.identifier.level);
-    }
     find<slideins::SlideIn>()->Show();
 }
 
@@ -47,6 +44,7 @@ void InventoryEquipmentDetailsController::HandleTabChanged(InventoryDetailTab ta
     SetActiveSafe(&_sellContentController->object(), tab == Sell);
     SetActiveSafe(&_destroyContentController->object(), tab == Destroy);
     SetActiveSafe(&_copies->object(), false);
+    _levelTabController->setOffered(tab != Overview);    // there the pieces tell their levels
     SetActiveSafe(&_itemGridController->object(), tab != Overview);
     list().Reset();
     InitAttributes();
@@ -58,7 +56,8 @@ items::ItemGridController& InventoryEquipmentDetailsController::list() const {
 }
 
 void InventoryEquipmentDetailsController::HandleLevelTabChanged(Level level) {
-    if (std::exchange(_level, level) != level) list().Reset();
+    const bool isOther = std::exchange(_level, level) != level;
+    if (isOther && _inventoryTabController->GetCurrentKey() != Overview) list().Reset();
     if (auto kind = _itemSubsystem->GetItemTypeByIdentifier({_itemType.identifier.type, level})) _header->Init(*kind);
     InitAttributes();
     InitItemGrid();
@@ -88,10 +87,14 @@ void InventoryEquipmentDetailsController::ShowSockets(const std::vector<std::opt
 void InventoryEquipmentDetailsController::InitItemGrid() {
     _readyToUnlock = {};
     const auto tab = _inventoryTabController->GetCurrentKey();
-    auto things = _itemSubsystem->GetNFTItemsByIdentifier(
-        {_itemType.identifier.type, _levelTabController->GetCurrentKey()}, true, false);
+    const auto kind = _itemType.identifier.type;
+    auto things =
+        tab == Overview
+            ? _itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(kind), true, false, true)
+            : _itemSubsystem->GetNFTItemsByIdentifier({kind, _levelTabController->GetCurrentKey()}, true, false);
     if (tab == Merge || tab == Sell) std::erase_if(things, &items::NFTItem::nonNft);
-    std::ranges::stable_sort(things, std::greater(), &items::NFTItem::quality);
+    std::ranges::stable_sort(things, std::greater(),
+                             [](auto& thing) { return std::pair(thing.identifier.level, thing.quality); });
     const auto pieces = _itemSubsystem->GetItemsByNFTItems(things);
     const auto worn = _wardrobe->Worn(), improving = _wardrobe->Improving(pieces);
     items::ItemViews views;
@@ -114,6 +117,7 @@ void InventoryEquipmentDetailsController::InitItemGrid() {
         auto last = std::ranges::find(views, _lastShown, [](auto& view) -> auto& { return view->item.nftItem.id; });
         if (last == views.end()) last = std::ranges::find_if(views, [](auto& view) { return view->isBetter; });
         shown = last != views.end() ? *last : views[0];
+        if (IsOfOtherLevel(*shown)) return;
         shown->selected = true;
     }
     if (tab == Overview) SetActiveSafe(&_copies->object(), views.size() > 1);
@@ -122,6 +126,15 @@ void InventoryEquipmentDetailsController::InitItemGrid() {
     list().Initialize(std::move(views));
     ShowAmounts();
     if (shown) Select(shown);
+}
+
+// Then it is shown anew, with the piece chosen.
+bool InventoryEquipmentDetailsController::IsOfOtherLevel(const ItemView& view) {
+    const auto level = view.item.itemType.identifier.level;
+    if (level == _levelTabController->GetCurrentKey()) return false;
+    _lastShown = view.item.nftItem.id;
+    _levelTabController->ChangeTo(level);
+    return true;
 }
 
 bool InventoryEquipmentDetailsController::CanBeChecked(const ItemView& view) const {
@@ -143,6 +156,7 @@ void InventoryEquipmentDetailsController::HandleItemClicked(Ref<ItemView> view) 
     }
     if (_inventoryTabController->GetCurrentKey() == Merge) return;    // nothing there tells of a single piece
     const bool isChosen = view->checkable ? view->checked : !view->selected;
+    if (isChosen && IsOfOtherLevel(*view)) return;
     view->selected = isChosen;
     if (isChosen) Select(Pin<ItemView>(view.get()));
     else InitAttributes();

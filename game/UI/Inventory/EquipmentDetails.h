@@ -23,8 +23,8 @@ public:
     }
 };
 
-/// All pieces of one kind of equipment, a level at a time and the best ones first. What a pawn wears can only be taken
-/// off here: by two presses on its mark.
+/// All pieces of one kind of equipment, the best ones first; what is done with many is done with one level at a time.
+/// What a pawn wears can only be taken off here: by two presses on its mark.
 class InventoryEquipmentDetailsController : public Component {
 public:
     void Open(items::ItemType type, const std::string& piece);    ///< which one is looked at first, if he has any
@@ -39,6 +39,7 @@ private:
     void InitAttributes();                                                    // those of nothing
     void ShowSockets(const std::vector<std::optional<items::Item>>& gems);    // one for each socket that it has
     bool CanBeChecked(const ItemView& view) const;
+    bool IsOfOtherLevel(const ItemView& view);
     void Select(Pin<ItemView> view);
     void HandleTabChanged(InventoryDetailTab tab);
     void HandleLevelTabChanged(Level level);

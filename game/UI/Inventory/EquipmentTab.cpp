@@ -45,7 +45,7 @@ ItemViews InventoryEquipmentController::BuildItemViews(const std::vector<ItemTyp
     return views;
 }
 
-// It shows the best piece, and whether any of them helps somebody.
+// It shows the piece that a press opens: the best one that helps somebody, or else the best of all.
 Pin<ItemView> InventoryEquipmentController::KindToView(const ItemType& type, const Ids& improving) const {
     const auto kind = type.identifier.type;
     auto pieces = _itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(kind), false, false, true);
@@ -53,11 +53,11 @@ Pin<ItemView> InventoryEquipmentController::KindToView(const ItemType& type, con
         const auto item = _itemSubsystem->NFTToItem(piece);
         const auto worth = item ? _itemSubsystem->GetAttributeStack(*item) : std::nullopt;
         const int power = worth ? worth->GetAttributeValue(items::Attribute::AncientPower).whole : 0;
-        return std::tuple(power, piece.identifier.level, piece.quality);
+        return std::tuple(improving.contains(piece.id), power, piece.identifier.level, piece.quality);
     });
     const auto piece = pieces.empty() ? std::nullopt : _itemSubsystem->NFTToItem(*best);
     auto view = Create<ItemView>(piece ? *piece : items::Item{type, {}});
-    view->isBetter = std::ranges::any_of(pieces, [&](auto& piece) { return improving.contains(piece.id); });
+    view->isBetter = piece && improving.contains(piece->nftItem.id);
     if (!view->isBetter) view->wearer = _wardrobe->FaceOf(view->item.nftItem.id);
     view->showPawnType = _filterbarController->Filter().PawnTypes().size() != 1;
     view->forceNftFrame = true;
@@ -74,14 +74,8 @@ void InventoryEquipmentController::HandleItemClicked(Ref<ItemView> itemView) {
     const auto type = itemView->item.itemType;
     _open = type.identifier.type;
     itemView->selected = true;
-    auto opened = itemView->item;
-    if (itemView->isBetter) {    // at the piece that helps
-        const auto improving = _wardrobe->Improving(_itemSubsystem->GetEquipment());
-        for (auto& piece : _itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(_open), false, false, true))
-            if (improving.contains(piece.id)) opened = _itemSubsystem->NFTToItem(piece).value_or(opened);
-    }
     OpenDetails<InventoryEquipmentDetailsController>(*_equipmentDetailSliderTemplate)
-        .Open(opened.itemType, opened.nftItem.id);
+        .Open(type, itemView->item.nftItem.id);
     KeepInSight(_equipmentGridController, type.identifier).forget();
 }
 

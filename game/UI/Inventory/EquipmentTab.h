@@ -9,8 +9,8 @@ namespace tindlewick::inventory {
 
 using items::Filter, items::ItemSubsystem, items::ItemType, items::ItemView, items::ItemViews;
 
-/// Every kind of equipment that the filter lets through, as the best piece that the player has of it, and how many they
-/// are; those he has come first.
+/// Every kind of equipment that the filter lets through, as the piece that helps most, or the best one, and how many
+/// the player has; those he has come first.
 class InventoryEquipmentController : public TabContent {
 public:
     void Activate() override;

@@ -11,7 +11,7 @@ COMPONENT(KindHeader, Component)
 COMPONENT(FewRows, Component)
 
 void KindScene::Show(const items::ItemType& type) {
-    const bool isLong = type.category == items::Category::Weapon && !std::ranges::count(_books, type.identifier.type);
+    const bool isLong = _itemsConfig->isLong(type);
     (isLong ? _blade : _picture)->setSprite(_itemsConfig->grandImage(type));
     SetActiveSafe(&_blade->object(), isLong);
     SetActiveSafe(&_picture->object(), !isLong);

@@ -15,11 +15,10 @@ private:
     Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<Rect> _stand;
     Ref<Image> _picture, _light;
-    Ref<Image> _blade;                     // instead of the picture: what is long and lies aslant in it stands upright
-    Ref<SceneObject> _figure;              // holds up what is worn on the chest
-    std::vector<items::NftType> _books;    // weapons that aren't long
+    Ref<Image> _blade;                       // instead of the picture: what is long stands upright
+    Ref<SceneObject> _figure;                // holds up what is worn on the chest
     Map<items::Category, float> _lowered;    // there is air below them in their pictures
-    FIELDS(_itemsConfig, _stand, _picture, _light, _blade, _figure, _books, _lowered)
+    FIELDS(_itemsConfig, _stand, _picture, _light, _blade, _figure, _lowered)
     std::optional<float> _ground;
 };
 

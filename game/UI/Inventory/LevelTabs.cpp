@@ -34,7 +34,13 @@ void InventoryLevelTabController::Count(items::NftType type) {
         badge->Init(int(count));
         owned += count > 0;
     }
-    SetActiveSafe(&object(), owned > 1);
+    _isChoice = owned > 1;
+    setOffered(_isOffered);
+}
+
+void InventoryLevelTabController::setOffered(bool isOffered) {
+    _isOffered = isOffered;
+    SetActiveSafe(&object(), _isOffered && _isChoice);
 }
 
 }

@@ -9,11 +9,12 @@ namespace tindlewick::inventory {
 using items::Level;
 
 /// The levels of one kind of item, each with how many of them there are. Only those that the player has, if there is a
-/// choice at all.
+/// choice at all, and if the list doesn't show all of them at once.
 class InventoryLevelTabController : public kit::TabController<Level> {
 public:
     void Init(items::NftType type);       ///< and chooses the highest one that the player has
     void Recount(items::NftType type);    ///< stays where he is, as long as he has something there
+    void setOffered(bool isOffered);
     void ChangeTo(Level level) override {
         MoveToKeyTransform(level);
         FireChangeKey(level);
@@ -24,6 +25,7 @@ private:
     Asset<items::ItemSubsystem> _itemSubsystem;
     Map<Level, Ref<kit::NotificationIndicator>> _indicatorConfig;
     FIELDS(_itemSubsystem, _indicatorConfig)
+    bool _isOffered = true, _isChoice = false;
 };
 
 /// Every level that a thing can have, without None.

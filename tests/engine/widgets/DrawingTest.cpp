@@ -67,6 +67,17 @@ Rest: !Image {sprite: Swatch, color: lit, anchor: right, size: 300}
     for (int x : {30, 460}) EXPECT_GT(shown.rgba[std::size_t(135 * 480 + x) * 4], 100) << x;
 }
 
+TEST_F(DrawingTest, NothingIsMissingWhereAScreenHasMorePicturesThanLieTogether) {
+    std::string below;    // each in a size of its own
+    for (int i = 0; i < 14; ++i)
+        below += fmt::format("    At{}: !Image {{sprite: Places/forge, size: {} 1890}}\n", i, 4200 - 10 * i);
+    show("Below: !Rect\n" + below + "Above: !Image {sprite: Places/market, size: 4200 1890}\n");
+    picture();
+    const auto all = picture();
+    at("Below").setActive(false);
+    EXPECT_LT(different(all, picture()), 480 * 270 / 20);
+}
+
 TEST_F(DrawingTest, ACutoutDarkensAllButItself) {
     show("White: !Image {sprite: Swatch, color: ffffff, anchor: fill}\n"
          "Hole: !Cutout {size: 600 300, at: -500 0, color: 000000}");
