@@ -13,7 +13,7 @@ struct Turn {
     std::vector<LegalAction> deeds;
     std::vector<Choice> choices;    ///< the same as requests
     std::size_t certain = 0;        ///< so many of them: the rest depends on the dice of a blow
-    bool isOpen = false;            ///< there was one that may do more than expected
+    bool isOpen = false;            ///< there was one
     MatchState after;
     float worth = 0;
 };
@@ -75,16 +75,12 @@ private:
     }
 
     bool add(Turn& turn, const LegalAction& deed) {
-        const auto standing = turn.after.pawns.size();
         Choice choice{deed.code, deed.request(turn.after)};
         if (refusal(_rules, turn.after, choice.code, choice.request)
             || !rules::functionFor(choice.code)(_rules, turn.after, choice.request).isOk())
             return false;
         turn.certain += !turn.isOpen;
-        const bool strikesOne =
-            deed.code == RequestCode::AttackPawn && _state.pawn(deed.actor)->type() != PawnType::Mage;
-        const bool isFelled = strikesOne && turn.after.pawns.size() < standing;
-        turn.isOpen |= !isWalk(deed) && !isFelled;
+        turn.isOpen |= !isWalk(deed);
         turn.deeds.push_back(deed);
         turn.choices.push_back(std::move(choice));
         return true;
