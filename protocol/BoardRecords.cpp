@@ -36,6 +36,8 @@ bool BoardCoordinates::IsAdjacent(BoardCoordinates other, bool diagonals) const 
 }
 
 bool BoardCoordinates::IsBetween(BoardCoordinates start, BoardCoordinates end, Alignment alignment) const {
+    const bool isAside = (row < start.row && row < end.row) || (row > start.row && row > end.row);
+    if (isAside) return false;    // as most are
     BoardRect box(start, end);
     if (*this == start || *this == end || !box.InBounds(*this)) return false;
     auto allows = [&](Alignment kind) { return (int(alignment) & int(kind)) != 0; };

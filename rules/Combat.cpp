@@ -28,6 +28,7 @@ Blow blow(items::DamageResult result) { return {result.damage, result.lifeSteal,
 }
 
 Blow rolledDamage(const Rules& rules, const PawnState& attacker, const PawnState& target, int distance) {
+    if (rules.isCertain) return estimatedDamage(rules, attacker, target, distance);
     return blow(items::ComputeDamage(Attributes(attacker), Attributes(target), target.type(),
                                      rules.gameplay.damageConstants, distance, rules.random));
 }

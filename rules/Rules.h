@@ -20,6 +20,7 @@ struct Rules {
         bool critical = false;
     };
     std::optional<HitOverride> hitOverride{};
+    bool isCertain = false;    ///< for thinking ahead: blows and heals do what can be counted on
 };
 
 /// At which changes of turn a cooldown or an effect counts down. The player is the one whose pawn carries it.

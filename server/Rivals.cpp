@@ -2,12 +2,12 @@
 
 namespace tindlewick::server {
 namespace {
-// The first rival is there to be beaten; all others are a match, and the last plays as well as he can.
+// None plays badly: the first have less to play with, and the last plays as well as he can.
 struct Step {
     float share, strength;
 };
-constexpr Step steps[] = {{0.9f, 0},      {0.97f, 0}, {0.97f, 0}, {0.97f, 0},    {0.98f, 0},
-                          {0.99f, 0.25f}, {1, 0.5f},  {1.01f, 1}, {1.04f, 1.5f}, {1.08f, 2}};
+constexpr Step steps[] = {{0.87f, 0},     {0.87f, 0},    {0.88f, 0}, {0.9f, 0},     {0.92f, 0},
+                          {0.94f, 0.25f}, {0.97f, 0.5f}, {1, 1},     {1.04f, 1.5f}, {1.08f, 2}};
 constexpr int highest = int(std::size(steps)) - 1;
 
 const Step& stepOf(int level) { return steps[std::clamp(level, 0, highest)]; }

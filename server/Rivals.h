@@ -2,10 +2,10 @@
 
 #include "protocol/MatchRecords.h"
 
-// How strong the computer is in a player's ranked matches: as strong as he is doing. The first rival is there to be
-// beaten. From then on his army is as strong as the player's, and he plays the better the more clearly he was beaten,
-// at last with the stronger army, too. He falls back with each defeat: most matches are close, and the player wins more
-// than half of them.
+// How strong the computer is in a player's ranked matches: as strong as he is doing. He always plays to win; the first
+// rivals lead a weaker army. The more clearly he was beaten, the stronger his next army is and the more turns he thinks
+// out, at last with more power than the player. He falls back with each defeat: most matches are close, and the player
+// wins more than half of them.
 namespace tindlewick::server {
 
 struct Challenge {

@@ -4,6 +4,7 @@
 #include "rules/Combat.h"
 #include "rules/Paths.h"
 #include "rules/Reach.h"
+#include "rules/computer/Foresight.h"
 #include "rules/skills/Skill.h"
 
 namespace tindlewick::gameplay::ai {
@@ -48,12 +49,12 @@ AI::AI(const rules::Rules& rules, const MatchState& state, const Parameters& par
     auto* commander = state.commander(wire::Opponent(player()));
     _opponentCommander = commander ? commander->coordinates : Square::Invalid;
     for (auto& obstacle : state.obstacles) _obstacles.push_back(obstacle.coordinates);
-    GenerateHeatmap();
+    if (parameters.multipliers.dangerAwareness != 0) GenerateHeatmap();
     findGoals();
     if (_isBehind && parameters.rewards.reclaim != 0) findRunner();
     auto& punishments = parameters.punishments;
-    if (punishments.sacrifice != 0 || punishments.frailty != 0 || punishments.alignment != 0
-        || punishments.exposure != 0 || parameters.rewards.rescue != 0)
+    if (punishments.sacrifice != 0 || punishments.alignment != 0 || punishments.exposure != 0
+        || parameters.rewards.rescue != 0)
         for (auto& pawn : state.pawns)
             _ways.emplace_back(state.layout->boardSize.AddRows(2), obstructions(state, *pawn), pawn->coordinates,
                                pawn->isCommander() ? 0 : pawn->ref->maxRange);
@@ -121,15 +122,6 @@ int AI::stepsToFight(Square from) const {
     for (auto* pawn : _opponentPawns)
         if (!pawn->isCommander()) fewest = std::min(fewest, from.Distance(pawn->coordinates));
     return fewest;
-}
-
-int AI::stepsTooFar(const PawnState& pawn, Square from) const {
-    constexpr int near = 3;
-    int fewest = INT32_MAX, friends = 0;
-    for (auto& other : _state.pawns)
-        if (other->player() == player() && !other->isCommander() && &*other != &pawn)
-            fewest = std::min(fewest, from.Distance(other->coordinates)), ++friends;
-    return friends > 1 ? std::max(0, fewest - near) : 0;    // the last two go where they must
 }
 
 bool AI::isLast(const PawnState& pawn) const {
@@ -354,27 +346,11 @@ std::vector<AIAction> AI::ComputeActions(const PawnState& pawn) const {
     auto actions = ComputeAttackActions(pawn, pawn.coordinates);
     for (auto more : {ComputeHealActions(pawn, pawn.coordinates), ComputeSkillActions(pawn), ComputeMoveActions(pawn)})
         std::ranges::move(more, std::back_inserter(actions));
-    if (_parameters.punishments.hesitation != 0) urge(actions);
     if (_parameters.rewards.rotation != 0 && isDue(pawn))
         for (auto& one : actions)
             if (isOfUse(one, pawn)) one.score.Increase(_parameters.rewards.rotation, "Rotation Reward");
     std::ranges::stable_sort(actions, std::greater{}, [](auto& one) { return one.score.Value(); });
     return actions;
-}
-
-void AI::urge(std::vector<AIAction>& actions) const {
-    auto strikesAtPoint = [&](const AIAction& one) {
-        auto& blow = one.subAction ? *one.subAction : one.action;
-        auto* target = blow.code == RequestCode::AttackPawn ? _state.pawn(blow.target) : nullptr;
-        return target && target->player() != player() && std::ranges::any_of(_state.capturePoints, [&](auto& point) {
-                   auto at = rules::square(point);
-                   return at && at->Distance(target->coordinates) <= 1;
-               });
-    };
-    if (std::ranges::none_of(actions, strikesAtPoint)) return;
-    for (auto& one : actions)
-        if (one.action.code == RequestCode::MovePawn && !one.subAction && !capturePointAt(one.action.square))
-            one.score.Decrease(_parameters.punishments.hesitation, "Hesitation Punishment");
 }
 
 // Nobody remembers who stood idle. By turns, everybody is asked whether he has something to do.
@@ -401,25 +377,15 @@ std::vector<AIAction> AI::ComputeMoveActions(const PawnState& mover) const {
     int reach = costs.moveCost > 0 ? std::min(mover.range, _state.staminaPoints / costs.moveCost) : mover.range;
     board::DistanceField field(_state.layout->boardSize.AddRows(2), obstructions(_state, mover), mover.coordinates,
                                reach);
-    const float restlessness = _parameters.punishments.restlessness;
-    const auto near =
-        restlessness != 0 ? attackTargets(_state, mover, mover.coordinates) : std::vector<rules::Target>();
     for (auto square : field.reached()) {
         int steps = field.steps(square), left = _state.staminaPoints - steps * costs.moveCost;
         AIAction move{{.code = RequestCode::MovePawn, .actor = mover.id, .square = square}};
         move.stamina = steps * costs.moveCost;
         ScoreMoveAction(move, mover, move.stamina);
         if (left >= costs.attackCost)
-            for (auto& attack : ComputeAttackActions(mover, square)) {
-                actions.push_back(move.WithSubAction(attack));
-                bool isNear = std::ranges::find(near, attack.action.target, &rules::Target::id) != near.end();
-                actions.back().score.Decrease(restlessness, "Needless Step Punishment", isNear);
-            }
+            for (auto& attack : ComputeAttackActions(mover, square)) { actions.push_back(move.WithSubAction(attack)); }
         if (left >= costs.healCost)
             for (auto& heal : ComputeHealActions(mover, square)) actions.push_back(move.WithSubAction(heal));
-        const float frailty = _parameters.punishments.frailty;    // whoever strikes from there is in danger anyway
-        if (frailty != 0 && !_isPressed && capturePointAt(square) && isDoomedAt(mover, square))
-            move.score.Decrease(frailty, "Frailty Punishment");
         const float vanguard = _parameters.punishments.vanguard;    // a mage goes before the others only to strike
         if (vanguard != 0 && mover.type() == PawnType::Mage && !capturePointAt(square) && isInFront(mover, square))
             move.score.Decrease(vanguard, "Vanguard Punishment");
@@ -592,10 +558,6 @@ void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamin
         capture = byHolder(point->capturedBy, player(), rewards.captureNeutralCapturePoint,
                            rewards.capturePlayerCapturePoint, rewards.captureOpponentCapturePoint);
 
-    bool isRestless = punishments.restlessness != 0 && mover.range < mover.ref->maxRange;
-    float solitude = punishments.solitude;
-    if (solitude != 0) solitude *= float(stepsTooFar(mover, to) - stepsTooFar(mover, from));
-
     const bool isSacrifice = punishments.sacrifice != 0 && !_isPressed && capturePointAt(to) && isAloneAt(mover, to)
                              && isDoomedAt(mover, to);
 
@@ -617,8 +579,6 @@ void AI::ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamin
         .Decrease(exposure, "Exposure Punishment", exposure != 0)
         .Decrease(alignment, "Alignment Punishment", alignment != 0)
         .Decrease(punishments.sacrifice, "Sacrifice Punishment", isSacrifice)
-        .Decrease(solitude, "Solitude Punishment", solitude != 0)
-        .Decrease(punishments.restlessness, "Restlessness Punishment", isRestless)
         .Decrease(float(stamina), "Stamina Cost")
         .Increase(capture, "Capture Capture Point Reward", capture != 0)
         .Decrease(leave, "Leave Capture Point Punishment", leave != 0)
@@ -685,6 +645,10 @@ std::vector<Choice> chooseNext(const rules::Rules& rules, const MatchState& stat
             !placements.placements.empty())
             return {{RequestCode::MultiPlaceGhost, std::move(placements)}};
     if (state.phase != MatchPhase::Playing) return {{RequestCode::EndTurn}};
+    if (parameters.foresight.turns > 0) {
+        if (look) look(AI(rules, state, parameters, random).heatmap());
+        return bestTurn(rules, state, parameters, random);
+    }
     AI ai(rules, state, parameters, random);
     if (look) look(ai.heatmap());
     auto chosen = ai.Compute();

@@ -43,7 +43,6 @@ private:
     std::vector<AIAction> ComputeAttackActions(const PawnState& attacker, Square origin) const;
     std::vector<AIAction> ComputeHealActions(const PawnState& healer, Square origin) const;
     std::vector<AIAction> ComputeSkillActions(const PawnState& pawn) const;
-    void urge(std::vector<AIAction>& actions) const;    ///< of one pawn, to strike at a point
     bool isDue(const PawnState& pawn) const;
     bool isOfUse(const AIAction& action, const PawnState& pawn) const;    ///< to a side whose pawn is due
     void ScoreMoveAction(AIAction& candidate, const PawnState& mover, int stamina) const;
@@ -57,9 +56,8 @@ private:
     std::optional<AIAction> approach(const std::vector<AIAction>& actions) const;
 
     int damageTo(const PawnState& attacker, const PawnState& target, int distance = 0) const;
-    int stepsToGoal(Square from) const;                           ///< 0 when there is none to reach
-    int stepsTooFar(const PawnState& pawn, Square from) const;    ///< from the nearest friend
-    int stepsToFight(Square from) const;                          ///< to the nearest opponent
+    int stepsToGoal(Square from) const;     ///< 0 when there is none to reach
+    int stepsToFight(Square from) const;    ///< to the nearest opponent
     /// Whoever stands on this point has to stay. A side that is behind spares him where no opponent can come next turn.
     bool isNeededAt(Square square) const;
     const board::CapturePoint* capturePointAt(Square square) const;

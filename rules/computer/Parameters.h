@@ -57,18 +57,27 @@ private:
 };
 struct PunishmentGroup {
     float friendlyFire = 1, leaveNeutralCapturePoint = 1, leavePlayerCapturePoint = 1, leaveOpponentCapturePoint = 1;
-    float solitude = 0;        ///< for each step too far from the nearest friend
-    float restlessness = 0;    ///< for walking again in the same turn, or before a blow that needs no step
     float desertion = 0;       ///< for leaving a point of one's own that an opponent can be on next turn
     float sacrifice = 0;       ///< for a stop on a point where opponents can fell him before friends are near
-    float frailty = 0;         ///< for a mere stop on a point where opponents can fell him, in any company
     float vanguard = 0;        ///< for a cleric who walks before all others, or a mage who doesn't strike there
     float exposure = 0;        ///< for each opponent in reach of a step's end more than he and his friends near it
     float alignment = 0;       ///< for each friend whom one blow along a line can catch with him next turn
-    float hesitation = 0;      ///< for a mere step of whoever could strike somebody on a point or beside one
     float helplessness = 0;    ///< for a step's end beside each opponent whom he can't strike from there
-    FIELDS(friendlyFire, leaveNeutralCapturePoint, leavePlayerCapturePoint, leaveOpponentCapturePoint, solitude,
-           restlessness, desertion, sacrifice, frailty, vanguard, exposure, alignment, hesitation, helplessness)
+    FIELDS(friendlyFire, leaveNeutralCapturePoint, leavePlayerCapturePoint, leaveOpponentCapturePoint, desertion,
+           sacrifice, vanguard, exposure, alignment, helplessness)
+};
+
+/// How whole turns are weighed against each other, by what is left when the opponent has answered.
+struct ForesightGroup {
+    std::int32_t turns = 0;    ///< as many are thought out; none: each deed as it comes to mind
+    float variety = 0;         ///< the random bonus by which they differ
+    float hero = 0;            ///< for each who stands
+    float health = 0;          ///< for all that he can have
+    float commander = 0;       ///< for all of his
+    float flame = 0;           ///< for each that is held
+    float distance = 0;        ///< for each step from a hero to the nearest opponent, or to a flame to be won
+    float walk = 0;            ///< for each that leads to no blow
+    FIELDS(turns, variety, hero, health, commander, flame, distance, walk)
 };
 
 struct Parameters {
@@ -78,7 +87,8 @@ struct Parameters {
     MultiplierGroup multipliers;
     RewardGroup rewards;
     PunishmentGroup punishments;
-    FIELDS(selection, heatmap, thresholds, multipliers, rewards, punishments)
+    ForesightGroup foresight;
+    FIELDS(selection, heatmap, thresholds, multipliers, rewards, punishments, foresight)
 };
 
 }

@@ -33,6 +33,7 @@ private:
     Score& change(Entry::ChangeType type, float result, float value, std::string_view message, bool applies) {
         if (!applies) return *this;
         _value = result;
+        if (_history.empty()) _history.reserve(16);    // as many as most have: there are hundreds of scores
         _history.push_back({type, value, result, message});
         return *this;
     }

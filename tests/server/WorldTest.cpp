@@ -469,7 +469,7 @@ TEST_F(WorldTest, RivalsAreAsStrongAsThePlayerIsDoing) {
         return world.account(ann).challenge;
     };
     using enum wire::Player;
-    EXPECT_EQ(after(B, 8), 1) << "only the first one is weaker";
+    EXPECT_EQ(after(B, 8), 1) << "the first one comes only once";
     EXPECT_EQ(world.account(ann).victor, players[1]) << "he comes again";
     EXPECT_EQ(after(A, 7), 2) << "nearly lost";
     EXPECT_EQ(world.account(ann).victor, "") << "and has been beaten";
@@ -478,7 +478,7 @@ TEST_F(WorldTest, RivalsAreAsStrongAsThePlayerIsDoing) {
     EXPECT_EQ(after(A, 1, "ranked", false), 6) << "people are as they are";
     EXPECT_EQ(after(B, 8), 1);
     for (int level = 1; level < 20; ++level) {
-        EXPECT_GE(Challenge{level}.share(), 0.97f) << level;
+        EXPECT_GE(Challenge{level}.share(), Challenge{level - 1}.share()) << level;
         EXPECT_LE(Challenge{level}.share(), 1.08f) << level;
     }
 }

@@ -19,7 +19,7 @@ struct Knob {
 };
 
 std::vector<Knob> knobsOf(Parameters& all) {
-    auto& [selection, heatmap, thresholds, multipliers, rewards, punishments] = all;
+    auto& [selection, heatmap, thresholds, multipliers, rewards, punishments, foresight] = all;
     std::vector<Knob> knobs{
         {&heatmap.dangerZoneBaseValue, 0.2f, 0, 5},
         {&heatmap.dangerZoneFalloff, 0.08f, 0.3f, 0.97f},

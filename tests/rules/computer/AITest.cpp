@@ -127,7 +127,7 @@ TEST_F(AITest, TakesADeadlyPointOnlyInCompany) {
     EXPECT_TRUE(takesIt());
 }
 
-TEST_F(AITest, LeavesADeadlyPointToOthersAndTheFrontToKnights) {
+TEST_F(AITest, LeavesTheFrontToKnights) {
     const auto cleric = add(wire::PawnType::Cleric, Player::A, {4, 5});
     const auto knight = add(wire::PawnType::Knight, Player::A, {4, 7});
     add(wire::PawnType::Knight, Player::B, {12, 6});
@@ -138,11 +138,6 @@ TEST_F(AITest, LeavesADeadlyPointToOthersAndTheFrontToKnights) {
     EXPECT_EQ(mover(), cleric);
     parameters.punishments.vanguard = 150;
     EXPECT_EQ(mover(), knight);
-    for (int column : {4, 8}) add(wire::PawnType::Knight, Player::B, {11, column});
-    state.pawn(knight)->hitpoints = 20;
-    EXPECT_EQ(mover(), knight);
-    parameters.punishments.frailty = 370;
-    EXPECT_EQ(mover(), cleric) << "who would stand it";
 }
 
 TEST_F(AITest, WalksBeforeACrowdOnlyTogether) {
@@ -230,31 +225,6 @@ TEST_F(AITest, ArchersShootFromWhereNoKnightStandsBesideThem) {
     parameters.punishments.helplessness = 50;
     EXPECT_FALSE(comesBeside());
     EXPECT_EQ(next().size(), 2u) << "and shoots all the same";
-}
-
-TEST_F(AITest, WhoeverCanStrikeAtAPointDoesntOnlyWalk) {
-    add(wire::PawnType::Knight, Player::A, {6, 5});
-    add(wire::PawnType::Archer, Player::B, {7, 5});
-    point({7, 5});
-    parameters.multipliers.dangerAwareness = 50;
-    EXPECT_EQ(next()[0].code, RequestCode::MovePawn) << "away from him";
-    parameters.punishments.hesitation = 200;
-    EXPECT_EQ(next()[0].code, RequestCode::AttackPawn);
-}
-
-TEST_F(AITest, NobodyWalksFarFromHisFriendsOrTwiceInATurn) {
-    auto first = add(wire::PawnType::Knight, Player::A, {3, 5});
-    for (int column : {4, 6}) state.pawn(add(wire::PawnType::Knight, Player::A, {3, column}))->range = 0;
-    point({12, 5});
-    parameters.multipliers.push = 2;
-    EXPECT_EQ(request<wire::MovePawnRequest>().steps.back().row, 7);
-    parameters.punishments.solitude = 20;
-    EXPECT_EQ(request<wire::MovePawnRequest>().steps.back().row, 5);
-
-    state.pawn(first)->range = 2;
-    EXPECT_EQ(next()[0].code, RequestCode::MovePawn);
-    parameters.punishments.restlessness = 20;
-    EXPECT_EQ(next()[0].code, RequestCode::EndTurn);
 }
 
 TEST_F(AITest, AsksEverybodyWithinThreeTurns) {
@@ -392,6 +362,20 @@ TEST_F(AITest, HealsTheWoundedAndSparesItsFriends) {
     auto free = add(wire::PawnType::Knight, Player::B, {8, 5});
     parameters.punishments.friendlyFire = 5;
     EXPECT_EQ(request<wire::AttackRequest>().target, free);
+}
+
+TEST_F(AITest, WeighsWholeTurnsByWhatTheOpponentAnswers) {
+    const auto cleric = add(wire::PawnType::Cleric, Player::A, {5, 5});
+    point({7, 5});
+    for (int column : {4, 5, 6}) add(wire::PawnType::Knight, Player::B, {11, column});
+    parameters.rewards.captureNeutralCapturePoint = 50;
+    EXPECT_EQ(request<wire::MovePawnRequest>().steps.back(), (BoardCoordinates{7, 5}));
+    parameters.foresight = {.turns = 4, .variety = 1, .hero = 1, .flame = 0.4f, .walk = 0.05f};
+    state.pawn(cleric)->hitpoints = 1;
+    EXPECT_EQ(next()[0].code, RequestCode::EndTurn) << "he would fall there at once";
+    for (auto& pawn : state.pawns)
+        if (pawn->player() == Player::B && !pawn->isCommander()) (*pawn).coordinates.row = 13;
+    EXPECT_EQ(next()[0].code, RequestCode::MovePawn) << "nobody comes that far";
 }
 
 }
