@@ -13,7 +13,8 @@ void BackButton::Enabled() {
 }
 
 void BackButton::HandleEscape() {
-    if (Application::current().get<Overlaid>().count) return;
+    const auto isShown = [](auto& one) { return one && one->isActive(); };
+    if (std::ranges::any_of(Application::current().get<Overlaid>().shown, isShown)) return;
     auto* top = Interface::current().hit(find<Rect>()->onScreen().middle());
     if (top && top->object().isBelow(object())) find<Button>()->Click();
 }

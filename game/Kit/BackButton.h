@@ -7,7 +7,7 @@ namespace tindlewick {
 
 /// What lies over a screen without covering it, and closes by the same press: a bubble that explains something.
 struct Overlaid {
-    int count = 0;
+    std::vector<Ref<Component>> shown;
 };
 
 /// Stands on the button that leads back: Escape, and the back button of a phone, press it too. What lies under a popup

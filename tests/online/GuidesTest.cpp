@@ -287,6 +287,7 @@ struct GuidesTest : testing::Test {
             if (tries > 40) throw std::runtime_error("no way leads back to the hub");
             if (ann.find<chests::ClaimChestSequenceController>()) pupil.tap({1200, 540}), pupil.tap({1200, 540});
             pressEscape();
+            if (ann.find<chests::ClaimChestSequenceController>()) pressEscape();    // the first closed a hint
             ann.wait(1);
         }
         ann.press("Modes");

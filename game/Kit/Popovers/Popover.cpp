@@ -15,11 +15,12 @@ void Bubble::Enabled() {
     auto& input = _inputSubsystem->UI();
     _listening.on(input.OnClickOrTap, this, &Bubble::HandleClickOrTap);
     _listening.on(input.OnEscape, this, &Bubble::Dismiss);
-    ++Application::current().get<Overlaid>().count;
+    Application::current().get<Overlaid>().shown.push_back(this);
 }
 void Bubble::Disabled() {
     _listening.end();
-    --Application::current().get<Overlaid>().count;
+    std::erase_if(Application::current().get<Overlaid>().shown,
+                  [this](auto& one) { return !one || one.get() == this; });
 }
 
 void Bubble::HandleClickOrTap() {
