@@ -41,7 +41,7 @@ private:
     Color _frame;               // into which its edges fade
     Color _own, _foe;           // of the squares where they begin
     float _tint = 0.27f, _edge = 0.75f;    // how much those cover
-    float _exposure = 1.5f;              // seconds: what falls into its place on the board needs them
+    float _exposure = 1.5f;                // seconds: what falls into its place on the board needs them
     FIELDS(_name, _localizedNames, _fieldNames, _palette, _eye, _frame, _own, _foe, _tint, _edge, _exposure)
 
     struct Light {
