@@ -118,7 +118,7 @@ void RendererController::Draw(const Builder& builder) {
         const bool isBeside =
             chosen && pawn != chosen && !isInReach && !context.IsActionableFor(ActionType::Heal, square);
         if (auto* ring = pawn->indicator()) {
-            ring->setAside(context.isAim ? isAside : isBeside);
+            ring->setAside(isAside ? 1 : isBeside && !context.isAim ? _besideShare : 0);
             ring->setInReach(isOpen);
         }
     }

@@ -63,9 +63,10 @@ private:
     Ref<TileRenderer> _tileRenderer;
     Ref<PathRenderer> _pathRenderer;
     float _selectedPawnTileDesaturation = 0.5f;    // of pawns that one can't command now
-    Color _zoneLine, _moveLine, _strikeLine;       // round what whoever is held can do
-    FIELDS(_configSubsystem, _matchSubsystem, _tileRenderer, _pathRenderer, _selectedPawnTileDesaturation, _zoneLine,
-           _moveLine, _strikeLine)
+    float _besideShare = 0.35f;    // how far others step back while one is chosen; all the way once he aims
+    Color _zoneLine, _moveLine, _strikeLine;    // round what whoever is held can do
+    FIELDS(_configSubsystem, _matchSubsystem, _tileRenderer, _pathRenderer, _selectedPawnTileDesaturation, _besideShare,
+           _zoneLine, _moveLine, _strikeLine)
 
     actions::ActionPtr _placing;    // or taking back, as long as it is planned
     Ref<const Pawn> _held;          // over that square, as it is planned

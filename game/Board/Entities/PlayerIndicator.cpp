@@ -55,15 +55,15 @@ void PlayerIndicator::turnTo(float chosen) {
     _choosing.ease(Ease::OutQuad).target(this);
 }
 
-void PlayerIndicator::change(Tween& tween, float& share, bool whole) {
+void PlayerIndicator::change(Tween& tween, float& share, float wanted) {
     auto step = [this, &share](float now) { share = now, light(), tint(); };
     tween.Kill();
-    tween = tweenTo([&share] { return share; }, step, whole ? 1.f : 0.f, _transitionDuration);
+    tween = tweenTo([&share] { return share; }, step, wanted, _transitionDuration);
     tween.ease(Ease::OutQuad).target(this);
 }
 
-void PlayerIndicator::setAside(bool aside) {
-    if (std::exchange(_isAside, aside) != aside) change(_stepping, _aside, aside);
+void PlayerIndicator::setAside(float share) {
+    if (std::exchange(_wantedAside, share) != share) change(_stepping, _aside, share);
 }
 
 void PlayerIndicator::setInReach(bool inReach) {

@@ -13,7 +13,7 @@ public:
     void Init(const Pawn& pawn);
     void Show(bool instant = false) { fade(1, instant); }
     void Hide(bool instant = false) { fade(0, instant); }
-    void setAside(bool aside);        ///< others matter now: the figure stands in the dark
+    void setAside(float share);       ///< others matter now: the figure stands in the dark
     void setInReach(bool inReach);    ///< whoever is chosen could strike it now
 
 private:
@@ -23,7 +23,7 @@ private:
     void fade(float alpha, bool instant);
     void turnTo(float chosen);
     void choose(float share);
-    void change(Tween& tween, float& share, bool whole);
+    void change(Tween& tween, float& share, float wanted);
     void light() const;
     void tint() const;
 
@@ -49,7 +49,8 @@ private:
     std::uint32_t _version = 0;    // of its place, when it was last turned
     bool _isFoe = false;
     float _shown = 1, _chosen = 0;    // 0 to 1
-    bool _isAside = false, _isInReach = false;
+    bool _isInReach = false;
+    float _wantedAside = 0;
     float _aside = 0, _inReach = 0, _targeted = 0;    // 0 to 1
     Tween _choosing, _stepping, _reaching, _targeting;
 };

@@ -90,7 +90,9 @@ void LayoutPreview::draw(Painter& painter, const Area& box) {
     for (auto& square : _places) {
         const vec2 a = shown(square.place - vec3(0.47f, 0, 0.47f)), b = shown(square.place + vec3(0.47f, 0, 0.47f)),
                    corner = glm::min(a, b), size = glm::abs(a - b);
-        painter.shape({corner.x, corner.y, size.x, size.y}, size.x * 0.1f, square.color);
+        const Area area{corner.x, corner.y, size.x, size.y};
+        painter.shape(area, size.x * 0.1f, square.color.withAlpha(_tint));
+        painter.inner(area, size.x * 0.1f, square.color.withAlpha(_edge), 0, 0, size.x * 0.06f);
     }
     const float flicker = 0.85f + 0.15f * std::sin(float(Application::current().time()) * 3);
     for (auto& light : _lights) {

@@ -40,8 +40,9 @@ private:
     Asset<SceneObject> _eye;    // where its camera stands for the first player, seen from the middle of the board
     Color _frame;               // into which its edges fade
     Color _own, _foe;           // of the squares where they begin
-    float _exposure = 1.5f;     // seconds: what falls into its place on the board needs them
-    FIELDS(_name, _localizedNames, _fieldNames, _palette, _eye, _frame, _own, _foe, _exposure)
+    float _tint = 0.27f, _edge = 0.75f;    // how much those cover
+    float _exposure = 1.5f;                // seconds: what falls into its place on the board needs them
+    FIELDS(_name, _localizedNames, _fieldNames, _palette, _eye, _frame, _own, _foe, _tint, _edge, _exposure)
 
     struct Light {
         vec3 place;
