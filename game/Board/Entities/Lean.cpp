@@ -2,6 +2,7 @@
 
 #include "engine/graphics/Camera.h"
 #include "engine/motion/Animator.h"
+#include "game/Board/Entities/Pawn.h"
 
 namespace tindlewick::entities {
 
@@ -16,8 +17,12 @@ void Lean::Update() {
     if (_isRising) _upright = std::min(1.f, _upright + Application::current().deltaTime() / seconds);
     auto* camera = Camera::main();
     if (!camera || !_animator) return;
+    auto* pawn = find<Pawn>();
+    const float step = Application::current().deltaTime() / seconds;
+    const bool isBefore = pawn && !pawn->isMoving() && pawn->hasSomebodyAt(0, 1);
+    _before = std::clamp(_before + (isBefore ? step : -step), 0.f, 1.f);
     transform().matrix();    // from here on a turn gives another version
-    const std::tuple seen(vec3(camera->transform().matrix()[2]), _upright, transform().version());
+    const std::tuple seen(vec3(camera->transform().matrix()[2]), _upright, _before, transform().version());
     if (std::exchange(_seen, seen) == seen) return;
     const auto sight = camera->transform().forward();
     const float above = glm::degrees(std::asin(std::clamp(-sight.y, -1.f, 1.f))) - _from;
@@ -26,10 +31,13 @@ void Lean::Update() {
     const auto aside = leans ? glm::cross(vec3(0, 1, 0), glm::normalize(away)) : vec3(1, 0, 0);
     constexpr float full = 15;    // degrees
     const float much = leans ? std::min(1.f, above / full) * (1 - _upright) : 0;
-    _tilt = leans ? glm::angleAxis(glm::radians(above * _share * (1 - _upright)), aside) : quat(1, 0, 0, 0);
-    const float body = std::lerp(1.f, _body, much);
+    _tilt = leans ? glm::angleAxis(glm::radians(above * _share * (1 - _upright) * (1 - _straighter * _before)), aside)
+                  : quat(1, 0, 0, 0);
+    const float less = 1 - _smaller * _before * much;
+    const float body = std::lerp(1.f, _body, much) * less;
     _lower = (1 - body) * _neck;
-    _animator->setStance(_tilt, body, std::lerp(1.f, _head, much), glm::angleAxis(glm::radians(_nod * much), aside));
+    _animator->setStance(_tilt, body, std::lerp(1.f, _head, much) * less,
+                         glm::angleAxis(glm::radians(_nod * much), aside));
     follow();
 }
 

@@ -10,7 +10,8 @@ namespace tindlewick::entities {
 
 /// The board is seen from high above, where a figure is but its hat. So it leans back about its feet until its face is
 /// seen, the more the higher the camera stands, and has a short body, which hides less of whoever stands behind it,
-/// and a large head. Whoever looks from beside sees it upright and as tall as it is.
+/// and a large head. It stands straighter and is smaller while somebody is right behind it. Whoever looks from beside
+/// sees it upright and as tall as it is.
 class Lean : public Component {
 public:
     quat tilt() const { return _tilt; }    ///< in the world
@@ -28,15 +29,17 @@ private:
     float _nod = 0;                         // degrees by which it looks up still more, so that no brim hides the face
     Ref<SceneObject> _capsule;              // what a tap meets
     std::vector<Ref<SceneObject>> _with;    // what floats over it
-    FIELDS(_share, _from, _body, _neck, _head, _nod, _capsule, _with)
+    float _straighter = 0.6f, _smaller = 0.12f;    // before somebody: shares of its lean and its height
+    FIELDS(_share, _from, _body, _neck, _head, _nod, _capsule, _with, _straighter, _smaller)
 
     Ref<Animator> _animator;
     std::vector<vec3> _places;    // of those, while it stands upright
     float _upright = 0;           // 1 when it has risen
+    float _before = 0;            // 1 when it makes room for whoever is behind it
     bool _isRising = false;
     quat _tilt{1, 0, 0, 0};
     float _lower = 0;    // than he is, is his head
-    std::tuple<vec3, float, std::uint32_t> _seen;
+    std::tuple<vec3, float, float, std::uint32_t> _seen;
 };
 
 }
