@@ -37,14 +37,14 @@ private:
           _selectedCircleSize = 0.85f, _selectedSize = 1.2f;
     float _light = 0;    // on the figure, beside what lies on the board …
     float _selectedLight = 1.1f, _targetedLight = 0.15f, _asideLight = -0.62f;    // … and more for who counts
-    Color _chosenEdge{1, 0.85f, 0.5f, 1}, _targetedEdge{1, 1, 1, 1},
-        _inReachEdge{1, 1, 1, 1};                                // around the figure, as seen from afar
+    // Around the figure, as seen from afar: chosen, aimed at as an enemy or as a friend, in reach, …
+    Color _chosenEdge{1, 0.85f, 0.5f, 1}, _targetedEdge{1, 1, 1, 1}, _helpedEdge{1, 1, 1, 1}, _inReachEdge{1, 1, 1, 1};
     Color _playerEdge{0, 0, 0, 0}, _opponentEdge{0, 0, 0, 0};    // … of everybody else
     float _transitionDuration = 0.2f, _fadeDuration = 0.2f;
     FIELDS(_ring, _glow, _playerRing, _opponentRing, _playerColor, _opponentColor, _playerAside, _opponentAside,
            _playerGradient, _opponentGradient, _selectedAnimationSpeed, _selectedBorderSize, _unselectedBorderSize,
            _selectedCircleSize, _selectedSize, _light, _selectedLight, _targetedLight, _asideLight, _chosenEdge,
-           _targetedEdge, _inReachEdge, _playerEdge, _opponentEdge, _transitionDuration, _fadeDuration)
+           _targetedEdge, _helpedEdge, _inReachEdge, _playerEdge, _opponentEdge, _transitionDuration, _fadeDuration)
 
     std::uint32_t _version = 0;    // of its place, when it was last turned
     bool _isFoe = false;
