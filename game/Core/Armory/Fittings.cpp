@@ -24,10 +24,12 @@ static float growth(const items::IAttributeHolder& before, const items::IAttribu
     return sum;
 }
 
-// Who has no more power has gained nothing, whatever else grew a little: power is what his player sees of him.
+// Power is what a player sees of his hero: less of it is no gain, and with as much of it only what is felt in a fight.
 static float gainOf(const items::AttributeSet& before, const items::AttributeSet& after) {
+    constexpr float felt = 0.03f;
     const float sum = growth(before, after);
-    return after.values.ancientPower <= before.values.ancientPower ? std::min(sum, 0.f) : sum;
+    const int power = after.values.ancientPower - before.values.ancientPower;
+    return power > 0 || (power == 0 && sum >= felt) ? sum : std::min(sum, 0.f);
 }
 
 static constexpr float noticed = 0.001f;    // a smaller change is none

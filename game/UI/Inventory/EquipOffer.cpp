@@ -46,10 +46,14 @@ std::optional<items::AttributeStack> EquipOffer::Show(const items::Item& item, b
 void EquipOffer::Offer() {
     const auto hero = _heroesSubsystem->GetHeroById(_fittings[0].pawn.heroId);
     _equipText->SetSubstitution("{hero}", hero ? _heroesSubsystem->GetHeroName(*hero) : std::string());
-    if (auto* look = _attributesConfig->GetAppearance(items::Attribute::AncientPower))
-        _gainIcon->setSprite(look->image);
-    auto& [pawn, things, before, after] = _fittings[0];
-    _gain->setText(fmt::format("+{}", after.values.ancientPower - before.values.ancientPower));
+    auto& fitting = _fittings[0];
+    auto attribute = items::Attribute::AncientPower;
+    const int power = fitting.after.values.ancientPower - fitting.before.values.ancientPower;
+    const auto gains = fitting.Gains();
+    if (power == 0 && !gains.empty()) attribute = gains[0].attribute;
+    if (auto* look = _attributesConfig->GetAppearance(attribute)) _gainIcon->setSprite(look->image);
+    _gain->setText(fmt::format("+{}", fitting.after.GetAttributeValue(attribute).whole
+                                          - fitting.before.GetAttributeValue(attribute).whole));
 }
 
 Task<> EquipOffer::PutOn() {
