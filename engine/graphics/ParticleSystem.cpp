@@ -243,7 +243,7 @@ void ParticleSystem::Painter::discs() const {
 // apart, as it is not in front of him.
 void ParticleSystem::Painter::fires() const {
     constexpr float beside = 0.9f;
-    const vec3 back = glm::normalize(vec3(sight.forward.x, 1e-4f, sight.forward.z)) * it.behind;
+    const vec3 back = vec3(sight.forward.x, 0, sight.forward.z) * it.behind;    // none from above
     const vec3 middle = vec3(matrix[3]) + back;
     const float seconds = float(std::fmod(Application::current().time(), 1000));
     const auto onPlane = [&](vec3 v) { return vec2(glm::dot(v, sight.right), glm::dot(v, sight.up)); };
