@@ -114,7 +114,7 @@ void main() {
 #endif
     vec4 blast = vec4(0);    // a light so near that steel and white cloth take on its colour; a: how much
     vec3 fill = tint.a * (0.5 + 0.5 * n.y) * mix(ground.rgb, sky.rgb, 0.71 + 0.12 * n.y) + faced, near = vec3(0);
-    vec3 fire = vec3(0);    // the way to the light, as long as it is strong
+    vec3 fire = vec3(0);    // the way to the light, as long as that is strong
     float rim = 0.0;
     for (int i = 0; i < int(lampCount.x); ++i) {
         vec3 way = lampPlaces[i].xyz - place;
@@ -128,10 +128,11 @@ void main() {
         blast = vec4(near / max(most, 0.01) * vec3(1, 1.5, 1), 0.8 * pale * (1.0 - worn) * smoothstep(0.8, 3.0, most));
         // Dark cloth and skin keep their colour but for the edge beside the fire. It follows the round of the body: a flat side
         // would be all orange. Arms, which reach beyond it, have none, nor has whoever burns himself.
+        fire.y = 0.0;
         vec3 beside = fire - towardsEye * dot(fire, towardsEye), outward = vec4(position.x, 0, position.z, 0) * rows;
         float much = length(beside);
         rim = dot(outward, beside) / max(much * length(outward), 0.001) * (1.0 - pale) * smoothstep(20.0, 16.0, distance(place, eye.xyz))
-            * step(abs(position.x), 0.28) * smoothstep(2.5, 4.0, much) * smoothstep(18.0, 10.0, much);
+            * step(abs(position.x), position.y < 0.4 ? 0.5 : 0.26) * smoothstep(2.5, 4.0, much) * smoothstep(18.0, 10.0, much);
         near = mix(vec3(most), near, 0.3) * 0.45 / (0.45 + most);
     }
     fill += near;
@@ -176,10 +177,10 @@ void main() {
 #ifndef SHADOW
     if (sunny.r + sunny.g + sunny.b > 0.0)
         light.rgb += sunny.rgb * sunlight();
-    if (sunny.a > 0.5) {
+    if (sunny.a > 0.62) {
         vec3 gleam = lamps[0].rgb / max(lamps[0].r, max(lamps[0].g, lamps[0].b)) * vec3(1, 1.5, 1);
         gleam *= 0.75 + 1.5 * dot(light.rgb, vec3(0.3, 0.6, 0.1));    // eyes and bands still show
-        light.rgb = mix(light.rgb, gleam, 0.95 * smoothstep(0.5, 0.52, sunny.a));
+        light.rgb = mix(light.rgb, gleam, 0.95 * smoothstep(0.62, 0.64, sunny.a));
     }
 #endif
     cut(light);
