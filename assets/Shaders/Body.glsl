@@ -16,7 +16,7 @@ uniform lowp sampler2D palette;
 layout(location = 1) in vec4 normal;    // w: joint, or how far a flame sways, or below 0 a plant
 layout(location = 2) in vec4 tint;      // colour as shown, or column and row of the palette; a: how much of the sky it sees
 out vec4 still;                         // all but the sun; a: how much the distance softens it
-out vec3 sunny;                         // what the sun adds
+out vec4 sunny;                         // what the sun adds; a: how near an edge is that gleams in the light of a fire
 out vec3 shadowPlace;
 flat out vec2 slope;                    // how the surface's depth grows across the shadow map
 
@@ -67,7 +67,7 @@ void main() {
     float counts = smoothstep(0.86, 1.0, edge.a);    // who is chosen, or aimed at
     float wide = mix(0.003, 0.007, counts) * pixels.y * smoothstep(16.0, 40.0, distance(place, eye.xyz));    // close by, they are told apart anyway
     gl_Position.xy += aside / max(length(aside), 0.001) * wide * 2.0 / pixels.xy * gl_Position.w;
-    still = vec4(mix(vec3(0.006, 0.009, 0.018), linear(edge.rgb), edge.a), away(place)), sunny = vec3(0), shadowPlace = vec3(0), slope = vec2(0);
+    still = vec4(mix(vec3(0.006, 0.009, 0.018), linear(edge.rgb), edge.a), away(place)), sunny = vec4(0), shadowPlace = vec3(0), slope = vec2(0);
     return;
 #endif
     gl_Position = view * vec4(place, 1);
@@ -112,23 +112,34 @@ void main() {
 #ifdef GHOST
     facing = abs(dot(n, towardsEye));
 #endif
-    vec4 blast = vec4(0);    // a light so near that even dark cloth gleams in its colour; a: how much
+    vec4 blast = vec4(0);    // a light so near that steel and white cloth take on its colour; a: how much
     vec3 fill = tint.a * (0.5 + 0.5 * n.y) * mix(ground.rgb, sky.rgb, 0.71 + 0.12 * n.y) + faced, near = vec3(0);
+    vec3 fire = vec3(0);    // the way to the light, as long as that is strong
+    float rim = 0.0;
     for (int i = 0; i < int(lampCount.x); ++i) {
         vec3 way = lampPlaces[i].xyz - place;
-        near += lamps[i].rgb * max(0.0, dot(n, way)) * pow(max(0.001, dot(way, way)), -1.5);
+        way *= pow(max(0.001, dot(way, way)), -1.5);
+        near += lamps[i].rgb * max(0.0, dot(n, way));
+        fire += lamps[i].r * way;
     }
     if (skinned) {      // fire warms skin, hair and cloth, and leaves them their colours
         float most = max(near.r, max(near.g, near.b));
-        float pale = smoothstep(0.15, 0.4, min(colour.r, min(colour.g, colour.b)));     // steel and white cloth take on its colour
-        blast = vec4(near / max(most, 0.01) * vec3(1, 1.5, 1), mix(0.3, 0.8, pale) * (1.0 - worn) * smoothstep(mix(5.0, 0.8, pale), mix(18.0, 3.0, pale), most));
+        float pale = smoothstep(0.15, 0.4, min(colour.r, min(colour.g, colour.b)));
+        blast = vec4(near / max(most, 0.01) * vec3(1, 1.5, 1), 0.8 * pale * (1.0 - worn) * smoothstep(0.8, 3.0, most));
+        // Dark cloth and skin keep their colour but for the edge beside the fire. It follows the round of the body: a flat side
+        // would be all orange. Arms, which reach beyond it, have none, nor has whoever burns himself.
+        fire.y = 0.0;
+        vec3 beside = fire - towardsEye * dot(fire, towardsEye), outward = vec4(position.x, 0, position.z, 0) * rows;
+        float much = length(beside);
+        rim = dot(outward, beside) / max(much * length(outward), 0.001) * (1.0 - pale) * smoothstep(20.0, 16.0, distance(place, eye.xyz))
+            * step(abs(position.x), position.y < 0.4 ? 0.5 : 0.26) * smoothstep(2.5, 4.0, much) * smoothstep(18.0, 10.0, much);
         near = mix(vec3(most), near, 0.3) * 0.45 / (0.45 + most);
     }
     fill += near;
     float veil = max(fade(fogByPlace, length((place - middle.xyz).xz * vec2(1, 0.8))), fade(fogByEye, distance(place, eye.xyz)));
     still = vec4(mix(mix(colour * mix(fill, vec3(flame * sun.w), shines), blast.rgb, blast.a), fog.rgb, veil), away(place));
     float towards = max(0.0, dot(n, towardsSun.xyz)), grazed = (1.0 - towards) * (1.0 - towards);
-    sunny = colour * (1.0 - shines) * (1.0 - veil) * sun.rgb * towards * (1.0 - blast.a);
+    sunny = vec4(colour * (1.0 - shines) * (1.0 - veil) * sun.rgb * towards * (1.0 - blast.a), rim);
     shadowPlace = (sunView * vec4(place + n * (0.01 + 0.026 * grazed), 1)).xyz;     // where light grazes, edges shade themselves
     vec3 tilt = mat3(sunTilt) * n;
     slope = -tilt.xy / min(tilt.z, -0.01);
@@ -138,7 +149,8 @@ void main() {
 
 uniform highp sampler2DShadow shadows;
 in vec4 still;
-in vec3 sunny, shadowPlace;
+in vec4 sunny;
+in vec3 shadowPlace;
 flat in vec2 slope;
 out vec4 shown;
 
@@ -164,7 +176,12 @@ void main() {
     vec4 light = still;
 #ifndef SHADOW
     if (sunny.r + sunny.g + sunny.b > 0.0)
-        light.rgb += sunny * sunlight();
+        light.rgb += sunny.rgb * sunlight();
+    if (sunny.a > 0.62) {
+        vec3 gleam = lamps[0].rgb / max(lamps[0].r, max(lamps[0].g, lamps[0].b)) * vec3(1, 1.5, 1);
+        gleam *= 0.75 + 1.5 * dot(light.rgb, vec3(0.3, 0.6, 0.1));    // eyes and bands still show
+        light.rgb = mix(light.rgb, gleam, 0.95 * smoothstep(0.62, 0.64, sunny.a));
+    }
 #endif
     cut(light);
 #ifndef SHADOW

@@ -57,7 +57,7 @@ void main() {
     vec2 slope = vec2(dFdx(heat), dFdy(heat));
     light *= 1.0 + 0.12 * dot(slope / max(length(slope), 1e-5), vec2(0.5, -0.85));    // flat sides, as of the candles
     float there = smoothstep(0.1, 0.14 + 2.0 * soft, heat);
-    shown = laidOver(light * there, there * 0.97);
+    shown = laidOver(light * there, there * mix(0.5, 0.97, smoothstep(0.1, 0.9, heat)));     // one sees through its edges
 }
 
 #endif

@@ -239,24 +239,26 @@ void ParticleSystem::Painter::discs() const {
     discs.resize(std::size_t(disc - discs.data()));
 }
 
-// All of them are one fire, and one with those that burn beside it. Only what burns around somebody stays apart: half
-// of it is behind him.
+// All of them are one fire, and one with those that burn beside it. Only what burns around or behind somebody stays
+// apart, as it is not in front of him.
 void ParticleSystem::Painter::fires() const {
     constexpr float beside = 0.9f;
-    const vec3 middle(matrix[3]);
+    const vec3 back = vec3(sight.forward.x, 0, sight.forward.z) * it.behind;    // none from above
+    const vec3 middle = vec3(matrix[3]) + back;
     const float seconds = float(std::fmod(Application::current().time(), 1000));
     const auto onPlane = [&](vec3 v) { return vec2(glm::dot(v, sight.right), glm::dot(v, sight.up)); };
-    const bool isAround = it.circle > 0;
+    const bool isAround = it.circle > 0, isApart = isAround || it.behind > 0;
     for (const bool isBehind : {true, false}) {
         if (isBehind && !isAround) continue;
         auto* last = list.fires.empty() ? nullptr : &list.fires.back();
-        const bool joins = last && !isAround && last->count.z == 0
+        const bool joins = last && !isApart && last->count.z == 0
                            && std::size_t(last->first + 3 * last->count.x) == list.numbers.size()
                            && glm::distance(last->middle, middle) < beside;
         Blaze blaze =
             joins ? *last
-                  : Blaze{middle, float(list.numbers.size()), vec4(vec2(1e9f), vec2(-1e9f)), vec4(0, 0, isAround, 0)};
+                  : Blaze{middle, float(list.numbers.size()), vec4(vec2(1e9f), vec2(-1e9f)), vec4(0, 0, isApart, 0)};
         each([&](auto i, vec3 at, float radius, vec4 light) {
+            at += back;
             const float deep = glm::dot(at - middle, sight.forward);
             if (isAround && (deep > 0) != isBehind) return;
             const float self = it._looks[i].turn, sway = self * 6.3f;
@@ -271,7 +273,8 @@ void ParticleSystem::Painter::fires() const {
             const auto tip = foot + along * seen, wide = vec2(radius * 1.3f);
             blaze.span = vec4(glm::min(vec2(blaze.span), glm::min(foot, tip) - wide),
                               glm::max(vec2(blaze.span.z, blaze.span.w), glm::max(foot, tip) + wide));
-            blaze.count.y = std::max(blaze.count.y, radius * 0.8f - glm::dot(at - blaze.middle, sight.forward));
+            if (it.behind == 0)
+                blaze.count.y = std::max(blaze.count.y, radius * 0.8f - glm::dot(at - blaze.middle, sight.forward));
             ++blaze.count.x;
         });
         if (joins) *last = blaze;

@@ -74,6 +74,7 @@ public:
     Asset<Model> model;     ///< of pieces that fly …
     bool stands = false;    ///< … or that stand upright, and lean away from the middle
     float spin = 0;         ///< of rings: turns in a second
+    float behind = 0;       ///< of fire: how far beyond its place, so that it hides nobody who stands there
 
     // ---- rings and stains lie across where their object looks, beams go there
     float thickness = 0.3f;    ///< of a ring, a share of its radius
@@ -83,7 +84,7 @@ public:
     bool covers = false;       ///< they hide what lies behind, as painted; else they are light
     FIELDS(delay, duration, loops, playsAtOnce, warm, burst, rate, lifetime, box, radius, circle, speed, spread,
            gravity, drag, floor, swirl, space, form, size, sizes, colors, startColor, startColorTo, startColors,
-           startColorsTo, brightness, trail, model, stands, spin, thickness, sides, arc, length, covers)
+           startColorsTo, brightness, trail, model, stands, spin, behind, thickness, sides, arc, length, covers)
     OPERATIONS(Play, Stop, Clear)
 
     void list(graphics::DrawList& list, const graphics::Sight& sight) override;
