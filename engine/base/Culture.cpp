@@ -74,7 +74,8 @@ std::shared_ptr<const Culture> Culture::of(const std::string& name) {
         culture->_afterMoney = utf8(amounts->getPositiveSuffix(text));
         culture->_currencyPlaces = amounts->getMaximumFractionDigits();
     }
-    culture->_datePattern = utf8(dates->getBestPattern("yMd", status));
+    culture->_shortDatePattern = utf8(dates->getBestPattern("yMd", status));
+    culture->_datePattern = utf8(dates->getBestPattern("yMMMd", status));
     return known = std::move(culture);
 }
 
@@ -124,10 +125,13 @@ std::string Culture::formatDigits(std::string digits, std::string_view pattern) 
     return (negative ? _minus : "") + text;
 }
 
-std::string Culture::shortDate(LocalTime time) const {
+std::string Culture::shortDate(LocalTime time) const { return written(time, _shortDatePattern); }
+std::string Culture::date(LocalTime time) const { return written(time, _datePattern); }
+
+std::string Culture::written(LocalTime time, const std::string& pattern) const {
     auto status = U_ZERO_ERROR;
-    icu::SimpleDateFormat format(icu::UnicodeString::fromUTF8(_datePattern),
-                                 icu::Locale::createCanonical(_name.c_str()), status);
+    icu::SimpleDateFormat format(icu::UnicodeString::fromUTF8(pattern), icu::Locale::createCanonical(_name.c_str()),
+                                 status);
     format.setTimeZone(*icu::TimeZone::getGMT());
     icu::UnicodeString text;
     format.format(double(time.time_since_epoch().count()), text);

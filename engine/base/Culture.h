@@ -32,14 +32,16 @@ public:
     std::string format(std::integral auto value, std::string_view pattern) const {
         return format(BigInteger(std::int64_t(value)), pattern);
     }
-    std::string shortDate(LocalTime time) const;
+    std::string shortDate(LocalTime time) const;    ///< "12/31/2026"
+    std::string date(LocalTime time) const;         ///< "Dec 31, 2026", which nobody reads as another month
 
 private:
     std::string formatDigits(std::string digits, std::string_view pattern) const;
     std::string grouped(std::string whole) const;
+    std::string written(LocalTime time, const std::string& pattern) const;
 
     std::string _name, _point = ".", _group, _currencyPoint = ".", _minus = "-";
-    std::string _beforeMoney, _afterMoney, _datePattern = "yyyy-MM-dd";
+    std::string _beforeMoney, _afterMoney, _shortDatePattern = "yyyy-MM-dd", _datePattern = _shortDatePattern;
     int _currencyPlaces = 2;
     std::size_t _firstGroup = 3, _otherGroups = 3;
 };

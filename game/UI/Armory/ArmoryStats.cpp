@@ -45,7 +45,7 @@ void ArmoryStats::Refresh() {
     if (_rankMinAP) {
         SetActiveSafe(&_rankMinAP->object(), least > 0);
         _rankMinAP->SetRef(power < least ? _starMissing : _starEarned);
-        _rankMinAP->SetSubstitution("{power}", std::to_string(least - power));
+        _rankMinAP->SetSubstitution("{power}", std::to_string(least));
     }
     if (_rankMaxAP) _rankMaxAP->SetSubstitution("{power}", std::to_string(most));
     const float whole = float(std::max({most, power, 1}));

@@ -84,8 +84,10 @@ void BattleTowerBattleResult::Init(const BattleTowerHistoryEntry& entry) {
     if (!appearance) return;
     auto& [wonString, lostString, drawnString, wonImage, lostImage, drawnImage] = *appearance;
     _resultImage->setSprite(entry.result == Win ? wonImage : entry.result == Lose ? lostImage : drawnImage);
-    if (_resultString)
+    if (_resultString) {
         _resultString->SetRef(entry.result == Win ? wonString : entry.result == Lose ? lostString : drawnString);
+        _resultString->SetSubstitution("{name}", entry.opponentName);
+    }
     auto* color = _matchResultColors.find(entry.result);
     if (!color) return;
     _resultImage->setColor(*color);
@@ -94,7 +96,7 @@ void BattleTowerBattleResult::Init(const BattleTowerHistoryEntry& entry) {
 
 void BattleTowerHistoryEntryController::Init(const BattleTowerHistoryEntry& entry) {
     const auto time = localTime(entry.createTime.time);
-    _playerName->setText(entry.opponentName);
+    if (_playerName) _playerName->setText(entry.opponentName);
     if (_timestamp) _timestamp->setText(culture().shortDate(time) + " " + shortTime(culture(), time));
     if (_battleTowerRankController) _battleTowerRankController->Init(entry.opponentRank, entry.opponentSubRank, true);
     _battleTowerBattleResult->Init(entry);

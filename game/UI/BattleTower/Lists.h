@@ -77,8 +77,7 @@ public:
     void Init(const BattleTowerHistoryEntry& entry);
 
 private:
-    Ref<Text> _playerName;
-    Maybe<Text> _timestamp;
+    Maybe<Text> _playerName, _timestamp;
     Maybe<BattleTowerRankController> _battleTowerRankController;
     Ref<BattleTowerBattleResult> _battleTowerBattleResult;
     Maybe<BattleTowerPortrait> _portrait;

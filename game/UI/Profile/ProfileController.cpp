@@ -72,7 +72,7 @@ std::string ProfileController::GetRankGoldMultiplier() const {
 
 std::string ProfileController::GetMemberSinceText() const {
     auto& clock = Application::current().clock();
-    return culture().shortDate(clock.localNow() + (_profileSubsystem->profile().memberSince - clock.utcNow()));
+    return culture().date(clock.localNow() + (_profileSubsystem->profile().memberSince - clock.utcNow()));
 }
 
 // ---- his commander

@@ -41,7 +41,6 @@ bool SeasonPassLevelSlotController::CanClaim() const {
 void SeasonPassLevelSlotController::SetState() {
     const auto state = _slot.premium && !_seasonSubsystem->seasonPass().premium ? SlotState::Default : _slot.state;
     SetActiveSafe(_notificationBadge, CanClaim());
-    SetActiveSafe(&_slotText->object(), !CanClaim());
     SetActiveSafe(_lock, _slot.premium && !_seasonSubsystem->seasonPass().premium);
     _rewardController->SetClaimState(wire::RewardClaimState(int(state)));
     _rewardController->findBelow<Button>()->setInteractable(_slot.state == SlotState::Claimable);

@@ -31,6 +31,8 @@ TEST(Culture, WritesNumbersAsPeopleThereDo) {
     EXPECT_EQ(Culture::of("en-US")->format(1e20, "N0"), "100,000,000,000,000,000,000");
     EXPECT_EQ(Culture::of("en-US")->shortDate(LocalTime(std::chrono::days(20818))), "12/31/2026");
     EXPECT_EQ(Culture::of("de-DE")->shortDate(LocalTime(std::chrono::days(20818))), "31.12.2026");
+    EXPECT_EQ(Culture::of("en-US")->date(LocalTime(std::chrono::days(20818))), "Dec 31, 2026");
+    EXPECT_EQ(Culture::of("de-DE")->date(LocalTime(std::chrono::days(20818))), "31. Dez. 2026");
     EXPECT_EQ(percent("62", *Culture::of("en-US")), "62%");
     EXPECT_EQ(percent("2,5", *Culture::of("de-DE")), "2,5\u00a0%");
     EXPECT_EQ(percent("62", Culture::technical()), "62%");
