@@ -221,8 +221,11 @@ TEST(InventoryPanel, OpensAtThePieceThatItsTileTellsOf) {
         if (!kind->itemCount) continue;
         kind->FireItemClicked();
         ann.wait(0.6);
-        auto* pieces = ann.find<InventoryEquipmentDetailsController>()->findBelow<items::ItemGridController>(false);
+        auto* panel = ann.find<InventoryEquipmentDetailsController>();
+        auto* pieces = panel->findBelow<items::ItemGridController>(false);
         if (!pieces) continue;    // it has one alone
+        const auto tabs = panel->findBelow<InventoryLevelTabController>()->object().findAllBelow<Toggle>(true);
+        EXPECT_EQ(std::ranges::count_if(tabs, &Toggle::isOn), 1) << "of the levels, hidden as they are";
         ++several;
         const auto equal = std::ranges::count_if(pieces->entries(), [&](auto& piece) {
             return !piece->wearer && piece->item.itemType.identifier == kind->item.itemType.identifier;
