@@ -41,6 +41,8 @@ protected:
         auto* element = _tabElements.find(key);
         if (!element || !*element) return;
         if (auto* toggle = (*element)->template find<Toggle>()) toggle->setIsOn(true);
+        for (auto& [other, tab] : _tabElements)    // their group doesn't know them while they are hidden
+            if (auto* toggle = other != key && tab ? tab->template find<Toggle>() : nullptr) toggle->setIsOn(false);
         if (!_tabHandle) return;
         int axis = _tabDirection == TabDirection::Vertical;
         (void)(*element)->size();    // laid out, so that its place is right

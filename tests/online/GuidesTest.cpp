@@ -285,7 +285,9 @@ struct GuidesTest : testing::Test {
         };
         for (int tries = 0; !isHome(); ++tries) {
             if (tries > 40) throw std::runtime_error("no way leads back to the hub");
-            if (ann.find<chests::ClaimChestSequenceController>()) pupil.tap({1200, 540}), pupil.tap({1200, 540});
+            // Every other time: a tap on what was found opens a hint, which takes the next way back.
+            if (tries % 2 == 0 && ann.find<chests::ClaimChestSequenceController>())
+                pupil.tap({1200, 540}), pupil.tap({1200, 540});
             pressEscape();
             if (ann.find<chests::ClaimChestSequenceController>()) pressEscape();    // the first closed a hint
             ann.wait(1);

@@ -218,12 +218,19 @@ TEST(InventoryPanel, OpensAtThePieceThatItsTileTellsOf) {
     const auto kinds = ann.find<InventoryEquipmentController>()->findBelow<items::ItemGridController>()->entries();
     int several = 0;
     for (auto& kind : kinds) {
-        if (kind->itemCount < 2) continue;
-        ++several;
+        if (!kind->itemCount) continue;
         kind->FireItemClicked();
         ann.wait(0.6);
-        auto* pieces = ann.find<InventoryEquipmentDetailsController>()->findBelow<items::ItemGridController>(false);
-        EXPECT_EQ(pieces->Count(), kind->itemCount);    // of all levels
+        auto* panel = ann.find<InventoryEquipmentDetailsController>();
+        auto* pieces = panel->findBelow<items::ItemGridController>(false);
+        if (!pieces) continue;    // it has one alone
+        const auto tabs = panel->findBelow<InventoryLevelTabController>()->object().findAllBelow<Toggle>(true);
+        EXPECT_EQ(std::ranges::count_if(tabs, &Toggle::isOn), 1) << "of the levels, hidden as they are";
+        ++several;
+        const auto equal = std::ranges::count_if(pieces->entries(), [&](auto& piece) {
+            return !piece->wearer && piece->item.itemType.identifier == kind->item.itemType.identifier;
+        });
+        EXPECT_LE(kind->itemCount, std::max<std::ptrdiff_t>(1, equal)) << "of those that are worn, none can be spared";
         const auto shown = std::ranges::find_if(pieces->entries(), [](auto& piece) { return piece->selected; });
         ASSERT_NE(shown, pieces->entries().end());
         EXPECT_EQ((*shown)->item.nftItem.id, kind->item.nftItem.id);

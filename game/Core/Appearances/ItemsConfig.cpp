@@ -48,6 +48,10 @@ Sprite ItemsConfig::GetQualitySprite(GoldConfigElement element, bool isGolden) c
 }
 
 Sprite ItemsConfig::GetBorderImage(BorderState state) const { return spriteOf(_borderImageConfig, state); }
+std::optional<Color> ItemsConfig::pawnColor(items::PawnType type) const {
+    auto* color = _pawnColors.find(type);
+    return color ? std::optional(*color) : std::nullopt;
+}
 Sprite ItemsConfig::pawnIcon(items::PawnType type) const { return spriteOf(_pawnIcons, type); }
 Sprite ItemsConfig::gemSprite(items::GemAttribute attribute) const { return spriteOf(_gemSprites, attribute); }
 

@@ -54,12 +54,17 @@ public:
     bool isLong(const items::ItemType& type) const {
         return type.category == items::Category::Weapon && !std::ranges::count(_books, type.identifier.type);
     }
+    /// Legendary equipment is on fire, and lights the ground.
+    static bool burns(const items::ItemType& type) {
+        return type.rarity == items::Rarity::Legendary && type.category <= items::Category::Feet;
+    }
     // An empty one where there is none:
     const RarityAppearance& GetRarityAppearance(items::Rarity rarity) const;
     const LevelAppearance& GetLevelAppearance(items::Level level) const;
     Sprite GetBorderImage(BorderState state) const;                   ///< highlighted is the state of its plate
     Material* goldMaterial() const { return _goldMaterial.get(); }    ///< of the border of what is golden
     Sprite pawnIcon(items::PawnType type) const;
+    std::optional<Color> pawnColor(items::PawnType type) const;
     Sprite gemSprite(items::GemAttribute attribute) const;
     Sprite GetQualitySprite(GoldConfigElement element, bool isGolden) const;
 
@@ -77,13 +82,14 @@ private:
     Map<items::Rarity, RarityAppearance> _rarities;
     Map<items::Level, LevelAppearance> _levels;
     Map<items::PawnType, Sprite> _pawnIcons;
+    Map<items::PawnType, Color> _pawnColors;
     Map<GoldConfigElement, ItemGoldConfig> _itemGoldConfig;
     Map<BorderState, Sprite> _borderImageConfig;
     Map<items::GemAttribute, Sprite> _gemSprites;
     std::vector<items::NftType> _books;    // the weapons that aren't long
     Asset<Material> _goldMaterial;
-    FIELDS(_fallbackAppearance, _items, _rarities, _levels, _pawnIcons, _itemGoldConfig, _borderImageConfig,
-           _gemSprites, _books, _goldMaterial)
+    FIELDS(_fallbackAppearance, _items, _rarities, _levels, _pawnIcons, _pawnColors, _itemGoldConfig,
+           _borderImageConfig, _gemSprites, _books, _goldMaterial)
 };
 
 }

@@ -89,16 +89,24 @@ void ItemController::showState() {
     show(_itemDetailsContainer, view.showItemDetails);
     const bool isLoose =
         ItemSubsystem::TypeIsChest(type.identifier.type) || ItemSubsystem::TypeIsPet(type.identifier.type);
+    // A piece of the first level leaves its picture free.
+    const auto untold = view.isEquipment() && !view.isGroup ? Level::One : Level::None;
+    const bool hasBanner = !isLoose && !view.isMissing && type.rarity != Rarity::Common
+                           && type.identifier.level > untold && (!view.isGroup || view.showLevelOnGroup);
+    show(_rarityLevelBanner, hasBanner);
     if (_pawnTypeIcon) {
         auto icon = isLoose || ItemSubsystem::TypeIsGem(type.identifier.type) ? Sprite{}
                                                                               : _itemsConfig->pawnIcon(type.pawnType);
-        SetActiveSafe(_pawnTypeIcon->object().parent(), icon && view.showPawnType && !view.wearer
-                                                            && (view.showItemDetails || view.isEquipment())
-                                                            && _settingsSubsystem->settings().ShowQualityInPercent());
+        const bool isWanted =
+            view.tellsClass
+            || ((view.showItemDetails || view.isEquipment()) && _settingsSubsystem->settings().ShowQualityInPercent());
+        auto& chip = *_pawnTypeIcon->object().parent();
+        SetActiveSafe(&chip, icon && view.showPawnType && !view.wearer && isWanted);
+        constexpr float alone = -12, belowBanner = -66;
+        chip.find<Rect>()->setAtY(hasBanner ? belowBanner : alone);
         _pawnTypeIcon->setSprite(icon);
+        _pawnTypeIcon->setColor(_itemsConfig->pawnColor(type.pawnType));
     }
-    show(_rarityLevelBanner, !isLoose && !view.isMissing && type.rarity != Rarity::Common
-                                 && type.identifier.level != Level::None && (!view.isGroup || view.showLevelOnGroup));
     showSockets();
     showFrame();
     if (_equippedItemController) _equippedItemController->Init(_itemView);

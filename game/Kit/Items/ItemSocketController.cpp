@@ -1,5 +1,8 @@
 #include "game/Kit/Items/ItemSocketController.h"
 
+#include "engine/base/Enums.h"
+#include "engine/base/Percent.h"
+
 namespace tindlewick::items {
 
 COMPONENT(ItemSocketController, Component)
@@ -69,6 +72,15 @@ void ItemSocketController::SetUnlockPrice(std::string text, std::optional<Color>
     _unlockPrice->setColor(color);
 }
 
+void ItemSocketController::showBoost() {
+    const auto gem = _gem ? _itemSubsystem->GetGemData(_gem->itemType.identifier) : std::nullopt;
+    SetActiveSafe(_boost->object().parent(), gem.has_value());
+    if (!gem) return;
+    const auto color = appearances::markOf(_attributesConfig->GetGemAttributeColor(gem->attribute));
+    const auto boost = percent(std::to_string(std::lround(gem->boost * 100)));
+    _boost->setText(fmt::format("<sprite name=\"{}\" color={}> +{}", nameOf(gem->attribute), color, boost));
+}
+
 // ---- how it looks ------------------------------------------------------------------------------------------------
 void ItemSocketController::show() {
     auto toggle = [](auto& part, bool isShown) {
@@ -83,6 +95,7 @@ void ItemSocketController::show() {
             _itemsConfig->GetRarityAppearance(_gem ? _gem->itemType.rarity : Rarity::Common).color);
     toggle(_rarityBackground, _gem.has_value());
     toggle(_lock, _isLocked);
+    if (_boost) showBoost();
     SetActiveSafe(_pendingContainer, _pending);
     toggle(_clearButton, _showClearButton && _gem && !_pending);
     toggle(_selectButton, _showActionButtons && !_isLocked && !_gem && !_pending);

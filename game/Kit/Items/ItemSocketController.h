@@ -3,6 +3,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Text.h"
+#include "game/Core/Appearances/AttributesConfig.h"
 #include "game/Core/Appearances/ItemsConfig.h"
 #include "game/Core/Items/ItemSubsystem.h"
 
@@ -33,6 +34,7 @@ public:
 private:
     void Created() override;
     void show();
+    void showBoost();
     void listen(const Ref<Button>& button, Event<Ref<ItemSocketController>>& event);
 
     Asset<appearances::ItemsConfig> _itemsConfig;
@@ -42,11 +44,14 @@ private:
     Maybe<SceneObject> _pendingContainer;
     Maybe<Button> _clearButton, _selectButton, _unlockButton;
     Maybe<Text> _unlockPrice;
+    Maybe<Text> _boost;    // what its gem gives
+    Asset<appearances::AttributesConfig> _attributesConfig;
     Sprite _defaultFrame, _selectionFrame, _lockedFrame;
     bool _showClearButton = true, _showActionButtons = true;
     FIELDS(onClick, onClearClick, onSelectClick, onUnlockClick, onGemSet, _itemsConfig, _itemSubsystem, _frame,
            _gemIcon, _rarityBackground, _lock, _pendingContainer, _clearButton, _selectButton, _unlockButton,
-           _unlockPrice, _defaultFrame, _selectionFrame, _lockedFrame, _showClearButton, _showActionButtons)
+           _unlockPrice, _boost, _attributesConfig, _defaultFrame, _selectionFrame, _lockedFrame, _showClearButton,
+           _showActionButtons)
     OPERATIONS(Select, Deselect, Clear)
 
     std::optional<Item> _gem;

@@ -7,14 +7,12 @@ COMPONENT(MarketplaceItemElement, ItemViewElement)
 
 void MarketplaceItemController::Init(Pin<ItemView> view, vec2 scale) {
     _universalItem->scale = scale;
+    view->tellsClass = true;    // whether it is of use at all
     _universalItem->Init(view);
     auto& text = _itemPriceText->TextComponent();
     if (view->price > BigInteger(0)) _itemPriceText->SetText(view->price);
     else text.setText("N/A");
     text.setColor(view->buyable ? std::nullopt : std::optional(_priceErrorColor));
-    const bool tellsClass = view->showPawnType && view->isEquipment();
-    SetActiveSafe(&_class->object(), tellsClass);
-    if (tellsClass) _class->setSprite(_itemsConfig->pawnIcon(view->item.itemType.pawnType));
     const bool isOwn = view->offer && view->closable;
     SetActiveSafe(_own, isOwn);
     auto* kind = dynamic_cast<const OfferedKind*>(view.get());

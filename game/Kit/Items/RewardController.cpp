@@ -77,7 +77,7 @@ void RewardController::TellRarity() {
 }
 
 // ---- without a card
-static constexpr float freeSize = 1.52f, below = 1.1f;    // of a card: what is presented, and how low others stand
+static constexpr float freeSize = 1.52f, below = 1.19f;    // of a card: what is presented, and how low others stand
 
 void RewardController::layOnCard(bool isOnCard, bool isPresented) {
     if (!_free) return;
@@ -111,7 +111,10 @@ void RewardController::LayBare() {
     layOnCard(false);
     showFree(_card->height());
     _rewardName->setFontSize(std::clamp(_card->height() / 11, 28.f, 34.f));
-    if (_plate) _plate->object().parent()->setActive(true);
+    if (_plate) {
+        _plate->setSprite(_plateBeside);
+        _plate->object().parent()->setActive(true);
+    }
     if (const std::string amount = _amountText->text(); !amount.empty() && _amountText->object().isActiveSelf()) {
         SetAmountText("");    // without a card's corner it would hang in the air
         _rewardName->setText(_name + " " + amount);
@@ -144,6 +147,7 @@ void RewardController::Present() {
         for (auto& fact : _facts->object().children()) fact->transform().setLocalScale(vec3(share));
     }
     if (!_plate) return;
+    _plate->setSprite(_plateBelow);
     _plate->object().parent()->setActive(true);
     _plate->object().parent()->setSiblingIndex(1);    // a staff reaches down behind it
 }
@@ -153,7 +157,7 @@ void RewardController::raiseHead(const ItemType& type) {
     _free->setSprite(_itemsConfig->grandImage(type));
     const bool isStaff = type.pawnType == PawnType::Mage;
     if (!_itemsConfig->isLong(type) || !(isStaff || type.pawnType == PawnType::Cleric)) return;
-    const float size = _free->rect().height() * (isStaff ? 1.4f : 1.18f), aside = isStaff ? 0.165f : 0.03f;
+    const float size = _free->rect().height() * (isStaff ? 1.26f : 1.18f), aside = isStaff ? 0.165f : 0.03f;
     constexpr float lower = 0.06f;
     _free->rect().setSize(vec2(size));
     _free->rect().setAt(vec2(aside, lower - 0.19f) * size);
@@ -379,7 +383,7 @@ void RewardBox::arrange() {
 // Beside the words of the one that is presented, and their names on one line, until it shows something else.
 void RewardController::StandBeside(int place, float room) {
     if (!_card) return;
-    constexpr float seen = 0.64f, gap = 24;    // of a card, as they land there; and between all
+    constexpr float seen = 0.4f, gap = 124;    // of a card, as they land there; and between all
     const float card = _card->height(), width = find<Rect>()->width();
     const float outside = std::max(0.f, width - std::max(card, room) - gap);
     const float closer = float(std::abs(place) - 1) * std::max(0.f, width - std::max(seen * card + 44, room));

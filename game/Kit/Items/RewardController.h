@@ -100,6 +100,7 @@ private:
     Maybe<OpacityGroup> _picture;
     Maybe<Image> _free;                   // its picture without a card
     Maybe<Image> _plate;                  // behind what names it
+    Sprite _plateBelow, _plateBeside;     // what is presented, and what comes with it
     Asset<SceneObject> _factsTemplate;    // made for the few that are presented
     Maybe<SceneObject> _claimable, _claimed;
     Maybe<kit::Shine> _shine;
@@ -108,8 +109,8 @@ private:
     std::string _times = "x";                      // before how many they are
     bool _hasPlainFrame = false;                   // also for what stays with its player
     FIELDS(onClick, _itemSubsystem, _itemsConfig, _rewardsConfig, _item, _miscRewardController, _amountText,
-           _rewardName, _rarityName, _picture, _free, _plate, _factsTemplate, _claimable, _claimed, _shine, _card,
-           _anyItemNames, _times, _hasPlainFrame)
+           _rewardName, _rarityName, _picture, _free, _plate, _plateBelow, _plateBeside, _factsTemplate, _claimable,
+           _claimed, _shine, _card, _anyItemNames, _times, _hasPlainFrame)
 
     wire::RewardType _rewardType{};
     Rarity _rarity{};

@@ -17,7 +17,9 @@ void ForgeAnvil::Created() {
 void ForgeAnvil::Lay(const std::optional<items::Item>& thing) {
     SetActiveSafe(&_thing->object(), thing.has_value());
     SetActiveSafe(&_light->object(), thing.has_value());
-    SetActiveSafe(_shadow, thing.has_value());
+    const bool burns = thing && _itemsConfig->burns(thing->itemType);
+    SetActiveSafe(_shadow, thing && !burns);
+    SetActiveSafe(_firelight, burns);
     if (!thing) return;
     auto& appearance = _itemsConfig->GetAppearance(*thing);
     const bool isLong = _itemsConfig->isLong(thing->itemType);

@@ -22,12 +22,12 @@ private:
     Asset<appearances::ItemsConfig> _itemsConfig;
     Ref<Image> _glow, _thing, _light;    // the last shines as rare as the thing is
     Ref<Image> _blade;                   // what is long stands upright
-    Ref<SceneObject> _shadow, _work, _deed;
+    Ref<SceneObject> _shadow, _firelight, _work, _deed;
     Map<items::Category, float> _lowered;    // so that it stands on the anvil
     Asset<SceneObject> _sparks;
     Asset<audio::SoundEffect> _bringSound, _strikeSound, _deedSound;
-    FIELDS(_itemsConfig, _glow, _thing, _blade, _light, _shadow, _work, _deed, _lowered, _sparks, _bringSound,
-           _strikeSound, _deedSound)
+    FIELDS(_itemsConfig, _glow, _thing, _blade, _light, _shadow, _firelight, _work, _deed, _lowered, _sparks,
+           _bringSound, _strikeSound, _deedSound)
     float _rest = 1;    // how much it glows in between
     vec2 _place{0};
 };

@@ -32,11 +32,11 @@ void InventoryEquipmentController::FilterItems() {
 }
 
 ItemViews InventoryEquipmentController::BuildItemViews(const std::vector<ItemType>& itemTypes) const {
-    const auto improving = _wardrobe->Improving(_itemSubsystem->GetEquipment());
+    const auto improving = _wardrobe->Improving(_itemSubsystem->GetEquipment()), worn = _wardrobe->Worn();
     ItemViews views;
     std::unordered_set<items::NftType> kinds;    // the levels of one kind are one card
     for (auto& type : itemTypes)
-        if (kinds.insert(type.identifier.type).second) views.push_back(KindToView(type, improving));
+        if (kinds.insert(type.identifier.type).second) views.push_back(KindToView(type, improving, worn));
     std::ranges::stable_sort(views, {}, [](auto& view) {
         auto& type = view->item.itemType;
         return std::tuple(view->isMissing, -int(type.rarity), type.pawnType, type.category, type.identifier.type,
@@ -46,15 +46,22 @@ ItemViews InventoryEquipmentController::BuildItemViews(const std::vector<ItemTyp
 }
 
 // It shows the piece that a press opens: the best one that helps somebody, or else the best of all.
-Pin<ItemView> InventoryEquipmentController::KindToView(const ItemType& type, const Ids& improving) const {
+Pin<ItemView> InventoryEquipmentController::KindToView(const ItemType& type, const Ids& improving,
+                                                       const Ids& worn) const {
     const auto kind = type.identifier.type;
     auto pieces = _itemSubsystem->GetNFTItemsByIdentifiers(allLevelsOf(kind), false, false, true);
-    const auto best = std::ranges::max_element(pieces, {}, [&](auto& piece) {
+    auto powerOf = [&](auto& piece) {
         const auto item = _itemSubsystem->NFTToItem(piece);
         const auto worth = item ? _itemSubsystem->GetAttributeStack(*item) : std::nullopt;
-        const int power = worth ? worth->GetAttributeValue(items::Attribute::AncientPower).whole : 0;
-        return std::tuple(improving.contains(piece.id), power, piece.identifier.level, piece.quality);
+        return worth ? worth->GetAttributeValue(items::Attribute::AncientPower).whole : 0;
+    };
+    const auto best = std::ranges::max_element(pieces, {}, [&](auto& piece) {
+        return std::tuple(improving.contains(piece.id), powerOf(piece), piece.identifier.level, piece.quality);
     });
+    auto isSpare = [&](auto& piece) {    // and as good as the one that is shown
+        return !worn.contains(piece.id) && piece.identifier.level == best->identifier.level
+               && powerOf(piece) == powerOf(*best);
+    };
     const auto piece = pieces.empty() ? std::nullopt : _itemSubsystem->NFTToItem(*best);
     auto view = Create<ItemView>(piece ? *piece : items::Item{type, {}});
     view->isBetter = piece && improving.contains(piece->nftItem.id);
@@ -62,7 +69,8 @@ Pin<ItemView> InventoryEquipmentController::KindToView(const ItemType& type, con
     view->showPawnType = _filterbarController->Filter().PawnTypes().size() != 1;
     view->forceNftFrame = true;
     view->showSockets = false;
-    view->itemCount = int(pieces.size());
+    view->itemCount = int(!pieces.empty());
+    if (piece && !worn.contains(best->id)) view->itemCount = int(std::ranges::count_if(pieces, isSpare));
     view->showItemCount = !pieces.empty();
     view->isMissing = pieces.empty();
     view->golden = std::ranges::any_of(pieces, &items::NFTItem::isGold);

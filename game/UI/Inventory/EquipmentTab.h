@@ -10,7 +10,7 @@ namespace tindlewick::inventory {
 using items::Filter, items::ItemSubsystem, items::ItemType, items::ItemView, items::ItemViews;
 
 /// Every kind of equipment that the filter lets through, as the piece that helps most, or the best one, and how many
-/// the player has; those he has come first.
+/// like it are free; those the player has come first.
 class InventoryEquipmentController : public TabContent {
 public:
     void Activate() override;
@@ -22,7 +22,7 @@ public:
 private:
     ItemViews BuildItemViews(const std::vector<ItemType>& itemTypes) const;
     using Ids = std::unordered_set<std::string>;
-    Pin<ItemView> KindToView(const ItemType& type, const Ids& improving) const;
+    Pin<ItemView> KindToView(const ItemType& type, const Ids& improving, const Ids& worn) const;
     void FilterItems();
     void HandleItemClicked(Ref<ItemView> itemView);
     std::shared_ptr<Filter> ownedInFilter() const;

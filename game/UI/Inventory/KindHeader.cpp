@@ -16,6 +16,8 @@ void KindScene::Show(const items::ItemType& type) {
     SetActiveSafe(&_blade->object(), isLong);
     SetActiveSafe(&_picture->object(), !isLong);
     SetActiveSafe(_figure, type.category == items::Category::Chest);
+    SetActiveSafe(_shadow, !_itemsConfig->burns(type));
+    SetActiveSafe(_firelight, _itemsConfig->burns(type));
     auto& place = _picture->rect();
     if (!_ground) _ground = place.at().y;
     auto* lowered = _lowered.find(type.category);

@@ -17,8 +17,9 @@ private:
     Ref<Image> _picture, _light;
     Ref<Image> _blade;                       // instead of the picture: what is long stands upright
     Ref<SceneObject> _figure;                // holds up what is worn on the chest
+    Ref<SceneObject> _shadow, _firelight;    // on the ground: one of them
     Map<items::Category, float> _lowered;    // there is air below them in their pictures
-    FIELDS(_itemsConfig, _stand, _picture, _light, _blade, _figure, _lowered)
+    FIELDS(_itemsConfig, _stand, _picture, _light, _blade, _figure, _shadow, _firelight, _lowered)
     std::optional<float> _ground;
 };
 
