@@ -134,6 +134,7 @@ Pawn& Pawn::Setup(board::Tile* tile, std::optional<wire::GameplayPawn> pawn, boo
 Task<> Pawn::HandleKilled() {
     logPawn(analytics::EventKill, *this);
     if (selected()) Deselect();
+    if (targeted()) Untarget();
     if (auto* tile = this->tile()) tile->RemoveOccupant(&object());
     _selectable->isSelectable = _targetable->isTargetable = false;
     if (auto* collider = findBelow<Collider>()) collider->setEnabled(false);
