@@ -177,10 +177,10 @@ void main() {
 #ifndef SHADOW
     if (sunny.r + sunny.g + sunny.b > 0.0)
         light.rgb += sunny.rgb * sunlight();
-    if (sunny.a > 0.62) {
+    if (sunny.a > 0.5) {
         vec3 gleam = lamps[0].rgb / max(lamps[0].r, max(lamps[0].g, lamps[0].b)) * vec3(1, 1.5, 1);
         gleam *= 0.75 + 1.5 * dot(light.rgb, vec3(0.3, 0.6, 0.1));    // eyes and bands still show
-        light.rgb = mix(light.rgb, gleam, 0.95 * smoothstep(0.62, 0.64, sunny.a));
+        light.rgb = mix(light.rgb, gleam, 0.75 * smoothstep(0.5, 0.95, sunny.a));
     }
 #endif
     cut(light);

@@ -272,14 +272,11 @@ void PawnOverheadController::LateUpdate() {
                  + _targetSwing * float(std::sin(Application::current().time() * 6.2831853 / _targetSeconds))));
 }
 
-// At his feet they would lie on the face of whoever stands before him, and be taken for that one's.
+// At his feet, like everybody's, but above a forecast that lies over whoever stands before him.
 float PawnOverheadController::placeOfSigns() const {
-    if (!_pawn->hasSomebodyAt(0, -1)) return 0;
-    if (_forecast->isShown()) {
-        const float plate = _forecast->find<Rect>()->at().y;
-        return plate > 0 ? plate + _overPlate : 0;
-    }
-    return _pawn->hasSomebodyBehind() ? _onChest : _overHead;
+    if (!_forecast->isShown() || !_pawn->hasSomebodyAt(0, -1)) return 0;
+    const float plate = _forecast->find<Rect>()->at().y;
+    return plate > 0 ? plate + _overPlate : 0;
 }
 
 void PawnOverheadController::setAway(bool away) {
