@@ -17,10 +17,13 @@ void Lean::Update() {
     if (_isRising) _upright = std::min(1.f, _upright + Application::current().deltaTime() / seconds);
     auto* camera = Camera::main();
     if (!camera || !_animator) return;
-    auto* pawn = find<Pawn>();
-    const float step = Application::current().deltaTime() / seconds;
-    const bool isBefore = pawn && !pawn->isMoving() && pawn->hasSomebodyAt(0, 1);
-    _before = std::clamp(_before + (isBefore ? step : -step), 0.f, 1.f);
+    const float passed = Application::current().deltaTime();
+    if ((_sinceLook += passed) > 0.2f) {    // neighbours come and go slowly
+        _sinceLook = 0;
+        auto* pawn = find<Pawn>();
+        _isBefore = pawn && !pawn->isMoving() && pawn->hasSomebodyAt(0, 1);
+    }
+    _before = std::clamp(_before + (_isBefore ? passed : -passed) / seconds, 0.f, 1.f);
     transform().matrix();    // from here on a turn gives another version
     const std::tuple seen(vec3(camera->transform().matrix()[2]), _upright, _before, transform().version());
     if (std::exchange(_seen, seen) == seen) return;

@@ -36,6 +36,8 @@ private:
     std::vector<vec3> _places;    // of those, while it stands upright
     float _upright = 0;           // 1 when it has risen
     float _before = 0;            // 1 when it makes room for whoever is behind it
+    bool _isBefore = false;
+    float _sinceLook = 1;
     bool _isRising = false;
     quat _tilt{1, 0, 0, 0};
     float _lower = 0;    // than he is, is his head
