@@ -61,7 +61,7 @@ BENCH("allocations in a second of a match in which nobody acts, drawing included
         }
         return double(allocations - before);
     };
-    second();
+    for (int i = 0; i < 4; ++i) second();    // until there are as many embers as there will be
     return second();
 }
 
