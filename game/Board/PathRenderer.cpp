@@ -108,9 +108,9 @@ void PathRenderer::Aim(BoardCoordinates from, BoardCoordinates at, actions::Acti
         return foot + way * share + vec3(0, _aimHeight + 4 * rise * share * (1 - share), 0);
     };
     constexpr int parts = 20;
-    // It ends at the edge of whom it meets, as far as there is room for it.
+    // It leads from the edge of the one to that of the other, as far as there is room for it.
     const float edge = std::clamp(length * 0.25f, 0.25f, _aimEdge);
-    const float first = 0.3f / length, last = 1 - (edge + _aimHead) / length;
+    const float last = 1 - (edge + _aimHead) / length, first = std::min(0.65f / length, 0.9f * last);
     std::vector<vec3> points;
     for (int i = 0; i <= parts; ++i) points.push_back(place(std::lerp(first, last, float(i) / parts)));
     Ribbon ribbon(*color, mix(*color, {1, 1, 1, 1}, 0.85f));
