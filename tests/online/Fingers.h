@@ -61,8 +61,13 @@ public:
         Entered here(&_game->application);
         control("outfit", fmt::format(R"({{"user":"{}","kind":"{}"}})", user(), outfit));
         if (outfit != "fresh") control("owe", fmt::format(R"({{"user":"{}"}})", user()));
-        control("disconnect", fmt::format(R"({{"user":"{}"}})", user()));    // all is read anew
         const bool wasCalm = std::exchange(isCalm, false);
+        bool hasHeard = false;    // it may take longer than the game's time does
+        auto& line = library().single<communication::CommunicationSubsystem>();
+        const auto undo = line.nakama().OnDisconnect.add(&line, [&](bool) { hasHeard = true; });
+        control("disconnect", fmt::format(R"({{"user":"{}"}})", user()));    // all is read anew
+        while (!hasHeard) step(0.01);
+        undo();
         step(3);
         isCalm = wasCalm;
     }
