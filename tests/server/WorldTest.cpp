@@ -228,7 +228,8 @@ TEST_F(WorldTest, NothingIsLostOrDoubledInTenThousandCalls) {
         known[id] = inWorld(id);
     }
     std::map<std::string, int> done;
-    for (int i = 0; i < 10'000 && !HasFailure(); ++i) {
+    // Whoever trades up needs twelve things alike, which not every ten thousand calls leave together.
+    for (int i = 0; (i < 10'000 || (i < 40'000 && !done["TradeUpExecute"])) && !HasFailure(); ++i) {
         auto who = std::size_t(random.range(0, 4));
         auto whose = random.range(0, 10) ? who : std::size_t(random.range(0, 4));    // now and then what others have
         auto name = names[std::size_t(random.range(0, int(names.size())))];
